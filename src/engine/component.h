@@ -1,0 +1,111 @@
+// Component is a part of a scene object that does something. A class gets just the frame calls that it overrides.
+//
+//   created     inside the attaching call, or at the first activation if the object is inactive then
+//   enabled     every time it becomes active and enabled; disabled: every time it ceases to be
+//   Start       once, before its first frame update, never inside attaching or activating; in attach order
+//   Update      once a frame, in attach order; the other steps as scene.h lists them
+//   destroyed   once, at the end of the frame in which it or its object was destroyed
+//
+// Overridden hooks must be public: the engine asks for their presence when the component is attached.
+// A hook that throws is reported through the log event; the others go on.
+#pragma once
+
+#include <memory>
+#include <type_traits>
+
+#include "engine/object.h"
+
+namespace engine {
+
+class Component;
+class Routine;
+class SceneObject;
+class Transform;
+template <class T>
+class Task;
+
+// What the engine knows of a component class; one for each, made by TypeOf<T>().
+struct ComponentType {
+  const char* name;  // as layouts write it; empty for classes that no layout names
+  unsigned steps;    // Step bits
+  std::unique_ptr<Component> (*copy)(const Component&);
+};
+
+enum Step : unsigned {
+  kStepStart = 1,
+  kStepFixed = 2,
+  kStepUpdate = 4,
+  kStepAnimate = 8,
+  kStepLate = 16,
+  kStepBeforeDraw = 32,
+  kStepEndOfFrame = 64,
+};
+
+class Component : public Object {
+ public:
+  Component() = default;
+  Component(const Component& other) : Object(other), enabled_(other.enabled_) {}
+  ~Component() override = default;
+
+  SceneObject& Owner() const { return *owner_; }
+  Transform& Placement() const;
+
+  bool IsEnabled() const { return enabled_; }
+  void SetEnabled(bool enabled);
+  bool IsRunning() const { return running_; }  // enabled on an object that is active in the scene
+
+  virtual void OnCreated() {}
+  virtual void OnEnabled() {}
+  virtual void OnDisabled() {}
+  virtual void OnDestroyed() {}
+  virtual void Start() {}
+  virtual void FixedUpdate() {}
+  virtual void Update() {}
+  virtual void Animate() {}  // animators, clip players and particles
+  virtual void LateUpdate() {}
+  virtual void BeforeDraw() {}  // canvases and renderers bring themselves up to date
+  virtual void EndOfFrame() {}
+  virtual void OnPause(bool /*paused*/) {}
+  virtual void OnQuit() {}
+
+  // After its object was cloned: references into the template become references into the copy.
+  virtual void Rebind(const class CloneMap&) {}
+
+  // Runs up to the first wait at once, then on with the frames; dies with this component.
+  Routine StartRoutine(Task<void> steps);
+
+ private:
+  friend class SceneObject;
+  friend class Scenes;
+
+  SceneObject* owner_ = nullptr;
+  const ComponentType* type_ = nullptr;
+  bool enabled_ = true;
+  bool running_ = false;
+  bool created_ = false;
+  bool started_ = false;
+};
+
+template <class T>
+const ComponentType& TypeOf() {
+  constexpr auto overrides = [](auto mine, auto base) { return !std::is_same_v<decltype(mine), decltype(base)>; };
+  static const ComponentType type{
+      [] {
+        if constexpr (requires { T::kName; }) return T::kName;
+        else return "";
+      }(),
+      (overrides(&T::Start, &Component::Start) ? kStepStart : 0u) |
+          (overrides(&T::FixedUpdate, &Component::FixedUpdate) ? kStepFixed : 0u) |
+          (overrides(&T::Update, &Component::Update) ? kStepUpdate : 0u) |
+          (overrides(&T::Animate, &Component::Animate) ? kStepAnimate : 0u) |
+          (overrides(&T::LateUpdate, &Component::LateUpdate) ? kStepLate : 0u) |
+          (overrides(&T::BeforeDraw, &Component::BeforeDraw) ? kStepBeforeDraw : 0u) |
+          (overrides(&T::EndOfFrame, &Component::EndOfFrame) ? kStepEndOfFrame : 0u),
+      [](const Component& source) -> std::unique_ptr<Component> {
+        if constexpr (std::is_copy_constructible_v<T>) return std::make_unique<T>(static_cast<const T&>(source));
+        else return nullptr;
+      }};
+  return type;
+}
+
+}  // namespace engine

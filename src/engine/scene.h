@@ -1,0 +1,86 @@
+// Scenes holds every scene object and runs the frame. This is the one order that everything relies on:
+//
+//    1  clocks; the input of this frame is fixed
+//    2  fixed steps, for components that have started
+//    3  starts, in attach order
+//    4  updates, in attach order: the game root comes first
+//    5  tweens
+//    6  tasks and routines that wait for a frame, a time or a condition
+//    7  animators, clip players and particles, then the events that animations fired
+//    8  late updates
+//    9  canvases and renderers bring themselves up to date; for each camera: before, draw, after
+//   10  routines that wait for the end of the frame
+//   11  destruction of what was destroyed since the last frame's end
+//
+// A start queued while starts run is run in the same pass. A hook that throws is reported through log events (log.h)
+// and the pass goes on with the next one.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/clock.h"
+#include "engine/event.h"
+#include "engine/scene_object.h"
+
+namespace engine {
+
+class Scene {
+ public:
+  explicit Scene(std::string name) : name_(std::move(name)) {}
+  const std::string& Name() const { return name_; }
+  const std::vector<std::unique_ptr<SceneObject>>& Roots() const { return roots_; }
+
+ private:
+  friend class SceneObject;
+  friend class Scenes;
+  std::string name_;
+  std::vector<std::unique_ptr<SceneObject>> roots_;
+};
+
+class Scenes {
+ public:
+  Scenes();
+  ~Scenes();
+  // The running one; there is one at a time.
+  static Scenes& Get();
+
+  Clock clock;
+
+  // One frame of so many real seconds, all steps but drawing, which Draw does when set.
+  void Step(float seconds);
+  std::function<void()> draw;
+  void SetTimeScale(float scale);  // sets the fixed step to 0.02 s x scale
+
+  Scene& Active() const { return *active_; }
+  void SetActive(Scene& scene) { active_ = &scene; }
+  Scene& Create(std::string name);
+  Scene* FindScene(std::string_view name) const;
+  void Move(SceneObject& root, Scene& scene);
+  void SurviveSceneLoads(SceneObject& root);
+  void Unload(Scene& scene);
+
+  // An active object by name, or by path from a root that is active; the rest of the path finds hidden ones too.
+  SceneObject* Find(std::string_view path) const;
+  template <class T>
+  void Collect(std::vector<T*>& into, Search search = Search::ActiveOnly) const {
+    for (const auto& scene : scenes_)
+      for (const auto& root : scene->Roots()) root->template CollectInChildren<T>(into, search);
+  }
+
+  void Pause(bool paused);
+  void Quit();
+
+ private:
+  friend class Component;
+  friend class SceneObject;
+  struct Work;  // queues and lists of each step
+
+  std::vector<std::unique_ptr<Scene>> scenes_;
+  Scene* active_ = nullptr;
+  std::unique_ptr<Work> work_;
+};
+
+}  // namespace engine
