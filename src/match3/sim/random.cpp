@@ -1,0 +1,46 @@
+#include "match3/sim/random.h"
+
+#include "core/crc32.h"
+#include "engine/error.h"
+#include "engine/random.h"
+
+namespace game {
+
+std::uint32_t M3FixedRandom::hash_sum() const {
+  const std::uint32_t crc = Crc32::AddHash(0, static_cast<std::uint32_t>(initial_random_seed));
+  return Crc32::AddHash(crc, static_cast<std::uint32_t>(current_random_seed));
+}
+
+std::int32_t M3FixedRandom::GetRandomRange(std::int32_t min, std::int32_t max) {
+  EnginePushState();
+  const std::int32_t drawn = Random::Shared().Range(min, max);
+  EnginePopState();
+  return drawn;
+}
+
+std::unique_ptr<M3IRandom> M3FixedRandom::Clone() const { return std::make_unique<M3FixedRandom>(*this); }
+
+void M3FixedRandom::EnginePushState() {
+  state_buffer = Random::Shared().state();
+  Random::Shared().Seed(current_random_seed);
+}
+
+void M3FixedRandom::EnginePopState() {
+  ++current_random_seed;
+  Random::Shared().set_state(state_buffer);
+}
+
+std::int32_t M3SimpleRandom::GetRandomSeed() const {
+  throw Error("M3SimpleRandom.GetRandomSeed is not implemented: it has no seed");
+}
+
+std::int32_t M3SimpleRandom::GetRandomRange(std::int32_t min, std::int32_t max) {
+  return Random::Shared().Range(min, max);
+}
+
+std::unique_ptr<M3IRandom> M3SimpleRandom::Clone() const { return std::make_unique<M3SimpleRandom>(); }
+
+M3TmpRand::M3TmpRand(std::shared_ptr<M3IRandom> orig, std::shared_ptr<M3IRandom> clone)
+    : orig_(std::move(orig)), clone_(std::move(clone)) {}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+// The board's random numbers. The board's own generator is a function of the level's seed and of how many
+// numbers were drawn so far, so a game replays exactly.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/engine_ns.h"
+
+namespace game {
+
+class M3IRandom {
+ public:
+  virtual ~M3IRandom() = default;
+
+  virtual std::uint32_t hash_sum() const = 0;  // its share of the board's checksum
+  virtual std::int32_t GetRandomSeed() const = 0;
+  virtual std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) = 0;  // max is excluded
+  virtual void Reset() = 0;
+  virtual std::unique_ptr<M3IRandom> Clone() const = 0;
+};
+
+class M3FixedRandom : public M3IRandom {
+ public:
+  explicit M3FixedRandom(std::int32_t seed) { SetRandomSeed(seed); }
+
+  std::uint32_t hash_sum() const override;
+  std::int32_t GetRandomSeed() const override { return initial_random_seed; }
+  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override;
+  void Reset() override { current_random_seed = initial_random_seed; }
+  std::unique_ptr<M3IRandom> Clone() const override;
+  void SetRandomSeed(std::int32_t seed) { initial_random_seed = current_random_seed = seed; }
+
+  // Between the two the shared generator stands where this draw wants it; its other users notice nothing.
+  void EnginePushState();
+  void EnginePopState();
+
+ private:
+  std::int32_t initial_random_seed;
+  std::int32_t current_random_seed;  // grows by one with every draw
+  std::uint64_t state_buffer = 0;
+};
+
+// Unseeded, for choices outside of the board.
+class M3SimpleRandom : public M3IRandom {
+ public:
+  std::uint32_t hash_sum() const override { return 0; }
+  std::int32_t GetRandomSeed() const override;
+  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override;
+  void Reset() override {}
+  std::unique_ptr<M3IRandom> Clone() const override;
+};
+
+// Stands in for the board's generator while a script tries things out: draws come from a copy, and the board's
+// checksum does not see them.
+class M3TmpRand : public M3IRandom {
+ public:
+  M3TmpRand(std::shared_ptr<M3IRandom> orig, std::shared_ptr<M3IRandom> clone);
+
+  std::uint32_t hash_sum() const override { return orig_->hash_sum(); }
+  std::int32_t GetRandomSeed() const override { return clone_->GetRandomSeed(); }
+  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override {
+    return clone_->GetRandomRange(min, max);
+  }
+  void Reset() override { clone_->Reset(); }
+  std::unique_ptr<M3IRandom> Clone() const override { return clone_->Clone(); }
+
+  const std::shared_ptr<M3IRandom>& orig() const { return orig_; }
+
+ private:
+  std::shared_ptr<M3IRandom> orig_, clone_;
+};
+
+}  // namespace game
