@@ -1,0 +1,38 @@
+// Graphic is what images, raw images and labels have in common: something drawn into its rectangle on a canvas.
+// A canvas draws its graphics in the order of the tree: parents before children, earlier children before later ones.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/fields.h"
+#include "engine/math.h"
+#include "engine/rect_transform.h"
+
+namespace engine {
+
+class Canvas;
+class Painter;
+
+class Graphic : public Component {
+ public:
+  virtual void Draw(Painter& painter) = 0;
+  // Whether a point of its own space hits it; the whole rectangle unless it knows better.
+  virtual bool Hits(Vec2 local) const;
+
+  RectTransform& Rectangle() const;
+  Canvas* GetCanvas() const;  // the nearest one above
+
+  static void Fields(auto& field) {
+    field("color", &Graphic::color);
+    field("takes_pointer", &Graphic::takes_pointer);
+  }
+
+  Color color;  // kept as written; an alpha below 0 draws as 0
+  bool takes_pointer = true;
+
+  void OnCreated() override;
+
+ private:
+  mutable RectTransform* rectangle_ = nullptr;
+};
+
+}  // namespace engine

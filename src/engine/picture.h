@@ -1,0 +1,32 @@
+// Picture is a rectangle of pixels in memory, top row first, each 0xAARRGGBB with the colour already multiplied by alpha.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct Picture {
+  int width = 0, height = 0;
+  std::vector<std::uint32_t> pixels;
+
+  Picture() = default;
+  Picture(int width, int height, std::uint32_t pixel = 0)
+      : width(width), height(height), pixels(std::size_t(width) * std::size_t(height), pixel) {}
+
+  std::uint32_t& At(int x, int y) { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
+  std::uint32_t At(int x, int y) const { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
+
+  // Smaller by averaging, so that thin lines stay.
+  Picture Shrunk(int to_width, int to_height) const;
+  // False if the file cannot be written.
+  bool SavePng(const std::string& file) const;
+  // From the bytes of a PNG or JPEG file; none if they are no picture or a side is above 8192.
+  static std::optional<Picture> Decode(std::string_view bytes);
+};
+
+}  // namespace engine

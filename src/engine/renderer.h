@@ -1,0 +1,54 @@
+// Renderer is what sprites, tile layers, meshes and particles have in common: a place in the one draw order.
+//
+// Drawn first to last: sorting layer, then order, then the material's render queue, then age: of two that tie, the
+// object made later lies above, in every frame. Canvases stand in the same order.
+#pragma once
+
+#include <memory>
+
+#include "engine/component.h"
+#include "engine/fields.h"
+#include "engine/layers.h"
+#include "engine/material.h"
+#include "engine/math.h"
+
+namespace engine {
+
+class Painter;
+
+enum class MaskUse { None, InsideMasks, OutsideMasks };
+constexpr auto NamesOf(MaskUse) { return Names("none", "inside", "outside"); }
+
+class Renderer : public Component {
+ public:
+  Renderer() = default;
+  Renderer(const Renderer& other);  // a copy shares the material unless it was the other's own
+
+  virtual void Draw(Painter& painter) = 0;
+  virtual Rect Bounds() const { return {}; }  // in the world; z plays no part
+
+  // The material as given, shared with whoever else uses it; never none.
+  Material& SharedMaterial() const;
+  void SetMaterial(std::shared_ptr<Material> material);
+  // A private copy, made at the first call.
+  Material& OwnMaterial();
+
+  static void Fields(auto& field) {
+    field("sorting_layer", &Renderer::sorting_layer);
+    field("order", &Renderer::order);
+    field("mask", &Renderer::mask);
+  }
+
+  SortingLayer sorting_layer;
+  int order = 0;  // never clamped: what is added can be taken back
+  MaskUse mask = MaskUse::None;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  std::shared_ptr<Material> material_;
+  bool owns_material_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,67 @@
+// Sprite is a picture to be drawn at any size: an SVG or PNG file below content/art/, or pixels made by the program.
+//
+// Art is drawn afresh for the size at which it is shown, so that it stays smooth. An SVG file may say more about itself
+// on its root element: data-border="left bottom right top" keeps its corners when it is stretched (nine slices),
+// data-pivot="x y" in 0..1 is the point that lies on the object's position.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/fields.h"
+#include "engine/math.h"
+#include "engine/object.h"
+#include "engine/picture.h"
+
+namespace engine {
+
+class Texture;
+
+class Sprite final : public Object {
+ public:
+  // By path below content/art/ without extension, "ui/panel". An absent one is none.
+  static Sprite* Find(std::string_view path);
+  // As Find, but an absent or broken picture is reported once by name, and a checkered stand-in is given.
+  static Sprite& Load(std::string_view path);
+  // A picture that came from elsewhere. Components only borrow it.
+  static std::unique_ptr<Sprite> Make(std::string name, Picture picture);
+  // Where the art lies; "content/art" unless set.
+  static void SetFolder(std::string folder);
+
+  const std::string& Name() const { return name_; }  // the last part of its path
+  const std::string& Path() const { return path_; }
+  Vec2 Size() const { return size_; }  // in pixels of the reference screen
+  Rect PixelRect() const { return {0, 0, size_.x, size_.y}; }
+  Vec2 Pivot() const { return pivot_; }
+  const Insets& Border() const { return border_; }
+  bool HasBorder() const { return !(border_ == Insets{}); }
+  bool HasTexture() const { return !broken_; }
+  bool IsPacked() const { return false; }
+
+  // Its picture with a clear edge of one pixel around it, for a size in screen pixels.
+  const Texture& Drawn(Vec2 pixels) const;
+
+  ~Sprite() override;
+
+ private:
+  friend class SpriteStore;
+  struct Drawing;  // one size of it
+
+  Sprite();
+  Picture Rasterise(int width, int height) const;
+
+  std::string name_, path_;
+  Vec2 size_, pivot_{0.5f, 0.5f};
+  Insets border_;
+  std::string svg_;  // the text of the file, or empty
+  Picture picture_;
+  mutable std::vector<std::unique_ptr<Drawing>> drawings_;
+  bool broken_ = false;
+};
+
+// World units are this many pixels of the reference screen.
+constexpr float kPixelsPerUnit = 76;
+
+}  // namespace engine

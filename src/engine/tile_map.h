@@ -1,0 +1,77 @@
+// Tile maps: a Grid gives the cell size, TileLayers below it hold tiles, and a TileSet picks each tile's picture by
+// which neighbours hold one.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/renderer.h"
+#include "engine/sprite.h"
+
+namespace engine {
+
+class Grid : public Component {
+ public:
+  static constexpr const char* kName = "grid";
+
+  static void Fields(auto& field) { field("cell_size", &Grid::cell_size); }
+
+  Vec2 cell_size{1, 1};
+};
+
+// A set is one picture file of 8 x 6 cells or a single cell; see docs/art.md for which cell stands for which neighbours.
+class TileSet final : public Object {
+ public:
+  // By path below content/art/. An absent or broken one is reported and drawn as a stand-in.
+  static std::shared_ptr<TileSet> Load(std::string_view path);
+  static std::shared_ptr<TileSet> Make(std::string name, Sprite& picture);
+
+  const std::string& Name() const { return name_; }
+  Sprite& DefaultSprite() const { return *picture_; }
+
+  // Bits, from the north clockwise: N 1, NE 2, E 4, SE 8, S 16, SW 32, W 64, NW 128.
+  static int CellFor(std::uint8_t neighbours);
+
+ private:
+  friend class TileLayer;
+  std::string name_;
+  Ref<Sprite> picture_;
+  bool single_ = true;
+};
+
+class TileLayer : public Renderer {
+ public:
+  static constexpr const char* kName = "tile_layer";
+
+  // Tile (0, 0) covers 0..1 of the grid's space, y up. The neighbours' pictures follow.
+  void SetTile(int x, int y, std::shared_ptr<TileSet> set);
+  void ClearTile(int x, int y) { SetTile(x, y, nullptr); }
+  void ClearAllTiles() { tiles_.clear(); }
+  bool HasTile(int x, int y) const { return tiles_.contains(Key(x, y)); }
+  TileSet* TileAt(int x, int y) const;
+
+  void Draw(Painter& painter) override;
+  Rect Bounds() const override;
+
+  static void Fields(auto& field) {
+    Renderer::Fields(field);
+    field("color", &TileLayer::color);
+  }
+
+  Color color;
+
+ private:
+  struct Tile {
+    std::shared_ptr<TileSet> set;
+    std::uint8_t neighbours = 0;
+  };
+  static std::uint64_t Key(int x, int y) { return std::uint64_t(std::uint32_t(x)) << 32 | std::uint32_t(y); }
+  void RefreshNeighbours(int x, int y);
+
+  std::unordered_map<std::uint64_t, Tile> tiles_;
+};
+
+}  // namespace engine
