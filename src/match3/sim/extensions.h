@@ -1,0 +1,160 @@
+// Small questions about cells, levels, goals and directions that the board, its view and its scripts share.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "match3/sim/field.h"
+#include "match3/sim/spawn_spec.h"
+#include "records/match3/rules.h"
+
+namespace game {
+
+class M3Sim;
+
+enum class M3Mechanics : std::int32_t {
+  none = 0,
+  box = 1,
+  chain = 2,
+  flower = 3,
+  tray = 4,
+  ice = 5,
+  key = 6,
+  plate = 7,
+  letter = 8,
+  carpet = 9,
+  foam = 10,
+  gravity = 11,
+  portals = 12,
+  spawners = 13,
+  walls = 14,
+  belt = 15,
+  lyre_note = 16,
+  feather = 17,
+  web = 20,
+  mouse = 21,
+  candle = 22,
+  ring = 23,
+  cuckoo_clock = 24,
+  jelly = 25,
+  paint_tray = 27,
+  barrier = 28,
+  cat = 29,
+  compass = 31,
+  curtain = 32,
+  book = 33,
+  pillow = 34,
+  cookies = 35,
+  smoke = 36,
+  birds = 37,
+  crystalyzer = 38,
+  bobbin = 39,
+  fan = 40,
+  honey = 41,
+  ribbon = 42,
+  gift = 43,
+  stack = 44,
+  armored_wall = 45,
+  umbrella = 46,
+  icebomb = 47,
+  music_box = 48,
+  candy = 49,
+  stone_tiles = 50,
+};
+
+namespace M3Extensions {
+
+// Mechanics, for the levels that test them.
+std::span<const M3Mechanics> all_m3_mechanics();
+const std::map<M3Mechanics, M3Mechanics>& pair_m3_mechanics();  // some come in pairs
+std::map<M3Mechanics, std::uint32_t>& m3_mechanic2lvl();        // filled by the level tests
+bool IsUnused(M3Mechanics mech);
+// Whether the cell, or for the mechanics of a whole level the level, uses the mechanic.
+bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mechanics mech);
+
+// What a cell holds; none where there is no cell.
+M3Chip* TryGetChip(const M3Grid<M3Cell>& cells, M3Pos pos);
+M3Cover* TryGetCover(const M3Grid<M3Cell>& cells, M3Pos pos);
+M3Barrier* TryGetBarrier(const M3Grid<M3Cell>& cells, M3Pos pos);
+M3Curtain* TryGetCurtain(const M3Grid<M3Cell>& cells, M3Pos pos);
+M3Mat* TryGetMat(const M3Grid<M3Cell>& cells, M3Pos pos);
+bool IsLocked(const M3Grid<M3Cell>& cells, M3Pos pos);  // by a barrier or a curtain
+bool IsLocked(const M3Grid<M3Cell>& cells, const M3PosList& list);
+bool IsLockedByBarrier(const M3Grid<M3Cell>& cells, M3Pos pos);
+bool IsLockedByCurtain(const M3Grid<M3Cell>& cells, M3Pos pos);
+// Whether one that is still closed covers the whole rectangle.
+bool IsOverlapWithBarrier(const std::vector<M3Barrier*>& list, const M3Rect& rect);
+bool IsOverlapWithCurtain(const std::vector<M3Curtain*>& list, const M3Rect& rect);
+
+M3Cell* FindCell(const M3Field& field, const M3Chip* chip);  // also when another chip holds it
+M3GridIterator<M3Cell> GetAllChips(const M3Field& field, std::int32_t index_zone);  // -1: the whole field
+M3ChipList GetNeighbours(const M3Chip& chip, const M3Grid<M3Cell>& cells);
+M3ChipList GetBombNeighbours(const M3Chip& chip, const M3Grid<M3Cell>& cells);  // and theirs
+bool IsAdjacent(M3Pos p1, M3Pos p2);
+// A random idle chip that matches simply, one of the plain colours if there is any.
+bool FindRandomRegularChipPos(M3Sim& m3, M3IRandom& rand, const std::vector<std::uint32_t>& ingore_types,
+                              M3Pos& pos);
+
+// Goals.
+M3Goals::Goal ToGoal(const M3ConfLevelGoal& conf);
+const M3ConfLevelGoal* FindGoal(const std::vector<M3ConfLevelGoal>& lst, M3GoalType type, std::uint32_t id);
+std::int32_t FindPriorityOfGoal(const std::vector<M3ConfGoalPriority>& priorities, M3GoalType type,
+                                std::uint32_t id);
+std::vector<M3ConfLevelGoal> GetGoals(const M3ConfLevel& lvl);  // summed over fields and zones
+void AddGoals(std::vector<M3ConfLevelGoal>& summed_goals, const std::vector<M3ConfLevelGoal>& goals);
+
+// Level records.
+std::int32_t CellIdx(const M3ConfLevelField& field, const M3ConfLevelCell& cell);
+void OrderCellsByIdx(M3ConfLevel& lvl);
+bool HasBarriers(const M3ConfLevelField& field);
+bool HasCurtains(const M3ConfLevelField& field);
+bool HasWalls(const M3ConfLevelField& field);
+bool HasPortalsForTeleport(const M3ConfLevelField& field);
+bool IsMultiCell(const M3ConfChip& conf);
+std::string FindPrefabSpawnIcon(const M3ConfRules& rules, M3SpawnIcon type);
+const M3ConfTutorialPreset* GetTutorial(const M3ConfLevel& level);
+M3SpawnSpec ToM3SpawnSpec(const M3ConfLevelSpawnObj& c);
+M3Chip* FindChildForSpecific(M3Chip* chip, M3LevelSpecificsType spec_type);
+
+// Sides of a cell. X and Y point as the view's axes do, ToM3Pos as the board's.
+M3Dir Opposite(M3Dir side);
+float Angle(M3Dir side);
+bool IsVertical(M3Dir side);
+M3Plane Plane(M3Dir side);
+std::int32_t X(M3Dir side);
+std::int32_t Y(M3Dir side);
+M3Pos ToM3Pos(M3Dir side);
+M3Pos OppositePlanePos(M3Dir side);        // a quarter turn from ToM3Pos
+M3Pos ToPlanePos(M3Dir side, M3Pos pos);  // of the line on that side of the cell
+
+M3HintDirection Opposite(M3HintDirection dir);
+M3Pos ToM3Pos(M3HintDirection dir);
+M3HintDirection ToM3HintDirection(M3Pos from, M3Pos to);  // rows are compared first
+
+}  // namespace M3Extensions
+
+// Looks for targets of a rocket: cells in row order that are neither locked nor marked.
+class M3GridIteratorForRocket {
+ public:
+  M3GridIteratorForRocket(const M3Grid<M3Cell>& grid, std::int32_t start_x, std::int32_t start_y,
+                          std::int32_t width, std::int32_t height)
+      : it(grid, start_x, start_y, width, height) {}
+
+  bool Next() {
+    while (it.Next()) {
+      item = it.item;
+      if (!item->IsLocked() && !item->HasAnyMark()) return true;
+    }
+    return false;
+  }
+
+  M3Cell* item = nullptr;
+
+ private:
+  M3GridIterator<M3Cell> it;
+};
+
+}  // namespace game

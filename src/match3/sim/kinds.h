@@ -1,0 +1,25 @@
+// An object's kind is the number of its configuration record. The enumerations of the records name the known ones.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <type_traits>
+
+#include "records/match3/elements.h"
+
+namespace game {
+
+template <class Enum>
+  requires std::is_enum_v<Enum>
+constexpr std::uint32_t KindOf(Enum member) {
+  return static_cast<std::uint32_t>(member);
+}
+
+// The name in M3Chips, or the number.
+std::string KindName(std::uint32_t kind);
+
+constexpr bool HasAny(M3DamageType set, M3DamageType kinds) {
+  return (static_cast<std::int32_t>(set) & static_cast<std::int32_t>(kinds)) != 0;
+}
+
+}  // namespace game

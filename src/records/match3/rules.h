@@ -1,0 +1,3 @@
+#pragma once
+
+#include "records/match3/elements.h"
