@@ -1,11 +1,43 @@
-# house_room(name [FOLDER dir] [LINKS libraries...] [FOLDERS more dirs...])
+# house_room(name [DEEP] [FOLDER dir] [LINKS libraries...] [FOLDERS more dirs...])
 # One library from the sources of a folder, and one test program from the *_test.cpp files beside them.
 # Files are found by themselves; only a new folder needs a line here or in src/CMakeLists.txt.
 # A folder named in FOLDERS belongs to the same library. FOLDERS are not searched recursively.
+# DEEP searches the room's own folder with everything below it.
 find_package(GTest REQUIRED)
+find_package(Python3 REQUIRED COMPONENTS Interpreter)
+
+# Compiles the record schemas (*.schema, at any depth) of a folder into headers and sources below the build folder.
+# Gives the sources, those of *_test.schema files apart.
+function(house_schemas folder sources_out test_sources_out)
+  file(GLOB_RECURSE schemas CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.schema)
+  if(NOT schemas)
+    return()
+  endif()
+  set(written ${CMAKE_BINARY_DIR}/schema)
+  set(sources ${written}/${folder}/registry.cpp)
+  set(test_sources)
+  set(headers)
+  foreach(schema ${schemas})
+    file(RELATIVE_PATH stem ${CMAKE_CURRENT_SOURCE_DIR} ${schema})
+    string(REGEX REPLACE "\\.schema$" "" stem ${stem})
+    list(APPEND headers ${written}/${stem}.h)
+    if(stem MATCHES "_test$")
+      list(APPEND test_sources ${written}/${stem}.cpp)
+    else()
+      list(APPEND sources ${written}/${stem}.cpp)
+    endif()
+  endforeach()
+  add_custom_command(
+    OUTPUT ${sources} ${test_sources} ${headers}
+    COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/schema.py ${CMAKE_CURRENT_SOURCE_DIR} ${written} ${schemas}
+    DEPENDS ${schemas} ${CMAKE_SOURCE_DIR}/tools/schema.py
+    COMMENT "Compiling the record schemas")
+  set(${sources_out} ${sources} ${headers} PARENT_SCOPE)
+  set(${test_sources_out} ${test_sources} PARENT_SCOPE)
+endfunction()
 
 function(house_room name)
-  cmake_parse_arguments(ROOM "" "FOLDER" "LINKS;FOLDERS;TEST_LINKS" ${ARGN})
+  cmake_parse_arguments(ROOM "DEEP" "FOLDER" "LINKS;FOLDERS;TEST_LINKS" ${ARGN})
   if(NOT ROOM_FOLDER)
     set(ROOM_FOLDER ${name})
   endif()
@@ -16,16 +48,27 @@ function(house_room name)
     file(GLOB found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
     list(APPEND sources ${found})
   endforeach()
+  if(ROOM_DEEP)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${ROOM_FOLDER}/*.cpp)
+  endif()
   set(tests ${sources})
   set(benches ${sources})
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
   list(FILTER sources EXCLUDE REGEX "(_test|_bench|_fuzz|_main)\\.cpp$")
+  set(schema_sources)
+  set(schema_tests)
+  house_schemas(${ROOM_FOLDER} schema_sources schema_tests)
+  list(APPEND sources ${schema_sources})
+  list(APPEND tests ${schema_tests})
 
   if(sources)
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC ${ROOM_LINKS})
+    if(schema_sources)
+      target_include_directories(${name} PUBLIC ${CMAKE_BINARY_DIR}/schema)
+    endif()
   else()
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR}/src)

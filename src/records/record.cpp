@@ -1,0 +1,229 @@
+#include "records/record.h"
+
+#include "engine/error.h"
+#include "records/registry.h"
+
+namespace game {
+namespace {
+
+template <class T>
+T& as(void* at) { return *static_cast<T*>(at); }
+template <class T>
+const T& as(const void* at) { return *static_cast<const T*>(at); }
+
+void resetValue(const Field& field, void* at) {
+  switch (field.kind) {
+    case FieldKind::STRING: {
+      const char* text = field.initial.text;
+      as<std::string>(at).assign(text ? text : "");
+      break;
+    }
+    case FieldKind::BOOL: as<bool>(at) = field.initial.integer != 0; break;
+    case FieldKind::UINT8: as<std::uint8_t>(at) = std::uint8_t(field.initial.integer); break;
+    case FieldKind::UINT16: as<std::uint16_t>(at) = std::uint16_t(field.initial.integer); break;
+    case FieldKind::INT32:
+    case FieldKind::UINT32:
+    case FieldKind::ENUM: as<std::uint32_t>(at) = std::uint32_t(field.initial.integer); break;
+    case FieldKind::INT64:
+    case FieldKind::UINT64: as<std::int64_t>(at) = field.initial.integer; break;
+    case FieldKind::FLOAT32: as<float>(at) = float(field.initial.number); break;
+    case FieldKind::FLOAT64: as<double>(at) = field.initial.number; break;
+    case FieldKind::RECORD: resetRecord({*field.record, at}); break;
+    case FieldKind::POLY: {
+      PolyRecord& poly = as<PolyRecord>(at);
+      if (poly) poly.record()->reset();
+      else if (field.record->create) poly = PolyRecord(field.record->create());
+      break;
+    }
+    case FieldKind::REF: as<PolyRecord>(at) = PolyRecord(); break;
+  }
+}
+
+void copyValue(const Field& field, void* to, const void* from) {
+  switch (field.kind) {
+    case FieldKind::STRING: as<std::string>(to) = as<std::string>(from); break;
+    case FieldKind::BOOL:
+    case FieldKind::UINT8: as<std::uint8_t>(to) = as<std::uint8_t>(from); break;
+    case FieldKind::UINT16: as<std::uint16_t>(to) = as<std::uint16_t>(from); break;
+    case FieldKind::INT32:
+    case FieldKind::UINT32:
+    case FieldKind::ENUM:
+    case FieldKind::FLOAT32: as<std::uint32_t>(to) = as<std::uint32_t>(from); break;
+    case FieldKind::INT64:
+    case FieldKind::UINT64:
+    case FieldKind::FLOAT64: as<std::uint64_t>(to) = as<std::uint64_t>(from); break;
+    case FieldKind::RECORD: copyRecord({*field.record, to}, {*field.record, from}); break;
+    case FieldKind::POLY:
+    case FieldKind::REF: as<PolyRecord>(to) = as<PolyRecord>(from); break;
+  }
+}
+
+bool sameValue(const Field& field, const void* a, const void* b) {
+  switch (field.kind) {
+    case FieldKind::STRING: return as<std::string>(a) == as<std::string>(b);
+    case FieldKind::BOOL:
+    case FieldKind::UINT8: return as<std::uint8_t>(a) == as<std::uint8_t>(b);
+    case FieldKind::UINT16: return as<std::uint16_t>(a) == as<std::uint16_t>(b);
+    case FieldKind::INT32:
+    case FieldKind::UINT32:
+    case FieldKind::ENUM: return as<std::uint32_t>(a) == as<std::uint32_t>(b);
+    case FieldKind::INT64:
+    case FieldKind::UINT64: return as<std::uint64_t>(a) == as<std::uint64_t>(b);
+    case FieldKind::FLOAT32: return as<float>(a) == as<float>(b);
+    case FieldKind::FLOAT64: return as<double>(a) == as<double>(b);
+    case FieldKind::RECORD: return sameRecord({*field.record, a}, {*field.record, b});
+    case FieldKind::POLY:
+    case FieldKind::REF: {
+      const BaseMetaStruct* x = as<PolyRecord>(a).record();
+      const BaseMetaStruct* y = as<PolyRecord>(b).record();
+      return x && y ? sameRecord(*x, *y) : x == y;
+    }
+  }
+  return false;
+}
+
+FieldsMask& maskOf(RecordRef record) {
+  return as<FieldsMask>(static_cast<char*>(record.at) + record.table->mask_offset);
+}
+
+template <class Table>
+const Table* findByName(TableList<Table> tables, std::string_view name) {
+  std::size_t low = 0, high = tables.count;
+  while (low < high) {
+    const std::size_t middle = (low + high) / 2;
+    if (tables.first[middle]->name < name) low = middle + 1;
+    else high = middle;
+  }
+  return low < tables.count && tables.first[low]->name == name ? tables.first[low] : nullptr;
+}
+
+}  // namespace
+
+constinit const RecordTable BaseMetaStruct::TABLE{.name = "BaseMetaStruct"};
+
+const EnumItem* EnumTable::find(std::string_view item) const {
+  for (const EnumItem& known : *this)
+    if (known.name == item) return &known;
+  return nullptr;
+}
+
+const EnumItem* EnumTable::find(std::int32_t value) const {
+  for (const EnumItem& known : *this)
+    if (known.value == value) return &known;
+  return nullptr;
+}
+
+const Field* RecordTable::find(std::string_view field) const {
+  for (const Field& known : allFields())
+    if (known.name == field) return &known;
+  return nullptr;
+}
+
+bool RecordTable::derivesFrom(const RecordTable& other) const {
+  for (const RecordTable* table = this; table; table = table->base)
+    if (table == &other) return true;
+  return false;
+}
+
+const RecordTable* findRecord(std::string_view name) { return findByName(allRecords(), name); }
+const EnumTable* findEnum(std::string_view name) { return findByName(allEnums(), name); }
+
+const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id) {
+  std::size_t low = 0, high = made.count;
+  while (low < high) {
+    const std::size_t middle = (low + high) / 2;
+    if (made.first[middle]->class_id < class_id) low = middle + 1;
+    else high = middle;
+  }
+  return low < made.count && made.first[low]->class_id == class_id ? made.first[low] : nullptr;
+}
+
+void resetRecord(RecordRef record) {
+  for (const Field& field : record.table->allFields()) {
+    if (field.list) field.list->resize(field.in(record.at), 0);
+    else resetValue(field, field.in(record.at));
+  }
+  if (record.table->isMasked()) maskOf(record) = FieldsMask::MakeClean(record.table->fields_count);
+}
+
+void copyRecord(RecordRef to, RecordView from) {
+  if (to.at == from.at) return;
+  for (const Field& field : to.table->allFields()) {
+    void* target = field.in(to.at);
+    const void* source = field.in(from.at);
+    if (!field.list) {
+      copyValue(field, target, source);
+      continue;
+    }
+    const ListOps::Span items = field.list->span(source);
+    char* item = field.list->resize(target, items.count);
+    for (std::size_t i = 0; i < items.count; ++i)
+      copyValue(field, item + i * field.list->stride, items.first + i * field.list->stride);
+  }
+  if (to.table->isMasked()) maskOf(to) = maskOf({*from.table, const_cast<void*>(from.at)});
+}
+
+bool sameRecord(RecordView a, RecordView b) {
+  if (a.table != b.table) return false;
+  for (const Field& field : a.table->allFields()) {
+    if (!field.list) {
+      if (!sameValue(field, field.in(a.at), field.in(b.at))) return false;
+      continue;
+    }
+    const ListOps::Span left = field.list->span(field.in(a.at));
+    const ListOps::Span right = field.list->span(field.in(b.at));
+    if (left.count != right.count) return false;
+    for (std::size_t i = 0; i < left.count * field.list->stride; i += field.list->stride)
+      if (!sameValue(field, left.first + i, right.first + i)) return false;
+  }
+  return true;
+}
+
+void markDirtyDeep(RecordRef record) {
+  if (record.table->isMasked()) maskOf(record) = FieldsMask::MakeDirty(record.table->fields_count);
+  for (const Field& field : *record.table) {
+    if (field.kind != FieldKind::RECORD) continue;
+    if (!field.list) {
+      markDirtyDeep({*field.record, field.in(record.at)});
+      continue;
+    }
+    const ListOps::Span items = field.list->span(field.in(record.at));
+    for (std::size_t i = 0; i < items.count; ++i)
+      markDirtyDeep({*field.record, const_cast<char*>(items.first) + i * field.list->stride});
+  }
+}
+
+void syncRecordFields(RecordRef, const MetaSyncContext&) {}  // stub: the codec
+
+std::int32_t BaseMetaStruct::getWritableFieldsCount() const { return writableFieldsCount(*this); }
+
+std::int32_t writableFieldsCount(RecordView record) {
+  if (!record.table->isMasked()) return record.table->fields_count;
+  return as<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset).GetDirtyFieldsCount() + 2;
+}
+
+void BaseMetaStruct::reset() { resetRecord(*this); }
+void BaseMetaStruct::syncFields(const MetaSyncContext& ctx) { syncRecordFields(*this, ctx); }
+
+void BaseMetaStruct::copyFrom(const BaseMetaStruct& other) { copyRecord(*this, other); }
+
+void BaseMetaStruct::copy(const BaseMetaStruct& other) {
+  if (!other.getTable().derivesFrom(getTable()))
+    throw Error("copy: a " + std::string(other.getTable().name) + " is no " + std::string(getTable().name));
+  copyFrom(other);
+}
+
+Poly<BaseMetaStruct> BaseMetaStruct::clone() const {
+  if (!getTable().create) throw Error("clone: nobody makes a " + std::string(getTable().name));
+  Poly<BaseMetaStruct> made(getTable().create());
+  made->copyFrom(*this);
+  return made;
+}
+
+PolyRecord::PolyRecord(const PolyRecord& other) {
+  if (!other.record_) return;
+  Poly<BaseMetaStruct> copy = other.record_->clone();
+  std::swap(record_, copy.record_);
+}
+
+}  // namespace game

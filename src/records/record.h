@@ -1,0 +1,248 @@
+// What the generated records rest on: the tables that describe them, the base of class records, and the pointer
+// that owns a record of any derived class.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "records/fields_mask.h"
+
+namespace game {
+
+struct MetaSyncContext;
+struct RecordTable;
+
+// How a field takes part in a pass; a bit set.
+enum class MetaSyncFieldOpts : std::int32_t {
+  NONE = 0,
+  SKIP_NOT_IN_MASK = 1,  // neither written nor read
+  SKIP_OPTIONAL = 2,     // skipped with a warning when it can't be read
+};
+constexpr MetaSyncFieldOpts operator|(MetaSyncFieldOpts a, MetaSyncFieldOpts b) {
+  return MetaSyncFieldOpts(std::int32_t(a) | std::int32_t(b));
+}
+constexpr bool has(MetaSyncFieldOpts opts, MetaSyncFieldOpts wanted) {
+  return (std::int32_t(opts) & std::int32_t(wanted)) != 0;
+}
+
+struct EnumItem {
+  std::string_view name;
+  std::int32_t value;
+};
+
+// The names and values of one enumeration, in the order of its schema.
+struct EnumTable {
+  std::string_view name;
+  bool flags = false;
+  std::uint32_t count = 0;
+  const EnumItem* items = nullptr;
+
+  const EnumItem* begin() const { return items; }
+  const EnumItem* end() const { return items + count; }
+  const EnumItem* find(std::string_view item) const;  // null when there is none
+  const EnumItem* find(std::int32_t value) const;     // the first with that value
+};
+
+template <class E>
+inline constexpr bool is_flags = false;
+
+template <class E>
+concept FlagEnum = is_flags<E>;
+template <FlagEnum E>
+constexpr E operator|(E a, E b) { return E(std::int32_t(a) | std::int32_t(b)); }
+template <FlagEnum E>
+constexpr E operator&(E a, E b) { return E(std::int32_t(a) & std::int32_t(b)); }
+template <FlagEnum E>
+constexpr E operator~(E a) { return E(~std::int32_t(a)); }
+template <FlagEnum E>
+constexpr E& operator|=(E& a, E b) { return a = a | b; }
+template <FlagEnum E>
+constexpr E& operator&=(E& a, E b) { return a = a & b; }
+
+enum class FieldKind : std::uint8_t {
+  STRING,
+  BOOL,
+  UINT8,
+  UINT16,
+  INT32,
+  UINT32,
+  INT64,
+  UINT64,
+  FLOAT32,
+  FLOAT64,
+  ENUM,
+  RECORD,  // held by value
+  POLY,    // a Poly, written with its class id
+  REF,     // a Poly of exactly the declared class, which may be empty
+};
+
+// What the walks need of a std::vector, whatever it holds.
+struct ListOps {
+  struct Span {
+    const char* first;
+    std::size_t count;
+  };
+  std::size_t stride;
+  Span (*span)(const void* list);
+  char* (*resize)(void* list, std::size_t count);  // gives the first element
+};
+
+// One field of a record, or the type of each element when it is a list.
+struct Field {
+  std::string_view name;
+  FieldKind kind = FieldKind::STRING;
+  bool localised = false;
+  MetaSyncFieldOpts options = MetaSyncFieldOpts::NONE;
+  std::uint32_t offset = 0;
+  const ListOps* list = nullptr;  // null for a single value
+  const RecordTable* record = nullptr;
+  const EnumTable* enumeration = nullptr;
+  union {
+    std::int64_t integer = 0;
+    double number;
+    const char* text;
+  } initial = {};
+
+  void* in(void* record) const { return static_cast<char*>(record) + offset; }
+  const void* in(const void* record) const { return static_cast<const char*>(record) + offset; }
+};
+
+class BaseMetaStruct;
+template <class R>
+class Poly;
+
+// One record: who it is and its fields, inherited ones first.
+struct RecordTable {
+  std::string_view name;
+  std::uint32_t class_id = 0;
+  std::uint16_t fields_count = 0;    // fields that travel
+  std::uint16_t unsaved_fields = 0;  // fields behind them that don't
+  const Field* fields = nullptr;
+  const RecordTable* base = nullptr;
+  BaseMetaStruct* (*create)() = nullptr;  // null for value records and abstract ones
+
+  // Records with a dirty mask.
+  std::int32_t mask_offset = -1;
+  std::int32_t key_field = -1;       // gives getPrimaryId
+  std::uint64_t primary_fields = 0;  // bit i is field i
+
+  // The fields that travel; allFields has the unsaved ones too.
+  const Field* begin() const { return fields; }
+  const Field* end() const { return fields + fields_count; }
+  struct AllFields {
+    const Field* first;
+    const Field* last;
+    const Field* begin() const { return first; }
+    const Field* end() const { return last; }
+  };
+  AllFields allFields() const { return {fields, fields + fields_count + unsaved_fields}; }
+  const Field* find(std::string_view field) const;  // null when there is none
+  bool isMasked() const { return mask_offset >= 0; }
+  bool derivesFrom(const RecordTable& other) const;  // or is the same
+};
+
+// The base of class records. Everything it does, it does by walking the table.
+class BaseMetaStruct {
+ public:
+  static const RecordTable TABLE;
+
+  virtual ~BaseMetaStruct() = default;
+  virtual const RecordTable& getTable() const { return TABLE; }
+
+  std::uint32_t CLASS_ID() const { return getTable().class_id; }
+  std::int32_t getFieldsCount() const { return getTable().fields_count; }
+  std::int32_t getWritableFieldsCount() const;
+  void reset();
+  void syncFields(const MetaSyncContext& ctx);
+
+  // Deep copies, of the fields that this class has. copyFrom takes this class or one derived from it on trust, copy
+  // throws for any other.
+  void copyFrom(const BaseMetaStruct& other);
+  void copy(const BaseMetaStruct& other);
+  Poly<BaseMetaStruct> clone() const;
+};
+using IMetaStruct = BaseMetaStruct;
+
+// Any record, class or value: its table and where it lies. Borrows.
+template <class R>
+const RecordTable& tableOf(const R& record) {
+  if constexpr (requires { record.getTable(); }) return record.getTable();
+  else return R::TABLE;
+}
+template <class R>
+concept AnyRecord = requires { R::TABLE; };
+
+struct RecordView {
+  template <AnyRecord R>
+  RecordView(const R& record) : table(&tableOf(record)), at(&record) {}
+  RecordView(const RecordTable& table, const void* at) : table(&table), at(at) {}
+
+  const RecordTable* table;
+  const void* at;
+};
+
+struct RecordRef {
+  template <AnyRecord R>
+  RecordRef(R& record) : table(&tableOf(record)), at(&record) {}
+  RecordRef(const RecordTable& table, void* at) : table(&table), at(at) {}
+  operator RecordView() const { return {*table, at}; }
+
+  const RecordTable* table;
+  void* at;
+};
+
+// What the records' own operations do, for any record.
+void resetRecord(RecordRef record);
+void syncRecordFields(RecordRef record, const MetaSyncContext& ctx);
+void markDirtyDeep(RecordRef record);  // and every masked record that it holds
+std::int32_t writableFieldsCount(RecordView record);
+void copyRecord(RecordRef to, RecordView from);  // the fields of to's table, in depth
+bool sameRecord(RecordView a, RecordView b);     // field by field, masks aside
+
+template <AnyRecord R>
+bool operator==(const R& a, const R& b) { return sameRecord(a, b); }
+
+// Owns a record of some class, copies it in depth, and may be empty.
+class PolyRecord {
+ public:
+  PolyRecord() = default;
+  explicit PolyRecord(BaseMetaStruct* record) : record_(record) {}  // takes it over
+  PolyRecord(const PolyRecord& other);
+  PolyRecord(PolyRecord&& other) noexcept : record_(std::exchange(other.record_, nullptr)) {}
+  PolyRecord& operator=(PolyRecord other) noexcept {
+    std::swap(record_, other.record_);
+    return *this;
+  }
+  ~PolyRecord() { delete record_; }
+
+  BaseMetaStruct* record() const { return record_; }
+  explicit operator bool() const { return record_ != nullptr; }
+
+ protected:
+  BaseMetaStruct* record_ = nullptr;
+};
+
+template <class R>
+class Poly : public PolyRecord {
+ public:
+  Poly() = default;
+  explicit Poly(R* record) : PolyRecord(record) {}  // takes it over
+  template <class Derived>
+    requires std::is_base_of_v<R, Derived>
+  Poly(Derived record) : PolyRecord(new Derived(std::move(record))) {}
+
+  R* get() const { return static_cast<R*>(record()); }
+  R& operator*() const { return *get(); }
+  R* operator->() const { return get(); }
+
+  // The record as one of a derived class, or null.
+  template <class Derived>
+  Derived* as() const {
+    return record() && record()->getTable().derivesFrom(Derived::TABLE) ? static_cast<Derived*>(record()) : nullptr;
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// Every generated record and enumeration, by name and by class id.
+#pragma once
+
+#include "records/record.h"
+
+namespace game {
+
+template <class Table>
+struct TableList {
+  const Table* const* first = nullptr;
+  std::size_t count = 0;
+
+  const Table* const* begin() const { return first; }
+  const Table* const* end() const { return first + count; }
+};
+
+// In the order of their names.
+TableList<RecordTable> allRecords();
+TableList<EnumTable> allEnums();
+
+const RecordTable* findRecord(std::string_view name);  // null when there is none
+const EnumTable* findEnum(std::string_view name);
+
+// The classes that one factory makes, in the order of their class ids; none for an unknown factory.
+TableList<RecordTable> recordsMadeBy(std::string_view factory);
+const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id);
+
+}  // namespace game
