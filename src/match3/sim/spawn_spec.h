@@ -1,6 +1,7 @@
 // What to put on the board: a chip of a kind with its life, perhaps inside a blocking chip with a life of its own.
 #pragma once
 
+#include <compare>
 #include <cstdint>
 #include <string>
 
@@ -13,7 +14,7 @@ struct M3SpawnSpec {
 
   constexpr bool is_none() const { return type == 0xFFFFFFFF; }
   constexpr bool has_block() const { return block != 0; }
-  constexpr bool operator==(const M3SpawnSpec&) const = default;
+  constexpr auto operator<=>(const M3SpawnSpec&) const = default;
   constexpr bool IsEqual(const M3SpawnSpec& other) const { return *this == other; }
   std::string ToString() const;
 

@@ -3,16 +3,10 @@
 
 #include <cstdint>
 
+#include "match3/sim/sim_events.h"
 #include "match3/sim/specific_adapter.h"
 
 namespace game {
-
-enum class M3MarkerType : std::int32_t {
-  FlowerSeed = 2827952,
-  PumpkinSeed = 50688134,
-  Elephant = 225717855,
-  DailyQuest = 82154108,
-};
 
 // [3] is 1 when the box holds a ring.
 class M3SpecificRing : public M3SpecificAdapter {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-struct M3Chip;
+class M3Chip;
 
 class M3BoosterSuperRainbow {
  public:
