@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match3/sim/kinds.h"
+#include "records/match3/levels.h"
 
 namespace game {
 

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "records/match3/elements.h"
