@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/math.h"
 #include "match3/sim/field.h"
 #include "match3/sim/spawn_spec.h"
 #include "records/match3/rules.h"
@@ -76,15 +77,33 @@ bool IsUnused(M3Mechanics mech);
 bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mechanics mech);
 
 // What a cell holds; none where there is no cell.
-M3Chip* TryGetChip(const M3Grid<M3Cell>& cells, M3Pos pos);
-M3Cover* TryGetCover(const M3Grid<M3Cell>& cells, M3Pos pos);
-M3Barrier* TryGetBarrier(const M3Grid<M3Cell>& cells, M3Pos pos);
-M3Curtain* TryGetCurtain(const M3Grid<M3Cell>& cells, M3Pos pos);
-M3Mat* TryGetMat(const M3Grid<M3Cell>& cells, M3Pos pos);
-bool IsLocked(const M3Grid<M3Cell>& cells, M3Pos pos);  // by a barrier or a curtain
-bool IsLocked(const M3Grid<M3Cell>& cells, const M3PosList& list);
-bool IsLockedByBarrier(const M3Grid<M3Cell>& cells, M3Pos pos);
-bool IsLockedByCurtain(const M3Grid<M3Cell>& cells, M3Pos pos);
+inline M3Chip* TryGetChip(const M3Grid<M3Cell>& cells, M3Pos pos) {
+  const M3Cell* cell = cells.TryAt(pos);
+  return cell ? cell->chip : nullptr;
+}
+inline M3Cover* TryGetCover(const M3Grid<M3Cell>& cells, M3Pos pos) {
+  const M3Cell* cell = cells.TryAt(pos);
+  return cell ? cell->cover : nullptr;
+}
+inline M3Barrier* TryGetBarrier(const M3Grid<M3Cell>& cells, M3Pos pos) {
+  const M3Cell* cell = cells.TryAt(pos);
+  return cell ? cell->barrier : nullptr;
+}
+inline M3Curtain* TryGetCurtain(const M3Grid<M3Cell>& cells, M3Pos pos) {
+  const M3Cell* cell = cells.TryAt(pos);
+  return cell ? cell->curtain : nullptr;
+}
+inline M3Mat* TryGetMat(const M3Grid<M3Cell>& cells, M3Pos pos) {
+  const M3Cell* cell = cells.TryAt(pos);
+  return cell ? cell->mat : nullptr;
+}
+inline bool IsLocked(const M3Grid<M3Cell>& cells, M3Pos pos) {  // by a barrier or a curtain
+  const M3Cell* cell = cells.TryAt(pos);
+  return cell && cell->IsLocked();
+}
+bool IsLocked(const M3Grid<M3Cell>& cells, const M3PosList& list);  // any of them
+inline bool IsLockedByBarrier(const M3Grid<M3Cell>& cells, M3Pos pos) { return TryGetBarrier(cells, pos); }
+inline bool IsLockedByCurtain(const M3Grid<M3Cell>& cells, M3Pos pos) { return TryGetCurtain(cells, pos); }
 // Whether one that is still closed covers the whole rectangle.
 bool IsOverlapWithBarrier(const std::vector<M3Barrier*>& list, const M3Rect& rect);
 bool IsOverlapWithCurtain(const std::vector<M3Curtain*>& list, const M3Rect& rect);
@@ -120,15 +139,30 @@ M3SpawnSpec ToM3SpawnSpec(const M3ConfLevelSpawnObj& c);
 M3Chip* FindChildForSpecific(M3Chip* chip, M3LevelSpecificsType spec_type);
 
 // Sides of a cell. X and Y point as the view's axes do, ToM3Pos as the board's.
-M3Dir Opposite(M3Dir side);
+constexpr std::size_t Index(M3Dir side) {
+  return static_cast<std::size_t>(side >= M3Dir::DOWN && side <= M3Dir::NONE ? side : M3Dir::NONE);
+}
+constexpr M3Dir Opposite(M3Dir side) {
+  constexpr M3Dir dir_opposites[] = {M3Dir::UP, M3Dir::DOWN, M3Dir::RIGHT, M3Dir::LEFT, M3Dir::NONE};
+  return dir_opposites[Index(side)];
+}
+constexpr bool IsVertical(M3Dir side) { return side == M3Dir::LEFT || side == M3Dir::RIGHT; }
+constexpr M3Plane Plane(M3Dir side) { return IsVertical(side) ? M3Plane::Vertical : M3Plane::Horizontal; }
+constexpr M3Pos ToM3Pos(M3Dir side) {
+  constexpr M3Pos offsets[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {0, 0}};
+  return offsets[Index(side)];
+}
+constexpr M3Pos OppositePlanePos(M3Dir side) {  // a quarter turn from ToM3Pos
+  constexpr M3Pos offsets[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {0, 0}};
+  return offsets[Index(side)];
+}
+constexpr M3Pos ToPlanePos(M3Dir side, M3Pos pos) {  // of the line on that side of the cell
+  return side == M3Dir::DOWN || side == M3Dir::RIGHT ? pos + ToM3Pos(side) : pos;
+}
 float Angle(M3Dir side);
-bool IsVertical(M3Dir side);
-M3Plane Plane(M3Dir side);
 std::int32_t X(M3Dir side);
 std::int32_t Y(M3Dir side);
-M3Pos ToM3Pos(M3Dir side);
-M3Pos OppositePlanePos(M3Dir side);        // a quarter turn from ToM3Pos
-M3Pos ToPlanePos(M3Dir side, M3Pos pos);  // of the line on that side of the cell
+Vec3 ToVector3(M3Dir side);
 
 M3HintDirection Opposite(M3HintDirection dir);
 M3Pos ToM3Pos(M3HintDirection dir);

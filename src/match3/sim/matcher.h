@@ -2,16 +2,14 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <vector>
 
-#include "match3/sim/chip.h"
+#include "match3/sim/cell.h"
 #include "match3/sim/grid.h"
 
 namespace game {
 
 class M3Assets;
-class M3Cell;
 class M3Field;
 
 // A shape, and the chips and positions of its last fit: copy them before anything else searches.
@@ -50,15 +48,18 @@ class M3Matcher : public M3IMatcher {
  private:
   M3Match* TryMatchesInAllZones(const M3Assets& m3, M3Pos start_pos);
   M3Match* TryMatchesInOneZone(const M3Assets& m3, M3Pos start_pos, const M3Rect& zone);
-  const M3PosList& FloodFill(const M3Assets& m3, M3Pos start_pos, const M3Rect& zone);
-  M3Match* TryMatches(const M3Assets& m3, M3Pos start_pos, const M3PosList& flood_fill);
-  bool FitMatch(const M3Assets& m3, M3Match& decl, M3Pos start_pos, const M3PosList& flood_fill,
-                std::int32_t max_size_x, std::int32_t max_size_y) const;
+  void FloodFill(const M3Grid<M3Cell>& cells, M3Pos start_pos, const M3Rect& zone);
+  M3Match* TryMatches(const M3Grid<M3Cell>& cells, M3Pos start_pos);
+  bool FitMatch(const M3Grid<M3Cell>& cells, M3Match& decl, M3Pos start_pos, std::int32_t max_size_x,
+                std::int32_t max_size_y) const;
   static bool CanMatch(M3Pos pos, const M3Grid<M3Cell>& cells, const M3Rect& zone, std::uint32_t matched_type);
 
   std::vector<M3Match> decls;  // later ones win
-  std::vector<M3Pos> flood_queue;
+
+  // The region of one colour around the start of the last search, as a list and as a mark per cell of the grid.
   M3PosList flood_fill;
+  std::vector<std::uint32_t> flood_marks;
+  std::uint32_t flood_mark = 0;
 };
 
 }  // namespace game

@@ -27,6 +27,7 @@ namespace game {
 
 class M3Boosters;
 class M3Sim;
+enum class M3MarkerType : std::int32_t;
 struct M3SpecificsParamsSpawnChipForLayer;
 struct ScriptNodeWrapper;
 
@@ -62,12 +63,12 @@ class M3Sim {
     M3ChipList chips;        // the chips it replaces, in match order
   };
 
-  // Without an inventory the board has 99 of every booster, without a tutorial one that does nothing. Both outlive
-  // the board. A level that contradicts itself throws an Error with its name and the place.
+  // Without an inventory the board has 99 of every booster, without a tutorial one that does nothing. The repository
+  // and the tutorial outlive the board. A level that contradicts itself throws an Error with its name and the place.
   M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level,
         std::unique_ptr<M3IMatcher> matcher, std::unique_ptr<M3ISpawner> spawner,
-        std::unique_ptr<M3IShuffler> shuffler, std::shared_ptr<M3IRandom> rand, M3IBoostersInventory* inventory,
-        M3ITutorial* tutorial);
+        std::unique_ptr<M3IShuffler> shuffler, std::shared_ptr<M3IRandom> rand,
+        std::shared_ptr<M3IBoostersInventory> inventory, M3ITutorial* tutorial);
   ~M3Sim();
   M3Sim(const M3Sim&) = delete;
   M3Sim& operator=(const M3Sim&) = delete;
@@ -473,8 +474,7 @@ class M3Sim {
   M3ChipList tmp_shuffle_chips;
   std::vector<M3Cell*> cycled_belt;
 
-  std::unique_ptr<M3IBoostersInventory> fake_inventory;
-  std::unique_ptr<M3ITutorial> fake_tutorial;
+  M3FakeTutorial fake_tutorial;
 };
 
 }  // namespace game

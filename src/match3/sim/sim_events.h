@@ -30,11 +30,4 @@ enum class EnumRainbowActivationType : std::int32_t {
   ConvertingUnusedMoveIntoBomb = 3,
 };
 
-enum class M3MarkerType : std::int32_t {
-  FlowerSeed = 2827952,
-  PumpkinSeed = 50688134,
-  Elephant = 225717855,
-  DailyQuest = 82154108,
-};
-
 }  // namespace game
