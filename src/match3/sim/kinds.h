@@ -5,7 +5,7 @@
 #include <string>
 #include <type_traits>
 
-#include "records/match3/elements.h"
+#include "records/match3/levels.h"
 
 namespace game {
 
