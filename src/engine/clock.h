@@ -12,6 +12,7 @@ struct Clock {
   int frame = 0;
   float scale = 1;
   float fixed_step = 0.02f;   // 0 when the scale is 0: then no fixed step runs
+  float longest_frame = 1e9;  // what a slower frame lasts for the game, which then runs slower than real time
 };
 
 }  // namespace engine

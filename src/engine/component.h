@@ -4,20 +4,26 @@
 //   enabled     every time it becomes active and enabled; disabled: every time it ceases to be
 //   Start       once, before its first frame update, never inside attaching or activating; in attach order
 //   Update      once a frame, in attach order; the other steps as scene.h lists them
-//   destroyed   once, at the end of the frame in which it or its object was destroyed
+//   destroyed   once, at the end of the frame in which it or its object was destroyed, if it was ever created
 //
+// A copy of an object copies its components by their copy constructor. A class without one is made anew and gets the
+// fields that it declares (fields.h).
 // Overridden hooks must be public: the engine asks for their presence when the component is attached.
 // A hook that throws is reported through the log event; the others go on.
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <string>
 #include <type_traits>
+#include <vector>
 
 #include "engine/object.h"
 
 namespace engine {
 
 class Component;
+class FieldTable;
 class Routine;
 class SceneObject;
 class Transform;
@@ -27,11 +33,13 @@ class Task;
 // What the engine knows of a component class; one for each, made by TypeOf<T>().
 struct ComponentType {
   const char* name;  // as layouts write it; empty for classes that no layout names
-  unsigned steps;    // Step bits
-  std::unique_ptr<Component> (*copy)(const Component&);
+  unsigned steps;    // FrameStep bits
+  std::unique_ptr<Component> (*make)();                  // none for classes without a plain constructor
+  std::unique_ptr<Component> (*copy)(const Component&);  // none for classes that can't be copied
+  void (*describe)(FieldTable&);                         // none for classes without fields
 };
 
-enum Step : unsigned {
+enum FrameStep : unsigned {
   kStepStart = 1,
   kStepFixed = 2,
   kStepUpdate = 4,
@@ -43,9 +51,9 @@ enum Step : unsigned {
 
 class Component : public Object {
  public:
-  Component() = default;
-  Component(const Component& other) : Object(other), enabled_(other.enabled_) {}
-  ~Component() override = default;
+  Component();
+  Component(const Component& other);
+  ~Component() override;
 
   SceneObject& Owner() const { return *owner_; }
   Transform& Placement() const;
@@ -65,24 +73,36 @@ class Component : public Object {
   virtual void LateUpdate() {}
   virtual void BeforeDraw() {}  // canvases and renderers bring themselves up to date
   virtual void EndOfFrame() {}
-  virtual void OnPause(bool /*paused*/) {}
+  virtual void OnPause() {}  // the whole program, when it goes to the background
+  virtual void OnResume() {}
   virtual void OnQuit() {}
 
   // After its object was cloned: references into the template become references into the copy.
   virtual void Rebind(const class CloneMap&) {}
 
-  // Runs up to the first wait at once, then on with the frames; dies with this component.
+  // Runs up to the first wait at once, then on with the frames. Ends when this component is destroyed or its object
+  // ceases to be active; what it throws goes to the log events.
   Routine StartRoutine(Task<void> steps);
 
  private:
   friend class SceneObject;
   friend class Scenes;
 
+  void Refresh();  // runs the hooks that follow from its flags and its object's
+  void StopRoutines();
+  std::string Where(const char* step) const;
+  void Call(void (Component::*hook)(), const char* name);  // what it throws goes to the log events
+
   SceneObject* owner_ = nullptr;
   const ComponentType* type_ = nullptr;
+  std::vector<Routine> routines_;
+  std::int64_t order_ = 0;    // of attaching
+  unsigned listed_ = 0;       // FrameStep bits of the lists that hold it
   bool enabled_ = true;
   bool running_ = false;
+  bool leaving_ = false;
   bool created_ = false;
+  bool start_queued_ = false;
   bool started_ = false;
 };
 
@@ -101,10 +121,26 @@ const ComponentType& TypeOf() {
           (overrides(&T::LateUpdate, &Component::LateUpdate) ? kStepLate : 0u) |
           (overrides(&T::BeforeDraw, &Component::BeforeDraw) ? kStepBeforeDraw : 0u) |
           (overrides(&T::EndOfFrame, &Component::EndOfFrame) ? kStepEndOfFrame : 0u),
-      [](const Component& source) -> std::unique_ptr<Component> {
-        if constexpr (std::is_copy_constructible_v<T>) return std::make_unique<T>(static_cast<const T&>(source));
-        else return nullptr;
-      }};
+      [] {
+        using Make = std::unique_ptr<Component> (*)();
+        if constexpr (std::is_default_constructible_v<T>)
+          return Make([]() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
+        else return Make(nullptr);
+      }(),
+      [] {
+        using Copy = std::unique_ptr<Component> (*)(const Component&);
+        if constexpr (std::is_copy_constructible_v<T>)
+          return Copy([](const Component& source) -> std::unique_ptr<Component> {
+            return std::make_unique<T>(static_cast<const T&>(source));
+          });
+        else return Copy(nullptr);
+      }(),
+      [] {
+        using Describe = void (*)(FieldTable&);
+        if constexpr (requires(FieldTable& table) { T::Describe(table); })
+          return Describe([](FieldTable& table) { T::Describe(table); });
+        else return Describe(nullptr);
+      }()};
   return type;
 }
 

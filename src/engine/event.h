@@ -1,5 +1,6 @@
 // Event calls its listeners in the order in which they joined. A listener may join, leave or raise the event
-// again during the call; one that joined during a call first hears the next one.
+// again during the call; one that joined during a call first hears the next one. A copied event starts without
+// listeners, so that copies of a component don't call on behalf of their template.
 #pragma once
 
 #include <functional>
@@ -39,7 +40,7 @@ class Event {
   using Listener = std::function<void(Args...)>;
 
   Event() = default;
-  Event(const Event&) = delete;
+  Event(const Event&) {}
   Event& operator=(const Event&) = delete;
 
   [[nodiscard]] Subscription Subscribe(Listener listener) {

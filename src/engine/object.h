@@ -12,7 +12,7 @@ class Object {
   // Never reused and never 0; usable as a key for as long as the program runs.
   std::int32_t InstanceId() const { return instance_id_; }
   // Destroyed, though its memory may stay until the frame ends.
-  bool IsGone() const;
+  bool IsGone() const { return slot_ == 0; }
 
  protected:
   Object();
@@ -22,11 +22,11 @@ class Object {
 
  private:
   friend class RefBase;
-  friend class Scenes;
+  friend class SceneObject;
   void MarkGone();
 
   std::int32_t instance_id_;
-  std::uint32_t slot_;
+  std::uint32_t slot_;  // 0 once it is gone
 };
 
 class RefBase {
@@ -56,7 +56,7 @@ class Ref : public RefBase {
   Ref(T* object) : RefBase(object), object_(object) {}
   template <class U>
     requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : Ref(other.Get()) {}
+  Ref(const Ref<U>& other) : RefBase(other), object_(other.Get()) {}
 
   T* Get() const { return Find() ? object_ : nullptr; }
   // Asking something of an object that is gone throws; test first.

@@ -12,10 +12,11 @@
 //   10  routines that wait for the end of the frame
 //   11  destruction of what was destroyed since the last frame's end
 //
-// A start queued while starts run is run in the same pass. A hook that throws is reported through log events (log.h)
-// and the pass goes on with the next one.
+// A start queued while starts run is run in the same pass; who joins any other step during its pass is served from the
+// next frame on. A hook that throws is reported through log events (log.h) and the pass goes on with the next one.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -49,7 +50,8 @@ class Scenes {
 
   Clock clock;
 
-  // One frame of so many real seconds, all steps but drawing, which Draw does when set.
+  // One frame of so many real seconds, all steps but drawing, which `draw` does when set. No frame lasts 0: some callers
+  // count frame times up to a limit.
   void Step(float seconds);
   std::function<void()> draw;
   void SetTimeScale(float scale);  // sets the fixed step to 0.02 s x scale
@@ -60,7 +62,7 @@ class Scenes {
   Scene* FindScene(std::string_view name) const;
   void Move(SceneObject& root, Scene& scene);
   void SurviveSceneLoads(SceneObject& root);
-  void Unload(Scene& scene);
+  void Unload(Scene& scene);  // destroys its objects
 
   // An active object by name, or by path from a root that is active; the rest of the path finds hidden ones too.
   SceneObject* Find(std::string_view path) const;
@@ -71,16 +73,23 @@ class Scenes {
   }
 
   void Pause(bool paused);
-  void Quit();
+  void Quit();  // runs the quit hooks; whoever runs the frames stops when HasQuit
+  bool HasQuit() const { return has_quit_; }
 
  private:
   friend class Component;
   friend class SceneObject;
   struct Work;  // queues and lists of each step
 
+  void RunFixedSteps();
+  void RunStarts();
+  void DestroyWhatLeft();
+
   std::vector<std::unique_ptr<Scene>> scenes_;
   Scene* active_ = nullptr;
+  Scene* lasting_ = nullptr;  // of objects that survive scene loads
   std::unique_ptr<Work> work_;
+  bool has_quit_ = false;
 };
 
 }  // namespace engine

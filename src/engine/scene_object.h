@@ -16,6 +16,7 @@
 
 namespace engine {
 
+class CloneMap;
 class Scene;
 
 enum class Keep { Local, World };              // what stays the same when the parent changes
@@ -44,6 +45,7 @@ class SceneObject final : public Object {
   SceneObject* Parent() const { return parent_; }
   void SetParent(SceneObject* parent, Keep keep = Keep::World);
   Scene& InScene() const;
+  // Destroyed children count, too, until the frame ends: walking over all and destroying each is safe.
   int ChildCount() const { return static_cast<int>(children_.size()); }
   SceneObject& Child(int index) const { return *children_[static_cast<std::size_t>(index)]; }
   int SiblingIndex() const;
@@ -89,7 +91,11 @@ class SceneObject final : public Object {
   friend class Transform;
 
   explicit SceneObject(std::string name) : name_(std::move(name)) {}
-  void ApplyActive(bool parent_active);
+  std::unique_ptr<SceneObject> Copy(CloneMap& map) const;
+  std::vector<std::unique_ptr<SceneObject>>& Siblings() const;
+  SceneObject* FindActive(std::string_view name) const;
+  void Leave();
+  void ApplyActive();
 
   std::string name_;
   SceneObject* parent_ = nullptr;
@@ -99,7 +105,7 @@ class SceneObject final : public Object {
   int layer_ = 0;
   bool active_ = true;
   bool active_in_scene_ = false;
-  bool survives_scene_loads_ = false;
+  bool leaving_ = false;
 };
 
 // Which object or component of a copied subtree stands for which of its template.

@@ -41,7 +41,7 @@ class Transform {
   Vec3 PointToLocal(Vec3 world) const { return ToWorld().Inverse().Point(world); }
   const Affine& ToWorld() const;
 
-  // Grows with every change of the world placement; lets others notice a move cheaply.
+  // Changes with every change of the world placement; lets others notice a move cheaply.
   unsigned Version() const;
 
  private:
