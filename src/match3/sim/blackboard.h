@@ -9,7 +9,7 @@
 #include "engine/event.h"
 #include "match3/sim/pos.h"
 #include "match3/sim/portals_controller.h"
-#include "match3/sim/sim_events.h"
+#include "records/match3/board.h"
 
 namespace game {
 

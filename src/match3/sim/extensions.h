@@ -10,61 +10,12 @@
 #include "engine/math.h"
 #include "match3/sim/field.h"
 #include "match3/sim/spawn_spec.h"
+#include "records/match3/board.h"
 #include "records/match3/rules.h"
 
 namespace game {
 
 class M3Sim;
-
-enum class M3Mechanics : std::int32_t {
-  none = 0,
-  box = 1,
-  chain = 2,
-  flower = 3,
-  tray = 4,
-  ice = 5,
-  key = 6,
-  plate = 7,
-  letter = 8,
-  carpet = 9,
-  foam = 10,
-  gravity = 11,
-  portals = 12,
-  spawners = 13,
-  walls = 14,
-  belt = 15,
-  lyre_note = 16,
-  feather = 17,
-  web = 20,
-  mouse = 21,
-  candle = 22,
-  ring = 23,
-  cuckoo_clock = 24,
-  jelly = 25,
-  paint_tray = 27,
-  barrier = 28,
-  cat = 29,
-  compass = 31,
-  curtain = 32,
-  book = 33,
-  pillow = 34,
-  cookies = 35,
-  smoke = 36,
-  birds = 37,
-  crystalyzer = 38,
-  bobbin = 39,
-  fan = 40,
-  honey = 41,
-  ribbon = 42,
-  gift = 43,
-  stack = 44,
-  armored_wall = 45,
-  umbrella = 46,
-  icebomb = 47,
-  music_box = 48,
-  candy = 49,
-  stone_tiles = 50,
-};
 
 namespace M3Extensions {
 

@@ -5,11 +5,10 @@
 #include <deque>
 #include <vector>
 
+#include "records/match3/board.h"
 #include "records/match3/elements.h"
 
 namespace game {
-
-enum class M3GoalAnimType : std::int32_t { QUIET, SIMPLE, REPLACE };  // how the view shows a change
 
 // The goals of one field or one zone. They count only while they are tracked.
 class M3Goals {

@@ -7,14 +7,10 @@
 #include <vector>
 
 #include "match3/sim/fint.h"
+#include "records/match3/board.h"
 #include "records/match3/levels.h"
 
 namespace game {
-
-enum class M3Plane : std::int32_t { Horizontal, Vertical };
-
-// Bits.
-enum class M3LinkDirection : std::int32_t { NONE = 0, LEFT = 1, RIGHT = 2, UP = 4, DOWN = 8 };
 
 struct M3Pos {
   static const M3Pos Zero;

@@ -19,9 +19,9 @@
 #include "match3/sim/boosters_inventory.h"
 #include "match3/sim/goals.h"
 #include "match3/sim/matcher.h"
-#include "match3/sim/sim_events.h"
 #include "match3/sim/spawner.h"
 #include "match3/sim/tutorial.h"
+#include "records/match3/board.h"
 
 namespace game {
 

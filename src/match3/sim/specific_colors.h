@@ -5,37 +5,9 @@
 #include <vector>
 
 #include "match3/sim/specific_adapter.h"
+#include "records/match3/board.h"
 
 namespace game {
-
-enum class M3ChipsPaint : std::int32_t {
-  clear = 0,
-  blue = 176942238,
-  yellow = 10502419,
-  green = 137783651,
-  pink = 208900658,
-  cyan = 44005175,
-  red = 131475464,
-  random = 159587649,
-  random_1 = 220370293,
-  random_2 = 78621104,
-  random_3 = 64273907,
-  random_4 = 129355834,
-};
-
-enum class M3ChipsBirds : std::int32_t {
-  blue = 225305613,
-  yellow = 68663070,
-  green = 26693013,
-  pink = 194353825,
-  cyan = 91848612,
-  red = 116972268,
-  random = 159587649,
-  random_1 = 220370293,
-  random_2 = 78621104,
-  random_3 = 64273907,
-  random_4 = 129355834,
-};
 
 // Which paint and which bird answer to which chip.
 class M3SpecificsMultiColor {

@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-#include "match3/sim/sim_events.h"
 #include "match3/sim/specific_adapter.h"
+#include "records/match3/board.h"
 
 namespace game {
 
