@@ -4,10 +4,13 @@
 #include <array>
 #include <cstdint>
 #include <span>
+#include <string_view>
 
 #include "engine/engine_ns.h"
 
 namespace game {
+
+class Stream;
 
 class Crc32 {
  public:
@@ -18,6 +21,18 @@ class Crc32 {
     for (std::uint8_t byte : buffer) seed = AddHash(seed, byte);
     return FinalizeHash(seed);
   }
+
+  static std::uint32_t Compute(std::uint32_t polynomial, std::uint32_t seed, std::span<const std::uint8_t> buffer);
+  static constexpr std::uint32_t Compute(std::string_view text) {
+    std::uint32_t crc = BeginHash();
+    for (char byte : text) crc = AddHash(crc, static_cast<std::uint8_t>(byte));
+    return FinalizeHash(crc);
+  }
+
+  // What is left of a stream; leaves it at its end.
+  static std::uint32_t Compute(Stream& s) { return Compute(BeginHash(), s); }
+  static std::uint32_t Compute(std::uint32_t seed, Stream& s) { return Compute(POLYNOMIAL, seed, s); }
+  static std::uint32_t Compute(std::uint32_t polynomial, std::uint32_t seed, Stream& s);
 
   static constexpr std::uint32_t BeginHash() { return 0xFFFFFFFF; }
   static constexpr std::uint32_t AddHash(std::uint32_t crc, std::uint8_t data) {
@@ -46,6 +61,8 @@ class Crc32 {
   }
 
  private:
+  static constexpr std::uint32_t POLYNOMIAL = 0xEDB88320;
+
   static constexpr std::array<std::uint32_t, 256> MakeTable(std::uint32_t polynomial) {
     std::array<std::uint32_t, 256> table{};
     for (std::uint32_t i = 0; i < 256; ++i) {
@@ -58,6 +75,6 @@ class Crc32 {
   static const std::array<std::uint32_t, 256> table_;
 };
 
-inline constexpr std::array<std::uint32_t, 256> Crc32::table_ = Crc32::MakeTable(0xEDB88320);
+inline constexpr std::array<std::uint32_t, 256> Crc32::table_ = Crc32::MakeTable(POLYNOMIAL);
 
 }  // namespace game

@@ -1,9 +1,11 @@
 #include "records/localised.h"
 
+#include "records/meta.h"
+
 namespace game {
 
-std::string localisedText(const std::string& text, const std::vector<std::string>&, double) {
-  return text;  // stub: translation, plural lists and formats
+std::string localisedText(const std::string& text, const std::vector<std::string>& list, double count) {
+  return Meta::I18NPick(text, list, "#", count);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "records/record.h"
 
+#include <cstring>
+
 #include "engine/error.h"
 #include "records/registry.h"
 
@@ -11,75 +13,62 @@ T& as(void* at) { return *static_cast<T*>(at); }
 template <class T>
 const T& as(const void* at) { return *static_cast<const T*>(at); }
 
-void resetValue(const Field& field, void* at) {
-  switch (field.kind) {
-    case FieldKind::STRING: {
-      const char* text = field.initial.text;
-      as<std::string>(at).assign(text ? text : "");
-      break;
-    }
-    case FieldKind::BOOL: as<bool>(at) = field.initial.integer != 0; break;
-    case FieldKind::UINT8: as<std::uint8_t>(at) = std::uint8_t(field.initial.integer); break;
-    case FieldKind::UINT16: as<std::uint16_t>(at) = std::uint16_t(field.initial.integer); break;
+// 0 for what is no number.
+std::size_t numberSize(FieldKind kind) {
+  switch (kind) {
+    case FieldKind::BOOL:
+    case FieldKind::UINT8: return 1;
+    case FieldKind::UINT16: return 2;
     case FieldKind::INT32:
     case FieldKind::UINT32:
-    case FieldKind::ENUM: as<std::uint32_t>(at) = std::uint32_t(field.initial.integer); break;
+    case FieldKind::ENUM:
+    case FieldKind::FLOAT32: return 4;
     case FieldKind::INT64:
-    case FieldKind::UINT64: as<std::int64_t>(at) = field.initial.integer; break;
+    case FieldKind::UINT64:
+    case FieldKind::FLOAT64: return 8;
+    default: return 0;
+  }
+}
+
+void resetValue(const Field& field, void* at) {
+  switch (field.kind) {
+    case FieldKind::STRING: as<std::string>(at).assign(field.initial.text ? field.initial.text : ""); break;
     case FieldKind::FLOAT32: as<float>(at) = float(field.initial.number); break;
     case FieldKind::FLOAT64: as<double>(at) = field.initial.number; break;
     case FieldKind::RECORD: resetRecord({*field.record, at}); break;
-    case FieldKind::POLY: {
-      PolyRecord& poly = as<PolyRecord>(at);
-      if (poly) poly.record()->reset();
-      else if (field.record->create) poly = PolyRecord(field.record->create());
+    case FieldKind::POLY:
+      if (PolyRecord& held = as<PolyRecord>(at)) held.record()->reset();
+      else if (field.record->create) held = PolyRecord(field.record->create());
       break;
-    }
     case FieldKind::REF: as<PolyRecord>(at) = PolyRecord(); break;
+    default: std::memcpy(at, &field.initial.integer, numberSize(field.kind));  // the low bytes come first
   }
 }
 
 void copyValue(const Field& field, void* to, const void* from) {
   switch (field.kind) {
     case FieldKind::STRING: as<std::string>(to) = as<std::string>(from); break;
-    case FieldKind::BOOL:
-    case FieldKind::UINT8: as<std::uint8_t>(to) = as<std::uint8_t>(from); break;
-    case FieldKind::UINT16: as<std::uint16_t>(to) = as<std::uint16_t>(from); break;
-    case FieldKind::INT32:
-    case FieldKind::UINT32:
-    case FieldKind::ENUM:
-    case FieldKind::FLOAT32: as<std::uint32_t>(to) = as<std::uint32_t>(from); break;
-    case FieldKind::INT64:
-    case FieldKind::UINT64:
-    case FieldKind::FLOAT64: as<std::uint64_t>(to) = as<std::uint64_t>(from); break;
     case FieldKind::RECORD: copyRecord({*field.record, to}, {*field.record, from}); break;
     case FieldKind::POLY:
     case FieldKind::REF: as<PolyRecord>(to) = as<PolyRecord>(from); break;
+    default: std::memcpy(to, from, numberSize(field.kind));
   }
 }
 
 bool sameValue(const Field& field, const void* a, const void* b) {
   switch (field.kind) {
     case FieldKind::STRING: return as<std::string>(a) == as<std::string>(b);
-    case FieldKind::BOOL:
-    case FieldKind::UINT8: return as<std::uint8_t>(a) == as<std::uint8_t>(b);
-    case FieldKind::UINT16: return as<std::uint16_t>(a) == as<std::uint16_t>(b);
-    case FieldKind::INT32:
-    case FieldKind::UINT32:
-    case FieldKind::ENUM: return as<std::uint32_t>(a) == as<std::uint32_t>(b);
-    case FieldKind::INT64:
-    case FieldKind::UINT64: return as<std::uint64_t>(a) == as<std::uint64_t>(b);
     case FieldKind::FLOAT32: return as<float>(a) == as<float>(b);
     case FieldKind::FLOAT64: return as<double>(a) == as<double>(b);
     case FieldKind::RECORD: return sameRecord({*field.record, a}, {*field.record, b});
     case FieldKind::POLY:
     case FieldKind::REF: {
-      const BaseMetaStruct* x = as<PolyRecord>(a).record();
-      const BaseMetaStruct* y = as<PolyRecord>(b).record();
-      return x && y ? sameRecord(*x, *y) : x == y;
+      const BaseMetaStruct* left = as<PolyRecord>(a).record();
+      const BaseMetaStruct* right = as<PolyRecord>(b).record();
+      return left && right ? sameRecord(*left, *right) : left == right;
     }
+    default: return std::memcmp(a, b, numberSize(field.kind)) == 0;
   }
-  return false;
 }
 
 FieldsMask& maskOf(RecordRef record) {
@@ -160,7 +149,7 @@ void copyRecord(RecordRef to, RecordView from) {
     for (std::size_t i = 0; i < items.count; ++i)
       copyValue(field, item + i * field.list->stride, items.first + i * field.list->stride);
   }
-  if (to.table->isMasked()) maskOf(to) = maskOf({*from.table, const_cast<void*>(from.at)});
+  if (to.table->isMasked()) maskOf(to) = FieldsMask::MakeClean(to.table->fields_count);
 }
 
 bool sameRecord(RecordView a, RecordView b) {
@@ -193,8 +182,6 @@ void markDirtyDeep(RecordRef record) {
   }
 }
 
-void syncRecordFields(RecordRef, const MetaSyncContext&) {}  // stub: the codec
-
 std::int32_t BaseMetaStruct::getWritableFieldsCount() const { return writableFieldsCount(*this); }
 
 std::int32_t writableFieldsCount(RecordView record) {
@@ -205,7 +192,10 @@ std::int32_t writableFieldsCount(RecordView record) {
 void BaseMetaStruct::reset() { resetRecord(*this); }
 void BaseMetaStruct::syncFields(const MetaSyncContext& ctx) { syncRecordFields(*this, ctx); }
 
-void BaseMetaStruct::copyFrom(const BaseMetaStruct& other) { copyRecord(*this, other); }
+void BaseMetaStruct::copyFrom(const BaseMetaStruct& other) {
+  copyRecord(*this, other);
+  if (getTable().isMasked()) maskOf(*this) = maskOf(const_cast<BaseMetaStruct&>(other));
+}
 
 void BaseMetaStruct::copy(const BaseMetaStruct& other) {
   if (!other.getTable().derivesFrom(getTable()))

@@ -199,7 +199,7 @@ void resetRecord(RecordRef record);
 void syncRecordFields(RecordRef record, const MetaSyncContext& ctx);
 void markDirtyDeep(RecordRef record);  // and every masked record that it holds
 std::int32_t writableFieldsCount(RecordView record);
-void copyRecord(RecordRef to, RecordView from);  // the fields of to's table, in depth
+void copyRecord(RecordRef to, RecordView from);  // the fields of to's table, in depth; the copy's masks are clean
 bool sameRecord(RecordView a, RecordView b);     // field by field, masks aside
 
 template <AnyRecord R>

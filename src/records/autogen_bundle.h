@@ -1,0 +1,15 @@
+// The class-id factory of the game's records.
+#pragma once
+
+#include "records/record.h"
+
+namespace game {
+
+class AutogenBundle {
+ public:
+  // A new record of the class with that id; empty for an id that no class has.
+  static Poly<IMetaStruct> createById(std::uint32_t class_id);
+  static const RecordTable* id2type(std::uint32_t class_id);
+};
+
+}  // namespace game

@@ -1,0 +1,342 @@
+#include "records/meta.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/error.h"
+#include "records/msgpack.h"
+
+namespace game {
+namespace {
+
+template <class T>
+T load(const void* at) {
+  T v;
+  std::memcpy(&v, at, sizeof v);
+  return v;
+}
+
+// ---- writing, once for the plain encoder and once for any other writer
+
+template <class Writer>
+class RecordWriter {
+ public:
+  RecordWriter(Writer& out, const MetaSyncContext& ctx) : out_(out), use_mask_(ctx.IsMaskUsed()) {}
+
+  void writeRecord(RecordView record) {
+    Meta::ensure(out_.BeginContainer(use_mask_ ? writableFieldsCount(record) : record.table->fields_count));
+    writeFields(record);
+    Meta::ensure(out_.EndContainer());
+  }
+
+  void writeFields(RecordView record) {
+    BitfieldsContext mask(record, use_mask_);
+    if (!mask.Covers(*record.table)) throw MetaException(MetaIoError::NO_SPACE_LEFT_IN_ARRAY);
+    mask.WriteMaskHeader(out_);
+    for (const Field& field : *record.table)
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) writeField(field, field.in(record.at));
+  }
+
+  void writeField(const Field& field, const void* at) {
+    if (!field.list) return writeValue(field, at);
+    const ListOps::Span items = field.list->span(at);
+    if (items.count > INT32_MAX) throw Error("a list of too many items can't be written");
+    Meta::ensure(out_.BeginContainer(std::int32_t(items.count)));
+    const char* item = items.first;
+    for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeValue(field, item);
+    Meta::ensure(out_.EndContainer());
+  }
+
+ private:
+  void writeValue(const Field& field, const void* at) {
+    Meta::ensure([&] {
+      switch (field.kind) {
+        case FieldKind::STRING: return out_.WriteString(*static_cast<const std::string*>(at));
+        case FieldKind::BOOL: return out_.WriteBool(load<std::uint8_t>(at) != 0);
+        case FieldKind::UINT8: return out_.WriteU8(load<std::uint8_t>(at));
+        case FieldKind::UINT16: return out_.WriteU16(load<std::uint16_t>(at));
+        case FieldKind::ENUM:
+        case FieldKind::INT32: return out_.WriteI32(load<std::int32_t>(at));
+        case FieldKind::UINT32: return out_.WriteU32(load<std::uint32_t>(at));
+        case FieldKind::INT64: return out_.WriteI64(load<std::int64_t>(at));
+        case FieldKind::UINT64: return out_.WriteU64(load<std::uint64_t>(at));
+        case FieldKind::FLOAT32: return out_.WriteFloat(load<float>(at));
+        case FieldKind::FLOAT64: return out_.WriteDouble(load<double>(at));
+        case FieldKind::RECORD: return writeRecord({*field.record, at}), MetaIoError::NONE;
+        case FieldKind::POLY: return writePoly(held(field, at)), MetaIoError::NONE;
+        case FieldKind::REF: return writeRecord(held(field, at)), MetaIoError::NONE;
+      }
+      return MetaIoError::GENERIC;
+    }());
+  }
+
+  static const BaseMetaStruct& held(const Field& field, const void* at) {
+    const BaseMetaStruct* record = static_cast<const PolyRecord*>(at)->record();
+    if (!record) throw Error(std::string(field.name) + " holds no " + std::string(field.record->name));
+    return *record;
+  }
+
+  // The class id goes before the fields.
+  void writePoly(const BaseMetaStruct& record) {
+    Meta::ensure(out_.BeginContainer(record.getFieldsCount() + 1));
+    Meta::ensure(out_.WriteU32(record.CLASS_ID()));
+    writeFields(record);
+    Meta::ensure(out_.EndContainer());
+  }
+
+  Writer& out_;
+  const bool use_mask_;
+};
+
+// ---- reading, likewise
+
+template <class Reader>
+class RecordReader {
+ public:
+  RecordReader(Reader& in, const MetaSyncContext& ctx)
+      : in_(in), factory_(ctx.factory), use_mask_(ctx.IsMaskUsed()) {}
+
+  void readRecord(RecordRef record, bool optional) {
+    if (!begins(optional, "Skipping optional struct field")) return;
+    resetRecord(record);
+    readFields(record);
+    Meta::ensure(in_.EndContainer());
+  }
+
+  // Into a record that holds its defaults.
+  void readFields(RecordRef record) {
+    BitfieldsContext mask(record, use_mask_);
+    mask.ReadMaskHeader(in_);
+    for (const Field& field : *record.table)
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) readField(field, field.in(record.at));
+  }
+
+  void readField(const Field& field, void* at) {
+    const bool optional = has(field.options, MetaSyncFieldOpts::SKIP_OPTIONAL);
+    if (field.list) {
+      if (begins(optional, "Skipping optional array field")) readList(field, at);
+    } else if (field.kind == FieldKind::RECORD || field.kind == FieldKind::REF) {
+      if (begins(optional, "Skipping optional struct field")) readHeld(field, at);
+    } else if (field.kind == FieldKind::POLY) {
+      readPoly(field, *static_cast<PolyRecord*>(at));
+    } else {
+      checkRead(readScalar(field, at), optional, "Skipping optional field");
+    }
+  }
+
+ private:
+  // False when an optional field is passed over.
+  static bool checkRead(MetaIoError code, bool optional, const char* skipping) {
+    if (code == MetaIoError::NONE) [[likely]] return true;
+    if (!optional) throw MetaException(code);
+    Meta::LogWarn(skipping);
+    return false;
+  }
+  bool begins(bool optional, const char* skipping) { return checkRead(in_.BeginContainer(), optional, skipping); }
+
+  MetaIoError readScalar(const Field& field, void* at) {
+    switch (field.kind) {
+      case FieldKind::STRING: return in_.ReadString(*static_cast<std::string*>(at));
+      case FieldKind::BOOL: return in_.ReadBool(*static_cast<bool*>(at));
+      case FieldKind::UINT8: return in_.ReadU8(*static_cast<std::uint8_t*>(at));
+      case FieldKind::UINT16: return in_.ReadU16(*static_cast<std::uint16_t*>(at));
+      case FieldKind::ENUM:
+      case FieldKind::INT32: return in_.ReadI32(*static_cast<std::int32_t*>(at));
+      case FieldKind::UINT32: return in_.ReadU32(*static_cast<std::uint32_t*>(at));
+      case FieldKind::INT64: return in_.ReadI64(*static_cast<std::int64_t*>(at));
+      case FieldKind::UINT64: return in_.ReadU64(*static_cast<std::uint64_t*>(at));
+      case FieldKind::FLOAT32: return in_.ReadFloat(*static_cast<float*>(at));
+      case FieldKind::FLOAT64: return in_.ReadDouble(*static_cast<double*>(at));
+      default: return MetaIoError::GENERIC;
+    }
+  }
+
+  // Behind the header of the record's array.
+  void readHeld(const Field& field, void* at) {
+    if (field.kind == FieldKind::REF) {
+      PolyRecord& held = *static_cast<PolyRecord*>(at);
+      held = PolyRecord(field.record->create());
+      at = held.record();
+    }
+    readFields({*field.record, at});
+    Meta::ensure(in_.EndContainer());
+  }
+
+  // The list grows with the items that really come, whatever count its header promises.
+  void readList(const Field& field, void* list) {
+    std::int32_t announced = 0;
+    Meta::ensure(in_.GetContainerSize(announced));
+    const std::size_t stride = field.list->stride;
+    const bool replaced = field.kind == FieldKind::RECORD;
+    const std::size_t before = replaced ? 0 : field.list->span(list).count;
+    const std::size_t count = before + announced;
+    std::size_t made = std::min(count, before + std::max<std::size_t>(FIRST_BYTES / stride, 1));
+    if (replaced) field.list->resize(list, 0);
+    char* items = field.list->resize(list, made);
+    std::size_t done = before;
+    try {
+      for (; done < count; ++done) {
+        if (done == made) {
+          made = std::min(count, made * 4);
+          items = field.list->resize(list, made);
+        }
+        readItem(field, items + done * stride);
+      }
+    } catch (...) {
+      field.list->resize(list, done);
+      throw;
+    }
+    Meta::ensure(in_.EndContainer());
+  }
+  static constexpr std::size_t FIRST_BYTES = 64 * 1024;
+
+  void readItem(const Field& field, void* at) {
+    if (field.kind == FieldKind::RECORD) {
+      Meta::ensure(in_.BeginContainer());
+      readHeld(field, at);
+    } else if (field.kind == FieldKind::POLY) {
+      readPoly(field, *static_cast<PolyRecord*>(at));
+    } else {
+      Meta::ensure(readScalar(field, at));
+    }
+  }
+
+  void readPoly(const Field& field, PolyRecord& poly) {
+    std::uint32_t class_id = 0;
+    Meta::ensure(in_.BeginContainer());
+    Meta::ensure(in_.ReadU32(class_id));
+    Poly<IMetaStruct> made = factory_ ? factory_(class_id) : Poly<IMetaStruct>();
+    if (!made) {
+      Meta::LogError("Could not create struct: " + std::to_string(class_id));
+      throw MetaException(MetaIoError::TYPE_DONT_MATCH);
+    }
+    if (!made->getTable().derivesFrom(*field.record))
+      throw Error("a " + std::string(made->getTable().name) + " is no " + std::string(field.record->name));
+    readFields(*made);
+    Meta::ensure(in_.EndContainer());
+    poly = std::move(made);
+  }
+
+  Reader& in_;
+  const MetaFactory factory_;
+  const bool use_mask_;
+};
+
+// Where the MessagePack classes stand behind the interfaces, the pass runs on them directly, past the virtual calls.
+template <class Pass>
+void read(const MetaSyncContext& ctx, Pass pass) {
+  if (auto* reader = dynamic_cast<MsgPackDataReader*>(ctx.reader)) pass(RecordReader(*reader, ctx));
+  else pass(RecordReader(*ctx.reader, ctx));
+}
+
+// items is what the pass adds to the innermost open array.
+template <class Pass>
+void write(const MetaSyncContext& ctx, std::int32_t items, Pass pass) {
+  if (auto* writer = dynamic_cast<MsgPackDataWriter*>(ctx.writer)) {
+    for (; items > 0; --items) Meta::ensure(writer->decSpace());
+    pass(RecordWriter(writer->io, ctx));
+  } else {
+    pass(RecordWriter(*ctx.writer, ctx));
+  }
+}
+
+}  // namespace
+
+const char* MetaException::what() const noexcept {
+  switch (err) {
+    case MetaIoError::NONE: return "NONE";
+    case MetaIoError::NO_SPACE_LEFT_IN_ARRAY: return "NO_SPACE_LEFT_IN_ARRAY";
+    case MetaIoError::HAS_LEFT_SPACE: return "HAS_LEFT_SPACE";
+    case MetaIoError::ARRAY_STACK_IS_EMPTY: return "ARRAY_STACK_IS_EMPTY";
+    case MetaIoError::FAIL_READ: return "FAIL_READ";
+    case MetaIoError::TYPE_DONT_MATCH: return "TYPE_DONT_MATCH";
+    case MetaIoError::DATA_MISSING: return "DATA_MISSING";
+    case MetaIoError::GENERIC: return "GENERIC";
+  }
+  return "unknown MetaIoError";
+}
+
+Meta::LogCb Meta::LogError = Meta::DefaultLog;
+Meta::LogCb Meta::LogWarn = Meta::DefaultLog;
+Meta::LogCb Meta::LogDebug = Meta::DefaultLog;
+Meta::L_TCb Meta::L_T;
+Meta::L_FromListCb Meta::L_FromList;
+Meta::L_PFromListCb Meta::L_Pluralize;
+Meta::L_PListCheckCb Meta::L_IsPlural;
+
+BitfieldsContext::BitfieldsContext(RecordView record, bool use_mask) : use_mask(use_mask && record.table->isMasked()) {
+  if (this->use_mask)
+    fields_mask = *reinterpret_cast<const FieldsMask*>(static_cast<const char*>(record.at) + record.table->mask_offset);
+}
+
+MetaSyncFieldOpts BitfieldsContext::GetCurrentOpts() const {
+  if (!use_mask || curr_field_idx < 0 || curr_field_idx >= fields_mask.FIELDS_AMOUNT) return MetaSyncFieldOpts::NONE;
+  return fields_mask.IsDirty(curr_field_idx) ? MetaSyncFieldOpts::NONE : MetaSyncFieldOpts::SKIP_NOT_IN_MASK;
+}
+
+template <class Writer>
+void BitfieldsContext::WriteMaskHeader(Writer& writer) const {
+  if (!use_mask) return;
+  Meta::ensure(writer.WriteNil());
+  Meta::ensure(writer.BeginContainer(fields_mask.items.Count));
+  for (int i = 0; i < fields_mask.items.Count; ++i) Meta::ensure(writer.WriteU64(fields_mask.items[i]));
+  Meta::ensure(writer.EndContainer());
+}
+
+template <class Reader>
+void BitfieldsContext::ReadMaskHeader(Reader& reader) {
+  if (!use_mask) return;
+  Meta::ensure(reader.ReadNil());
+  fields_mask.items.Clear();
+  std::int32_t words = 0;
+  Meta::ensure(reader.BeginContainer());
+  Meta::ensure(reader.GetContainerSize(words));
+  for (std::int32_t i = 0; i < words; ++i) {
+    std::uint64_t word = 0;
+    Meta::ensure(reader.ReadU64(word));
+    fields_mask.items.Add(word);
+  }
+  Meta::ensure(reader.EndContainer());
+}
+
+void syncRecordFields(RecordRef record, const MetaSyncContext& ctx) {
+  if (ctx.is_read) read(ctx, [&](auto reader) { reader.readFields(record); });
+  else write(ctx, Meta::getWriteFieldsCount(ctx, record), [&](auto writer) { writer.writeFields(record); });
+}
+
+void Meta::SyncRecord(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts) {
+  const bool optional = has(opts, MetaSyncFieldOpts::SKIP_OPTIONAL);
+  if (ctx.CanReadField(opts)) read(ctx, [&](auto reader) { reader.readRecord(record, optional); });
+  if (ctx.CanWriteField(opts)) write(ctx, 1, [&](auto writer) { writer.writeRecord(record); });
+}
+
+void Meta::SyncField(const MetaSyncContext& ctx, const Field& field, void* at) {
+  if (!field.list && field.kind == FieldKind::RECORD) return SyncRecord(ctx, {*field.record, at}, field.options);
+  if (ctx.CanReadField(field.options)) read(ctx, [&](auto reader) { reader.readField(field, at); });
+  if (ctx.CanWriteField(field.options)) write(ctx, 1, [&](auto writer) { writer.writeField(field, at); });
+}
+
+MetaIoError Meta::SyncSafe(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts) {
+  const auto failed = [&](const std::exception& error, MetaIoError code) {
+    LogError(std::string(error.what()) + " " + (ctx.is_read ? "while reading a " : "while writing a ") +
+             std::string(record.table->name));
+    return code;
+  };
+  try {
+    SyncRecord(ctx, record, opts);
+    return MetaIoError::NONE;
+  } catch (const MetaException& error) {
+    return failed(error, error.err);
+  } catch (const std::exception& error) {
+    return failed(error, MetaIoError::GENERIC);
+  }
+}
+
+std::string Meta::I18NPick(const std::string& raw_val, const std::vector<std::string>& list_val,
+                           const std::string& plural_marker, double pluralize_for_n) {
+  if (!L_T) return raw_val;  // no language is loaded yet
+  if (!raw_val.empty()) return L_T(raw_val);
+  return L_IsPlural(list_val, plural_marker) ? L_Pluralize(list_val, pluralize_for_n) : L_FromList(list_val);
+}
+
+}  // namespace game

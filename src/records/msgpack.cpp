@@ -1,0 +1,271 @@
+#include "records/msgpack.h"
+
+#include <algorithm>
+
+#include "core/utf8.h"
+#include "engine/error.h"
+#include "records/meta.h"
+
+namespace game {
+
+// ---- writing
+
+void MsgPackEncoder::grow(std::size_t size) {
+  const std::size_t used = at_ - buffer_.get();
+  const std::size_t capacity = std::max({std::size_t{256}, std::size_t(end_ - buffer_.get()) * 2, used + size});
+  auto larger = std::make_unique_for_overwrite<char[]>(capacity);
+  if (used) std::memcpy(larger.get(), buffer_.get(), used);
+  buffer_ = std::move(larger);
+  at_ = buffer_.get() + used;
+  end_ = buffer_.get() + capacity;
+}
+
+MetaIoError MsgPackEncoder::WriteString(std::string_view v) {
+  std::string repaired;
+  if (!isValidUtf8(v)) v = repaired = repairedUtf8(v);
+  if (v.size() < 32) putByte(std::uint8_t(0xA0 | v.size()));
+  else if (v.size() <= 0xFFFF) put(0xDA, std::uint16_t(v.size()));
+  else if (v.size() <= 0xFFFFFFFF) put(0xDB, std::uint32_t(v.size()));
+  else throw Error("a text of more than 4 GiB can't be written");
+  char* to = room(v.size());
+  if (!v.empty()) std::memcpy(to, v.data(), v.size());
+  at_ = to + v.size();
+  return MetaIoError::NONE;
+}
+
+void MsgPackDataWriter::reset() {
+  io.clear();
+  space_.assign(1, 1);
+}
+
+MetaIoError MsgPackDataWriter::decSpace() {
+  if (space_.empty()) return MetaIoError::NO_SPACE_LEFT_IN_ARRAY;
+  if (space_.back() == 0) {
+    space_.pop_back();
+    return MetaIoError::NO_SPACE_LEFT_IN_ARRAY;
+  }
+  --space_.back();
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataWriter::BeginContainer(std::int32_t len) {
+  if (const MetaIoError code = decSpace(); code != MetaIoError::NONE) return code;
+  space_.push_back(len);
+  return io.BeginContainer(len);
+}
+
+MetaIoError MsgPackDataWriter::EndContainer() {
+  if (space_.size() < 2) return MetaIoError::ARRAY_STACK_IS_EMPTY;
+  const bool full = space_.back() == 0;
+  space_.pop_back();
+  return full ? MetaIoError::NONE : MetaIoError::HAS_LEFT_SPACE;
+}
+
+// ---- reading
+
+enum class MsgPackDataReader::Kind : std::uint8_t { NIL, BOOL, SIGNED, UNSIGNED, INT64, UINT64, FLOAT, DOUBLE, RAW, ARRAY, MAP };
+
+// An item's head. value holds a number's bits (integers widened by their sign), a raw item's length or a count.
+struct MsgPackDataReader::Item {
+  Kind kind;
+  std::uint8_t head;
+  std::uint64_t value;
+
+  bool isInteger() const { return kind == Kind::SIGNED || kind == Kind::UNSIGNED; }
+  bool isInteger64() const { return kind == Kind::INT64 || kind == Kind::UINT64; }
+  const char* name() const;
+};
+
+const char* MsgPackDataReader::Item::name() const {
+  static constexpr const char* names[] = {"Nil",    "?",      "False",  "True",   "?",    "?",     "?",     "?",
+                                          "?",      "?",      "Float",  "Double", "UInt8", "UInt16", "UInt32", "UInt64",
+                                          "Int8",   "Int16",  "Int32",  "Int64",  "?",    "?",     "?",     "?",
+                                          "?",      "?",      "Raw16",  "Raw32",  "Array16", "Array32", "Map16", "Map32"};
+  if (head < 0x80) return "PositiveFixNum";
+  if (head < 0x90) return "FixMap";
+  if (head < 0xA0) return "FixArray";
+  if (head < 0xC0) return "FixRaw";
+  return head < 0xE0 ? names[head - 0xC0] : "NegativeFixNum";
+}
+
+void MsgPackDataReader::reset(std::string_view bytes) {
+  first_ = bytes.data();
+  end_ = first_ + bytes.size();
+  setPos(0);
+}
+
+void MsgPackDataReader::setPos(std::size_t pos) {
+  at_ = first_ + std::min<std::size_t>(pos, end_ - first_);
+  left_ = TOP_LEVEL;
+  outer_.clear();
+  behind_header_ = nullptr;
+}
+
+template <class Unsigned>
+Unsigned MsgPackDataReader::fixedPart() {
+  if (std::size_t(end_ - at_) < sizeof(Unsigned)) throw MsgPackFormatError("the data ends inside of an item");
+  Unsigned v;
+  std::memcpy(&v, at_, sizeof v);
+  at_ += sizeof v;
+  if constexpr (sizeof v == 2) v = __builtin_bswap16(v);
+  if constexpr (sizeof v == 4) v = __builtin_bswap32(v);
+  if constexpr (sizeof v == 8) v = __builtin_bswap64(v);
+  return v;
+}
+
+bool MsgPackDataReader::next(Item& item) {
+  if (at_ == end_) return false;
+  const std::uint8_t head = *at_++;
+  const auto is = [&](Kind kind, std::uint64_t value) {
+    item = {kind, head, value};
+    return true;
+  };
+  if (head < 0x80) return is(Kind::UNSIGNED, head);
+  if (head < 0x90) return is(Kind::MAP, head & 0x0F);
+  if (head < 0xA0) return is(Kind::ARRAY, head & 0x0F);
+  if (head < 0xC0) return is(Kind::RAW, head & 0x1F);
+  if (head >= 0xE0) return is(Kind::SIGNED, std::int64_t(std::int8_t(head)));
+  switch (head) {
+    case 0xC0: return is(Kind::NIL, 0);
+    case 0xC2: return is(Kind::BOOL, 0);
+    case 0xC3: return is(Kind::BOOL, 1);
+    case 0xCA: return is(Kind::FLOAT, fixedPart<std::uint32_t>());
+    case 0xCB: return is(Kind::DOUBLE, fixedPart<std::uint64_t>());
+    case 0xCC: return is(Kind::UNSIGNED, fixedPart<std::uint8_t>());
+    case 0xCD: return is(Kind::UNSIGNED, fixedPart<std::uint16_t>());
+    case 0xCE: return is(Kind::UNSIGNED, fixedPart<std::uint32_t>());
+    case 0xCF: return is(Kind::UINT64, fixedPart<std::uint64_t>());
+    case 0xD0: return is(Kind::SIGNED, std::int64_t(std::int8_t(fixedPart<std::uint8_t>())));
+    case 0xD1: return is(Kind::SIGNED, std::int64_t(std::int16_t(fixedPart<std::uint16_t>())));
+    case 0xD2: return is(Kind::SIGNED, std::int64_t(std::int32_t(fixedPart<std::uint32_t>())));
+    case 0xD3: return is(Kind::INT64, fixedPart<std::uint64_t>());
+    case 0xDA: return is(Kind::RAW, fixedPart<std::uint16_t>());
+    case 0xDB: return is(Kind::RAW, fixedPart<std::uint32_t>());
+    case 0xDC: return is(Kind::ARRAY, fixedPart<std::uint16_t>());
+    case 0xDD: return is(Kind::ARRAY, fixedPart<std::uint32_t>());
+    case 0xDE: return is(Kind::MAP, fixedPart<std::uint16_t>());
+    case 0xDF: return is(Kind::MAP, fixedPart<std::uint32_t>());
+  }
+  throw MsgPackFormatError("a byte that starts no item");
+}
+
+MetaIoError MsgPackDataReader::take(Item& item) {
+  if (left_ == 0) return MetaIoError::DATA_MISSING;
+  if (!next(item)) return MetaIoError::FAIL_READ;
+  --left_;
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::refuse(const Item& item) {
+  Meta::LogWarn(std::string("Got type: ") + item.name());
+  skipBody(item);
+  return MetaIoError::TYPE_DONT_MATCH;
+}
+
+MetaIoError MsgPackDataReader::readLongInteger(std::uint64_t& bits, bool accept_64) {
+  Item item;
+  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
+  if (!item.isInteger() && !(accept_64 && item.isInteger64())) return refuse(item);
+  bits = item.value;
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::ReadBool(bool& v) {
+  v = false;
+  Item item;
+  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
+  if (item.kind != Kind::BOOL && !item.isInteger()) return refuse(item);
+  v = item.value != 0;
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::ReadFloat(float& v) {
+  Item item;
+  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
+  if (item.kind == Kind::FLOAT) v = std::bit_cast<float>(std::uint32_t(item.value));
+  else if (item.kind == Kind::DOUBLE) v = float(std::bit_cast<double>(item.value));
+  else if (item.isInteger()) v = float(std::int64_t(item.value));
+  else return refuse(item);
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::ReadDouble(double& v) {
+  Item item;
+  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
+  if (item.kind == Kind::DOUBLE) v = std::bit_cast<double>(item.value);
+  else if (item.kind == Kind::FLOAT) v = std::bit_cast<float>(std::uint32_t(item.value));
+  else if (item.kind == Kind::UINT64) v = double(item.value);
+  else if (item.isInteger() || item.kind == Kind::INT64) v = double(std::int64_t(item.value));
+  else return refuse(item);
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::ReadString(std::string& v) {
+  Item item;
+  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
+  if (item.kind != Kind::RAW) return refuse(item);
+  const std::string_view text(at_, item.value);
+  dropBytes(item.value);
+  if (isValidUtf8(text)) v.assign(text);
+  else v = repairedUtf8(text);
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::ReadNil() {
+  Item item;
+  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
+  return item.kind == Kind::NIL ? MetaIoError::NONE : refuse(item);
+}
+
+MetaIoError MsgPackDataReader::BeginContainer() {
+  Item item;
+  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
+  if (item.kind != Kind::ARRAY) return refuse(item);
+  if (item.value > INT32_MAX) throw MsgPackFormatError("an array of too many items");
+  if (outer_.size() == MAX_DEPTH) throw MsgPackFormatError("arrays nested too deeply");
+  outer_.push_back(left_);
+  left_ = std::int64_t(item.value);
+  behind_header_ = at_;
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::GetContainerSize(std::int32_t& v) {
+  if (at_ != behind_header_) {
+    Meta::LogWarn("Got type: no array");
+    return MetaIoError::TYPE_DONT_MATCH;
+  }
+  v = std::int32_t(left_);
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::EndContainer() {
+  if (outer_.empty()) return MetaIoError::ARRAY_STACK_IS_EMPTY;
+  for (; left_ > 0 && at_ != end_; --left_) SkipField();
+  left_ = outer_.back();
+  outer_.pop_back();
+  return MetaIoError::NONE;
+}
+
+void MsgPackDataReader::SkipField() {
+  Item item;
+  if (next(item)) skipBody(item);
+}
+
+void MsgPackDataReader::skipBody(const Item& item) {
+  // Nested items are counted, not recursed into, so that no depth can exhaust the stack.
+  Item inner = item;
+  for (std::uint64_t pending = 1; pending > 0;) {
+    --pending;
+    if (inner.kind == Kind::RAW) dropBytes(inner.value);
+    if (inner.kind == Kind::ARRAY) pending += inner.value;
+    if (inner.kind == Kind::MAP) pending += 2 * inner.value;
+    if (pending > 0 && !next(inner)) return;
+  }
+}
+
+void MsgPackDataReader::dropBytes(std::uint64_t count) {
+  if (count > std::uint64_t(end_ - at_)) throw MsgPackFormatError("the data ends inside of a text");
+  at_ += count;
+}
+
+}  // namespace game
