@@ -2,7 +2,7 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
+#include <unordered_map>
 
 #include "engine/engine_ns.h"
 
@@ -10,19 +10,21 @@ namespace game {
 
 class M3BoosterStore {
  public:
-  void Add(std::uint32_t id, std::int64_t amount);
-  std::int64_t GetAmount(std::uint32_t id) const;
-  void Reset(std::uint32_t id);
-  bool TrySpend(std::uint32_t id, std::int64_t amount);  // all of it or nothing
+  void Add(std::uint32_t id, std::int64_t amount) { amounts[id] += amount; }
+  std::int64_t GetAmount(std::uint32_t id) const {
+    const auto found = amounts.find(id);
+    return found != amounts.end() ? found->second : 0;
+  }
+  void Reset(std::uint32_t id) { amounts.erase(id); }
+  bool TrySpend(std::uint32_t id, std::int64_t amount) {  // all of it or nothing
+    const auto found = amounts.find(id);
+    if (found == amounts.end() || found->second < amount) return false;
+    found->second -= amount;
+    return true;
+  }
 
  private:
-  struct Entry {
-    std::uint32_t id;
-    std::int64_t amount;
-  };
-  const Entry* Find(std::uint32_t id) const;
-
-  std::vector<Entry> entries;
+  std::unordered_map<std::uint32_t, std::int64_t> amounts;
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ class M3Boosters {
   using ActivationCb = std::function<void()>;
   using Ids = std::vector<std::uint32_t>;
 
-  M3Boosters(const M3IConfRepo& conf_repo, M3IBoostersInventory& inventory);
+  M3Boosters(const M3IConfRepo& conf_repo, std::shared_ptr<M3IBoostersInventory> inventory);
   ~M3Boosters();
 
   void Init(const Ids& start_conf_boosters, const Ids& instant_conf_boosters, const Ids& extra_moves,
@@ -106,7 +106,7 @@ class M3Boosters {
   static std::unordered_map<std::uint32_t, M3Pos> start_booster_targets;
 
   const M3IConfRepo& conf_repo;
-  M3IBoostersInventory& inventory;
+  std::shared_ptr<M3IBoostersInventory> inventory;
   std::unordered_map<std::uint32_t, UsingCb> using_decls;
   std::unordered_map<std::uint32_t, ActivationCb> activation_decls;
   std::vector<M3Booster> pending_save_list;

@@ -227,6 +227,7 @@ class M3Sim {
   bool SpawnAtCurtain(M3Pos pos, M3Curtain* curtain);
   bool SpawnAtBarrier(M3Pos pos, M3Barrier* barrier);
   bool TrySpawnAtMap(M3Pos pos, std::uint32_t mat);
+  bool AcceptsMat(const M3Chip* chip) const;  // whether a mat may spread under it
   void SpawnEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos);
   void SpawnEvent(std::uint32_t obj_type, M3Pos pos, M3GoalTags tag, M3ICellObject* obj, M3GoalAnimType anim_type);
   void SetSpawnTurn(M3Pos pos);
