@@ -7,27 +7,13 @@
 #include "match3/sim/matcher.h"
 #include "match3/sim/spawn_assistant.h"
 #include "match3/sim/specifics.h"
+#include "records/match3/board.h"
 
 namespace game {
 
 static bool IsRegularChip(std::uint32_t type) {
-  switch (static_cast<M3Chips>(type)) {
-    case M3Chips::clear:
-    case M3Chips::empty:
-    case M3Chips::random:
-    case M3Chips::green:
-    case M3Chips::red:
-    case M3Chips::blue:
-    case M3Chips::yellow:
-    case M3Chips::cyan:
-    case M3Chips::pink: return true;
-    default: return false;
-  }
+  return tableOf(M3RegularChips::clear).find(static_cast<std::int32_t>(type)) != nullptr;
 }
-
-// In the order in which they get their colours.
-static constexpr M3Chips RAND_CHIP_TYPES[] = {M3Chips::random_1, M3Chips::random_2, M3Chips::random_3,
-                                              M3Chips::random_4};
 
 M3Spawner::M3Spawner(M3IMatcher& matcher, M3IRandom& rand, std::shared_ptr<M3ISpawnAssistant> assistant,
                      std::int32_t max_spawn_attempts)
@@ -122,19 +108,18 @@ void M3Spawner::ShuffleCertainRandomChips() {
     return std::any_of(certain_random_chips.begin(), certain_random_chips.end(),
                        [&](const auto& chosen) { return chosen.second == type; });
   };
-  for (M3Chips random_chip : RAND_CHIP_TYPES) {
+  for (const EnumItem& random_chip : tableOf(M3CertainRandomChips::random_1)) {
     for (std::int32_t attempt = 1; attempt <= max_spawn_attempts; ++attempt) {
       const M3SpawnSpec type = RandNextType(attempt, true);
       if (taken(type) || !IsRegularChip(type.type)) continue;
-      certain_random_chips[KindOf(random_chip)] = type;
+      certain_random_chips[static_cast<std::uint32_t>(random_chip.value)] = type;
       break;
     }
   }
 }
 
 bool M3Spawner::IsCertainRandomChip(std::uint32_t type) {
-  return std::any_of(std::begin(RAND_CHIP_TYPES), std::end(RAND_CHIP_TYPES),
-                     [&](M3Chips random_chip) { return KindOf(random_chip) == type; });
+  return tableOf(M3CertainRandomChips::random_1).find(static_cast<std::int32_t>(type)) != nullptr;
 }
 
 std::int32_t M3Spawner::GetMaxToSpawnChips(std::uint32_t type) const {

@@ -8,6 +8,7 @@
 #include "match3/sim/chip.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/pos.h"
+#include "records/match3/board.h"
 
 namespace game {
 

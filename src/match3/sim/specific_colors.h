@@ -6,6 +6,7 @@
 
 #include "match3/sim/specific_adapter.h"
 #include "records/match3/board.h"
+#include "records/match3/board.h"
 
 namespace game {
 

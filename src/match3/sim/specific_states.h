@@ -8,13 +8,6 @@
 
 namespace game {
 
-enum class M3MarkerType : std::int32_t {
-  FlowerSeed = 2827952,
-  PumpkinSeed = 50688134,
-  Elephant = 225717855,
-  DailyQuest = 82154108,
-};
-
 // [3] is 1 when the box holds a ring.
 class M3SpecificRing : public M3SpecificAdapter {
  public:
