@@ -200,12 +200,18 @@ MetaIoError MsgPackDataReader::ReadDouble(double& v) {
   return MetaIoError::NONE;
 }
 
-MetaIoError MsgPackDataReader::ReadString(std::string& v) {
+MetaIoError MsgPackDataReader::ReadRaw(std::string_view& v) {
   Item item;
   if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
   if (item.kind != Kind::RAW) return refuse(item);
-  const std::string_view text(at_, item.value);
+  v = {at_, item.value};
   dropBytes(item.value);
+  return MetaIoError::NONE;
+}
+
+MetaIoError MsgPackDataReader::ReadString(std::string& v) {
+  std::string_view text;
+  if (const MetaIoError code = ReadRaw(text); code != MetaIoError::NONE) return code;
   if (isValidUtf8(text)) v.assign(text);
   else v = repairedUtf8(text);
   return MetaIoError::NONE;

@@ -141,6 +141,7 @@ class MsgPackDataReader final : public IDataReader {
   MetaIoError GetContainerSize(std::int32_t& v) override;
   MetaIoError EndContainer() override;
 
+  MetaIoError ReadRaw(std::string_view& v);  // borrows the bytes of a raw item, whatever they are
   void SkipField();
 
  private:

@@ -1,0 +1,102 @@
+#include "script/behavior_tree.h"
+
+#include "script/interpreter.h"
+
+namespace game {
+
+const char* Name(BHS status) {
+  switch (status) {
+    case BHS::NONE: return "NONE";
+    case BHS::SUCCESS: return "SUCCESS";
+    case BHS::FAILURE: return "FAILURE";
+    case BHS::RUNNING: return "RUNNING";
+  }
+  return "?";
+}
+
+BHS BehaviorTreeNode::run() {
+  Finish(Advance());
+  return currStatus;
+}
+
+BHS BehaviorTreeNode::Begin() {
+  Interpreter& interpreter = Interpreter::instance();
+  const std::uint64_t mark = interpreter.StackMark();
+  try {
+    init();
+    return execute();
+  } catch (...) {
+    // The next tick starts this node afresh: what it did so far must not stay.
+    interpreter.KeepTrace();
+    EndFailedStart();
+    interpreter.PopValuesUntilMark(mark, interpreter.CurrentCtx());
+    throw;
+  }
+}
+
+void BehaviorTreeNode::EndFailedStart() noexcept {
+  const ExecutionFlowState flow = Interpreter::instance().execution_flow_state;
+  try {
+    deinit();
+  } catch (...) {
+    // The error that is on its way tells what went wrong first.
+  }
+  Interpreter::instance().execution_flow_state = flow;
+}
+
+void BehaviorTreeNode::stop() {
+  if (currStatus == BHS::RUNNING) deinit();
+  if (currStatus != BHS::NONE) defer();
+  currStatus = BHS::NONE;
+}
+
+void BehaviorTreeInternalNode::accept(BehaviorVisitor& visitor) {
+  visitor.visit(*this);
+  visitor.push();
+  for (BehaviorTreeNode* child : children) child->accept(visitor);
+  visitor.pop();
+}
+
+BehaviorTreeInternalNode& BehaviorTreeInternalNode::addChild(NodePtr node) {
+  children.push_back(node.get());
+  owned_.push_back(std::move(node));
+  return *this;
+}
+
+void BehaviorTreeInternalNode::RemoveChildren() {
+  children.clear();
+  owned_.clear();
+}
+
+void BehaviorTreeInternalNode::deinitChildren(int start, int len) {
+  if (start < 0) return;
+  for (int i = start; i < start + len && i < Count(); ++i) {
+    BehaviorTreeNode& child = Child(i);
+    if (child.currStatus != BHS::RUNNING) continue;
+    child.deinit();
+    child.currStatus = BHS::SUCCESS;
+  }
+}
+
+void BehaviorTreeInternalNode::deferChildren(int count) {
+  for (int i = count - 1; i >= 0; --i) {
+    BehaviorTreeNode& child = Child(i);
+    if (child.currStatus == BHS::NONE) continue;
+    if (Util::DEBUG && child.currStatus == BHS::RUNNING)
+      throw Error("Node is RUNNING during defer: " + Interpreter::instance().GetStackTrace());
+    child.defer();
+    child.currStatus = BHS::NONE;
+  }
+}
+
+void BehaviorTreeInternalNode::deinitAndDeferChildren(int start, int len) {
+  deinitChildren(start, len);
+  for (int i = Count() - 1; i >= 0; --i) {
+    BehaviorTreeNode& child = Child(i);
+    if (child.currStatus == BHS::NONE) continue;
+    child.defer();
+    child.currStatus = BHS::NONE;
+  }
+}
+
+}  // namespace game
