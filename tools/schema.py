@@ -74,24 +74,33 @@ def words_and_comment(line):
 class Enum:
     def __init__(self, file, line, name, options, comment):
         self.file, self.line, self.name, self.comment = file, line, name, comment
-        self.flags, self.ids = False, None
+        self.flags, self.ids, self.sources = False, None, []
         while options:
             option = options.pop(0)
             if option == 'flags':
                 self.flags = True
             elif option == 'ids' and options:
                 self.ids = options.pop(0)
+            elif option == 'from' and options:
+                self.sources, options = options, []
             else:
                 raise Bad(f'unknown word "{option}"')
-        self.items = []  # (name, value, comment)
+        self.items = []  # (name, value, comment); the value is None until the enumeration it comes from is known
+        self.unscripted = set()
         self.needs, self.lists = set(), set()
 
     def add(self, words, comment):
+        if words[-1] == 'unscripted':
+            words.pop()
+            self.unscripted.add(words[0])
+        if any(words[0] == item[0] for item in self.items):
+            raise Bad(f'{self.name} has {words[0]} twice')
+        if len(words) == 1 and self.sources:
+            self.items.append((words[0], None, comment))
+            return
         if len(words) < 2 or not re.fullmatch(r'-?\d+|0x[0-9A-Fa-f]+', words[1]) or len(words) > 3:
             raise Bad('an item is a name, a number and perhaps the @path of its entry')
         name, value = words[0], int(words[1], 0)
-        if any(name == item[0] for item in self.items):
-            raise Bad(f'{self.name} has {name} twice')
         if not -2**31 <= value < 2**31:
             raise Bad(f'{value} does not fit an int32')
         path = words[2] if len(words) == 3 else self.ids + name if self.ids and value > 0 else None
@@ -216,6 +225,9 @@ class Model:
                 other = self.decls.setdefault(decl.name, decl)
                 if other is not decl:
                     self.fail(decl, f'{decl.name} also stands in {other.file.path}:{other.line}')
+        for enum in self.decls.values():
+            if isinstance(enum, Enum):
+                self.take_values(enum)
         self.leave_out_unfinished()
         ids = {}
         for record in self.records():
@@ -226,6 +238,21 @@ class Model:
         for record in self.records():
             if not errors:
                 self.check_fields(record)
+
+    def take_values(self, enum):
+        """Items without a number have that of the same name in the first source that knows it."""
+        known, sources = {}, enum.sources
+        enum.sources = []
+        for source in sources:
+            if not isinstance(self.decls.get(source), Enum):
+                return self.fail(enum, f'{enum.name}: no enumeration {source}')
+            self.take_values(self.decls[source])
+            for name, value, _ in self.decls[source].items:
+                known.setdefault(name, value)
+        for name, value, _ in enum.items:
+            if value is None and known.get(name) is None:
+                return self.fail(enum, f'{enum.name}: none of {", ".join(sources)} has {name}')
+        enum.items = [(name, known[name] if value is None else value, said) for name, value, said in enum.items]
 
     def leave_out_unfinished(self):
         """While the schemas are being written: records that name a type nobody has described yet wait for it."""
@@ -311,8 +338,10 @@ class Model:
         text = field.default
         if text is None:
             return None, None
+        if field.list and re.fullmatch(r'\w+\(\)', text):
+            return text, None
         if field.list or field.type not in SCALARS and not isinstance(self.decls[field.type], Enum):
-            raise Bad('only single values have a default')
+            raise Bad('only single values have a default; a list has the function that gives it')
         if field.type == 'string':
             if not text.startswith('"'):
                 raise Bad('a text stands in quotes')
@@ -458,6 +487,8 @@ class Writer:
         if record.own:
             lines += ['']
         for field in record.own:
+            if field.list and field.initial:
+                lines += [f'  static {self.field_type(field)} {field.initial};']
             lines += with_comment(self.member(record, field), field.comment)
         count = len(self.model.all_fields(record)[0])
         if record.masked:
@@ -548,7 +579,8 @@ class Writer:
         lines = []
         if enum.items:
             lines = [f'static constexpr EnumItem {enum.name}_items[] = {{']
-            lines += [f'    {{"{name}", {value}}},' for name, value, _ in enum.items] + ['};']
+            lines += [f'    {{"{name}", {value}' + (', false' if name in enum.unscripted else '') + '},'
+                      for name, value, _ in enum.items] + ['};']
         items = f'{enum.name}_items' if enum.items else 'nullptr'
         flags = 'true' if enum.flags else 'false'
         return lines + [f'constinit const EnumTable {enum.name}{{"{enum.name}", {flags}, {len(enum.items)}, {items}}};', '']
@@ -602,7 +634,11 @@ class Writer:
             row += [f'.record = &{field.type}']
         if isinstance(type, Enum):
             row += [f'.enumeration = &{field.type}']
-        if field.default is not None:
+        if field.list and field.initial:
+            owner = f'game::{record.name}'
+            row += [f'.start = [](void* list) {{ *static_cast<decltype({owner}::{cpp(field.name)})*>(list) = '
+                    f'{owner}::{field.initial}; }}']
+        elif field.default is not None:
             row += [f'.initial = {{{field.written_initial}}}']
         return '    {' + ', '.join(row) + '},'
 

@@ -129,7 +129,8 @@ const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id)
 
 void resetRecord(RecordRef record) {
   for (const Field& field : record.table->allFields()) {
-    if (field.list) field.list->resize(field.in(record.at), 0);
+    if (field.start) field.start(field.in(record.at));
+    else if (field.list) field.list->resize(field.in(record.at), 0);
     else resetValue(field, field.in(record.at));
   }
   if (record.table->isMasked()) maskOf(record) = FieldsMask::MakeClean(record.table->fields_count);

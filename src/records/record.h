@@ -31,6 +31,7 @@ constexpr bool has(MetaSyncFieldOpts opts, MetaSyncFieldOpts wanted) {
 struct EnumItem {
   std::string_view name;
   std::int32_t value;
+  bool scripted = true;  // scripts know the name too
 };
 
 // The names and values of one enumeration, in the order of its schema.
@@ -105,6 +106,7 @@ struct Field {
     double number;
     const char* text;
   } initial = {};
+  void (*start)(void* list) = nullptr;  // fills a list that does not start empty
 
   void* in(void* record) const { return static_cast<char*>(record) + offset; }
   const void* in(const void* record) const { return static_cast<const char*>(record) + offset; }
