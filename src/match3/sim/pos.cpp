@@ -41,6 +41,14 @@ void M3PosCandidateList::Remove(M3Pos o) {
   std::erase_if(*this, [o](const M3PosCandidate& entry) { return entry.pos == o; });
 }
 
+void M3PosCandidateList::RemoveAt(std::size_t index, const M3PosCandidate& entry) {
+  for (std::size_t i = std::min(index + 1, size()); i-- > 0;) {
+    if (!((*this)[i] == entry)) continue;
+    erase(begin() + static_cast<std::ptrdiff_t>(i));
+    return;
+  }
+}
+
 void M3PosCandidateList::ResetTicks() {
   for (M3PosCandidate& entry : *this) entry.tick = 0;
 }

@@ -87,6 +87,10 @@ class M3PosList : public std::vector<M3Pos> {
 
 // A position waiting for a match check, with the board tick at which it was queued.
 struct M3PosCandidate {
+  friend constexpr bool operator==(const M3PosCandidate& a, const M3PosCandidate& b) {
+    return a.tick == b.tick && a.pos == b.pos;
+  }
+
   std::uint64_t tick = 0;
   M3Pos pos;
 };
@@ -97,6 +101,7 @@ class M3PosCandidateList : public std::vector<M3PosCandidate> {
   void AddUniqueToEnd(std::uint64_t tick, M3Pos p);
   bool Find(M3Pos pos, M3PosCandidate& cand) const;
   void Remove(M3Pos o);  // every entry at o
+  void RemoveAt(std::size_t index, const M3PosCandidate& entry);  // which may have moved forward meanwhile
   void ResetTicks();
   std::string ToString() const;
 };

@@ -63,6 +63,21 @@ class M3Sim {
     M3ChipList chips;        // the chips it replaces, in match order
   };
 
+  // A tracker that is on top while this lives; null for none.
+  struct TrackerScope {
+    TrackerScope(M3Sim& m3, const BombDamageTrackerCb* cb) : m3(m3), pushed(cb) {
+      if (pushed) m3.PushBombDamageTracker(cb);
+    }
+    ~TrackerScope() {
+      if (pushed) m3.PopBombDamageTracker();
+    }
+    TrackerScope(const TrackerScope&) = delete;
+    TrackerScope& operator=(const TrackerScope&) = delete;
+
+    M3Sim& m3;
+    const bool pushed;
+  };
+
   // Without an inventory the board has 99 of every booster, without a tutorial one that does nothing. The repository
   // and the tutorial outlive the board. A level that contradicts itself throws an Error with its name and the place.
   M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level,
@@ -410,7 +425,12 @@ class M3Sim {
   M3PosCandidateList immediate_match_candidates, delayed_match_candidates;
 
  private:
-  void ApplyConfig(const M3ConfLevel& conf_level);
+  // Filling the fresh board.
+  void ApplyConfig(M3ConfLevel& conf_level);
+  void ApplyCell(const M3ConfLevelCell& cell);
+  void ApplyLayerSpecifics(std::vector<M3ConfLevelSpecifics>& specifics, const M3ConfLevelField& conf);
+  void ApplyPortals(const std::vector<M3ConfLevelPortal>& portals);
+  void ApplyBarrier(const M3ConfLevelBarrier& conf);
   void InitSpawner();
 
   // The steps of a tick.
@@ -439,12 +459,19 @@ class M3Sim {
   void FinishZoneSwitch();
 
   void TryMatchCandidates(M3PosCandidateList& pos_candidates, bool initiated_by_player);
+  void ReplaceMatched(std::uint32_t type, M3Pos pos, bool initiated_by_player,
+                      const M3PosCandidateList& pos_candidates, M3ChipList& chips);
+  void StartMatchWave(const M3ChipList& chips);
   void ApplyMatchHandlers(const M3PosList& ps);
   static M3Pos FindFirstLeftPos(const M3ChipList& list);
+  void MoveFallingChip(M3Chip& chip);
   M3DamageResponse DoDamageChip(M3Chip* chip, M3Pos pos, M3DamageType damage_type, M3Pos source_pos,
                                 std::uint32_t source_type);
   bool TryFindCycledBelt(M3Pos first_pos, std::int32_t cur_turn, std::uint32_t belt_type);
   void MoveChipOnBelt(M3Cell& cell, M3Chip* chip, std::int32_t cur_turn);
+
+  M3ChipList TakeSpareList();
+  void KeepSpareList(M3ChipList list);
 
   std::uint64_t tick_num_ = 0;
   bool is_stopped_ = false;
@@ -474,6 +501,8 @@ class M3Sim {
   std::vector<M3Pos> fall_check_stack;
   M3ChipList tmp_shuffle_chips;
   std::vector<M3Cell*> cycled_belt;
+  std::vector<M3ChipList> spare_lists;
+  M3PosList spare_positions;
 
   M3FakeTutorial fake_tutorial;
 };
