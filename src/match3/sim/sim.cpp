@@ -5,6 +5,7 @@
 #include "match3/sim/extensions.h"
 #include "match3/sim/fake_boosters_inventory.h"
 #include "match3/sim/kinds.h"
+#include "match3/sim/specifics.h"
 #include "match3/sim/task_manager.h"
 
 namespace game {
