@@ -84,3 +84,12 @@ function(house_room name)
   set_property(GLOBAL APPEND PROPERTY house_benches ${benches})
   set_property(GLOBAL APPEND PROPERTY house_bench_links ${name})
 endfunction()
+
+# One program from the *_bench.cpp files of all rooms.
+function(house_bench)
+  get_property(benches GLOBAL PROPERTY house_benches)
+  get_property(links GLOBAL PROPERTY house_bench_links)
+  add_executable(house_bench ${benches} tools/bench/bench.cpp)
+  target_include_directories(house_bench PRIVATE ${CMAKE_SOURCE_DIR})
+  target_link_libraries(house_bench PRIVATE ${links})
+endfunction()

@@ -16,6 +16,9 @@ T load(const void* at) {
   return v;
 }
 
+template <class T>
+void store(void* at, T v) { std::memcpy(at, &v, sizeof v); }
+
 // ---- writing, once for the plain encoder and once for any other writer
 
 template <class Writer>
@@ -30,11 +33,13 @@ class RecordWriter {
   }
 
   void writeFields(RecordView record) {
-    BitfieldsContext mask(record, use_mask_);
-    if (!mask.Covers(*record.table)) throw MetaException(MetaIoError::NO_SPACE_LEFT_IN_ARRAY);
-    mask.WriteMaskHeader(out_);
-    for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) writeField(field, field.in(record.at));
+    if (use_mask_ && record.table->isMasked()) return writeDirtyFields(record);
+    const Field* end = record.table->end();
+    for (const Field* field = record.table->begin(); field != end; ++field) {
+      if constexpr (std::is_same_v<Writer, MsgPackEncoder>) field = writeNumbers(field, end, record.at);
+      if (field == end) break;
+      writeField(*field, field->in(record.at));
+    }
   }
 
   void writeField(const Field& field, const void* at) {
@@ -43,11 +48,51 @@ class RecordWriter {
     if (items.count > INT32_MAX) throw Error("a list of too many items can't be written");
     Meta::ensure(out_.BeginContainer(std::int32_t(items.count)));
     const char* item = items.first;
-    for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeValue(field, item);
+    if (field.kind == FieldKind::RECORD) {
+      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeRecord({*field.record, item});
+    } else {
+      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeValue(field, item);
+    }
     Meta::ensure(out_.EndContainer());
   }
 
  private:
+  void writeDirtyFields(RecordView record) {
+    BitfieldsContext mask(record, true);
+    if (!mask.Covers(*record.table)) throw MetaException(MetaIoError::NO_SPACE_LEFT_IN_ARRAY);
+    mask.WriteMaskHeader(out_);
+    for (const Field& field : *record.table)
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) writeField(field, field.in(record.at));
+  }
+
+  // A shortcut for the numbers that follow one another, which keeps the place to write to at hand. Gives the first
+  // field that is none.
+  const Field* writeNumbers(const Field* field, const Field* end, const void* record) {
+    char* to = out_.room(end - field);
+    for (; field != end && !field->list; ++field) {
+      const void* at = field->in(record);
+      if (field->kind == FieldKind::UINT32) {
+        to = out_.putUnsigned(to, load<std::uint32_t>(at));
+        continue;
+      }
+      switch (field->kind) {
+        case FieldKind::BOOL: to = out_.putByte(to, load<std::uint8_t>(at) ? 0xC3 : 0xC2); break;
+        case FieldKind::UINT8: to = out_.putUnsigned(to, load<std::uint8_t>(at)); break;
+        case FieldKind::UINT16: to = out_.putUnsigned(to, load<std::uint16_t>(at)); break;
+        case FieldKind::ENUM:
+        case FieldKind::INT32: to = out_.putSigned(to, load<std::int32_t>(at)); break;
+        case FieldKind::UINT32: to = out_.putUnsigned(to, load<std::uint32_t>(at)); break;
+        case FieldKind::INT64: to = out_.putSigned(to, load<std::int64_t>(at)); break;
+        case FieldKind::UINT64: to = out_.putUnsigned(to, load<std::uint64_t>(at)); break;
+        case FieldKind::FLOAT32: to = out_.putFloat(to, load<float>(at)); break;
+        case FieldKind::FLOAT64: to = out_.putDouble(to, load<double>(at)); break;
+        default: out_.wrote(to); return field;
+      }
+    }
+    out_.wrote(to);
+    return field;
+  }
+
   void writeValue(const Field& field, const void* at) {
     Meta::ensure([&] {
       switch (field.kind) {
@@ -105,10 +150,13 @@ class RecordReader {
 
   // Into a record that holds its defaults.
   void readFields(RecordRef record) {
-    BitfieldsContext mask(record, use_mask_);
-    mask.ReadMaskHeader(in_);
-    for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) readField(field, field.in(record.at));
+    if (use_mask_ && record.table->isMasked()) return readDirtyFields(record);
+    const Field* end = record.table->end();
+    for (const Field* field = record.table->begin(); field != end; ++field) {
+      if constexpr (std::is_same_v<Reader, MsgPackDataReader>) field = readNumbers(field, end, record.at);
+      if (field == end) break;
+      readField(*field, field->in(record.at));
+    }
   }
 
   void readField(const Field& field, void* at) {
@@ -125,6 +173,46 @@ class RecordReader {
   }
 
  private:
+  void readDirtyFields(RecordRef record) {
+    BitfieldsContext mask(record, true);
+    mask.ReadMaskHeader(in_);
+    for (const Field& field : *record.table)
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) readField(field, field.in(record.at));
+  }
+
+  // As RecordWriter::writeNumbers. Gives the first field that needs more care.
+  const Field* readNumbers(const Field* field, const Field* end, void* record) {
+    MsgPackDataReader::Place place = in_.place();
+    std::uint64_t bits = 0;
+    for (; field != end && !field->list; ++field) {
+      void* at = field->in(record);
+      bool taken = false;
+      switch (field->kind) {
+        case FieldKind::BOOL: taken = place.takeBool(*static_cast<bool*>(at)); break;
+        case FieldKind::FLOAT32: taken = place.takeFloat(*static_cast<float*>(at)); break;
+        case FieldKind::UINT8:
+          if ((taken = place.takeInteger(bits))) store(at, std::uint8_t(bits));
+          break;
+        case FieldKind::UINT16:
+          if ((taken = place.takeInteger(bits))) store(at, std::uint16_t(bits));
+          break;
+        case FieldKind::ENUM:
+        case FieldKind::INT32:
+        case FieldKind::UINT32:
+          if ((taken = place.takeInteger(bits))) store(at, std::uint32_t(bits));
+          break;
+        case FieldKind::INT64:
+        case FieldKind::UINT64:
+          if ((taken = place.takeInteger(bits))) store(at, bits);
+          break;
+        default: break;
+      }
+      if (!taken) break;
+    }
+    in_.moveTo(place);
+    return field;
+  }
+
   // False when an optional field is passed over.
   static bool checkRead(MetaIoError code, bool optional, const char* skipping) {
     if (code == MetaIoError::NONE) [[likely]] return true;

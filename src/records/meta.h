@@ -120,8 +120,9 @@ class BitfieldsContext {
   }
   MetaSyncFieldOpts GetCurrentOpts() const;
 
+  const bool use_mask;
+
  private:
-  bool use_mask;
   std::int32_t curr_field_idx = -1;
   FieldsMask fields_mask;
 };

@@ -23,13 +23,13 @@ void MsgPackEncoder::grow(std::size_t size) {
 MetaIoError MsgPackEncoder::WriteString(std::string_view v) {
   std::string repaired;
   if (!isValidUtf8(v)) v = repaired = repairedUtf8(v);
-  if (v.size() < 32) putByte(std::uint8_t(0xA0 | v.size()));
-  else if (v.size() <= 0xFFFF) put(0xDA, std::uint16_t(v.size()));
-  else if (v.size() <= 0xFFFFFFFF) put(0xDB, std::uint32_t(v.size()));
-  else throw Error("a text of more than 4 GiB can't be written");
-  char* to = room(v.size());
-  if (!v.empty()) std::memcpy(to, v.data(), v.size());
-  at_ = to + v.size();
+  if (v.size() > 0xFFFFFFFF) throw Error("a text of more than 4 GiB can't be written");
+  if (std::size_t(end_ - at_) < LONGEST_NUMBER + v.size()) grow(LONGEST_NUMBER + v.size());
+  at_ = v.size() < 32        ? putByte(at_, std::uint8_t(0xA0 | v.size()))
+        : v.size() <= 0xFFFF ? put<2>(at_, 0xDA, v.size())
+                             : put<4>(at_, 0xDB, v.size());
+  if (!v.empty()) std::memcpy(at_, v.data(), v.size());
+  at_ += v.size();
   return MetaIoError::NONE;
 }
 
@@ -97,7 +97,7 @@ void MsgPackDataReader::reset(std::string_view bytes) {
 void MsgPackDataReader::setPos(std::size_t pos) {
   at_ = first_ + std::min<std::size_t>(pos, end_ - first_);
   left_ = TOP_LEVEL;
-  outer_.clear();
+  depth_ = 0;
   behind_header_ = nullptr;
 }
 
@@ -223,16 +223,13 @@ MetaIoError MsgPackDataReader::ReadNil() {
   return item.kind == Kind::NIL ? MetaIoError::NONE : refuse(item);
 }
 
-MetaIoError MsgPackDataReader::BeginContainer() {
+MetaIoError MsgPackDataReader::beginLongContainer() {
+  if (left_ == 0) return MetaIoError::DATA_MISSING;
   Item item;
-  if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
-  if (item.kind != Kind::ARRAY) return refuse(item);
+  if (!next(item)) return MetaIoError::FAIL_READ;
+  if (item.kind != Kind::ARRAY) return --left_, refuse(item);
   if (item.value > INT32_MAX) throw MsgPackFormatError("an array of too many items");
-  if (outer_.size() == MAX_DEPTH) throw MsgPackFormatError("arrays nested too deeply");
-  outer_.push_back(left_);
-  left_ = std::int64_t(item.value);
-  behind_header_ = at_;
-  return MetaIoError::NONE;
+  return begin(item.value);
 }
 
 MetaIoError MsgPackDataReader::GetContainerSize(std::int32_t& v) {
@@ -244,12 +241,8 @@ MetaIoError MsgPackDataReader::GetContainerSize(std::int32_t& v) {
   return MetaIoError::NONE;
 }
 
-MetaIoError MsgPackDataReader::EndContainer() {
-  if (outer_.empty()) return MetaIoError::ARRAY_STACK_IS_EMPTY;
+void MsgPackDataReader::SkipTrailingFields() {
   for (; left_ > 0 && at_ != end_; --left_) SkipField();
-  left_ = outer_.back();
-  outer_.pop_back();
-  return MetaIoError::NONE;
 }
 
 void MsgPackDataReader::SkipField() {

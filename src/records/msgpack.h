@@ -1,6 +1,7 @@
 // MessagePack as records use it: integers in their smallest form, texts as raw items, arrays; no maps, bin or ext.
 #pragma once
 
+#include <array>
 #include <bit>
 #include <cstring>
 #include <memory>
@@ -13,60 +14,61 @@ namespace game {
 // Appends items to a growing buffer, without counting them.
 class MsgPackEncoder {
  public:
+  static constexpr std::size_t LONGEST_NUMBER = 9;
+
   std::string_view bytes() const { return {buffer_.get(), std::size_t(at_ - buffer_.get())}; }
   void clear() { at_ = buffer_.get(); }
 
   MetaIoError WriteU8(std::uint8_t v) { return WriteU64(v); }
   MetaIoError WriteU16(std::uint16_t v) { return WriteU64(v); }
   MetaIoError WriteU32(std::uint32_t v) { return WriteU64(v); }
-  MetaIoError WriteU64(std::uint64_t v) {
-    if (v < 0x80) return putByte(std::uint8_t(v));
-    if (v <= 0xFF) return put(0xCC, std::uint8_t(v));
-    if (v <= 0xFFFF) return put(0xCD, std::uint16_t(v));
-    if (v <= 0xFFFFFFFF) return put(0xCE, std::uint32_t(v));
-    return put(0xCF, v);
-  }
+  MetaIoError WriteU64(std::uint64_t v) { return wrote(putUnsigned(room(), v)); }
   MetaIoError WriteI32(std::int32_t v) { return WriteI64(v); }
-  MetaIoError WriteI64(std::int64_t v) {
-    if (v >= -32 && v < 0x80) return putByte(std::uint8_t(v));
-    if (v == std::int8_t(v)) return put(0xD0, std::uint8_t(v));
-    if (v == std::int16_t(v)) return put(0xD1, std::uint16_t(v));
-    if (v == std::int32_t(v)) return put(0xD2, std::uint32_t(v));
-    return put(0xD3, std::uint64_t(v));
-  }
-  MetaIoError WriteFloat(float v) { return put(0xCA, std::bit_cast<std::uint32_t>(v)); }
-  MetaIoError WriteDouble(double v) { return put(0xCB, std::bit_cast<std::uint64_t>(v)); }
-  MetaIoError WriteBool(bool v) { return putByte(v ? 0xC3 : 0xC2); }
-  MetaIoError WriteNil() { return putByte(0xC0); }
+  MetaIoError WriteI64(std::int64_t v) { return wrote(putSigned(room(), v)); }
+  MetaIoError WriteFloat(float v) { return wrote(putFloat(room(), v)); }
+  MetaIoError WriteDouble(double v) { return wrote(putDouble(room(), v)); }
+  MetaIoError WriteBool(bool v) { return wrote(putByte(room(), v ? 0xC3 : 0xC2)); }
+  MetaIoError WriteNil() { return wrote(putByte(room(), 0xC0)); }
   MetaIoError WriteString(std::string_view v);
   MetaIoError BeginContainer(std::int32_t len) {
-    if (len < 16) return putByte(std::uint8_t(0x90 | len));
-    if (len <= 0xFFFF) return put(0xDC, std::uint16_t(len));
-    return put(0xDD, std::uint32_t(len));
+    if (len < 16) return wrote(putByte(room(), std::uint8_t(0x90 | len)));
+    return wrote(len <= 0xFFFF ? put<2>(room(), 0xDC, len) : put<4>(room(), 0xDD, len));
   }
   MetaIoError EndContainer() { return MetaIoError::NONE; }
 
- private:
-  MetaIoError putByte(std::uint8_t byte) {
-    char* to = room(1);
-    *to = char(byte);
-    at_ = to + 1;
-    return MetaIoError::NONE;
-  }
-  template <class Unsigned>
-  MetaIoError put(std::uint8_t head, Unsigned v) {
-    char* to = room(1 + sizeof v);
-    *to = char(head);
-    if constexpr (sizeof v == 2) v = __builtin_bswap16(v);
-    if constexpr (sizeof v == 4) v = __builtin_bswap32(v);
-    if constexpr (sizeof v == 8) v = __builtin_bswap64(v);
-    std::memcpy(to + 1, &v, sizeof v);
-    at_ = to + 1 + sizeof v;
-    return MetaIoError::NONE;
-  }
-  char* room(std::size_t size) {
-    if (std::size_t(end_ - at_) < size) [[unlikely]] grow(size);
+  // For many numbers in a row: room for them, the place behind what was put there, and the numbers themselves.
+  char* room(std::size_t numbers = 1) {
+    if (std::size_t(end_ - at_) < numbers * LONGEST_NUMBER) [[unlikely]] grow(numbers * LONGEST_NUMBER);
     return at_;
+  }
+  MetaIoError wrote(char* end) { return at_ = end, MetaIoError::NONE; }
+
+  static char* putUnsigned(char* at, std::uint64_t v) {
+    if (v < 0x80) return putByte(at, std::uint8_t(v));
+    if (v <= 0xFF) return put<1>(at, 0xCC, v);
+    if (v <= 0xFFFF) return put<2>(at, 0xCD, v);
+    if (v <= 0xFFFFFFFF) return put<4>(at, 0xCE, v);
+    return put<8>(at, 0xCF, v);
+  }
+  static char* putSigned(char* at, std::int64_t v) {
+    if (v >= -32 && v < 0x80) return putByte(at, std::uint8_t(v));
+    if (v == std::int8_t(v)) return put<1>(at, 0xD0, v);
+    if (v == std::int16_t(v)) return put<2>(at, 0xD1, v);
+    if (v == std::int32_t(v)) return put<4>(at, 0xD2, v);
+    return put<8>(at, 0xD3, v);
+  }
+  static char* putFloat(char* at, float v) { return put<4>(at, 0xCA, std::bit_cast<std::uint32_t>(v)); }
+  static char* putDouble(char* at, double v) { return put<8>(at, 0xCB, std::bit_cast<std::uint64_t>(v)); }
+  static char* putByte(char* at, std::uint8_t byte) { return *at = char(byte), at + 1; }
+
+ private:
+  // The last bytes of the number behind its head byte.
+  template <int BYTES>
+  static char* put(char* at, std::uint8_t head, std::uint64_t v) {
+    *at = char(head);
+    v = __builtin_bswap64(v << (64 - 8 * BYTES));
+    std::memcpy(at + 1, &v, BYTES);
+    return at + 1 + BYTES;
   }
   void grow(std::size_t size);
 
@@ -137,12 +139,61 @@ class MsgPackDataReader final : public IDataReader {
   MetaIoError ReadDouble(double& v) override;
   MetaIoError ReadString(std::string& v) override;
   MetaIoError ReadNil() override;
-  MetaIoError BeginContainer() override;
+  MetaIoError BeginContainer() override {
+    if (left_ == 0 || at_ == end_ || (std::uint8_t(*at_) & 0xF0) != 0x90) return beginLongContainer();
+    return begin(*at_++ & 0x0F);
+  }
   MetaIoError GetContainerSize(std::int32_t& v) override;
-  MetaIoError EndContainer() override;
+  MetaIoError EndContainer() override {
+    if (depth_ == 0) return MetaIoError::ARRAY_STACK_IS_EMPTY;
+    if (left_ != 0) SkipTrailingFields();
+    left_ = outer_[--depth_];
+    return MetaIoError::NONE;
+  }
 
   MetaIoError ReadRaw(std::string_view& v);  // borrows the bytes of a raw item, whatever they are
   void SkipField();
+  void SkipTrailingFields();  // of the innermost array
+
+  // The reader's place, to keep at hand while many plain numbers follow one another. Takes what the reads above would
+  // take; leaves everything unusual to them.
+  struct Place {
+    const char* at;
+    const char* end;
+    std::int64_t left;
+
+    bool takeInteger(std::uint64_t& bits) {
+      if (left == 0 || end - at < 5) return false;
+      const std::uint8_t head = std::uint8_t(*at);
+      if (head < 0x80) return bits = head, move(1);
+      if (head >= 0xE0) return bits = std::uint64_t(std::int8_t(head)), move(1);
+      if (head == 0xCC) return bits = load<std::uint8_t>(), move(2);
+      if (head == 0xCD) return bits = __builtin_bswap16(load<std::uint16_t>()), move(3);
+      if (head == 0xCE) return bits = __builtin_bswap32(load<std::uint32_t>()), move(5);
+      if (head == 0xD1) return bits = std::uint64_t(std::int16_t(__builtin_bswap16(load<std::uint16_t>()))), move(3);
+      if (head == 0xD2) return bits = std::uint64_t(std::int32_t(__builtin_bswap32(load<std::uint32_t>()))), move(5);
+      return false;
+    }
+    bool takeBool(bool& v) {
+      if (left == 0 || at == end || (std::uint8_t(*at) & 0xFE) != 0xC2) return false;
+      return v = *at & 1, move(1);
+    }
+    bool takeFloat(float& v) {
+      if (left == 0 || end - at < 5 || std::uint8_t(*at) != 0xCA) return false;
+      return v = std::bit_cast<float>(__builtin_bswap32(load<std::uint32_t>())), move(5);
+    }
+
+   private:
+    template <class T>
+    T load() const {
+      T v;
+      std::memcpy(&v, at + 1, sizeof v);
+      return v;
+    }
+    bool move(int bytes) { return at += bytes, --left, true; }
+  };
+  Place place() const { return {at_, end_, left_}; }
+  void moveTo(const Place& place) { at_ = place.at, left_ = place.left; }
 
  private:
   enum class Kind : std::uint8_t;
@@ -163,6 +214,15 @@ class MsgPackDataReader final : public IDataReader {
   }
   MetaIoError readLongInteger(std::uint64_t& bits, bool accept_64);
 
+  MetaIoError beginLongContainer();
+  MetaIoError begin(std::uint64_t items) {
+    if (depth_ == MAX_DEPTH) throw MsgPackFormatError("arrays nested too deeply");
+    outer_[depth_++] = left_ - 1;
+    left_ = std::int64_t(items);
+    behind_header_ = at_;
+    return MetaIoError::NONE;
+  }
+
   MetaIoError take(Item& item);  // the next item's head, when the array has one left
   MetaIoError refuse(const Item& item);
   bool next(Item& item);
@@ -171,13 +231,15 @@ class MsgPackDataReader final : public IDataReader {
   void skipBody(const Item& item);
   void dropBytes(std::uint64_t count);
 
+  static constexpr std::int64_t TOP_LEVEL = INT64_MAX;  // sets no limit
+
   const char* first_ = nullptr;
   const char* at_ = nullptr;
   const char* end_ = nullptr;
-  std::int64_t left_ = TOP_LEVEL;            // items left in the innermost array
-  std::vector<std::int64_t> outer_;          // and in those around it
-  const char* behind_header_ = nullptr;      // where the array begun last has its first item
-  static constexpr std::int64_t TOP_LEVEL = INT64_MAX;  // sets no limit
+  const char* behind_header_ = nullptr;  // where the array begun last has its first item
+  std::int64_t left_ = TOP_LEVEL;        // items left in the innermost array
+  std::size_t depth_ = 0;
+  std::int64_t outer_[MAX_DEPTH];  // items left in the arrays around it
 };
 
 }  // namespace game

@@ -1,0 +1,61 @@
+#include "tools/bench/bench.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+
+namespace {
+
+constexpr int ROUNDS = 15;
+constexpr double SECONDS_PER_ROUND = 0.02;
+
+std::vector<Bench*>& all() {
+  static std::vector<Bench*> benches;
+  return benches;
+}
+
+double timeOf(const std::function<void()>& work, int runs) {
+  const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < runs; ++i) work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / runs;
+}
+
+std::string readable(double seconds) {
+  char text[32];
+  if (seconds < 1e-6) std::snprintf(text, sizeof text, "%.1f ns", seconds * 1e9);
+  else if (seconds < 1e-3) std::snprintf(text, sizeof text, "%.1f us", seconds * 1e6);
+  else std::snprintf(text, sizeof text, "%.1f ms", seconds * 1e3);
+  return text;
+}
+
+}  // namespace
+
+Bench::Bench(std::string name, std::function<void(Bench&)> set_up) : name_(std::move(name)), set_up_(std::move(set_up)) {
+  all().push_back(this);
+}
+
+// The sides take turns, so that whatever else the machine does hits them alike; the best round counts.
+void Bench::run() {
+  set_up_(*this);
+  for (int round = 0; round < ROUNDS; ++round)
+    for (Side& side : sides_) {
+      const double once = side.seconds.empty() ? timeOf(side.work, 1) : side.seconds.back();
+      side.seconds.push_back(timeOf(side.work, std::max(1, int(SECONDS_PER_ROUND / once))));
+    }
+  const auto best = [](const Side& side) { return *std::min_element(side.seconds.begin(), side.seconds.end()); };
+  std::printf("%-44s %10s", name_.c_str(), readable(best(sides_[0])).c_str());
+  for (std::size_t i = 1; i < sides_.size(); ++i)
+    std::printf("   %s %s, %.2f times as long", sides_[i].name.c_str(), readable(best(sides_[i])).c_str(),
+                best(sides_[i]) / best(sides_[0]));
+  std::printf("\n");
+  std::fflush(stdout);
+  sides_.clear();
+}
+
+void Bench::runAll(const std::string& wanted) {
+  std::sort(all().begin(), all().end(), [](const Bench* a, const Bench* b) { return a->name_ < b->name_; });
+  for (Bench* bench : all())
+    if (bench->name_.find(wanted) != std::string::npos) bench->run();
+}
+
+int main(int argc, char** argv) { Bench::runAll(argc > 1 ? argv[1] : ""); }

@@ -1,0 +1,38 @@
+// Times a piece of work against the library that one would use for it instead, in one run.
+//
+//   static Bench rows("read 10,000 rows", [](Bench& bench) {
+//     bench.ours([&] { ... });
+//     bench.against("msgpack-cxx", [&] { ... });
+//   });
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class Bench {
+ public:
+  Bench(std::string name, std::function<void(Bench&)> set_up);
+
+  void ours(std::function<void()> work) { sides_.insert(sides_.begin(), {"", std::move(work), {}}); }
+  void against(std::string name, std::function<void()> work) { sides_.push_back({std::move(name), std::move(work), {}}); }
+
+  // Runs every bench whose name holds the text.
+  static void runAll(const std::string& wanted);
+
+ private:
+  struct Side {
+    std::string name;
+    std::function<void()> work;
+    std::vector<double> seconds;  // per run of the work, one value for each round
+  };
+  void run();
+
+  std::string name_;
+  std::function<void(Bench&)> set_up_;
+  std::vector<Side> sides_;
+};
+
+// Keeps the compiler from leaving out work whose result nobody reads.
+template <class T>
+void keep(const T& value) { asm volatile("" : : "r"(&value) : "memory"); }
