@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "match3/sim/fint.h"
+#include "records/match3/levels.h"
 #include "records/match3/rules.h"
 
 namespace game {
