@@ -21,8 +21,10 @@ void MsgPackEncoder::grow(std::size_t size) {
 }
 
 MetaIoError MsgPackEncoder::WriteString(std::string_view v) {
-  std::string repaired;
-  if (!isValidUtf8(v)) v = repaired = repairedUtf8(v);
+  return isValidUtf8(v) ? WriteRaw(v) : WriteRaw(repairedUtf8(v));
+}
+
+MetaIoError MsgPackEncoder::WriteRaw(std::string_view v) {
   if (v.size() > 0xFFFFFFFF) throw Error("a text of more than 4 GiB can't be written");
   if (std::size_t(end_ - at_) < LONGEST_NUMBER + v.size()) grow(LONGEST_NUMBER + v.size());
   at_ = v.size() < 32        ? putByte(at_, std::uint8_t(0xA0 | v.size()))

@@ -30,6 +30,7 @@ class MsgPackEncoder {
   MetaIoError WriteBool(bool v) { return wrote(putByte(room(), v ? 0xC3 : 0xC2)); }
   MetaIoError WriteNil() { return wrote(putByte(room(), 0xC0)); }
   MetaIoError WriteString(std::string_view v);
+  MetaIoError WriteRaw(std::string_view v);  // any bytes
   MetaIoError BeginContainer(std::int32_t len) {
     if (len < 16) return wrote(putByte(room(), std::uint8_t(0x90 | len)));
     return wrote(len <= 0xFFFF ? put<2>(room(), 0xDC, len) : put<4>(room(), 0xDD, len));

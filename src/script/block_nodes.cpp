@@ -11,24 +11,15 @@ namespace {
 // Whether a return or a break is on its way to the function or loop that takes it.
 bool IsUnwinding() { return Interpreter::instance().execution_flow_state != ExecutionFlowState::Regular; }
 
-// A parallel branch during its tick: its values lie on top of the stack.
-class Branch {
- public:
-  explicit Branch(const BehaviorTreeNode& node) { interpreter_.PushStackParalCtx(node); }
-  Branch(const Branch&) = delete;
-  ~Branch() { interpreter_.PopStackParalCtx(); }
-
-  // Ticks it. Answers whether a return or a break leaves the block; the values then belong to the code around it.
-  bool Run(BehaviorTreeNode& node) const {
-    node.Finish(node.Advance());
-    if (!IsUnwinding()) return false;
-    interpreter_.HandValuesUp();
-    return true;
-  }
-
- private:
-  Interpreter& interpreter_ = Interpreter::instance();
-};
+// Ticks a branch. Answers whether a return or a break leaves the block; its values then belong to the code around it.
+bool RunBranch(BehaviorTreeNode& node) {
+  Interpreter& interpreter = Interpreter::instance();
+  const ParallelContext context(interpreter, node);
+  node.Finish(node.Advance());
+  if (!IsUnwinding()) return false;
+  interpreter.HandValuesUp();
+  return true;
+}
 
 bool IsFinished(const BehaviorTreeNode& node) {
   return node.currStatus != BHS::RUNNING && node.currStatus != BHS::NONE;
@@ -140,8 +131,7 @@ void BranchesNode::deinit() {
 BHS ParallelNode::execute() {
   for (BehaviorTreeNode* child : children) {
     if (IsFinished(*child)) continue;
-    const Branch branch(*child);
-    if (branch.Run(*child) || child->currStatus != BHS::RUNNING) return child->currStatus;
+    if (RunBranch(*child) || child->currStatus != BHS::RUNNING) return child->currStatus;
   }
   return BHS::RUNNING;
 }
@@ -154,8 +144,7 @@ BHS ParallelAllNode::execute() {
   bool all_finished = true;
   for (BehaviorTreeNode* child : children) {
     if (IsFinished(*child)) continue;
-    const Branch branch(*child);
-    if (branch.Run(*child) || child->currStatus == BHS::FAILURE) return child->currStatus;
+    if (RunBranch(*child) || child->currStatus == BHS::FAILURE) return child->currStatus;
     if (child->currStatus == BHS::RUNNING) all_finished = false;
   }
   return all_finished ? BHS::SUCCESS : BHS::RUNNING;
@@ -232,12 +221,9 @@ BHS InvertNode::execute() {
 }
 
 void DeferNode::defer() {
-  // It may run while a return passes through the block around it; that goes on afterwards.
-  ExecutionFlowState& flow = Interpreter::instance().execution_flow_state;
-  const ExecutionFlowState before = std::exchange(flow, ExecutionFlowState::Regular);
+  const FreshFlow flow(Interpreter::instance());
   for (BehaviorTreeNode* child : children) child->run();
   deferChildren(Count());
-  flow = before;
 }
 
 namespace builtin {

@@ -38,10 +38,10 @@ Unheld Interpreter::TakeOwn() {
   return Unheld(PopValue()->ValueClone());
 }
 
-void Interpreter::PopValuesAbove(std::uint64_t mark, const BehaviorTreeNode* ctx) {
+void Interpreter::PopValuesBetween(std::uint64_t mark, std::uint64_t newer_mark, const BehaviorTreeNode* ctx) {
   for (int i = stack.Count() - 1; i >= 0; --i) {
     const StackValue entry = stack[i];
-    if (entry.node_ctx != ctx || entry.serial <= mark) continue;
+    if (entry.node_ctx != ctx || entry.serial <= mark || entry.serial > newer_mark) continue;
     stack.RemoveAtFast(i);
     entry.dv->Release();
   }

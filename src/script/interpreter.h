@@ -106,10 +106,14 @@ class Interpreter final : public AST_Visitor {
   }
   // Marks the top of the stack; values pushed later lie above the mark, wherever they are moved.
   std::uint64_t StackMark() const { return last_serial_; }
+  bool HasValueSince(std::uint64_t mark) const {
+    return !stack.IsEmpty() && stack.Peek().node_ctx == curr_ctx && stack.Peek().serial > mark;
+  }
   // Releases what the context pushed since the mark; 0 marks the bottom.
   void PopValuesUntilMark(std::uint64_t mark, const BehaviorTreeNode* ctx) {
-    if (last_serial_ != mark && !stack.IsEmpty()) PopValuesAbove(mark, ctx);
+    if (last_serial_ != mark && !stack.IsEmpty()) PopValuesBetween(mark, last_serial_, ctx);
   }
+  void PopValuesBetween(std::uint64_t mark, std::uint64_t newer_mark, const BehaviorTreeNode* ctx);
 
   // Parallel contexts
 
@@ -223,7 +227,6 @@ class Interpreter final : public AST_Visitor {
   void Append(NodePtr node);
   void AppendWithChildren(std::unique_ptr<BehaviorTreeInternalNode> node, const AST& record);
 
-  void PopValuesAbove(std::uint64_t mark, const BehaviorTreeNode* ctx);
   void SortStackByNodeCtx(const BehaviorTreeNode* node);
   DynValDict& Scope() const {
     if (!curr_mem) FailScope();
@@ -253,6 +256,34 @@ class Interpreter final : public AST_Visitor {
 
   std::exception_ptr traced_error_;
   std::string trace_;
+};
+
+// Scripts that run while a return or a break may be on its way through the code around them; it goes on afterwards.
+class FreshFlow {
+ public:
+  explicit FreshFlow(Interpreter& interpreter)
+      : flow_(interpreter.execution_flow_state), before_(std::exchange(flow_, ExecutionFlowState::Regular)) {}
+  FreshFlow(const FreshFlow&) = delete;
+  FreshFlow& operator=(const FreshFlow&) = delete;
+  ~FreshFlow() { flow_ = before_; }
+
+ private:
+  ExecutionFlowState& flow_;
+  const ExecutionFlowState before_;
+};
+
+// A branch or task during its tick: its values lie on top of the stack.
+class ParallelContext {
+ public:
+  ParallelContext(Interpreter& interpreter, const BehaviorTreeNode& node) : interpreter_(interpreter) {
+    interpreter.PushStackParalCtx(node);
+  }
+  ParallelContext(const ParallelContext&) = delete;
+  ParallelContext& operator=(const ParallelContext&) = delete;
+  ~ParallelContext() { interpreter_.PopStackParalCtx(); }
+
+ private:
+  Interpreter& interpreter_;
 };
 
 }  // namespace game

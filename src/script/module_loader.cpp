@@ -1,10 +1,9 @@
 #include "script/module_loader.h"
 
-#include <lz4.h>
-
 #include <fstream>
 #include <iterator>
 
+#include "core/lz4_block.h"
 #include "engine/error.h"
 #include "records/meta.h"
 #include "records/msgpack.h"
@@ -72,11 +71,9 @@ std::string_view ModuleLoader::DecodeBin(const Entry& entry) {
       std::uint32_t size = 0;
       for (int i = 3; i >= 0; --i) size = size << 8 | static_cast<std::uint8_t>(entry.payload[std::size_t(i)]);
       if (size > kMaxModuleSize) throw Error("A script module of " + std::to_string(size) + " bytes");
-      if (decoded_.size() < size) decoded_.resize(size);
-      const int length = LZ4_decompress_safe(entry.payload.data() + 4, decoded_.data(),
-                                             static_cast<int>(entry.payload.size()) - 4, static_cast<int>(size));
-      if (length < 0) throw Error("A compressed script module is malformed");
-      return std::string_view(decoded_).substr(0, static_cast<std::size_t>(length));
+      auto plain = fromLz4(entry.payload.substr(4), size);
+      if (!plain) throw Error("A compressed script module is malformed");
+      return decoded_ = std::move(*plain);
     }
     case ModuleBinaryFormat::FMT_FILE_REF:
       decoded_ = ReadFile(std::string(entry.payload));

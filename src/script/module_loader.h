@@ -45,7 +45,7 @@ class ModuleLoader final : public IModuleLoader {
   std::string source;
   bool strict;
   std::unordered_map<std::uint64_t, Entry> entries;
-  std::string decoded_;  // room for one module, used again by the next
+  std::string decoded_;  // the module being read
 };
 
 // Asks several loaders in turn. Its owner changes the list directly.

@@ -41,7 +41,8 @@ void SymbolsDictionary::Add(SymbolPtr symbol) {
 
 Symbol* SymbolsDictionary::TryGetValue(const HashedName& name) const {
   if (const auto found = hash2symb.find(name.n); found != hash2symb.end()) return found->second;
-  if (name.s.empty()) return nullptr;
+  // Functions of different modules may have the same text.
+  if (name.s.empty() || name.n >> 32 != 0) return nullptr;
   const auto found = str2symb.find(name.s);
   return found == str2symb.end() ? nullptr : found->second;
 }

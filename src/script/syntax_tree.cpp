@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "engine/error.h"
+#include "engine/log.h"
 #include "records/script/syntax_tree.h"
 
 namespace game {
@@ -29,6 +30,10 @@ void AST_Visitor::VisitChildren(const AST_Base* node) {
   if (!node || !node->getTable().derivesFrom(AST::TABLE)) return;
   for (const auto& child : static_cast<const AST*>(node)->children) Visit(child.get());
 }
+
+std::function<void(const std::string&)> Util::Error = [](const std::string& text) {
+  Report(LogKind::Error, text);
+};
 
 namespace AST_Util {
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 
 #include "engine/engine_ns.h"
@@ -102,6 +103,8 @@ AST_UseParam New_UseParam(const HashedName& name, bool is_ref);
 // Switches of the whole runtime.
 namespace Util {
 inline bool DEBUG = false;  // checks that no running node is undone, and keeps the texts of names
-}
+// Hears what scripts report as an error. The game sets its log here.
+extern std::function<void(const std::string&)> Error;
+}  // namespace Util
 
 }  // namespace game
