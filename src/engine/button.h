@@ -1,7 +1,7 @@
 // Selectable is what buttons, toggles and input fields have in common; Button and Toggle are the simple ones.
 #pragma once
 
-#include "engine/component.h"
+#include "engine/canvas_part.h"
 #include "engine/fields.h"
 #include "engine/graphic.h"
 #include "engine/listeners.h"
@@ -10,7 +10,7 @@
 
 namespace engine {
 
-class Selectable : public Component, public PointerDownHandler, public PointerUpHandler, public PointerEnterHandler,
+class Selectable : public CanvasPart, public PointerDownHandler, public PointerUpHandler, public PointerEnterHandler,
                    public PointerExitHandler {
  public:
   // Its own flag, and that of every canvas group above it.
@@ -33,14 +33,14 @@ class Selectable : public Component, public PointerDownHandler, public PointerUp
   void OnPointerExit(PointerEvent&) override { is_over_ = false; }
   void OnDisabled() override { is_pressed_ = is_over_ = false; }
 
-  // How canvases draw everything on and below it.
-  float ShownScale() const { return shown_scale_; }
-  Color ShownTint() const;
+  void Enter(CanvasPass& pass) override;
+  void Leave(CanvasPass& pass) override;
   void BeforeDraw() override;
 
  private:
   bool is_pressed_ = false, is_over_ = false;
   float shown_scale_ = 1;
+  Affine view_outside_;
 };
 
 class Button : public Selectable, public PointerClickHandler {

@@ -12,8 +12,6 @@
 
 namespace engine {
 
-class Canvas;
-
 class Camera : public Component {
  public:
   static constexpr const char* kName = "camera";
@@ -37,6 +35,12 @@ class Camera : public Component {
   // Draws once, now, also when switched off.
   void Render();
 
+  // The topmost one that draws to the screen; canvases use it unless told otherwise.
+  static Camera* OfInterface();
+  bool Sees(const SceneObject& object) const;  // by its render layer
+  Vec2 TargetSize() const;
+  Affine WorldToPixels() const;  // from the top left of what it draws into
+
   static void Fields(auto& field) {
     field("size", &Camera::Size, &Camera::SetSize);
     field("depth", &Camera::depth);
@@ -54,6 +58,7 @@ class Camera : public Component {
   Ref<RenderTexture> target;    // none: the screen
 
   Event<> before_draw, after_draw;
+  Event<> resized;
 
   Camera() = default;
   Camera(const Camera& other);
@@ -61,6 +66,8 @@ class Camera : public Component {
   void OnDisabled() override;
 
  private:
+  Vec3 FromHere(Vec3 world) const;
+
   float size_ = 5;
   float aspect_ = 0;
 };

@@ -5,10 +5,11 @@
 // draw order only if it overrides sorting.
 #pragma once
 
-#include "engine/component.h"
+#include "engine/canvas_part.h"
 #include "engine/fields.h"
 #include "engine/layers.h"
 #include "engine/math.h"
+#include "engine/event.h"
 #include "engine/rect_transform.h"
 
 namespace engine {
@@ -16,6 +17,7 @@ namespace engine {
 class Camera;
 class Graphic;
 class Painter;
+class SceneObject;
 
 enum class CanvasMode { Camera, World };
 constexpr auto NamesOf(CanvasMode) { return Names("camera", "world"); }
@@ -26,6 +28,7 @@ class Canvas : public Component {
 
   bool IsRoot() const;  // no canvas above it
   Canvas& Root() const;
+  bool IsSeenBy(const Camera& camera) const;
   bool HasOwnPlace() const { return override_sorting || IsRoot(); }
   // Of the canvas that it is drawn with.
   SortingLayer EffectiveLayer() const;
@@ -41,9 +44,8 @@ class Canvas : public Component {
 
   void Draw(Painter& painter);
 
-  // The topmost hit of what takes the pointer, by a point of the world as its camera sees it; none if nothing is hit.
-  Graphic* Hit(Vec2 world) const;
-  void CollectHits(Vec2 world, std::vector<Graphic*>& topmost_first) const;
+  // What takes the pointer at a point of the screen, topmost first. Canvases below with a place of their own are left out.
+  void CollectHits(Vec2 screen, std::vector<Graphic*>& topmost_first) const;
 
   // Lays out everything that waits for it, now: groups, fitters and texts.
   static void ForceUpdate();
@@ -67,7 +69,12 @@ class Canvas : public Component {
   void BeforeDraw() override;
 
  private:
+  void DrawBelow(const SceneObject& object, const CanvasPass& pass) const;
+  void CollectBelow(const SceneObject& object, Vec3 world, std::vector<Graphic*>& hits) const;
+
   Ref<Camera> camera_;
+  const Camera* placed_by_ = nullptr;
+  Subscription camera_resized_;
   CanvasMode mode_ = CanvasMode::Camera;
   float scale_factor_ = 1;
 };
@@ -85,7 +92,7 @@ class CanvasScaler : public Component {
 };
 
 // CanvasGroup fades and blocks everything below it.
-class CanvasGroup : public Component {
+class CanvasGroup : public CanvasPart {
  public:
   static constexpr const char* kName = "canvas_group";
 
@@ -100,13 +107,18 @@ class CanvasGroup : public Component {
   bool interactable = true;    // or the buttons below it are as if switched off
   bool blocks_pointer = true;  // or the pointer reaches what lies beneath
   bool ignores_parents = false;
+
+  void Enter(CanvasPass& pass) override;
 };
 
 // RectMask hides what lies outside of its rectangle; so do scroll views.
-class RectMask : public Component {
+class RectMask : public CanvasPart {
  public:
   static constexpr const char* kName = "rect_mask";
   static void Fields(auto&) {}
+
+  void Enter(CanvasPass& pass) override;
+  void Leave(CanvasPass& pass) override;
 };
 
 }  // namespace engine

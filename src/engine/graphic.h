@@ -2,7 +2,7 @@
 // A canvas draws its graphics in the order of the tree: parents before children, earlier children before later ones.
 #pragma once
 
-#include "engine/component.h"
+#include "engine/canvas_part.h"
 #include "engine/fields.h"
 #include "engine/math.h"
 #include "engine/rect_transform.h"
@@ -12,9 +12,9 @@ namespace engine {
 class Canvas;
 class Painter;
 
-class Graphic : public Component {
+class Graphic : public CanvasPart {
  public:
-  virtual void Draw(Painter& painter) = 0;
+  void Draw(Painter& painter) override = 0;
   // Whether a point of its own space hits it; the whole rectangle unless it knows better.
   virtual bool Hits(Vec2 local) const;
 

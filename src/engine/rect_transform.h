@@ -22,7 +22,7 @@ class RectTransform : public Component {
   void SetAnchors(Vec2 min, Vec2 max);
   void SetAnchorMin(Vec2 min) { SetAnchors(min, anchor_max_); }
   void SetAnchorMax(Vec2 max) { SetAnchors(anchor_min_, max); }
-  // The point of the rectangle, in 0..1, that lies on the object's position. The rectangle stays where it is.
+  // The point of the rectangle, in 0..1, that lies on the object's position.
   Vec2 Pivot() const { return pivot_; }
   void SetPivot(Vec2 pivot);
   // From the anchors' point at the pivot.
@@ -56,8 +56,10 @@ class RectTransform : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnParentChanged(Keep keep) override;
 
  private:
+  Rect ParentRect() const;
   Vec2 AnchorPoint(Rect parent) const;
   void PassOn();
 
@@ -66,7 +68,8 @@ class RectTransform : public Component {
   Vec2 size_delta_{100, 100};
   Vec2 size_{100, 100};
   Vec2 anchor_point_;  // in the parent's space, as last placed
-  bool driven_ = false;
+  Rect passed_on_;      // the rectangle as the children last saw it
+  bool driven_ = false;  // by its canvas
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 // data-pivot="x y" in 0..1 is the point that lies on the object's position.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -40,25 +41,37 @@ class Sprite final : public Object {
   bool HasTexture() const { return !broken_; }
   bool IsPacked() const { return false; }
 
-  // Its picture with a clear edge of one pixel around it, for a size in screen pixels.
+  // The part of it within a rectangle of 0..1 from the bottom left, as a sprite of its own.
+  std::unique_ptr<Sprite> Cut(std::string name, Rect part) const;
+
+  // Its picture for a size in screen pixels, with a clear edge of one pixel around it. A size that does not last gets
+  // a drawing made for another one.
   const Texture& Drawn(Vec2 pixels) const;
+  // Once a frame, before anything is drawn: forgets drawings that nobody has used for long.
+  static void BeginFrame(float screen_pixels_per_pixel);
 
   ~Sprite() override;
 
  private:
   friend class SpriteStore;
-  struct Drawing;  // one size of it
+  struct Drawing;
 
   Sprite();
-  Picture Rasterise(int width, int height) const;
+  const Texture& Draw(float scale) const;
+  bool IsAtRest(int width) const;
 
   std::string name_, path_;
   Vec2 size_, pivot_{0.5f, 0.5f};
   Insets border_;
-  std::string svg_;  // the text of the file, or empty
-  Picture picture_;
-  mutable std::vector<std::unique_ptr<Drawing>> drawings_;
+  std::shared_ptr<const std::string> svg_;  // or else the picture
+  std::shared_ptr<const Picture> picture_;
+  Rect part_{0, 0, 1, 1};  // of either
   bool broken_ = false;
+  mutable std::vector<std::unique_ptr<Drawing>> drawings_;
+  struct Wish {
+    int width = 0, frame = 0;
+  };
+  mutable std::array<Wish, 4> wishes_;  // widths that were asked for and not drawn yet
 };
 
 // World units are this many pixels of the reference screen.

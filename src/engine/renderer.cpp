@@ -1,0 +1,36 @@
+#include "engine/renderer.h"
+
+#include "engine/stage.h"
+
+namespace engine {
+
+Renderer::Renderer(const Renderer& other)
+    : Component(other),
+      sorting_layer(other.sorting_layer),
+      order(other.order),
+      mask(other.mask),
+      material_(other.owns_material_ ? std::make_shared<Material>(*other.material_) : other.material_),
+      owns_material_(other.owns_material_) {}
+
+Material& Renderer::SharedMaterial() const {
+  static const auto plain = std::make_shared<Material>("Default");
+  return material_ ? *material_ : *plain;
+}
+
+void Renderer::SetMaterial(std::shared_ptr<Material> material) {
+  material_ = std::move(material);
+  owns_material_ = false;
+}
+
+Material& Renderer::OwnMaterial() {
+  if (!owns_material_) {
+    material_ = std::make_shared<Material>(SharedMaterial());
+    owns_material_ = true;
+  }
+  return *material_;
+}
+
+void Renderer::OnEnabled() { Stage::Get().renderers.push_back(this); }
+void Renderer::OnDisabled() { std::erase(Stage::Get().renderers, this); }
+
+}  // namespace engine
