@@ -12,6 +12,15 @@
 
 namespace engine {
 
+Canvas::Canvas(const Canvas& other)
+    : Component(other),
+      sorting_layer(other.sorting_layer),
+      order(other.order),
+      override_sorting(other.override_sorting),
+      plane_distance(other.plane_distance),
+      camera_(other.camera_),
+      mode_(other.mode_) {}
+
 void Canvas::OnCreated() { Owner().GetOrAdd<RectTransform>(); }
 
 void Canvas::OnEnabled() {
@@ -66,11 +75,12 @@ bool Canvas::IsSeenBy(const Camera& camera) const {
 }
 
 void Canvas::Place() {
-  if (!IsRoot()) return;
   Camera* camera = GetCamera();
-  if (mode_ == CanvasMode::World || !camera) {
+  if (mode_ == CanvasMode::World || !camera || !IsRoot()) {
     Placement().HangOn(nullptr);
     camera_resized_.Leave();
+    placed_by_ = nullptr;
+    Owner().GetOrAdd<RectTransform>().Release();
     return;
   }
   const Rect pixels = camera->PixelRect();

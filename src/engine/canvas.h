@@ -63,6 +63,8 @@ class Canvas : public Component {
   bool override_sorting = false;
   float plane_distance = 100;
 
+  Canvas() = default;
+  Canvas(const Canvas& other);
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;

@@ -29,6 +29,7 @@ class SceneObject;
 class Transform;
 template <class T>
 class Task;
+enum class Keep;
 
 // What the engine knows of a component class; one for each, made by TypeOf<T>().
 struct ComponentType {
@@ -76,6 +77,7 @@ class Component : public Object {
   virtual void OnPause() {}  // the whole program, when it goes to the background
   virtual void OnResume() {}
   virtual void OnQuit() {}
+  virtual void OnParentChanged(Keep) {}  // the object's, also while it is inactive
 
   // After its object was cloned: references into the template become references into the copy.
   virtual void Rebind(const class CloneMap&) {}

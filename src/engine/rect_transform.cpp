@@ -93,6 +93,12 @@ void RectTransform::Drive(Vec2 size, Vec2 pivot) {
   PassOn();
 }
 
+void RectTransform::Release() {
+  if (!driven_) return;
+  driven_ = false;
+  Refresh();
+}
+
 void RectTransform::PassOn() {
   const Rect now = LocalRect();
   if (now == passed_on_) return;

@@ -53,6 +53,7 @@ class RectTransform : public Component {
   void Refresh();
   // Canvases place their own rectangle.
   void Drive(Vec2 size, Vec2 pivot);
+  void Release();
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -131,6 +131,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
                        {(back * placement.x).x, (back * placement.y).y, (back * placement.z).z});
   }
   transform.Moved();
+  for (std::size_t i = 0; i < components_.size(); ++i) components_[i]->OnParentChanged(keep);
   ApplyActive();
 }
 

@@ -4,6 +4,25 @@
 
 namespace engine {
 
+Transform::~Transform() {
+  HangOn(nullptr);
+  for (Transform* hanger : hangers_) hanger->hangs_on_ = nullptr;
+}
+
+void Transform::HangOn(Transform* base) {
+  if (base == hangs_on_) return;
+  if (hangs_on_) std::erase(hangs_on_->hangers_, this);
+  hangs_on_ = base;
+  if (base) base->hangers_.push_back(this);
+  Moved();
+}
+
+const Transform* Transform::Base() const {
+  if (hangs_on_) return hangs_on_;
+  const SceneObject* parent = owner_.Parent();
+  return parent ? &parent->transform : nullptr;
+}
+
 void Transform::SetLocalPosition(Vec3 position) {
   position_ = position;
   Moved();
@@ -27,8 +46,8 @@ void Transform::SetLocal(Vec3 position, Quat rotation, Vec3 scale) {
 }
 
 Quat Transform::Rotation() const {
-  const SceneObject* parent = owner_.Parent();
-  return parent ? parent->transform.Rotation() * rotation_ : rotation_;
+  const Transform* base = Base();
+  return base ? base->Rotation() * rotation_ : rotation_;
 }
 
 Vec3 Transform::Scale() const {
@@ -38,20 +57,20 @@ Vec3 Transform::Scale() const {
 }
 
 void Transform::SetPosition(Vec3 position) {
-  const SceneObject* parent = owner_.Parent();
-  SetLocalPosition(parent ? parent->transform.PointToLocal(position) : position);
+  const Transform* base = Base();
+  SetLocalPosition(base ? base->PointToLocal(position) : position);
 }
 
 void Transform::SetRotation(Quat rotation) {
-  const SceneObject* parent = owner_.Parent();
-  SetLocalRotation(parent ? parent->transform.Rotation().Inverse() * rotation : rotation);
+  const Transform* base = Base();
+  SetLocalRotation(base ? base->Rotation().Inverse() * rotation : rotation);
 }
 
 const Affine& Transform::ToWorld() const {
   if (stale_) {
     const Affine local = Affine::Place(position_, rotation_, scale_);
-    const SceneObject* parent = owner_.Parent();
-    world_ = parent ? parent->transform.ToWorld() * local : local;
+    const Transform* base = Base();
+    world_ = base ? base->ToWorld() * local : local;
     stale_ = false;
   }
   return world_;
@@ -68,7 +87,9 @@ void Transform::Moved() {
   if (stale_) return;
   stale_ = true;
   ++version_;
-  for (const auto& child : owner_.children_) child->transform.Moved();
+  for (const auto& child : owner_.children_)
+    if (!child->transform.hangs_on_) child->transform.Moved();
+  for (Transform* hanger : hangers_) hanger->Moved();
 }
 
 }  // namespace engine

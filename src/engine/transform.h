@@ -1,6 +1,8 @@
 // Transform is where a scene object stands: its own values are relative to its parent.
 #pragma once
 
+#include <vector>
+
 #include "engine/math.h"
 
 namespace engine {
@@ -10,6 +12,7 @@ class SceneObject;
 class Transform {
  public:
   explicit Transform(SceneObject& owner) : owner_(owner) {}
+  ~Transform();
   Transform(const Transform&) = delete;
   Transform& operator=(const Transform&) = delete;
 
@@ -41,12 +44,16 @@ class Transform {
   Vec3 PointToLocal(Vec3 world) const { return ToWorld().Inverse().Point(world); }
   const Affine& ToWorld() const;
 
+  // Takes another placement for its parent's: a canvas hangs on its camera. None: the parent's again.
+  void HangOn(Transform* base);
+
   // Changes with every change of the world placement; lets others notice a move cheaply.
   unsigned Version() const;
 
  private:
   friend class SceneObject;
   void Moved();  // this placement and those of all below it are stale
+  const Transform* Base() const;
 
   SceneObject& owner_;
   Vec3 position_;
@@ -55,6 +62,8 @@ class Transform {
   mutable Affine world_;
   mutable bool stale_ = true;
   unsigned version_ = 1;
+  Transform* hangs_on_ = nullptr;
+  std::vector<Transform*> hangers_;
 };
 
 }  // namespace engine
