@@ -40,7 +40,8 @@ class Selectable : public CanvasPart, public PointerDownHandler, public PointerU
  private:
   bool is_pressed_ = false, is_over_ = false;
   float shown_scale_ = 1;
-  Affine view_outside_;
+  Affine view_outside_;  // while it draws what is pressed in
+  bool is_zoomed_ = false;
 };
 
 class Button : public Selectable, public PointerClickHandler {

@@ -11,11 +11,15 @@ namespace engine {
 
 class Collider2D : public Component {
  public:
-  virtual bool Contains(Vec2 world) const = 0;
-  virtual Rect Bounds() const = 0;  // in the world
+  virtual bool ContainsLocal(Vec2 point) const = 0;
+  virtual Rect LocalBounds() const = 0;
+  bool Contains(Vec2 world) const { return IsMetBy({world.x, world.y, 0}, {0, 0, 1}); }
+  bool IsMetBy(Vec3 ray_from, Vec3 ray_along) const;
+  Rect Bounds() const;  // in the world
 
   // At a point, topmost first: by the draw order of the renderers at or below them, then the younger one.
   static void FindAll(Vec2 world, std::vector<Collider2D*>& hits, unsigned layer_mask = ~0u);
+  static void FindAll(Vec3 ray_from, Vec3 ray_along, std::vector<Collider2D*>& hits, unsigned layer_mask = ~0u);
   static Collider2D* Find(Vec2 world, unsigned layer_mask = ~0u);
 
   void OnEnabled() override;
@@ -26,8 +30,8 @@ class BoxCollider2D : public Collider2D {
  public:
   static constexpr const char* kName = "box_collider";
 
-  bool Contains(Vec2 world) const override;
-  Rect Bounds() const override;
+  bool ContainsLocal(Vec2 point) const override;
+  Rect LocalBounds() const override;
 
   static void Fields(auto& field) {
     field("size", &BoxCollider2D::size);
@@ -44,8 +48,8 @@ class PolygonCollider2D : public Collider2D {
  public:
   static constexpr const char* kName = "polygon_collider";
 
-  bool Contains(Vec2 world) const override;
-  Rect Bounds() const override;
+  bool ContainsLocal(Vec2 point) const override;
+  Rect LocalBounds() const override;
 
   static void Fields(auto& field) { field("points", &PolygonCollider2D::points); }
 

@@ -1,6 +1,7 @@
 // EventSystem turns the pointer's movements into events for what lies under it. One of them runs at a time.
 #pragma once
 
+#include <deque>
 #include <vector>
 
 #include "engine/component.h"
@@ -8,6 +9,8 @@
 #include "engine/pointer_events.h"
 
 namespace engine {
+
+class Canvas;
 
 // A canvas takes the pointer only through a raycaster on its object; one that is off lets it through to what is below.
 class Raycaster : public Component {
@@ -59,6 +62,7 @@ class EventSystem : public Component {
     Ref<SceneObject> entered, click_target, drag_target;
     bool is_down = false, may_click = false;
   };
+  static void AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen, std::vector<PointerHit>& hits);
   Pointer& PointerFor(int id);
   void Process(Pointer& pointer, Vec2 position, bool went_down, bool went_up, bool cancelled);
   void Press(Pointer& pointer);
@@ -66,8 +70,8 @@ class EventSystem : public Component {
   void Release(Pointer& pointer, bool cancelled);
   void MoveOver(Pointer& pointer, SceneObject* object);
 
-  std::vector<Pointer> pointers_;
-  mutable std::vector<PointerHit> hits_;
+  std::deque<Pointer> pointers_;
+  std::vector<PointerHit> hits_;
   Ref<SceneObject> selected_;
 };
 

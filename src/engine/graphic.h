@@ -29,10 +29,12 @@ class Graphic : public CanvasPart {
   Color color;  // kept as written; an alpha below 0 draws as 0
   bool takes_pointer = true;
 
+  Graphic() = default;
+  Graphic(const Graphic& other) : CanvasPart(other), color(other.color), takes_pointer(other.takes_pointer) {}
   void OnCreated() override;
 
  private:
-  mutable RectTransform* rectangle_ = nullptr;
+  mutable Ref<RectTransform> rectangle_;
 };
 
 }  // namespace engine

@@ -40,6 +40,10 @@ class Image : public Graphic {
   FillFrom fill_from = FillFrom::Left;
   bool keep_shape = false;  // within the rectangle
   float border_scale = 1;
+
+ private:
+  void DrawFilled(Painter& painter, const Sprite& picture, Rect where) const;
+  void Shorten(Rect& where) const;
 };
 
 }  // namespace engine

@@ -54,15 +54,18 @@ class Input {
 
  private:
   struct Happening {
-    enum Kind { Move, Press, Release, Begin, MoveTouch, End, Cancel, Wheel, KeyDown, Text } kind;
+    enum Kind { Move, Press, Release, Begin, MoveTouch, End, Cancel, Wheel, KeyDown, Text } kind;  // pointers first
     int id = 0;
     Vec2 at;
     std::string text;
   };
   bool Take(const Happening& happening);  // false if it has to wait
+  void TakeTouch(const Happening& happening);
+  void SetButton(int button, bool down);
 
   Vec2 pointer_;
   unsigned went_down_ = 0, is_down_ = 0, went_up_ = 0;
+  bool has_edge_ = false;
   std::vector<Touch> touches_;
   Vec2 wheel_;
   unsigned keys_ = 0;

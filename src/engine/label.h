@@ -1,4 +1,4 @@
-// Label writes text into its rectangle, on a canvas or, below a world object, in the world.
+// Label writes text into its rectangle on a canvas; in the world, below a canvas of mode world.
 //
 // Rich text: <color=#rrggbb>, <color=#rrggbbaa>, <size=40>, <size=120%>, <b>, <i>, <link=id>, <sprite=0>, <br>, each but
 // the last two closed by </...>. Anything else in angle brackets is text.
@@ -78,7 +78,8 @@ class Label : public Graphic {
 
  private:
   struct Layout;
-  const Layout& LaidOut() const;
+  Layout& LaidOut() const;
+  void DrawInlineSprite(Painter& painter, std::size_t index) const;
 
   mutable std::unique_ptr<Layout> layout_;
 };

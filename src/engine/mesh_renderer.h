@@ -20,7 +20,7 @@ class MeshRenderer : public Renderer {
   static constexpr const char* kName = "mesh";
 
   void Draw(Painter& painter) override;
-  Rect Bounds() const override;
+  Rect LocalBounds() const override;
 
   static void Fields(auto& field) {
     Renderer::Fields(field);

@@ -35,7 +35,14 @@ void Painter::Begin(const Affine& view, Rect pixels) {
 void Painter::SetSpace(const Affine& to_world) {
   axis_x_ = view_.Direction(to_world.x).XY();
   axis_y_ = view_.Direction(to_world.y).XY();
+  axis_z_ = view_.Direction(to_world.z).XY();
   origin_ = view_.Point(to_world.origin).XY();
+}
+
+Affine Painter::Zoom(Vec2 middle, float scale) {
+  const Affine before = view_;
+  view_ = {view_.x * scale, view_.y * scale, view_.z * scale, Vec3(middle) + (view_.origin - Vec3(middle)) * scale};
+  return before;
 }
 
 void Painter::SetTint(Color tint, Blend blend) {
@@ -77,6 +84,15 @@ Rect Painter::Snapped(Rect where) const {
           (top - bottom) / axis_y_.y};
 }
 
+Rect Painter::OnPixels(Rect where, Vec2 size) const {
+  const Vec2 scale = PixelsPerUnit();
+  if (!IsStraight() || std::abs(size.x - where.width * scale.x) > 1 || std::abs(size.y - where.height * scale.y) > 1)
+    return where;
+  const Vec2 corner = ToPixels({where.x, where.Top()});
+  return {(std::round(corner.x) - origin_.x) / axis_x_.x, (std::round(corner.y) + size.y - origin_.y) / axis_y_.y,
+          size.x / axis_x_.x, -size.y / axis_y_.y};
+}
+
 void Painter::Fill(Rect where, Color color) { DrawTexture(Texture::White(), {0, 0, 1, 1}, Snapped(where), color); }
 
 void Painter::DrawSprite(const Sprite& sprite, Rect where, Color color, bool flip_x, bool flip_y) {
@@ -85,12 +101,7 @@ void Painter::DrawSprite(const Sprite& sprite, Rect where, Color color, bool fli
   const Vec2 pixels{std::abs(where.width) * scale.x, std::abs(where.height) * scale.y};
   const Texture& texture = sprite.Drawn(pixels);
   const Vec2 drawn{float(texture.Width() - 2), float(texture.Height() - 2)};
-  if (IsStraight() && std::abs(drawn.x - pixels.x) <= 1 && std::abs(drawn.y - pixels.y) <= 1) {
-    // At its own size: each texel on a pixel.
-    const Vec2 corner = ToPixels({where.x, where.Top()});
-    where = {(std::round(corner.x) - origin_.x) / axis_x_.x,
-             (std::round(corner.y) + drawn.y - origin_.y) / axis_y_.y, drawn.x / axis_x_.x, -drawn.y / axis_y_.y};
-  }
+  where = OnPixels(where, drawn);
   // Half of the clear edge belongs to the picture: it smoothes the sides.
   const Vec2 edge{where.width / drawn.x / 2, where.height / drawn.y / 2};
   where = {where.x - edge.x, where.y - edge.y, where.width + 2 * edge.x, where.height + 2 * edge.y};
@@ -145,6 +156,24 @@ void Painter::DrawPart(const Sprite& sprite, Rect part, Rect where, Color color)
   const float width = float(texture.Width() - 2), height = float(texture.Height() - 2);
   DrawTexture(texture,
               {1 + part.x * width, 1 + (1 - part.Top()) * height, part.width * width, part.height * height}, where, color);
+}
+
+void Painter::DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right, bool outer_bottom) {
+  if (!IsVisible(where)) return;
+  const Vec2 scale = PixelsPerUnit();
+  const Texture& texture = sprite.Drawn({where.width * scale.x / part.width, where.height * scale.y / part.height});
+  const float width = float(texture.Width() - 2), height = float(texture.Height() - 2);
+  Rect texels{1 + part.x * width, 1 + (1 - part.Top()) * height, part.width * width, part.height * height};
+  where = Snapped(where);
+  const Vec2 pixels{std::round(where.width * scale.x), std::round(where.height * scale.y)};
+  if (IsStraight() && std::abs(pixels.x - texels.width) <= 1.5f && std::abs(pixels.y - texels.height) <= 1.5f) {
+    const float left = outer_right ? std::round(texels.Right()) - pixels.x : std::round(texels.x);
+    const float top = outer_bottom ? std::round(texels.Top()) - pixels.y : std::round(texels.y);
+    texels = {left, top, pixels.x, pixels.y};
+  } else {
+    texels = {texels.x + 0.5f, texels.y + 0.5f, texels.width - 1, texels.height - 1};  // nothing of the next piece
+  }
+  DrawTexture(texture, texels, where, color);
 }
 
 void Painter::DrawRadial(const Sprite& sprite, Rect where, Color color, float amount, bool clockwise) {

@@ -29,11 +29,17 @@ class Painter {
   const DrawList& List() const { return list_; }
 
   void SetSpace(const Affine& to_world);
+  // Shows all that follows larger or smaller around a pixel. Gives the view to go back to.
+  Affine Zoom(Vec2 middle, float scale);
+  void SetView(const Affine& view) { view_ = view; }
   Vec2 ToPixels(Vec2 local) const { return origin_ + axis_x_ * local.x + axis_y_ * local.y; }
+  Vec2 SolidToPixels(Vec3 local) const { return ToPixels(local.XY()) + axis_z_ * local.z; }
   // Screen pixels for one unit of the space, along its axes.
   Vec2 PixelsPerUnit() const { return {axis_x_.Length(), axis_y_.Length()}; }
   bool IsStraight() const { return axis_x_.y == 0 && axis_y_.x == 0 && axis_x_.x > 0 && axis_y_.y < 0; }
   bool IsVisible(Rect local) const;
+  // Moved to whole pixels if it is straight and about as large as what is to fill it, in pixels.
+  Rect OnPixels(Rect where, Vec2 size) const;
 
   // Multiplied with every colour; an alpha of 0 or less draws nothing.
   void SetTint(Color tint, Blend blend = Blend::Normal);
@@ -47,6 +53,9 @@ class Painter {
   void DrawRadial(const Sprite& sprite, Rect where, Color color, float amount, bool clockwise);
   // A part of a sprite, 0..1 from its bottom left.
   void DrawPart(const Sprite& sprite, Rect part, Rect where, Color color);
+  // The same for pieces that lie side by side: they meet on whole pixels without a seam. What does not fit by a pixel is
+  // lost on the side that is not the outer one.
+  void DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right, bool outer_bottom);
   // A part of a texture, in texels from its top left.
   void DrawTexture(const Texture& texture, Rect texels, Rect where, Color color);
   // A ready polygon of 3 to 8 corners, in pixels.
@@ -82,7 +91,7 @@ class Painter {
   DrawList list_;
   Affine view_;
   Rect pixels_;
-  Vec2 axis_x_, axis_y_, origin_;
+  Vec2 axis_x_, axis_y_, axis_z_, origin_;
   Color tint_;
   Blend blend_ = Blend::Normal;
   std::vector<Quad> inside_;

@@ -1,8 +1,22 @@
 #include "engine/renderer.h"
 
+#include <algorithm>
+
 #include "engine/stage.h"
+#include "engine/transform.h"
 
 namespace engine {
+
+Rect BoundsOf(Rect local, const Transform& placement) {
+  const Affine& world = placement.ToWorld();
+  const Vec3 corners[] = {world.Point({local.x, local.y}), world.Point({local.Right(), local.y}),
+                          world.Point({local.x, local.Top()}), world.Point({local.Right(), local.Top()})};
+  const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+  const auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+  return {left, bottom, right - left, top - bottom};
+}
+
+Rect Renderer::Bounds() const { return BoundsOf(LocalBounds(), Placement()); }
 
 Renderer::Renderer(const Renderer& other)
     : Component(other),

@@ -19,13 +19,17 @@ class Painter;
 enum class MaskUse { None, InsideMasks, OutsideMasks };
 constexpr auto NamesOf(MaskUse) { return Names("none", "inside", "outside"); }
 
+// The world's upright rectangle around one of an object's space.
+Rect BoundsOf(Rect local, const Transform& placement);
+
 class Renderer : public Component {
  public:
   Renderer() = default;
   Renderer(const Renderer& other);  // a copy shares the material unless it was the other's own
 
   virtual void Draw(Painter& painter) = 0;
-  virtual Rect Bounds() const { return {}; }  // in the world; z plays no part
+  virtual Rect LocalBounds() const { return {}; }  // in its object's space
+  Rect Bounds() const;                             // upright in the world; z plays no part
 
   // The material as given, shared with whoever else uses it; never none.
   Material& SharedMaterial() const;

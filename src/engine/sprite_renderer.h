@@ -14,8 +14,8 @@ class SpriteRenderer : public Renderer {
   static constexpr const char* kName = "sprite";
 
   void Draw(Painter& painter) override;
-  Rect Bounds() const override;
   Vec2 LocalSize() const;  // as shown at scale 1
+  Rect LocalBounds() const override;
 
   static void Fields(auto& field) {
     Renderer::Fields(field);

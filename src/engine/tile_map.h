@@ -22,7 +22,11 @@ class Grid : public Component {
   Vec2 cell_size{1, 1};
 };
 
-// A set is one picture file of 8 x 6 cells or a single cell; see docs/art.md for which cell stands for which neighbours.
+// A set is a picture of one cell, or a sheet of 2 x 3 cells from which each tile takes its four quarters:
+//
+//    alone | inner corners      a tile by itself, which is also the set's icon; the four corners of a cross
+//    -------+---------------
+//     a patch of 2 x 2 tiles    outer corners, sides and middle
 class TileSet final : public Object {
  public:
   // By path below content/art/. An absent or broken one is reported and drawn as a stand-in.
@@ -30,16 +34,14 @@ class TileSet final : public Object {
   static std::shared_ptr<TileSet> Make(std::string name, Sprite& picture);
 
   const std::string& Name() const { return name_; }
-  Sprite& DefaultSprite() const { return *picture_; }
-
-  // Bits, from the north clockwise: N 1, NE 2, E 4, SE 8, S 16, SW 32, W 64, NW 128.
-  static int CellFor(std::uint8_t neighbours);
+  Sprite& DefaultSprite() const { return icon_ ? *icon_ : *picture_; }
+  Sprite& Picture() const { return *picture_; }
+  bool IsSheet() const { return icon_ != nullptr; }
 
  private:
-  friend class TileLayer;
   std::string name_;
   Ref<Sprite> picture_;
-  bool single_ = true;
+  std::unique_ptr<Sprite> icon_;
 };
 
 class TileLayer : public Renderer {
@@ -54,7 +56,7 @@ class TileLayer : public Renderer {
   TileSet* TileAt(int x, int y) const;
 
   void Draw(Painter& painter) override;
-  Rect Bounds() const override;
+  Rect LocalBounds() const override;
 
   static void Fields(auto& field) {
     Renderer::Fields(field);
@@ -66,10 +68,12 @@ class TileLayer : public Renderer {
  private:
   struct Tile {
     std::shared_ptr<TileSet> set;
-    std::uint8_t neighbours = 0;
+    std::uint16_t neighbours = 0;  // bit 3 * (dy + 1) + dx + 1, without the middle
   };
   static std::uint64_t Key(int x, int y) { return std::uint64_t(std::uint32_t(x)) << 32 | std::uint32_t(y); }
-  void RefreshNeighbours(int x, int y);
+  static bool Neighbour(const Tile& tile, int dx, int dy);
+  Vec2 CellSize() const;
+  void DrawQuarters(Painter& painter, const Tile& tile, Rect cell) const;
 
   std::unordered_map<std::uint64_t, Tile> tiles_;
 };
