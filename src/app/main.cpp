@@ -60,11 +60,13 @@ void BuildDemo() {
   window.Add<Canvas>();
   window.Add<Raycaster>();
   AddImage(window, "ui/panel", {0, -10}, {760, 520});
-  auto& title = AddLabel(AddImage(window, "ui/ribbon", {0, 235}, {520, 100}).Owner(), "Level 25", {0, 6}, {360, 70}, 48);
+  auto& title = AddLabel(AddImage(window, "ui/ribbon", {0, 235}, {520, 100}).Owner(), "Level 25", {0, 6},
+                         {360, 70}, 48);
   title.color = {};
   title.outline = 3;
   AddLabel(window,
-           "Collect <color=#a8090c>12 cherries</color> and <b>3 keys</b>!\nПривет, сад! 안녕하세요 こんにちは、庭！\nGrüße, été, niño",
+           "Collect <color=#a8090c>12 cherries</color> and <b>3 keys</b>!\nПривет, сад! 안녕하세요 "
+           "こんにちは、庭！\nGrüße, été, niño",
            {0, 95}, {640, 170}, 32);
   AddImage(window, "ui/bar_back", {0, -30}, {460, 44});
   auto& bar = AddImage(window, "ui/bar_fill", {0, -29}, {448, 34});

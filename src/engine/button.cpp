@@ -32,7 +32,10 @@ void Selectable::Enter(CanvasPass& pass) {
   if (!IsInteractable()) pass.tint = pass.tint * disabled_color;
   if (shown_scale_ == 1) return;
   pass.painter.SetSpace(Placement().ToWorld());
-  view_outside_ = pass.painter.Zoom(pass.painter.ToPixels(Owner().Get<RectTransform>() ? Owner().Get<RectTransform>()->LocalRect().Center() : Vec2{}), shown_scale_);
+  view_outside_ = pass.painter.Zoom(
+      pass.painter.ToPixels(Owner().Get<RectTransform>() ? Owner().Get<RectTransform>()->LocalRect().Center()
+                                                         : Vec2{}),
+      shown_scale_);
   is_zoomed_ = true;
 }
 
@@ -63,6 +66,8 @@ void Toggle::ShowCheck() {
   if (check) check->SetEnabled(is_on_);
 }
 
-void Toggle::Rebind(const CloneMap& map) { check = map(check); }
+void Toggle::Rebind(const CloneMap& map) {
+  check = map(check);
+}
 
 }  // namespace engine

@@ -10,7 +10,10 @@
 
 namespace engine {
 
-class Selectable : public CanvasPart, public PointerDownHandler, public PointerUpHandler, public PointerEnterHandler,
+class Selectable : public CanvasPart,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public PointerEnterHandler,
                    public PointerExitHandler {
  public:
   // Its own flag, and that of every canvas group above it.
@@ -61,7 +64,7 @@ class Toggle : public Selectable, public PointerClickHandler {
   static constexpr const char* kName = "toggle";
 
   bool IsOn() const { return is_on_; }
-  void Set(bool on);       // tells its listeners at once if it changed
+  void Set(bool on);  // tells its listeners at once if it changed
   void SetSilently(bool on);
   void OnPointerClick(PointerEvent&) override;
 

@@ -19,8 +19,12 @@ Camera::Camera(const Camera& other)
       size_(other.size_),
       aspect_(other.aspect_) {}
 
-void Camera::OnEnabled() { Stage::Get().cameras.push_back(this); }
-void Camera::OnDisabled() { std::erase(Stage::Get().cameras, this); }
+void Camera::OnEnabled() {
+  Stage::Get().cameras.push_back(this);
+}
+void Camera::OnDisabled() {
+  std::erase(Stage::Get().cameras, this);
+}
 
 Camera* Camera::OfInterface() {
   Camera* best = nullptr;
@@ -52,7 +56,9 @@ float Camera::Aspect() const {
   return pixels.height > 0 ? pixels.width / pixels.height : 1;
 }
 
-bool Camera::Sees(const SceneObject& object) const { return layer_mask >> object.Layer() & 1; }
+bool Camera::Sees(const SceneObject& object) const {
+  return layer_mask >> object.Layer() & 1;
+}
 
 // Where a world point lies from the camera: right, up and away.
 Vec3 Camera::FromHere(Vec3 world) const {
@@ -69,7 +75,8 @@ Vec3 Camera::WorldToViewport(Vec3 world) const {
 Vec3 Camera::ViewportToWorld(Vec3 point) const {
   const Vec2 half = HalfExtents();
   const Transform& here = Placement();
-  return here.Position() + here.Rotation() * Vec3{(point.x - 0.5f) * 2 * half.x, (point.y - 0.5f) * 2 * half.y, point.z};
+  return here.Position() +
+         here.Rotation() * Vec3{(point.x - 0.5f) * 2 * half.x, (point.y - 0.5f) * 2 * half.y, point.z};
 }
 
 Vec3 Camera::WorldToScreen(Vec3 world) const {
@@ -80,7 +87,8 @@ Vec3 Camera::WorldToScreen(Vec3 world) const {
 
 Vec3 Camera::ScreenToWorld(Vec3 screen) const {
   const Rect pixels = PixelRect();
-  return ViewportToWorld({(screen.x - pixels.x) / pixels.width, (screen.y - pixels.y) / pixels.height, screen.z});
+  return ViewportToWorld(
+      {(screen.x - pixels.x) / pixels.width, (screen.y - pixels.y) / pixels.height, screen.z});
 }
 
 bool Camera::ViewportToPlane(Vec2 point, Vec3 plane_point, Vec3 plane_normal, Vec3& hit) const {
@@ -106,6 +114,8 @@ Affine Camera::WorldToPixels() const {
   return view;
 }
 
-void Camera::Render() { Stage::Get().Draw(*this); }
+void Camera::Render() {
+  Stage::Get().Draw(*this);
+}
 
 }  // namespace engine

@@ -1,7 +1,8 @@
-// Camera shows the part of the world around its object, without perspective. Cameras draw in the order of their depth.
+// Camera shows the part of the world around its object, without perspective. Cameras draw in the order of
+// their depth.
 //
-// Points: screen in pixels from the bottom left, viewport in 0..1 from the bottom left, both with the distance from the
-// camera as z.
+// Points: screen in pixels from the bottom left, viewport in 0..1 from the bottom left, both with the
+// distance from the camera as z.
 #pragma once
 
 #include "engine/component.h"
@@ -53,9 +54,9 @@ class Camera : public Component {
   float depth = 0;
   unsigned layer_mask = kEveryLayer;
   Color background{0, 0, 0, 1};
-  bool clears = true;           // or draws over the cameras before it
-  Rect viewport{0, 0, 1, 1};    // its part of the target
-  Ref<RenderTexture> target;    // none: the screen
+  bool clears = true;         // or draws over the cameras before it
+  Rect viewport{0, 0, 1, 1};  // its part of the target
+  Ref<RenderTexture> target;  // none: the screen
 
   Event<> before_draw, after_draw;
   Event<> resized;

@@ -21,7 +21,9 @@ Canvas::Canvas(const Canvas& other)
       camera_(other.camera_),
       mode_(other.mode_) {}
 
-void Canvas::OnCreated() { Owner().GetOrAdd<RectTransform>(); }
+void Canvas::OnCreated() {
+  Owner().GetOrAdd<RectTransform>();
+}
 
 void Canvas::OnEnabled() {
   Stage::Get().canvases.push_back(this);
@@ -33,7 +35,9 @@ void Canvas::OnDisabled() {
   camera_resized_.Leave();
 }
 
-void Canvas::BeforeDraw() { Place(); }
+void Canvas::BeforeDraw() {
+  Place();
+}
 
 bool Canvas::IsRoot() const {
   const SceneObject* parent = Owner().Parent();
@@ -85,13 +89,14 @@ void Canvas::Place() {
   }
   const Rect pixels = camera->PixelRect();
   const CanvasScaler* scaler = Owner().Get<CanvasScaler>();
-  scale_factor_ = !scaler || !scaler->IsEnabled()
-                      ? 1
-                      : std::min(pixels.width / scaler->reference_resolution.x, pixels.height / scaler->reference_resolution.y);
+  scale_factor_ = !scaler || !scaler->IsEnabled() ? 1
+                                                  : std::min(pixels.width / scaler->reference_resolution.x,
+                                                             pixels.height / scaler->reference_resolution.y);
   const float unit = 2 * camera->Size() * scale_factor_ / pixels.height;
   Placement().HangOn(&camera->Placement());
   Placement().SetLocal({0, 0, plane_distance}, {}, {unit, unit, unit});
-  Owner().GetOrAdd<RectTransform>().Drive({pixels.width / scale_factor_, pixels.height / scale_factor_}, {0.5f, 0.5f});
+  Owner().GetOrAdd<RectTransform>().Drive({pixels.width / scale_factor_, pixels.height / scale_factor_},
+                                          {0.5f, 0.5f});
   if (placed_by_ != camera) {
     placed_by_ = camera;
     camera_resized_ = camera->resized.Subscribe([this] { Place(); });
@@ -117,8 +122,11 @@ void Canvas::DrawBelow(const SceneObject& object, const CanvasPass& from_above) 
   for (const auto& component : object.Components()) {
     if (!component->IsRunning()) continue;
     if (&object != &Owner())
-      if (const auto* canvas = dynamic_cast<const Canvas*>(component.get()); canvas && canvas->override_sorting) return;
-    if (auto* part = dynamic_cast<CanvasPart*>(component.get()); part && count < kMostParts) parts[count++] = part;
+      if (const auto* canvas = dynamic_cast<const Canvas*>(component.get());
+          canvas && canvas->override_sorting)
+        return;
+    if (auto* part = dynamic_cast<CanvasPart*>(component.get()); part && count < kMostParts)
+      parts[count++] = part;
   }
   CanvasPass pass = from_above;
   for (std::size_t i = 0; i < count; ++i) parts[i]->Enter(pass);
@@ -154,8 +162,10 @@ void Canvas::CollectBelow(const SceneObject& object, Vec3 world, std::vector<Gra
     if (!component->IsRunning()) continue;
     if (const auto* canvas = dynamic_cast<const Canvas*>(component.get()))
       if (&object != &Owner() && canvas->override_sorting) return;
-    if (dynamic_cast<const RectMask*>(component.get()) && !object.Get<RectTransform>()->Contains(world)) return;
-    if (const auto* group = dynamic_cast<const CanvasGroup*>(component.get())) lets_through = !group->blocks_pointer;
+    if (dynamic_cast<const RectMask*>(component.get()) && !object.Get<RectTransform>()->Contains(world))
+      return;
+    if (const auto* group = dynamic_cast<const CanvasGroup*>(component.get()))
+      lets_through = !group->blocks_pointer;
     if (auto* graphic = dynamic_cast<Graphic*>(component.get());
         graphic && graphic->takes_pointer && graphic->Hits(object.transform.PointToLocal(world).XY()))
       hits.push_back(graphic);
@@ -168,13 +178,17 @@ void CanvasScaler::OnEnabled() {
   if (Canvas* canvas = Owner().Get<Canvas>(); canvas && canvas->IsRunning()) canvas->Place();
 }
 
-void CanvasGroup::Enter(CanvasPass& pass) { pass.tint.a = (ignores_parents ? 1 : pass.tint.a) * Clamp01(alpha); }
+void CanvasGroup::Enter(CanvasPass& pass) {
+  pass.tint.a = (ignores_parents ? 1 : pass.tint.a) * Clamp01(alpha);
+}
 
 void RectMask::Enter(CanvasPass& pass) {
   pass.painter.SetSpace(Placement().ToWorld());
   pass.painter.PushClip(pass.painter.PixelQuad(Owner().GetOrAdd<RectTransform>().LocalRect()));
 }
 
-void RectMask::Leave(CanvasPass& pass) { pass.painter.PopClip(); }
+void RectMask::Leave(CanvasPass& pass) {
+  pass.painter.PopClip();
+}
 
 }  // namespace engine

@@ -1,15 +1,16 @@
-// Canvas draws the graphics below it as one piece in the draw order that it shares with sprites and particles.
+// Canvas draws the graphics below it as one piece in the draw order that it shares with sprites and
+// particles.
 //
-// A canvas with a camera fills that camera's view, whatever the camera looks at, and follows it at once. One in the
-// world stands where its object stands. A canvas below another one is a part of it, with a place of its own in the
-// draw order only if it overrides sorting.
+// A canvas with a camera fills that camera's view, whatever the camera looks at, and follows it at once. One
+// in the world stands where its object stands. A canvas below another one is a part of it, with a place of
+// its own in the draw order only if it overrides sorting.
 #pragma once
 
 #include "engine/canvas_part.h"
+#include "engine/event.h"
 #include "engine/fields.h"
 #include "engine/layers.h"
 #include "engine/math.h"
-#include "engine/event.h"
 #include "engine/rect_transform.h"
 
 namespace engine {
@@ -20,7 +21,9 @@ class Painter;
 class SceneObject;
 
 enum class CanvasMode { Camera, World };
-constexpr auto NamesOf(CanvasMode) { return Names("camera", "world"); }
+constexpr auto NamesOf(CanvasMode) {
+  return Names("camera", "world");
+}
 
 class Canvas : public Component {
  public:
@@ -44,7 +47,8 @@ class Canvas : public Component {
 
   void Draw(Painter& painter);
 
-  // What takes the pointer at a point of the screen, topmost first. Canvases below with a place of their own are left out.
+  // What takes the pointer at a point of the screen, topmost first. Canvases below with a place of their own
+  // are left out.
   void CollectHits(Vec2 screen, std::vector<Graphic*>& topmost_first) const;
 
   // Lays out everything that waits for it, now: groups, fitters and texts.

@@ -1,5 +1,5 @@
-// CanvasPart is a component that takes part when its canvas is drawn: it draws, or changes how all on and below its
-// object is drawn.
+// CanvasPart is a component that takes part when its canvas is drawn: it draws, or changes how all on and
+// below its object is drawn.
 #pragma once
 
 #include "engine/component.h"

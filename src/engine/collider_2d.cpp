@@ -16,10 +16,16 @@ DrawPlace PlaceOf(const Collider2D& collider) {
 
 }  // namespace
 
-void Collider2D::OnEnabled() { Stage::Get().colliders.push_back(this); }
-void Collider2D::OnDisabled() { std::erase(Stage::Get().colliders, this); }
+void Collider2D::OnEnabled() {
+  Stage::Get().colliders.push_back(this);
+}
+void Collider2D::OnDisabled() {
+  std::erase(Stage::Get().colliders, this);
+}
 
-Rect Collider2D::Bounds() const { return BoundsOf(LocalBounds(), Placement()); }
+Rect Collider2D::Bounds() const {
+  return BoundsOf(LocalBounds(), Placement());
+}
 
 bool Collider2D::IsMetBy(Vec3 ray_from, Vec3 ray_along) const {
   const Affine to_local = Placement().ToWorld().Inverse();
@@ -35,8 +41,10 @@ void Collider2D::FindAll(Vec2 world, std::vector<Collider2D*>& hits, unsigned la
 void Collider2D::FindAll(Vec3 ray_from, Vec3 ray_along, std::vector<Collider2D*>& hits, unsigned layer_mask) {
   hits.clear();
   for (Collider2D* collider : Stage::Get().colliders)
-    if (layer_mask >> collider->Owner().Layer() & 1 && collider->IsMetBy(ray_from, ray_along)) hits.push_back(collider);
-  std::sort(hits.begin(), hits.end(), [](const Collider2D* a, const Collider2D* b) { return PlaceOf(*b) < PlaceOf(*a); });
+    if (layer_mask >> collider->Owner().Layer() & 1 && collider->IsMetBy(ray_from, ray_along))
+      hits.push_back(collider);
+  std::sort(hits.begin(), hits.end(),
+            [](const Collider2D* a, const Collider2D* b) { return PlaceOf(*b) < PlaceOf(*a); });
 }
 
 Collider2D* Collider2D::Find(Vec2 world, unsigned layer_mask) {
@@ -54,8 +62,12 @@ void BoxCollider2D::OnCreated() {
   if (is_something) offset = covered.Center();
 }
 
-Rect BoxCollider2D::LocalBounds() const { return {offset.x - size.x / 2, offset.y - size.y / 2, size.x, size.y}; }
-bool BoxCollider2D::ContainsLocal(Vec2 point) const { return LocalBounds().Contains(point); }
+Rect BoxCollider2D::LocalBounds() const {
+  return {offset.x - size.x / 2, offset.y - size.y / 2, size.x, size.y};
+}
+bool BoxCollider2D::ContainsLocal(Vec2 point) const {
+  return LocalBounds().Contains(point);
+}
 
 Rect PolygonCollider2D::LocalBounds() const {
   if (points.empty()) return {};

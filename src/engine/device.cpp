@@ -82,8 +82,12 @@ class MemoryDevice final : public Device {
 
   void Draw(const DrawTarget& target, const DrawList& list) override {
     Picture& into = target.texture ? target.texture->Change() : screen_;
-    if (!workers_) workers_ = std::make_unique<RowWorkers>(std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4) - 1);
-    const std::function<void(int, int)> work = [&](int first, int end) { Rasterize(into, target, list, first, end); };
+    if (!workers_)
+      workers_ =
+          std::make_unique<RowWorkers>(std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4) - 1);
+    const std::function<void(int, int)> work = [&](int first, int end) {
+      Rasterize(into, target, list, first, end);
+    };
     workers_->Run(into.height, work);
   }
 
@@ -94,8 +98,8 @@ class MemoryDevice final : public Device {
     if (!surface) return;
     SDL_LockSurface(surface);
     SDL_ConvertPixels(std::min(surface->w, screen_.width), std::min(surface->h, screen_.height),
-                      SDL_PIXELFORMAT_XRGB8888, screen_.pixels.data(), screen_.width * 4, surface->format->format,
-                      surface->pixels, surface->pitch);
+                      SDL_PIXELFORMAT_XRGB8888, screen_.pixels.data(), screen_.width * 4,
+                      surface->format->format, surface->pixels, surface->pitch);
     SDL_UnlockSurface(surface);
     SDL_UpdateWindowSurface(window_);
   }
@@ -120,7 +124,9 @@ Device& Device::Get() {
   return *Current();
 }
 
-void Device::Set(std::unique_ptr<Device> device) { Current() = std::move(device); }
+void Device::Set(std::unique_ptr<Device> device) {
+  Current() = std::move(device);
+}
 
 std::unique_ptr<Device> Device::InMemory(int width, int height, SDL_Window* shown_in) {
   return std::make_unique<MemoryDevice>(width, height, shown_in);

@@ -1,4 +1,5 @@
-// Device draws lists of triangles and shows the result: into memory, or through the graphics card of a window.
+// Device draws lists of triangles and shows the result: into memory, or through the graphics card of a
+// window.
 #pragma once
 
 #include <memory>
@@ -14,7 +15,7 @@ namespace engine {
 class Texture;
 
 struct DrawTarget {
-  Texture* texture = nullptr;  // none: the screen
+  Texture* texture = nullptr;               // none: the screen
   int x = 0, y = 0, width = 0, height = 0;  // the part that may be drawn, from the top left
   bool clears = false;
   Color background;

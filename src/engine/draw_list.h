@@ -1,6 +1,6 @@
-// DrawList is everything that one camera draws, as textured triangles in their final order. Points are pixels from the
-// top left, colours are multiplied by alpha, and the blending is always "picture over what is there"; a colour with
-// alpha 0 therefore adds light.
+// DrawList is everything that one camera draws, as textured triangles in their final order. Points are pixels
+// from the top left, colours are multiplied by alpha, and the blending is always "picture over what is
+// there"; a colour with alpha 0 therefore adds light.
 #pragma once
 
 #include <cstdint>

@@ -53,9 +53,13 @@ SceneObject* TellAbove(SceneObject* object, void (Handler::*hook)(PointerEvent&)
 
 }  // namespace
 
-EventSystem* EventSystem::Current() { return Enabled().empty() ? nullptr : Enabled().front(); }
+EventSystem* EventSystem::Current() {
+  return Enabled().empty() ? nullptr : Enabled().front();
+}
 
-void EventSystem::OnEnabled() { Enabled().push_back(this); }
+void EventSystem::OnEnabled() {
+  Enabled().push_back(this);
+}
 
 void EventSystem::OnDisabled() {
   std::erase(Enabled(), this);
@@ -67,12 +71,15 @@ void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
   static std::vector<Canvas*> canvases;
   Stage::Get().CollectCanvases(canvases);
   for (const Canvas* canvas : canvases)
-    if (const Raycaster* raycaster = canvas->Owner().Get<Raycaster>()) AddHits(*raycaster, *canvas, screen, hits);
+    if (const Raycaster* raycaster = canvas->Owner().Get<Raycaster>())
+      AddHits(*raycaster, *canvas, screen, hits);
 
   static std::vector<const ColliderRaycaster*> eyes;
   eyes.clear();
   for (const Camera* camera : Stage::Get().cameras)
-    if (const auto* eye = camera->Owner().Get<ColliderRaycaster>(); eye && eye->IsRunning() && !camera->target) eyes.push_back(eye);
+    if (const auto* eye = camera->Owner().Get<ColliderRaycaster>();
+        eye && eye->IsRunning() && !camera->target)
+      eyes.push_back(eye);
   std::sort(eyes.begin(), eyes.end(), [](const auto* a, const auto* b) {
     return a->Owner().template Get<Camera>()->depth > b->Owner().template Get<Camera>()->depth;
   });
@@ -80,8 +87,8 @@ void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
   for (const ColliderRaycaster* eye : eyes) {
     Camera* camera = eye->Owner().Get<Camera>();
     if (!camera->PixelRect().Contains(screen)) continue;
-    Collider2D::FindAll(camera->ScreenToWorld({screen.x, screen.y, 0}), camera->Placement().Forward(), colliders,
-                        camera->layer_mask);
+    Collider2D::FindAll(camera->ScreenToWorld({screen.x, screen.y, 0}), camera->Placement().Forward(),
+                        colliders, camera->layer_mask);
     for (const Collider2D* collider : colliders)
       hits.push_back({&collider->Owner(), camera, const_cast<ColliderRaycaster*>(eye)});
   }
@@ -89,15 +96,18 @@ void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
 
 void EventSystem::Raycast(const Raycaster& raycaster, Vec2 screen, std::vector<PointerHit>& hits) {
   hits.clear();
-  if (const Canvas* canvas = raycaster.Owner().GetInParents<Canvas>()) AddHits(raycaster, *canvas, screen, hits);
+  if (const Canvas* canvas = raycaster.Owner().GetInParents<Canvas>())
+    AddHits(raycaster, *canvas, screen, hits);
 }
 
-void EventSystem::AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen, std::vector<PointerHit>& hits) {
+void EventSystem::AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen,
+                          std::vector<PointerHit>& hits) {
   Camera* camera = canvas.GetCamera();
   if (!raycaster.IsRunning() || !canvas.IsRunning() || !camera || camera->target) return;
   static std::vector<Graphic*> graphics;
   canvas.CollectHits(screen, graphics);
-  for (const Graphic* graphic : graphics) hits.push_back({&graphic->Owner(), camera, const_cast<Raycaster*>(&raycaster)});
+  for (const Graphic* graphic : graphics)
+    hits.push_back({&graphic->Owner(), camera, const_cast<Raycaster*>(&raycaster)});
 }
 
 void EventSystem::Update() {
@@ -105,7 +115,8 @@ void EventSystem::Update() {
   const Input& input = Input::Get();
   for (const Touch& touch : input.Touches())
     Process(PointerFor(touch.id), touch.position, touch.phase == TouchPhase::Began,
-            touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled, touch.phase == TouchPhase::Cancelled);
+            touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled,
+            touch.phase == TouchPhase::Cancelled);
   if (input.Touches().empty())
     Process(PointerFor(kMouse), input.PointerPosition(), input.ButtonWentDown(), input.ButtonWentUp(), false);
 }

@@ -12,7 +12,8 @@ namespace engine {
 
 class Canvas;
 
-// A canvas takes the pointer only through a raycaster on its object; one that is off lets it through to what is below.
+// A canvas takes the pointer only through a raycaster on its object; one that is off lets it through to what
+// is below.
 class Raycaster : public Component {
  public:
   static constexpr const char* kName = "raycaster";
@@ -62,7 +63,8 @@ class EventSystem : public Component {
     Ref<SceneObject> entered, click_target, drag_target;
     bool is_down = false, may_click = false;
   };
-  static void AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen, std::vector<PointerHit>& hits);
+  static void AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen,
+                      std::vector<PointerHit>& hits);
   Pointer& PointerFor(int id);
   void Process(Pointer& pointer, Vec2 position, bool went_down, bool went_up, bool cancelled);
   void Press(Pointer& pointer);

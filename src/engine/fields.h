@@ -1,12 +1,13 @@
-// Fields are what layouts, animations and tools may read and write of a component, by name. A component lists them once:
+// Fields are what layouts, animations and tools may read and write of a component, by name. A component lists
+// them once:
 //
 //   static void Fields(auto& field) {
 //     field("color", &Image::color);
 //     field("anchors", &RectTransform::Anchors, &RectTransform::SetAnchors);
 //   }
 //
-// Kinds: bool, int, float, std::string, Vec2, Vec3, Color, Insets, Rect, SortingLayer, Ref<Sprite> (by art path),
-// Ref<component> (by the path of its object), lists of these, and enumerations that have a NamesOf.
+// Kinds: bool, int, float, std::string, Vec2, Vec3, Color, Insets, Rect, SortingLayer, Ref<Sprite> (by art
+// path), Ref<component> (by the path of its object), lists of these, and enumerations that have a NamesOf.
 #pragma once
 
 #include <array>
@@ -25,7 +26,8 @@ struct Insets {
   constexpr bool operator==(const Insets&) const = default;
 };
 
-// An enumeration's names in layouts, by number: constexpr auto NamesOf(ImageKind) { return Names("simple", "sliced"); }
+// An enumeration's names in layouts, by number: constexpr auto NamesOf(ImageKind) { return Names("simple",
+// "sliced"); }
 template <class... Texts>
 constexpr std::array<std::string_view, sizeof...(Texts)> Names(const Texts&... texts) {
   return {std::string_view(texts)...};

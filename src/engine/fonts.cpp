@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -16,16 +17,15 @@ namespace engine {
 namespace {
 
 struct FaceFiles {
-  const char *plain, *bold;
-  bool is_emboldened;  // the bold one is the plain one, made heavier
+  const char *plain, *bold;  // where both are one file, the bold letters are made heavier
 };
 
 // Latin; Japanese; Cyrillic and Korean; all else.
 constexpr FaceFiles kFaces[] = {
-    {"truetype/quicksand/Quicksand-Bold.ttf", "truetype/quicksand/Quicksand-Bold.ttf", true},
-    {"opentype/mplus/Mplus1-Bold.otf", "opentype/mplus/Mplus1-ExtraBold.otf", false},
-    {"truetype/nanum/NanumSquareRoundB.ttf", "truetype/nanum/NanumSquareRoundEB.ttf", false},
-    {"opentype/noto/NotoSansCJK-Bold.ttc", "opentype/noto/NotoSansCJK-Black.ttc", false},
+    {"truetype/quicksand/Quicksand-Bold.ttf", "truetype/quicksand/Quicksand-Bold.ttf"},
+    {"opentype/mplus/Mplus1-SemiBold.otf", "opentype/mplus/Mplus1-ExtraBold.otf"},
+    {"truetype/nanum/NanumSquareRoundEB.ttf", "truetype/nanum/NanumSquareRoundEB.ttf"},
+    {"opentype/noto/NotoSansCJK-Bold.ttc", "opentype/noto/NotoSansCJK-Bold.ttc"},
 };
 constexpr const char* kFolder = "/usr/share/fonts/";
 constexpr int kMeasuredAt = 256;
@@ -48,7 +48,8 @@ struct Page {
 struct KeyHash {
   std::size_t operator()(const GlyphKey& key) const {
     const std::uint64_t bits = std::uint64_t(key.character) << 32 | std::uint64_t(key.pixels) << 16 |
-                               std::uint64_t(key.outline) << 8 | std::uint64_t(key.bold) << 1 | std::uint64_t(key.italic);
+                               std::uint64_t(key.outline) << 8 | std::uint64_t(key.bold) << 1 |
+                               std::uint64_t(key.italic);
     return std::size_t(bits * 0x9e3779b97f4a7c15u >> 17);
   }
 };
@@ -57,7 +58,8 @@ struct KeyHash {
 SDL_Rect Inked(const SDL_Surface& surface) {
   int left = surface.w, right = -1, top = surface.h, bottom = -1;
   for (int y = 0; y < surface.h; ++y) {
-    const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(surface.pixels) + y * surface.pitch);
+    const auto* row =
+        reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(surface.pixels) + y * surface.pitch);
     for (int x = 0; x < surface.w; ++x) {
       if (row[x] >> 24 == 0) continue;
       left = std::min(left, x), right = std::max(right, x);
@@ -89,14 +91,15 @@ struct Fonts::Store {
         }
         TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
         TTF_SetFontHinting(face.drawing, TTF_HINTING_NONE);
-        face.is_emboldened = bold && files.is_emboldened;
+        face.is_emboldened = bold && std::string_view(files.plain) == files.bold;
         faces[bold].push_back(face);
       }
   }
 
   // The last face shows its sign for a missing letter. None if no font could be opened.
   Face* FaceFor(char32_t character, bool bold) {
-    if (const auto known = faces_of[bold].find(character); known != faces_of[bold].end()) return known->second;
+    if (const auto known = faces_of[bold].find(character); known != faces_of[bold].end())
+      return known->second;
     Face* found = nullptr;
     for (Face& face : faces[bold]) {
       found = &face;
@@ -115,20 +118,23 @@ struct Fonts::Store {
     TTF_SetFontOutline(face->drawing, 0);
     int left = 0, top = 0;
     TTF_GlyphMetrics32(face->drawing, key.character, &left, nullptr, nullptr, &top, nullptr);
+    const int height = std::max(TTF_FontAscent(face->drawing), top);
     TTF_SetFontOutline(face->drawing, key.outline);
     const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
         TTF_RenderGlyph32_Blended(face->drawing, key.character, {255, 255, 255, 255}), SDL_FreeSurface);
     if (!surface) return {};
     const SDL_Rect inked = Inked(*surface);
     if (inked.w <= 0) return {};
-    // The surface begins at the pen, or left of it if the letter does, and as high as the font's letters reach.
-    const int outline = key.outline, height = std::max(TTF_FontAscent(face->drawing), top);
+    // The surface begins at the pen, or left of it if the letter does, and as high as the font's letters
+    // reach.
+    const int outline = key.outline;
     Glyph glyph = Place(inked.w, inked.h);
     glyph.offset = {float(std::min(left, 0) - outline + inked.x), float(inked.y - height - outline)};
     Picture& page = pages.back()->texture.Change();
     for (int y = 0; y < inked.h; ++y) {
       const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(surface->pixels) +
-                                                               (inked.y + y) * surface->pitch) + inked.x;
+                                                               (inked.y + y) * surface->pitch) +
+                        inked.x;
       for (int x = 0; x < inked.w; ++x) {
         const std::uint32_t alpha = row[x] >> 24;
         page.At(int(glyph.texels.x) + x, int(glyph.texels.y) + y) = alpha * 0x01010101u;
@@ -174,8 +180,10 @@ Fonts& Fonts::Get() {
 }
 
 Fonts::Fonts() : store_(new Store) {
-  if (TTF_Init() != 0) ReportOnce(LogKind::Error, std::string("No fonts: ") + TTF_GetError());
-  else store_->Open();
+  if (TTF_Init() != 0)
+    ReportOnce(LogKind::Error, std::string("No fonts: ") + TTF_GetError());
+  else
+    store_->Open();
 }
 
 Fonts::~Fonts() {
@@ -205,7 +213,8 @@ float Fonts::Kerning(char32_t left, char32_t right, bool bold) {
 
 const Glyph& Fonts::Find(const GlyphKey& key) {
   const auto known = store_->glyphs.find(key);
-  return known != store_->glyphs.end() ? known->second : store_->glyphs.emplace(key, store_->Draw(key)).first->second;
+  return known != store_->glyphs.end() ? known->second
+                                       : store_->glyphs.emplace(key, store_->Draw(key)).first->second;
 }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
-// Fonts give the letters of all languages: for each character the first of a few round, friendly faces that has it.
+// Fonts give the letters of all languages: for each character the first of a few round, friendly faces that
+// has it.
 #pragma once
 
 #include <cstdint>
@@ -10,8 +11,8 @@ namespace engine {
 
 struct GlyphKey {
   char32_t character = 0;
-  std::uint16_t pixels = 0;   // height of the letters' square
-  std::uint8_t outline = 0;   // pixels around them
+  std::uint16_t pixels = 0;  // height of the letters' square
+  std::uint8_t outline = 0;  // pixels around them
   bool bold = false, italic = false;
 
   bool operator==(const GlyphKey&) const = default;

@@ -5,15 +5,21 @@
 
 namespace engine {
 
-void Graphic::OnCreated() { Rectangle(); }
+void Graphic::OnCreated() {
+  Rectangle();
+}
 
 RectTransform& Graphic::Rectangle() const {
   if (!rectangle_) rectangle_ = &Owner().GetOrAdd<RectTransform>();
   return *rectangle_;
 }
 
-Canvas* Graphic::GetCanvas() const { return Owner().GetInParents<Canvas>(); }
+Canvas* Graphic::GetCanvas() const {
+  return Owner().GetInParents<Canvas>();
+}
 
-bool Graphic::Hits(Vec2 local) const { return Rectangle().LocalRect().Contains(local); }
+bool Graphic::Hits(Vec2 local) const {
+  return Rectangle().LocalRect().Contains(local);
+}
 
 }  // namespace engine

@@ -1,5 +1,6 @@
-// Graphic is what images, raw images and labels have in common: something drawn into its rectangle on a canvas.
-// A canvas draws its graphics in the order of the tree: parents before children, earlier children before later ones.
+// Graphic is what images, raw images and labels have in common: something drawn into its rectangle on a
+// canvas. A canvas draws its graphics in the order of the tree: parents before children, earlier children
+// before later ones.
 #pragma once
 
 #include "engine/canvas_part.h"

@@ -42,8 +42,10 @@ void Image::DrawFilled(Painter& painter, const Sprite& picture, Rect where) cons
   Rect shown = where;
   Shorten(shown);
   painter.PushClip(painter.PixelQuad(shown));
-  if (picture.HasBorder()) painter.DrawSliced(picture, where, color, 1, border_scale);
-  else painter.DrawSprite(picture, where, color);
+  if (picture.HasBorder())
+    painter.DrawSliced(picture, where, color, 1, border_scale);
+  else
+    painter.DrawSprite(picture, where, color);
   painter.PopClip();
 }
 

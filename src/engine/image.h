@@ -7,10 +7,21 @@
 namespace engine {
 
 enum class ImageKind { Auto, Simple, Sliced, Tiled, Filled };  // Auto: sliced if the sprite has a border
-constexpr auto NamesOf(ImageKind) { return Names("auto", "simple", "sliced", "tiled", "filled"); }
+constexpr auto NamesOf(ImageKind) {
+  return Names("auto", "simple", "sliced", "tiled", "filled");
+}
 
-enum class FillFrom { Left, Right, Bottom, Top, Clockwise, Counterclockwise };  // the last two start at the top
-constexpr auto NamesOf(FillFrom) { return Names("left", "right", "bottom", "top", "clockwise", "counterclockwise"); }
+enum class FillFrom {
+  Left,
+  Right,
+  Bottom,
+  Top,
+  Clockwise,
+  Counterclockwise
+};  // the last two start at the top
+constexpr auto NamesOf(FillFrom) {
+  return Names("left", "right", "bottom", "top", "clockwise", "counterclockwise");
+}
 
 class Image : public Graphic {
  public:

@@ -9,19 +9,37 @@ Input& Input::Get() {
   return input;
 }
 
-bool Input::WentDown(Key key) const { return keys_ >> unsigned(key) & 1; }
+bool Input::WentDown(Key key) const {
+  return keys_ >> unsigned(key) & 1;
+}
 
-void Input::MovePointer(Vec2 position) { queue_.push_back({Happening::Move, 0, position, {}}); }
-void Input::PressButton(int button) { queue_.push_back({Happening::Press, button, {}, {}}); }
-void Input::ReleaseButton(int button) { queue_.push_back({Happening::Release, button, {}, {}}); }
-void Input::MoveTouch(int id, Vec2 position) { queue_.push_back({Happening::MoveTouch, id, position, {}}); }
-void Input::BeginTouch(int id, Vec2 position) { queue_.push_back({Happening::Begin, id, position, {}}); }
+void Input::MovePointer(Vec2 position) {
+  queue_.push_back({Happening::Move, 0, position, {}});
+}
+void Input::PressButton(int button) {
+  queue_.push_back({Happening::Press, button, {}, {}});
+}
+void Input::ReleaseButton(int button) {
+  queue_.push_back({Happening::Release, button, {}, {}});
+}
+void Input::MoveTouch(int id, Vec2 position) {
+  queue_.push_back({Happening::MoveTouch, id, position, {}});
+}
+void Input::BeginTouch(int id, Vec2 position) {
+  queue_.push_back({Happening::Begin, id, position, {}});
+}
 void Input::EndTouch(int id, Vec2 position, bool cancelled) {
   queue_.push_back({cancelled ? Happening::Cancel : Happening::End, id, position, {}});
 }
-void Input::TurnWheel(Vec2 steps) { queue_.push_back({Happening::Wheel, 0, steps, {}}); }
-void Input::PressKey(Key key) { queue_.push_back({Happening::KeyDown, int(key), {}, {}}); }
-void Input::TypeText(std::string text) { queue_.push_back({Happening::Text, 0, {}, std::move(text)}); }
+void Input::TurnWheel(Vec2 steps) {
+  queue_.push_back({Happening::Wheel, 0, steps, {}});
+}
+void Input::PressKey(Key key) {
+  queue_.push_back({Happening::KeyDown, int(key), {}, {}});
+}
+void Input::TypeText(std::string text) {
+  queue_.push_back({Happening::Text, 0, {}, std::move(text)});
+}
 
 void Input::Reset() {
   *this = Input();
@@ -32,7 +50,9 @@ void Input::NextFrame() {
   has_edge_ = false;
   wheel_ = {};
   typed_.clear();
-  std::erase_if(touches_, [](const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled; });
+  std::erase_if(touches_, [](const Touch& t) {
+    return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled;
+  });
   for (Touch& touch : touches_) {
     touch.phase = TouchPhase::Stationary;
     touch.delta = {};
@@ -82,7 +102,8 @@ void Input::SetButton(int button, bool down) {
 }
 
 void Input::TakeTouch(const Happening& happening) {
-  auto touch = std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.id == happening.id; });
+  auto touch =
+      std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.id == happening.id; });
   if (happening.kind == Happening::Begin) {
     if (touch != touches_.end()) return;
     touch = touches_.insert(touches_.end(), {happening.id, happening.at, {}, TouchPhase::Began});

@@ -1,7 +1,8 @@
 // Input is the state of pointer, touches, wheel and keys, fixed for the whole frame.
 //
-// Whatever happens is queued, by the window or by a script, and NextFrame takes it in. An edge is true for exactly one
-// frame; a press and its release never share one, so that the game sees both. Points count from the bottom left.
+// Whatever happens is queued, by the window or by a script, and NextFrame takes it in. An edge is true for
+// exactly one frame; a press and its release never share one, so that the game sees both. Points count from
+// the bottom left.
 #pragma once
 
 #include <deque>
@@ -54,7 +55,18 @@ class Input {
 
  private:
   struct Happening {
-    enum Kind { Move, Press, Release, Begin, MoveTouch, End, Cancel, Wheel, KeyDown, Text } kind;  // pointers first
+    enum Kind {
+      Move,
+      Press,
+      Release,
+      Begin,
+      MoveTouch,
+      End,
+      Cancel,
+      Wheel,
+      KeyDown,
+      Text
+    } kind;  // pointers first
     int id = 0;
     Vec2 at;
     std::string text;

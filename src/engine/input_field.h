@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/button.h"
 #include "engine/label.h"
@@ -37,10 +38,13 @@ class InputField : public Selectable, public PointerClickHandler {
 
   void OnDisabled() override;
   void Update() override;
+  void Leave(CanvasPass& pass) override;  // the caret lies over the text
   void Rebind(const CloneMap& map) override;
 
  private:
   void Show();
+  void Insert(std::string_view typed);
+  void Erase(std::size_t begin, std::size_t end);
 
   std::string text_;
   std::size_t caret_ = 0;  // in bytes

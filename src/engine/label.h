@@ -1,7 +1,7 @@
 // Label writes text into its rectangle on a canvas; in the world, below a canvas of mode world.
 //
-// Rich text: <color=#rrggbb>, <color=#rrggbbaa>, <size=40>, <size=120%>, <b>, <i>, <link=id>, <sprite=0>, <br>, each but
-// the last two closed by </...>. Anything else in angle brackets is text.
+// Rich text: <color=#rrggbb>, <color=#rrggbbaa>, <size=40>, <size=120%>, <b>, <i>, <link=id>, <sprite=0>,
+// <br>, each but the last two closed by </...>. Anything else in angle brackets is text.
 #pragma once
 
 #include <memory>
@@ -15,9 +15,13 @@
 namespace engine {
 
 enum class AlignX { Left, Center, Right };
-constexpr auto NamesOf(AlignX) { return Names("left", "center", "right"); }
+constexpr auto NamesOf(AlignX) {
+  return Names("left", "center", "right");
+}
 enum class AlignY { Top, Middle, Bottom };
-constexpr auto NamesOf(AlignY) { return Names("top", "middle", "bottom"); }
+constexpr auto NamesOf(AlignY) {
+  return Names("top", "middle", "bottom");
+}
 
 class Label : public Graphic {
  public:
@@ -26,11 +30,11 @@ class Label : public Graphic {
   void Draw(Painter& painter) override;
 
   // These lay the text out first, if it or anything else has changed.
-  int CharacterCount() const;    // laid out, without markup
+  int CharacterCount() const;  // laid out, without markup
   int LineCount() const;
-  Vec2 PreferredSize() const;    // wrapped at the rectangle's width
+  Vec2 PreferredSize() const;             // wrapped at the rectangle's width
   Vec2 PreferredSize(float width) const;  // 0: never wrapped
-  float FontSize() const;        // after auto-sizing
+  float FontSize() const;                 // after auto-sizing
   // The id of the link at a point of the label's own space; empty if there is none.
   std::string_view LinkAt(Vec2 local) const;
   // The same by a point on the screen, seen through a camera.
@@ -66,10 +70,10 @@ class Label : public Graphic {
   bool bold = false;
   float outline = 0;  // in the canvas's units, around the letters
   Color outline_color{0.30f, 0.16f, 0.07f, 1};
-  Vec2 shadow;        // offset; 0: none
+  Vec2 shadow;  // offset; 0: none
   Color shadow_color{0, 0, 0, 0.35f};
   float line_spacing = 1;
-  int visible_characters = -1;  // -1: all
+  int visible_characters = -1;       // -1: all
   std::vector<Ref<Sprite>> sprites;  // for <sprite=...>
 
   Label();

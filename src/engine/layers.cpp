@@ -16,7 +16,7 @@ constexpr std::array<std::string_view, 32> kRenderLayers = {
 
 // Bottom to top.
 constexpr std::string_view kSortingLayers[] = {
-    "Default", "Location_Object_Top", "Mats", "Chips",    "Sprites", "HUD M3",
+    "Default", "Location_Object_Top", "Mats",     "Chips",   "Sprites", "HUD M3",
     "HUD",     "Chapter Rewards",     "Settings", "Loading", "System"};
 
 }  // namespace
@@ -27,7 +27,8 @@ int RenderLayer(std::string_view name) {
 }
 
 std::string_view RenderLayerName(int layer) {
-  return layer >= 0 && layer < int(kRenderLayers.size()) ? kRenderLayers[std::size_t(layer)] : std::string_view();
+  return layer >= 0 && layer < int(kRenderLayers.size()) ? kRenderLayers[std::size_t(layer)]
+                                                         : std::string_view();
 }
 
 unsigned LayerMask(std::initializer_list<std::string_view> names) {
@@ -42,6 +43,8 @@ SortingLayer::SortingLayer(std::string_view name) {
   if (found != std::end(kSortingLayers)) rank_ = int(found - std::begin(kSortingLayers));
 }
 
-std::string_view SortingLayer::Name() const { return kSortingLayers[rank_]; }
+std::string_view SortingLayer::Name() const {
+  return kSortingLayers[rank_];
+}
 
 }  // namespace engine

@@ -1,7 +1,11 @@
-// Layout groups place the children of a rectangle; SizeFitter gives a rectangle the size that its content asks for.
+// Layout groups place the children of a rectangle; SizeFitter gives a rectangle the size that its content
+// asks for.
 //
-// They work just before drawing. After a change that must hold at once, call Canvas::ForceUpdate.
+// They work just before drawing, from the inside out. After a change that must hold at once, call
+// Canvas::ForceUpdate.
 #pragma once
+
+#include <vector>
 
 #include "engine/component.h"
 #include "engine/fields.h"
@@ -11,12 +15,24 @@ namespace engine {
 
 enum class Corner { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 constexpr auto NamesOf(Corner) {
-  return Names("top_left", "top", "top_right", "left", "center", "right", "bottom_left", "bottom", "bottom_right");
+  return Names("top_left", "top", "top_right", "left", "center", "right", "bottom_left", "bottom",
+               "bottom_right");
 }
 
-class LayoutGroup : public Component {
+class Layouter : public Component {
  public:
-  virtual void Arrange() = 0;
+  virtual void Fit() {}      // its own size, once everything below has its size
+  virtual void Arrange() {}  // what is below, once its own size holds
+
+  static void RunAll();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void BeforeDraw() override;
+};
+
+class LayoutGroup : public Layouter {
+ public:
   virtual Vec2 PreferredSize() const = 0;
 
   static void Fields(auto& field) {
@@ -29,37 +45,51 @@ class LayoutGroup : public Component {
   Vec2 spacing;
   Corner align = Corner::TopLeft;
 
-  void BeforeDraw() override { Arrange(); }
-
  protected:
-  const std::vector<RectTransform*>& Items() const;  // active children that do not ignore the layout
+  struct Item {
+    RectTransform* rectangle;
+    Vec2 size;  // that it asks for
+  };
+  const std::vector<Item>& Items() const;  // active children that do not ignore the layout
+  Rect Room() const;                       // within the padding
+  Vec2 AlignFactor() const;                // 0..1 from the top left
+  // Its corner, counted from the room's top left.
+  void Put(const Item& item, Vec2 from_top_left) const;
 
  private:
-  mutable std::vector<RectTransform*> items_;
+  mutable std::vector<Item> items_;
 };
 
-class HorizontalGroup : public LayoutGroup {
+// One after the other, to the right or downwards.
+class RowGroup : public LayoutGroup {
+ public:
+  void Arrange() override;
+  Vec2 PreferredSize() const override;
+
+  static void Fields(auto& field) {
+    LayoutGroup::Fields(field);
+    field("stretch", &RowGroup::stretch);
+  }
+
+  bool stretch = false;  // its items share the room
+
+ protected:
+  explicit RowGroup(bool is_level) : is_level_(is_level) {}
+
+ private:
+  bool is_level_;
+};
+
+class HorizontalGroup : public RowGroup {
  public:
   static constexpr const char* kName = "horizontal_group";
-  void Arrange() override;
-  Vec2 PreferredSize() const override;
-  static void Fields(auto& field) {
-    LayoutGroup::Fields(field);
-    field("stretch", &HorizontalGroup::stretch);
-  }
-  bool stretch = false;  // its items share the room
+  HorizontalGroup() : RowGroup(true) {}
 };
 
-class VerticalGroup : public LayoutGroup {
+class VerticalGroup : public RowGroup {
  public:
   static constexpr const char* kName = "vertical_group";
-  void Arrange() override;
-  Vec2 PreferredSize() const override;
-  static void Fields(auto& field) {
-    LayoutGroup::Fields(field);
-    field("stretch", &VerticalGroup::stretch);
-  }
-  bool stretch = false;
+  VerticalGroup() : RowGroup(false) {}
 };
 
 class GridGroup : public LayoutGroup {
@@ -72,6 +102,7 @@ class GridGroup : public LayoutGroup {
     field("cell_size", &GridGroup::cell_size);
     field("columns", &GridGroup::columns);
   }
+  int ColumnsFor(int items) const;
   Vec2 cell_size{100, 100};
   int columns = 0;  // 0: as many as fit
 };
@@ -88,17 +119,15 @@ class LayoutElement : public Component {
   Vec2 preferred{-1, -1};  // -1: the size of its rectangle
 };
 
-class SizeFitter : public Component {
+class SizeFitter : public Layouter {
  public:
   static constexpr const char* kName = "size_fitter";
-  void Fit();
+  void Fit() override;
   static void Fields(auto& field) {
     field("width", &SizeFitter::fits_width);
     field("height", &SizeFitter::fits_height);
   }
   bool fits_width = true, fits_height = true;
-
-  void BeforeDraw() override { Fit(); }
 };
 
 // SafeArea keeps its rectangle within the part of the screen that nothing covers.

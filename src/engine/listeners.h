@@ -1,4 +1,5 @@
-// Listeners are what a control calls when it is used. They can be copied with the control and swapped as a whole:
+// Listeners are what a control calls when it is used. They can be copied with the control and swapped as a
+// whole:
 //
 //   auto kept = std::exchange(toggle.on_changed, {});  // silent while it is set
 //
@@ -28,7 +29,8 @@ class Listeners {
   void Clear() { entries_.clear(); }
   bool IsEmpty() const { return entries_.empty(); }
 
-  // Calls those that listen now; what they change holds from the next call on, and the control may go meanwhile.
+  // Calls those that listen now; what they change holds from the next call on, and the control may go
+  // meanwhile.
   void operator()(Args... args) const {
     const auto now = entries_;
     for (const Entry& entry : now) (*entry.listener)(args...);

@@ -9,8 +9,10 @@ Color Material::GetColor(std::string_view property) const {
 }
 
 void Material::SetColor(std::string_view property, Color color) {
-  if (property == "_Color") tint_ = color;
-  else colors_.insert_or_assign(std::string(property), color);
+  if (property == "_Color")
+    tint_ = color;
+  else
+    colors_.insert_or_assign(std::string(property), color);
 }
 
 Vec3 Material::GetVector(std::string_view property) const {

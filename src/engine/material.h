@@ -1,4 +1,5 @@
-// Material is how a renderer's picture is coloured and mixed with what lies below it. Renderers may share one.
+// Material is how a renderer's picture is coloured and mixed with what lies below it. Renderers may share
+// one.
 #pragma once
 
 #include <map>

@@ -12,8 +12,9 @@ void MeshRenderer::Draw(Painter& painter) {
   const Rect bounds = LocalBounds();
   if (vertices.empty() || !painter.IsVisible(bounds)) return;
   const Vec2 scale = painter.PixelsPerUnit();
-  const Texture& texture = sprite ? sprite->Drawn({std::max(1.f, bounds.width * scale.x), std::max(1.f, bounds.height * scale.y)})
-                                  : Texture::White();
+  const Texture& texture =
+      sprite ? sprite->Drawn({std::max(1.f, bounds.width * scale.x), std::max(1.f, bounds.height * scale.y)})
+             : Texture::White();
   const float edge = sprite ? 1 : 0;
   const float width = float(texture.Width()), height = float(texture.Height());
   for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {

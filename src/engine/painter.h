@@ -1,7 +1,8 @@
-// Painter turns what renderers and graphics ask for into the triangles of a draw list, as one camera sees them.
+// Painter turns what renderers and graphics ask for into the triangles of a draw list, as one camera sees
+// them.
 //
-// Callers speak in the space of their object, set by SetSpace. Texts and pictures that stand straight at their own size
-// are moved to whole pixels, so that they stay sharp.
+// Callers speak in the space of their object, set by SetSpace. Texts and pictures that stand straight at
+// their own size are moved to whole pixels, so that they stay sharp.
 #pragma once
 
 #include <array>
@@ -53,9 +54,10 @@ class Painter {
   void DrawRadial(const Sprite& sprite, Rect where, Color color, float amount, bool clockwise);
   // A part of a sprite, 0..1 from its bottom left.
   void DrawPart(const Sprite& sprite, Rect part, Rect where, Color color);
-  // The same for pieces that lie side by side: they meet on whole pixels without a seam. What does not fit by a pixel is
-  // lost on the side that is not the outer one.
-  void DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right, bool outer_bottom);
+  // The same for pieces that lie side by side: they meet on whole pixels without a seam. What does not fit by
+  // a pixel is lost on the side that is not the outer one.
+  void DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right,
+                 bool outer_bottom);
   // A part of a texture, in texels from its top left.
   void DrawTexture(const Texture& texture, Rect texels, Rect where, Color color);
   // A ready polygon of 3 to 8 corners, in pixels.
@@ -63,7 +65,8 @@ class Painter {
 
   DrawColor Shade(Color color) const;
 
-  // Only what lies within all clips is drawn; of masks, what lies within any of them or what lies within none.
+  // Only what lies within all clips is drawn; of masks, what lies within any of them or what lies within
+  // none.
   void PushClip(const Quad& pixels) { inside_.push_back(Ordered(pixels)); }
   void PopClip() { inside_.pop_back(); }
   void SetMasks(std::span<const Quad> pixels, bool shows_inside);

@@ -1,4 +1,5 @@
-// Picture is a rectangle of pixels in memory, top row first, each 0xAARRGGBB with the colour already multiplied by alpha.
+// Picture is a rectangle of pixels in memory, top row first, each 0xAARRGGBB with the colour already
+// multiplied by alpha.
 #pragma once
 
 #include <cstddef>
@@ -19,7 +20,9 @@ struct Picture {
       : width(width), height(height), pixels(std::size_t(width) * std::size_t(height), pixel) {}
 
   std::uint32_t& At(int x, int y) { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
-  std::uint32_t At(int x, int y) const { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
+  std::uint32_t At(int x, int y) const {
+    return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)];
+  }
 
   // Smaller by averaging, so that thin lines stay.
   Picture Shrunk(int to_width, int to_height) const;

@@ -21,7 +21,8 @@ namespace {
 int frame_rate = 60;
 
 bool ReadSize(const char* text, int& width, int& height) {
-  return std::sscanf(text, "%dx%d", &width, &height) == 2 && width >= 64 && height >= 64 && width <= 8192 && height <= 8192;
+  return std::sscanf(text, "%dx%d", &width, &height) == 2 && width >= 64 && height >= 64 && width <= 8192 &&
+         height <= 8192;
 }
 
 bool ReadSeconds(const char* text, double& seconds) {
@@ -30,7 +31,9 @@ bool ReadSeconds(const char* text, double& seconds) {
 }
 
 // The window system counts from the top left.
-Vec2 FromBottomLeft(int x, int y) { return {float(x) + 0.5f, float(Screen::Get().Height() - y) - 0.5f}; }
+Vec2 FromBottomLeft(int x, int y) {
+  return {float(x) + 0.5f, float(Screen::Get().Height() - y) - 0.5f};
+}
 
 Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
   const Screen& screen = Screen::Get();
@@ -39,9 +42,10 @@ Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
 
 void TakeKey(SDL_Keycode key) {
   constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
-      {SDLK_ESCAPE, Key::Back},      {SDLK_AC_BACK, Key::Back}, {SDLK_RETURN, Key::Enter},   {SDLK_KP_ENTER, Key::Enter},
-      {SDLK_BACKSPACE, Key::Erase},  {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
-      {SDLK_UP, Key::Up},            {SDLK_DOWN, Key::Down},    {SDLK_HOME, Key::Home},      {SDLK_END, Key::End},
+      {SDLK_ESCAPE, Key::Back},    {SDLK_AC_BACK, Key::Back},    {SDLK_RETURN, Key::Enter},
+      {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete},
+      {SDLK_LEFT, Key::Left},      {SDLK_RIGHT, Key::Right},     {SDLK_UP, Key::Up},
+      {SDLK_DOWN, Key::Down},      {SDLK_HOME, Key::Home},       {SDLK_END, Key::End},
       {SDLK_TAB, Key::Tab}};
   for (const auto& [code, meaning] : kKeys)
     if (code == key) Input::Get().PressKey(meaning);
@@ -64,11 +68,19 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
 
 void TakeEvent(const SDL_Event& event) {
   Input& input = Input::Get();
-  const auto button = [&] { return event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2; };
+  const auto button = [&] {
+    return event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
+  };
   switch (event.type) {
-    case SDL_QUIT: RequestQuit(); break;
-    case SDL_WINDOWEVENT: TakeWindowEvent(event.window); break;
-    case SDL_MOUSEMOTION: input.MovePointer(FromBottomLeft(event.motion.x, event.motion.y)); break;
+    case SDL_QUIT:
+      RequestQuit();
+      break;
+    case SDL_WINDOWEVENT:
+      TakeWindowEvent(event.window);
+      break;
+    case SDL_MOUSEMOTION:
+      input.MovePointer(FromBottomLeft(event.motion.x, event.motion.y));
+      break;
     case SDL_MOUSEBUTTONDOWN:
       input.MovePointer(FromBottomLeft(event.button.x, event.button.y));
       input.PressButton(button());
@@ -77,12 +89,24 @@ void TakeEvent(const SDL_Event& event) {
       input.MovePointer(FromBottomLeft(event.button.x, event.button.y));
       input.ReleaseButton(button());
       break;
-    case SDL_MOUSEWHEEL: input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY}); break;
-    case SDL_FINGERDOWN: input.BeginTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger)); break;
-    case SDL_FINGERMOTION: input.MoveTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger)); break;
-    case SDL_FINGERUP: input.EndTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger)); break;
-    case SDL_KEYDOWN: TakeKey(event.key.keysym.sym); break;
-    case SDL_TEXTINPUT: input.TypeText(event.text.text); break;
+    case SDL_MOUSEWHEEL:
+      input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+      break;
+    case SDL_FINGERDOWN:
+      input.BeginTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger));
+      break;
+    case SDL_FINGERMOTION:
+      input.MoveTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger));
+      break;
+    case SDL_FINGERUP:
+      input.EndTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger));
+      break;
+    case SDL_KEYDOWN:
+      TakeKey(event.key.keysym.sym);
+      break;
+    case SDL_TEXTINPUT:
+      input.TypeText(event.text.text);
+      break;
   }
 }
 
@@ -94,10 +118,11 @@ Window OpenWindow(const ProgramOptions& options) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_Window* window = nullptr;
   if (SDL_Init(SDL_INIT_VIDEO) == 0)
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                              options.height, SDL_WINDOW_RESIZABLE);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              options.width, options.height, SDL_WINDOW_RESIZABLE);
   if (!window)
-    std::fprintf(stderr, "No window can be opened here: %s.\nTo run without a screen, add --headless.\n", SDL_GetError());
+    std::fprintf(stderr, "No window can be opened here: %s.\nTo run without a screen, add --headless.\n",
+                 SDL_GetError());
   else
     SDL_SetWindowMinimumSize(window, 480, 270);
   return Window(window, SDL_DestroyWindow);
@@ -128,14 +153,21 @@ bool ProgramOptions::Read(int& argc, char** argv) {
     const char* value = i + 1 < argc ? argv[i + 1] : nullptr;
     if (takes_value) ++i;
     bool is_good = !takes_value || value;
-    if (name == "--headless") headless = true;
-    else if (is_good && name == "--seconds") is_good = ReadSeconds(value, seconds);
-    else if (is_good && name == "--size") is_good = ReadSize(value, width, height);
-    else if (is_good && name == "--shot") shot = value;
-    else if (!takes_value) argv[kept++] = argv[i];
+    if (name == "--headless")
+      headless = true;
+    else if (is_good && name == "--seconds")
+      is_good = ReadSeconds(value, seconds);
+    else if (is_good && name == "--size")
+      is_good = ReadSize(value, width, height);
+    else if (is_good && name == "--shot")
+      shot = value;
+    else if (!takes_value)
+      argv[kept++] = argv[i];
     if (!is_good) {
       std::fprintf(stderr, "%s needs %s\n", argv[i - (value != nullptr)],
-                   name == "--seconds" ? "a number of seconds" : name == "--size" ? "a size like 1334x750" : "a file name");
+                   name == "--seconds" ? "a number of seconds"
+                   : name == "--size"  ? "a size like 1334x750"
+                                       : "a file name");
       return false;
     }
   }
@@ -177,9 +209,13 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   return is_written ? 0 : 1;
 }
 
-void RequestQuit() { Scenes::Get().Quit(); }
+void RequestQuit() {
+  Scenes::Get().Quit();
+}
 
-void SetTargetFrameRate(int frames_per_second) { frame_rate = std::clamp(frames_per_second, 10, 240); }
+void SetTargetFrameRate(int frames_per_second) {
+  frame_rate = std::clamp(frames_per_second, 10, 240);
+}
 
 Picture DrawPicture() {
   Stage::Get().Draw();

@@ -19,12 +19,13 @@ struct ProgramOptions {
   std::string shot;    // a PNG file for the last picture
   int width = 1334, height = 750;
 
-  // Takes what it knows out of the arguments and leaves the rest to the caller; false, with a word to the player on
-  // the error stream, if one makes no sense.
+  // Takes what it knows out of the arguments and leaves the rest to the caller; false, with a word to the
+  // player on the error stream, if one makes no sense.
   bool Read(int& argc, char** argv);
 };
 
-// Frames of headless and test runs are this long at most: the game's scripts may miss what happens in a longer one.
+// Frames of headless and test runs are this long at most: the game's scripts may miss what happens in a
+// longer one.
 constexpr float kLongestFedFrame = 0.0498f;
 
 // Builds the first scene, then runs until the program quits. The answer is the process's exit code.

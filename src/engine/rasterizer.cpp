@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// Two pixels, their channels spread to 16 bits each. The compiler turns these into the processor's vector operations.
+// Two pixels, their channels spread to 16 bits each. The compiler turns these into the processor's vector
+// operations.
 using Bytes = std::uint8_t __attribute__((vector_size(8)));
 using Pair = std::uint16_t __attribute__((vector_size(16)));
 
@@ -51,7 +52,8 @@ struct Paint {
   std::int32_t du, dv;  // per pixel to the right, in 1/65536 texels
 
   const std::uint32_t* Row(std::int32_t v) const {
-    return texture.pixels.data() + std::size_t(std::clamp(v, 0, texture.height - 1)) * std::size_t(texture.width);
+    return texture.pixels.data() +
+           std::size_t(std::clamp(v, 0, texture.height - 1)) * std::size_t(texture.width);
   }
 
   // The mixture of the four texels around a point that counts from the first texel's centre.
@@ -137,7 +139,13 @@ struct Planes {
   float x0, y0, x1, y1, x2, y2, area;
 
   Planes(const DrawVertex& a, const DrawVertex& b, const DrawVertex& c)
-      : x0(a.x), y0(a.y), x1(b.x - a.x), y1(b.y - a.y), x2(c.x - a.x), y2(c.y - a.y), area(x1 * y2 - x2 * y1) {}
+      : x0(a.x),
+        y0(a.y),
+        x1(b.x - a.x),
+        y1(b.y - a.y),
+        x2(c.x - a.x),
+        y2(c.y - a.y),
+        area(x1 * y2 - x2 * y1) {}
   Plane Through(float a, float b, float c) const {
     Plane plane;
     plane.dx = ((b - a) * y2 - (c - a) * y1) / area;
@@ -166,7 +174,8 @@ struct Part {
 
 class PolygonPainter {
  public:
-  PolygonPainter(Picture& into, Part part, const Picture& texture) : into_(into), part_(part), texture_(texture) {}
+  PolygonPainter(Picture& into, Part part, const Picture& texture)
+      : into_(into), part_(part), texture_(texture) {}
 
   // Three or four corners; of four, the last one lies where the other three say.
   void Draw(const DrawVertex* const* corners, int count) {
@@ -209,8 +218,10 @@ class PolygonPainter {
       }
       const int from = std::max(part_.left, RowOf(left)), to = std::min(part_.right, RowOf(right));
       if (from >= to) continue;
-      if (one_color) DrawRow(row, from, to);
-      else DrawShadedRow(row, from, to);
+      if (one_color)
+        DrawRow(row, from, to);
+      else
+        DrawShadedRow(row, from, to);
     }
   }
 
@@ -237,7 +248,8 @@ class PolygonPainter {
     const float u = u_.At(x, y) - 0.5f, v = v_.At(x, y) - 0.5f;
     if (IsOneToOne(u, v, count))
       return CopyRow(paint, paint.Row(int(std::lround(v))) + std::lround(u), target, count);
-    SampleRow(paint, std::int32_t(std::lround(u * kFixed)), std::int32_t(std::lround(v * kFixed)), target, count);
+    SampleRow(paint, std::int32_t(std::lround(u * kFixed)), std::int32_t(std::lround(v * kFixed)), target,
+              count);
   }
 
   // Whether each pixel shows one texel, so that nothing needs mixing.
@@ -254,7 +266,9 @@ class PolygonPainter {
     const float y = float(row) + 0.5f;
     for (int column = from; column < to; ++column) {
       const float x = float(column) + 0.5f;
-      const auto channel = [&](int i) { return std::uint8_t(std::clamp(channels_[i].At(x, y) + 0.5f, 0.f, 255.f)); };
+      const auto channel = [&](int i) {
+        return std::uint8_t(std::clamp(channels_[i].At(x, y) + 0.5f, 0.f, 255.f));
+      };
       SetTint({channel(2), channel(1), channel(0), channel(3)});
       DrawRow(row, column, column + 1);
     }
@@ -280,12 +294,14 @@ bool IsOnePiece(const DrawVertex& a, const DrawVertex& b, const DrawVertex& c, c
 
 void Rasterize(Picture& into, const DrawTarget& target, const DrawList& list, int first_row, int end_row) {
   const Part part{std::max(0, target.x), std::min(into.width, target.x + target.width),
-                  std::max({0, target.y, first_row}), std::min({into.height, target.y + target.height, end_row})};
+                  std::max({0, target.y, first_row}),
+                  std::min({into.height, target.y + target.height, end_row})};
   if (part.left >= part.right || part.top >= part.bottom) return;
   if (target.clears) {
     const auto byte = [](float v) { return std::uint32_t(std::lround(Clamp01(v) * 255)); };
     const Color& c = target.background;
-    const std::uint32_t pixel = byte(c.a) << 24 | byte(c.r * c.a) << 16 | byte(c.g * c.a) << 8 | byte(c.b * c.a);
+    const std::uint32_t pixel =
+        byte(c.a) << 24 | byte(c.r * c.a) << 16 | byte(c.g * c.a) << 8 | byte(c.b * c.a);
     for (int row = part.top; row < part.bottom; ++row)
       std::fill_n(&into.At(part.left, row), part.right - part.left, pixel);
   }

@@ -4,8 +4,12 @@
 
 namespace engine {
 
-void RectTransform::OnCreated() { Refresh(); }
-void RectTransform::OnEnabled() { Refresh(); }
+void RectTransform::OnCreated() {
+  Refresh();
+}
+void RectTransform::OnEnabled() {
+  Refresh();
+}
 
 void RectTransform::OnParentChanged(Keep keep) {
   if (driven_) return;
@@ -25,7 +29,9 @@ void RectTransform::SetPivot(Vec2 pivot) {
   Refresh();
 }
 
-Vec2 RectTransform::AnchoredPosition() const { return Placement().LocalPosition().XY() - anchor_point_; }
+Vec2 RectTransform::AnchoredPosition() const {
+  return Placement().LocalPosition().XY() - anchor_point_;
+}
 
 void RectTransform::SetAnchoredPosition(Vec2 position) {
   Refresh();
@@ -53,11 +59,13 @@ void RectTransform::SetOffsets(Insets inside) {
 std::array<Vec3, 4> RectTransform::WorldCorners() const {
   const Rect rect = LocalRect();
   const Affine& world = Placement().ToWorld();
-  return {world.Point({rect.x, rect.y}), world.Point({rect.x, rect.Top()}), world.Point({rect.Right(), rect.Top()}),
-          world.Point({rect.Right(), rect.y})};
+  return {world.Point({rect.x, rect.y}), world.Point({rect.x, rect.Top()}),
+          world.Point({rect.Right(), rect.Top()}), world.Point({rect.Right(), rect.y})};
 }
 
-bool RectTransform::Contains(Vec3 world) const { return LocalRect().Contains(Placement().PointToLocal(world).XY()); }
+bool RectTransform::Contains(Vec3 world) const {
+  return LocalRect().Contains(Placement().PointToLocal(world).XY());
+}
 
 Rect RectTransform::ParentRect() const {
   const SceneObject* parent = Owner().Parent();

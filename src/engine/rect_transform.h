@@ -1,7 +1,8 @@
-// RectTransform gives a scene object a rectangle that hangs on its parent's: on a point of it, or stretched along it.
+// RectTransform gives a scene object a rectangle that hangs on its parent's: on a point of it, or stretched
+// along it.
 //
-// Everything below follows at once when a rectangle changes, so positions read right afterwards are the new ones.
-// The object's own position may be written as well (tweens do): the anchored position is read from it.
+// Everything below follows at once when a rectangle changes, so positions read right afterwards are the new
+// ones. The object's own position may be written as well (tweens do): the anchored position is read from it.
 #pragma once
 
 #include <array>
@@ -49,7 +50,8 @@ class RectTransform : public Component {
     field("position", &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition);
   }
 
-  // Takes the parent's rectangle as it is now, and passes its own on. Called where a rectangle may have changed.
+  // Takes the parent's rectangle as it is now, and passes its own on. Called where a rectangle may have
+  // changed.
   void Refresh();
   // Canvases place their own rectangle.
   void Drive(Vec2 size, Vec2 pivot);
@@ -68,8 +70,8 @@ class RectTransform : public Component {
   Vec2 pivot_{0.5f, 0.5f};
   Vec2 size_delta_{100, 100};
   Vec2 size_{100, 100};
-  Vec2 anchor_point_;  // in the parent's space, as last placed
-  Rect passed_on_;      // the rectangle as the children last saw it
+  Vec2 anchor_point_;    // in the parent's space, as last placed
+  Rect passed_on_;       // the rectangle as the children last saw it
   bool driven_ = false;  // by its canvas
 };
 

@@ -7,7 +7,9 @@
 
 namespace engine {
 
-RenderTexture::RenderTexture(int width, int height) { Resize(width, height); }
+RenderTexture::RenderTexture(int width, int height) {
+  Resize(width, height);
+}
 RenderTexture::~RenderTexture() = default;
 
 void RenderTexture::Resize(int width, int height) {
@@ -17,6 +19,8 @@ void RenderTexture::Resize(int width, int height) {
   texture_ = Texture::Target(width_, height_);
 }
 
-Picture RenderTexture::Read() const { return Device::Get().Read(texture_.get()); }
+Picture RenderTexture::Read() const {
+  return Device::Get().Read(texture_.get());
+}
 
 }  // namespace engine

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene_object.h"
 #include "engine/stage.h"
-#include "engine/transform.h"
 
 namespace engine {
 
@@ -16,7 +16,9 @@ Rect BoundsOf(Rect local, const Transform& placement) {
   return {left, bottom, right - left, top - bottom};
 }
 
-Rect Renderer::Bounds() const { return BoundsOf(LocalBounds(), Placement()); }
+Rect Renderer::Bounds() const {
+  return BoundsOf(LocalBounds(), Placement());
+}
 
 Renderer::Renderer(const Renderer& other)
     : Component(other),
@@ -44,7 +46,11 @@ Material& Renderer::OwnMaterial() {
   return *material_;
 }
 
-void Renderer::OnEnabled() { Stage::Get().renderers.push_back(this); }
-void Renderer::OnDisabled() { std::erase(Stage::Get().renderers, this); }
+void Renderer::OnEnabled() {
+  Stage::Get().renderers.push_back(this);
+}
+void Renderer::OnDisabled() {
+  std::erase(Stage::Get().renderers, this);
+}
 
 }  // namespace engine

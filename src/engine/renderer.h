@@ -1,7 +1,7 @@
 // Renderer is what sprites, tile layers, meshes and particles have in common: a place in the one draw order.
 //
-// Drawn first to last: sorting layer, then order, then the material's render queue, then age: of two that tie, the
-// object made later lies above, in every frame. Canvases stand in the same order.
+// Drawn first to last: sorting layer, then order, then the material's render queue, then age: of two that
+// tie, the object made later lies above, in every frame. Canvases stand in the same order.
 #pragma once
 
 #include <memory>
@@ -17,7 +17,9 @@ namespace engine {
 class Painter;
 
 enum class MaskUse { None, InsideMasks, OutsideMasks };
-constexpr auto NamesOf(MaskUse) { return Names("none", "inside", "outside"); }
+constexpr auto NamesOf(MaskUse) {
+  return Names("none", "inside", "outside");
+}
 
 // The world's upright rectangle around one of an object's space.
 Rect BoundsOf(Rect local, const Transform& placement);

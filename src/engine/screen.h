@@ -1,4 +1,5 @@
-// Screen is the picture that the player sees, or that a headless run draws in memory. Pixels count from the bottom left.
+// Screen is the picture that the player sees, or that a headless run draws in memory. Pixels count from the
+// bottom left.
 #pragma once
 
 #include "engine/event.h"

@@ -1,4 +1,5 @@
-// ScrollView moves its content under the finger; ScrollBar shows how far, and serves as a progress bar as well.
+// ScrollView moves its content under the finger; ScrollBar shows how far, and serves as a progress bar as
+// well.
 #pragma once
 
 #include "engine/component.h"
@@ -10,7 +11,9 @@
 namespace engine {
 
 enum class BarFrom { Left, Right, Bottom, Top };
-constexpr auto NamesOf(BarFrom) { return Names("left", "right", "bottom", "top"); }
+constexpr auto NamesOf(BarFrom) {
+  return Names("left", "right", "bottom", "top");
+}
 
 class ScrollBar : public Component, public PointerDownHandler, public DragHandler {
  public:
@@ -45,8 +48,12 @@ class ScrollBar : public Component, public PointerDownHandler, public DragHandle
   float size_ = 1, value_ = 0;
 };
 
-class ScrollView : public Component, public PointerDownHandler, public BeginDragHandler, public DragHandler,
-                   public EndDragHandler, public ScrollHandler {
+class ScrollView : public Component,
+                   public PointerDownHandler,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler {
  public:
   static constexpr const char* kName = "scroll_view";
 
@@ -93,9 +100,13 @@ class ScrollView : public Component, public PointerDownHandler, public BeginDrag
   void Rebind(const CloneMap& map) override;
 
  private:
-  struct Span { Vec2 low, high; };  // where the content's position may be
+  struct Span {
+    Vec2 low, high;
+  };  // where the content's position may be
   Span Room() const;
   void MoveContent(Vec2 position);
+  float Glide(float at, float& velocity, bool moves, float low, float high, float delta) const;
+  void ShowBars();
 
   Vec2 velocity_, drag_content_, drag_pointer_, last_position_;
   bool is_dragged_ = false;

@@ -49,7 +49,8 @@ std::array<float, 4> Numbers(std::string_view text) {
 Picture WithClearEdge(const Picture& picture) {
   Picture framed(picture.width + 2, picture.height + 2);
   for (int y = 0; y < picture.height; ++y)
-    std::copy_n(&picture.pixels[std::size_t(y) * std::size_t(picture.width)], picture.width, &framed.At(1, y + 1));
+    std::copy_n(&picture.pixels[std::size_t(y) * std::size_t(picture.width)], picture.width,
+                &framed.At(1, y + 1));
   return framed;
 }
 
@@ -58,7 +59,9 @@ Picture Part(const Picture& whole, Rect part) {
   const int top = int(std::lround((1 - part.Top()) * float(whole.height)));
   Picture result(std::clamp(int(std::lround(part.width * float(whole.width))), 1, whole.width - left),
                  std::clamp(int(std::lround(part.height * float(whole.height))), 1, whole.height - top));
-  for (int y = 0; y < result.height; ++y) std::copy_n(&whole.pixels[std::size_t(y + top) * std::size_t(whole.width) + std::size_t(left)], result.width, &result.At(0, y));
+  for (int y = 0; y < result.height; ++y)
+    std::copy_n(&whole.pixels[std::size_t(y + top) * std::size_t(whole.width) + std::size_t(left)],
+                result.width, &result.At(0, y));
   return result;
 }
 
@@ -103,7 +106,8 @@ class SpriteStore {
   void ForgetOldDrawings() {
     for (auto& [path, sprite] : sprites_)
       if (sprite)
-        std::erase_if(sprite->drawings_, [](const auto& drawing) { return drawing->last_used < frame - kFramesKept; });
+        std::erase_if(sprite->drawings_,
+                      [](const auto& drawing) { return drawing->last_used < frame - kFramesKept; });
   }
 
   void SetFolder(std::string folder) {
@@ -172,7 +176,9 @@ class SpriteStore {
 Sprite::Sprite() = default;
 Sprite::~Sprite() = default;
 
-Sprite* Sprite::Find(std::string_view path) { return SpriteStore::Get().Find(path); }
+Sprite* Sprite::Find(std::string_view path) {
+  return SpriteStore::Get().Find(path);
+}
 
 Sprite& Sprite::Load(std::string_view path) {
   if (Sprite* found = Find(path)) return *found;
@@ -188,7 +194,9 @@ std::unique_ptr<Sprite> Sprite::Make(std::string name, Picture picture) {
   return sprite;
 }
 
-void Sprite::SetFolder(std::string folder) { SpriteStore::Get().SetFolder(std::move(folder)); }
+void Sprite::SetFolder(std::string folder) {
+  SpriteStore::Get().SetFolder(std::move(folder));
+}
 
 std::unique_ptr<Sprite> Sprite::Cut(std::string name, Rect part) const {
   std::unique_ptr<Sprite> sprite(new Sprite);
@@ -212,8 +220,9 @@ const Texture& Sprite::Drawn(Vec2 pixels) const {
       drawing->last_used = frame;
       return drawing->texture;
     }
-    const bool is_better = !best || (best->width < width ? drawing->width > best->width
-                                                         : drawing->width >= width && drawing->width < best->width);
+    const bool is_better =
+        !best || (best->width < width ? drawing->width > best->width
+                                      : drawing->width >= width && drawing->width < best->width);
     if (is_better) best = drawing.get();
   }
   if (!best) return Draw(std::max(scale, 0.75f * screen_scale));
@@ -243,8 +252,10 @@ const Texture& Sprite::Draw(float scale) const {
   const int width = std::max(1, int(std::lround(whole.x * scale)));
   const int height = std::max(1, int(std::lround(whole.y * scale)));
   Picture picture;
-  if (svg_) picture = Picture::DrawSvg(*svg_, width, height).value_or(Picture(width, height));
-  else picture = picture_->Shrunk(width, height);
+  if (svg_)
+    picture = Picture::DrawSvg(*svg_, width, height).value_or(Picture(width, height));
+  else
+    picture = picture_->Shrunk(width, height);
   if (part_ != Rect{0, 0, 1, 1}) picture = Part(picture, part_);
   const int wanted = std::max(1, int(std::lround(size_.x * scale)));
   drawings_.push_back(std::make_unique<Drawing>(WithClearEdge(picture), wanted));

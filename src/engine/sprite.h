@@ -1,8 +1,9 @@
-// Sprite is a picture to be drawn at any size: an SVG or PNG file below content/art/, or pixels made by the program.
+// Sprite is a picture to be drawn at any size: an SVG or PNG file below content/art/, or pixels made by the
+// program.
 //
-// Art is drawn afresh for the size at which it is shown, so that it stays smooth. An SVG file may say more about itself
-// on its root element: data-border="left bottom right top" keeps its corners when it is stretched (nine slices),
-// data-pivot="x y" in 0..1 is the point that lies on the object's position.
+// Art is drawn afresh for the size at which it is shown, so that it stays smooth. An SVG file may say more
+// about itself on its root element: data-border="left bottom right top" keeps its corners when it is
+// stretched (nine slices), data-pivot="x y" in 0..1 is the point that lies on the object's position.
 #pragma once
 
 #include <array>
@@ -44,8 +45,8 @@ class Sprite final : public Object {
   // The part of it within a rectangle of 0..1 from the bottom left, as a sprite of its own.
   std::unique_ptr<Sprite> Cut(std::string name, Rect part) const;
 
-  // Its picture for a size in screen pixels, with a clear edge of one pixel around it. A size that does not last gets
-  // a drawing made for another one.
+  // Its picture for a size in screen pixels, with a clear edge of one pixel around it. A size that does not
+  // last gets a drawing made for another one.
   const Texture& Drawn(Vec2 pixels) const;
   // Once a frame, before anything is drawn: forgets drawings that nobody has used for long.
   static void BeginFrame(float screen_pixels_per_pixel);

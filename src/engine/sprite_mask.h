@@ -1,5 +1,5 @@
-// SpriteMask cuts renderers that ask for it: those with an order from back_order up to and including front_order.
-// It cuts along the rectangle of its sprite, or of the given size, wherever it is turned to.
+// SpriteMask cuts renderers that ask for it: those with an order from back_order up to and including
+// front_order. It cuts along the rectangle of its sprite, or of the given size, wherever it is turned to.
 #pragma once
 
 #include <array>

@@ -7,7 +7,9 @@
 namespace engine {
 
 enum class SpriteFit { Simple, Sliced, Tiled };
-constexpr auto NamesOf(SpriteFit) { return Names("simple", "sliced", "tiled"); }
+constexpr auto NamesOf(SpriteFit) {
+  return Names("simple", "sliced", "tiled");
+}
 
 class SpriteRenderer : public Renderer {
  public:

@@ -14,7 +14,8 @@
 namespace engine {
 
 DrawPlace PlaceOf(const Renderer& renderer) {
-  return {renderer.sorting_layer.Rank(), renderer.order, renderer.SharedMaterial().render_queue, renderer.InstanceId()};
+  return {renderer.sorting_layer.Rank(), renderer.order, renderer.SharedMaterial().render_queue,
+          renderer.InstanceId()};
 }
 
 DrawPlace PlaceOf(const Canvas& canvas) {
@@ -32,7 +33,8 @@ void Stage::Draw() {
   cameras_in_order_ = cameras;
   // What one camera draws into a texture, another may show.
   std::sort(cameras_in_order_.begin(), cameras_in_order_.end(), [](const Camera* a, const Camera* b) {
-    return std::tuple(!a->target, a->depth, a->InstanceId()) < std::tuple(!b->target, b->depth, b->InstanceId());
+    return std::tuple(!a->target, a->depth, a->InstanceId()) <
+           std::tuple(!b->target, b->depth, b->InstanceId());
   });
   for (Camera* camera : cameras_in_order_) Draw(*camera);
 }
@@ -41,17 +43,22 @@ void Stage::Draw(Camera& camera) {
   camera.before_draw();
   const Rect pixels = camera.PixelRect();
   const float target_height = camera.TargetSize().y;
-  painter_.Begin(camera.WorldToPixels(), {pixels.x, target_height - pixels.Top(), pixels.width, pixels.height});
+  painter_.Begin(camera.WorldToPixels(),
+                 {pixels.x, target_height - pixels.Top(), pixels.width, pixels.height});
 
   entries_.clear();
   for (Renderer* renderer : renderers)
     if (camera.Sees(renderer->Owner())) entries_.push_back({PlaceOf(*renderer), renderer, nullptr});
   for (Canvas* canvas : canvases)
-    if (canvas->HasOwnPlace() && canvas->IsSeenBy(camera)) entries_.push_back({PlaceOf(*canvas), nullptr, canvas});
-  std::sort(entries_.begin(), entries_.end(), [](const Entry& a, const Entry& b) { return a.place < b.place; });
+    if (canvas->HasOwnPlace() && canvas->IsSeenBy(camera))
+      entries_.push_back({PlaceOf(*canvas), nullptr, canvas});
+  std::sort(entries_.begin(), entries_.end(),
+            [](const Entry& a, const Entry& b) { return a.place < b.place; });
   for (const Entry& entry : entries_) {
-    if (entry.canvas) entry.canvas->Draw(painter_);
-    else DrawRenderer(*entry.renderer);
+    if (entry.canvas)
+      entry.canvas->Draw(painter_);
+    else
+      DrawRenderer(*entry.renderer);
   }
 
   DrawTarget target;
@@ -70,7 +77,8 @@ void Stage::DrawRenderer(Renderer& renderer) {
   mask_quads_.clear();
   if (renderer.mask != MaskUse::None) {
     for (const SpriteMask* mask : masks)
-      if (mask->Covers(renderer.sorting_layer, renderer.order)) mask_quads_.push_back(painter_.PixelQuad(mask->Corners()));
+      if (mask->Covers(renderer.sorting_layer, renderer.order))
+        mask_quads_.push_back(painter_.PixelQuad(mask->Corners()));
     if (mask_quads_.empty() && renderer.mask == MaskUse::InsideMasks) return;
   }
   const Material& material = renderer.SharedMaterial();

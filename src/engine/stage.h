@@ -1,4 +1,5 @@
-// Stage draws what is on show: all running renderers and canvases, through every camera, in the one draw order.
+// Stage draws what is on show: all running renderers and canvases, through every camera, in the one draw
+// order.
 #pragma once
 
 #include <cstdint>
@@ -33,7 +34,7 @@ class Stage {
  public:
   static Stage& Get();
 
-  void Draw();                 // through all cameras that are on
+  void Draw();  // through all cameras that are on
   void Draw(Camera& camera);
   // The canvases that draw by themselves, topmost first.
   void CollectCanvases(std::vector<Canvas*>& topmost_first) const;

@@ -22,8 +22,10 @@ std::shared_ptr<TileSet> TileSet::Make(std::string name, Sprite& picture) {
 
 void TileLayer::SetTile(int x, int y, std::shared_ptr<TileSet> set) {
   const bool holds = set != nullptr;
-  if (holds) tiles_[Key(x, y)].set = std::move(set);
-  else if (tiles_.erase(Key(x, y)) == 0) return;
+  if (holds)
+    tiles_[Key(x, y)].set = std::move(set);
+  else if (tiles_.erase(Key(x, y)) == 0)
+    return;
   std::uint16_t own = 0;
   for (int dy = -1; dy <= 1; ++dy)
     for (int dx = -1; dx <= 1; ++dx) {
@@ -52,12 +54,16 @@ void TileLayer::Draw(Painter& painter) {
   for (const auto& [key, tile] : tiles_) {
     const auto x = std::int32_t(key >> 32), y = std::int32_t(key);
     const Rect where{float(x) * cell.x, float(y) * cell.y, cell.x, cell.y};
-    if (tile.set->IsSheet()) DrawQuarters(painter, tile, where);
-    else painter.DrawPiece(tile.set->Picture(), {0, 0, 1, 1}, where, color, false, false);
+    if (tile.set->IsSheet())
+      DrawQuarters(painter, tile, where);
+    else
+      painter.DrawPiece(tile.set->Picture(), {0, 0, 1, 1}, where, color, false, false);
   }
 }
 
-bool TileLayer::Neighbour(const Tile& tile, int dx, int dy) { return tile.neighbours >> (3 * (dy + 1) + dx + 1) & 1; }
+bool TileLayer::Neighbour(const Tile& tile, int dx, int dy) {
+  return tile.neighbours >> (3 * (dy + 1) + dx + 1) & 1;
+}
 
 // A quarter continues towards the neighbours it touches: then it comes from the far side of the patch.
 void TileLayer::DrawQuarters(Painter& painter, const Tile& tile, Rect cell) const {
@@ -68,8 +74,8 @@ void TileLayer::DrawQuarters(Painter& painter, const Tile& tile, Rect cell) cons
       int column = beside ? 1 - right : right, row = 1 + (beyond ? 1 - lower : lower);
       if (beside && beyond && !Neighbour(tile, dx, dy)) column = 1, row = 0;
       const Rect part{float(2 * column + right) / 4, 1 - float(2 * row + lower + 1) / 6, 1 / 4.f, 1 / 6.f};
-      const Rect where{cell.x + float(right) * cell.width / 2, cell.y + float(1 - lower) * cell.height / 2, cell.width / 2,
-                       cell.height / 2};
+      const Rect where{cell.x + float(right) * cell.width / 2, cell.y + float(1 - lower) * cell.height / 2,
+                       cell.width / 2, cell.height / 2};
       painter.DrawPiece(tile.set->Picture(), part, where, color, right == 1, lower == 1);
     }
 }
@@ -83,7 +89,8 @@ Rect TileLayer::LocalBounds() const {
     bottom = std::min(bottom, y), top = std::max(top, y + 1);
   }
   const Vec2 cell = CellSize();
-  return {float(left) * cell.x, float(bottom) * cell.y, float(right - left) * cell.x, float(top - bottom) * cell.y};
+  return {float(left) * cell.x, float(bottom) * cell.y, float(right - left) * cell.x,
+          float(top - bottom) * cell.y};
 }
 
 }  // namespace engine

@@ -1,5 +1,5 @@
-// Tile maps: a Grid gives the cell size, TileLayers below it hold tiles, and a TileSet picks each tile's picture by
-// which neighbours hold one.
+// Tile maps: a Grid gives the cell size, TileLayers below it hold tiles, and a TileSet picks each tile's
+// picture by which neighbours hold one.
 #pragma once
 
 #include <cstdint>

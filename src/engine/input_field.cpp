@@ -1,0 +1,129 @@
+#include "engine/input_field.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/event_system.h"
+#include "engine/input.h"
+#include "engine/painter.h"
+#include "engine/scene.h"
+#include "engine/scene_object.h"
+#include "engine/utf8.h"
+
+namespace engine {
+namespace {
+
+int CharactersIn(std::string_view text) {
+  int count = 0;
+  for (std::size_t at = 0; at < text.size(); ++count) NextCharacter(text, at);
+  return count;
+}
+
+}  // namespace
+
+void InputField::SetText(std::string text) {
+  if (character_limit > 0) {
+    std::size_t end = 0;
+    for (int i = 0; i < character_limit && end < text.size(); ++i) NextCharacter(text, end);
+    text.resize(end);
+  }
+  const bool has_changed = text != text_;
+  text_ = std::move(text);
+  caret_ = std::min(caret_, text_.size());
+  Show();
+  if (has_changed) on_changed(text_);
+}
+
+void InputField::StartEditing() {
+  if (editing_ || !IsInteractable()) return;
+  editing_ = true;
+  caret_ = text_.size();
+  if (EventSystem* events = EventSystem::Current()) events->Select(&Owner());
+  Show();
+  on_keyboard(true);
+}
+
+void InputField::EndEditing() {
+  if (!editing_) return;
+  editing_ = false;
+  if (EventSystem* events = EventSystem::Current(); events && events->Selected() == &Owner())
+    events->Select(nullptr);
+  Show();
+  on_keyboard(false);
+  on_edit_ended(text_);
+}
+
+void InputField::OnDisabled() {
+  Selectable::OnDisabled();
+  EndEditing();
+}
+
+void InputField::Update() {
+  if (!editing_) return;
+  blink_ += Scenes::Get().clock.unscaled_delta;
+  const EventSystem* events = EventSystem::Current();
+  if (events && events->Selected() != &Owner()) return EndEditing();
+  const Input& input = Input::Get();
+  if (!input.TypedText().empty()) Insert(input.TypedText());
+  if (input.WentDown(Key::Erase) && caret_ > 0) Erase(PreviousCharacter(text_, caret_), caret_);
+  if (input.WentDown(Key::Delete) && caret_ < text_.size()) {
+    std::size_t end = caret_;
+    NextCharacter(text_, end);
+    Erase(caret_, end);
+  }
+  if (input.WentDown(Key::Left)) caret_ = PreviousCharacter(text_, caret_);
+  if (input.WentDown(Key::Right) && caret_ < text_.size()) NextCharacter(text_, caret_);
+  if (input.WentDown(Key::Home)) caret_ = 0;
+  if (input.WentDown(Key::End)) caret_ = text_.size();
+  if (input.WentDown(Key::Enter) || input.BackWentDown()) EndEditing();
+}
+
+// As much of it as the limit leaves room for.
+void InputField::Insert(std::string_view typed) {
+  std::size_t end = typed.size();
+  if (character_limit > 0) {
+    const int room = character_limit - CharactersIn(text_);
+    end = 0;
+    for (int i = 0; i < room && end < typed.size(); ++i) NextCharacter(typed, end);
+  }
+  if (end == 0) return;
+  std::string text = text_;
+  text.insert(caret_, typed.substr(0, end));
+  caret_ += end;
+  blink_ = 0;
+  SetText(std::move(text));
+}
+
+void InputField::Erase(std::size_t begin, std::size_t end) {
+  std::string text = text_;
+  text.erase(begin, end - begin);
+  caret_ = begin;
+  blink_ = 0;
+  SetText(std::move(text));
+}
+
+void InputField::Show() {
+  if (label) {
+    label->rich = false;
+    label->text = text_;
+  }
+  if (placeholder) placeholder->SetEnabled(text_.empty() && !editing_);
+}
+
+void InputField::Leave(CanvasPass& pass) {
+  const bool is_lit = editing_ && label && blink_ - std::floor(blink_) < 0.5f;
+  if (is_lit) {
+    const Rect at = label->CharacterRect(CharactersIn(std::string_view(text_).substr(0, caret_)));
+    pass.painter.SetSpace(label->Placement().ToWorld());
+    pass.painter.SetTint(pass.tint);
+    pass.painter.Fill({at.x - 1, at.y, 3, at.height}, label->color);
+  }
+  Selectable::Leave(pass);
+}
+
+void InputField::Rebind(const CloneMap& map) {
+  label = map(label);
+  placeholder = map(placeholder);
+}
+
+}  // namespace engine
