@@ -23,7 +23,6 @@
 namespace engine {
 
 class Component;
-class FieldTable;
 class Routine;
 class SceneObject;
 class Transform;
@@ -37,7 +36,6 @@ struct ComponentType {
   unsigned steps;    // FrameStep bits
   std::unique_ptr<Component> (*make)();                  // none for classes without a plain constructor
   std::unique_ptr<Component> (*copy)(const Component&);  // none for classes that can't be copied
-  void (*describe)(FieldTable&);                         // none for classes without fields
 };
 
 enum FrameStep : unsigned {
@@ -58,6 +56,7 @@ class Component : public Object {
 
   SceneObject& Owner() const { return *owner_; }
   Transform& Placement() const;
+  const ComponentType* Type() const { return type_; }
 
   bool IsEnabled() const { return enabled_; }
   void SetEnabled(bool enabled);
@@ -136,12 +135,6 @@ const ComponentType& TypeOf() {
             return std::make_unique<T>(static_cast<const T&>(source));
           });
         else return Copy(nullptr);
-      }(),
-      [] {
-        using Describe = void (*)(FieldTable&);
-        if constexpr (requires(FieldTable& table) { T::Describe(table); })
-          return Describe([](FieldTable& table) { T::Describe(table); });
-        else return Describe(nullptr);
       }()};
   return type;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/animation.h"
 #include "engine/error.h"
 #include "engine/log.h"
 #include "engine/scene_work.h"
@@ -85,8 +86,10 @@ void Scenes::Step(float seconds) {
   RunFixedSteps();
   RunStarts();
   work_->Run(kStepUpdate, &Component::Update, "Update");
+  work_->tweens.Step(clock.delta);
   work_->tasks.Step();
   work_->Run(kStepAnimate, &Component::Animate, "Animate");
+  SendAnimationEvents();
   work_->Run(kStepLate, &Component::LateUpdate, "LateUpdate");
   work_->Run(kStepBeforeDraw, &Component::BeforeDraw, "BeforeDraw");
   if (draw) draw();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/component_class.h"
 #include "engine/error.h"
 #include "engine/scene_work.h"
 
@@ -27,8 +28,13 @@ SceneObject& SceneObject::Clone(SceneObject* parent) const {
   auto& object = *(parent ? parent->children_ : scene.roots_).emplace_back(std::move(copy));
   object.parent_ = parent;
   object.scene_ = parent ? nullptr : &scene;
-  for (const auto& [original, made] : map.pairs_)
-    if (auto* component = dynamic_cast<Component*>(made)) component->Rebind(map);
+  for (const auto& [original, made] : map.pairs_) {
+    auto* component = dynamic_cast<Component*>(made);
+    if (!component) continue;
+    if (!component->type_->copy)
+      CopyFields(static_cast<const Component&>(*original), {const_cast<SceneObject*>(this)}, *component, {&object});
+    component->Rebind(map);
+  }
   object.ApplyActive();
   return object;
 }

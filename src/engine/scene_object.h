@@ -123,8 +123,6 @@ class CloneMap {
   std::vector<std::pair<const Object*, Object*>> pairs_;
 };
 
-inline Transform& Component::Placement() const { return owner_->transform; }
-
 template <class T>
 T* SceneObject::Get() const {
   for (const auto& component : components_)

@@ -6,6 +6,7 @@
 
 #include "engine/scene.h"
 #include "engine/task.h"
+#include "engine/tween.h"
 
 namespace engine {
 
@@ -16,6 +17,7 @@ struct Scenes::Work {
   };
 
   Tasks tasks;
+  Tweens tweens;
   std::array<StepList, 7> steps;  // by the bits of FrameStep
   std::vector<Component*> starts, starting;
   std::vector<SceneObject*> left_objects;
