@@ -23,30 +23,38 @@ namespace engine {
 
 void RegisterEngineComponents() {
   ComponentClass::Register<Animator>();
-  ComponentClass::Register<ClipPlayer>();
-  ComponentClass::Register<ParticleSystem>();
+  ComponentClass::Register<BoxCollider2D>();
   ComponentClass::Register<Button>();
-  ComponentClass::Register<Toggle>();
   ComponentClass::Register<Camera>();
   ComponentClass::Register<Canvas>();
-  ComponentClass::Register<CanvasScaler>();
   ComponentClass::Register<CanvasGroup>();
-  ComponentClass::Register<RectMask>();
-  ComponentClass::Register<BoxCollider2D>();
-  ComponentClass::Register<PolygonCollider2D>();
-  ComponentClass::Register<Raycaster>();
+  ComponentClass::Register<CanvasScaler>();
+  ComponentClass::Register<ClipPlayer>();
   ComponentClass::Register<ColliderRaycaster>();
   ComponentClass::Register<EventSystem>();
+  ComponentClass::Register<Grid>();
+  ComponentClass::Register<GridGroup>();
+  ComponentClass::Register<HorizontalGroup>();
   ComponentClass::Register<Image>();
+  ComponentClass::Register<InputField>();
   ComponentClass::Register<Label>();
   ComponentClass::Register<LayoutElement>();
   ComponentClass::Register<MeshRenderer>();
+  ComponentClass::Register<ParticleSystem>();
+  ComponentClass::Register<PolygonCollider2D>();
   ComponentClass::Register<RawImage>();
+  ComponentClass::Register<Raycaster>();
+  ComponentClass::Register<RectMask>();
   ComponentClass::Register<RectTransform>();
+  ComponentClass::Register<SafeArea>();
+  ComponentClass::Register<ScrollBar>();
+  ComponentClass::Register<ScrollView>();
+  ComponentClass::Register<SizeFitter>();
   ComponentClass::Register<SpriteMask>();
   ComponentClass::Register<SpriteRenderer>();
-  ComponentClass::Register<Grid>();
   ComponentClass::Register<TileLayer>();
+  ComponentClass::Register<Toggle>();
+  ComponentClass::Register<VerticalGroup>();
 }
 
 }  // namespace engine

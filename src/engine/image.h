@@ -26,6 +26,7 @@ constexpr auto NamesOf(FillFrom) {
 class Image : public Graphic {
  public:
   static constexpr const char* kName = "image";
+  static constexpr const char* kShortField = "sprite";
 
   void Draw(Painter& painter) override;
 

@@ -6,10 +6,12 @@
 #include <map>
 #include <memory>
 
+#include "engine/canvas.h"
 #include "engine/component_class.h"
 #include "engine/error.h"
 #include "engine/layers.h"
 #include "engine/log.h"
+#include "engine/rect_transform.h"
 #include "engine/stand_in.h"
 
 namespace engine {
@@ -46,6 +48,9 @@ const Data& FillingRectangle() {
   static const Data fill = Data::Parse(R"({"anchor_min": [0, 0], "anchor_max": [1, 1], "size": [0, 0]})");
   return fill;
 }
+
+// Canvases make theirs when they are created.
+bool HasRectangle(const SceneObject& object) { return object.Get<RectTransform>() || object.Get<Canvas>(); }
 
 // The short ways to hang a rectangle on its parent's: "anchor" by name, "fill" with distances from the sides.
 Data SpellOutRectangle(const Data& rect) {
@@ -93,8 +98,7 @@ class Builder {
       if (key == "children" || key == "layout") continue;
       if (!SetOwn(object, key, value)) AddComponent(object, key, value, root);
     }
-    const auto* rect = ComponentClass::Find("rect");
-    if (rect && !rect->on(object) && node["position"].IsNone() && object.Parent() && rect->on(*object.Parent()))
+    if (!HasRectangle(object) && node["position"].IsNone() && object.Parent() && HasRectangle(*object.Parent()))
       AddComponent(object, "rect", FillingRectangle(), root);
     for (const auto& [path, child] : node["children"].Members()) Build(Child(object, path), child, root, depth);
   }
@@ -136,8 +140,7 @@ class Builder {
     SceneObject* child = parent.Find(name);
     if (!child) child = &SceneObject::Create(std::string(name), &parent);
     if (slash == path.npos) return *child;
-    const auto* rect = ComponentClass::Find("rect");
-    if (rect && !rect->on(*child) && rect->on(parent)) AddComponent(*child, "rect", FillingRectangle(), *child);
+    if (!HasRectangle(*child) && HasRectangle(parent)) AddComponent(*child, "rect", FillingRectangle(), *child);
     return Child(*child, path.substr(slash + 1));
   }
 
@@ -231,11 +234,10 @@ Data DescribeComponent(const Component& component, const ComponentClass& known, 
 Data Describe(SceneObject& object, SceneObject& root) {
   const FieldScope scope{&root};
   Data node = Data::Record();
-  const auto* rect = ComponentClass::Find("rect");
   if (!object.IsActiveSelf() && &object != &root) node.Put("active", false);
   if (object.Layer() != 0) node.Put("layer", RenderLayerName(object.Layer()));
   const Transform& transform = object.transform;
-  if (!(rect && rect->on(object)) && &object != &root) node.Put("position", WriteValue(scope, transform.LocalPosition()));
+  if (!HasRectangle(object) && &object != &root) node.Put("position", WriteValue(scope, transform.LocalPosition()));
   if (const Vec3 angles = transform.LocalEuler(); !(angles == Vec3{})) {
     const bool flat = angles.x == 0 && angles.y == 0;
     node.Put("rotation", flat ? WriteValue(scope, angles.z) : WriteValue(scope, angles));

@@ -60,14 +60,14 @@ TEST(ClipPlayer, FadesQueuesAndObeysWhoDrivesItByHand) {
   EXPECT_FALSE(player.IsPlaying("sit"));
 
   // As cutscenes do it: times and weights are written, nothing moves by itself.
-  for (auto& state : player.States()) state->speed = 0;
+  for (auto& state : player.States()) state->speed = 0, state->time = 0.25f;
   player.Play("walk");
   player.Blend("sit", 1, 0);
   player.Find("walk")->weight = 0.75f;
   player.Find("sit")->weight = 0.25f;
   for (int i = 0; i < 3; ++i) scenes.Step(1);
   EXPECT_NEAR(body.transform.LocalPosition().x, 2, 1e-4);
-  EXPECT_EQ(player.Find("walk")->time, 0);
+  EXPECT_EQ(player.Find("walk")->time, 0.25f);
 }
 
 }  // namespace
