@@ -38,6 +38,9 @@ TEST(Harness, TapsLikeAPlayerAndReadsWhatIsShown) {
   game.Tap("buy_btn");
   EXPECT_EQ(game.Text("buy_btn"), "Buy");
   EXPECT_TRUE(game.log.empty());
+  window.Destroy();  // what hung on the camera lets go of it
+  game.Step();
+  EXPECT_EQ(game.Find("window"), nullptr);
 }
 
 }  // namespace

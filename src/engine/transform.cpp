@@ -5,7 +5,7 @@
 namespace engine {
 
 Transform::~Transform() {
-  HangOn(nullptr);
+  if (hangs_on_) std::erase(hangs_on_->hangers_, this);
   for (Transform* hanger : hangers_) hanger->hangs_on_ = nullptr;
 }
 
