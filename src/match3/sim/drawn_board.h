@@ -73,7 +73,8 @@ class DrawnBoard {
  public:
   explicit DrawnBoard(std::string_view picture);
 
-  M3ConfLevelField& Field() { return level.fields.front(); }  // the drawn one
+  // The drawn one. Its only goal is one that no drawn chip meets.
+  M3ConfLevelField& Field() { return level.fields.front(); }
   // Change the records and the level before, listen to the board after. Matches are lines of three.
   M3Sim& Start();
   void Tick(int ticks = 1);

@@ -189,6 +189,9 @@ DrawnBoard::DrawnBoard(std::string_view picture) {
   zone.width = field.width;
   zone.height = field.height;
   field.zones.push_back(zone);
+  field.goals.resize(1);
+  field.goals[0].id = KindOf(M3Chips::coin);
+  field.goals[0].amount = 1;
 }
 
 M3Sim& DrawnBoard::Start() {
