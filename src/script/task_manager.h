@@ -128,13 +128,13 @@ class ScriptTaskManager {
 
  protected:
   virtual void HandleException(const std::exception& error);
+  virtual void RunTask(const RunnableNode& task);
 
   std::vector<RunnableNode> tasks;
   std::unordered_set<const BehaviorTreeNode*> unique_tasks;
   bool sequential_execution;
 
  private:
-  void RunTask(const RunnableNode& task);
   void End(const RunnableNode& task);
 
   const BehaviorTreeNode* running_ = nullptr;

@@ -92,7 +92,7 @@ class M3Sim {
   void Pause() { is_stopped_ = true; }
   void Resume() { is_stopped_ = false; }
   void Destroy();
-  void AddTask(const ScriptNodeWrapper& nw);  // runs in every tick until it ends
+  void AddTask(const ScriptNodeWrapper& nw);  // runs in every tick until it ends; its errors leave Tick
   std::uint32_t crc() const;                  // of the current field's cells and the generator
   std::string ToString() const;               // the current field as a picture of text
 
