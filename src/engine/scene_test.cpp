@@ -5,8 +5,11 @@
 
 #include <string>
 
+#include "engine/animation.h"
 #include "engine/error.h"
 #include "engine/log.h"
+#include "engine/task.h"
+#include "engine/tween.h"
 
 namespace engine {
 namespace {
@@ -140,6 +143,60 @@ class FixedCounter : public Component {
   void FixedUpdate() override { ++steps; }
 };
 
+class Stepper : public Component, public AnimationListener {
+ public:
+  void FixedUpdate() override { heard += "fixed "; }
+  void Start() override { heard += "start "; }
+  void Update() override { heard += "update "; }
+  void Animate() override {
+    heard += "animate ";
+    static const std::string name = "event";
+    QueueAnimationEvent(Owner(), nullptr, name);
+  }
+  void OnAnimationEvent(const std::string& name) override { heard += name + " "; }
+  void LateUpdate() override { heard += "late "; }
+  void BeforeDraw() override { heard += "before "; }
+  void EndOfFrame() override { heard += "end "; }
+  void OnDestroyed() override { heard += "destroyed "; }
+};
+
+Task<void> HearNextFrame() {
+  co_await NextFrame{};
+  heard += "task ";
+}
+
+TEST_F(SceneTest, TheFrameHasOneOrder) {
+  auto& object = SceneObject::Create("object");
+  object.Add<Stepper>();
+  scenes.draw = [] { heard += "draw "; };
+  scenes.Step(0.02f);
+  EXPECT_EQ(Hear(), "start update animate event late before draw end ");
+  HearNextFrame().Forget();
+  Tweens::Get().Run(object, 0.02f, [](SceneObject& o, float) {
+    heard += "tween ";
+    o.Destroy();
+  });
+  scenes.Step(0.02f);
+  EXPECT_EQ(Hear(), "fixed update tween task draw destroyed ");
+}
+
+TEST_F(SceneTest, ScenesComeAndGoAndSomeObjectsStay) {
+  Scene& first = scenes.Active();
+  Ref<SceneObject> goes = &SceneObject::Create("goes");
+  Ref<SceneObject> stays = &SceneObject::Create("stays");
+  Ref<SceneObject> moves = &SceneObject::Create("moves");
+  scenes.SurviveSceneLoads(*stays);
+  Scene& pool = scenes.Create("Assets Pool");
+  scenes.Move(*moves, pool);
+  scenes.Unload(first);
+  scenes.Step(0.1f);
+  EXPECT_EQ(goes, nullptr);
+  EXPECT_TRUE(stays && moves);
+  EXPECT_EQ(scenes.FindScene("Assets Pool"), &moves->InScene());
+  EXPECT_EQ(&scenes.Active(), &pool);
+  EXPECT_EQ(scenes.Find("stays"), stays.Get());
+}
+
 TEST_F(SceneTest, TimeScaleZeroStopsGameTimeAndFixedStepsOnly) {
   auto& counter = SceneObject::Create("fixed").Add<FixedCounter>();
   scenes.Step(0.01f);
@@ -164,6 +221,9 @@ TEST_F(SceneTest, ParentsKeepWhatTheCallerAsksFor) {
   EXPECT_NEAR(icon.transform.Scale().y, -2, 1e-5);
   EXPECT_NEAR(icon.transform.LocalScale().x, 152, 1e-3);
   EXPECT_NEAR(icon.transform.LocalEuler().z, 270, 1e-3);
+  // What is written in world terms reads back the same: hints stop when a piece has moved by 1e-5.
+  icon.transform.SetPosition({-3.7f, 12.9f, -50});
+  EXPECT_EQ(icon.transform.Position(), Vec3(-3.7f, 12.9f, -50));
   icon.transform.SetLocal({76, 0, 0}, {}, Vec3::One());
   icon.SetParent(nullptr, Keep::Local);
   EXPECT_EQ(icon.transform.Position(), Vec3(76, 0, 0));
