@@ -39,7 +39,11 @@ class TestConf : public M3IConfRepo {
     records[added.id] = entries.emplace_back(std::move(record)).get();
     return added;
   }
-  M3ConfChip& Chip(M3Chips kind) { return dynamic_cast<M3ConfChip&>(*records.at(KindOf(kind))); }
+  template <class Record, class Kind>
+  Record& FindAs(Kind kind) {
+    return dynamic_cast<Record&>(*records.at(static_cast<std::uint32_t>(kind)));
+  }
+  M3ConfChip& Chip(M3Chips kind) { return FindAs<M3ConfChip>(kind); }
 
   int Count() const override { return static_cast<int>(entries.size()); }
   std::uint32_t ClassAt(int index) const override { return At(index)->CLASS_ID(); }
