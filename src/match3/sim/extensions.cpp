@@ -1,7 +1,6 @@
 #include "match3/sim/extensions.h"
 
 #include <algorithm>
-#include <array>
 
 #include "match3/sim/kinds.h"
 #include "match3/sim/sim.h"
@@ -17,10 +16,7 @@ void AddUnique(M3ChipList& list, M3Chip* chip) {
 }
 
 bool IsRegularChip(std::uint32_t kind) {
-  for (M3Chips regular : {M3Chips::clear, M3Chips::empty, M3Chips::random, M3Chips::green, M3Chips::red, M3Chips::blue,
-                          M3Chips::yellow, M3Chips::cyan, M3Chips::pink})
-    if (kind == KindOf(regular)) return true;
-  return false;
+  return tableOf(M3RegularChips::clear).find(static_cast<std::int32_t>(kind)) != nullptr;
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <map>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -20,7 +19,7 @@ class M3Sim;
 namespace M3Extensions {
 
 // Mechanics, for the levels that test them.
-std::span<const M3Mechanics> all_m3_mechanics();
+const std::vector<M3Mechanics>& all_m3_mechanics();
 const std::map<M3Mechanics, M3Mechanics>& pair_m3_mechanics();  // some come in pairs
 std::map<M3Mechanics, std::uint32_t>& m3_mechanic2lvl();        // filled by the level tests
 bool IsUnused(M3Mechanics mech);

@@ -5,14 +5,6 @@
 #include "match3/sim/spawn_chip_for_layer.h"
 
 namespace game {
-namespace {
-
-bool IsCertainRandom(M3Chips chip) {
-  return chip == M3Chips::random_1 || chip == M3Chips::random_2 || chip == M3Chips::random_3 ||
-         chip == M3Chips::random_4;
-}
-
-}  // namespace
 
 void M3Sim::ApplyConfig(M3ConfLevel& conf_level) {
   M3Extensions::OrderCellsByIdx(conf_level);
@@ -50,7 +42,7 @@ void M3Sim::ApplyConfig(M3ConfLevel& conf_level) {
 }
 
 void M3Sim::ApplyCell(const M3ConfLevelCell& cell) {
-  if (IsCertainRandom(cell.chip)) {
+  if (M3Spawner::IsCertainRandomChip(KindOf(cell.chip))) {
     const M3SpawnSpec spec = spawner ? spawner->GetChipForCertainRandom(KindOf(cell.chip)) : M3SpawnSpec::None;
     if (!spec.is_none()) SpawnChip(cell, spec);
   } else if (cell.chip == M3Chips::empty) {
