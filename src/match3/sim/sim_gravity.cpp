@@ -181,9 +181,10 @@ bool M3Sim::GetSlipTarget(M3Pos pos, M3Dir g, M3Pos& left_pos, M3Pos& right_pos)
 }
 
 bool M3Sim::SlipThruCheck(M3Pos curr_pos, M3Pos slip_pos, M3Dir g, bool force, bool check_cell_content) {
-  M3Dir slip_gravity;
-  if (!TryGetGravity(slip_pos, slip_gravity) || !IsCodirectionalPositions(curr_pos, slip_pos, g, slip_gravity))
-    return false;
+  const M3Cell* target = field->cells.TryAt(slip_pos);
+  if (!target || (target->chip && check_cell_content && !force)) return false;
+  const M3Dir slip_gravity = target->gravity;
+  if (!IsCodirectionalPositions(curr_pos, slip_pos, g, slip_gravity)) return false;
   const M3Pos thru_one = curr_pos + M3Extensions::ToM3Pos(g);
   const M3Pos thru_two = slip_pos + M3Extensions::ToM3Pos(M3Extensions::Opposite(g));
   if (IsBlockSlipThru(curr_pos, slip_pos, thru_one, check_cell_content) &&
@@ -194,9 +195,7 @@ bool M3Sim::SlipThruCheck(M3Pos curr_pos, M3Pos slip_pos, M3Dir g, bool force, b
   const bool natural = CanNaturallyChipFallHere(slip_pos, force);
   if (natural || force) return !natural;
 
-  const M3Cell* target = field->cells.At(slip_pos);
-  if (target->block_for_fall_sequence_ticks >= 1 || (check_cell_content && target->chip)) return false;
-  if (!IsFallingChipFrom(slip_pos)) return false;
+  if (target->block_for_fall_sequence_ticks >= 1 || !IsFallingChipFrom(slip_pos)) return false;
 
   // Both sides take turns.
   M3Pos left_source, right_source;
