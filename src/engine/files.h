@@ -1,0 +1,27 @@
+// Files on this device: whole reads and writes that never leave half a file, and the folders the game may use.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <system_error>
+
+namespace engine {
+
+// Where the game's packaged content lies, where it may write, and where it may write what can be lost.
+struct Folders {
+  std::filesystem::path content = "content";
+  std::filesystem::path data;
+  std::filesystem::path temporary;
+};
+Folders& GameFolders();
+
+std::optional<std::string> ReadFile(const std::filesystem::path& file, std::size_t largest = std::size_t{1} << 30);
+// Through a temporary file beside it, brought to the disk and then renamed. The error is empty when all is written.
+std::error_code WriteFile(const std::filesystem::path& file, std::string_view bytes);
+
+// The path below the folder, or none when it would leave it: absolute, "..", or through a link that leads out.
+std::optional<std::filesystem::path> Below(const std::filesystem::path& folder, std::string_view relative);
+
+}  // namespace engine

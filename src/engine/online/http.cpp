@@ -1,0 +1,239 @@
+#include "engine/online/http.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <list>
+
+namespace engine {
+namespace {
+
+constexpr std::size_t kMostHeaders = 256;
+
+bool SameName(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
+    return std::tolower(x) == std::tolower(y);
+  });
+}
+
+std::string_view Trim(std::string_view text) {
+  while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
+  while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
+  return text;
+}
+
+}  // namespace
+
+std::string_view NameOf(HttpState state) {
+  constexpr std::string_view names[] = {"Initial", "Queued",  "Processing",         "Finished",
+                                        "Error",   "Aborted", "ConnectionTimedOut", "TimedOut"};
+  return names[static_cast<int>(state)];
+}
+
+std::string_view HttpResponse::Header(std::string_view name) const {
+  for (const auto& [key, value] : headers)
+    if (SameName(key, name)) return value;
+  return {};
+}
+
+bool HttpResponse::HasHeader(std::string_view name) const {
+  return std::ranges::any_of(headers, [&](const auto& header) { return SameName(header.first, name); });
+}
+
+struct Http::Multi {
+  struct Running {
+    HttpRequest request;
+    std::shared_ptr<HttpCall> call = std::make_shared<HttpCall>();
+    Done done;
+    CURL* easy = nullptr;
+    curl_slist* headers = nullptr;
+    std::int64_t received = 0;
+    std::int64_t reported = -1;
+    bool aborted = false;
+    bool ended = false;
+
+    ~Running() {
+      curl_slist_free_all(headers);
+      if (easy) curl_easy_cleanup(easy);
+    }
+    void End(HttpState state, std::string error = {}) {
+      call->state = state;
+      call->error = std::move(error);
+      ended = true;
+    }
+  };
+
+  CURLM* handle = nullptr;
+  std::list<std::shared_ptr<Running>> running;
+  std::string trusted;
+
+  static std::size_t TakeHeader(char* data, std::size_t size, std::size_t count, void* user);
+  static std::size_t TakeBody(char* data, std::size_t size, std::size_t count, void* user);
+  void Start(Running& running);
+  void Deliver();
+};
+
+std::size_t Http::Multi::TakeHeader(char* data, std::size_t size, std::size_t count, void* user) {
+  auto& response = static_cast<Running*>(user)->call->response;
+  const std::string_view line = Trim({data, size * count});
+  if (line.starts_with("HTTP/")) {  // a redirect or an interim reply begins anew
+    response.headers.clear();
+    const auto code = line.find(' ');
+    const auto text = code == line.npos ? line.npos : line.find(' ', code + 1);
+    response.status_text = text == line.npos ? "" : Trim(line.substr(text));
+  } else if (const auto colon = line.find(':'); colon != line.npos && response.headers.size() < kMostHeaders) {
+    response.headers.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
+  }
+  return size * count;
+}
+
+std::size_t Http::Multi::TakeBody(char* data, std::size_t size, std::size_t count, void* user) {
+  auto& running = *static_cast<Running*>(user);
+  const std::string_view piece(data, size * count);
+  running.received += static_cast<std::int64_t>(piece.size());
+  if (running.request.on_data) return running.request.on_data(piece) ? piece.size() : 0;
+  auto& body = running.call->response.body;
+  if (piece.size() > running.request.largest_body - std::min(body.size(), running.request.largest_body)) return 0;
+  body.append(piece);
+  return piece.size();
+}
+
+void Http::Multi::Start(Running& running) {
+  const HttpRequest& request = running.request;
+  CURL* easy = running.easy = curl_easy_init();
+  curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
+  curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+  curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.method == "GET" || request.method == "HEAD" ? 1L : 0L);
+  curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
+  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  if (request.connect_timeout > 0)
+    curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connect_timeout * 1000));
+  if (request.timeout > 0) curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
+  if (!trusted.empty()) curl_easy_setopt(easy, CURLOPT_CAINFO, trusted.c_str());
+
+  if (request.method == "HEAD") {
+    curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
+  } else if (request.method != "GET") {
+    curl_easy_setopt(easy, CURLOPT_POST, 1L);
+    curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+    running.headers = curl_slist_append(running.headers, "Expect:");
+  }
+  for (const auto& [name, value] : request.headers) {
+    if (SameName(name, "Accept-Encoding")) {  // the library undoes what it asked for itself
+      curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, value.find("gzip") != value.npos ? "gzip" : "identity");
+      if (value.find("gzip") == value.npos) continue;
+    }
+    if (value.find_first_of("\r\n") != value.npos || name.find_first_of("\r\n:") != name.npos) continue;
+    running.headers = curl_slist_append(running.headers, (name + ": " + value).c_str());
+  }
+  curl_easy_setopt(easy, CURLOPT_HTTPHEADER, running.headers);
+  curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, TakeHeader);
+  curl_easy_setopt(easy, CURLOPT_HEADERDATA, &running);
+  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, TakeBody);
+  curl_easy_setopt(easy, CURLOPT_WRITEDATA, &running);
+  curl_easy_setopt(easy, CURLOPT_PRIVATE, &running);
+  curl_multi_add_handle(handle, easy);
+  running.call->state = HttpState::Processing;
+}
+
+Http::Http() : multi_(std::make_unique<Multi>()) {
+  static const bool once = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
+  (void)once;
+  multi_->handle = curl_multi_init();
+}
+
+Http::~Http() {
+  for (auto& running : multi_->running)
+    if (running->easy) curl_multi_remove_handle(multi_->handle, running->easy);
+  multi_->running.clear();
+  curl_multi_cleanup(multi_->handle);
+}
+
+void Http::TrustOnly(std::string pem_file) { multi_->trusted = std::move(pem_file); }
+
+std::shared_ptr<const HttpCall> Http::Send(HttpRequest request, Done done) {
+  auto running = std::make_shared<Multi::Running>();
+  running->request = std::move(request);
+  running->done = std::move(done);
+  running->call->state = HttpState::Queued;
+  multi_->running.push_back(running);
+  return running->call;
+}
+
+void Http::Abort(const std::shared_ptr<const HttpCall>& call) {
+  for (auto& running : multi_->running)
+    if (running->call == call && !running->ended) running->aborted = true;
+}
+
+void Http::Pump() {
+  for (auto& running : multi_->running) {
+    if (running->ended) continue;
+    if (running->aborted) {
+      if (running->easy) curl_multi_remove_handle(multi_->handle, running->easy);
+      running->End(HttpState::Aborted, "aborted");
+    } else if (!running->easy) {
+      multi_->Start(*running);
+    }
+  }
+
+  int active = 0;
+  curl_multi_perform(multi_->handle, &active);
+  int left = 0;
+  while (CURLMsg* message = curl_multi_info_read(multi_->handle, &left)) {
+    if (message->msg != CURLMSG_DONE) continue;
+    Multi::Running* running = nullptr;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &running);
+    const CURLcode result = message->data.result;
+    long status = 0;
+    double connected = 0;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRETRANSFER_TIME, &connected);
+    running->call->response.status = static_cast<int>(status);
+    running->call->has_response = result == CURLE_OK && status != 0;
+    curl_multi_remove_handle(multi_->handle, message->easy_handle);
+    if (result == CURLE_OK) running->End(HttpState::Finished);
+    else if (result != CURLE_OPERATION_TIMEDOUT) running->End(HttpState::Error, curl_easy_strerror(result));
+    else running->End(connected > 0 ? HttpState::TimedOut : HttpState::ConnectionTimedOut, curl_easy_strerror(result));
+  }
+  multi_->Deliver();
+}
+
+void Http::Multi::Deliver() {
+  const auto now = running;  // callbacks may send and abort
+  for (const auto& one : now) {
+    if (one->request.on_progress && one->received != one->reported && one->easy) {
+      one->reported = one->received;
+      curl_off_t length = 0;
+      curl_easy_getinfo(one->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+      one->request.on_progress(one->received, std::max<curl_off_t>(length, 0));
+    }
+    if (!one->ended) continue;
+    running.remove(one);
+    if (one->done) one->done(*one->call);
+  }
+}
+
+std::string UrlEncode(std::string_view text) {
+  constexpr char kHex[] = "0123456789ABCDEF";
+  std::string out;
+  for (const unsigned char c : text) {
+    if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '*') out += static_cast<char>(c);
+    else if (c == ' ') out += '+';
+    else (out += '%') += {kHex[c >> 4], kHex[c & 15]};
+  }
+  return out;
+}
+
+std::string UrlEncodeForm(const std::vector<std::pair<std::string, std::string>>& fields) {
+  std::string out;
+  for (const auto& [name, value] : fields) {
+    if (!out.empty()) out += '&';
+    out += UrlEncode(name) + "=" + UrlEncode(value);
+  }
+  return out;
+}
+
+}  // namespace engine
