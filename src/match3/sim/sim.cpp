@@ -139,7 +139,7 @@ M3Chip* M3Sim::CreateChip(std::uint32_t type, M3Pos, std::int32_t life) {
 M3Chip* M3Sim::CreateChip(const M3SpawnSpec& obj, M3Pos pos) {
   M3Chip* chip = CreateChip(obj.type, pos, static_cast<std::int32_t>(obj.health));
   if (!obj.has_block()) return chip;
-  M3Chip* block = CreateChip(obj.block, pos, static_cast<std::int32_t>(obj.block_health));
+  M3Chip* block = assets->NewChip(obj.block, static_cast<std::int32_t>(obj.block_health));
   block->child = chip;
   return block;
 }

@@ -1,0 +1,11 @@
+// What the board's view adds to the questions about a board.
+#pragma once
+
+#include "engine/animator.h"
+#include "match3/sim/extensions.h"
+
+namespace game::M3Extensions {
+
+inline bool HasParameters(const Animator& anim, NameHash name) { return anim.HasParameter(name); }
+
+}  // namespace game::M3Extensions
