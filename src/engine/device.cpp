@@ -6,7 +6,6 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstring>
-#include <functional>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -17,9 +16,16 @@
 namespace engine {
 namespace {
 
-// Shares the rows of a picture among threads. The caller works too and returns when all are done.
+// Draws a picture's rows with several threads. The caller works too and returns when all are done; helpers
+// that wake too late for it are not waited for.
 class RowWorkers {
  public:
+  struct Job {
+    Picture* into = nullptr;
+    const DrawTarget* target = nullptr;
+    const DrawList* list = nullptr;
+  };
+
   explicit RowWorkers(int helpers) {
     for (int i = 0; i < helpers; ++i) threads_.emplace_back([this] { Help(); });
   }
@@ -32,46 +38,43 @@ class RowWorkers {
     for (std::thread& thread : threads_) thread.join();
   }
 
-  void Run(int rows, const std::function<void(int first, int end)>& work) {
-    constexpr int kRowsAtOnce = 32;
+  void Run(const Job& job) {
     {
       std::lock_guard lock(mutex_);
-      work_ = &work;
-      rows_ = rows;
+      job_ = job;
       next_row_ = 0;
-      busy_ = int(threads_.size());
-      ++round_;
+      rows_ = job.into->height;
     }
     wake_.notify_all();
-    Work(kRowsAtOnce);
+    Work();
     std::unique_lock lock(mutex_);
     done_.wait(lock, [this] { return busy_ == 0; });
   }
 
  private:
   void Help() {
-    for (int seen = 0;;) {
-      {
-        std::unique_lock lock(mutex_);
-        wake_.wait(lock, [&] { return ends_ || round_ != seen; });
-        if (ends_) return;
-        seen = round_;
-      }
-      Work(32);
-      std::lock_guard lock(mutex_);
+    std::unique_lock lock(mutex_);
+    while (true) {
+      wake_.wait(lock, [this] { return ends_ || next_row_ < rows_; });
+      if (ends_) return;
+      ++busy_;
+      lock.unlock();
+      Work();
+      lock.lock();
       if (--busy_ == 0) done_.notify_one();
     }
   }
-  void Work(int rows_at_once) {
-    for (int first; (first = next_row_.fetch_add(rows_at_once)) < rows_;)
-      (*work_)(first, std::min(rows_, first + rows_at_once));
+  void Work() {
+    constexpr int kRowsAtOnce = 24;
+    for (int first; (first = next_row_.fetch_add(kRowsAtOnce)) < rows_;)
+      Rasterize(*job_.into, *job_.target, *job_.list, first, std::min(rows_, first + kRowsAtOnce));
   }
 
   std::vector<std::thread> threads_;
   std::mutex mutex_;
   std::condition_variable wake_, done_;
-  const std::function<void(int, int)>* work_ = nullptr;
-  int rows_ = 0, busy_ = 0, round_ = 0;
+  Job job_;
+  int rows_ = 0, busy_ = 0;
   std::atomic<int> next_row_ = 0;
   bool ends_ = false;
 };
@@ -82,13 +85,11 @@ class MemoryDevice final : public Device {
 
   void Draw(const DrawTarget& target, const DrawList& list) override {
     Picture& into = target.texture ? target.texture->Change() : screen_;
-    if (!workers_)
-      workers_ =
-          std::make_unique<RowWorkers>(std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4) - 1);
-    const std::function<void(int, int)> work = [&](int first, int end) {
-      Rasterize(into, target, list, first, end);
-    };
-    workers_->Run(into.height, work);
+    if (!workers_) {
+      const int cores = int(std::thread::hardware_concurrency());
+      workers_ = std::make_unique<RowWorkers>(std::clamp(cores / 2, 1, 4) - 1);
+    }
+    workers_->Run({&into, &target, &list});
   }
 
   Picture Read(const Texture* target) override { return target ? target->Pixels() : screen_; }

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <memory>
 
@@ -50,15 +51,17 @@ std::uint32_t Divided(std::uint32_t pixel) {
   return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
-// Averages a row of pixels, or a column, into fewer ones.
-void Average(const std::uint32_t* from, int step, int count, std::uint32_t* to, int to_step, int to_count) {
-  const float ratio = float(count) / float(to_count);
+// Brings a row of pixels, or a column, to another length: averages what becomes one pixel, or blends between
+// two.
+void Resize(const std::uint32_t* from, int step, int count, std::uint32_t* to, int to_step, int to_count) {
+  const float ratio = float(count) / float(to_count), reach = std::max(ratio, 1.f);
   for (int i = 0; i < to_count; ++i) {
-    const float begin = float(i) * ratio, end = std::min(float(count), begin + ratio);
+    const float middle = (float(i) + 0.5f) * ratio;
+    const float begin = middle - reach / 2, end = middle + reach / 2;
     float sum[4] = {}, weight = 0;
-    for (int at = int(begin); float(at) < end && at < count; ++at) {
+    for (int at = int(std::floor(begin)); float(at) < end; ++at) {
       const float part = std::min(end, float(at + 1)) - std::max(begin, float(at));
-      const std::uint32_t pixel = from[at * step];
+      const std::uint32_t pixel = from[std::clamp(at, 0, count - 1) * step];
       for (int c = 0; c < 4; ++c) sum[c] += part * float(pixel >> (8 * c) & 255);
       weight += part;
     }
@@ -85,14 +88,12 @@ std::optional<Picture> FromSurface(SDL_Surface* loaded) {
 
 }  // namespace
 
-Picture Picture::Shrunk(int to_width, int to_height) const {
-  to_width = std::clamp(to_width, 1, width);
-  to_height = std::clamp(to_height, 1, height);
-  Picture narrow(to_width, height), result(to_width, to_height);
+Picture Picture::Resized(int to_width, int to_height) const {
+  Picture wide(to_width, height), result(to_width, to_height);
   for (int y = 0; y < height; ++y)
-    Average(&pixels[std::size_t(y) * std::size_t(width)], 1, width, &narrow.At(0, y), 1, to_width);
+    Resize(&pixels[std::size_t(y) * std::size_t(width)], 1, width, &wide.At(0, y), 1, to_width);
   for (int x = 0; x < to_width; ++x)
-    Average(&narrow.pixels[std::size_t(x)], to_width, height, &result.At(x, 0), to_width, to_height);
+    Resize(&wide.pixels[std::size_t(x)], to_width, height, &result.At(x, 0), to_width, to_height);
   return result;
 }
 

@@ -24,8 +24,8 @@ struct Picture {
     return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)];
   }
 
-  // Smaller by averaging, so that thin lines stay.
-  Picture Shrunk(int to_width, int to_height) const;
+  // Averaged or blended, so that thin lines stay.
+  Picture Resized(int to_width, int to_height) const;
   // False if the file cannot be written.
   bool SavePng(const std::string& file) const;
   // From the bytes of a PNG or JPEG file; none if they are no picture or a side is above 8192.

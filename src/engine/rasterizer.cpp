@@ -6,6 +6,13 @@
 
 #include "engine/texture.h"
 
+// The compiler makes two of each and the program picks the faster one that the processor can run.
+#if defined(__x86_64__) && defined(__linux__) && !defined(__clang__) && !defined(__SANITIZE_ADDRESS__)
+#define FOR_NEWER_PROCESSORS __attribute__((target_clones("arch=x86-64-v3", "default")))
+#else
+#define FOR_NEWER_PROCESSORS
+#endif
+
 namespace engine {
 namespace {
 
@@ -83,7 +90,8 @@ struct Paint {
   Pair Tinted(Pair pixels) const { return is_white ? pixels : DividedBy255(pixels * tint); }
 };
 
-void CopyRow(const Paint& paint, const std::uint32_t* from, std::uint32_t* to, int count) {
+FOR_NEWER_PROCESSORS void CopyRow(const Paint& paint, const std::uint32_t* from, std::uint32_t* to,
+                                  int count) {
   for (; count >= 2; count -= 2, from += 2, to += 2) {
     std::uint64_t two;
     std::memcpy(&two, from, sizeof two);
@@ -101,7 +109,7 @@ void CopyRow(const Paint& paint, const std::uint32_t* from, std::uint32_t* to, i
   }
 }
 
-void FillRow(Pair color, bool is_opaque, std::uint32_t* to, int count) {
+FOR_NEWER_PROCESSORS void FillRow(Pair color, bool is_opaque, std::uint32_t* to, int count) {
   std::uint32_t two[2];
   Store(color, two);
   if (is_opaque) {
@@ -115,7 +123,8 @@ void FillRow(Pair color, bool is_opaque, std::uint32_t* to, int count) {
   }
 }
 
-void SampleRow(const Paint& paint, std::int32_t u, std::int32_t v, std::uint32_t* to, int count) {
+FOR_NEWER_PROCESSORS void SampleRow(const Paint& paint, std::int32_t u, std::int32_t v, std::uint32_t* to,
+                                    int count) {
   for (; count >= 2; count -= 2, to += 2) {
     const Pair pixels = paint.Sample(u, v, u + paint.du, v + paint.dv);
     Store(Over(paint.Tinted(pixels), Load(to)), to);
@@ -248,8 +257,27 @@ class PolygonPainter {
     const float u = u_.At(x, y) - 0.5f, v = v_.At(x, y) - 0.5f;
     if (IsOneToOne(u, v, count))
       return CopyRow(paint, paint.Row(int(std::lround(v))) + std::lround(u), target, count);
+    if (IsEven(paint, u, v, count)) {
+      const auto fixed_u = std::int32_t(std::lround(u * kFixed)),
+                 fixed_v = std::int32_t(std::lround(v * kFixed));
+      const Pair color = paint.Tinted(paint.Sample(fixed_u, fixed_v, fixed_u, fixed_v));
+      return FillRow(color, color[3] == 255, target, count);
+    }
     SampleRow(paint, std::int32_t(std::lround(u * kFixed)), std::int32_t(std::lround(v * kFixed)), target,
               count);
+  }
+
+  // Stretched pictures, like the middle of a panel, are often the same all along a row.
+  bool IsEven(const Paint& paint, float u, float v, int count) const {
+    const float end_u = u + u_.dx * float(count - 1);
+    const int first = std::clamp(int(std::floor(std::min(u, end_u))), 0, texture_.width - 1);
+    const int last = std::clamp(int(std::floor(std::max(u, end_u))) + 1, 0, texture_.width - 1);
+    if (v_.dx != 0 || 4 * (last - first) > count) return false;
+    const int row = int(std::floor(v));
+    for (const std::uint32_t* texels : {paint.Row(row), paint.Row(row + 1)})
+      for (int i = first + 1; i <= last; ++i)
+        if (texels[i] != texels[first]) return false;
+    return true;
   }
 
   // Whether each pixel shows one texel, so that nothing needs mixing.

@@ -211,8 +211,7 @@ std::unique_ptr<Sprite> Sprite::Cut(std::string name, Rect part) const {
 }
 
 const Texture& Sprite::Drawn(Vec2 pixels) const {
-  float scale = std::max(pixels.x / size_.x, pixels.y / size_.y);
-  if (picture_) scale = std::min(scale, 1.f);
+  const float scale = std::max(pixels.x / size_.x, pixels.y / size_.y);
   const int width = std::max(1, int(std::lround(std::min(scale * size_.x, float(kLongestSide)))));
   Drawing* best = nullptr;  // the smallest that is large enough, or else the largest
   for (const auto& drawing : drawings_) {
@@ -255,7 +254,7 @@ const Texture& Sprite::Draw(float scale) const {
   if (svg_)
     picture = Picture::DrawSvg(*svg_, width, height).value_or(Picture(width, height));
   else
-    picture = picture_->Shrunk(width, height);
+    picture = picture_->Resized(width, height);
   if (part_ != Rect{0, 0, 1, 1}) picture = Part(picture, part_);
   const int wanted = std::max(1, int(std::lround(size_.x * scale)));
   drawings_.push_back(std::make_unique<Drawing>(WithClearEdge(picture), wanted));
