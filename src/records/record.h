@@ -142,6 +142,7 @@ struct RecordTable {
   };
   AllFields allFields() const { return {fields, fields + fields_count + unsaved_fields}; }
   const Field* find(std::string_view field) const;  // null when there is none
+  const Field& firstOwn() const { return fields[base ? base->fields_count : 0]; }
   bool isMasked() const { return mask_offset >= 0; }
   bool derivesFrom(const RecordTable& other) const;  // or is the same
 };
