@@ -325,7 +325,7 @@ class Model:
                 self.fail(record, f'{record.name}.{field.name}: {field.type} is no class record')
             elif field.list and not field.poly and isinstance(type, Record):
                 record.lists.add(field.type)
-            elif not field.poly or (field.poly == 'poly' and not field.list):
+            elif not field.poly or (field.poly == 'poly' and not field.list) or field.default == 'new':
                 record.needs.add(field.type)
 
     def all_fields(self, record):
@@ -369,6 +369,8 @@ class Model:
             return None, None
         if field.list and re.fullmatch(r'\w+\(\)', text):
             return text, None
+        if field.poly == 'ref' and text == 'new':
+            return text, '.integer = 1'
         if field.list or field.poly:
             raise Bad('only single values have a default; a list has the function that gives it')
         type = self.decls.get(field.type)
@@ -490,6 +492,8 @@ class Writer:
 
     def member(self, record, field):
         type, name = self.field_type(field), cpp(field.name)
+        if field.initial == 'new':
+            return f'  {type} {name}{{new {field.type}}};'
         if field.initial:
             return f'  {type} {name} = {field.initial};'
         if field.poly == 'poly' and not field.list and not self.model.decls[field.type].abstract:

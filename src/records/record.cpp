@@ -37,13 +37,18 @@ void resetValue(const Field& field, void* at) {
     case FieldKind::FLOAT64: as<double>(at) = field.initial.number; break;
     case FieldKind::RECORD:
       resetRecord({*field.record, at});
-      if (field.initial.text) as<std::string>(field.record->firstOwn().in(at)) = field.initial.text;
+      if (field.initial.text) as<std::string>(field.record->ownFields().begin()->in(at)) = field.initial.text;
       break;
+    case FieldKind::REF:
+      if (!field.initial.integer) {
+        as<PolyRecord>(at) = PolyRecord();
+        break;
+      }
+      [[fallthrough]];
     case FieldKind::POLY:
       if (PolyRecord& held = as<PolyRecord>(at)) held.record()->reset();
       else if (field.record->create) held = PolyRecord(field.record->create());
       break;
-    case FieldKind::REF: as<PolyRecord>(at) = PolyRecord(); break;
     default: std::memcpy(at, &field.initial.integer, numberSize(field.kind));  // the low bytes come first
   }
 }
