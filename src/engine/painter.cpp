@@ -28,8 +28,13 @@ DrawVertex Between(const DrawVertex& a, const DrawVertex& b, float t) {
 
 void Painter::Begin(const Affine& view, Rect pixels) {
   list_.Clear();
-  view_ = view;
+  whole_view_ = view;
   pixels_ = pixels;
+  Recover();
+}
+
+void Painter::Recover() {
+  view_ = whole_view_;
   inside_.clear();
   masks_.clear();
   SetTint({});

@@ -27,6 +27,7 @@ class Painter {
  public:
   // The view maps world points to pixels from the top left.
   void Begin(const Affine& view, Rect pixels);
+  void Recover();  // after a caller failed half-way: its clips, masks and zoom are dropped
   const DrawList& List() const { return list_; }
 
   void SetSpace(const Affine& to_world);
@@ -92,7 +93,7 @@ class Painter {
   void Emit(const Texture& texture, std::span<const DrawVertex> corners);
 
   DrawList list_;
-  Affine view_;
+  Affine whole_view_, view_;
   Rect pixels_;
   Vec2 axis_x_, axis_y_, axis_z_, origin_;
   Color tint_;

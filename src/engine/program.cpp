@@ -161,6 +161,31 @@ class Pace {
   double last_ = Now();
 };
 
+bool Play(const ProgramOptions& options, const std::function<void()>& start) {
+  Scenes scenes;
+  scenes.clock.longest_frame = kLongestFedFrame;
+  scenes.draw = [] {
+    Stage::Get().Draw();
+    Device::Get().Present();
+  };
+  try {
+    start();
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "The game can't start: %s\n", error.what());
+    return false;
+  }
+  Pace pace;
+  while (!scenes.HasQuit() && (options.seconds == 0 || scenes.clock.unscaled_time < options.seconds)) {
+    for (SDL_Event event; SDL_WasInit(SDL_INIT_VIDEO) && SDL_PollEvent(&event);) TakeEvent(event);
+    Input::Get().NextFrame();
+    scenes.Step(pace.Next());
+  }
+  const bool is_written = options.shot.empty() || DrawPicture().SavePng(options.shot);
+  if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", options.shot.c_str());
+  scenes.Quit();
+  return is_written;
+}
+
 }  // namespace
 
 bool ProgramOptions::Read(int& argc, char** argv) {
@@ -201,30 +226,11 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   if (!device) device = Device::InMemory(options.width, options.height, window.get());
   Device::Set(std::move(device));
   Screen::Get().Resize(options.width, options.height);
-
-  bool is_written = true;
-  {
-    Scenes scenes;
-    scenes.clock.longest_frame = kLongestFedFrame;
-    scenes.draw = [] {
-      Stage::Get().Draw();
-      Device::Get().Present();
-    };
-    start();
-    Pace pace;
-    while (!scenes.HasQuit() && (options.seconds == 0 || scenes.clock.unscaled_time < options.seconds)) {
-      for (SDL_Event event; window && SDL_PollEvent(&event);) TakeEvent(event);
-      Input::Get().NextFrame();
-      scenes.Step(pace.Next());
-    }
-    if (!options.shot.empty()) is_written = DrawPicture().SavePng(options.shot);
-    if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", options.shot.c_str());
-    scenes.Quit();
-  }
+  const bool went_well = Play(options, start);
   Device::Set(nullptr);
   window.reset();
   SDL_Quit();
-  return is_written ? 0 : 1;
+  return went_well ? 0 : 1;
 }
 
 void RequestQuit() {

@@ -5,6 +5,7 @@
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/device.h"
+#include "engine/log.h"
 #include "engine/renderer.h"
 #include "engine/scene_object.h"
 #include "engine/screen.h"
@@ -54,12 +55,7 @@ void Stage::Draw(Camera& camera) {
       entries_.push_back({PlaceOf(*canvas), nullptr, canvas});
   std::sort(entries_.begin(), entries_.end(),
             [](const Entry& a, const Entry& b) { return a.place < b.place; });
-  for (const Entry& entry : entries_) {
-    if (entry.canvas)
-      entry.canvas->Draw(painter_);
-    else
-      DrawRenderer(*entry.renderer);
-  }
+  for (const Entry& entry : entries_) DrawEntry(entry);
 
   DrawTarget target;
   target.texture = camera.target ? &camera.target->Pixels() : nullptr;
@@ -71,6 +67,20 @@ void Stage::Draw(Camera& camera) {
   target.background = camera.background;
   Device::Get().Draw(target, painter_.List());
   camera.after_draw();
+}
+
+// What one of them throws must not keep the others from being seen.
+void Stage::DrawEntry(const Entry& entry) {
+  try {
+    if (entry.canvas)
+      entry.canvas->Draw(painter_);
+    else
+      DrawRenderer(*entry.renderer);
+  } catch (...) {
+    const Component& component = entry.canvas ? static_cast<Component&>(*entry.canvas) : *entry.renderer;
+    ReportException(std::current_exception(), "Drawing " + component.Owner().Path());
+    painter_.Recover();
+  }
 }
 
 void Stage::DrawRenderer(Renderer& renderer) {

@@ -52,6 +52,7 @@ class Stage {
     Renderer* renderer;  // or else the canvas
     Canvas* canvas;
   };
+  void DrawEntry(const Entry& entry);
   void DrawRenderer(Renderer& renderer);
 
   Painter painter_;

@@ -4,6 +4,7 @@
 
 #include "engine/camera.h"
 #include "engine/canvas.h"
+#include "engine/error.h"
 #include "engine/harness.h"
 #include "engine/image.h"
 #include "engine/program.h"
@@ -151,6 +152,21 @@ TEST_F(StageTest, ATextureShowsEachPointWhereTheWindowCameraSeesIt) {
   eye_.Placement().SetPosition({1, 1, -200});
   EXPECT_EQ(PixelAt({2.03f, -1.03f}), kRed);
   EXPECT_EQ(PixelAt({1.97f, -2}), kBlack);
+}
+
+class Failing : public Graphic {
+ public:
+  void Draw(Painter&) override { throw Error("out of paint"); }
+};
+
+TEST_F(StageTest, WhatFailsWhileDrawingIsReportedAndTheRestIsSeen) {
+  Canvas& canvas = AddCanvas(kRed, 0);
+  canvas.Owner().Child(0).Add<RectMask>();
+  SceneObject::Create("failing", &canvas.Owner().Child(0)).Add<Failing>();
+  AddSquare(kGreen, 1, {5, 0});
+  EXPECT_EQ(PixelAt({5.9f, 0}), kGreen);
+  ASSERT_FALSE(game_.log.empty());
+  EXPECT_NE(game_.log[0].text.find("out of paint"), std::string::npos);
 }
 
 TEST_F(StageTest, AColourBelowZeroIsKeptAndDrawnAsNothing) {
