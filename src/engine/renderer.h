@@ -5,7 +5,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 
 #include "engine/component.h"
 #include "engine/fields.h"
@@ -37,9 +36,6 @@ class Renderer : public Component {
   // The material as given, shared with whoever else uses it; never none.
   Material& SharedMaterial() const;
   void SetMaterial(std::shared_ptr<Material> material);
-  // The same by its path below content/materials/; empty for the plain one.
-  std::string MaterialPath() const { return material_ ? material_->name : ""; }
-  void LoadMaterial(const std::string& path);
   // A private copy, made at the first call.
   Material& OwnMaterial();
 
@@ -47,7 +43,6 @@ class Renderer : public Component {
     field("sorting_layer", &Renderer::sorting_layer);
     field("order", &Renderer::order);
     field("mask", &Renderer::mask);
-    field("material", &Renderer::MaterialPath, &Renderer::LoadMaterial);
   }
 
   SortingLayer sorting_layer;

@@ -14,11 +14,6 @@ const char* Name(BHS status) {
   return "?";
 }
 
-BHS BehaviorTreeNode::run() {
-  Finish(Advance());
-  return currStatus;
-}
-
 BHS BehaviorTreeNode::Begin() {
   Interpreter& interpreter = Interpreter::instance();
   const std::uint64_t mark = interpreter.StackMark();
@@ -42,6 +37,12 @@ void BehaviorTreeNode::EndFailedStart() noexcept {
     // The error that is on its way tells what went wrong first.
   }
   Interpreter::instance().execution_flow_state = flow;
+}
+
+BHS BehaviorTreeNode::Test(bool& holds) {
+  const BHS status = RunInBlock();
+  if (status != BHS::FAILURE && status != BHS::RUNNING) holds = Interpreter::instance().PopPlain()->bval();
+  return status;
 }
 
 void BehaviorTreeNode::stop() {
@@ -68,35 +69,15 @@ void BehaviorTreeInternalNode::RemoveChildren() {
   owned_.clear();
 }
 
-void BehaviorTreeInternalNode::deinitChildren(int start, int len) {
-  if (start < 0) return;
-  for (int i = start; i < start + len && i < Count(); ++i) {
-    BehaviorTreeNode& child = Child(i);
-    if (child.currStatus != BHS::RUNNING) continue;
-    child.deinit();
-    child.currStatus = BHS::SUCCESS;
-  }
+NodePtr BehaviorTreeInternalNode::TakeFirst() {
+  NodePtr first = std::move(owned_.front());
+  owned_.erase(owned_.begin());
+  children.erase(children.begin());
+  return first;
 }
 
-void BehaviorTreeInternalNode::deferChildren(int count) {
-  for (int i = count - 1; i >= 0; --i) {
-    BehaviorTreeNode& child = Child(i);
-    if (child.currStatus == BHS::NONE) continue;
-    if (Util::DEBUG && child.currStatus == BHS::RUNNING)
-      throw Error("Node is RUNNING during defer: " + Interpreter::instance().GetStackTrace());
-    child.defer();
-    child.currStatus = BHS::NONE;
-  }
-}
-
-void BehaviorTreeInternalNode::deinitAndDeferChildren(int start, int len) {
-  deinitChildren(start, len);
-  for (int i = Count() - 1; i >= 0; --i) {
-    BehaviorTreeNode& child = Child(i);
-    if (child.currStatus == BHS::NONE) continue;
-    child.defer();
-    child.currStatus = BHS::NONE;
-  }
+void BehaviorTreeInternalNode::FailRunning() {
+  throw Error("Node is RUNNING during defer: " + Interpreter::instance().GetStackTrace());
 }
 
 }  // namespace game

@@ -2,8 +2,6 @@
 
 #include <string>
 
-#include "script/interpreter.h"
-
 namespace game {
 
 namespace {
@@ -30,19 +28,11 @@ NodePtr WithResult(NodePtr node, BHS result) {
   return node;
 }
 
-bool PopCondition() { return Interpreter::instance().PopPlain()->bval(); }
-
 }  // namespace
-
-void StackBase::Set() { mark_ = Interpreter::instance().StackMark(); }
-void StackBase::Restore() const {
-  Interpreter& interpreter = Interpreter::instance();
-  interpreter.PopValuesUntilMark(mark_, interpreter.CurrentCtx());
-}
 
 BHS GroupNode::execute() {
   for (; currentPosition < Count(); ++currentPosition) {
-    const BHS status = Child(currentPosition).run();
+    const BHS status = Child(currentPosition).RunInBlock();
     if (status != BHS::SUCCESS) return status;
   }
   return BHS::SUCCESS;
@@ -55,7 +45,7 @@ void BehaviorTreeDecoratorNode::init() {
 
 BHS SequentialNode::Sequence() {
   for (; currentPosition < Count(); ++currentPosition) {
-    const BHS status = Child(currentPosition).run();
+    const BHS status = Child(currentPosition).RunInBlock();
     if (status != BHS::SUCCESS) return status;
   }
   return BHS::SUCCESS;
@@ -174,9 +164,10 @@ void IfNode::init() {
 
 BHS IfNode::execute() {
   while (!selected) {
-    const BHS status = Child(curr_pos).run();
+    bool holds = false;
+    const BHS status = Child(curr_pos).Test(holds);
     if (status == BHS::FAILURE || status == BHS::RUNNING) return status;
-    if (PopCondition()) {
+    if (holds) {
       selected = &Child(curr_pos + 1);
     } else if (curr_pos += 2; curr_pos >= Count() - 1) {
       if (Count() % 2 == 0) return BHS::SUCCESS;
@@ -197,9 +188,10 @@ BHS LoopNode::execute() {
   ExecutionFlowState& flow = Interpreter::instance().execution_flow_state;
   while (true) {
     if (last_body_status != BHS::RUNNING) {
-      const BHS status = condition.run();
+      bool holds = false;
+      const BHS status = condition.Test(holds);
       if (status == BHS::FAILURE || status == BHS::RUNNING) return status;
-      if (!PopCondition()) return BHS::SUCCESS;
+      if (!holds) return BHS::SUCCESS;
     }
     last_body_status = body.run();
     if (flow == ExecutionFlowState::Break) {
@@ -232,14 +224,7 @@ BHS check::execute() { return Interpreter::instance().PopPlain()->num() == 0 ? B
 
 }  // namespace builtin
 
-BHS ReturnNode::execute() {
-  Interpreter::instance().execution_flow_state = ExecutionFlowState::Return;
-  return BHS::FAILURE;
-}
-
-BHS BreakNode::execute() {
-  Interpreter::instance().execution_flow_state = ExecutionFlowState::Break;
-  return BHS::FAILURE;
-}
+void ReturnNode::init() { Interpreter::instance().execution_flow_state = ExecutionFlowState::Return; }
+void BreakNode::init() { Interpreter::instance().execution_flow_state = ExecutionFlowState::Break; }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "script/behavior_tree.h"
+#include "script/interpreter.h"
 
 namespace game {
 
@@ -11,8 +11,11 @@ namespace game {
 // had pushed: it may have failed in the middle of an expression.
 class StackBase {
  public:
-  void Set();
-  void Restore() const;
+  void Set() { mark_ = Interpreter::instance().StackMark(); }
+  void Restore() const {
+    Interpreter& interpreter = Interpreter::instance();
+    interpreter.PopValuesUntilMark(mark_, interpreter.CurrentCtx());
+  }
 
  private:
   std::uint64_t mark_ = 0;
@@ -198,14 +201,16 @@ class check : public BehaviorTreeTerminalNode {
 }  // namespace builtin
 
 // Both fail, which unwinds the blocks up to the function body or the loop.
-class ReturnNode : public BehaviorTreeTerminalNode {
+class ReturnNode : public InstantNode {
  public:
-  BHS execute() override;
+  ReturnNode() : InstantNode(BHS::FAILURE) {}
+  void init() override;
 };
 
-class BreakNode : public BehaviorTreeTerminalNode {
+class BreakNode : public InstantNode {
  public:
-  BHS execute() override;
+  BreakNode() : InstantNode(BHS::FAILURE) {}
+  void init() override;
 };
 
 }  // namespace game

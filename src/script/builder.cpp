@@ -42,8 +42,9 @@ const std::uint32_t kArray = HashedName::Hash("[]");
 // Writes one module, and knows which function it is at.
 class Writer {
  public:
-  Writer(std::vector<Module>& modules, Module& module, const BaseScope& symbols)
-      : modules_(modules), module_(module), symbols_(symbols) {}
+  // A draft finds out which functions have a result, and doesn't know it before.
+  Writer(std::vector<Module>& modules, Module& module, const BaseScope& symbols, bool draft)
+      : modules_(modules), module_(module), symbols_(symbols), draft_(draft) {}
 
   AST_Module WriteModule() {
     AST_Module tree;
@@ -66,7 +67,7 @@ class Writer {
   Poly<AST_Base> Value(const Expr& expr) {
     Records records;
     const int values = expr.write(*this, records);
-    if (values != 1) Fail("a value is needed, not " + std::to_string(values));
+    if (values != 1 && !draft_) Fail("a value is needed, not " + std::to_string(values));
     return One(std::move(records));
   }
   // A node that leaves one value, for blocks that count their children.
@@ -260,6 +261,7 @@ class Writer {
   std::vector<Module>& modules_;
   Module& module_;
   const BaseScope& symbols_;
+  const bool draft_;
   std::string where_;
   std::uint32_t line_ = 0;
   std::set<std::string> variables_;  // that the function has named so far
@@ -609,12 +611,9 @@ ConfVEXA Reference(std::string_view module, std::string_view function) {
 }
 
 std::vector<AST_Module> Compile(std::vector<Module> modules, const BaseScope& symbols) {
+  for (Module& module : modules) Writer(modules, module, symbols, true).WriteModule();
   std::vector<AST_Module> trees;
-  // The first round finds out which functions have a result.
-  for (int round = 0; round < 2; ++round) {
-    trees.clear();
-    for (Module& module : modules) trees.push_back(Writer(modules, module, symbols).WriteModule());
-  }
+  for (Module& module : modules) trees.push_back(Writer(modules, module, symbols, false).WriteModule());
   return trees;
 }
 

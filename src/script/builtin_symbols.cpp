@@ -103,7 +103,7 @@ void ClassSymbolAST::Create(DynVal& instance) const {
   else instance.SetObj(DynValDict::New());
   auto* members_of = instance.obj().TryGet<DynValDict>();
   if (!members_of) throw Error("A script class can't derive from a class of the host: " + name.ToString());
-  instance._num = decl.nname;
+  instance.SetNumberBeside(decl.nname);
   for (const SymbolPtr& member : GetMembers()) {
     const Unheld value(DynVal::New());
     const std::uint64_t type = member->type->name.n;

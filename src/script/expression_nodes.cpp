@@ -11,17 +11,19 @@ namespace {
 Interpreter& Vm() { return Interpreter::instance(); }
 void Push(DynVal* value) { Vm().PushValue(value); }
 
+DynVal* ValueOf(const AST_Literal& literal) {
+  switch (literal.type) {
+    case EnumLiteral::NUM: return DynVal::NewNum(literal.nval);
+    case EnumLiteral::BOOL: return DynVal::NewBool(literal.nval == 1);
+    case EnumLiteral::STR: return DynVal::NewStr(literal.sval);
+    case EnumLiteral::NIL: return DynVal::NewNil();
+  }
+  throw Error("Bad literal:" + EnumText(literal.type));
+}
+
 }  // namespace
 
-void LiteralNode::init() {
-  switch (node.type) {
-    case EnumLiteral::NUM: return Push(DynVal::NewNum(node.nval));
-    case EnumLiteral::BOOL: return Push(DynVal::NewBool(node.nval == 1));
-    case EnumLiteral::STR: return Push(DynVal::NewStr(node.sval));
-    case EnumLiteral::NIL: return Push(DynVal::NewNil());
-  }
-  throw Error("Bad literal:" + EnumText(node.type));
-}
+void LiteralNode::init() { Push(ValueOf(node)); }
 
 void UnaryOpNode::init() {
   const double operand = Vm().PopPlain()->num();
@@ -32,16 +34,61 @@ void UnaryOpNode::init() {
   throw Error("Unsupported unary op:" + EnumText(type));
 }
 
+Operand::Operand(const AST_Base* expression) {
+  if (!expression) return;
+  if (&expression->getTable() == &AST_Literal::TABLE) {
+    literal_ = ValueOf(static_cast<const AST_Literal&>(*expression));
+    literal_->Retain();
+  } else if (&expression->getTable() == &AST_Call::TABLE) {
+    const auto& call = static_cast<const AST_Call&>(*expression);
+    if (call.type == EnumCall::VAR) variable_ = AST_Util::Name(call);
+  }
+}
+
+Operand::~Operand() {
+  if (literal_) literal_->Release();
+}
+
+const DynVal& Operand::Get() const {
+  if (literal_) return *literal_;
+  return variable_.n ? *Vm().GetScopeValue(variable_) : *Vm().PopPlain();
+}
+
+BinaryOpNode::BinaryOpNode(const AST_BinaryOpExp& node)
+    : left(node.children.size() > 0 ? node.children[0].get() : nullptr),
+      right(node.children.size() > 1 ? node.children[1].get() : nullptr),
+      type(node.type) {}
+
+bool BinaryOpNode::Compare() const {
+  const DynVal& second = right.Get();
+  const DynVal& first = left.Get();
+  switch (type) {
+    case EnumBinaryOp::GT: return first.num() > second.num();
+    case EnumBinaryOp::LT: return first.num() < second.num();
+    case EnumBinaryOp::GTE: return first.num() >= second.num();
+    case EnumBinaryOp::LTE: return first.num() <= second.num();
+    case EnumBinaryOp::EQ: return first.IsEqual(second);
+    default: return !first.IsEqual(second);
+  }
+}
+
+BHS BinaryOpNode::Test(bool& holds) {
+  if (!Compares()) return InstantNode::Test(holds);
+  holds = Compare();
+  return BHS::SUCCESS;
+}
+
 void BinaryOpNode::init() {
+  if (Compares()) return Push(DynVal::NewBool(Compare()));
   // Both stay readable until the result is taken from the pool.
-  const DynVal& right = *Vm().PopPlain();
-  const DynVal& left = *Vm().PopPlain();
-  const double a = left.num();
-  const double b = right.num();
+  const DynVal& second = right.Get();
+  const DynVal& first = left.Get();
+  const double a = first.num();
+  const double b = second.num();
   switch (type) {
     case EnumBinaryOp::ADD:
-      if (left.type() != DynVal::STRING && right.type() != DynVal::STRING) return Push(DynVal::NewNum(a + b));
-      return Push(DynVal::NewStr(left.TextOrNumber() + right.TextOrNumber()));
+      if (first.type() != DynVal::STRING && second.type() != DynVal::STRING) return Push(DynVal::NewNum(a + b));
+      return Push(DynVal::NewStr(first.TextOrNumber() + second.TextOrNumber()));
     case EnumBinaryOp::SUB: return Push(DynVal::NewNum(a - b));
     case EnumBinaryOp::MUL: return Push(DynVal::NewNum(a * b));
     case EnumBinaryOp::DIV: return Push(DynVal::NewNum(a / b));
@@ -50,18 +97,10 @@ void BinaryOpNode::init() {
       const std::int32_t dividend = ToInt(a);
       return Push(DynVal::NewNum(divisor == 0 ? dividend : divisor == -1 ? 0 : dividend % divisor));
     }
-    case EnumBinaryOp::GT: return Push(DynVal::NewBool(a > b));
-    case EnumBinaryOp::LT: return Push(DynVal::NewBool(a < b));
-    case EnumBinaryOp::GTE: return Push(DynVal::NewBool(a >= b));
-    case EnumBinaryOp::LTE: return Push(DynVal::NewBool(a <= b));
-    case EnumBinaryOp::EQ: return Push(DynVal::NewBool(left.IsEqual(right)));
-    case EnumBinaryOp::NQ: return Push(DynVal::NewBool(!left.IsEqual(right)));
     case EnumBinaryOp::BIT_OR: return Push(DynVal::NewNum(ToInt(a) | ToInt(b)));
     case EnumBinaryOp::BIT_AND: return Push(DynVal::NewNum(ToInt(a) & ToInt(b)));
-    case EnumBinaryOp::AND:
-    case EnumBinaryOp::OR: break;
+    default: throw Error("Unsupported binary op:" + EnumText(type));
   }
-  throw Error("Unsupported binary op:" + EnumText(type));
 }
 
 void LogicOpNode::init() {
@@ -104,12 +143,16 @@ void TypeCastNode::init() {
 // Variables
 
 void VarAccessNode::init() {
+  if (mode == READ) Push(Vm().GetScopeValue(name));
+  else Access();
+}
+
+void VarAccessNode::Access() const {
   switch (mode) {
-    case READ: return Push(Vm().GetScopeValue(name));
-    case WRITE: return Vm().SetScopeValue(name, Vm().TakeOwn());
+    case WRITE: return Vm().PopIntoScope(name);
     case DECLARE: return Declare();
     case READ_GLOBAL: return Push(Vm().GetGlobalValue(name));
-    case WRITE_GLOBAL: return Vm().SetGlobalValue(name, Vm().TakeOwn());
+    case WRITE_GLOBAL: return Vm().PopIntoGlobal(name);
   }
   throw Error("Unknown mode: " + std::to_string(mode));
 }

@@ -20,7 +20,7 @@ std::string EnumText(E value) {
   return item ? std::string(item->name) : std::to_string(static_cast<std::int32_t>(value));
 }
 
-class LiteralNode final : public BehaviorTreeTerminalNode {
+class LiteralNode final : public InstantNode {
  public:
   explicit LiteralNode(const AST_Literal& node) : node(node) {}
   void init() override;
@@ -29,7 +29,7 @@ class LiteralNode final : public BehaviorTreeTerminalNode {
   const AST_Literal& node;
 };
 
-class UnaryOpNode final : public BehaviorTreeTerminalNode {
+class UnaryOpNode final : public InstantNode {
  public:
   explicit UnaryOpNode(const AST_UnaryOpExp& node) : type(node.type) {}
   void init() override;
@@ -38,13 +38,34 @@ class UnaryOpNode final : public BehaviorTreeTerminalNode {
   EnumUnaryOp type;
 };
 
-// Every operator but AND and OR.
-class BinaryOpNode final : public BehaviorTreeTerminalNode {
+// Where an operator finds an operand: in a literal or a local variable, which need no way over the stack, or on it.
+class Operand {
  public:
-  explicit BinaryOpNode(EnumBinaryOp type) : type(type) {}
-  void init() override;
+  explicit Operand(const AST_Base* expression);
+  Operand(const Operand&) = delete;
+  ~Operand();
+
+  bool IsOnStack() const { return !literal_ && !variable_.n; }
+  const DynVal& Get() const;
 
  private:
+  DynVal* literal_ = nullptr;
+  HashedName variable_;
+};
+
+// Every operator but AND and OR.
+class BinaryOpNode final : public InstantNode {
+ public:
+  explicit BinaryOpNode(const AST_BinaryOpExp& node);
+  void init() override;
+  BHS Test(bool& holds) override;  // a comparison needs no value for its result
+
+  const Operand left, right;
+
+ private:
+  bool Compares() const { return type >= EnumBinaryOp::GT && type <= EnumBinaryOp::NQ; }
+  bool Compare() const;
+
   EnumBinaryOp type;
 };
 
@@ -59,7 +80,7 @@ class LogicOpNode final : public GroupNode {
   EnumBinaryOp type;
 };
 
-class TypeCastNode final : public BehaviorTreeTerminalNode {
+class TypeCastNode final : public InstantNode {
  public:
   explicit TypeCastNode(const AST_TypeCast& node) : ntype(node.ntype) {}
   void init() override;
@@ -68,7 +89,7 @@ class TypeCastNode final : public BehaviorTreeTerminalNode {
   std::uint32_t ntype;
 };
 
-class VarAccessNode final : public BehaviorTreeTerminalNode {
+class VarAccessNode final : public InstantNode {
  public:
   enum Mode : std::int32_t { READ, WRITE, DECLARE, READ_GLOBAL, WRITE_GLOBAL };
 
@@ -76,13 +97,14 @@ class VarAccessNode final : public BehaviorTreeTerminalNode {
   void init() override;
 
  private:
+  void Access() const;
   void Declare() const;
 
   HashedName name;
   std::int32_t mode;
 };
 
-class MVarAccessNode final : public BehaviorTreeTerminalNode {
+class MVarAccessNode final : public InstantNode {
  public:
   enum Mode : std::int32_t {
     NOTHING,
@@ -109,7 +131,7 @@ class MVarAccessNode final : public BehaviorTreeTerminalNode {
   const FieldSymbol* cls_member = nullptr;
 };
 
-class IncNode final : public BehaviorTreeTerminalNode {
+class IncNode final : public InstantNode {
  public:
   explicit IncNode(HashedName name) : name(std::move(name)) {}
   void init() override;
@@ -118,7 +140,7 @@ class IncNode final : public BehaviorTreeTerminalNode {
   HashedName name;
 };
 
-class DecNode final : public BehaviorTreeTerminalNode {
+class DecNode final : public InstantNode {
  public:
   explicit DecNode(HashedName name) : name(std::move(name)) {}
   void init() override;
@@ -127,7 +149,7 @@ class DecNode final : public BehaviorTreeTerminalNode {
   HashedName name;
 };
 
-class ConstructNode final : public BehaviorTreeTerminalNode {
+class ConstructNode final : public InstantNode {
  public:
   explicit ConstructNode(HashedName ntype) : ntype(std::move(ntype)) {}
   void init() override;
@@ -136,17 +158,17 @@ class ConstructNode final : public BehaviorTreeTerminalNode {
   HashedName ntype;
 };
 
-class PopValueNode final : public BehaviorTreeTerminalNode {
+class PopValueNode final : public InstantNode {
  public:
   void init() override;
 };
 
-class Array_NewNode final : public BehaviorTreeTerminalNode {
+class Array_NewNode final : public InstantNode {
  public:
   void init() override;
 };
 
-class Array_AddNode final : public BehaviorTreeTerminalNode {
+class Array_AddNode final : public InstantNode {
  public:
   explicit Array_AddNode(bool push_arr) : push_arr(push_arr) {}
   void init() override;
@@ -155,17 +177,17 @@ class Array_AddNode final : public BehaviorTreeTerminalNode {
   bool push_arr;  // the array stays on the stack
 };
 
-class Array_AtNode final : public BehaviorTreeTerminalNode {
+class Array_AtNode final : public InstantNode {
  public:
   void init() override;
 };
 
-class Array_SetAtNode final : public BehaviorTreeTerminalNode {
+class Array_SetAtNode final : public InstantNode {
  public:
   void init() override;
 };
 
-class Array_RemoveAtNode final : public BehaviorTreeTerminalNode {
+class Array_RemoveAtNode final : public InstantNode {
  public:
   void init() override;
 };

@@ -19,9 +19,13 @@ class FastStack {
   bool IsFull() const { return head_idx + 1 >= N; }
 
   T& Push(T item) {
-    if (IsFull()) Fail(head_idx);
+    if (IsFull()) [[unlikely]] Fail(head_idx);
     return storage[head_idx++] = std::move(item);
   }
+  // Of a stack that is known to hold something.
+  T& Last() { return storage[head_idx - 1]; }
+  const T& Last() const { return storage[head_idx - 1]; }
+  void DropLast() { --head_idx; }
   T Pop() {
     T item = std::move(Top());
     storage[--head_idx] = T{};
@@ -66,7 +70,7 @@ class FastStack {
 
  private:
   T& Top() {
-    if (head_idx == 0) Fail(-1);
+    if (head_idx == 0) [[unlikely]] Fail(-1);
     return storage[head_idx - 1];
   }
   [[noreturn]] static void Fail(int index) {

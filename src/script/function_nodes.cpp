@@ -68,7 +68,7 @@ void FuncNodeAST::Inflate() {
 void FuncNodeAST::TakeArguments() {
   for (auto param = params_.rbegin(); param != params_.rend(); ++param) {
     if (param->by_reference) mem.Set(param->name, Vm().Take());
-    else mem.Set(param->name, Vm().TakeOwn());
+    else Vm().PopInto(mem, param->name);
   }
 }
 
@@ -83,10 +83,10 @@ BHS FuncNodeAST::execute() {
   ExecutionFlowState& flow = Vm().execution_flow_state;
   for (; currentPosition < Count(); ++currentPosition) {
     BehaviorTreeNode& statement = Child(currentPosition);
-    BHS status = statement.Advance();
+    const BHS status = statement.Advance();
     const bool returned = flow == ExecutionFlowState::Return;
     if (returned) flow = ExecutionFlowState::Regular;
-    statement.Finish(status);
+    if (!statement.IsInstant()) statement.Finish(status);
     if (returned) return BHS::SUCCESS;
     if (status != BHS::SUCCESS) return status;
   }
@@ -129,11 +129,11 @@ void FuncBaseCallNode::init() {
 }
 
 BHS FuncBaseCallNode::execute() {
-  for (; currentPosition < Count() - 1; ++currentPosition) {
-    const BHS status = Child(currentPosition).run();
+  const int args = Count() - 1;
+  for (; currentPosition < args; ++currentPosition) {
+    const BHS status = Child(currentPosition).RunInBlock();
     if (status != BHS::SUCCESS) return status;
   }
-  if (currentPosition >= Count()) return BHS::SUCCESS;
   Vm().PushCall(*this);
   try {
     const BHS status = Child(currentPosition).run();
@@ -173,11 +173,9 @@ void FuncBaseCallNode::Detach(FuncNode& body) {
   body.currStatus = BHS::NONE;
 }
 
-FuncCallNode::FreeBodies& FuncCallNode::MyPool() {
-  if (generation_ != pool_generation) {
-    free_ = &pool[AST_Util::FuncId(*ast)];
-    generation_ = pool_generation;
-  }
+FuncCallNode::FreeBodies& FuncCallNode::FindPool() {
+  free_ = &pool[AST_Util::FuncId(*ast)];
+  generation_ = pool_generation;
   return *free_;
 }
 

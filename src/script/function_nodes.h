@@ -137,7 +137,8 @@ class FuncCallNode final : public FuncBaseCallNode {
 
  private:
   void VisitCallArgs(const FuncNode& body);
-  FreeBodies& MyPool();
+  FreeBodies& MyPool() { return generation_ == pool_generation ? *free_ : FindPool(); }
+  FreeBodies& FindPool();
 
   PoolItem body_;  // while the call runs
   bool built_ = false;

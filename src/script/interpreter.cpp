@@ -13,6 +13,7 @@ std::string StackValue::ToString() const {
 }
 
 Interpreter::Interpreter() = default;
+Interpreter* const Interpreter::_instance = new Interpreter;
 
 void Interpreter::Init(BaseScope& scope, IModuleLoader* loader) {
   node_stack.Clear();
@@ -32,11 +33,6 @@ void Interpreter::Init(BaseScope& scope, IModuleLoader* loader) {
 }
 
 // Values
-
-Unheld Interpreter::TakeOwn() {
-  if (PeekValue()->_refs == 1) return Take();
-  return Unheld(PopValue()->ValueClone());
-}
 
 void Interpreter::PopValuesBetween(std::uint64_t mark, std::uint64_t newer_mark, const BehaviorTreeNode* ctx) {
   for (int i = stack.Count() - 1; i >= 0; --i) {

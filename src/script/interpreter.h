@@ -69,10 +69,7 @@ class Interpreter final : public AST_Visitor {
   using FieldSetter = std::function<void(DynVal& instance, const DynVal& value)>;
   using FieldRef = std::function<DynVal*(const DynVal& instance)>;  // the stored member itself
 
-  static Interpreter& instance() {
-    if (!_instance) _instance = new Interpreter;
-    return *_instance;
-  }
+  static Interpreter& instance() { return *_instance; }
 
   // Empties everything and starts over with these symbols and modules.
   void Init(BaseScope& scope, IModuleLoader* loader);
@@ -80,9 +77,9 @@ class Interpreter final : public AST_Visitor {
   // Values
 
   void PushValue(DynVal* value) {
-    value->Retain();
-    if (stack.IsFull()) value->Release();  // the push will tell
+    if (stack.IsFull()) [[unlikely]] value->RefMod(DynVal::kDiscard | DynVal::kObjDiscard);  // the push will tell
     stack.Push({value, curr_ctx, ++last_serial_});
+    value->Retain();
   }
   // Read it at once: it may already be back in the pool.
   DynVal* PopValue() { return PopValueEx(DynVal::kRelease | DynVal::kObjReleaseKeep); }
@@ -93,16 +90,32 @@ class Interpreter final : public AST_Visitor {
   // To work with for the length of a block; it goes at the end if nobody else holds it.
   Unheld Take() { return Unheld(PopRef()); }
   // The same, but the caller's own to change: a copy when somebody else holds it.
-  Unheld TakeOwn();
+  Unheld TakeOwn() { return PeekValue()->Refs() == 1 ? Take() : Unheld(PopValue()->ValueClone()); }
+  // Moves the top of the stack into a variable.
+  void PopInto(DynValDict& table, std::uint64_t name) {
+    DynVal* value = PeekValue();
+    if (DynVal* stored = table.TryGet(name)) {
+      stored->Assign(*value);
+    } else if (value->Refs() == 1) {
+      stack.DropLast();  // the table takes over what the stack held
+      return table.Adopt(name, value);
+    } else {
+      DynVal* copy = value->ValueClone();
+      copy->Retain();
+      table.Adopt(name, copy);
+    }
+    stack.DropLast();
+    value->Release();
+  }
   DynVal* PopValueEx(int op) {
     DynVal* value = PeekValue();
-    stack.DecFast();
+    stack.DropLast();
     value->RefMod(op);
     return value;
   }
   DynVal* PeekValue() const {
-    if (stack.IsEmpty() || stack.Peek().node_ctx != curr_ctx) FailPop();
-    return stack.Peek().dv;
+    if (stack.IsEmpty() || stack.Last().node_ctx != curr_ctx) [[unlikely]] FailPop();
+    return stack.Last().dv;
   }
   // Marks the top of the stack; values pushed later lie above the mark, wherever they are moved.
   std::uint64_t StackMark() const { return last_serial_; }
@@ -139,6 +152,7 @@ class Interpreter final : public AST_Visitor {
   // For the end of a function, which needs no place on the stack.
   DynValDict* SwapScope(DynValDict* table) { return std::exchange(curr_mem, table); }
   void SetScopeValue(const HashedName& name, DynVal* value) { Scope().Set(name.n, value); }
+  void PopIntoScope(const HashedName& name) { PopInto(Scope(), name.n); }
   DynVal* GetScopeValue(const HashedName& name) const {
     if (DynVal* value = Scope().TryGet(name.n)) return value;
     FailVariable(name, " in scope");
@@ -148,6 +162,7 @@ class Interpreter final : public AST_Visitor {
     FailVariable(name, " in global scope");
   }
   void SetGlobalValue(const HashedName& name, DynVal* value) { glob_mem.Set(name.n, value); }
+  void PopIntoGlobal(const HashedName& name) { PopInto(glob_mem, name.n); }
   DynVal* TryGetScopeValue(const HashedName& name) const;
 
   // Modules and symbols
@@ -225,6 +240,8 @@ class Interpreter final : public AST_Visitor {
   void AddFuncCallNode(const AST_Call& call);
   void AddFunctionValue(const HashedName& name);
   void Append(NodePtr node);
+  void AppendGroup(const AST& record);
+  void VisitOperand(const AST& operation, std::size_t index);
   void AppendWithChildren(std::unique_ptr<BehaviorTreeInternalNode> node, const AST& record);
 
   void SortStackByNodeCtx(const BehaviorTreeNode* node);
@@ -236,7 +253,7 @@ class Interpreter final : public AST_Visitor {
   [[noreturn]] static void FailScope();
   [[noreturn]] static void FailVariable(const HashedName& name, const char* where);
 
-  static inline Interpreter* _instance = nullptr;
+  static Interpreter* const _instance;
 
   FastStack<BehaviorTreeInternalNode*, 128> node_stack;
   BehaviorTreeInternalNode* curr_node = nullptr;  // receives the nodes built next

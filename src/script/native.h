@@ -172,8 +172,8 @@ struct ResultName<std::tuple<First, Rest...>> {
 };
 
 // The nodes of native functions, one kind for each kind of answer.
-template <class R, class... A>
-class Caller : public BehaviorTreeTerminalNode {
+template <class Base, class R, class... A>
+class Caller : public Base {
  public:
   explicit Caller(const NativeFunction& function) : function_(function) {}
 
@@ -191,10 +191,10 @@ class Caller : public BehaviorTreeTerminalNode {
 };
 
 template <class R, class... A>
-class Node final : public Caller<R, A...> {
+class Node final : public Caller<InstantNode, R, A...> {
  public:
   using Result = R;
-  using Caller<R, A...>::Caller;
+  using Caller<InstantNode, R, A...>::Caller;
   void init() override {
     if constexpr (std::is_void_v<R>) this->Call();
     else Push(this->Call());
@@ -202,10 +202,10 @@ class Node final : public Caller<R, A...> {
 };
 
 template <class R, class... A>
-class Node<OrFail<R>, A...> final : public Caller<OrFail<R>, A...> {
+class Node<OrFail<R>, A...> final : public Caller<BehaviorTreeTerminalNode, OrFail<R>, A...> {
  public:
   using Result = R;
-  using Caller<OrFail<R>, A...>::Caller;
+  using Caller<BehaviorTreeTerminalNode, OrFail<R>, A...>::Caller;
   void init() override {
     OrFail<R> result = this->Call();
     status_ = result ? BHS::SUCCESS : BHS::FAILURE;
@@ -219,10 +219,10 @@ class Node<OrFail<R>, A...> final : public Caller<OrFail<R>, A...> {
 };
 
 template <class... A>
-class Node<Undo, A...> final : public Caller<Undo, A...> {
+class Node<Undo, A...> final : public Caller<BehaviorTreeTerminalNode, Undo, A...> {
  public:
   using Result = void;
-  using Caller<Undo, A...>::Caller;
+  using Caller<BehaviorTreeTerminalNode, Undo, A...>::Caller;
   void init() override {
     undo_.Now();  // run again before its block has ended
     undo_ = this->Call();
@@ -234,12 +234,12 @@ class Node<Undo, A...> final : public Caller<Undo, A...> {
 };
 
 template <class R, class... A>
-class Node<Wait<R>, A...> final : public Caller<Wait<R>, A...> {
+class Node<Wait<R>, A...> final : public Caller<BehaviorTreeTerminalNode, Wait<R>, A...> {
   static_assert(((!std::is_reference_v<A> || is_host<A>) && ...), "what a wait is given must outlast the call");
 
  public:
   using Result = R;
-  using Caller<Wait<R>, A...>::Caller;
+  using Caller<BehaviorTreeTerminalNode, Wait<R>, A...>::Caller;
   void init() override {
     undo_.Now();
     wait_ = this->Call();

@@ -9,7 +9,8 @@
 //   Vec3, Quat                                       Vector3, Quaternion
 //   std::vector<T>                                   T[]
 //   ScriptFunction                                   void^()
-//   ScriptValue                                      any
+//   ScriptValue                                      any        the value itself
+//   ObjectRef                                        any        its object; numbers, booleans and texts boxed
 #pragma once
 
 #include <cstdint>
@@ -155,24 +156,17 @@ struct ScriptType<std::vector<T>> {
 
 // Vectors and rotations lie in the number slots of the value, without an object.
 struct VEXA_Vector3 {
-  static void Encode(DynVal& value, float x, float y, float z) {
-    value.Reset();
-    value._num = x;
-    value._num2 = y;
-    value._num3 = z;
-  }
+  static void Encode(DynVal& value, float x, float y, float z) { value.SetNumbers(x, y, z); }
   static Vec3 Decode(const DynVal& value) {
-    return {static_cast<float>(value._num), static_cast<float>(value._num2), static_cast<float>(value._num3)};
+    const auto n = value.Numbers();
+    return {static_cast<float>(n[0]), static_cast<float>(n[1]), static_cast<float>(n[2])};
   }
 };
 struct VEXA_Quaternion {
-  static void Encode(DynVal& value, float x, float y, float z, float w) {
-    VEXA_Vector3::Encode(value, x, y, z);
-    value._num4 = w;
-  }
+  static void Encode(DynVal& value, float x, float y, float z, float w) { value.SetNumbers(x, y, z, w); }
   static Quat Decode(const DynVal& value) {
-    const Vec3 xyz = VEXA_Vector3::Decode(value);
-    return {xyz.x, xyz.y, xyz.z, static_cast<float>(value._num4)};
+    const auto n = value.Numbers();
+    return {static_cast<float>(n[0]), static_cast<float>(n[1]), static_cast<float>(n[2]), static_cast<float>(n[3])};
   }
 };
 
@@ -194,6 +188,12 @@ struct ScriptType<ScriptValue> {
   static std::string Name() { return "any"; }
   static ScriptValue Read(const DynVal& value) { return ScriptValue(const_cast<DynVal&>(value)); }
   static void Write(DynVal& value, const ScriptValue& any) { value.ValueCopyFrom(*any); }
+};
+template <>
+struct ScriptType<ObjectRef> {
+  static std::string Name() { return "any"; }
+  static ObjectRef Read(const DynVal& value) { return value.ToAny(); }
+  static void Write(DynVal& value, ObjectRef object) { value.SetObj(std::move(object)); }
 };
 template <>
 struct ScriptType<ScriptFunction> {

@@ -5,6 +5,7 @@
 #include "engine/error.h"
 #include "engine/log.h"
 #include "records/script/syntax_tree.h"
+#include "script/behavior_tree.h"
 
 namespace game {
 

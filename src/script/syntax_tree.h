@@ -100,9 +100,7 @@ AST_UseParam New_UseParam(const HashedName& name, bool is_ref);
 
 }  // namespace AST_Util
 
-// Switches of the whole runtime.
 namespace Util {
-inline bool DEBUG = false;  // checks that no running node is undone, and keeps the texts of names
 // Hears what scripts report as an error. The game sets its log here.
 extern std::function<void(const std::string&)> Error;
 }  // namespace Util

@@ -25,6 +25,7 @@ void VEXA_Node::init() {
     const auto* function =
         names_any ? dynamic_cast<FuncSymbol*>(interpreter.Symbols().resolve(AST_Util::Name(call_))) : nullptr;
     if (function) {
+      call_.name = function->name.s;
       fct = FuncCtx::New(*function);
       AddBorrowed(fct->GetNode());
     } else if (names_any) {
@@ -175,7 +176,8 @@ BehaviorTreeNode& ScriptBrainNode::start(const ScriptNodeWrapper& wrapper, Scrip
     if (!env_main) {
       env_main = env;
     } else if (!envs.empty()) {
-      MakeWay();
+      envs.front()->overrides_main = false;  // the main script waits on, for the new one to end
+      doDel(envs.front());
       env->overrides_main = true;
     }
     envs.insert(envs.begin(), env);
@@ -184,12 +186,6 @@ BehaviorTreeNode& ScriptBrainNode::start(const ScriptNodeWrapper& wrapper, Scrip
   }
   if (Has(opts, ScriptOpts::RunNow)) doRun(env);
   return *env->node;
-}
-
-// The first script goes; if that brings the main one back, it goes too.
-void ScriptBrainNode::MakeWay() {
-  doDel(envs.front());
-  if (!envs.empty() && envs.front() == env_main) doDel(env_main);
 }
 
 BHS ScriptBrainNode::execute() {
@@ -257,8 +253,10 @@ void ScriptBrainNode::delOverrides() {
 }
 
 void ScriptBrainNode::stop() {
-  for (const NodeEnvPtr& env : std::vector(envs.rbegin(), envs.rend())) doDel(env);
-  if (!envs.empty() && envs.front() == env_main) doDel(env_main);  // an override that ended brought it back
+  for (const NodeEnvPtr& env : std::vector(envs.rbegin(), envs.rend())) {
+    env->overrides_main = false;
+    doDel(env);
+  }
 }
 
 void ScriptBrainNode::reset() {

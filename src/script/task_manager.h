@@ -177,7 +177,6 @@ class ScriptBrainNode : public BehaviorTreeInternalNode {
     bool overrides_main = false;
   };
   using NodeEnvPtr = std::shared_ptr<NodeEnv>;
-  void MakeWay();
   void doRun(const NodeEnvPtr& env);
   void doDel(NodeEnvPtr env);
 

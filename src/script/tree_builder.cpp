@@ -62,6 +62,18 @@ void Interpreter::AppendWithChildren(std::unique_ptr<BehaviorTreeInternalNode> n
   PopNode();
 }
 
+// A group of one instant node is that node.
+void Interpreter::AppendGroup(const AST& record) {
+  auto group = MakeNode<GroupNode>();
+  Build(*group, [&] { VisitChildren(&record); });
+  if (group->Children().size() == 1 && group->Children()[0]->IsInstant()) Append(group->TakeFirst());
+  else Append(std::move(group));
+}
+
+void Interpreter::VisitOperand(const AST& operation, std::size_t index) {
+  Visit(index < operation.children.size() ? operation.children[index].get() : nullptr);
+}
+
 // Declarations
 
 void Interpreter::DoVisit(const AST_Module& module) {
@@ -120,6 +132,7 @@ void Interpreter::DoVisit(const AST_EnumDecl& decl) {
 // Statements
 
 void Interpreter::DoVisit(const AST_Block& block) {
+  if (block.type == EnumBlock::GROUP) return AppendGroup(block);
   if (block.type != EnumBlock::FUNC) return AppendWithChildren(MakeBlock(block.type), block);
   if (!dynamic_cast<FuncNode*>(curr_node)) throw Error("Current node is not a func");
   VisitChildren(&block);
@@ -184,8 +197,10 @@ void Interpreter::DoVisit(const AST_Literal& node) { Append(MakeNode<LiteralNode
 
 void Interpreter::DoVisit(const AST_BinaryOpExp& node) {
   if (node.type != EnumBinaryOp::AND && node.type != EnumBinaryOp::OR) {
-    VisitChildren(&node);
-    return Append(MakeNode<BinaryOpNode>(node.type));
+    auto operation = MakeNode<BinaryOpNode>(node);
+    if (operation->left.IsOnStack()) VisitOperand(node, 0);
+    if (operation->right.IsOnStack()) VisitOperand(node, 1);
+    return Append(std::move(operation));
   }
   PushAttachNode(MakeNode<LogicOpNode>(node.type));
   for (const auto& operand : node.children) {

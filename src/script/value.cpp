@@ -12,6 +12,7 @@ DynVal* DynVal::NewStr(std::string_view s) {
   DynVal* value = New();
   value->_type = STRING;
   value->_str = s;
+  value->has_rest_ = true;
   return value;
 }
 
@@ -25,6 +26,32 @@ void DynVal::SetStr(std::string_view s) {
   Reset();
   _type = STRING;
   _str = s;
+  has_rest_ = true;
+}
+
+void DynVal::SetNumbers(double a, double b, double c, double d, double e) {
+  Reset();
+  _num = a;
+  _num2 = b;
+  _num3 = c;
+  _num4 = d;
+  _num5 = e;
+  has_rest_ = true;
+}
+
+void DynVal::ResetRest() {
+  _num2 = _num3 = _num4 = _num5 = 0;
+  _str.clear();
+  has_rest_ = false;
+}
+
+void DynVal::CopyRest(const DynVal& other) {
+  _num2 = other._num2;
+  _num3 = other._num3;
+  _num4 = other._num4;
+  _num5 = other._num5;
+  _str = other._str;
+  has_rest_ = other.has_rest_;
 }
 
 void DynVal::SetObj(ObjectRef object) {
@@ -245,17 +272,12 @@ bool DynValDict::TryDel() {
   return true;
 }
 
-void DynValDict::Set(std::uint64_t name, DynVal* value) {
-  if (DynVal* stored = TryGet(name)) {
-    stored->Assign(*value);
+void DynValDict::Index() {
+  if (!index_.empty()) {
+    index_[vars.back().name] = vars.back().value;
     return;
   }
-  value->Retain();
-  vars.push_back({name, value});
-  if (vars.size() <= kSearched) return;
-  if (index_.empty())
-    for (const Entry& entry : vars) index_[entry.name] = entry.value;
-  else index_[name] = value;
+  for (const Entry& entry : vars) index_[entry.name] = entry.value;
 }
 
 DynVal* DynValDict::TryGetIndexed(std::uint64_t name) const {

@@ -4,6 +4,7 @@
 // given back stays readable until the pool hands it out again, which it does last: read a popped value at once.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -48,7 +49,7 @@ class HolderCount {
   std::int32_t refs = -1;  // -1 while pooled
 };
 
-class DynVal {
+class alignas(64) DynVal {
  public:
   enum Type : std::uint8_t { NONE, NUMBER, BOOL, STRING, OBJ, NIL, ENCODED };
 
@@ -68,7 +69,8 @@ class DynVal {
     if (!first_) return Make();
     DynVal* value = first_;
     first_ = value->next_;
-    if (!first_) last_ = nullptr;
+    if (first_) __builtin_prefetch(first_);
+    else last_ = nullptr;
     --pooled_;
     value->Reset();
     value->_refs = 0;
@@ -98,9 +100,9 @@ class DynVal {
   void Reset() {
     _refc = nullptr;
     _type = NONE;
-    _num = _num2 = _num3 = _num4 = _num5 = 0;
-    if (!_str.empty()) _str.clear();
+    _num = 0;
     _obj.Clear();
+    if (has_rest_) ResetRest();
   }
   void SetNum(double n) {
     Reset();
@@ -125,15 +127,17 @@ class DynVal {
     SetObj(ObjectRef(object));
   }
 
+  // A composite value, such as a vector, in the number slots. It has no type of its own.
+  void SetNumbers(double a, double b, double c, double d = 0, double e = 0);
+  std::array<double, 5> Numbers() const { return {_num, _num2, _num3, _num4, _num5}; }
+  // An object may carry a number beside it.
+  void SetNumberBeside(double n) { _num = n; }
+
   void ValueCopyFrom(const DynVal& other) {
     _type = other._type;
     _num = other._num;
-    _num2 = other._num2;
-    _num3 = other._num3;
-    _num4 = other._num4;
-    _num5 = other._num5;
-    if (!_str.empty() || !other._str.empty()) _str = other._str;
     _obj = other._obj;
+    if (has_rest_ || other.has_rest_) CopyRest(other);
     _refc = other._refc;
   }
   // Copies the content for all holders: each gives up the counted object of before and gets the new one.
@@ -149,6 +153,7 @@ class DynVal {
     return value;
   }
 
+  std::int32_t Refs() const { return _refs; }
   Type type() const { return static_cast<Type>(_type); }
   double num() const { return _num; }
   bool bval() const { return _num == 1; }
@@ -189,15 +194,9 @@ class DynVal {
   static int PoolCount() { return pooled_; }
   static inline std::int32_t pool_miss = 0;  // values ever made
 
-  std::int32_t _refs = -1;  // holders; -1 while pooled
-  std::uint8_t _type = NONE;
-  DynValRefcounted* _refc = nullptr;  // the object inside, if it counts its holders
-  double _num = 0, _num2 = 0, _num3 = 0, _num4 = 0, _num5 = 0;
-  std::string _str;
-  ObjectRef _obj;
-
  private:
   DynVal() = default;
+  DynVal(const DynVal&) = delete;
   static DynVal* Make();
   static void Put(DynVal* value) {
     value->next_ = nullptr;
@@ -207,12 +206,24 @@ class DynVal {
   }
   void RefModObject(int op);
   void MoveCounts(const DynVal& other);
+  void ResetRest();
+  void CopyRest(const DynVal& other);
   [[noreturn]] static void FailState();
   [[noreturn]] void FailRelease() const;
   [[noreturn]] static void FailDel(const DynVal& value);
   [[noreturn]] static void FailBalance();
 
-  DynVal* next_ = nullptr;
+  std::int32_t _refs = -1;  // holders; -1 while pooled
+  std::uint8_t _type = NONE;
+  bool has_rest_ = false;             // most values never touch what lies behind next_
+  DynValRefcounted* _refc = nullptr;  // the object inside, if it counts its holders
+  double _num = 0;
+  ObjectRef _obj;
+  DynVal* next_ = nullptr;  // in the pool
+
+  double _num2 = 0, _num3 = 0, _num4 = 0, _num5 = 0;
+  std::string _str;
+
   // The pool, oldest first.
   static inline DynVal* first_ = nullptr;
   static inline DynVal* last_ = nullptr;
@@ -286,7 +297,16 @@ class DynValDict final : public DynValRefcounted {
   bool TryDel() override;
 
   // A stored value keeps its identity and takes over the content, so that all its holders see it.
-  void Set(std::uint64_t name, DynVal* value);
+  void Set(std::uint64_t name, DynVal* value) {
+    if (DynVal* stored = TryGet(name)) return stored->Assign(*value);
+    value->Retain();
+    Adopt(name, value);
+  }
+  // Takes a new variable together with the hold that the caller has on its value.
+  void Adopt(std::uint64_t name, DynVal* value) {
+    vars.push_back({name, value});
+    if (vars.size() > kSearched) Index();
+  }
   void Set(const HashedName& name, DynVal* value) { Set(name.n, value); }
   DynVal* TryGet(std::uint64_t name) const {
     if (vars.size() > kSearched) return TryGetIndexed(name);
@@ -309,6 +329,7 @@ class DynValDict final : public DynValRefcounted {
   // Up to this size a walk over the entries beats hashing.
   static constexpr std::size_t kSearched = 16;
   DynVal* TryGetIndexed(std::uint64_t name) const;
+  void Index();
 
   std::vector<Entry> vars;
   std::unordered_map<std::uint64_t, DynVal*> index_;  // of big tables

@@ -63,13 +63,13 @@ TEST(DynValList, HoldsItsValuesOnce) {
   DynVal* one = DynVal::NewNum(1);
   list->Add(one);
   list->Add(one);
-  EXPECT_EQ(one->_refs, 2);
+  EXPECT_EQ(one->Refs(), 2);
   list->Set(0, one);
   list->RemoveAt(1);
-  EXPECT_EQ(one->_refs, 1);
+  EXPECT_EQ(one->Refs(), 1);
   EXPECT_NE(ErrorOf([&] { list->RemoveAt(1); }), "no error");
   holder->Release();
-  EXPECT_EQ(one->_refs, -1) << "went with the list";
+  EXPECT_EQ(one->Refs(), -1) << "went with the list";
   EXPECT_EQ(DynValList::pool_miss - DynValList::PoolCount(), at_rest);
 }
 

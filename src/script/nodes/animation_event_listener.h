@@ -1,0 +1,26 @@
+// Passes the animation events of its object on to whoever wants to hear them.
+#pragma once
+
+#include <string>
+
+#include "engine/animation.h"
+#include "engine/component.h"
+#include "engine/engine_ns.h"
+#include "engine/event.h"
+
+namespace game {
+
+class AnimationEventListner final : public Component, public AnimationListener {
+ public:
+  static constexpr const char* kName = "AnimationEventListner";
+
+  AnimationEventListner() = default;
+  AnimationEventListner(const AnimationEventListner& other) : Component(other) {}  // listeners stay with the original
+
+  void OnAnimationEvent(const std::string& name) override { Event(name); }
+  void Event(const std::string& name) { on_event(name); }
+
+  engine::Event<const std::string&> on_event;
+};
+
+}  // namespace game
