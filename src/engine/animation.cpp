@@ -16,8 +16,12 @@ namespace {
 
 constexpr float kAsAuthored = std::numeric_limits<float>::quiet_NaN();
 
-Quat ToQuat(const AnimationValue& v) { return {v[0], v[1], v[2], v[3]}; }
-AnimationValue FromQuat(Quat q) { return {q.x, q.y, q.z, q.w}; }
+Quat ToQuat(const AnimationValue& v) {
+  return {v[0], v[1], v[2], v[3]};
+}
+AnimationValue FromQuat(Quat q) {
+  return {q.x, q.y, q.z, q.w};
+}
 
 AnimationValue ReadKeyValue(const Data& data, bool turns) {
   if (data.IsBool()) return {data.Bool() ? 1.0f : 0.0f, 0, 0, 0};
@@ -25,9 +29,11 @@ AnimationValue ReadKeyValue(const Data& data, bool turns) {
     const auto n = static_cast<float>(data.Number());
     return turns ? AnimationValue{0, 0, n, 0} : AnimationValue{n, n, n, n};
   }
-  if (Color color; data.IsText() && ReadValue(data, FieldScope{}, color)) return {color.r, color.g, color.b, color.a};
+  if (Color color; data.IsText() && ReadValue(data, FieldScope{}, color))
+    return {color.r, color.g, color.b, color.a};
   AnimationValue value{kAsAuthored, kAsAuthored, kAsAuthored, kAsAuthored};
-  if (!data.IsList() || data.Items().empty() || data.Items().size() > 4) throw Error("a key can't be " + data.Print());
+  if (!data.IsList() || data.Items().empty() || data.Items().size() > 4)
+    throw Error("a key can't be " + data.Print());
   for (std::size_t i = 0; i < data.Items().size(); ++i) {
     if (!data.Items()[i].IsNumber()) throw Error("a key can't be " + data.Print());
     value[i] = static_cast<float>(data.Items()[i].Number());
@@ -38,22 +44,26 @@ AnimationValue ReadKeyValue(const Data& data, bool turns) {
 }
 
 float ReadTime(const Data& data) {
-  if (!data.IsNumber() || data.Number() < 0 || data.Number() > 100000) throw Error("a time can't be " + data.Print());
+  if (!data.IsNumber() || data.Number() < 0 || data.Number() > 100000)
+    throw Error("a time can't be " + data.Print());
   return static_cast<float>(data.Number());
 }
 
 AnimationClip::Key ReadKey(const Data& data, bool turns) {
   const auto& items = data.Items();
-  if (items.size() < 2 || items.size() > 3) throw Error("a key is [time, value] or [time, value, easing], not " + data.Print());
+  if (items.size() < 2 || items.size() > 3)
+    throw Error("a key is [time, value] or [time, value, easing], not " + data.Print());
   AnimationClip::Key key{ReadTime(items[0]), ReadKeyValue(items[1], turns), Easing::Linear};
-  if (items.size() == 3 && !ReadEasing(items[2].Text(), key.easing)) throw Error("no easing is called " + items[2].Print());
+  if (items.size() == 3 && !ReadEasing(items[2].Text(), key.easing))
+    throw Error("no easing is called " + items[2].Print());
   return key;
 }
 
 }  // namespace
 
 AnimationValue AnimationClip::Track::At(float time) const {
-  const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
+  const auto next =
+      std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
   AnimationValue value;
   if (next == keys.begin()) {
     value = keys.front().value;
@@ -76,15 +86,18 @@ std::shared_ptr<const AnimationClip> AnimationClip::Read(const Data& data, std::
     for (const auto& [property, keys] : properties.Members()) {
       Track track{{path == "." ? "" : path, property}, {}, property == "rotation"};
       const bool has_keys = !keys.Items().empty() && keys.Items()[0].IsList();
-      if (!has_keys) track.keys.push_back({0, ReadKeyValue(keys, track.turns), Easing::Linear});
-      else for (const Data& key : keys.Items()) track.keys.push_back(ReadKey(key, track.turns));
+      if (!has_keys)
+        track.keys.push_back({0, ReadKeyValue(keys, track.turns), Easing::Linear});
+      else
+        for (const Data& key : keys.Items()) track.keys.push_back(ReadKey(key, track.turns));
       std::stable_sort(track.keys.begin(), track.keys.end(), by_time);
       clip->length = std::max(clip->length, track.keys.back().time);
       clip->tracks.push_back(std::move(track));
     }
   }
   for (const Data& event : data["events"].Items()) {
-    if (event.Items().size() != 2 || !event.Items()[1].IsText()) throw Error("an event is [time, name], not " + event.Print());
+    if (event.Items().size() != 2 || !event.Items()[1].IsText())
+      throw Error("an event is [time, name], not " + event.Print());
     clip->events.push_back({ReadTime(event.Items()[0]), event.Items()[1].Text()});
     clip->length = std::max(clip->length, clip->events.back().time);
   }
@@ -100,7 +113,7 @@ std::shared_ptr<const AnimationClip> AnimationClip::Load(std::string_view path) 
   std::shared_ptr<const AnimationClip> clip;
   if (path.find("..") == path.npos && std::filesystem::is_regular_file(file)) {
     try {
-      clip = Read(Data::Parse(ReadFile(file)), std::string(path));
+      clip = Read(Data::Load(file), std::string(path));
     } catch (const Error& error) {
       ReportOnce(LogKind::Error, "Animation " + std::string(path) + " is broken: " + error.what(), file);
     }
@@ -124,8 +137,10 @@ void Pose::Bind(SceneObject& owner, const std::string& name) {
     if (!Find(owner, slot)) {
       slot.kind = Kind::Missing;
       slot.object = nullptr;
-      ReportOnce(LogKind::Warning, "Animation " + name + " leads \"" + slot.target.property + "\" of \"" + slot.target.path +
-                                       "\", which " + owner.Name() + " does not have", name);
+      ReportOnce(LogKind::Warning,
+                 "Animation " + name + " leads \"" + slot.target.property + "\" of \"" + slot.target.path +
+                     "\", which " + owner.Name() + " does not have",
+                 name);
       continue;
     }
     slot.authored = slot.shown = Read(slot);
@@ -203,10 +218,14 @@ AnimationValue Pose::Read(const Slot& slot) {
     return slot.kind == Kind::Alpha ? AnimationValue{value[3]} : value;
   }
   switch (slot.kind) {
-    case Kind::Rotation: return FromQuat(transform.LocalRotation());
-    case Kind::Active: return {slot.object->IsActiveSelf() ? 1.0f : 0.0f};
-    case Kind::Scale: return {transform.LocalScale().x, transform.LocalScale().y, transform.LocalScale().z};
-    default: return {transform.LocalPosition().x, transform.LocalPosition().y, transform.LocalPosition().z};
+    case Kind::Rotation:
+      return FromQuat(transform.LocalRotation());
+    case Kind::Active:
+      return {slot.object->IsActiveSelf() ? 1.0f : 0.0f};
+    case Kind::Scale:
+      return {transform.LocalScale().x, transform.LocalScale().y, transform.LocalScale().z};
+    default:
+      return {transform.LocalPosition().x, transform.LocalPosition().y, transform.LocalPosition().z};
   }
 }
 
@@ -233,10 +252,14 @@ void Pose::Set(Slot& slot, const AnimationValue& value) {
   }
   Transform& transform = slot.object->transform;
   switch (slot.kind) {
-    case Kind::Rotation: return transform.SetLocalRotation(ToQuat(v));
-    case Kind::Active: return slot.object->SetActive(v[0] >= 0.5f);
-    case Kind::Scale: return transform.SetLocalScale({v[0], v[1], v[2]});
-    default: return transform.SetLocalPosition({v[0], v[1], v[2]});
+    case Kind::Rotation:
+      return transform.SetLocalRotation(ToQuat(v));
+    case Kind::Active:
+      return slot.object->SetActive(v[0] >= 0.5f);
+    case Kind::Scale:
+      return transform.SetLocalScale({v[0], v[1], v[2]});
+    default:
+      return transform.SetLocalPosition({v[0], v[1], v[2]});
   }
 }
 

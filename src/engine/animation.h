@@ -1,5 +1,5 @@
-// AnimationClip leads values of the objects below an animated one through keys, and names events on the way. Pose is
-// where an animated object's values are written. docs/layouts.md tells how clips are written.
+// AnimationClip leads values of the objects below an animated one through keys, and names events on the way.
+// Pose is where an animated object's values are written. docs/layouts.md tells how clips are written.
 #pragma once
 
 #include <array>
@@ -85,7 +85,8 @@ class Pose {
  public:
   // The place of a target; the same for equal ones.
   int Add(const AnimationTarget& target);
-  // Finds the targets and notes what they are now, as authored. Those that are missing are reported once and skipped.
+  // Finds the targets and notes what they are now, as authored. Those that are missing are reported once and
+  // skipped.
   void Bind(SceneObject& owner, const std::string& name);
   bool IsBound() const { return bound_; }
   void Unbind() { bound_ = false; }

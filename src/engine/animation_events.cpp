@@ -27,7 +27,9 @@ void QueueAnimationEvent(SceneObject& object, std::shared_ptr<const void> keeper
   queued.push_back({&object, std::move(keeper), &name});
 }
 
-std::size_t QueuedAnimationEvents() { return queued.size(); }
+std::size_t QueuedAnimationEvents() {
+  return queued.size();
+}
 
 // A listener may add others, animate on or destroy the object.
 void SendAnimationEvents(std::size_t since) {

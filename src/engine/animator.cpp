@@ -20,7 +20,7 @@ struct Animator::Layer {
   float time = 0;     // seconds in the state
   float passed = -1;  // events up to here were sent
   float weight = 1;
-  int next = -1;      // what Play asked for
+  int next = -1;  // what Play asked for
   float next_time = 0;
   bool moves = true;  // the state's values still change
 };
@@ -64,9 +64,12 @@ void Animator::Rebind(const CloneMap& map) {
   Restart();
 }
 
-void Animator::OnEnabled() { pose_changed_ = true; }
+void Animator::OnEnabled() {
+  pose_changed_ = true;
+}
 
-// An object that leaves the scene forgets what it was playing; what is set while it is away counts for its return.
+// An object that leaves the scene forgets what it was playing; what is set while it is away counts for its
+// return.
 void Animator::OnDisabled() {
   if (!Owner().IsActive()) Restart();
 }
@@ -78,9 +81,13 @@ void Animator::Play(NameHash state, int layer, float normalized_time) {
   layers_[static_cast<std::size_t>(layer)].next_time = normalized_time;
 }
 
-bool Animator::HasState(NameHash state, int layer) const { return states_ && states_->FindState(layer, state) >= 0; }
+bool Animator::HasState(NameHash state, int layer) const {
+  return states_ && states_->FindState(layer, state) >= 0;
+}
 
-Animator::Layer& Animator::On(int layer) { return layers_[static_cast<std::size_t>(layer)]; }
+Animator::Layer& Animator::On(int layer) {
+  return layers_[static_cast<std::size_t>(layer)];
+}
 
 const AnimatorState* Animator::StateOn(int layer) const {
   if (layer < 0 || layer >= LayerCount()) return nullptr;
@@ -128,9 +135,13 @@ float Animator::GetFloat(NameHash name) const {
   return parameter >= 0 ? parameters_[static_cast<std::size_t>(parameter)].value : 0;
 }
 
-bool Animator::HasParameter(NameHash name) const { return states_ && states_->FindParameter(name) >= 0; }
+bool Animator::HasParameter(NameHash name) const {
+  return states_ && states_->FindParameter(name) >= 0;
+}
 
-int Animator::LayerCount() const { return static_cast<int>(layers_.size()); }
+int Animator::LayerCount() const {
+  return static_cast<int>(layers_.size());
+}
 
 int Animator::LayerIndex(std::string_view name) const {
   for (int i = 0; i < LayerCount(); ++i)
@@ -165,12 +176,13 @@ void Animator::Advance(float seconds) {
   SendAnimationEvents(first_event);
 }
 
-// Code polls once a frame for the state that it asked for, so one that was entered stays until the next frame. It may
-// only be passed through on the way to what was asked for later: "cancel", then "increment".
+// Code polls once a frame for the state that it asked for, so one that was entered stays until the next
+// frame. It may only be passed through on the way to what was asked for later: "cancel", then "increment".
 void Animator::RunFrame(int layer, float seconds) {
   Layer& now = On(layer);
   bool entered = now.next >= 0;
-  if (entered) Enter(layer, now.next, now.next_time, 0);
+  if (entered)
+    Enter(layer, now.next, now.next_time, 0);
   else
     for (int trigger = 0; TakeTransition(layer, trigger);) entered = true;
   if (entered || !Run(layer, seconds)) PassEvents(layer, now.time);
@@ -214,7 +226,8 @@ bool Animator::TakeTransition(int layer, int& trigger) {
     for (const AnimatorTransition& transition : *transitions) {
       int used = 0;
       if (!IsMet(transition, layer, used) || (trigger != 0 && used <= trigger)) continue;
-      if (transitions == &known.from_any && transition.to == On(layer).state && used == 0) continue;  // is there already
+      if (transitions == &known.from_any && transition.to == On(layer).state && used == 0)
+        continue;  // is there already
       for (const AnimatorCondition& condition : transition.conditions)
         parameters_[static_cast<std::size_t>(condition.parameter)].set = 0;
       trigger = used > 0 ? used : INT_MAX;
@@ -231,13 +244,27 @@ bool Animator::IsMet(const AnimatorTransition& transition, int layer, int& trigg
     const float value = parameter.value, wanted = condition.value;
     bool met = false;
     switch (condition.kind) {
-      case AnimatorCondition::Set: met = parameter.set > 0; break;
-      case AnimatorCondition::Equal: met = value == wanted; break;
-      case AnimatorCondition::NotEqual: met = value != wanted; break;
-      case AnimatorCondition::Less: met = value < wanted; break;
-      case AnimatorCondition::LessOrEqual: met = value <= wanted; break;
-      case AnimatorCondition::Greater: met = value > wanted; break;
-      case AnimatorCondition::GreaterOrEqual: met = value >= wanted; break;
+      case AnimatorCondition::Set:
+        met = parameter.set > 0;
+        break;
+      case AnimatorCondition::Equal:
+        met = value == wanted;
+        break;
+      case AnimatorCondition::NotEqual:
+        met = value != wanted;
+        break;
+      case AnimatorCondition::Less:
+        met = value < wanted;
+        break;
+      case AnimatorCondition::LessOrEqual:
+        met = value <= wanted;
+        break;
+      case AnimatorCondition::Greater:
+        met = value > wanted;
+        break;
+      case AnimatorCondition::GreaterOrEqual:
+        met = value >= wanted;
+        break;
     }
     if (!met) return false;
     trigger = std::max(trigger, parameter.set);
@@ -265,8 +292,11 @@ void Animator::PassEvents(int layer, float to) {
   const AnimatorState& state = *StateOn(layer);
   const float from = std::exchange(now.passed, to);
   if (state.clip->events.empty()) return;
-  const auto send = [&](const AnimationClip::Event& event) { QueueAnimationEvent(Owner(), state.clip, event.name); };
-  if (!state.loops || state.length <= 0 || to <= state.length) return state.clip->EventsBetween(from, to, send);
+  const auto send = [&](const AnimationClip::Event& event) {
+    QueueAnimationEvent(Owner(), state.clip, event.name);
+  };
+  if (!state.loops || state.length <= 0 || to <= state.length)
+    return state.clip->EventsBetween(from, to, send);
   const float round = std::floor(std::max(from, 0.0f) / state.length) * state.length;
   state.clip->EventsBetween(from < 0 ? from : from - round, std::min(to - round, state.length), send);
   if (to - round > state.length)

@@ -1,11 +1,12 @@
-// Animator runs an object's animation states: what plays, what follows on it, and which triggers lead elsewhere.
+// Animator runs an object's animation states: what plays, what follows on it, and which triggers lead
+// elsewhere.
 //
-// Names may be given as texts or as their hashes. What an animator doesn't have changes nothing: no state, trigger or
-// parameter is ever an error. A trigger stays set until a transition takes it. States leave by "then" when they have
-// played through; one without it stays, and its time runs on past 1.
+// Names may be given as texts or as their hashes. What an animator doesn't have changes nothing: no state,
+// trigger or parameter is ever an error. A trigger stays set until a transition takes it. States leave by
+// "then" when they have played through; one without it stays, and its time runs on past 1.
 //
-// Play and triggers take effect when the frame's animations run, and a state that was entered shows for a frame at
-// least. Advance runs at once through everything that the time covers, the events included.
+// Play and triggers take effect when the frame's animations run, and a state that was entered shows for a
+// frame at least. Advance runs at once through everything that the time covers, the events included.
 #pragma once
 
 #include <cstdint>
@@ -62,7 +63,7 @@ class Animator : public Component {
   bool HasState(NameHash state, int layer = 0) const;
   NameHash CurrentState(int layer = 0) const;
   bool IsIn(NameHash state, int layer = 0) const { return CurrentState(layer) == state; }
-  NameHash CurrentTag(int layer = 0) const;  // the state's own name unless the layout gives another
+  NameHash CurrentTag(int layer = 0) const;   // the state's own name unless the layout gives another
   float NormalizedTime(int layer = 0) const;  // 1 for each time that it played through
   float CurrentLength(int layer = 0) const;   // seconds
 
@@ -113,7 +114,8 @@ class Animator : public Component {
   void Restart();
   void RunFrame(int layer, float seconds);
   void RunThrough(int layer, float seconds);
-  // Moves on within the state. False if it has played through and another follows; then seconds is what is left.
+  // Moves on within the state. False if it has played through and another follows; then seconds is what is
+  // left.
   bool Run(int layer, float& seconds);
   bool TakeTransition(int layer, int& trigger);
   bool IsMet(const AnimatorTransition& transition, int layer, int& trigger) const;

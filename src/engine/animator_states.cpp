@@ -37,7 +37,8 @@ class Reader {
   void Read(const Data& data) {
     for (const auto& [name, value] : data["parameters"].Members()) {
       const bool is_trigger = value.IsText() && value.Text() == "trigger";
-      if (!is_trigger && !value.IsNumber() && !value.IsBool()) throw Error("parameter " + name + " can't be " + value.Print());
+      if (!is_trigger && !value.IsNumber() && !value.IsBool())
+        throw Error("parameter " + name + " can't be " + value.Print());
       into_.parameters.push_back({name, static_cast<float>(value.Number()), is_trigger});
     }
     ReadLayer(data, "Base Layer");
@@ -51,7 +52,8 @@ class Reader {
     AnimatorStates::Layer& layer = into_.layers.back();
     layer.name = name;
     if (data["weight"].IsNumber()) layer.weight = static_cast<float>(data["weight"].Number());
-    for (const auto& [state_name, state] : data["states"].Members()) layer.states.push_back(ReadState(state, state_name));
+    for (const auto& [state_name, state] : data["states"].Members())
+      layer.states.push_back(ReadState(state, state_name));
     if (layer.states.empty()) throw Error("layer " + name + " has no states");
     for (const auto& state : layer.states)
       for (int place : state.places)
@@ -80,7 +82,8 @@ class Reader {
     } else {
       state.clip = AnimationClip::Read(data, into_.name + "." + name);
     }
-    state.length = data["length"].IsNumber() ? static_cast<float>(data["length"].Number()) : state.clip->length;
+    state.length =
+        data["length"].IsNumber() ? static_cast<float>(data["length"].Number()) : state.clip->length;
     state.loops = data["loop"].IsBool() ? data["loop"].Bool() : state.clip->loops;
     state.keeps = data["keep"].Bool();
     if (data["speed"].IsNumber()) state.speed = std::max(0.0f, static_cast<float>(data["speed"].Number()));
@@ -112,7 +115,7 @@ class Reader {
   AnimatorCondition ReadCondition(std::string_view text) {
     using Condition = AnimatorCondition;
     static constexpr std::pair<std::string_view, Condition::Kind> comparisons[] = {
-        {"==", Condition::Equal},       {"!=", Condition::NotEqual}, {"<=", Condition::LessOrEqual},
+        {"==", Condition::Equal},          {"!=", Condition::NotEqual}, {"<=", Condition::LessOrEqual},
         {">=", Condition::GreaterOrEqual}, {"<", Condition::Less},      {">", Condition::Greater}};
     for (const auto& [sign, kind] : comparisons) {
       const std::size_t at = text.find(sign);
@@ -124,9 +127,11 @@ class Reader {
       return {kind, ParameterNumber(Trimmed(text.substr(0, at)), false), value};
     }
     if (text.starts_with('!')) return {Condition::Equal, ParameterNumber(text.substr(1), false), 0};
-    if (text.empty() || text.find_first_of("=<>!&|") != text.npos) throw Error("no condition is written \"" + std::string(text) + "\"");
+    if (text.empty() || text.find_first_of("=<>!&|") != text.npos)
+      throw Error("no condition is written \"" + std::string(text) + "\"");
     const int parameter = ParameterNumber(text, true);
-    if (into_.parameters[static_cast<std::size_t>(parameter)].is_trigger) return {Condition::Set, parameter, 0};
+    if (into_.parameters[static_cast<std::size_t>(parameter)].is_trigger)
+      return {Condition::Set, parameter, 0};
     return {Condition::NotEqual, parameter, 0};
   }
 
@@ -186,10 +191,12 @@ std::shared_ptr<const AnimatorStates> AnimatorStates::Of(const Data& source) {
   std::shared_ptr<const AnimatorStates> states;
   try {
     if (source.IsText() && path.find("..") != path.npos) throw Error("its path leads outside");
-    states = source.IsText() ? ReadStates(Data::Parse(ReadFile(file)), path) : ReadStates(source, "of a layout");
+    states = source.IsText() ? ReadStates(Data::Load(file), path) : ReadStates(source, "of a layout");
   } catch (const Error& error) {
-    if (source.IsText()) ReportOnce(LogKind::Error, "Animator " + path + " is broken: " + error.what(), file);
-    else Report(LogKind::Error, std::string("The animator of a layout is broken: ") + error.what());
+    if (source.IsText())
+      ReportOnce(LogKind::Error, "Animator " + path + " is broken: " + error.what(), file);
+    else
+      Report(LogKind::Error, std::string("The animator of a layout is broken: ") + error.what());
     states = StandInStates();
   }
   if (source.IsText()) known[file] = states;

@@ -1,4 +1,5 @@
-// AnimatorStates is an animator's file, ready to run: parameters, and layers of states with their transitions.
+// AnimatorStates is an animator's file, ready to run: parameters, and layers of states with their
+// transitions.
 #pragma once
 
 #include <memory>
@@ -11,7 +12,15 @@
 namespace engine {
 
 struct AnimatorCondition {
-  enum Kind { Set, Equal, NotEqual, Less, LessOrEqual, Greater, GreaterOrEqual } kind = Set;  // Set: of a trigger
+  enum Kind {
+    Set,
+    Equal,
+    NotEqual,
+    Less,
+    LessOrEqual,
+    Greater,
+    GreaterOrEqual
+  } kind = Set;  // Set: of a trigger
   int parameter = 0;
   float value = 0;
 };
@@ -30,8 +39,8 @@ struct AnimatorState {
   std::vector<int> places;  // of the clip's tracks in the pose
   float length = 0, speed = 1;
   bool loops = false;
-  bool keeps = false;   // what it doesn't lead stays as it was, instead of as authored
-  int time_from = -1;   // the parameter that is its normalised time
+  bool keeps = false;  // what it doesn't lead stays as it was, instead of as authored
+  int time_from = -1;  // the parameter that is its normalised time
   int then = -1;
   float then_blend = 0;
   std::vector<AnimatorTransition> transitions;
@@ -62,8 +71,8 @@ struct AnimatorStates {
   int FindParameter(NameHash name) const;
   int FindState(int layer, NameHash name) const;
 
-  // From a path below content/animations/ or a record. What is broken or absent is reported once by name, and states
-  // that let every window open and close stand in for it.
+  // From a path below content/animations/ or a record. What is broken or absent is reported once by name, and
+  // states that let every window open and close stand in for it.
   static std::shared_ptr<const AnimatorStates> Of(const Data& source);
 };
 

@@ -261,7 +261,9 @@ TEST_F(AnimatorTest, WithoutStatesEverythingIsQuietAndBrokenOnesAreStoodInFor) {
   EXPECT_THAT(log[0], testing::HasSubstr("life = 2"));
 }
 
-TEST(NameHash, IsTheCrcOfTheName) { EXPECT_EQ(NameHash("123456789").value, 0xCBF43926u); }
+TEST(NameHash, IsTheCrcOfTheName) {
+  EXPECT_EQ(NameHash("123456789").value, 0xCBF43926u);
+}
 
 }  // namespace
 }  // namespace engine

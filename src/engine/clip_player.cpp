@@ -8,7 +8,9 @@
 namespace engine {
 
 ClipPlayer::ClipPlayer(const ClipPlayer& other)
-    : Component(other), plays_automatically(other.plays_automatically), default_clip_(other.default_clip_),
+    : Component(other),
+      plays_automatically(other.plays_automatically),
+      default_clip_(other.default_clip_),
       pose_(other.pose_) {
   for (const auto& state : other.states_) {
     states_.push_back(std::make_unique<ClipState>(*state));
@@ -57,8 +59,10 @@ bool ClipPlayer::Play(std::string_view name) {
 
 void ClipPlayer::Queue(std::string_view name, QueueMode mode) {
   if (!Find(name)) return;
-  if (mode == QueueMode::AfterOthers && IsPlaying()) queue_.emplace_back(name);
-  else Play(name);
+  if (mode == QueueMode::AfterOthers && IsPlaying())
+    queue_.emplace_back(name);
+  else
+    Play(name);
 }
 
 void ClipPlayer::CrossFade(std::string_view name, float seconds) {
@@ -139,7 +143,9 @@ void ClipPlayer::Move(ClipState& state, float delta) {
   if (state.speed == 0) return;
   const float length = state.clip->length;
   const float to = state.time + delta * state.speed;
-  const auto send = [&](const AnimationClip::Event& event) { QueueAnimationEvent(Owner(), state.clip, event.name); };
+  const auto send = [&](const AnimationClip::Event& event) {
+    QueueAnimationEvent(Owner(), state.clip, event.name);
+  };
   state.clip->EventsBetween(state.passed, to, send);
   state.time = state.passed = to;
   if (!state.loops || length <= 0 || to < length) return;

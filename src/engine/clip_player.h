@@ -1,4 +1,5 @@
-// ClipPlayer plays clips under names, several at once by their weights: characters fade from one into the next.
+// ClipPlayer plays clips under names, several at once by their weights: characters fade from one into the
+// next.
 //
 // Whoever wants full control sets a state's speed to 0, writes its time and weight, and calls Sample.
 #pragma once
@@ -46,10 +47,11 @@ class ClipPlayer : public Component {
 
   // The same clip may stand under several names; a name that is taken keeps its clip.
   ClipState& AddClip(std::shared_ptr<const AnimationClip> clip, std::string name);
-  ClipState* Find(std::string_view name) const;  // none for unknown names, here and below: nothing happens then
+  ClipState* Find(
+      std::string_view name) const;  // none for unknown names, here and below: nothing happens then
   const std::vector<std::unique_ptr<ClipState>>& States() const { return states_; }
 
-  void Play();  // the first clip that was added
+  void Play();                       // the first clip that was added
   bool Play(std::string_view name);  // in place of all others, from the start unless it plays already
   void Queue(std::string_view name, QueueMode mode = QueueMode::AfterOthers);
   void CrossFade(std::string_view name, float seconds = 0.3f);  // the others fade out meanwhile

@@ -14,7 +14,9 @@ Component::Component() = default;
 Component::Component(const Component& other) : Object(other), enabled_(other.enabled_) {}
 Component::~Component() = default;
 
-Transform& Component::Placement() const { return owner_->transform; }
+Transform& Component::Placement() const {
+  return owner_->transform;
+}
 
 std::string Component::Where(const char* step) const {
   std::string name = type_ ? type_->name : "";

@@ -1,4 +1,5 @@
-// Component is a part of a scene object that does something. A class gets just the frame calls that it overrides.
+// Component is a part of a scene object that does something. A class gets just the frame calls that it
+// overrides.
 //
 //   created     inside the attaching call, or at the first activation if the object is inactive then
 //   enabled     every time it becomes active and enabled; disabled: every time it ceases to be
@@ -6,10 +7,10 @@
 //   Update      once a frame, in attach order; the other steps as scene.h lists them
 //   destroyed   once, at the end of the frame in which it or its object was destroyed, if it was ever created
 //
-// A copy of an object copies its components by their copy constructor. A class without one is made anew and gets the
-// fields that it declares (fields.h).
-// Overridden hooks must be public: the engine asks for their presence when the component is attached.
-// A hook that throws is reported through the log event; the others go on.
+// A copy of an object copies its components by their copy constructor. A class without one is made anew and
+// gets the fields that it declares (fields.h). Overridden hooks must be public: the engine asks for their
+// presence when the component is attached. A hook that throws is reported through the log event; the others
+// go on.
 #pragma once
 
 #include <cstdint>
@@ -32,9 +33,9 @@ enum class Keep;
 
 // What the engine knows of a component class; one for each, made by TypeOf<T>().
 struct ComponentType {
-  const char* name;  // as layouts write it; empty for classes that no layout names
-  unsigned steps;    // FrameStep bits
-  std::unique_ptr<Component> (*make)();                  // none for classes without a plain constructor
+  const char* name;                      // as layouts write it; empty for classes that no layout names
+  unsigned steps;                        // FrameStep bits
+  std::unique_ptr<Component> (*make)();  // none for classes without a plain constructor
   std::unique_ptr<Component> (*copy)(const Component&);  // none for classes that can't be copied
 };
 
@@ -81,8 +82,8 @@ class Component : public Object {
   // After its object was cloned: references into the template become references into the copy.
   virtual void Rebind(const class CloneMap&) {}
 
-  // Runs up to the first wait at once, then on with the frames. Ends when this component is destroyed or its object
-  // ceases to be active; what it throws goes to the log events.
+  // Runs up to the first wait at once, then on with the frames. Ends when this component is destroyed or its
+  // object ceases to be active; what it throws goes to the log events.
   Routine StartRoutine(Task<void> steps);
 
  private:
@@ -97,8 +98,8 @@ class Component : public Object {
   SceneObject* owner_ = nullptr;
   const ComponentType* type_ = nullptr;
   std::vector<Routine> routines_;
-  std::int64_t order_ = 0;    // of attaching
-  unsigned listed_ = 0;       // FrameStep bits of the lists that hold it
+  std::int64_t order_ = 0;  // of attaching
+  unsigned listed_ = 0;     // FrameStep bits of the lists that hold it
   bool enabled_ = true;
   bool running_ = false;
   bool leaving_ = false;
@@ -109,11 +110,15 @@ class Component : public Object {
 
 template <class T>
 const ComponentType& TypeOf() {
-  constexpr auto overrides = [](auto mine, auto base) { return !std::is_same_v<decltype(mine), decltype(base)>; };
+  constexpr auto overrides = [](auto mine, auto base) {
+    return !std::is_same_v<decltype(mine), decltype(base)>;
+  };
   static const ComponentType type{
       [] {
-        if constexpr (requires { T::kName; }) return T::kName;
-        else return "";
+        if constexpr (requires { T::kName; })
+          return T::kName;
+        else
+          return "";
       }(),
       (overrides(&T::Start, &Component::Start) ? kStepStart : 0u) |
           (overrides(&T::FixedUpdate, &Component::FixedUpdate) ? kStepFixed : 0u) |
@@ -126,7 +131,8 @@ const ComponentType& TypeOf() {
         using Make = std::unique_ptr<Component> (*)();
         if constexpr (std::is_default_constructible_v<T>)
           return Make([]() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
-        else return Make(nullptr);
+        else
+          return Make(nullptr);
       }(),
       [] {
         using Copy = std::unique_ptr<Component> (*)(const Component&);
@@ -134,7 +140,8 @@ const ComponentType& TypeOf() {
           return Copy([](const Component& source) -> std::unique_ptr<Component> {
             return std::make_unique<T>(static_cast<const T&>(source));
           });
-        else return Copy(nullptr);
+        else
+          return Copy(nullptr);
       }()};
   return type;
 }

@@ -1,4 +1,5 @@
-// ComponentClass is what layouts, animations and tools know of a component class: its name and its fields (fields.h).
+// ComponentClass is what layouts, animations and tools know of a component class: its name and its fields
+// (fields.h).
 //
 // Each room lists its classes once, in the function that its start-up calls:
 //   ComponentClass::Register<Image>();
@@ -43,7 +44,8 @@ class ComponentClass {
   std::string whole_field;  // takes everything that the layout gives, record or not
   const ComponentType* type = nullptr;
   std::vector<std::unique_ptr<ComponentField>> fields;
-  Component* (*on)(const SceneObject& object) = nullptr;  // the object's first component of this class, or none
+  Component* (*on)(const SceneObject& object) =
+      nullptr;  // the object's first component of this class, or none
 
  private:
   static void Add(std::unique_ptr<ComponentClass> added);
@@ -55,21 +57,24 @@ class FieldLister {
   explicit FieldLister(ComponentClass& of) : of_(of) {}
 
   template <class C, class V>
-  void operator()(std::string_view name, V C::* member) {
-    List<C, V>(name, [member](const C& c) -> const V& { return c.*member; },
-               [member](C& c, V value) { c.*member = std::move(value); });
+  void operator()(std::string_view name, V C::*member) {
+    List<C, V>(
+        name, [member](const C& c) -> const V& { return c.*member; },
+        [member](C& c, V value) { c.*member = std::move(value); });
   }
   template <class C, class R, class D, class S, class V>
   void operator()(std::string_view name, R (C::*get)() const, S (D::*set)(V)) {
-    List<D, std::decay_t<V>>(name, [get](const D& c) { return std::decay_t<V>((c.*get)()); },
-                             [set](D& c, std::decay_t<V> value) { (c.*set)(std::move(value)); });
+    List<D, std::decay_t<V>>(
+        name, [get](const D& c) { return std::decay_t<V>((c.*get)()); },
+        [set](D& c, std::decay_t<V> value) { (c.*set)(std::move(value)); });
   }
 
  private:
   template <class C, class V, class Get, class Set>
   void List(std::string_view name, Get get, Set set) {
     struct Field final : ComponentField {
-      Field(std::string_view name, Get get, Set set) : ComponentField(name, kNumbersIn<V>), get(get), set(set) {}
+      Field(std::string_view name, Get get, Set set)
+          : ComponentField(name, kNumbersIn<V>), get(get), set(set) {}
       bool Read(Component& component, const Data& data, const FieldScope& scope) const override {
         auto& c = static_cast<C&>(component);
         V value = get(c);
@@ -81,10 +86,10 @@ class FieldLister {
         return WriteValue(scope, get(static_cast<const C&>(component)));
       }
       void GetNumbers(const Component& component, float* numbers) const override {
-        if constexpr (kNumbersIn<V> > 0) Spread<V>(get(static_cast<const C&>(component)), numbers);
+        if constexpr (kNumbersIn < V >> 0) Spread<V>(get(static_cast<const C&>(component)), numbers);
       }
       void SetNumbers(Component& component, const float* numbers) const override {
-        if constexpr (kNumbersIn<V> > 0) set(static_cast<C&>(component), Gather<V>(numbers));
+        if constexpr (kNumbersIn < V >> 0) set(static_cast<C&>(component), Gather<V>(numbers));
       }
       Get get;
       Set set;
@@ -103,14 +108,17 @@ void ComponentClass::Register() {
   added->on = [](const SceneObject& object) -> Component* { return object.Get<T>(); };
   FieldLister lister(*added);
   T::Fields(lister);
-  if constexpr (requires { T::kShortField; }) added->short_field = T::kShortField;
-  else if (added->Field(added->name)) added->short_field = added->name;
+  if constexpr (requires { T::kShortField; })
+    added->short_field = T::kShortField;
+  else if (added->Field(added->name))
+    added->short_field = added->name;
   if constexpr (requires { T::kWholeField; }) added->whole_field = T::kWholeField;
   Add(std::move(added));
 }
 
 // From one to another of the same class; paths in them count from the given roots.
-void CopyFields(const Component& from, const FieldScope& from_scope, Component& to, const FieldScope& to_scope);
+void CopyFields(const Component& from, const FieldScope& from_scope, Component& to,
+                const FieldScope& to_scope);
 
 // The engine's own classes; done by the first Find.
 void RegisterEngineComponents();

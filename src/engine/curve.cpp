@@ -5,7 +5,9 @@
 namespace engine {
 namespace {
 
-bool ByTime(const CurveKey& a, const CurveKey& b) { return a.time < b.time; }
+bool ByTime(const CurveKey& a, const CurveKey& b) {
+  return a.time < b.time;
+}
 
 }  // namespace
 
@@ -22,7 +24,9 @@ Curve Curve::EaseInOut(float time0, float value0, float time1, float value1) {
   return Curve({{time0, value0}, {time1, value1}});
 }
 
-void Curve::Add(CurveKey key) { keys_.insert(std::upper_bound(keys_.begin(), keys_.end(), key, ByTime), key); }
+void Curve::Add(CurveKey key) {
+  keys_.insert(std::upper_bound(keys_.begin(), keys_.end(), key, ByTime), key);
+}
 
 float Curve::At(float time) const {
   if (keys_.empty()) return 0;
@@ -32,8 +36,8 @@ float Curve::At(float time) const {
   const CurveKey &a = *(next - 1), &b = *next;
   const float length = b.time - a.time;
   const float t = (time - a.time) / length, t2 = t * t, t3 = t2 * t;
-  return a.value * (2 * t3 - 3 * t2 + 1) + a.slope_out * length * (t3 - 2 * t2 + t) + b.value * (3 * t2 - 2 * t3) +
-         b.slope_in * length * (t3 - t2);
+  return a.value * (2 * t3 - 3 * t2 + 1) + a.slope_out * length * (t3 - 2 * t2 + t) +
+         b.value * (3 * t2 - 2 * t3) + b.slope_in * length * (t3 - t2);
 }
 
 float SmoothDamp(float current, float target, float& velocity, float smooth_time, float delta) {

@@ -32,7 +32,8 @@ constexpr Vec3 CubicBezier(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
   return p0 * (s * s * s) + p1 * (3 * s * s * t) + p2 * (3 * s * t * t) + p3 * (t * t * t);
 }
 
-// Glides to a target that may move, without overshooting; about there after smooth_time. The caller keeps the velocity.
+// Glides to a target that may move, without overshooting; about there after smooth_time. The caller keeps the
+// velocity.
 float SmoothDamp(float current, float target, float& velocity, float smooth_time, float delta);
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smooth_time, float delta);
 

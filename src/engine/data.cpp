@@ -12,7 +12,8 @@ namespace engine {
 
 constexpr int kDeepest = 100;
 
-// Builds the tree from the parser's events. The open values lie on a stack, so that none moves while it grows.
+// Builds the tree from the parser's events. The open values lie on a stack, so that none moves while it
+// grows.
 class DataReader {
  public:
   Data result;
@@ -57,9 +58,12 @@ class DataReader {
     return Put(std::move(data));
   }
   bool Put(Data data) {
-    if (open_.empty()) result = std::move(data);
-    else if (open_.back().IsList()) open_.back().items_.push_back(std::move(data));
-    else open_.back().members_.emplace_back(std::move(names_.back()), std::move(data));
+    if (open_.empty())
+      result = std::move(data);
+    else if (open_.back().IsList())
+      open_.back().items_.push_back(std::move(data));
+    else
+      open_.back().members_.emplace_back(std::move(names_.back()), std::move(data));
     return true;
   }
 
@@ -86,11 +90,16 @@ std::string PrintNumber(const Data& data) {
 
 std::string PrintAt(const Data& data, std::size_t indent, std::size_t used) {
   switch (data.GetKind()) {
-    case Data::Kind::None: return "null";
-    case Data::Kind::Bool: return data.Bool() ? "true" : "false";
-    case Data::Kind::Number: return PrintNumber(data);
-    case Data::Kind::Text: return Quoted(data.Text());
-    default: break;
+    case Data::Kind::None:
+      return "null";
+    case Data::Kind::Bool:
+      return data.Bool() ? "true" : "false";
+    case Data::Kind::Number:
+      return PrintNumber(data);
+    case Data::Kind::Text:
+      return Quoted(data.Text());
+    default:
+      break;
   }
   std::vector<std::string> parts;
   const std::size_t inner = indent + 2;
@@ -149,17 +158,20 @@ Data& Data::Put(std::string name, Data value) {
 
 Data Data::Parse(std::string_view json) {
   DataReader reader;
-  nlohmann::json::sax_parse(json.begin(), json.end(), &reader, nlohmann::json::input_format_t::json, true, true);
+  nlohmann::json::sax_parse(json.begin(), json.end(), &reader, nlohmann::json::input_format_t::json, true,
+                            true);
   return std::move(reader.result);
 }
 
-std::string Data::Print() const { return PrintAt(*this, 0, 0); }
+std::string Data::Print() const {
+  return PrintAt(*this, 0, 0);
+}
 
-std::string ReadFile(const std::string& path) {
+Data Data::Load(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   std::ostringstream text;
-  if (!file || !(text << file.rdbuf())) throw Error("File " + path + " can't be read");
-  return std::move(text).str();
+  if (!file || !(text << file.rdbuf())) throw Error("file " + path + " can't be read");
+  return Parse(text.view());
 }
 
 }  // namespace engine

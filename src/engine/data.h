@@ -44,7 +44,8 @@ class Data {
 
   // Throws Error with line and column if it is no JSON; comments are allowed.
   static Data Parse(std::string_view json);
-  std::string Print() const;  // short lists and records on one line
+  static Data Load(const std::string& file);  // throws Error, too, if the file can't be read
+  std::string Print() const;                  // short lists and records on one line
 
  private:
   friend class DataReader;
@@ -55,8 +56,5 @@ class Data {
   std::vector<Data> items_;
   std::vector<std::pair<std::string, Data>> members_;
 };
-
-// The whole of a file; throws Error if it can't be read.
-std::string ReadFile(const std::string& path);
 
 }  // namespace engine

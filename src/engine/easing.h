@@ -1,4 +1,5 @@
-// Easing curves map the share of time that has passed, 0 to 1, to progress. The back and elastic ones overshoot.
+// Easing curves map the share of time that has passed, 0 to 1, to progress. The back and elastic ones
+// overshoot.
 #pragma once
 
 #include <string_view>

@@ -1,6 +1,6 @@
 // Event calls its listeners in the order in which they joined. A listener may join, leave or raise the event
-// again during the call; one that joined during a call first hears the next one. A copied event starts without
-// listeners, so that copies of a component don't call on behalf of their template.
+// again during the call; one that joined during a call first hears the next one. A copied event starts
+// without listeners, so that copies of a component don't call on behalf of their template.
 #pragma once
 
 #include <functional>

@@ -17,15 +17,18 @@ bool ReadNumbers(const Data& data, float* numbers, std::size_t fewest, std::size
   if (!data.IsList() || data.Items().size() < fewest || data.Items().size() > count) return false;
   for (const Data& item : data.Items())
     if (!item.IsNumber()) return false;
-  for (std::size_t i = 0; i < data.Items().size(); ++i) numbers[i] = static_cast<float>(data.Items()[i].Number());
+  for (std::size_t i = 0; i < data.Items().size(); ++i)
+    numbers[i] = static_cast<float>(data.Items()[i].Number());
   return true;
 }
 
 Data NumberList(std::initializer_list<float> numbers) {
   Data list = Data::List();
   for (float number : numbers) {
-    if (number == std::floor(number) && std::abs(number) < 1e9f) list.Add(static_cast<int>(number));
-    else list.Add(static_cast<double>(number));
+    if (number == std::floor(number) && std::abs(number) < 1e9f)
+      list.Add(static_cast<int>(number));
+    else
+      list.Add(static_cast<double>(number));
   }
   return list;
 }
@@ -134,17 +137,27 @@ bool ReadValue(const Data& data, const FieldScope&, Data& value) {
   return true;
 }
 
-Data WriteValue(const FieldScope&, bool value) { return value; }
-Data WriteValue(const FieldScope&, int value) { return value; }
+Data WriteValue(const FieldScope&, bool value) {
+  return value;
+}
+Data WriteValue(const FieldScope&, int value) {
+  return value;
+}
 Data WriteValue(const FieldScope&, unsigned value) {
   Data names = Data::List();
   for (int layer = 0; layer < 32; ++layer)
     if (value & 1u << layer && !RenderLayerName(layer).empty()) names.Add(RenderLayerName(layer));
   return names;
 }
-Data WriteValue(const FieldScope&, float value) { return NumberList({value}).Items()[0]; }
-Data WriteValue(const FieldScope&, const std::string& value) { return value; }
-Data WriteValue(const FieldScope&, Vec2 value) { return NumberList({value.x, value.y}); }
+Data WriteValue(const FieldScope&, float value) {
+  return NumberList({value}).Items()[0];
+}
+Data WriteValue(const FieldScope&, const std::string& value) {
+  return value;
+}
+Data WriteValue(const FieldScope&, Vec2 value) {
+  return NumberList({value.x, value.y});
+}
 Data WriteValue(const FieldScope&, Vec3 value) {
   return value.z == 0 ? NumberList({value.x, value.y}) : NumberList({value.x, value.y, value.z});
 }
@@ -163,10 +176,18 @@ Data WriteValue(const FieldScope&, Color value) {
 Data WriteValue(const FieldScope&, Insets value) {
   return NumberList({value.left, value.bottom, value.right, value.top});
 }
-Data WriteValue(const FieldScope&, Rect value) { return NumberList({value.x, value.y, value.width, value.height}); }
-Data WriteValue(const FieldScope&, SortingLayer value) { return value.Name(); }
-Data WriteValue(const FieldScope&, const Ref<Sprite>& value) { return value ? Data(value->Path()) : Data(); }
-Data WriteValue(const FieldScope&, const Data& value) { return value; }
+Data WriteValue(const FieldScope&, Rect value) {
+  return NumberList({value.x, value.y, value.width, value.height});
+}
+Data WriteValue(const FieldScope&, SortingLayer value) {
+  return value.Name();
+}
+Data WriteValue(const FieldScope&, const Ref<Sprite>& value) {
+  return value ? Data(value->Path()) : Data();
+}
+Data WriteValue(const FieldScope&, const Data& value) {
+  return value;
+}
 
 SceneObject* FindInScope(const FieldScope& scope, const Data& path) {
   if (!scope.root || !path.IsText()) return nullptr;

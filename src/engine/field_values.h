@@ -54,7 +54,7 @@ SceneObject* FindInScope(const FieldScope& scope, const Data& path);
 Data PathInScope(const FieldScope& scope, const SceneObject* object);
 
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 bool ReadValue(const Data& data, const FieldScope&, T& value) {
   const auto names = NamesOf(T{});
   for (std::size_t i = 0; i < names.size(); ++i)
@@ -62,22 +62,25 @@ bool ReadValue(const Data& data, const FieldScope&, T& value) {
   return false;
 }
 template <class T>
-  requires std::is_enum_v<T>
-Data WriteValue(const FieldScope&, T value) {
+requires std::is_enum_v<T> Data WriteValue(const FieldScope&, T value) {
   return NamesOf(T{})[static_cast<std::size_t>(value)];
 }
 
 template <class T>
 bool ReadValue(const Data& data, const FieldScope& scope, Ref<T>& value) {
   SceneObject* object = FindInScope(scope, data);
-  if constexpr (std::is_same_v<T, SceneObject>) value = object;
-  else value = object ? object->Get<T>() : nullptr;
+  if constexpr (std::is_same_v<T, SceneObject>)
+    value = object;
+  else
+    value = object ? object->Get<T>() : nullptr;
   return value || data.IsNone();
 }
 template <class T>
 Data WriteValue(const FieldScope& scope, const Ref<T>& value) {
-  if constexpr (std::is_same_v<T, SceneObject>) return PathInScope(scope, value.Get());
-  else return PathInScope(scope, value ? &value->Owner() : nullptr);
+  if constexpr (std::is_same_v<T, SceneObject>)
+    return PathInScope(scope, value.Get());
+  else
+    return PathInScope(scope, value ? &value->Owner() : nullptr);
 }
 
 template <class T>
@@ -98,16 +101,20 @@ Data WriteValue(const FieldScope& scope, const std::vector<T>& value) {
 
 // Values that are made of up to four numbers.
 template <class T>
-constexpr int kNumbersIn = std::is_same_v<T, Vec2>                                                          ? 2
-                           : std::is_same_v<T, Vec3>                                                        ? 3
-                           : std::is_same_v<T, Color> || std::is_same_v<T, Insets> || std::is_same_v<T, Rect> ? 4
-                           : std::is_same_v<T, float> || std::is_same_v<T, int> || std::is_same_v<T, bool>    ? 1
-                                                                                                            : 0;
+constexpr int kNumbersIn =
+    std::is_same_v<T, Vec2>                                                            ? 2
+    : std::is_same_v<T, Vec3>                                                          ? 3
+    : std::is_same_v<T, Color> || std::is_same_v<T, Insets> || std::is_same_v<T, Rect> ? 4
+    : std::is_same_v<T, float> || std::is_same_v<T, int> || std::is_same_v<T, bool>    ? 1
+                                                                                       : 0;
 template <class T>
 void Spread(const T& value, float* numbers) {
-  if constexpr (kNumbersIn<T> == 1) numbers[0] = static_cast<float>(value);
-  else if constexpr (std::is_same_v<T, Vec2>) numbers[0] = value.x, numbers[1] = value.y;
-  else if constexpr (std::is_same_v<T, Vec3>) numbers[0] = value.x, numbers[1] = value.y, numbers[2] = value.z;
+  if constexpr (kNumbersIn<T> == 1)
+    numbers[0] = static_cast<float>(value);
+  else if constexpr (std::is_same_v<T, Vec2>)
+    numbers[0] = value.x, numbers[1] = value.y;
+  else if constexpr (std::is_same_v<T, Vec3>)
+    numbers[0] = value.x, numbers[1] = value.y, numbers[2] = value.z;
   else {
     const auto& [a, b, c, d] = value;
     numbers[0] = a, numbers[1] = b, numbers[2] = c, numbers[3] = d;
@@ -115,12 +122,18 @@ void Spread(const T& value, float* numbers) {
 }
 template <class T>
 T Gather(const float* numbers) {
-  if constexpr (std::is_same_v<T, bool>) return numbers[0] >= 0.5f;
-  else if constexpr (std::is_same_v<T, int>) return static_cast<int>(std::lround(numbers[0]));
-  else if constexpr (std::is_same_v<T, float>) return numbers[0];
-  else if constexpr (std::is_same_v<T, Vec2>) return {numbers[0], numbers[1]};
-  else if constexpr (std::is_same_v<T, Vec3>) return {numbers[0], numbers[1], numbers[2]};
-  else return {numbers[0], numbers[1], numbers[2], numbers[3]};
+  if constexpr (std::is_same_v<T, bool>)
+    return numbers[0] >= 0.5f;
+  else if constexpr (std::is_same_v<T, int>)
+    return static_cast<int>(std::lround(numbers[0]));
+  else if constexpr (std::is_same_v<T, float>)
+    return numbers[0];
+  else if constexpr (std::is_same_v<T, Vec2>)
+    return {numbers[0], numbers[1]};
+  else if constexpr (std::is_same_v<T, Vec3>)
+    return {numbers[0], numbers[1], numbers[2]};
+  else
+    return {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
 }  // namespace engine

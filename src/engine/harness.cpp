@@ -46,7 +46,9 @@ Harness::Harness() {
   });
 }
 
-Harness::~Harness() { FinishWorkers(); }
+Harness::~Harness() {
+  FinishWorkers();
+}
 
 SceneObject& Harness::AddInterface() {
   SceneObject& root = SceneObject::Create("interface");
@@ -105,7 +107,9 @@ Vec2 Harness::ScreenPoint(std::string_view path) const {
   return camera->WorldToScreen(MiddleOf(object)).XY();
 }
 
-void Harness::Tap(std::string_view path) { Tap(ScreenPoint(path)); }
+void Harness::Tap(std::string_view path) {
+  Tap(ScreenPoint(path));
+}
 
 void Harness::Tap(Vec2 screen) {
   Input& input = Input::Get();
@@ -116,7 +120,9 @@ void Harness::Tap(Vec2 screen) {
   Step(2 * kFrame);
 }
 
-void Harness::Drag(std::string_view from, std::string_view to) { Drag(ScreenPoint(from), ScreenPoint(to)); }
+void Harness::Drag(std::string_view from, std::string_view to) {
+  Drag(ScreenPoint(from), ScreenPoint(to));
+}
 
 void Harness::Drag(Vec2 from, Vec2 to) {
   constexpr int kSteps = 6;

@@ -1,4 +1,5 @@
-// Harness runs scenes for tests, on a clock that the test holds, and plays them as a person would: by tapping and reading.
+// Harness runs scenes for tests, on a clock that the test holds, and plays them as a person would: by tapping
+// and reading.
 //
 //   Harness game;
 //   game.AddInterface();
@@ -6,7 +7,8 @@
 //   game.Tap("green_btn");
 //   EXPECT_EQ(game.Text("title"), "Thanks");
 //
-// Objects are named by path: from an active root, or else from the first active object with the path's first name.
+// Objects are named by path: from an active root, or else from the first active object with the path's first
+// name.
 #pragma once
 
 #include <functional>
@@ -26,7 +28,8 @@ class Harness {
 
   Scenes scenes;
 
-  // A camera for the interface and an event system, for tests without the game's own. Gives the camera's object.
+  // A camera for the interface and an event system, for tests without the game's own. Gives the camera's
+  // object.
   SceneObject& AddInterface();
 
   // Runs frames of 1/60 s until so much time has passed; work on other threads is done before each.

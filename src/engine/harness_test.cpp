@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/button.h"
-#include "engine/layout.h"
 #include "engine/label.h"
+#include "engine/layout.h"
 #include "engine/task.h"
 
 namespace engine {
@@ -27,7 +27,8 @@ TEST(Harness, TapsLikeAPlayerAndReadsWhatIsShown) {
                         "children": {"txt": {"text": "Buy"}}},
       "cover": {"active": false, "image": {}}
     }
-  })"), "window");
+  })"),
+              "window");
   auto& button = *window.Find("panel/buy_btn")->Get<Button>();
   button.on_click.Add([&] { CountOnWorker(window.GetInChildren<Label>()).Forget(); });
   EXPECT_EQ(game.Text("buy_btn"), "Buy");

@@ -23,7 +23,9 @@ constexpr int kDeepestNesting = 16;  // of layouts within layouts
 // Files read so far; none for those that are absent or broken.
 std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
 
-std::string FileOf(std::string_view path) { return content_folder + "/layouts/" + std::string(path) + ".json"; }
+std::string FileOf(std::string_view path) {
+  return content_folder + "/layouts/" + std::string(path) + ".json";
+}
 
 bool IsSafePath(std::string_view path) {
   return !path.empty() && path[0] != '/' && path.find("..") == path.npos && path.find('\\') == path.npos;
@@ -34,7 +36,7 @@ std::shared_ptr<const Data> ReadLayout(std::string_view path) {
   std::shared_ptr<const Data> layout;
   if (HasLayout(path)) {
     try {
-      layout = std::make_shared<const Data>(Data::Parse(ReadFile(FileOf(path))));
+      layout = std::make_shared<const Data>(Data::Load(FileOf(path)));
       if (!layout->IsRecord()) throw Error("a layout is a record");
     } catch (const Error& error) {
       layout = nullptr;
@@ -50,7 +52,9 @@ const Data& FillingRectangle() {
 }
 
 // Canvases make theirs when they are created.
-bool HasRectangle(const SceneObject& object) { return object.Get<RectTransform>() || object.Get<Canvas>(); }
+bool HasRectangle(const SceneObject& object) {
+  return object.Get<RectTransform>() || object.Get<Canvas>();
+}
 
 // The short ways to hang a rectangle on its parent's: "anchor" by name, "fill" with distances from the sides.
 Data SpellOutRectangle(const Data& rect) {
@@ -69,8 +73,9 @@ Data SpellOutRectangle(const Data& rect) {
   Data full = Data::Record();
   for (const auto& [name, value] : rect.Members()) {
     Insets inside;
-    const auto anchor = std::find_if(std::begin(anchors), std::end(anchors),
-                                     [&](const Anchor& a) { return name == "anchor" && value.Text() == a.name; });
+    const auto anchor = std::find_if(std::begin(anchors), std::end(anchors), [&](const Anchor& a) {
+      return name == "anchor" && value.Text() == a.name;
+    });
     if (anchor != std::end(anchors)) {
       full.Put("anchor_min", WriteValue({}, anchor->min));
       full.Put("anchor_max", WriteValue({}, anchor->max));
@@ -78,7 +83,8 @@ Data SpellOutRectangle(const Data& rect) {
       full.Put("anchor_min", WriteValue({}, Vec2{0, 0}));
       full.Put("anchor_max", WriteValue({}, Vec2{1, 1}));
       full.Put("size", WriteValue({}, Vec2{-inside.Width(), -inside.Height()}));
-      full.Put("position", WriteValue({}, Vec2{(inside.left - inside.right) / 2, (inside.bottom - inside.top) / 2}));
+      full.Put("position",
+               WriteValue({}, Vec2{(inside.left - inside.right) / 2, (inside.bottom - inside.top) / 2}));
     } else {
       full.Put(name, value);
     }
@@ -98,9 +104,11 @@ class Builder {
       if (key == "children" || key == "layout") continue;
       if (!SetOwn(object, key, value)) AddComponent(object, key, value, root);
     }
-    if (!HasRectangle(object) && node["position"].IsNone() && object.Parent() && HasRectangle(*object.Parent()))
+    if (!HasRectangle(object) && node["position"].IsNone() && object.Parent() &&
+        HasRectangle(*object.Parent()))
       AddComponent(object, "rect", FillingRectangle(), root);
-    for (const auto& [path, child] : node["children"].Members()) Build(Child(object, path), child, root, depth);
+    for (const auto& [path, child] : node["children"].Members())
+      Build(Child(object, path), child, root, depth);
   }
 
   void SetFields() {
@@ -140,7 +148,8 @@ class Builder {
     SceneObject* child = parent.Find(name);
     if (!child) child = &SceneObject::Create(std::string(name), &parent);
     if (slash == path.npos) return *child;
-    if (!HasRectangle(*child) && HasRectangle(parent)) AddComponent(*child, "rect", FillingRectangle(), *child);
+    if (!HasRectangle(*child) && HasRectangle(parent))
+      AddComponent(*child, "rect", FillingRectangle(), *child);
     return Child(*child, path.substr(slash + 1));
   }
 
@@ -189,7 +198,8 @@ class Builder {
     const ComponentField* field = pending.known->Field(name);
     const std::string label = pending.known->name + (name.empty() ? "" : "." + name);
     if (field) {
-      if (!field->Read(component, data, scope)) Complain(component.Owner(), label + " can't be " + data.Print());
+      if (!field->Read(component, data, scope))
+        Complain(component.Owner(), label + " can't be " + data.Print());
     } else if (name == "enabled" && data.IsBool()) {
       component.SetEnabled(data.Bool());
     } else {
@@ -227,7 +237,8 @@ Data DescribeComponent(const Component& component, const ComponentClass& known, 
     if (value != fresh[field->name]) fields.Put(field->name, std::move(value));
   }
   if (!component.IsEnabled()) fields.Put("enabled", false);
-  if (fields.Members().size() == 1 && fields.Members()[0].first == known.short_field) return fields.Members()[0].second;
+  if (fields.Members().size() == 1 && fields.Members()[0].first == known.short_field)
+    return fields.Members()[0].second;
   return fields;
 }
 
@@ -237,7 +248,8 @@ Data Describe(SceneObject& object, SceneObject& root) {
   if (!object.IsActiveSelf() && &object != &root) node.Put("active", false);
   if (object.Layer() != 0) node.Put("layer", RenderLayerName(object.Layer()));
   const Transform& transform = object.transform;
-  if (!HasRectangle(object) && &object != &root) node.Put("position", WriteValue(scope, transform.LocalPosition()));
+  if (!HasRectangle(object) && &object != &root)
+    node.Put("position", WriteValue(scope, transform.LocalPosition()));
   if (const Vec3 angles = transform.LocalEuler(); !(angles == Vec3{})) {
     const bool flat = angles.x == 0 && angles.y == 0;
     node.Put("rotation", flat ? WriteValue(scope, angles.z) : WriteValue(scope, angles));
@@ -262,7 +274,9 @@ void SetContentFolder(std::string folder) {
   ForgetLayouts();
 }
 
-const std::string& ContentFolder() { return content_folder; }
+const std::string& ContentFolder() {
+  return content_folder;
+}
 
 bool HasLayout(std::string_view path) {
   return IsSafePath(path) && std::filesystem::is_regular_file(FileOf(path));
@@ -273,8 +287,10 @@ SceneObject& MakeLayout(std::string_view path, SceneObject* parent, bool active)
   SceneObject& object = SceneObject::Create(name + "(Clone)", parent);
   object.SetActive(false);
   const auto layout = ReadLayout(path);
-  if (layout) ApplyLayout(object, *layout, std::string(path));
-  else MakeStandIn(object, std::string(path));
+  if (layout)
+    ApplyLayout(object, *layout, std::string(path));
+  else
+    MakeStandIn(object, std::string(path));
   const bool hidden = layout && (*layout)["active"].IsBool() && !(*layout)["active"].Bool();
   object.SetActive(active && !hidden);
   return object;
@@ -304,6 +320,8 @@ void SaveLayout(const SceneObject& root, std::string_view path) {
   files.erase(std::string(path));
 }
 
-void ForgetLayouts() { files.clear(); }
+void ForgetLayouts() {
+  files.clear();
+}
 
 }  // namespace engine

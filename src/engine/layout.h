@@ -1,7 +1,8 @@
-// Layouts say what a window or a piece of the board looks like: JSON files below content/layouts/, see docs/layouts.md.
+// Layouts say what a window or a piece of the board looks like: JSON files below content/layouts/, see
+// docs/layouts.md.
 //
-// A layout that has a mistake is reported once, by name, and shown without the part in question. One that is absent or
-// can't be read at all is shown as a stand-in (stand_in.h).
+// A layout that has a mistake is reported once, by name, and shown without the part in question. One that is
+// absent or can't be read at all is shown as a stand-in (stand_in.h).
 #pragma once
 
 #include <string>

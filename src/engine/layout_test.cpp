@@ -109,8 +109,9 @@ TEST_F(LayoutTest, MistakesAreReportedOnceByNameAndTheRestIsShown) {
   auto& bad = MakeLayout("bad");
   EXPECT_EQ(bad.Find("y")->Get<Probe>()->count, 3);
   EXPECT_EQ(log.size(), 5u);
-  EXPECT_THAT(log, testing::Contains(testing::AllOf(testing::HasSubstr("Layout bad"), testing::HasSubstr("/x"),
-                                                    testing::HasSubstr("probe.count"), testing::HasSubstr("many"))));
+  EXPECT_THAT(
+      log, testing::Contains(testing::AllOf(testing::HasSubstr("Layout bad"), testing::HasSubstr("/x"),
+                                            testing::HasSubstr("probe.count"), testing::HasSubstr("many"))));
   log.clear();
   Write("layouts/ui/broken", R"({"children": )");
   auto& broken = MakeLayout("ui/broken");
@@ -145,7 +146,8 @@ TEST_F(LayoutTest, AStandInGrowsWithWhatTheWindowAsksFor) {
 
 // The page about layouts shows one whole window and its animations: both must work as they stand.
 TEST_F(LayoutTest, TheManualsExamplesWork) {
-  const std::string manual = ReadFile("docs/layouts.md");
+  std::ifstream file("docs/layouts.md");
+  const std::string manual{std::istreambuf_iterator<char>(file), {}};
   std::vector<std::string> examples;
   for (std::size_t at = 0; (at = manual.find("```jsonc\n", at)) != manual.npos;) {
     const std::size_t end = manual.find("```\n", at += 9);

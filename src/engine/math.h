@@ -45,20 +45,36 @@ struct Vec3 {
   static constexpr Vec3 One() { return {1, 1, 1}; }
 };
 
-constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr float Dot(Vec3 a, Vec3 b) {
+  return a.x * b.x + a.y * b.y + a.z * b.z;
+}
 constexpr Vec3 Cross(Vec3 a, Vec3 b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-constexpr Vec3 Scaled(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+constexpr Vec3 Scaled(Vec3 a, Vec3 b) {
+  return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
 
 // Vectors count as equal when their squared distance is below 1e-10.
-constexpr bool operator==(Vec2 a, Vec2 b) { return (a - b).SqrLength() < 9.99999944e-11f; }
-constexpr bool operator==(Vec3 a, Vec3 b) { return (a - b).SqrLength() < 9.99999944e-11f; }
+constexpr bool operator==(Vec2 a, Vec2 b) {
+  return (a - b).SqrLength() < 9.99999944e-11f;
+}
+constexpr bool operator==(Vec3 a, Vec3 b) {
+  return (a - b).SqrLength() < 9.99999944e-11f;
+}
 
-constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
-constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
-constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * Clamp01(t); }
-constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * Clamp01(t); }
+constexpr float Clamp01(float v) {
+  return v < 0 ? 0 : v > 1 ? 1 : v;
+}
+constexpr float Lerp(float a, float b, float t) {
+  return a + (b - a) * Clamp01(t);
+}
+constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) {
+  return a + (b - a) * Clamp01(t);
+}
+constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) {
+  return a + (b - a) * Clamp01(t);
+}
 bool Approximately(float a, float b);
 
 // A rotation. a * b applies b first. Euler angles are degrees, applied z, then x, then y in world terms;

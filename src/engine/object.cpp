@@ -38,7 +38,9 @@ Object::Object() : instance_id_(++last_instance_id) {
   }
 }
 
-Object::~Object() { MarkGone(); }
+Object::~Object() {
+  MarkGone();
+}
 
 void Object::MarkGone() {
   if (slot_ == 0) return;
@@ -60,6 +62,8 @@ Object* RefBase::Find() const {
   return slot.generation == generation_ ? slot.object : nullptr;
 }
 
-void RefBase::FailGone() { throw Error("Reference to an object that is gone or was never set"); }
+void RefBase::FailGone() {
+  throw Error("Reference to an object that is gone or was never set");
+}
 
 }  // namespace engine

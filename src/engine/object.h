@@ -1,4 +1,5 @@
-// Object is anything in the scene that others may refer to; Ref<T> refers to one and knows whether it still lives.
+// Object is anything in the scene that others may refer to; Ref<T> refers to one and knows whether it still
+// lives.
 #pragma once
 
 #include <cstddef>
@@ -55,8 +56,7 @@ class Ref : public RefBase {
   Ref(std::nullptr_t) {}
   Ref(T* object) : RefBase(object), object_(object) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : RefBase(other), object_(other.Get()) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : RefBase(other), object_(other.Get()) {}
 
   T* Get() const { return Find() ? object_ : nullptr; }
   // Asking something of an object that is gone throws; test first.

@@ -13,7 +13,9 @@ namespace {
 
 constexpr int kMost = 1000;  // in one system
 
-float Between(Vec2 range) { return range.x + (range.y - range.x) * Random::Shared().Value(); }
+float Between(Vec2 range) {
+  return range.x + (range.y - range.x) * Random::Shared().Value();
+}
 
 template <class System, class Call>
 void ForAll(System& system, Call call) {
@@ -24,11 +26,17 @@ void ForAll(System& system, Call call) {
 
 }  // namespace
 
-void ParticleSystem::Play() { ForAll(*this, [](ParticleSystem& each) { each.PlayOwn(); }); }
+void ParticleSystem::Play() {
+  ForAll(*this, [](ParticleSystem& each) { each.PlayOwn(); });
+}
 
-void ParticleSystem::StopEmitting() { ForAll(*this, [](ParticleSystem& each) { each.emits_ = false; }); }
+void ParticleSystem::StopEmitting() {
+  ForAll(*this, [](ParticleSystem& each) { each.emits_ = false; });
+}
 
-void ParticleSystem::Clear() { ForAll(*this, [](ParticleSystem& each) { each.particles_.clear(); }); }
+void ParticleSystem::Clear() {
+  ForAll(*this, [](ParticleSystem& each) { each.particles_.clear(); });
+}
 
 bool ParticleSystem::IsAlive() const {
   bool alive = false;
@@ -118,11 +126,14 @@ void ParticleSystem::Draw(Painter& painter) {
     const float share = particle.age / particle.life;
     const float shown = particle.size * (1 + (end_size - 1) * share);
     if (shown <= 0) continue;
-    painter.SetSpace(world * Affine::Place(particle.position, Quat::AngleAxis(particle.angle, {0, 0, 1}), Vec3::One()));
+    painter.SetSpace(
+        world * Affine::Place(particle.position, Quat::AngleAxis(particle.angle, {0, 0, 1}), Vec3::One()));
     const float height = sprite && sprite->Size().x > 0 ? shown * sprite->Size().y / sprite->Size().x : shown;
     const Rect where{-shown / 2, -height / 2, shown, height};
-    if (sprite) painter.DrawSprite(*sprite, where, ColorAt(share));
-    else painter.Fill(where, ColorAt(share));
+    if (sprite)
+      painter.DrawSprite(*sprite, where, ColorAt(share));
+    else
+      painter.Fill(where, ColorAt(share));
   }
   painter.SetSpace(Placement().ToWorld());
 }

@@ -1,7 +1,7 @@
 // ParticleSystem throws small pictures about: sparks, dust, confetti.
 //
-// It emits for its duration, over and over if it loops. Its time reaches the duration and stays there, unless it loops:
-// then it starts again at 0. Particles that fly when it stops emitting live on to their end.
+// It emits for its duration, over and over if it loops. Its time reaches the duration and stays there, unless
+// it loops: then it starts again at 0. Particles that fly when it stops emitting live on to their end.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ class ParticleSystem : public Renderer {
   static constexpr const char* kName = "particles";
 
   // These include the systems below it.
-  void Play();           // from the start
+  void Play();  // from the start
   void StopEmitting();
   void Clear();          // its particles are gone at once
   bool IsAlive() const;  // emits, or has particles
@@ -51,24 +51,24 @@ class ParticleSystem : public Renderer {
   }
 
   Ref<Sprite> sprite;
-  float duration = 1;     // seconds of one round
+  float duration = 1;  // seconds of one round
   bool loops = false;
-  bool plays = true;      // by itself, whenever it is enabled
-  float rate = 10;        // particles a second
-  int burst = 0;          // at the start of each round
+  bool plays = true;  // by itself, whenever it is enabled
+  float rate = 10;    // particles a second
+  int burst = 0;      // at the start of each round
   // Ranges from which each particle draws its own value.
-  Vec2 life{0.5f, 1};     // seconds
-  Vec2 speed{1, 2};       // units a second
-  Vec2 size{0.2f, 0.3f};  // units
-  Vec2 turn;              // degrees a second
-  Vec2 area;              // they start anywhere in a rectangle of this size
-  float direction = 90;   // degrees from the right, counterclockwise
-  float spread = 360;     // around the direction
-  Vec2 gravity;           // units a second, every second
-  float drag = 0;         // share of the speed lost every second
-  float end_size = 0;     // at the end of its life, as a share of its size
+  Vec2 life{0.5f, 1};                                     // seconds
+  Vec2 speed{1, 2};                                       // units a second
+  Vec2 size{0.2f, 0.3f};                                  // units
+  Vec2 turn;                                              // degrees a second
+  Vec2 area;                                              // they start anywhere in a rectangle of this size
+  float direction = 90;                                   // degrees from the right, counterclockwise
+  float spread = 360;                                     // around the direction
+  Vec2 gravity;                                           // units a second, every second
+  float drag = 0;                                         // share of the speed lost every second
+  float end_size = 0;                                     // at the end of its life, as a share of its size
   std::vector<Color> colors{{1, 1, 1, 1}, {1, 1, 1, 0}};  // over its life, at equal distances
-  bool in_world = false;  // those that fly stay behind when the object moves
+  bool in_world = false;                                  // those that fly stay behind when the object moves
 
   void OnEnabled() override;
   void OnDisabled() override;

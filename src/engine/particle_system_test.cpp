@@ -32,14 +32,17 @@ TEST(ParticleSystem, ItsTimeReachesTheDurationUnlessItLoops) {
   EXPECT_EQ(round.Count(), 0);
 }
 
-std::shared_ptr<const AnimationClip> Clip(const char* json) { return AnimationClip::Read(Data::Parse(json), "clip"); }
+std::shared_ptr<const AnimationClip> Clip(const char* json) {
+  return AnimationClip::Read(Data::Parse(json), "clip");
+}
 
 TEST(ClipPlayer, FadesQueuesAndObeysWhoDrivesItByHand) {
   Scenes scenes;
   auto& body = SceneObject::Create("body");
   auto& player = body.Add<ClipPlayer>();
   const auto walk = Clip(R"({"length": 1, "tracks": {"": {"position": [0, 0]}}})");
-  const auto sit = Clip(R"({"length": 1, "loop": true, "tracks": {"": {"position": [8, 0], "rotation": 90}}})");
+  const auto sit =
+      Clip(R"({"length": 1, "loop": true, "tracks": {"": {"position": [8, 0], "rotation": 90}}})");
   player.AddClip(walk, "walk");
   player.AddClip(sit, "sit");
   EXPECT_EQ(&player.AddClip(walk, "sit"), player.Find("sit"));

@@ -62,8 +62,10 @@ void Scenes::Work::Run(FrameStep step, void (Component::*hook)(), const char* na
   bool idle = false;
   for (std::size_t i = 0; i < count; ++i) {
     Component& component = *list.components[i];
-    if (!component.running_) idle = true;
-    else if (component.started_ || !after_start) component.Call(hook, name);
+    if (!component.running_)
+      idle = true;
+    else if (component.started_ || !after_start)
+      component.Call(hook, name);
   }
   if (!idle) return;
   std::erase_if(list.components, [step](Component* component) {
@@ -129,7 +131,9 @@ void Scenes::SetTimeScale(float scale) {
   clock.fixed_step = 0.02f * scale;
 }
 
-Scene& Scenes::Create(std::string name) { return *scenes_.emplace_back(std::make_unique<Scene>(std::move(name))); }
+Scene& Scenes::Create(std::string name) {
+  return *scenes_.emplace_back(std::make_unique<Scene>(std::move(name)));
+}
 
 Scene* Scenes::FindScene(std::string_view name) const {
   for (const auto& scene : scenes_)
@@ -147,15 +151,17 @@ void Scenes::Move(SceneObject& root, Scene& scene) {
   root.scene_ = &scene;
 }
 
-void Scenes::SurviveSceneLoads(SceneObject& root) { Move(root, *lasting_); }
+void Scenes::SurviveSceneLoads(SceneObject& root) {
+  Move(root, *lasting_);
+}
 
 void Scenes::Unload(Scene& scene) {
   for (std::size_t i = 0; i < scene.roots_.size(); ++i) scene.roots_[i]->Destroy();
   work_->left_scenes.push_back(&scene);
   if (active_ != &scene) return;
   const auto other = std::find_if(scenes_.rbegin(), scenes_.rend(), [&](const auto& candidate) {
-    return candidate.get() != lasting_ && std::count(work_->left_scenes.begin(), work_->left_scenes.end(),
-                                                     candidate.get()) == 0;
+    return candidate.get() != lasting_ &&
+           std::count(work_->left_scenes.begin(), work_->left_scenes.end(), candidate.get()) == 0;
   });
   active_ = other != scenes_.rend() ? other->get() : &Create("main");
 }
@@ -214,14 +220,16 @@ void Scenes::DestroyWhatLeft() {
   std::erase_if(work_->starts, gone);
 
   const auto take = [](auto& owners, const auto* owned) {
-    const auto place = std::find_if(owners.begin(), owners.end(), [&](const auto& o) { return o.get() == owned; });
+    const auto place =
+        std::find_if(owners.begin(), owners.end(), [&](const auto& o) { return o.get() == owned; });
     auto taken = std::move(*place);
     owners.erase(place);
     return taken;
   };
   std::vector<std::unique_ptr<SceneObject>> dead_objects;
   std::vector<std::unique_ptr<Component>> dead_components;
-  for (Component* component : components) dead_components.push_back(take(component->owner_->components_, component));
+  for (Component* component : components)
+    dead_components.push_back(take(component->owner_->components_, component));
   for (SceneObject* object : objects) dead_objects.push_back(take(object->Siblings(), object));
   components.clear();
   objects.clear();

@@ -12,8 +12,9 @@
 //   10  routines that wait for the end of the frame
 //   11  destruction of what was destroyed since the last frame's end
 //
-// A start queued while starts run is run in the same pass; who joins any other step during its pass is served from the
-// next frame on. A hook that throws is reported through log events (log.h) and the pass goes on with the next one.
+// A start queued while starts run is run in the same pass; who joins any other step during its pass is served
+// from the next frame on. A hook that throws is reported through log events (log.h) and the pass goes on with
+// the next one.
 #pragma once
 
 #include <functional>
@@ -50,8 +51,8 @@ class Scenes {
 
   Clock clock;
 
-  // One frame of so many real seconds, all steps but drawing, which `draw` does when set. No frame lasts 0: some callers
-  // count frame times up to a limit.
+  // One frame of so many real seconds, all steps but drawing, which `draw` does when set. No frame lasts 0:
+  // some callers count frame times up to a limit.
   void Step(float seconds);
   std::function<void()> draw;
   void SetTimeScale(float scale);  // sets the fixed step to 0.02 s x scale
@@ -64,7 +65,8 @@ class Scenes {
   void SurviveSceneLoads(SceneObject& root);
   void Unload(Scene& scene);  // destroys its objects
 
-  // An active object by name, or by path from a root that is active; the rest of the path finds hidden ones too.
+  // An active object by name, or by path from a root that is active; the rest of the path finds hidden ones
+  // too.
   SceneObject* Find(std::string_view path) const;
   template <class T>
   void Collect(std::vector<T*>& into, Search search = Search::ActiveOnly) const {

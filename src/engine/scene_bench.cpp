@@ -32,8 +32,10 @@ struct BusyScene {
       SceneObject::Create("a", &root);
       SceneObject::Create("b", &root);
       SceneObject::Create("c", &root).Add<Mover>();
-      if (i % 2) root.Add<Animator>().SetSource(states);
-      else Tweens::Get().ScaleTo(root, {2, 2, 2}, 1, {.round_trips = 1000000});
+      if (i % 2)
+        root.Add<Animator>().SetSource(states);
+      else
+        Tweens::Get().ScaleTo(root, {2, 2, 2}, 1, {.round_trips = 1000000});
     }
     for (int i = 0; i < 10; ++i) scenes.Step(0.016f);
   }

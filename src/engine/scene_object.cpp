@@ -32,7 +32,8 @@ SceneObject& SceneObject::Clone(SceneObject* parent) const {
     auto* component = dynamic_cast<Component*>(made);
     if (!component) continue;
     if (!component->type_->copy)
-      CopyFields(static_cast<const Component&>(*original), {const_cast<SceneObject*>(this)}, *component, {&object});
+      CopyFields(static_cast<const Component&>(*original), {const_cast<SceneObject*>(this)}, *component,
+                 {&object});
     component->Rebind(map);
   }
   object.ApplyActive();
@@ -70,7 +71,8 @@ void SceneObject::Destroy() {
   Leave();
 }
 
-// Its components are disabled first, while everything still answers; then all references to the subtree are gone.
+// Its components are disabled first, while everything still answers; then all references to the subtree are
+// gone.
 void SceneObject::Leave() {
   leaving_ = true;
   ApplyActive();
@@ -83,7 +85,9 @@ void SceneObject::Leave() {
   MarkGone();
 }
 
-std::string SceneObject::Path() const { return parent_ ? parent_->Path() + "/" + name_ : name_; }
+std::string SceneObject::Path() const {
+  return parent_ ? parent_->Path() + "/" + name_ : name_;
+}
 
 void SceneObject::SetActive(bool active) {
   if (active_ == active) return;
@@ -91,8 +95,8 @@ void SceneObject::SetActive(bool active) {
   ApplyActive();
 }
 
-// Hooks may do anything to the tree meanwhile. Memory stays until the frame ends, so the walk keeps plain pointers and
-// skips those that have moved away.
+// Hooks may do anything to the tree meanwhile. Memory stays until the frame ends, so the walk keeps plain
+// pointers and skips those that have moved away.
 void SceneObject::ApplyActive() {
   const bool active = active_ && !leaving_ && (parent_ ? parent_->active_in_scene_ : scene_ != nullptr);
   if (active == active_in_scene_) return;
@@ -149,7 +153,8 @@ Scene& SceneObject::InScene() const {
 
 int SceneObject::SiblingIndex() const {
   const auto& siblings = Siblings();
-  const auto found = std::find_if(siblings.begin(), siblings.end(), [this](const auto& s) { return s.get() == this; });
+  const auto found =
+      std::find_if(siblings.begin(), siblings.end(), [this](const auto& s) { return s.get() == this; });
   return static_cast<int>(found - siblings.begin());
 }
 
@@ -157,8 +162,10 @@ void SceneObject::SetSiblingIndex(int index) {
   auto& siblings = Siblings();
   const auto from = siblings.begin() + SiblingIndex();
   const auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
-  if (from < to) std::rotate(from, from + 1, to + 1);
-  else std::rotate(to, from, from + 1);
+  if (from < to)
+    std::rotate(from, from + 1, to + 1);
+  else
+    std::rotate(to, from, from + 1);
 }
 
 bool SceneObject::IsBelow(const SceneObject& ancestor) const {

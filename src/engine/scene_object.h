@@ -1,7 +1,8 @@
 // SceneObject is a named node of the scene: a placement, children and components.
 //
-// Its scene owns it. Destroying it takes the subtree; references to it are gone at once, its memory goes when the
-// frame ends. Names are data: nothing ever renames or numbers an object by itself, but for the "(Clone)" of a copy.
+// Its scene owns it. Destroying it takes the subtree; references to it are gone at once, its memory goes when
+// the frame ends. Names are data: nothing ever renames or numbers an object by itself, but for the "(Clone)"
+// of a copy.
 #pragma once
 
 #include <functional>
@@ -19,15 +20,15 @@ namespace engine {
 class CloneMap;
 class Scene;
 
-enum class Keep { Local, World };              // what stays the same when the parent changes
+enum class Keep { Local, World };                // what stays the same when the parent changes
 enum class Search { ActiveOnly, AlsoInactive };  // both begin with the object itself
 
 class SceneObject final : public Object {
  public:
   // Under the parent, or as a root of the active scene.
   static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
-  // The subtree with all components and their values, named "... (Clone)" without the blank. It keeps its own active
-  // flag and its local placement.
+  // The subtree with all components and their values, named "... (Clone)" without the blank. It keeps its own
+  // active flag and its local placement.
   SceneObject& Clone(SceneObject* parent = nullptr) const;
   void Destroy();
 
@@ -52,7 +53,8 @@ class SceneObject final : public Object {
   void SetSiblingIndex(int index);
   bool IsBelow(const SceneObject& ancestor) const;  // or the same
 
-  // The first child "a", and below it "b", and so on; inactive ones too. None without a word if there is no match.
+  // The first child "a", and below it "b", and so on; inactive ones too. None without a word if there is no
+  // match.
   SceneObject* Find(std::string_view path) const;
   // The first object of this name below this one: its children first, then what is below them.
   SceneObject* FindDeep(std::string_view name) const;

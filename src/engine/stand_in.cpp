@@ -2,79 +2,111 @@
 
 #include <algorithm>
 
+#include "engine/canvas.h"
 #include "engine/component_class.h"
 #include "engine/error.h"
 #include "engine/layout.h"
 #include "engine/log.h"
+#include "engine/rect_transform.h"
 
 namespace engine {
 namespace {
 
 bool saves_layouts = false;
+constexpr int kColumns = 3;
 
-constexpr int kColumns = 5;
-constexpr Vec2 kCell{250, 92};
-
-// What each component looks like; %s is the object's name.
+// What each component looks like; $ is the object's name.
 constexpr std::pair<std::string_view, const char*> kLooks[] = {
-    {"button", R"({"image": {"color": "#e9a13b"}, "button": {}})"},
-    {"toggle", R"({"image": {"color": "#7fb069"}, "toggle": {}})"},
-    {"text", R"({"text": {"text": "%s", "size": 24, "color": "#4a2c1a"}})"},
-    {"image", R"({"image": {"color": "#c9b79c"}})"},
+    {"button",
+     R"({"image": "ui/button_green", "button": {}, "children": {"stand_in_name": {"text": {"text": "$", "size": 24}}}})"},
+    {"toggle",
+     R"({"image": "ui/button_blue", "toggle": {}, "children": {"stand_in_name": {"text": {"text": "$", "size": 24}}}})"},
+    {"text", R"({"text": {"text": "$", "size": 26, "min_size": 12, "color": "#6b4226"}})"},
+    {"image",
+     R"({"image": "ui/panel_inner", "children": {"stand_in_name": {"text": {"text": "$", "size": 16, "color": "#b08d6a", "valign": "bottom"}}}})"},
     {"raw_image", R"({"raw_image": {"color": "#c9b79c"}})"},
-    {"input_field", R"({"image": {"color": "#ffffff"}, "input_field": {}})"},
-    {"scroll_bar", R"({"image": {"color": "#8a6d52"}, "scroll_bar": {"handle": "handle"},
-                       "children": {"handle": {"image": {"color": "#e9a13b"}}}})"},
-    {"scroll_view", R"({"rect_mask": {}, "scroll_view": {"content": "content"}, "children": {"content": {}}})"},
+    {"input_field", R"({"image": "ui/panel_inner", "input_field": {"label": "txt"},
+                        "children": {"txt": {"text": {"text": "", "color": "#6b4226"}}}})"},
+    {"scroll_bar",
+     R"({"image": "ui/bar_back", "scroll_bar": {"handle": "handle"}, "children": {"handle": {"image": "ui/bar_fill"}}})"},
+    {"scroll_view",
+     R"({"image": "ui/panel_inner", "rect_mask": {}, "scroll_view": {"content": "content"}, "children": {"content": {}}})"},
     {"animator", R"({"animator": "stand-in"})"},
 };
 
 constexpr const char* kWindow = R"({
   "canvas": {}, "canvas_scaler": {}, "raycaster": {}, "canvas_group": {}, "animator": "stand-in",
-  "children": {
-    "stand_in_back": {"rect": {"size": [1290, 700]}, "image": {"color": "#f3e4cbf0"}},
-    "stand_in_name": {"rect": {"size": [1200, 40], "position": [0, 325]}, "text": {"text": "%s", "size": 26, "color": "#8a6d52"}}
-  }
+  "children": {"stand_in_panel": {"rect": {"size": [1060, 680]}, "image": "ui/panel",
+    "children": {"name": {"rect": {"anchor": "bottom_edge", "position": [0, 26], "size": [0, 24]}, "text": {"text": "$", "size": 16, "color": "#b08d6a"}}}}}
 })";
 constexpr const char* kPiece = R"({
   "animator": "stand-in",
-  "children": {"stand_in_picture": {"position": [0, 0], "sprite": {"size": [0.9, 0.9], "color": "#c9b79c"}}}
+  "children": {"stand_in_picture": {"position": [0, 0], "sprite": {"sprite": "ui/panel_inner", "size": [0.9, 0.9]}}}
 })";
+constexpr const char* kWayOut = R"({"image": "ui/button_red", "children": {
+  "stand_in_name": {"active": false}, "stand_in_cross": {"rect": {"size": [34, 34]}, "image": {"sprite": "ui/cross", "takes_pointer": false}}}})";
+constexpr const char* kFilling = R"({"rect": {"fill": 0}})";
 
 Data Named(std::string json, const std::string& name) {
-  const std::size_t at = json.find("%s");
+  const std::size_t at = json.find('$');
   if (at != json.npos) {
     const std::string quoted = Data(name).Print();
-    json.replace(at, 2, quoted.substr(1, quoted.size() - 2));
+    json.replace(at, 1, quoted.substr(1, quoted.size() - 2));
   }
   return Data::Parse(json);
 }
 
-bool IsCell(const StandIn& stand_in, const SceneObject& object) {
-  return std::any_of(stand_in.cells.begin(), stand_in.cells.end(), [&](const auto& cell) { return cell == &object; });
+bool Holds(std::string_view name, std::initializer_list<std::string_view> words) {
+  return std::any_of(words.begin(), words.end(),
+                     [&](std::string_view word) { return name.find(word) != name.npos; });
+}
+
+// The middle of a row comes first, then its sides in turn.
+float FromMiddle(int index) {
+  return static_cast<float>(index % 2 ? (index + 1) / 2 : -index / 2);
 }
 
 bool IsInCell(const StandIn& stand_in, const SceneObject* object) {
-  while (object && !IsCell(stand_in, *object)) object = object->Parent();
-  return object != nullptr;
+  for (; object; object = object->Parent())
+    for (const auto& cell : stand_in.cells)
+      if (cell == object) return true;
+  return false;
 }
 
-void Place(StandIn& stand_in, SceneObject& object) {
-  Data rect = Data::Parse(R"({"anchor_min": [0, 0], "anchor_max": [1, 1], "size": [0, 0]})");
-  if (!IsInCell(stand_in, object.Parent())) {
-    const int index = static_cast<int>(stand_in.cells.size());
-    const Vec2 at{static_cast<float>(index % kColumns - kColumns / 2) * kCell.x, 250 - static_cast<float>(index / kColumns) * kCell.y};
-    stand_in.cells.push_back(&object);
-    rect = Data::Record();
-    rect.Put("size", WriteValue(FieldScope{}, kCell * 0.9f));
-    rect.Put("position", WriteValue(FieldScope{}, at));
+// Titles stand on top, buttons below, the way out in the corner, all else in rows between them.
+void Place(StandIn& stand_in, SceneObject& object, std::string_view component) {
+  if (&object == &stand_in.Owner() || IsInCell(stand_in, object.Parent())) return;
+  const std::string& name = object.Name();
+  const bool is_button = component == "button";
+  Vec2 size{290, 78}, at;
+  if (is_button && Holds(name, {"close", "exit", "cross"}) && !std::exchange(stand_in.has_way_out, true)) {
+    size = {76, 76};
+    at = {505, 315};
+    ApplyLayout(object, Data::Parse(kWayOut), stand_in.layout);
+  } else if (component == "text" && Holds(name, {"title", "caption", "header"}) &&
+             !std::exchange(stand_in.has_title, true)) {
+    size = {800, 60};
+    at = {0, 285};
+  } else if (is_button) {
+    const int index = stand_in.buttons++;
+    at = {FromMiddle(index % kColumns) * 320, -235 + static_cast<float>(index / kColumns) * 88};
+  } else {
+    const int index = stand_in.others++;
+    at = {FromMiddle(index % kColumns) * 320, 200 - static_cast<float>(index / kColumns) * 88};
   }
+  stand_in.cells.push_back(&object);
+  Data rect = Data::Record();
+  rect.Put("anchor", "center");
+  rect.Put("size", WriteValue(FieldScope{}, size));
+  rect.Put("position", WriteValue(FieldScope{}, at));
   ApplyLayout(object, Data::Record({{"rect", rect}}), stand_in.layout);
 }
 
 }  // namespace
 
-void SetSavesLayouts(bool saves) { saves_layouts = saves; }
+void SetSavesLayouts(bool saves) {
+  saves_layouts = saves;
+}
 
 void StandIn::OnDisabled() {
   if (!saves_layouts || std::exchange(is_saved, true) || HasLayout(layout)) return;
@@ -88,22 +120,17 @@ void MakeStandIn(SceneObject& root, const std::string& layout) {
 }
 
 SceneObject* StandInChild(SceneObject& from, std::string_view path) {
-  auto* stand_in = from.GetInParents<StandIn>();
+  const auto* stand_in = from.GetInParents<StandIn>();
   if (!stand_in || path.empty()) return nullptr;
-  SceneObject* object = &from;
-  while (!path.empty()) {
-    const std::size_t slash = path.find('/');
-    const std::string_view name = path.substr(0, slash);
-    path = slash == path.npos ? std::string_view() : path.substr(slash + 1);
-    SceneObject* child = object->Find(name);
-    if (!child) {
-      child = &SceneObject::Create(std::string(name), object);
-      if (path.empty()) Place(*stand_in, *child);
-      else ApplyLayout(*child, Data::Parse(R"({"rect": {"anchor_min": [0, 0], "anchor_max": [1, 1], "size": [0, 0]}})"), stand_in->layout);
-    }
-    object = child;
+  const std::size_t slash = path.find('/');
+  const std::string name(path.substr(0, slash));
+  SceneObject* child = from.Find(name);
+  if (!child) {
+    child = &SceneObject::Create(name, &from);
+    if (from.Get<RectTransform>() || from.Get<Canvas>())
+      ApplyLayout(*child, Data::Parse(kFilling), stand_in->layout);
   }
-  return object;
+  return slash == path.npos ? child : StandInChild(*child, path.substr(slash + 1));
 }
 
 bool DressStandIn(SceneObject& object, std::string_view component) {
@@ -111,10 +138,14 @@ bool DressStandIn(SceneObject& object, std::string_view component) {
   if (!stand_in) return false;
   const ComponentClass* known = ComponentClass::Find(component);
   if (!known || known->on(object)) return true;
-  for (const auto& [name, looks] : kLooks)
-    if (name == component) ApplyLayout(object, Named(looks, object.Name()), stand_in->layout);
-  if ((component == "button" || component == "toggle") && !object.Find("stand_in_name"))
-    ApplyLayout(SceneObject::Create("stand_in_name", &object), Named(kLooks[2].second, object.Name()), stand_in->layout);
+  const auto* looks = std::find_if(std::begin(kLooks), std::end(kLooks),
+                                   [&](const auto& look) { return look.first == component; });
+  if (looks == std::end(kLooks)) return true;
+  ApplyLayout(object, Named(looks->second, object.Name()), stand_in->layout);
+  if (component != "animator") Place(*stand_in, object, component);
+  // A button with a text of its own needs no name.
+  for (SceneObject* above = object.Parent(); above && component == "text"; above = above->Parent())
+    if (SceneObject* label = above->Find("stand_in_name")) label->SetActive(false);
   return true;
 }
 

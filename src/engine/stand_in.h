@@ -1,5 +1,6 @@
-// A stand-in takes the place of a layout that the content does not have yet. What a window requires of it appears when
-// the window asks: plainly drawn, labelled with its name, in rows. Its animators know open, opened, close and closed.
+// A stand-in takes the place of a layout that the content does not have yet. What a window requires of it
+// appears when the window asks: plainly drawn, labelled with its name, in rows. Its animators know open,
+// opened, close and closed.
 //
 // Helpers that require a child or a component ask here before they complain:
 //   SceneObject* child = from.Find(path);
@@ -22,7 +23,9 @@ namespace engine {
 class StandIn : public Component {
  public:
   std::string layout;
-  std::vector<Ref<SceneObject>> cells;  // what stands in the rows
+  std::vector<Ref<SceneObject>> cells;  // what has a place of its own
+  int buttons = 0, others = 0;
+  bool has_title = false, has_way_out = false;
   bool is_saved = false;
 
   void OnDisabled() override;
@@ -39,12 +42,17 @@ bool DressStandIn(SceneObject& object, std::string_view component);
 template <class T>
 T* StandInComponent(SceneObject& object) {
   std::string_view name;
-  if constexpr (requires { T::kName; }) name = T::kName;
-  else if constexpr (std::is_base_of_v<T, Image>) name = Image::kName;
-  else if constexpr (std::is_base_of_v<T, Button>) name = Button::kName;
+  if constexpr (requires { T::kName; })
+    name = T::kName;
+  else if constexpr (std::is_base_of_v<T, Image>)
+    name = Image::kName;
+  else if constexpr (std::is_base_of_v<T, Button>)
+    name = Button::kName;
   if (!DressStandIn(object, name)) return nullptr;
-  if constexpr (std::is_default_constructible_v<T>) return &object.GetOrAdd<T>();
-  else return object.Get<T>();
+  if constexpr (std::is_default_constructible_v<T>)
+    return &object.GetOrAdd<T>();
+  else
+    return object.Get<T>();
 }
 
 // Whether stand-ins write themselves to the content when their window closes, as the start of a real layout.

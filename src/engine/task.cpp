@@ -81,8 +81,12 @@ Workers& TheWorkers() {
 
 }  // namespace
 
-void RunOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work)); }
-void FinishWorkers() { TheWorkers().Finish(); }
+void RunOnWorker(std::function<void()> work) {
+  TheWorkers().Run(std::move(work));
+}
+void FinishWorkers() {
+  TheWorkers().Finish();
+}
 
 void Wait::Unlink() {
   if (!next_) return;
@@ -111,7 +115,7 @@ void* TaskCore::operator new(std::size_t size) {
       frames.by_size[kind] = free->next;
       return free;
     }
-    return ::operator new(kind * kBlock);
+    return ::operator new(kind* kBlock);
   }
 #endif
   return ::operator new(size);
@@ -140,8 +144,10 @@ void TaskCore::Finish() {
 void TaskCore::Cancel() {
   if (IsDone() || cancelled_) return;
   cancelled_ = true;
-  if (Tasks::running_->IsOnStack(*this)) Tasks::running_->doomed_.emplace_back(this);
-  else Destroy();
+  if (Tasks::running_->IsOnStack(*this))
+    Tasks::running_->doomed_.emplace_back(this);
+  else
+    Destroy();
 }
 
 void TaskCore::Destroy() {
@@ -209,7 +215,9 @@ Task<void> All(std::vector<Task<void>> tasks) {
 
 Tasks* Tasks::running_ = nullptr;
 
-Tasks::Tasks() { running_ = this; }
+Tasks::Tasks() {
+  running_ = this;
+}
 
 // Whoever still waits is ended: first its coroutine's outermost awaiter, which takes the others along.
 Tasks::~Tasks() {

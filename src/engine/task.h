@@ -6,10 +6,10 @@
 //     ...
 //   }
 //
-// It runs up to its first wait inside the starting call. A condition that already holds loses no frame. What it throws
-// reaches whoever awaits it; if nobody does, it stays quiet. Forget() lets it run on by itself; a task that must not
-// outlive a component is a routine (Component::StartRoutine). Take parameters by value, never write one as a capturing
-// lambda, and ask your Refs again after every wait.
+// It runs up to its first wait inside the starting call. A condition that already holds loses no frame. What
+// it throws reaches whoever awaits it; if nobody does, it stays quiet. Forget() lets it run on by itself; a
+// task that must not outlive a component is a routine (Component::StartRoutine). Take parameters by value,
+// never write one as a capturing lambda, and ask your Refs again after every wait.
 #pragma once
 
 #include <atomic>
@@ -24,8 +24,8 @@
 
 namespace engine {
 
-// Some compilers (g++ before 12.3) destroy the captures of a lambda written inside a co_await expression twice. Where
-// those are more than plain values, name the lambda first and pass the name.
+// Some compilers (g++ before 12.3) destroy the captures of a lambda written inside a co_await expression
+// twice. Where those are more than plain values, name the lambda first and pass the name.
 template <class Lambda>
 concept SafeInAwait = std::is_lvalue_reference_v<Lambda> || std::is_trivially_destructible_v<Lambda>;
 
@@ -288,8 +288,10 @@ class CancelSource {
  public:
   template <class T>
   void Add(const Task<T>& task) {
-    if (cancelled_ && task.core_) task.core_->Cancel();
-    else tasks_.push_back(task.core_);
+    if (cancelled_ && task.core_)
+      task.core_->Cancel();
+    else
+      tasks_.push_back(task.core_);
   }
   bool IsCancelled() const { return cancelled_; }
   void Cancel();
@@ -351,7 +353,8 @@ class EndOfFrame : public FrameWait {
 // Done when all are; fails with the first in the list that failed, and the others run on.
 Task<void> All(std::vector<Task<void>> tasks);
 
-// Runs the work on another thread and goes on here with its result, or what it threw. The work owns what it uses.
+// Runs the work on another thread and goes on here with its result, or what it threw. The work owns what it
+// uses.
 void RunOnWorker(std::function<void()> work);
 void FinishWorkers();  // blocks until no work is left; for tests and the end of the program
 
@@ -367,8 +370,10 @@ Task<Result> RunJob(Work work) {
   auto job = std::make_shared<Job>(std::move(work));
   RunOnWorker([job] {
     try {
-      if constexpr (std::is_void_v<Result>) job->task();
-      else job->result.emplace(job->task());
+      if constexpr (std::is_void_v<Result>)
+        job->task();
+      else
+        job->result.emplace(job->task());
     } catch (...) {
       job->failure = std::current_exception();
     }

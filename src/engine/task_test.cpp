@@ -47,7 +47,9 @@ TEST_F(TaskTest, TheFirstStretchRunsInTheCallAndAConditionThatHoldsLosesNoFrame)
   EXPECT_EQ(sum.Take(), 3);
 }
 
-Task<void> WaitSeconds(float seconds) { co_await Seconds{seconds}; }
+Task<void> WaitSeconds(float seconds) {
+  co_await Seconds{seconds};
+}
 
 TEST_F(TaskTest, SecondsCountScaledGameTimeFromTheNextFrameOn) {
   scenes.Step(0.25f);

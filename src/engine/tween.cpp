@@ -13,9 +13,13 @@ namespace {
 Tweens* running = nullptr;
 
 // Unclamped, since easings overshoot; exact at both ends.
-Vec3 Between(Vec3 from, Vec3 to, float progress) { return progress == 1 ? to : from + (to - from) * progress; }
+Vec3 Between(Vec3 from, Vec3 to, float progress) {
+  return progress == 1 ? to : from + (to - from) * progress;
+}
 
-float ShorterWay(float from, float to) { return std::remainder(to - from, 360.0f); }
+float ShorterWay(float from, float to) {
+  return std::remainder(to - from, 360.0f);
+}
 
 }  // namespace
 
@@ -24,8 +28,12 @@ Tweens& Tweens::Get() {
   return *running;
 }
 
-Tweens::Tweens() { running = this; }
-Tweens::~Tweens() { running = nullptr; }
+Tweens::Tweens() {
+  running = this;
+}
+Tweens::~Tweens() {
+  running = nullptr;
+}
 
 int Tweens::Run(SceneObject& object, float duration, std::function<void(SceneObject&, float)> step,
                 TweenOptions options) {
@@ -69,7 +77,8 @@ int Tweens::ScaleTo(SceneObject& object, Vec3 scale, float duration, TweenOption
 
 int Tweens::RotateTo(SceneObject& object, Vec3 degrees, float duration, TweenOptions options) {
   const Vec3 from = object.transform.Euler();
-  const Vec3 turn{ShorterWay(from.x, degrees.x), ShorterWay(from.y, degrees.y), ShorterWay(from.z, degrees.z)};
+  const Vec3 turn{ShorterWay(from.x, degrees.x), ShorterWay(from.y, degrees.y),
+                  ShorterWay(from.z, degrees.z)};
   const auto step = [from, turn, degrees](SceneObject& o, float progress) {
     o.transform.SetEuler(progress == 1 ? degrees : from + turn * progress);
   };
@@ -82,13 +91,15 @@ int Tweens::ColorTo(SceneObject& object, Color color, float duration, TweenOptio
   const auto step = [renderer, from, color](SceneObject&, float progress) {
     const auto mix = [progress](float a, float b) { return progress == 1 ? b : a + (b - a) * progress; };
     if (renderer)
-      renderer->OwnMaterial().SetColor("_Color", {mix(from.r, color.r), mix(from.g, color.g), mix(from.b, color.b), mix(from.a, color.a)});
+      renderer->OwnMaterial().SetColor(
+          "_Color", {mix(from.r, color.r), mix(from.g, color.g), mix(from.b, color.b), mix(from.a, color.a)});
   };
   return Run(object, duration, step, std::move(options));
 }
 
 bool Tweens::IsAnyOn(const SceneObject& object) const {
-  return std::any_of(tweens_.begin(), tweens_.end(), [&](const auto& t) { return t->id && t->object == &object; });
+  return std::any_of(tweens_.begin(), tweens_.end(),
+                     [&](const auto& t) { return t->id && t->object == &object; });
 }
 
 Tweens::Tween* Tweens::Find(int id) const {

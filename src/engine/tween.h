@@ -1,10 +1,12 @@
-// Tweens lead a scene object's values to a target over time. They run by themselves, several on one object if need be,
-// whatever becomes of the code or component that started them.
+// Tweens lead a scene object's values to a target over time. They run by themselves, several on one object if
+// need be, whatever becomes of the code or component that started them.
 //
-//   Tweens::Get().MoveTo(icon, target, 0.5f, {.easing = Easing::QuadraticEaseOut, .then = [](auto icon) { ... }});
+//   Tweens::Get().MoveTo(icon, target, 0.5f, {.easing = Easing::QuadraticEaseOut, .then = [](auto icon) { ...
+//   }});
 //
-// Nothing is written before the delay has passed. The last step writes the end exactly, then `then` is called once. If
-// the object is destroyed on the way, the tween ends in its next step and calls `then` with a reference that is gone.
+// Nothing is written before the delay has passed. The last step writes the end exactly, then `then` is called
+// once. If the object is destroyed on the way, the tween ends in its next step and calls `then` with a
+// reference that is gone.
 #pragma once
 
 #include <functional>
@@ -35,7 +37,8 @@ class Tweens {
   int MoveTo(SceneObject& object, Vec3 position, float duration, TweenOptions options = {});
   int MoveLocalTo(SceneObject& object, Vec3 position, float duration, TweenOptions options = {});
   int ScaleTo(SceneObject& object, Vec3 scale, float duration, TweenOptions options = {});
-  int RotateTo(SceneObject& object, Vec3 degrees, float duration, TweenOptions options = {});  // the shorter way round
+  int RotateTo(SceneObject& object, Vec3 degrees, float duration,
+               TweenOptions options = {});  // the shorter way round
   // Of the material that the first renderer on or below the object shows.
   int ColorTo(SceneObject& object, Color color, float duration, TweenOptions options = {});
   int Run(SceneObject& object, float duration, std::function<void(SceneObject&, float progress)> step,
@@ -56,7 +59,9 @@ class Tweens {
     TweenOptions options;
     std::function<void(SceneObject&, float)> step;
 
-    float Length() const { return options.round_trips > 0 ? duration * 2 * static_cast<float>(options.round_trips) : duration; }
+    float Length() const {
+      return options.round_trips > 0 ? duration * 2 * static_cast<float>(options.round_trips) : duration;
+    }
     void Write(float at);
     void End(bool calls);
   };

@@ -21,7 +21,8 @@ class TweenTest : public testing::Test {
 
 TEST_F(TweenTest, WritesNothingBeforeTheDelayAndTheEndExactly) {
   object.transform.SetLocalPosition({9, 9, 9});
-  const int id = tweens.MoveTo(object, {1, 2, 3}, 0.4f, {.delay = 0.2f, .then = [&](auto) { heard += "done "; }});
+  const int id =
+      tweens.MoveTo(object, {1, 2, 3}, 0.4f, {.delay = 0.2f, .then = [&](auto) { heard += "done "; }});
   object.transform.SetLocalPosition({5, 5, 5});
   scenes.Step(0.2f);
   EXPECT_EQ(object.transform.Position(), Vec3(5, 5, 5));
@@ -62,7 +63,9 @@ TEST_F(TweenTest, SeveralRunOnOneObjectAndCallbacksMayStartMore) {
   tweens.ScaleTo(object, {1.2f, 1.2f, 1.2f}, 0.25f, {.round_trips = 1});
   tweens.RotateTo(object, {0, 0, 350}, 0.25f, {.easing = Easing::Linear});
   tweens.Run(object, 0, [&](SceneObject&, float e) { heard += e == 1 ? "end " : "bad "; },
-             {.then = [&](auto o) { Tweens::Get().MoveLocalTo(*o, {7, 0, 0}, 0.1f); }});
+             {.then = [&](auto o) {
+               Tweens::Get().MoveLocalTo(*o, {7, 0, 0}, 0.1f);
+             }});
   scenes.Step(0.125f);
   EXPECT_EQ(heard, "end ");
   EXPECT_EQ(object.transform.LocalPosition(), Vec3());
@@ -77,8 +80,10 @@ TEST_F(TweenTest, SeveralRunOnOneObjectAndCallbacksMayStartMore) {
 TEST(Timeline, RunsItsPartsInTurnAndEndsOnce) {
   std::string heard;
   TweenTimeline flow;
-  flow.Add(0, 0.15f, Easing::QuadraticEaseOut, [&](float e) { heard += "a" + std::to_string(int(e * 100)) + " "; });
-  flow.Add(0.45f, 0.5f, Easing::QuadraticEaseIn, [&](float e) { heard += "b" + std::to_string(int(e * 100)) + " "; });
+  flow.Add(0, 0.15f, Easing::QuadraticEaseOut,
+           [&](float e) { heard += "a" + std::to_string(int(e * 100)) + " "; });
+  flow.Add(0.45f, 0.5f, Easing::QuadraticEaseIn,
+           [&](float e) { heard += "b" + std::to_string(int(e * 100)) + " "; });
   flow.then = [&] { heard += "end "; };
   flow.Tick(0);
   flow.Tick(0.2f);
@@ -92,10 +97,10 @@ TEST(Easing, CurvesHaveTheNumbersOfTheData) {
   const struct {
     int number;
     float at_quarter;
-  } cases[] = {{0, 0.25f},       {1, 0.25f},      {2, 0.005524f},  {3, 0.823223f},  {4, 0.0625f},     {5, 0.4375f},
-               {6, 0.125f},      {7, 0.011969f},  {8, 0.031754f},  {9, -0.064137f}, {10, 0.817410f},  {11, 0.683594f},
-               {12, 0.003906f},  {13, 0.076120f}, {14, 0.382683f}, {15, 0.015625f}, {16, 0.578125f},  {17, 0.25f},
-               {100, 0.25f},     {-3, 0.25f}};
+  } cases[] = {{0, 0.25f},      {1, 0.25f},      {2, 0.005524f},  {3, 0.823223f},  {4, 0.0625f},
+               {5, 0.4375f},    {6, 0.125f},     {7, 0.011969f},  {8, 0.031754f},  {9, -0.064137f},
+               {10, 0.817410f}, {11, 0.683594f}, {12, 0.003906f}, {13, 0.076120f}, {14, 0.382683f},
+               {15, 0.015625f}, {16, 0.578125f}, {17, 0.25f},     {100, 0.25f},    {-3, 0.25f}};
   for (const auto& [number, expected] : cases) {
     const Easing easing = EasingOf(number);
     EXPECT_NEAR(Ease(easing, 0.25f), expected, 1e-5) << number;
