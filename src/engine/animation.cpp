@@ -8,7 +8,6 @@
 
 #include "engine/component_class.h"
 #include "engine/error.h"
-#include "engine/layout.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -108,10 +107,10 @@ std::shared_ptr<const AnimationClip> AnimationClip::Read(const Data& data, std::
 
 std::shared_ptr<const AnimationClip> AnimationClip::Load(std::string_view path) {
   static std::map<std::string, std::shared_ptr<const AnimationClip>, std::less<>> clips;
-  const std::string file = ContentFolder() + "/animations/" + std::string(path) + ".json";
+  const std::string file = ContentFile("animations", path);
   if (const auto known = clips.find(file); known != clips.end()) return known->second;
   std::shared_ptr<const AnimationClip> clip;
-  if (path.find("..") == path.npos && std::filesystem::is_regular_file(file)) {
+  if (std::filesystem::is_regular_file(file)) {
     try {
       clip = Read(Data::Load(file), std::string(path));
     } catch (const Error& error) {
@@ -137,6 +136,7 @@ void Pose::Bind(SceneObject& owner, const std::string& name) {
     if (!Find(owner, slot)) {
       slot.kind = Kind::Missing;
       slot.object = nullptr;
+      if (slot.target.path.ends_with('?')) continue;
       ReportOnce(LogKind::Warning,
                  "Animation " + name + " leads \"" + slot.target.property + "\" of \"" + slot.target.path +
                      "\", which " + owner.Name() + " does not have",
@@ -158,7 +158,9 @@ void Pose::Rebind(const CloneMap& map) {
 }
 
 bool Pose::Find(SceneObject& owner, Slot& slot) {
-  const auto& [path, property] = slot.target;
+  const std::string& property = slot.target.property;
+  std::string_view path = slot.target.path;
+  if (path.ends_with('?')) path.remove_suffix(1);
   SceneObject* object = path.empty() ? &owner : owner.Find(path);
   if (!object) return false;
   slot.object = object;

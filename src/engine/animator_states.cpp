@@ -6,7 +6,6 @@
 #include <map>
 
 #include "engine/error.h"
-#include "engine/layout.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -184,13 +183,12 @@ std::shared_ptr<const AnimatorStates> AnimatorStates::Of(const Data& source) {
   if (source.IsNone() || source.IsBool()) return nullptr;
   const std::string path = source.Text();
   if (path == "stand-in") return StandInStates();
-  const std::string file = ContentFolder() + "/animations/" + path + ".json";
+  const std::string file = source.IsText() ? ContentFile("animations", path) : "";
   static std::map<std::string, std::shared_ptr<const AnimatorStates>, std::less<>> known;
   if (source.IsText())
     if (const auto found = known.find(file); found != known.end()) return found->second;
   std::shared_ptr<const AnimatorStates> states;
   try {
-    if (source.IsText() && path.find("..") != path.npos) throw Error("its path leads outside");
     states = source.IsText() ? ReadStates(Data::Load(file), path) : ReadStates(source, "of a layout");
   } catch (const Error& error) {
     if (source.IsText())

@@ -2,11 +2,10 @@
 
 #include <charconv>
 #include <cmath>
-#include <fstream>
 #include <nlohmann/json.hpp>
-#include <sstream>
 
 #include "engine/error.h"
+#include "engine/files.h"
 
 namespace engine {
 
@@ -168,10 +167,14 @@ std::string Data::Print() const {
 }
 
 Data Data::Load(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::ostringstream text;
-  if (!file || !(text << file.rdbuf())) throw Error("file " + path + " can't be read");
-  return Parse(text.view());
+  const auto text = ReadFile(path);
+  if (!text) throw Error("file " + path + " can't be read");
+  return Parse(*text);
+}
+
+std::string ContentFile(std::string_view kind, std::string_view path) {
+  const auto file = Below(GameFolders().content / kind, std::string(path) + ".json");
+  return file && !path.empty() ? file->string() : std::string();
 }
 
 }  // namespace engine

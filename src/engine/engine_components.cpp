@@ -1,4 +1,5 @@
 #include "engine/animator.h"
+#include "engine/audio.h"
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/canvas.h"
@@ -23,6 +24,8 @@ namespace engine {
 
 void RegisterEngineComponents() {
   ComponentClass::Register<Animator>();
+  ComponentClass::Register<AudioListener>();
+  ComponentClass::Register<AudioSource>();
   ComponentClass::Register<BoxCollider2D>();
   ComponentClass::Register<Button>();
   ComponentClass::Register<Camera>();

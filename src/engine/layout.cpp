@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <memory>
 
 #include "engine/canvas.h"
 #include "engine/component_class.h"
 #include "engine/error.h"
+#include "engine/files.h"
 #include "engine/layers.h"
 #include "engine/log.h"
 #include "engine/rect_transform.h"
@@ -17,33 +17,29 @@
 namespace engine {
 namespace {
 
-std::string content_folder = "content";
 constexpr int kDeepestNesting = 16;  // of layouts within layouts
 
 // Files read so far; none for those that are absent or broken.
 std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
 
 std::string FileOf(std::string_view path) {
-  return content_folder + "/layouts/" + std::string(path) + ".json";
-}
-
-bool IsSafePath(std::string_view path) {
-  return !path.empty() && path[0] != '/' && path.find("..") == path.npos && path.find('\\') == path.npos;
+  return ContentFile("layouts", path);
 }
 
 std::shared_ptr<const Data> ReadLayout(std::string_view path) {
-  if (const auto known = files.find(path); known != files.end()) return known->second;
+  const std::string file = FileOf(path);
+  if (const auto known = files.find(file); known != files.end()) return known->second;
   std::shared_ptr<const Data> layout;
   if (HasLayout(path)) {
     try {
-      layout = std::make_shared<const Data>(Data::Load(FileOf(path)));
+      layout = std::make_shared<const Data>(Data::Load(file));
       if (!layout->IsRecord()) throw Error("a layout is a record");
     } catch (const Error& error) {
       layout = nullptr;
-      ReportOnce(LogKind::Error, "Layout " + std::string(path) + " is broken: " + error.what(), FileOf(path));
+      ReportOnce(LogKind::Error, "Layout " + std::string(path) + " is broken: " + error.what(), file);
     }
   }
-  return files[std::string(path)] = layout;
+  return files[file] = layout;
 }
 
 const Data& FillingRectangle() {
@@ -269,17 +265,8 @@ Data Describe(SceneObject& object, SceneObject& root) {
 
 }  // namespace
 
-void SetContentFolder(std::string folder) {
-  content_folder = std::move(folder);
-  ForgetLayouts();
-}
-
-const std::string& ContentFolder() {
-  return content_folder;
-}
-
 bool HasLayout(std::string_view path) {
-  return IsSafePath(path) && std::filesystem::is_regular_file(FileOf(path));
+  return std::filesystem::is_regular_file(FileOf(path));
 }
 
 SceneObject& MakeLayout(std::string_view path, SceneObject* parent, bool active) {
@@ -311,17 +298,13 @@ Data DescribeLayout(const SceneObject& root) {
 }
 
 void SaveLayout(const SceneObject& root, std::string_view path) {
-  if (!IsSafePath(path)) throw Error("No layout can be called " + std::string(path));
-  const std::filesystem::path file = FileOf(path);
-  std::filesystem::create_directories(file.parent_path());
-  std::ofstream stream(file, std::ios::binary);
-  stream << DescribeLayout(root).Print() << '\n';
-  if (!stream.flush()) throw Error("Layout " + file.string() + " can't be written");
-  files.erase(std::string(path));
-}
-
-void ForgetLayouts() {
-  files.clear();
+  const std::string file = FileOf(path);
+  if (file.empty()) throw Error("No layout can be called " + std::string(path));
+  std::error_code problem;
+  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), problem);
+  if (!problem) problem = WriteFile(file, DescribeLayout(root).Print() + '\n');
+  if (problem) throw Error("Layout " + file + " can't be written: " + problem.message());
+  files.erase(file);
 }
 
 }  // namespace engine

@@ -13,10 +13,6 @@
 
 namespace engine {
 
-// Where "layouts/" and "animations/" lie; "content" unless set.
-void SetContentFolder(std::string folder);
-const std::string& ContentFolder();
-
 bool HasLayout(std::string_view path);
 // A new instance, named as the layout's file with "(Clone)" behind it. An inactive one runs no hooks yet.
 SceneObject& MakeLayout(std::string_view path, SceneObject* parent = nullptr, bool active = true);
@@ -26,8 +22,5 @@ void ApplyLayout(SceneObject& object, const Data& layout, const std::string& nam
 // What the object looks like now, as a layout. Only values that differ from a fresh component's are written.
 Data DescribeLayout(const SceneObject& root);
 void SaveLayout(const SceneObject& root, std::string_view path);
-
-// Forgets what was read, so that changed files are read again.
-void ForgetLayouts();
 
 }  // namespace engine

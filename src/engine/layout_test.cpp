@@ -9,6 +9,7 @@
 
 #include "engine/animator.h"
 #include "engine/component_class.h"
+#include "engine/files.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/log.h"
@@ -48,10 +49,10 @@ class LayoutTest : public testing::Test {
   LayoutTest() {
     ComponentClass::Register<Probe>();
     folder = std::filesystem::temp_directory_path() / ("layout_test_" + std::to_string(::getpid()));
-    SetContentFolder(folder.string());
+    GameFolders().content = folder;
   }
   ~LayoutTest() override {
-    SetContentFolder("content");
+    GameFolders() = folders;
     std::filesystem::remove_all(folder);
   }
   void Write(const std::string& path, const std::string& text) {
@@ -60,6 +61,7 @@ class LayoutTest : public testing::Test {
     std::ofstream(file) << text;
   }
 
+  const Folders folders = GameFolders();
   std::filesystem::path folder;
   Scenes scenes;
   std::vector<std::string> log;
@@ -156,7 +158,7 @@ TEST_F(LayoutTest, TheManualsExamplesWork) {
   ASSERT_EQ(examples.size(), 2u);
   Write("layouts/ui/shop", examples[0]);
   Write("animations/window", examples[1]);
-  Write("layouts/widgets/button", R"({"rect": {"size": [200, 80]}, "children": {"text": {"text": ""}}})");
+  std::filesystem::copy("content/layouts/widgets", folder / "layouts/widgets");
   auto& shop = MakeLayout("ui/shop");
   shop.Get<Animator>()->Play("open");
   shop.Find("panel/coin")->Get<Animator>()->SetTrigger("jump");
@@ -165,6 +167,21 @@ TEST_F(LayoutTest, TheManualsExamplesWork) {
   EXPECT_TRUE(shop.Get<Animator>()->IsIn("opened"));
   EXPECT_EQ(shop.Find("panel/buttons_anchor/green_btn/text")->Get<Label>()->text, "Buy");
   EXPECT_EQ(shop.Find("panel/title")->Get<RectTransform>()->Size(), Vec2(640, 60));
+}
+
+// Components of the game's own are unknown here; all else that is wrong in the content shows.
+TEST_F(LayoutTest, TheContentHasNoMistakes) {
+  GameFolders() = folders;
+  const std::filesystem::path all = folders.content / "layouts";
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(all)) {
+    if (!entry.is_regular_file()) continue;
+    const std::string path = std::filesystem::relative(entry.path(), all).replace_extension().string();
+    auto& object = MakeLayout(path);
+    scenes.Step(0.1f);
+    object.Destroy();
+  }
+  std::erase_if(log, [](const std::string& text) { return text.find("no component is called") != text.npos; });
+  EXPECT_THAT(log, testing::IsEmpty());
 }
 
 }  // namespace

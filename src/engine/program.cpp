@@ -9,6 +9,7 @@
 #include <memory>
 #include <string_view>
 
+#include "engine/audio.h"
 #include "engine/device.h"
 #include "engine/input.h"
 #include "engine/scene.h"
@@ -208,7 +209,9 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   if (!device) device = Device::InMemory(options.width, options.height, window.get());
   Device::Set(std::move(device));
   Screen::Get().Resize(options.width, options.height);
+  if (window) TurnOnSpeakers();
   const bool went_well = Play(options, start);
+  TurnOffSpeakers();
   Device::Set(nullptr);
   window.reset();
   SDL_Quit();

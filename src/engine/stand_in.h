@@ -29,6 +29,9 @@ class StandIn : public Component {
   bool is_saved = false;
 
   void OnDisabled() override;
+  void Rebind(const CloneMap& map) override {
+    for (auto& cell : cells) cell = map(cell);
+  }
 };
 
 void MakeStandIn(SceneObject& root, const std::string& layout);

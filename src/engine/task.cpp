@@ -7,6 +7,7 @@
 #include <new>
 #include <thread>
 
+#include "engine/error.h"
 #include "engine/log.h"
 #include "engine/scene.h"
 
@@ -165,6 +166,12 @@ void TaskCore::ThrowFailure() const {
 void TaskWait::Suspend(std::coroutine_handle<> frame, TaskCore* core) {
   suspended_ = true;
   Tasks::running_->Queue(awaited_->waiters_, *this, frame, core);
+}
+
+void TaskWait::Resume() {
+  suspended_ = false;
+  if (!awaited_) throw Error("A task that was never started was awaited");
+  awaited_->ThrowFailure();
 }
 
 void CancelSource::Cancel() {

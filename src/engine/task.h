@@ -157,7 +157,7 @@ class TaskWait : public Wait {
   ~TaskWait() override {
     if (owns_ && suspended_) awaited_->Cancel();
   }
-  bool await_ready() const { return awaited_->IsDone(); }
+  bool await_ready() const { return !awaited_ || awaited_->IsDone(); }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> frame) {
     Suspend(frame, frame.promise().Core());
@@ -165,10 +165,7 @@ class TaskWait : public Wait {
 
  protected:
   void Suspend(std::coroutine_handle<> frame, TaskCore* core);
-  void Resume() {
-    suspended_ = false;
-    awaited_->ThrowFailure();
-  }
+  void Resume();
   CoreRef awaited_;
 
  private:
@@ -272,7 +269,6 @@ class Routine {
   class Awaiter : public TaskWait {
    public:
     explicit Awaiter(CoreRef core) : TaskWait(std::move(core), false) {}
-    bool await_ready() const { return !awaited_ || awaited_->IsDone(); }
     void await_resume() {}  // a routine that failed or was stopped has ended, too
   };
   Awaiter operator co_await() const { return Awaiter(core_); }
