@@ -221,6 +221,7 @@ class PolyRecord {
   ~PolyRecord() { delete record_; }
 
   BaseMetaStruct* record() const { return record_; }
+  BaseMetaStruct* release() { return std::exchange(record_, nullptr); }  // the caller owns it
   explicit operator bool() const { return record_ != nullptr; }
 
  protected:

@@ -1,0 +1,212 @@
+#include "save/configs.h"
+
+#include <filesystem>
+
+#include "assets/ext_files.h"
+#include "core/crc32.h"
+#include "core/lz4_block.h"
+#include "core/utf8.h"
+#include "engine/error.h"
+#include "records/autogen_bundle.h"
+#include "records/meta.h"
+
+namespace game {
+namespace {
+
+constexpr std::size_t HEADER_SIZE = 9;  // format, version, size of the index
+
+std::uint32_t littleEndian(std::string_view bytes) {
+  std::uint32_t value = 0;
+  for (int i = 3; i >= 0; --i) value = value << 8 | std::uint8_t(bytes[std::size_t(i)]);
+  return value;
+}
+
+std::string readAt(Stream& stream, std::int64_t position, std::int64_t size) {
+  if (position + size > stream.Length()) throw Error("the data ends too early");
+  std::string bytes(std::size_t(size), '\0');
+  stream.SetPosition(position);
+  std::size_t read = 0;
+  while (const std::size_t count = stream.Read(bytes.data() + read, bytes.size() - read)) read += count;
+  if (read < bytes.size()) throw Error("the data ends too early");
+  return bytes;
+}
+
+std::string fromLz4Payload(std::string_view payload) {
+  if (payload.size() < 4) throw Error("no LZ4 data");
+  std::optional<std::string> bytes = fromLz4(payload.substr(4), littleEndian(payload));
+  if (!bytes) throw Error("broken LZ4 data");
+  return std::move(*bytes);
+}
+
+// A bundle may come from a server: what it names must lie below the game's folder.
+std::string readReferenced(const std::string& path) {
+  const std::filesystem::path plain = std::filesystem::path(path).lexically_normal();
+  if (plain.is_absolute() || plain.empty() || *plain.begin() == "..") throw Error("a file outside of the game: " + path);
+  const std::unique_ptr<FileStream> file = FileStream::Open(path);
+  if (!file) throw Error("no file " + path);
+  return readAt(*file, 0, file->Length());
+}
+
+}  // namespace
+
+const RecordTable* ConfEntry::class_type() const { return AutogenBundle::id2type(class_id); }
+
+bool Configs::Check(bool condition, const std::string& message) const {
+  if (!condition && strict_loading_verification) throw Error(message);
+  return condition;
+}
+
+bool Configs::Load(std::unique_ptr<Stream> stream) {
+  source_ = std::move(stream);
+  std::string header, index;
+  try {
+    if (!source_) throw Error("no bundle");
+    header = readAt(*source_, 0, HEADER_SIZE);
+    index = readAt(*source_, HEADER_SIZE, littleEndian(std::string_view(header).substr(5)));
+  } catch (const Error& error) {
+    return Check(false, std::string("Header read error: ") + error.what());
+  }
+  const std::uint8_t format = std::uint8_t(header[0]);
+  Meta::LogDebug("Configs format: " + std::to_string(format) +
+                 ", version: " + std::to_string(littleEndian(std::string_view(header).substr(1))) +
+                 ", header size:" + std::to_string(index.size()));
+  if (!Check(format == BIN_REGULAR, "Unknown format")) return false;
+  try {
+    if (!loadIndex(index)) return false;
+  } catch (const MsgPackFormatError&) {
+    return Check(false, "");
+  }
+  Meta::LogDebug("Loading configs done");
+  return true;
+}
+
+bool Configs::loadIndex(std::string_view index) {
+  MsgPackDataReader reader(index);
+  std::int32_t count = 0;
+  const auto fits = [&](MetaIoError code, const char* message) { return Check(code == MetaIoError::NONE, message); };
+  if (!fits(reader.BeginContainer(), "") || !fits(reader.GetContainerSize(count), "")) return false;
+  Meta::LogDebug("Loading configs: " + std::to_string(count));
+  const std::size_t expected = std::min<std::size_t>(std::size_t(count), index.size() / 7);  // no entry is shorter
+  data_.reserve(expected);
+  ids_.reserve(expected);
+  strids_.reserve(expected);
+  for (std::int32_t i = 0; i < count; ++i) {
+    ConfEntry entry;
+    std::uint32_t strid = 0, offset = 0;
+    if (!fits(reader.BeginContainer(), "bad array") || !fits(reader.ReadU32(entry.format), "bad format") ||
+        !Check(entry.format <= ConfEntry::FMT_LZ4_REF, "Unknown format: " + std::to_string(entry.format)) ||
+        !fits(reader.ReadU32(entry.id), "bad id") || !Check(entry.id != 0, "0 id") ||
+        !fits(reader.ReadU32(strid), "bad strid") || !fits(reader.ReadU32(entry.class_id), "bad classid") ||
+        !fits(reader.ReadU32(offset), "bad offset") || !fits(reader.ReadI32(entry.stream_size), "bad size") ||
+        !Check(entry.stream_size != 0, "0 size for " + std::to_string(entry.id)) ||
+        !Check(entry.stream_size > 0, "bad size"))
+      return false;
+    entry.stream_pos = std::int64_t(HEADER_SIZE + index.size()) + offset;
+    const std::uint32_t id = entry.id;
+    const int taken = Add(std::move(entry), strid);
+    if (!Check(taken == 0, "Duplicate id: " + std::to_string(id) + "(" + std::to_string(strid) + ") " + std::to_string(taken)) ||
+        !fits(reader.EndContainer(), ""))
+      return false;
+  }
+  return true;
+}
+
+int Configs::Add(ConfEntry entry, std::uint32_t strid) {
+  if (ids_.contains(entry.id)) return 1;
+  if (strid != 0 && !strids_.try_emplace(strid, Count()).second) return 2;
+  ids_.emplace(entry.id, Count());
+  data_.push_back(std::move(entry));
+  return 0;
+}
+
+void Configs::Clear() {
+  source_.reset();
+  ids_.clear();
+  strids_.clear();
+  data_.clear();
+}
+
+bool Configs::Exists(const std::string& path) { return ExtFiles::Exists(path); }
+
+std::uint32_t Configs::ID(std::string_view name) {
+  // Characters are counted and replaced as UTF-16 has them.
+  std::uint32_t crc = Crc32::BeginHash();
+  std::size_t length = 0;
+  const auto add = [&](std::uint8_t character) {
+    if (length++ > 0) crc = Crc32::AddHash(crc, character);  // the first one doesn't count, whatever it is
+  };
+  while (!name.empty() && length <= MAX_NAME_LENGTH) {
+    const char32_t character = nextUtf8(name);
+    add(character < 0x80 ? std::uint8_t(character) : '?');
+    if (character >= 0x10000) add('?');
+  }
+  if (length == 0 || length > MAX_NAME_LENGTH) throw Error("a config name has 1 to 249 characters");
+  for (const char character : std::string_view(".conf.js")) add(std::uint8_t(character));
+  return Crc32::FinalizeHash(crc) & 0x0FFFFFFF;
+}
+
+std::uint32_t Configs::ValidID(std::string_view strid) const {
+  const auto found = strids_.find(Crc32::Compute(strid));
+  if (found == strids_.end()) throw Error("Invalid config: " + std::string(strid));
+  return Item(found->second).id;
+}
+
+ConfBase* Configs::find(std::uint32_t id, const RecordTable& type) {
+  const auto found = ids_.find(id);
+  ConfBase* record = found == ids_.end() ? nullptr : At(found->second);
+  return record && record->getTable().derivesFrom(type) ? record : nullptr;
+}
+
+ConfBase* Configs::find(std::string_view strid, const RecordTable& type) {
+  const auto found = strids_.find(Crc32::Compute(strid));
+  return found == strids_.end() ? nullptr : find(Item(found->second).id, type);
+}
+
+ConfBase& Configs::get(std::uint32_t id, const RecordTable& type) {
+  if (ConfBase* record = find(id, type)) return *record;
+  throw Error("Invalid config: " + std::to_string(id));
+}
+
+ConfBase& Configs::get(std::string_view strid, const RecordTable& type) {
+  if (ConfBase* record = find(strid, type)) return *record;
+  throw Error("Invalid config: " + std::string(strid));
+}
+
+ConfBase* Configs::ResolveEntry(ConfEntry& entry) {
+  if (!entry.conf) {
+    ReadConf(entry);
+    entry.status = ConfEntry::ST_RESOLVED;
+  }
+  return entry.conf.get();
+}
+
+std::string Configs::ResolveToBin(const ConfEntry& entry) {
+  if (!source_) throw Error("the bundle is closed");
+  std::string payload = readAt(*source_, entry.stream_pos, entry.stream_size);
+  if (entry.format == ConfEntry::FMT_FILE_REF || entry.format == ConfEntry::FMT_LZ4_REF) payload = readReferenced(payload);
+  return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF ? fromLz4Payload(payload) : payload;
+}
+
+void Configs::ReadConf(ConfEntry& entry) {
+  const std::string name = "Config(" + std::to_string(entry.id) + ")";
+  Poly<IMetaStruct> record = AutogenBundle::createById(entry.class_id);
+  if (!record) throw Error("failed to create IMetaStruct by class_id " + std::to_string(entry.class_id));
+  try {
+    const std::string bytes = ResolveToBin(entry);
+    reader_.reset(bytes);
+    Meta::SyncRecord(MetaSyncContext::NewForRead(AutogenBundle::createById, reader_), *record);
+  } catch (const std::exception& error) {
+    if (strict_loading_verification) throw Error(name + " read error: " + error.what());
+    return Meta::LogError(error.what());
+  }
+  if (!record->getTable().derivesFrom(ConfBase::TABLE)) throw Error(name + " invalid cast");
+  entry.conf = Poly<ConfBase>(static_cast<ConfBase*>(record.release()));
+  entry.conf->id = entry.id;
+}
+
+void ConfigsExtensions::Load(Configs& configs, const std::string& path) {
+  configs.Clear();
+  configs.Load(ExtFiles::GetStream(path));
+}
+
+}  // namespace game

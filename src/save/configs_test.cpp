@@ -1,0 +1,174 @@
+#include "save/configs.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "core/crc32.h"
+#include "engine/error.h"
+#include "records/match3/boosters.h"
+#include "records/match3/elements.h"
+#include "records/meta.h"
+#include "records/meta_data.h"
+#include "records/test_bytes.h"
+#include "save/config_bundle.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+std::unique_ptr<Stream> streamOf(std::string bytes) { return std::make_unique<MemoryStream>(std::move(bytes)); }
+
+// What a failing call throws, or nothing.
+template <class Call>
+std::string thrown(Call call) {
+  try {
+    call();
+  } catch (const Error& error) {
+    return error.what();
+  }
+  return "nothing";
+}
+
+ConfigBundle sample() {
+  ConfigBundle bundle;
+  M3ConfChip chip;
+  chip.max_life = 3;
+  bundle.Add("@m3/chips/red", chip);
+  M3ConfBooster booster;
+  booster.prefab = std::string(1000, 'p');  // worth packing
+  bundle.Add("@m3/boosters/hammer", booster);
+  M3ConfAccumulativeBooster cat;
+  cat.regen_time = 7;
+  bundle.Add("@m3/boosters/cat", cat);
+  return bundle;
+}
+
+TEST(Configs, FindsRecordsByBothOfTheirIds) {
+  Configs configs;
+  ASSERT_TRUE(configs.Load(streamOf(sample().Write(4))));
+  ASSERT_EQ(configs.Count(), 3);
+  EXPECT_EQ(configs.ValidID("@m3/chips/red"), std::uint32_t(M3Chips::red));
+  EXPECT_EQ(configs.Item(0).status, ConfEntry::ST_UNRESOLVED);
+
+  M3ConfChip& red = configs.Get<M3ConfChip>("@m3/chips/red");
+  EXPECT_EQ(red.max_life, 3);
+  EXPECT_EQ(&red, configs.Find<ConfBase>(std::uint32_t(M3Chips::red)));
+  EXPECT_EQ(configs.StrID(red.id), "@m3/chips/red");
+  EXPECT_EQ(configs.Item(1).format, ConfEntry::FMT_LZ4);
+  EXPECT_EQ(configs.Get<M3ConfBooster>("@m3/boosters/hammer").prefab.size(), 1000u);
+
+  EXPECT_EQ(configs.Find<M3ConfBooster>("@m3/chips/red"), nullptr);
+  EXPECT_EQ(thrown([&] { configs.Get<M3ConfBooster>(red.id); }), "Invalid config: 20043541");
+  EXPECT_EQ(thrown([&] { configs.Get<ConfBase>("@nowhere"); }), "Invalid config: @nowhere");
+  EXPECT_EQ(thrown([&] { configs.ValidID("@nowhere"); }), "Invalid config: @nowhere");
+}
+
+TEST(Configs, WalksAClassWithThoseDerivedFromIt) {
+  Configs configs;
+  configs.Load(streamOf(sample().Write(4)));
+  std::vector<std::string> seen;
+  configs.Foreach<M3ConfBooster>([&](const M3ConfBooster& booster) { seen.push_back(booster.strid); });
+  EXPECT_THAT(seen, ElementsAre("@m3/boosters/hammer", "@m3/boosters/cat"));
+  EXPECT_EQ(configs.Item(0).status, ConfEntry::ST_UNRESOLVED);
+  int calls = 0;
+  configs.Foreach<ConfBase>([&](const ConfBase&) { return ++calls < 2; });
+  EXPECT_EQ(calls, 2);
+}
+
+TEST(Configs, IdsFollowTheName) {
+  EXPECT_EQ(Configs::ID("@m3/chips/red"), 20043541u);
+  EXPECT_EQ(Configs::ID("!m3/chips/red"), 20043541u);
+  EXPECT_EQ(Configs::ID("@\xD0\xB4"), Configs::ID("@?"));
+  EXPECT_NO_THROW(Configs::ID(std::string(249, 'a')));
+  EXPECT_THROW(Configs::ID(std::string(250, 'a')), Error);
+  EXPECT_THROW(Configs::ID(""), Error);
+}
+
+TEST(Configs, SaysWhatIsWrongWithABundle) {
+  const auto bundle = [](const std::string& index) {
+    const std::string bytes = fromHex(index);
+    return std::string("\1\0\0\0\0", 5) + char(bytes.size()) + std::string(3, '\0') + bytes;
+  };
+  struct Case {
+    std::string bytes, message;
+    int loaded = 0;
+  };
+  for (const Case& c : {
+           Case{"\1\2", "Header read error: the data ends too early"},
+           Case{std::string("\2\0\0\0\0\0\0\0\0", 9), "Unknown format"},
+           Case{std::string("\1\0\0\0\0\xFF\xFF\xFF\xFF", 9), "Header read error: the data ends too early"},
+           Case{bundle("07"), ""},
+           Case{bundle("91 07"), "bad array"},
+           Case{bundle("91 96 A0 01 00 02 00 01"), "bad format"},
+           Case{bundle("91 96 04 01 00 02 00 01"), "Unknown format: 4"},
+           Case{bundle("91 96 00 00 00 02 00 01"), "0 id"},
+           Case{bundle("91 95 00 01 00 02 00"), "bad size"},
+           Case{bundle("91 96 00 01 00 02 00 00"), "0 size for 1"},
+           Case{bundle("91 96 00 01 00 02 00 FF"), "bad size"},
+           Case{bundle("92 96 00 01 00 02 00 01 96 00 01 00 02 00 01"), "Duplicate id: 1(0) 1", 1},
+           Case{bundle("92 96 00 01 05 02 00 01 96 00 02 05 02 00 01"), "Duplicate id: 2(5) 2", 1},
+           Case{bundle("92 96 00 01 00 02 00 01 97 00 02 00 02 00 01 90"), "nothing", 2},
+           Case{bundle("DD 7F FF FF FF"), "bad array"},
+       }) {
+    Configs strict, lenient;
+    EXPECT_EQ(thrown([&] { strict.Load(streamOf(c.bytes)); }), c.message);
+    lenient.strict_loading_verification = false;
+    EXPECT_EQ(lenient.Load(streamOf(c.bytes)), c.message == "nothing");
+    EXPECT_EQ(lenient.Count(), c.loaded);
+  }
+}
+
+TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
+  ConfigBundle bundle;
+  bundle.AddPayload(1, 0, ConfBase::STATIC_CLASS_ID, ConfEntry::FMT_BIN, "\x91\x05");
+  bundle.AddPayload(2, 0, ItemAmount::STATIC_CLASS_ID, ConfEntry::FMT_BIN, "\x92\x05\x05");
+  bundle.AddPayload(3, 0, 12345, ConfEntry::FMT_BIN, "\x90");
+  bundle.AddPayload(4, 0, ConfBase::STATIC_CLASS_ID, ConfEntry::FMT_LZ4, "\xFF\xFF\xFF\xFFno block");
+  bundle.AddPayload(5, 0, ConfBase::STATIC_CLASS_ID, ConfEntry::FMT_FILE_REF, "content/../../etc/passwd");
+  std::string bytes = bundle.Write(1);
+
+  Configs configs;
+  configs.Load(streamOf(bytes));
+  EXPECT_EQ(thrown([&] { configs.At(0); }), "Config(1) read error: DATA_MISSING");
+  EXPECT_EQ(thrown([&] { configs.At(1); }), "Config(2) invalid cast");
+  EXPECT_EQ(thrown([&] { configs.At(2); }), "failed to create IMetaStruct by class_id 12345");
+  EXPECT_EQ(thrown([&] { configs.At(3); }), "Config(4) read error: broken LZ4 data");
+  EXPECT_EQ(thrown([&] { configs.At(4); }), "Config(5) read error: a file outside of the game: content/../../etc/passwd");
+
+  std::vector<std::string> errors;
+  Meta::LogError = [&](const std::string& text) { errors.push_back(text); };
+  configs.strict_loading_verification = false;
+  EXPECT_EQ(configs.At(0), nullptr);
+  EXPECT_EQ(configs.Find<ConfBase>(1), nullptr);
+  int visited = 0;
+  configs.Foreach<ConfBase>([&](ConfBase&) { ++visited; });
+  Meta::LogError = Meta::DefaultLog;
+  EXPECT_EQ(visited, 0);
+  EXPECT_EQ(errors.size(), 5u);  // each time that one is asked for
+}
+
+TEST(Configs, ARecordMayLieInAFileOfItsOwn) {
+  const std::filesystem::path before = std::filesystem::current_path();
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "configs_test";
+  std::filesystem::create_directories(folder);
+  std::filesystem::current_path(folder);
+  ConfBase record;
+  record.strid = "@far/away";
+  std::string bytes;
+  MetaData::Save(record, bytes);
+  FileStream::Open("record.bytes", FileStream::Mode::CREATE)->Write(bytes);
+
+  ConfigBundle bundle;
+  bundle.AddPayload(9, 0, ConfBase::STATIC_CLASS_ID, ConfEntry::FMT_FILE_REF, "record.bytes");
+  Configs configs;
+  configs.Load(streamOf(bundle.Write(1)));
+  EXPECT_EQ(configs.StrID(9), "@far/away");
+  std::filesystem::current_path(before);
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace game
