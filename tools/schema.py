@@ -126,13 +126,13 @@ class Field:
             raise Bad('a field is a type and a name')
         self.name = words[1]
         self.default = None
-        self.optional = self.localised = self.unsaved = False
+        self.optional = self.localised = self.unsaved = self.always_sent = False
         rest = words[2:]
         while rest:
             word = rest.pop(0)
             if word == '=' and rest:
                 self.default = rest.pop(0)
-            elif word in ('optional', 'localised', 'unsaved'):
+            elif word in ('optional', 'localised', 'unsaved', 'always_sent'):
                 setattr(self, word, True)
             else:
                 raise Bad(f'unknown word "{word}"')
@@ -622,6 +622,8 @@ class Writer:
             row += ['.kind = FieldKind::' + (field.poly.upper() if field.poly else 'RECORD')]
         if field.localised:
             row += ['.localised = true']
+        if field.always_sent:
+            row += ['.always_sent = true']
         if field.unsaved:
             row += ['.options = MetaSyncFieldOpts::SKIP_NOT_IN_MASK']
         elif field.optional or (record.kind == 'row' and not record.required):
@@ -629,15 +631,16 @@ class Writer:
         row += [f'.offset = offsetof(game::{record.name}, {cpp(field.name)})']
         if field.list:
             element = SCALARS[field.type][1] if field.type in SCALARS else f'game::{field.type}'
-            row += [f'.list = &list_ops<' + (f'Poly<{element}>' if field.poly else element) + '>']
+            ops = 'row_list_ops' if isinstance(type, Record) and type.kind == 'row' else 'list_ops'
+            row += [f'.list = &{ops}<' + (f'Poly<{element}>' if field.poly else element) + '>']
         if isinstance(type, Record):
             row += [f'.record = &{field.type}']
         if isinstance(type, Enum):
             row += [f'.enumeration = &{field.type}']
         if field.list and field.initial:
             owner = f'game::{record.name}'
-            row += [f'.start = [](void* list) {{ *static_cast<decltype({owner}::{cpp(field.name)})*>(list) = '
-                    f'{owner}::{field.initial}; }}']
+            row += [f'.initial = {{.start = [](void* list) {{ *static_cast<decltype({owner}::{cpp(field.name)})*>(list) = '
+                    f'{owner}::{field.initial}; }}}}']
         elif field.default is not None:
             row += [f'.initial = {{{field.written_initial}}}']
         return '    {' + ', '.join(row) + '},'

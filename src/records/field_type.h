@@ -30,7 +30,8 @@ constexpr Field fieldOfType() {
   } else {
     using Element = typename T::value_type;
     field = fieldOfType<Element>();
-    field.list = &list_ops<Element>;
+    if constexpr (requires(Element row) { row.getPrimaryId(); }) field.list = &row_list_ops<Element>;
+    else field.list = &list_ops<Element>;
   }
   return field;
 }

@@ -71,10 +71,6 @@ bool sameValue(const Field& field, const void* a, const void* b) {
   }
 }
 
-FieldsMask& maskOf(RecordRef record) {
-  return as<FieldsMask>(static_cast<char*>(record.at) + record.table->mask_offset);
-}
-
 template <class Table>
 const Table* findByName(TableList<Table> tables, std::string_view name) {
   std::size_t low = 0, high = tables.count;
@@ -129,44 +125,47 @@ const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id)
 
 void resetRecord(RecordRef record) {
   for (const Field& field : record.table->allFields()) {
-    if (field.start) field.start(field.in(record.at));
-    else if (field.list) field.list->resize(field.in(record.at), 0);
-    else resetValue(field, field.in(record.at));
+    void* at = field.in(record.at);
+    if (!field.list) resetValue(field, at);
+    else if (field.initial.start) field.initial.start(at);
+    else field.list->resize(at, 0);
   }
   if (record.table->isMasked()) maskOf(record) = FieldsMask::MakeClean(record.table->fields_count);
 }
 
+void copyField(const Field& field, void* to, const void* from) {
+  if (!field.list) return copyValue(field, to, from);
+  const std::size_t stride = field.list->stride;
+  const ListOps::Span items = field.list->span(from);
+  char* copy = field.list->resize(to, items.count);
+  for (std::size_t i = 0; i < items.count * stride; i += stride) copyValue(field, copy + i, items.first + i);
+}
+
 void copyRecord(RecordRef to, RecordView from) {
   if (to.at == from.at) return;
-  for (const Field& field : to.table->allFields()) {
-    void* target = field.in(to.at);
-    const void* source = field.in(from.at);
-    if (!field.list) {
-      copyValue(field, target, source);
-      continue;
-    }
-    const ListOps::Span items = field.list->span(source);
-    char* item = field.list->resize(target, items.count);
-    for (std::size_t i = 0; i < items.count; ++i)
-      copyValue(field, item + i * field.list->stride, items.first + i * field.list->stride);
-  }
+  for (const Field& field : to.table->allFields()) copyField(field, field.in(to.at), field.in(from.at));
   if (to.table->isMasked()) maskOf(to) = FieldsMask::MakeClean(to.table->fields_count);
+}
+
+bool sameField(const Field& field, const void* a, const void* b) {
+  if (!field.list) return sameValue(field, a, b);
+  const std::size_t stride = field.list->stride;
+  const ListOps::Span left = field.list->span(a), right = field.list->span(b);
+  if (left.count != right.count) return false;
+  for (std::size_t i = 0; i < left.count * stride; i += stride)
+    if (!sameValue(field, left.first + i, right.first + i)) return false;
+  return true;
 }
 
 bool sameRecord(RecordView a, RecordView b) {
   if (a.table != b.table) return false;
-  for (const Field& field : a.table->allFields()) {
-    if (!field.list) {
-      if (!sameValue(field, field.in(a.at), field.in(b.at))) return false;
-      continue;
-    }
-    const ListOps::Span left = field.list->span(field.in(a.at));
-    const ListOps::Span right = field.list->span(field.in(b.at));
-    if (left.count != right.count) return false;
-    for (std::size_t i = 0; i < left.count * field.list->stride; i += field.list->stride)
-      if (!sameValue(field, left.first + i, right.first + i)) return false;
-  }
+  for (const Field& field : a.table->allFields())
+    if (!sameField(field, field.in(a.at), field.in(b.at))) return false;
   return true;
+}
+
+FieldsMask& maskOf(RecordRef record) {
+  return as<FieldsMask>(static_cast<char*>(record.at) + record.table->mask_offset);
 }
 
 void markDirtyDeep(RecordRef record) {

@@ -89,6 +89,7 @@ struct ListOps {
   std::size_t stride;
   Span (*span)(const void* list);
   char* (*resize)(void* list, std::size_t count);  // gives the first element
+  void (*reorder)(void* list, const std::size_t* from) = nullptr;  // for rows: element i comes from place from[i]
 };
 
 // One field of a record, or the type of each element when it is a list.
@@ -96,6 +97,7 @@ struct Field {
   std::string_view name;
   FieldKind kind = FieldKind::STRING;
   bool localised = false;
+  bool always_sent = false;  // counts as changed whenever two rows are compared
   MetaSyncFieldOpts options = MetaSyncFieldOpts::NONE;
   std::uint32_t offset = 0;
   const ListOps* list = nullptr;  // null for a single value
@@ -105,8 +107,8 @@ struct Field {
     std::int64_t integer = 0;
     double number;
     const char* text;
+    void (*start)(void* list);  // fills a list that does not start empty
   } initial = {};
-  void (*start)(void* list) = nullptr;  // fills a list that does not start empty
 
   void* in(void* record) const { return static_cast<char*>(record) + offset; }
   const void* in(const void* record) const { return static_cast<const char*>(record) + offset; }
@@ -203,6 +205,9 @@ void markDirtyDeep(RecordRef record);  // and every masked record that it holds
 std::int32_t writableFieldsCount(RecordView record);
 void copyRecord(RecordRef to, RecordView from);  // the fields of to's table, in depth; the copy's masks are clean
 bool sameRecord(RecordView a, RecordView b);     // field by field, masks aside
+void copyField(const Field& field, void* to, const void* from);
+bool sameField(const Field& field, const void* a, const void* b);
+FieldsMask& maskOf(RecordRef record);  // of a record that has one
 
 template <AnyRecord R>
 bool operator==(const R& a, const R& b) { return sameRecord(a, b); }

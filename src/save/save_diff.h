@@ -1,0 +1,27 @@
+// What has changed between two states of the save: the changed fields of the changed rows, and the ids of the removed
+// ones. The dirty masks of the diff state say what of it has to travel.
+#pragma once
+
+#include <vector>
+
+#include "records/save/state.h"
+
+namespace game {
+
+// For any two states of one masked record, whose tables are its lists of rows.
+bool diffStates(RecordRef current, RecordRef old, RecordRef* diff, std::vector<DataClassIds>* removed);
+
+// The steps of the diff. Rows are records with a dirty mask.
+
+// Makes the mask of a row mark the fields that differ from the older row and, where any does, the primary ones. True
+// when none differs.
+bool CompareAndMarkFields(RecordRef a, RecordView b);
+
+// table describes a list of rows that both states have; changed may be null.
+bool DiffCollection(const Field& table, void* items, void* old_items, void* changed, std::vector<DataClassIds>* removed);
+void SortByPrimaryId(const Field& table, void* list);
+
+// The ids of one class, in the entry that is made when there is none.
+std::vector<std::uint64_t>& GetClassRemovedIds(std::vector<DataClassIds>& removed_ids, std::uint32_t class_id);
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "save/save_diff.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "records/field_type.h"
+#include "records/save/competitions.h"
+#include "records/save/player.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+std::uint64_t dirty(const FieldsMask& mask) { return mask.items[0]; }
+
+DataItem item(std::uint32_t id, std::int32_t amount) {
+  DataItem row;
+  row.id = id;
+  row.player_id = 7;
+  row.amount = amount;
+  return row;
+}
+
+struct Diff {
+  Diff(std::vector<DataItem> now, std::vector<DataItem> before) {
+    differs = DiffCollection(fieldOfType<std::vector<DataItem>>(), &now, &before, &changed, &removed);
+    EXPECT_EQ(differs, DiffCollection(fieldOfType<std::vector<DataItem>>(), &now, &before, nullptr, nullptr));
+    EXPECT_TRUE(std::is_sorted(now.begin(), now.end(), [](auto& a, auto& b) { return a.id < b.id; }));
+    EXPECT_TRUE(std::is_sorted(before.begin(), before.end(), [](auto& a, auto& b) { return a.id < b.id; }));
+  }
+  bool differs;
+  std::vector<DataItem> changed;
+  std::vector<DataClassIds> removed;
+};
+
+TEST(SaveDiff, MarksWhatDiffersAndThePrimaryFields) {
+  DataItem a = item(1, 5);
+  a.SetDirtyMask();
+  EXPECT_TRUE(CompareAndMarkFields(a, item(1, 5)));
+  EXPECT_EQ(dirty(a.fields_mask), 0u);
+  EXPECT_FALSE(CompareAndMarkFields(a, item(1, 6)));
+  EXPECT_EQ(dirty(a.fields_mask), 0b1011u);
+  a.player_id = 8;
+  EXPECT_FALSE(CompareAndMarkFields(a, item(1, 5)));
+  EXPECT_EQ(dirty(a.fields_mask), 0b11u);
+}
+
+TEST(SaveDiff, FindsNewChangedAndRemovedRows) {
+  const Diff diff({item(9, 1), item(2, 1), item(4, 2), item(5, 1)}, {item(5, 1), item(4, 1), item(3, 1), item(12, 1), item(1, 1)});
+  EXPECT_TRUE(diff.differs);
+  ASSERT_EQ(diff.changed.size(), 3u);
+  EXPECT_EQ(diff.changed[0].id, 2u);
+  EXPECT_EQ(diff.changed[0].fields_mask.GetDirtyFieldsCount(), 4);
+  EXPECT_EQ(diff.changed[1].id, 4u);
+  EXPECT_EQ(dirty(diff.changed[1].fields_mask), 0b1011u);
+  EXPECT_EQ(diff.changed[2].id, 9u);
+  ASSERT_EQ(diff.removed.size(), 1u);
+  EXPECT_EQ(diff.removed[0].class_id, DataItem::STATIC_CLASS_ID);
+  EXPECT_THAT(diff.removed[0].ids, ElementsAre(1, 3, 12));
+}
+
+TEST(SaveDiff, EqualTablesDoNotDiffer) {
+  EXPECT_FALSE(Diff({}, {}).differs);
+  EXPECT_FALSE(Diff({item(2, 1), item(1, 1)}, {item(1, 1), item(2, 1)}).differs);
+}
+
+TEST(SaveDiff, AnIdThatARowStillHasIsNotRemoved) {
+  for (const Diff& diff : {Diff({item(1, 1)}, {item(1, 1), item(1, 2)}), Diff({item(1, 1), item(2, 1)}, {item(1, 1), item(1, 2), item(2, 1)})}) {
+    EXPECT_TRUE(diff.differs);
+    EXPECT_TRUE(diff.removed.empty());
+  }
+}
+
+TEST(SaveDiff, LargeKeysComeLast) {
+  std::vector<DataRushScore> rows(3);
+  rows[0].id = 5;
+  rows[1].id = 0x80000000;
+  rows[2].id = 1;
+  SortByPrimaryId(fieldOfType<std::vector<DataRushScore>>(), &rows);
+  EXPECT_EQ(rows[0].id, 1u);
+  EXPECT_EQ(rows[1].id, 5u);
+  EXPECT_EQ(rows[2].id, 0x80000000);
+}
+
+}  // namespace
+}  // namespace game
