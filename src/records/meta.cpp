@@ -71,7 +71,7 @@ class RecordWriter {
     char* to = out_.room(end - field);
     for (; field != end && !field->list; ++field) {
       const void* at = field->in(record);
-      if (field->kind == FieldKind::UINT32) {
+      if (field->kind == FieldKind::UINT32) {  // by far the most frequent kind
         to = out_.putUnsigned(to, load<std::uint32_t>(at));
         continue;
       }
@@ -81,7 +81,6 @@ class RecordWriter {
         case FieldKind::UINT16: to = out_.putUnsigned(to, load<std::uint16_t>(at)); break;
         case FieldKind::ENUM:
         case FieldKind::INT32: to = out_.putSigned(to, load<std::int32_t>(at)); break;
-        case FieldKind::UINT32: to = out_.putUnsigned(to, load<std::uint32_t>(at)); break;
         case FieldKind::INT64: to = out_.putSigned(to, load<std::int64_t>(at)); break;
         case FieldKind::UINT64: to = out_.putUnsigned(to, load<std::uint64_t>(at)); break;
         case FieldKind::FLOAT32: to = out_.putFloat(to, load<float>(at)); break;
@@ -121,8 +120,9 @@ class RecordWriter {
     return *record;
   }
 
-  // The class id goes before the fields.
+  // The class id goes before the fields, and counts with all of them: a masked record can't travel like this.
   void writePoly(const BaseMetaStruct& record) {
+    if (use_mask_ && record.getTable().isMasked()) throw MetaException(MetaIoError::HAS_LEFT_SPACE);
     Meta::ensure(out_.BeginContainer(record.getFieldsCount() + 1));
     Meta::ensure(out_.WriteU32(record.CLASS_ID()));
     writeFields(record);
