@@ -170,6 +170,28 @@ class Record:
         self.own.append(Field(words, comment))
 
 
+class Rpc:
+    """A call: its code, and the records that go out and come back."""
+
+    def __init__(self, file, line, name, options, comment):
+        self.file, self.line, self.name, self.comment = file, line, name, comment
+        if not name.startswith('RPC_') or len(options) != 1 or not options[0].isdigit():
+            raise Bad('a call is rpc RPC_NAME CODE')
+        self.code = int(options[0])
+        self.request, self.response = (
+            Record(file, line, 'record', f'RPC_{part}_{name[4:]}', ['nofactory'], '', None) for part in ('REQ', 'RSP'))
+        self.needs, self.lists = {self.request.name, self.response.name}, set()
+        self.open = None
+
+    def add(self, words, comment):
+        if words in (['request'], ['response']):
+            self.open = getattr(self, words[0])
+        elif self.open:
+            self.open.add(words, comment)
+        else:
+            raise Bad('fields stand below request or response')
+
+
 class File:
     def __init__(self, source, path):
         self.path = path
@@ -208,8 +230,11 @@ def parse(file, errors):
                     current = Enum(file, number, words[1], words[2:], said)
                 elif words[0] in ('record', 'value', 'row') and len(words) > 1:
                     current = Record(file, number, words[0], words[1], words[2:], said, factory)
+                elif words[0] == 'rpc' and len(words) > 1:
+                    current = Rpc(file, number, words[1], words[2:], said)
+                    file.decls += [current.request, current.response]
                 else:
-                    raise Bad(f'expected enum, value, record or row, not "{words[0]}"')
+                    raise Bad(f'expected enum, value, record, row or rpc, not "{words[0]}"')
                 file.decls.append(current)
             except Bad as bad:
                 errors.append(f'{file.path}:{number}: {bad}')
@@ -265,6 +290,10 @@ class Model:
                 if self.decls.pop(record.name, None):
                     record.file.decls.remove(record)
                     print(f'{record.file.path}:{record.line}: {record.name} waits for {name}', file=sys.stderr)
+        for file in self.files:
+            for rpc in [decl for decl in file.decls if isinstance(decl, Rpc) and not decl.needs <= self.decls.keys()]:
+                self.decls.pop(rpc.name, None)
+                file.decls.remove(rpc)
 
     def fail(self, decl, text):
         self.errors.append(f'{decl.file.path}:{decl.line}: {text}')
@@ -296,7 +325,7 @@ class Model:
                 self.fail(record, f'{record.name}.{field.name}: {field.type} is no class record')
             elif field.list and not field.poly and isinstance(type, Record):
                 record.lists.add(field.type)
-            elif not field.poly or (field.poly == 'poly' and not field.list):
+            elif not field.poly or (field.poly == 'poly' and not field.list) or field.default == 'new':
                 record.needs.add(field.type)
 
     def all_fields(self, record):
@@ -340,8 +369,16 @@ class Model:
             return None, None
         if field.list and re.fullmatch(r'\w+\(\)', text):
             return text, None
-        if field.list or field.type not in SCALARS and not isinstance(self.decls[field.type], Enum):
+        if field.poly == 'ref' and text == 'new':
+            return text, '.integer = 1'
+        if field.list or field.poly:
             raise Bad('only single values have a default; a list has the function that gives it')
+        type = self.decls.get(field.type)
+        if isinstance(type, Record):
+            if not text.startswith('"') or not type.own or type.own[0].type != 'string' or type.own[0].list:
+                raise Bad('a record starts with a text in the first of its own fields')
+            name = f'game::{field.type}'
+            return f'[] {{ {name} r; r.{cpp(type.own[0].name)} = {text}; return r; }}()', f'.text = {text}'
         if field.type == 'string':
             if not text.startswith('"'):
                 raise Bad('a text stands in quotes')
@@ -455,6 +492,8 @@ class Writer:
 
     def member(self, record, field):
         type, name = self.field_type(field), cpp(field.name)
+        if field.initial == 'new':
+            return f'  {type} {name}{{new {field.type}}};'
         if field.initial:
             return f'  {type} {name} = {field.initial};'
         if field.poly == 'poly' and not field.list and not self.model.decls[field.type].abstract:
@@ -503,6 +542,13 @@ class Writer:
             lines += [''] + operations
         return lines + ['};', '']
 
+    def rpc(self, rpc):
+        return comment_lines(rpc.comment) + [
+            f'struct {rpc.name} : Rpc<{rpc.request.name}, {rpc.response.name}> {{',
+            f'  static constexpr std::int32_t CODE = {rpc.code};',
+            '  std::int32_t getCode() const override { return CODE; }',
+            f'  std::string_view getName() const override {{ return "{rpc.name}"; }}', '};', '']
+
     def operations(self, record, count):
         lines = []
         if record.kind != 'record':
@@ -535,13 +581,15 @@ class Writer:
         includes = sorted({self.model.decls[need].file.stem for decl in decls for need in decl.needs | decl.lists
                            if self.model.decls[need].file not in group})
         lines = [self.generated(file)] + comment_lines(file.comment) + ['#pragma once', '', '#include "records/record.h"']
+        if any(isinstance(decl, Rpc) for decl in decls):
+            lines += ['#include "records/rpc.h"']
         lines += [f'#include "{stem}.h"' for stem in includes]
         lines += ['', 'namespace game {', '']
         later = self.named_ahead(order)
         if later:
             lines += [f'struct {name};' for name in later] + ['']
         for decl in order:
-            lines += self.enum(decl) if isinstance(decl, Enum) else self.record(decl)
+            lines += {Enum: self.enum, Record: self.record, Rpc: self.rpc}[type(decl)](decl)
         return '\n'.join(lines + ['}  // namespace game', ''])
 
     def named_ahead(self, order):
@@ -568,7 +616,7 @@ class Writer:
                   '#pragma GCC diagnostic ignored "-Winvalid-offsetof"', '', 'namespace game {', '',
                   'namespace tables {', '']
         for decl in file.decls:
-            lines += self.enum_table(decl) if isinstance(decl, Enum) else self.record_table(decl)
+            lines += {Enum: self.enum_table, Record: self.record_table, Rpc: lambda rpc: []}[type(decl)](decl)
         lines += ['}  // namespace tables', '']
         for decl in file.decls:
             if isinstance(decl, Record):

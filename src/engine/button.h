@@ -28,7 +28,7 @@ class Selectable : public CanvasPart,
 
   bool interactable = true;
   float pressed_scale = 0.94f;  // it gives way under the finger; 1: it stays
-  Color disabled_color{0.72f, 0.70f, 0.68f, 0.85f};
+  Color disabled_color{0.86f, 0.83f, 0.80f, 0.6f};
 
   void OnPointerDown(PointerEvent&) override { is_pressed_ = true; }
   void OnPointerUp(PointerEvent&) override { is_pressed_ = false; }

@@ -7,7 +7,6 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -17,12 +16,13 @@ namespace engine {
 namespace {
 
 struct FaceFiles {
-  const char *plain, *bold;  // where both are one file, the bold letters are made heavier
+  const char *plain, *bold;
+  bool is_emboldened = false;  // there is no bolder file: the letters are made heavier
 };
 
 // Latin; Japanese; Cyrillic and Korean; all else.
 constexpr FaceFiles kFaces[] = {
-    {"truetype/quicksand/Quicksand-Bold.ttf", "truetype/quicksand/Quicksand-Bold.ttf"},
+    {"truetype/quicksand/Quicksand-Bold.ttf", "truetype/quicksand/Quicksand-Bold.ttf", true},
     {"opentype/mplus/Mplus1-SemiBold.otf", "opentype/mplus/Mplus1-ExtraBold.otf"},
     {"truetype/nanum/NanumSquareRoundEB.ttf", "truetype/nanum/NanumSquareRoundEB.ttf"},
     {"opentype/noto/NotoSansCJK-Bold.ttc", "opentype/noto/NotoSansCJK-Bold.ttc"},
@@ -91,7 +91,7 @@ struct Fonts::Store {
         }
         TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
         TTF_SetFontHinting(face.drawing, TTF_HINTING_NONE);
-        face.is_emboldened = bold && std::string_view(files.plain) == files.bold;
+        face.is_emboldened = bold && files.is_emboldened;
         faces[bold].push_back(face);
       }
   }

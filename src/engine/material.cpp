@@ -1,6 +1,49 @@
 #include "engine/material.h"
 
+#include <exception>
+
+#include "engine/data.h"
+#include "engine/field_values.h"
+#include "engine/files.h"
+#include "engine/log.h"
+
 namespace engine {
+namespace {
+
+void Read(Material& material, const Data& data) {
+  for (const auto& [name, value] : data.Members()) {
+    Color color;
+    Vec3 vector;
+    const bool is_known = name == "blend"   ? ReadValue(value, {}, material.blend)
+                          : name == "queue" ? ReadValue(value, {}, material.render_queue)
+                                            : true;
+    if (!is_known)
+      ReportOnce(LogKind::Error, "Material " + material.name + " has an odd " + name);
+    else if (value.IsText() && ReadValue(value, {}, color))
+      material.SetColor(name, color);
+    else if (value.IsList() && ReadValue(value, {}, vector))
+      material.SetVector(name, vector);
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<Material> Material::Find(const std::string& path) {
+  static std::map<std::string, std::shared_ptr<Material>> materials;
+  if (const auto known = materials.find(path); known != materials.end()) return known->second;
+  const auto file = Below(GameFolders().content / "materials", path + ".json");
+  const auto text = file ? ReadFile(*file, 1 << 20) : std::nullopt;
+  std::shared_ptr<Material> material;
+  if (text) {
+    material = std::make_shared<Material>(path);
+    try {
+      Read(*material, Data::Parse(*text));
+    } catch (const std::exception& error) {
+      ReportOnce(LogKind::Error, "Material " + file->string() + " is broken: " + error.what());
+    }
+  }
+  return materials[path] = material;
+}
 
 Color Material::GetColor(std::string_view property) const {
   if (property == "_Color") return tint_;

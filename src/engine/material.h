@@ -7,16 +7,21 @@
 #include <string>
 #include <string_view>
 
+#include "engine/fields.h"
 #include "engine/math.h"
 #include "engine/object.h"
 
 namespace engine {
 
 enum class Blend { Normal, Add };
+constexpr auto NamesOf(Blend) { return Names("normal", "add"); }
 
 class Material final : public Object {
  public:
   explicit Material(std::string name, Blend blend = Blend::Normal) : name(std::move(name)), blend(blend) {}
+
+  // By path below content/materials/; the same one for all who ask. An absent one is none.
+  static std::shared_ptr<Material> Find(const std::string& path);
 
   // "_Color" tints what is drawn with the material; other names are kept for whoever reads them.
   Color GetColor(std::string_view property = "_Color") const;

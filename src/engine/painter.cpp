@@ -158,8 +158,8 @@ void Painter::DrawTiled(const Sprite& sprite, Rect where, Color color, float uni
   for (float y = where.Top(); y > where.y + tile.y / 1000; y -= tile.y)
     for (float x = where.x; x < where.Right() - tile.x / 1000; x += tile.x) {
       const float width = std::min(tile.x, where.Right() - x), height = std::min(tile.y, y - where.y);
-      DrawPart(sprite, {0, 1 - height / tile.y, width / tile.x, height / tile.y},
-               {x, y - height, width, height}, color);
+      DrawPiece(sprite, {0, 1 - height / tile.y, width / tile.x, height / tile.y},
+                {x, y - height, width, height}, color, false, false);
     }
 }
 

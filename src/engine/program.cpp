@@ -7,9 +7,12 @@
 #include <cstdio>
 #include <cstring>
 #include <memory>
+#include <optional>
 #include <string_view>
+#include <vector>
 
 #include "engine/audio.h"
+#include "engine/clipboard.h"
 #include "engine/device.h"
 #include "engine/input.h"
 #include "engine/scene.h"
@@ -36,12 +39,23 @@ Vec2 FromBottomLeft(int x, int y) {
   return {float(x) + 0.5f, float(Screen::Get().Height() - y) - 0.5f};
 }
 
+// Fingers are numbered from 0, whatever the system calls them.
+int FingerNumber(SDL_FingerID id, bool leaves) {
+  static std::vector<std::optional<SDL_FingerID>> fingers;
+  auto place = std::find(fingers.begin(), fingers.end(), id);
+  if (place == fingers.end()) place = std::find(fingers.begin(), fingers.end(), std::nullopt);
+  if (place == fingers.end()) place = fingers.insert(place, id);
+  *place = leaves ? std::nullopt : std::optional(id);
+  return int(place - fingers.begin());
+}
+
 Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
   const Screen& screen = Screen::Get();
   return {finger.x * float(screen.Width()), (1 - finger.y) * float(screen.Height())};
 }
 
-void TakeKey(SDL_Keycode key) {
+void TakeKey(SDL_Keycode key, unsigned modifiers) {
+  if (key == SDLK_v && modifiers & (KMOD_CTRL | KMOD_GUI)) return Input::Get().TypeText(ClipboardText());
   constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
       {SDLK_ESCAPE, Key::Back},    {SDLK_AC_BACK, Key::Back},    {SDLK_RETURN, Key::Enter},
       {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete},
@@ -94,21 +108,26 @@ void TakeEvent(const SDL_Event& event) {
       input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
       break;
     case SDL_FINGERDOWN:
-      input.BeginTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger));
+      input.BeginTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
       break;
     case SDL_FINGERMOTION:
-      input.MoveTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger));
+      input.MoveTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
       break;
     case SDL_FINGERUP:
-      input.EndTouch(int(event.tfinger.fingerId), TouchPoint(event.tfinger));
+      input.EndTouch(FingerNumber(event.tfinger.fingerId, true), TouchPoint(event.tfinger));
       break;
     case SDL_KEYDOWN:
-      TakeKey(event.key.keysym.sym);
+      TakeKey(event.key.keysym.sym, event.key.keysym.mod);
       break;
     case SDL_TEXTINPUT:
       input.TypeText(event.text.text);
       break;
   }
+}
+
+// Where nobody would see it: some drivers are there for machines without a screen.
+bool IsUnseen(const char* driver) {
+  return !driver || std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy";
 }
 
 using Window = std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)>;
@@ -118,12 +137,11 @@ Window OpenWindow(const ProgramOptions& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_Window* window = nullptr;
-  if (SDL_Init(SDL_INIT_VIDEO) == 0)
+  if (SDL_Init(SDL_INIT_VIDEO) == 0 && !IsUnseen(SDL_GetCurrentVideoDriver()))
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                               options.width, options.height, SDL_WINDOW_RESIZABLE);
   if (!window)
-    std::fprintf(stderr, "No window can be opened here: %s.\nTo run without a screen, add --headless.\n",
-                 SDL_GetError());
+    std::fprintf(stderr, "There is no screen to open a window on. To run without one, add --headless.\n");
   else
     SDL_SetWindowMinimumSize(window, 480, 270);
   return Window(window, SDL_DestroyWindow);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/log.h"
 #include "engine/scene_object.h"
 #include "engine/stage.h"
 
@@ -36,6 +37,11 @@ Material& Renderer::SharedMaterial() const {
 void Renderer::SetMaterial(std::shared_ptr<Material> material) {
   material_ = std::move(material);
   owns_material_ = false;
+}
+
+void Renderer::LoadMaterial(const std::string& path) {
+  SetMaterial(path.empty() ? nullptr : Material::Find(path));
+  if (!path.empty() && !material_) ReportOnce(LogKind::Error, "Material " + path + " is absent");
 }
 
 Material& Renderer::OwnMaterial() {

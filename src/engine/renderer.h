@@ -5,6 +5,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/component.h"
 #include "engine/fields.h"
@@ -36,6 +37,9 @@ class Renderer : public Component {
   // The material as given, shared with whoever else uses it; never none.
   Material& SharedMaterial() const;
   void SetMaterial(std::shared_ptr<Material> material);
+  // The same by its path below content/materials/; empty for the plain one.
+  std::string MaterialPath() const { return material_ ? material_->name : ""; }
+  void LoadMaterial(const std::string& path);
   // A private copy, made at the first call.
   Material& OwnMaterial();
 
@@ -43,6 +47,7 @@ class Renderer : public Component {
     field("sorting_layer", &Renderer::sorting_layer);
     field("order", &Renderer::order);
     field("mask", &Renderer::mask);
+    field("material", &Renderer::MaterialPath, &Renderer::LoadMaterial);
   }
 
   SortingLayer sorting_layer;

@@ -4,17 +4,17 @@
 #include <charconv>
 #include <cmath>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <set>
 
+#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/texture.h"
 
 namespace engine {
 namespace {
 
-constexpr std::uintmax_t kLargestFile = 64 << 20;
+constexpr std::size_t kLargestFile = 64 << 20;
 constexpr int kLongestSide = 4096;  // of a drawing
 constexpr int kFramesKept = 1200;
 
@@ -114,22 +114,15 @@ class SpriteStore {
     folder_ = std::move(folder);
     sprites_.clear();
   }
-  const std::string& Folder() const { return folder_; }
+  std::filesystem::path Folder() const { return folder_.empty() ? GameFolders().content / "art" : folder_; }
 
  private:
   std::unique_ptr<Sprite> Read(const std::string& path) {
-    if (path.empty() || path.find("..") != path.npos) return nullptr;
     for (const char* extension : {".svg", ".png", ".jpg"}) {
-      const std::string file = folder_ + "/" + path + extension;
+      const auto file = Below(Folder(), path + extension);
       std::error_code error;
-      const std::uintmax_t size = std::filesystem::file_size(file, error);
-      if (error) continue;
-      std::string bytes;
-      if (size <= kLargestFile) {
-        std::ifstream stream(file, std::ios::binary);
-        bytes.assign(std::istreambuf_iterator<char>(stream), {});
-      }
-      return Decode(path, file, std::move(bytes));
+      if (!file || !std::filesystem::is_regular_file(*file, error)) continue;
+      return Decode(path, file->string(), ReadFile(*file, kLargestFile).value_or(""));
     }
     return nullptr;
   }
@@ -168,7 +161,7 @@ class SpriteStore {
     sprite.svg_ = std::make_shared<std::string>(std::move(text));
   }
 
-  std::string folder_ = "content/art";
+  std::filesystem::path folder_;
   std::map<std::string, std::unique_ptr<Sprite>, std::less<>> sprites_;
   std::unique_ptr<Sprite> stand_in_;
 };
@@ -182,7 +175,8 @@ Sprite* Sprite::Find(std::string_view path) {
 
 Sprite& Sprite::Load(std::string_view path) {
   if (Sprite* found = Find(path)) return *found;
-  ReportOnce(LogKind::Error, "Picture " + std::string(path) + " is not in " + SpriteStore::Get().Folder());
+  ReportOnce(LogKind::Error,
+             "Picture " + std::string(path) + " is not in " + SpriteStore::Get().Folder().string());
   return SpriteStore::Get().StandIn();
 }
 

@@ -29,7 +29,7 @@ class Sprite final : public Object {
   static Sprite& Load(std::string_view path);
   // A picture that came from elsewhere. Components only borrow it.
   static std::unique_ptr<Sprite> Make(std::string name, Picture picture);
-  // Where the art lies; "content/art" unless set.
+  // Where the art lies; empty: in the folder "art" of the game's content.
   static void SetFolder(std::string folder);
 
   const std::string& Name() const { return name_; }  // the last part of its path

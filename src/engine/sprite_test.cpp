@@ -22,7 +22,7 @@ class SpriteTest : public testing::Test {
     Sprite::SetFolder(folder_.string());
   }
   ~SpriteTest() override {
-    Sprite::SetFolder("content/art");
+    Sprite::SetFolder({});
     std::filesystem::remove_all(folder_);
   }
   void Write(const std::string& name, const std::string& text) { std::ofstream(folder_ / name) << text; }

@@ -124,6 +124,10 @@ TEST_F(StageTest, MaterialsTintWhoeverSharesThem) {
   one.OwnMaterial().SetColor("_Color", ColorOf(kGreen));
   EXPECT_EQ(PixelAt({-2, 0}), kGreen);
   EXPECT_EQ(PixelAt({2, 0}), kRed);
+  other.LoadMaterial("glow");
+  AddSquare(kBlue, -1, {2, 0});
+  other.color = ColorOf(kRed);
+  EXPECT_EQ(PixelAt({2, 0}), kRed | kBlue);  // it adds its light
 }
 
 // The board is drawn into a texture that a window shows. What the player touches must be what the player

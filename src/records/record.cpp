@@ -35,12 +35,20 @@ void resetValue(const Field& field, void* at) {
     case FieldKind::STRING: as<std::string>(at).assign(field.initial.text ? field.initial.text : ""); break;
     case FieldKind::FLOAT32: as<float>(at) = float(field.initial.number); break;
     case FieldKind::FLOAT64: as<double>(at) = field.initial.number; break;
-    case FieldKind::RECORD: resetRecord({*field.record, at}); break;
+    case FieldKind::RECORD:
+      resetRecord({*field.record, at});
+      if (field.initial.text) as<std::string>(field.record->ownFields().begin()->in(at)) = field.initial.text;
+      break;
+    case FieldKind::REF:
+      if (!field.initial.integer) {
+        as<PolyRecord>(at) = PolyRecord();
+        break;
+      }
+      [[fallthrough]];
     case FieldKind::POLY:
       if (PolyRecord& held = as<PolyRecord>(at)) held.record()->reset();
       else if (field.record->create) held = PolyRecord(field.record->create());
       break;
-    case FieldKind::REF: as<PolyRecord>(at) = PolyRecord(); break;
     default: std::memcpy(at, &field.initial.integer, numberSize(field.kind));  // the low bytes come first
   }
 }

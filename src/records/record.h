@@ -143,6 +143,7 @@ struct RecordTable {
     const Field* end() const { return last; }
   };
   AllFields allFields() const { return {fields, fields + fields_count + unsaved_fields}; }
+  AllFields ownFields() const { return {fields + (base ? base->fields_count : 0), fields + fields_count}; }
   const Field* find(std::string_view field) const;  // null when there is none
   bool isMasked() const { return mask_offset >= 0; }
   bool derivesFrom(const RecordTable& other) const;  // or is the same

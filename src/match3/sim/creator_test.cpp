@@ -99,6 +99,7 @@ TEST_F(Creator, LaysCarpetWhereAMatchOrABombOnCarpetReaches) {
   DrawnBoard bomb("r g b\nb H~ g\ng b r");
   auto blown = Create(bomb);
   ASSERT_TRUE(blown->TryActivateAt({1, 1}));
+  for (int i = 0; i < 3; ++i) blown->Tick();  // the bomb works on as a task of the board
   for (std::int32_t x = 0; x < 3; ++x) {
     EXPECT_FALSE(blown->IsEmptyMat({x, 1})) << x;
     EXPECT_TRUE(blown->IsEmptyMat({x, 0})) << x;

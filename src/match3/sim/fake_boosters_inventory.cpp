@@ -11,7 +11,7 @@ M3FakeBoostersInventory::~M3FakeBoostersInventory() = default;
 
 std::int64_t M3FakeBoostersInventory::GetTotalAmount(std::uint32_t id) {
   const std::int64_t amount = items.try_emplace(id, boosters_amount).first->second;
-  return std::max<std::int64_t>(amount + storage.GetAmount(id), 0);
+  return std::max<std::int64_t>(amount + GetAmountVictorious(id), 0);
 }
 
 bool M3FakeBoostersInventory::Spend(std::uint32_t id, std::int64_t amount, std::uint32_t) {
@@ -44,8 +44,8 @@ bool M3FakeBoostersInventory::TryBuy(const ConfShopItemBooster& offer) {
 }
 
 void M3FakeBoostersInventory::SaveVictorious(std::uint32_t id) {
-  items[id] += storage.GetAmount(id);
-  storage.Reset(id);
+  items[id] += GetAmountVictorious(id);
+  ResetVictorious(id);
 }
 
 void M3FakeBoostersInventory::AddTemporary(std::uint32_t id) {

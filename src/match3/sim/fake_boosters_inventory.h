@@ -24,9 +24,14 @@ class M3FakeBoostersInventory : public M3IBoostersInventory {
 
   void AddVictorious(std::uint32_t id, std::int64_t amount) override { storage.Add(id, amount); }
   void SaveVictorious(std::uint32_t id) override;
+  ItemAmount* FindVictorious(std::uint32_t id) { return storage.Find(id); }
+  std::int64_t GetAmountVictorious(std::uint32_t id) { return storage.GetAmount(id); }
+  void ResetVictorious(std::uint32_t id) { storage.Reset(id); }
   void AddBurning(std::uint32_t id, std::int64_t amount) override { burning_storage.Add(id, amount); }
+  ItemAmount* FindBurning(std::uint32_t id) { return burning_storage.Find(id); }
   std::int64_t GetAmountBurning(std::uint32_t id) override { return burning_storage.GetAmount(id); }
   void AddWinstreak(std::uint32_t id, std::int64_t amount) override { winstreak_storage.Add(id, amount); }
+  ItemAmount* FindWinstreak(std::uint32_t id) { return winstreak_storage.Find(id); }
   std::int64_t GetAmountWinstreak(std::uint32_t id) override { return winstreak_storage.GetAmount(id); }
   void MoveToTemporaryStorageBurning(std::uint32_t, std::uint32_t) override {}
 

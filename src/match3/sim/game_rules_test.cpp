@@ -6,6 +6,7 @@
 #include "records/competitions/win_streak.h"
 #include "records/match3/boosters.h"
 #include "records/match3/rules.h"
+#include "script/task_manager.h"
 
 namespace game {
 namespace {
@@ -144,19 +145,54 @@ void Hit(M3Sim& m3, M3Pos from, M3Pos pos, const M3Action& action) {
   m3.DamageAt(pos, M3DamageType::BOMB_DIRECT, action.pos, action.chip ? action.chip->type() : 0);
 }
 
-void HitLine(M3Sim& m3, const M3Action& action, M3Pos from, M3Pos step) {
-  for (M3Pos pos = from + step; m3.field->cells.IsValid(pos); pos = pos + step)
-    Hit(m3, pos - step, pos, action);
-}
+// Runs both ways from a bomb, one cell a tick, as a task of the board. What lies ahead of it waits.
+class Wave : public BehaviorTreeTerminalNode {
+ public:
+  Wave(M3Sim& m3, const M3Action& action, M3Pos start, M3Pos step)
+      : m3(m3), field(*m3.field), action(action), start(start), step(step) {}
+
+  void init() override {
+    mark = ++last_mark;
+    Mark([this](M3Cell& cell) { cell.AddMark(mark); });
+  }
+  void deinit() override {
+    Mark([this](M3Cell& cell) { cell.RemoveMark(mark); });
+  }
+  BHS execute() override {
+    ahead = ahead + step;
+    bool inside = false;
+    for (M3Pos side : {ahead, M3Pos::Zero - ahead}) {
+      const M3Pos pos = start + side;
+      if (!field.cells.IsValid(pos)) continue;
+      inside = true;
+      if (M3Cell* cell = field.cells.TryAt(pos)) cell->RemoveMark(mark);
+      Hit(m3, side == ahead ? pos - step : pos + step, pos, action);
+    }
+    return inside ? BHS::RUNNING : BHS::SUCCESS;
+  }
+
+ private:
+  template <class Change>
+  void Mark(Change change) {
+    for (M3Cell& cell : field.all_cells())
+      if (step.x != 0 ? cell.pos.y == start.y : cell.pos.x == start.x) change(cell);
+  }
+
+  static inline std::uint32_t last_mark = 0;
+
+  M3Sim& m3;
+  M3Field& field;
+  M3Action action;
+  M3Pos start, step, ahead;
+  std::uint32_t mark = 0;
+};
 
 void HitRow(M3Sim& m3, const M3Action& action, std::int32_t y) {
-  HitLine(m3, action, {action.pos.x, y}, {-1, 0});
-  HitLine(m3, action, {action.pos.x, y}, {1, 0});
+  m3.AddTask(MakeNode<Wave>(m3, action, M3Pos(action.pos.x, y), M3Pos(1, 0)));
 }
 
 void HitColumn(M3Sim& m3, const M3Action& action, std::int32_t x) {
-  HitLine(m3, action, {x, action.pos.y}, {0, -1});
-  HitLine(m3, action, {x, action.pos.y}, {0, 1});
+  m3.AddTask(MakeNode<Wave>(m3, action, M3Pos(x, action.pos.y), M3Pos(0, 1)));
 }
 
 void HitArea(M3Sim& m3, const M3Action& action, std::int32_t reach) {

@@ -106,18 +106,22 @@ void LevelMaker::AddField() {
   field = &level.fields.emplace_back();
   field->width = 5 + Upto(4);
   field->height = 5 + Upto(4);
-  gravity = Maybe(85) ? M3Dir::DOWN : static_cast<M3Dir>(Upto(3));
-  const M3Pos from = M3Extensions::ToM3Pos(M3Extensions::Opposite(gravity));
+  gravity = Maybe(80) ? M3Dir::DOWN : static_cast<M3Dir>(Upto(4));
+  const auto columns =
+      random();  // with gravity NONE each column falls its own way, and the last row sideways
   for (std::int32_t y = 0; y < field->height; ++y) {
     for (std::int32_t x = 0; x < field->width; ++x) {
-      const M3Pos before = M3Pos(x, y) + from;
+      M3Dir way = gravity;
+      if (way == M3Dir::NONE)
+        way = columns >> x & 1 ? M3Dir::UP : y + 1 < field->height ? M3Dir::DOWN : M3Dir::RIGHT;
+      const M3Pos before = M3Pos(x, y) - M3Extensions::ToM3Pos(way);
       const bool first =
           before.x < 0 || before.y < 0 || before.x >= field->width || before.y >= field->height;
       if (!first && Maybe(3)) continue;  // a hole
       M3ConfLevelCell& cell = field->cells.emplace_back();
       cell.pos.x = x;
       cell.pos.y = y;
-      cell.gravity = gravity;
+      cell.gravity = way;
       cell.spawner = first;
     }
   }
@@ -354,7 +358,8 @@ std::string Busy(const M3Sim& m3) {
   for (const M3Chip* chip : m3.field->chips)
     if (!chip->is_idle()) text += "\n" + chip->ToString();
   for (const M3Cell& cell : m3.field->all_cells())
-    if (!cell.IsIdle() && (!cell.chip || cell.chip->is_idle())) text += "\nthe cell at " + cell.pos.ToString();
+    if (!cell.IsIdle() && (!cell.chip || cell.chip->is_idle()))
+      text += "\nthe cell at " + cell.pos.ToString();
   return text + m3.ToString();
 }
 

@@ -1,0 +1,36 @@
+// The one door through which the game reports what players do.
+#pragma once
+
+#include <cstdint>
+#include <utility>
+
+#include "records/analytics/level_events.h"
+
+namespace game {
+
+// Between EventBegin and EventCommit every item gained or spent is written down with the event.
+class GameAnalytics {
+ public:
+  template <class Event>
+  static Event MakeEvent() {
+    return {};  // stub: the header that all events share
+  }
+  template <class Event>
+  static Event MakeEventBooster(std::uint32_t) {
+    return {};  // stub: the booster and the level that is played
+  }
+  static void EventBegin(Poly<AnalyticsEvent>) {}  // stub: keeps the event and logs what is exchanged
+  static void EventCommit() {}                     // stub: sends it
+  static bool HasPendingEvent() { return false; }  // stub: whether one is kept
+
+  // The action's exchanges go into the pending event, or into the fallback when there is none.
+  template <class Action>
+  static void SafeguardTracking(Poly<AnalyticsEvent> fallback, Action action) {
+    if (HasPendingEvent()) return action();
+    EventBegin(std::move(fallback));
+    action();
+    EventCommit();
+  }
+};
+
+}  // namespace game

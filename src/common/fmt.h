@@ -1,0 +1,44 @@
+// fmt writes durations, times and prices the way windows show them, in the current language.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "core/culture.h"
+#include "core/date_time.h"
+
+namespace game {
+
+class fmt {
+ public:
+  struct IntervalSpec {
+    explicit IntervalSpec(std::uint32_t seconds);
+    std::int32_t days, hours, minutes, seconds;
+  };
+
+  // The two largest units: "2d 3h", "5m 10s".
+  static std::string FmtInterval(float seconds, bool leading_zero_minutes = false);
+  static std::string FmtInterval(std::uint32_t seconds) { return FmtInterval(static_cast<float>(seconds)); }
+  static std::string FmtTimer(std::uint32_t seconds);  // "04:05", "1:04:05" with two digits each
+  static std::string FmtIntervalHuman(std::uint32_t seconds, bool with_seconds, bool with_minutes, bool short_time,
+                                      bool with_days);
+  static std::string FmtIntervalApprox(std::uint32_t seconds);  // the largest whole unit
+  static std::string IntervalConcat(std::int32_t value, std::string_view unit, std::string_view separator);
+  static std::string IntervalEmpty();
+  static std::string FmtLastOnline(DateTime now, std::uint32_t stamp);
+
+  // A store's price text times a factor, in the store's own way of writing: "4,99 €" x 2 gives "9,99 €". The text itself
+  // when it can't be read, with a report; empty when its separators make no sense.
+  static std::string TryFmtMultipliedPrice(const std::string& price, float multiplier);
+  static bool TryParseCurrency(NumberFormat& format, const std::u32string& digits, bool western, float& price,
+                               bool& fractional);
+  static bool IsFractional(const std::u32string& digits, std::int32_t position);
+
+  static std::u32string ToWesternNumber(std::u32string text) { return ReplaceDigitsWith(std::move(text), U"0123456789"); }
+  static std::u32string ToEasternNumber(std::u32string text) { return ReplaceDigitsWith(std::move(text), U"٠١٢٣٤٥٦٧٨٩"); }
+  static std::u32string ToPersianNumber(std::u32string text) { return ReplaceDigitsWith(std::move(text), U"۰۱۲۳۴۵۶۷۸۹"); }
+  static std::u32string ReplaceDigitsWith(std::u32string text, std::u32string_view digits);
+};
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#include "common/l.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <map>
+
+#include "common/fmt.h"
+#include "engine/error.h"
+#include "records/shared/localisation.h"
+
+namespace game {
+namespace {
+
+using engine::Preferences;
+
+template <class Record>
+PolyRecord Owned(Record record) {
+  return PolyRecord(new Record(std::move(record)));
+}
+
+ConfI18NDict Dictionary(std::vector<ConfI18NMsg> messages) {
+  ConfI18NDict dictionary;
+  dictionary.msgs = std::move(messages);
+  return dictionary;
+}
+
+ConfI18NMsg Message(std::string msg, std::string translation, std::vector<std::string> plurals = {}) {
+  ConfI18NMsg message;
+  message.msg = std::move(msg);
+  message.translation = std::move(translation);
+  message.plurals = std::move(plurals);
+  return message;
+}
+
+class Localisation : public testing::Test {
+ protected:
+  Localisation() {
+    Preferences::Get().DeleteAll();
+    for (const char* code : {"en", "ru", "de", "fr", "ja"}) Put(code, Dictionary({}));
+  }
+  ~Localisation() override { Preferences::Get().DeleteAll(); }
+
+  template <class Record>
+  void Put(const std::string& code, Record dictionary) {
+    files["ext_config/dict." + code + ".bytes"] = Owned(std::move(dictionary));
+  }
+  void Start(std::string device_language = "en") {
+    L::Setup setup;
+    setup.device_language = std::move(device_language);
+    setup.load = [this](const std::string& file) -> std::optional<PolyRecord> {
+      const auto found = files.find(file);
+      return found == files.end() ? std::nullopt : std::optional(found->second);
+    };
+    L::Init(std::move(setup));
+  }
+
+  std::map<std::string, PolyRecord> files;
+};
+
+TEST_F(Localisation, ChoosesTheLanguageOfTheFirstAndOfLaterStarts) {
+  struct Case {
+    int saved, count;
+    const char* device;
+    EnumLanguage chosen;
+  };
+  const Case cases[] = {{-1, -1, "de", EnumLanguage::de}, {-1, -1, "it", EnumLanguage::en}, {1, 2, "de", EnumLanguage::de},
+                        {1, 2, "ru", EnumLanguage::ru},   {1, 8, "de", EnumLanguage::ru},   {2, 8, "fr", EnumLanguage::fr}};
+  for (const Case& c : cases) {
+    Preferences::Get().DeleteAll();
+    if (c.saved >= 0) Preferences::Get().SetInt("I18N_SELECTED_LANGUAGE", c.saved);
+    if (c.count >= 0) Preferences::Get().SetInt("I18N_LANGUAGES_COUNT", c.count);
+    Start(c.device);
+    EXPECT_EQ(L::language(), c.chosen) << c.device << " after " << c.saved;
+    EXPECT_EQ(Preferences::Get().GetInt("I18N_SELECTED_LANGUAGE"), static_cast<int>(c.chosen));
+    EXPECT_EQ(Preferences::Get().GetInt("I18N_LANGUAGES_COUNT"), 8);
+  }
+}
+
+TEST_F(Localisation, TranslatesByTheSourceTextAndHidesWhatIsForTranslators) {
+  Put("en", Dictionary({Message("Дом", "House"), Message("Пусто", ""), Message("Ключ /note от двери", "Key")}));
+  Start();
+  const std::pair<const char*, const char*> cases[] = {
+      {"Дом", "House"},
+      {"Пусто", "Пусто"},
+      {"Ключ /note от двери", "Key"},
+      {"Сад /note за домом", "Сад"},
+      {"Сад^aБ34567890123", "Сад"},
+      {"Сад^1234567890123  ", "Сад"},
+      {"Сад^123456789012", "Сад^123456789012"},
+      {"Сад^1234567890123x", "Сад^1234567890123x"},
+  };
+  for (const auto& [source, shown] : cases) EXPECT_EQ(L::T(source), shown);
+}
+
+TEST_F(Localisation, CountsTakeTheFormOfTheirLanguage) {
+  Put("ru", Dictionary({Message("{0} жизнь", "", {"{0} жизнь", "{0} жизни", "{0} жизней"}), Message("звезда", "", {"звезда"})}));
+  Start("ru");
+  const std::pair<int, const char*> cases[] = {{1, "1 жизнь"},   {2, "2 жизни"},   {5, "5 жизней"},   {11, "11 жизней"},
+                                               {21, "21 жизнь"}, {22, "22 жизни"}, {112, "112 жизней"}};
+  for (const auto& [count, shown] : cases) EXPECT_EQ(L::P("{0} жизнь", "{0} жизни", count), "\u200B" + std::string(shown));
+  EXPECT_EQ(L::P("звезда", "звёзды", 5), "\u2060звёзды") << "its dictionary has one form only";
+  const std::vector<std::string> fixed{"#", "{0} жизнь", "{0} жизни", "3"};
+  EXPECT_EQ(L::MetaPluralize(fixed, std::nan("")), "\u200B3 жизни");
+}
+
+TEST_F(Localisation, ABadDictionaryChangesNothing) {
+  Start();
+  ConfI18NDictIndexed indexed;
+  indexed.msgs.emplace_back();
+  Put("fr", indexed);
+  EXPECT_THROW(L::TrySwitchLanguage(EnumLanguage::fr), engine::Error) << "it needs the key list";
+  Put("de", ConfCustomTextMarkup());
+  EXPECT_FALSE(L::TrySwitchLanguage(EnumLanguage::de));
+  EXPECT_FALSE(L::TrySwitchLanguage(EnumLanguage::ko)) << "there is no such file";
+  EXPECT_EQ(L::language(), EnumLanguage::en);
+}
+
+TEST_F(Localisation, WritesDurations) {
+  Start();
+  EXPECT_EQ(fmt::FmtInterval(0u), "0с");
+  EXPECT_EQ(fmt::FmtInterval(0.f, true), "0м 0с");
+  EXPECT_EQ(fmt::FmtInterval(90'061u), "1д 1ч");
+  EXPECT_EQ(fmt::FmtInterval(3600u), "1ч 0м");
+  EXPECT_EQ(fmt::FmtInterval(59.5f), "59.5с");
+  EXPECT_EQ(fmt::FmtTimer(59), "00:59");
+  EXPECT_EQ(fmt::FmtTimer(360'000), "100:00:00");
+  EXPECT_EQ(fmt::FmtIntervalHuman(0, true, true, true, true), "только что");
+  EXPECT_EQ(fmt::FmtIntervalHuman(86'460, true, true, true, false), "24ч 1м");
+  const DateTime now(2026, 3, 31, 12);
+  EXPECT_EQ(fmt::FmtLastOnline(now, 0), "-");
+  EXPECT_EQ(fmt::FmtLastOnline(now, static_cast<std::uint32_t>(ToStamp(now)) - 30 * 86'400 + 60), "30 д. назад");
+  EXPECT_EQ(fmt::FmtLastOnline(now, static_cast<std::uint32_t>(ToStamp(now)) - 30 * 86'400), "1 мес. назад");
+}
+
+TEST_F(Localisation, MultipliesPricesAsTheStoreWritesThem) {
+  Start();
+  const std::tuple<const char*, float, const char*> cases[] = {
+      {"$4.99", 2, "$9.99"},         {"4,99 €", 2, "9,99 €"}, {"1 299,00 ₽", 2, "2 598,00 ₽"}, {"¥1,200", 1.5f, "¥1,800"},
+      {"٤٫٩٩٠ د.ك", 2, "٩٫٩٩ د.ك"}, {"N/A", 2, "N/A"},       {"free", 2, "free"},
+  };
+  for (const auto& [price, factor, shown] : cases) EXPECT_EQ(fmt::TryFmtMultipliedPrice(price, factor), shown);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,19 @@
+// The player's win streaks.
+#pragma once
+
+#include <vector>
+
+#include "match3/sim/attachment.h"
+
+namespace game {
+
+// A run of won levels, of whatever kind.
+class IWinStreak : public IM3Attachment, public IM3MetaAttachment {};
+
+class WinStreakHub {
+ public:
+  virtual ~WinStreakHub() = default;
+  virtual std::vector<IWinStreak*> GetAttachables() const { return {}; }  // stub: those that count levels now
+};
+
+}  // namespace game

@@ -1,0 +1,12 @@
+// What kind of character one is, in any script.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace game {
+
+bool IsLetterOrDigit(char32_t character);
+int DigitValue(char32_t character);  // of a decimal digit in any script; -1 for others
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "core/format.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdio>
+
+#include "engine/error.h"
+#include "engine/log.h"
+
+namespace game {
+namespace {
+
+template <class T>
+std::string Digits(T value) {
+  char buffer[64];
+  const auto end = std::to_chars(buffer, buffer + sizeof buffer, value).ptr;
+  return {buffer, end};
+}
+
+std::string Fixed(double value, int decimals) {
+  char buffer[400];
+  const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed, decimals).ptr;
+  return {buffer, end};
+}
+
+// From the program's own form ("-1234.5") to the culture's.
+std::string Localize(std::string_view plain, const NumberFormat& number, bool grouped) {
+  std::string out;
+  if (plain.starts_with('-')) {
+    plain.remove_prefix(1);
+    if (plain.find_first_not_of("0.") != plain.npos) out = number.negative_sign;  // no "-0"
+  }
+  const auto point = std::min(plain.find('.'), plain.size());
+  for (std::size_t i = 0; i < point; ++i) {
+    if (grouped && i > 0 && (point - i) % 3 == 0) out += number.group_separator;
+    out += plain[i];
+  }
+  if (point < plain.size()) (out += number.decimal_separator) += plain.substr(point + 1);
+  return out;
+}
+
+// "00", "0.0", "#.##": digits that must stand and digits that may.
+std::string ByPicture(double value, std::string_view picture, const NumberFormat& number) {
+  const auto point = picture.find('.');
+  const std::string_view whole = picture.substr(0, point);
+  const std::string_view part = point == picture.npos ? std::string_view() : picture.substr(point + 1);
+  if (picture.empty() || picture.find_first_not_of("0#.,") != picture.npos) throw engine::Error("unknown number form");
+  std::string text = Fixed(std::fabs(value), static_cast<int>(part.size()));
+  const auto must = static_cast<std::size_t>(std::ranges::count(part, '0'));
+  for (std::size_t extra = part.size() - must; extra > 0 && text.ends_with('0'); --extra) text.pop_back();
+  if (text.ends_with('.')) text.pop_back();
+  const auto zeros = static_cast<std::size_t>(std::ranges::count(whole, '0'));
+  const auto digits = std::min(text.find('.'), text.size());
+  if (digits < zeros) text.insert(0, zeros - digits, '0');
+  if (zeros == 0 && text.starts_with("0") && text.size() > 1) text.erase(0, 1);
+  if (value < 0) text.insert(0, "-");
+  return Localize(text, number, whole.find(',') != whole.npos);
+}
+
+int Precision(std::string_view form, int otherwise) {
+  int digits = otherwise;
+  if (form.size() > 1) {
+    const auto [end, error] = std::from_chars(form.data() + 1, form.data() + form.size(), digits);
+    if (error != std::errc() || end != form.data() + form.size() || digits > 99) throw engine::Error("unknown number form");
+  }
+  return digits;
+}
+
+std::string FormatWhole(std::int64_t value, std::uint64_t bits, bool is_signed, std::string_view form,
+                        const NumberFormat& number) {
+  const std::string plain = is_signed ? Digits(value) : Digits(bits);
+  if (form.empty()) return Localize(plain, number, false);
+  if ((form[0] | 32) == 'd' || (form[0] | 32) == 'x') {
+    char hex[20];
+    std::snprintf(hex, sizeof hex, form[0] == 'x' ? "%llx" : "%llX", static_cast<unsigned long long>(bits));
+    std::string text = (form[0] | 32) == 'x' ? hex : plain;
+    const auto least = static_cast<std::size_t>(Precision(form, 1));
+    const std::size_t sign = text.starts_with('-') ? 1 : 0;
+    if (text.size() - sign < least) text.insert(sign, least - (text.size() - sign), '0');
+    return text;
+  }
+  return FormatNumber(is_signed ? static_cast<double>(value) : static_cast<double>(bits), form, number);
+}
+
+std::string FormatReal(double value, std::string plain, std::string_view form, const NumberFormat& number) {
+  return form.empty() && std::isfinite(value) ? Localize(plain, number, false) : FormatNumber(value, form, number);
+}
+
+}  // namespace
+
+std::string FormatNumber(double value, std::string_view form, const NumberFormat& number) {
+  if (std::isnan(value)) return "NaN";
+  if (std::isinf(value)) return value > 0 ? "∞" : number.negative_sign + "∞";
+  if (form.empty()) return Localize(Digits(value), number, false);
+  const char kind = static_cast<char>(form[0] | 32);
+  if (kind == 'n' || kind == 'f') return Localize(Fixed(value, Precision(form, 2)), number, kind == 'n');
+  return ByPicture(value, form, number);
+}
+
+void FormatArg::AppendTo(std::string& out, std::string_view form, const Culture& culture) const {
+  if (const auto* text = std::get_if<std::string_view>(&value_)) out += *text;
+  else if (const auto* whole = std::get_if<std::int64_t>(&value_))
+    out += FormatWhole(*whole, static_cast<std::uint64_t>(*whole), true, form, culture.number);
+  else if (const auto* natural = std::get_if<std::uint64_t>(&value_))
+    out += FormatWhole(0, *natural, false, form, culture.number);
+  else if (const auto* single = std::get_if<float>(&value_)) out += FormatReal(*single, Digits(*single), form, culture.number);
+  else out += FormatReal(std::get<double>(value_), Digits(std::get<double>(value_)), form, culture.number);
+}
+
+std::string Format(std::string_view text, std::span<const FormatArg> args, const Culture& culture) {
+  std::string out;
+  out.reserve(text.size() + 16);
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    if (c != '{' && c != '}') {
+      out += c;
+      continue;
+    }
+    if (i + 1 < text.size() && text[i + 1] == c) {  // "{{" stands for "{"
+      out += c;
+      ++i;
+      continue;
+    }
+    const auto end = text.find('}', i);
+    const std::string_view item = end == text.npos ? text.substr(i) : text.substr(i, end - i + 1);
+    std::size_t index = 0;
+    const auto [after, error] = std::from_chars(item.data() + 1, item.data() + item.size(), index);
+    const std::string_view rest(after, static_cast<std::size_t>(item.data() + item.size() - after));
+    const bool plain = rest == "}";
+    try {
+      if (c != '{' || error != std::errc() || index >= args.size() || (!plain && !rest.starts_with(':')) || !rest.ends_with('}'))
+        throw engine::Error("no such argument");
+      args[index].AppendTo(out, plain ? std::string_view() : rest.substr(1, rest.size() - 2), culture);
+      i += item.size() - 1;
+    } catch (const engine::Error& what) {
+      engine::ReportOnce(engine::LogKind::Error, "Can't format '" + std::string(text) + "': " + what.what());
+      out += c;
+    }
+  }
+  return out;
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "core/log.h"
+
+#include <cstdio>
+
+#include "core/date_time.h"
+#include "core/stack_trace.h"
+#include "core/url.h"
+#include "engine/error.h"
+#include "engine/log.h"
+
+namespace game {
+namespace {
+
+std::string ReportForm(const std::string& message) {
+  return EncodeForm({{"ver", Log::CLIENT_VERSION}, {"stack", message}});
+}
+
+}  // namespace
+
+std::string Log::MakeMsg(std::string_view message) {
+  const DateTime now = DateTime::Now();
+  char head[64];
+  const int length = std::snprintf(head, sizeof head, "%d:%02d:%02d.%03d %d(%d) ", now.Hour(), now.Minute(), now.Second(),
+                                   now.Millisecond(), frame_count, tick_count);
+  std::string line(head, static_cast<std::size_t>(length));
+  line.reserve(line.size() + message.size() + 1);
+  return line.append(message).append(1, '\n');
+}
+
+std::string Log::MakeMsgAndAddToHistory(std::string_view message) {
+  std::string line = MakeMsg(message);
+  history += line;
+  if (history.size() > kLongestHistory) {
+    // Half of it goes at once, up to the end of a line, so that this happens rarely.
+    const auto end = history.find('\n', history.size() - kLongestHistory / 2);
+    history.erase(0, end == history.npos ? history.size() : end + 1);
+  }
+  return line;
+}
+
+void Log::Info(std::string_view message) {
+  const std::string line = MakeMsgAndAddToHistory(message);
+  engine::Report(engine::LogKind::Info, line);
+  if (on_info) on_info(line);
+}
+
+void Log::Error(std::string_view message) {
+  const std::string line = MakeMsgAndAddToHistory(message);
+  engine::Report(engine::LogKind::Error, line);
+  if (on_error) on_error(line);
+}
+
+void Log::InfoSafe(std::string_view message) { engine::Report(engine::LogKind::Info, MakeMsg(message)); }
+void Log::ErrorSafe(std::string_view message) { engine::Report(engine::LogKind::Error, MakeMsg(message)); }
+
+std::string Log::ErrorRemotePrepare(std::string_view message, const std::string& stacktrace) {
+  std::string line = MakeMsgAndAddToHistory(message);
+  if (PreprocessRemoteLog) line = PreprocessRemoteLog(line, stacktrace);
+  engine::Report(engine::LogKind::Error, line);
+  return line;
+}
+
+engine::Task<void> Log::SendErrorToServer(std::string message) {
+  if (!post || CLIENT_ERR_URL.empty()) throw engine::Error("no address for error reports");
+  co_await post(CLIENT_ERR_URL, ReportForm(message));
+}
+
+engine::Task<void> Log::ErrorRemote(std::string message) { return SendErrorToServer(ErrorRemotePrepare(message, "")); }
+
+void Log::ErrorRemoteWithStack(std::string_view message) {
+  SendErrorToServer(ErrorRemotePrepare(message, StackTrace())).Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+// Addresses and their query strings.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace game {
+
+using QueryPairs = std::vector<std::pair<std::string, std::string>>;
+
+std::string EncodeUrl(std::string_view text);  // form encoding: a space becomes "+"
+std::string DecodeUrl(std::string_view text);
+std::string EncodeForm(const QueryPairs& fields);
+
+// The address without the pairs of this key, whatever its case, and without its fragment. An empty address stays;
+// one that is no absolute address throws.
+std::string RemoveQueryStringByKey(std::string_view url, std::string_view key);
+// Scheme, authority and path with these pairs instead of the query. Values of one key are joined by ",".
+std::string ReplaceURIQueryString(std::string_view url, const QueryPairs& pairs);
+
+}  // namespace game

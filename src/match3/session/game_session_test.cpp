@@ -1,0 +1,129 @@
+#include "match3/session/game_session.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "match3/flow/game_mode_m3.h"
+#include "match3/flow/level_sequence.h"
+#include "records/progression/stock.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+using Diary = std::vector<std::string>;
+
+template <class Base>
+class Follower : public Base {
+ public:
+  Follower(std::string name, Diary& diary) : name(std::move(name)), diary(diary) {}
+
+  void AttachToM3(M3Sim*) override { diary.push_back("+" + name); }
+  void DetachFromM3(M3Sim*) override { diary.push_back("-" + name); }
+  void AttachToM3Meta(GameModeM3&) override { diary.push_back("+" + name + " flow"); }
+  void DetachFromM3Meta(GameModeM3&) override { diary.push_back("-" + name + " flow"); }
+
+ private:
+  std::string name;
+  Diary& diary;
+};
+
+template <class Base>
+class Running : public Follower<Base> {
+ public:
+  using Follower<Base>::Follower;
+  bool IsActive() const override { return active; }
+  bool IsAllowed() const override { return true; }
+  bool active = true;
+};
+
+class Bound : public Running<ITmnt>, public ITmntForLevelSequence {
+ public:
+  using Running<ITmnt>::Running;
+  std::uint32_t GetLevelSequenceId() const override { return 99; }
+};
+
+class Sequence : public LevelSequence {
+ public:
+  const M3ConfLevel* GetCurrentLevel() const override { return &level; }
+  std::uint32_t GetLevelNumber() const override { return 12; }
+  bool CanBeUsedInTmnt() const override { return true; }
+  M3ConfLevel level;
+};
+
+class GameSession : public testing::Test {
+ protected:
+  GameModeM3 mode;
+  Sequence sequence;
+  Diary diary;
+};
+
+TEST_F(GameSession, AttachesWhoMayFollowTheLevelAndRemembersThem) {
+  Running<ITmnt> tmnt("tournament", diary), over("over", diary);
+  Bound bound("bound", diary);
+  Running<IGvnt> gvnt("event", diary);
+  Running<RainbowRush> rush("rush", diary);  // the sequence doesn't count for it
+  over.active = false;
+  TmntHub tmnts;
+  tmnts.available = {&over, &bound, &tmnt};
+  GvntHub gvnts;
+  gvnts.available = {&gvnt};
+  RainbowRushHub rushes;
+  rushes.available = {&rush};
+  M3GameSession::Hubs hubs;
+  hubs.tmnt_hub = &tmnts;
+  hubs.gvnt_hub = &gvnts;
+  hubs.rainbow_rush_hub = &rushes;
+  M3GameSession session(mode, sequence, nullptr, hubs);
+
+  session.AttachToM3(nullptr);
+  EXPECT_THAT(diary, ElementsAre("+tournament", "+tournament flow", "+event", "+event flow"));
+  diary.clear();
+  session.DetachFromM3(nullptr);
+  EXPECT_THAT(diary, ElementsAre("-tournament", "-tournament flow", "-event", "-event flow"));
+  EXPECT_EQ(session.FindLastAttachedTmnt(), &tmnt);
+  EXPECT_EQ(session.FindLastAttachedTmnt<Bound>(), nullptr);
+  EXPECT_EQ(session.FindLastAttachedRainbowRush(), nullptr);
+
+  session.AttachToM3KeepHistory(nullptr);
+  session.DetachFromM3(nullptr);
+  EXPECT_EQ(std::count(diary.begin(), diary.end(), "-event"), 2);  // once for each time, not for each entry
+  session.AttachClearHistory();
+  EXPECT_EQ(session.FindLastAttachedGvnt(), nullptr);
+  sequence.id = 99;
+  EXPECT_EQ(session.FindAttachableTmnt(), &bound);
+}
+
+TEST_F(GameSession, KeepsTheChosenBoostersWithoutTheEmptySlots) {
+  M3GameSession session(mode, sequence, nullptr, {});
+  auto chosen = std::make_shared<M3GameSession::BoosterIds>(std::initializer_list<std::uint32_t>{0, 7, 0, 8});
+  session.SelectBoosters(chosen);
+  EXPECT_THAT(*chosen, ElementsAre(7, 8));
+  EXPECT_EQ(session.GetSelectedBoosterIdAt(1), 8u);
+  EXPECT_EQ(session.GetSelectedBoosterIdAt(2), 0u);
+}
+
+TEST_F(GameSession, CountsMoneyAndGoals) {
+  M3GameSession session(mode, sequence, nullptr, {});
+  ItemAmount cost;
+  cost.amount = 5;
+  cost.proto_id = static_cast<std::uint32_t>(EnumStock::M3_LIFE);
+  session.AddOutlay(cost);
+  EXPECT_EQ(session.used_money_total, 0);
+  cost.proto_id = static_cast<std::uint32_t>(EnumStock::MONEY);
+  session.AddOutlay(cost);
+  EXPECT_EQ(session.used_money_total, 5);
+
+  session.goals.New(3, 9);
+  DataM3PendingSession data;
+  session.goals.Save(data);
+  M3GameSession::GoalsSummary loaded;
+  loaded.Load(data);
+  ASSERT_EQ(loaded.goal_stats.size(), 3u);
+  EXPECT_EQ(loaded.Get(0).required, 9u);
+  EXPECT_EQ(loaded.Get(2).required, 0u);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "records/analytics/report_ops.h"
+#include "records/autogen_bundle.h"
+#include "records/meta_data.h"
+#include "records/registry.h"
+
+namespace game {
+namespace {
+
+// Gives every field a value of its own, and every list two items. Records that hold themselves end somewhere.
+void fill(RecordRef record, int depth = 0);
+
+void fillValue(const Field& field, void* at, int seed, int depth) {
+  switch (field.kind) {
+    case FieldKind::STRING: *static_cast<std::string*>(at) = std::string(field.name) + std::to_string(seed); break;
+    case FieldKind::BOOL: *static_cast<bool*>(at) = !*static_cast<bool*>(at); break;
+    case FieldKind::UINT8: *static_cast<std::uint8_t*>(at) = std::uint8_t(seed); break;
+    case FieldKind::UINT16: *static_cast<std::uint16_t*>(at) = std::uint16_t(seed); break;
+    case FieldKind::FLOAT32: *static_cast<float*>(at) = float(seed) + 0.5f; break;
+    case FieldKind::FLOAT64: *static_cast<double*>(at) = seed + 0.25; break;
+    case FieldKind::INT64:
+    case FieldKind::UINT64: *static_cast<std::uint64_t*>(at) = 5'000'000'000u + seed; break;
+    case FieldKind::INT32:
+    case FieldKind::UINT32:
+    case FieldKind::ENUM: *static_cast<std::uint32_t*>(at) = 100'000u + seed; break;
+    case FieldKind::RECORD: fill({*field.record, at}, depth + 1); break;
+    case FieldKind::POLY:
+    case FieldKind::REF: {
+      auto& held = *static_cast<PolyRecord*>(at);
+      if (!held) held = PolyRecord(field.record->create());
+      fill(*held.record(), depth + 1);
+    }
+  }
+}
+
+void fill(RecordRef record, int depth) {
+  int seed = 1;
+  for (const Field& field : *record.table) {
+    void* at = field.in(record.at);
+    if (!field.list) {
+      fillValue(field, at, ++seed, depth);
+    } else if (depth < 3) {
+      char* items = field.list->resize(at, 2);
+      for (int i = 0; i < 2; ++i) fillValue(field, items + i * field.list->stride, ++seed, depth + 1);
+    }
+  }
+}
+
+void expectToSurvive(TableList<RecordTable> made, MetaFactory factory) {
+  for (const RecordTable* table : made) {
+    SCOPED_TRACE(table->name);
+    const Poly<IMetaStruct> record = factory(table->class_id);
+    ASSERT_TRUE(record);
+    fill(*record);
+    std::string bytes;
+    ASSERT_EQ(MetaData::Save(*record, bytes), MetaIoError::NONE);
+    const Poly<IMetaStruct> read = factory(table->class_id);
+    ASSERT_EQ(MetaData::Load(*read, factory, bytes), MetaIoError::NONE);
+    EXPECT_TRUE(*record == *read);
+    read->reset();
+    EXPECT_TRUE(*read == *factory(table->class_id)) << "a reset record equals a new one";
+  }
+}
+
+TEST(AllRecords, SurviveWritingAndReading) {
+  expectToSurvive(recordsMadeBy("game"), AutogenBundle::createById);
+  expectToSurvive(recordsMadeBy("statgen"), statgen::AutogenBundle::createById);
+}
+
+// What servers, saves and bundles name by its class id must have one.
+TEST(AllRecords, AreComplete) {
+  EXPECT_EQ(recordsMadeBy("game").count, 752u);
+  EXPECT_EQ(recordsMadeBy("statgen").count, 210u);
+}
+
+}  // namespace
+}  // namespace game

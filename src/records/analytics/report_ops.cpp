@@ -1,0 +1,88 @@
+#include "records/analytics/report_ops.h"
+
+#include <algorithm>
+
+#include "records/analytics/app_events.h"
+#include "records/analytics/level_events.h"
+#include "records/analytics/progress_events.h"
+#include "records/analytics/shop_events.h"
+#include "records/registry.h"
+
+namespace game {
+
+namespace {
+
+template <class T, class V>
+bool set(AnalyticsEvent& event, std::string_view name, V value) {
+  const Field* field = event.getTable().find(name);
+  if (field) *static_cast<T*>(field->in(&event)) = value;
+  return field;
+}
+
+bool leavesCountryToSender(const AnalyticsEvent& event) {
+  static constexpr std::uint32_t CLASSES[] = {
+      EventBillingPayment::STATIC_CLASS_ID,  EventM3LevelComplete::STATIC_CLASS_ID,
+      EventSysAppStop::STATIC_CLASS_ID,      EventResourceFlow::STATIC_CLASS_ID,
+      EventSpecialOfferTreasuryNewReward::STATIC_CLASS_ID, EventDailyQuestRewardGranted::STATIC_CLASS_ID,
+  };
+  return std::ranges::find(CLASSES, event.CLASS_ID()) != std::end(CLASSES);
+}
+
+}  // namespace
+
+bool SetPaymentsCount(AnalyticsEvent& event, std::uint32_t count) {
+  return set<std::uint32_t>(event, "payments_count", count);
+}
+bool SetM3AbAudienceTag(AnalyticsEvent& event, std::int32_t tag) {
+  return set<std::int32_t>(event, "m3_ab_audience_tag", tag);
+}
+bool SetRegTime(AnalyticsEvent& event, std::uint32_t stamp) { return set<std::uint32_t>(event, "reg_time", stamp); }
+bool SetDerbyMarker(AnalyticsEvent& event, EnumRaceMarker marker) {
+  return set<EnumRaceMarker>(event, "derby_marker", marker);
+}
+bool SetBillingTableGrade(AnalyticsEvent& event, std::uint32_t grade) {
+  return set<std::uint32_t>(event, "billing_table_grade", grade);
+}
+bool SetAdSegment(AnalyticsEvent& event, std::string_view segment) {
+  return set<std::string>(event, "ad_segment", segment);
+}
+bool SetSuspicions(AnalyticsEvent& event, std::uint8_t suspicions) {
+  return set<std::uint8_t>(event, "suspicions", suspicions);
+}
+bool SetPlayerCohort(AnalyticsEvent& event, std::int32_t cohort) {
+  return set<std::int32_t>(event, "player_cohort", cohort);
+}
+bool SetClubMembers(AnalyticsEvent& event, std::int32_t members) {
+  return set<std::int32_t>(event, "club_members", members);
+}
+bool SetSysRamSizeMb(AnalyticsEvent& event, std::int32_t size) {
+  return set<std::int32_t>(event, "sys_ram_size_mb", size);
+}
+bool SetSysVramSizeMb(AnalyticsEvent& event, std::int32_t size) {
+  return set<std::int32_t>(event, "sys_vram_size_mb", size);
+}
+bool SetSysDeviceModel(AnalyticsEvent& event, std::string_view model) {
+  return set<std::string>(event, "sys_device_model", model);
+}
+bool SetSysGpuModel(AnalyticsEvent& event, std::string_view model) {
+  return set<std::string>(event, "sys_gpu_model", model);
+}
+bool SetCountry(AnalyticsEvent& event, std::string_view country) {
+  return !leavesCountryToSender(event) && set<std::string>(event, "country", country);
+}
+bool SetCurrency(AnalyticsEvent& event, std::string_view currency) {
+  return !leavesCountryToSender(event) && set<std::string>(event, "currency", currency);
+}
+
+bool isExpedited(const AnalyticsEvent& event) {
+  const RecordTable& type = event.getTable();
+  return type.derivesFrom(EventScreenReached::TABLE) || type.derivesFrom(EventLifetimeReached::TABLE);
+}
+
+Poly<IMetaStruct> statgen::AutogenBundle::createById(std::uint32_t class_id) {
+  static const TableList<RecordTable> rows = recordsMadeBy("statgen");
+  const RecordTable* type = findById(rows, class_id);
+  return Poly<IMetaStruct>(type ? type->create() : nullptr);
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// What statistics events have in common beyond their header.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "records/analytics/event_bases.h"
+#include "records/analytics/report.h"
+
+namespace game {
+
+// Facts about the player that many events carry. Each is stored where the event has room for it; the answer tells
+// whether it has.
+bool SetPaymentsCount(AnalyticsEvent& event, std::uint32_t count);
+bool SetM3AbAudienceTag(AnalyticsEvent& event, std::int32_t tag);
+bool SetRegTime(AnalyticsEvent& event, std::uint32_t stamp);
+bool SetDerbyMarker(AnalyticsEvent& event, EnumRaceMarker marker);
+bool SetBillingTableGrade(AnalyticsEvent& event, std::uint32_t grade);
+bool SetAdSegment(AnalyticsEvent& event, std::string_view segment);
+bool SetSuspicions(AnalyticsEvent& event, std::uint8_t suspicions);
+bool SetPlayerCohort(AnalyticsEvent& event, std::int32_t cohort);
+bool SetClubMembers(AnalyticsEvent& event, std::int32_t members);
+bool SetSysRamSizeMb(AnalyticsEvent& event, std::int32_t size);
+bool SetSysVramSizeMb(AnalyticsEvent& event, std::int32_t size);
+bool SetSysDeviceModel(AnalyticsEvent& event, std::string_view model);
+bool SetSysGpuModel(AnalyticsEvent& event, std::string_view model);
+// Six events leave these two to whoever sends them.
+bool SetCountry(AnalyticsEvent& event, std::string_view country);
+bool SetCurrency(AnalyticsEvent& event, std::string_view currency);
+
+// Such an event is sent at the next chance instead of with the next batch.
+bool isExpedited(const AnalyticsEvent& event);
+
+namespace statgen {
+
+// The class-id factory of the statistics records.
+class AutogenBundle {
+ public:
+  static Poly<IMetaStruct> createById(std::uint32_t class_id);  // empty for an id that no class has
+};
+
+}  // namespace statgen
+}  // namespace game

@@ -1,0 +1,18 @@
+// What the event logic asks of every live event, whatever its kind. A kind that lacks it answers nothing.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "records/events/base.h"
+
+namespace game {
+
+// The id of the preview whose themes the event offers for the festival square.
+std::uint32_t GetSquareThemesList(const ConfGvntBase& gvnt);
+// The ids of the dress dummies that the event fills, and of the one that it shows as a demonstration.
+const std::vector<std::uint32_t>& GetDummies(const ConfGvntBase& gvnt);
+std::uint32_t GetDummmyDemonstration(const ConfGvntBase& gvnt);
+const std::vector<ConfGvntCheckpoint>& GetCheckpoints(const ConfGvntBase& gvnt);
+
+}  // namespace game

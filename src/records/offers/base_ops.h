@@ -1,0 +1,15 @@
+// The tags that some special offers show in the bank.
+#pragma once
+
+#include <string>
+
+#include "records/offers/base.h"
+
+namespace game {
+
+// The child of a bank slot, in its normal and in its compact layout, that shows the offer's tag. Empty for an offer
+// without one.
+std::string GetBankSlotTag(const ConfSpecialOffer& offer);
+std::string GetBankSlotCompactTag(const ConfSpecialOffer& offer);
+
+}  // namespace game
