@@ -22,10 +22,7 @@ bool M3CellObjectSpecification::Matches(const M3ICellObject& obj) const {
 }
 
 M3Assets::M3Assets(const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level, std::shared_ptr<M3IRandom> rand)
-    : conf_repo(conf_repo),
-      conf_level(Ordered(conf_level)),
-      fields(this->conf_level.fields),
-      rand(std::move(rand)) {}
+    : conf_repo(conf_repo), conf_level(Ordered(conf_level)), fields(this->conf_level.fields), rand(std::move(rand)) {}
 
 template <class Record>
 const Record& M3Assets::Conf(std::uint32_t type) const {
@@ -69,9 +66,7 @@ M3Portal* M3Assets::NewPortal(std::uint32_t type) { return portals.New(Conf<M3Co
 M3Wall* M3Assets::NewWall(std::uint32_t type) { return walls.New(Conf<M3ConfWall>(type)); }
 M3Barrier* M3Assets::NewBarrier(std::uint32_t type) { return barriers.New(Conf<M3ConfBarrier>(type)); }
 
-M3Belt* M3Assets::NewBelt(std::uint32_t type, M3Pos next_pos) {
-  return belts.New(Conf<M3ConfBelt>(type), next_pos);
-}
+M3Belt* M3Assets::NewBelt(std::uint32_t type, M3Pos next_pos) { return belts.New(Conf<M3ConfBelt>(type), next_pos); }
 
 std::string M3Assets::ToString() const {
   const M3Field& field = fields.current();

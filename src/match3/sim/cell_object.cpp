@@ -68,8 +68,6 @@ M3Dir M3Belt::GetDir() const {
   return next_pos.y < pos.y ? M3Dir::UP : M3Dir::DOWN;
 }
 
-bool M3Belt::IsConnectedToNext() const {
-  return std::abs(next_pos.x - pos.x) + std::abs(next_pos.y - pos.y) == 1;
-}
+bool M3Belt::IsConnectedToNext() const { return std::abs(next_pos.x - pos.x) + std::abs(next_pos.y - pos.y) == 1; }
 
 }  // namespace game

@@ -9,9 +9,7 @@ namespace game {
 
 M3Chip::M3Chip(const M3ConfChip& conf) : conf(&conf), life(std::max(conf.max_life, 1)) {}
 
-std::uint32_t M3Chip::match_type() const {
-  return conf->color != M3Chips::clear ? KindOf(conf->color) : conf->id;
-}
+std::uint32_t M3Chip::match_type() const { return conf->color != M3Chips::clear ? KindOf(conf->color) : conf->id; }
 
 bool M3Chip::can_be_damaged() const {
   const std::int32_t busy = shuffle_sequence_ticks | landing_sequence_ticks | match_sequence_ticks |

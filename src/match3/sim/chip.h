@@ -24,9 +24,7 @@ class M3Chip : public M3ICellObject {
   M3ICellObject* child_obj() const override { return child; }
   bool is_alive() const override { return life >= 1 && !is_dead; }
   M3GoalTags goal_tag() const override { return conf->goal_tag; }
-  const std::vector<M3ConfPrecalcGoals>* precalc_goals_specs() const override {
-    return &conf->precalc_goals_specs;
-  }
+  const std::vector<M3ConfPrecalcGoals>* precalc_goals_specs() const override { return &conf->precalc_goals_specs; }
   virtual bool is_curtain() const { return false; }
 
   std::int32_t width() const { return conf->width; }
@@ -54,9 +52,9 @@ class M3Chip : public M3ICellObject {
   const M3ConfChip* conf;
   M3Chip* child = nullptr;
   M3Rider* rider = nullptr;
-  FVec2 fpos;                        // exact position while moving
-  M3Pos fall_target = M3Pos::None;   // the cell it is falling to
-  FInt fall_velocity;                // cells per second
+  FVec2 fpos;                       // exact position while moving
+  M3Pos fall_target = M3Pos::None;  // the cell it is falling to
+  FInt fall_velocity;               // cells per second
   std::uint64_t gravity_tick_num = 0;
   std::int32_t external_control = 0;  // outstanding requests to hold the chip
   std::int32_t block = 0;

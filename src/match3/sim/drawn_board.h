@@ -1,11 +1,11 @@
 // Boards for tests, drawn as text: the board before, what happens, the board after so many ticks.
 //
-//   DrawnBoard board(R"(r g b
-//                       g r g
-//                       r g .)");
+//   DrawnBoard board(R"(
+//     g r g
+//     r g r)");
 //   board.Start().TrySwap({1, 0}, {1, 1});
-//   board.Tick(5);
-//   EXPECT_EQ(board.Picture(), Drawn(". . . ..."));
+//   board.TickUntilIdle();
+//   EXPECT_EQ(board.Picture(), Drawn(". . .\n . . ."));
 //
 // A cell is one letter for its chip, with a number for a life other than 1, and signs for what else lies there:
 //   r g b y c p  colours      B H V O  bombs (O the rainbow)     X  a box that stays       K  a key that only falls

@@ -135,10 +135,9 @@ std::int32_t CellIdx(const M3ConfLevelField& field, const M3ConfLevelCell& cell)
 
 void OrderCellsByIdx(M3ConfLevel& lvl) {
   for (M3ConfLevelField& field : lvl.fields)
-    std::stable_sort(field.cells.begin(), field.cells.end(),
-                     [&field](const M3ConfLevelCell& a, const M3ConfLevelCell& b) {
-                       return CellIdx(field, a) < CellIdx(field, b);
-                     });
+    std::stable_sort(
+        field.cells.begin(), field.cells.end(),
+        [&field](const M3ConfLevelCell& a, const M3ConfLevelCell& b) { return CellIdx(field, a) < CellIdx(field, b); });
 }
 
 bool HasBarriers(const M3ConfLevelField& field) { return !field.barriers.empty(); }

@@ -58,20 +58,19 @@ inline bool IsLockedByCurtain(const M3Grid<M3Cell>& cells, M3Pos pos) { return T
 bool IsOverlapWithBarrier(const std::vector<M3Barrier*>& list, const M3Rect& rect);
 bool IsOverlapWithCurtain(const std::vector<M3Curtain*>& list, const M3Rect& rect);
 
-M3Cell* FindCell(const M3Field& field, const M3Chip* chip);  // also when another chip holds it
+// Also finds a chip that another one holds.
+M3Cell* FindCell(const M3Field& field, const M3Chip* chip);
 M3GridIterator<M3Cell> GetAllChips(const M3Field& field, std::int32_t index_zone);  // -1: the whole field
 M3ChipList GetNeighbours(const M3Chip& chip, const M3Grid<M3Cell>& cells);
 M3ChipList GetBombNeighbours(const M3Chip& chip, const M3Grid<M3Cell>& cells);  // and theirs
 bool IsAdjacent(M3Pos p1, M3Pos p2);
 // A random idle chip that matches simply, one of the plain colours if there is any.
-bool FindRandomRegularChipPos(M3Sim& m3, M3IRandom& rand, const std::vector<std::uint32_t>& ingore_types,
-                              M3Pos& pos);
+bool FindRandomRegularChipPos(M3Sim& m3, M3IRandom& rand, const std::vector<std::uint32_t>& ingore_types, M3Pos& pos);
 
 // Goals.
 M3Goals::Goal ToGoal(const M3ConfLevelGoal& conf);
 const M3ConfLevelGoal* FindGoal(const std::vector<M3ConfLevelGoal>& lst, M3GoalType type, std::uint32_t id);
-std::int32_t FindPriorityOfGoal(const std::vector<M3ConfGoalPriority>& priorities, M3GoalType type,
-                                std::uint32_t id);
+std::int32_t FindPriorityOfGoal(const std::vector<M3ConfGoalPriority>& priorities, M3GoalType type, std::uint32_t id);
 std::vector<M3ConfLevelGoal> GetGoals(const M3ConfLevel& lvl);  // summed over fields and zones
 void AddGoals(std::vector<M3ConfLevelGoal>& summed_goals, const std::vector<M3ConfLevelGoal>& goals);
 
@@ -123,8 +122,8 @@ M3HintDirection ToM3HintDirection(M3Pos from, M3Pos to);  // rows are compared f
 // Looks for targets of a rocket: cells in row order that are neither locked nor marked.
 class M3GridIteratorForRocket {
  public:
-  M3GridIteratorForRocket(const M3Grid<M3Cell>& grid, std::int32_t start_x, std::int32_t start_y,
-                          std::int32_t width, std::int32_t height)
+  M3GridIteratorForRocket(const M3Grid<M3Cell>& grid, std::int32_t start_x, std::int32_t start_y, std::int32_t width,
+                          std::int32_t height)
       : it(grid, start_x, start_y, width, height) {}
 
   bool Next() {

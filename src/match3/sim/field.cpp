@@ -10,10 +10,7 @@ M3FieldZone::M3FieldZone(const M3ConfLevelFieldZone& conf) : conf(&conf), rect(c
 }
 
 M3Field::M3Field(const M3ConfLevelField& conf)
-    : conf(&conf),
-      cells(conf.width, conf.height),
-      walls(conf.width, conf.height),
-      portals(conf.width, conf.height) {
+    : conf(&conf), cells(conf.width, conf.height), walls(conf.width, conf.height), portals(conf.width, conf.height) {
   cell_store.reserve(conf.cells.size());
   for (const M3ConfLevelCell& cell : conf.cells) {
     const M3Pos pos = cell.pos;

@@ -50,7 +50,7 @@ class M3Field {
 
   const M3ConfLevelField* conf;
   M3Goals goals;
-  M3Grid<M3Cell> cells;  // a position that the record does not list is a hole in the board
+  M3Grid<M3Cell> cells;        // a position that the record does not list is a hole in the board
   std::vector<M3Chip*> chips;  // in the order they were placed
   std::vector<M3Barrier*> barriers;
   std::vector<M3Curtain*> curtains;

@@ -17,8 +17,8 @@ TEST(FInt, CutsThousandthsOffAndKeepsTheirSign) {
 }
 
 TEST(FInt, RoundsAsItsOperationsSay) {
-  EXPECT_EQ((Raw(-1) * Raw(1)).RawValue, -1);     // products down
-  EXPECT_EQ((Raw(-1) / FInt(2)).RawValue, 0);     // quotients towards zero
+  EXPECT_EQ((Raw(-1) * Raw(1)).RawValue, -1);  // products down
+  EXPECT_EQ((Raw(-1) / FInt(2)).RawValue, 0);  // quotients towards zero
   EXPECT_EQ(Raw(-4097).IntValue(), -2);
   EXPECT_EQ(FInt::Create(0.5 / 4096).RawValue, 0);  // halves to even
   EXPECT_EQ(FInt::Create(1.5 / 4096).RawValue, 2);

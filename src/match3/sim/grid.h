@@ -69,9 +69,7 @@ class M3Grid {
     entry = TryAt(pos);
     return IsValid(pos);
   }
-  T* TryAt(M3Pos pos) const {
-    return IsValid(pos) ? arr[static_cast<std::size_t>(pos.y * Width + pos.x)] : nullptr;
-  }
+  T* TryAt(M3Pos pos) const { return IsValid(pos) ? arr[static_cast<std::size_t>(pos.y * Width + pos.x)] : nullptr; }
 
   M3GridIterator<T> GetIterator() const { return {*this, 0, 0, Width, Height}; }
   M3GridIterator<T> GetIterator(std::int32_t x, std::int32_t y, std::int32_t width, std::int32_t height) const {

@@ -10,10 +10,8 @@
 namespace game {
 
 template <class Enum>
-  requires std::is_enum_v<Enum>
-constexpr std::uint32_t KindOf(Enum member) {
-  return static_cast<std::uint32_t>(member);
-}
+requires std::is_enum_v<Enum>
+constexpr std::uint32_t KindOf(Enum member) { return static_cast<std::uint32_t>(member); }
 
 // The name in M3Chips, or the number.
 std::string KindName(std::uint32_t kind);

@@ -133,8 +133,7 @@ bool M3Matcher::FitMatch(const M3Grid<M3Cell>& cells, M3Match& decl, M3Pos start
 
 bool M3Matcher::CanMatch(M3Pos pos, const M3Grid<M3Cell>& cells, const M3Rect& zone, std::uint32_t matched_type) {
   const M3Cell* cell = cells.TryAt(pos);
-  return cell && cell->chip && zone.Contains(pos) && Matches(*cell->chip, matched_type, true, pos) &&
-         !cell->IsLocked();
+  return cell && cell->chip && zone.Contains(pos) && Matches(*cell->chip, matched_type, true, pos) && !cell->IsLocked();
 }
 
 bool M3Matcher::GetMatchType(const M3Chip& chip, std::uint32_t& type, bool check_pos, M3Pos cell_pos) {

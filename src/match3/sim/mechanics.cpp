@@ -15,7 +15,9 @@ bool IsOneOf(M3Chips chip, std::initializer_list<M3Chips> kinds) {
 }
 
 bool HasLayer(const M3ConfLevelCell& cell, std::initializer_list<M3ChipsLayered> kinds) {
-  const auto has = [&kinds](M3ChipsLayered layer) { return std::find(kinds.begin(), kinds.end(), layer) != kinds.end(); };
+  const auto has = [&kinds](M3ChipsLayered layer) {
+    return std::find(kinds.begin(), kinds.end(), layer) != kinds.end();
+  };
   return has(cell.chip_layer0) || has(cell.chip_layer1);
 }
 
@@ -50,8 +52,7 @@ bool CheckCell(const M3ConfLevelCell& cell, M3Mechanics mech) {
     case M3Mechanics::feather:
     case M3Mechanics::pillow: return IsOneOf(chip, {feather, pillow});
     case M3Mechanics::web: return cell.chip_cover == M3Covers::web;
-    case M3Mechanics::mouse:
-      return IsOneOf(chip, {mouse, mouse_hole}) || HasLayer(cell, {M3ChipsLayered::mouse_hole});
+    case M3Mechanics::mouse: return IsOneOf(chip, {mouse, mouse_hole}) || HasLayer(cell, {M3ChipsLayered::mouse_hole});
     case M3Mechanics::candle: return chip == candle;
     case M3Mechanics::ring: return IsOneOf(chip, {ring, box_with_ring});
     case M3Mechanics::cuckoo_clock: return chip == cuckoo_clock;

@@ -55,17 +55,12 @@ constexpr bool M3Pos::is_none() const { return *this == None; }
 struct M3Rect {
   constexpr M3Rect() = default;
   constexpr M3Rect(M3Pos top_left, std::int32_t width, std::int32_t height)
-      : top_left(top_left),
-        btm_right(top_left.x + width - 1, top_left.y + height - 1),
-        width(width),
-        height(height) {}
+      : top_left(top_left), btm_right(top_left.x + width - 1, top_left.y + height - 1), width(width), height(height) {}
 
   constexpr bool Contains(M3Pos pos) const {
     return top_left.x <= pos.x && pos.x <= btm_right.x && top_left.y <= pos.y && pos.y <= btm_right.y;
   }
-  constexpr bool Contains(const M3Rect& other) const {
-    return Contains(other.top_left) && Contains(other.btm_right);
-  }
+  constexpr bool Contains(const M3Rect& other) const { return Contains(other.top_left) && Contains(other.btm_right); }
   std::string ToString() const;
 
   M3Pos top_left;
@@ -101,7 +96,9 @@ class M3PosCandidateList : public std::vector<M3PosCandidate> {
   void AddUniqueToEnd(std::uint64_t tick, M3Pos p);
   bool Find(M3Pos pos, M3PosCandidate& cand) const;
   void Remove(M3Pos o);  // every entry at o
-  void RemoveAt(std::size_t index, const M3PosCandidate& entry);  // which may have moved forward meanwhile
+
+  // The entry may have moved forward meanwhile.
+  void RemoveAt(std::size_t index, const M3PosCandidate& entry);
   void ResetTicks();
   std::string ToString() const;
 };

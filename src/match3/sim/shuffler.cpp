@@ -20,7 +20,8 @@ bool M3Shuffler::CanBeHinted(M3Sim& m3) {
 }
 
 bool M3Shuffler::CanBeShuffled(M3Sim& m3, const M3Chip* chip) {
-  return chip && chip->is_idle() && chip->conf->can_be_shuffled && !M3Extensions::IsLocked(m3.field->cells, chip->pos());
+  return chip && chip->is_idle() && chip->conf->can_be_shuffled &&
+         !M3Extensions::IsLocked(m3.field->cells, chip->pos());
 }
 
 bool M3Shuffler::TryShuffle(M3Sim& m3, M3ChipList& list) {
@@ -161,8 +162,7 @@ void M3Shuffler::ShuffleChips(M3Sim& m3, const M3ChipList& list, const M3ChipLis
     if (!is_free(cell.chip)) continue;
     const M3Chip* other = list[index++];
     if (other == cell.chip || !is_free(other)) continue;
-    if (cell.pos.x < other->pos().x || cell.pos.y < other->pos().y)
-      SwapChips(cell, *m3.field->cells.At(other->pos()));
+    if (cell.pos.x < other->pos().x || cell.pos.y < other->pos().y) SwapChips(cell, *m3.field->cells.At(other->pos()));
   }
 }
 

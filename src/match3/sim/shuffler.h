@@ -47,7 +47,7 @@ class M3Shuffler : public M3IShuffler {
   M3IRandom& rand;
   M3MatchHinter hinter;
   M3Hint hint;
-  M3ChipList match_candidates;         // the chips that form the planted move
+  M3ChipList match_candidates;  // the chips that form the planted move
   M3PosList cur_match_mask;
   std::vector<M3PosList> match_masks;  // every use leaves them in another order
   std::int32_t max_attempts;

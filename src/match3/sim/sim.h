@@ -80,9 +80,8 @@ class M3Sim {
 
   // Without an inventory the board has 99 of every booster, without a tutorial one that does nothing. What is
   // borrowed outlives the board. A level that contradicts itself throws an Error with its name and the place.
-  M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level,
-        std::unique_ptr<M3IMatcher> matcher, std::unique_ptr<M3ISpawner> spawner,
-        std::unique_ptr<M3IShuffler> shuffler, std::shared_ptr<M3IRandom> rand,
+  M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level, std::unique_ptr<M3IMatcher> matcher,
+        std::unique_ptr<M3ISpawner> spawner, std::unique_ptr<M3IShuffler> shuffler, std::shared_ptr<M3IRandom> rand,
         std::shared_ptr<M3IBoostersInventory> inventory, M3ITutorial* tutorial);
   ~M3Sim();
   M3Sim(const M3Sim&) = delete;
@@ -216,14 +215,12 @@ class M3Sim {
   void RemoveEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos, M3GoalAnimType anim_type);
   void GoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj);
   void GoalEvent(M3Goals::Goal* g, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj, M3Barrier* barrier);
-  void BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type,
-                        M3ICellObject* obj);
+  void BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj);
   bool IsBarrierAvailableByPriority(const M3Barrier& barrier, bool check_complete_goal,
                                     const std::vector<M3Barrier*>* except_barriers) const;
   void GoalConverterChipFailEvent(std::uint32_t type, M3GoalTags tag, M3Pos pos, M3GoalAnimType anim_type);
   void CheckGoalsForNewMat(M3Mat* m, M3Pos pos);
-  static std::int32_t CountPrecalcGoals(const std::vector<M3ConfPrecalcGoals>& precalc_goals_specs,
-                                        std::uint32_t type);
+  static std::int32_t CountPrecalcGoals(const std::vector<M3ConfPrecalcGoals>& precalc_goals_specs, std::uint32_t type);
   void DeclareOnEventGoalHandler(OnEventGoalCb cb) { event_goals_list.push_back(std::move(cb)); }
 
   // Spawning. The answer is false, and nothing has changed, when the place is taken.
@@ -354,11 +351,11 @@ class M3Sim {
   Event<M3Blocker*> OnDamageBlocker;
   Event<M3Blocker*, bool> OnDestroyBlocker;  // force
   Event<M3Blocked*> OnDestroyBlocked;
-  Event<M3Chip*, M3MarkerType, M3Chips, bool> OnMarkerAdded;  // default_state
+  Event<M3Chip*, M3MarkerType, M3Chips, bool> OnMarkerAdded;         // default_state
   Event<M3Chip*, M3MarkerType, const std::string&> OnMarkerRemoved;  // extra_data
   Event<const M3ChipList&> OnShuffle;
   Event<std::uint32_t> OnComboEnd;
-  Event<const M3ChipList&, bool, std::uint32_t> OnMatch;    // init_by_player, combo_counter
+  Event<const M3ChipList&, bool, std::uint32_t> OnMatch;     // init_by_player, combo_counter
   Event<const Replacement&, bool, std::uint32_t> OnReplace;  // init_by_player, combo_counter
   Event<M3Wall*, M3DamageType> OnDamageWall;
   Event<M3Wall*, M3HintDirection> OnDestroyWall;
@@ -459,8 +456,8 @@ class M3Sim {
   void FinishZoneSwitch();
 
   void TryMatchCandidates(M3PosCandidateList& pos_candidates, bool initiated_by_player);
-  void ReplaceMatched(std::uint32_t type, M3Pos pos, bool initiated_by_player,
-                      const M3PosCandidateList& pos_candidates, M3ChipList& chips);
+  void ReplaceMatched(std::uint32_t type, M3Pos pos, bool initiated_by_player, const M3PosCandidateList& pos_candidates,
+                      M3ChipList& chips);
   void StartMatchWave(const M3ChipList& chips);
   void ApplyMatchHandlers(const M3PosList& ps);
   static M3Pos FindFirstLeftPos(const M3ChipList& list);

@@ -96,7 +96,8 @@ class RowBombs : public M3IScriptHooks {
   void OnFieldChange(const ConfVEXA&, M3Sim&) override {}
   void OnBomb(const ConfVEXA&, M3Sim& m3, const M3Action& action) override {
     for (std::int32_t x = 0; x < 9; ++x)
-      if (x != action.pos.x) m3.DamageAllLayersAt({x, action.pos.y}, M3DamageType::BOMB_DIRECT, action.pos, M3Pos::None);
+      if (x != action.pos.x)
+        m3.DamageAllLayersAt({x, action.pos.y}, M3DamageType::BOMB_DIRECT, action.pos, M3Pos::None);
   }
   void OnDamage(const ConfVEXA&, M3Sim&, const M3Action&, M3DamageType) override {}
   bool CanDamage(const ConfVEXA&, M3Sim&, const M3Action&, M3DamageType) override { return true; }
@@ -163,7 +164,8 @@ using Clock = std::chrono::steady_clock;
 
 void Spend(double seconds) {
   const auto start = Clock::now();
-  while (std::chrono::duration<double>(Clock::now() - start).count() < seconds) {}
+  while (std::chrono::duration<double>(Clock::now() - start).count() < seconds) {
+  }
 }
 
 // The heaviest tick of the game. Every tick's best of a few games counts: the machine has other things to do as well.

@@ -82,8 +82,7 @@ void M3Sim::ApplyLayerSpecifics(std::vector<M3ConfLevelSpecifics>& specifics, co
 
 void M3Sim::ApplyPortals(const std::vector<M3ConfLevelPortal>& portals) {
   for (const M3ConfLevelPortal& portal : portals)
-    if (portal.type != M3Portals::clear)
-      SpawnAtPortal(portal.pos, portal.side, assets->NewPortal(KindOf(portal.type)));
+    if (portal.type != M3Portals::clear) SpawnAtPortal(portal.pos, portal.side, assets->NewPortal(KindOf(portal.type)));
   for (const M3ConfLevelPortal& portal : portals) {
     if (portal.type == M3Portals::clear || portal.link.empty()) continue;
     const M3ConfPortalLink& link = portal.link.front();

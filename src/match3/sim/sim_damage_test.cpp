@@ -89,9 +89,8 @@ TEST(Damage, AsksTheChipsOwnHandlers) {
   M3Sim& m3 = board.Start();
   std::vector<std::string> calls;
   m3.DeclareCanDamageHandler(KindOf(M3Chips::red), [](const M3Action&, M3DamageType) { return false; });
-  m3.DeclareDamageHandler(KindOf(M3Chips::green), [&calls](const M3Action& action, M3DamageType) {
-    calls.push_back(action.chip->ToString());
-  });
+  m3.DeclareDamageHandler(KindOf(M3Chips::green),
+                          [&calls](const M3Action& action, M3DamageType) { calls.push_back(action.chip->ToString()); });
   EXPECT_EQ(m3.DamageAt({0, 0}, M3DamageType::SYSTEM), M3DamageResponse::NONE);
   EXPECT_EQ(m3.DamageAt({1, 0}, M3DamageType::SYSTEM), M3DamageResponse::HIT);
   EXPECT_EQ(calls.size(), 1u);

@@ -73,7 +73,8 @@ bool M3Sim::PortalTeleport(M3Portal* portal, M3Chip& chip) {
   const M3Pos exit = portal->link_out->pos;
   if (M3Extensions::IsLocked(field->cells, exit) || M3Extensions::IsLocked(field->cells, portal->pos)) return false;
   const M3Cell* cell = field->cells.TryAt(exit);
-  if (!cell || cell->block_for_fall_sequence_ticks >= 1 || !IsEmptyChip(exit, chip.width(), chip.height())) return false;
+  if (!cell || cell->block_for_fall_sequence_ticks >= 1 || !IsEmptyChip(exit, chip.width(), chip.height()))
+    return false;
   chip.teleport_sequence_ticks = Ticks(TELEPORT_TIME);
   chip.fpos = static_cast<FVec2>(exit - M3Extensions::ToM3Pos(cell->gravity));
   StartFallingTo(chip, portal->pos, exit, chip.fall_velocity == FInt());

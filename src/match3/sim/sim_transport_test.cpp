@@ -89,9 +89,8 @@ TEST(Portal, KeepsAChipWaitingWhileItsExitIsFree) {
     # .)");
   M3Sim& m3 = board.Start();
   bool open = false;
-  m3.DeclarePortalSink(KindOf(M3Portals::entrance), [&](M3Portal& portal, M3Chip& chip) {
-    return open && m3.PortalTeleport(&portal, chip);
-  });
+  m3.DeclarePortalSink(KindOf(M3Portals::entrance),
+                       [&](M3Portal& portal, M3Chip& chip) { return open && m3.PortalTeleport(&portal, chip); });
   board.Tick(9);
   EXPECT_EQ(board.Picture(), Drawn("r .\n # ."));  // no slide to the right
   open = true;
@@ -158,7 +157,7 @@ TEST(Edits, RefuseWhatIsBusy) {
   board.TickUntilIdle();
   board.At({0, 1})->damage_cooldown_sequence_ticks = 2;
   EXPECT_FALSE(m3.DestroyAt({0, 1}));
-  EXPECT_TRUE(m3.DestroyAt({1, 0}));   // nothing there
+  EXPECT_TRUE(m3.DestroyAt({1, 0}));  // nothing there
   EXPECT_FALSE(m3.DestroyAt({7, 0}));
   board.TickUntilIdle();
   EXPECT_TRUE(m3.ReplaceAt({0, 1}, m3.CreateChip(KindOf(M3Chips::hbomb), {0, 1}, 1)));

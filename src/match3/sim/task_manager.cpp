@@ -8,8 +8,7 @@ void M3Sim::TaskManager::Add(const ScriptNodeWrapper& nw) {
   if (tasks.size() == count) return;
   // A node that ended may have left its place to this one.
   node2dmg_tracker.erase(tasks.back().get());
-  if (const BombDamageTrackerCb* tracker = sim.PeekBombDamageTracker())
-    node2dmg_tracker[tasks.back().get()] = tracker;
+  if (const BombDamageTrackerCb* tracker = sim.PeekBombDamageTracker()) node2dmg_tracker[tasks.back().get()] = tracker;
 }
 
 void M3Sim::TaskManager::RunTask(const RunnableNode& task) {
