@@ -1,9 +1,21 @@
 #include "match3/sim/field.h"
 
+#include <algorithm>
+
 #include "engine/error.h"
 #include "match3/sim/extensions.h"
 
 namespace game {
+namespace {
+
+// Whoever walks a zone without end would not come back. One that reaches a little outside does no harm.
+bool IsBounded(const M3ConfLevelFieldZone& conf) {
+  const std::int32_t numbers[] = {conf.pos.x, conf.pos.y, conf.width, conf.height};
+  return std::all_of(std::begin(numbers), std::end(numbers),
+                     [](std::int32_t number) { return number >= 0 && number <= M3Grid<M3Cell>::MAX_SIZE; });
+}
+
+}  // namespace
 
 M3FieldZone::M3FieldZone(const M3ConfLevelFieldZone& conf) : conf(&conf), rect(conf.pos, conf.width, conf.height) {
   for (const M3ConfLevelGoal& goal : conf.goals) goals.Declare(goal.type, goal.id, goal.amount, 1);
@@ -19,7 +31,10 @@ M3Field::M3Field(const M3ConfLevelField& conf)
     cells.SetAt(pos, &cell_store.emplace_back(cell));
   }
   for (const M3ConfLevelGoal& goal : conf.goals) goals.Declare(goal.type, goal.id, goal.amount, 1);
-  for (const M3ConfLevelFieldZone& zone_conf : conf.zones) zones.push_back(std::make_unique<M3FieldZone>(zone_conf));
+  for (const M3ConfLevelFieldZone& zone_conf : conf.zones) {
+    if (!IsBounded(zone_conf)) throw Error("zone " + std::to_string(zones.size()) + " lies outside of the field");
+    zones.push_back(std::make_unique<M3FieldZone>(zone_conf));
+  }
   SwitchToZone(0);
 }
 

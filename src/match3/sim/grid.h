@@ -88,11 +88,11 @@ class M3Grid {
     return text;
   }
 
+  static constexpr std::int32_t MAX_SIZE = 256;
+
   std::int32_t Width = 0, Height = 0;
 
  private:
-  static constexpr std::int32_t MAX_SIZE = 256;
-
   std::size_t Index(M3Pos pos) const {
     if (!IsValid(pos)) throw Error("Grid: no entry at " + pos.ToString());
     return static_cast<std::size_t>(pos.y * Width + pos.x);
