@@ -304,7 +304,6 @@ void SaveLayout(const SceneObject& root, std::string_view path) {
   std::filesystem::create_directories(std::filesystem::path(file).parent_path(), problem);
   if (!problem) problem = WriteFile(file, DescribeLayout(root).Print() + '\n');
   if (problem) throw Error("Layout " + file + " can't be written: " + problem.message());
-  files.erase(file);
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -141,9 +142,16 @@ TEST_F(LayoutTest, AStandInGrowsWithWhatTheWindowAsksFor) {
 
   EXPECT_EQ(StandInChild(SceneObject::Create("real"), "child"), nullptr);
   SetSavesLayouts(true);
+  window.SetActive(false);
+  window.SetActive(true);
+  StandInComponent<Label>(*StandInChild(window, "late_txt"));
   window.Destroy();
   SetSavesLayouts(false);
-  EXPECT_NE(MakeLayout("ui/unknown").Find("pivot/close_btn/txt")->Get<Label>(), nullptr);
+  auto& real = SceneObject::Create("real");
+  ApplyLayout(real, Data::Load((folder / "layouts/ui/unknown.json").string()), "saved");
+  EXPECT_NE(real.Find("pivot/close_btn/txt")->Get<Label>(), nullptr);
+  EXPECT_NE(real.Find("late_txt")->Get<Label>(), nullptr);
+  EXPECT_TRUE(std::none_of(log.begin(), log.end(), [](const auto& text) { return text.starts_with("Layout saved"); }));
 }
 
 // The page about layouts shows one whole window and its animations: both must work as they stand.

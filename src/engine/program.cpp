@@ -18,6 +18,7 @@
 #include "engine/scene.h"
 #include "engine/screen.h"
 #include "engine/stage.h"
+#include "engine/stand_in.h"
 
 namespace engine {
 namespace {
@@ -199,6 +200,8 @@ bool ProgramOptions::Read(int& argc, char** argv) {
     bool is_good = !takes_value || value;
     if (name == "--headless")
       headless = true;
+    else if (name == "--save-layout")
+      SetSavesLayouts(true);
     else if (is_good && name == "--seconds")
       is_good = ReadSeconds(value, seconds);
     else if (is_good && name == "--size")

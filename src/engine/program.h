@@ -3,6 +3,7 @@
 //   ./play                                        a window
 //   ./play --headless --seconds 5 --shot out.png  no screen; the last picture is saved
 //   ./play --size 1600x900
+//   ./play --save-layout                          windows without a layout write one when they close
 #pragma once
 
 #include <functional>

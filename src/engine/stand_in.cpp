@@ -108,10 +108,12 @@ void SetSavesLayouts(bool saves) {
   saves_layouts = saves;
 }
 
+// Again each time it leaves, since windows ask for more as they are used.
 void StandIn::OnDisabled() {
-  if (!saves_layouts || std::exchange(is_saved, true) || HasLayout(layout)) return;
+  if (!saves_layouts || (!is_saved && HasLayout(layout))) return;
   SaveLayout(Owner(), layout);
-  Report(LogKind::Info, "Layout " + layout + " was written as the start of a real one");
+  if (!std::exchange(is_saved, true))
+    Report(LogKind::Info, "Layout " + layout + " was written as the start of a real one");
 }
 
 void MakeStandIn(SceneObject& root, const std::string& layout) {
