@@ -66,8 +66,10 @@ void Mix(void*, Uint8* bytes, int length) {
   const std::size_t count = static_cast<std::size_t>(length) / sizeof *out;
   sums.assign(count, 0);
   std::lock_guard guard(mixer.lock);
-  if (!mixer.is_paused) std::erase_if(mixer.voices, [](const auto& voice) { return !AddVoice(*voice, sums); });
-  for (std::size_t i = 0; i < count; ++i) out[i] = static_cast<std::int16_t>(std::clamp(sums[i], -32768.0f, 32767.0f));
+  if (!mixer.is_paused)
+    std::erase_if(mixer.voices, [](const auto& voice) { return !AddVoice(*voice, sums); });
+  for (std::size_t i = 0; i < count; ++i)
+    out[i] = static_cast<std::int16_t>(std::clamp(sums[i], -32768.0f, 32767.0f));
 }
 
 std::shared_ptr<Voice> Sound(const AudioClip& clip, float volume, float pitch, bool loops, float delay) {
@@ -87,7 +89,8 @@ void Silence(const std::shared_ptr<Voice>& voice) {
 
 std::uint64_t Number(std::string_view bytes, std::size_t at, int size) {
   std::uint64_t number = 0;
-  for (int i = size - 1; i >= 0; --i) number = number << 8 | static_cast<unsigned char>(bytes[at + static_cast<std::size_t>(i)]);
+  for (int i = size - 1; i >= 0; --i)
+    number = number << 8 | static_cast<unsigned char>(bytes[at + static_cast<std::size_t>(i)]);
   return number;
 }
 
@@ -97,7 +100,9 @@ float OggLength(std::string_view bytes) {
   const std::size_t last = bytes.rfind("OggS");
   if (head == bytes.npos || head + 16 > bytes.size() || last + 14 > bytes.size()) return 0;
   const std::uint64_t rate = Number(bytes, head + 12, 4);
-  return rate ? static_cast<float>(static_cast<double>(Number(bytes, last + 6, 8)) / static_cast<double>(rate)) : 0;
+  return rate
+             ? static_cast<float>(static_cast<double>(Number(bytes, last + 6, 8)) / static_cast<double>(rate))
+             : 0;
 }
 
 // The data chunk's size over the bytes of a second.
@@ -140,12 +145,15 @@ AudioClip::AudioClip(std::string path, std::string file, float length)
 AudioClip* AudioClip::Find(std::string_view path) {
   static std::map<std::string, std::unique_ptr<AudioClip>, std::less<>> clips;
   for (const char* kind : {".ogg", ".wav"}) {
-    const auto file = path.empty() ? std::nullopt : Below(GameFolders().content / "sounds", std::string(path) + kind);
+    const auto file =
+        path.empty() ? std::nullopt : Below(GameFolders().content / "sounds", std::string(path) + kind);
     if (!file) return nullptr;
     if (const auto known = clips.find(file->string()); known != clips.end()) return known->second.get();
     const auto bytes = ReadFile(*file, kLargestFile);
     if (!bytes) continue;
-    const float length = bytes->starts_with("OggS") ? OggLength(*bytes) : bytes->starts_with("RIFF") ? WavLength(*bytes) : 0;
+    const float length = bytes->starts_with("OggS")   ? OggLength(*bytes)
+                         : bytes->starts_with("RIFF") ? WavLength(*bytes)
+                                                      : 0;
     if (length <= 0) ReportOnce(LogKind::Error, "Sound " + std::string(path) + " is broken", file->string());
     auto& clip = clips[file->string()];
     if (length > 0) clip.reset(new AudioClip(std::string(path), file->string(), length));
@@ -179,9 +187,13 @@ AudioSource::AudioSource(const AudioSource& other)
       clip_(other.clip_),
       volume_(other.volume_) {}
 
-AudioSource::~AudioSource() { Silence(voice_); }
+AudioSource::~AudioSource() {
+  Silence(voice_);
+}
 
-void AudioSource::SetVolume(float volume) { volume_ = std::clamp(volume, 0.0f, 1.0f); }
+void AudioSource::SetVolume(float volume) {
+  volume_ = std::clamp(volume, 0.0f, 1.0f);
+}
 
 float AudioSource::HeardVolume() const {
   return is_muted ? 0 : volume_ * (ignores_listener_volume ? 1 : listener_volume);
@@ -209,7 +221,9 @@ void AudioSource::OnEnabled() {
   if (plays_on_awake) Play();
 }
 
-void AudioSource::OnDisabled() { Stop(); }
+void AudioSource::OnDisabled() {
+  Stop();
+}
 
 void AudioSource::LateUpdate() {
   if (!is_playing_ || mixer.is_paused) return;
@@ -226,9 +240,15 @@ void AudioSource::LateUpdate() {
   voice_->loops = loops;
 }
 
-float AudioListener::Volume() { return listener_volume; }
-void AudioListener::SetVolume(float volume) { listener_volume = std::clamp(volume, 0.0f, 1.0f); }
-bool AudioListener::IsPaused() { return mixer.is_paused; }
+float AudioListener::Volume() {
+  return listener_volume;
+}
+void AudioListener::SetVolume(float volume) {
+  listener_volume = std::clamp(volume, 0.0f, 1.0f);
+}
+bool AudioListener::IsPaused() {
+  return mixer.is_paused;
+}
 void AudioListener::SetPaused(bool paused) {
   std::lock_guard guard(mixer.lock);
   mixer.is_paused = paused;

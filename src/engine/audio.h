@@ -1,6 +1,7 @@
 // Sounds: clips, the sources that play them, and the listener through which everything is heard.
 //
-// A source keeps its own time on the scene's clock, so that sounds begin and end the same with and without speakers.
+// A source keeps its own time on the scene's clock, so that sounds begin and end the same with and without
+// speakers.
 #pragma once
 
 #include <memory>
@@ -57,7 +58,7 @@ class AudioSource : public Component {
   float Volume() const { return volume_; }
   void SetVolume(float volume);  // clamped to 0..1: fades may overshoot
 
-  void Play(float delay = 0);  // from the start
+  void Play(float delay = 0);                           // from the start
   void PlayOneShot(AudioClip& clip, float volume = 1);  // beside whatever else it plays
   void Stop();
   bool IsPlaying() const { return is_playing_; }

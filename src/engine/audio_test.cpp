@@ -20,7 +20,8 @@ std::string Wav(int frames) {
 class AudioTest : public testing::Test {
  protected:
   AudioTest() {
-    GameFolders().content = std::filesystem::temp_directory_path() / ("audio_test_" + std::to_string(::getpid()));
+    GameFolders().content =
+        std::filesystem::temp_directory_path() / ("audio_test_" + std::to_string(::getpid()));
     std::filesystem::create_directories(GameFolders().content / "sounds");
     EXPECT_FALSE(WriteFile(GameFolders().content / "sounds/tick.wav", Wav(4000)));  // half a second
     EXPECT_FALSE(WriteFile(GameFolders().content / "sounds/torn.wav", "RIFF"));

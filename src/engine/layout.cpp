@@ -10,6 +10,7 @@
 #include "engine/error.h"
 #include "engine/files.h"
 #include "engine/layers.h"
+#include "engine/layout_rectangle.h"
 #include "engine/log.h"
 #include "engine/rect_transform.h"
 #include "engine/stand_in.h"
@@ -40,52 +41,6 @@ std::shared_ptr<const Data> ReadLayout(std::string_view path) {
     }
   }
   return files[file] = layout;
-}
-
-const Data& FillingRectangle() {
-  static const Data fill = Data::Parse(R"({"anchor_min": [0, 0], "anchor_max": [1, 1], "size": [0, 0]})");
-  return fill;
-}
-
-// Canvases make theirs when they are created.
-bool HasRectangle(const SceneObject& object) {
-  return object.Get<RectTransform>() || object.Get<Canvas>();
-}
-
-// The short ways to hang a rectangle on its parent's: "anchor" by name, "fill" with distances from the sides.
-Data SpellOutRectangle(const Data& rect) {
-  struct Anchor {
-    std::string_view name;
-    Vec2 min, max;
-  };
-  static constexpr Anchor anchors[] = {
-      {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}},
-      {"right", {1, 0.5f}, {1, 0.5f}},        {"top", {0.5f, 1}, {0.5f, 1}},
-      {"bottom", {0.5f, 0}, {0.5f, 0}},       {"top_left", {0, 1}, {0, 1}},
-      {"top_right", {1, 1}, {1, 1}},          {"bottom_left", {0, 0}, {0, 0}},
-      {"bottom_right", {1, 0}, {1, 0}},       {"left_edge", {0, 0}, {0, 1}},
-      {"right_edge", {1, 0}, {1, 1}},         {"top_edge", {0, 1}, {1, 1}},
-      {"bottom_edge", {0, 0}, {1, 0}}};
-  Data full = Data::Record();
-  for (const auto& [name, value] : rect.Members()) {
-    Insets inside;
-    const auto anchor = std::find_if(std::begin(anchors), std::end(anchors), [&](const Anchor& a) {
-      return name == "anchor" && value.Text() == a.name;
-    });
-    if (anchor != std::end(anchors)) {
-      full.Put("anchor_min", WriteValue({}, anchor->min));
-      full.Put("anchor_max", WriteValue({}, anchor->max));
-    } else if (name == "fill" && ReadValue(value, {}, inside)) {
-      full.Put("anchor_min", WriteValue({}, Vec2{0, 0}));
-      full.Put("anchor_max", WriteValue({}, Vec2{1, 1}));
-      full.Put("size", WriteValue({}, Vec2{-inside.Width(), -inside.Height()}));
-      full.Put("position",
-               WriteValue({}, Vec2{(inside.left - inside.right) / 2, (inside.bottom - inside.top) / 2}));
-    } else {
-      full.Put(name, value);
-    }
-  }
-  return full;
 }
 
 // Builds the tree first and sets the fields afterwards, so that these may name any object of the layout.
@@ -199,7 +154,7 @@ class Builder {
     } else if (name == "enabled" && data.IsBool()) {
       component.SetEnabled(data.Bool());
     } else {
-      Complain(component.Owner(), "there is no " + label);
+      Complain(component.Owner(), "there is no " + label + " " + data.Print().substr(0, 80));
     }
   }
 
@@ -212,56 +167,6 @@ class Builder {
   std::vector<Pending> pending_;
   std::vector<std::shared_ptr<const Data>> kept_;  // pending fields point into these
 };
-
-// What a fresh component says of itself; it needs an object to stand on.
-Data FreshFields(const ComponentClass& known) {
-  SceneObject& object = SceneObject::Create("fresh");
-  object.SetActive(false);
-  const Component& fresh = object.Attach(known.type->make(), *known.type);
-  Data fields = Data::Record();
-  for (const auto& field : known.fields) fields.Put(field->name, field->Write(fresh, {&object}));
-  object.Destroy();
-  return fields;
-}
-
-Data DescribeComponent(const Component& component, const ComponentClass& known, SceneObject& root) {
-  const Data fresh = FreshFields(known);
-  Data fields = Data::Record();
-  for (const auto& field : known.fields) {
-    Data value = field->Write(component, {&root});
-    if (field->name == known.whole_field) return value;
-    if (value != fresh[field->name]) fields.Put(field->name, std::move(value));
-  }
-  if (!component.IsEnabled()) fields.Put("enabled", false);
-  if (fields.Members().size() == 1 && fields.Members()[0].first == known.short_field)
-    return fields.Members()[0].second;
-  return fields;
-}
-
-Data Describe(SceneObject& object, SceneObject& root) {
-  const FieldScope scope{&root};
-  Data node = Data::Record();
-  if (!object.IsActiveSelf() && &object != &root) node.Put("active", false);
-  if (object.Layer() != 0) node.Put("layer", RenderLayerName(object.Layer()));
-  const Transform& transform = object.transform;
-  if (!HasRectangle(object) && &object != &root)
-    node.Put("position", WriteValue(scope, transform.LocalPosition()));
-  if (const Vec3 angles = transform.LocalEuler(); !(angles == Vec3{})) {
-    const bool flat = angles.x == 0 && angles.y == 0;
-    node.Put("rotation", flat ? WriteValue(scope, angles.z) : WriteValue(scope, angles));
-  }
-  if (const Vec3 scale = transform.LocalScale(); !(scale == Vec3::One()))
-    node.Put("scale", scale == Vec3::One() * scale.x ? WriteValue(scope, scale.x) : WriteValue(scope, scale));
-  for (const auto& component : object.Components()) {
-    const ComponentClass* known = component->IsGone() ? nullptr : ComponentClass::Of(*component);
-    if (known) node.Put(known->name, DescribeComponent(*component, *known, root));
-  }
-  Data children = Data::Record();
-  for (int i = 0; i < object.ChildCount(); ++i)
-    if (!object.Child(i).IsGone()) children.Put(object.Child(i).Name(), Describe(object.Child(i), root));
-  if (!children.Members().empty()) node.Put("children", std::move(children));
-  return node;
-}
 
 }  // namespace
 
@@ -290,20 +195,6 @@ void ApplyLayout(SceneObject& object, const Data& layout, const std::string& nam
   builder.Build(object, layout, object);
   builder.SetFields();
   object.SetActive(active);
-}
-
-Data DescribeLayout(const SceneObject& root) {
-  auto& object = const_cast<SceneObject&>(root);  // only read; the fields' scope wants it so
-  return Describe(object, object);
-}
-
-void SaveLayout(const SceneObject& root, std::string_view path) {
-  const std::string file = FileOf(path);
-  if (file.empty()) throw Error("No layout can be called " + std::string(path));
-  std::error_code problem;
-  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), problem);
-  if (!problem) problem = WriteFile(file, DescribeLayout(root).Print() + '\n');
-  if (problem) throw Error("Layout " + file + " can't be written: " + problem.message());
 }
 
 }  // namespace engine

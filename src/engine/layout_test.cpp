@@ -151,7 +151,8 @@ TEST_F(LayoutTest, AStandInGrowsWithWhatTheWindowAsksFor) {
   ApplyLayout(real, Data::Load((folder / "layouts/ui/unknown.json").string()), "saved");
   EXPECT_NE(real.Find("pivot/close_btn/txt")->Get<Label>(), nullptr);
   EXPECT_NE(real.Find("late_txt")->Get<Label>(), nullptr);
-  EXPECT_TRUE(std::none_of(log.begin(), log.end(), [](const auto& text) { return text.starts_with("Layout saved"); }));
+  EXPECT_TRUE(std::none_of(log.begin(), log.end(),
+                           [](const auto& text) { return text.starts_with("Layout saved"); }));
 }
 
 // The page about layouts shows one whole window and its animations: both must work as they stand.
@@ -188,7 +189,8 @@ TEST_F(LayoutTest, TheContentHasNoMistakes) {
     scenes.Step(0.1f);
     object.Destroy();
   }
-  std::erase_if(log, [](const std::string& text) { return text.find("no component is called") != text.npos; });
+  std::erase_if(log,
+                [](const std::string& text) { return text.find("no component is called") != text.npos; });
   EXPECT_THAT(log, testing::IsEmpty());
 }
 
