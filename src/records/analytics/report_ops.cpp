@@ -6,6 +6,7 @@
 #include "records/analytics/level_events.h"
 #include "records/analytics/progress_events.h"
 #include "records/analytics/shop_events.h"
+#include "records/meta_data.h"
 #include "records/registry.h"
 
 namespace game {
@@ -77,6 +78,20 @@ bool SetCurrency(AnalyticsEvent& event, std::string_view currency) {
 bool isExpedited(const AnalyticsEvent& event) {
   const RecordTable& type = event.getTable();
   return type.derivesFrom(EventScreenReached::TABLE) || type.derivesFrom(EventLifetimeReached::TABLE);
+}
+
+std::string MsgPackReportSerializer::SerializeAsString(const Events& events) {
+  AnalyticsReport report;
+  report.events = events;
+  std::string line;
+  MetaData::SaveText(report, line);
+  return line;
+}
+
+MsgPackReportSerializer::Events MsgPackReportSerializer::ParseString(std::string_view line) {
+  AnalyticsReport report;
+  MetaData::LoadText(report, statgen::AutogenBundle::createById, line);
+  return std::move(report.events);
 }
 
 Poly<IMetaStruct> statgen::AutogenBundle::createById(std::uint32_t class_id) {

@@ -2,7 +2,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "records/analytics/event_bases.h"
 #include "records/analytics/report.h"
@@ -30,6 +32,15 @@ bool SetCurrency(AnalyticsEvent& event, std::string_view currency);
 
 // Such an event is sent at the next chance instead of with the next batch.
 bool isExpedited(const AnalyticsEvent& event);
+
+// Batches of events as lines of text, each a whole report in Base64.
+class MsgPackReportSerializer {
+ public:
+  using Events = std::vector<Poly<AnalyticsEvent>>;
+
+  static std::string SerializeAsString(const Events& events);  // empty if they can't be written
+  static Events ParseString(std::string_view line);            // those that were whole, if the line is damaged
+};
 
 namespace statgen {
 

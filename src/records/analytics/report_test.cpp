@@ -4,7 +4,6 @@
 
 #include "records/analytics/app_events.h"
 #include "records/analytics/shop_events.h"
-#include "records/meta_data.h"
 
 namespace game {
 namespace {
@@ -23,30 +22,28 @@ TEST(Statistics, FactsGoWhereTheEventHasRoom) {
   EXPECT_TRUE(SetRegTime(payment, 7));
 }
 
-TEST(Statistics, AReportKeepsItsEventsAndTheirClasses) {
-  AnalyticsReport report;
+TEST(Statistics, ALineKeepsTheEventsAndTheirClasses) {
   EventScreenReached reached;
   reached.screen = 3;
-  report.events.push_back(reached);
   EventSpecialOfferPurchase purchase;
   AnalyticsEventPurchaseViewSpec spec;
   spec.nstats.exclude_usd_purchase = true;
   purchase.view_spec = spec;
   purchase.suspicions = 5;
-  report.events.push_back(purchase);
+  const std::string line = MsgPackReportSerializer::SerializeAsString({reached, purchase});
 
-  std::string bytes;
-  ASSERT_EQ(MetaData::Save(report, bytes), MetaIoError::NONE);
-  AnalyticsReport read;
-  ASSERT_EQ(MetaData::Load(read, statgen::AutogenBundle::createById, bytes), MetaIoError::NONE);
-
-  ASSERT_EQ(read.events.size(), 2u);
-  EXPECT_TRUE(isExpedited(*read.events[0]));
-  EXPECT_EQ(read.events[0].as<EventScreenReached>()->screen, 3);
-  auto* bought = read.events[1].as<EventSpecialOfferPurchase>();
+  const auto events = MsgPackReportSerializer::ParseString(line);
+  ASSERT_EQ(events.size(), 2u);
+  EXPECT_TRUE(isExpedited(*events[0]));
+  EXPECT_EQ(events[0].as<EventScreenReached>()->screen, 3);
+  auto* bought = events[1].as<EventSpecialOfferPurchase>();
   ASSERT_TRUE(bought);
   EXPECT_EQ(bought->suspicions, 5) << "a view spec is passed over, and what follows it is read";
   EXPECT_FALSE(bought->view_spec.as<AnalyticsEventPurchaseViewSpec>());
+
+  EXPECT_EQ(MsgPackReportSerializer::ParseString(line.substr(0, line.size() / 8 * 6 / 4 * 4)).size(), 1u)
+      << "a damaged line gives the events that were whole";
+  EXPECT_TRUE(MsgPackReportSerializer::ParseString("no Base64!").empty());
 }
 
 }  // namespace
