@@ -253,15 +253,14 @@ class Model:
         for enum in self.decls.values():
             if isinstance(enum, Enum):
                 self.take_values(enum)
-        self.leave_out_unfinished()
         ids = {}
         for record in self.records():
             other = ids.setdefault(record.class_id, record)
-            if other is not record and other.name != record.name:
+            if other is not record:
                 self.fail(record, f'{record.name} and {other.name} have the same class id')
             self.check(record)
-        for record in self.records():
-            if not errors:
+        if not errors:
+            for record in self.records():
                 self.check_fields(record)
 
     def take_values(self, enum):
@@ -278,22 +277,6 @@ class Model:
             if value is None and known.get(name) is None:
                 return self.fail(enum, f'{enum.name}: none of {", ".join(sources)} has {name}')
         enum.items = [(name, known[name] if value is None else value, said) for name, value, said in enum.items]
-
-    def leave_out_unfinished(self):
-        """While the schemas are being written: records that name a type nobody has described yet wait for it."""
-        left_out = True
-        while left_out:
-            left_out = [(record, name) for record in self.records()
-                        for name in [record.base] + [field.type for field in record.own]
-                        if name and name not in SCALARS and name not in self.decls]
-            for record, name in left_out:
-                if self.decls.pop(record.name, None):
-                    record.file.decls.remove(record)
-                    print(f'{record.file.path}:{record.line}: {record.name} waits for {name}', file=sys.stderr)
-        for file in self.files:
-            for rpc in [decl for decl in file.decls if isinstance(decl, Rpc) and not decl.needs <= self.decls.keys()]:
-                self.decls.pop(rpc.name, None)
-                file.decls.remove(rpc)
 
     def fail(self, decl, text):
         self.errors.append(f'{decl.file.path}:{decl.line}: {text}')
@@ -359,7 +342,7 @@ class Model:
                 self.fail(record, f'{record.name}.{field.name}: no _{field.name} beside it')
             try:
                 field.initial, field.written_initial = self.initial(field)
-            except Bad as bad:
+            except (Bad, ValueError) as bad:
                 self.fail(record, f'{record.name}.{field.name}: {bad}')
 
     def initial(self, field):

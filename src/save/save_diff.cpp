@@ -112,14 +112,14 @@ bool DiffCollection(const Field& table, void* items, void* old_items, void* chan
   return differs;
 }
 
-bool diffStates(RecordRef current, RecordRef old, RecordRef* diff, std::vector<DataClassIds>* removed) {
-  if (diff) resetRecord(*diff);
+bool GetDiff(DataGame& current, DataGame& old, DataGame* diff, std::vector<DataClassIds>* removed) {
+  if (diff) diff->reset();
   bool all_equal = true;
   int index = 0;
-  for (const Field& field : *current.table) {
-    void* now = field.in(current.at);
-    void* before = field.in(old.at);
-    void* changed = diff ? field.in(diff->at) : nullptr;
+  for (const Field& field : DataGame::TABLE) {
+    void* now = field.in(&current);
+    void* before = field.in(&old);
+    void* changed = diff ? field.in(diff) : nullptr;
     bool differs = false;
     if (field.list) {
       differs = DiffCollection(field, now, before, changed, removed);
@@ -127,15 +127,14 @@ bool diffStates(RecordRef current, RecordRef old, RecordRef* diff, std::vector<D
       const FieldsMask mask = changedFields({*field.record, now}, {*field.record, before});
       differs = !isClean(mask);
       if (differs && diff) {
-        const RecordRef copy(*field.record, changed);
-        copyRecord(copy, {*field.record, now});
-        maskOf(copy) = mask;
+        copyField(field, changed, now);
+        maskOf({*field.record, changed}) = mask;
       }
     } else {
       differs = !sameField(field, now, before);
-      if (diff) copyField(field, changed, now);  // the account's id travels with every diff
+      if (diff) copyField(field, changed, now);  // the account's id stands in every diff
     }
-    if (differs && diff) maskOf(*diff).SetMask(index, true);
+    if (differs && diff) diff->fields_mask.SetMask(index, true);
     all_equal = all_equal && !differs;
     ++index;
   }

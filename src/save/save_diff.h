@@ -8,8 +8,9 @@
 
 namespace game {
 
-// For any two states of one masked record, whose tables are its lists of rows.
-bool diffStates(RecordRef current, RecordRef old, RecordRef* diff, std::vector<DataClassIds>* removed);
+// True when anything differs from the older state. Fills the diff state and adds to the removed ids where they are
+// given. Sorts the tables of both states by their primary ids.
+bool GetDiff(DataGame& current, DataGame& old, DataGame* diff = nullptr, std::vector<DataClassIds>* removed = nullptr);
 
 // The steps of the diff. Rows are records with a dirty mask.
 

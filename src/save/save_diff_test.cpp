@@ -72,6 +72,54 @@ TEST(SaveDiff, AnIdThatARowStillHasIsNotRemoved) {
   }
 }
 
+TEST(SaveDiff, AStateThatIsTheSameGivesAnEmptyDiff) {
+  DataGame now, before, diff;
+  now.ext_id = before.ext_id = "me";
+  now.items = before.items = {item(1, 1)};
+  diff.items = {item(3, 3)};
+  diff.SetDirtyMaskDeep();
+  std::vector<DataClassIds> removed;
+  EXPECT_FALSE(GetDiff(now, before, &diff, &removed));
+  DataGame empty;
+  empty.ext_id = "me";
+  EXPECT_TRUE(diff == empty);
+  EXPECT_EQ(diff.fields_mask.GetDirtyFieldsCount(), 0);
+  EXPECT_TRUE(removed.empty());
+}
+
+TEST(SaveDiff, MarksTheFieldsOfTheState) {
+  DataGame now, before, diff;
+  now.ext_id = "me";
+  now.player.id = 7;
+  now.player.name = "Ann";
+  before.player.id = 7;
+  now.items = {item(2, 1), item(1, 1)};
+  before.items = {item(1, 1)};
+  before.collections.resize(1);
+  now.m3_assistant.player_id = 7;
+  std::vector<DataClassIds> removed;
+  EXPECT_TRUE(GetDiff(now, before, &diff, &removed));
+  EXPECT_EQ(diff.ext_id, "me");
+  EXPECT_EQ(dirty(diff.player.fields_mask), 0b1001u);
+  ASSERT_EQ(diff.items.size(), 1u);
+  EXPECT_EQ(diff.items[0].id, 2u);
+  EXPECT_TRUE(diff.collections.empty());
+  EXPECT_EQ(diff.fields_mask.items[0], 0b111u | std::uint64_t{1} << 60);
+  EXPECT_EQ(diff.fields_mask.items[1], std::uint64_t{1} << (82 - 64));
+  ASSERT_EQ(removed.size(), 1u);
+  EXPECT_EQ(removed[0].class_id, DataCollection::STATIC_CLASS_ID);
+  EXPECT_EQ(now.items[0].fields_mask.GetDirtyFieldsCount(), 0);  // only copies are marked
+
+  DataGame other = now;
+  EXPECT_FALSE(GetDiff(now, other));
+}
+
+TEST(SaveDiff, ARiverTravelsWheneverItIsThere) {
+  DataRiverRumble river;
+  EXPECT_FALSE(CompareAndMarkFields(river, DataRiverRumble()));
+  EXPECT_EQ(dirty(river.fields_mask), 1u << 15 | 0b11u);
+}
+
 TEST(SaveDiff, LargeKeysComeLast) {
   std::vector<DataRushScore> rows(3);
   rows[0].id = 5;
