@@ -50,6 +50,8 @@ class LayoutTest : public testing::Test {
   LayoutTest() {
     ComponentClass::Register<Probe>();
     folder = std::filesystem::temp_directory_path() / ("layout_test_" + std::to_string(::getpid()));
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy(folders.content / "art", folder / "art", std::filesystem::copy_options::recursive);
     GameFolders().content = folder;
   }
   ~LayoutTest() override {

@@ -57,6 +57,7 @@ class Scenes {
   std::function<void()> draw;
   void SetTimeScale(float scale);  // sets the fixed step to 0.02 s x scale
 
+  const std::vector<std::unique_ptr<Scene>>& All() const { return scenes_; }
   Scene& Active() const { return *active_; }
   void SetActive(Scene& scene) { active_ = &scene; }
   Scene& Create(std::string name);
