@@ -126,13 +126,13 @@ class Field:
             raise Bad('a field is a type and a name')
         self.name = words[1]
         self.default = None
-        self.optional = self.localised = self.unsaved = self.always_sent = False
+        self.optional = self.localised = self.writable = self.unsaved = self.always_sent = False
         rest = words[2:]
         while rest:
             word = rest.pop(0)
             if word == '=' and rest:
                 self.default = rest.pop(0)
-            elif word in ('optional', 'localised', 'unsaved', 'always_sent'):
+            elif word in ('optional', 'localised', 'writable', 'unsaved', 'always_sent'):
                 setattr(self, word, True)
             else:
                 raise Bad(f'unknown word "{word}"')
@@ -198,6 +198,9 @@ class File:
         self.stem = os.path.relpath(path, source)[:-len('.schema')]  # records/match3/elements
         self.comment = ''
         self.decls = []
+
+    def has_enums(self):
+        return any(isinstance(decl, Enum) for decl in self.decls)
 
 
 def parse(file, errors):
@@ -431,7 +434,8 @@ def in_order(decls, model):
 
 def groups(model):
     """Files that name each other's types in a ring share one header: gives each file its group."""
-    edges = {file: {model.decls[need].file for decl in file.decls for need in decl.needs | decl.lists} - {file}
+    edges = {file: {model.decls[need].file for decl in file.decls for need in decl.needs | decl.lists
+                    if not isinstance(model.decls[need], Enum)} - {file}
              for file in model.files}
     reach = {}
     for file in model.files:
@@ -520,6 +524,8 @@ class Writer:
             lines += ['']
         for text in texts:
             lines += [f'  std::string {cpp(text)}() const;', f'  std::string plural_{text}(double n) const;']
+        lines += [f'  void {cpp(f.name[1:])}(std::string text) {{ {f.name} = std::move(text); }}'
+                  for f in record.own if f.writable]
         operations = self.operations(record, count)
         if operations:
             lines += [''] + operations
@@ -539,12 +545,12 @@ class Writer:
             lines += ['  std::uint32_t CLASS_ID() const { return STATIC_CLASS_ID; }',
                       f'  std::int32_t getFieldsCount() const {{ return {count}; }}',
                       f'  std::int32_t getWritableFieldsCount() const {{ return {writable}; }}',
-                      '  void reset() { resetRecord(*this); }',
-                      '  void syncFields(const MetaSyncContext& ctx) { syncRecordFields(*this, ctx); }']
+                      '  void reset() { resetRecord({TABLE, this}); }',
+                      '  void syncFields(const MetaSyncContext& ctx) { syncRecordFields({TABLE, this}, ctx); }']
         if record.masked:
             lines += [f'  void ResetFieldMask() {{ fields_mask = FieldsMask::MakeClean({count}); }}',
                       f'  void SetDirtyMask() {{ fields_mask = FieldsMask::MakeDirty({count}); }}',
-                      '  void SetDirtyMaskDeep() { markDirtyDeep(*this); }']
+                      '  void SetDirtyMaskDeep() { markDirtyDeep({TABLE, this}); }']
         if record.primary:
             marks = ' '.join(f'fields_mask.SetMask({index}, true);' for index in record.primary)
             lines += [f'  void SetPrimaryFieldsChanged() {{ {marks} }}']
@@ -552,27 +558,37 @@ class Writer:
             key = cpp(record.key)
             field = next(f for f in record.own if f.name == record.key)
             if isinstance(self.model.decls.get(field.type), Enum):
-                key = f'std::uint32_t({key})'
+                key = f'std::uint64_t(std::int32_t({key}))'
             lines += [f'  std::uint64_t getPrimaryId() const {{ return {key}; }}']
         return lines
 
     def header(self, file, group):
         if group[0] is not file:
             return '\n'.join([self.generated(file), '#pragma once', '', f'#include "{group[0].stem}.h"', ''])
-        decls = [decl for member in group for decl in member.decls]
+        decls = [decl for member in group for decl in member.decls if not isinstance(decl, Enum)]
         order = in_order(decls, self.model)
-        includes = sorted({self.model.decls[need].file.stem for decl in decls for need in decl.needs | decl.lists
-                           if self.model.decls[need].file not in group})
+        needed = [self.model.decls[need] for decl in decls for need in decl.needs | decl.lists]
+        includes = {need.file.stem for need in needed if not isinstance(need, Enum) and need.file not in group}
+        includes |= {f'{need.file.stem}_enums' for need in needed if isinstance(need, Enum)}
+        includes |= {f'{member.stem}_enums' for member in group if member.has_enums()}
         lines = [self.generated(file)] + comment_lines(file.comment) + ['#pragma once', '', '#include "records/record.h"']
         if any(isinstance(decl, Rpc) for decl in decls):
             lines += ['#include "records/rpc.h"']
-        lines += [f'#include "{stem}.h"' for stem in includes]
+        lines += [f'#include "{stem}.h"' for stem in sorted(includes)]
         lines += ['', 'namespace game {', '']
         later = self.named_ahead(order)
         if later:
             lines += [f'struct {name};' for name in later] + ['']
         for decl in order:
-            lines += {Enum: self.enum, Record: self.record, Rpc: self.rpc}[type(decl)](decl)
+            lines += {Record: self.record, Rpc: self.rpc}[type(decl)](decl)
+        return '\n'.join(lines + ['}  // namespace game', ''])
+
+    def enums_header(self, file):
+        """Enumerations have a header of their own: a field of one costs its includers nothing else."""
+        lines = [self.generated(file), '#pragma once', '', '#include "records/record.h"', '', 'namespace game {', '']
+        for decl in file.decls:
+            if isinstance(decl, Enum):
+                lines += self.enum(decl)
         return '\n'.join(lines + ['}  // namespace game', ''])
 
     def named_ahead(self, order):
@@ -743,6 +759,7 @@ def main(args):
         try:
             for file in files:
                 texts[f'{output}/{file.stem}.h'] = writer.header(file, group[file])
+                texts[f'{output}/{file.stem}_enums.h'] = writer.enums_header(file)
                 texts[f'{output}/{file.stem}.cpp'] = writer.source(file)
             texts[f'{output}/records/registry.cpp'] = writer.registry()
         except Bad as bad:

@@ -7,6 +7,7 @@
 #include "match3/sim/cell.h"
 #include "match3/sim/goals.h"
 #include "match3/sim/grid.h"
+#include "records/match3/rules.h"
 
 namespace game {
 
