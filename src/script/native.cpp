@@ -72,7 +72,7 @@ void RegisterEnum(BaseScope& scope, const EnumTable& enumeration) {
   const auto symbol = std::make_shared<EnumSymbol>(HashedName(enumeration.name));
   scope.define(symbol);
   for (const EnumItem& item : enumeration)
-    symbol->define(std::make_shared<EnumItemSymbol>(*symbol, HashedName(item.name), item.value));
+    if (item.scripted) symbol->define(std::make_shared<EnumItemSymbol>(*symbol, HashedName(item.name), item.value));
 }
 
 NativeFunction DeclareOnly(const char* name, const char* result, std::vector<const char*> params, int defaults) {

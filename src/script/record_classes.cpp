@@ -3,29 +3,13 @@
 #include "engine/numbers.h"
 #include "records/localised.h"
 #include "records/match3/levels.h"
-#include "records/registry.h"
 #include "records/shared/shared.h"
 #include "records/shop/billing.h"
 #include "script/native.h"
 #include "script/value.h"
 
 namespace game {
-
 namespace {
-
-constexpr std::string_view CONFIGURATION_CLASSES[] = {
-    "CutscenePoint", "ConfVEXA", "ItemAmount", "ConfBase",
-    "ConfUI", "ConfBillingItemRef", "ClubType", "ClubFlag",
-    "CutsceneCustomizationHand", "ProtoBattlePassMainUICharacter", "ConfBattlePassVipAd", "ProtoBattlePassMainUIPodium",
-    "ProtoEntry", "ProtoBattlePass", "ConfBattlePassDemo", "ConfSeasons",
-    "TweenFuncType", "M3ActionType", "M3ConfSounds", "M3ConfGoalEventHandler",
-    "M3Damage", "M3ConfPos", "M3ConfPrecalcGoals", "M3ChipSpawnSpec",
-    "M3ConfChip", "M3ConfCover", "M3ConfDirectionalVFX", "M3ConfBlocker",
-    "M3ConfBlocked", "M3ConfBarrier", "M3ConfCurtain", "M3EventType",
-    "Operator", "EnumRiverRumbleStatus", "EnumRiverRumbleSequence", "M3ConfBooster",
-    "ConfRiverRumbleWinnersDistribution", "ConfRiverRumbleAvatarsForRemainingPlayers",
-    "ConfRiverRumbleAvatarsDistribution", "ProtoRiverRumble",
-};
 
 // A value record travels as a box with a copy, which nobody changes.
 struct Box {
@@ -233,14 +217,6 @@ void RegisterRecordClass(BaseScope& scope, const RecordTable& record) {
                                               setter(record, field)));
   }
   scope.define(cls);
-}
-
-void RegisterConfigurationClasses(BaseScope& scope) {
-  for (const std::string_view name : CONFIGURATION_CLASSES) {
-    if (const RecordTable* record = findRecord(name)) RegisterRecordClass(scope, *record);
-    else if (const EnumTable* enumeration = findEnum(name)) RegisterEnum(scope, *enumeration);
-    else throw Error("Scripts need " + std::string(name));
-  }
 }
 
 }  // namespace game

@@ -10,7 +10,4 @@ namespace game {
 // it, comes first.
 void RegisterRecordClass(BaseScope& scope, const RecordTable& record);
 
-// The configuration classes and their enumerations, in the order in which scripts count on them.
-void RegisterConfigurationClasses(BaseScope& scope);
-
 }  // namespace game

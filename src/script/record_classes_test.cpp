@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "records/battlepass/battle_pass.h"
+#include "script/auto_bindings.h"
 #include "script/native_types.h"
 
 namespace game {
@@ -11,7 +12,9 @@ namespace {
 // Does what scripts do with an object of a class.
 class RecordClasses : public testing::Test {
  protected:
-  RecordClasses() { RegisterConfigurationClasses(scope_); }
+  RecordClasses() {
+    for (int group = 61; group <= 70; ++group) VEXA_AutoBindings_DLL::Register(group, scope_);
+  }
 
   ScriptValue New(const char* cls) {
     DynVal* value = DynVal::New();

@@ -145,6 +145,10 @@ void ClassBindSymbol::OverloadBinaryOperator(std::shared_ptr<FuncSymbol> functio
   define(std::move(function));
 }
 
-std::string EnumSymbol::ToString() const { return "enum " + name.ToString() + ":{" + Joined(members) + "}"; }
+std::string EnumSymbol::ToString() const {
+  std::string items;
+  for (const SymbolPtr& item : members) items += (items.empty() ? "" : ",") + item->name.s;
+  return "enum " + name.ToString() + ":{" + items + "}";
+}
 
 }  // namespace game
