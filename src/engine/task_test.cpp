@@ -146,6 +146,21 @@ TEST_F(TaskTest, RoutinesDieWithTheirHostEvenIfTheyEndItThemselves) {
   EXPECT_EQ(hidden.value, 0);
 }
 
+Task<void> AwaitNamed(std::string* heard) {
+  auto sum = AddThree(heard);
+  co_await sum;
+  *heard += "never ";
+}
+
+TEST_F(TaskTest, ATaskThatWasNamedRunsOnWhenWhoeverAwaitsItIsGone) {
+  auto& host = SceneObject::Create("host").Add<Host>();
+  host.StartRoutine(AwaitNamed(&heard));
+  host.Owner().Destroy();
+  EXPECT_EQ(heard, "begin met ");
+  scenes.Step(0.1f);
+  EXPECT_EQ(heard, "begin met next freed ");
+}
+
 TEST_F(TaskTest, WhatARoutineThrowsIsLogged) {
   auto listening = ListenToLog([&](const LogEvent& event) { heard += event.text + " "; });
   auto& host = SceneObject::Create("host").Add<Host>();
