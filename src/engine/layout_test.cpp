@@ -16,6 +16,7 @@
 #include "engine/log.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
+#include "engine/sprite.h"
 #include "engine/stand_in.h"
 
 namespace engine {
@@ -53,9 +54,11 @@ class LayoutTest : public testing::Test {
     std::filesystem::create_directories(folder);
     std::filesystem::copy(folders.content / "art", folder / "art", std::filesystem::copy_options::recursive);
     GameFolders().content = folder;
+    Sprite::SetFolder((folders.content / "art").string());  // stand-ins have pictures
   }
   ~LayoutTest() override {
     GameFolders() = folders;
+    Sprite::SetFolder({});
     std::filesystem::remove_all(folder);
   }
   void Write(const std::string& path, const std::string& text) {
