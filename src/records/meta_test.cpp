@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/error.h"
+#include "records/autogen_bundle.h"
 #include "records/codec_test.h"
 #include "records/meta_data.h"
 #include "records/msgpack.h"
@@ -237,6 +240,25 @@ TEST_F(Codec, HostileCountsReserveNothing) {
   TestNode node;
   EXPECT_EQ(MetaData::Load(node, makeTestRecord, bytes), GENERIC);
   EXPECT_EQ(MetaData::Load(node, makeTestRecord, bytes.substr(0, 700)), FAIL_READ);
+}
+
+// Every class of the game, written, damaged and read again.
+TEST_F(Codec, DamagedRecordsDoNoHarm) {
+  std::mt19937 random(1);
+  for (const RecordTable* type : recordsMadeBy("game")) {
+    Poly<IMetaStruct> record(type->create());
+    std::string whole, again;
+    ASSERT_EQ(MetaData::Save(*record, whole), NONE) << type->name;
+    Poly<IMetaStruct> copy(type->create());
+    ASSERT_EQ(MetaData::Load(*copy, AutogenBundle::createById, whole), NONE) << type->name;
+    EXPECT_TRUE(*copy == *record) << type->name;
+    for (int i = 0; i < 20; ++i) {
+      std::string bytes = whole;
+      for (int changes = 0; changes < 3; ++changes) bytes[random() % bytes.size()] = char(random());
+      const bool read = MetaData::Load(*copy, AutogenBundle::createById, bytes) == NONE;
+      EXPECT_TRUE(!read || MetaData::Save(*copy, again) == NONE) << type->name;
+    }
+  }
 }
 
 TEST_F(Codec, TextFormsHoldTheSameRecord) {

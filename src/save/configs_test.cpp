@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <random>
 
 #include "core/crc32.h"
 #include "engine/error.h"
@@ -148,6 +149,21 @@ TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
   Meta::LogError = Meta::DefaultLog;
   EXPECT_EQ(visited, 0);
   EXPECT_EQ(errors.size(), 5u);  // each time that one is asked for
+}
+
+TEST(Configs, ADamagedBundleDoesNoHarm) {
+  const std::string whole = sample().Write(4);
+  std::mt19937 random(1);
+  for (int i = 0; i < 3000; ++i) {
+    std::string bytes = whole.substr(0, i % 3 ? whole.size() : random() % whole.size());
+    for (int changes = int(random() % 4); changes > 0 && !bytes.empty(); --changes)
+      bytes[random() % std::min<std::size_t>(bytes.size(), i % 2 ? 80 : bytes.size())] = char(random());
+    Configs configs;
+    configs.strict_loading_verification = false;
+    configs.Load(streamOf(std::move(bytes)));
+    for (int index = 0; index < configs.Count(); ++index)
+      if (configs.Item(index).class_type()) thrown([&] { configs.At(index); });
+  }
 }
 
 TEST(Configs, ARecordMayLieInAFileOfItsOwn) {
