@@ -1,0 +1,20 @@
+// The root list of everything that scripts know of the game. A feature adds its list here.
+#pragma once
+
+#include "script/environment.h"
+
+namespace game {
+
+struct VEXA_DLL_AutoBindings {
+  static void Register(GlobalScope& symbols);  // enumerations and records
+};
+struct VEXA_AutoBindings {
+  static void Register(GlobalScope& symbols);  // those first, then the features
+};
+
+class VEXA_Bindings final : public UserBindings {
+ public:
+  void Register(GlobalScope& symbols) override { VEXA_AutoBindings::Register(symbols); }
+};
+
+}  // namespace game
