@@ -5,11 +5,8 @@
 
 namespace game {
 
-struct VEXA_DLL_AutoBindings {
-  static void Register(GlobalScope& symbols);  // enumerations and records
-};
 struct VEXA_AutoBindings {
-  static void Register(GlobalScope& symbols);  // those first, then the features
+  static void Register(GlobalScope& symbols);  // the data model first, then the features
 };
 
 class VEXA_Bindings final : public UserBindings {
