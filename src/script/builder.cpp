@@ -254,7 +254,8 @@ class Writer {
            " arguments, not " + std::to_string(passed));
     call.line_num = line_;
     call.cargs_bits = static_cast<std::uint32_t>(passed);
-    for (int i = passed; i < params; ++i) call.cargs_bits |= 1u << (FuncArgsInfo::ARGS_NUM_BITS + i - (params - defaults));
+    const int first_default = params - defaults;
+    for (int i = passed; i < params; ++i) call.cargs_bits |= 1u << (FuncArgsInfo::ARGS_NUM_BITS + i - first_default);
     for (const Expr& arg : args) call.children.push_back(Value(arg));
   }
 

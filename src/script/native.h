@@ -10,7 +10,7 @@
 //         Fn("M3SetIdle", Script_M3SetIdle, {"m3", "chip"}),
 //         Fn("M3WaitTicks", Script_M3WaitTicks, {"ticks"}, 1),        the last parameters may have defaults
 //         Fn("M3FindPlace", Script_M3FindPlace, {"m3"}),
-//         Cls<M3Chip>("M3Chip", "M3ICellObject")                      an object; the entry of its parent comes first
+//         Cls<M3Chip>("M3Chip", "M3ICellObject")                      an object; its parent's entry comes first
 //             .Field<&M3Chip::life>("life")
 //             .Method<&M3Chip::HasMark>("HasMark", {"mark"}),
 //         Rec<M3Pos>("M3Pos").Field<&M3Pos::x>("x"),                  scripts hold copies
@@ -121,8 +121,9 @@ class Arguments {
 
 // A parameter that refers to an object of the host, not to the value that the script passed.
 template <class A>
-inline constexpr bool is_host = std::is_lvalue_reference_v<A> && (!std::is_const_v<std::remove_reference_t<A>> ||
-                                                                  !std::is_copy_constructible_v<std::remove_cvref_t<A>>);
+inline constexpr bool is_host =
+    std::is_lvalue_reference_v<A> &&
+    (!std::is_const_v<std::remove_reference_t<A>> || !std::is_copy_constructible_v<std::remove_cvref_t<A>>);
 
 [[noreturn]] void FailMissing(const std::string& type);
 

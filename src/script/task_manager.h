@@ -190,7 +190,8 @@ namespace VEXAExtensions {
 
 // Runs the work for one tick with these values as its arguments; what still waits then is cut off.
 // What it returns lies on top of the stack.
-void RunNodeOnce(Interpreter& interpreter, const ScriptNodeWrapper& wrapper, std::initializer_list<DynVal*> values = {});
+void RunNodeOnce(Interpreter& interpreter, const ScriptNodeWrapper& wrapper,
+                 std::initializer_list<DynVal*> values = {});
 // The same for a function with a result: the result, or nil when there is none.
 ScriptValue RunForResult(const ScriptNodeWrapper& wrapper, std::initializer_list<DynVal*> values = {});
 bool IsEmpty(std::uint64_t packed);  // module id below, function id above
