@@ -1,0 +1,77 @@
+// HttpClientWS carries calls, and records that the server pushes, over one websocket. A reply answers the oldest call
+// that was sent. A call made while there is no connection starts one.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/event.h"
+#include "engine/task.h"
+#include "net/remote_error.h"
+#include "records/meta.h"
+#include "records/msgpack.h"
+#include "records/rpc.h"
+
+namespace engine {
+class WebSocket;
+}
+
+namespace game {
+
+class HttpClientWS {
+ public:
+  static constexpr std::uint8_t PACKET_RPC = 0;     // kind of a call's reply
+  static constexpr std::uint8_t PACKET_STRUCT = 1;  // kind of a pushed record
+  static constexpr float CONNECT_TIMEOUT_SEC = 5;
+  static constexpr float CALL_TIMEOUT_SEC = 5;
+
+  using Clock = std::function<float()>;
+
+  HttpClientWS(std::string uri, Clock get_time, MetaFactory struct_factory);
+  ~HttpClientWS();  // fails the calls that are still under way
+  HttpClientWS(const HttpClientWS&) = delete;
+  HttpClientWS& operator=(const HttpClientWS&) = delete;
+
+  engine::Task<bool> Connect(float timeout);
+  // As HttpClient::Call. A call that gets no reply in time takes all others and the connection with it.
+  engine::Task<bool> Call(IRpc& rpc, float call_timeout = CALL_TIMEOUT_SEC, float connect_timeout = CONNECT_TIMEOUT_SEC);
+  void Disconnect();
+  void DisconnectWithError(const RemoteError& error);
+  void CloseWebSocket();
+
+  bool is_connected() const;
+  bool is_connecting = false;
+  std::int64_t total_sent = 0;  // bytes
+
+  engine::Event<BaseMetaStruct&> OnPacket;
+  engine::Event<IRpc&> OnError;
+  engine::Event<> OnConnected;
+  engine::Event<> OnDisconnected;
+
+ private:
+  struct Request;
+
+  bool TrySendTick(Request& request, float call_timeout, float connect_timeout);  // whether it is done
+  bool Encode(IRpc& rpc);
+  void Receive(std::string_view message);
+  void Take(std::string_view message);
+  void Decode(IRpc& rpc);
+  void Pump();
+
+  const std::string uri;
+  const Clock GetTime;
+  const MetaFactory struct_factory;
+  std::unique_ptr<engine::WebSocket> ws;
+  std::unique_ptr<engine::WebSocket> closed_ws;  // may still be calling us
+  std::uint32_t ids = 0;
+  std::vector<Request*> reqs;  // in the frames of the waiting tasks
+  MsgPackDataWriter writer;
+  MsgPackDataReader reader;
+  std::shared_ptr<HttpClientWS*> self;  // tasks that outlive this client find nothing
+};
+
+}  // namespace game
