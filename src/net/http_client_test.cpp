@@ -127,8 +127,9 @@ struct SocketGateway {
 std::string Packet(std::uint8_t kind, const std::string& reply) { return "\x93" + std::string(1, char(kind)) + reply.substr(1); }
 
 TEST(HttpClientWS, AnswersCallsInOrderOverOneConnection) {
-  SocketGateway gateway([n = 0](const std::string& request) mutable {
-    const std::string reply = Packet(0, ReplyBytes(CodeOf(request), Ticket("t" + std::to_string(++n))));
+  int answered = 0;
+  SocketGateway gateway([&](const std::string& request) {
+    const std::string reply = Packet(0, ReplyBytes(CodeOf(request), Ticket("t" + std::to_string(++answered))));
     return std::vector<std::string>{"\xC1nonsense", reply};
   });
   std::string pushed;

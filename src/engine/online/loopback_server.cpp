@@ -118,6 +118,7 @@ struct LoopbackServer::Server {
     Listed(Server& server, tcp::socket& socket) : server(server), socket(socket) {
       const std::lock_guard guard(server.lock);
       server.open.push_back(&socket);
+      if (server.stopping) shutdown(socket.native_handle(), SHUT_RDWR);  // nobody else will
     }
     ~Listed() {
       const std::lock_guard guard(server.lock);
