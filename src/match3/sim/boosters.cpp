@@ -74,12 +74,14 @@ bool M3Boosters::IsLocked(const M3Booster& booster) const {
   return booster.is_none() || inventory->IsLocked(*booster.conf);
 }
 
-bool M3Boosters::IsTemporary(const M3Booster& booster) const { return inventory->HasTemporary(booster.conf->id); }
+bool M3Boosters::IsTemporary(const M3Booster& booster) const {
+  return !booster.is_none() && inventory->HasTemporary(booster.conf->id);
+}
 
 std::vector<M3Booster> M3Boosters::GetTemporaryBoosters() const {
   std::vector<M3Booster> temporary;
   for (const M3Booster& booster : all)
-    if (booster.conf && IsTemporary(booster)) temporary.push_back(booster);
+    if (IsTemporary(booster)) temporary.push_back(booster);
   return temporary;
 }
 
@@ -87,8 +89,12 @@ bool M3Boosters::HasInfinityAtLevel(std::uint32_t proto_id, std::uint32_t level)
   return inventory->HasInfinityAtLevel(proto_id, level);
 }
 const ConfShopItemBooster* M3Boosters::GetOffer(std::uint32_t id) const { return inventory->GetOffer(id); }
-void M3Boosters::AddTemporary(const M3Booster& booster) { inventory->AddTemporary(booster.conf->id); }
-void M3Boosters::RemoveTemporary(const M3Booster& booster) { inventory->RemoveTemporary(booster.conf->id); }
+void M3Boosters::AddTemporary(const M3Booster& booster) {
+  if (!booster.is_none()) inventory->AddTemporary(booster.conf->id);
+}
+void M3Boosters::RemoveTemporary(const M3Booster& booster) {
+  if (!booster.is_none()) inventory->RemoveTemporary(booster.conf->id);
+}
 void M3Boosters::DelInfinityAtLevel(std::uint32_t level) { inventory->DelInfinityAtLevel(level); }
 void M3Boosters::AddVictorious(std::uint32_t id, std::int64_t amount) { inventory->AddVictorious(id, amount); }
 void M3Boosters::AddBurning(std::uint32_t id, std::int64_t amount) { inventory->AddBurning(id, amount); }

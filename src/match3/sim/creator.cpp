@@ -43,15 +43,24 @@ M3SpawnerEntry ToEntry(const M3ConfLevelSpawnChance& conf) {
   return entry;
 }
 
-// A generator that has nothing to make would leave its column empty for good.
-void CheckGenerators(const M3ConfLevel& conf, M3MultiTypeSpawner& spawner) {
+// What a generator makes must exist, and one that makes nothing would leave its column empty for good.
+void CheckGenerators(const M3ConfLevel& conf, const M3IConfRepo& configs, M3MultiTypeSpawner& spawner) {
+  const auto check_kind = [&](std::uint32_t kind) {
+    if (!configs.FindConfig<M3ConfChip>(kind))
+      throw Error("a generator makes the unknown chip " + std::to_string(kind));
+  };
+  for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances) {
+    check_kind(chance.obj.chip);
+    if (chance.obj.layer0 != 0) check_kind(chance.obj.layer0);
+    for (const M3ConfLevelSpawnObj& first : chance.initial_sequence_chips) check_kind(first.chip);
+  }
   for (std::size_t i = 0; i < conf.fields.size(); ++i) {
     for (const M3ConfLevelCell& cell : conf.fields[i].cells) {
       if (cell.spawner == 0) continue;
       const M3Spawner* source = spawner.FindSpawner(cell.spawner);
       if (!source || source->GetEntries().empty())
-        throw Error("Level " + conf.strid + ": field " + std::to_string(i) + ": the generator " +
-                    std::to_string(cell.spawner) + " at " + M3Pos(cell.pos).ToString() + " has no chips");
+        throw Error("field " + std::to_string(i) + ": the generator " + std::to_string(cell.spawner) + " at " +
+                    M3Pos(cell.pos).ToString() + " has no chips");
     }
   }
 }
@@ -65,8 +74,17 @@ std::unique_ptr<M3MultiTypeSpawner> MakeSpawner(M3IMatcher& matcher, M3IRandom& 
     for (const M3ConfLevelSpawnObj& chip : chance.initial_sequence_chips)
       spawner->AddChipToInitialQueue(id, M3Extensions::ToM3SpawnSpec(chip), chance.initial_chips_for_instance);
   }
-  CheckGenerators(conf, *spawner);
   return spawner;
+}
+
+// Runs a step of the construction and names the level in what goes wrong.
+template <class Step>
+void ForLevel(const M3ConfLevel& conf, Step step) {
+  try {
+    step();
+  } catch (const Error& error) {
+    throw Error("Level " + conf.strid + ": " + error.what());
+  }
 }
 
 }  // namespace
@@ -81,17 +99,20 @@ std::unique_ptr<M3Sim> M3Creator::CreateM3(std::int32_t rseed, const M3IConfRepo
   auto matcher = MakeMatcher(*rules);
   auto shuffler = MakeShuffler(*matcher, *rand, *rules);
   auto spawner = MakeSpawner(*matcher, *rand, conf, assistant);
+  ForLevel(conf, [&] { CheckGenerators(conf, configs, *spawner); });
   auto m3 = std::make_unique<M3Sim>(FDT, configs, conf, std::move(matcher), std::move(spawner), std::move(shuffler),
                                     rand, start.inventory, start.tutorial);
   m3->DeclareUniversalMatchableType(KindOf(M3Chips::rainbow));
 
   auto blackboard = std::make_unique<M3Blackboard>(*m3);
   assistant->SaveParams(blackboard.get());
-  for (const M3ConfLevelSpecifics& s : conf.specifics) {
-    if (s.type == M3LevelSpecificsType::SetDefaultRocketTargets) blackboard->SetDefaultRocketTargets(s);
-    if (s.type == M3LevelSpecificsType::RandomRingInBox) blackboard->SetRandomRingInBox(s);
-    if (M3Specifics::IsSpecificsForCell(s.type)) AssignCellSpecifics(*m3, s);
-  }
+  ForLevel(conf, [&] {
+    for (const M3ConfLevelSpecifics& s : conf.specifics) {
+      if (s.type == M3LevelSpecificsType::SetDefaultRocketTargets) blackboard->SetDefaultRocketTargets(s);
+      if (s.type == M3LevelSpecificsType::RandomRingInBox) blackboard->SetRandomRingInBox(s);
+      if (M3Specifics::IsSpecificsForCell(s.type)) AssignCellSpecifics(*m3, s);
+    }
+  });
   m3->blackboard = std::move(blackboard);
   for (const auto& field : m3->fields) field->SetPriorityOfGoals(rules->goals_priority);
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <map>
 #include <random>
 #include <set>
 
@@ -484,6 +485,71 @@ TEST(Games, EndWithoutABrokenBoardAndReplayTickByTick) {
   for (const char* what : {"Win", "NoMoreTurns", "ApplyBooster", "belt", "barrier", "curtain", "letter",
                            "blocker", "cover", "wall", "shuffle", "replace", "combo", "mat", "zone", "field"})
     EXPECT_GT(seen[what], 0) << "no game brought " << what;
+}
+
+// Changes one random number somewhere in a record.
+class Damager {
+ public:
+  explicit Damager(std::uint32_t seed) : random(seed) {}
+
+  void Damage(RecordRef record) {
+    const auto count = static_cast<std::uint32_t>(record.table->end() - record.table->begin());
+    const Field& field = record.table->begin()[random() % count];
+    void* at = field.in(record.at);
+    if (field.list) {
+      const ListOps::Span items = field.list->span(at);
+      if (items.count == 0) return;
+      at = const_cast<char*>(items.first) + random() % items.count * field.list->stride;
+    }
+    switch (field.kind) {
+      case FieldKind::RECORD:
+        return Damage({*field.record, at});
+      case FieldKind::BOOL:
+        *static_cast<bool*>(at) = random() & 1;
+        return;
+      case FieldKind::INT32:
+      case FieldKind::UINT32:
+      case FieldKind::ENUM:
+        *static_cast<std::int32_t*>(at) = Value();
+        return;
+      default:
+        return;
+    }
+  }
+
+ private:
+  std::int32_t Value() {
+    constexpr std::int32_t odd[] = {-1, 0,    1,       2,          3,          5,
+                                    9,  1000, 1 << 30, -(1 << 30), 2147483647, -2147483647 - 1};
+    return odd[random() % std::size(odd)];
+  }
+
+  std::mt19937 random;
+};
+
+TEST(Games, RefuseOrSurviveDamagedLevels) {
+  int refused = 0;
+  for (std::uint32_t seed = 1; seed <= 400; ++seed) {
+    SCOPED_TRACE("game " + std::to_string(seed));
+    GameConf conf;
+    GameRules rules;
+    M3ConfLevel level = LevelMaker(seed).Make();
+    Damager damager(seed);
+    damager.Damage(level);
+    for (std::uint32_t i = 0; i <= seed % 3; ++i) damager.Damage(level.fields.front());
+    try {
+      const auto m3 = M3Creator::CreateM3(1, conf, level, rules, {});
+      m3->field->StartTrackingGoals();
+      for (int tick = 0; tick < 40; ++tick) {
+        m3->Tick();
+        m3->TrySwap({tick % 5, tick / 8}, {tick % 5 + 1, tick / 8});
+      }
+    } catch (const Error& error) {
+      EXPECT_NE(std::string_view(error.what()).find(level.strid), std::string_view::npos) << error.what();
+      ++refused;
+    }
+  }
+  EXPECT_GT(refused, 0);
 }
 
 }  // namespace
