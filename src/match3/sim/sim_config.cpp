@@ -95,8 +95,6 @@ void M3Sim::ApplyPortals(const std::vector<M3ConfLevelPortal>& portals) {
 }
 
 void M3Sim::ApplyBarrier(const M3ConfLevelBarrier& conf) {
-  if (conf.width < 1 || conf.height < 1 || conf.width > field->cells.Width || conf.height > field->cells.Height)
-    throw Error("the barrier at " + M3Pos(conf.pos).ToString() + " has no size that fits the field");
   if (conf.width > field->cells.Width || conf.height > field->cells.Height)
     throw Error("the barrier at " + M3Pos(conf.pos).ToString() + " is larger than the field");
   M3Barrier* barrier = assets->NewBarrier(KindOf(conf.type));
