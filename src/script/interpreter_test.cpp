@@ -1,5 +1,6 @@
 #include "script/interpreter.h"
 
+#include "script/builtin_symbols.h"
 #include "script/test_scripts.h"
 
 namespace game {
@@ -156,6 +157,87 @@ TEST_F(Scripts, LeaveNothingOfAFailedExpression) {
                    .Function("main", {}, {Return(Expr(100) - Call("guarded"))})
                    .Function("guarded", {}, {If(!Succeeds({Set(x, Expr(1) + Call("fails"))}), {Return(7)}), Return(8)})});
   EXPECT_EQ(scripts.Call("m", "main")->num(), 93);
+}
+
+TEST_F(Scripts, PassFunctionsByName) {
+  scripts.Add({Module("m")
+                   .Function("twice", {f, a}, {vexa::Run(f, a), vexa::Run(f, a)})
+                   .Function("main", {}, {Call("twice", Function("Note"), "native"), Call("twice", Function("own"), "b")})
+                   .Function("own", {a}, {Call("Note", "own " + a)})});
+  scripts.Call("m", "main");
+  EXPECT_EQ(log, "native native own b own b ");
+}
+
+// The builder writes no classes, so this one is put together from records.
+AST_Call AccessTo(EnumCall type, const char* name, const char* cls = "") {
+  AST_Call call;
+  call.type = type;
+  call.nname1 = HashedName::Hash(name);
+  call.scope_ntype = HashedName::Hash(cls);
+  return call;
+}
+AST_VarDecl FieldOf(const char* name, const char* type) {
+  AST_VarDecl field;
+  field.nname = HashedName::Hash(name);
+  field.name = name;
+  field.ntype = HashedName::Hash(type);
+  return field;
+}
+
+TEST_F(Scripts, DeclareClassesWithMethods) {
+  // class Base { int x; int Grown(int by) { return this.x + by; } }  class Derived : Base { string text; Base other; }
+  AST_FuncDecl grown;
+  grown.nname1 = HashedName::Hash("Grown");
+  AST params;
+  params.children.emplace_back(FieldOf("by", "int"));
+  AST_Interim x_of_this;
+  x_of_this.children.emplace_back(AccessTo(EnumCall::VAR, "this"));
+  x_of_this.children.emplace_back(AccessTo(EnumCall::MVAR, "x", "Base"));
+  AST_BinaryOpExp sum;
+  sum.type = EnumBinaryOp::ADD;
+  sum.children.emplace_back(std::move(x_of_this));
+  sum.children.emplace_back(AccessTo(EnumCall::VAR, "by"));
+  AST_Return result;
+  result.children.emplace_back(std::move(sum));
+  AST_Block body;
+  body.children.emplace_back(std::move(result));
+  grown.children.emplace_back(std::move(params));
+  grown.children.emplace_back(std::move(body));
+
+  AST_Module module;
+  AST_ClassDecl base, derived;
+  base.nname = derived.nparent = HashedName::Hash("Base");
+  base.children.emplace_back(FieldOf("x", "int"));
+  base.children.emplace_back(std::move(grown));
+  derived.nname = HashedName::Hash("Derived");
+  derived.children.emplace_back(FieldOf("text", "string"));
+  derived.children.emplace_back(FieldOf("other", "Base"));
+  module.children.emplace_back(std::move(base));
+  module.children.emplace_back(std::move(derived));
+  Interpreter& interpreter = Interpreter::instance();
+  interpreter.Interpret(module);
+
+  const auto& cls = dynamic_cast<ClassSymbol&>(*scripts.symbols->resolve(HashedName::Hash("Derived")));
+  const Unheld object(DynVal::New());
+  cls.creator(*object);
+  EXPECT_EQ(object->num(), HashedName::Hash("Derived"));
+  const auto member = [&](const char* name) { return object->obj().Get<DynValDict>()->Get(name)->ToString(); };
+  EXPECT_EQ(member("x") + member("text") + member("other"), "0:<NUMBER>:<STRING><NIL>");
+
+  const auto* x = dynamic_cast<FieldSymbol*>(cls.ResolveMember("x"));
+  ASSERT_TRUE(x);
+  x->setter(*object, *Unheld(DynVal::NewNum(40)));
+  AST_Call call = AccessTo(EnumCall::MFUNC, "Grown", "Derived");
+  call.cargs_bits = 1;
+  AST_Literal two;
+  two.type = EnumLiteral::NUM;
+  two.nval = 2;
+  call.children.emplace_back(two);
+  GroupNode group;
+  interpreter.Build(group, [&] { interpreter.Visit(&call); });
+  interpreter.PushValue(object);
+  EXPECT_EQ(group.run(), BHS::SUCCESS);
+  EXPECT_EQ(interpreter.PopPlain()->num(), 42);
 }
 
 TEST_F(Scripts, ShareGlobals) {
