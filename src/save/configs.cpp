@@ -81,10 +81,11 @@ bool Configs::Load(std::unique_ptr<Stream> stream) {
 }
 
 bool Configs::loadIndex(std::string_view index) {
+  using enum MetaIoError;
+  const auto bad = [&](const std::string& message) { return Check(false, message); };
   MsgPackDataReader reader(index);
   std::int32_t count = 0;
-  const auto fits = [&](MetaIoError code, const char* message) { return Check(code == MetaIoError::NONE, message); };
-  if (!fits(reader.BeginContainer(), "") || !fits(reader.GetContainerSize(count), "")) return false;
+  if (reader.BeginContainer() != NONE || reader.GetContainerSize(count) != NONE) return bad("");
   Meta::LogDebug("Loading configs: " + std::to_string(count));
   const std::size_t expected = std::min<std::size_t>(std::size_t(count), index.size() / 7);  // no entry is shorter
   data_.reserve(expected);
@@ -93,28 +94,30 @@ bool Configs::loadIndex(std::string_view index) {
   for (std::int32_t i = 0; i < count; ++i) {
     ConfEntry entry;
     std::uint32_t strid = 0, offset = 0;
-    if (!fits(reader.BeginContainer(), "bad array") || !fits(reader.ReadU32(entry.format), "bad format") ||
-        !Check(entry.format <= ConfEntry::FMT_LZ4_REF, "Unknown format: " + std::to_string(entry.format)) ||
-        !fits(reader.ReadU32(entry.id), "bad id") || !Check(entry.id != 0, "0 id") ||
-        !fits(reader.ReadU32(strid), "bad strid") || !fits(reader.ReadU32(entry.class_id), "bad classid") ||
-        !fits(reader.ReadU32(offset), "bad offset") || !fits(reader.ReadI32(entry.stream_size), "bad size") ||
-        !Check(entry.stream_size != 0, "0 size for " + std::to_string(entry.id)) ||
-        !Check(entry.stream_size > 0, "bad size"))
-      return false;
+    if (reader.BeginContainer() != NONE) return bad("bad array");
+    if (reader.ReadU32(entry.format) != NONE) return bad("bad format");
+    if (entry.format > ConfEntry::FMT_LZ4_REF) return bad("Unknown format: " + std::to_string(entry.format));
+    if (reader.ReadU32(entry.id) != NONE) return bad("bad id");
+    if (entry.id == 0) return bad("0 id");
+    if (reader.ReadU32(strid) != NONE) return bad("bad strid");
+    if (reader.ReadU32(entry.class_id) != NONE) return bad("bad classid");
+    if (reader.ReadU32(offset) != NONE) return bad("bad offset");
+    if (reader.ReadI32(entry.stream_size) != NONE || entry.stream_size < 0) return bad("bad size");
+    if (entry.stream_size == 0) return bad("0 size for " + std::to_string(entry.id));
     entry.stream_pos = std::int64_t(HEADER_SIZE + index.size()) + offset;
     const std::uint32_t id = entry.id;
-    const int taken = Add(std::move(entry), strid);
-    if (!Check(taken == 0, "Duplicate id: " + std::to_string(id) + "(" + std::to_string(strid) + ") " + std::to_string(taken)) ||
-        !fits(reader.EndContainer(), ""))
-      return false;
+    if (const int taken = Add(std::move(entry), strid))
+      return bad("Duplicate id: " + std::to_string(id) + "(" + std::to_string(strid) + ") " + std::to_string(taken));
+    if (reader.EndContainer() != NONE) return bad("");
   }
   return true;
 }
 
 int Configs::Add(ConfEntry entry, std::uint32_t strid) {
-  if (ids_.contains(entry.id)) return 1;
-  if (strid != 0 && !strids_.try_emplace(strid, Count()).second) return 2;
-  ids_.emplace(entry.id, Count());
+  if (ids_.find(entry.id) != IdIndex::NONE) return 1;
+  if (strid != 0 && strids_.find(strid) != IdIndex::NONE) return 2;
+  ids_.add(entry.id, Count());
+  if (strid != 0) strids_.add(strid, Count());
   data_.push_back(std::move(entry));
   return 0;
 }
@@ -146,20 +149,14 @@ std::uint32_t Configs::ID(std::string_view name) {
 }
 
 std::uint32_t Configs::ValidID(std::string_view strid) const {
-  const auto found = strids_.find(Crc32::Compute(strid));
-  if (found == strids_.end()) throw Error("Invalid config: " + std::string(strid));
-  return Item(found->second).id;
+  const std::int32_t index = strids_.find(Crc32::Compute(strid));
+  if (index == IdIndex::NONE) throw Error("Invalid config: " + std::string(strid));
+  return Item(index).id;
 }
 
-ConfBase* Configs::find(std::uint32_t id, const RecordTable& type) {
-  const auto found = ids_.find(id);
-  ConfBase* record = found == ids_.end() ? nullptr : At(found->second);
+ConfBase* Configs::recordAt(std::int32_t index, const RecordTable& type) {
+  ConfBase* record = index == IdIndex::NONE ? nullptr : At(index);
   return record && record->getTable().derivesFrom(type) ? record : nullptr;
-}
-
-ConfBase* Configs::find(std::string_view strid, const RecordTable& type) {
-  const auto found = strids_.find(Crc32::Compute(strid));
-  return found == strids_.end() ? nullptr : find(Item(found->second).id, type);
 }
 
 ConfBase& Configs::get(std::uint32_t id, const RecordTable& type) {

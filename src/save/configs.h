@@ -5,12 +5,13 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
+#include "core/crc32.h"
 #include "core/stream.h"
 #include "records/msgpack.h"
 #include "records/shared/shared.h"
+#include "save/id_index.h"
 
 namespace game {
 
@@ -94,14 +95,17 @@ class Configs {
   std::string ResolveToBin(const ConfEntry& entry);
   void ReadConf(ConfEntry& entry);
 
-  ConfBase* find(std::uint32_t id, const RecordTable& type);
-  ConfBase* find(std::string_view strid, const RecordTable& type);
+  ConfBase* recordAt(std::int32_t index, const RecordTable& type);
+  ConfBase* find(std::uint32_t id, const RecordTable& type) { return recordAt(ids_.find(id), type); }
+  ConfBase* find(std::string_view strid, const RecordTable& type) {
+    return recordAt(strids_.find(Crc32::Compute(strid)), type);
+  }
   ConfBase& get(std::uint32_t id, const RecordTable& type);
   ConfBase& get(std::string_view strid, const RecordTable& type);
 
   std::unique_ptr<Stream> source_;  // stays open: records are read from it when they are asked for
-  std::unordered_map<std::uint32_t, std::int32_t> ids_;
-  std::unordered_map<std::uint32_t, std::int32_t> strids_;
+  IdIndex ids_;
+  IdIndex strids_;
   std::vector<ConfEntry> data_;
   MsgPackDataReader reader_;
 };
