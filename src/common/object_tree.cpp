@@ -1,0 +1,147 @@
+#include "common/object_tree.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <limits>
+#include <memory>
+
+#include "engine/camera.h"
+#include "engine/component_class.h"
+#include "engine/error.h"
+#include "engine/image.h"
+#include "engine/layers.h"
+#include "engine/sprite_mask.h"
+#include "engine/sprite_renderer.h"
+#include "engine/tile_map.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kCloneSuffix = "(Clone)";
+
+// Without the namespace, as layouts and people name it.
+std::string BareName(const std::type_info& type) {
+  int status = 0;
+  const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                         std::free);
+  const std::string name = status == 0 ? full.get() : type.name();
+  const auto colon = name.rfind(':');
+  return colon == name.npos ? name : name.substr(colon + 1);
+}
+
+template <class Visit>
+void ForEachRenderer(const SceneObject& object, Visit visit) {
+  for (const auto& component : object.Components())
+    if (auto* renderer = dynamic_cast<engine::Renderer*>(component.get())) visit(*renderer);
+  for (int i = 0; i < object.ChildCount(); ++i) ForEachRenderer(object.Child(i), visit);
+}
+
+}  // namespace
+
+void RegisterCommonComponents() {
+  engine::ComponentClass::Register<SkipRenderComponent>();
+  engine::ComponentClass::Register<IdRef>();
+  engine::ComponentClass::Register<StringDataComponent>();
+  engine::ComponentClass::Register<AudioClipLink>();
+}
+
+SceneObject* FindChild(const SceneObject& object, std::string_view name) { return object.Find(name); }
+
+SceneObject& GetChild(SceneObject& object, std::string_view name) {
+  if (SceneObject* child = object.Find(name)) return *child;
+  if (SceneObject* stand_in = engine::StandInChild(object, name)) return *stand_in;
+  throw engine::Error("Child not found " + std::string(name) + " in " + GetFullPath(object));
+}
+
+SceneObject* FindRecursive(SceneObject& current, std::string_view name, bool only_active) {
+  const SceneObject* parent = current.Parent();
+  const bool is_first = parent ? parent->Find(name) == &current : current.Name() == name;
+  if (is_first && (!only_active || current.IsActive())) return &current;
+  for (int i = 0; i < current.ChildCount(); ++i)
+    if (SceneObject* found = FindRecursive(current.Child(i), name, only_active)) return found;
+  return nullptr;
+}
+
+std::string GetFullPath(const SceneObject& object) { return object.Path(); }
+
+std::string GetPathWhile(const SceneObject& object, const std::function<bool(const SceneObject&)>& condition) {
+  std::string path;
+  for (const SceneObject* node = &object; node && condition(*node); node = node->Parent())
+    path = path.empty() ? node->Name() : node->Name() + "/" + path;
+  return path;
+}
+
+std::string GetPathUntilClone(const SceneObject& object) {
+  return GetPathWhile(object, [](const SceneObject& node) { return !node.Name().ends_with(kCloneSuffix); });
+}
+
+SceneObject& CloneTpl(const SceneObject& tpl) {
+  SceneObject& copy = tpl.Clone(tpl.Parent());
+  copy.transform.CopyLocalFrom(tpl.transform);
+  return copy;
+}
+
+void SetActiveAllChildren(SceneObject& object, bool flag) {
+  for (int i = 0; i < object.ChildCount(); ++i) object.Child(i).SetActive(flag);
+}
+
+void SetLayerRecursive(SceneObject& object, int layer, int except_layer) {
+  if (object.Layer() == except_layer) return;
+  object.SetLayer(layer);
+  for (int i = 0; i < object.ChildCount(); ++i) SetLayerRecursive(object.Child(i), layer, except_layer);
+}
+
+void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const engine::SortingLayer* layer) {
+  ForEachRenderer(object, [&](engine::Renderer& renderer) {
+    if (layer) renderer.sorting_layer = *layer;
+    renderer.order = order;
+  });
+}
+
+void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const engine::SortingLayer* layer,
+                                      bool with_sprite_mask) {
+  ForEachRenderer(object, [&](engine::Renderer& renderer) {
+    if (layer) renderer.sorting_layer = *layer;
+    renderer.order += add_order;
+  });
+  if (!with_sprite_mask) return;
+  for (engine::SpriteMask* mask : GetComponentsRecursive<engine::SpriteMask>(object)) {
+    mask->front_order += add_order;
+    mask->back_order += add_order;
+  }
+}
+
+void FailMissingComponent(const SceneObject& object, const std::type_info& component) {
+  throw engine::Error("Object " + GetFullPath(object) + " must have component " + BareName(component) + "\n");
+}
+
+const engine::Sprite* GetSprite(const SceneObject* object) {
+  if (!object) return nullptr;
+  if (const auto* renderer = GetFirstComponent<engine::SpriteRenderer>(*object)) return renderer->sprite.Get();
+  if (const auto* image = GetFirstComponent<engine::Image>(*object)) return image->sprite.Get();
+  return nullptr;
+}
+
+void SetAlpha(engine::Image& image, float alpha) { image.color.a = alpha; }
+engine::Vec2 CalcViewportExtents(const engine::Camera& camera) { return camera.HalfExtents(); }
+
+bool SkipRenderer(const engine::Renderer* renderer) {
+  if (!renderer || renderer->IsGone()) return true;
+  const std::type_info& kind = typeid(*renderer);
+  if (kind != typeid(engine::SpriteRenderer) && kind != typeid(engine::TileLayer)) return true;
+  const SceneObject& object = renderer->Owner();
+  return object.Layer() == engine::RenderLayer("lighting") || object.Get<SkipRenderComponent>();
+}
+
+void ChangeSpriteMaterial(SceneObject& object, const std::string& material) {
+  for (engine::Renderer* renderer : GetComponentsRecursive<engine::Renderer>(object))
+    if (!SkipRenderer(renderer)) renderer->LoadMaterial(material);
+}
+
+bool IsEmpty(engine::Vec3 vector) {
+  constexpr float kUnset = -std::numeric_limits<float>::infinity();
+  return vector.x == kUnset && vector.y == kUnset && vector.z == kUnset;
+}
+
+}  // namespace game
