@@ -1,0 +1,57 @@
+#include "common/platform.h"
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/socket.h>
+
+#include <ctime>
+
+#include "common/settings.h"
+#include "engine/files.h"
+
+namespace game {
+namespace {
+
+// A network that leads out of this machine: an interface that is up and not the loopback.
+Platform::Reachability AskTheSystem() {
+  ifaddrs* interfaces = nullptr;
+  if (getifaddrs(&interfaces) != 0) return Platform::Reachability::NotReachable;
+  bool found = false;
+  for (const ifaddrs* each = interfaces; each && !found; each = each->ifa_next) {
+    const bool is_internet = each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+    found = is_internet && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+  }
+  freeifaddrs(interfaces);
+  return found ? Platform::Reachability::ViaLocalNetwork : Platform::Reachability::NotReachable;
+}
+
+}  // namespace
+
+std::function<Platform::Reachability()> Platform::reachability = AskTheSystem;
+
+void Platform::Init(EnumPlatform store_flavor, std::string_view package_id) {
+  store = store_flavor;
+  if (!package_id.empty()) BundleIdentifier = package_id;
+}
+
+std::filesystem::path Platform::GetPersistentPath(std::string_view relative) {
+  return engine::GameFolders().data / relative;
+}
+
+std::filesystem::path Platform::GetStreamingAssetsPath() { return engine::GameFolders().content; }
+
+std::int32_t Platform::GetUTCDelta() {
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  const long hour = 3600;
+  const long offset = local.tm_gmtoff;
+  return std::int32_t((offset - ((offset % hour) + hour) % hour) / hour % 24);
+}
+
+std::string Platform::GetRemoteHeader() {
+  const std::string version = Settings::GAME_DEBUG_SKIP_UPDATE_CHECK ? "999999.0.0" : Settings::VERSION();
+  return version + ";" + std::to_string(std::int32_t(Get()));
+}
+
+}  // namespace game
