@@ -12,7 +12,8 @@ namespace {
 
 constexpr std::size_t BLOCK = 16;
 
-// Build settings (CMakeLists.txt); existing saves can only be read with the values that they were written with.
+// Build settings (CMakeLists.txt); existing saves can only be read with the values that they were written
+// with.
 constexpr std::string_view salt = HOUSE_SAVE_SALT;
 constexpr std::string_view initialisation_vector = HOUSE_SAVE_VECTOR;
 static_assert(salt.size() == BLOCK && initialisation_vector.size() == BLOCK);
@@ -39,9 +40,10 @@ class Cipher {
  public:
   Cipher(std::string_view password, bool encrypting) : context_(EVP_CIPHER_CTX_new()) {
     unsigned char key[AES::KeyLength / 8];
-    check(PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), bytes(salt), int(salt.size()), 1000, sizeof key,
-                                 key));
-    check(EVP_CipherInit_ex(context_.get(), EVP_aes_128_cbc(), nullptr, key, bytes(initialisation_vector), encrypting));
+    check(PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), bytes(salt), int(salt.size()), 1000,
+                                 sizeof key, key));
+    check(EVP_CipherInit_ex(context_.get(), EVP_aes_128_cbc(), nullptr, key, bytes(initialisation_vector),
+                            encrypting));
     check(EVP_CIPHER_CTX_set_padding(context_.get(), 0));
   }
 
@@ -60,7 +62,8 @@ class Cipher {
     if (done != 1) throw Error("the cipher failed");
   }
 
-  std::unique_ptr<EVP_CIPHER_CTX, decltype([](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); })> context_;
+  std::unique_ptr<EVP_CIPHER_CTX, decltype([](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); })>
+      context_;
 };
 
 std::int32_t runThrough(Cipher& cipher, Stream& input, Stream& output) {

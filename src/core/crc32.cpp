@@ -5,15 +5,18 @@
 namespace game {
 namespace {
 
-std::uint32_t fold(const std::array<std::uint32_t, 256>& table, std::uint32_t crc, std::span<const std::uint8_t> bytes) {
+std::uint32_t fold(const std::array<std::uint32_t, 256>& table, std::uint32_t crc,
+                   std::span<const std::uint8_t> bytes) {
   for (std::uint8_t byte : bytes) crc = table[(crc ^ byte) & 0xFF] ^ (crc >> 8);
   return crc;
 }
 
 }  // namespace
 
-std::uint32_t Crc32::Compute(std::uint32_t polynomial, std::uint32_t seed, std::span<const std::uint8_t> buffer) {
-  return FinalizeHash(polynomial == POLYNOMIAL ? fold(table_, seed, buffer) : fold(MakeTable(polynomial), seed, buffer));
+std::uint32_t Crc32::Compute(std::uint32_t polynomial, std::uint32_t seed,
+                             std::span<const std::uint8_t> buffer) {
+  return FinalizeHash(polynomial == POLYNOMIAL ? fold(table_, seed, buffer)
+                                               : fold(MakeTable(polynomial), seed, buffer));
 }
 
 std::uint32_t Crc32::Compute(std::uint32_t polynomial, std::uint32_t seed, Stream& s) {

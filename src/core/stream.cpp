@@ -81,7 +81,8 @@ void FileStream::SetPosition(std::int64_t position) {
 
 std::int32_t CopyToEx(Stream& source, Stream& destination) {
   char buffer[8192];
-  const std::size_t chunk = source.CanSeek() ? std::min<std::int64_t>(source.BytesLeft(), sizeof buffer) : sizeof buffer;
+  const std::size_t chunk =
+      source.CanSeek() ? std::min<std::int64_t>(source.BytesLeft(), sizeof buffer) : sizeof buffer;
   std::int32_t total = 0;
   while (const std::size_t count = source.Read(buffer, chunk)) {
     destination.Write({buffer, count});

@@ -17,12 +17,16 @@ std::size_t asciiPrefix(std::string_view text) {
   return at;
 }
 
-// Reads one character; false when the bytes are none, of which it then takes the longest start of a valid one.
+// Reads one character; false when the bytes are none, of which it then takes the longest start of a valid
+// one.
 bool decode(std::string_view& text, char32_t& character) {
   const std::uint8_t head = text[0];
   text.remove_prefix(1);
   if (head < 0x80) return character = head, true;
-  const int more = head >= 0xC2 && head < 0xE0 ? 1 : head >= 0xE0 && head < 0xF0 ? 2 : head >= 0xF0 && head < 0xF5 ? 3 : 0;
+  const int more = head >= 0xC2 && head < 0xE0   ? 1
+                   : head >= 0xE0 && head < 0xF0 ? 2
+                   : head >= 0xF0 && head < 0xF5 ? 3
+                                                 : 0;
   if (more == 0) return false;
   character = head & (0x3F >> more);
   // Overlong forms, surrogates and characters above U+10FFFF show in the second byte.

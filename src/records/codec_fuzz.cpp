@@ -1,4 +1,5 @@
-// Reads arbitrary bytes as every record there is. What can be read must come out the same when written and read again.
+// Reads arbitrary bytes as every record there is. What can be read must come out the same when written and
+// read again.
 //
 //   CXX=clang++ cmake -S . -B build/fuzz -G Ninja -DCMAKE_BUILD_TYPE=None -DHOUSE_FUZZ=ON -DHOUSE_SANITIZE=ON
 //   cmake --build build/fuzz --target codec_fuzz && build/fuzz/src/codec_fuzz -max_len=4096

@@ -17,7 +17,9 @@ T load(const void* at) {
 }
 
 template <class T>
-void store(void* at, T v) { std::memcpy(at, &v, sizeof v); }
+void store(void* at, T v) {
+  std::memcpy(at, &v, sizeof v);
+}
 
 // ---- writing, once for the plain encoder and once for any other writer
 
@@ -49,7 +51,8 @@ class RecordWriter {
     Meta::ensure(out_.BeginContainer(std::int32_t(items.count)));
     const char* item = items.first;
     if (field.kind == FieldKind::RECORD) {
-      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeRecord({*field.record, item});
+      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride)
+        writeRecord({*field.record, item});
     } else {
       for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeValue(field, item);
     }
@@ -62,11 +65,12 @@ class RecordWriter {
     if (!mask.Covers(*record.table)) throw MetaException(MetaIoError::NO_SPACE_LEFT_IN_ARRAY);
     mask.WriteMaskHeader(out_);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) writeField(field, field.in(record.at));
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK))
+        writeField(field, field.in(record.at));
   }
 
-  // A shortcut for the numbers that follow one another, which keeps the place to write to at hand. Gives the first
-  // field that is none.
+  // A shortcut for the numbers that follow one another, which keeps the place to write to at hand. Gives the
+  // first field that is none.
   const Field* writeNumbers(const Field* field, const Field* end, const void* record) {
     char* to = out_.room(end - field);
     for (; field != end && !field->list; ++field) {
@@ -177,7 +181,8 @@ class RecordReader {
     BitfieldsContext mask(record, true);
     mask.ReadMaskHeader(in_);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) readField(field, field.in(record.at));
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK))
+        readField(field, field.in(record.at));
   }
 
   // As RecordWriter::writeNumbers. Gives the first field that needs more care.
@@ -215,12 +220,15 @@ class RecordReader {
 
   // False when an optional field is passed over.
   static bool checkRead(MetaIoError code, bool optional, const char* skipping) {
-    if (code == MetaIoError::NONE) [[likely]] return true;
+    if (code == MetaIoError::NONE) [[likely]]
+      return true;
     if (!optional) throw MetaException(code);
     Meta::LogWarn(skipping);
     return false;
   }
-  bool begins(bool optional, const char* skipping) { return checkRead(in_.BeginContainer(), optional, skipping); }
+  bool begins(bool optional, const char* skipping) {
+    return checkRead(in_.BeginContainer(), optional, skipping);
+  }
 
   MetaIoError readScalar(const Field& field, void* at) {
     switch (field.kind) {
@@ -310,11 +318,14 @@ class RecordReader {
   const bool use_mask_;
 };
 
-// Where the MessagePack classes stand behind the interfaces, the pass runs on them directly, past the virtual calls.
+// Where the MessagePack classes stand behind the interfaces, the pass runs on them directly, past the virtual
+// calls.
 template <class Pass>
 void read(const MetaSyncContext& ctx, Pass pass) {
-  if (auto* reader = dynamic_cast<MsgPackDataReader*>(ctx.reader)) pass(RecordReader(*reader, ctx));
-  else pass(RecordReader(*ctx.reader, ctx));
+  if (auto* reader = dynamic_cast<MsgPackDataReader*>(ctx.reader))
+    pass(RecordReader(*reader, ctx));
+  else
+    pass(RecordReader(*ctx.reader, ctx));
 }
 
 // items is what the pass adds to the innermost open array.
@@ -352,13 +363,16 @@ Meta::L_FromListCb Meta::L_FromList;
 Meta::L_PFromListCb Meta::L_Pluralize;
 Meta::L_PListCheckCb Meta::L_IsPlural;
 
-BitfieldsContext::BitfieldsContext(RecordView record, bool use_mask) : use_mask(use_mask && record.table->isMasked()) {
+BitfieldsContext::BitfieldsContext(RecordView record, bool use_mask)
+    : use_mask(use_mask && record.table->isMasked()) {
   if (this->use_mask)
-    fields_mask = *reinterpret_cast<const FieldsMask*>(static_cast<const char*>(record.at) + record.table->mask_offset);
+    fields_mask =
+        *reinterpret_cast<const FieldsMask*>(static_cast<const char*>(record.at) + record.table->mask_offset);
 }
 
 MetaSyncFieldOpts BitfieldsContext::GetCurrentOpts() const {
-  if (!use_mask || curr_field_idx < 0 || curr_field_idx >= fields_mask.FIELDS_AMOUNT) return MetaSyncFieldOpts::NONE;
+  if (!use_mask || curr_field_idx < 0 || curr_field_idx >= fields_mask.FIELDS_AMOUNT)
+    return MetaSyncFieldOpts::NONE;
   return fields_mask.IsDirty(curr_field_idx) ? MetaSyncFieldOpts::NONE : MetaSyncFieldOpts::SKIP_NOT_IN_MASK;
 }
 
@@ -388,8 +402,10 @@ void BitfieldsContext::ReadMaskHeader(Reader& reader) {
 }
 
 void syncRecordFields(RecordRef record, const MetaSyncContext& ctx) {
-  if (ctx.is_read) read(ctx, [&](auto reader) { reader.readFields(record); });
-  else write(ctx, Meta::getWriteFieldsCount(ctx, record), [&](auto writer) { writer.writeFields(record); });
+  if (ctx.is_read)
+    read(ctx, [&](auto reader) { reader.readFields(record); });
+  else
+    write(ctx, Meta::getWriteFieldsCount(ctx, record), [&](auto writer) { writer.writeFields(record); });
 }
 
 void Meta::SyncRecord(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts) {
@@ -399,7 +415,8 @@ void Meta::SyncRecord(const MetaSyncContext& ctx, RecordRef record, MetaSyncFiel
 }
 
 void Meta::SyncField(const MetaSyncContext& ctx, const Field& field, void* at) {
-  if (!field.list && field.kind == FieldKind::RECORD) return SyncRecord(ctx, {*field.record, at}, field.options);
+  if (!field.list && field.kind == FieldKind::RECORD)
+    return SyncRecord(ctx, {*field.record, at}, field.options);
   if (ctx.CanReadField(field.options)) read(ctx, [&](auto reader) { reader.readField(field, at); });
   if (ctx.CanWriteField(field.options)) write(ctx, 1, [&](auto writer) { writer.writeField(field, at); });
 }

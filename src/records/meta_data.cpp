@@ -34,8 +34,12 @@ MetaIoError MetaCRCHasher::WriteU64(std::uint64_t v) {
   return WriteU32(std::uint32_t(v >> 32));
 }
 
-MetaIoError MetaCRCHasher::WriteFloat(float v) { return WriteU32(std::bit_cast<std::uint32_t>(v)); }
-MetaIoError MetaCRCHasher::WriteDouble(double v) { return WriteU64(std::bit_cast<std::uint64_t>(v)); }
+MetaIoError MetaCRCHasher::WriteFloat(float v) {
+  return WriteU32(std::bit_cast<std::uint32_t>(v));
+}
+MetaIoError MetaCRCHasher::WriteDouble(double v) {
+  return WriteU64(std::bit_cast<std::uint64_t>(v));
+}
 
 MetaIoError MetaCRCHasher::WriteString(std::string_view v) {
   while (!v.empty()) {
@@ -77,17 +81,18 @@ MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, Stream& s, MetaS
   return code;
 }
 
-MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, std::string_view bytes, MetaSyncContextOpts opts,
-                           bool safe) {
+MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, std::string_view bytes,
+                           MetaSyncContextOpts opts, bool safe) {
   MsgPackDataReader reader(bytes);
   return sync(MetaSyncContext::NewForRead(factory, reader, opts), data, safe);
 }
 
-MetaIoError MetaData::LoadText(RecordRef data, MetaFactory factory, std::string_view str, MetaSyncContextOpts opts,
-                               bool safe) {
+MetaIoError MetaData::LoadText(RecordRef data, MetaFactory factory, std::string_view str,
+                               MetaSyncContextOpts opts, bool safe) {
   const bool compressed = str.starts_with("4:");
   std::optional<std::string> bytes = fromBase64(compressed ? str.substr(2) : str);
-  if (compressed && bytes) bytes = bytes->size() < 4 ? std::nullopt : fromLz4(std::string_view(*bytes).substr(4));
+  if (compressed && bytes)
+    bytes = bytes->size() < 4 ? std::nullopt : fromLz4(std::string_view(*bytes).substr(4));
   return bytes ? Load(data, factory, *bytes, opts, safe) : MetaIoError::FAIL_READ;
 }
 

@@ -41,7 +41,8 @@ class Codec : public testing::Test {
     return hex(bytes);
   }
   template <class R>
-  MetaIoError read(R& record, const std::string& bytes, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
+  MetaIoError read(R& record, const std::string& bytes,
+                   MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
     return MetaData::Load(record, makeTestRecord, fromHex(bytes), opts);
   }
 
@@ -82,8 +83,8 @@ TEST_F(Codec, AnOptionalFieldOfAnotherKindHarmsNoOther) {
   EXPECT_EQ(read(record, "96 A1 61 A1 62 C0 07 92 01 02 05"), NONE);
   EXPECT_EQ(record.last, 5);
   EXPECT_TRUE(record.more.empty());
-  EXPECT_THAT(warnings, ElementsAre("Got type: FixRaw", "Skipping optional field",        //
-                                    "Got type: Nil", "Skipping optional array field",     //
+  EXPECT_THAT(warnings, ElementsAre("Got type: FixRaw", "Skipping optional field",                 //
+                                    "Got type: Nil", "Skipping optional array field",              //
                                     "Got type: PositiveFixNum", "Skipping optional struct field",  //
                                     "Got type: FixArray", "Skipping optional field"));
   EXPECT_EQ(read(record, "94 A1 61 01 92 05 C0 90"), TYPE_DONT_MATCH);  // items of a list are never optional
@@ -291,7 +292,8 @@ TEST_F(Codec, AStreamStandsBehindTheRecord) {
 }
 
 TEST(FieldsMask, HoldsUpTo256Fields) {
-  for (const auto& [fields, words] : {std::pair{0, 1}, {1, 1}, {64, 1}, {65, 2}, {128, 2}, {129, 3}, {256, 4}})
+  for (const auto& [fields, words] :
+       {std::pair{0, 1}, {1, 1}, {64, 1}, {65, 2}, {128, 2}, {129, 3}, {256, 4}})
     EXPECT_EQ(FieldsMask(fields).items.Count, words);
   EXPECT_THROW(FieldsMask(257), Error);
   FieldsMask mask(71);

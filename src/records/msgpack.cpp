@@ -12,7 +12,8 @@ namespace game {
 
 void MsgPackEncoder::grow(std::size_t size) {
   const std::size_t used = at_ - buffer_.get();
-  const std::size_t capacity = std::max({std::size_t{256}, std::size_t(end_ - buffer_.get()) * 2, used + size});
+  const std::size_t capacity =
+      std::max({std::size_t{256}, std::size_t(end_ - buffer_.get()) * 2, used + size});
   auto larger = std::make_unique_for_overwrite<char[]>(capacity);
   if (used) std::memcpy(larger.get(), buffer_.get(), used);
   buffer_ = std::move(larger);
@@ -65,9 +66,22 @@ MetaIoError MsgPackDataWriter::EndContainer() {
 
 // ---- reading
 
-enum class MsgPackDataReader::Kind : std::uint8_t { NIL, BOOL, SIGNED, UNSIGNED, INT64, UINT64, FLOAT, DOUBLE, RAW, ARRAY, MAP };
+enum class MsgPackDataReader::Kind : std::uint8_t {
+  NIL,
+  BOOL,
+  SIGNED,
+  UNSIGNED,
+  INT64,
+  UINT64,
+  FLOAT,
+  DOUBLE,
+  RAW,
+  ARRAY,
+  MAP
+};
 
-// An item's head. value holds a number's bits (integers widened by their sign), a raw item's length or a count.
+// An item's head. value holds a number's bits (integers widened by their sign), a raw item's length or a
+// count.
 struct MsgPackDataReader::Item {
   Kind kind;
   std::uint8_t head;
@@ -79,10 +93,11 @@ struct MsgPackDataReader::Item {
 };
 
 const char* MsgPackDataReader::Item::name() const {
-  static constexpr const char* names[] = {"Nil",    "?",      "False",  "True",   "?",    "?",     "?",     "?",
-                                          "?",      "?",      "Float",  "Double", "UInt8", "UInt16", "UInt32", "UInt64",
-                                          "Int8",   "Int16",  "Int32",  "Int64",  "?",    "?",     "?",     "?",
-                                          "?",      "?",      "Raw16",  "Raw32",  "Array16", "Array32", "Map16", "Map32"};
+  static constexpr const char* names[] = {"Nil",     "?",       "False", "True",  "?",      "?",     "?",
+                                          "?",       "?",       "?",     "Float", "Double", "UInt8", "UInt16",
+                                          "UInt32",  "UInt64",  "Int8",  "Int16", "Int32",  "Int64", "?",
+                                          "?",       "?",       "?",     "?",     "?",      "Raw16", "Raw32",
+                                          "Array16", "Array32", "Map16", "Map32"};
   if (head < 0x80) return "PositiveFixNum";
   if (head < 0x90) return "FixMap";
   if (head < 0xA0) return "FixArray";
@@ -184,21 +199,30 @@ MetaIoError MsgPackDataReader::ReadBool(bool& v) {
 MetaIoError MsgPackDataReader::ReadFloat(float& v) {
   Item item;
   if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
-  if (item.kind == Kind::FLOAT) v = std::bit_cast<float>(std::uint32_t(item.value));
-  else if (item.kind == Kind::DOUBLE) v = float(std::bit_cast<double>(item.value));
-  else if (item.isInteger()) v = float(std::int64_t(item.value));
-  else return refuse(item);
+  if (item.kind == Kind::FLOAT)
+    v = std::bit_cast<float>(std::uint32_t(item.value));
+  else if (item.kind == Kind::DOUBLE)
+    v = float(std::bit_cast<double>(item.value));
+  else if (item.isInteger())
+    v = float(std::int64_t(item.value));
+  else
+    return refuse(item);
   return MetaIoError::NONE;
 }
 
 MetaIoError MsgPackDataReader::ReadDouble(double& v) {
   Item item;
   if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
-  if (item.kind == Kind::DOUBLE) v = std::bit_cast<double>(item.value);
-  else if (item.kind == Kind::FLOAT) v = std::bit_cast<float>(std::uint32_t(item.value));
-  else if (item.kind == Kind::UINT64) v = double(item.value);
-  else if (item.isInteger() || item.kind == Kind::INT64) v = double(std::int64_t(item.value));
-  else return refuse(item);
+  if (item.kind == Kind::DOUBLE)
+    v = std::bit_cast<double>(item.value);
+  else if (item.kind == Kind::FLOAT)
+    v = std::bit_cast<float>(std::uint32_t(item.value));
+  else if (item.kind == Kind::UINT64)
+    v = double(item.value);
+  else if (item.isInteger() || item.kind == Kind::INT64)
+    v = double(std::int64_t(item.value));
+  else
+    return refuse(item);
   return MetaIoError::NONE;
 }
 
@@ -214,8 +238,10 @@ MetaIoError MsgPackDataReader::ReadRaw(std::string_view& v) {
 MetaIoError MsgPackDataReader::ReadString(std::string& v) {
   std::string_view text;
   if (const MetaIoError code = ReadRaw(text); code != MetaIoError::NONE) return code;
-  if (isValidUtf8(text)) v.assign(text);
-  else v = repairedUtf8(text);
+  if (isValidUtf8(text))
+    v.assign(text);
+  else
+    v = repairedUtf8(text);
   return MetaIoError::NONE;
 }
 

@@ -44,7 +44,8 @@ TEST(MsgPackDataWriter, ChoosesTheSmallestForm) {
     c.write(writer);
     EXPECT_EQ(hex(writer.bytes()), c.bytes);
   }
-  for (const auto& [size, head] : {std::pair{31, "BF"}, {32, "DA 00 20"}, {65535, "DA FF FF"}, {65536, "DB 00 01 00 00"}}) {
+  for (const auto& [size, head] :
+       {std::pair{31, "BF"}, {32, "DA 00 20"}, {65535, "DA FF FF"}, {65536, "DB 00 01 00 00"}}) {
     MsgPackDataWriter writer;
     writer.WriteString(std::string(size, 'x'));
     EXPECT_TRUE(hex(writer.bytes()).starts_with(std::string(head) + " 78"));
@@ -93,20 +94,26 @@ TEST(MsgPackDataReader, TakesIntegersInPlaceOfOneAnother) {
   EXPECT_EQ(read("05", &Reader::ReadBool), (Read<bool>{NONE, true}));
   EXPECT_EQ(read("D0 80", &Reader::ReadFloat), (Read<float>{NONE, -128}));
   EXPECT_EQ(read("CB 3F F0 00 00 00 00 00 00", &Reader::ReadFloat), (Read<float>{NONE, 1}));
-  EXPECT_EQ(read("CF 80 00 00 00 00 00 00 00", &Reader::ReadDouble), (Read<double>{NONE, 9223372036854775808.0}));
+  EXPECT_EQ(read("CF 80 00 00 00 00 00 00 00", &Reader::ReadDouble),
+            (Read<double>{NONE, 9223372036854775808.0}));
   EXPECT_EQ(read("D3 FF FF FF FF FF FF FF FF", &Reader::ReadDouble), (Read<double>{NONE, -1}));
-  EXPECT_EQ(read("A3 61 FF 62", &Reader::ReadString), (Read<std::string>{NONE, "a\xEF\xBF\xBD" "b"}));
+  EXPECT_EQ(read("A3 61 FF 62", &Reader::ReadString), (Read<std::string>{NONE,
+                                                                         "a\xEF\xBF\xBD"
+                                                                         "b"}));
 }
 
 TEST(MsgPackDataReader, RefusesOtherKinds) {
   using Reader = MsgPackDataReader;
   std::string warned;
   Meta::LogWarn = [&](const std::string& text) { warned = text; };
-  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadU32, 7u), (Read<std::uint32_t>{TYPE_DONT_MATCH, 0}));
+  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadU32, 7u),
+            (Read<std::uint32_t>{TYPE_DONT_MATCH, 0}));
   EXPECT_EQ(warned, "Got type: UInt64");
-  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadBool, true), (Read<bool>{TYPE_DONT_MATCH, false}));
+  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadBool, true),
+            (Read<bool>{TYPE_DONT_MATCH, false}));
   EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadFloat, 2.f), (Read<float>{TYPE_DONT_MATCH, 2}));
-  EXPECT_EQ(read("C0", &Reader::ReadString, std::string("kept")), (Read<std::string>{TYPE_DONT_MATCH, "kept"}));
+  EXPECT_EQ(read("C0", &Reader::ReadString, std::string("kept")),
+            (Read<std::string>{TYPE_DONT_MATCH, "kept"}));
   EXPECT_EQ(warned, "Got type: Nil");
   EXPECT_EQ(read("", &Reader::ReadI32, 7), (Read<std::int32_t>{FAIL_READ, 0}));
   for (const char* broken : {"D9 01 61", "C1", "C4 00", "CD 01", "A3 61 62"})
@@ -155,7 +162,11 @@ TEST(MsgPackDataReader, NeitherDepthNorCountsHurtIt) {
   reader.SkipField();
   EXPECT_EQ(reader.pos(), deep.size());
   reader.setPos(0);
-  EXPECT_THROW({ while (true) reader.BeginContainer(); }, MsgPackFormatError);
+  EXPECT_THROW(
+      {
+        while (true) reader.BeginContainer();
+      },
+      MsgPackFormatError);
   const std::string endless = fromHex("DD 7F FF FF FF 01");
   reader.reset(endless);
   EXPECT_EQ(reader.BeginContainer(), NONE);

@@ -9,9 +9,13 @@ namespace game {
 namespace {
 
 template <class T>
-T& as(void* at) { return *static_cast<T*>(at); }
+T& as(void* at) {
+  return *static_cast<T*>(at);
+}
 template <class T>
-const T& as(const void* at) { return *static_cast<const T*>(at); }
+const T& as(const void* at) {
+  return *static_cast<const T*>(at);
+}
 
 // 0 for what is no number.
 std::size_t numberSize(FieldKind kind) {
@@ -46,8 +50,10 @@ void resetValue(const Field& field, void* at) {
       }
       [[fallthrough]];
     case FieldKind::POLY:
-      if (PolyRecord& held = as<PolyRecord>(at)) held.record()->reset();
-      else if (field.record->create) held = PolyRecord(field.record->create());
+      if (PolyRecord& held = as<PolyRecord>(at))
+        held.record()->reset();
+      else if (field.record->create)
+        held = PolyRecord(field.record->create());
       break;
     default: std::memcpy(at, &field.initial.integer, numberSize(field.kind));  // the low bytes come first
   }
@@ -84,8 +90,10 @@ const Table* findByName(TableList<Table> tables, std::string_view name) {
   std::size_t low = 0, high = tables.count;
   while (low < high) {
     const std::size_t middle = (low + high) / 2;
-    if (tables.first[middle]->name < name) low = middle + 1;
-    else high = middle;
+    if (tables.first[middle]->name < name)
+      low = middle + 1;
+    else
+      high = middle;
   }
   return low < tables.count && tables.first[low]->name == name ? tables.first[low] : nullptr;
 }
@@ -118,15 +126,21 @@ bool RecordTable::derivesFrom(const RecordTable& other) const {
   return false;
 }
 
-const RecordTable* findRecord(std::string_view name) { return findByName(allRecords(), name); }
-const EnumTable* findEnum(std::string_view name) { return findByName(allEnums(), name); }
+const RecordTable* findRecord(std::string_view name) {
+  return findByName(allRecords(), name);
+}
+const EnumTable* findEnum(std::string_view name) {
+  return findByName(allEnums(), name);
+}
 
 const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id) {
   std::size_t low = 0, high = made.count;
   while (low < high) {
     const std::size_t middle = (low + high) / 2;
-    if (made.first[middle]->class_id < class_id) low = middle + 1;
-    else high = middle;
+    if (made.first[middle]->class_id < class_id)
+      low = middle + 1;
+    else
+      high = middle;
   }
   return low < made.count && made.first[low]->class_id == class_id ? made.first[low] : nullptr;
 }
@@ -134,9 +148,12 @@ const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id)
 void resetRecord(RecordRef record) {
   for (const Field& field : record.table->allFields()) {
     void* at = field.in(record.at);
-    if (!field.list) resetValue(field, at);
-    else if (field.initial.start) field.initial.start(at);
-    else field.list->resize(at, 0);
+    if (!field.list)
+      resetValue(field, at);
+    else if (field.initial.start)
+      field.initial.start(at);
+    else
+      field.list->resize(at, 0);
   }
   if (record.table->isMasked()) maskOf(record) = FieldsMask::MakeClean(record.table->fields_count);
 }
@@ -190,15 +207,23 @@ void markDirtyDeep(RecordRef record) {
   }
 }
 
-std::int32_t BaseMetaStruct::getWritableFieldsCount() const { return writableFieldsCount(*this); }
+std::int32_t BaseMetaStruct::getWritableFieldsCount() const {
+  return writableFieldsCount(*this);
+}
 
 std::int32_t writableFieldsCount(RecordView record) {
   if (!record.table->isMasked()) return record.table->fields_count;
-  return as<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset).GetDirtyFieldsCount() + 2;
+  return as<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset)
+             .GetDirtyFieldsCount() +
+         2;
 }
 
-void BaseMetaStruct::reset() { resetRecord(*this); }
-void BaseMetaStruct::syncFields(const MetaSyncContext& ctx) { syncRecordFields(*this, ctx); }
+void BaseMetaStruct::reset() {
+  resetRecord(*this);
+}
+void BaseMetaStruct::syncFields(const MetaSyncContext& ctx) {
+  syncRecordFields(*this, ctx);
+}
 
 void BaseMetaStruct::copyFrom(const BaseMetaStruct& other) {
   copyRecord(*this, other);

@@ -15,11 +15,13 @@ std::string compile(const std::string& schema) {
   std::filesystem::create_directories(folder / "records");
   std::ofstream(folder / "records/bad.schema") << schema;
   const std::string at = folder.string();
-  const std::string command = "python3 tools/schema.py " + at + " " + at + "/out " + at + "/records/bad.schema 2>&1";
+  const std::string command =
+      "python3 tools/schema.py " + at + " " + at + "/out " + at + "/records/bad.schema 2>&1";
   std::string said;
   std::FILE* compiler = popen(command.c_str(), "r");
   std::array<char, 4096> buffer;
-  while (const std::size_t count = std::fread(buffer.data(), 1, buffer.size(), compiler)) said.append(buffer.data(), count);
+  while (const std::size_t count = std::fread(buffer.data(), 1, buffer.size(), compiler))
+    said.append(buffer.data(), count);
   pclose(compiler);
   std::filesystem::remove_all(folder);
   return said;
@@ -37,8 +39,9 @@ record A
   int32 x sometimes
   string y = "never ends
 )");
-  for (const char* error : {":3: red is 5, but the id of @colours/red is ", ":5: an item is", ":6: expected enum",
-                            ":8: a field is a type and a name", ":9: unknown word \"sometimes\"", ":10: an unfinished text"})
+  for (const char* error :
+       {":3: red is 5, but the id of @colours/red is ", ":5: an item is", ":6: expected enum",
+        ":8: a field is a type and a name", ":9: unknown word \"sometimes\"", ":10: an unfinished text"})
     EXPECT_THAT(said, testing::HasSubstr(error));
 }
 
@@ -51,7 +54,8 @@ record B
 value V
 record B
 )");
-  for (const char* error : {"A: no record Nobody", "B.x: unknown type Nothing", "B.y: V is no class record", "B also stands in"})
+  for (const char* error :
+       {"A: no record Nobody", "B.x: unknown type Nothing", "B.y: V is no class record", "B also stands in"})
     EXPECT_THAT(said, testing::HasSubstr(error));
 }
 
@@ -64,13 +68,15 @@ record B : A
 row C key z primary 3
   int32 y = high
 )");
-  for (const char* error : {"A has 1 fields, not 2", "A has the class id ", "A.x: 256 does not fit", "B has the field x twice",
-                            "C has no field z for its key", "C has no primary field 3", "C.y: "})
+  for (const char* error :
+       {"A has 1 fields, not 2", "A has the class id ", "A.x: 256 does not fit", "B has the field x twice",
+        "C has no field z for its key", "C has no primary field 3", "C.y: "})
     EXPECT_THAT(said, testing::HasSubstr(error));
 }
 
 TEST(Schema, RefusesRecordsThatHoldEachOther) {
-  EXPECT_THAT(compile("record A\n  B b\nrecord B\n  A a\n"), testing::HasSubstr("records hold each other: A -> B -> A"));
+  EXPECT_THAT(compile("record A\n  B b\nrecord B\n  A a\n"),
+              testing::HasSubstr("records hold each other: A -> B -> A"));
   EXPECT_EQ(compile("record A\n  List<B> b\nrecord B\n  A a\n"), "");
 }
 

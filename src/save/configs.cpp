@@ -41,7 +41,8 @@ std::string fromLz4Payload(std::string_view payload) {
 // A bundle may come from a server: what it names must lie below the game's folder.
 std::string readReferenced(const std::string& path) {
   const std::filesystem::path plain = std::filesystem::path(path).lexically_normal();
-  if (plain.is_absolute() || plain.empty() || *plain.begin() == "..") throw Error("a file outside of the game: " + path);
+  if (plain.is_absolute() || plain.empty() || *plain.begin() == "..")
+    throw Error("a file outside of the game: " + path);
   const std::unique_ptr<FileStream> file = FileStream::Open(path);
   if (!file) throw Error("no file " + path);
   return readAt(*file, 0, file->Length());
@@ -49,7 +50,9 @@ std::string readReferenced(const std::string& path) {
 
 }  // namespace
 
-const RecordTable* ConfEntry::class_type() const { return AutogenBundle::id2type(class_id); }
+const RecordTable* ConfEntry::class_type() const {
+  return AutogenBundle::id2type(class_id);
+}
 
 bool Configs::Check(bool condition, const std::string& message) const {
   if (!condition && strict_loading_verification) throw Error(message);
@@ -87,7 +90,8 @@ bool Configs::loadIndex(std::string_view index) {
   std::int32_t count = 0;
   if (reader.BeginContainer() != NONE || reader.GetContainerSize(count) != NONE) return bad("");
   Meta::LogDebug("Loading configs: " + std::to_string(count));
-  const std::size_t expected = std::min<std::size_t>(std::size_t(count), index.size() / 7);  // no entry is shorter
+  const std::size_t expected =
+      std::min<std::size_t>(std::size_t(count), index.size() / 7);  // no entry is shorter
   data_.reserve(expected);
   ids_.reserve(expected);
   strids_.reserve(expected);
@@ -107,7 +111,8 @@ bool Configs::loadIndex(std::string_view index) {
     entry.stream_pos = std::int64_t(HEADER_SIZE + index.size()) + offset;
     const std::uint32_t id = entry.id;
     if (const int taken = Add(std::move(entry), strid))
-      return bad("Duplicate id: " + std::to_string(id) + "(" + std::to_string(strid) + ") " + std::to_string(taken));
+      return bad("Duplicate id: " + std::to_string(id) + "(" + std::to_string(strid) + ") " +
+                 std::to_string(taken));
     if (reader.EndContainer() != NONE) return bad("");
   }
   return true;
@@ -129,7 +134,9 @@ void Configs::Clear() {
   data_.clear();
 }
 
-bool Configs::Exists(const std::string& path) { return ExtFiles::Exists(path); }
+bool Configs::Exists(const std::string& path) {
+  return ExtFiles::Exists(path);
+}
 
 std::uint32_t Configs::ID(std::string_view name) {
   // Characters are counted and replaced as UTF-16 has them.
@@ -180,8 +187,11 @@ ConfBase* Configs::ResolveEntry(ConfEntry& entry) {
 std::string Configs::ResolveToBin(const ConfEntry& entry) {
   if (!source_) throw Error("the bundle is closed");
   std::string payload = readAt(*source_, entry.stream_pos, entry.stream_size);
-  if (entry.format == ConfEntry::FMT_FILE_REF || entry.format == ConfEntry::FMT_LZ4_REF) payload = readReferenced(payload);
-  return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF ? fromLz4Payload(payload) : payload;
+  if (entry.format == ConfEntry::FMT_FILE_REF || entry.format == ConfEntry::FMT_LZ4_REF)
+    payload = readReferenced(payload);
+  return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF
+             ? fromLz4Payload(payload)
+             : payload;
 }
 
 void Configs::ReadConf(ConfEntry& entry) {

@@ -20,7 +20,9 @@ namespace {
 
 using testing::ElementsAre;
 
-std::unique_ptr<Stream> streamOf(std::string bytes) { return std::make_unique<MemoryStream>(std::move(bytes)); }
+std::unique_ptr<Stream> streamOf(std::string bytes) {
+  return std::make_unique<MemoryStream>(std::move(bytes));
+}
 
 // What a failing call throws, or nothing.
 template <class Call>
@@ -137,7 +139,8 @@ TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
   EXPECT_EQ(thrown([&] { configs.At(1); }), "Config(2) invalid cast");
   EXPECT_EQ(thrown([&] { configs.At(2); }), "failed to create IMetaStruct by class_id 12345");
   EXPECT_EQ(thrown([&] { configs.At(3); }), "Config(4) read error: broken LZ4 data");
-  EXPECT_EQ(thrown([&] { configs.At(4); }), "Config(5) read error: a file outside of the game: content/../../etc/passwd");
+  EXPECT_EQ(thrown([&] { configs.At(4); }),
+            "Config(5) read error: a file outside of the game: content/../../etc/passwd");
 
   std::vector<std::string> errors;
   Meta::LogError = [&](const std::string& text) { errors.push_back(text); };

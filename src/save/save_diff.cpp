@@ -42,7 +42,9 @@ FieldsMask changedFields(RecordView a, RecordView b) {
   return mask;
 }
 
-bool isClean(const FieldsMask& mask) { return mask.GetDirtyFieldsCount() == 0; }
+bool isClean(const FieldsMask& mask) {
+  return mask.GetDirtyFieldsCount() == 0;
+}
 
 void append(const Field& table, void* list, RecordView row, const FieldsMask& mask) {
   const std::size_t count = table.list->span(list).count;
@@ -58,7 +60,8 @@ bool CompareAndMarkFields(RecordRef a, RecordView b) {
   return isClean(maskOf(a));
 }
 
-std::vector<std::uint64_t>& GetClassRemovedIds(std::vector<DataClassIds>& removed_ids, std::uint32_t class_id) {
+std::vector<std::uint64_t>& GetClassRemovedIds(std::vector<DataClassIds>& removed_ids,
+                                               std::uint32_t class_id) {
   for (DataClassIds& known : removed_ids)
     if (known.class_id == class_id) return known.ids;
   removed_ids.emplace_back().class_id = class_id;
@@ -81,7 +84,8 @@ void SortByPrimaryId(const Field& table, void* list) {
   table.list->reorder(list, places.data());
 }
 
-bool DiffCollection(const Field& table, void* items, void* old_items, void* changed, std::vector<DataClassIds>* removed) {
+bool DiffCollection(const Field& table, void* items, void* old_items, void* changed,
+                    std::vector<DataClassIds>* removed) {
   if (changed) table.list->resize(changed, 0);
   SortByPrimaryId(table, items);
   SortByPrimaryId(table, old_items);

@@ -12,7 +12,9 @@ namespace {
 
 using testing::ElementsAre;
 
-std::uint64_t dirty(const FieldsMask& mask) { return mask.items[0]; }
+std::uint64_t dirty(const FieldsMask& mask) {
+  return mask.items[0];
+}
 
 DataItem item(std::uint32_t id, std::int32_t amount) {
   DataItem row;
@@ -47,7 +49,8 @@ TEST(SaveDiff, MarksWhatDiffersAndThePrimaryFields) {
 }
 
 TEST(SaveDiff, FindsNewChangedAndRemovedRows) {
-  const Diff diff({item(9, 1), item(2, 1), item(4, 2), item(5, 1)}, {item(5, 1), item(4, 1), item(3, 1), item(12, 1), item(1, 1)});
+  const Diff diff({item(9, 1), item(2, 1), item(4, 2), item(5, 1)},
+                  {item(5, 1), item(4, 1), item(3, 1), item(12, 1), item(1, 1)});
   EXPECT_TRUE(diff.differs);
   ASSERT_EQ(diff.changed.size(), 3u);
   EXPECT_EQ(diff.changed[0].id, 2u);
@@ -66,7 +69,8 @@ TEST(SaveDiff, EqualTablesDoNotDiffer) {
 }
 
 TEST(SaveDiff, AnIdThatARowStillHasIsNotRemoved) {
-  for (const Diff& diff : {Diff({item(1, 1)}, {item(1, 1), item(1, 2)}), Diff({item(1, 1), item(2, 1)}, {item(1, 1), item(1, 2), item(2, 1)})}) {
+  for (const Diff& diff : {Diff({item(1, 1)}, {item(1, 1), item(1, 2)}),
+                           Diff({item(1, 1), item(2, 1)}, {item(1, 1), item(1, 2), item(2, 1)})}) {
     EXPECT_TRUE(diff.differs);
     EXPECT_TRUE(diff.removed.empty());
   }
