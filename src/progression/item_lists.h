@@ -1,0 +1,58 @@
+// Lists of item amounts: what rewards, prices and purchases are made of. No function changes the list it is given.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "records/shared/shared.h"
+
+namespace game {
+
+class Configs;
+struct ConfIconAmount;
+struct ConfCharacterSkinPart;
+struct ProtoCharacterSkin;
+struct ProtoClothesItem;
+struct ProtoGvntPlayerAvatar;
+struct ProtoMysteryBox;
+enum class EnumMaterialManagerTag : std::int32_t;
+
+using ItemList = std::vector<ItemAmount>;
+
+constexpr std::uint32_t kMoneyItem = 0x085A4F25;
+constexpr std::uint32_t kPaidMoneyItem = 0x0EF53CA1;  // the part of the money that was bought
+constexpr bool IsMoney(std::uint32_t proto_id) { return proto_id == kMoneyItem || proto_id == kPaidMoneyItem; }
+
+ItemList MergeItems(const ItemList& list);  // one entry per item, in the order of first appearance
+inline ItemList Collapse(const ItemList& list) { return MergeItems(list); }
+bool AreEqual(const ItemList& lhs, const ItemList& rhs);  // also in order
+std::vector<std::uint32_t> ToIds(const ItemList& list);   // each id as often as its amount says
+// Takes a price out of the money entries, the later one first.
+ItemList SpendMoney(const ItemList& list, std::int64_t money);
+// The sum of all money, and everything else.
+std::pair<std::int64_t, ItemList> SeparateBoosterItems(const ItemList& list);
+std::pair<ItemList, ItemList> SeparateAvatarItem(const ItemList& list, Configs& configs);  // avatars, others
+// By the record class of each item, in the order of first appearance. An item without a record throws.
+std::vector<std::pair<std::string_view, ItemList>> SeparateItems(const ItemList& list, Configs& configs);
+ItemList ExcludeDress(const ItemList& list, Configs& configs);  // festive dresses only
+
+bool IsBooster(const ItemAmount& item, Configs& configs);
+bool IsBurningBooster(const ItemAmount& item, Configs& configs);
+
+// Names and pictures that depend on how many the player has.
+std::string GetClothesItemName(const ProtoClothesItem& item, std::int64_t inventory_amount);
+bool TryFindIconByAmount(const std::vector<ConfIconAmount>& icons, std::int64_t amount, std::string& icon);
+std::string GetIconByAmount(const ProtoMysteryBox& box, std::int64_t amount, bool small);
+std::int64_t ParseStockAmount(std::string_view text);  // throws for a text that is no number
+
+enum class PlayerAvatarVariant { SmallIcon, BigIcon, ProfileIcon };
+std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant);
+
+bool IsValid(const ProtoCharacterSkin* skin);
+const ConfCharacterSkinPart* GetFor(const ProtoCharacterSkin* skin, EnumMaterialManagerTag tag);
+
+}  // namespace game
