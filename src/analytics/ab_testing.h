@@ -2,13 +2,26 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/engine_ns.h"
 
 namespace game {
 
 class ConfABTest;
+class ConfABTestM3Sequence;
+class Configs;
+class IRemoteSwitch;
+class LevelSequenceManager;
+
+class ABTestingRemoteSwitchEnvironment {
+ public:
+  IRemoteSwitch* remote_switch = nullptr;
+  std::function<bool()> is_ready;  // stub: asked before groups are given out
+};
 
 class ABTesting {
  public:
@@ -17,9 +30,26 @@ class ABTesting {
     const ConfABTest* conf;
   };
 
+  ABTesting() = default;
+  ABTesting(Configs&, ABTestingRemoteSwitchEnvironment&, std::function<std::uint32_t()> /*reg_stamp*/,
+            std::function<std::string()> /*reg_version*/) {}
   virtual ~ABTesting() = default;
   // -1 when the test is not for this player.
-  virtual std::int32_t GetGroupIndex(const ABTest&) const { return -1; }  // stub: the player's groups
+  virtual std::int32_t GetGroupIndex(const ABTest&) const { return -1; }            // stub: the player's groups
+  virtual std::int32_t GetGroupFromConf(std::uint32_t) const { return -1; }         // stub: the same
+  virtual std::int32_t GetGroupFromConf(std::string_view /*strid*/) const { return -1; }  // stub: the same
+};
+
+class ABAudienceTagForSequenceTest {
+ public:
+  ABAudienceTagForSequenceTest(const ABTesting&, const ConfABTestM3Sequence&) {}  // stub: the tag of the player's group
+};
+
+class ABTestAudienceTagging {
+ public:
+  void AddSource(LevelSequenceManager&) {}                           // stub: tags reported with the player's events
+  void AddSource(std::unique_ptr<ABAudienceTagForSequenceTest>) {}   // stub: the same
+  void Reset() {}                                                    // stub: the same
 };
 
 }  // namespace game

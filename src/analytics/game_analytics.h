@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 #include <utility>
 
 #include "records/analytics/level_events.h"
@@ -22,6 +24,14 @@ class GameAnalytics {
   static void EventBegin(Poly<AnalyticsEvent>) {}  // stub: keeps the event and logs what is exchanged
   static void EventCommit() {}                     // stub: sends it
   static bool HasPendingEvent() { return false; }  // stub: whether one is kept
+  static void DiscardPendingEvent() {}             // stub: drops it and closes the log
+  static void Event(const AnalyticsEvent&) {}      // stub: sends one
+  static void DiagnosticMessage(std::string_view) {}  // stub: sends a text
+
+  static void AppStart() {}         // stub: the program has started
+  static void AppPause() {}         // stub: it leaves the screen
+  static void AppResume() {}        // stub: it is back
+  static void ResetValidation() {}  // stub: forgets what events are checked against
 
   // The action's exchanges go into the pending event, or into the fallback when there is none.
   template <class Action>

@@ -1,6 +1,7 @@
 // The battle pass and the player's progress in it.
 #pragma once
 
+#include "engine/task.h"
 #include "match3/sim/attachment.h"
 
 namespace game {
@@ -23,12 +24,17 @@ class BattlePassProgress {
 
 class BattlePassProgressTracker {
  public:
+  bool EnsureMigration() { return false; }  // stub: brings old states up to date
   virtual ~BattlePassProgressTracker() = default;
   virtual const BattlePassProgress* GetProgress(const IBattlePass&) const { return nullptr; }  // stub: the save
 };
 
 class BattlePassHub {
  public:
+  Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
+  void Tick() {}  // stub: ends passes whose time is over
+  void LoadFromLocal() {}  // stub: kept in the preferences
+  void SaveToLocal() {}    // stub: the same
   virtual ~BattlePassHub() = default;
   virtual IBattlePass* FindActive() const { return nullptr; }  // stub: the season that runs now
 

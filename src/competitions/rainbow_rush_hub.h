@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/task.h"
 #include "match3/sim/attachment.h"
 
 namespace game {
@@ -16,6 +17,10 @@ class RainbowRush : public IM3Attachment, public IM3MetaAttachment {
 
 class RainbowRushHub {
  public:
+  Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
+  void LoadFromLocal() {}  // stub: kept in the preferences
+  void SaveToLocal() {}    // stub: the same
+
   std::vector<RainbowRush*> available;  // stub: filled from the server's schedule
 };
 

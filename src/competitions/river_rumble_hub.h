@@ -1,6 +1,7 @@
 // The player's river rumbles.
 #pragma once
 
+#include "engine/task.h"
 #include "match3/sim/attachment.h"
 
 namespace game {
@@ -10,6 +11,10 @@ class RiverRumble : public IM3MetaAttachment {};  // stub: the contest itself
 
 class RiverRumbleHub {
  public:
+  Task<bool> Sync() { co_return false; }  // stub: asks the servers
+  void Tick() {}                          // stub: begins and ends contests
+  void LoadFromLocal() {}  // stub: kept in the preferences
+  void SaveToLocal() {}    // stub: the same
   virtual ~RiverRumbleHub() = default;
   virtual RiverRumble* FindFirstActive() const { return nullptr; }  // stub: the contest that runs now
 };

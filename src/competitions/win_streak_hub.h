@@ -13,6 +13,7 @@ class IWinStreak : public IM3Attachment, public IM3MetaAttachment {};
 class WinStreakHub {
  public:
   virtual ~WinStreakHub() = default;
+  void Tick() {}  // stub: begins streaks anew
   virtual std::vector<IWinStreak*> GetAttachables() const { return {}; }  // stub: those that count levels now
 };
 

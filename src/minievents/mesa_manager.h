@@ -1,6 +1,7 @@
 // The running mini-events.
 #pragma once
 
+#include "engine/task.h"
 #include "match3/sim/attachment.h"
 
 namespace game {
@@ -26,6 +27,11 @@ class MesaBase {
 
 class MesaManager {
  public:
+  Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
+  void AfterGameLoaded() {}  // stub: takes the player's state over
+  void Dispose() {}          // stub: ends the running ones
+  void LoadFromLocal() {}  // stub: kept in the preferences
+  void SaveToLocal() {}    // stub: the same
   virtual ~MesaManager() = default;
   virtual int Count() const { return 0; }                   // stub: the running ones
   virtual MesaBase* GetAt(int) const { return nullptr; }  // stub: the same

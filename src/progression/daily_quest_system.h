@@ -1,6 +1,8 @@
 // The quest of the day.
 #pragma once
 
+#include <cstdint>
+
 #include "match3/sim/attachment.h"
 
 namespace game {
@@ -11,6 +13,9 @@ class DailyQuestSystem : public IM3Attachment, public IM3MetaAttachment {
   void DetachFromM3(M3Sim*) override {}           // stub: the same
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
+
+  void Update(std::uint32_t) {}  // stub: begins the next day's quest
+  void UpdateInM3() {}           // stub: the same while a level is played
 };
 
 }  // namespace game

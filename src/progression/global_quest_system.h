@@ -11,6 +11,9 @@ class GlobalQuestSystem : public IM3Attachment, public IM3MetaAttachment {
   void DetachFromM3(M3Sim*) override {}           // stub: the same
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
+
+  void Tick() {}     // stub: follows the tasks
+  void Destroy() {}  // stub: ceases to
 };
 
 }  // namespace game

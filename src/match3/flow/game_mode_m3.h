@@ -33,8 +33,11 @@ class GameModeM3 {
     std::uint32_t sender_id;
   };
 
+  void Tick() {}  // stub: the level that is played
+
   engine::Event<const EventData&> events;  // stub: fired by the flow
   M3GameSession* current_game = nullptr;   // stub: set by the flow
+  bool is_in_level = false;                // stub: the same
 };
 
 }  // namespace game

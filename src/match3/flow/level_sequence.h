@@ -15,6 +15,7 @@ class LevelSequence {
 
   virtual const M3ConfLevel* GetCurrentLevel() const { return nullptr; }  // stub: the level at the player's place
   virtual std::uint32_t GetLevelNumber() const { return 0; }              // stub: the player's place
+  void ResetLossStreak() {}                                               // stub: losses in a row
 
   // Whether its levels count for the feature.
   virtual bool CanBeUsedInTmnt() const { return false; }         // stub: read from the sequence's record

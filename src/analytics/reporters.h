@@ -1,0 +1,41 @@
+// Where events go: the maker's own statistics and outside services.
+#pragma once
+
+#include "engine/engine_ns.h"
+
+namespace game {
+
+class NStatsEventWriterLive {
+ public:
+  void Pause(bool) {}  // stub: the maker's first statistics service
+};
+class NStatsAnalyticsReporter {};  // stub: the same
+
+class InHouseAnalyticsReporter {
+ public:
+  void Tick() {}     // stub: the maker's own statistics
+  void Suspend() {}  // stub: the same
+};
+
+class ResourcesLogReporter {
+ public:
+  bool login_mode = false;  // stub: the log of gains and spendings
+};
+
+class AppsFlyerBridge {};  // stub: where players come from
+class DevToDevAnalytics {
+ public:
+  void UpdateUserProfile() {}  // stub: a second statistics service
+};
+class CombinedAnalytics {};  // stub: hands each event to all of these
+
+class UAInfoProvider {
+ public:
+  void Tick() {}  // stub: asks where the player came from
+};
+
+struct AppInstallTracker {
+  static void TrackIfNecessary() {}  // stub: reports the first start
+};
+
+}  // namespace game

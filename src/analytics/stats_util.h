@@ -1,0 +1,31 @@
+// What reports say about the player and the device.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/pref.h"
+#include "records/analytics/level_events.h"
+#include "records/analytics/settings_enums.h"
+#include "records/save/tracking_enums.h"
+
+namespace game {
+
+class Configs;
+
+class StatsUtil {
+ public:
+  static void SetScreen(EnumScreenFunnel) {}        // stub: counts the time on each screen
+  static bool IsQAUser() { return false; }          // stub: the player's role at the servers
+  static std::uint32_t GetInGamePlayerId() { return 0; }                // stub: the save's player
+  static std::uint32_t GetMainPlaythroughM3LevelNumber() { return 1; }  // stub: the main sequence's place
+  static std::uint32_t GetMetricUint(EnumAnalyticsUserMetric) { return 0; }  // stub: the player's metrics
+  static AnalyticsM3Level GetCurrentM3LevelInfo() { return {}; }        // stub: the level that is played
+  static std::string GetM3SequenceName(std::uint32_t) { return {}; }    // stub: the sequence's record
+
+  inline static Configs* configs = nullptr;
+  inline static PrefString advertising_id{"StatsUtil_AdvertisingId"};
+  inline static PrefString conf_bundle_version{"StatsUtil_ConfBundleVersion"};
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+// What comes to the player from outside of levels: news, pending grants, rewards for coming back, stocks that refill.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "engine/engine_ns.h"
+#include "engine/task.h"
+
+namespace game {
+
+class ServerAPI;
+
+class News {};  // stub: the maker's news and their rewards
+
+class Pendings {
+ public:
+  Task<void> Sync(ServerAPI&) { co_return; }  // stub: asks the servers for grants
+};
+struct PendingsHandling {
+  static void ReceiveAutomatic() {}  // stub: gives what needs no window
+};
+
+class StockRegenerator {
+ public:
+  virtual ~StockRegenerator() = default;
+  virtual bool Update() { return false; }  // stub: refills with time
+};
+class LivesRegenerator final : public StockRegenerator {};  // stub: the player's lives
+class BoostersRegenerator {};                               // stub: boosters that refill
+
+class Manufactory {};  // stub: production machines
+class Pets {};         // stub: the player's pets
+class DailyRewards {};  // stub: the calendar of rewards
+class ConditionalRewards {};  // stub: rewards for what the player has done
+class AbsenceRewards {
+ public:
+  void UpdateLastAbsenceTime(std::uint32_t) {}  // stub: rewards for coming back
+  void LoadFromLocal() {}                       // stub: the same
+  void SaveToLocal() {}                         // stub: the same
+};
+class SessionsCounter {
+ public:
+  void Inc() {}  // stub: counted among the limits
+};
+class UAPromoCodeManager {
+ public:
+  void Tick() {}  // stub: codes that players enter
+};
+class LettersManager {};             // stub: the player's mailbox
+class InventoryPaidStockPair {};     // stub: which coins were bought
+class ItemsAcquisitionHistory {};    // stub: when each item came first
+class CollectionsManager {
+ public:
+  void Tick() {}  // stub: starts collections
+};
+
+struct SamsungInstallReward {
+  // Whether a reward window opened; it calls back when it is gone.
+  static bool TryGrantInstallRewardWithWindow(const std::function<void()>&) { return false; }  // stub: one store's gift
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// Buying with money: the store, what was bought, and what that says of the player.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "engine/engine_ns.h"
+#include "engine/event.h"
+
+namespace game {
+
+class PaymentsHistory {};  // stub: the payments made on this device
+
+class RFMBasedOnSpecialOffersPool {};  // stub: how players are sorted by what they pay
+class UserRFM {
+ public:
+  virtual ~UserRFM() = default;
+};
+class UserRFMHistoryBased final : public UserRFM {
+ public:
+  UserRFMHistoryBased(PaymentsHistory&, std::function<std::uint32_t()> /*clock*/, RFMBasedOnSpecialOffersPool) {}
+};
+
+class Billing {
+ public:
+  void Init() {}           // stub: the device's store
+  void RefreshOffers() {}  // stub: the same
+};
+
+struct BillingConfiguration {
+  static std::unique_ptr<PaymentsHistory> CreateHistory() { return std::make_unique<PaymentsHistory>(); }
+  static std::unique_ptr<Billing> Configure(PaymentsHistory&) { return std::make_unique<Billing>(); }  // stub: the store
+};
+
+struct BillingGameCallbacks {
+  inline static Event<> OnInit;  // stub: raised when the store has answered
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+// The story: its chapters, quests, and the one that the player is in.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "engine/engine_ns.h"
+
+namespace game {
+
+class Configs;
+class Story;
+
+class QuestSystem {};  // stub: the quests of a story
+
+class StoryManager {
+ public:
+  void Run() {}                                   // stub: plays the story from where it is
+  void Tick() {}                                  // stub: the same
+  std::uint32_t ResolveCurrentScene(bool& is_idle_mode) {  // stub: the scene that the story is at
+    is_idle_mode = true;
+    return 0;
+  }
+
+  std::function<void()> OnProgress;
+};
+
+class Story {
+ public:
+  void AutoStartChapter() {}                            // stub: the first chapter, or the next one
+  bool EnsureMigration() { return false; }              // stub: brings old states up to date
+  bool IsAtChapterBeginning() const { return false; }   // stub: the player's place
+
+  std::unique_ptr<QuestSystem> quests = std::make_unique<QuestSystem>();
+  std::unique_ptr<StoryManager> manager = std::make_unique<StoryManager>();
+};
+
+class StoryPicker {
+ public:
+  void CreateStories(const std::function<std::unique_ptr<Story>()>& create) { main = create(); }  // stub: the variants
+  Story* PickMainStory() const { return main.get(); }                                          // stub: the same
+  void DisposeStories() { main.reset(); }
+
+ private:
+  std::unique_ptr<Story> main;
+};
+
+class StoryItemsCollection {};  // stub: what the story's chapters have left behind
+
+struct StoryRewindUtil {
+  static bool HasSelectedOption() { return false; }  // stub: chosen in the state editor
+  static void RewindStory() {}                       // stub: brings the story there and restarts
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+// The world that the player walks in: its locations, what stands in them and who is there.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "engine/engine_ns.h"
+
+namespace game {
+
+class Configs;
+
+class LocationObjectManager {};  // stub: the states of what can be restored
+class CharacterStateManager {};  // stub: who is where
+class CutsceneDecorManager {};   // stub: what cutscenes have left in place
+class CharacterFacts {};         // stub: what the player has learned of the characters
+class FestivalZoneRegistry {};   // stub: the zones of festivals
+class EquipmentManager {
+ public:
+  explicit EquipmentManager(Configs&) {}
+  void Reset() {}  // stub: who wears what
+};
+class SpriteAtlasLateBindingFilterBasedOnLockedRooms {};  // stub: pictures of rooms that are still locked
+class M3VFXSimplification {};                             // stub: lighter effects for slow devices
+
+class BackgroundMusicManager {
+ public:
+  enum class Mode { Loading, Idle, M3 };
+  void ChangeMode(Mode) {}    // stub: the music of each mode
+  bool IsPlaying() const { return true; }  // stub: the same
+  void PlayRelevantMusic() {}  // stub: the same
+};
+
+class WorldSceneContext {
+ public:
+  struct SwitchRequest {
+    std::uint32_t cutscene_id = 0;
+    bool force = false;
+    bool is_idle_mode = false;
+    std::function<void()> on_loading_complete;
+  };
+
+  void SwitchToScene(SwitchRequest request) { request.on_loading_complete(); }  // stub: loads the scene's location
+  float GetLoadingProgress() const { return 1; }                               // stub: the same
+  void EnableLocationRendering(bool) {}                                        // stub: the world's camera
+  bool IsInLocation() const { return false; }                                  // stub: whether one is shown
+  void PrepareLocationObjects() {}  // stub: takes the objects' states over
+  void Reset() {}                   // stub: leaves the world
+
+  BackgroundMusicManager bgm;
+};
+
+}  // namespace game
