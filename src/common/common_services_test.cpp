@@ -107,18 +107,18 @@ class SettingsFiles : public testing::Test {
  protected:
   void SetUp() override {
     std::filesystem::create_directories(folder);
-    engine::GameFolders().content = folder;
+    engine::GameFolders().packed = folder;
     BuildVersionInfo::cached_instance.reset();
   }
   void TearDown() override {
     std::filesystem::remove_all(folder);
-    engine::GameFolders().content = content;
+    engine::GameFolders().packed = packed;
     BuildVersionInfo::cached_instance.reset();
   }
   void Write(const char* name, std::string_view text) { std::ofstream(folder / name) << text; }
 
   const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "settings_test";
-  const std::filesystem::path content = engine::GameFolders().content;
+  const std::filesystem::path packed = engine::GameFolders().packed;
 };
 
 TEST_F(SettingsFiles, ReadTheVersionOnceThereIsOne) {

@@ -38,7 +38,7 @@ std::filesystem::path Platform::GetPersistentPath(std::string_view relative) {
   return engine::GameFolders().data / relative;
 }
 
-std::filesystem::path Platform::GetStreamingAssetsPath() { return engine::GameFolders().content; }
+std::filesystem::path Platform::GetStreamingAssetsPath() { return engine::GameFolders().packed; }
 
 std::int32_t Platform::GetUTCDelta() {
   const std::time_t now = std::time(nullptr);

@@ -21,7 +21,11 @@ struct Descriptor {
 }  // namespace
 
 Folders& GameFolders() {
-  static Folders folders;
+  static Folders folders = [] {
+    std::error_code error;
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+    return Folders{.packed = program.parent_path().parent_path() / "content"};
+  }();
   return folders;
 }
 

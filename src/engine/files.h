@@ -9,9 +9,11 @@
 
 namespace engine {
 
-// Where the game's packaged content lies, where it may write, and where it may write what can be lost.
+// Where the game's content lies, and what the build packed from it: beside the program's folder; where it may write,
+// and where it may write what can be lost.
 struct Folders {
   std::filesystem::path content = "content";
+  std::filesystem::path packed;
   std::filesystem::path data;
   std::filesystem::path temporary;
 };

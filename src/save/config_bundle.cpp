@@ -18,7 +18,7 @@ std::string littleEndian(std::uint32_t value) {
 }  // namespace
 
 void ConfigBundle::Add(std::string_view name, ConfBase& record) {
-  record.id = Configs::ID(name);
+  if (record.id == 0) record.id = Configs::ID(name);
   record.strid = name;
   std::string bytes;
   MetaData::Save(record, bytes, MetaSyncContextOpts::NONE, false);

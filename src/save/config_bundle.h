@@ -12,7 +12,7 @@ namespace game {
 
 class ConfigBundle {
  public:
-  // Adds a record under its "@" name, which gives both of its ids. Packs it where that makes it smaller.
+  // Adds a record under its "@" name, which gives its ids unless it has one. Packs it where that makes it smaller.
   void Add(std::string_view name, ConfBase& record);
   void AddPayload(std::uint32_t id, std::uint32_t strid, std::uint32_t class_id, ConfEntry::Format format,
                   std::string_view payload);

@@ -1,0 +1,171 @@
+#include "pack.h"
+
+#include <algorithm>
+#include <functional>
+#include <set>
+
+#include "core/crc32.h"
+#include "engine/error.h"
+#include "engine/files.h"
+#include "record_spelling.h"
+#include "records/content/ext_files.h"
+#include "records/json.h"
+#include "records/meta_data.h"
+#include "records/registry.h"
+#include "records/shared/localisation.h"
+#include "save/config_bundle.h"
+#include "save/configs.h"
+#include "source.h"
+
+namespace game {
+namespace {
+
+constexpr const char* VERSION = "1.0";
+constexpr const char* TRACKS[] = {"ext_files", "platform_ext_files_standalone", "on_demand_files"};
+constexpr const char* LANGUAGES[] = {"en", "ru", "de", "pt", "es", "fr", "ko", "ja"};
+
+class ConfigPacker {
+ public:
+  ConfigPacker(std::vector<SourceEntry> entries, PackedContent& packed) : entries_(std::move(entries)), packed_(packed) {}
+
+  void Pack() {
+    for (SourceEntry& entry : entries_) Try(entry, [&] { Inherit(entry, 0); });
+    for (const SourceEntry& entry : entries_)
+      if (entry.name.starts_with('@')) Try(entry, [&] { ids_[entry.name] = IdOf(entry); });
+    for (SourceEntry& entry : entries_) Try(entry, [&] { Add(entry); });
+    packed_.files[ConfigsExtensions::BUNDLE_FILE] = bundle_.Write(1);
+  }
+
+ private:
+  void Try(const SourceEntry& entry, const std::function<void()>& step) {
+    if (broken_.contains(entry.name)) return;
+    try {
+      step();
+    } catch (const std::exception& error) {
+      packed_.mistakes.push_back(entry.place + ": " + error.what());
+      broken_.insert(entry.name);
+    }
+  }
+
+  // "like" names an entry whose fields this one takes over where it has none of its own.
+  void Inherit(SourceEntry& entry, int depth) {
+    const auto like = entry.value.find("like");
+    if (like == entry.value.end()) return;
+    const auto model = std::ranges::find(entries_, like->get<std::string>(), &SourceEntry::name);
+    if (model == entries_.end()) throw Error("like no entry " + like->dump());
+    if (depth > 10) throw Error("is like itself");
+    Inherit(*model, depth + 1);
+    Json value = model->value;
+    entry.value.erase("like");
+    value.update(entry.value);
+    entry.value = value;
+  }
+
+  // Entries of the game's enumerations may have an id that is not that of their name.
+  std::uint32_t IdOf(const SourceEntry& entry) {
+    const auto id = entry.value.find("id");
+    const std::uint32_t number = id == entry.value.end() ? Configs::ID(entry.name) : id->get<std::uint32_t>();
+    const auto [other, is_new] = names_.emplace(number, entry.name);
+    if (!is_new) throw Error("has the id of " + other->second);
+    return number;
+  }
+
+  void Add(SourceEntry& entry) {
+    if (!entry.value.is_object() || !entry.value.contains("class")) throw Error("has no class");
+    const std::string class_name = entry.value["class"].get<std::string>();
+    const RecordTable* type = findRecord(class_name);
+    if (!type || !type->create) throw Error("no class " + class_name);
+    RecordSpelling(ids_).Resolve(*type, entry.value);
+    entry.value.erase("class");
+    const PolyRecord record(type->create());
+    std::string error;
+    if (!fromJson(*record.record(), entry.value.dump(), error)) throw Error(error);
+    if (!entry.name.starts_with('@')) {
+      MetaData::Save(*record.record(), packed_.files[entry.name], MetaSyncContextOpts::NONE, false);
+      return;
+    }
+    auto* config = dynamic_cast<ConfBase*>(record.record());
+    if (!config) throw Error(class_name + " is no configuration record");
+    config->id = ids_.at(entry.name);
+    bundle_.Add(entry.name, *config);
+  }
+
+  std::vector<SourceEntry> entries_;
+  PackedContent& packed_;
+  std::set<std::string> broken_;
+  std::map<std::string, std::uint32_t> ids_;
+  std::map<std::uint32_t, std::string> names_;
+  ConfigBundle bundle_;
+};
+
+// A translation is a text, or the list of its plural forms. Languages without one show the English text.
+class TextPacker {
+ public:
+  explicit TextPacker(PackedContent& packed) : packed_(packed) {
+    for (const char* language : LANGUAGES) dictionaries_[language].lang = language;
+  }
+
+  void Add(const SourceEntry& text) {
+    for (const auto& [language, translation] : text.value.items())
+      if (!dictionaries_.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
+    if (!text.value.contains("en")) packed_.mistakes.push_back(text.place + ": has no English text");
+    for (auto& [language, dictionary] : dictionaries_) {
+      ConfI18NMsg& message = dictionary.msgs.emplace_back();
+      message.msg = text.name;
+      const auto own = text.value.find(language);
+      const Json translation = own != text.value.end() ? *own
+                               : language == "ru"      ? Json(text.name)
+                                                       : text.value.value("en", Json(text.name));
+      if (translation.is_array()) message.plurals = translation.get<std::vector<std::string>>();
+      else message.translation = translation.get<std::string>();
+    }
+  }
+
+  void Write() {
+    for (auto& [language, dictionary] : dictionaries_) {
+      ConfigBundle bundle;
+      bundle.Add("@i18n/" + dictionary.lang, dictionary);
+      packed_.files["ext_config/dict." + dictionary.lang + ".bytes"] = bundle.Write(1);
+    }
+  }
+
+ private:
+  PackedContent& packed_;
+  std::map<std::string, ConfI18NDict, std::less<>> dictionaries_;
+};
+
+void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
+  if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
+}
+
+}  // namespace
+
+PackedContent PackContent(const std::filesystem::path& content) {
+  PackedContent packed;
+  ConfigPacker(ReadSources(content / "configs", packed.mistakes), packed).Pack();
+  TextPacker texts(packed);
+  for (const SourceEntry& text : ReadSources(content / "texts", packed.mistakes)) texts.Add(text);
+  texts.Write();
+  return packed;
+}
+
+void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {
+  for (const auto& [path, bytes] : files) WriteOrThrow(folder / TRACKS[0] / path, bytes);
+  for (const char* track : TRACKS) {
+    ConfExtFilesManifest manifest;
+    manifest.version = VERSION;
+    std::error_code none;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder / track, none)) {
+      if (!file.is_regular_file() || file.path().filename() == "manifest.json") continue;
+      const std::string bytes = engine::ReadFile(file.path()).value_or("");
+      ConfExtFilesManifestItem& item = manifest.items.emplace_back();
+      item.path = file.path().lexically_relative(folder / track).generic_string();
+      item.crc = Crc32::Compute(bytes);
+      item.size = std::uint32_t(bytes.size());
+    }
+    std::ranges::sort(manifest.items, {}, &ConfExtFilesManifestItem::path);
+    WriteOrThrow(folder / track / "manifest.json", toJson(manifest));
+  }
+}
+
+}  // namespace game

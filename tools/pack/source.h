@@ -1,0 +1,23 @@
+// The content packer's sources: JSON files of named entries, with // comments.
+#pragma once
+
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <vector>
+
+namespace game {
+
+using Json = nlohmann::ordered_json;
+
+struct SourceEntry {
+  std::string name;
+  std::string place;  // "m3/chips.json:12: @m3/chips/red"
+  Json value;
+};
+
+// The entries of every *.json file below the folder, file by file in the order of their paths. A mistake is added to the
+// list and the rest is read.
+std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder, std::vector<std::string>& mistakes);
+
+}  // namespace game
