@@ -88,7 +88,7 @@ std::string ReplaceURIQueryString(std::string_view url, const QueryPairs& pairs)
   std::string out(Split(url).base);
   QueryPairs joined;
   for (const auto& [name, value] : pairs) {
-    const auto same = std::ranges::find_if(joined, [&](const auto& pair) { return SameKey(pair.first, name); });
+    const auto same = std::ranges::find_if(joined, [&name = name](const auto& pair) { return SameKey(pair.first, name); });
     if (same == joined.end()) joined.emplace_back(name, value);
     else same->second += "," + value;
   }
