@@ -4,7 +4,7 @@
 
 #include "core/log.h"
 #include "engine/online/http.h"
-#include "net/remote_error.h"
+#include "records/net/remote_error.h"
 
 namespace game {
 namespace {

@@ -41,6 +41,7 @@ class HttpClient {
   // A call that was sent and failed. Not raised for those that could not be encoded or were cancelled.
   engine::Event<IRpc&> OnError;
 
+  engine::Http& http;  // shared by all clients
   std::int64_t total_num = 0;    // requests sent
   std::int64_t total_sent = 0;   // bytes
   std::int64_t total_recvd = 0;
@@ -55,7 +56,6 @@ class HttpClient {
   void Cancel(Request& request);
   float AgeOf(const Request& request) const;
 
-  engine::Http& http;
   const std::string server_url, version_header_name, client_version;
   const Clock GetTime;
   const MetaFactory struct_factory;

@@ -4,7 +4,7 @@
 
 #include "net/gateway_for_tests.h"
 #include "net/http_client_ws.h"
-#include "net/remote_error.h"
+#include "records/net/remote_error.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
 #include "records/save/state.h"

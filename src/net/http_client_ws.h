@@ -11,7 +11,7 @@
 
 #include "engine/event.h"
 #include "engine/task.h"
-#include "net/remote_error.h"
+#include "records/net/remote_error.h"
 #include "records/meta.h"
 #include "records/msgpack.h"
 #include "records/rpc.h"

@@ -1,4 +1,4 @@
-#include "net/remote_error.h"
+#include "records/net/remote_error.h"
 
 namespace game {
 namespace {

@@ -1,0 +1,248 @@
+#include "save/game_data.h"
+
+#include <unistd.h>
+
+#include "common/platform.h"
+#include "common/settings.h"
+#include "core/device_id.h"
+#include "core/log.h"
+#include "engine/files.h"
+#include "engine/preferences.h"
+#include "save/local_persistent.h"
+#include "save/save_diff.h"
+#include "save/secret_store.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* kSecretName = "KgxuVivr_Wbrdavy_Uyw_Viudjhz";
+constexpr const char* kLastExtId = "last_save_ext_id";
+constexpr const char* kLastFile = "last_save_file";
+constexpr const char* kLastDevice = "last_save_device_id";
+constexpr const char* kLastVersion = "last_save_app_version";
+
+// The next save takes the place of a file that can't be read. Perhaps somebody can read it another day.
+void KeepAside(const fs::path& file) {
+  const fs::path aside = file.string() + ".unreadable";
+  std::error_code error;
+  fs::remove(aside, error);
+  fs::create_hard_link(file, aside, error);
+  if (error) fs::copy_file(file, aside, error);
+  Log::Info(error ? "The unreadable save could not be kept: " + error.message() : "The unreadable save is kept as " + aside.string());
+}
+
+}  // namespace
+
+std::string GameData::SaveResult::ToString() const {
+  return "local err: " + local_err.ToString() + ", remote err: " + remote_err.ToString();
+}
+
+GameData::GameData(Path data_file, std::string client_version)
+    : DATA_FILE(std::move(data_file)), AES_SEKRET(AESSekretResolve()), client_version(std::move(client_version)) {}
+
+GameData::~GameData() { saving.Cancel(); }
+
+GameData::Path GameData::state_file_dir() { return engine::GameFolders().data; }
+GameData::Path GameData::DEFAULT_DATA_FILE() { return state_file_dir() / Settings::DATA_FILE; }
+
+GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
+  DataSave data;
+  LoadOrCreateResult result{LoadOrCreateStatus::LOAD, Persister::LoadNewest(data, DATA_FILE, AES_SEKRET)};
+  if (!result.persist_error.IsOk()) {
+    result.status = LoadOrCreateStatus::NEW;
+    Log::Info("A new game begins: " + result.persist_error.ToString());
+    if (result.persist_error != PersistCode::NO_FILE) KeepAside(DATA_FILE);
+    data.local = CreateInitial();
+    data.remote = data.local;
+  }
+  Load(std::move(data.local), std::move(data.remote));
+  return result;
+}
+
+void GameData::Load(DataGame local, DataGame remote) {
+  Migration(local, remote);
+  if (!ValidateSave(local, remote)) remote.reset();
+  SetLocal(std::move(local));
+  last_save.remote = std::move(remote);
+  for (std::size_t i = 0; i < persistent_structures.size(); ++i) persistent_structures[i]->Load(last_save.local);
+}
+
+void GameData::Migration(DataGame& local, DataGame& remote) {
+  for (DataGame* state : {&local, &remote})
+    if (std::int32_t(state->player.avatar) == -1) state->player.avatar = EnumPlayerAvatar::GvntBaroque23;
+}
+
+bool GameData::ValidateSave(const DataGame& local, const DataGame& remote) {
+  return local.ext_id == remote.ext_id && local.player.id == remote.player.id;
+}
+
+void GameData::SetLocal(DataGame state) {
+  last_save.local = std::move(state);
+  ++local_changes;
+}
+
+void GameData::FillState(DataGame& state) {
+  state.reset();
+  for (std::size_t i = 0; i < persistent_structures.size(); ++i) persistent_structures[i]->Save(state);
+  const DataGame& known = last_save.local;
+  state.ext_id = known.ext_id;
+  state.player.id = known.player.id;
+  state.player.reg_time = known.player.reg_time;
+  state.player.client_version = client_version;
+  state.player.platform = std::uint32_t(Platform::Get());
+  state.player.utc_delta = Platform::GetUTCDelta();
+}
+
+GameData::PersistError GameData::SaveLocal() {
+  if (!CanSave()) return {};
+  DataSave data{{}, last_save.remote};
+  FillState(data.local);
+  PersistError result = Persister::SaveToFile(data, DATA_FILE, AES_SEKRET);
+  if (result.IsOk()) SetLocal(std::move(data.local));
+  return result;
+}
+
+engine::Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
+  while (save_in_progress()) co_await engine::NextFrame{};
+  saving = DoSaveAsync(server);
+  auto running = saving;  // goes on when whoever asked for it is gone
+  co_return co_await running;
+}
+
+engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
+  SaveResult result;
+  if (!CanSave()) co_return result;
+  DataGame state;
+  FillState(state);
+  if (GetDiff(state, last_save.local)) {
+    const std::uint32_t seen = local_changes;
+    result.local_err = co_await Persister::SaveToFileAsync({state, last_save.remote}, DATA_FILE, AES_SEKRET);
+    if (!result.local_err.IsOk()) co_return result;
+    if (seen == local_changes) SetLocal(state);  // else a newer one has been written meanwhile
+  }
+
+  result.remote_err = co_await server.SaveRemote(state, last_save.remote, IsRemoteStateSynced());
+  if (!result.remote_err.IsOk()) co_return result;
+  last_save.remote = std::move(state);
+  result.local_err = co_await Persister::SaveToFileAsync(last_save, DATA_FILE, AES_SEKRET);
+  co_return result;
+}
+
+engine::Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGame restored) {
+  while (save_in_progress()) co_await engine::NextFrame{};
+  if (keep_my_data) {
+    last_save.remote.reset();  // the next save sends everything
+  } else {
+    last_save.remote = restored;
+    SetLocal(std::move(restored));
+    ResetLocalPersistentStructures();
+  }
+  co_return Persister::SaveToFile(last_save, DATA_FILE, AES_SEKRET);
+}
+
+void GameData::ResetProgress(bool preserve_identity) {
+  const DataGame before = std::move(last_save.local);
+  DataGame fresh = CreateInitial();
+  if (preserve_identity) {
+    fresh.ext_id = before.ext_id;
+    fresh.player.id = before.player.id;
+    fresh.player.reg_time = before.player.reg_time;
+  } else {
+    ResetLastSuccessfulSave();
+  }
+  SetLocal(std::move(fresh));
+  last_save.remote.reset();
+  Persister::SaveToFile(last_save, DATA_FILE, AES_SEKRET);
+  ResetLocalPersistentStructures();
+  UnregisterPersistentStructures();
+  UnregisterLocalPersistentStructures();
+}
+
+void GameData::RegisterPersistentStructures(std::span<IPersistent* const> structures) {
+  persistent_structures.insert(persistent_structures.end(), structures.begin(), structures.end());
+}
+
+void GameData::ResetLocalPersistentStructures() {
+  for (ILocalPersistentBase* structure : local_persistent_structures) structure->Reset();
+}
+
+void GameData::AttachToServer(std::uint32_t player_id, std::string ext_id, std::uint32_t reg_time) {
+  last_save.local.ext_id = std::move(ext_id);
+  last_save.local.player.id = player_id;
+  last_save.local.player.reg_time = reg_time;
+  ++local_changes;
+  last_save.remote.reset();
+}
+
+std::string GameData::GetDeviceIdForIdentity() { return DeviceId(); }
+
+void GameData::RememberSuccessfulSave() const {
+  auto& preferences = engine::Preferences::Get();
+  preferences.SetString(kLastExtId, last_save.local.ext_id);
+  preferences.SetString(kLastFile, DATA_FILE.string());
+  preferences.SetString(kLastDevice, DeviceId());
+  preferences.SetString(kLastVersion, Settings::VERSION());
+}
+
+std::string GameData::GetLastSuccessfulSaveExtId() { return engine::Preferences::Get().GetString(kLastExtId); }
+
+void GameData::ResetLastSuccessfulSave() {
+  for (const char* key : {kLastExtId, kLastFile, kLastDevice, kLastVersion}) engine::Preferences::Get().Delete(key);
+}
+
+GameData::SaveDiagnostics GameData::CollectSaveDiagnostics(PersistError error) const {
+  const auto& preferences = engine::Preferences::Get();
+  const Path folder = DATA_FILE.parent_path();
+  return {preferences.GetString(kLastFile), preferences.GetString(kLastDevice), preferences.GetString(kLastVersion),
+          folder.string(), DATA_FILE.string(), IsDirectoryWritable(folder), std::move(error)};
+}
+
+bool GameData::IsDirectoryWritable(const Path& directory) {
+  std::string name = (directory / "writable-XXXXXX").string();
+  const int file = mkstemp(name.data());
+  if (file < 0) return false;
+  const bool is_written = write(file, "", 1) == 1;
+  unlink(name.c_str());
+  return close(file) == 0 && is_written;
+}
+
+bool GameData::SaveDiagnostics::IsOk() const {
+  return is_dir_writable && (last_save_file.empty() || persist_error.IsOk());
+}
+
+std::string GameData::SaveDiagnostics::ToString() const {
+  const auto name = [](bool value) { return value ? "True" : "False"; };
+  std::error_code ignored;
+  std::string text = "last version: " + last_save_app_version + ", ";
+  text += "file: " + save_file + ", ";
+  text += std::string("exists: ") + name(fs::exists(save_file, ignored)) + ", ";
+  text += std::string("dir writable: ") + name(is_dir_writable) + ", ";
+  text += "last file: " + last_save_file + ", ";
+  text += "persist.error: " + persist_error.ToString() + ", ";
+  text += "device ids: " + last_save_device_id + " vs " + DeviceId() + ", ";
+  return text;
+}
+
+std::string GameData::AESSekretResolve() {
+  const std::string kept = AESSekretCacheGet();
+  const std::string secret = kept.empty() ? AESSekretFromDeviceID() : kept;
+  if (secret != kept) AESSekretCacheStore(secret);
+  return secret;
+}
+
+std::string GameData::AESSekretCacheGet() { return SecretStore::Get(kSecretName); }
+
+// The identifier's second half backwards, then its first half. Saves can't be read with another rule.
+std::string GameData::AESSekretFromDeviceID() {
+  const std::string& id = DeviceId();
+  const auto middle = std::ptrdiff_t(id.size() / 2);
+  return std::string(id.rbegin(), id.rend() - middle) + id.substr(0, std::size_t(middle));
+}
+
+void GameData::AESSekretCacheStore(const std::string& secret) {
+  if (!SecretStore::Set(kSecretName, secret)) Log::Error("The save's key could not be stored; it will be made again");
+}
+
+}  // namespace game

@@ -1,0 +1,128 @@
+// GameData keeps the player's state. Features that have state register here; saving asks each for its part, writes the
+// file and sends the servers what has changed, loading hands the state to each.
+#pragma once
+
+#include <filesystem>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "records/save/state.h"
+#include "save/cloud_save.h"
+#include "save/persister.h"
+
+namespace game {
+
+class ILocalPersistentBase;
+
+class IPersistent {
+ public:
+  virtual ~IPersistent() = default;
+  virtual void Load(DataGame& state) = 0;  // may mend it for those who come later
+  virtual void Save(DataGame& state) = 0;  // into a state that was just reset
+};
+
+class GameData : public IServerInstallation {
+ public:
+  using Path = std::filesystem::path;
+  using PersistCode = game::PersistCode;
+  using PersistError = game::PersistError;
+  using Persister = game::Persister;
+
+  struct SaveResult {
+    PersistError local_err;
+    SaveRemoteResult remote_err;
+
+    bool IsOk() const { return local_err.IsOk() && remote_err.IsOk(); }
+    bool IsStorageFullError() const { return local_err.code == PersistCode::IO_ERR_DISK_FULL; }
+    std::string ToString() const;
+  };
+  enum class LoadOrCreateStatus : std::int32_t { NEW = 1, LOAD = 2 };
+  struct LoadOrCreateResult {
+    LoadOrCreateStatus status;
+    PersistError persist_error;
+  };
+  struct SaveDiagnostics {
+    std::string last_save_file, last_save_device_id, last_save_app_version;  // of the last successful save
+    std::string save_dir, save_file;
+    bool is_dir_writable = false;
+    PersistError persist_error;
+
+    bool IsOk() const;
+    std::string ToString() const;
+  };
+
+  explicit GameData(std::string client_version) : GameData(DEFAULT_DATA_FILE(), std::move(client_version)) {}
+  GameData(Path data_file, std::string client_version);
+  ~GameData() override;  // ends a save that is under way; what its worker writes is written
+
+  static Path state_file_dir();
+  static Path DEFAULT_DATA_FILE();
+
+  LoadOrCreateResult TryLoadOrCreateNew();
+  void Load(DataGame local, DataGame remote);
+  static void Migration(DataGame& local, DataGame& remote);
+  static bool ValidateSave(const DataGame& local, const DataGame& remote);  // both belong to the same account
+  static DataGame CreateInitial() { return {}; }
+  void FillState(DataGame& state);
+
+  PersistError SaveLocal();  // at once, for what must not be lost
+  // The file, then the servers, then the file with what they acknowledged. Saves wait for one another.
+  engine::Task<SaveResult> SaveAsync(ICloudSave& server);
+  engine::Task<PersistError> Restore(bool keep_my_data, DataGame restored);  // the game must restart then
+  void ResetProgress(bool preserve_identity);
+
+  bool CanSave() const { return forbid_saves == 0 && !persistent_structures.empty(); }
+  void ForbidSaves() { ++forbid_saves; }
+  void AllowSaves() { forbid_saves -= forbid_saves > 0; }
+  void ResetForbidSaves() { forbid_saves = 0; }
+  bool save_in_progress() const { return !saving.IsDone(); }
+
+  // Loading and saving walk the structures in the order of their registration.
+  void RegisterPersistentStructure(IPersistent& structure) { persistent_structures.push_back(&structure); }
+  void RegisterPersistentStructures(std::span<IPersistent* const> structures);
+  void UnregisterPersistentStructures() { persistent_structures.clear(); }
+  void RegisterLocalPersistentStructure(ILocalPersistentBase& structure) { local_persistent_structures.push_back(&structure); }
+  void UnregisterLocalPersistentStructures() { local_persistent_structures.clear(); }
+  void ResetLocalPersistentStructures();
+
+  std::string EXT_ID() const override { return last_save.local.ext_id; }
+  std::string CLIENT_VERSION() const override { return client_version; }
+  bool IsAttachedToServer() const override { return !last_save.local.ext_id.empty(); }
+  void AttachToServer(std::uint32_t player_id, std::string ext_id, std::uint32_t reg_time) override;
+  bool IsRemoteStateSynced() const { return !last_save.remote.ext_id.empty(); }
+  std::uint32_t PLAYER_ID() const { return last_save.local.player.id; }
+  std::uint32_t REG_STAMP() const { return last_save.local.player.reg_time; }
+  const std::string& COUNTRY_CODE() const { return last_save.local.player.country_code; }
+  static std::string GetDeviceIdForIdentity();
+
+  // Facts of the last successful save, in the preference store.
+  void RememberSuccessfulSave() const;
+  static std::string GetLastSuccessfulSaveExtId();
+  static void ResetLastSuccessfulSave();
+  SaveDiagnostics CollectSaveDiagnostics(PersistError error) const;
+  static bool IsDirectoryWritable(const Path& directory);
+
+  const Path DATA_FILE;
+
+ private:
+  // The text that the save's key is made from. It is kept with the user's secrets and can be made again on this device.
+  static std::string AESSekretResolve();
+  static std::string AESSekretCacheGet();
+  static std::string AESSekretFromDeviceID();
+  static void AESSekretCacheStore(const std::string& secret);
+
+  engine::Task<SaveResult> DoSaveAsync(ICloudSave& server);
+  void SetLocal(DataGame state);
+
+  const std::string AES_SEKRET;
+  const std::string client_version;
+  std::int32_t forbid_saves = 0;
+  DataSave last_save;  // local: as last loaded or written; remote: as last acknowledged
+  std::uint32_t local_changes = 0;  // how often the local state was replaced
+  engine::Task<SaveResult> saving;
+  std::vector<IPersistent*> persistent_structures;
+  std::vector<ILocalPersistentBase*> local_persistent_structures;
+};
+
+}  // namespace game

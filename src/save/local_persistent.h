@@ -1,0 +1,41 @@
+// What a feature keeps on this device only: one record, as text in the preference store under a key of its own.
+#pragma once
+
+#include <string>
+
+#include "engine/preferences.h"
+#include "records/autogen_bundle.h"
+#include "records/meta_data.h"
+
+namespace game {
+
+class ILocalPersistentBase {
+ public:
+  virtual ~ILocalPersistentBase() = default;
+  virtual std::string GetLocalKey() const = 0;
+  virtual void Reset() { engine::Preferences::Get().Delete(GetLocalKey()); }
+};
+
+template <class T>
+class ILocalPersistent : public ILocalPersistentBase {
+ public:
+  virtual T GetDataToSave() = 0;
+  virtual T GetDataToLoad() { return {}; }
+  virtual void OnLoad(T& data) = 0;
+
+  // What can't be written leaves the stored text as it was.
+  virtual void SaveToLocal() {
+    const T data = GetDataToSave();
+    std::string text;
+    if (MetaData::SaveText(data, text) == MetaIoError::NONE) engine::Preferences::Get().SetString(GetLocalKey(), text);
+  }
+  // What can't be read changes nothing.
+  virtual void LoadFromLocal() {
+    const std::string text = engine::Preferences::Get().GetString(GetLocalKey());
+    if (text.empty()) return;
+    T data = GetDataToLoad();
+    if (MetaData::LoadText(data, AutogenBundle::createById, text) == MetaIoError::NONE) OnLoad(data);
+  }
+};
+
+}  // namespace game

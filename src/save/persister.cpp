@@ -1,0 +1,225 @@
+#include "save/persister.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <map>
+#include <mutex>
+#include <vector>
+
+#include "core/aes.h"
+#include "core/log.h"
+#include "engine/error.h"
+#include "engine/random.h"
+#include "records/autogen_bundle.h"
+#include "records/meta_data.h"
+#include "records/msgpack.h"
+#include "records/net/remote_error.h"
+#include "records/save/state.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::uintmax_t kLargestFile = std::uintmax_t{256} << 20;
+
+std::mutex SaveLock;
+std::map<fs::path, std::uint64_t> written;  // under the lock: the turn whose state each save holds
+std::uint64_t turns = 0;                    // main thread
+
+class StorageError : public Error {
+ public:
+  StorageError(const std::string& text, int number) : Error(text + ": " + std::strerror(number)), number(number) {}
+  const int number;
+};
+
+bool IsStorageFull(int number) { return number == ENOSPC || number == EDQUOT; }
+
+// Closing it brings it to the disk.
+class TemporaryFile : public Stream {
+ public:
+  explicit TemporaryFile(const fs::path& path) : fd_(open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)) {
+    if (fd_ < 0) throw StorageError("Can't create file: " + path.string(), errno);
+  }
+  ~TemporaryFile() override {
+    if (fd_ >= 0) close(fd_);
+  }
+  void Write(std::string_view bytes) override {
+    while (!bytes.empty()) {
+      const ssize_t put = write(fd_, bytes.data(), bytes.size());
+      if (put < 0 && errno == EINTR) continue;
+      if (put < 0) throw StorageError("Can't write", errno);
+      bytes.remove_prefix(std::size_t(put));
+    }
+  }
+  void Close() override {
+    const int fd = std::exchange(fd_, -1);
+    const int failure = fsync(fd) == 0 ? 0 : errno;
+    if (close(fd) != 0 || failure != 0) throw StorageError("Can't finish", failure ? failure : errno);
+  }
+  std::size_t Read(char*, std::size_t) override { throw Error("The save's temporary file is only written"); }
+  bool CanSeek() const override { return false; }
+  std::int64_t Length() const override { return 0; }
+  std::int64_t Position() const override { return 0; }
+  void SetPosition(std::int64_t) override { throw Error("The save's temporary file is only written"); }
+
+ private:
+  int fd_;
+};
+
+void SyncFolder(const fs::path& folder) {
+  const int fd = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (fd < 0) return;  // the rename stands all the same, it may just come later
+  fsync(fd);
+  close(fd);
+}
+
+// What interrupted writes have left beside a save, the newest first.
+std::vector<fs::path> Leftovers(const fs::path& path) {
+  std::vector<std::pair<fs::file_time_type, fs::path>> found;
+  const std::string start = path.filename().string() + ".~";
+  std::error_code error;
+  for (fs::directory_iterator it(path.parent_path().empty() ? "." : path.parent_path(), error), end; !error && it != end;
+       it.increment(error)) {
+    std::error_code ignored;
+    if (it->path().filename().string().starts_with(start) && it->is_regular_file(ignored))
+      found.emplace_back(it->last_write_time(ignored), it->path());
+  }
+  std::ranges::sort(found, std::greater<>());
+  std::vector<fs::path> paths;
+  for (auto& [time, leftover] : found) paths.push_back(std::move(leftover));
+  return paths;
+}
+
+// Whether a file holds all that was once written into it. Reading forgives much: a table that can't be read is left out.
+bool IsWhole(const DataSave& data, const PersistError& loaded, const fs::path& path) {
+  std::string again;
+  std::error_code error;
+  const auto padded = [](std::int64_t size) { return std::uintmax_t(size + 15) / 16 * 16; };
+  return loaded.IsOk() && MetaData::Save(data, again) == MetaIoError::NONE &&
+         std::int64_t(again.size()) == loaded.bytes && fs::file_size(path, error) == padded(loaded.bytes);
+}
+
+}  // namespace
+
+std::string PersistError::ToString() const {
+  constexpr const char* names[] = {"OK", "DATA_ERR", "IO_ERR", "IO_ERR_DISK_FULL", "NO_FILE", "NOT_READY", "NO_SECRET"};
+  const std::string name = names[std::int32_t(code)];
+  return IsOk() ? name + ", " + std::to_string(bytes) + " bytes" : name + "(" + descr + ")";
+}
+
+PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std::string& secret) {
+  std::error_code error;
+  if (!fs::exists(path, error) && !error) return {PersistCode::NO_FILE};
+  const auto file = FileStream::Open(path.string());
+  if (!file) return {PersistCode::IO_ERR, "Can't open file for read: " + path.string()};
+  if (secret.empty()) return {PersistCode::NO_SECRET, "Sekret is empty"};
+  try {
+    if (std::uintmax_t(file->Length()) > kLargestFile) throw Error("The save file is too large");
+    MemoryStream plain;
+    AES::Decrypt(*file, plain, secret);
+    MsgPackDataReader reader(plain.Bytes());
+    const MetaIoError code = Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader), data);
+    if (code != MetaIoError::NONE) return {PersistCode::DATA_ERR, "MsgPackDataReader read error: " + NameOf(code)};
+    return {PersistCode::OK, "", std::int64_t(reader.pos())};
+  } catch (const std::exception& failure) {
+    return {PersistCode::IO_ERR, failure.what()};
+  }
+}
+
+PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::string& secret) {
+  // A temporary file that is whole is newer than the save: the next write begins by removing it. What has been moved out
+  // of the way, as earlier versions did, is older.
+  std::vector<Path> places = Leftovers(path);
+  const auto moved_away = std::ranges::stable_partition(places, [](const Path& each) { return each.extension() != ".bak"; });
+  places.insert(moved_away.begin(), path);
+
+  struct Candidate {
+    Path path;
+    DataSave data;
+    PersistError error;
+  };
+  std::optional<Candidate> best;
+  bool is_whole = false;
+  PersistError own;
+  for (const Path& place : places) {
+    Candidate candidate{place, {}, {}};
+    candidate.error = LoadFromFile(candidate.data, place, secret);
+    if (place == path) own = candidate.error;
+    is_whole = IsWhole(candidate.data, candidate.error, place);
+    // Among those with gaps the save itself is preferred: another version of the game may have written it.
+    if (is_whole || (candidate.error.IsOk() && (!best || place == path))) best = std::move(candidate);
+    if (is_whole) break;
+  }
+  if (!best) return own;
+  if (best->path != path)
+    Log::Info("Loaded the save from what an interrupted write left: " + best->path.string() + "; the save itself: " + own.ToString());
+  else if (!is_whole)
+    Log::Info("The save was written by another version of the game, or parts of it are damaged: " + path.string());
+  data = std::move(best->data);
+  return best->error;
+}
+
+struct Persister::Write {
+  Write(const Path& path, const std::string& secret)
+      : path(path), temporary(path.string() + ".~" + std::to_string(engine::Random::Shared().Value())), secret(secret), turn(++turns) {}
+  Path path, temporary;
+  std::string secret;
+  std::uint64_t turn;
+};
+
+PersistError Persister::SaveToFile(const DataSave& data, const Path& path, const std::string& secret) {
+  const PersistError result = DoSaveToFile(data, Write(path, secret));
+  Log::Info("Saved to file: " + path.string() + ", " + result.ToString());
+  return result;
+}
+
+engine::Task<PersistError> Persister::SaveToFileAsync(DataSave data, Path path, std::string secret) {
+  const auto work = [data = std::move(data), write = Write(path, secret)] { return DoSaveToFile(data, write); };
+  const PersistError result = co_await engine::OnWorker(work);
+  Log::Info("Saved to file async: " + path.string() + ", " + result.ToString());
+  co_return result;
+}
+
+PersistError Persister::DoSaveToFile(const DataSave& data, const Write& write) {
+  if (write.secret.empty()) return {PersistCode::NO_SECRET, "Sekret is empty"};
+  const std::lock_guard guard(SaveLock);
+  if (std::uint64_t& newest = written[write.path]; write.turn < newest) return {};  // a newer state is there
+  bool is_whole = false;
+  const auto failed = [&](const std::string& what, bool is_full) {
+    std::error_code ignored;
+    if (!is_whole) fs::remove(write.temporary, ignored);  // it would only fill the disk
+    return PersistError{is_full ? PersistCode::IO_ERR_DISK_FULL : PersistCode::IO_ERR, "IO write error: " + what};
+  };
+  try {
+    if (write.path.has_parent_path()) fs::create_directories(write.path.parent_path());
+    std::string bytes;
+    const MetaIoError code = MetaData::Save(data, bytes);
+    if (code != MetaIoError::NONE) return {PersistCode::DATA_ERR, "Data write error: " + NameOf(code)};
+    MemoryStream plain(std::move(bytes));
+    TemporaryFile file(write.temporary);
+    const std::int32_t size = AES::Encrypt(plain, file, write.secret);
+    if (size == 0) return {PersistCode::DATA_ERR, "Data error: empty data"};
+
+    // From here on the temporary file holds the newest state; older ones must not be taken for it.
+    is_whole = true;
+    for (const Path& leftover : Leftovers(write.path))
+      if (leftover != write.temporary) fs::remove(leftover);
+    fs::rename(write.temporary, write.path);
+    SyncFolder(write.path.parent_path());
+    written[write.path] = write.turn;
+    return {PersistCode::OK, "", size};
+  } catch (const StorageError& failure) {
+    return failed(failure.what(), IsStorageFull(failure.number));
+  } catch (const fs::filesystem_error& failure) {
+    return failed(failure.what(), IsStorageFull(failure.code().value()));
+  } catch (const std::exception& failure) {
+    return failed(failure.what(), false);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+// Persister writes and reads the save file: one enciphered record with the state of this device and the one that the
+// servers acknowledged last.
+//
+// A write goes to a temporary file that takes the save's place when it is whole and on the disk. Whenever the program
+// dies, the save or the temporary file holds a whole state, and reading finds the newest.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+#include "engine/task.h"
+
+namespace game {
+
+struct DataSave;
+
+enum class PersistCode : std::int32_t {
+  OK = 0,
+  DATA_ERR = 1,
+  IO_ERR = 2,
+  IO_ERR_DISK_FULL = 3,
+  NO_FILE = 4,
+  NOT_READY = 5,
+  NO_SECRET = 6,
+};
+
+struct PersistError {
+  PersistCode code = PersistCode::OK;
+  std::string descr;
+  std::int64_t bytes = 0;  // written or read, before the cipher
+
+  bool IsOk() const { return code == PersistCode::OK; }
+  operator PersistCode() const { return code; }
+  std::string ToString() const;
+};
+
+class Persister {
+ public:
+  using Path = std::filesystem::path;
+
+  static PersistError LoadFromFile(DataSave& data, const Path& path, const std::string& secret);
+  // The newest whole state among the save and what interrupted writes have left beside it; failing that, the best that
+  // can still be read. Says in the log when it is not the save itself. The error is that of the save.
+  static PersistError LoadNewest(DataSave& data, const Path& path, const std::string& secret);
+
+  static PersistError SaveToFile(const DataSave& data, const Path& path, const std::string& secret);
+  // On a worker. A state never takes the place of one that was handed over later.
+  static engine::Task<PersistError> SaveToFileAsync(DataSave data, Path path, std::string secret);
+
+ private:
+  struct Write;
+  static PersistError DoSaveToFile(const DataSave& data, const Write& write);
+};
+
+}  // namespace game
