@@ -7,6 +7,7 @@
 #include "core/crc32.h"
 #include "engine/error.h"
 #include "engine/files.h"
+#include "level_drawing.h"
 #include "record_spelling.h"
 #include "records/content/ext_files.h"
 #include "records/json.h"
@@ -75,6 +76,7 @@ class ConfigPacker {
     const std::string class_name = entry.value["class"].get<std::string>();
     const RecordTable* type = findRecord(class_name);
     if (!type || !type->create) throw Error("no class " + class_name);
+    if (class_name == "M3ConfLevel") DrawLevel(entry.value);
     RecordSpelling(ids_).Resolve(*type, entry.value);
     entry.value.erase("class");
     const PolyRecord record(type->create());

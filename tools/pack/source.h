@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/engine_ns.h"
+
 namespace game {
 
 using Json = nlohmann::ordered_json;

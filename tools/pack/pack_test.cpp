@@ -1,0 +1,93 @@
+#include "pack.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "records/match3/elements.h"
+#include "records/match3/levels.h"
+#include "records/match3/rules.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Pack : public testing::Test {
+ protected:
+  ~Pack() override { std::filesystem::remove_all(folder); }
+
+  PackedContent Of(std::string_view entries) {
+    std::filesystem::create_directories(folder / "configs");
+    std::ofstream(folder / "configs/chips.json") << entries;
+    return PackContent(folder);
+  }
+
+  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "pack_test";
+};
+
+void Open(Configs& configs, const PackedContent& packed) {
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  ASSERT_TRUE(configs.Load(std::make_unique<MemoryStream>(packed.files.at(ConfigsExtensions::BUNDLE_FILE))));
+}
+
+TEST_F(Pack, GivesEntriesTheirOwnIdsAndThoseTheyName) {
+  Configs configs;
+  Open(configs, Of(R"({
+    // The game knows keys by this number.
+    "@m3/chips/key": {"class": "M3ConfChip", "id": 165835097, "max_life": 3},
+    "@m3/chips/chest": {"like": "@m3/chips/key", "id": 7, "generators_chip": ["@m3/chips/key", "@m3/chips/chest"],
+                        "bomb_script": "m3/bombs:chest"}
+  })"));
+  const auto& chest = configs.Get<M3ConfChip>(7u);
+  EXPECT_EQ(chest.strid, "@m3/chips/chest");
+  EXPECT_EQ(chest.max_life, 3);
+  EXPECT_THAT(chest.generators_chip, ElementsAre(165835097u, 7u));
+  EXPECT_NE(chest.bomb_script.fn, 0u);
+}
+
+TEST_F(Pack, NamesTheLineOfEveryMistake) {
+  EXPECT_THAT(Of(R"({
+    "@a": {"class": "M3ConfChip", "max_lif": 3},
+    "@b": {"class": "M3ConfChip", "max_life": "many"},
+    "@c": {"class": "M3ConfChip", "generators_chip": ["@nobody"]},
+    "@d": {"like": "@d"},
+    "@e": {"class": "M3ConfChips"}
+  })").mistakes, ElementsAre("configs/chips.json:5: @d: is like itself",
+                             "configs/chips.json:2: @a: M3ConfChip has no field max_lif",
+                             HasSubstr("chips.json:3: @b: max_life: "),
+                             "configs/chips.json:4: @c: generators_chip: no entry @nobody",
+                             "configs/chips.json:6: @e: no class M3ConfChips"));
+  EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
+              ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
+}
+
+TEST_F(Pack, ReadsDrawnLevels) {
+  Configs configs;
+  Open(configs, Of(R"({"@m3/levels/1": {"class": "M3ConfLevel", "fields": [{
+    "board": ["r+  #  .",
+              "X3  b  g'2",
+              "c~  y  ."],
+    "belts": [[[0, 1], [1, 1], [1, 2], [0, 2]]],
+    "pipes": [{"from": [0, 2], "to": [2, 1]}]
+  }]}})"));
+  const M3ConfLevelField& field = configs.Get<M3ConfLevel>("@m3/levels/1").fields.at(0);
+  ASSERT_EQ(field.cells.size(), 8u);
+  EXPECT_EQ(field.width, 3);
+  EXPECT_EQ(field.zones.at(0).height, 3);
+  EXPECT_EQ(field.cells[0].spawner, 1u);
+  EXPECT_EQ(field.cells[2].chip, M3Chips::box);
+  EXPECT_EQ(field.cells[2].chip_health, 3u);
+  EXPECT_EQ(field.cells[2].chip_belt_next.x, 1);
+  EXPECT_EQ(field.cells[4].chip_layer0, M3ChipsLayered::ice);
+  EXPECT_EQ(field.cells[4].chip_layer0_health, 2u);
+  EXPECT_EQ(field.cells[5].chip_mat, M3Mats::carpet);
+  EXPECT_EQ(field.cells[5].chip_belt_next.y, 1);
+  ASSERT_EQ(field.portals.size(), 2u);
+  EXPECT_EQ(field.portals[0].link.at(0).pos.x, 2);
+}
+
+}  // namespace
+}  // namespace game
