@@ -1,0 +1,69 @@
+// Draws layouts into a picture: house_look picture.png ui/m3_start [name=text ...]
+//
+// Windows fill the picture. Several layouts stand side by side, those of the board one unit apart on its cells. After a
+// layout, "path=text" writes into a label, "path!" hides or shows an object, "path?state" plays an animator's state.
+#include <cstdio>
+#include <string>
+#include <vector>
+
+#include "engine/animator.h"
+#include "engine/camera.h"
+#include "engine/canvas.h"
+#include "engine/error.h"
+#include "engine/event_system.h"
+#include "engine/label.h"
+#include "engine/layout.h"
+#include "engine/program.h"
+#include "engine/sprite.h"
+#include "engine/sprite_renderer.h"
+
+using namespace engine;
+
+namespace {
+
+void Change(SceneObject& layout, const std::string& change, std::size_t sign) {
+  SceneObject* object = sign == 0 ? &layout : layout.Find(change.substr(0, sign));
+  if (!object) throw Error("no " + change.substr(0, sign));
+  const std::string value = change.substr(sign + 1);
+  if (change[sign] == '!') object->SetActive(!object->IsActiveSelf());
+  else if (change[sign] == '?') object->GetInChildren<Animator>(Search::AlsoInactive)->Play(value);
+  else object->GetInChildren<Label>(Search::AlsoInactive)->text = value;
+}
+
+void Build(const std::vector<std::string>& arguments) {
+  SceneObject::Create("events").Add<EventSystem>();
+  auto& eye = SceneObject::Create("camera").Add<Camera>();
+  eye.SetSize(750 / kPixelsPerUnit / 2);
+  eye.background = {0.55f, 0.72f, 0.6f, 1};
+  SceneObject* layout = nullptr;
+  int place = 0;
+  for (const std::string& argument : arguments) {
+    const std::size_t sign = argument.find_first_of("=!?");
+    if (sign != argument.npos) {
+      Change(*layout, argument, sign);
+      continue;
+    }
+    layout = &MakeLayout(argument);
+    if (layout->GetInChildren<Canvas>(Search::AlsoInactive)) continue;
+    const Vec3 position{static_cast<float>(place % 12) * 1.25f - 6.9f, 3.7f - static_cast<float>(place / 12) * 1.25f, 0};
+    auto& cell = SceneObject::Create("cell").Add<SpriteRenderer>();
+    cell.sprite = &Sprite::Load("m3/cell");
+    cell.order = -100000;
+    cell.Owner().transform.SetLocalPosition(position);
+    layout->transform.SetLocalPosition(position);
+    ++place;
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  ProgramOptions options;
+  options.headless = true;
+  options.seconds = 1.5;
+  if (!options.Read(argc, argv)) return 2;
+  if (argc < 3) return std::fprintf(stderr, "usage: %s picture.png layout... [--seconds 2]\n", argv[0]), 2;
+  options.shot = argv[1];
+  const std::vector<std::string> arguments(argv + 2, argv + argc);
+  return RunProgram(options, [&] { Build(arguments); });
+}
