@@ -20,16 +20,6 @@ namespace {
 
 constexpr std::string_view kCloneSuffix = "(Clone)";
 
-// Without the namespace, as layouts and people name it.
-std::string BareName(const std::type_info& type) {
-  int status = 0;
-  const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                         std::free);
-  const std::string name = status == 0 ? full.get() : type.name();
-  const auto colon = name.rfind(':');
-  return colon == name.npos ? name : name.substr(colon + 1);
-}
-
 template <class Visit>
 void ForEachRenderer(const SceneObject& object, Visit visit) {
   for (const auto& component : object.Components())
@@ -38,6 +28,15 @@ void ForEachRenderer(const SceneObject& object, Visit visit) {
 }
 
 }  // namespace
+
+std::string BareName(const std::type_info& type) {
+  int status = 0;
+  const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                         std::free);
+  const std::string name = status == 0 ? full.get() : type.name();
+  const auto colon = name.rfind(':');
+  return colon == name.npos ? name : name.substr(colon + 1);
+}
 
 void RegisterCommonComponents() {
   engine::ComponentClass::Register<SkipRenderComponent>();

@@ -86,6 +86,7 @@ inline void UpdateRendererSortingOrderRecursive(SceneObject& object, std::int32_
   AddRendererSortingOrderRecursive(object, base_order, layer);
 }
 
+std::string BareName(const std::type_info& type);  // of a class, without its namespace
 [[noreturn]] void FailMissingComponent(const SceneObject& object, const std::type_info& component);
 
 template <class T>

@@ -78,18 +78,20 @@ void InputField::Update() {
   if (input.WentDown(Key::Enter) || input.BackWentDown()) EndEditing();
 }
 
-// As much of it as the limit leaves room for.
+// What is accepted of it, as far as the limit leaves room.
 void InputField::Insert(std::string_view typed) {
-  std::size_t end = typed.size();
-  if (character_limit > 0) {
-    const int room = character_limit - CharactersIn(text_);
-    end = 0;
-    for (int i = 0; i < room && end < typed.size(); ++i) NextCharacter(typed, end);
-  }
-  if (end == 0) return;
   std::string text = text_;
-  text.insert(caret_, typed.substr(0, end));
-  caret_ += end;
+  std::size_t at = caret_;
+  for (std::size_t next = 0; next < typed.size();) {
+    const std::size_t begin = next;
+    const char32_t character = NextCharacter(typed, next);
+    if (character_limit > 0 && CharactersIn(text) >= character_limit) break;
+    if (accepts && !accepts(text, CharactersIn(std::string_view(text).substr(0, at)), character)) continue;
+    text.insert(at, typed.substr(begin, next - begin));
+    at += next - begin;
+  }
+  if (at == caret_) return;
+  caret_ = at;
   blink_ = 0;
   SetText(std::move(text));
 }

@@ -1,6 +1,7 @@
 // InputField lets the player type into a label.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -32,6 +33,8 @@ class InputField : public Selectable, public PointerClickHandler {
   Ref<Label> label;
   Ref<Graphic> placeholder;  // shown while it is empty
   int character_limit = 0;   // 0: none
+  // Whether a typed character may stand at this place of the text, counted in characters; unset: any.
+  std::function<bool(std::string_view text, int place, char32_t typed)> accepts;
   Listeners<const std::string&> on_changed;
   Listeners<const std::string&> on_edit_ended;
   Listeners<bool> on_keyboard;  // an on-screen keyboard is wanted or no longer

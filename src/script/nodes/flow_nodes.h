@@ -31,7 +31,8 @@ class ICoroutineTask {
 // Gives the nodes of each task the component on which they run their routines.
 class GameScriptTaskManager final : public ScriptTaskManager {
  public:
-  explicit GameScriptTaskManager(Component& owner) : env(owner) {}
+  explicit GameScriptTaskManager(Component& owner, bool sequential_execution = false)
+      : ScriptTaskManager(sequential_execution), env(owner) {}
   void Add(const ScriptNodeWrapper& wrapper) override;
 
  private:

@@ -1,0 +1,174 @@
+#include "assets/assets.h"
+
+#include <algorithm>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/error.h"
+#include "engine/layout.h"
+#include "engine/scene.h"
+
+namespace game {
+
+struct Assets::PoolItem {
+  std::string prefab;
+  Ref<SceneObject> asset;
+  std::int32_t asset_instance_id = 0;
+  std::uint32_t mark = 0;  // 0: none
+  bool used = false;
+};
+
+struct Assets::PoolItems {
+  std::unordered_map<std::int32_t, std::unique_ptr<PoolItem>> by_instance;
+  std::unordered_map<std::string, std::vector<PoolItem*>> by_prefab;  // as they were added
+};
+
+namespace {
+
+constexpr const char* kParkingScene = "Assets Pool";
+std::string main_scene;
+
+}  // namespace
+
+Assets::PoolItems& Assets::Items() {
+  static auto& items = *new PoolItems;  // lives as long as the program
+  return items;
+}
+
+void Assets::Init() {
+  Scenes& scenes = Scenes::Get();
+  main_scene = scenes.Active().Name();
+  if (!scenes.FindScene(kParkingScene)) scenes.Create(kParkingScene);
+}
+
+SceneObject* Assets::Request(const std::string& path, const Params& params) {
+  PoolItem* item = FindInPool(path);
+  if (!item) {
+    if (params.can_be_null && !HasLayout(path)) return nullptr;
+    item = &Make(path, params.force_asset_mark);
+  }
+  ActivateWithParams(*item, params);
+  return item->asset.Get();
+}
+
+Task<SceneObject*> Assets::RequestAsync(std::string path, Params params) {
+  if (!FindInPool(path)) {
+    auto load = PreloadAsync(path, AssetType::Layout, 1, params.force_asset_mark);
+    co_await load;
+  }
+  co_return Request(path, params);
+}
+
+Task<std::int32_t> Assets::PreloadAsync(std::string path, AssetType type, std::int32_t amount, std::uint32_t mark) {
+  // stub: sprite atlases; art is drawn from single files here
+  if (type == AssetType::SpriteAtlas || amount <= CountFreeInPool(path)) co_return 0;
+  if (mark == 0) mark = CurrentMark();
+  co_await NextFrame{};  // the frame that asked is drawn first
+  if (!HasLayout(path)) co_return 0;
+  const std::int32_t missing = amount - CountFreeInPool(path);
+  for (std::int32_t i = 0; i < missing; ++i) Make(path, mark);
+  co_return std::max(missing, 0);
+}
+
+Task<std::int32_t> Assets::PreloadAsync(std::vector<PreloadRequest> requests) {
+  std::vector<Task<std::int32_t>> loads;
+  for (const PreloadRequest& request : requests) loads.push_back(PreloadAsync(request.prefab, request.type, request.amount));
+  std::int32_t made = 0;
+  for (auto& load : loads) made += co_await load;
+  co_return made;
+}
+
+// A parked one.
+Assets::PoolItem& Assets::Make(const std::string& path, std::uint32_t mark) {
+  SceneObject& object = MakeLayout(path, nullptr, false);
+  auto item = std::make_unique<PoolItem>();
+  item->prefab = path;
+  item->asset = &object;
+  item->asset_instance_id = object.InstanceId();
+  item->mark = mark ? mark : CurrentMark();
+  auto& pool = Items();
+  pool.by_prefab[path].push_back(item.get());
+  PoolItem& added = *(pool.by_instance[object.InstanceId()] = std::move(item));
+  ActivateWithParams(added, {.activate = false});
+  return added;
+}
+
+// The latest first; those destroyed by others are forgotten on the way.
+Assets::PoolItem* Assets::FindInPool(const std::string& path) {
+  auto& pool = Items();
+  const auto found = pool.by_prefab.find(path);
+  if (found == pool.by_prefab.end()) return nullptr;
+  const auto items = found->second;
+  for (auto item = items.rbegin(); item != items.rend(); ++item) {
+    if ((*item)->used) continue;
+    if ((*item)->asset) return *item;
+    Remove(**item);
+  }
+  return nullptr;
+}
+
+std::int32_t Assets::CountFreeInPool(const std::string& path) {
+  auto& pool = Items();
+  const auto found = pool.by_prefab.find(path);
+  if (found == pool.by_prefab.end()) return 0;
+  return static_cast<std::int32_t>(
+      std::count_if(found->second.begin(), found->second.end(), [](const PoolItem* item) { return !item->used && item->asset; }));
+}
+
+void Assets::Remove(PoolItem& item) {
+  auto& pool = Items();
+  const auto found = pool.by_prefab.find(item.prefab);
+  std::erase(found->second, &item);
+  if (found->second.empty()) pool.by_prefab.erase(found);
+  pool.by_instance.erase(item.asset_instance_id);
+}
+
+void Assets::ActivateWithParams(PoolItem& item, const Params& params) {
+  item.used = params.activate;
+  SceneObject& object = *item.asset;
+  if (!params.activate) object.SetActive(false);
+  const Keep keep = params.world_position_stays ? Keep::World : Keep::Local;
+  SceneObject* parent = params.activate ? params.parent : nullptr;
+  if (parent || !params.activate) object.SetParent(parent, keep);
+  if (!parent) {
+    Scenes& scenes = Scenes::Get();
+    Scene* scene = scenes.FindScene(params.activate ? main_scene : kParkingScene);
+    if (scene && !object.Parent()) scenes.Move(object, *scene);
+  }
+  if (params.activate) object.SetActive(true);
+}
+
+void Assets::Release(SceneObject* object) {
+  if (!object) return;
+  auto& pool = Items();
+  const auto found = pool.by_instance.find(object->InstanceId());
+  if (found != pool.by_instance.end() && !object->IsGone()) ActivateWithParams(*found->second, {.activate = false});
+}
+
+void Assets::Destroy(SceneObject* object) {
+  if (!object) return;
+  auto& pool = Items();
+  const auto found = pool.by_instance.find(object->InstanceId());
+  if (found == pool.by_instance.end()) return;
+  Remove(*found->second);
+  object->Destroy();
+}
+
+void Assets::UnloadUnused(std::uint32_t mark, AssetUnloadMode mode) {
+  if (!(mode & AssetUnloadMode::Pool)) return;  // stub: bundles
+  std::vector<PoolItem*> unused;
+  for (const auto& [id, item] : Items().by_instance)
+    if ((mark == 0 || item->mark == mark) && (!item->used || !item->asset)) unused.push_back(item.get());
+  for (PoolItem* item : unused) {
+    const Ref<SceneObject> object = item->asset;
+    Remove(*item);
+    if (object) object->Destroy();
+  }
+}
+
+void Assets::PopMark() {
+  if (marks.empty()) throw Error("No asset mark was pushed");
+  marks.pop_back();
+}
+
+}  // namespace game

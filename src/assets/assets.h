@@ -1,0 +1,75 @@
+// Assets hands out instances of layouts by their path and keeps every one for the next request: what was released is
+// parked and serves again, with the values that it had.
+//
+// Whatever is made while a mark is on the stack carries it, so that all that was loaded for a level, a screen or a window
+// goes in one call when that ends.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/engine_ns.h"
+#include "engine/scene_object.h"
+#include "engine/task.h"
+
+namespace game {
+
+enum class AssetType : std::int32_t { Layout, SpriteAtlas };
+
+struct AssetParams {
+  bool activate = true;  // or it stays parked
+  SceneObject* parent = nullptr;
+  bool world_position_stays = true;
+  bool can_be_null = false;  // a layout that does not exist is none, and no stand-in is made
+  std::uint32_t force_asset_mark = 0;
+};
+
+enum AssetUnloadMode : std::int32_t { Pool = 1, Bundles = 2, Everything = -1 };
+
+class Assets {
+ public:
+  using Params = AssetParams;
+  struct PreloadRequest {
+    std::string prefab;
+    AssetType type = AssetType::Layout;
+    std::int32_t amount = 1;
+  };
+
+  static void Init();  // parked objects lie in a scene of their own from now on
+
+  static SceneObject* Request(const std::string& path, const Params& params = {});
+  // Without losing a frame when a parked one is there.
+  static Task<SceneObject*> RequestAsync(std::string path, Params params = {});
+  // Makes parked instances until there are so many; answers how many it made.
+  static Task<std::int32_t> PreloadAsync(std::string path, AssetType type, std::int32_t amount, std::uint32_t mark = 0);
+  static Task<std::int32_t> PreloadAsync(std::vector<PreloadRequest> requests);
+
+  static void PreloadAtlasSync(const std::string& /*path*/) {}  // stub: pictures lie in files of their own
+
+  // Both ignore what was not handed out here.
+  static void Release(SceneObject* object);
+  static void Destroy(SceneObject* object);
+  // Destroys parked objects of the mark; of any mark for 0. What is in use stays.
+  static void UnloadUnused(std::uint32_t mark, AssetUnloadMode mode);
+
+  static void PushMark(std::uint32_t mark) { marks.push_back(mark); }
+  static void PopMark();
+  static std::uint32_t CurrentMark() { return marks.empty() ? 0 : marks.back(); }
+  static std::int32_t CountFreeInPool(const std::string& path);
+
+ private:
+  struct PoolItem;
+  struct PoolItems;
+
+  static PoolItems& Items();
+  static PoolItem& Make(const std::string& path, std::uint32_t mark);
+  static PoolItem* FindInPool(const std::string& path);
+  static void Remove(PoolItem& item);
+  static void ActivateWithParams(PoolItem& item, const Params& params);
+
+  inline static std::vector<std::uint32_t> marks;
+};
+
+}  // namespace game

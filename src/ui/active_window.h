@@ -1,0 +1,62 @@
+// UI::ActiveWindow carries one window from the loading of its layout to its destruction. UI's list shares it with the load
+// that is under way, which may end after the window was closed.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "ui/ui.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+
+class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
+ public:
+  ActiveWindow(const WindowClass& type, std::string prefab, UIMeta& meta)
+      : meta(meta), prefab(std::move(prefab)), type(type) {}
+
+  UIWindowBase& InstantiateSync();
+  Task<void> InstantiateAsync(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init, Action and_then);
+
+  // Closing
+  void ForceCleanup();  // without a window component
+  void DestructAnimated();
+  void Destruct();
+
+  bool HandleAndroidBackButton();
+  bool IsInTransition() const;
+  bool is_animated() const { return static_cast<bool>(wnd->anims); }
+
+  UIMeta& meta;
+  const std::string prefab;
+  Ref<UIWindowBase> wnd;  // from the end of loading on
+  WindowState state = Loading;
+  const WindowClass& type;
+  Ref<SceneObject> go;
+  bool enables_ui_input = true;  // false while it locks all input
+  bool lifecycle_guard_on_closed_called = false;
+  std::uint32_t asset_mark = 0;
+
+ private:
+  void CreateWndInstance();
+  std::vector<Assets::PreloadRequest> BuildExtraAssetsList() const;
+  void PreloadAtlasesSync();
+  Task<void> PreloadExtraAssets();
+  Task<bool> Load(BaseUIWindowInitializer pre_init);
+  void GiveUp();
+
+  void Setup();
+  void SetupImmediate();
+  void SetupScaling();
+  void SetupI18NDebugTools();
+  Animator* GetMainAnimator() const;
+  void Show();
+  void TweakUIInput(bool enable);
+  void OnClosedGuard() { lifecycle_guard_on_closed_called = true; }
+};
+
+}  // namespace game

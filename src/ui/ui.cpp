@@ -1,0 +1,472 @@
+#include "ui/ui.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "assets/sprite_atlas.h"
+#include "core/log.h"
+#include "core/profiling_timer.h"
+#include "engine/audio.h"
+#include "engine/button.h"
+#include "engine/camera.h"
+#include "engine/canvas.h"
+#include "engine/error.h"
+#include "engine/event_system.h"
+#include "engine/image.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/active_window.h"
+#include "ui/camera_orthographic_size_monitor.h"
+#include "ui/register_ui.h"
+#include "ui/ui_background_tint.h"
+#include "ui/ui_extensions.h"
+#include "ui/ui_metadata_bundle.h"
+
+namespace game {
+namespace {
+
+constexpr float kDragThreshold = 5;  // pixels
+
+// Hosts the routines of queued steps.
+class StepHost final : public Component {};
+
+void Require(bool is_there, const char* what) {
+  if (!is_there) throw Error(std::string("The layout of the interface has no ") + what);
+}
+
+bool Matches(const UI::ActiveWindow& window, std::int32_t state_mask) { return (window.state & state_mask) != 0; }
+
+// None for a window that is not built yet.
+const WindowClass* ClassNamed(const std::string& name) {
+  const WindowClass* type = WindowClass::Find(name);
+  if (type) return type;
+  if (!UIMetadataBundle::Type2Meta().contains(name)) throw Error("There is no window class " + name);
+  ReportOnce(LogKind::Warning, "Window " + name + " is not built yet and does not open");
+  return nullptr;
+}
+
+}  // namespace
+
+// Start and end
+
+void UI::Init() {
+  RegisterUI();
+  ProfilingTimer timer("[UI Init] Create root");
+  Init(Assets::Request("ui/ui_root"));
+}
+
+void UI::Init(SceneObject* new_root) {
+  RegisterUI();
+  root = new_root;
+  Require(new_root != nullptr, "root");
+  windows_container = &GetChild(*new_root, "windows");
+  flight_reward = &GetChild(*new_root, "flight_reward");
+  SceneObject& eye = GetChild(*new_root, "camera");
+  camera = eye.Get<Camera>();
+  Require(static_cast<bool>(camera), "camera");
+  if (auto* listener = eye.Get<AudioListener>()) listener->SetEnabled(false);
+  camera_scaler = eye.Get<CameraOrthographicSizeMonitor>();
+  event_system = new_root->Get<EventSystem>();
+  Require(static_cast<bool>(event_system), "event system");
+  event_system->drag_threshold = kDragThreshold;
+  RegisterAll();
+  CreateBackgroundTint();
+  StepHost& host = AddComponentOnce<StepHost>(*new_root);
+  mono = &host;
+  conveyor = std::make_unique<GameScriptTaskManager>(host, true);
+  extra_asset_deps.clear();
+  static const Subscription recovering = OnSpriteAtlasBound.Subscribe(RecoverSpritesWithMissingTextures);
+  initialized = true;
+}
+
+void UI::Tick() {
+  if (conveyor) conveyor->Tick();
+}
+
+void UI::RegisterAll() { type2meta = &UIMetadataBundle::Type2Meta(); }
+
+const UIMeta& UI::ResolveClassMeta(const WindowClass& type) {
+  if (!type.Meta()) throw Error("Field 'Meta' not found in class " + std::string(type.Name()));
+  return *type.Meta();
+}
+
+UIMeta& UI::GetClassMeta(const WindowClass& type) {
+  if (!type2meta) RegisterAll();
+  if (const auto found = type2meta->find(type.Name()); found != type2meta->end()) return found->second;
+  const UIMeta& own = ResolveClassMeta(type);
+  Log::Info("Window " + std::string(type.Name()) + " is not in the window table");
+  return type2meta->emplace(type.Name(), own).first->second;
+}
+
+float UI::CameraSizeScaleFactor() { return camera_scaler ? camera_scaler->GetScaleFactor() : 1; }
+
+void UI::ConveyorSchedule(std::unique_ptr<BehaviorTreeNode> step) {
+  if (conveyor) conveyor->Add(std::move(step));
+}
+
+// Opening
+
+std::shared_ptr<UI::ActiveWindow> UI::Create(const WindowClass& type, const std::string& prefab) {
+  return Create(type, prefab, GetClassMeta(type));
+}
+
+std::shared_ptr<UI::ActiveWindow> UI::Create(const WindowClass& type, const std::string& prefab, UIMeta& meta) {
+  auto window = std::make_shared<ActiveWindow>(type, prefab.empty() ? meta.prefab : prefab, meta);
+  windows.push_back(window);
+  if (meta.unique) CloseExisting(type);
+  return window;
+}
+
+UIWindowBase& UI::OpenSync(const WindowClass& type, const std::string& prefab) {
+  const auto window = Create(type, prefab);
+  if (send_stats) SendStats(type, prefab);
+  return window->InstantiateSync();
+}
+
+UIWindowBase* UI::OpenSync(const ConfUI& conf) {
+  const WindowClass* type = ClassNamed(conf.ui_class);
+  return type ? &Create(*type, conf.prefab)->InstantiateSync() : nullptr;
+}
+
+Task<void> UI::OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
+                         Action and_then, std::string prefab, bool wait_other_ui) {
+  // Awaited by name: who asked for the window may end before it is there.
+  auto opening = OpenWhenFree(type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
+  co_await opening;
+}
+
+Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
+                         Action and_then, std::string prefab, bool wait_other_ui) {
+  const WindowClass* type = ClassNamed(class_name);
+  if (!type) co_return;
+  auto opening = OpenWhenFree(*type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
+  co_await opening;
+}
+
+Task<void> UI::OpenAsync(const ConfUI& conf, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init, Action and_then,
+                         bool wait_other_ui) {
+  return OpenAsync(conf.ui_class, std::move(init), std::move(pre_init), std::move(and_then), conf.prefab, wait_other_ui);
+}
+
+Task<void> UI::OpenAsync(const WindowClass& type, Action and_then, bool wait_other_ui) {
+  const auto init = [and_then = std::move(and_then)](UIWindowBase& window) { window.AddCloseCb(and_then); };
+  return OpenAsync(type, init, {}, {}, {}, wait_other_ui);
+}
+
+Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init, Action and_then,
+                    std::string prefab, bool wait_other_ui) {
+  UIMeta& meta = GetClassMeta(type);
+  if (send_stats) SendStats(type, prefab.empty() ? meta.prefab : prefab);
+  auto duplicates = AvoidSimultaneousDuplicates(meta, type);
+  co_await duplicates;
+  if (wait_other_ui && initialized) {
+    auto others = WaitType(meta);
+    co_await others;
+  }
+  auto load = Create(type, prefab, meta)->InstantiateAsync(std::move(pre_init), std::move(init), std::move(and_then));
+  co_await load;
+}
+
+Task<void> UI::AvoidSimultaneousDuplicates(const UIMeta& meta, const WindowClass& type) {
+  while (meta.unique) {
+    const ActiveWindow* found = FindActiveWindow(type, Loading);
+    if (!found) co_return;
+    const std::shared_ptr<const ActiveWindow> other = found->shared_from_this();
+    const auto has_loaded = [other] { return other->state != Loading; };
+    co_await Until{has_loaded};
+  }
+}
+
+// The newest request goes first, and only when no window of its kind is there.
+Task<void> UI::WaitType(const UIMeta& meta) {
+  if (!FEATURE_WAIT_TYPE || meta.type == UIType::NONE) co_return;
+  const auto ticket = static_cast<std::int32_t>(window_wait_stack.size());
+  window_wait_stack.push_back(ticket);
+  co_await Until{[ticket, type = meta.type] {
+    const bool is_next = window_wait_stack.empty() || window_wait_stack.back() == ticket;
+    if (is_next && !FindActiveWindowByType(type, Any)) return true;
+    return !input_enabled() && !in_animation();
+  }};
+  const auto mine = std::find(window_wait_stack.begin(), window_wait_stack.end(), ticket);
+  if (mine != window_wait_stack.end()) window_wait_stack.erase(mine);
+}
+
+void UI::SendStats(const WindowClass& type, const std::string& prefab) {
+  if (report_opening) report_opening(type.Name(), prefab);
+  send_stats = false;
+}
+
+// Closing
+
+void UI::Close(UIWindowBase& window, bool immediately) {
+  if (ActiveWindow* active = GetActiveWindow(window)) Close(*active, immediately);
+}
+
+void UI::Close(ActiveWindow& window, bool immediately) {
+  const auto kept = window.shared_from_this();
+  if (!window.wnd) {
+    window.ForceCleanup();
+    std::erase(windows, kept);
+  } else if (!immediately && window.is_animated()) {
+    window.DestructAnimated();
+  } else {
+    window.wnd->OnClose();
+    window.Destruct();
+    RollbackBackgroundTint();
+  }
+}
+
+void UI::Close(const WindowClass& type, bool immediately, std::int32_t state_mask) {
+  const std::int32_t mask = immediately ? state_mask : state_mask & ~Closing;
+  // One that plays its closing animation is on its way out; all others leave the list or its mask when they are closed.
+  std::vector<std::shared_ptr<ActiveWindow>> found;
+  for (const auto& window : windows)
+    if (Matches(*window, mask) && window->state != Closing && type.IsAssignableFrom(window->type)) found.push_back(window);
+  for (const auto& window : found)
+    if (std::find(windows.begin(), windows.end(), window) != windows.end() && window->state != Closing)
+      Close(*window, immediately);
+}
+
+void UI::CloseExisting(const WindowClass& type) {
+  if (UIWindowBase* window = Find(type, WindowState::Open)) Close(*window, false);
+}
+
+void UI::CloseExisting(const ConfUI& conf) {
+  if (const WindowClass* type = ClassNamed(conf.ui_class)) CloseExisting(*type);
+}
+
+void UI::CloseAllImmediately() {
+  while (!windows.empty()) Close(*windows.back(), true);
+  if (conveyor) conveyor->Stop();
+}
+
+void UI::CloseAllExcept(const std::vector<const WindowClass*>& types) {
+  const auto all = windows;
+  for (auto window = all.rbegin(); window != all.rend(); ++window)
+    if (!IsAssignableFrom((*window)->type, types) && std::find(windows.begin(), windows.end(), *window) != windows.end())
+      Close(**window, true);
+}
+
+bool UI::IsAssignableFrom(const WindowClass& type, const std::vector<const WindowClass*>& types) {
+  return std::any_of(types.begin(), types.end(), [&](const WindowClass* each) { return each->IsAssignableFrom(type); });
+}
+
+// Questions
+
+UIWindowBase* UI::Find(const WindowClass& type, std::int32_t state_mask) {
+  for (const auto& window : windows)
+    if (Matches(*window, state_mask) && window->wnd && type.IsOf(*window->wnd)) return window->wnd.Get();
+  return nullptr;
+}
+
+UIWindowBase* UI::Find(const ConfUI& conf, std::int32_t state_mask) {
+  const WindowClass* type = ClassNamed(conf.ui_class);
+  return type ? Find(*type, state_mask) : nullptr;
+}
+
+void UI::ForEachWindow(std::int32_t state_mask, const std::function<void(UIWindowBase&)>& visit) {
+  for (const auto& window : windows)
+    if (Matches(*window, state_mask) && window->wnd) visit(*window->wnd);
+}
+
+UI::ActiveWindow* UI::TryFind(const WindowClass& type, std::int32_t state_mask) {
+  for (const auto& window : windows)
+    if (Matches(*window, state_mask) && (window->wnd ? type.IsOf(*window->wnd) : &type == &window->type)) return window.get();
+  return nullptr;
+}
+
+UI::ActiveWindow* UI::FindActiveWindow(const WindowClass& type, std::int32_t state_mask) {
+  for (const auto& window : windows)
+    if (Matches(*window, state_mask) && type.IsAssignableFrom(window->type)) return window.get();
+  return nullptr;
+}
+
+UI::ActiveWindow* UI::FindActiveWindowByType(UIType type, std::int32_t state_mask) {
+  for (const auto& window : windows)
+    if (window->meta.type == type && Matches(*window, state_mask)) return window.get();
+  return nullptr;
+}
+
+UI::ActiveWindow* UI::GetActiveWindow(const UIWindowBase& window) {
+  for (const auto& active : windows)
+    if (active->wnd == &window && active->state != Closing) return active.get();
+  return nullptr;
+}
+
+UIWindowBase* UI::WindowOf(const ActiveWindow& active) { return active.wnd.Get(); }
+
+bool UI::HaveOpenWindowOrDialog() {
+  return FindActiveWindowByType(UIType::WINDOW, Any) || FindActiveWindowByType(UIType::DIALOG, Any);
+}
+
+bool UI::IsTop(const UIWindowBase& window) { return TopWindow() == &window; }
+
+// None while the topmost one loads.
+UIWindowBase* UI::TopWindow() {
+  for (auto window = windows.rbegin(); window != windows.rend(); ++window)
+    if (!(*window)->wnd || (*window)->wnd->CanBeTop()) return (*window)->wnd.Get();
+  return nullptr;
+}
+
+// Input
+
+void UI::EnableInput(bool enable) {
+  _input_disabled_stack = std::max(_input_disabled_stack + (enable ? -1 : 1), 0);
+  for (const auto& window : windows)
+    if (window->state == WindowState::Open && window->wnd) UIExtensions::EnableUIInput(*window->wnd, input_enabled());
+  if (background_tint) UIExtensions::EnableUIInput(*background_tint, input_enabled());
+}
+
+void UI::InAnimation(bool state) {
+  if (!in_animation() && !state) return;
+  _in_animation_stack += state ? 1 : -1;
+  EnableInput(!state);
+}
+
+void UI::ForceUnlockAllInput() {
+  if (_input_disabled_stack > 1)
+    Log::Error("Calling ForceUnlockAllInput() when input disabled (stack: " + std::to_string(_input_disabled_stack) + ")");
+  _input_disabled_stack = 1;
+  EnableInput(true);
+}
+
+void UI::SetUserInteractionRequiredFlag(bool value) {
+  user_interaction_required_flag_stack = std::max(user_interaction_required_flag_stack + (value ? 1 : -1), 0);
+}
+
+bool UI::RequiresUserInteraction() {
+  return HasWindowsWithTint() || FindTopTransparentModalWindow() || user_interaction_required_flag() ||
+         !window_wait_stack.empty();
+}
+
+Vec3 UI::GetTouchPosition() {
+  const Input& input = Input::Get();
+  return input.Touches().empty() ? input.PointerPosition() : input.Touches().front().position;
+}
+
+bool UI::IsTouchBegan() {
+  const Input& input = Input::Get();
+  return input.Touches().empty() ? input.ButtonWentDown() : input.Touches().front().phase == TouchPhase::Began;
+}
+
+bool UI::IsTouchEnded() {
+  const Input& input = Input::Get();
+  return input.Touches().empty() ? input.ButtonWentUp() : input.Touches().front().phase == TouchPhase::Ended;
+}
+
+void UI::MakeButton(SceneObject& object, Action callback, bool haptics) {
+  Button* button = object.Get<Button>();
+  if (!button) button = StandInComponent<Button>(object);
+  if (!button) return;
+  button->on_click.RemoveAdded();
+  button->on_click.Add([callback = std::move(callback), haptics] {
+    if (haptics && vibrate) vibrate();
+    if (callback) callback();
+  });
+}
+
+// Sorting
+
+std::int32_t UI::GetMaxSortingOrder() {
+  if (windows.empty()) return 0;
+  std::int32_t highest = std::numeric_limits<std::int32_t>::min();
+  for (const auto& window : windows)
+    if (window->wnd && window->state != Closing)
+      highest = std::max(highest, static_cast<std::int32_t>(AsComponent<Canvas>(window->wnd->Owner()).order));
+  return highest;
+}
+
+std::int32_t UI::GetNewSortingOrder() { return std::max(GetMaxSortingOrder() + 1000, 0); }
+
+void UI::SetupSorting(Canvas& canvas, std::int32_t order) { canvas.order = order; }
+
+void UI::SetLayer(SceneObject& object, int layer) {
+  std::vector<SceneObject*> left{&object};
+  while (!left.empty()) {
+    SceneObject& next = *left.back();
+    left.pop_back();
+    next.SetLayer(layer);
+    for (int i = 0; i < next.ChildCount(); ++i) left.push_back(&next.Child(i));
+  }
+}
+
+// The tint
+
+void UI::CreateBackgroundTint() {
+  background_tint = &UIBackgroundTint::Create(*windows_container);
+  background_tint_go = &background_tint->Owner();
+  background_tint_go->SetActive(false);
+}
+
+void UI::SetupBackgroundTint(UIWindowBase& window, const UIMeta& meta) {
+  if (meta.has_background_tint() && background_tint) background_tint->AttachTo(window);
+}
+
+void UI::HideBackgroundTint() {
+  if (background_tint) background_tint->Hide();
+}
+
+void UI::RollbackBackgroundTint() {
+  const ActiveWindow* top = FindTopActiveWindowWithTint();
+  if (top && !top->wnd) return;  // it will settle that when it shows
+  if (top && top->meta.has_background_tint())
+    SetupBackgroundTint(*top->wnd, top->meta);
+  else
+    HideBackgroundTint();
+}
+
+void UI::OnBackgroundClicked() {
+  const ActiveWindow* top = FindTopActiveWindowWithTint();
+  if (top && top->state == WindowState::Open && top->wnd) top->wnd->OnBackgroundClick();
+}
+
+UI::ActiveWindow* UI::FindTopActiveWindowWithTint() {
+  for (auto window = windows.rbegin(); window != windows.rend(); ++window)
+    if (((*window)->meta.is_top || (*window)->meta.has_background_tint()) && (*window)->state != Closing) return window->get();
+  return nullptr;
+}
+
+UIWindowBase* UI::FindTopWindowWithTint() {
+  const ActiveWindow* top = FindTopActiveWindowWithTint();
+  return top ? top->wnd.Get() : nullptr;
+}
+
+UI::ActiveWindow* UI::FindTopTransparentModalWindow() {
+  for (auto window = windows.rbegin(); window != windows.rend(); ++window)
+    if ((*window)->meta.transparent_yet_modal && (*window)->state != Closing) return window->get();
+  return nullptr;
+}
+
+// The back key, languages and late pictures
+
+bool UI::HandleAndroidBackButton() {
+  if (const Action override_ = AndroidBackButtonOverride) {
+    override_();
+    return true;
+  }
+  const auto all = windows;
+  return std::any_of(all.rbegin(), all.rend(), [](const auto& window) { return window->HandleAndroidBackButton(); });
+}
+
+void UI::HandleLanguageChange() {
+  const auto all = windows;
+  for (const auto& window : all)
+    if (window->wnd) window->wnd->HandleLanguageChange();
+  onLanguageChange();
+}
+
+void UI::RecoverSpritesWithMissingTextures(const std::string&, const SpriteAtlas& atlas) {
+  for (const auto& window : windows) {
+    if (!window->wnd) continue;
+    sprite_recovery_images_buf.clear();
+    window->wnd->Owner().CollectInChildren(sprite_recovery_images_buf);
+    for (Image* image : sprite_recovery_images_buf)
+      if (image->sprite && !image->sprite->HasTexture() && atlas.CanBindTo(*image->sprite))
+        image->sprite = atlas.GetSprite(image->sprite->Name());
+  }
+  sprite_recovery_images_buf.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,235 @@
+#include "ui/ui_extensions.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "common/g.h"
+#include "common/input_validator_name_with_digits.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/animator.h"
+#include "engine/event_system.h"
+#include "engine/layout.h"
+#include "engine/rect_transform.h"
+#include "save/configs.h"
+#include "ui/active_window.h"
+#include "ui/tech_support_indicator.h"
+#include "ui/ui_appear_animations.h"
+#include "ui/ui_keep_input_on_back_btn.h"
+#include "ui/ui_standalone_f_text.h"
+#include "ui/ui_widget_reward_hint_popup.h"
+
+namespace game::UIExtensions {
+namespace {
+
+// Of a layout stored at the path, or else of a picture.
+Sprite& FindSprite(const std::string& path) {
+  if (!HasLayout(path)) return Sprite::Load(path);
+  SceneObject* object = Assets::Request(path, {.activate = false});
+  const Sprite* sprite = GetSprite(object);
+  return sprite ? const_cast<Sprite&>(*sprite) : Sprite::Load(path);
+}
+
+float AspectOf(const Sprite& sprite) {
+  const Vec2 size = sprite.Size();
+  return size.y > 0 ? size.x / size.y : 1;
+}
+
+}  // namespace
+
+void SetText(SceneObject* object, std::string text) {
+  if (!object) return;
+  Label* label = object->Get<Label>();
+  if (!label) label = StandInComponent<Label>(*object);
+  if (label) label->text = std::move(text);
+}
+
+void ChildText(SceneObject& object, std::string_view path, std::string text) {
+  SetText(&GetChild(object, path), std::move(text));
+}
+
+void ChildText(SceneObject* object, std::string text) {
+  if (Label* label = object ? object->GetInChildren<Label>() : nullptr) label->text = std::move(text);
+}
+
+void SetNumIfChanged(Label& label, std::int32_t number) {
+  std::int32_t shown = 0;
+  const char* end = label.text.data() + label.text.size();
+  const auto [rest, error] = std::from_chars(label.text.data(), end, shown);
+  if (error == std::errc() && rest == end && shown == number) return;
+  label.text = std::to_string(number);
+}
+
+void SetupContinueButton(SceneObject& button) { ChildText(button, "image/text", L::T("Нажмите для продолжения")); }
+
+std::string FmtCoins(std::int64_t coins) { return Format("{0:N0}", {coins}); }
+std::string FmtDiscount(std::uint32_t percent) { return L::T("-{0}%", {percent}); }
+std::string FmtAmount(const ItemAmount& item) { return L::T("x{0}", {item.amount}); }
+
+std::string Trace(const ItemAmount& item) {
+  const ConfBase* conf = G::self && G::self->conf ? G::self->conf->FindByID<ConfBase>(item.proto_id) : nullptr;
+  const std::string name = conf && !conf->strid.empty() ? conf->strid : std::to_string(item.proto_id);
+  return name + " " + FmtAmount(item);
+}
+
+void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input, std::int32_t lifetime_ms, float text_width,
+                   Vec3 offset) {
+  UIStandaloneFText::ShowAt(object, text, block_input, lifetime_ms, text_width, offset);
+}
+
+void SetImage(Image& image, const std::string& path, SpriteFit fit) {
+  if (!path.empty()) SetImage(image, FindSprite(path), fit);
+}
+
+void SetImage(Image& image, Sprite& sprite, SpriteFit fit) {
+  RectTransform& box = image.Rectangle();
+  const Vec2 size = sprite.Size();
+  if (fit == SpriteFit::ByImage)
+    box.SetSize(size);
+  else if (fit == SpriteFit::FitInto)
+    box.SetSize(size * std::min(box.Size().x / size.x, box.Size().y / size.y));
+  else
+    box.SetSize(FitSize(fit, box.Size(), AspectOf(sprite)));
+  image.sprite = &sprite;
+}
+
+void SetImage(SceneObject& object, const std::string& path, SpriteFit fit) {
+  if (!path.empty()) SetImage(AsComponent<Image>(object), path, fit);
+}
+void SetImage(SceneObject& object, Sprite& sprite, SpriteFit fit) { SetImage(AsComponent<Image>(object), sprite, fit); }
+
+Vec2 FitSize(SpriteFit fit, Vec2 size, float aspect) {
+  switch (fit) {
+    case SpriteFit::PreserveWidth: return {size.x, size.x / aspect};
+    case SpriteFit::PreserveHeight: return {size.y * aspect, size.y};
+    default: return size;
+  }
+}
+
+void SetPrefab(Image& image, const std::string& path, SpriteFit fit,
+               const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
+  if (path.empty()) return;
+  SceneObject& instance = *Assets::Request(path);
+  instance.SetName("instantiated_icon_prefab");
+  SetPrefab(image, instance, fit);
+  if (pullable_prefab_used_cb) pullable_prefab_used_cb(instance);
+}
+
+void SetPrefab(Image& image, SceneObject& instance, SpriteFit fit) {
+  const RectTransform* measured = nullptr;
+  if (fit == SpriteFit::SyncImage) {
+    const Image* inner = GetFirstComponent<Image>(instance);
+    if (inner) measured = &inner->Rectangle();
+  } else if (fit != SpriteFit::None) {
+    measured = &AsComponent<RectTransform>(instance);
+  }
+  Vec3 scale = Vec3::One();
+  if (measured) {
+    const Vec2 box = image.Rectangle().Size();
+    const Vec2 full{box.x / measured->Size().x, box.y / measured->Size().y};
+    const float whole = std::min(full.x, full.y);
+    if (fit == SpriteFit::FitInto || fit == SpriteFit::SyncImage)
+      scale = {whole, whole, 1};
+    else
+      scale = {fit == SpriteFit::PreserveWidth ? 1 : full.x, fit == SpriteFit::PreserveHeight ? 1 : full.y, 1};
+  }
+  image.SetEnabled(false);
+  instance.SetParent(&image.Owner(), Keep::Local);
+  instance.transform.SetLocalPosition({});
+  instance.transform.SetLocalScale(scale);
+}
+
+void SetQuestIcon(Image& image, const std::string& path) {
+  image.Rectangle().SetSize({155, 155});
+  SetImage(image, path, SpriteFit::FitInto);
+}
+void SetQuestIcon(SceneObject& object, const std::string& path) { SetQuestIcon(AsComponent<Image>(object), path); }
+
+void SelectBoxLayout(SceneObject& root, int index) {
+  SelectBoxSprite(GetChild(root, "lockbox_bottom"), index);
+  SelectBoxSprite(GetChild(root, "lockbox_top"), index);
+}
+
+void SelectBoxSprite(SceneObject& root, int index) {
+  for (int i = 0; i < root.ChildCount(); ++i) root.Child(i).SetActive(i == index);
+}
+
+SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback) {
+  SceneObject& child = GetChild(object, path);
+  UI::MakeButton(child, std::move(callback), false);
+  return child;
+}
+
+void EnableUIInput(Component& component, bool enable) {
+  static std::vector<Raycaster*> raycasters;  // used again: this runs for every window at each lock
+  static std::vector<Button*> buttons;
+  component.Owner().CollectInChildren(raycasters);
+  component.Owner().CollectInChildren(buttons);
+  for (Raycaster* raycaster : raycasters) raycaster->SetEnabled(enable);
+  for (Button* button : buttons) button->interactable = enable;
+  raycasters.clear();
+  buttons.clear();
+}
+
+void SetOnSilent(Toggle& toggle, bool is_on) { toggle.SetSilently(is_on); }
+
+void SetActiveWithAnimation(SceneObject& object, bool active) {
+  Animator* animator = object.Get<Animator>();
+  if (!animator) return object.SetActive(active);
+  const bool is_there = active ? animator->IsIn("open") || animator->IsIn("opened")
+                               : animator->IsIn("close") || animator->IsIn("closed");
+  if (active && !object.IsActiveSelf()) object.SetActive(true);
+  if (!is_there) animator->Play(active ? "open" : "close");
+}
+
+void SetupInputField(InputField& field) {
+  field.SetText(field.Text());  // cuts it to the limit
+  AddComponentOnce<UIKeepInputOnBackBtn>(field.Owner());
+}
+
+void SetupForNames(InputField& field, bool limit, bool focus) {
+  if (limit) field.character_limit = 10;
+  SetupInputField(field);
+  field.accepts = InputValidator_NameWithDigits::IsValidChar;
+  if (focus) field.StartEditing();
+}
+
+void SetupTechSupportIndicator(SceneObject& object) { AddComponentOnce<TechSupportIndicator>(object); }
+
+void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::vector<ItemAmount>& rewards,
+                        bool is_interactive) {
+  AddComponentOnce<UIWidgetRewardHintPopup>(layout).Display(rewards, attach_to, is_interactive);
+}
+
+void YieldTempTo(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init) {
+  if (window.anims) window.anims->HideUI();
+  UI::OpenAsync(type, std::move(init), {}, [back = Ref(&window)] { TryReopen(back); }, {}, false).Forget();
+}
+
+void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init) {
+  if (window.anims) window.anims->HideUI();
+  const auto close = [from = Ref(&window)] {
+    if (from) UI::Close(*from, true);
+  };
+  UI::OpenAsync(type, std::move(init), {}, close, {}, true).Forget();
+}
+
+void TryReopen(const Ref<UIWindowBase>& window) {
+  if (!window || !window->anims) return;
+  const auto* active = UI::GetActiveWindow(*window);
+  if (active && active->state == UI::Open) window->anims->ScheduleOpenAnim();
+}
+
+std::vector<const WindowClass*> TypesAllowedDuringLoading(std::vector<const WindowClass*> types) {
+  for (const char* name : {"UIMessage", "UIAttentionRestore", "UIMaintenance", "UIBillingResult", "UIBillingResultOnlyCoins",
+                           "UISignUpDialog", "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
+    if (const WindowClass* built = WindowClass::Find(name)) types.push_back(built);
+  return types;
+}
+
+void Configure(UIWindowBase& window, std::uint32_t conf_id) {
+  if (conf_id == 0) return;
+  if (auto* configurable = dynamic_cast<UIConfigurableBase*>(&window)) configurable->SetConf(conf_id);
+}
+
+}  // namespace game::UIExtensions

@@ -1,0 +1,91 @@
+// UIExtensions fill a layout: texts, pictures, buttons, input fields, and the passage from one window to another.
+//
+// A child or component that is required and missing throws; a stand-in layout makes it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/button.h"
+#include "engine/engine_ns.h"
+#include "engine/image.h"
+#include "engine/input_field.h"
+#include "engine/label.h"
+#include "engine/math.h"
+#include "records/shared/shared.h"
+#include "ui/ui.h"
+
+namespace game::UIExtensions {
+
+// How an image's box and its content are matched.
+enum class SpriteFit : std::int32_t { None = 0, PreserveHeight = 1, PreserveWidth = 2, FitInto = 3, ByImage = 4, SyncImage = 5 };
+
+// Texts. An object without a label is left alone.
+void SetText(SceneObject* object, std::string text);
+void ChildText(SceneObject& object, std::string_view path, std::string text);
+void ChildText(SceneObject* object, std::string text);       // the first label that shows
+void SetNumIfChanged(Label& label, std::int32_t number);
+void SetupContinueButton(SceneObject& button);
+std::string FmtCoins(std::int64_t coins);                    // "12,500"
+std::string FmtDiscount(std::uint32_t percent);
+std::string FmtAmount(const ItemAmount& item);
+std::string Trace(const ItemAmount& item);                   // for logs
+void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input = true, std::int32_t lifetime_ms = 800,
+                   float text_width = 320, Vec3 offset = {});
+
+// Pictures by path or given; an empty path does nothing.
+void SetImage(Image& image, const std::string& path, SpriteFit fit = SpriteFit::None);
+void SetImage(Image& image, Sprite& sprite, SpriteFit fit = SpriteFit::None);
+void SetImage(SceneObject& object, const std::string& path, SpriteFit fit = SpriteFit::None);
+void SetImage(SceneObject& object, Sprite& sprite, SpriteFit fit = SpriteFit::None);
+Vec2 FitSize(SpriteFit fit, Vec2 size, float aspect);
+// A small layout in place of the image's picture.
+void SetPrefab(Image& image, const std::string& path, SpriteFit fit = SpriteFit::None,
+               const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
+void SetPrefab(Image& image, SceneObject& instance, SpriteFit fit = SpriteFit::None);
+void SetQuestIcon(Image& image, const std::string& path);
+void SetQuestIcon(SceneObject& object, const std::string& path);
+void SelectBoxLayout(SceneObject& root, int index);
+void SelectBoxSprite(SceneObject& root, int index);          // shows this child alone
+
+// Buttons and input
+SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback);
+void EnableUIInput(Component& component, bool enable);       // of everything below, hidden parts included
+void SetOnSilent(Toggle& toggle, bool is_on);
+void SetActiveWithAnimation(SceneObject& object, bool active);
+void SetupInputField(InputField& field);
+void SetupForNames(InputField& field, bool limit, bool focus);
+// The toggles of testers' panels stay as the layout has them.
+inline void SetupDebugPanelToggle(SceneObject&) {}
+inline void SetupVibrationDebugPanelToggle(SceneObject&) {}
+inline void SetupBillingDebugPanelToggle(SceneObject&) {}
+inline void SetupRewindPanelToggle(SceneObject&) {}
+inline void SetupDebugTmntToggle(SceneObject&) {}
+void SetupTechSupportIndicator(SceneObject& object);
+void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::vector<ItemAmount>& rewards, bool is_interactive);
+template <class T>
+void DisableIfExists(Component& component) {
+  if (T* found = component.Owner().Get<T>()) found->SetEnabled(false);
+}
+
+// From one window to another: hidden, and back when the other closes.
+void YieldTempTo(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init = {});
+template <class T>
+void YieldTempTo(UIWindowBase& window, UI::UIWindowInitializer<T> init = {}) {
+  YieldTempTo(window, WindowClass::Of<T>(), UI::Untyped<T>(std::move(init)));
+}
+// Hidden, and closed when the other closes.
+void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init = {});
+template <class T>
+void FlowInto(UIWindowBase& window, UI::UIWindowInitializer<T> init = {}) {
+  FlowInto(window, WindowClass::Of<T>(), UI::Untyped<T>(std::move(init)));
+}
+void TryReopen(const Ref<UIWindowBase>& window);
+// These, and those that say what a player must know at any time.
+std::vector<const WindowClass*> TypesAllowedDuringLoading(std::vector<const WindowClass*> types);
+void Configure(UIWindowBase& window, std::uint32_t conf_id);
+
+}  // namespace game::UIExtensions

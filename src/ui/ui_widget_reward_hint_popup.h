@@ -1,0 +1,18 @@
+// UIWidgetRewardHintPopup shows what a chest holds, in a bubble at the chest.
+#pragma once
+
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/engine_ns.h"
+#include "engine/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class UIWidgetRewardHintPopup final : public Component {
+ public:
+  void Display(const std::vector<ItemAmount>& /*rewards*/, SceneObject& /*attach_to*/, bool /*is_interactive*/) {}  // stub: the bubble
+};
+
+}  // namespace game
