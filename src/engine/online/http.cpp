@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t kMostHeaders = 256;
+constexpr long kLongestSilence = 30;  // seconds
 
 bool SameName(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
@@ -109,7 +110,12 @@ void Http::Multi::Start(Running& running) {
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   if (request.connect_timeout > 0)
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connect_timeout * 1000));
-  if (request.timeout > 0) curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
+  if (request.timeout > 0) {
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
+  } else {
+    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, kLongestSilence);
+  }
   if (!trusted.empty()) curl_easy_setopt(easy, CURLOPT_CAINFO, trusted.c_str());
 
   if (request.method == "HEAD") {
@@ -204,7 +210,7 @@ void Http::Pump() {
 void Http::Multi::Deliver() {
   const auto now = running;  // callbacks may send and abort
   for (const auto& one : now) {
-    if (one->request.on_progress && one->received != one->reported && one->easy) {
+    if (one->request.on_progress && one->received != one->reported && one->easy && !one->aborted) {
       one->reported = one->received;
       curl_off_t length = 0;
       curl_easy_getinfo(one->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);

@@ -1,0 +1,211 @@
+#include "assets/ext_files.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "assets/hash.h"
+#include "assets/patches.h"
+#include "engine/error.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "net/gateway_for_tests.h"
+#include "net/http_client.h"
+#include "records/autogen_bundle.h"
+#include "records/json.h"
+#include "records/net/account_calls.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+using engine::LoopbackServer;
+using Reply = LoopbackServer::Reply;
+
+ConfExtFilesManifest Manifest(std::string version, const std::map<std::string, std::string>& files) {
+  ConfExtFilesManifest manifest;
+  manifest.version = std::move(version);
+  for (const auto& [path, bytes] : files) {
+    ConfExtFilesManifestItem& item = manifest.items.emplace_back();
+    item.path = path;
+    item.crc = Hash::CRC32(bytes);
+    item.size = static_cast<std::uint32_t>(bytes.size());
+  }
+  return manifest;
+}
+
+// A packed layer, a content server and a gateway, all of the test's own.
+class ExtFilesTest : public testing::Test {
+ protected:
+  ExtFilesTest()
+      : server([this](const auto& request) { return Answer(request); }),
+        client(frames.http, server.Url("/gateway"), "v", "1", [] { return 0.f; }, AutogenBundle::createById) {
+    char name[] = "/tmp/house-ext-XXXXXX";
+    folder = mkdtemp(name);
+    kept = engine::GameFolders();
+    engine::GameFolders().packed = folder / "packed";
+    engine::GameFolders().data = folder / "data";
+    FileDownload::http = &frames.http;
+    Pack("ext_files", Manifest("1.0.0", {{"a", "old a"}, {"b", "old b"}}), {{"a", "old a"}, {"b", "old b"}});
+    Pack(ExtFiles::PlatformSpecificTrackId, Manifest("1.0.0", {}), {});
+    Pack("on_demand_files", Manifest("1.0.0", {}), {});
+  }
+  ~ExtFilesTest() override {
+    ExtFiles::Init("", false, {});
+    FileDownload::http = nullptr;
+    engine::GameFolders() = kept;
+    fs::remove_all(folder);
+  }
+
+  void Pack(const std::string& track, const ConfExtFilesManifest& manifest, const std::map<std::string, std::string>& files) {
+    engine::WriteFile(folder / "packed" / track / "manifest.json", toJson(manifest));
+    for (const auto& [path, bytes] : files) engine::WriteFile(folder / "packed" / track / path, bytes);
+  }
+  void Start() { ExtFiles::Init(server.Url("/vellum"), true, {}); }
+  void Offer(const std::string& version, std::map<std::string, std::string> files) {
+    remote = Manifest(version, files);
+    content = std::move(files);
+  }
+
+  Reply Answer(const LoopbackServer::Request& request) {
+    if (request.target == "/gateway") {
+      RPC_RSP_GET_LATEST_EXTFILES response;
+      response.manifest = remote;
+      return {.body = ReplyBytes(RPC_GET_LATEST_EXTFILES::CODE, response)};
+    }
+    const std::string path = request.target.substr(request.target.rfind('/') + 1);
+    if (!content.contains(path)) return {.status = 404, .body = "no such file"};
+    Reply reply = ServeFile(request, content[path]);
+    if (request.method == "GET") {
+      ++served;
+      if (cut > 0) reply.cut_after = cut;
+    }
+    return reply;
+  }
+
+  ExtFiles::SyncResult Sync() {
+    auto task = ExtFiles::BuiltIn().Sync(client, {});
+    EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
+    return task.Take();
+  }
+  static std::string Read(const std::string& path) {
+    const auto stream = ExtFiles::GetStream(path);
+    if (!stream) return "none";
+    std::string text(static_cast<std::size_t>(stream->Length()), '\0');
+    stream->Read(text.data(), text.size());
+    return text;
+  }
+
+  Frames frames;
+  fs::path folder;
+  engine::Folders kept;
+  std::map<std::string, std::string> content;
+  ConfExtFilesManifest remote;
+  int served = 0;
+  long cut = 0;
+  LoopbackServer server;
+  HttpClient client;
+  engine::Subscription quiet = engine::ListenToLog([](const engine::LogEvent&) {});
+};
+
+TEST_F(ExtFilesTest, TakesTheServersFilesAndKeepsThemOverARestart) {
+  Start();
+  EXPECT_EQ(Read("a"), "old a");
+  Offer("1.0.5", {{"a", "new a"}, {"c", "c"}});
+  const auto result = Sync();
+  EXPECT_EQ(result.error, "");
+  EXPECT_TRUE(result.new_content);
+  EXPECT_EQ(result.downloaded_size_bytes, 6);
+  EXPECT_EQ(Read("a") + Read("b") + Read("c"), "new aold bc");
+  Start();
+  EXPECT_EQ(Read("a"), "new a");
+  EXPECT_FALSE(Sync().new_content);
+  engine::WriteFile(ExtFiles::BuiltIn().PathOverride("c"), "damaged");
+  Start();
+  EXPECT_EQ(Read("a"), "old a") << "a layer that is not whole goes";
+}
+
+TEST_F(ExtFilesTest, GoesOnWhereItBrokeOffAndServesTheOldFilesMeanwhile) {
+  Start();
+  const std::string large(100'000, 'x');
+  Offer("1.0.5", {{"a", "new a"}, {"z", large + "z"}});
+  cut = 20'000;
+  const auto broken = Sync();
+  EXPECT_NE(broken.error, "");
+  EXPECT_FALSE(broken.new_content);
+  EXPECT_EQ(Read("a"), "old a");
+  cut = 0;
+  served = 0;
+  EXPECT_EQ(Sync().error, "");
+  EXPECT_EQ(served, 1) << "a has been there already";
+  EXPECT_EQ(server.Requests().back().headers.at("range"), "bytes=60000-") << "three attempts brought 20,000 each";
+  EXPECT_EQ(Read("z"), large + "z");
+}
+
+TEST_F(ExtFilesTest, RefusesDamagedFilesAndManifestsThatLeaveTheirFolder) {
+  Start();
+  Offer("1.0.5", {{"a", "new a"}});
+  content["a"] = "evil!";
+  EXPECT_NE(Sync().error.find("CRC32 doesn't match"), std::string::npos);
+  EXPECT_EQ(Read("a"), "old a");
+  for (const char* path : {"../outside", "/etc/x", "a/../../x", "manifest.json", "a\\b", ""}) {
+    Offer("1.0.6", {{path, "x"}});
+    EXPECT_NE(Sync().error.find("leaves its folder"), std::string::npos) << path;
+  }
+  EXPECT_EQ(Read("../../../../etc/passwd"), "none");
+}
+
+TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
+  if (std::system("command -v bsdiff > /dev/null") != 0) GTEST_SKIP() << "the package bsdiff is not installed";
+  std::string old_file, new_file;
+  for (int i = 0; i < 5000; ++i) old_file += std::to_string(i * 7919 % 10007) + ",";
+  new_file = "begin " + old_file.substr(0, 9000) + " changed " + old_file.substr(9500);
+  engine::WriteFile(folder / "old", old_file);
+  engine::WriteFile(folder / "new", new_file);
+  ASSERT_EQ(std::system(("bsdiff " + (folder / "old").string() + " " + (folder / "new").string() + " " + (folder / "patch").string()).c_str()), 0);
+  const std::string patch = *engine::ReadFile(folder / "patch");
+  Pack("ext_files", Manifest("1.0.0", {{"a", old_file}}), {{"a", old_file}});
+
+  for (const std::string& served_patch : {patch, patch.substr(0, patch.size() / 2)}) {
+    Start();
+    Offer(served_patch == patch ? "1.0.5" : "1.0.6", {{"a", new_file}});
+    content["a.patch"] = served_patch;
+    ConfExtFilesManifestDiff& diff = remote.items[0].diffs.emplace_back();
+    diff.version = "1.0.0";
+    diff.path = "a.patch";
+    diff.crc = Hash::CRC32(served_patch);
+    diff.size = static_cast<std::uint32_t>(served_patch.size());
+    served = 0;
+    EXPECT_EQ(Sync().error, "");
+    EXPECT_EQ(served, served_patch == patch ? 1 : 2);
+    EXPECT_EQ(Read("a"), new_file);
+  }
+  // No damage of any byte makes it crash.
+  for (std::size_t i = 0; i < patch.size(); i += 7) {
+    std::string damaged = patch, result;
+    damaged[i] = static_cast<char>(damaged[i] ^ 0x55);
+    ApplyBsdiff(old_file, damaged, result, 1 << 20);
+  }
+}
+
+TEST(XDiff, CopiesFromThePatchAndTheOldFile) {
+  const auto apply = [](const std::string& operations, std::string* result) {
+    MemoryStream source("hello"), out;
+    // Adler-32 of "hello" from 0, and its length.
+    MemoryStream patch(std::string("\x14\x02\x27\x06\x05\0\0\0", 8) + operations);
+    const auto code = XDiff::Bpatch(source, patch, out);
+    if (result) *result = out.Take();
+    return code;
+  };
+  std::string result;
+  EXPECT_EQ(apply(std::string("\x01\x02Oh\x02\x01\0\0\0\x03\0\0\0", 13), &result), XDiff::SUCCESS);
+  EXPECT_EQ(result, "Ohell");
+  EXPECT_EQ(apply("\x07", nullptr), XDiff::UNKNOWN_OPERATION);
+  EXPECT_EQ(apply(std::string("\x02\x03\0\0\0\x03\0\0\0", 9), nullptr), XDiff::TRUNCATED);
+  EXPECT_EQ(apply("\x01\x09oops", nullptr), XDiff::TRUNCATED);
+}
+
+}  // namespace
+}  // namespace game
