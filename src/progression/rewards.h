@@ -39,17 +39,11 @@ class AbsenceRewards {
   void LoadFromLocal() {}                       // stub: the same
   void SaveToLocal() {}                         // stub: the same
 };
-class SessionsCounter {
- public:
-  void Inc() {}  // stub: counted among the limits
-};
 class UAPromoCodeManager {
  public:
   void Tick() {}  // stub: codes that players enter
 };
 class LettersManager {};             // stub: the player's mailbox
-class InventoryPaidStockPair {};     // stub: which coins were bought
-class ItemsAcquisitionHistory {};    // stub: when each item came first
 class CollectionsManager {
  public:
   void Tick() {}  // stub: starts collections

@@ -9,18 +9,12 @@
 
 #include "records/save/state.h"
 #include "save/cloud_save.h"
+#include "save/persistent.h"
 #include "save/persister.h"
 
 namespace game {
 
 class ILocalPersistentBase;
-
-class IPersistent {
- public:
-  virtual ~IPersistent() = default;
-  virtual void Load(DataGame& state) = 0;  // may mend it for those who come later
-  virtual void Save(DataGame& state) = 0;  // into a state that was just reset
-};
 
 class GameData : public IServerInstallation {
  public:

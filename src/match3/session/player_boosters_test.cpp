@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <unordered_map>
-
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/sim/conf_repo.h"
@@ -15,34 +13,6 @@ namespace game {
 namespace {
 
 constexpr std::uint32_t BOOSTER = 5, SIMPLE = 6, LEVEL = 1;
-
-class Stock : public IInventory {
- public:
-  std::int64_t GetTotalAmount(std::uint32_t id) const override {
-    const auto item = items.find(id);
-    return item != items.end() ? item->second : 0;
-  }
-  void SetTotalAmount(std::uint32_t id, std::int64_t amount) override { items[id] = amount; }
-  void Add(std::uint32_t id, std::int64_t amount) override { items[id] += amount; }
-  bool Spend(std::uint32_t id, std::int64_t amount) override {
-    if (items[id] < amount) return false;
-    items[id] -= amount;
-    return true;
-  }
-  bool Exchange(const ConfShopOffer& offer) override {
-    if (!Spend(0, offer.price)) return false;
-    Add(offer.item.proto_id, offer.item.amount);
-    return true;
-  }
-
-  std::unordered_map<std::uint32_t, std::int64_t> items;
-};
-
-class Endless : public InfinityStock {
- public:
-  bool IsInfinity(std::uint32_t id) const override { return id == endless; }
-  std::uint32_t endless = 0;
-};
 
 class Levels : public LevelSequenceManager {
  public:
@@ -67,9 +37,10 @@ class PlayerBoosters : public testing::Test {
  protected:
   bool Spend(std::int64_t amount) { return boosters.Spend(BOOSTER, amount, LEVEL); }
 
-  Stock stock;
+  std::uint32_t now = 100;
+  InfinityStock endless{[this] { return now; }};
+  Inventory stock{endless};
   TemporaryBoosters lent;
-  Endless endless;
   Levels levels;
   Shop shop;
   std::int32_t scripted_level = 0;
@@ -78,9 +49,9 @@ class PlayerBoosters : public testing::Test {
 };
 
 TEST_F(PlayerBoosters, SpendFromTheFirstStoreThatCoversAll) {
-  stock.items[BOOSTER] = 1;
+  stock.SetTotalAmount(BOOSTER, 1);
   boosters.MoveToTemporaryStorageBurning(BOOSTER, 0);  // one burning booster lies on the level now
-  stock.items[BOOSTER] = 2;
+  stock.SetTotalAmount(BOOSTER, 2);
   boosters.AddWinstreak(BOOSTER, 2);
   boosters.AddVictorious(BOOSTER, 4);
 
@@ -93,23 +64,23 @@ TEST_F(PlayerBoosters, SpendFromTheFirstStoreThatCoversAll) {
   EXPECT_FALSE(Spend(1));
 
   lent.Add(BOOSTER);
-  endless.endless = BOOSTER;
+  endless.Add(BOOSTER, 10);
   EXPECT_TRUE(Spend(9));
   EXPECT_TRUE(lent.Has(BOOSTER));
-  endless.endless = 0;
+  now += 11;
   EXPECT_TRUE(Spend(9));
   EXPECT_FALSE(lent.Has(BOOSTER));
 }
 
 TEST_F(PlayerBoosters, BurningOnesComeAlongUnlessTheOrdinaryOneIsEndless) {
-  stock.items[BOOSTER] = 3;
-  endless.endless = SIMPLE;
+  stock.SetTotalAmount(BOOSTER, 3);
+  endless.Add(SIMPLE, 10);
   boosters.MoveToTemporaryStorageBurning(BOOSTER, SIMPLE);
-  EXPECT_EQ(stock.items[BOOSTER], 3);
-  endless.endless = 0;
+  EXPECT_EQ(stock.GetTotalAmount(BOOSTER), 3);
+  now += 11;
   boosters.MoveToTemporaryStorageBurning(BOOSTER, SIMPLE);
   boosters.MoveToTemporaryStorageBurning(BOOSTER, SIMPLE);
-  EXPECT_EQ(stock.items[BOOSTER], 0);
+  EXPECT_EQ(stock.GetTotalAmount(BOOSTER), 0);
   EXPECT_EQ(boosters.GetAmountBurning(BOOSTER), 3);
 }
 
@@ -117,7 +88,7 @@ TEST_F(PlayerBoosters, VictoriousOnesBecomeThePlayersWhenTheLevelIsWon) {
   boosters.AddVictorious(BOOSTER, 2);
   EXPECT_EQ(boosters.GetTotalAmount(BOOSTER), 2);
   boosters.SaveVictorious(BOOSTER);
-  EXPECT_EQ(stock.items[BOOSTER], 2);
+  EXPECT_EQ(stock.GetTotalAmount(BOOSTER), 2);
   EXPECT_EQ(boosters.GetTotalAmount(BOOSTER), 2);
 }
 
@@ -141,7 +112,7 @@ TEST_F(PlayerBoosters, AreSoldForMoney) {
   EXPECT_FALSE(boosters.GetOffer(SIMPLE));
   ASSERT_TRUE(boosters.GetOffer(BOOSTER));
   EXPECT_FALSE(boosters.TryBuy(*boosters.GetOffer(BOOSTER)));
-  stock.items[0] = 60;
+  stock.SetTotalAmount(EnumStock::MONEY, 60);
   EXPECT_TRUE(boosters.TryBuy(*boosters.GetOffer(BOOSTER)));
   EXPECT_EQ(boosters.GetTotalAmount(BOOSTER), 3);
 }

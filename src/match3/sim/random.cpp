@@ -7,28 +7,11 @@
 namespace game {
 
 std::uint32_t M3FixedRandom::hash_sum() const {
-  const std::uint32_t crc = Crc32::AddHash(0, static_cast<std::uint32_t>(initial_random_seed));
-  return Crc32::AddHash(crc, static_cast<std::uint32_t>(current_random_seed));
-}
-
-std::int32_t M3FixedRandom::GetRandomRange(std::int32_t min, std::int32_t max) {
-  EnginePushState();
-  const std::int32_t drawn = Random::Shared().Range(min, max);
-  EnginePopState();
-  return drawn;
+  const std::uint32_t crc = Crc32::AddHash(0, static_cast<std::uint32_t>(random.GetInitialRandomSeed()));
+  return Crc32::AddHash(crc, static_cast<std::uint32_t>(random.GetRandomSeed()));
 }
 
 std::unique_ptr<M3IRandom> M3FixedRandom::Clone() const { return std::make_unique<M3FixedRandom>(*this); }
-
-void M3FixedRandom::EnginePushState() {
-  state_buffer = Random::Shared().state();
-  Random::Shared().Seed(current_random_seed);
-}
-
-void M3FixedRandom::EnginePopState() {
-  ++current_random_seed;
-  Random::Shared().set_state(state_buffer);
-}
 
 std::int32_t M3SimpleRandom::GetRandomSeed() const {
   throw Error("M3SimpleRandom.GetRandomSeed is not implemented: it has no seed");

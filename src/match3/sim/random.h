@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "engine/engine_ns.h"
+#include "core/random_sources.h"
 
 namespace game {
 
@@ -22,23 +22,20 @@ class M3IRandom {
 
 class M3FixedRandom : public M3IRandom {
  public:
-  explicit M3FixedRandom(std::int32_t seed) { SetRandomSeed(seed); }
+  explicit M3FixedRandom(std::int32_t seed) : random(seed) {}
 
   std::uint32_t hash_sum() const override;
-  std::int32_t GetRandomSeed() const override { return initial_random_seed; }
-  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override;
-  void Reset() override { current_random_seed = initial_random_seed; }
+  std::int32_t GetRandomSeed() const override { return random.GetInitialRandomSeed(); }
+  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override { return random.GetRandomRange(min, max); }
+  void Reset() override { random.Reset(); }
   std::unique_ptr<M3IRandom> Clone() const override;
-  void SetRandomSeed(std::int32_t seed) { initial_random_seed = current_random_seed = seed; }
+  void SetRandomSeed(std::int32_t seed) { random.SetRandomSeed(seed); }
 
-  // Between the two the shared generator stands where this draw wants it; its other users notice nothing.
-  void EnginePushState();
-  void EnginePopState();
+  void EnginePushState() { random.EnginePushState(); }
+  void EnginePopState() { random.EnginePopState(); }
 
  private:
-  std::int32_t initial_random_seed;
-  std::int32_t current_random_seed;  // grows by one with every draw
-  std::uint64_t state_buffer = 0;
+  FixedRandom random;
 };
 
 // Unseeded, for choices outside of the board.

@@ -1,0 +1,48 @@
+#include "progression/reward_utils.h"
+
+#include <algorithm>
+
+#include "progression/item_lists.h"
+#include "records/shared/rewards.h"
+#include "script/conditions.h"
+
+namespace game::RewardUtils {
+namespace {
+
+void GetUniqueItemsFromNode(const ConfReward& node, std::vector<ItemAmount>& result) {
+  if (!CheckVEXACondition(node.condition)) return;
+  if (node.proto_id != 0 && node.amount >= 1 && !Exist(result, node.proto_id)) {
+    ItemAmount& item = result.emplace_back();
+    item.proto_id = node.proto_id;
+    item.amount = node.amount;
+  }
+  for (const ConfReward& child : node.all) GetUniqueItemsFromNode(child, result);
+  for (const ConfReward& child : node.one_of) GetUniqueItemsFromNode(child, result);
+}
+
+std::int32_t CountResult(const ConfReward& node) {
+  if (node.proto_id == 0) return 0;
+  return IsMoney(node.proto_id) ? 1 : std::int32_t(node.amount);
+}
+
+}  // namespace
+
+std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward) {
+  std::vector<ItemAmount> result;
+  GetUniqueItemsFromNode(reward, result);
+  return result;
+}
+
+std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward) {
+  std::int32_t count = CountResult(reward);
+  for (const ConfReward& child : reward.all) count += GetMaxPossibleRewardsAmount(child);
+  std::int32_t best = 0;
+  for (const ConfReward& child : reward.one_of) best = std::max(best, GetMaxPossibleRewardsAmount(child));
+  return std::int32_t(reward.times) * (count + best);
+}
+
+bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id) {
+  return std::ranges::find(list, proto_id, &ItemAmount::proto_id) != list.end();
+}
+
+}  // namespace game::RewardUtils

@@ -1,0 +1,24 @@
+// What a reward tree can give, without chance.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "records/shared/shared.h"
+
+namespace game {
+
+class BattlePassProgressTracker;
+class IBattlePass;
+struct ConfReward;
+
+namespace RewardUtils {
+
+// Each item once, with the first amount met. What hangs on a failed condition is left out with all below it.
+std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward);
+std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward);  // a pile of coins counts as one
+bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id);
+
+}  // namespace RewardUtils
+
+}  // namespace game
