@@ -3,6 +3,9 @@
 #include "common/object_tree.h"
 #include "engine/component_class.h"
 #include "ui/camera_orthographic_size_monitor.h"
+#include "ui/fades.h"
+#include "ui/indicator_animation.h"
+#include "ui/sound_components.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_background_tint.h"
 
@@ -12,7 +15,15 @@ void RegisterUI() {
   RegisterCommonComponents();
   ComponentClass::Register<CameraOrthographicSizeMonitor>();
   ComponentClass::Register<UIBackgroundClickHandler>();
+  ComponentClass::Register<UIFadeIn>();
+  ComponentClass::Register<UIFadeOut>();
+  ComponentClass::Register<UIFadeOutAndDestroy>();
+  ComponentClass::Register<IndicatorAnimation>();
   ComponentClass::Register<UISound>();
+  ComponentClass::Register<ClickSound>();
+  ComponentClass::Register<PlaySoundOnEnable>();
+  ComponentClass::Register<AudioSourceLoadingMute>();
+  ComponentClass::Register<BackgroundMusicPlaylist>();
 }
 
 }  // namespace game
