@@ -8,11 +8,12 @@
 #include <string_view>
 
 #include "engine/engine_ns.h"
+#include "records/match3/sequences.h"
 
 namespace game {
 
-class ConfABTest;
-class ConfABTestM3Sequence;
+struct ConfABTest;
+struct ConfABTestM3Sequence;
 class Configs;
 class IRemoteSwitch;
 class LevelSequenceManager;
@@ -38,6 +39,8 @@ class ABTesting {
   virtual std::int32_t GetGroupIndex(const ABTest&) const { return -1; }            // stub: the player's groups
   virtual std::int32_t GetGroupFromConf(std::uint32_t) const { return -1; }         // stub: the same
   virtual std::int32_t GetGroupFromConf(std::string_view /*strid*/) const { return -1; }  // stub: the same
+  // The level that stands for this entry of a sequence.
+  virtual std::uint32_t ResolveM3LevelId(const ConfM3LevelSequenceEntry& entry) const { return entry.level; }  // stub: the variants
 };
 
 class ABAudienceTagForSequenceTest {

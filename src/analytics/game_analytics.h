@@ -10,6 +10,8 @@
 
 namespace game {
 
+class M3GameSession;
+
 // Between EventBegin and EventCommit every item gained or spent is written down with the event.
 class GameAnalytics {
  public:
@@ -27,6 +29,21 @@ class GameAnalytics {
   static void DiscardPendingEvent() {}             // stub: drops it and closes the log
   static void Event(const AnalyticsEvent&) {}      // stub: sends one
   static void DiagnosticMessage(std::string_view) {}  // stub: sends a text
+
+  static void M3LevelStarted(const AnalyticsM3Level&, std::int32_t /*seed*/) {}  // stub: sends the start
+  static EventM3LevelFinished M3LevelFinishedMake(const AnalyticsM3Level& level, bool won, std::int32_t seed,
+                                                  const M3GameSession&) {
+    EventM3LevelFinished event;  // stub: what the attempt used, and how far it came
+    event.level_id = level.id;
+    event.level_num = level.num;
+    event.sequence = level.sequence;
+    event.attempt = level.attempt;
+    event.level_rev = level.revision;
+    event.seed = seed;
+    event.won = won;
+    return event;
+  }
+  static void OnboardingComplete() {}  // stub: sends that the player knows the game
 
   static void AppStart() {}         // stub: the program has started
   static void AppPause() {}         // stub: it leaves the screen

@@ -1,10 +1,13 @@
 // Values that the maker can change while the game is out there.
 #pragma once
 
+#include <cstdint>
+#include <cstdlib>
 #include <string>
 #include <string_view>
 
 #include "engine/engine_ns.h"
+#include "engine/event.h"
 
 namespace game {
 
@@ -13,6 +16,11 @@ class IRemoteSwitch {
   virtual ~IRemoteSwitch() = default;
   virtual std::string GetString(std::string_view key) const = 0;  // empty when the key has no value
   virtual void Sync() = 0;
+
+  bool IsSet(std::string_view key) const { return !GetString(key).empty(); }
+  std::int32_t GetInt(std::string_view key) const { return std::int32_t(std::strtol(GetString(key).c_str(), nullptr, 10)); }
+
+  engine::Event<> OnSync;  // new values have come
 };
 
 // Every switch has its default.

@@ -5,7 +5,7 @@
 
 #include "engine/component.h"
 #include "engine/engine_ns.h"
-#include "match3/flow/game_mode_m3.h"
+#include "match3/mode/game_mode_m3.h"
 
 namespace game {
 

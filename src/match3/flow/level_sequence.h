@@ -1,34 +1,127 @@
-// An ordered list of levels and the player's place in it.
+// LevelSequence is an ordered list of levels that the player plays one after another, and the player's place in it.
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
 
+#include "engine/event.h"
+#include "match3/flow/level_conductor.h"
 #include "match3/flow/level_economics.h"
+#include "match3/flow/levels_iterator.h"
+#include "records/analytics/ab_tests_enums.h"
+#include "records/analytics/level_events.h"
+#include "records/save/levels.h"
 
 namespace game {
 
-class M3ConfLevel;
+class ABTesting;
+class Configs;
+class M3GameSession;
+class M3LevelTestingSystem;
 
 class LevelSequence {
  public:
-  virtual ~LevelSequence() = default;
+  using TimeGetter = std::function<std::uint32_t()>;
 
-  virtual const M3ConfLevel* GetCurrentLevel() const { return nullptr; }  // stub: the level at the player's place
-  virtual std::uint32_t GetLevelNumber() const { return 0; }              // stub: the player's place
-  void ResetLossStreak() {}                                               // stub: losses in a row
+  LevelSequence(Configs& configs, std::uint32_t sequence_id, const ABTesting* ab_testing = nullptr);
+  LevelSequence(Configs& configs, const ProtoLevelSequence& conf, const ABTesting* ab_testing = nullptr);
+  LevelSequence(const LevelSequence&) = delete;
+
+  std::string ShortAlias() const;
+
+  // The player's place
+  std::int32_t GetCurrentLevelIndex();
+  std::int32_t GetCurrentLevelIndexSafe();  // past the end: the last level
+  void SetCurrentLevelIndex(std::int32_t i);
+  void SetLevel(std::int32_t index);
+  void NextLevel();
+  std::uint32_t GetLevelNumber() { return std::uint32_t(GetCurrentLevelIndex()) + 1; }
+  std::int32_t GetLevelsCount() { return iterator->GetCount(); }
+  bool IsComplete() { return GetCurrentLevelIndex() >= GetLevelsCount(); }
+  bool IsCycled() const { return conf->cycle_through_levels; }
+  bool CanReplaceSeveralLevelsInRow(std::int32_t amount);
+
+  // Levels
+  const ConfM3LevelSequenceEntry& GetAt(std::int32_t index) { return iterator->GetAt(index); }
+  std::uint32_t GetLevelIdAt(std::int32_t index);
+  std::int32_t IndexOfLevelId(std::uint32_t level_id);  // -1 when it is none of them
+  const M3ConfLevel* GetCurrentLevel();
+  std::uint32_t GetCurrentLevelId();
+  std::uint32_t GetOriginalCurrentLevelId() { return GetLevelIdAt(GetCurrentLevelIndexSafe()); }
+  std::uint32_t GetCurrentLevelNum() { return GetAt(GetCurrentLevelIndexSafe()).id; }  // as players see it
+  const std::vector<ItemAmount>& GetCurrentLevelRewards();
+  ItemAmount GetCurrentLevelLivesCost() { return economics.GetLivesCostByIndex(GetCurrentLevelIndex()); }
+
+  // Attempts
+  void IncCurrentLevelAttempt() { ++current_level_attempt, ++current_level_rev_attempt; }
+  void IncLossStreak() { ++loss_streak; }
+  void ResetLossStreak() { loss_streak = 0; }
+
+  // What it is for
+  void SetMain(bool main) { is_main = main; }
+  void SetupBonus() { is_bonus = true; }
+  void SetupPlaytest(bool playtest) { is_playtest = playtest; }
+  void SetTestingSystem(M3LevelTestingSystem* system) { testing_system = system; }
+  void SetTimeGetter(TimeGetter getter) { time_getter = std::move(getter); }
+  void SetTimeRange(std::uint32_t from, std::uint32_t to, TimeGetter getter);
+  bool TimeIsInRange() const;
+  std::uint32_t GetCurrentTime() const { return time_getter ? time_getter() : 0; }
+  void SetLevelsIterator(std::unique_ptr<ILevelsIterator> levels);
+  ILevelsIterator& levels() const { return *iterator; }
+
+  // What reports say. A result is made by Begin and sent by Commit, so that what is gained or paid lies between.
+  void ReportLevelStart(std::int32_t seed);
+  void ReportLevelWonBegin(const M3GameSession& session) { ReportResultBegin(session, true); }
+  void ReportLevelWonCommit();
+  void ReportLevelLostBegin(const M3GameSession& session) { ReportResultBegin(session, false); }
+  void ReportLevelLostCommit();
+  AnalyticsM3Level GetCurrentLevelProfile();
+  AnalyticsM3Level GetCurrentRealLevelProfile();  // of the level that a test has put there
+  // The seed that an attempt must have had: one of the level's own.
+  static std::int32_t CheckLevelSeed(const M3ConfLevel* level, std::int32_t seed, std::int32_t session_seed);
 
   // Whether its levels count for the feature.
-  virtual bool CanBeUsedInTmnt() const { return false; }         // stub: read from the sequence's record
-  virtual bool CanBeUsedInRainbowRush() const { return false; }  // stub: the same
-  virtual bool CanBeUsedInRegatta() const { return false; }      // stub: the same
-  virtual bool CanBeUsedInWinStreak() const { return false; }    // stub: the same
-  virtual bool CanBeUsedInDerby() const { return false; }        // stub: the same
-  virtual bool CanBeUsedInBattlePass() const { return false; }   // stub: the same
+  bool CanBeUsedInGvnt() const { return conf->used_in_gvnt; }
+  bool CanBeUsedInTmnt() const { return conf->used_in_tmnt; }
+  bool CanBeUsedInRainbowRush() const { return conf->used_in_rainbow_rush; }
+  bool CanBeUsedInRegatta() const { return conf->used_in_regatta; }
+  bool CanBeUsedInBattlePass() const { return conf->used_in_battle_pass; }
+  bool CanBeUsedInDerby() const { return conf->used_in_derby; }
+  bool CanBeUsedInWinStreak() const { return conf->used_in_win_streak; }
+  bool CanUseStartingBoosters() const { return conf->used_starting_boosters; }
+  bool CanUseBurningBoosters() const { return conf->used_burning_boosters; }
 
-  std::uint32_t id = 0;
-  bool is_bonus = false;
-  std::uint32_t current_level_attempt = 0;
-  M3LevelEconomics economics;
+  void Load(const DataLevelState& row);  // the streak of losses and all that belongs to a revision begin anew
+  DataLevelState Save();
+
+  Configs& configs;
+  const ProtoLevelSequence* const conf;
+  const std::uint32_t id;
+  bool is_playtest = false, is_main = false, is_bonus = false;
+  const M3LevelEconomics economics;
+  M3LevelConductor conductor;
+  std::uint32_t time_range_min = 0, time_range_max = 0;  // when a playtest is offered; without a maximum it never ends
+  std::uint32_t current_level_attempt = 0;  // losses on the current level
+  std::uint32_t loss_streak = 0;
+  std::int32_t last_seed = 0;
+  std::uint32_t current_level_rev_attempt = 0;
+  std::uint32_t current_level_rev_start_stamp = 0;
+  std::uint32_t current_level_start_stamp = 0;
+  bool has_started = false;
+  engine::Event<std::int32_t, std::int32_t> OnLevelChange;  // from, to
+  EnumM3SeqABTestAudienceTag audience_tag = EnumM3SeqABTestAudienceTag::None;
+
+ private:
+  void ReportResultBegin(const M3GameSession& session, bool is_won);
+
+  M3LevelTestingSystem* testing_system = nullptr;
+  std::unique_ptr<ILevelsIterator> iterator;
+  TimeGetter time_getter;
+  std::int32_t current_level_index = 0;
+  std::uint32_t last_level_rev = 0;
+  const ABTesting* const ab_testing;
 };
 
 }  // namespace game

@@ -1,44 +1,77 @@
-// Owns the player's level sequences.
+// LevelSequenceManager owns the player's level sequences and knows which is the main one: that of the story, or the variant
+// that a test gives the player.
 #pragma once
 
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "analytics/ab_testing.h"
-#include "engine/engine_ns.h"
+#include "engine/event.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/flow/level_testing_system.h"
+#include "save/persistent.h"
 
 namespace game {
 
-class Configs;
-class Limits;
+class IRemoteSwitch;
 
-class M3LevelTestingSystem {
+class LevelSequenceManager : public IPersistent {
  public:
-  M3LevelTestingSystem(Configs&, Limits&, std::function<std::uint32_t()>) {}
-  void RefreshConfigs() {}  // stub: levels that are tested on some players
-  void Sync() {}            // stub: asks the servers
-  void LoadFromLocal() {}   // stub: kept in the preferences
-  void SaveToLocal() {}     // stub: the same
-};
+  using TimeGetter = std::function<std::uint32_t()>;
 
-class LevelSequenceManager {
- public:
-  LevelSequenceManager() = default;
-  LevelSequenceManager(Configs&, std::function<std::uint32_t()>, ABTesting&, IRemoteSwitch&) {}
-  virtual ~LevelSequenceManager() = default;
+  LevelSequenceManager(Configs& configs, TimeGetter time_getter, ABTesting& ab_testing, IRemoteSwitch& remote_switch);
 
-  virtual bool HasMainSequence() const { return false; }               // stub: the story's sequence
-  virtual LevelSequence* GetMainSequence() const { return nullptr; }   // stub: the same
-  virtual std::uint32_t GetCurrentLevelNumber() const { return 0; }  // stub: the player's place in it
-  void Reset() {}                                                      // stub: forgets the player's places
+  // The levels of the story. After the save was loaded.
+  void Setup(std::uint32_t levels_spec_id);
+  void Setup(const ProtoM3LevelsSpec& spec);
+  void Refresh();
+  void SetMainSequenceABTest(std::optional<ABTesting::ABTest> test) { main_sequence_ab_test = std::move(test); }
+  void SetTestingSystem(M3LevelTestingSystem* system) { testing_system = system; }
+  void SetBonusLevels(std::unique_ptr<BonusLevels> levels) { bonus_levels = std::move(levels); }
+  BonusLevels* GetBonusLevels() const { return bonus_levels.get(); }
+  void SetSwitch(IRemoteSwitch& remote);
+  void ResetSwitch() { switch_sync_ = {}; }
+  void Reset() { ResetSwitch(); }
+
+  LevelSequence* GetMainSequence();  // null before there are levels
+  LevelSequence* FindMainSequence() const { return FindById(main_sequence_id); }
+  bool HasMainSequence() const { return FindMainSequence() != nullptr; }
+  std::uint32_t GetCurrentLevelNumber();  // in the main sequence; 1 without one
+  LevelSequence* FindById(std::uint32_t id) const;
+  LevelSequence& GetSequenceById(std::uint32_t id);  // made when there is none
+  LevelSequence* GetMostRelevantPlaytestSequence() const;
+  std::int32_t GetMaxLevelsUnlocked(const ProtoLevelSequence& conf) const;  // -1: all
+
+  EnumM3SeqABTestAudienceTag ABAudienceGetTag() const { return main_sequence_audience; }
+  std::string ABAudienceGetTestId() const { return main_sequence_ab_test ? main_sequence_ab_test->strid : ""; }
+
+  void Load(DataGame& state) override;
+  void Save(DataGame& state) override;
 
   M3LevelTestingSystem* testing_system = nullptr;
   std::unique_ptr<BonusLevels> bonus_levels;
   std::optional<ABTesting::ABTest> main_sequence_ab_test;
+
+ private:
+  LevelSequence& CreateSequence(std::uint32_t id);
+  void UpdateMainSequenceFromSpec(const ProtoM3LevelsSpec& spec);
+  void TransferSequenceProgress(std::uint32_t from_id, std::uint32_t to_id);
+  void OnRemoteSwitchRefreshed();
+
+  std::vector<std::unique_ptr<LevelSequence>> all_sequences;
+  Configs& configs;
+  const TimeGetter time_getter;
+  std::uint32_t main_sequence_id = 0;
+  EnumM3SeqABTestAudienceTag main_sequence_audience = EnumM3SeqABTestAudienceTag::None;
+  const ProtoM3LevelsSpec* levels_spec = nullptr;
+  ABTesting& ab_testing;
+  IRemoteSwitch* remote_switch = nullptr;
+  engine::Subscription switch_sync_;
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ ItemAmount NoLives() {
   return cost;
 }
 
-const M3ConfLevel& CurrentLevel(const LevelSequence& sequence) {
+const M3ConfLevel& CurrentLevel(LevelSequence& sequence) {
   const M3ConfLevel* level = sequence.GetCurrentLevel();
   if (!level) throw Error("M3GameSession: the level sequence has no current level");
   return *level;
@@ -53,8 +53,9 @@ M3GameSession::M3GameSession(GameModeM3& m3_meta_game, const M3ConfLevel& conf_l
   boosters.available = std::move(available_boosters);
 }
 
-const M3ContinueOffer* M3GameSession::GetCurrentContinueOffer() const {
-  return level_sequence ? level_sequence->economics.GetContinueOffer(continues) : nullptr;
+M3ContinueOffer M3GameSession::GetCurrentContinueOffer() const {
+  return level_sequence ? level_sequence->economics.GetContinueOffer(continues)
+                        : M3ContinueOffer::Make(nullptr, continues, -1);
 }
 
 bool M3GameSession::IsBonusLevel() const { return level_sequence && level_sequence->is_bonus; }

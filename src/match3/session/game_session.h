@@ -14,6 +14,7 @@
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
 #include "events/gvnt_hub.h"
+#include "match3/flow/level_economics.h"
 #include "minievents/mesa_manager.h"
 #include "records/analytics/level_events.h"
 #include "records/match3/levels.h"
@@ -31,7 +32,6 @@ class M3Assistant;
 class M3GoalsSummary;
 class M3IConfRepo;
 class M3Sim;
-struct M3ContinueOffer;
 
 class M3GameSession {
  public:
@@ -89,7 +89,7 @@ class M3GameSession {
   LevelSequence* GetLevelSequence() const { return level_sequence; }
   M3LevelOfDifficulty GetDifficulty() const { return level->difficulty; }
   std::int32_t GetContinueStep() const { return continues; }
-  const M3ContinueOffer* GetCurrentContinueOffer() const;
+  M3ContinueOffer GetCurrentContinueOffer() const;
   bool IsBonusLevel() const;
   bool GetTurnForAdverWasTaken() const { return turn_for_adver_was_taken; }
   void SetTurnForAdverWasTaken(bool taken) { turn_for_adver_was_taken = taken; }

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "match3/flow/game_mode_m3.h"
-#include "match3/flow/level_sequence.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/flow/test_levels.h"
 #include "records/progression/stock.h"
 
 namespace game {
@@ -41,21 +41,15 @@ class Running : public Follower<Base> {
 class Bound : public Running<ITmnt>, public ITmntForLevelSequence {
  public:
   using Running<ITmnt>::Running;
-  std::uint32_t GetLevelSequenceId() const override { return 99; }
-};
-
-class Sequence : public LevelSequence {
- public:
-  const M3ConfLevel* GetCurrentLevel() const override { return &level; }
-  std::uint32_t GetLevelNumber() const override { return 12; }
-  bool CanBeUsedInTmnt() const override { return true; }
-  M3ConfLevel level;
+  std::uint32_t GetLevelSequenceId() const override { return sequence; }
+  std::uint32_t sequence = 99;
 };
 
 class GameSession : public testing::Test {
  protected:
   GameModeM3 mode;
-  Sequence sequence;
+  TestLevels levels{1, [](ProtoLevelSequence& main, auto&) { main.used_in_rainbow_rush = false; }};
+  LevelSequence& sequence = levels.main();
   Diary diary;
 };
 
@@ -91,7 +85,7 @@ TEST_F(GameSession, AttachesWhoMayFollowTheLevelAndRemembersThem) {
   EXPECT_EQ(std::count(diary.begin(), diary.end(), "-event"), 2);  // once for each time, not for each entry
   session.AttachClearHistory();
   EXPECT_EQ(session.FindLastAttachedGvnt(), nullptr);
-  sequence.id = 99;
+  bound.sequence = sequence.id;
   EXPECT_EQ(session.FindAttachableTmnt(), &bound);
 }
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "analytics/ab_testing.h"
-#include "match3/flow/game_mode_m3.h"
+#include "match3/mode/game_mode_m3.h"
 #include "match3/sim/attachment.h"
 #include "records/match3/rules.h"
 #include "records/save/state.h"

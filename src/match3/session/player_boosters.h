@@ -26,7 +26,7 @@ class M3BoostersInventory : public M3IBoostersInventory {
     IInventory& inventory;
     TemporaryBoosters& temporary_boosters;
     InfinityStock* infinity_stock;
-    const LevelSequenceManager& m3_levels;
+    LevelSequenceManager& m3_levels;
     const M3IConfRepo& configs;
     std::function<std::int32_t(const ConfVEXA&)> GetVEXAValue;  // runs a script function for the number it leaves
   };

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "match3/flow/level_sequence_manager.h"
+#include "match3/flow/test_levels.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/sim/conf_repo.h"
 #include "progression/infinity_stock.h"
@@ -13,12 +13,6 @@ namespace game {
 namespace {
 
 constexpr std::uint32_t BOOSTER = 5, SIMPLE = 6, LEVEL = 1;
-
-class Levels : public LevelSequenceManager {
- public:
-  bool HasMainSequence() const override { return true; }
-  std::uint32_t GetCurrentLevelNumber() const override { return 10; }
-};
 
 class Shop : public M3IConfRepo {
  public:
@@ -41,11 +35,11 @@ class PlayerBoosters : public testing::Test {
   InfinityStock endless{[this] { return now; }};
   Inventory stock{endless};
   TemporaryBoosters lent;
-  Levels levels;
+  TestLevels levels{12};
   Shop shop;
   std::int32_t scripted_level = 0;
   M3BoostersInventory boosters{
-      {stock, lent, &endless, levels, shop, [this](const ConfVEXA&) { return scripted_level; }}};
+      {stock, lent, &endless, levels.manager, shop, [this](const ConfVEXA&) { return scripted_level; }}};
 };
 
 TEST_F(PlayerBoosters, SpendFromTheFirstStoreThatCoversAll) {
@@ -93,6 +87,7 @@ TEST_F(PlayerBoosters, VictoriousOnesBecomeThePlayersWhenTheLevelIsWon) {
 }
 
 TEST_F(PlayerBoosters, UnlockWithTheLevelOrWithTheScriptsAnswer) {
+  levels.main().SetLevel(9);
   M3ConfBooster conf;
   conf.level_unlock = 10;
   EXPECT_FALSE(boosters.IsLocked(conf));

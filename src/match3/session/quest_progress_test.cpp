@@ -2,18 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "match3/flow/game_mode_m3.h"
-#include "match3/flow/level_sequence.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/flow/test_levels.h"
 #include "match3/session/game_session.h"
 
 namespace game {
 namespace {
-
-class OneLevel : public LevelSequence {
- public:
-  const M3ConfLevel* GetCurrentLevel() const override { return &level; }
-  M3ConfLevel level;
-};
 
 TEST(QuestProgress, IsWeighedByTheAttempt) {
   ConfGlobalQuestTaskTracker tracker;
@@ -28,7 +22,8 @@ TEST(QuestProgress, IsWeighedByTheAttempt) {
   GameModeM3 mode;
   EXPECT_EQ(pick(nullptr, &tracker, 0), 1);
   EXPECT_EQ(pick(&mode, &tracker, 0), 1);
-  OneLevel sequence;
+  TestLevels levels;
+  LevelSequence& sequence = levels.main();
   M3GameSession session(mode, sequence, nullptr, {});
   mode.current_game = &session;
   sequence.current_level_attempt = 1;

@@ -1,0 +1,148 @@
+#include "match3/flow/level_sequence_manager.h"
+
+#include <algorithm>
+#include <array>
+
+#include "analytics/remote_switch.h"
+#include "common/settings.h"
+#include "core/format.h"
+#include "core/log.h"
+#include "records/analytics/ab_tests.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+constexpr std::array<std::uint32_t, 2> EXCEPT_OLD_SEQUENCE = {132681886, 109023124};  // gone, but still in some saves
+
+}  // namespace
+
+LevelSequenceManager::LevelSequenceManager(Configs& configs, TimeGetter time_getter, ABTesting& ab_testing,
+                                           IRemoteSwitch& remote_switch)
+    : configs(configs), time_getter(std::move(time_getter)), ab_testing(ab_testing) {
+  SetSwitch(remote_switch);
+}
+
+void LevelSequenceManager::SetSwitch(IRemoteSwitch& remote) {
+  ResetSwitch();
+  remote_switch = &remote;
+  switch_sync_ = remote.OnSync.Subscribe([this] { OnRemoteSwitchRefreshed(); });
+}
+
+void LevelSequenceManager::OnRemoteSwitchRefreshed() {
+  for (const auto& sequence : all_sequences)
+    if (auto* editable = dynamic_cast<IEditableLevelsIterator*>(&sequence->levels()))
+      editable->SetCount(GetMaxLevelsUnlocked(*sequence->conf));
+}
+
+std::int32_t LevelSequenceManager::GetMaxLevelsUnlocked(const ProtoLevelSequence& conf) const {
+  const std::string& name = conf.remote_swtich_var_unlocked_levels;
+  if (!Settings::GAME_USE_M3_SEQ_REMOTE_SWITCH || !remote_switch || name.empty()) return -1;
+  const std::int32_t lowest = conf.remote_swtich_unlocked_levels_default;
+  return remote_switch->IsSet(name) ? std::max(remote_switch->GetInt(name), lowest) : lowest;
+}
+
+void LevelSequenceManager::Setup(std::uint32_t levels_spec_id) { Setup(configs.Get<ProtoM3LevelsSpec>(levels_spec_id)); }
+
+void LevelSequenceManager::Setup(const ProtoM3LevelsSpec& spec) {
+  levels_spec = &spec;
+  Refresh();
+  if (!testing_system) return;
+  testing_system->Setup(*FindMainSequence());
+  testing_system->CheckLevelMechanics();
+}
+
+void LevelSequenceManager::Refresh() {
+  if (!levels_spec) return;
+  const std::uint32_t old_id = main_sequence_id;
+  UpdateMainSequenceFromSpec(*levels_spec);
+  LevelSequence& main = GetSequenceById(main_sequence_id);
+  main.SetupPlaytest(false);
+  main.audience_tag = main_sequence_audience;
+  if (old_id != 0 && old_id != main_sequence_id) TransferSequenceProgress(old_id, main_sequence_id);
+  for (const auto& sequence : all_sequences) sequence->SetMain(sequence.get() == &main);
+  for (const ConfM3LevelsPlaytest& playtest : levels_spec->playtests) {
+    LevelSequence& sequence = GetSequenceById(playtest.level_sequence);
+    sequence.SetupPlaytest(true);
+    sequence.SetTimeRange(playtest.time_stamp_since, playtest.time_stamp_until, time_getter);
+  }
+}
+
+void LevelSequenceManager::UpdateMainSequenceFromSpec(const ProtoM3LevelsSpec& spec) {
+  main_sequence_id = spec.main_sequence;
+  main_sequence_audience = EnumM3SeqABTestAudienceTag::None;
+  if (!main_sequence_ab_test) return;
+  const std::int32_t group = ab_testing.GetGroupIndex(*main_sequence_ab_test);
+  const ConfABTest* test = main_sequence_ab_test->conf;
+  const auto* variants = test && group >= 0 ? configs.Find<ConfABTestM3Sequence>(test->id) : nullptr;
+  if (!variants) return;
+  if (test->groups_count != std::int32_t(variants->groups.size()) || group >= test->groups_count) {
+    Log::ErrorRemoteWithStack("Misconfigured M3 Sequence A/B test " + main_sequence_ab_test->strid +
+                              ": ab_conf.groups_count != ab_conf.groups.Count");
+    return;
+  }
+  const ConfABTestM3SequenceEntry& entry = variants->groups[std::size_t(group)];
+  main_sequence_id = entry.sequence;
+  main_sequence_audience = entry.audience;
+}
+
+void LevelSequenceManager::TransferSequenceProgress(std::uint32_t from_id, std::uint32_t to_id) {
+  GetSequenceById(to_id).Load(GetSequenceById(from_id).Save());
+}
+
+LevelSequence* LevelSequenceManager::GetMainSequence() {
+  Refresh();
+  return FindMainSequence();
+}
+
+std::uint32_t LevelSequenceManager::GetCurrentLevelNumber() {
+  LevelSequence* main = GetMainSequence();
+  return main ? main->GetLevelNumber() : 1;
+}
+
+LevelSequence* LevelSequenceManager::FindById(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(all_sequences, [id](const auto& sequence) { return sequence->id == id; });
+  return found == all_sequences.end() ? nullptr : found->get();
+}
+
+LevelSequence& LevelSequenceManager::GetSequenceById(std::uint32_t id) {
+  LevelSequence* known = FindById(id);
+  return known ? *known : CreateSequence(id);
+}
+
+LevelSequence& LevelSequenceManager::CreateSequence(std::uint32_t id) {
+  auto sequence = std::make_unique<LevelSequence>(configs, id, &ab_testing);
+  sequence->SetTimeGetter(time_getter);
+  if (sequence->conf->used_level_testing) sequence->SetTestingSystem(testing_system);
+  return *all_sequences.emplace_back(std::move(sequence));
+}
+
+LevelSequence* LevelSequenceManager::GetMostRelevantPlaytestSequence() const {
+  for (const auto& sequence : all_sequences)
+    if (sequence->is_playtest && !sequence->IsComplete() && sequence->TimeIsInRange()) return sequence.get();
+  return nullptr;
+}
+
+void LevelSequenceManager::Load(DataGame& state) {
+  for (const DataLevelState& row : state.levels) {
+    const std::uint32_t id = row.level_sequence_proto_id;
+    try {
+      GetSequenceById(id).Load(row);
+    } catch (const std::exception& error) {
+      if (std::ranges::find(EXCEPT_OLD_SEQUENCE, id) == EXCEPT_OLD_SEQUENCE.end())
+        Log::ErrorRemoteWithStack(Format("Failed to load level sequence by id {0}: {1}, skipping", {id, error.what()}));
+    }
+  }
+  if (bonus_levels) bonus_levels->Load(state);
+  if (testing_system) testing_system->Load(state);
+}
+
+void LevelSequenceManager::Save(DataGame& state) {
+  state.levels.clear();
+  for (const auto& sequence : all_sequences) state.levels.push_back(sequence->Save());
+  if (bonus_levels) bonus_levels->Save(state);
+  if (testing_system) testing_system->Save(state);
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "match3/flow/level_sequence.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "match3/flow/test_levels.h"
+#include "match3/session/game_session.h"
+#include "records/save/state.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::Pair;
+
+TEST(LevelSequence, EndsAfterItsLastLevelOrBeginsAgain) {
+  TestLevels once, cycle(3, [](ProtoLevelSequence& main, auto&) { main.cycle_through_levels = true; });
+  for (TestLevels* levels : {&once, &cycle}) levels->main().SetLevel(2);
+  once.main().NextLevel();
+  cycle.main().NextLevel();
+  EXPECT_TRUE(once.main().IsComplete());
+  EXPECT_EQ(once.main().GetCurrentLevelIndexSafe(), 2);
+  EXPECT_EQ(once.main().GetCurrentLevelNum(), 3u);
+  EXPECT_FALSE(cycle.main().IsComplete());
+  EXPECT_EQ(cycle.main().GetLevelNumber(), 1u);
+}
+
+TEST(LevelSequence, ForgetsTheAttemptsWithTheLevel) {
+  TestLevels levels;
+  LevelSequence& main = levels.main();
+  std::vector<std::pair<std::int32_t, std::int32_t>> changes;
+  main.OnLevelChange.Add([&](std::int32_t from, std::int32_t to) { changes.emplace_back(from, to); });
+  main.ReportLevelStart(10);
+  main.IncCurrentLevelAttempt();
+  main.IncLossStreak();
+  const AnalyticsM3Level profile = main.GetCurrentLevelProfile();
+  EXPECT_EQ(profile.attempt, 2u);
+  EXPECT_EQ(profile.start, levels.now);
+  EXPECT_EQ(profile.seed, 10);
+
+  main.SetCurrentLevelIndex(0);
+  EXPECT_EQ(main.loss_streak, 1u);
+  main.NextLevel();
+  EXPECT_EQ(main.current_level_attempt + main.loss_streak + main.current_level_start_stamp, 0u);
+  EXPECT_THAT(changes, ElementsAre(Pair(0, 1)));
+}
+
+TEST(LevelSequence, ReportsASeedThatTheLevelHas) {
+  M3ConfLevel level;
+  level.rseeds = {5, 6};
+  EXPECT_EQ(LevelSequence::CheckLevelSeed(&level, 6, 5), 6);
+  EXPECT_EQ(LevelSequence::CheckLevelSeed(&level, 7, 6), 6);
+  EXPECT_EQ(LevelSequence::CheckLevelSeed(&level, 7, 8), 5);
+  EXPECT_EQ(LevelSequence::CheckLevelSeed(nullptr, 7, 8), 7);
+}
+
+TEST(LevelSequenceManager, KeepsThePlayersPlaces) {
+  TestLevels levels;
+  levels.main().SetLevel(1);
+  levels.main().ReportLevelStart(20);
+  levels.main().IncCurrentLevelAttempt();
+  levels.main().IncLossStreak();
+  DataGame state;
+  levels.manager.Save(state);
+  state.levels.emplace_back().level_sequence_proto_id = 12345;  // a sequence that is gone
+
+  TestLevels later;
+  later.manager.Load(state);
+  EXPECT_EQ(later.manager.GetCurrentLevelNumber(), 2u);
+  EXPECT_EQ(later.main().current_level_attempt, 1u);
+  EXPECT_EQ(later.main().last_seed, 20);
+  EXPECT_TRUE(later.main().has_started);
+  EXPECT_EQ(later.main().loss_streak, 0u);
+}
+
+class InGroup : public ABTesting {
+ public:
+  std::int32_t GetGroupIndex(const ABTest&) const override { return 1; }
+};
+
+TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
+  constexpr const char *TEST_NAME = "@ab_tests/levels", *OTHER = "@m3/sequences/other";
+  TestLevels levels(3, [](ProtoLevelSequence& main, ConfigBundle& bundle) {
+    ProtoLevelSequence other = main;
+    bundle.Add(OTHER, other);
+    ConfABTestM3Sequence test;
+    test.groups_count = 2;
+    test.groups.resize(2);
+    test.groups[1].sequence = Configs::ID(OTHER);
+    test.groups[1].audience = EnumM3SeqABTestAudienceTag(1);
+    bundle.Add(TEST_NAME, test);
+  });
+  InGroup groups;
+  LevelSequenceManager manager(levels.configs, [] { return 0u; }, groups, levels.remote);
+  manager.Setup(levels.spec);
+  manager.FindMainSequence()->SetLevel(2);
+  manager.SetMainSequenceABTest(ABTesting::ABTest{TEST_NAME, &levels.configs.Get<ConfABTest>(TEST_NAME)});
+  LevelSequence* main = manager.GetMainSequence();
+  EXPECT_EQ(main->id, Configs::ID(OTHER));
+  EXPECT_EQ(main->GetCurrentLevelIndex(), 2);
+  EXPECT_TRUE(main->is_main);
+  EXPECT_FALSE(manager.FindById(Configs::ID(TestLevels::MAIN))->is_main);
+}
+
+TEST(LevelSequenceManager, OffersAPlaytestWhileItLasts) {
+  constexpr const char* PLAYTEST = "@m3/sequences/playtest";
+  TestLevels levels(1, [](ProtoLevelSequence& main, ConfigBundle& bundle) {
+    ProtoLevelSequence playtest = main;
+    bundle.Add(PLAYTEST, playtest);
+  });
+  ConfM3LevelsPlaytest& playtest = levels.spec.playtests.emplace_back();
+  playtest.level_sequence = Configs::ID(PLAYTEST);
+  playtest.time_stamp_since = 1001;
+  playtest.time_stamp_until = 1002;
+  levels.manager.Refresh();
+  for (const auto& [now, offered] : {std::pair{1000u, false}, {1001u, true}, {1002u, true}, {1003u, false}}) {
+    levels.now = now;
+    EXPECT_EQ(levels.manager.GetMostRelevantPlaytestSequence() != nullptr, offered) << now;
+  }
+  levels.now = 1001;
+  levels.manager.FindById(playtest.level_sequence)->NextLevel();
+  EXPECT_EQ(levels.manager.GetMostRelevantPlaytestSequence(), nullptr);
+}
+
+}  // namespace
+}  // namespace game
