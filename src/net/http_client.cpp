@@ -4,22 +4,9 @@
 
 #include "core/log.h"
 #include "engine/online/http.h"
-#include "records/net/remote_error.h"
+#include "net/wire.h"
 
 namespace game {
-namespace {
-
-std::string ReadMessage(MsgPackDataReader& reader) {
-  std::string message;
-  try {
-    reader.ReadString(message);
-  } catch (const MsgPackFormatError&) {
-    // The error's code says enough.
-  }
-  return message;
-}
-
-}  // namespace
 
 // One call's place in the queue. It lives in the frame of the task that waits for it, and leaves the queue with it.
 struct HttpClient::Request {
@@ -36,12 +23,12 @@ struct HttpClient::Request {
     std::erase(client->reqs, this);
     client = nullptr;
   }
-  bool IsStarted() const { return http_req != nullptr; }
 
   HttpClient* client;  // none once it has left the queue
   std::uint32_t id;
   IRpc& p;
   std::shared_ptr<const engine::HttpCall> http_req;
+  bool is_started = false;
   double timeout;
   bool use_gzip = true;
   float create_time;
@@ -72,8 +59,8 @@ engine::Task<bool> HttpClient::Call(IRpc& call, double timeout) {
 
 bool HttpClient::TryProcessRequest(Request& request) {
   IRpc& call = request.p;
-  if (!request.IsStarted() && reqs.front() == &request) {
-    if (!Encode(call)) {
+  if (!request.is_started && reqs.front() == &request) {
+    if (!EncodeCall(writer, call, MetaSyncContextOpts::USE_MASK)) {
       request.Leave();
       return true;
     }
@@ -83,7 +70,7 @@ bool HttpClient::TryProcessRequest(Request& request) {
     return false;
   }
   if (!call.isFailed()) {
-    if (!request.IsStarted()) return false;
+    if (!request.is_started) return false;
     if (!request.http_req->IsDone()) {
       if (AgeOf(request) <= HANG_THRESHOLD_SEC) return false;
       Cancel(request);
@@ -100,57 +87,42 @@ bool HttpClient::TryProcessRequest(Request& request) {
   return true;
 }
 
-bool HttpClient::Encode(IRpc& call) {
-  writer.reset();
-  const auto ctx = MetaSyncContext::NewForWrite(writer, MetaSyncContextOpts::USE_MASK);
-  MetaIoError code = writer.BeginContainer(2);
-  if (code == MetaIoError::NONE) code = writer.WriteI32(call.getCode());
-  if (code == MetaIoError::NONE) code = Meta::SyncSafe(ctx, call.getRequest());
-  if (code == MetaIoError::NONE) code = writer.EndContainer();
-  if (code == MetaIoError::NONE) return true;
-  call.setError(std::make_unique<RemoteError>(code, std::string(call.getName()) + " failed to encode:" + NameOf(code)));
-  return false;
-}
-
 void HttpClient::Start(Request& request) {
-  engine::HttpRequest post{.method = "POST", .url = server_url, .body = std::string(writer.bytes())};
-  post.headers = {{"Accept-Encoding", request.use_gzip ? "gzip, identity" : "identity"},
-                  {version_header_name, client_version}};
-  if (request.timeout > 0) post.connect_timeout = post.timeout = request.timeout;
-  request.http_req = http.Send(std::move(post));
+  request.is_started = true;
+  try {
+    engine::HttpRequest post{.method = "POST", .url = server_url, .body = std::string(writer.bytes())};
+    post.headers = {{"Accept-Encoding", request.use_gzip ? "gzip, identity" : "identity"},
+                    {version_header_name, client_version}};
+    if (request.timeout > 0) post.connect_timeout = post.timeout = request.timeout;
+    request.http_req = http.Send(std::move(post));
+  } catch (const std::exception& failure) {
+    Log::Error(std::string("Request start exception: ") + failure.what());
+    request.p.setError(std::make_unique<RemoteError>(EnumRpcError::CLIENT_EXCEPTION, ""));
+  }
 }
 
 void HttpClient::Decode(Request& request) {
   IRpc& call = request.p;
   const engine::HttpCall& answer = *request.http_req;
-  const std::string name(call.getName());
-  const auto fail = [&](auto code, std::string what) {
-    call.setError(std::make_unique<RemoteError>(code, name + std::move(what)));
-  };
   if (!answer.has_response || !answer.response.IsSuccess()) {
-    return fail(EnumRpcError::NET_ERROR, ", WWW error: (" + std::string(engine::NameOf(answer.state)) + ") " +
-                                             (answer.error.empty() ? answer.response.status_text : answer.error));
+    return Fail(call, EnumRpcError::NET_ERROR,
+                ", WWW error: (" + std::string(engine::NameOf(answer.state)) + ") " +
+                    (answer.error.empty() ? answer.response.status_text : answer.error));
   }
-
   reader.reset(answer.response.body);
   std::int32_t code = 0;
-  MetaIoError error = MetaIoError::GENERIC;
-  try {
-    error = reader.BeginContainer();
-    if (error == MetaIoError::NONE) error = reader.ReadI32(code);
-  } catch (const MsgPackFormatError&) {
-    error = MetaIoError::GENERIC;
-  }
-  if (error != MetaIoError::NONE) return fail(error, " failed to parse header:" + NameOf(error));
+  const MetaIoError error = Safely([&] {
+    const MetaIoError begun = reader.BeginContainer();
+    return begun == MetaIoError::NONE ? reader.ReadI32(code) : begun;
+  });
+  if (error != MetaIoError::NONE) return Fail(call, error, " failed to parse header:" + NameOf(error));
   if (code < 0) {
-    const std::string message = ReadMessage(reader);
     const auto server_error = EnumServerError(code);
-    return fail(server_error, " server error: " + NameOf(server_error) + ", " + message);
+    return Fail(call, server_error, " server error: " + NameOf(server_error) + ", " + ReadMessage(reader));
   }
-  if (code != call.getCode()) return fail(MetaIoError::FAIL_READ, " unexpected response code: " + std::to_string(code));
-  error = Meta::SyncSafe(MetaSyncContext::NewForRead(struct_factory, reader), call.getResponse());
-  if (error != MetaIoError::NONE) return fail(MetaIoError::FAIL_READ, " failed to parse body:" + NameOf(error));
-  call.setError(nullptr);
+  if (code != call.getCode())
+    return Fail(call, MetaIoError::FAIL_READ, " unexpected response code: " + std::to_string(code));
+  ReadResponse(reader, call, struct_factory);
 }
 
 void HttpClient::Cancel(Request& request) {

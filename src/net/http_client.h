@@ -50,7 +50,6 @@ class HttpClient {
   struct Request;
 
   bool TryProcessRequest(Request& request);  // whether it is done
-  bool Encode(IRpc& call);
   void Start(Request& request);
   void Decode(Request& request);
   void Cancel(Request& request);

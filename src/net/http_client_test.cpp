@@ -12,6 +12,7 @@
 namespace game {
 namespace {
 
+using namespace std::string_literals;
 using engine::LoopbackServer;
 using Reply = LoopbackServer::Reply;
 
@@ -161,6 +162,48 @@ TEST(HttpClientWS, ALateReplyFailsEveryCallAndClosesTheConnection) {
   EXPECT_EQ(gateway.errors, 2);
   EXPECT_EQ(gateway.disconnected, 1);
   EXPECT_FALSE(gateway.client.is_connected());
+}
+
+TEST(HttpClientWS, TellsEachFailureApartAndStaysConnected) {
+  const std::pair<std::string, const char*> cases[] = {
+      {Packet(0, ErrorBytes(-5, "back soon")), "(srv: MAINTENANCE;) RPC_LOGIN server error: back soon"},
+      {Packet(0, ReplyBytes(4, Ticket(""))), "(meta: FAIL_READ;) RPC_LOGIN got RPC code: 4, expected: 3"},
+      {"\x93\x00\x03\x05"s, "(meta: FAIL_READ;) RPC_LOGIN failed to parse body:TYPE_DONT_MATCH"},
+      {"\x93\x00\xC0"s, "(meta: TYPE_DONT_MATCH;) RPC_LOGIN failed to parse code:TYPE_DONT_MATCH"},
+      {"\x93\x00\xC1"s, "(meta: GENERIC;) RPC_LOGIN failed to parse code:GENERIC"},
+  };
+  std::size_t next = 0;
+  SocketGateway gateway([&](const std::string&) { return std::vector{cases[next].first}; });
+  for (; next < std::size(cases); ++next) {
+    RPC_LOGIN call;
+    auto task = gateway.client.Call(call);
+    ASSERT_TRUE(gateway.frames.Until([&] { return task.IsDone(); }));
+    EXPECT_EQ(Failure(call), cases[next].second);
+  }
+  EXPECT_EQ(gateway.errors, int(next));
+  EXPECT_EQ(gateway.connected, 1);
+  EXPECT_EQ(gateway.disconnected, 0);
+}
+
+TEST(HttpClientWS, AReplyThatNobodyWaitsForGoesToNobody) {
+  std::atomic<bool> may_answer = false;
+  std::atomic<int> asked = 0;
+  SocketGateway gateway([&](const std::string& request) {
+    const std::string ticket = "t" + std::to_string(++asked);
+    while (!may_answer) std::this_thread::yield();
+    return std::vector{Packet(0, ReplyBytes(CodeOf(request), Ticket(ticket)))};
+  });
+  auto connecting = gateway.client.Connect(5);
+  connecting.Cancel();  // must not keep others from connecting
+  RPC_LOGIN first, second;
+  auto one = gateway.client.Call(first);
+  ASSERT_TRUE(gateway.frames.Until([&] { return asked == 1; }));
+  one.Cancel();
+  auto two = gateway.client.Call(second);
+  gateway.frames.Step();
+  may_answer = true;
+  ASSERT_TRUE(gateway.frames.Until([&] { return two.IsDone(); }));
+  EXPECT_EQ(second.rsp.ticket, "t2");
 }
 
 TEST(HttpClientWS, GivesUpOnAServerThatIsNotThere) {

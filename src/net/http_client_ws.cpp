@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/online/websocket.h"
+#include "net/wire.h"
 
 namespace game {
 
@@ -14,7 +15,9 @@ struct HttpClientWS::Request {
     client.reqs.push_back(this);
   }
   ~Request() {
-    if (client) Leave();
+    if (!client) return;
+    client->abandoned += status == SENT;
+    Leave();
   }
   void Leave() {
     std::erase(client->reqs, this);
@@ -42,6 +45,17 @@ HttpClientWS::~HttpClientWS() {
 
 bool HttpClientWS::is_connected() const { return ws && ws->IsOpen(); }
 
+// A connect attempt under way. It ends with the task that makes it, also when that is cancelled.
+struct HttpClientWS::Attempt {
+  explicit Attempt(HttpClientWS& client) : client(client.self) { client.is_connecting = true; }
+  ~Attempt() {
+    if (!*client) return;
+    if (!(*client)->is_connected()) (*client)->CloseWebSocket();
+    (*client)->is_connecting = false;
+  }
+  std::shared_ptr<HttpClientWS*> client;
+};
+
 engine::Task<bool> HttpClientWS::Connect(float timeout) {
   const auto alive = self;  // this client may go while we wait
   const float start = GetTime();
@@ -51,40 +65,42 @@ engine::Task<bool> HttpClientWS::Connect(float timeout) {
   if (is_connected()) co_return true;
   if (is_late()) co_return false;
 
-  is_connecting = true;
-  try {
-    ws = std::make_unique<engine::WebSocket>(uri);
-    ws->on_open = [this] { OnConnected(); };
-    ws->on_binary = [this](std::string_view message) { Receive(message); };
-    ws->on_error = [this](const std::string& what) { DisconnectWithError({EnumRpcError::NET_ERROR, what}); };
-    ws->on_closed = [this](int, const std::string&) { CloseWebSocket(); };
-    ws->Open();
+  {
+    const Attempt attempt(*this);
+    try {
+      Open();
+    } catch (const std::exception&) {
+      co_return false;  // an address that is none, say
+    }
     while (*alive && ws && !is_connected() && !is_late()) {
       co_await engine::NextFrame{};
       if (*alive) Pump();
     }
-  } catch (const std::exception&) {
-    // An address that is none, say: the attempt has failed like any other.
   }
-  if (!*alive) co_return false;
-  const bool connected = is_connected();
-  if (!connected) CloseWebSocket();
-  is_connecting = false;
+  if (!*alive || !is_connected()) co_return false;
+  PumpWhileOpen(alive, ws.get()).Forget();
+  co_return true;
+}
 
-  // Messages come at any time, not just while a call waits.
-  if (connected) {
-    [](std::shared_ptr<HttpClientWS*> client) -> engine::Task<void> {
-      while (*client && (*client)->ws) {
-        (*client)->Pump();
-        co_await engine::NextFrame{};
-      }
-    }(alive).Forget();
+void HttpClientWS::Open() {
+  ws = std::make_unique<engine::WebSocket>(uri);
+  ws->on_open = [this] { OnConnected(); };
+  ws->on_binary = [this](std::string_view message) { Receive(message); };
+  ws->on_error = [this](const std::string& what) { DisconnectWithError({EnumRpcError::NET_ERROR, what}); };
+  ws->on_closed = [this](int, const std::string&) { CloseWebSocket(); };
+  ws->Open();
+}
+
+// Messages come at any time, not just while a call waits.
+engine::Task<void> HttpClientWS::PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const engine::WebSocket* socket) {
+  while (*client && (*client)->ws.get() == socket) {
+    (*client)->Pump();
+    co_await engine::NextFrame{};
   }
-  co_return connected;
 }
 
 void HttpClientWS::Pump() {
-  closed_ws.reset();
+  closed.clear();
   if (ws) ws->Pump();
 }
 
@@ -114,7 +130,7 @@ bool HttpClientWS::TrySendTick(Request& request, float call_timeout, float conne
     DisconnectWithError({EnumRpcError::NET_ERROR, "Connect timeout"});
     return true;
   }
-  if (!Encode(request.rpc)) {
+  if (!EncodeCall(writer, request.rpc, MetaSyncContextOpts::NONE)) {
     request.Leave();
     return true;
   }
@@ -127,17 +143,6 @@ bool HttpClientWS::TrySendTick(Request& request, float call_timeout, float conne
   request.status = Request::SENT;
   request.send_time = GetTime();
   total_sent += static_cast<std::int64_t>(writer.bytes().size());
-  return false;
-}
-
-bool HttpClientWS::Encode(IRpc& rpc) {
-  writer.reset();
-  MetaIoError code = writer.BeginContainer(2);
-  if (code == MetaIoError::NONE) code = writer.WriteI32(rpc.getCode());
-  if (code == MetaIoError::NONE) code = Meta::SyncSafe(MetaSyncContext::NewForWrite(writer), rpc.getRequest());
-  if (code == MetaIoError::NONE) code = writer.EndContainer();
-  if (code == MetaIoError::NONE) return true;
-  rpc.setError(std::make_unique<RemoteError>(code, std::string(rpc.getName()) + " failed to encode:" + NameOf(code)));
   return false;
 }
 
@@ -160,6 +165,10 @@ void HttpClientWS::Take(std::string_view message) {
     if (record && Meta::SyncSafe(MetaSyncContext::NewForRead(struct_factory, reader), *record) == MetaIoError::NONE)
       OnPacket(*record);
   } else if (kind == PACKET_RPC) {
+    if (abandoned > 0) {
+      --abandoned;  // the answer to a call that nobody waits for any more
+      return;
+    }
     const auto sent = std::ranges::find(reqs, Request::SENT, &Request::status);
     if (sent == reqs.end()) return;
     (*sent)->status = Request::DONE;  // whatever its reply holds
@@ -168,24 +177,14 @@ void HttpClientWS::Take(std::string_view message) {
 }
 
 void HttpClientWS::Decode(IRpc& rpc) {
-  const std::string name(rpc.getName());
-  const auto fail = [&](auto code, std::string what) {
-    rpc.setError(std::make_unique<RemoteError>(code, name + std::move(what)));
-  };
   std::int32_t code = 0;
-  MetaIoError error = reader.ReadI32(code);
-  if (error != MetaIoError::NONE) return fail(error, " failed to parse code:" + NameOf(error));
-  if (code < 0) {
-    std::string message;
-    reader.ReadString(message);
-    return fail(EnumServerError(code), " server error: " + message);
-  }
+  const MetaIoError error = Safely([&] { return reader.ReadI32(code); });
+  if (error != MetaIoError::NONE) return Fail(rpc, error, " failed to parse code:" + NameOf(error));
+  if (code < 0) return Fail(rpc, EnumServerError(code), " server error: " + ReadMessage(reader));
   if (code != rpc.getCode())
-    return fail(MetaIoError::FAIL_READ,
+    return Fail(rpc, MetaIoError::FAIL_READ,
                 " got RPC code: " + std::to_string(code) + ", expected: " + std::to_string(rpc.getCode()));
-  error = Meta::SyncSafe(MetaSyncContext::NewForRead(struct_factory, reader), rpc.getResponse());
-  if (error != MetaIoError::NONE) return fail(MetaIoError::FAIL_READ, " failed to parse body:" + NameOf(error));
-  rpc.setError(nullptr);
+  ReadResponse(reader, rpc, struct_factory);
 }
 
 void HttpClientWS::Disconnect() { DisconnectWithError({EnumRpcError::NET_ERROR, "Disconnected"}); }
@@ -202,8 +201,9 @@ void HttpClientWS::DisconnectWithError(const RemoteError& error) {
 void HttpClientWS::CloseWebSocket() {
   if (!ws) return;
   // It may be calling us right now, so it goes with the next pump.
-  closed_ws = std::move(ws);
-  closed_ws->Close();
+  closed.push_back(std::move(ws));
+  closed.back()->Close();
+  abandoned = 0;
   if (!is_connecting) OnDisconnected();
 }
 

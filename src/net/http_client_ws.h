@@ -54,21 +54,24 @@ class HttpClientWS {
 
  private:
   struct Request;
+  struct Attempt;
 
   bool TrySendTick(Request& request, float call_timeout, float connect_timeout);  // whether it is done
-  bool Encode(IRpc& rpc);
   void Receive(std::string_view message);
   void Take(std::string_view message);
   void Decode(IRpc& rpc);
+  void Open();
   void Pump();
+  static engine::Task<void> PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const engine::WebSocket* socket);
 
   const std::string uri;
   const Clock GetTime;
   const MetaFactory struct_factory;
   std::unique_ptr<engine::WebSocket> ws;
-  std::unique_ptr<engine::WebSocket> closed_ws;  // may still be calling us
+  std::vector<std::unique_ptr<engine::WebSocket>> closed;  // may still be calling us
   std::uint32_t ids = 0;
   std::vector<Request*> reqs;  // in the frames of the waiting tasks
+  int abandoned = 0;           // calls whose replies will still come, though their tasks were cancelled
   MsgPackDataWriter writer;
   MsgPackDataReader reader;
   std::shared_ptr<HttpClientWS*> self;  // tasks that outlive this client find nothing
