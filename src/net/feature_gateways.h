@@ -6,11 +6,11 @@
 
 namespace game {
 
-template <std::string& gateway_url, int ticketed_timeout = 3>
+template <std::string& gateway_url, int timeout = 3>
 class FeatureAPI : public SimpleServerAPI {
  public:
   FeatureAPI(ServerAPI& server_api, HttpClient::Clock get_time, bool use_server)
-      : SimpleServerAPI(gateway_url, server_api, std::move(get_time), use_server, ticketed_timeout) {}
+      : SimpleServerAPI(gateway_url, server_api, std::move(get_time), use_server, timeout) {}
 };
 
 class MesaAPI : public FeatureAPI<Settings::MESA_GATEWAY> { using FeatureAPI::FeatureAPI; };

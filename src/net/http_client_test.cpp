@@ -141,6 +141,7 @@ TEST(HttpClientWS, AnswersCallsInOrderOverOneConnection) {
   EXPECT_EQ(first.rsp.ticket + second.rsp.ticket, "t1t2");
   EXPECT_EQ(gateway.connected, 1);
 
+  gateway.server.Push(Packet(0, ReplyBytes(RPC_LOGIN::CODE, Ticket("again"))));  // an answer to nothing
   DataGame save;
   MsgPackDataWriter id;
   id.WriteU32(DataGame::STATIC_CLASS_ID);
@@ -148,6 +149,7 @@ TEST(HttpClientWS, AnswersCallsInOrderOverOneConnection) {
   gateway.server.Push("\x93\x01" + std::string(id.bytes()) + record);
   EXPECT_TRUE(gateway.frames.Until([&] { return !pushed.empty(); }));
   EXPECT_EQ(pushed, "DataGame");
+  EXPECT_EQ(second.rsp.ticket, "t2");
   gateway.server.DropSockets();
   EXPECT_TRUE(gateway.frames.Until([&] { return gateway.disconnected == 1; }));
 }

@@ -118,7 +118,8 @@ engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
   FillState(state);
   if (GetDiff(state, last_save.local)) {
     const std::uint32_t seen = local_changes;
-    result.local_err = co_await Persister::SaveToFileAsync({state, last_save.remote}, DATA_FILE, AES_SEKRET);
+    DataSave data{state, last_save.remote};
+    result.local_err = co_await Persister::SaveToFileAsync(std::move(data), DATA_FILE, AES_SEKRET);
     if (!result.local_err.IsOk()) co_return result;
     if (seen == local_changes) SetLocal(state);  // else a newer one has been written meanwhile
   }

@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "engine/harness.h"
 #include "engine/preferences.h"
+#include "records/local/feature_states.h"
 #include "save/local_persistent.h"
 #include "save/save_files_for_tests.h"
 
@@ -73,11 +74,198 @@ struct GameDataTest : testing::Test {
 TEST_F(GameDataTest, BeginsAnewOnceAndThenRemembers) {
   const auto first = data.TryLoadOrCreateNew();
   EXPECT_EQ(first.status, Status::NEW);
-  EXPECT_EQ(first.persist_error.ToString(), "NO_FILE()");
   EXPECT_EQ(coins.loads, 1);
   coins.amount = 5;
   EXPECT_TRUE(data.SaveLocal().IsOk());
   EXPECT_EQ(CoinsOnDisk(), 5);
+}
+
+TEST_F(GameDataTest, AnUnreadableSaveIsKeptBesideTheNewGame) {
+  engine::WriteFile(data.DATA_FILE, "no save at all..");
+  const auto result = data.TryLoadOrCreateNew();
+  EXPECT_EQ(result.status, Status::NEW);
+  EXPECT_FALSE(result.persist_error.IsOk());
+  data.SaveLocal();
+  EXPECT_EQ(engine::ReadFile(data.DATA_FILE.string() + ".unreadable"), "no save at all..");
+  EXPECT_EQ(CoinsOnDisk(), 0);
+}
+
+TEST_F(GameDataTest, SendsEverythingOnceAndThenWhatChanged) {
+  data.TryLoadOrCreateNew();
+  data.AttachToServer(7, "me", 100);
+  EXPECT_TRUE(data.IsAttachedToServer() && !data.IsRemoteStateSynced());
+  coins.amount = 5;
+  EXPECT_TRUE(Save().IsOk());
+  EXPECT_TRUE(data.IsRemoteStateSynced());
+  EXPECT_EQ(data.PLAYER_ID(), 7u);
+  EXPECT_EQ(data.EXT_ID(), "me") << "features have no say in who the player is";
+  coins.amount = 6;
+  EXPECT_TRUE(Save().IsOk());
+  EXPECT_EQ(cloud.log, "whole delta ");
+  EXPECT_EQ(cloud.last_coins, 5);
+
+  cloud.answer.save_error = RpcErrorSaveGame::CONFLICT;
+  coins.amount = 7;
+  const std::string refused = Save().ToString();
+  EXPECT_TRUE(refused.starts_with("local err: OK, ") && refused.ends_with(" bytes, remote err: , CONFLICT")) << refused;
+  Save();
+  EXPECT_EQ(cloud.last_coins, 6) << "the servers have not taken the last one";
+  EXPECT_EQ(CoinsOnDisk(), 7);
+}
+
+TEST_F(GameDataTest, ASaveThatCantBeWrittenIsNotSent) {
+  data.TryLoadOrCreateNew();
+  fs::create_directory(data.DATA_FILE);
+  EXPECT_EQ(Save().local_err.code, PersistCode::IO_ERR);
+  EXPECT_EQ(cloud.log, "");
+}
+
+TEST_F(GameDataTest, SavesWaitForOneAnotherAndOutliveTheirCallers) {
+  data.TryLoadOrCreateNew();
+  cloud.is_silent = true;
+  auto first = data.SaveAsync(cloud);
+  ASSERT_TRUE(game.StepUntil([&] { return !cloud.log.empty(); }));
+  first.Cancel();
+  auto second = data.SaveAsync(cloud), third = data.SaveAsync(cloud);
+  auto restoring = data.Restore(true, {});
+  game.Step(1);
+  EXPECT_EQ(cloud.log, "whole ");
+  EXPECT_FALSE(restoring.IsDone());
+  cloud.is_silent = false;
+  EXPECT_TRUE(game.StepUntil([&] { return second.IsDone() && third.IsDone() && restoring.IsDone(); }));
+  EXPECT_EQ(cloud.log, "whole whole whole ");
+  EXPECT_FALSE(data.save_in_progress());
+}
+
+TEST_F(GameDataTest, WhatIsSavedAtOnceDuringARegularSaveStays) {
+  data.TryLoadOrCreateNew();
+  coins.amount = 1;
+  auto saving = data.SaveAsync(cloud);  // its first write is on the way
+  coins.amount = 2;
+  data.AttachToServer(7, "me", 100);
+  EXPECT_TRUE(data.SaveLocal().IsOk());
+  EXPECT_TRUE(game.StepUntil([&] { return saving.IsDone(); }));
+  EXPECT_EQ(data.EXT_ID(), "me");
+  EXPECT_EQ(CoinsOnDisk(), 2);
+}
+
+TEST_F(GameDataTest, ABrokenStructureEndsOnlyThatSave) {
+  data.TryLoadOrCreateNew();
+  coins.is_broken = true;
+  EXPECT_THROW(Save(), std::runtime_error);
+  coins.is_broken = false;
+  EXPECT_TRUE(Save().IsOk());
+}
+
+TEST_F(GameDataTest, HoldsNestAndAreReleasedOneByOne) {
+  data.ForbidSaves();
+  data.ForbidSaves();
+  data.AllowSaves();
+  EXPECT_FALSE(data.CanSave());
+  EXPECT_TRUE(Save().IsOk());
+  EXPECT_TRUE(data.SaveLocal().IsOk());
+  EXPECT_FALSE(fs::exists(data.DATA_FILE));
+  data.AllowSaves();
+  data.AllowSaves();
+  EXPECT_TRUE(data.CanSave());
+  data.ForbidSaves();
+  data.ForbidSaves();
+  data.ResetForbidSaves();
+  EXPECT_TRUE(data.CanSave());
+  data.UnregisterPersistentStructures();
+  EXPECT_FALSE(data.CanSave());
+}
+
+TEST_F(GameDataTest, ForgetsTheServersCopyOfAnotherAccount) {
+  DataGame mine, other;
+  mine.ext_id = "me";
+  mine.player.avatar = EnumPlayerAvatar(-1);
+  other.ext_id = "you";
+  data.Load(mine, other);
+  EXPECT_TRUE(data.IsAttachedToServer());
+  EXPECT_FALSE(data.IsRemoteStateSynced());
+  data.Load(mine, mine);
+  EXPECT_TRUE(data.IsRemoteStateSynced());
+}
+
+struct Visits : ILocalPersistent<AbsenceRewardData> {
+  std::string GetLocalKey() const override { return "visits"; }
+  AbsenceRewardData GetDataToSave() override { return data; }
+  void OnLoad(AbsenceRewardData& loaded) override { data = loaded; }
+  AbsenceRewardData data;
+};
+
+TEST_F(GameDataTest, StartsOverWithOrWithoutTheAccount) {
+  Visits visits;
+  for (const bool keep : {true, false}) {
+    data.RegisterPersistentStructure(coins);
+    data.RegisterLocalPersistentStructure(visits);
+    data.AttachToServer(7, "me", 100);
+    coins.amount = 5;
+    EXPECT_TRUE(data.SaveLocal().IsOk());
+    visits.SaveToLocal();
+    data.RememberSuccessfulSave();
+    data.ResetProgress(keep);
+    EXPECT_EQ(data.EXT_ID(), keep ? "me" : "");
+    EXPECT_EQ(data.PLAYER_ID(), keep ? 7u : 0u);
+    EXPECT_EQ(data.REG_STAMP(), keep ? 100u : 0u);
+    EXPECT_EQ(GameData::GetLastSuccessfulSaveExtId(), keep ? "me" : "");
+    EXPECT_FALSE(engine::Preferences::Get().Has("visits"));
+    EXPECT_FALSE(data.CanSave());
+    EXPECT_EQ(CoinsOnDisk(), 0);
+  }
+}
+
+TEST_F(GameDataTest, RestoresTheServersCopyOrKeepsItsOwn) {
+  data.TryLoadOrCreateNew();
+  coins.amount = 5;
+  EXPECT_TRUE(Save().IsOk());
+  DataGame restored;
+  restored.items.resize(1);
+  restored.items[0].amount = 9;
+  const auto restore = [&](bool keep_my_data) {
+    auto task = data.Restore(keep_my_data, restored);
+    EXPECT_TRUE(task.IsDone());
+    EXPECT_TRUE(task.Take().IsOk());
+    return CoinsOnDisk();
+  };
+  EXPECT_EQ(restore(true), 5);
+  EXPECT_EQ(restore(false), 9);
+}
+
+TEST_F(GameDataTest, SaysWhatAndWhereWhenSavingFails) {
+  fs::create_directories(data.DATA_FILE.parent_path());
+  const GameData::PersistError failed{PersistCode::IO_ERR, "it broke"};
+  EXPECT_TRUE(data.CollectSaveDiagnostics(failed).IsOk()) << "no save has ever worked here";
+  data.RememberSuccessfulSave();
+  const auto diagnostics = data.CollectSaveDiagnostics(failed);
+  EXPECT_FALSE(diagnostics.IsOk());
+  EXPECT_TRUE(data.CollectSaveDiagnostics({}).IsOk());
+  const std::string file = data.DATA_FILE.string(), device = GameData::GetDeviceIdForIdentity();
+  EXPECT_EQ(diagnostics.ToString(), "last version: 1.0, file: " + file + ", exists: False, dir writable: True, last file: " + file +
+                                        ", persist.error: IO_ERR(it broke), device ids: " + device + " vs " + device + ", ");
+  EXPECT_FALSE(GameData::IsDirectoryWritable(folder.path / "nowhere"));
+}
+
+TEST(LocalPersistent, KeepsOneRecordAndIgnoresNonsense) {
+  TemporaryFolder folder;
+  auto& preferences = engine::Preferences::Get();
+  Visits visits;
+  visits.data.id = "daily";
+  visits.data.last_claimed_time = 5;
+  visits.SaveToLocal();
+  EXPECT_EQ(preferences.GetString("visits"), "kqVkYWlseQU=");
+  Visits again;
+  again.LoadFromLocal();
+  EXPECT_EQ(again.data, visits.data);
+  for (const char* stored : {"", "?", "kqVkYWk=", "4:AAAA"}) {
+    preferences.SetString("visits", stored);
+    again.LoadFromLocal();
+    EXPECT_EQ(again.data, visits.data) << stored;
+    EXPECT_EQ(preferences.GetString("visits"), stored);
+  }
+  visits.Reset();
+  EXPECT_FALSE(preferences.Has("visits"));
 }
 
 }  // namespace

@@ -42,7 +42,7 @@ bool IsStorageFull(int number) { return number == ENOSPC || number == EDQUOT; }
 // Closing it brings it to the disk.
 class TemporaryFile : public Stream {
  public:
-  explicit TemporaryFile(const fs::path& path) : fd_(open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)) {
+  explicit TemporaryFile(const fs::path& path) : fd_(open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600)) {
     if (fd_ < 0) throw StorageError("Can't create file: " + path.string(), errno);
   }
   ~TemporaryFile() override {
@@ -157,7 +157,7 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
   }
   if (!best) return own;
   if (best->path != path)
-    Log::Info("Loaded the save from what an interrupted write left: " + best->path.string() + "; the save itself: " + own.ToString());
+    Log::Info("Loaded the save from what an interrupted write has left: " + best->path.string());
   else if (!is_whole)
     Log::Info("The save was written by another version of the game, or parts of it are damaged: " + path.string());
   data = std::move(best->data);
@@ -165,8 +165,12 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
 }
 
 struct Persister::Write {
-  Write(const Path& path, const std::string& secret)
-      : path(path), temporary(path.string() + ".~" + std::to_string(engine::Random::Shared().Value())), secret(secret), turn(++turns) {}
+  Write(const Path& path, const std::string& secret) : path(path), secret(secret), turn(++turns) {
+    // Chance begins alike in every run, and what an earlier one has left may be the newest state there is.
+    std::error_code ignored;
+    do temporary = path.string() + ".~" + std::to_string(engine::Random::Shared().Value());
+    while (fs::exists(temporary, ignored));
+  }
   Path path, temporary;
   std::string secret;
   std::uint64_t turn;

@@ -1,0 +1,211 @@
+#include "save/persister.h"
+
+#include <gtest/gtest.h>
+#include <sched.h>
+#include <sys/mount.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "engine/files.h"
+#include "engine/harness.h"
+#include "records/save/state.h"
+#include "save/save_files_for_tests.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* kSecret = "a key text";
+constexpr int kRows = 500;
+
+// Every row tells which state it belongs to, so that a mixture shows.
+DataSave State(std::int32_t number) {
+  DataSave save;
+  for (DataGame* half : {&save.local, &save.remote}) {
+    half->ext_id = std::to_string(number);
+    half->items.resize(kRows);
+    for (int i = 0; i < kRows; ++i) {
+      half->items[std::size_t(i)].id = std::uint32_t(i);
+      half->items[std::size_t(i)].amount = number;
+    }
+  }
+  return save;
+}
+
+// Its number; -1 for a state that is not whole.
+std::int32_t NumberOf(const DataSave& save) {
+  const std::int32_t number = save.local.items.empty() ? -1 : save.local.items[0].amount;
+  return save.local == State(number).local && save.remote == State(number).remote ? number : -1;
+}
+
+struct PersisterTest : testing::Test {
+  TemporaryFolder folder;
+  fs::path file = folder.path / "saves" / "game.dat";
+
+  PersistError Save(std::int32_t number, const std::string& secret = kSecret) {
+    return Persister::SaveToFile(State(number), file, secret);
+  }
+  std::int32_t LoadedNumber() {
+    DataSave save;
+    return Persister::LoadNewest(save, file, kSecret).IsOk() ? NumberOf(save) : -1;
+  }
+  std::vector<std::string> Files() const {
+    std::vector<std::string> names;
+    if (fs::exists(file.parent_path()))
+      for (const auto& entry : fs::directory_iterator(file.parent_path())) names.push_back(entry.path().filename());
+    return names;
+  }
+};
+
+TEST_F(PersisterTest, LeavesNothingButTheSave) {
+  DataSave save;
+  EXPECT_EQ(Persister::LoadFromFile(save, file, kSecret).ToString(), "NO_FILE()");
+  const PersistError written = Save(1);
+  EXPECT_EQ(written.ToString(), "OK, " + std::to_string(written.bytes) + " bytes");
+  EXPECT_EQ(fs::file_size(file), std::uintmax_t(written.bytes + 15) / 16 * 16);
+  Save(2);
+  EXPECT_EQ(Files(), std::vector<std::string>{"game.dat"});
+  const PersistError read = Persister::LoadFromFile(save, file, kSecret);
+  EXPECT_EQ(read.bytes, written.bytes);
+  EXPECT_EQ(NumberOf(save), 2);
+}
+
+TEST_F(PersisterTest, WithoutAKeyNothingIsTouched) {
+  EXPECT_EQ(Save(1, "").ToString(), "NO_SECRET(Sekret is empty)");
+  EXPECT_TRUE(Files().empty());
+  Save(1);
+  DataSave save;
+  EXPECT_EQ(Persister::LoadFromFile(save, file, "").ToString(), "NO_SECRET(Sekret is empty)");
+}
+
+TEST_F(PersisterTest, TellsWhyAFileCantBeRead) {
+  Save(1);
+  DataSave save;
+  const PersistError other_key = Persister::LoadFromFile(save, file, "another key");
+  EXPECT_EQ(other_key.code, PersistCode::DATA_ERR) << other_key.ToString();
+  EXPECT_TRUE(other_key.descr.starts_with("MsgPackDataReader read error: ")) << other_key.ToString();
+  fs::resize_file(file, 1001);
+  EXPECT_EQ(Persister::LoadFromFile(save, file, kSecret).code, PersistCode::IO_ERR);
+  fs::remove(file);
+  fs::create_directory(file);
+  EXPECT_EQ(Persister::LoadFromFile(save, file, kSecret).code, PersistCode::IO_ERR);
+  EXPECT_EQ(Save(1).code, PersistCode::IO_ERR);
+  EXPECT_FALSE(fs::is_empty(file.parent_path()));
+}
+
+TEST_F(PersisterTest, FindsTheNewestWholeStateWhateverIsDamaged) {
+  struct Case {
+    const char* what;
+    std::function<void(const fs::path& save, const fs::path& leftover)> damage;
+    std::int32_t found;
+  };
+  const auto flip = [](const fs::path& path, double place) {
+    std::string bytes = *engine::ReadFile(path);
+    bytes[std::size_t(double(bytes.size()) * place)] ^= 4;
+    engine::WriteFile(path, bytes);
+  };
+  const Case cases[] = {
+      {"a write was interrupted before its end", [](auto&, auto& leftover) { fs::resize_file(leftover, 4000); }, 1},
+      {"a write was interrupted at its very end", [](auto&, auto& leftover) { fs::resize_file(leftover, fs::file_size(leftover) - 16); }, 1},
+      {"the temporary file was whole", [](auto&, auto&) {}, 2},
+      {"the temporary file is damaged", [&](auto&, auto& leftover) { flip(leftover, 0.3); }, 1},
+      {"the save is damaged at its start", [&](auto& save, auto&) { flip(save, 0); }, 2},
+      {"the save is gone", [](auto& save, auto&) { fs::remove(save); }, 2},
+      {"the save is empty", [](auto& save, auto&) { fs::resize_file(save, 0); }, 2},
+      {"the save was moved away and the new one is half there",
+       [](auto& save, auto& leftover) {
+         fs::rename(save, leftover.string() + ".bak");
+         fs::resize_file(leftover, 4000);
+       }, 1},
+      {"the save was moved away, but a new one is there",
+       [](auto& save, auto& leftover) {
+         fs::rename(save, leftover.string() + ".bak");
+         fs::rename(leftover, save);
+       }, 2},
+  };
+  for (const Case& each : cases) {
+    fs::remove_all(file.parent_path());
+    const fs::path leftover = file.string() + ".~0.5";
+    Save(2);
+    const std::string newer = *engine::ReadFile(file);
+    Save(1);
+    engine::WriteFile(leftover, newer);
+    each.damage(file, leftover);
+    EXPECT_EQ(LoadedNumber(), each.found) << each.what;
+    EXPECT_TRUE(Save(3).IsOk());
+    EXPECT_EQ(LoadedNumber(), 3) << each.what;
+    EXPECT_EQ(Files(), std::vector<std::string>{"game.dat"}) << each.what;
+  }
+}
+
+TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
+  engine::Harness game;
+  auto older = Persister::SaveToFileAsync(State(1), file, kSecret);
+  Save(2);
+  EXPECT_TRUE(game.StepUntil([&] { return older.IsDone(); }));
+  EXPECT_TRUE(older.Take().IsOk());
+  EXPECT_EQ(LoadedNumber(), 2);
+}
+
+// A process that does nothing but save is killed at any moment. What it has reported as saved must be there after
+// that, or the state that it was just writing. HOUSE_KILLS=5000 asks more of it.
+TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
+  const char* wanted = std::getenv("HOUSE_KILLS");
+  const int kills = wanted ? std::atoi(wanted) : 60;
+  std::mt19937 chance(std::random_device{}());
+  std::int32_t number = 1;
+  ASSERT_TRUE(Save(number).IsOk());
+  int found_temporary = 0;
+  for (int i = 0; i < kills; ++i) {
+    int reports[2];
+    ASSERT_EQ(pipe(reports), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      for (std::int32_t next = number + 1;; ++next)
+        if (!Save(next).IsOk() || write(reports[1], &next, sizeof next) != sizeof next) _exit(1);
+    }
+    close(reports[1]);
+    usleep(chance() % 20'000);
+    kill(child, SIGKILL);
+    int status = 0;
+    waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "it could not save";
+    std::int32_t reported = number;
+    while (read(reports[0], &reported, sizeof reported) == sizeof reported) {}
+    close(reports[0]);
+
+    found_temporary += Files().size() > 1;
+    number = LoadedNumber();
+    ASSERT_GE(number, reported) << "after " << i << " kills";
+    ASSERT_LE(number, reported + 1);
+  }
+  EXPECT_GT(found_temporary, 0) << "no write was hit";
+}
+
+// On a disk of its own, which only a process with a view of its own may have.
+TEST_F(PersisterTest, AFullDiskKeepsTheOldSave) {
+  const pid_t child = fork();
+  if (child == 0) {
+    const fs::path disk = folder.path;
+    if (unshare(CLONE_NEWNS | (getuid() == 0 ? 0 : CLONE_NEWUSER)) != 0 || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+        mount("tmpfs", disk.c_str(), "tmpfs", 0, "size=64k") != 0)
+      _exit(77);
+    if (!Save(1).IsOk()) _exit(1);
+    engine::WriteFile(disk / "ballast", std::string(64 << 10, 'x'));
+    const PersistError failed = Save(2);
+    if (failed.code != PersistCode::IO_ERR_DISK_FULL) _exit(2);
+    if (LoadedNumber() != 1 || Files().size() != 1) _exit(3);
+    fs::remove(disk / "ballast.part");
+    _exit(Save(3).IsOk() && LoadedNumber() == 3 ? 0 : 4);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  if (WIFEXITED(status) && WEXITSTATUS(status) == 77) GTEST_SKIP() << "this system gives tests no disk";
+  EXPECT_EQ(status, 0);
+}
+
+}  // namespace
+}  // namespace game
