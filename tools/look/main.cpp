@@ -1,7 +1,8 @@
 // Draws layouts into a picture: house_look picture.png ui/m3_start [name=text ...]
 //
 // Windows fill the picture. Several layouts stand side by side, those of the board one unit apart on its cells. After a
-// layout, "path=text" writes into a label, "path!" hides or shows an object, "path?state" plays an animator's state.
+// layout, "path=text" writes into a label, "path#ui/panel" changes a picture, "path!" hides or shows an object and
+// "path?state" plays an animator's state.
 #include <cstdio>
 #include <string>
 #include <vector>
@@ -11,6 +12,7 @@
 #include "engine/canvas.h"
 #include "engine/error.h"
 #include "engine/event_system.h"
+#include "engine/image.h"
 #include "engine/label.h"
 #include "engine/layout.h"
 #include "engine/program.h"
@@ -27,6 +29,7 @@ void Change(SceneObject& layout, const std::string& change, std::size_t sign) {
   const std::string value = change.substr(sign + 1);
   if (change[sign] == '!') object->SetActive(!object->IsActiveSelf());
   else if (change[sign] == '?') object->GetInChildren<Animator>(Search::AlsoInactive)->Play(value);
+  else if (change[sign] == '#') object->GetInChildren<Image>(Search::AlsoInactive)->sprite = &Sprite::Load(value);
   else object->GetInChildren<Label>(Search::AlsoInactive)->text = value;
 }
 
@@ -38,7 +41,7 @@ void Build(const std::vector<std::string>& arguments) {
   SceneObject* layout = nullptr;
   int place = 0;
   for (const std::string& argument : arguments) {
-    const std::size_t sign = argument.find_first_of("=!?");
+    const std::size_t sign = argument.find_first_of("=!?#");
     if (sign != argument.npos) {
       Change(*layout, argument, sign);
       continue;
