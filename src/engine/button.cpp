@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/canvas.h"
+#include "engine/event_system.h"
 #include "engine/painter.h"
 #include "engine/scene.h"
 #include "engine/scene_object.h"
@@ -20,6 +21,12 @@ bool Selectable::IsInteractable() const {
   return true;
 }
 
+// A canvas whose raycaster is off takes nothing for a moment. Its buttons keep their looks meanwhile.
+bool Selectable::IsLocked() const {
+  const auto* raycaster = Owner().GetInParents<Raycaster>();
+  return raycaster && !raycaster->IsEnabled();
+}
+
 // Eases towards the pressed or released size in about a tenth of a second.
 void Selectable::BeforeDraw() {
   const float wanted = IsPressed() && IsInteractable() ? pressed_scale : 1;
@@ -29,7 +36,7 @@ void Selectable::BeforeDraw() {
 }
 
 void Selectable::Enter(CanvasPass& pass) {
-  if (!IsInteractable()) pass.tint = pass.tint * disabled_color;
+  if (!IsInteractable() && !IsLocked()) pass.tint = pass.tint * disabled_color;
   if (shown_scale_ == 1) return;
   pass.painter.SetSpace(Placement().ToWorld());
   view_outside_ = pass.painter.Zoom(

@@ -41,6 +41,8 @@ class Selectable : public CanvasPart,
   void BeforeDraw() override;
 
  private:
+  bool IsLocked() const;
+
   bool is_pressed_ = false, is_over_ = false;
   float shown_scale_ = 1;
   Affine view_outside_;  // while it draws what is pressed in

@@ -2,23 +2,27 @@
 
 #include "common/object_tree.h"
 #include "engine/component_class.h"
+#include "script/nodes/animation_event_listener.h"
 #include "ui/camera_orthographic_size_monitor.h"
 #include "ui/fades.h"
 #include "ui/indicator_animation.h"
 #include "ui/sound_components.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_background_tint.h"
+#include "ui/ui_components_window.h"
 
 namespace game {
 
 void RegisterUI() {
   RegisterCommonComponents();
+  ComponentClass::Register<AnimationEventListner>();
   ComponentClass::Register<CameraOrthographicSizeMonitor>();
   ComponentClass::Register<UIBackgroundClickHandler>();
   ComponentClass::Register<UIFadeIn>();
   ComponentClass::Register<UIFadeOut>();
   ComponentClass::Register<UIFadeOutAndDestroy>();
   ComponentClass::Register<IndicatorAnimation>();
+  ComponentClass::Register<UICloseButtonComponent>();
   ComponentClass::Register<UISound>();
   ComponentClass::Register<ClickSound>();
   ComponentClass::Register<PlaySoundOnEnable>();

@@ -13,6 +13,7 @@ namespace game {
 class AnimationEventListner final : public Component, public AnimationListener {
  public:
   static constexpr const char* kName = "AnimationEventListner";
+  static void Fields(auto&) {}
 
   AnimationEventListner() = default;
   AnimationEventListner(const AnimationEventListner& other) : Component(other) {}  // listeners stay with the original
