@@ -124,6 +124,7 @@ class Inventory : public IInventory, public IPersistent {
   static std::vector<ItemAmount> OpenBoosterBoxIfExists(const std::vector<ItemAmount>& rewards, Configs& configs);
 
   const InventoryItem* Find(std::uint32_t id) const;
+  InventoryItem* Find(std::uint32_t id);
   InventoryItem& Get(std::uint32_t id);  // made when there is none
 
   void Load(DataGame& state) override;
@@ -132,7 +133,6 @@ class Inventory : public IInventory, public IPersistent {
   EventsSystem<InventoryEvent> events;
 
  private:
-  InventoryItem* Find(std::uint32_t id);
   bool IsInfinity(std::uint32_t id) const;
   std::int64_t GetTotalAmountCached(std::uint32_t id) const;
   void TotalAmountCacheClear() { total_amount_cache.clear(); }

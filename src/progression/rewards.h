@@ -21,14 +21,6 @@ struct PendingsHandling {
   static void ReceiveAutomatic() {}  // stub: gives what needs no window
 };
 
-class StockRegenerator {
- public:
-  virtual ~StockRegenerator() = default;
-  virtual bool Update() { return false; }  // stub: refills with time
-};
-class LivesRegenerator final : public StockRegenerator {};  // stub: the player's lives
-class BoostersRegenerator {};                               // stub: boosters that refill
-
 class Manufactory {};  // stub: production machines
 class Pets {};         // stub: the player's pets
 class DailyRewards {};  // stub: the calendar of rewards
