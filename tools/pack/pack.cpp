@@ -27,7 +27,8 @@ constexpr const char* LANGUAGES[] = {"en", "ru", "de", "pt", "es", "fr", "ko", "
 
 class ConfigPacker {
  public:
-  ConfigPacker(std::vector<SourceEntry> entries, PackedContent& packed) : entries_(std::move(entries)), packed_(packed) {}
+  ConfigPacker(std::vector<SourceEntry> entries, std::set<std::string> translated, PackedContent& packed)
+      : entries_(std::move(entries)), translated_(std::move(translated)), packed_(packed) {}
 
   void Pack() {
     for (SourceEntry& entry : entries_) Try(entry, [&] { Inherit(entry, 0); });
@@ -77,7 +78,10 @@ class ConfigPacker {
     const RecordTable* type = findRecord(class_name);
     if (!type || !type->create) throw Error("no class " + class_name);
     if (class_name == "M3ConfLevel") DrawLevel(entry.value);
-    RecordSpelling(ids_).Resolve(*type, entry.value);
+    RecordSpelling spelling(ids_);
+    spelling.Resolve(*type, entry.value);
+    for (const std::string& text : spelling.texts)
+      if (!translated_.contains(text)) throw Error("content/texts has no translation of \"" + text + "\"");
     entry.value.erase("class");
     const PolyRecord record(type->create());
     std::string error;
@@ -93,6 +97,7 @@ class ConfigPacker {
   }
 
   std::vector<SourceEntry> entries_;
+  const std::set<std::string> translated_;
   PackedContent& packed_;
   std::set<std::string> broken_;
   std::map<std::string, std::uint32_t> ids_;
@@ -144,10 +149,14 @@ void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
 
 PackedContent PackContent(const std::filesystem::path& content) {
   PackedContent packed;
-  ConfigPacker(ReadSources(content / "configs", packed.mistakes), packed).Pack();
   TextPacker texts(packed);
-  for (const SourceEntry& text : ReadSources(content / "texts", packed.mistakes)) texts.Add(text);
+  std::set<std::string> translated;
+  for (const SourceEntry& text : ReadSources(content / "texts", packed.mistakes)) {
+    texts.Add(text);
+    translated.insert(text.name);
+  }
   texts.Write();
+  ConfigPacker(ReadSources(content / "configs", packed.mistakes), std::move(translated), packed).Pack();
   return packed;
 }
 

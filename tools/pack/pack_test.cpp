@@ -54,12 +54,14 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
     "@b": {"class": "M3ConfChip", "max_life": "many"},
     "@c": {"class": "M3ConfChip", "generators_chip": ["@nobody"]},
     "@d": {"like": "@d"},
-    "@e": {"class": "M3ConfChips"}
+    "@e": {"class": "M3ConfChips"},
+    "@f": {"class": "M3ConfBooster", "_name": "Молоток"}
   })").mistakes, ElementsAre("configs/chips.json:5: @d: is like itself",
                              "configs/chips.json:2: @a: M3ConfChip has no field max_lif",
                              HasSubstr("chips.json:3: @b: max_life: "),
                              "configs/chips.json:4: @c: generators_chip: no entry @nobody",
-                             "configs/chips.json:6: @e: no class M3ConfChips"));
+                             "configs/chips.json:6: @e: no class M3ConfChips",
+                             HasSubstr("no translation of \"Молоток\"")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
 }

@@ -21,7 +21,7 @@ bool IsInteger(FieldKind kind) {
 
 }  // namespace
 
-void RecordSpelling::Resolve(const RecordTable& table, Json& object) const {
+void RecordSpelling::Resolve(const RecordTable& table, Json& object) {
   if (!object.is_object()) return;  // the reader complains
   const RecordTable* type = &table;
   if (const auto name = object.find("class"); name != object.end() && name->is_string()) {
@@ -42,9 +42,11 @@ void RecordSpelling::Resolve(const RecordTable& table, Json& object) const {
   }
 }
 
-void RecordSpelling::ResolveValue(const Field& field, Json& value) const {
+void RecordSpelling::ResolveValue(const Field& field, Json& value) {
   if (field.record == &ConfVEXA::TABLE && value.is_string()) {
     value = ScriptFunction(value.get<std::string>());
+  } else if (field.localised && value.is_string()) {
+    texts.push_back(value.get<std::string>());
   } else if (field.record) {
     Resolve(*field.record, value);
   } else if (IsInteger(field.kind) && value.is_string() && value.get<std::string>().starts_with('@')) {

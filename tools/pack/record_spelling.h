@@ -16,10 +16,12 @@ class RecordSpelling {
   explicit RecordSpelling(const std::map<std::string, std::uint32_t>& ids) : ids_(ids) {}
 
   // Throws an Error for a field that the record lacks and for the name of an entry that isn't there.
-  void Resolve(const RecordTable& table, Json& object) const;
+  void Resolve(const RecordTable& table, Json& object);
+
+  std::vector<std::string> texts;  // those that players read
 
  private:
-  void ResolveValue(const Field& field, Json& value) const;
+  void ResolveValue(const Field& field, Json& value);
 
   const std::map<std::string, std::uint32_t>& ids_;
 };
