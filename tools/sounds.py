@@ -1,0 +1,199 @@
+#!/usr/bin/env python3
+"""Makes the sounds below content/sounds/ and their layouts. Run it after changing one; the files are kept.
+
+A sound is a list of notes: (start in seconds, pitch in Hz or as a name, length, loudness, instrument)."""
+import json
+import math
+import pathlib
+import random
+import struct
+
+CONTENT = pathlib.Path(__file__).resolve().parent.parent / "content"
+RATE = 22050
+MUSIC_RATE = 16000
+
+
+def hz(pitch):
+    """A4 is 440 Hz."""
+    if not isinstance(pitch, str):
+        return pitch
+    step = {"C": -9, "D": -7, "E": -5, "F": -4, "G": -2, "A": 0, "B": 2}[pitch[0]] + pitch.count("#") - pitch.count("b")
+    return 440 * 2 ** ((step + 12 * (int(pitch[-1]) - 4)) / 12)
+
+
+# Instruments give the sample at a time of a note of a pitch and a length.
+def bell(t, f, length):
+    return (math.sin(math.tau * f * t) + 0.4 * math.sin(math.tau * f * 2.76 * t) * math.exp(-9 * t)) * math.exp(-5 * t / length)
+
+
+def music_box(t, f, length):
+    ring = math.sin(math.tau * f * t) + 0.35 * math.sin(math.tau * f * 2 * t) * math.exp(-4 * t)
+    return (ring + 0.18 * math.sin(math.tau * f * 5.4 * t) * math.exp(-22 * t)) * math.exp(-3.2 * t / length)
+
+
+def wood(t, f, length):
+    return (math.sin(math.tau * f * t) + 0.5 * math.sin(math.tau * f * 3.9 * t) * math.exp(-60 * t)) * math.exp(-11 * t / length)
+
+
+def pad(t, f, length):
+    swell = min(1, t / 0.35, max(0, (length - t) / 0.5))
+    return sum(math.sin(math.tau * f * d * t) / 3 for d in (0.998, 1, 1.003)) * swell
+
+
+def drop(t, f, length):  # falls by an octave and more
+    return math.sin(math.tau * f * length / 3 * (1 - math.exp(-3 * t / length))) * math.exp(-4 * t / length)
+
+
+def rise(t, f, length):
+    return math.sin(math.tau * f * t * (1 + t / length)) * math.sin(math.pi * t / length)
+
+
+def make_noise(color, fall):
+    """Noise that gets darker with a greater color."""
+    chance, held = random.Random(7), 0.0
+
+    def noise(t, f, length):
+        nonlocal held
+        held += (chance.uniform(-1, 1) - held) / color
+        return held * math.sqrt(color) * math.exp(-fall * t / length)
+
+    return noise
+
+
+def air(t, f, length):  # a whoosh
+    return noise_air(t, f, length) * math.sin(math.pi * t / length) ** 2
+
+
+noise_air, crash, dust = make_noise(5, 0), make_noise(14, 6), make_noise(2.5, 8)
+
+
+def render(notes, rate):
+    frames = [0.0] * int(rate * max(start + length for start, _, length, *_ in notes))
+    for start, pitch, length, loudness, instrument in notes:
+        first, f = int(start * rate), hz(pitch)
+        for i in range(min(int(length * rate), len(frames) - first)):
+            frames[first + i] += loudness * instrument(i / rate, f, length) * min(1, i / (0.002 * rate))
+    loudest = max(1.0, max(map(abs, frames)))
+    tail = int(0.01 * rate)
+    return [int(30000 * x / loudest * min(1, (len(frames) - i) / tail)) for i, x in enumerate(frames)]
+
+
+def chunk(name, data):
+    return name + struct.pack("<I", len(data)) + data + b"\0" * (len(data) % 2)
+
+
+def wav(frames, rate):
+    form = struct.pack("<HHIIHH", 1, 1, rate, rate * 2, 2, 16)
+    return chunk(b"RIFF", b"WAVE" + chunk(b"fmt ", form) + chunk(b"data", struct.pack(f"<{len(frames)}h", *frames)))
+
+
+STEPS = [
+    7, 8, 9, 10, 11, 12, 13, 14, 16, 17, 19, 21, 23, 25, 28, 31, 34, 37, 41, 45, 50, 55, 60, 66, 73, 80, 88, 97, 107, 118, 130, 143, 157, 173,
+    190, 209, 230, 253, 279, 307, 337, 371, 408, 449, 494, 544, 598, 658, 724, 796, 876, 963, 1060, 1166, 1282, 1411, 1552, 1707, 1878,
+    2066, 2272, 2499, 2749, 3024, 3327, 3660, 4026, 4428, 4871, 5358, 5894, 6484, 7132, 7845, 8630, 9493, 10442, 11487, 12635, 13899,
+    15289, 16818, 18500, 20350, 22385, 24623, 27086, 29794, 32767]
+
+
+def packed_wav(frames, rate, block=1024):
+    """IMA ADPCM: a quarter of the size, for music."""
+    per_block = (block - 4) * 2 + 1
+    frames += [0] * (-len(frames) % per_block)
+    data, index = bytearray(), 0
+    for at in range(0, len(frames), per_block):
+        value = frames[at]
+        data += struct.pack("<hBB", value, index, 0)
+        codes = []
+        for frame in frames[at + 1:at + per_block]:
+            step, difference, code = STEPS[index], frame - value, 0
+            if difference < 0:
+                code, difference = 8, -difference
+            change = step >> 3
+            for bit, part in ((4, step), (2, step >> 1), (1, step >> 2)):
+                if difference >= part:
+                    code, difference, change = code | bit, difference - part, change + part
+            value = max(-32768, min(32767, value - change if code & 8 else value + change))
+            index = max(0, min(88, index + (-1, -1, -1, -1, 2, 4, 6, 8)[code & 7]))
+            codes.append(code)
+        data += bytes(low | high << 4 for low, high in zip(codes[::2], codes[1::2]))
+    form = struct.pack("<HHIIHHHH", 0x11, 1, rate, rate * block // per_block, block, 4, 2, per_block)
+    return chunk(b"RIFF", b"WAVE" + chunk(b"fmt ", form) + chunk(b"fact", struct.pack("<I", len(frames))) + chunk(b"data", bytes(data)))
+
+
+def run(pitches, pace, length, loudness, instrument, start=0.0):
+    return [(start + i * pace, pitch, length, loudness, instrument) for i, pitch in enumerate(pitches)]
+
+
+SOUNDS = {
+    # windows
+    "ui/button_click": [(0, 880, 0.07, 0.7, wood), (0, 0, 0.02, 0.2, dust)],
+    "ui/window_open": [(0, 0, 0.22, 0.35, air), *run(["G4", "C5"], 0.07, 0.2, 0.3, wood, 0.05)],
+    "ui/window_close": [(0, 0, 0.2, 0.3, air), *run(["C5", "G4"], 0.06, 0.16, 0.3, wood)],
+    "ui/dialog_appear": run(["E5", "A5"], 0.08, 0.35, 0.35, bell),
+    "ui/fan_open": [(0, 0, 0.5, 0.5, air)],
+    "ui/fan_close": [(0, 0, 0.45, 0.45, air), (0.36, 300, 0.1, 0.4, wood)],
+    "ui/loading_book_open": [(0, 0, 0.35, 0.4, air), (0.25, 0, 0.3, 0.35, air), (0.45, 160, 0.15, 0.5, wood)],
+    "ui/buy": [(0, "E6", 0.3, 0.4, bell), (0.07, "B6", 0.5, 0.45, bell)],
+    "ui/getting_extra_moves": run(["C5", "E5", "G5", "C6"], 0.08, 0.5, 0.4, bell),
+    "ui/booster_fly": [(0, 500, 0.4, 0.3, rise), (0, 0, 0.4, 0.3, air)],
+    "ui/win_reward_fly": [*run(["A5", "C#6", "E6", "A6", "C#7"], 0.07, 0.3, 0.3, bell), (0, 0, 0.5, 0.2, air)],
+    "ui/level_win": [*run(["C5", "E5", "G5"], 0.11, 0.5, 0.4, bell), *((0.36, p, 1.3, 0.35, bell) for p in ("C5", "E5", "G5", "C6"))],
+    "ui/level_lose": run(["G4", "F#4", "F4", "E4"], 0.2, 0.6, 0.45, music_box),
+    "ui/star": [(0, "C6", 0.3, 0.3, bell), (0.08, "G6", 0.7, 0.45, bell)],
+    # the board
+    "swap/swap_1": [(0, 0, 0.12, 0.35, air), (0.03, 520, 0.08, 0.3, wood)],
+    "swap/swap_2": [(0, 300, 0.09, 0.5, wood), (0.09, 250, 0.1, 0.5, wood)],
+    "swap/shuffle_1": [(i * 0.07, 300 + 60 * (i % 4), 0.09, 0.35, wood) for i in range(9)] + [(0, 0, 0.7, 0.3, air)],
+    **{f"match/match_{i + 1}": [(0, p, 0.35, 0.45, bell), (0, hz(p) / 2, 0.12, 0.3, wood)]
+       for i, p in enumerate(["C5", "D5", "E5", "G5", "A5", "C6", "D6", "E6"])},
+    "bombs/line": [(0, 0, 0.45, 0.6, dust), (0, 900, 0.4, 0.4, drop)],
+    "bombs/bomb": [(0, 0, 0.6, 0.9, crash), (0, 260, 0.4, 0.8, drop)],
+    "bombs/rocket": [(0, 350, 0.5, 0.3, rise), (0, 0, 0.5, 0.4, air)],
+    "bombs/rainbow_boom": [*run(["C6", "E6", "G6", "B6", "D7"], 0.05, 0.5, 0.3, bell), (0.1, 0, 0.7, 0.5, dust)],
+    "chips/box": [(0, 190, 0.12, 0.7, wood), (0, 0, 0.14, 0.5, dust)],
+    "chips/ice": [(0, 2600, 0.12, 0.3, bell), (0.02, 3400, 0.15, 0.25, bell), (0, 0, 0.1, 0.4, dust)],
+    "chips/key": run(["B5", "E6"], 0.06, 0.4, 0.4, bell),
+    "chips/plate": [(0, 1800, 0.25, 0.35, bell), (0.03, 0, 0.15, 0.4, dust)],
+}
+
+
+def tune(beat, chords, melody, low):
+    """A music box over soft chords: one chord for each bar of three beats."""
+    notes = []
+    for bar, chord in enumerate(chords):
+        start = bar * 3 * beat
+        notes += [(start, hz(p) / 2, 3 * beat + 0.4, 0.07, pad) for p in chord]
+        notes += [(start + i * beat, hz(chord[i % len(chord)]) * low, 1.1, 0.16, music_box) for i in range(3)]
+    at = 0.0
+    for step in melody.split():
+        pitch, _, beats = step.partition(":")
+        length = float(beats or 1) * beat
+        if pitch != "-":
+            notes.append((at, pitch, 1.4, 0.3, music_box))
+        at += length
+    return [n for n in notes if n[0] < len(chords) * 3 * beat]
+
+
+C, G, Am, F, Em, Dm = (["C4", "E4", "G4"], ["B3", "D4", "G4"], ["A3", "C4", "E4"], ["A3", "C4", "F4"], ["B3", "E4", "G4"], ["A3", "D4", "F4"])
+MUSIC = {
+    "music/house": tune(0.42, [C, Am, F, G, C, Em, F, G, Am, F, C, G, F, Em, Dm, G],
+                        "E5 G5 C6 B5:2 A5 A5 C6 F5 G5:3 E5 G5 C6 B5:2 G5 A5 F5 A5 G5:3 "
+                        "C6 B5 A5 A5 F5 A5 G5 E5 G5 D5:3 F5 A5 C6 B5 G5 E5 F5 D5 F5 G5:3", 1),
+    "music/level": tune(0.3, [C, C, F, F, G, G, C, C, Am, Am, F, F, Dm, G, C, G],
+                        "C5 E5 G5 E5:2 G5 A5 F5 A5 C6:3 B5 G5 D5 B5:2 A5 G5 E5 C5 G5:3 "
+                        "A5 C6 E6 C6:2 A5 F5 A5 C6 A5:3 D5 F5 A5 B5 G5 D5 C5 E5 G5 G5:3", 1),
+    "music/loading": tune(0.5, [F, C, Dm, G, F, C, G, C], "A5 C6:2 G5 E5:2 F5 A5:2 D5:3 A5 C6:2 G5 E5:2 D5 B4:2 C5:3", 1),
+}
+
+
+def write(path, data):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_bytes(data)
+
+
+for name, notes in SOUNDS.items():
+    write(CONTENT / "sounds" / f"{name}.wav", wav(render(notes, RATE), RATE))
+    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps({"clip_link": {"clip": name}}) + "\n").encode())
+for name, notes in MUSIC.items():
+    write(CONTENT / "sounds" / f"{name}.wav", packed_wav(render(notes, MUSIC_RATE), MUSIC_RATE))
+    source = {"audio_source": {"clip": name, "volume": 0.5, "loop": True, "plays": False}}
+    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps(source) + "\n").encode())
