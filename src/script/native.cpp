@@ -63,6 +63,7 @@ NativeList::Entry::Entry(NativeFunction function)
     : define([function = std::move(function)](BaseScope& scope) { scope.define(function.MakeSymbol(scope)); }) {}
 NativeList::Entry::Entry(NativeClass cls)
     : define([cls = std::move(cls)](BaseScope& scope) { cls.Define(scope); }) {}
+NativeList::Entry::Entry(const NativeList& part) : define([&part](BaseScope& scope) { part.Register(scope); }) {}
 
 void NativeList::Register(BaseScope& scope) const {
   for (const Entry& entry : entries_) entry.define(scope);

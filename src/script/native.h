@@ -86,6 +86,7 @@ class NativeList {
   struct Entry {
     Entry(NativeFunction function);
     Entry(NativeClass cls);
+    Entry(const NativeList& part);  // which outlives this list
     std::function<void(BaseScope&)> define;
   };
 

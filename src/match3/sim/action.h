@@ -4,18 +4,9 @@
 #include <cstdint>
 
 #include "match3/sim/chip.h"
+#include "records/match3/script_kinds_enums.h"
 
 namespace game {
-
-enum class M3ActionType : std::int32_t {
-  EMPTY = 0,
-  SWAP_BOMB2REG = 1,
-  SWAP_REG2BOMB = 2,
-  SWAP_COMBO = 4,
-  ACTIVATE = 8,
-  DAMAGE = 16,
-  SWAP_BOOSTER = 32,
-};
 
 struct M3Action {
   static M3Action NewSwapBomb2Reg(M3Chip* bomb, M3Chip* reg, M3Pos pos, M3Pos pos2) {

@@ -74,6 +74,7 @@ class M3Blackboard : public M3IBlackboard {
   float factor_by_missed_days = 0;
   bool cat_ignore_block_input = false;                        // while a widget's tutorial blocks the input
   std::int32_t last_turns_num_with_haptics_block_damage = -1;  // one vibration per turn
+  bool is_last_target_rocket = false;                          // what the last rocket aimed at was a rocket itself
 
  private:
   void OnDamageChip(const M3Chip* chip);

@@ -13,6 +13,8 @@ namespace game {
 
 class M3ICellObject {
  public:
+  using ScriptRoot = M3ICellObject;
+
   virtual ~M3ICellObject() = default;
 
   virtual std::uint32_t type() const = 0;

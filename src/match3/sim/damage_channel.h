@@ -6,27 +6,11 @@
 #include <vector>
 
 #include "match3/sim/pos.h"
+#include "records/match3/script_kinds_enums.h"
 
 namespace game {
 
 class M3Chip;
-
-enum class M3EventType : std::int32_t {
-  None,
-  HorizontalDamage,
-  VerticalDamage,
-  Damage,
-  BlastWave,
-  HighlightCell,
-  CreateWave,
-  StopWave,
-  ShowVFX,
-  ShowProjectile,
-  ActivateChip,
-  RainbowDestroy,
-  DestroyChannel,
-  Move,
-};
 
 struct M3DamageEvent {
   M3EventType type = M3EventType::None;

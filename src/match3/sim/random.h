@@ -11,6 +11,8 @@ namespace game {
 
 class M3IRandom {
  public:
+  using ScriptRoot = M3IRandom;
+
   virtual ~M3IRandom() = default;
 
   virtual std::uint32_t hash_sum() const = 0;  // its share of the board's checksum

@@ -1,0 +1,41 @@
+#include "content/scripts/modules.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+// Each answers whether the booster was used.
+Module BoosterScripts() {
+  const Var pos1("pos1"), pos2("pos2"), pos("pos"), type("type"), chip("chip"), first("first"), second("second");
+  const M3DamageType damage = M3DamageType::DESTROY_DIRECT;
+  Module boosters("m3/boosters");
+  const auto booster = [&](const char* name, Body body) {
+    boosters.Function(name, {m3, ui, pos1, pos2}, std::move(body));
+  };
+
+  // During a level.
+  booster("hammer", {Return(Call("M3DamageAllLayersAt", m3, pos1, damage) != M3DamageResponse::NONE)});
+  booster("sledgehammer", {BoardTask({ParalAll({Call("m3/bombs:row", m3, pos1, damage, Nil),
+                                                Call("m3/bombs:column", m3, pos1, damage, Nil)})}),
+                           Return(true)});
+  booster("glove", {Call("M3SwapNoMatch", m3, pos1, pos2), Return(true)});
+  booster("extra_moves", {Call("M3AddTurns", m3, 5), Return(true)});
+  booster("bonus_moves", {Call("M3AddTurns", m3, 3), Return(true)});
+
+  // At the start of a level: bombs where the level start wanted them, or else where there is room.
+  boosters.Function("place", {m3, type, pos},
+                    {Set(chip, Call("M3StartBoosterGetTarget", m3, pos)),
+                     If(chip == Nil, {Set(chip, Call("M3FindChipForReplace", m3, type, true))}),
+                     If(chip == Nil, {Return(false)}),
+                     Return(Call("M3ReplaceAt", m3, Member(chip, "M3ICellObject.pos"), Call("M3NewChip", m3, type)))});
+  const auto place = [&](M3Chips bomb, const Var& where) { return Call("place", m3, Id(bomb), where); };
+  const auto place_two = [&](M3Chips bomb1, M3Chips bomb2) {
+    return Body{Set(first, place(bomb1, pos1)), Set(second, place(bomb2, pos2)), Return(first || second)};
+  };
+  booster("rainbow", {Return(place(M3Chips::rainbow, pos1))});
+  booster("rocket", place_two(M3Chips::rocket, M3Chips::rocket));
+  booster("hbbomb", place_two(M3Chips::hbomb, M3Chips::bbomb));
+  return boosters;
+}
+
+}  // namespace game::content

@@ -1,0 +1,32 @@
+// The modules, by source file, and what their sources share.
+#pragma once
+
+#include <vector>
+
+#include "match3/sim/kinds.h"
+#include "records/match3/board.h"
+#include "records/match3/levels.h"
+#include "records/match3/script_kinds_enums.h"
+#include "script/builder.h"
+
+namespace game::content {
+
+vexa::Module BombScripts();
+vexa::Module ComboScripts();
+std::vector<vexa::Module> ObstacleScripts();
+vexa::Module BoosterScripts();
+vexa::Module RuleScripts();
+
+// What every function for the board gets first. There is no window while nobody looks.
+inline const vexa::Var m3("m3"), ui("ui"), act("act");
+
+// Runs on in the board's ticks.
+inline vexa::Expr BoardTask(vexa::Body body) { return CallOn(m3, "M3Sim.AddTask", vexa::Lambda({}, std::move(body))); }
+
+// Kinds are larger than whole numbers of the builder.
+template <class Kind>
+vexa::Expr Id(Kind kind) {
+  return static_cast<double>(KindOf(kind));
+}
+
+}  // namespace game::content

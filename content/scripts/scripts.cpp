@@ -1,0 +1,31 @@
+#include "content/scripts/scripts.h"
+
+#include <set>
+
+#include "content/scripts/modules.h"
+#include "engine/error.h"
+
+namespace game::content {
+
+std::vector<vexa::Module> Scripts() {
+  std::vector<vexa::Module> modules = ObstacleScripts();
+  for (vexa::Module module : {BombScripts(), ComboScripts(), BoosterScripts(), RuleScripts()})
+    modules.push_back(std::move(module));
+  return modules;
+}
+
+std::string PackScripts(const BaseScope& symbols) { return vexa::Pack(Scripts(), symbols); }
+
+ConfVEXA ScriptReference(std::string_view name) {
+  static const auto names = [] {
+    std::set<std::string, std::less<>> all;
+    for (const vexa::Module& module : Scripts())
+      for (const vexa::Module::Func& function : module.functions) all.insert(module.name + ":" + function.name);
+    return all;
+  }();
+  if (!names.contains(name)) throw Error("No script function " + std::string(name));
+  const std::size_t colon = name.find(':');
+  return vexa::Reference(name.substr(0, colon), name.substr(colon + 1));
+}
+
+}  // namespace game::content

@@ -1,0 +1,13 @@
+#include "match3/nodes/board_natives.h"
+
+namespace game {
+
+const NativeList& BoardNatives() {
+  static const NativeList natives{BoardTypeNatives(),  BoardEditNatives(), DamageNatives(),
+                                  DamageWaveNatives(), RainbowNatives(),   RocketNatives(),
+                                  PortalGoalNatives(), TurnNatives(),      ChipNatives(),
+                                  SearchNatives(),     BoosterNatives()};
+  return natives;
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+// For tests: a drawn board and scripts that act on it.
+#pragma once
+
+#include <string>
+
+#include "match3/nodes/board_natives.h"
+#include "match3/sim/drawn_board.h"
+#include "script/natives/core_natives.h"
+#include "script/test_scripts.h"
+
+namespace game {
+
+class ScriptedBoard {
+ public:
+  static inline const vexa::Var m3{"m3"};
+
+  explicit ScriptedBoard(std::string_view picture) : board(picture) {}
+
+  // Runs within one tick.
+  ScriptValue Run(vexa::Body body) {
+    const std::string module = "board" + std::to_string(++runs);
+    scripts.Add({vexa::Module(module).Function("main", {m3}, std::move(body))});
+    return scripts.Call(module, "main", {DynVal::NewObj(board.m3.get())});
+  }
+  double Number(const vexa::Expr& value) { return Run({vexa::Return(value)})->num(); }
+  // Runs on in the board's ticks, from the next one.
+  void Task(vexa::Body body) { Run({CallOn(m3, "M3Sim.AddTask", vexa::Lambda({}, std::move(body)))}); }
+
+  TestScripts scripts{&BoardNatives(), &DiagnosticNatives()};
+  DrawnBoard board;
+  int runs = 0;
+};
+
+}  // namespace game
