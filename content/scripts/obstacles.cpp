@@ -13,11 +13,14 @@ Expr Count(Kind kind) {
   return Call("M3CountCellObjects", m3, Id(kind));
 }
 
-// Grows in every turn in which the player took none of it away.
+// Grows in every turn in which the player took none of it away, but not before the first one.
+constexpr double NO_TURN_YET = 1e9;
+
 Module Honey() {
   const Var before = Var::Global("honey_before");
   Module honey("m3/honey");
-  honey.Global(before, 0);
+  honey.Global(before, NO_TURN_YET);
+  honey.Function("first_tick", {m3, ui}, {Set(before, NO_TURN_YET)});
   honey.Function("new_turn", {m3, ui}, {Set(before, Count(M3ChipsBlocker::honey))});
   honey.Function("after_turn", {m3, ui},
                  {If(Count(M3ChipsBlocker::honey) >= before,
@@ -31,8 +34,8 @@ Module Honey() {
 Module Foam() {
   const Var before = Var::Global("foam_before");
   Module foam("m3/foam");
-  foam.Global(before, 0);
-  foam.Function("first_tick", {m3, ui}, {Set(before, Count(M3Chips::foam))});
+  foam.Global(before, NO_TURN_YET);
+  foam.Function("first_tick", {m3, ui}, {Set(before, NO_TURN_YET)});
   foam.Function("after_turn", {m3, ui},
                 {If(Count(M3Chips::foam) >= before,
                     {SetAll({found, pos}, Call("M3FindFoamSpreadPos", m3)),

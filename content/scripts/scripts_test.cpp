@@ -42,6 +42,7 @@ class ScriptedConf : public GameConf {
     }
     rules.complete_field_change_script = {};
     auto& honey = FindAs<M3ConfBlocker>(M3ChipsBlocker::honey);
+    honey.first_tick_script = ScriptReference("m3/honey:first_tick");
     honey.new_turn_script = ScriptReference("m3/honey:new_turn");
     honey.after_turn_script = ScriptReference("m3/honey:after_turn");
     Chip(M3Chips::foam).first_tick_script = ScriptReference("m3/foam:first_tick");
@@ -96,7 +97,7 @@ TEST(Scripts, MakeAndSetOffBombs) {
         # # r #)",
        {2, 1}, {2, 0},
        R"(
-        . V . .
+        . . V .
         # # g #)"},
       {"a row",
        R"(
@@ -162,8 +163,9 @@ TEST(Scripts, MakeAndSetOffBombs) {
 TEST(Scripts, FlyRocketsToWhatTheLevelWants) {
   ScriptedLevel level(R"(
     X9 X9 X9 X9 X9
-    R  X9 X9 X9 r
+    H  X9 X9 X9 r
     X9 X9 X9 X9 X9)");
+  level.board.Field().cells[5].chip = M3Chips::rocket;
   level.board.Field().goals[0].id = KindOf(M3Chips::red);
   M3Sim& m3 = level.Start();
   EXPECT_TRUE(m3.TryActivateAt({0, 1}));
@@ -171,9 +173,10 @@ TEST(Scripts, FlyRocketsToWhatTheLevelWants) {
   EXPECT_TRUE(m3.HasAnyMark({4, 1}));
   level.board.TickUntilIdle();
   EXPECT_EQ(level.board.Picture(), Drawn(R"(
-    X8 X9 X9 X9 X9
-    .  X8 X9 X9 .
-    X8 X9 X9 X9 X9)"));
+    X8 X9 X9 X9 X8
+    .  X8 X9 X8 .
+    X8 X9 X9 X9 X8)"))
+      << "a chip that bursts hits what is beside it";
 }
 
 TEST(Scripts, CombineEveryPairOfBombs) {
@@ -228,10 +231,11 @@ TEST(Scripts, SpreadHoneyUnlessThePlayerTakesSome) {
 
 TEST(Scripts, HitWithAHammer) {
   ScriptedLevel level("X r X2");
+  level.conf.Chip(M3Chips::box).handled_damage.front().type = M3DamageType::DESTROY_DIRECT;
   M3Sim& m3 = level.Start();
   EXPECT_TRUE(m3.boosters->TryApply(ScriptedConf::Booster(M3BoosterType::Hammer), {2, 0}, M3Pos::None, 1));
   level.board.TickUntilIdle();
-  EXPECT_EQ(level.board.Picture(), Drawn("X r X"));
+  EXPECT_EQ(level.board.Picture(), Drawn("X r ."));
 }
 
 // Whole games, taking the best hint in every turn.

@@ -1,5 +1,6 @@
 #include "app/script_bindings.h"
 
+#include "match3/nodes/board_natives.h"
 #include "script/auto_bindings.h"
 #include "script/native.h"
 #include "script/natives/core_natives.h"
@@ -9,7 +10,8 @@ namespace game {
 
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
-  for (const NativeList* feature : {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &WorldNatives()})
+  for (const NativeList* feature : {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &WorldNatives(),
+                                   &BoardNatives(), &WindowNames()})
     feature->Register(symbols);
 }
 
