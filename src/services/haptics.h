@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/engine_ns.h"
+#include "records/settings/haptics_enums.h"
 
 namespace game {
 
@@ -11,6 +12,7 @@ class Haptics {
   static void Tick() {}                // stub: the same
   static void ApplySettings(bool) {}   // stub: the same
   static void ChangedSettings(bool) {}  // stub: reports the player's choice
+  static void Vibrate(EnumVibration) {}  // stub: the same
   static void StopAll() {}             // stub: the same
   static bool HapticsSupported() { return false; }
   static void AttachToM3() {}    // stub: prepares the device for a level

@@ -6,7 +6,8 @@ const NativeList& BoardNatives() {
   static const NativeList natives{BoardTypeNatives(),  BoardEditNatives(), DamageNatives(),
                                   DamageWaveNatives(), RainbowNatives(),   RocketNatives(),
                                   PortalGoalNatives(), TurnNatives(),      ChipNatives(),
-                                  SearchNatives(),     BoosterNatives()};
+                                  SearchNatives(),     BoosterNatives(),
+                                  FieldNatives()};
   return natives;
 }
 

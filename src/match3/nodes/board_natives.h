@@ -19,6 +19,7 @@ const NativeList& TurnNatives();         // turns, input, waiting and chance
 const NativeList& ChipNatives();         // chips of one kind, belts and swaps
 const NativeList& SearchNatives();       // where boosters, honey and foam go
 const NativeList& BoosterNatives();
+const NativeList& FieldNatives();        // fields and zones
 
 // What scripts may name of the board's window although nothing stands behind it yet.
 const NativeList& WindowNames();

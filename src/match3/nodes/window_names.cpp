@@ -87,7 +87,6 @@ const NativeList& WindowNames() {
       DeclareOnly("M3UIMoveCamera", "void", {"path:Vector3[]", "duration:float"}),
       DeclareOnly("M3UIFieldMaskShowSide", "void", {"ui:UIM3", "side:string", "enable:bool", "duration:float"}),
       DeclareOnly("M3UIFieldMaskSetSize", "void", {"ui:UIM3", "width:int", "height:int"}),
-      DeclareOnly("M3FieldZoneGetRect", "M3Rect", {"m3:M3Sim", "field:int", "zone:int"}),
   };
   return natives;
 }

@@ -1,0 +1,24 @@
+// house_pack_scripts <folder for the packed files>: adds the script modules to what house_pack made.
+#include <cstdio>
+#include <exception>
+
+#include "app/script_bindings.h"
+#include "content/scripts/scripts.h"
+#include "pack.h"
+#include "script/environment.h"
+
+int main(int argc, char** argv) {
+  if (argc != 2) {
+    std::fprintf(stderr, "usage: %s <folder for the packed files>\n", argv[0]);
+    return 2;
+  }
+  try {
+    const auto symbols = game::SymbolTable::CreateBuiltins();
+    game::VEXA_Bindings().Register(*symbols);
+    game::Install({{game::ScriptEnvironment::BundlePath, game::content::PackScripts(*symbols)}}, argv[1]);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+  return 0;
+}
