@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "engine/camera.h"
+#include "engine/canvas.h"
 #include "engine/component_class.h"
 #include "engine/error.h"
 #include "engine/image.h"
@@ -25,6 +26,17 @@ void ForEachRenderer(const SceneObject& object, Visit visit) {
   for (const auto& component : object.Components())
     if (auto* renderer = dynamic_cast<engine::Renderer*>(component.get())) visit(*renderer);
   for (int i = 0; i < object.ChildCount(); ++i) ForEachRenderer(object.Child(i), visit);
+}
+
+// All that has a place of its own in the draw order: on the board, texts hang on canvases in the world.
+template <class Visit>
+void ForEachPlace(const SceneObject& object, Visit visit) {
+  for (const auto& component : object.Components()) {
+    if (auto* renderer = dynamic_cast<engine::Renderer*>(component.get())) visit(renderer->order, renderer->sorting_layer);
+    else if (auto* canvas = dynamic_cast<engine::Canvas*>(component.get()); canvas && canvas->Mode() == engine::CanvasMode::World)
+      visit(canvas->order, canvas->sorting_layer);
+  }
+  for (int i = 0; i < object.ChildCount(); ++i) ForEachPlace(object.Child(i), visit);
 }
 
 }  // namespace
@@ -92,23 +104,27 @@ void SetLayerRecursive(SceneObject& object, int layer, int except_layer) {
 }
 
 void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const engine::SortingLayer* layer) {
-  ForEachRenderer(object, [&](engine::Renderer& renderer) {
-    if (layer) renderer.sorting_layer = *layer;
-    renderer.order = order;
+  ForEachPlace(object, [&](int& its_order, engine::SortingLayer& its_layer) {
+    if (layer) its_layer = *layer;
+    its_order = order;
   });
 }
 
 void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const engine::SortingLayer* layer,
                                       bool with_sprite_mask) {
-  ForEachRenderer(object, [&](engine::Renderer& renderer) {
-    if (layer) renderer.sorting_layer = *layer;
-    renderer.order += add_order;
+  ForEachPlace(object, [&](int& its_order, engine::SortingLayer& its_layer) {
+    if (layer) its_layer = *layer;
+    its_order += add_order;
   });
   if (!with_sprite_mask) return;
   for (engine::SpriteMask* mask : GetComponentsRecursive<engine::SpriteMask>(object)) {
-    mask->front_order += add_order;
-    mask->back_order += add_order;
+    if (mask->front_order != std::numeric_limits<int>::max()) mask->front_order += add_order;
+    if (mask->back_order != std::numeric_limits<int>::min()) mask->back_order += add_order;
   }
+}
+
+void EnableRenderersRecursive(SceneObject& object, bool enabled) {
+  ForEachRenderer(object, [enabled](engine::Renderer& renderer) { renderer.SetEnabled(enabled); });
 }
 
 void FailMissingComponent(const SceneObject& object, const std::type_info& component) {

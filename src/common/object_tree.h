@@ -77,7 +77,7 @@ inline void ChildSetActive(SceneObject& object, bool activate) { SetActiveAllChi
 void SetLayerRecursive(SceneObject& object, int layer, int except_layer = -1);
 inline void RestoreLocalSettingsToDefault(SceneObject& object) { object.transform.ResetLocal(); }
 
-// Of every renderer below, hidden ones included. No layer leaves their layers alone.
+// Of every renderer and every text in the world below, hidden ones included. No layer leaves their layers alone.
 void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const engine::SortingLayer* layer = nullptr);
 void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const engine::SortingLayer* layer = nullptr,
                                       bool with_sprite_mask = false);
@@ -85,6 +85,9 @@ inline void UpdateRendererSortingOrderRecursive(SceneObject& object, std::int32_
                                                 const engine::SortingLayer* layer = nullptr) {
   AddRendererSortingOrderRecursive(object, base_order, layer);
 }
+
+// By the renderers' own switches.
+void EnableRenderersRecursive(SceneObject& object, bool enabled);
 
 std::string BareName(const std::type_info& type);  // of a class, without its namespace
 [[noreturn]] void FailMissingComponent(const SceneObject& object, const std::type_info& component);

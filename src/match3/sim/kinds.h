@@ -13,6 +13,13 @@ template <class Enum>
 requires std::is_enum_v<Enum>
 constexpr std::uint32_t KindOf(Enum member) { return static_cast<std::uint32_t>(member); }
 
+// The name of a member of a records' enumeration, or its number.
+template <class Enum>
+std::string NameOfItem(Enum member) {
+  const EnumItem* item = tableOf(member).find(static_cast<std::int32_t>(member));
+  return item ? std::string(item->name) : std::to_string(static_cast<std::int64_t>(member));
+}
+
 // The name in M3Chips, or the number.
 std::string KindName(std::uint32_t kind);
 

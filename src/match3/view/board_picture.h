@@ -1,0 +1,28 @@
+// BoardPicture shows the board in its window: a camera beside the window's own draws it into a texture, point for point what
+// lies behind the window, so that the picture can be shaken without the board.
+#pragma once
+
+#include <memory>
+
+#include "engine/camera.h"
+#include "engine/component.h"
+#include "engine/engine_ns.h"
+#include "engine/render_texture.h"
+
+namespace game {
+
+class BoardPicture : public Component {
+ public:
+  BoardPicture() = default;
+  BoardPicture(const BoardPicture& other) : Component(other) {}
+
+  void Show(Camera& board_camera, Camera& window_camera);
+  void LateUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  Ref<Camera> board_camera_, window_camera_;
+  std::unique_ptr<RenderTexture> texture_;
+};
+
+}  // namespace game

@@ -1,0 +1,264 @@
+#include "match3/view/ui_cell_objects.h"
+
+#include <string>
+
+#include "engine/image.h"
+#include "engine/sprite_renderer.h"
+#include "match3/view/ui_m3.h"
+
+namespace game {
+namespace {
+
+// Puts a view among the others of the board, at scale one.
+void Place(SceneObject& view, SceneObject& parent, Vec3 position) {
+  view.SetParent(&parent, Keep::Local);
+  view.transform.SetLocalPosition(position);
+  view.transform.SetLocalScale(Vec3::One());
+}
+
+void PlaceOnBoard(SceneObject& view, SceneObject& parent, Vec3 position) {
+  SetLayerRecursive(view, RenderLayer("m3"));
+  Place(view, parent, position);
+}
+
+void ShowLife(const Ref<Animator>& animator, std::int32_t life) {
+  if (animator) animator->SetInteger("life", life);
+}
+
+Ref<Animator> AnimatorOf(SceneObject& view) { return view.GetInChildren<Animator>(Search::AlsoInactive); }
+
+Animator& EnsureAnimator(SceneObject& view) {
+  Animator* animator = AnimatorOf(view).Get();
+  if (!animator) animator = &view.Add<Animator>();
+  animator->SetEnabled(true);
+  return *animator;
+}
+
+void Rest(SceneObject& view) {
+  SetRendererSortingOrderRecursive(view, 0);
+  SetLayerRecursive(view, RenderLayer("m3"));
+}
+
+void Remove(SceneObject& view) {
+  view.SetActive(false);
+  view.Destroy();
+}
+
+// Clockwise on the screen.
+Quat Turned(float degrees) { return Quat::AngleAxis(degrees, {0, 0, -1}); }
+
+void ShowSprite(SceneObject& object, Sprite* sprite) {
+  if (auto* renderer = object.Get<SpriteRenderer>()) renderer->sprite = sprite;
+  else if (auto* image = object.Get<Image>()) image->sprite = sprite;
+}
+
+}  // namespace
+
+void UIBarrier::Init(UIM3& ui, M3Barrier& barrier, SceneObject& parent, const M3IConfRepo& configs) {
+  m3_barrier = &barrier;
+  is_dead = is_complete_view = false;
+  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(barrier.pos()), barrier.width, barrier.height));
+  AddRendererSortingOrderRecursive(Owner(), UIM3::BARRIER_SORT_ORDER, &UIM3::CHIPS_LAYER);
+  animator = AnimatorOf(Owner());
+  if (animator) animator->SetBool("initial_pin", !ui.m3->IsBarrierAvailableByPriority(barrier, false, nullptr));
+
+  if (auto* tile = GetChild(Owner(), "barrier_tile").Get<SpriteRenderer>())
+    tile->size = {static_cast<float>(barrier.width), static_cast<float>(barrier.height)};
+  goal_mark = &GetChild(Owner(), "note/goal_mark");
+  goal_mark->SetActive(false);
+  icon = &GetChild(Owner(), "note/goal_icon");
+  progress_tf = GetChild(Owner(), "note/goal_counter").GetInChildren<Label>(Search::AlsoInactive);
+  if (progress_tf) progress_tf->text.clear();
+  if (barrier.goal) {
+    ShowSprite(*icon, UIM3::GetGoalSprite(barrier.goal->id, configs, false));
+    ChangeValue(barrier.goal->required_num, false);
+  }
+  Owner().SetActive(true);
+}
+
+void UIBarrier::ChangeValue(std::int32_t value, bool animate) {
+  if (is_complete_view || !m3_barrier || !m3_barrier->goal) return;
+  const M3Goals::Goal& goal = *m3_barrier->goal;
+  if (goal.is_complete() && value >= goal.reminder_num()) {
+    is_complete_view = true;
+    goal_mark->SetActive(true);
+    if (progress_tf) progress_tf->text.clear();
+    if (animator) animator->SetTrigger("complete");
+    return;
+  }
+  const std::string text = std::to_string(value);
+  if (!progress_tf || progress_tf->text == text) return;
+  progress_tf->text = text;
+  if (animate && animator) animator->SetTrigger("increment");
+}
+
+void UIBarrier::Unpin() {
+  if (animator) animator->SetTrigger("unpin");
+}
+
+void UIBarrier::ApplyWaveAnim(std::uint64_t tick) {
+  if (static_cast<float>(tick - last_wave_tick_num) < UIM3::DELAY_BEFORE_WAVE) return;
+  last_wave_tick_num = tick;
+  if (animator) animator->SetTrigger("wave");
+}
+
+void UIBarrier::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UIBarrier::Destroy() {
+  m3_barrier = nullptr;
+  Remove(Owner());
+}
+
+void UIBarrier::OnRelease() {
+  if (animator) animator->Rebind();
+  m3_barrier = nullptr;
+  is_complete_view = false;
+  last_wave_tick_num = 0;
+  AddRendererSortingOrderRecursive(Owner(), -UIM3::BARRIER_SORT_ORDER, &UIM3::CHIPS_LAYER);
+}
+
+void UIBarrier::OnReuse() {
+  Owner().transform.ResetLocal();
+  last_wave_tick_num = 0;
+  EnsureAnimator(Owner());
+}
+
+void UICurtain::Init(UIM3& ui, M3Curtain& curtain, SceneObject& parent, const M3IConfRepo&) {
+  m3_curtain = &curtain;
+  is_dead = false;
+  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(curtain.fpos, 1, 1));
+  AddRendererSortingOrderRecursive(Owner(), UIM3::CURTAIN_SORT_ORDER, &UIM3::CHIPS_LAYER);
+  animator = AnimatorOf(Owner());
+  Damage();
+  Owner().SetActive(true);
+}
+
+void UICurtain::Damage() { ShowLife(animator, m3_curtain ? m3_curtain->life : 0); }
+
+void UICurtain::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UICurtain::Destroy() {
+  m3_curtain = nullptr;
+  Remove(Owner());
+}
+
+void UICurtain::OnRelease() {
+  if (animator) animator->Rebind();
+  m3_curtain = nullptr;
+  AddRendererSortingOrderRecursive(Owner(), -UIM3::CURTAIN_SORT_ORDER, &UIM3::CHIPS_LAYER);
+}
+
+void UICurtain::OnReuse() {
+  Owner().transform.ResetLocal();
+  EnsureAnimator(Owner());
+}
+
+void UIWall::Init(UIM3& ui, M3Wall& wall, SceneObject& parent) {
+  m3_wall = &wall;
+  is_dead = false;
+  const bool is_vertical = wall.plane == M3Plane::Vertical;
+  const Vec3 to_edge = is_vertical ? Vec3(-UIM3::WALL_OFFSET, 0) : Vec3(0, UIM3::WALL_OFFSET);
+  Place(Owner(), parent, ui.M3ToUIPos(wall.pos) + to_edge);
+  Owner().transform.SetLocalRotation(Turned(is_vertical == wall.conf->sprite_is_vertical ? 0.0f : 90.0f));
+  sorting_offset_by_pos = ui.field->SortingOffset(wall.pos);
+  AddRendererSortingOrderRecursive(Owner(), sorting_offset_by_pos, &UIM3::CHIPS_LAYER);
+  ShowLife(AnimatorOf(Owner()), 1);
+  Owner().SetActive(true);
+}
+
+void UIWall::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UIWall::Destroy() {
+  m3_wall = nullptr;
+  Remove(Owner());
+}
+
+void UIWall::OnRelease() {
+  AddRendererSortingOrderRecursive(Owner(), -sorting_offset_by_pos, &UIM3::CHIPS_LAYER);
+  sorting_offset_by_pos = 0;
+}
+
+void UICover::Init(UIM3& ui, M3Cover& cover, SceneObject& parent) {
+  m3_cover = &cover;
+  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(cover.pos()), 1, 1));
+  AddRendererSortingOrderRecursive(Owner(), ui.field->SortingOffset(cover.pos()) + UIM3::COVER_SORT_ORDER);
+  animator = AnimatorOf(Owner());
+  Damage();
+}
+
+void UICover::Damage() { ShowLife(animator, m3_cover ? m3_cover->life : 0); }
+
+void UICover::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UICover::Destroy() {
+  m3_cover = nullptr;
+  Remove(Owner());
+}
+
+void UICover::OnRelease() { Rest(Owner()); }
+
+void UIBlocker::Init(UIField& field, M3Blocker& blocker, SceneObject& parent) {
+  m3_blocker = &blocker;
+  const M3Rect rect = blocker.rect();
+  PlaceOnBoard(Owner(), parent, field.GetSyncPos(static_cast<FVec2>(blocker.pos()), rect.width, rect.height));
+  AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKER_SORT_ORDER);
+  animator = AnimatorOf(Owner());
+  Damage();
+}
+
+void UIBlocker::Damage() { ShowLife(animator, m3_blocker ? m3_blocker->life : 0); }
+
+void UIBlocker::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UIBlocker::Destroy() {
+  m3_blocker = nullptr;
+  Remove(Owner());
+}
+
+void UIBlocker::OnRelease() { Rest(Owner()); }
+
+void UIBlocked::Init(UIM3& ui, M3Blocked& blocked, SceneObject& parent) {
+  m3_blocked = &blocked;
+  const M3Rect rect = blocked.rect();
+  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(blocked.pos()), rect.width, rect.height));
+  AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKED_SORT_ORDER);
+  ShowLife(AnimatorOf(Owner()), blocked.is_idle() ? 1 : 0);
+}
+
+void UIBlocked::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UIBlocked::Destroy() {
+  m3_blocked = nullptr;
+  Remove(Owner());
+}
+
+void UIBlocked::OnRelease() { Rest(Owner()); }
+
+void UIPortal::Init(UIM3& ui, M3Portal& portal, SceneObject& parent) {
+  m3_portal = &portal;
+  const M3Dir out = M3Extensions::Opposite(portal.dir);
+  Owner().SetName("portal");
+  Place(Owner(), parent, ui.M3ToUIPos(portal.pos) + M3Extensions::ToVector3(out) * portal.conf->ui_offset);
+  Owner().transform.SetLocalRotation(Turned(M3Extensions::Angle(out)));
+  Owner().SetActive(true);
+}
+
+void UIPortal::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UIPortal::Destroy() {
+  m3_portal = nullptr;
+  Owner().Destroy();
+}
+
+void UISpawner::Init(SceneObject& parent, Vec3 position) {
+  SetLayerRecursive(Owner(), RenderLayer("m3"));
+  Owner().SetName("spawner");
+  Place(Owner(), parent, position);
+  Owner().SetActive(true);
+}
+
+void UISpawner::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
+void UISpawner::Destroy() { Owner().Destroy(); }
+
+}  // namespace game

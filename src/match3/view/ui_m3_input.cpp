@@ -1,0 +1,253 @@
+// The player's pointer on the board: taps, swaps by drag or by two taps, and chips set off in place.
+#include <cmath>
+
+#include "engine/camera.h"
+#include "engine/collider_2d.h"
+#include "engine/input.h"
+#include "engine/scene.h"
+#include "match3/sim/smart_recorder.h"
+#include "match3/view/surprise_box_widget.h"
+#include "match3/view/ui_chip.h"
+#include "match3/view/ui_instant_boosters.h"
+#include "match3/view/ui_m3.h"
+#include "match3/view/ui_m3_hint.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+TouchPhase FirstTouch(TouchPhase otherwise) {
+  const auto& touches = Input::Get().Touches();
+  return touches.empty() ? otherwise : touches.front().phase;
+}
+
+// Not at the rim, where a finger may mean the neighbour.
+bool IsWellInside(Vec2 point) {
+  const Collider2D* collider = Collider2D::Find(point);
+  if (!collider) return false;
+  const Rect bounds = collider->Bounds();
+  const Vec2 off = bounds.Center() - point;
+  return std::abs(off.x) < bounds.width / 2 * UIM3::INPUT_CHIP_EXTENT_MIN_K &&
+         std::abs(off.y) < bounds.height / 2 * UIM3::INPUT_CHIP_EXTENT_MIN_K;
+}
+
+float Now() { return Scenes::Get().clock.time; }
+
+}  // namespace
+
+void UIM3::InputUpdate() {
+  if (m3->IsGameOver(true)) {
+    if (input_chip) CancelTouchBegin();
+    if (HasTouchBegan()) SkipVictory();
+    return;
+  }
+  if (booster_mode || m3_replay) return;
+
+  CheckInputChip();
+  if (previous_input_chip && Now() - previous_input_chip_time > CHIP_DOUBLE_CLICK_MAX_INTERVAL) {
+    if (previous_input_chip->m3_chip) HideChipSelection();
+    previous_input_chip = nullptr;
+  }
+  if (HasTouchBegan()) HandleInputDelayBegin(GetInputPosition());
+  else if (HasTouchInProgress()) HandleTouchProgress(GetInputPosition());
+  else if (HasTouchEnded()) HandleTouchEnd(GetInputPosition());
+  else if (input_chip) CancelTouchBegin();
+  HandleInputDelay(INPUT_DELAY);
+}
+
+bool UIM3::HasTouchBegan() {
+  return Input::Get().ButtonWentDown() || FirstTouch(TouchPhase::Stationary) == TouchPhase::Began;
+}
+
+bool UIM3::HasTouchInProgress() {
+  return Input::Get().ButtonIsDown() || FirstTouch(TouchPhase::Stationary) == TouchPhase::Moved;
+}
+
+bool UIM3::HasTouchEnded() {
+  return Input::Get().ButtonWentUp() || FirstTouch(TouchPhase::Stationary) == TouchPhase::Ended;
+}
+
+Vec2 UIM3::GetInputPosition() { return UI::camera->ScreenToWorld(Input::Get().PointerPosition()).XY(); }
+
+UICell* UIM3::GetInputCell(Vec2 point) {
+  const Collider2D* collider = Collider2D::Find(point);
+  const auto* reference = collider ? collider->Owner().Get<UIField::CellReference>() : nullptr;
+  return reference ? reference->cell : nullptr;
+}
+
+void UIM3::HandleInputDelayBegin(Vec2 point) {
+  input_start_time = Now();
+  input_delay_buffer.assign(1, point);
+}
+
+bool UIM3::CheckInputDelay(Vec2 point) {
+  if (input_delay_buffer.empty()) return false;
+  input_delay_buffer.push_back(point);
+  return true;
+}
+
+void UIM3::HandleInputDelay(float delay) {
+  if (input_delay_buffer.empty() || Now() - input_start_time < delay) return;
+  Vec2 press = input_delay_buffer.back();
+  for (Vec2 point : input_delay_buffer)
+    if (IsWellInside(point)) {
+      press = point;
+      break;
+    }
+  if (!HandleTouchBegin(press)) CancelTouchBegin();
+  const Vec2 last = input_delay_buffer.back();
+  input_delay_buffer.clear();
+  HandleTouchProgress(last);
+}
+
+bool UIM3::HandleTouchBegin(Vec2 point) {
+  if (input_chip || !m3->IsInteractive() || !UI::input_enabled()) return false;
+  if (!IsRestrictedInput()) ui_hint->Clear(false);
+
+  const UICell* cell_view = GetInputCell(point);
+  const M3Cell* cell = cell_view ? m3->field->cells.TryAt(cell_view->m3_pos) : nullptr;
+  if (cell && cell->barrier) return false;
+  if (!cell_view || (cell && cell->cover)) {
+    RefuseMoveTowards(point);
+    return false;
+  }
+  if (!IsAllowedInputPos(cell_view->m3_pos, previous_input_chip.Get())) return false;
+  UIChip* chip = field->FindLastAliveChip(cell_view->m3_pos);
+  if (!chip) return false;
+  if (!chip->m3_chip->conf->is_user_interactive) {
+    if (chip->m3_chip->is_idle()) ScriptTouchChip(chip);
+    return false;
+  }
+  if (chip->m3_chip->external_control > 0) return false;
+
+  // The second tap of a swap by two taps.
+  if (CanActivateSwap(previous_input_chip.Get(), chip)) {
+    const M3Pos from = chip->m3_chip->pos(), to = previous_input_chip->m3_chip->pos();
+    if (m3->CanSwapNoMatch(from, to, true))
+      ProcessSwap(M3Action::NewSwapReg2Reg(previous_input_chip->m3_chip, chip->m3_chip, to, from));
+    return false;
+  }
+
+  if (!RequestControl(chip)) return false;
+  input_chip = chip;
+  input_start_cell_pos = cell_view->localPosition().XY();
+  ScriptSelectChip(chip->m3_chip->pos(), true);
+  return true;
+}
+
+// A tap on a covered cell, or beside the board, while a chip is still selected.
+void UIM3::RefuseMoveTowards(Vec2 point) {
+  if (!previous_input_chip || !previous_input_chip->m3_chip) return;
+  const M3Pos dest = GetSwapDestRelativeToInput(*previous_input_chip, input_start_cell_pos, point);
+  if (IsNeighboringPositions(dest, previous_input_chip->m3_chip->pos()))
+    ScriptForbiddenMove(previous_input_chip->m3_chip, dest);
+}
+
+void UIM3::HandleTouchProgress(Vec2 point) {
+  if (CheckInputDelay(point)) return;
+  if (!input_chip || MovementInsideCellWithSourceChip(*input_chip, point)) return;
+
+  const UIChip& chip = *input_chip;
+  ReleaseControl(input_chip.Get());
+  input_chip = previous_input_chip = nullptr;
+  HideChipSelection();
+
+  const M3Pos from = chip.m3_chip->pos();
+  const M3Pos dest = GetSwapDestRelativeToInput(chip, input_start_cell_pos, point);
+  if (!m3->CanSwapNoMatch(from, dest, true)) return ScriptForbiddenMove(chip.m3_chip, dest);
+  const UIChip* target = field->FindLastAliveChip(dest);
+  if (!IsAllowedInputPos(from, target)) return;
+  ProcessSwap(M3Action::NewSwapReg2Reg(chip.m3_chip, target ? target->m3_chip : nullptr, from, dest));
+}
+
+void UIM3::HandleTouchEnd(Vec2) {
+  HandleInputDelay(0);
+  if (input_chip) {
+    ReleaseControl(input_chip.Get());
+    if (input_chip == previous_input_chip) HandleDoubleTouch(*input_chip);
+  }
+  previous_input_chip = input_chip;
+  previous_input_chip_time = Now();
+  input_chip = nullptr;
+}
+
+void UIM3::HandleDoubleTouch(UIChip& chip) {
+  if (m3_recorder->TryActivateAt(chip.m3_chip->pos())) HideChipSelection();
+}
+
+void UIM3::CancelTouchBegin() {
+  HideChipSelection();
+  if (input_chip) ReleaseControl(input_chip.Get());
+  input_chip = previous_input_chip = nullptr;
+}
+
+void UIM3::CheckInputChip() {
+  if (input_chip && (!input_chip->m3_chip || !input_chip->m3_chip->is_alive())) CancelTouchBegin();
+}
+
+void UIM3::HideChipSelection() { ScriptSelectChip(M3Pos::Zero, false); }
+
+M3Pos UIM3::GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 point) const {
+  Vec2 direction;
+  return GetClosestPosForDirection(chip, (point - start).Normalized(), direction);
+}
+
+bool UIM3::IsNeighboringPositions(M3Pos a, M3Pos b) {
+  return (a.y == b.y && std::abs(a.x - b.x) == 1) || (a.x == b.x && std::abs(a.y - b.y) == 1);
+}
+
+bool UIM3::CanActivateSwap(const UIChip* a, const UIChip* b) {
+  return a && b && a->m3_chip && b->m3_chip && IsNeighboringPositions(a->m3_chip->pos(), b->m3_chip->pos());
+}
+
+void UIM3::ProcessSwap(const M3Action& action) {
+  ScriptSwap(action, m3->CanSwap(action.pos, action.pos2, nullptr, true));
+}
+
+bool UIM3::MovementInsideCellWithSourceChip(const UIChip& chip, Vec2 point) const {
+  const UICell* cell_view = GetInputCell(point);
+  const M3Cell* cell = cell_view ? m3->field->cells.TryAt(cell_view->m3_pos) : nullptr;
+  return cell && !cell->cover && !cell->barrier && chip.m3_chip && cell->pos == chip.m3_chip->pos();
+}
+
+bool UIM3::IsAllowedInputPos(M3Pos cell_pos, const UIChip* chip) const {
+  if (!IsRestrictedInput()) return true;
+  const M3Pos a = restrict_input_pos[0], b = restrict_input_pos[1];
+  if (!chip) return cell_pos == a || cell_pos == b;
+  const M3Pos chip_pos = chip->m3_chip ? chip->m3_chip->pos() : M3Pos::None;
+  return (cell_pos == a && chip_pos == b) || (cell_pos == b && chip_pos == a);
+}
+
+void UIM3::SetBoosterMode(bool enable) {
+  if (enable) CancelTouchBegin();
+  if (boosters_panel) boosters_panel->Activate(enable);
+  booster_mode = enable;
+}
+
+UIM3::HintError UIM3::TryMakeTurnByCurrentHint() {
+  if (!UI::input_enabled()) return HintError::InputDisabled;
+  if (!ui_hint->IsValid()) return HintError::InvalidHint;
+  const M3Pos start = ui_hint->StartPos(), dest = ui_hint->DestPos();
+  const bool in_place = ui_hint->Direction() == M3HintDirection::SELF;
+  if (ui_hint->Booster() != 0) {
+    if (!m3_recorder->TryApplyBooster(ui_hint->Booster(), start, in_place ? start : dest))
+      return HintError::CantApplyBooster;
+  } else if (in_place) {
+    if (!m3_recorder->TryActivateAt(start)) return HintError::CantActivate;
+  } else if (!m3_recorder->TrySwap(start, dest)) {
+    return HintError::CantSwap;
+  }
+  ui_hint->Clear(false);
+  return HintError::Ok;
+}
+
+void UIM3::OnPointerClick(PointerEvent&) { SkipVictory(); }
+
+void UIM3::SkipVictory() {
+  if (!can_skip_anim_victory) return;
+  can_skip_anim_victory = false;
+  SkipM3Rewarding();
+  EndGame(true, true);
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+// Rewards that fly to their counters.
+#pragma once
+
+#include <vector>
+
+#include "records/progression/rewards.h"
+
+namespace game {
+
+class UIFlightReward {
+ public:
+  static void Show(const std::vector<ItemAmount>&) {}  // stub: shows the items and lets them fly
+};
+
+}  // namespace game
