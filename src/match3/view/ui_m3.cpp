@@ -48,13 +48,6 @@ bool IsOfferingMoves() {
 
 }  // namespace
 
-const UIMeta UIM3::Meta = [] {
-  UIMeta meta;
-  meta.prefab = "ui/m3";
-  meta.sorting_layer = "HUD M3";
-  meta.type = UIType::NONE;
-  return meta;
-}();
 const std::uint32_t UIM3::ASSETS_M3_MARK = Crc32::Compute("ASSETS_M3_MARK");
 
 UIM3::UIM3() : ui_hint(std::make_unique<UIM3Hint>()) {}

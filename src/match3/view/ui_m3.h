@@ -23,7 +23,6 @@
 #include "match3/view/time_step.h"
 #include "match3/view/ui_field.h"
 #include "script/task_manager.h"
-#include "ui/ui_meta.h"
 #include "ui/ui_window_base.h"
 
 namespace engine {
@@ -61,7 +60,6 @@ struct M3LevelSetup {
 class UIM3 : public UIWindowBase, public ITimestepListener, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIM3";
-  static const UIMeta Meta;
 
   class ISurpriseBoxWidget;
   class UIGoals;

@@ -1,0 +1,15 @@
+#include "match3/view/register_m3_view.h"
+
+#include "engine/component_class.h"
+#include "match3/view/ui_chip.h"
+#include "match3/view/ui_m3.h"
+#include "ui/window_class.h"
+
+namespace game {
+
+void RegisterM3View() {
+  ComponentClass::Register<ChipInfo>();
+  WindowClass::Register<UIM3>();
+}
+
+}  // namespace game
