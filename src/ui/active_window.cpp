@@ -9,6 +9,7 @@
 #include "engine/canvas.h"
 #include "engine/error.h"
 #include "engine/label.h"
+#include "engine/log.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/camera_orthographic_size_monitor.h"
 #include "ui/text_field_validate_i18n.h"
@@ -42,7 +43,7 @@ Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, 
     throw;
   }
   if (init) init(*wnd);
-  wnd->AddCloseCb(std::move(and_then));
+  if (wnd) wnd->AddCloseCb(std::move(and_then));
 }
 
 // False if the window was closed meanwhile: then what came is given back.
@@ -60,6 +61,7 @@ Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
   co_await preload;
   TweakUIInput(true);
   if (state != ForcedCleanup && wnd && go) co_return true;
+  if (wnd) Entity::Destruct(wnd.Get());  // the next window of this layout brings its own
   Assets::Release(go.Get());
   co_return false;
 }
@@ -68,6 +70,7 @@ Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
 void UI::ActiveWindow::GiveUp() {
   TweakUIInput(true);
   lifecycle_guard_on_closed_called = true;
+  state = ForcedCleanup;
   Destruct();
 }
 
@@ -165,10 +168,18 @@ void UI::ActiveWindow::DestructAnimated() {
   wnd->SetEnabled(false);
   UIExtensions::EnableUIInput(*wnd, false);
   state = Closing;
-  const auto on_hide = [window = wnd] {
-    if (window) window->OnClose();
-  };
-  wnd->anims->HideUI(on_hide, [self = shared_from_this()] { self->Destruct(); });
+  const auto self = shared_from_this();
+  wnd->anims->HideUI([self] { self->CallOnClose(); }, [self] { self->Destruct(); });
+}
+
+// A callback that fails must not keep the window on the screen.
+void UI::ActiveWindow::CallOnClose() {
+  try {
+    if (wnd) wnd->OnClose();
+  } catch (...) {
+    lifecycle_guard_on_closed_called = true;
+    ReportException(std::current_exception(), "Closing " + std::string(type.Name()));
+  }
 }
 
 void UI::ActiveWindow::Destruct() {

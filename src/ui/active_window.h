@@ -25,6 +25,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   // Closing
   void ForceCleanup();  // without a window component
   void DestructAnimated();
+  void CallOnClose();
   void Destruct();
 
   bool HandleAndroidBackButton();

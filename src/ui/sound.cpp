@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "assets/assets.h"
-#include "core/log.h"
 #include "engine/error.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 
 namespace game {
@@ -65,11 +65,11 @@ void Sound::Fade(ActiveSound& sound) {
 void Sound::PlayOnceAt(const std::string& prefab, Vec3 position) {
   if (is_muted) return;
   SceneObject* asset = Assets::Request(prefab, {.can_be_null = true});
-  if (!asset) return Log::Error("Could not load prefab: " + prefab);
+  if (!asset) return ReportOnce(LogKind::Warning, "Could not load prefab: " + prefab);
   if (const auto* link = asset->Get<AudioClipLink>())
     PlayOnceAt(*link, position, prefab);
   else
-    Log::Error("No clip link component: " + prefab);
+    ReportOnce(LogKind::Warning, "No clip link component: " + prefab);
   Assets::Release(asset);
 }
 

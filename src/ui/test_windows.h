@@ -1,6 +1,14 @@
-// A running interface for tests of windows, and windows that write down what happens to them.
+// A running interface for tests of windows.
+//
+//   TestUi game;
+//   auto& window = game.Open<UIGift>();
+//   game.Tap("panel/take_btn");
 #pragma once
 
+#include <string>
+
+#include "engine/animator.h"
+#include "engine/data.h"
 #include "engine/engine_ns.h"
 #include "engine/harness.h"
 #include "ui/ui.h"
@@ -17,8 +25,17 @@ class TestUi : public Harness {
   ~TestUi() {
     UI::Shutdown();
     UI::CloseAllImmediately();
-    while (!UI::input_enabled()) UI::EnableInput(true);
     while (UI::in_animation()) UI::InAnimation(false);
+    while (!UI::input_enabled()) UI::EnableInput(true);
+  }
+
+  // Until its opening animation has played.
+  template <class T>
+  T& Open(UI::UIWindowInitializer<T> init = {}) {
+    UI::OpenAsync<T>(std::move(init)).Forget();
+    StepUntil([] { return UI::Find<T>() != nullptr; });
+    Step(0.5f);
+    return *UI::Find<T>();
   }
 
  private:
@@ -27,6 +44,9 @@ class TestUi : public Harness {
   };
 };
 
-class TestWindow : public UIWindowBase {};
+// Gives a window animation states of its own; for pre_init.
+inline void Animate(UIWindowBase& window, const char* states) {
+  window.Owner().GetOrAdd<Animator>().SetSource(Data::Parse(states));
+}
 
 }  // namespace game

@@ -38,6 +38,16 @@ void Require(bool is_there, const char* what) {
 
 bool Matches(const UI::ActiveWindow& window, std::int32_t state_mask) { return (window.state & state_mask) != 0; }
 
+// A window that has no instance yet counts for exactly its own class.
+bool IsInstanceOf(const WindowClass& type, const UI::ActiveWindow& window) {
+  return window.wnd ? type.IsOf(*window.wnd) : &type == &window.type;
+}
+
+// Callbacks of one window that closes may have closed others.
+bool IsListed(const UI::ActiveWindow& window) {
+  return std::any_of(UI::windows.begin(), UI::windows.end(), [&](const auto& each) { return each.get() == &window; });
+}
+
 // None for a window that is not built yet.
 const WindowClass* ClassNamed(const std::string& name) {
   const WindowClass* type = WindowClass::Find(name);
@@ -170,13 +180,8 @@ Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer ini
 }
 
 Task<void> UI::AvoidSimultaneousDuplicates(const UIMeta& meta, const WindowClass& type) {
-  while (meta.unique) {
-    const ActiveWindow* found = FindActiveWindow(type, Loading);
-    if (!found) co_return;
-    const std::shared_ptr<const ActiveWindow> other = found->shared_from_this();
-    const auto has_loaded = [other] { return other->state != Loading; };
-    co_await Until{has_loaded};
-  }
+  if (!meta.unique) co_return;
+  co_await Until{[type = &type] { return !FindActiveWindow(*type, Loading); }};
 }
 
 // The newest request goes first, and only when no window of its kind is there.
@@ -212,7 +217,7 @@ void UI::Close(ActiveWindow& window, bool immediately) {
   } else if (!immediately && window.is_animated()) {
     window.DestructAnimated();
   } else {
-    window.wnd->OnClose();
+    window.CallOnClose();
     window.Destruct();
     RollbackBackgroundTint();
   }
@@ -220,12 +225,9 @@ void UI::Close(ActiveWindow& window, bool immediately) {
 
 void UI::Close(const WindowClass& type, bool immediately, std::int32_t state_mask) {
   const std::int32_t mask = immediately ? state_mask : state_mask & ~Closing;
-  // One that plays its closing animation is on its way out; all others leave the list or its mask when they are closed.
-  std::vector<std::shared_ptr<ActiveWindow>> found;
-  for (const auto& window : windows)
-    if (Matches(*window, mask) && window->state != Closing && type.IsAssignableFrom(window->type)) found.push_back(window);
-  for (const auto& window : found)
-    if (std::find(windows.begin(), windows.end(), window) != windows.end() && window->state != Closing)
+  const auto all = windows;
+  for (const auto& window : all)
+    if (Matches(*window, mask) && IsInstanceOf(type, *window) && IsListed(*window) && window->state != Closing)
       Close(*window, immediately);
 }
 
@@ -245,7 +247,7 @@ void UI::CloseAllImmediately() {
 void UI::CloseAllExcept(const std::vector<const WindowClass*>& types) {
   const auto all = windows;
   for (auto window = all.rbegin(); window != all.rend(); ++window)
-    if (!IsAssignableFrom((*window)->type, types) && std::find(windows.begin(), windows.end(), *window) != windows.end())
+    if (!IsAssignableFrom((*window)->type, types) && IsListed(**window))
       Close(**window, true);
 }
 
@@ -273,7 +275,7 @@ void UI::ForEachWindow(std::int32_t state_mask, const std::function<void(UIWindo
 
 UI::ActiveWindow* UI::TryFind(const WindowClass& type, std::int32_t state_mask) {
   for (const auto& window : windows)
-    if (Matches(*window, state_mask) && (window->wnd ? type.IsOf(*window->wnd) : &type == &window->type)) return window.get();
+    if (Matches(*window, state_mask) && IsInstanceOf(type, *window)) return window.get();
   return nullptr;
 }
 

@@ -5,6 +5,7 @@
 // to its end, whatever becomes of who awaits it.
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -92,8 +93,8 @@ class UI {
     return OpenAsync(WindowClass::Of<T>(), Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)), {},
                      std::move(prefab), wait_other_ui);
   }
-  template <class T>
-  static Task<void> OpenAsync(Action and_then, UIWindowInitializer<T> init, UIWindowInitializer<T> pre_init = {},
+  template <class T, std::invocable AndThen>
+  static Task<void> OpenAsync(AndThen and_then, UIWindowInitializer<T> init, UIWindowInitializer<T> pre_init = {},
                               bool wait_other_ui = true) {
     return OpenAsync<T>(
         [init = std::move(init), and_then = std::move(and_then)](T& window) {

@@ -53,6 +53,10 @@ void UIAnimHelper::PlayThenDo(const Playback& playback, Action action) {
     return;
   }
   tasks.Stop();
+  if (IsGone()) {  // with the window that has just been closed by it
+    if (action) action();
+    return;
+  }
   SchedulePlayback(playback, std::move(action));
   tasks.Tick();
 }

@@ -54,9 +54,11 @@ void UIAppearAnimations::HideUI(Action OnAnimStart, Action OnAnimDone) {
   AnimationClose.ReplaceClipAt(last, std::move(clip));
   BlockOtherUIs(true);
   if (OnAnimStart) OnAnimStart();
-  helper->PlayThenDo(AnimationClose, [this, OnAnimDone = std::move(OnAnimDone)] {
+  const bool plays = helper->HasRequiredStates(AnimationClose);
+  helper->PlayThenDo(AnimationClose, [this, plays, OnAnimDone = std::move(OnAnimDone)] {
     BlockOtherUIs(false);
     if (OnAnimDone) OnAnimDone();
+    if (!plays) UI::RollbackBackgroundTint();
   });
 }
 

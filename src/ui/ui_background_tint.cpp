@@ -98,7 +98,6 @@ void UIBackgroundTint::Disappear() {
 void UIBackgroundTint::Disable() { Owner().SetActive(false); }
 
 void UIBackgroundTint::Update() {
-  UpdateCrossfade();
   if (helper->IsBusy() || !last_attached_ui.IsGone()) {
     orphaned_frames_counter = 0;
     return;

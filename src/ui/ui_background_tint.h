@@ -57,6 +57,7 @@ class UIBackgroundTint final : public Component {
 
   void OnCreated() override;
   void Update() override;
+  void LateUpdate() override { UpdateCrossfade(); }  // the tint's own alpha is that of this frame
 
  private:
   struct Place {

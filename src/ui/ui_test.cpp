@@ -2,36 +2,367 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/canvas.h"
+#include "engine/error.h"
+#include "engine/event_system.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "ui/active_window.h"
 #include "ui/test_windows.h"
+#include "ui/ui_appear_animations.h"
+#include "ui/ui_background_tint.h"
 
 namespace game {
 namespace {
 
-class Plain : public TestWindow {
+class Plain : public UIWindowBase {
  public:
   static constexpr const char* kName = "Plain";
   static inline UIMeta Meta{.prefab = "ui/test_plain"};
-  int starts = 0;
-  void Start() override { ++starts; }
+  void Start() override {
+    ++starts;
+    value_at_start = value;
+  }
+  int value = 0, value_at_start = 0, starts = 0;
 };
+class Derived final : public Plain {
+ public:
+  static constexpr const char* kName = "Derived";
+  static inline UIMeta Meta{.prefab = "ui/test_derived", .unique = false};
+};
+class Dialog final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "Dialog";
+  static inline UIMeta Meta{.prefab = "ui/test_dialog", .has_background_tint_ = true, .type = UIType::DIALOG};
+};
+class OtherDialog final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "OtherDialog";
+  static inline UIMeta Meta{.prefab = "ui/test_dialog", .has_background_tint_ = true, .type = UIType::DIALOG};
+};
+class Hud final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "Hud";
+  static inline UIMeta Meta{.prefab = "ui/test_hud", .is_top = true, .type = UIType::HUD};
+  bool CanBeTop() const override { return false; }
+};
+
+class Through final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "Through";
+  static inline UIMeta Meta{.prefab = "ui/test_through"};
+  bool OnAndroidBack() override { return ++asked, false; }
+  int asked = 0;
+};
+class Chooser final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "Chooser";
+  static inline UIMeta Meta{.prefab = "ui/test_chooser"};
+  void Start() override { anims->manual = true; }
+};
+
+int OrderOf(const UIWindowBase& window) { return AsComponent<Canvas>(window.Owner()).order; }
 
 TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
   TestUi game;
-  bool closed = false;
-  Plain* window = nullptr;
-  UI::OpenAsync<Plain>([&](Plain& opened) {
-    window = &opened;
-    opened.AddCloseCb([&] { closed = true; });
-    opened.MakeButton("close_btn", [&opened] { opened.CloseSelf(); });
-  }).Forget();
+  std::vector<std::string> closings;
+  UI::OpenAsync<Plain>([&] { closings.push_back("and_then"); },
+                       [&](Plain& window) {
+                         window.value = 7;
+                         window.AddCloseCb([&] { closings.push_back("init"); });
+                         window.MakeButton("close_btn", [&window] { window.CloseSelf(); });
+                       })
+      .Forget();
   EXPECT_FALSE(UI::Find<Plain>());
+  EXPECT_TRUE(UI::Exists<Plain>());  // it loads
+  EXPECT_FALSE(UI::input_enabled());
   ASSERT_TRUE(game.StepUntil([&] { return UI::Find<Plain>() != nullptr; }));
   game.Step(0.5f);
-  EXPECT_EQ(window->starts, 1);
-  game.SavePicture("/tmp/win/plain.png");
+  EXPECT_TRUE(UI::input_enabled());
+  const Ref<Plain> window = UI::Find<Plain>();
+  EXPECT_EQ(window->starts, 1);  // though scaling has switched it off and on
+  EXPECT_EQ(window->value_at_start, 7);
+
   game.Tap("close_btn");
-  EXPECT_TRUE(closed);
+  EXPECT_EQ(closings, (std::vector<std::string>{"init", "and_then"}));
+  EXPECT_TRUE(UI::ExistsUI<Plain>(UI::Closing));
   ASSERT_TRUE(game.StepUntil([&] { return UI::windows_count() == 0; }));
+  game.Step();
+  EXPECT_TRUE(window.IsGone());
+  EXPECT_EQ(game.log.size(), 0u);
+}
+
+TEST(Ui, KnowsASynchronousWindowAtOnce) {
+  TestUi game;
+  auto& window = UI::OpenSync<Plain>();
+  window.value = 3;
+  EXPECT_EQ(UI::Find<Plain>(), &window);
+  EXPECT_TRUE(UI::IsTop(window));
+  game.Step();
+  EXPECT_EQ(window.value_at_start, 3);
+}
+
+TEST(Ui, FindsWindowsByClass) {
+  TestUi game;
+  auto& plain = UI::OpenSync<Plain>();
+  auto& derived = UI::OpenSync<Derived>();
+  UI::OpenSync<Hud>();
+  EXPECT_EQ(UI::FindAll<Plain>(), (std::vector<Plain*>{&plain, &derived}));
+  EXPECT_TRUE(UI::IsTop<Plain>());  // an idle screen never is the top
+  EXPECT_EQ(UI::FindActiveWindowByType(UIType::HUD, UI::Any)->wnd, UI::Find<Hud>());
+  UI::CloseAllExcept({&WindowClass::Of<Derived>(), &WindowClass::Of<Hud>()});
+  EXPECT_EQ(UI::FindAll<Plain>(), (std::vector<Plain*>{&derived}));
+  UI::Close<Plain>(true);
+  EXPECT_FALSE(UI::Exists<Plain>());
+}
+
+TEST(Ui, PutsANewUniqueWindowInTheOldOnesPlace) {
+  TestUi game;
+  const Ref<Plain> first = &game.Open<Plain>();
+  UI::OpenAsync<Plain>({}, {}, {}, false).Forget();
+  UI::OpenAsync<Plain>({}, {}, {}, false).Forget();  // waits until the second has loaded, and then closes it
+  EXPECT_EQ(UI::windows_count(), 2);
+  game.Step(1);
+  EXPECT_TRUE(first.IsGone());
+  EXPECT_EQ(UI::FindAll<Plain>().size(), 1u);
+  EXPECT_EQ(UI::windows_count(), 1);
+}
+
+TEST(Ui, LetsDialogsWaitForEachOtherAndOpensTheNewestFirst) {
+  TestUi game;
+  game.Open<Dialog>();
+  UI::OpenAsync<OtherDialog>([](OtherDialog& window) { window.Owner().SetName("earlier"); }).Forget();
+  UI::OpenAsync<OtherDialog>([](OtherDialog& window) { window.Owner().SetName("later"); }).Forget();
+  game.Step(1);
+  EXPECT_FALSE(UI::Exists<OtherDialog>());
+  UI::Close<Dialog>();
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("ui_root(Clone)/windows/later"));
+  EXPECT_FALSE(game.IsShown("ui_root(Clone)/windows/earlier"));
+  UI::Close<OtherDialog>();
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("ui_root(Clone)/windows/earlier"));
+
+  // While something else than an animation locks input, nobody waits.
+  UI::EnableInput(false);
+  UI::OpenAsync<Dialog>().Forget();
+  EXPECT_TRUE(UI::Exists<Dialog>());
+  game.Step(1);
+  UI::EnableInput(true);
+}
+
+TEST(Ui, GivesBackWhatArrivesForAClosedWindow) {
+  TestUi game;
+  int early = 0, late = 0;
+  UI::OpenAsync<Plain>([&](Plain&) { ++late; }, [&](Plain&) { ++early; }).Forget();
+  UI::Close<Plain>();
+  EXPECT_EQ(UI::windows_count(), 0);
+  EXPECT_FALSE(UI::input_enabled());  // until the load has ended
+  game.Step(0.2f);
+  EXPECT_TRUE(UI::input_enabled());
+  EXPECT_EQ(early, 1);
+  EXPECT_EQ(late, 0);
+  EXPECT_EQ(Assets::CountFreeInPool("ui/test_plain"), 1);
+
+  auto& window = game.Open<Plain>();  // the same object, with one window on it
+  std::vector<Plain*> on_it;
+  window.Owner().CollectInChildren(on_it);
+  EXPECT_EQ(on_it.size(), 1u);
+  EXPECT_EQ(game.log.size(), 0u);
+}
+
+TEST(Ui, CleansUpAfterAnOpeningThatFails) {
+  TestUi game;
+  auto opening = UI::OpenAsync<Plain>({}, [](Plain&) { throw Error("broken"); });
+  game.Step(0.2f);
+  EXPECT_TRUE(opening.IsDone());
+  EXPECT_THROW(opening.Take(), Error);
+  EXPECT_EQ(UI::windows_count(), 0);
+  EXPECT_TRUE(UI::input_enabled());
+}
+
+TEST(Ui, ClosesAWindowWhoseCallbackFails) {
+  TestUi game;
+  game.Open<Plain>().AddCloseCb([] { throw Error("broken"); });
+  UI::Close<Plain>();
+  game.Step(0.5f);
+  EXPECT_EQ(UI::windows_count(), 0);
+  ASSERT_EQ(game.log.size(), 1u);
+  EXPECT_EQ(game.log[0].kind, LogKind::Exception);
+  game.Open<Dialog>();  // nothing is held back
+}
+
+TEST(Ui, OpensNothingForAWindowThatIsNotBuilt) {
+  TestUi game;
+  ConfUI conf;
+  conf.ui_class = "UITornGlove";
+  EXPECT_EQ(UI::OpenSync(conf), nullptr);
+  EXPECT_TRUE(UI::OpenAsync(conf, {}, {}, {}, true).IsDone());
+  EXPECT_EQ(UI::windows_count(), 0);
+  conf.ui_class = "UINothing";
+  EXPECT_THROW(UI::OpenSync(conf), Error);
+}
+
+TEST(Ui, DrawsEachWindowAboveThoseBeforeIt) {
+  TestUi game;
+  EXPECT_EQ(UI::GetNewSortingOrder(), 1000);
+  auto& first = UI::OpenSync<Plain>();
+  EXPECT_EQ(OrderOf(first), 1000);  // its own layout's 0, and 1000
+  // What its layout has counts, too.
+  UI::OpenAsync<Derived>({}, [](Derived& window) { AsComponent<Canvas>(window.Owner()).order = 5000; }, {}, false)
+      .Forget();
+  game.Step(0.5f);
+  EXPECT_EQ(OrderOf(*UI::Find<Derived>()), 6000);
+  UI::Close<Derived>(true);
+  UI::Close(first, false);
+  EXPECT_EQ(UI::GetNewSortingOrder(), 0);  // only one that closes is left
+}
+
+TEST(Ui, LocksInputAsOftenAsItIsAsked) {
+  TestUi game;
+  auto& window = game.Open<Plain>();
+  int taps = 0;
+  window.MakeButton("ok_btn", [&] { ++taps; });
+  UI::EnableInput(false);
+  UI::EnableInput(false);
+  UI::EnableInput(true);
+  game.Tap("ok_btn");
+  EXPECT_EQ(taps, 0);
+  UI::InAnimation(false);  // nobody holds one: this takes nothing from others
+  EXPECT_FALSE(UI::input_enabled());
+  UI::EnableInput(true);
+  UI::EnableInput(true);
+  EXPECT_EQ(UI::input_disabled_stack(), 0);
+  game.Tap("ok_btn");
+  EXPECT_EQ(taps, 1);
+
+  UI::EnableInput(false);
+  UI::EnableInput(false);
+  UI::ForceUnlockAllInput();
+  EXPECT_TRUE(UI::input_enabled());
+  EXPECT_EQ(game.log.size(), 1u);
+
+  EXPECT_FALSE(UI::override_decor_input_enabled());
+  UI::decor_input_enabled(true);
+  EXPECT_TRUE(UI::override_decor_input_enabled() && UI::decor_input_enabled());
+  UI::decor_input_enabled(false);
+}
+
+TEST(Ui, OffersTheBackKeyFromTheTopDown) {
+  TestUi game;
+  EXPECT_FALSE(UI::HandleAndroidBackButton());
+  game.Open<Through>();
+  auto& top = UI::OpenSync<Through>();  // takes the place of the other
+  EXPECT_TRUE(UI::HandleAndroidBackButton());  // swallowed by what moves
+  EXPECT_EQ(top.asked, 0);
+  game.Step(0.5f);
+  EXPECT_FALSE(UI::HandleAndroidBackButton());
+  EXPECT_EQ(top.asked, 1);
+
+  int overridden = 0;
+  UI::AndroidBackButtonOverrideSet([&] { ++overridden; });
+  EXPECT_TRUE(UI::HandleAndroidBackButton());
+  UI::AndroidBackButtonOverrideClear();
+  EXPECT_EQ(overridden, 1);
+  EXPECT_EQ(top.asked, 1);
+}
+
+// The tint
+
+float ShownTint() {
+  const Ref<SceneObject> tint = UI::background_tint_go;
+  return tint->IsActive() ? std::max(UI::background_tint->image->color.a, 0.0f) : 0;
+}
+
+TEST(Ui, DimsWhatLiesBehindTheTopmostWindowThatAsksForIt) {
+  TestUi game;
+  game.Open<Plain>();
+  EXPECT_EQ(ShownTint(), 0);
+  auto& dialog = game.Open<Dialog>();
+  EXPECT_NEAR(ShownTint(), 0.9f, 0.01f);
+  EXPECT_EQ(UI::background_tint->canvas->order, OrderOf(dialog) - 500);
+  EXPECT_TRUE(UI::RequiresUserInteraction());
+
+  // It moves up without letting the screen light up, and comes back.
+  auto& above = UI::OpenSync<OtherDialog>();
+  for (float lowest = 1; !UI::input_enabled() || lowest == 1; game.Step()) {
+    const float below = UI::background_tint->crossfade->IsActive() ? UI::background_tint->crossfade_image->color.a : 0;
+    const float both = 1 - (1 - ShownTint()) * (1 - std::max(below, 0.0f));
+    lowest = std::min(lowest, both);
+    EXPECT_NEAR(both, 0.9f, 0.01f);
+  }
+  EXPECT_EQ(UI::background_tint->canvas->order, OrderOf(above) - 500);
+  above.CloseSelf();
+  game.Step(1);
+  EXPECT_EQ(UI::background_tint->canvas->order, OrderOf(dialog) - 500);
+  EXPECT_NEAR(ShownTint(), 0.9f, 0.01f);
+
+  game.Tap({20, 20});  // on the tint: the window above it closes
+  game.Step(1);
+  EXPECT_FALSE(UI::Exists<Dialog>());
+  EXPECT_EQ(ShownTint(), 0);
+  EXPECT_FALSE(UI::RequiresUserInteraction());
+}
+
+TEST(Ui, HidesTheTintOfAWindowThatWasDestroyed) {
+  TestUi game;
+  game.Open<Dialog>().Owner().Destroy();
+  game.Step(4 * Harness::kFrame);
+  EXPECT_GT(ShownTint(), 0);
+  game.Step(0.5f);
+  EXPECT_EQ(ShownTint(), 0);
+}
+
+TEST(Ui, ReturnsTheTintWhenAWindowHasNoClosingAnimation) {
+  TestUi game;
+  auto& dialog = game.Open<Dialog>();
+  UI::OpenAsync<OtherDialog>({}, [](OtherDialog& window) { Animate(window, R"({"states": {"opened": {}}})"); }, {}, false)
+      .Forget();
+  game.Step(0.5f);
+  UI::Close<OtherDialog>();
+  game.Step(0.5f);
+  EXPECT_FALSE(UI::Exists<OtherDialog>());
+  EXPECT_EQ(UI::background_tint->canvas->order, OrderOf(dialog) - 500);
+  EXPECT_NEAR(ShownTint(), 0.9f, 0.01f);
+}
+
+TEST(Ui, CrossfadesLikeOneLayer) {
+  for (const auto& [above, below] : std::initializer_list<std::pair<float, float>>{
+           {0, 0.9f}, {0.5f, 0.8f}, {0.9f, 0}, {0.95f, -1}, {0.995f, 0}})
+    EXPECT_NEAR(UIBackgroundTint::CrossfadeAlpha(above), below, 1e-4f) << above;
+}
+
+// How windows appear
+
+constexpr const char* kLongClose = R"({"start": "opened", "states": {
+  "open": {"length": 0.2, "then": "opened"}, "opened": {},
+  "close": {"length": 1, "events": [[0.5, "closed"]], "then": "gone"}, "gone": {}}})";
+
+TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
+  TestUi game;
+  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  game.Step(0.5f);
+  UI::Close<Plain>();
+  auto& next = UI::OpenSync<Dialog>();
+  EXPECT_FALSE(next.Owner().IsActive());  // it has its turn after the closing one
+  game.Step(0.4f);
+  EXPECT_FALSE(UI::Find<Dialog>());
+  game.Step(0.2f);
+  EXPECT_TRUE(UI::Find<Dialog>());  // at the event, while the animation goes on
+  EXPECT_TRUE(UI::ExistsUI<Plain>(UI::Closing));
+  game.Step(0.6f);
+  EXPECT_FALSE(UI::Exists<Plain>());
+}
+
+TEST(Ui, LetsAWindowChooseItsAnimationBeforeItPlays) {
+  TestUi game;
+  auto& window = UI::OpenSync<Chooser>();
+  game.Step(0.1f);
+  const Animator& animator = *window.anims->helper->animator;
+  EXPECT_FALSE(animator.IsIn("open"));
+  window.anims->PlayOpenAnim();
+  game.Step(0.05f);
+  EXPECT_TRUE(animator.IsIn("open"));
 }
 
 }  // namespace
