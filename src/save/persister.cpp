@@ -10,14 +10,9 @@
 #include <mutex>
 #include <vector>
 
-#include "core/aes.h"
 #include "core/log.h"
 #include "engine/error.h"
 #include "engine/random.h"
-#include "records/autogen_bundle.h"
-#include "records/meta_data.h"
-#include "records/msgpack.h"
-#include "records/net/remote_error.h"
 #include "records/save/state.h"
 
 namespace game {
@@ -95,22 +90,7 @@ std::vector<fs::path> Leftovers(const fs::path& path) {
   return paths;
 }
 
-// Whether a file holds all that was once written into it. Reading forgives much: a table that can't be read is left out.
-bool IsWhole(const DataSave& data, const PersistError& loaded, const fs::path& path) {
-  std::string again;
-  std::error_code error;
-  const auto padded = [](std::int64_t size) { return std::uintmax_t(size + 15) / 16 * 16; };
-  return loaded.IsOk() && MetaData::Save(data, again) == MetaIoError::NONE &&
-         std::int64_t(again.size()) == loaded.bytes && fs::file_size(path, error) == padded(loaded.bytes);
-}
-
 }  // namespace
-
-std::string PersistError::ToString() const {
-  constexpr const char* names[] = {"OK", "DATA_ERR", "IO_ERR", "IO_ERR_DISK_FULL", "NO_FILE", "NOT_READY", "NO_SECRET"};
-  const std::string name = names[std::int32_t(code)];
-  return IsOk() ? name + ", " + std::to_string(bytes) + " bytes" : name + "(" + descr + ")";
-}
 
 PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std::string& secret) {
   std::error_code error;
@@ -120,12 +100,7 @@ PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std
   if (secret.empty()) return {PersistCode::NO_SECRET, "Sekret is empty"};
   try {
     if (std::uintmax_t(file->Length()) > kLargestFile) throw Error("The save file is too large");
-    MemoryStream plain;
-    AES::Decrypt(*file, plain, secret);
-    MsgPackDataReader reader(plain.Bytes());
-    const MetaIoError code = Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader), data);
-    if (code != MetaIoError::NONE) return {PersistCode::DATA_ERR, "MsgPackDataReader read error: " + NameOf(code)};
-    return {PersistCode::OK, "", std::int64_t(reader.pos())};
+    return ReadSave(data, *file, secret);
   } catch (const std::exception& failure) {
     return {PersistCode::IO_ERR, failure.what()};
   }
@@ -135,8 +110,8 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
   // A temporary file that is whole is newer than the save: the next write begins by removing it. What has been moved out
   // of the way, as earlier versions did, is older.
   std::vector<Path> places = Leftovers(path);
-  const auto moved_away = std::ranges::stable_partition(places, [](const Path& each) { return each.extension() != ".bak"; });
-  places.insert(moved_away.begin(), path);
+  const auto moved_away = std::stable_partition(places.begin(), places.end(), [](const Path& each) { return each.extension() != ".bak"; });
+  places.insert(moved_away, path);
 
   struct Candidate {
     Path path;
@@ -150,7 +125,8 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
     Candidate candidate{place, {}, {}};
     candidate.error = LoadFromFile(candidate.data, place, secret);
     if (place == path) own = candidate.error;
-    is_whole = IsWhole(candidate.data, candidate.error, place);
+    std::error_code error;
+    is_whole = IsWhole(candidate.data, candidate.error, fs::file_size(place, error));
     // Among those with gaps the save itself is preferred: another version of the game may have written it.
     if (is_whole || (candidate.error.IsOk() && (!best || place == path))) best = std::move(candidate);
     if (is_whole) break;
@@ -201,13 +177,12 @@ PersistError Persister::DoSaveToFile(const DataSave& data, const Write& write) {
   };
   try {
     if (write.path.has_parent_path()) fs::create_directories(write.path.parent_path());
-    std::string bytes;
-    const MetaIoError code = MetaData::Save(data, bytes);
-    if (code != MetaIoError::NONE) return {PersistCode::DATA_ERR, "Data write error: " + NameOf(code)};
-    MemoryStream plain(std::move(bytes));
     TemporaryFile file(write.temporary);
-    const std::int32_t size = AES::Encrypt(plain, file, write.secret);
-    if (size == 0) return {PersistCode::DATA_ERR, "Data error: empty data"};
+    PersistError result = WriteSave(data, file, write.secret);
+    if (!result.IsOk()) {
+      fs::remove(write.temporary);
+      return result;
+    }
 
     // From here on the temporary file holds the newest state; older ones must not be taken for it.
     is_whole = true;
@@ -216,7 +191,7 @@ PersistError Persister::DoSaveToFile(const DataSave& data, const Write& write) {
     fs::rename(write.temporary, write.path);
     SyncFolder(write.path.parent_path());
     written[write.path] = write.turn;
-    return {PersistCode::OK, "", size};
+    return result;
   } catch (const StorageError& failure) {
     return failed(failure.what(), IsStorageFull(failure.number));
   } catch (const fs::filesystem_error& failure) {

@@ -5,35 +5,13 @@
 // dies, the save or the temporary file holds a whole state, and reading finds the newest.
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
 #include <string>
 
 #include "engine/task.h"
+#include "save/save_form.h"
 
 namespace game {
-
-struct DataSave;
-
-enum class PersistCode : std::int32_t {
-  OK = 0,
-  DATA_ERR = 1,
-  IO_ERR = 2,
-  IO_ERR_DISK_FULL = 3,
-  NO_FILE = 4,
-  NOT_READY = 5,
-  NO_SECRET = 6,
-};
-
-struct PersistError {
-  PersistCode code = PersistCode::OK;
-  std::string descr;
-  std::int64_t bytes = 0;  // written or read, before the cipher
-
-  bool IsOk() const { return code == PersistCode::OK; }
-  operator PersistCode() const { return code; }
-  std::string ToString() const;
-};
 
 class Persister {
  public:
