@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/engine_ns.h"
+#include "records/progression/stories.h"
 
 namespace game {
 
@@ -48,7 +49,14 @@ class StoryPicker {
 
 class StoryItemsCollection {};  // stub: what the story's chapters have left behind
 
+// A place in the story.
+struct StoryNodeFragment {
+  std::uint32_t chapter_id = 0;
+  ConfQuestStoryNode quest_pack_node;
+};
+
 struct StoryRewindUtil {
+  static void SelectOption(const StoryNodeFragment&) {}  // stub: kept until the story has been brought there
   static bool HasSelectedOption() { return false; }  // stub: chosen in the state editor
   static void RewindStory() {}                       // stub: brings the story there and restarts
 };

@@ -1,0 +1,69 @@
+#include "progression/state_migrations.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/error.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/save/state.h"
+#include "records/shared/limits.h"
+#include "save/config_bundle.h"
+
+namespace game {
+namespace {
+
+struct Migrated {
+  // With the passes "shared" and "own", and limits that allow two of each.
+  explicit Migrated(DataGame old) : state(std::move(old)) {
+    ConfigBundle bundle;
+    ProtoBattlePass shared, own;
+    own.is_individual = true;
+    bundle.Add("@shared", shared);
+    bundle.Add("@own", own);
+    ConfLimits limits;
+    limits.items.emplace_back().id = shared.tutorial_limit;
+    limits.items[0].max = 2;
+    limits.items[0].ttl = -1;
+    bundle.Add("@limits", limits);
+    Configs conf;
+    conf.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
+    ClientStateMigrations(conf, StateMigrations()).Load(state);
+  }
+  DataGame state;
+};
+
+TEST(StateMigrations, LightTheLanternsOfThoseWhoSawTheEnd) {
+  DataGame old;
+  old.location_objects.emplace_back().uuid = 1118952008;
+  old.gvnt_progress.emplace_back().gvnt_type = EnumGvntType::ChineseNY22;
+  old.gvnt_progress[0].cutscenes_mask = 63;
+  EXPECT_EQ(Migrated(old).state.location_objects.size(), 1u);
+  old.gvnt_progress[0].cutscenes_mask = 64;
+  const auto lit = Migrated(old).state.location_objects;
+  ASSERT_EQ(lit.size(), 6u);
+  EXPECT_EQ(lit[0].uuid, 1118952008u);
+  for (const DataLocationObject& lantern : lit) EXPECT_TRUE(lantern.is_enabled && lantern.state == 2);
+}
+
+TEST(StateMigrations, CountTheTutorialsOfSharedBattlePasses) {
+  DataGame old;
+  for (const char* pass : {"@own", "@gone"}) old.battle_pass_progress.emplace_back().battle_pass_proto_id = Configs::ID(pass);
+  EXPECT_TRUE(Migrated(old).state.limits.empty());
+  for (int i = 0; i < 3; ++i) old.battle_pass_progress.emplace_back().battle_pass_proto_id = Configs::ID("@shared");
+  const auto limits = Migrated(old).state.limits;
+  ASSERT_EQ(limits.size(), 1u);
+  EXPECT_EQ(limits[0].value, 2u);
+}
+
+TEST(StateMigrations, NeedTheNewBeginningOnlyOfThoseInAnOldOne) {
+  DataGame old;
+  old.quest_packs.resize(2);
+  old.quest_packs[0].state = std::uint32_t(EnumQuestState::Active);
+  old.quest_packs[0].proto_id = 61892165;
+  old.quest_packs[1].state = std::uint32_t(EnumQuestState::Complete);
+  EXPECT_THROW(Migrated{old}, Error) << "this bundle has no such chapter";
+  old.quest_packs[1].state = std::uint32_t(EnumQuestState::Active);
+  EXPECT_NO_THROW(Migrated{old});
+}
+
+}  // namespace
+}  // namespace game
