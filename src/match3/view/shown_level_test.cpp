@@ -1,13 +1,12 @@
 #include "match3/view/shown_level.h"
 
-#include <gtest/gtest.h>
-
 #include "engine/camera.h"
 #include "engine/input.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/smart_recorder.h"
 #include "match3/view/register_m3_view.h"
 #include "match3/view/ui_cell_objects.h"
+#include "match3/view/ui_goals.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/register_ui.h"
 
@@ -97,7 +96,16 @@ void ShownLevel::BindPlainRules() {
     ++calls["spawn_blocker"];
     w.AddUIBlocker(*blocker, field);
   };
-  w.ScriptOnChangeGoal = [](UIM3::UIGoalsItem*, M3Pos, M3GoalAnimType, M3ICellObject*) {};
+  w.ScriptOnSpawnChip = [&w](M3Chip* chip, M3SourceSpawn source) {
+    if (source != M3SourceSpawn::from_conf) w.FindChip(chip)->ShowAnim("spawn");
+  };
+  w.ScriptOnChangeGoal = [](UIM3::UIGoalsItem* item, M3Pos, M3GoalAnimType, M3ICellObject*) {
+    item->ChangeValue(item->goal->reminder_num());
+  };
+  w.ScriptOnChangeBarrierGoal = [](UIBarrier* barrier, M3Pos, M3GoalAnimType, M3ICellObject*) {
+    barrier->ChangeValue(barrier->m3_barrier->goal->reminder_num(), true);
+    if (barrier->is_complete_view) barrier->Kill();
+  };
   w.ScriptSelectChip = [this](M3Pos, bool selected) { ++calls[selected ? "select" : "deselect"]; };
   w.ScriptForbiddenMove = count("forbidden");
   w.ScriptTouchChip = count("touch");
@@ -151,35 +159,4 @@ void ShownLevel::Tap(M3Pos pos) {
   Release();
 }
 
-namespace {
-
-TEST(ShownLevel, IsPlayedWithTheMouse) {
-  ShownLevel game(R"(
-    r+ g+ b+ y+ c+ p+
-    g  r  y  b  p  c
-    r  b  r  g  y  g
-    b  r  g  p  c  y)");
-  UIM3& ui = game.Open();
-  game.StepUntilIdle();
-  game.SavePicture("/tmp/m3view/0.png");
-  game.Swap({1, 2}, {1, 3});
-  for (int i = 1; i <= 8; ++i) {
-    game.Step(0.1f);
-    game.SavePicture("/tmp/m3view/" + std::to_string(i) + ".png");
-  }
-  EXPECT_EQ(game.calls["swap"], 1);
-  EXPECT_EQ(ui.m3->turns_num(), 1);
-  ASSERT_TRUE(game.StepUntilIdle());
-  game.Step(0.5f);
-  game.SavePicture("/tmp/m3view/9.png");
-  // Every chip of the board has its view in its place, and no view is left over.
-  EXPECT_EQ(ui.field->chips.size(), ui.m3->field->chips.size());
-  for (const M3Chip* chip : ui.m3->field->chips) {
-    const UIChip* view = ui.FindChip(chip);
-    ASSERT_TRUE(view);
-    EXPECT_EQ(view->Owner().transform.LocalPosition(), ui.M3ToUIPos(chip->pos()));
-  }
-}
-
-}  // namespace
 }  // namespace game

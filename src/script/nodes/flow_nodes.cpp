@@ -46,7 +46,9 @@ ChangeTransformInLoop::ChangeTransformInLoop(SceneObject& object, float duration
       IsNeedToLoop(std::move(IsNeedToLoop)) {}
 
 BHS ChangeTransformInLoop::execute() {
-  if (!object_ || object_->transform.LocalPosition() != shown_pos_) return BHS::SUCCESS;
+  // Whoever places the object anew in each frame puts it back to where it was at first.
+  const Vec3 position = object_ ? object_->transform.LocalPosition() : Vec3();
+  if (!object_ || (position != shown_pos_ && position != init_pos)) return BHS::SUCCESS;
   if (total_time <= duration) {
     if (!IsNeedToLoop()) {
       Show(init_pos, init_scale);

@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include "engine/input.h"
+#include "match3/view/shown_level.h"
+
+namespace game {
+namespace {
+
+constexpr const char* BOARD = R"(
+    r+ g+ b+ y+ c+ p+
+    g  r  y  b  p  c
+    r  b  r  g  yw g
+    b  r  g  H  c  y)";
+
+class BoardInput : public testing::Test {
+ protected:
+  BoardInput() : ui(game.Open()) {
+    game.StepUntilIdle();
+    game.Step(0.5f);
+    game.calls.clear();
+  }
+  void ExpectTurn(int turns) {
+    EXPECT_EQ(game.calls["swap"], turns);
+    EXPECT_EQ(ui.m3->turns_num(), turns);
+  }
+
+  ShownLevel game{BOARD};
+  UIM3& ui;
+};
+
+TEST_F(BoardInput, SwapsByDragByFlickAndByTwoTaps) {
+  game.Swap({1, 2}, {1, 3});
+  ExpectTurn(1);
+}
+
+TEST_F(BoardInput, AFlickActsWhenTheDelayEnds) {
+  game.Press({1, 2});
+  game.MoveTo(game.ScreenPoint({1, 3}));
+  EXPECT_EQ(game.calls["swap"], 0);
+  game.Step(0.1f);
+  ExpectTurn(1);
+}
+
+TEST_F(BoardInput, TwoTapsOnNeighboursSwap) {
+  game.Tap(M3Pos(1, 2));
+  EXPECT_EQ(game.calls["select"], 1);
+  game.Step(0.3f);
+  game.Tap(M3Pos(1, 3));
+  ExpectTurn(1);
+  EXPECT_FALSE(ui.previous_input_chip);
+}
+
+TEST_F(BoardInput, FingersSwapAsTheMouseDoes) {
+  Input::Get().BeginTouch(4, game.ScreenPoint({1, 2}));
+  game.Step(0.2f);
+  Input::Get().MoveTouch(4, game.ScreenPoint({1, 3}));
+  game.Step();
+  Input::Get().EndTouch(4, game.ScreenPoint({1, 3}));
+  game.Step();
+  ExpectTurn(1);
+}
+
+TEST_F(BoardInput, ATouchThatTheSystemTakesAwayLetsTheChipGo) {
+  Input::Get().BeginTouch(4, game.ScreenPoint({1, 2}));
+  game.Step(0.2f);
+  ASSERT_TRUE(ui.input_chip);
+  const M3Chip* chip = ui.input_chip->m3_chip;
+  EXPECT_EQ(chip->external_control, 1);
+  Input::Get().EndTouch(4, game.ScreenPoint({1, 2}), true);
+  game.Step();
+  game.Step();
+  EXPECT_FALSE(ui.input_chip);
+  EXPECT_EQ(chip->external_control, 0);
+}
+
+TEST_F(BoardInput, TwoTapsOnABombWithinASecondSetItOff) {
+  game.Tap(M3Pos(3, 3));
+  game.Step(1.1f);
+  game.Tap(M3Pos(3, 3));
+  EXPECT_EQ(ui.m3->turns_num(), 0);
+  EXPECT_EQ(game.calls["select"], 2);
+  game.Step(0.5f);
+  game.Tap(M3Pos(3, 3));
+  game.StepUntilIdle();
+  EXPECT_EQ(ui.m3->turns_num(), 1);
+}
+
+TEST_F(BoardInput, RefusedMovesReachTheirScriptAndNoOther) {
+  game.Swap({5, 1}, {6, 1});  // off the board
+  EXPECT_EQ(game.calls["forbidden"], 1);
+  game.Swap({3, 2}, {4, 2});  // into a web
+  EXPECT_EQ(game.calls["forbidden"], 2);
+  EXPECT_EQ(game.calls["swap"], 0);
+  game.Swap({0, 0}, {1, 0});  // no match: the script shows it
+  EXPECT_EQ(game.calls["swap"], 1);
+  EXPECT_EQ(ui.m3->turns_num(), 0);
+}
+
+TEST_F(BoardInput, TutorialsAllowOneMove) {
+  ui.RestrictInput({1, 2}, {1, 3});
+  game.Swap({0, 0}, {1, 0});
+  game.Tap(M3Pos(3, 3));
+  game.Tap(M3Pos(3, 3));
+  EXPECT_EQ(game.calls["select"], 0);
+  game.Swap({1, 2}, {2, 2});
+  EXPECT_EQ(game.calls["swap"], 0);
+  game.Step(1.1f);
+  game.Swap({1, 3}, {1, 2});
+  ExpectTurn(1);
+}
+
+TEST_F(BoardInput, ForcedTapsTakeThatChipAlone) {
+  ui.RestrictInput({3, 3}, {3, 3});
+  game.Swap({3, 3}, {2, 3});
+  EXPECT_EQ(game.calls["swap"], 0);
+  game.Step(1.1f);
+  game.Tap(M3Pos(3, 3));
+  game.Tap(M3Pos(3, 3));
+  game.StepUntilIdle();
+  EXPECT_EQ(ui.m3->turns_num(), 1);
+}
+
+TEST_F(BoardInput, RestsWhileABoosterIsAimedAndWhilePaused) {
+  game.Press({1, 2});
+  game.Step(0.2f);
+  ASSERT_TRUE(ui.input_chip);
+  ui.SetBoosterMode(true);
+  EXPECT_FALSE(ui.input_chip);
+  game.Release();
+  game.Swap({1, 2}, {1, 3});
+  ui.SetBoosterMode(false);
+  ui.Pause();
+  game.Swap({1, 2}, {1, 3});
+  EXPECT_EQ(game.calls["swap"], 0);
+  ui.Resume();
+  game.Swap({1, 2}, {1, 3});
+  ExpectTurn(1);
+}
+
+TEST_F(BoardInput, ADiagonalDragTakesTheFirstOfTheClosestDirections) {
+  const UIChip& chip = *ui.FindChip(M3Pos(2, 2));
+  struct Case {
+    Vec2 drag, direction;
+    M3Pos dest;
+  };
+  for (const Case& c : {Case{{0.7f, -0.7f}, {0, -1}, {2, 3}}, Case{{0.9f, 0.4f}, {1, 0}, {3, 2}}, Case{{}, {}, {2, 2}}}) {
+    Vec2 direction;
+    EXPECT_EQ(ui.GetClosestPosForDirection(chip, c.drag, direction), c.dest);
+    EXPECT_EQ(direction, c.direction);
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,306 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "common/platform.h"
+#include "engine/animator.h"
+#include "engine/camera.h"
+#include "engine/image.h"
+#include "engine/input.h"
+#include "match3/sim/kinds.h"
+#include "match3/sim/smart_recorder.h"
+#include "match3/view/shown_level.h"
+#include "match3/view/ui_belt.h"
+#include "match3/view/ui_cell_objects.h"
+#include "match3/view/ui_goals.h"
+#include "match3/view/ui_m3_hint.h"
+#include "records/meta_data.h"
+
+namespace game {
+namespace {
+
+constexpr const char* BOARD = R"(
+    r+ g+ b+ y+ c+ p+
+    g  r  y  b  p  c
+    r  b  r  g  y  g
+    b  r  g  p  c  y)";
+
+M3ReplayInfoData ReadReplay(const std::string& file) {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  M3ReplayInfoData data;
+  EXPECT_EQ(MetaData::LoadText(data, nullptr, text.str()), MetaIoError::NONE);
+  return data;
+}
+
+TEST(UIM3, EveryChipHasItsViewInItsPlaceAfterATurn) {
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  game.Swap({1, 2}, {1, 3});
+  ASSERT_TRUE(game.StepUntilIdle());
+  game.Step(1.1f);  // the last chips have come to rest
+  EXPECT_EQ(ui.field->chips.size(), ui.m3->field->chips.size());
+  for (const M3Chip* chip : ui.m3->field->chips) {
+    const UIChip* view = ui.FindChip(chip);
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->Owner().transform.LocalPosition(), ui.M3ToUIPos(chip->pos()));
+    EXPECT_EQ(view->sorting_offset_by_pos, 6 + 100 * chip->pos().y - chip->pos().x);
+  }
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+// No chip jumps: a fall is a quarter of a cell a frame at most.
+TEST(UIM3, ChipsFallSmoothly) {
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  game.Swap({1, 2}, {1, 3});
+  std::map<const M3Chip*, Vec3> last;
+  for (int frame = 0; frame < 120; ++frame) {
+    game.Step();
+    std::map<const M3Chip*, Vec3> now;
+    for (const auto& view : ui.field->chips) now[view->m3_chip] = view->Owner().transform.LocalPosition();
+    if (frame > 12)  // the swap itself is the script's
+      for (const auto& [chip, place] : now)
+        if (last.contains(chip)) {
+          EXPECT_LT((place - last[chip]).Length(), 0.45f) << chip->ToString();
+        }
+    last = std::move(now);
+  }
+}
+
+TEST(UIM3, EndsOnceWhenTheMovesRunOutAndGoesOnWithMore) {
+  ShownLevel game(BOARD);
+  game.level.turns_limit = 1;
+  UIM3& ui = game.Open();
+  int ends = 0;
+  ui.OnEndGame = [&](bool is_win, std::int32_t reward, bool can_buy_moves) {
+    ++ends;
+    EXPECT_FALSE(is_win);
+    EXPECT_EQ(reward, 5);
+    EXPECT_TRUE(can_buy_moves);
+  };
+  ui.SaveReward(5);
+  game.Swap({1, 2}, {1, 3});
+  ASSERT_TRUE(game.StepUntil([&] { return ends > 0; }));
+  EXPECT_TRUE(ui.m3->is_stopped());
+  EXPECT_FALSE(ui.can_give_up);
+  ui.EndGame(false, true);
+  EXPECT_EQ(ends, 1);
+
+  ui.PlayOn(5);
+  game.Step(0.4f);
+  EXPECT_TRUE(ui.m3->is_stopped());
+  game.Step(0.2f);
+  EXPECT_FALSE(ui.m3->is_stopped());
+  EXPECT_TRUE(ui.can_give_up);
+  EXPECT_EQ(ui.m3->turns_left(), 5);
+}
+
+TEST(UIM3, ATapSkipsTheVictoryOnceThatIsAllowed) {
+  ShownLevel game(BOARD);
+  game.level.fields[0].goals[0].amount = 3;
+  UIM3& ui = game.Open();
+  bool won = false;
+  int complete = 0;
+  ui.OnEndGame = [&](bool is_win, std::int32_t, bool) { won = is_win; };
+  ui.OnGoalsComplete = [&] { ++complete; };
+  game.Swap({1, 2}, {1, 3});
+  ASSERT_TRUE(game.StepUntil([&] { return complete > 0; }));
+  EXPECT_EQ(game.calls["before_win"], 1);
+  EXPECT_FALSE(ui.game_phase);
+  EXPECT_TRUE(ui.goals->IsCompleteView());
+  game.Tap(M3Pos(0, 0));
+  EXPECT_FALSE(won);
+  ui.OnPlayAnimVictory();
+  game.Tap(M3Pos(0, 0));
+  EXPECT_TRUE(won);
+  game.Step(0.5f);
+  EXPECT_TRUE(ui.fields.empty());
+}
+
+TEST(UIM3, FieldsLieWhereTheirTransitionsLeadAndTheLastZoneIsShownFirst) {
+  ShownLevel game("r g b\n g b r");
+  game.level.fields[0].next_transition = M3Dir::RIGHT;
+  game.level.fields.push_back(game.level.fields[0]);
+  game.level.fields[1].next_transition = M3Dir::DOWN;
+  game.level.fields.push_back(game.level.fields[0]);
+  M3ConfLevelFieldZone& left = game.level.fields[2].zones[0];
+  left.width = 1;
+  M3ConfLevelFieldZone right = left;
+  right.pos.x = 1;
+  right.width = 2;
+  game.level.fields[2].zones.push_back(right);
+  UIM3& ui = game.Open();
+  EXPECT_EQ(ui.fields[1]->pos_offset, Vec3(15, 0, 100));
+  EXPECT_EQ(ui.fields[2]->pos_offset, Vec3(15, -15, 100));
+  EXPECT_EQ(UI::camera->Placement().Position().XY(), (Vec2{15 + 0.5f, -15}));
+  EXPECT_EQ(ui.field, ui.fields[0]);
+}
+
+TEST(UIM3, BarriersAndCurtainsHideWhatLiesWhollyBelow) {
+  ShownLevel game(R"(
+    r g b y c p
+    g r y b p c
+    r b g g y g)");
+  M3ConfLevelBarrier& barrier = game.level.fields[0].barriers.emplace_back();
+  barrier.type = M3Barriers::barrier;
+  barrier.width = barrier.height = 2;
+  barrier.goal_id = KindOf(M3Chips::red);
+  barrier.goal_amount = 1;
+  UIM3& ui = game.Open();
+  const auto layer_at = [&](M3Pos pos) { return RenderLayerName(ui.FindChip(pos)->Owner().Layer()); };
+  EXPECT_EQ(layer_at({1, 1}), "m3_hidden");
+  EXPECT_EQ(layer_at({2, 1}), "m3");
+  EXPECT_EQ(RenderLayerName(ui.FindChip(M3Pos(1, 1))->Owner().Child(0).Layer()), "m3_hidden");
+
+  ui.FindChip(M3Pos(2, 1))->Owner().SetLayer(RenderLayer("UI"));  // as a script may do
+  ui.m3->field->barriers[0]->goal->force_complete = true;
+  game.Step();
+  EXPECT_EQ(layer_at({1, 1}), "m3");
+  EXPECT_EQ(layer_at({2, 1}), "UI");
+}
+
+TEST(UIM3, ShowsCoversBlockersMatsAndWallsAndTakesThemAway) {
+  ShownLevel game(R"(
+    r+ gw b+  y  c+  p+
+    g  r  ys  b~ p~  c
+    r  b  rs' g  y~  g
+    b  r  g   p  c   y)");
+  UIM3& ui = game.Open();
+  game.Step(0.5f);
+  EXPECT_EQ(game.calls["spawn_blocker"], 2);
+  EXPECT_EQ(ui.field->covers.size(), 1u);
+  EXPECT_EQ(ui.field->blockers.size(), 2u);
+  EXPECT_TRUE(ui.field->FindTilemapLink(M3Tilemap::mat)->tilemap->HasTile(3, 2));
+  EXPECT_TRUE(ui.FindChip(M3Pos(2, 2))->child);
+  game.Swap({1, 2}, {1, 3});
+  ASSERT_TRUE(game.StepUntilIdle());
+  EXPECT_EQ(ui.field->blockers.size(), ui.m3->field->cells.At({2, 1})->blocker ? 2u : 1u);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(UIM3, HintsAfterFiveIdleSecondsAndStopsWithTheNextTouch) {
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  game.Step(4.9f);
+  EXPECT_FALSE(ui.ui_hint->IsShown());
+  ASSERT_TRUE(game.StepUntil([&] { return ui.ui_hint->IsShown(); }, 0.5f));
+  EXPECT_TRUE(ui.ui_hint->CanMatch());
+  const M3ChipList hinted = ui.ui_hint->hint.chips;
+  ASSERT_GE(hinted.size(), 3u);
+  game.Step(0.3f);
+  for (const M3Chip* chip : hinted) EXPECT_LT(ui.FindChip(chip)->Owner().transform.LocalScale().x, 0.95f);
+  game.Tap(M3Pos(5, 0));
+  game.Step(0.1f);
+  EXPECT_FALSE(ui.ui_hint->IsShown());
+  for (const M3Chip* chip : hinted) EXPECT_FLOAT_EQ(ui.FindChip(chip)->Owner().transform.LocalScale().x, 1);
+
+  ui.ui_hint->ForcePlay({0, 0}, M3HintDirection::RIGHT, {ui.FindChip(M3Pos(0, 0))->m3_chip}, 0, false);
+  game.Step();
+  EXPECT_TRUE(ui.ui_hint->IsShown());
+  ui.ui_hint->Clear(true);
+  game.Step(6);
+  EXPECT_FALSE(ui.ui_hint->IsShown());
+}
+
+TEST(UIM3, BeltsDrawTheirCornersAndRunTogether) {
+  ShownLevel game("r g b\n g b r\n b r g");
+  const M3Pos way[] = {{0, 0}, {1, 0}, {2, 0}, {2, 1}, {2, 2}, {1, 2}, {0, 2}, {0, 1}};
+  for (std::size_t i = 0; i < std::size(way); ++i)
+    for (M3ConfLevelCell& cell : game.level.fields[0].cells)
+      if (M3Pos(cell.pos) == way[i]) {
+        cell.chip_belt = M3Belts::generic;
+        cell.chip_belt_next = way[(i + 1) % std::size(way)];
+      }
+  UIM3& ui = game.Open();
+  game.Step(0.5f);
+  ASSERT_EQ(ui.field->belts.size(), 8u);
+  const auto corner = [&](M3Pos pos) { return ui.FindBelt(pos)->corner; };
+  EXPECT_EQ(corner({0, 0}), UIBelt::Corner::Regular);  // up, then right
+  EXPECT_EQ(ui.FindBelt({2, 0})->corner_angle, 270);   // right, then down
+  EXPECT_EQ(corner({1, 0}), UIBelt::Corner::None);
+  ui.FindBelt({1, 0})->AnimateMovement();
+  game.Step();
+  game.Step();
+  for (const auto& belt : ui.field->belts) EXPECT_GT(belt->animation_timer, 0.7f);
+}
+
+TEST(UIM3, KeepsTheLastGameInAFile) {
+  std::filesystem::remove(UIM3::LAST_REPLAY_FILE());
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  game.Swap({1, 2}, {1, 3});
+  const auto tick = ui.m3->tick_num();
+  ui.CloseSelfImmediately();
+  game.Step();
+  game.Step();
+  EXPECT_FALSE(UIM3::active);
+  const M3ReplayInfoData replay = ReadReplay(UIM3::LAST_REPLAY_FILE());
+  EXPECT_EQ(replay.max_tick_num, tick + 100);
+  EXPECT_EQ(replay.level_number, 1234u);
+}
+
+int CountObjects(const SceneObject& object) {
+  int count = 1;
+  for (int i = 0; i < object.ChildCount(); ++i) count += CountObjects(object.Child(i));
+  return count;
+}
+
+TEST(UIM3, ManyLevelsInARowLeaveNothingBehind) {
+  ShownLevel game(BOARD);
+  int after_first = 0;
+  for (int level = 0; level < 12; ++level) {
+    game.Open();
+    game.Swap({1, 2}, {1, 3});
+    game.Step(0.3f);
+    game.ui->CloseSelfImmediately();
+    game.Step(0.1f);
+    int count = 0;
+    for (const auto& scene : game.scenes.All())
+      for (const auto& root : scene->Roots()) count += CountObjects(*root);
+    if (level == 1) after_first = count;
+    if (level > 1) {
+      ASSERT_LE(count, after_first) << "after level " << level;
+    }
+  }
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(UIM3, MarksRideOnChipsAndAreCollected) {
+  ShownLevel game(BOARD);
+  game.conf.Add<M3ConfChip>(M3MarkerType::Elephant).prefab = "m3/chips/plate";
+  UIM3& ui = game.Open();
+  M3Chip& chip = *ui.FindChip(M3Pos(2, 2))->m3_chip;
+  ui.m3->AddMarkerToChip(chip, M3MarkerType::Elephant, M3Chips::clear, true);
+  SceneObject* marker = ui.FindChip(&chip)->Owner().Find("markers_container/Elephant");
+  ASSERT_TRUE(marker);
+  EXPECT_TRUE(marker->IsActive());
+  ui.m3->RemoveMarkerFromChip(chip, M3MarkerType::Elephant, "");
+  EXPECT_EQ(marker->Parent(), ui.items_holder.Get());
+  const float height = marker->transform.Position().y;
+  game.Step(0.6f);
+  EXPECT_GT(marker->transform.Position().y, height + 0.3f);
+  game.Step(0.3f);
+  EXPECT_FALSE(marker->IsActive());
+}
+
+// Honey reaches half a cell grid's tiles around each cell; neighbours share the outer ones.
+TEST(UIField, ClearsHoneyBetweenTwoNeighbours) {
+  ShownLevel game("r g b");
+  UIM3& ui = game.Open();
+  UIField::TilemapLink& honey = *ui.field->FindTilemapLink(M3Tilemap::honey);
+  honey.rule_tile = TileSet::Load("m3/carpet");
+  for (int x = 0; x < 3; ++x) honey.SetTile(ui.field->M3ToTilePos({x, 0}, honey));
+  honey.DeleteTile(ui.field->M3ToTilePos({1, 0}, honey));
+  const auto row = [&](int y) {
+    std::string tiles;
+    for (int x = 0; x <= 6; ++x) tiles += honey.tilemap->HasTile(x, y) ? '#' : '.';
+    return tiles;
+  };
+  for (int y : {1, 0, -1}) EXPECT_EQ(row(y), "###.###");
+}
+
+}  // namespace
+}  // namespace game
