@@ -18,22 +18,31 @@
 #include "engine/program.h"
 #include "engine/sprite.h"
 #include "engine/sprite_renderer.h"
+#include "ui/register_ui.h"
 
 using namespace engine;
 
 namespace {
+
+template <class T>
+T& Part(SceneObject& object) {
+  if (T* part = object.GetInChildren<T>(Search::AlsoInactive)) return *part;
+  throw Error(object.Path() + " has no " + T::kName);
+}
 
 void Change(SceneObject& layout, const std::string& change, std::size_t sign) {
   SceneObject* object = sign == 0 ? &layout : layout.Find(change.substr(0, sign));
   if (!object) throw Error("no " + change.substr(0, sign));
   const std::string value = change.substr(sign + 1);
   if (change[sign] == '!') object->SetActive(!object->IsActiveSelf());
-  else if (change[sign] == '?') object->GetInChildren<Animator>(Search::AlsoInactive)->Play(value);
-  else if (change[sign] == '#') object->GetInChildren<Image>(Search::AlsoInactive)->sprite = &Sprite::Load(value);
-  else object->GetInChildren<Label>(Search::AlsoInactive)->text = value;
+  else if (change[sign] == '?') Part<Animator>(*object).Play(value);
+  else if (change[sign] == '=') Part<Label>(*object).text = value;
+  else if (auto* renderer = object->Get<SpriteRenderer>()) renderer->sprite = &Sprite::Load(value);
+  else Part<Image>(*object).sprite = &Sprite::Load(value);
 }
 
 void Build(const std::vector<std::string>& arguments) {
+  game::RegisterUI();
   SceneObject::Create("events").Add<EventSystem>();
   auto& eye = SceneObject::Create("camera").Add<Camera>();
   eye.SetSize(750 / kPixelsPerUnit / 2);
@@ -47,7 +56,7 @@ void Build(const std::vector<std::string>& arguments) {
       continue;
     }
     layout = &MakeLayout(argument);
-    if (layout->GetInChildren<Canvas>(Search::AlsoInactive)) continue;
+    if (layout->Get<Canvas>()) continue;
     const Vec3 position{static_cast<float>(place % 12) * 1.25f - 6.9f, 3.7f - static_cast<float>(place / 12) * 1.25f, 0};
     auto& cell = SceneObject::Create("cell").Add<SpriteRenderer>();
     cell.sprite = &Sprite::Load("m3/cell");
