@@ -12,7 +12,7 @@ namespace {
 const std::map<char, const char*> CHIPS{
     {'r', "red"},   {'g', "green"}, {'b', "blue"},   {'y', "yellow"},  {'c', "cyan"}, {'p', "pink"},
     {'H', "hbomb"}, {'V', "vbomb"}, {'B', "bbomb"},  {'R', "rocket"},  {'O', "rainbow"},
-    {'X', "box"},   {'K', "key"},   {'P', "plate"},  {'F', "flower"},  {'T', "stack_of_plates"},
+    {'X', "box"},   {'K', "key"},   {'P', "plate"},  {'F', "flower"},  {'T', "stack_of_plates"}, {'S', "foam"},
     {'.', "clear"}, {'-', "empty"},
 };
 
@@ -100,6 +100,16 @@ void DrawPipe(Json& field, const Json& pipe) {
   field["portals"].push_back({{"pos", to}, {"side", "UP"}, {"type", "exit"}});
 }
 
+// Below the last cell of every column.
+void DrawKeyHoles(Json& field) {
+  for (int x = 0; x < field["width"].get<int>(); ++x)
+    for (int y = field["height"].get<int>() - 1; y >= 0; --y)
+      if (CellAt(field, x, y)) {
+        field["portals"].push_back({{"pos", Position(x, y)}, {"side", "DOWN"}, {"type", "for_keys"}});
+        break;
+      }
+}
+
 // Takes a drawing out of the field.
 Json Take(Json& field, const char* name) {
   const Json value = field.value(name, Json::array());
@@ -116,6 +126,7 @@ void DrawLevel(Json& level) {
     DrawBoard(field, Take(field, "board"));
     for (const Json& corners : Take(field, "belts")) DrawBelt(field, corners);
     for (const Json& pipe : Take(field, "pipes")) DrawPipe(field, pipe);
+    if (Take(field, "key_holes") == true) DrawKeyHoles(field);
   }
 }
 

@@ -9,7 +9,8 @@
 //   X  box          K  key       P  plate         F  flower       S  foam      T  a stack of plates
 //   +  generator    '  ice       |  chain         j  jelly                 w  web
 //   s  stone tiles  h  honey     ~  carpet
-// "belts" are closed loops given by their corners, "pipes" lead from below one cell to above another.
+// "belts" are closed loops given by their corners, "pipes" lead from below one cell to above another, and with "key_holes"
+// keys leave at the foot of every column.
 #pragma once
 
 #include "source.h"
