@@ -66,6 +66,10 @@ class LayoutTest : public testing::Test {
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file) << text;
   }
+  // The content names components of the game's own, too, which the engine does not know.
+  void ForgetUnknownComponents() {
+    std::erase_if(log, [](const std::string& text) { return text.find("no component is called") != text.npos; });
+  }
 
   const Folders folders = GameFolders();
   std::filesystem::path folder;
@@ -177,13 +181,13 @@ TEST_F(LayoutTest, TheManualsExamplesWork) {
   shop.Get<Animator>()->Play("open");
   shop.Find("panel/coin")->Get<Animator>()->SetTrigger("jump");
   for (int i = 0; i < 30; ++i) scenes.Step(0.02f);
+  ForgetUnknownComponents();
   EXPECT_TRUE(log.empty()) << log[0];
   EXPECT_TRUE(shop.Get<Animator>()->IsIn("opened"));
   EXPECT_EQ(shop.Find("panel/buttons_anchor/green_btn/text")->Get<Label>()->text, "Buy");
   EXPECT_EQ(shop.Find("panel/title")->Get<RectTransform>()->Size(), Vec2(640, 60));
 }
 
-// Components of the game's own are unknown here; all else that is wrong in the content shows.
 TEST_F(LayoutTest, TheContentHasNoMistakes) {
   GameFolders() = folders;
   const std::filesystem::path all = folders.content / "layouts";
@@ -194,8 +198,7 @@ TEST_F(LayoutTest, TheContentHasNoMistakes) {
     scenes.Step(0.1f);
     object.Destroy();
   }
-  std::erase_if(log,
-                [](const std::string& text) { return text.find("no component is called") != text.npos; });
+  ForgetUnknownComponents();
   EXPECT_THAT(log, testing::IsEmpty());
 }
 
