@@ -281,7 +281,8 @@ UI::ActiveWindow* UI::TryFind(const WindowClass& type, std::int32_t state_mask) 
 
 UI::ActiveWindow* UI::FindActiveWindow(const WindowClass& type, std::int32_t state_mask) {
   for (const auto& window : windows)
-    if (Matches(*window, state_mask) && type.IsAssignableFrom(window->type)) return window.get();
+    if (Matches(*window, state_mask) && (window->wnd ? type.IsOf(*window->wnd) : type.IsAssignableFrom(window->type)))
+      return window.get();
   return nullptr;
 }
 

@@ -75,6 +75,7 @@ class UIAnimHelper final : public Component {
   bool block_input = true;
 
   void OnCreated() override;
+  void OnDisabled() override { ReenableInput(); }  // nobody would, while it is hidden
   void OnDestroyed() override { tasks.Stop(); }
   void Update() override;
 

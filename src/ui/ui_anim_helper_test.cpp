@@ -100,6 +100,12 @@ TEST(UiAnimHelper, GivesInputBackBeforeAClipThatLastsTooLong) {
   EXPECT_TRUE(done);
   EXPECT_EQ(UI::input_disabled_stack(), 0);
 
+  game.helper.Play(NameHash("long"));
+  game.Step(0.1f);
+  game.helper.Owner().SetActive(false);
+  EXPECT_TRUE(UI::input_enabled());
+  game.helper.Owner().SetActive(true);
+
   game.helper.block_input = false;
   game.helper.Play(NameHash("long"));
   game.Step(0.1f);

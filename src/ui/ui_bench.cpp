@@ -1,0 +1,40 @@
+// Opening a window: from the request until it is set up, and the frame in which it first shows.
+#include <memory>
+
+#include "engine/harness.h"
+#include "tools/bench/bench.h"
+#include "ui/ui.h"
+
+namespace {
+
+using namespace game;
+
+class Message final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "Message";
+  static inline UIMeta Meta{.prefab = "ui/message_screen", .has_background_tint_ = true};
+  void Start() override {
+    ChildText("plate_anchor/plate_anim/text", "Hello");
+    MakeButton("plate_anchor/plate_anim/close_btn", [this] { CloseSelf(); });
+  }
+};
+
+struct Interface {
+  Harness game;
+  Interface() {
+    Assets::Init();
+    UI::Init();
+  }
+};
+
+Bench opening("opening and closing a window", [](Bench& bench) {
+  auto running = std::make_shared<Interface>();
+  bench.ours([running] {
+    auto& window = UI::OpenSync<Message>();
+    running->game.Step();
+    UI::Close(window, true);
+    running->game.Step();
+  });
+});
+
+}  // namespace
