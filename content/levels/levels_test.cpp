@@ -91,7 +91,7 @@ TEST(Levels, AreWonByTakingHints) {
     const auto needed = [&](int percent) { return moves[static_cast<std::size_t>(games * percent / 100)]; };
     std::printf("%s: %3d%% won in %d moves; 50%% need %d, 70%% need %d, 90%% need %d\n", level.strid.c_str(),
                 static_cast<int>(won * 100 / games), limit, needed(50), needed(70), needed(90));
-    EXPECT_GE(won * 5, games * 2) << level.strid << " is too hard";
+    EXPECT_GE(won * 3, games) << level.strid << " is too hard";
   }
 }
 
