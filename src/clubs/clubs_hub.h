@@ -6,24 +6,12 @@
 
 #include "engine/engine_ns.h"
 #include "engine/task.h"
+#include "records/net/club_calls.h"
 
 namespace game {
 
 class LevelSequenceManager;
 class Limits;
-
-class ClubsAPI {
- public:
-  void Disconnect() { is_connected = false; }  // stub: the clubs' websocket
-
-  bool is_used_interactively = false;  // stub: set by the club windows
-  bool is_connected = false;           // stub: the websocket
-};
-
-struct ClubInfo {
-  std::uint32_t id = 0;
-  std::uint32_t member_ctime = 0;  // when the player joined
-};
 
 class ClubsHub {
  public:
@@ -33,7 +21,12 @@ class ClubsHub {
   static bool BecameAvailable(LevelSequenceManager&, Limits&, std::uint32_t) { return false; }  // stub: the level they begin at
   bool ForceChangeClubAvailable(LevelSequenceManager&, std::uint32_t, std::uint32_t) const { return false; }  // stub: the same
 
-  ClubsAPI api;
+  struct {
+    void Disconnect() { is_connected = false; }
+
+    bool is_used_interactively = false;
+    bool is_connected = false;
+  } api;  // stub: a ClubsAPI (net/clubs_api.h)
   std::optional<ClubInfo> last_club;
   bool force_change_available = false;
   bool force_join_available = false;

@@ -80,6 +80,16 @@ TEST(HttpClient, TellsEachFailureApart) {
   }
 }
 
+TEST(HttpClient, AReplyThatIsCutOrTooLateIsNone) {
+  Reply reply{.body = ReplyBytes(RPC_LOGIN::CODE, Ticket("t1")), .cut_after = 3};
+  Gateway gateway([&](const auto&) { return reply; });
+  RPC_LOGIN cut, late;
+  EXPECT_TRUE(gateway.Run(cut).starts_with("(rpc: NET_ERROR;) RPC_LOGIN, WWW error: (Error) ")) << Failure(cut);
+  reply = {.body = ReplyBytes(RPC_LOGIN::CODE, Ticket("t2")), .delay = 0.2};
+  EXPECT_TRUE(gateway.Run(late, 0.05).starts_with("(rpc: NET_ERROR;) RPC_LOGIN, WWW error: (TimedOut) ")) << Failure(late);
+  EXPECT_EQ(late.rsp.ticket, "");
+}
+
 TEST(HttpClient, SendsOneAfterAnotherAndCancelsWhatHangs) {
   Gateway gateway([](const auto&) { return Reply{.never = true}; });
   gateway.frames.seconds_per_frame = 0.05f;

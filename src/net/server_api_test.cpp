@@ -5,10 +5,12 @@
 #include "common/l.h"
 #include "core/log.h"
 #include "engine/files.h"
+#include "net/clubs_api.h"
 #include "net/feature_gateways.h"
 #include "net/gateway_for_tests.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
+#include "records/net/club_calls.h"
 #include "records/net/save_calls.h"
 #include "records/net/schedule_calls.h"
 #include "save/game_data.h"
@@ -263,6 +265,28 @@ TEST_F(ServerTest, FeatureGatewaysShareTheSession) {
   EXPECT_EQ(first.req.ticket, kTicket);
   EXPECT_EQ(Seen(), "3 400 400 ");
   EXPECT_EQ(errors, 1);
+}
+
+TEST_F(ServerTest, AClubCallThatFailsTakesTheChannelAlong) {
+  data.AttachToServer(7, "me", 1);
+  server.OnMessage([](const std::string&) { return std::vector{"\x93" + std::string(1, '\0') + ErrorBytes(-1, "?").substr(1)}; });
+  Settings::CLUBS_GATEWAY = server.SocketUrl();
+  ClubsAPI clubs(api, Clock(), true);
+  std::string told;
+  clubs.OnCallStart.Add([&](IRpc&) { told += "start "; });
+  clubs.OnCallOver.Add([&](IRpc&) { told += "over "; });
+  RPC_CLUB_GET_MAIL first, second;
+  auto one = clubs.Call(first), two = clubs.Call(second);
+  EXPECT_FALSE(Wait(std::move(one)) || Wait(std::move(two)));
+  EXPECT_EQ(RemoteErrorOf(first)->serr, EnumServerError::GENERIC);
+  EXPECT_EQ(RemoteErrorOf(second)->ToString(), "(rpc: NET_ERROR;) Disconnected");
+  EXPECT_EQ(told, "start start over over ");
+  EXPECT_FALSE(clubs.is_connected());
+  EXPECT_EQ(first.req.ticket, kTicket);
+
+  RPC_CLUB_LIST list;
+  EXPECT_EQ(ClubsAPI::GetTimeoutFor(&list), 9);
+  EXPECT_EQ(ClubsAPI::GetTimeoutFor(&first), 5);
 }
 
 TEST_F(OfflineTest, TheGameNeedsNoServer) {

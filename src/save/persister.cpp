@@ -28,7 +28,7 @@ std::uint64_t turns = 0;                    // main thread
 
 class StorageError : public Error {
  public:
-  StorageError(const std::string& text, int number) : Error(text + ": " + std::strerror(number)), number(number) {}
+  StorageError(const std::string& text, int number) : Error(text), number(number) {}
   const int number;
 };
 
@@ -47,14 +47,15 @@ class TemporaryFile : public Stream {
     while (!bytes.empty()) {
       const ssize_t put = write(fd_, bytes.data(), bytes.size());
       if (put < 0 && errno == EINTR) continue;
-      if (put < 0) throw StorageError("Can't write", errno);
+      if (put < 0) throw StorageError(std::strerror(errno), errno);
       bytes.remove_prefix(std::size_t(put));
     }
   }
   void Close() override {
     const int fd = std::exchange(fd_, -1);
-    const int failure = fsync(fd) == 0 ? 0 : errno;
-    if (close(fd) != 0 || failure != 0) throw StorageError("Can't finish", failure ? failure : errno);
+    int failure = fsync(fd) == 0 ? 0 : errno;
+    if (close(fd) != 0 && failure == 0) failure = errno;
+    if (failure != 0) throw StorageError(std::strerror(failure), failure);
   }
   std::size_t Read(char*, std::size_t) override { throw Error("The save's temporary file is only written"); }
   bool CanSeek() const override { return false; }

@@ -1,0 +1,42 @@
+#include "net/clubs_api.h"
+
+#include "common/settings.h"
+#include "net/server_api.h"
+#include "records/autogen_bundle.h"
+#include "records/net/club_calls.h"
+
+namespace game {
+
+ClubsAPI::ClubsAPI(ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server)
+    : server_api(&server_api),
+      use_server(use_server),
+      http_ws(Settings::CLUBS_GATEWAY, std::move(get_time), AutogenBundle::createById) {}
+
+float ClubsAPI::GetTimeoutFor(const IRpc* call) {
+  return dynamic_cast<const RPC_CLUB_LIST*>(call) ? CALL_TIMEOUT_INCREASED_SEC : HttpClientWS::CALL_TIMEOUT_SEC;
+}
+
+engine::Task<bool> ClubsAPI::Call(IRpc& call) {
+  OnCallStart(call);
+  const bool ok = co_await DoCall(call);
+  OnCallOver(call);
+  co_return ok;
+}
+
+engine::Task<bool> ClubsAPI::DoCall(IRpc& call) {
+  if (!use_server) {
+    call.setError(std::make_unique<RemoteError>(EnumRpcError::NET_ERROR, "No server"));
+    co_return false;
+  }
+  const std::string ticket = co_await server_api->TryGetSessionTicket(false);
+  if (ticket.empty()) {
+    call.setError(std::make_unique<RemoteError>(EnumServerError::BAD_AUTH, "No session ticket"));
+    co_return false;
+  }
+  call.SetTicket(ticket);
+  const bool ok = co_await http_ws.Call(call, GetTimeoutFor(&call), HttpClientWS::CONNECT_TIMEOUT_SEC);
+  if (!ok) http_ws.Disconnect();
+  co_return ok;
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+// ClubsAPI is the client's end of the clubs' channel: one websocket for the calls of windows and background checks, and
+// for what the chat room says.
+#pragma once
+
+#include <cstdint>
+
+#include "net/http_client_ws.h"
+
+namespace game {
+
+class ServerAPI;
+
+class ClubsAPI {
+ public:
+  static constexpr float CALL_TIMEOUT_INCREASED_SEC = 9;  // for the list of clubs
+
+  ClubsAPI(ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server);
+
+  engine::Task<bool> Connect() { return http_ws.Connect(HttpClientWS::CONNECT_TIMEOUT_SEC); }
+  void Disconnect() { http_ws.Disconnect(); }
+  bool is_connected() const { return http_ws.is_connected(); }
+
+  // As HttpClient::Call. A call that fails takes the connection and all other calls with it.
+  engine::Task<bool> Call(IRpc& call);
+  static float GetTimeoutFor(const IRpc* call);
+
+  // Background checks keep off the channel while a window uses it.
+  void PushInteractiveUsage() { ++interactive_usage; }
+  void PopInteractiveUsage() { interactive_usage -= interactive_usage > 0; }
+  bool is_used_interactively() const { return interactive_usage > 0; }
+
+  engine::Event<IRpc&> OnCallStart, OnCallOver;
+  engine::Event<BaseMetaStruct&>& OnPacket() { return http_ws.OnPacket; }
+  engine::Event<>& OnConnected() { return http_ws.OnConnected; }
+  engine::Event<>& OnDisconnected() { return http_ws.OnDisconnected; }
+  engine::Event<IRpc&>& OnError() { return http_ws.OnError; }
+
+  ServerAPI* server_api;  // borrowed
+
+ private:
+  engine::Task<bool> DoCall(IRpc& call);
+
+  std::int32_t interactive_usage = 0;
+  const bool use_server;
+  HttpClientWS http_ws;
+};
+
+}  // namespace game
