@@ -15,8 +15,8 @@ Module BoosterScripts() {
 
   // During a level.
   booster("hammer", {Return(Call("M3DamageAllLayersAt", m3, pos1, damage) != M3DamageResponse::NONE)});
-  booster("sledgehammer", {BoardTask({ParalAll({Call("m3/bombs:row", m3, pos1, damage, Nil),
-                                                Call("m3/bombs:column", m3, pos1, damage, Nil)})}),
+  booster("sledgehammer", {BoardTask({ParalAll({Call("m3/bombs:row", m3, ui, pos1, damage, Nil),
+                                                Call("m3/bombs:column", m3, ui, pos1, damage, Nil)})}),
                            Return(true)});
   booster("glove", {Call("M3SwapNoMatch", m3, pos1, pos2), Return(true)});
   booster("extra_moves", {Call("M3AddTurns", m3, 5), Return(true)});

@@ -13,8 +13,8 @@ constexpr M3DamageType DAMAGE = M3DamageType::BOMB_DIRECT;
 // The first chip has come to the second one's place: there the combo goes off.
 const Expr center = Member(act, "M3Action.pos");
 
-Expr Row(const Expr& at) { return Call("m3/bombs:row", m3, at, DAMAGE, Nil); }
-Expr Column(const Expr& at) { return Call("m3/bombs:column", m3, at, DAMAGE, Nil); }
+Expr Row(const Expr& at) { return Call("m3/bombs:row", m3, ui, at, DAMAGE, Nil); }
+Expr Column(const Expr& at) { return Call("m3/bombs:column", m3, ui, at, DAMAGE, Nil); }
 Expr Beside(const char* side) { return Member(center, side); }
 
 Body Cross() { return {BoardTask({ParalAll({Row(center), Column(center)})})}; }
@@ -25,18 +25,19 @@ Body WideCross() {
 }
 
 // Each rocket has a task of its own, so that they fly together.
-Body Rockets() { return {For(i, 0, 3, {Call("m3/bombs:launch", m3, center)})}; }
+Body Rockets() { return {For(i, 0, 3, {Call("m3/bombs:launch", m3, ui, center)})}; }
 
 // The rocket takes the other bomb along.
 Body RocketWith(M3Chips bomb) {
   const Expr explosion = bomb == M3Chips::hbomb   ? Row(place)
                          : bomb == M3Chips::vbomb ? Column(place)
-                                                  : Call("m3/bombs:area", m3, place);
+                                                  : Call("m3/bombs:area", m3, ui, place);
   return {BoardTask({
       Set(mark, Call("NextId")),
-      Call("m3/bombs:fly", m3, center, mark, true),
+      Call("m3/bombs:fly", m3, ui, center, mark, true),
       Set(cell, Call("M3FindMarkedCell", m3, mark)),
-      If(cell != Nil, {Set(place, Member(cell, "M3Cell.pos")), Call("M3DamageMarkedCell", m3, mark, DAMAGE), explosion}),
+      If(cell != Nil,
+         {Set(place, Member(cell, "M3Cell.pos")), Call("M3DamageMarkedCell", m3, mark, DAMAGE), explosion}),
   })};
 }
 
@@ -77,7 +78,7 @@ Module ComboScripts() {
   combo("vbomb_vbomb", Cross());
   combo("hbomb_bbomb", WideCross());
   combo("vbomb_bbomb", WideCross());
-  combo("bbomb_bbomb", {BoardTask({Call("m3/bombs:big_area", m3, center)})});
+  combo("bbomb_bbomb", {BoardTask({Call("m3/bombs:big_area", m3, ui, center)})});
   combo("hbomb_rocket", RocketWith(M3Chips::hbomb));
   combo("vbomb_rocket", RocketWith(M3Chips::vbomb));
   combo("bbomb_rocket", RocketWith(M3Chips::bbomb));

@@ -1,19 +1,92 @@
 #include "content/scripts/modules.h"
+#include "save/configs.h"
 
 namespace game::content {
 
 using namespace vexa;
 
-// What the window does about the board's moments.
+namespace {
+
+const Var chip("chip"), damage_type("damage_type"), dies("dies"), view("view"), pos("pos"), pos2("pos2"), obj("obj"),
+    field("field"), zone("zone"), dir("dir"), chips("chips"), by_player("by_player"), combo("combo"), item("item"),
+    items("items"), anim("anim"), is_allowed("is_allowed"), selected("selected");
+
+// How long a piece takes to burst, in seconds.
+constexpr double BURST = 0.2;
+
+// Runs on in the window's frames.
+Expr WindowTask(Body body) { return Call("M3UIAddTask", ui, Lambda({}, std::move(body))); }
+
+// What a hit on a layer of the board looks like: its view shows the life that is left, and goes with the last one.
+Body ShowDamage(const char* find, std::string view_class, const char* life) {
+  const auto method = [&](const char* name) { return CallOn(view, (view_class + name).c_str()); };
+  return {
+      Set(view, Call(find, ui, obj)),
+      If(view != Nil, {method(".Damage"),
+                       If(Member(obj, life) <= 0, {WindowTask({Call("M3UIWait", BURST), Set(view, Call(find, ui, obj)),
+                                                               If(view != Nil, {method(".Kill")})})})}),
+  };
+}
+
+}  // namespace
+
+// What the window shows of the board's moments.
 Module RuleScripts() {
   Module rules("m3/rules");
-  const Var is_allowed("is_allowed");
 
   // The board hears of the swap when its animation has ended. A swap that brings nothing goes back.
   rules.Function("swap", {m3, ui, act, is_allowed},
-                 {If(is_allowed, {Call("M3UIAddTask", ui, Lambda({}, {Call("M3UISwapChips", ui, act)}))},
-                     {Call("M3UIAddTask", ui,
-                           Lambda({}, {Call("M3UISwapChips", ui, act), Call("M3UISwapChips", ui, act, true)}))})});
+                 {If(is_allowed, {WindowTask({Call("M3UISwapChips", ui, act)})},
+                     {WindowTask({Call("M3UISwapChips", ui, act), Call("M3UISwapChips", ui, act, true)})})});
+  rules.Function("select_chip", {m3, ui, pos, selected}, {Call("M3UISelectChip", ui, pos, selected)});
+  rules.Function("forbidden_move", {m3, ui, chip, pos}, {Call("M3UIForbiddenMove", ui, chip, pos)});
+
+  rules.Function("damage_chip", {m3, ui, chip, damage_type, dies},
+                 {Set(view, Call("M3UIFindChip", ui, chip)),
+                  If(view != Nil, {CallOn(view, "UIChip.Damage"),
+                                   If(dies, {WindowTask({Call("M3UIWait", BURST),
+                                                         Set(view, Call("M3UIFindChip", ui, chip)),
+                                                         If(view != Nil, {CallOn(view, "UIChip.Kill")})})})})});
+  rules.Function("damage_cover", {m3, ui, obj}, ShowDamage("M3UIFindCover", "UICover", "M3Cover.life"));
+  rules.Function("damage_blocker", {m3, ui, obj}, ShowDamage("M3UIFindBlocker", "UIBlocker", "M3Blocker.life"));
+  rules.Function("damage_curtain", {m3, ui, obj}, ShowDamage("M3UIFindCurtain", "UICurtain", "M3Chip.life"));
+  rules.Function("destroy_wall", {m3, ui, view, dir}, {CallOn(view, "UIWall.Kill")});
+  rules.Function("destroy_blocked", {ui, view}, {CallOn(view, "UIBlocked.Kill")});
+  rules.Function("bomb_wave", {m3, ui, pos}, {Call("M3UIBombWave", ui, pos)});
+
+  // The matched chips run together where the new one appears.
+  rules.Function("replace_chips", {m3, ui, pos, chips, by_player, combo},
+                 {ForEach(chip, chips,
+                          {WindowTask({Call("M3UIMoveChipTo", ui, chip, Call("M3ToUIPos", ui, pos), 0.15),
+                                       Call("M3UIHideChip", ui, Call("M3UIFindChip", ui, chip))})})});
+  rules.Function("spawn_mat", {m3, ui, obj, field}, {Call("M3UIAddUIMat", ui, obj, field)});
+  rules.Function("spawn_blocker", {ui, obj, field, dir}, {Call("M3UIAddUIBlocker", ui, obj, field)});
+  rules.Function("move_chip_on_belt", {m3, ui, chip, pos, pos2},
+                 {WindowTask({Call("M3UIChipMoveOnBelt", ui, chip, pos, pos2)})});
+
+  rules.Function("change_goal", {m3, ui, item, pos, anim, obj},
+                 {WindowTask({Call("M3UIGoalsCounterUpdateAfter", item, 0.4)})});
+  rules.Function("change_barrier_goal", {m3, ui, view, pos, anim, obj},
+                 {WindowTask({Call("M3UIBarrierGoalsCounterUpdateAfter", ui, view, 0.4),
+                              If(CallOn(view, "UIBarrier.IsComplete"), {CallOn(view, "UIBarrier.Kill")})})});
+
+  // The board waits for the camera.
+  rules.Function("show_next_field", {m3, ui, field, zone},
+                 {WindowTask({Call("M3UIMoveCamera",
+                                   List({Call("M3UIGetCurCameraPosition"),
+                                         Call("M3UIGetCameraPosition", ui, m3, field, zone)}),
+                                   Call("M3GetFieldSwitchTime")),
+                              Call("M3FinishSwitchToNextZoneOrField", m3)})});
+  rules.Function("apply_boosters", {m3, ui, items},
+                 {ForEach(item, items, {Call("M3ApplyStartBooster", m3, ui, Member(item, "ItemAmount.proto_id"))})});
+
+  // The player aims a booster.
+  const auto aim = [&](const char* name, const char* native, std::string_view booster) {
+    rules.Function(name, {m3, ui}, {WindowTask({Call(native, ui, static_cast<double>(Configs::ID(booster)))})});
+  };
+  aim("aim_hammer", "M3UIBoosterDamage", "@m3/boosters/hammer");
+  aim("aim_sledgehammer", "M3UIBoosterDamage", "@m3/boosters/sledgehammer");
+  aim("aim_glove", "M3UIBoosterActivationGlove", "@m3/boosters/glove");
   return rules;
 }
 

@@ -7,10 +7,15 @@
 
 namespace game::content {
 
-std::vector<vexa::Module> Scripts() {
+std::vector<vexa::Module> BoardScripts() {
   std::vector<vexa::Module> modules = ObstacleScripts();
-  for (vexa::Module module : {BombScripts(), ComboScripts(), BoosterScripts(), RuleScripts()})
-    modules.push_back(std::move(module));
+  for (vexa::Module module : {BombScripts(), ComboScripts(), BoosterScripts()}) modules.push_back(std::move(module));
+  return modules;
+}
+
+std::vector<vexa::Module> Scripts() {
+  std::vector<vexa::Module> modules = BoardScripts();
+  modules.push_back(RuleScripts());
   return modules;
 }
 

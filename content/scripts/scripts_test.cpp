@@ -56,10 +56,17 @@ class ScriptedConf : public GameConf {
   static std::uint32_t Booster(M3BoosterType type) { return 1000 + KindOf(type); }
 };
 
+// Nobody watches these levels.
+const NativeList& WindowFunctions() {
+  static const NativeList natives{DeclareOnly("M3UIAddTask", "void", {"ui", "fn"}),
+                                  DeclareOnly("M3UISyncDamageChan", "void", {"ui", "chan", "allowed_haptics"}, 1)};
+  return natives;
+}
+
 class ScriptedLevel {
  public:
   explicit ScriptedLevel(std::string_view picture) : board(picture) {
-    scripts.Add(Scripts());
+    scripts.Add(BoardScripts());
     board.level.turns_limit = 1000;
   }
 
@@ -78,7 +85,7 @@ class ScriptedLevel {
     }));
   }
 
-  TestScripts scripts{&BoardNatives(), &DiagnosticNatives(), &WindowNames()};
+  TestScripts scripts{&BoardNatives(), &DiagnosticNatives(), &WindowFunctions()};
   ScriptedConf conf;
   M3VexaHooks hooks{Interpreter::instance(), {}};
   DrawnBoard board;

@@ -1,6 +1,7 @@
 #include "app/script_bindings.h"
 
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/window/window_natives.h"
 #include "script/auto_bindings.h"
 #include "script/native.h"
 #include "script/natives/core_natives.h"
@@ -11,7 +12,7 @@ namespace game {
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature : {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &WorldNatives(),
-                                   &BoardNatives(), &WindowNames()})
+                                   &BoardNatives(), &WindowNatives()})
     feature->Register(symbols);
 }
 

@@ -21,7 +21,4 @@ const NativeList& SearchNatives();       // where boosters, honey and foam go
 const NativeList& BoosterNatives();
 const NativeList& FieldNatives();        // fields and zones
 
-// What scripts may name of the board's window although nothing stands behind it yet.
-const NativeList& WindowNames();
-
 }  // namespace game

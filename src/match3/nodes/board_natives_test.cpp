@@ -71,7 +71,8 @@ TEST(BoardNatives, CountDownInBoardTicks) {
   for (const auto& c : cases) {
     red.damage_sequence_ticks = red.damage_cooldown_sequence_ticks = c.before;
     sim.field->cells.At({1, 0})->block_for_fall_sequence_ticks = c.before;
-    scripted.Run({Set(chip, Call("M3GetChip", m3, Pos(0, 0))), Call("M3DamageSetSequenceTicks", m3, chip, c.p, c.f, c.op),
+    scripted.Run({Set(chip, Call("M3GetChip", m3, Pos(0, 0))),
+                  Call("M3DamageSetSequenceTicks", m3, chip, c.p, c.f, c.op),
                   Call("M3DamageCooldownSetSequenceTicks", m3, chip, c.p, c.f, c.op),
                   Call("M3SetBlockForGravity", m3, Pos(1, 0), c.p, c.f, c.op)});
     EXPECT_EQ(red.damage_sequence_ticks, c.after);
@@ -137,7 +138,8 @@ TEST(BoardNatives, TryThingsOutWithACopyOfChance) {
 std::string EventsText(const M3DamageChannel& events) {
   std::string text;
   for (const M3DamageEvent& event : events)
-    text += std::string(tableOf(event.type).find(static_cast<std::int32_t>(event.type))->name) + event.pos.ToString() + " ";
+    text += std::string(tableOf(event.type).find(static_cast<std::int32_t>(event.type))->name) +
+            event.pos.ToString() + " ";
   return text;
 }
 

@@ -158,9 +158,9 @@ Wait<> Script_M3DamageRectWave(M3Sim& m3, M3Pos center, std::int32_t width, std:
   const WaveHits hits{m3, center, damage_type, time_dmg_chip_p, time_dmg_chip_f};
   m3.DamageAt(center, damage_type);
   for (std::int32_t tick = 1;; ++tick) {
-    for (std::int32_t x = std::max(center.x - width, 0); x <= std::min(center.x + width, m3.field->cells.Width - 1); ++x)
-      for (std::int32_t y = std::max(center.y - height, 0);
-           y <= std::min(center.y + height, m3.field->cells.Height - 1); ++y) {
+    const M3Grid<M3Cell>& cells = m3.field->cells;
+    for (std::int32_t x = std::max(center.x - width, 0); x <= std::min(center.x + width, cells.Width - 1); ++x)
+      for (std::int32_t y = std::max(center.y - height, 0); y <= std::min(center.y + height, cells.Height - 1); ++y) {
         const M3Pos p(x, y);
         if (tick != 2 * std::abs(x - center.x) && tick != 2 * std::abs(y - center.y)) continue;
         if (m3.IsCellActive(p)) hits.IncreaseTimeOfDestructionChip(p, m3.DamageAt(p, damage_type));

@@ -7,7 +7,9 @@ namespace game {
 namespace {
 
 bool IsRainbow(const M3Chip* chip, M3Chips kind) { return chip && chip->type() == KindOf(kind); }
-bool IsRainbow(const M3Chip* chip) { return IsRainbow(chip, M3Chips::rainbow) || IsRainbow(chip, M3Chips::super_rainbow); }
+bool IsRainbow(const M3Chip* chip) {
+  return IsRainbow(chip, M3Chips::rainbow) || IsRainbow(chip, M3Chips::super_rainbow);
+}
 
 // A chip inside of others counts with its colour.
 std::uint32_t GetType(const M3Chip* chip) {

@@ -16,8 +16,8 @@ OrFail<void> Script_M3FindAndMarkTargetRocket(M3Sim& m3, std::uint32_t mark, M3P
 
 const NativeList& RocketNatives() {
   static const NativeList natives{
-      Fn("M3FindAndMarkTargetRocket", Script_M3FindAndMarkTargetRocket, {"m3", "mark", "from_pos", "is_combo_with_bomb"},
-         false),
+      Fn("M3FindAndMarkTargetRocket", Script_M3FindAndMarkTargetRocket,
+         {"m3", "mark", "from_pos", "is_combo_with_bomb"}, false),
   };
   return natives;
 }

@@ -220,9 +220,10 @@ void M3RocketTargeting::CollectChipsByMatWithPriority(std::uint32_t mat, int pri
     if (cell.belt || (cell.mat && cell.mat->type() == mat)) continue;
     if (chip && (!chip->is_idle() || !m3.CanDamageChip(chip, HIT))) continue;
     const bool plain = chip && m3.IsSimpleMatchable(chip);
+    const bool is_obstacle = !chip || m3.IsBlock(chip) || cell.cover || (!plain && !m3.IsBomb(chip->type()));
     const bool wanted = priority == 1   ? plain && !cell.cover
-                        : priority == 2 ? !chip || m3.IsBlock(chip) || cell.cover || (!plain && !m3.IsBomb(chip->type()))
-                                        : chip && m3.IsActivatableBomb(chip);
+                        : priority == 2 ? is_obstacle
+                                        : m3.IsActivatableBomb(chip);
     if (wanted) goal_pos_list.push_back(cell.pos);
   }
 }
@@ -484,7 +485,8 @@ bool M3RocketTargeting::HasPortalForChipInDirectionOfGravity(M3Pos pos) {
         return false;
     }
     if (warps >= kMostWarps)
-      throw Error("Too many warps through portals while searching for rocket target. Stopping to avoid stack overflow.");
+      throw Error(
+          "Too many warps through portals while searching for rocket target. Stopping to avoid stack overflow.");
     const bool seen = std::any_of(way_to_portal.begin(), way_to_portal.end(),
                                   [&](const PortalWayStep& step) { return step.pos == next; });
     const M3Cell* cell = m3.field->cells.TryAt(next);

@@ -1,0 +1,142 @@
+// Boosters that the player aims on the board.
+#include "match3/nodes/window/window_natives.h"
+#include "match3/sim/smart_recorder.h"
+#include "match3/view/ui_chip.h"
+#include "match3/view/ui_m3.h"
+#include "match3/view/ui_m3_hint.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+class BoosterMode {
+ public:
+  explicit BoosterMode(UIM3& ui) : ui(ui) { ui.SetBoosterMode(true); }
+  BoosterMode(const BoosterMode&) = delete;
+  ~BoosterMode() { ui.SetBoosterMode(false); }
+  // Somebody may leave it, and the game may end meanwhile.
+  bool IsOn() const { return ui.IsBoosterMode() && ui.m3->IsInteractive(); }
+
+ private:
+  UIM3& ui;
+};
+
+UICell* TouchedCell() { return UI::input_enabled() ? UIM3::GetInputCell(UIM3::GetInputPosition()) : nullptr; }
+
+bool IsCovered(const UIM3& ui, M3Pos pos) {
+  const M3Cell* cell = ui.m3->field->cells.TryAt(pos);
+  return cell && cell->cover;
+}
+
+// False while the touch counts for nothing. Outside of tutorials one beside the board cancels the booster.
+bool HandleBoosterTouch(UIM3& ui, std::uint32_t id) {
+  const bool is_tutorial = ui.IsTutorialMode();
+  const UICell* cell = TouchedCell();
+  if (!cell) return !is_tutorial;
+  if ((is_tutorial && IsCovered(ui, cell->m3_pos)) || !ui.IsAllowedInputPos(cell->m3_pos, nullptr)) return false;
+  ui.m3_recorder->TryApplyBooster(id, cell->m3_pos, M3Pos::None);
+  return true;
+}
+
+Wait<> Script_M3UIBoosterDamage(UIM3& ui, std::uint32_t id) {
+  const BoosterMode mode(ui);
+  while (mode.IsOn() && !(UIM3::HasTouchBegan() && HandleBoosterTouch(ui, id))) co_await NextTick{};
+}
+
+// The glove: the player drags a chip, or taps two.
+class GloveInput {
+ public:
+  enum class SwapStatus { SUCCESS = 1, FAILURE = 2, PROGRESS = 3 };
+
+  GloveInput(UIM3& ui, std::uint32_t id) : ui(ui), id(id) {}
+  GloveInput(const GloveInput&) = delete;
+  ~GloveInput() {
+    if (!begin_swap) LetGo();
+    ui.ScriptSelectChip(M3Pos::Zero, false);
+  }
+
+  SwapStatus Tick() {
+    if (UIM3::HasTouchBegan()) return TouchBegin();
+    if (UIM3::HasTouchInProgress()) return Touch();
+    if (UIM3::HasTouchEnded()) {
+      if (!begin_swap) LetGo();
+      source_chip = nullptr;
+    } else if (begin_touch && ui.ui_hint->IsPause()) {
+      begin_touch = false;
+      ui.ui_hint->Pause(false);
+    }
+    return SwapStatus::PROGRESS;
+  }
+
+ private:
+  SwapStatus TouchBegin() {
+    const UICell* cell = TouchedCell();
+    if (!cell || IsCovered(ui, cell->m3_pos)) return SwapStatus::FAILURE;
+    const M3Pos pos = cell->m3_pos;
+    if (prev_chip && prev_chip->m3_chip->pos() == pos && ui.IsTutorialMode()) return Select(*prev_chip);
+    if (!ui.IsAllowedInputPos(pos, prev_chip.Get())) return SwapStatus::FAILURE;
+    begin_touch = true;
+    ui.ui_hint->Clear(true);
+    UIChip* chip = ui.field->FindLastAliveChip(pos);
+    if (!chip || !chip->m3_chip->conf->is_user_interactive || chip == prev_chip.Get()) return SwapStatus::FAILURE;
+    start_pos = cell->localPosition().XY();
+    if (UIM3::CanActivateSwap(prev_chip.Get(), chip)) return Use(prev_chip->m3_chip->pos(), chip->m3_chip->pos());
+    return Select(*chip);
+  }
+
+  SwapStatus Touch() {
+    UIChip* chip = source_chip.Get();
+    if (!chip || ui.MovementInsideCellWithSourceChip(*chip, UIM3::GetInputPosition())) return SwapStatus::PROGRESS;
+    const M3Pos from = chip->m3_chip->pos();
+    ui.ScriptSelectChip(from, false);
+    LetGo();
+    const M3Pos to = ui.GetSwapDestRelativeToInput(*chip, start_pos, UIM3::GetInputPosition());
+    if (!ui.IsAllowedInputPos(from, ui.field->FindLastAliveChip(to))) return SwapStatus::FAILURE;
+    return Use(from, to);
+  }
+
+  SwapStatus Select(UIChip& chip) {
+    if (!ui.RequestControl(&chip)) return SwapStatus::FAILURE;
+    prev_chip = source_chip = &chip;
+    ui.ScriptSelectChip(chip.m3_chip->pos(), true);
+    return SwapStatus::PROGRESS;
+  }
+  void LetGo() {
+    if (source_chip) ui.ReleaseControl(source_chip.Get());
+    source_chip = nullptr;
+  }
+  SwapStatus Use(M3Pos pos1, M3Pos pos2) {
+    if (!ui.m3->CanSwapNoMatch(pos1, pos2, true)) return SwapStatus::FAILURE;
+    begin_swap = ui.m3_recorder->TryApplyBooster(id, pos1, pos2);
+    return SwapStatus::SUCCESS;
+  }
+
+  UIM3& ui;
+  const std::uint32_t id;
+  Vec2 start_pos;
+  Ref<UIChip> source_chip;  // held by the touch
+  Ref<UIChip> prev_chip;    // selected by an earlier one
+  bool begin_swap = false, begin_touch = false;
+};
+
+Wait<> Script_M3UIBoosterActivationGlove(UIM3& ui, std::uint32_t id) {
+  const BoosterMode mode(ui);
+  GloveInput glove(ui, id);
+  for (; mode.IsOn(); co_await NextTick{}) {
+    const GloveInput::SwapStatus status = glove.Tick();
+    if (status == GloveInput::SwapStatus::SUCCESS) co_return;
+    if (status == GloveInput::SwapStatus::FAILURE && !ui.IsTutorialMode()) co_return;
+  }
+}
+
+}  // namespace
+
+const NativeList& BoosterInputNatives() {
+  static const NativeList natives{
+      Fn("M3UIBoosterDamage", Script_M3UIBoosterDamage, {"ui", "id"}),
+      Fn("M3UIBoosterActivationGlove", Script_M3UIBoosterActivationGlove, {"ui", "id"}),
+  };
+  return natives;
+}
+
+}  // namespace game

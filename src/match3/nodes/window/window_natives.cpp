@@ -1,0 +1,12 @@
+#include "match3/nodes/window/window_natives.h"
+
+namespace game {
+
+const NativeList& WindowNatives() {
+  static const NativeList natives{WindowViewNatives(),    WindowInputNatives(),  ChipMotionNatives(),
+                                  DamageChannelNatives(), BoardElementNatives(), CameraNatives(),
+                                  BoosterInputNatives(),  MissingNatives()};
+  return natives;
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+// The script functions that act on the board's window: they belong in its tasks, which run once a frame. The lists
+// below are parts of WindowNatives.
+#pragma once
+
+#include "script/native.h"
+
+namespace game {
+
+const NativeList& WindowNatives();
+
+const NativeList& WindowViewNatives();     // the classes of the views, and how to find them
+const NativeList& WindowInputNatives();    // the player's input, tasks, and what scripts set on the window's board
+const NativeList& ChipMotionNatives();     // scripts that move the views of chips
+const NativeList& DamageChannelNatives();  // what explosions look like
+const NativeList& BoardElementNatives();   // frames, nudges, mats, blockers and counters
+const NativeList& CameraNatives();         // from field to field
+const NativeList& BoosterInputNatives();   // boosters that the player aims
+const NativeList& MissingNatives();        // names that nothing stands behind
+
+}  // namespace game

@@ -1,0 +1,149 @@
+// Levels played in the window by the sample game's own scripts.
+#include "match3/nodes/window/window_natives.h"
+
+#include <gtest/gtest.h>
+
+#include "content/scripts/scripts.h"
+#include "core/stream.h"
+#include "match3/nodes/board_natives.h"
+#include "match3/sim/boosters.h"
+#include "match3/sim/kinds.h"
+#include "match3/view/shown_level.h"
+#include "match3/view/ui_cell_objects.h"
+#include "match3/view/ui_goals.h"
+#include "records/match3/boosters.h"
+#include "save/configs.h"
+#include "script/auto_bindings.h"
+#include "script/environment.h"
+#include "script/natives/core_natives.h"
+
+namespace game {
+namespace {
+
+struct BoardBindings : UserBindings {
+  void Register(GlobalScope& symbols) override {
+    VEXA_DLL_AutoBindings::Register(symbols);
+    for (const NativeList* list : {&DiagnosticNatives(), &BoardNatives(), &WindowNatives()}) list->Register(symbols);
+  }
+};
+
+class ScriptedWindow : public ShownLevel {
+ public:
+  explicit ScriptedWindow(std::string_view picture) : ShownLevel(picture) {
+    PrepareScripts();
+    const auto script = [](const char* name) { return content::ScriptReference(name); };
+    M3ConfRules& r = conf.rules;
+    r.swap_script = script("m3/rules:swap");
+    r.damage_chip_script = script("m3/rules:damage_chip");
+    r.damage_cover_script = script("m3/rules:damage_cover");
+    r.damage_blocker_script = script("m3/rules:damage_blocker");
+    r.replace_chips_script = script("m3/rules:replace_chips");
+    r.spawn_mat_script = script("m3/rules:spawn_mat");
+    r.spawn_blocker_script = script("m3/rules:spawn_blocker");
+    r.change_goal_script = script("m3/rules:change_goal");
+    r.bomb_wave_script = script("m3/rules:bomb_wave");
+    r.complete_field_change_script = {};
+    r.combos.clear();
+    conf.FindAs<M3ConfBelt>(M3Belts::generic).before_new_turn_script = script("m3/belts:move");
+    conf.Chip(M3Chips::hbomb).bomb_script = script("m3/bombs:hbomb");
+    conf.Chip(M3Chips::vbomb).bomb_script = script("m3/bombs:vbomb");
+    conf.Chip(M3Chips::rocket).bomb_script = script("m3/bombs:rocket");
+  }
+
+  UIM3& Open() {
+    ui = &UI::OpenSync<UIM3>();
+    ui->Init(setup);
+    Step();
+    Step();
+    return *ui;
+  }
+
+ private:
+  static void PrepareScripts() {
+    if (ScriptEnvironment::bindings) return;
+    ScriptEnvironment::bindings = std::make_unique<BoardBindings>();
+    const auto symbols = SymbolTable::CreateBuiltins();
+    ScriptEnvironment::bindings->Register(*symbols);
+    ScriptEnvironment::open_file = [bundle = content::PackScripts(*symbols)](const std::string&) {
+      return std::make_unique<MemoryStream>(bundle);
+    };
+  }
+};
+
+TEST(WindowScripts, ShowATurn) {
+  ScriptedWindow game(R"(
+    r+ g+ b+ y+ c+ p+
+    g  r  y  b  p  c
+    r  b  r  g  y  g
+    b  r  g  p  c  y)");
+  UIM3& ui = game.Open();
+  game.Swap({1, 2}, {1, 3});
+  EXPECT_EQ(ui.m3->turns_num(), 0) << "the board hears of the swap after its animation";
+  ASSERT_TRUE(game.StepUntilIdle());
+  EXPECT_EQ(ui.m3->turns_num(), 1);
+  game.Step(1.1f);
+  EXPECT_EQ(ui.field->chips.size(), ui.m3->field->chips.size());
+  for (const M3Chip* chip : ui.m3->field->chips) {
+    const UIChip* view = ui.FindChip(chip);
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->Owner().transform.LocalPosition(), ui.M3ToUIPos(chip->pos()));
+  }
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(WindowScripts, TakeBackASwapThatBringsNothing) {
+  ScriptedWindow game(R"(
+    r g b
+    g b r)");
+  UIM3& ui = game.Open();
+  UIChip* view = game.ViewAt({0, 0});
+  const Vec3 place = view->Owner().transform.LocalPosition();
+  game.Swap({0, 0}, {1, 0});
+  game.Step(0.15f);
+  EXPECT_NE(view->Owner().transform.LocalPosition(), place);
+  ASSERT_TRUE(game.StepUntilIdle());
+  EXPECT_EQ(view->Owner().transform.LocalPosition(), place);
+  EXPECT_EQ(ui.m3->turns_num(), 0);
+}
+
+TEST(WindowScripts, ShowBombs) {
+  ScriptedWindow game(R"(
+    r g b r g
+    g b H g b
+    r g b r g)");
+  UIM3& ui = game.Open();
+  game.Tap(M3Pos(2, 1));
+  game.Tap(M3Pos(2, 1));
+  ASSERT_TRUE(game.StepUntilIdle());
+  game.Step(1);
+  EXPECT_EQ(ui.field->chips.size(), 10u);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(WindowScripts, LetThePlayerAimAHammer) {
+  ScriptedWindow game(R"(
+    r g b r g
+    g b X g b
+    r g b r g)");
+  const std::uint32_t id = Configs::ID("@m3/boosters/hammer");
+  auto& hammer = game.conf.Add<M3ConfBooster>(id);
+  hammer.type = M3BoosterType::Hammer;
+  hammer.use_type = M3BoosterUseType::Instant;
+  hammer.activation_script = content::ScriptReference("m3/rules:aim_hammer");
+  hammer.using_script = content::ScriptReference("m3/boosters:hammer");
+  game.conf.rules.instant_boosters = {id};
+  game.conf.Chip(M3Chips::box).handled_damage.front().type = M3DamageType::DESTROY_DIRECT;
+  UIM3& ui = game.Open();
+  ui.m3->boosters->ActivateInstantBooster(id);
+  game.Step();
+  EXPECT_TRUE(ui.IsBoosterMode());
+  game.Tap(M3Pos(2, 1));
+  ASSERT_TRUE(game.StepUntilIdle());
+  EXPECT_FALSE(ui.IsBoosterMode());
+  EXPECT_EQ(ui.m3->turns_num(), 0);
+  EXPECT_EQ(ui.FindChip(M3Pos(2, 1)) ? ui.FindChip(M3Pos(2, 1))->m3_chip->type() : 0, KindOf(M3Chips::blue))
+      << "the chip above has fallen into the box's place";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "match3/nodes/window/window_natives.h"
+#include "match3/sim/kinds.h"
+#include "match3/view/ui_belt.h"
+#include "match3/view/ui_cell_objects.h"
+#include "match3/view/ui_chip.h"
+#include "match3/view/ui_goals.h"
+#include "match3/view/ui_m3.h"
+#include "match3/view/ui_m3_hint.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+bool UIBarrier_IsComplete(UIBarrier* barrier) {
+  return barrier && barrier->m3_barrier && barrier->m3_barrier->goal && barrier->m3_barrier->goal->is_complete();
+}
+
+UIChip* Script_M3UIFindChip(UIM3& ui, M3Chip* chip) { return ui.FindChip(chip); }
+UIChip* Script_M3UIFindChipByPos(UIM3& ui, M3Pos pos) { return ui.FindChip(pos); }
+UICover* Script_M3UIFindCover(UIM3& ui, M3Cover* cover) { return ui.FindCover(cover); }
+UICurtain* Script_M3UIFindCurtain(UIM3& ui, M3Curtain* curtain) { return ui.FindCurtain(curtain); }
+UIBlocker* Script_M3UIFindBlocker(UIM3& ui, M3Blocker* blocker) { return ui.FindBlocker(blocker); }
+UIPortal* Script_M3UIFindPortal(UIM3& ui, M3Portal* portal) { return ui.FindPortal(portal); }
+UIM3::UIGoalsItem* Script_M3UIFindGoal(UIM3& ui, M3GoalType type, std::uint32_t id) {
+  return ui.goals->FindGoal(type, id);
+}
+UIBarrier* Script_M3UIFindBarrierForGoal(UIM3& ui, M3GoalType type, std::uint32_t id) {
+  return ui.field->FindBarrierForGoal(type, id);
+}
+
+// One entry for each view of the open window.
+std::vector<M3Pos> Script_M3UIFindPositions(M3Chips type) {
+  std::vector<M3Pos> positions;
+  const UIM3* ui = UI::Find<UIM3>();
+  if (!ui || !ui->field) return positions;
+  for (const Ref<UIChip>& view : ui->field->chips)
+    if (view && view->m3_chip && view->m3_chip->type() == KindOf(type)) positions.push_back(view->m3_chip->pos());
+  return positions;
+}
+bool Script_M3UIHasTheseChips(M3Chips type) { return !Script_M3UIFindPositions(type).empty(); }
+
+void Script_M3UIChipAddSortingOrder(UIChip& target, std::int32_t value) {
+  AddRendererSortingOrderRecursive(target.Owner(), value);
+}
+void Script_M3UIReleaseChild(UIM3& ui, UIChip& chip) { ui.ReleaseChild(chip); }
+void Script_M3UIChipInterpolatorUse(UIChip* chip, bool val) {
+  if (chip) chip->interpolator->Use(val);
+}
+
+Vec3 Script_M3ToUIPos(UIM3& ui, M3Pos pos) { return ui.M3ToUIPos(pos); }
+Vec3 Script_M3ToUIGetSyncPos(UIM3& ui, M3Pos pos, std::int32_t width, std::int32_t height) {
+  return ui.GetSyncPos(static_cast<FVec2>(pos), width, height);
+}
+
+}  // namespace
+
+const NativeList& WindowViewNatives() {
+  static const NativeList natives{
+      Cls<UIM3>("UIM3"),
+      Cls<UIM3Hint>("UIM3Hint").Method<&UIM3Hint::ToString>("ToString"),
+      Cls<UIChip>("UIChip")
+          .Method<&UIChip::Damage>("Damage")
+          .Method<&UIChip::Kill>("Kill")
+          .Method<&UIChip::IsDead>("IsDead"),
+      Cls<UICover>("UICover").Method<&UICover::Damage>("Damage").Method<&UICover::Kill>("Kill"),
+      Cls<UICurtain>("UICurtain")
+          .Method<&UICurtain::Kill>("Kill")
+          .Method<&UICurtain::Damage>("Damage")
+          .Method<&UICurtain::IsDead>("IsDead"),
+      Cls<UIBlocker>("UIBlocker").Method<&UIBlocker::Damage>("Damage").Method<&UIBlocker::Kill>("Kill"),
+      Cls<UIWall>("UIWall").Method<&UIWall::Kill>("Kill"),
+      Cls<UIBlocked>("UIBlocked").Method<&UIBlocked::Kill>("Kill"),
+      Cls<UIBarrier>("UIBarrier").Method<&UIBarrier::Kill>("Kill").Method("IsComplete", UIBarrier_IsComplete),
+      Cls<UIPortal>("UIPortal"),
+      Cls<UIM3::UIGoalsItem>("UIGoalsItem"),
+      Fn("M3ToUIPos", Script_M3ToUIPos, {"ui", "pos"}),
+      Fn("M3ToUIGetSyncPos", Script_M3ToUIGetSyncPos, {"ui", "pos", "width", "height"}),
+      Fn("M3UIFindChipByPos", Script_M3UIFindChipByPos, {"ui", "pos"}),
+      Fn("M3UIFindChip", Script_M3UIFindChip, {"ui", "chip"}),
+      Fn("M3UIFindPositions", Script_M3UIFindPositions, {"type"}),
+      Fn("M3UIHasTheseChips", Script_M3UIHasTheseChips, {"type"}),
+      Fn("M3UIFindCover", Script_M3UIFindCover, {"ui", "cover"}),
+      Fn("M3UIFindCurtain", Script_M3UIFindCurtain, {"ui", "curtain"}),
+      Fn("M3UIFindBlocker", Script_M3UIFindBlocker, {"ui", "blocker"}),
+      Fn("M3UIFindPortal", Script_M3UIFindPortal, {"ui", "portal"}),
+      Fn("M3UIFindGoal", Script_M3UIFindGoal, {"ui", "type", "id"}),
+      Fn("M3UIFindBarrierForGoal", Script_M3UIFindBarrierForGoal, {"ui", "type", "id"}),
+      Fn("M3UIChipAddSortingOrder", Script_M3UIChipAddSortingOrder, {"target", "value"}),
+      Fn("M3UIReleaseChild", Script_M3UIReleaseChild, {"ui", "chip"}),
+      Fn("M3UIChipInterpolatorUse", Script_M3UIChipInterpolatorUse, {"chip", "val"}),
+  };
+  return natives;
+}
+
+}  // namespace game
