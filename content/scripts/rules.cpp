@@ -59,6 +59,8 @@ Module RuleScripts() {
                  {ForEach(chip, chips,
                           {WindowTask({Call("M3UIMoveChipTo", ui, chip, Call("M3ToUIPos", ui, pos), 0.15),
                                        Call("M3UIHideChip", ui, Call("M3UIFindChip", ui, chip))})})});
+  rules.Function("shuffle_chips", {m3, ui, chips},
+                 {ForEach(chip, chips, {WindowTask({Call("M3UIShuffleChip", m3, ui, chip, 0.5, 1.5)})})});
   rules.Function("spawn_mat", {m3, ui, obj, field}, {Call("M3UIAddUIMat", ui, obj, field)});
   rules.Function("spawn_blocker", {ui, obj, field, dir}, {Call("M3UIAddUIBlocker", ui, obj, field)});
   rules.Function("move_chip_on_belt", {m3, ui, chip, pos, pos2},

@@ -5,7 +5,8 @@ namespace game {
 const NativeList& WindowNatives() {
   static const NativeList natives{WindowViewNatives(),    WindowInputNatives(),  ChipMotionNatives(),
                                   DamageChannelNatives(), BoardElementNatives(), CameraNatives(),
-                                  BoosterInputNatives(),  MissingNatives()};
+                                  BoosterInputNatives(),  FlightNatives(),
+                                  MissingNatives()};
   return natives;
 }
 

@@ -15,6 +15,7 @@ const NativeList& DamageChannelNatives();  // what explosions look like
 const NativeList& BoardElementNatives();   // frames, nudges, mats, blockers and counters
 const NativeList& CameraNatives();         // from field to field
 const NativeList& BoosterInputNatives();   // boosters that the player aims
+const NativeList& FlightNatives();         // effects and chips on curves
 const NativeList& MissingNatives();        // names that nothing stands behind
 
 }  // namespace game

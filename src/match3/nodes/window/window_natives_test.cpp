@@ -13,6 +13,7 @@
 #include "match3/view/ui_goals.h"
 #include "records/match3/boosters.h"
 #include "save/configs.h"
+#include "save/save_files_for_tests.h"
 #include "script/auto_bindings.h"
 #include "script/environment.h"
 #include "script/natives/core_natives.h"
@@ -27,7 +28,7 @@ struct BoardBindings : UserBindings {
   }
 };
 
-class ScriptedWindow : public ShownLevel {
+class ScriptedWindow : private TemporaryFolder, public ShownLevel {
  public:
   explicit ScriptedWindow(std::string_view picture) : ShownLevel(picture) {
     PrepareScripts();
@@ -44,6 +45,7 @@ class ScriptedWindow : public ShownLevel {
     r.bomb_wave_script = script("m3/rules:bomb_wave");
     r.complete_field_change_script = {};
     r.combos.clear();
+    conf.FindAs<M3ConfBlocker>(M3ChipsBlocker::honey).new_turn_script = script("m3/honey:new_turn");
     conf.FindAs<M3ConfBelt>(M3Belts::generic).before_new_turn_script = script("m3/belts:move");
     conf.Chip(M3Chips::hbomb).bomb_script = script("m3/bombs:hbomb");
     conf.Chip(M3Chips::vbomb).bomb_script = script("m3/bombs:vbomb");
