@@ -10,6 +10,8 @@
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_background_tint.h"
 #include "ui/ui_components_window.h"
+#include "ui/ui_standalone_f_text.h"
+#include "ui/window_class.h"
 
 namespace game {
 
@@ -28,6 +30,8 @@ void RegisterUI() {
   ComponentClass::Register<PlaySoundOnEnable>();
   ComponentClass::Register<AudioSourceLoadingMute>();
   ComponentClass::Register<BackgroundMusicPlaylist>();
+
+  WindowClass::Register<UIStandaloneFText>();
 }
 
 }  // namespace game

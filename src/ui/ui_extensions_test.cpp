@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "core/format.h"
+#include "engine/canvas.h"
 #include "engine/event_system.h"
 #include "engine/harness.h"
 #include "engine/input.h"
 #include "engine/rect_transform.h"
 #include "ui/test_windows.h"
 #include "ui/ui_appear_animations.h"
+#include "ui/ui_standalone_f_text.h"
 
 namespace game {
 namespace {
@@ -145,6 +147,28 @@ TEST(WindowFlow, ComesBackOrEndsWithTheOther) {
   UI::Close<To>();
   game.Step(1);
   EXPECT_EQ(UI::windows_count(), 0);
+}
+
+TEST(InfoText, StandsAtItsElementForAMoment) {
+  TestUi game;
+  auto& window = game.Open<To>();
+  AsComponent<Canvas>(window.Owner()).sorting_layer = "Settings";
+  SceneObject& element = window.GetChild("locked_btn");
+  ShowInfoFText(element, "Not yet", true, 800, 320);
+  game.Step(0.5f);
+  const auto* text = UI::Find<UIStandaloneFText>();
+  ASSERT_TRUE(text);
+  EXPECT_FALSE(UI::input_enabled());
+  EXPECT_EQ(AsComponent<Canvas>(text->Owner()).sorting_layer, SortingLayer("Settings"));
+  EXPECT_EQ(game.Text("wrapper/dialog_anim/text"), "Not yet");
+  game.Step(0.6f);
+  EXPECT_TRUE(UI::input_enabled());
+  EXPECT_FALSE(UI::Exists<UIStandaloneFText>());
+  ShowInfoFText(element, "Tap on", false, 800, 320);
+  game.Step(0.1f);
+  EXPECT_TRUE(UI::input_enabled());
+  ShowInfoFText(SceneObject::Create("elsewhere"), "Nowhere");
+  EXPECT_EQ(UI::windows_count(), 2);
 }
 
 }  // namespace

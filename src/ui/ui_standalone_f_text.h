@@ -1,19 +1,31 @@
-// UIStandaloneFText is a short text that appears at an element of a window and floats away.
+// UIStandaloneFText is a line of information in a bubble at an element of a window. It goes by itself.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
-#include "engine/engine_ns.h"
-#include "engine/math.h"
-#include "engine/scene_object.h"
+#include "ui/ui_window_base.h"
 
 namespace game {
 
-class UIStandaloneFText {
+class UIStandaloneFText final : public UIWindowBase {
  public:
-  static void ShowAt(SceneObject& /*target*/, const std::string& /*text*/, bool /*block_input*/, std::int32_t /*lifetime_ms*/,
-                     float /*text_width*/, Vec3 /*offset*/) {}  // stub: the floating text
+  static constexpr const char* kName = "UIStandaloneFText";
+
+  // On the layer of the element's window; outside of one nothing is shown.
+  static void ShowAt(SceneObject& target, std::string text, bool block_input, std::int32_t lifetime_ms, float text_width,
+                     Vec3 offset);
+
+  void Start() override;
+
+  std::int32_t lifetime_ms = 0;
+  std::string message;
+  Ref<SceneObject> target_transform;
+  float text_width = 0;  // in the layout's units
+  Vec3 offset;           // in the world
+
+ private:
+  Task<void> CloseAfterLifetime();
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ TEST(WindowTable, HasEveryWindowOfTheGame) {
     const UIMeta& meta = all.at(row.window);
     EXPECT_TRUE(isValidUtf8(row.window));
     dialogs += meta.type == UIType::DIALOG;
-    in_front += meta.sorting_layer == "System";
+    in_front += row.sorting_layer == "System";
     tinted += meta.has_background_tint_;
     without_layout += meta.prefab.empty();
   }
