@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/log.h"
 #include "engine/online/websocket.h"
 #include "net/wire.h"
 
@@ -94,7 +95,11 @@ void HttpClientWS::Open() {
 // Messages come at any time, not just while a call waits.
 engine::Task<void> HttpClientWS::PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const engine::WebSocket* socket) {
   while (*client && (*client)->ws.get() == socket) {
-    (*client)->Pump();
+    try {
+      (*client)->Pump();
+    } catch (const std::exception& failure) {
+      Log::Error(std::string("A listener of the websocket failed: ") + failure.what());
+    }
     co_await engine::NextFrame{};
   }
 }
