@@ -81,6 +81,7 @@ bool GameData::ValidateSave(const DataGame& local, const DataGame& remote) {
 void GameData::SetLocal(DataGame state) {
   last_save.local = std::move(state);
   ++local_changes;
+  account_is_written = true;
 }
 
 void GameData::FillState(DataGame& state) {
@@ -116,7 +117,7 @@ engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
   if (!CanSave()) co_return result;
   DataGame state;
   FillState(state);
-  if (GetDiff(state, last_save.local)) {
+  if (!account_is_written || GetDiff(state, last_save.local)) {
     const std::uint32_t seen = local_changes;
     DataSave data{state, last_save.remote};
     result.local_err = co_await Persister::SaveToFileAsync(std::move(data), DATA_FILE, AES_SEKRET);
@@ -174,6 +175,7 @@ void GameData::AttachToServer(std::uint32_t player_id, std::string ext_id, std::
   last_save.local.player.id = player_id;
   last_save.local.player.reg_time = reg_time;
   ++local_changes;
+  account_is_written = false;
   last_save.remote.reset();
 }
 

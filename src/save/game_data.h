@@ -114,6 +114,7 @@ class GameData : public IServerInstallation {
   std::int32_t forbid_saves = 0;
   DataSave last_save;  // local: as last loaded or written; remote: as last acknowledged
   std::uint32_t local_changes = 0;  // how often the local state was replaced
+  bool account_is_written = true;   // else the file does not know it yet
   engine::Task<SaveResult> saving;
   std::vector<IPersistent*> persistent_structures;
   std::vector<ILocalPersistentBase*> local_persistent_structures;

@@ -113,6 +113,17 @@ TEST_F(GameDataTest, SendsEverythingOnceAndThenWhatChanged) {
   EXPECT_EQ(CoinsOnDisk(), 7);
 }
 
+TEST_F(GameDataTest, ANewAccountIsWrittenWhateverTheServersSay) {
+  data.TryLoadOrCreateNew();
+  Save();
+  data.AttachToServer(7, "me", 100);
+  cloud.answer.rpc_error = RemoteError(EnumRpcError::NET_ERROR, "");
+  EXPECT_FALSE(Save().IsOk());
+  GameData next(data.DATA_FILE, "1.2.3");
+  next.TryLoadOrCreateNew();
+  EXPECT_EQ(next.EXT_ID(), "me");
+}
+
 TEST_F(GameDataTest, ASaveThatCantBeWrittenIsNotSent) {
   data.TryLoadOrCreateNew();
   fs::create_directory(data.DATA_FILE);
