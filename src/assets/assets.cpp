@@ -72,7 +72,8 @@ Task<std::int32_t> Assets::PreloadAsync(std::string path, AssetType type, std::i
 
 Task<std::int32_t> Assets::PreloadAsync(std::vector<PreloadRequest> requests) {
   std::vector<Task<std::int32_t>> loads;
-  for (const PreloadRequest& request : requests) loads.push_back(PreloadAsync(request.prefab, request.type, request.amount));
+  for (const PreloadRequest& request : requests)
+    loads.push_back(PreloadAsync(request.prefab, request.type, request.amount));
   std::int32_t made = 0;
   for (auto& load : loads) made += co_await load;
   co_return made;
@@ -111,8 +112,8 @@ std::int32_t Assets::CountFreeInPool(const std::string& path) {
   auto& pool = Items();
   const auto found = pool.by_prefab.find(path);
   if (found == pool.by_prefab.end()) return 0;
-  return static_cast<std::int32_t>(
-      std::count_if(found->second.begin(), found->second.end(), [](const PoolItem* item) { return !item->used && item->asset; }));
+  return static_cast<std::int32_t>(std::count_if(found->second.begin(), found->second.end(),
+                                                 [](const PoolItem* item) { return !item->used && item->asset; }));
 }
 
 void Assets::Remove(PoolItem& item) {

@@ -55,8 +55,9 @@ class Sound {
                                float crossfade_start_volume = 0.1f, bool loop_track = true) {
     return Play(prefab, loop_track, crossfade_start_volume, crossfade_time_in, crossfade_time_out, Kind::SFX);
   }
-  static void SwitchBackgroundMusic(const std::string& prefab, float crossfade_time_in = 3.5f, float crossfade_time_out = 2.5f,
-                                    float crossfade_start_volume = 0.1f, bool loop_track = true);
+  static void SwitchBackgroundMusic(const std::string& prefab, float crossfade_time_in = 3.5f,
+                                    float crossfade_time_out = 2.5f, float crossfade_start_volume = 0.1f,
+                                    bool loop_track = true);
   static void QuickSwitchBackgroundMusic(const std::string& prefab, bool loop = true) {
     SwitchBackgroundMusic(prefab, 0.2f, 0.2f, 0.1f, loop);
   }

@@ -46,7 +46,8 @@ void Tween::Pickup(SceneObject& object, Vec3 dst, float duration, OnComplete onC
   if (const Ref<Image> image = object.Get<Image>()) {
     if (looks.fade_duration_in > 0) FadeImage(object, image, looks.fade_duration_in, 0, Easing::QuadraticEaseIn, true);
     if (looks.fade_duration_out > 0)
-      FadeImage(object, image, looks.fade_duration_out, duration - looks.fade_duration_out, Easing::QuadraticEaseOut, false);
+      FadeImage(object, image, looks.fade_duration_out, duration - looks.fade_duration_out, Easing::QuadraticEaseOut,
+                false);
   }
   tweens.RotateTo(object, {0, 0, looks.rotationZ}, duration,
                   {.easing = Easing::QuadraticEaseOut, .then = std::move(onComplete)});
@@ -111,7 +112,8 @@ void Tween::SpawnChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale,
   Tweens::Get().ScaleTo(object, scale, duration, {.easing = Easing::QuadraticEaseInOut});
 }
 
-void Tween::PickupReward(SceneObject& object, Vec3 dst, float curvature, float duration, Vec3 scale, OnComplete onComplete) {
+void Tween::PickupReward(SceneObject& object, Vec3 dst, float curvature, float duration, Vec3 scale,
+                         OnComplete onComplete) {
   Follow(object, QuarterSteps(object.transform.Position(), dst, {curvature, 0, 0}), duration, Easing::QuadraticEaseInOut,
          std::move(onComplete));
   Tweens::Get().ScaleTo(object, scale, duration, {.easing = Easing::QuadraticEaseOut});

@@ -48,14 +48,15 @@ class Tween {
                            OnComplete onComplete = {}) {
     PickupReward(object, dst, curvature, duration, Vec3::One() * scale, std::move(onComplete));
   }
-  static void LinearFlight(SceneObject& object, Vec3 dst, float duration = 0.5f, float scale = 1, OnComplete onComplete = {});
+  static void LinearFlight(SceneObject& object, Vec3 dst, float duration = 0.5f, float scale = 1,
+                           OnComplete onComplete = {});
   // Rises, then flies; its size still changes for a while after it has arrived.
   static void KillChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale, OnComplete onComplete = {});
   static void KillChip(SceneObject& object, Vec3 dst, float duration = 0.5f, float scale = 1, OnComplete onComplete = {}) {
     KillChip(object, dst, duration, Vec3::One() * scale, std::move(onComplete));
   }
-  static void CollectItem(Ref<SceneObject> object, Vec3 dst, float duration = 0.5f, Vec3 scale = {}, OnComplete onComplete = {},
-                          float amplitude = 1);
+  static void CollectItem(Ref<SceneObject> object, Vec3 dst, float duration = 0.5f, Vec3 scale = {},
+                          OnComplete onComplete = {}, float amplitude = 1);
   // To a normalised position, 0 to 1 each way.
   static void ScrollTo(ScrollView& scroll_rect, Vec2 pos, float tween_time, std::function<void()> on_complete = {});
 };

@@ -143,7 +143,8 @@ UIWindowBase* UI::OpenSync(const ConfUI& conf) {
 Task<void> UI::OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
                          Action and_then, std::string prefab, bool wait_other_ui) {
   // Awaited by name: who asked for the window may end before it is there.
-  auto opening = OpenWhenFree(type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
+  auto opening =
+      OpenWhenFree(type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
   co_await opening;
 }
 
@@ -151,12 +152,13 @@ Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, B
                          Action and_then, std::string prefab, bool wait_other_ui) {
   const WindowClass* type = ClassNamed(class_name);
   if (!type) co_return;
-  auto opening = OpenWhenFree(*type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
+  auto opening =
+      OpenWhenFree(*type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
   co_await opening;
 }
 
-Task<void> UI::OpenAsync(const ConfUI& conf, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init, Action and_then,
-                         bool wait_other_ui) {
+Task<void> UI::OpenAsync(const ConfUI& conf, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
+                         Action and_then, bool wait_other_ui) {
   return OpenAsync(conf.ui_class, std::move(init), std::move(pre_init), std::move(and_then), conf.prefab, wait_other_ui);
 }
 
@@ -165,8 +167,8 @@ Task<void> UI::OpenAsync(const WindowClass& type, Action and_then, bool wait_oth
   return OpenAsync(type, init, {}, {}, {}, wait_other_ui);
 }
 
-Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init, Action and_then,
-                    std::string prefab, bool wait_other_ui) {
+Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
+                            Action and_then, std::string prefab, bool wait_other_ui) {
   UIMeta& meta = GetClassMeta(type);
   if (send_stats) SendStats(type, prefab.empty() ? meta.prefab : prefab);
   auto duplicates = AvoidSimultaneousDuplicates(meta, type);
@@ -427,7 +429,8 @@ void UI::OnBackgroundClicked() {
 
 UI::ActiveWindow* UI::FindTopActiveWindowWithTint() {
   for (auto window = windows.rbegin(); window != windows.rend(); ++window)
-    if (((*window)->meta.is_top || (*window)->meta.has_background_tint()) && (*window)->state != Closing) return window->get();
+    if (((*window)->meta.is_top || (*window)->meta.has_background_tint()) && (*window)->state != Closing)
+      return window->get();
   return nullptr;
 }
 

@@ -88,8 +88,8 @@ class UI {
                               Action and_then, bool wait_other_ui);
   static Task<void> OpenAsync(const WindowClass& type, Action and_then = {}, bool wait_other_ui = true);
   template <class T>
-  static Task<void> OpenAsync(UIWindowInitializer<T> init = {}, UIWindowInitializer<T> pre_init = {}, std::string prefab = {},
-                              bool wait_other_ui = true) {
+  static Task<void> OpenAsync(UIWindowInitializer<T> init = {}, UIWindowInitializer<T> pre_init = {},
+                              std::string prefab = {}, bool wait_other_ui = true) {
     return OpenAsync(WindowClass::Of<T>(), Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)), {},
                      std::move(prefab), wait_other_ui);
   }

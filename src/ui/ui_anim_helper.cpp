@@ -93,8 +93,9 @@ NodePtr UIAnimHelper::WaitForClip(const Clip& clip) {
 
 // The input comes back when the wait ends or has lasted too long, whichever is first.
 NodePtr UIAnimHelper::BlockInputWhile(NodePtr wait) {
-  auto blocked = Script::Seq(MakeNode<DelegateGuard>([this] { DisableInput(); }, [this] { ReenableInput(); }),
-                             MakeNode<DelegateWaitUntil>([this] { return combined_input_block_time > INPUT_BLOCK_TIMEOUT_SEC; }));
+  auto blocked =
+      Script::Seq(MakeNode<DelegateGuard>([this] { DisableInput(); }, [this] { ReenableInput(); }),
+                  MakeNode<DelegateWaitUntil>([this] { return combined_input_block_time > INPUT_BLOCK_TIMEOUT_SEC; }));
   auto forever = MakeNode<DelegateWaitWhile>([] { return true; });
   return Script::Paral(std::move(wait), Script::Seq(std::move(blocked), std::move(forever)));
 }

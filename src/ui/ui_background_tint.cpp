@@ -71,7 +71,7 @@ Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
   is_active = in_transition = true;
   const Place place = PlaceUnder(*ui);
   const Ref<UIBackgroundTint> self = this;
-  co_await Until{[tint = this] { return tint->IsGone() || !tint->helper || !tint->helper->IsPlayingAnything(); }};
+  co_await Until{[self] { return !self || !self->helper || !self->helper->IsPlayingAnything(); }};
   if (!self || !in_transition || !canvas || !ui || !UI::GetActiveWindow(*ui)) co_return;
   if (!transition_sorting_overridden) Put(*canvas, place);
   Appear(ui);

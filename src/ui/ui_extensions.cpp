@@ -60,7 +60,9 @@ void SetNumIfChanged(Label& label, std::int32_t number) {
   label.text = std::to_string(number);
 }
 
-void SetupContinueButton(SceneObject& button) { ChildText(button, "image/text", L::T("Нажмите для продолжения")); }
+void SetupContinueButton(SceneObject& button) {
+  ChildText(button, "image/text", L::T("Нажмите для продолжения"));
+}
 
 std::string FmtCoins(std::int64_t coins) { return Format("{0:N0}", {coins}); }
 std::string FmtDiscount(std::uint32_t percent) { return L::T("-{0}%", {percent}); }
@@ -72,8 +74,8 @@ std::string Trace(const ItemAmount& item) {
   return name + " " + FmtAmount(item);
 }
 
-void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input, std::int32_t lifetime_ms, float text_width,
-                   Vec3 offset) {
+void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input, std::int32_t lifetime_ms,
+                   float text_width, Vec3 offset) {
   UIStandaloneFText::ShowAt(object, text, block_input, lifetime_ms, text_width, offset);
 }
 
@@ -221,8 +223,9 @@ void TryReopen(const Ref<UIWindowBase>& window) {
 }
 
 std::vector<const WindowClass*> TypesAllowedDuringLoading(std::vector<const WindowClass*> types) {
-  for (const char* name : {"UIMessage", "UIAttentionRestore", "UIMaintenance", "UIBillingResult", "UIBillingResultOnlyCoins",
-                           "UISignUpDialog", "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
+  for (const char* name :
+       {"UIMessage", "UIAttentionRestore", "UIMaintenance", "UIBillingResult", "UIBillingResultOnlyCoins", "UISignUpDialog",
+        "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
     if (const WindowClass* built = WindowClass::Find(name)) types.push_back(built);
   return types;
 }

@@ -21,7 +21,14 @@
 namespace game::UIExtensions {
 
 // How an image's box and its content are matched.
-enum class SpriteFit : std::int32_t { None = 0, PreserveHeight = 1, PreserveWidth = 2, FitInto = 3, ByImage = 4, SyncImage = 5 };
+enum class SpriteFit : std::int32_t {
+  None = 0,
+  PreserveHeight = 1,
+  PreserveWidth = 2,
+  FitInto = 3,
+  ByImage = 4,
+  SyncImage = 5
+};
 
 // Texts. An object without a label is left alone.
 void SetText(SceneObject* object, std::string text);
@@ -65,7 +72,8 @@ inline void SetupBillingDebugPanelToggle(SceneObject&) {}
 inline void SetupRewindPanelToggle(SceneObject&) {}
 inline void SetupDebugTmntToggle(SceneObject&) {}
 void SetupTechSupportIndicator(SceneObject& object);
-void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::vector<ItemAmount>& rewards, bool is_interactive);
+void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::vector<ItemAmount>& rewards,
+                        bool is_interactive);
 template <class T>
 void DisableIfExists(Component& component) {
   if (T* found = component.Owner().Get<T>()) found->SetEnabled(false);

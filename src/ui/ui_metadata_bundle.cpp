@@ -30,7 +30,8 @@ std::unordered_map<std::string_view, UIMeta>& UIMetadataBundle::Type2Meta() {
     auto& all = *new std::unordered_map<std::string_view, UIMeta>;
     all.reserve(WindowTable().size());
     for (const WindowRow& row : WindowTable())
-      if (!all.emplace(row.window, MetaOf(row)).second) throw Error("Window " + std::string(row.window) + " stands in the table twice");
+      if (!all.emplace(row.window, MetaOf(row)).second)
+        throw Error("Window " + std::string(row.window) + " stands in the table twice");
     return all;
   }();
   return built;

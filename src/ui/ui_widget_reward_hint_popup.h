@@ -12,7 +12,8 @@ namespace game {
 
 class UIWidgetRewardHintPopup final : public Component {
  public:
-  void Display(const std::vector<ItemAmount>& /*rewards*/, SceneObject& /*attach_to*/, bool /*is_interactive*/) {}  // stub: the bubble
+  void Display(const std::vector<ItemAmount>& /*rewards*/, SceneObject& /*attach_to*/, bool /*is_interactive*/) {
+  }  // stub: the bubble
 };
 
 }  // namespace game
