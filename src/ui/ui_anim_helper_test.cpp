@@ -12,7 +12,7 @@ namespace {
 // Each state lasts 0.2 s; "long" lasts three.
 constexpr const char* kStates = R"({"start": "rest", "states": {"rest": {},
   "a": {"length": 0.2, "events": [[0.1, "now"]], "then": "rest"}, "b": {"length": 0.2, "then": "rest"},
-  "long": {"length": 3, "then": "rest"}}})";
+  "long": {"length": 3, "then": "rest"}, "stays": {"length": 0.1}}})";
 
 struct Playing : TestUi {
   Playing() : helper(Make()) {}
@@ -58,6 +58,17 @@ TEST(UiAnimHelper, EndsAClipAsItIsTold) {
   int steps = 0;
   EXPECT_LT(game.Play(RunnableNode(MakeNode<SysScript::DelegateExec>([&] { ++steps; }))), 0.05f);
   EXPECT_EQ(steps, 1);
+}
+
+TEST(UiAnimHelper, WaitsUntilAStateIsLeftHoweverShortItIs) {
+  Playing game;
+  bool done = false;
+  game.helper.PlayThenDo(NameHash("stays"), [&] { done = true; });
+  game.Step(1);
+  EXPECT_FALSE(done);
+  game.helper.animator->Play("rest");
+  game.Step(0.1f);
+  EXPECT_TRUE(done);
 }
 
 TEST(UiAnimHelper, GoesOnAtOnceWithoutTheState) {
