@@ -133,6 +133,86 @@ TEST(BoardNatives, TryThingsOutWithACopyOfChance) {
   EXPECT_EQ(original->hash_sum(), before);
 }
 
+TEST(BoardNatives, RememberPassagesThroughPortals) {
+  ScriptedBoard scripted(R"(
+    r g
+    . #
+    . b)");
+  for (const auto& [kind, pos, side] : {std::tuple(M3Portals::entrance, M3Pos(0, 2), M3Dir::DOWN),
+                                        std::tuple(M3Portals::exit, M3Pos(1, 2), M3Dir::UP)}) {
+    M3ConfLevelPortal& portal = scripted.board.Field().portals.emplace_back();
+    portal.type = kind;
+    portal.pos = pos;
+    portal.side = side;
+  }
+  M3ConfPortalLink& link = scripted.board.Field().portals[0].link.emplace_back();
+  link.pos = M3Pos(1, 2);
+  link.side = M3Dir::UP;
+  M3Sim& sim = scripted.board.Start();
+  sim.blackboard = std::make_unique<M3Blackboard>(sim);
+  M3Portal* entrance = sim.field->portals.At(M3Dir::DOWN, {0, 2});
+  M3Chip* red = scripted.board.At({0, 0});
+  ASSERT_TRUE(entrance && entrance->link_out);
+  auto& blackboard = dynamic_cast<M3Blackboard&>(*sim.blackboard);
+  const Var portal("portal");
+  scripted.scripts.Add({Module("portals")
+                            .Function("repeated", {m3, portal, chip},
+                                      {Return(Call("M3TryRepeatedPassageThroughPortal", m3, portal, chip))})
+                            .Function("teleport", {m3, portal, chip},
+                                      {Return(Call("M3PortalTeleport", m3, portal, chip))})
+                            .Function("block", {m3, portal, chip},
+                                      {Call("M3BlockCheckRepeatedPassageThroughPortal", m3, portal), Return(true)})});
+  const auto call = [&](const char* function) {
+    return scripted.scripts
+        .Call("portals", function, {DynVal::NewObj(&sim), DynVal::NewObj(entrance), DynVal::NewObj(red)})
+        ->bval();
+  };
+  EXPECT_FALSE(call("teleport")) << "the exit is taken";
+  EXPECT_FALSE(call("repeated"));
+  blackboard.SavePassageThroughPortal(*entrance->link_out, *red);
+  blackboard.SavePassageThroughPortal(*entrance->link_out, *red);
+  EXPECT_TRUE(call("repeated"));
+  call("block");
+  EXPECT_FALSE(call("repeated"));
+}
+
+TEST(BoardNatives, FireGoalEventsWithTheirObject) {
+  ScriptedBoard scripted("r g");
+  M3Sim& sim = scripted.board.Start();
+  sim.field->zone->goals.Declare(M3GoalType::REMOVE, KindOf(M3Chips::red), 5, 1);
+  sim.field->StartTrackingGoals();
+  M3ICellObject* found = nullptr;
+  sim.OnChangeGoal.Add([&](M3Goals::Goal*, M3Pos, M3GoalAnimType, M3ICellObject* obj, M3Barrier*) { found = obj; });
+  scripted.Run({Call("M3FireGoalEvent", m3, M3GoalType::REMOVE, Id(M3Chips::red), Pos(0, 0), M3GoalAnimType::SIMPLE)});
+  EXPECT_EQ(found, scripted.board.At({0, 0}));
+  EXPECT_EQ(sim.field->zone->goals.Find(M3GoalType::REMOVE, KindOf(M3Chips::red))->collected_num, 1);
+  EXPECT_TRUE(scripted.Run({Return(Call("M3GoalExists", m3, Id(M3Chips::red)))})->bval());
+  EXPECT_EQ(scripted.Number(Call("M3GetMoneyForGoals", m3)), 0);
+}
+
+TEST(BoardNatives, SpreadFoamWhereTheLevelWantsItFirst) {
+  ScriptedBoard scripted(R"(
+    r g b
+    g b r)");
+  scripted.board.Field().cells[4].chip = M3Chips::foam;
+  scripted.board.conf.Add<M3ConfChip>(M3Chips::foam).handled_damage =
+      scripted.board.conf.Chip(M3Chips::red).handled_damage;
+  for (M3Chips colour : {M3Chips::red, M3Chips::green, M3Chips::blue})
+    scripted.board.conf.Chip(colour).can_be_replaced = true;
+  M3Sim& sim = scripted.board.Start();
+  sim.blackboard = std::make_unique<M3Blackboard>(sim);
+  auto& blackboard = dynamic_cast<M3Blackboard&>(*sim.blackboard);
+  blackboard.SetDefaultFoamTarget({2, 1});
+  const auto target = [&] {
+    return PosText(scripted.Run({SetAll({found, a}, Call("M3FindFoamSpreadPos", m3)), Return(a)}));
+  };
+  EXPECT_EQ(target(), M3Pos(2, 1).ToString());
+  EXPECT_TRUE(blackboard.GetDefaultFoamTarget().is_none());
+  blackboard.SetDefaultFoamTarget({0, 0});
+  target();
+  EXPECT_EQ(blackboard.GetDefaultFoamTarget(), M3Pos(0, 0)) << "no foam is beside it";
+}
+
 // Waves
 
 std::string EventsText(const M3DamageChannel& events) {

@@ -8,7 +8,6 @@ const NativeList& MissingNatives() {
       DeclareOnly("M3UIBoosterShowHint", "void", {"m3_ui:UIM3", "id:int", "show_mask:bool"}, 1),
       DeclareOnly("M3UIWinSteakBeeIsActive", "bool", {"ui_m3:UIM3"}),
       DeclareOnly("M3UIShowExtraRewardIfNecessary", "void", {"ui:UIM3"}),
-      DeclareOnly("M3GetRewardSimSpec", "M3RewardSimSpec", {"m3:M3Sim"}),
       DeclareOnly("M3UIRocketFly", "void", {"rocket_vfx:VFX", "pos1:Vector3", "pos2:Vector3", "duration:float"}),
       DeclareOnly("M3UIMoveVFXAroundFeatherCurve", "void", {"feather_vfx:VFX", "pos1:Vector3", "pos2:Vector3",
                   "duration:float"}),

@@ -6,7 +6,7 @@ const NativeList& WindowNatives() {
   static const NativeList natives{WindowViewNatives(),    WindowInputNatives(),  ChipMotionNatives(),
                                   DamageChannelNatives(), BoardElementNatives(), CameraNatives(),
                                   BoosterInputNatives(),  FlightNatives(),
-                                  MissingNatives()};
+                                  RewardNatives(),        MissingNatives()};
   return natives;
 }
 

@@ -16,6 +16,7 @@ const NativeList& BoardElementNatives();   // frames, nudges, mats, blockers and
 const NativeList& CameraNatives();         // from field to field
 const NativeList& BoosterInputNatives();   // boosters that the player aims
 const NativeList& FlightNatives();         // effects and chips on curves
+const NativeList& RewardNatives();         // what a victory pays
 const NativeList& MissingNatives();        // names that nothing stands behind
 
 }  // namespace game

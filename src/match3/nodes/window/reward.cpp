@@ -1,0 +1,57 @@
+// What scripts learn of the coins that a victory pays.
+#include "match3/nodes/window/window_natives.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+#include "match3/view/ui_m3.h"
+#include "records/match3/sequences.h"
+
+namespace game {
+
+template <>
+struct ScriptName<ProtoM3Difficulty2RewardProportionate> {
+  static std::string Get() { return "M3RewardSimSpec"; }
+};
+
+namespace {
+
+using Spec = ProtoM3Difficulty2RewardProportionate;
+
+// For levels that belong to no sequence.
+const Spec& EditorSpec() {
+  static const Spec spec = [] {
+    Spec made;
+    made.proto_id = EnumStock::MONEY;
+    made.base_amount = 50;
+    made.amount_per_turn_min = 1;
+    made.amount_per_turn_max = 6;
+    made.amount_per_bomb_low = 1;
+    made.amount_per_bomb_high = 2;
+    return made;
+  }();
+  return spec;
+}
+
+const Spec* Script_M3GetRewardSimSpec(M3Sim& m3) {
+  const M3GameSession* session = UIM3::active ? UIM3::active->m3_session : nullptr;
+  const LevelSequence* sequence = session ? session->GetLevelSequence() : nullptr;
+  return sequence ? &sequence->economics.GetProportionateRewardSpec(m3.conf_level.difficulty) : &EditorSpec();
+}
+
+}  // namespace
+
+const NativeList& RewardNatives() {
+  static const NativeList natives{
+      Cls<Spec>("M3RewardSimSpec")
+          .Creatable()
+          .Field<&Spec::proto_id>("proto_id")
+          .Field<&Spec::base_amount>("base_amount")
+          .Field<&Spec::amount_per_turn_min>("amount_per_turn_min")
+          .Field<&Spec::amount_per_turn_max>("amount_per_turn_max")
+          .Field<&Spec::amount_per_bomb_low>("amount_per_bomb_low")
+          .Field<&Spec::amount_per_bomb_high>("amount_per_bomb_high"),
+      Fn("M3GetRewardSimSpec", Script_M3GetRewardSimSpec, {"m3"}),
+  };
+  return natives;
+}
+
+}  // namespace game
