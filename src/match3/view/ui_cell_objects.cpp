@@ -11,14 +11,10 @@ namespace {
 
 // Puts a view among the others of the board, at scale one.
 void Place(SceneObject& view, SceneObject& parent, Vec3 position) {
+  SetLayerRecursive(view, RenderLayer("m3"));
   view.SetParent(&parent, Keep::Local);
   view.transform.SetLocalPosition(position);
   view.transform.SetLocalScale(Vec3::One());
-}
-
-void PlaceOnBoard(SceneObject& view, SceneObject& parent, Vec3 position) {
-  SetLayerRecursive(view, RenderLayer("m3"));
-  Place(view, parent, position);
 }
 
 void ShowLife(const Ref<Animator>& animator, std::int32_t life) {
@@ -57,7 +53,7 @@ void ShowSprite(SceneObject& object, Sprite* sprite) {
 void UIBarrier::Init(UIM3& ui, M3Barrier& barrier, SceneObject& parent, const M3IConfRepo& configs) {
   m3_barrier = &barrier;
   is_dead = is_complete_view = false;
-  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(barrier.pos()), barrier.width, barrier.height));
+  Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(barrier.pos()), barrier.width, barrier.height));
   AddRendererSortingOrderRecursive(Owner(), UIM3::BARRIER_SORT_ORDER, &UIM3::CHIPS_LAYER);
   animator = AnimatorOf(Owner());
   if (animator) animator->SetBool("initial_pin", !ui.m3->IsBarrierAvailableByPriority(barrier, false, nullptr));
@@ -126,7 +122,7 @@ void UIBarrier::OnReuse() {
 void UICurtain::Init(UIM3& ui, M3Curtain& curtain, SceneObject& parent, const M3IConfRepo&) {
   m3_curtain = &curtain;
   is_dead = false;
-  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(curtain.fpos, 1, 1));
+  Place(Owner(), parent, ui.GetSyncPos(curtain.fpos, 1, 1));
   AddRendererSortingOrderRecursive(Owner(), UIM3::CURTAIN_SORT_ORDER, &UIM3::CHIPS_LAYER);
   animator = AnimatorOf(Owner());
   Damage();
@@ -180,7 +176,7 @@ void UIWall::OnRelease() {
 
 void UICover::Init(UIM3& ui, M3Cover& cover, SceneObject& parent) {
   m3_cover = &cover;
-  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(cover.pos()), 1, 1));
+  Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(cover.pos()), 1, 1));
   AddRendererSortingOrderRecursive(Owner(), ui.field->SortingOffset(cover.pos()) + UIM3::COVER_SORT_ORDER);
   animator = AnimatorOf(Owner());
   Damage();
@@ -200,7 +196,7 @@ void UICover::OnRelease() { Rest(Owner()); }
 void UIBlocker::Init(UIField& field, M3Blocker& blocker, SceneObject& parent) {
   m3_blocker = &blocker;
   const M3Rect rect = blocker.rect();
-  PlaceOnBoard(Owner(), parent, field.GetSyncPos(static_cast<FVec2>(blocker.pos()), rect.width, rect.height));
+  Place(Owner(), parent, field.GetSyncPos(static_cast<FVec2>(blocker.pos()), rect.width, rect.height));
   AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKER_SORT_ORDER);
   animator = AnimatorOf(Owner());
   Damage();
@@ -220,7 +216,7 @@ void UIBlocker::OnRelease() { Rest(Owner()); }
 void UIBlocked::Init(UIM3& ui, M3Blocked& blocked, SceneObject& parent) {
   m3_blocked = &blocked;
   const M3Rect rect = blocked.rect();
-  PlaceOnBoard(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(blocked.pos()), rect.width, rect.height));
+  Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(blocked.pos()), rect.width, rect.height));
   AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKED_SORT_ORDER);
   ShowLife(AnimatorOf(Owner()), blocked.is_idle() ? 1 : 0);
 }
@@ -251,7 +247,6 @@ void UIPortal::Destroy() {
 }
 
 void UISpawner::Init(SceneObject& parent, Vec3 position) {
-  SetLayerRecursive(Owner(), RenderLayer("m3"));
   Owner().SetName("spawner");
   Place(Owner(), parent, position);
   Owner().SetActive(true);

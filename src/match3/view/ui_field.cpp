@@ -102,6 +102,7 @@ void UIField::CreateCells(SceneObject& items_holder) {
     row.reserve(static_cast<std::size_t>(width));  // references to a cell hold
     for (std::int32_t x = 0; x < width; ++x) {
       SceneObject& holder = *Assets::Request("m3/cell", {.parent = &items_holder, .world_position_stays = false});
+      holder.SetLayer(RenderLayer("m3"));  // the pointer asks there alone: the world's colliders lie about as well
       holder.transform.SetLocalPosition(M3ToUIPos(static_cast<float>(x), static_cast<float>(y)));
       holder.GetOrAdd<CellReference>().cell = &row.emplace_back(holder, M3Pos(x, y));
     }

@@ -47,7 +47,10 @@ void UIM3::UIGoalsItem::Init(M3Goals::Goal& new_goal, Sprite* sprite) {
   goal = &new_goal;
   is_complete_view = goal->is_collectable();
   animator = icon->GetInChildren<Animator>(Search::AlsoInactive);
-  if (animator) animator->SetTrigger(AnimCancelTrigger);
+  if (animator) {
+    animator->SetTrigger(AnimCancelTrigger);
+    helper = &animator->Owner().GetOrAdd<UIAnimHelper>();
+  }
   icon->SetActive(true);
   if (Image* image = sprite ? GetIcon().Get<Image>() : nullptr) {
     image->sprite = sprite;
@@ -66,7 +69,7 @@ void UIM3::UIGoalsItem::ChangeValue(std::int32_t goals_left) {
 
 void UIM3::UIGoalsItem::UpdateCounter(std::int32_t value) {
   if (animator) {
-    if (animator->IsIn(AnimIncrementCounter)) animator->SetTrigger(AnimCancelTrigger);
+    if (helper && helper->IsPlaying(AnimIncrementCounter)) animator->SetTrigger(AnimCancelTrigger);
     animator->SetTrigger(AnimIncrementTrigger);
   }
   if (progress_tf) UIExtensions::SetNumIfChanged(*progress_tf, value);

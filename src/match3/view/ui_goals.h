@@ -8,6 +8,7 @@
 #include "engine/animator.h"
 #include "engine/label.h"
 #include "match3/view/ui_m3.h"
+#include "ui/ui_anim_helper.h"
 
 namespace game {
 
@@ -31,6 +32,7 @@ class UIM3::UIGoalsItem {
   M3Goals::Goal* goal = nullptr;
   Ref<Label> progress_tf;
   Ref<Animator> animator;
+  Ref<UIAnimHelper> helper;  // knows what the animator plays
   bool is_complete_view = false;
 };
 

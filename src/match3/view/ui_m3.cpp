@@ -3,6 +3,7 @@
 
 #include "analytics/game_analytics.h"
 #include "analytics/perf_fps_optimizer.h"
+#include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
 #include "core/crc32.h"
@@ -14,12 +15,12 @@
 #include "engine/label.h"
 #include "engine/scene.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/nodes/vexa_hooks.h"
 #include "match3/session/game_session.h"
 #include "match3/session/super_rainbow_for_level.h"
 #include "match3/sim/boosters.h"
 #include "match3/sim/smart_recorder.h"
 #include "match3/view/board_picture.h"
-#include "match3/view/board_scripts.h"
 #include "match3/view/surprise_box_widget.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_goals.h"
@@ -27,6 +28,7 @@
 #include "match3/view/ui_m3_hint.h"
 #include "match3/view/ui_shake.h"
 #include "progression/tutorial.h"
+#include "script/environment.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/ui.h"
 #include "ui/ui_appear_animations.h"
@@ -81,7 +83,10 @@ void UIM3::Init(M3LevelSetup setup) {
   rand_seed = setup.rseed;
   reward = 0;
   can_give_up = game_phase = true;
-  if (!board_scripts) board_scripts = std::make_unique<BoardScripts>(*this);
+  const BattlePassHub* battle_pass_hub = G::self ? G::self->battle_pass_hub.Get() : nullptr;
+  setup.start.super_rainbow =
+      GetSuperRainbowForLevel(*configs, battle_pass_hub, setup.start.inventory.get(), IsBonusLevel());
+  if (!board_scripts) board_scripts = std::make_unique<M3VexaHooks>(ScriptEnvironment::Interpreter(), ObjectRef(this));
   m3 = M3Creator::CreateM3(rand_seed, *configs, *conf, *board_scripts, setup.start);
   m3->boosters->set_can_use_burning_boosters(CanUseBurningBoosters());
   BindScripts();
@@ -207,17 +212,19 @@ void UIM3::Update() {
   time_step->Update(dt);
   springs.Tick(dt);
   tasks.Tick();
+  if (!m3) return;  // the end of the level has closed the window
   ui_hint->Tick();
   boosters_panel->Tick();
   if (surprise_box_widget && surprise_box_widget->IsVisible()) surprise_box_widget->Tick();
   CheckSync();
   InputUpdate();
-  UpdateVisibleChipsUnderBarriers();
+  if (m3) UpdateVisibleChipsUnderBarriers();
 }
 
 void UIM3::OnTimeStepEvent(TimeStep&, TimeStepEvent event) {
-  if (event != TimeStepEvent::ON_TICK) return;
+  if (event != TimeStepEvent::ON_TICK || !m3) return;
   if (!m3_replay) m3->Tick();
+  if (!m3) return;
   for (std::size_t i = 0; i < field->chips.size(); ++i)
     if (UIChip* view = field->chips[i].Get()) view->FixedTick(*this);
 }
@@ -345,7 +352,7 @@ void UIM3::DestroyM3() {
   if (!m3) return;
   SaveReplay();
   m3->Destroy();
-  m3 = nullptr;
+  finished_m3_ = std::move(m3);
 }
 
 void UIM3::OnRelease() {
@@ -372,6 +379,14 @@ void UIM3::OnRelease() {
   if (was_started) Assets::PopMark();
   Assets::UnloadUnused(ASSETS_M3_MARK, AssetUnloadMode::Everything);
   PerfFPSOptimizer::HintHigh();
+}
+
+IRewardsFlightTarget* UIM3::GetFlightTargetForStar() {
+  return &GetChild(std::string(GOALS_PANEL) + "/m3_goals_moves").GetOrAdd<RewardsFlightTargetSimple>();
+}
+
+IRewardsFlightTarget* UIM3::GetFlightTargetForM3Boosters(std::uint32_t) {
+  return nullptr;  // stub: the booster's button
 }
 
 bool UIM3::IsBonusLevel() const { return m3_session && m3_session->IsBonusLevel(); }

@@ -23,6 +23,7 @@
 #include "match3/view/time_step.h"
 #include "match3/view/ui_field.h"
 #include "script/task_manager.h"
+#include "ui/rewards_flight_target.h"
 #include "ui/ui_window_base.h"
 
 namespace engine {
@@ -57,7 +58,10 @@ struct M3LevelSetup {
   M3VFXSimplification* vfx_simplification = nullptr;
 };
 
-class UIM3 : public UIWindowBase, public ITimestepListener, public PointerClickHandler {
+class UIM3 : public UIWindowBase,
+             public ITimestepListener,
+             public IRewardsFlightTargetUI,
+             public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIM3";
 
@@ -270,6 +274,15 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public PointerClickH
   void OnTimeStepEvent(TimeStep& step, TimeStepEvent event) override;
   void OnPointerClick(PointerEvent&) override;
 
+  // Lives and stars fly to the moves.
+  IRewardsFlightTarget* GetFlightTargetForCoins() override { return nullptr; }
+  IRewardsFlightTarget* GetFlightTargetForLives(std::uint32_t) override { return GetFlightTargetForStar(); }
+  IRewardsFlightTarget* GetFlightTargetForM3Boosters(std::uint32_t proto_id) override;
+  IRewardsFlightTarget* GetFlightTargetForStar() override;
+  IRewardsFlightTarget* GetFlightTargetCustom(std::uint32_t) override { return nullptr; }
+  bool IsReadyForRewardTargetFlight() override { return true; }
+  std::uint32_t Priority() const override { return 0; }
+
   static inline UIM3* active = nullptr;
 
   static constexpr std::array<Vec2, 4> ALLOWED_SWAP_DIRS = {Vec2{0, 1}, Vec2{0, -1}, Vec2{1, 0}, Vec2{-1, 0}};
@@ -435,6 +448,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public PointerClickH
   static Task<void> CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type);
 
   std::vector<Subscription> following_;
+  std::unique_ptr<M3Sim> finished_m3_;  // it may be what closes the window, in the middle of a tick
 };
 
 }  // namespace game

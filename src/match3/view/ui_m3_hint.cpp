@@ -156,6 +156,7 @@ void UIM3Hint::ShowVFX() {
   SceneObject& object = vfx->Owner();
   if (replace->hint_rotation != 0) object.transform.SetLocalEuler({0, 0, static_cast<float>(replace->hint_rotation)});
   object.SetParent(ui->items_holder.Get(), Keep::Local);
+  SetLayerRecursive(object, RenderLayer("m3"));
   vfx->manual = true;
   object.transform.SetLocalPosition(ui->M3ToUIPos(corner + M3Pos(replace->hint_offset)));
   object.SetActive(true);

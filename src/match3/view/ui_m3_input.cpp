@@ -21,9 +21,14 @@ TouchPhase FirstTouch(TouchPhase otherwise) {
   return touches.empty() ? otherwise : touches.front().phase;
 }
 
+Collider2D* FindCollider(Vec2 point) {
+  static const unsigned board = LayerMask({"m3"});
+  return Collider2D::Find(point, board);
+}
+
 // Not at the rim, where a finger may mean the neighbour.
 bool IsWellInside(Vec2 point) {
-  const Collider2D* collider = Collider2D::Find(point);
+  const Collider2D* collider = FindCollider(point);
   if (!collider) return false;
   const Rect bounds = collider->Bounds();
   const Vec2 off = bounds.Center() - point;
@@ -70,7 +75,7 @@ bool UIM3::HasTouchEnded() {
 Vec2 UIM3::GetInputPosition() { return UI::camera->ScreenToWorld(Input::Get().PointerPosition()).XY(); }
 
 UICell* UIM3::GetInputCell(Vec2 point) {
-  const Collider2D* collider = Collider2D::Find(point);
+  const Collider2D* collider = FindCollider(point);
   const auto* reference = collider ? collider->Owner().Get<UIField::CellReference>() : nullptr;
   return reference ? reference->cell : nullptr;
 }

@@ -1,5 +1,4 @@
 // The window's callbacks into the rules' scripts.
-#include "match3/view/board_scripts.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
@@ -9,14 +8,28 @@
 
 namespace game {
 
-void BoardScripts::Run(const ConfVEXA& script, std::initializer_list<DynVal*> values) {
-  VEXAExtensions::RunNodeOnce(ScriptEnvironment::Interpreter(), script, values);
+namespace {
+
+template <class Value>
+DynVal* ToValue(Value value) {
+  DynVal* made = DynVal::New();
+  ScriptType<Value>::Write(*made, std::move(value));
+  return made;
 }
+
+// One pass of a function; nothing where the rules name none.
+template <class... Values>
+void Run(const ConfVEXA& script, Values... values) {
+  if (script.fn != 0)
+    VEXAExtensions::RunNodeOnce(ScriptEnvironment::Interpreter(), script, {ToValue(std::move(values))...});
+}
+
+}  // namespace
 
 void UIM3::BindScripts() {
   const M3ConfRules& r = *rules;
-  const auto run = [this](const ConfVEXA& script, auto... values) { BoardScripts::Run(script, m3.get(), this, values...); };
-  const auto run_view = [this](const ConfVEXA& script, auto... values) { BoardScripts::Run(script, this, values...); };
+  const auto run = [this](const ConfVEXA& script, auto... values) { Run(script, m3.get(), this, values...); };
+  const auto run_view = [this](const ConfVEXA& script, auto... values) { Run(script, this, values...); };
   const auto list = [](const M3ChipList& chips) { return std::vector<M3Chip*>(chips.begin(), chips.end()); };
 
   ScriptLandedChip = [=, &r](M3Chip*) { run(r.landed_chip_script); };

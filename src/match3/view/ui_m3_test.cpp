@@ -98,6 +98,17 @@ TEST(UIM3, EndsOnceWhenTheMovesRunOutAndGoesOnWithMore) {
   EXPECT_EQ(ui.m3->turns_left(), 5);
 }
 
+TEST(UIM3, MayBeClosedByTheEndOfItsLevel) {
+  ShownLevel game(BOARD);
+  game.level.turns_limit = 1;
+  UIM3& ui = game.Open();
+  ui.OnEndGame = [&](bool, std::int32_t, bool) { ui.CloseSelfImmediately(); };
+  game.Swap({1, 2}, {1, 3});
+  ASSERT_TRUE(game.StepUntil([] { return !UIM3::active; }));
+  game.Step(0.1f);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
 TEST(UIM3, ATapSkipsTheVictoryOnceThatIsAllowed) {
   ShownLevel game(BOARD);
   game.level.fields[0].goals[0].amount = 3;

@@ -1,0 +1,94 @@
+// A full board on the screen, beside its drawing: the frames of a busy level, and how long one takes to open.
+#include <malloc.h>
+
+#include <algorithm>
+#include <chrono>
+#include <memory>
+#include <string>
+
+#include "engine/error.h"
+#include "match3/sim/match_hinter.h"
+#include "match3/sim/smart_recorder.h"
+#include "match3/view/shown_level.h"
+#include "tools/bench/bench.h"
+
+namespace game {
+namespace {
+
+constexpr int FRAMES = 3000;
+constexpr int ROUNDS = 5;
+using Clock = std::chrono::steady_clock;
+
+double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+
+void Spend(double seconds) {
+  for (const auto start = Clock::now(); SecondsSince(start) < seconds;) {
+  }
+}
+
+std::string FullBoard() {
+  std::string board;
+  for (int y = 0; y < 9; ++y, board += '\n')
+    for (int x = 0; x < 9; ++x) board += std::string(" ") + "rgbycp"[(x + 2 * y + (x + y) / 4) % 6] + (y == 0 ? "+" : "");
+  return board;
+}
+
+// Takes the best move as soon as the board rests.
+void MoveOn(UIM3& ui) {
+  M3Hint hint, best;
+  M3MatchHinter hinter;
+  for (auto it = ui.m3->GetActiveZoneCellsIterator(); it.Next();)
+    if (hinter.MatchHint(*ui.m3, it.item->pos, hint) && hint.weight > best.weight) hint.CopyTo(best);
+  if (!best.IsValid()) return;
+  if (best.direction == M3HintDirection::SELF) ui.m3_recorder->TryActivateAt(best.start_pos);
+  else ui.m3_recorder->TrySwap(best.start_pos, best.dest_pos());
+}
+
+// The frames of one game from the lightest to the heaviest. Each frame's best of a few games counts: the machine has other
+// things to do as well.
+std::vector<double> PlayFrames() {
+  std::vector<double> frames(FRAMES, 1);
+  for (int round = 0; round < ROUNDS; ++round) {
+    ShownLevel game(FullBoard());
+    game.level.turns_limit = 100000;
+    game.level.fields[0].goals[0].amount = 100000;
+    UIM3& ui = game.Open();
+    for (double& frame : frames) {
+      if (ui.m3->IsIdle(true, true)) MoveOn(ui);
+      const auto start = Clock::now();
+      game.scenes.Step(1 / 60.0f);
+      frame = std::min(frame, SecondsSince(start));
+    }
+  }
+  std::sort(frames.begin(), frames.end());
+  return frames;
+}
+
+Bench ordinary("board window: an ordinary frame", [](Bench& bench) {
+  bench.ours([seconds = PlayFrames()[FRAMES / 2]] { Spend(seconds); });
+  bench.against("its limit", [] { Spend(0.001); });
+});
+
+Bench busiest("board window: the busiest frame", [](Bench& bench) {
+  bench.ours([seconds = PlayFrames().back()] { Spend(seconds); });
+  bench.against("its limit", [] { Spend(0.004); });
+});
+
+Bench open("board window: open and close a level", [](Bench& bench) {
+  const auto game = std::make_shared<ShownLevel>(FullBoard());
+  const auto play = [game] {
+    game->Open();
+    game->ui->CloseSelfImmediately();
+    game->scenes.Step(1 / 60.0f);
+  };
+  for (int i = 0; i < 10; ++i) play();
+  const std::size_t before = mallinfo2().uordblks;
+  for (int i = 0; i < 100; ++i) play();
+  const std::size_t after = mallinfo2().uordblks;
+  if (after > before + 100'000) throw Error("a hundred levels keep " + std::to_string(after - before) + " bytes");
+  bench.ours(play);
+  bench.against("its limit", [] { Spend(0.1); });
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,49 @@
+// What rewards fly to: a counter, a button, or whatever an open window offers.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "engine/component.h"
+#include "engine/engine_ns.h"
+#include "engine/scene_object.h"
+#include "records/progression/rewards.h"
+
+namespace game {
+
+class IRewardsFlightTarget {
+ public:
+  virtual SceneObject* GetRewardTransform() = 0;
+  virtual void OnRewardFlightStart(const ItemAmount& reward) = 0;  // its icons are about to leave
+  virtual void OnRewardFlightComplete(const ItemAmount& reward, SceneObject* flight_icon = nullptr,
+                                      std::function<void()> on_done = {}) = 0;
+
+ protected:
+  ~IRewardsFlightTarget() = default;
+};
+
+// A window that has such targets; each may be none.
+class IRewardsFlightTargetUI {
+ public:
+  virtual IRewardsFlightTarget* GetFlightTargetForCoins() = 0;
+  virtual IRewardsFlightTarget* GetFlightTargetForLives(std::uint32_t proto_id) = 0;
+  virtual IRewardsFlightTarget* GetFlightTargetForM3Boosters(std::uint32_t proto_id) = 0;
+  virtual IRewardsFlightTarget* GetFlightTargetForStar() = 0;
+  virtual IRewardsFlightTarget* GetFlightTargetCustom(std::uint32_t proto_id) = 0;
+  virtual bool IsReadyForRewardTargetFlight() = 0;
+  virtual std::uint32_t Priority() const = 0;  // of several open windows the highest wins
+
+ protected:
+  ~IRewardsFlightTargetUI() = default;
+};
+
+class RewardsFlightTargetSimple : public Component, public IRewardsFlightTarget {
+ public:
+  SceneObject* GetRewardTransform() override { return &Owner(); }
+  void OnRewardFlightStart(const ItemAmount&) override {}
+  void OnRewardFlightComplete(const ItemAmount&, SceneObject*, std::function<void()> on_done) override {
+    if (on_done) on_done();  // stub: bounces
+  }
+};
+
+}  // namespace game
