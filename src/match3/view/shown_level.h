@@ -14,6 +14,7 @@ namespace game {
 class ShownLevel : public TestUi {
  public:
   explicit ShownLevel(std::string_view picture);
+  ~ShownLevel();
 
   UIM3& Open();  // change records, level and setup before
   bool StepUntilIdle(float seconds = 20);

@@ -1,6 +1,11 @@
 #include "match3/view/shown_level.h"
 
+#include <unistd.h>
+
+#include <filesystem>
+
 #include "engine/camera.h"
+#include "engine/files.h"
 #include "engine/input.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/smart_recorder.h"
@@ -26,6 +31,8 @@ void KillLater(UIM3& ui, View& view) {
 }  // namespace
 
 ShownLevel::ShownLevel(std::string_view picture) : drawn(picture) {
+  GameFolders().data = std::filesystem::temp_directory_path() / ("shown_level." + std::to_string(getpid()));
+  std::filesystem::create_directories(GameFolders().data);
   RegisterUI();
   RegisterM3View();
   NameLayouts();
@@ -42,6 +49,8 @@ ShownLevel::ShownLevel(std::string_view picture) : drawn(picture) {
   setup.rseed = 7;
   setup.level_number = 1234;
 }
+
+ShownLevel::~ShownLevel() { std::filesystem::remove_all(GameFolders().data); }
 
 void ShownLevel::NameLayouts() {
   for (const EnumItem& item : tableOf(M3Chips::clear))

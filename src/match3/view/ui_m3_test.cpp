@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -239,7 +238,6 @@ TEST(UIM3, BeltsDrawTheirCornersAndRunTogether) {
 }
 
 TEST(UIM3, KeepsTheLastGameInAFile) {
-  std::filesystem::remove(UIM3::LAST_REPLAY_FILE());
   ShownLevel game(BOARD);
   UIM3& ui = game.Open();
   game.Swap({1, 2}, {1, 3});
