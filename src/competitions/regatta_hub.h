@@ -13,6 +13,7 @@ class Regatta : public IM3Attachment, public IM3MetaAttachment {
  public:
   virtual bool IsActive() const = 0;   // between its start and its end
   virtual bool IsAllowed() const = 0;  // may be offered to this player now
+  virtual bool IsJoinedRound() const { return false; }  // stub: the player takes part
 };
 
 class RegattaHub {

@@ -9,6 +9,9 @@
 
 namespace game {
 
+class M3GameSession;
+class UIQueue;
+
 class SpecialOfferReminder {};  // stub: reminds of offers that run
 class SpecialOffer {
  public:
@@ -17,6 +20,7 @@ class SpecialOffer {
 };
 class SpecialOffersManager {
  public:
+  void OnM3Win(UIQueue&, M3GameSession&) {}                        // stub: windows of offers that a victory moves on
   void Destroy() {}                                                // stub: the offers of the plan
   SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same

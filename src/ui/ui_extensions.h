@@ -17,6 +17,7 @@
 #include "engine/math.h"
 #include "records/shared/shared.h"
 #include "ui/ui.h"
+#include "ui/ui_avatar_spec.h"
 
 namespace game::UIExtensions {
 
@@ -57,6 +58,8 @@ void SetQuestIcon(Image& image, const std::string& path);
 void SetQuestIcon(SceneObject& object, const std::string& path);
 void SelectBoxLayout(SceneObject& root, int index);
 void SelectBoxSprite(SceneObject& root, int index);          // shows this child alone
+
+inline void SetAvatar(SceneObject&, const UIAvatarSpec&) {}  // stub: the character in its pose
 
 // Buttons and input
 SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback);

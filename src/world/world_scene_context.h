@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 #include "engine/engine_ns.h"
 
@@ -29,6 +30,8 @@ class BackgroundMusicManager {
   void ChangeMode(Mode) {}    // stub: the music of each mode
   bool IsPlaying() const { return true; }  // stub: the same
   void PlayRelevantMusic() {}  // stub: the same
+  void ResumeMusicForMode(Mode) {}       // stub: after other music was played
+  void Play(const std::string& /*path*/) {}  // stub: some other music
 };
 
 class WorldSceneContext {

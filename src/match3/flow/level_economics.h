@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-#include "records/match3/elements_enums.h"
+#include "records/match3/rules_enums.h"
 #include "records/match3/sequences.h"
 
 namespace game {

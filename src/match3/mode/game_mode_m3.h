@@ -1,15 +1,48 @@
-// The level flow: from the choice of a level to its result.
+// GameModeM3 is the way through one match-3 level: the choice of boosters, the loading, the board, the result with all that
+// follows from it, and from there to the next level, to another try, or back to the world.
+//
+// Its three sources follow that way: game_mode_m3.cpp up to the first move, game_mode_result.cpp from the last one to the
+// result windows, game_mode_leave.cpp on from there.
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
 
+#include "common/events_system.h"
+#include "core/profiling_timer.h"
+#include "engine/component.h"
 #include "engine/event.h"
+#include "engine/task.h"
+#include "match3/sim/shuffle_bag.h"
+#include "records/shared/shared.h"
 
 namespace game {
 
+class AdsSurpriseBoxReward;
+class BonusLevels;
+class IInventory;
+class IRemoteSwitch;
+class LevelSequence;
+class Limits;
+class LoadingTasksManager;
+class LocationTexturesManager;
+class M3BoostersInventory;
 class M3GameSession;
+class M3IConfRepo;
+class M3ISpawnAssistant;
+class OfferSurpriseBoxReward;
+class PeriodicRegenerator;
+class UIM3;
+class UIQueue;
+class WindowClass;
+struct InventoryEvent;
+struct M3ConfRules;
+struct M3ContinueOffer;
 
-class GameModeM3 {
+class GameModeM3 : public Component {
  public:
   enum class Event : std::int32_t {
     IntroShown = 0,
@@ -24,20 +57,150 @@ class GameModeM3 {
     SessionStart = 9,
     SessionEnd = 10,
   };
+  using EventData = EventsSystem<Event>::Payload;
+  enum class LastGameResult : std::int32_t { NONE = 0, WIN = 1, LOSE = 2 };
+
+  static constexpr std::uint32_t ARG_OUTRO_NO_LIVES = 0xDEAD;
   static constexpr std::uint32_t ARG_SESSION_LOST = 0;
   static constexpr std::uint32_t ARG_SESSION_WON = 1;
 
-  struct EventData {
-    Event e;
-    std::uint32_t arg;
-    std::uint32_t sender_id;
+  // All of it outlives the mode.
+  struct Environment {
+    const M3ConfRules* rules = nullptr;
+    IInventory* inventory = nullptr;
+    LoadingTasksManager* loader = nullptr;
+    PeriodicRegenerator* player_lives = nullptr;
+    Limits* limits = nullptr;
+    std::function<std::uint32_t()> time_getter;
+    LocationTexturesManager* loc_assets = nullptr;
+    IRemoteSwitch* remote_switch = nullptr;
   };
 
-  void Tick() {}  // stub: the level that is played
+  GameModeM3();
+  ~GameModeM3() override;
+  GameModeM3(const GameModeM3&) = delete;
 
-  engine::Event<const EventData&> events;  // stub: fired by the flow
-  M3GameSession* current_game = nullptr;   // stub: set by the flow
-  bool is_in_level = false;                // stub: the same
+  void Init(Environment environment);
+  void Reset() { last_game = nullptr; }
+  void Tick();  // once a frame while a level is on the screen
+
+  // Starting a level. Without the lives for it there is no session.
+  void Commence(LevelSequence& sequence, std::function<void()> on_cancel = {});
+  void Commence(BonusLevels& levels, std::function<void()> on_cancel = {});
+  bool Prepare(LevelSequence& sequence);
+  void OpenUIM3LevelDescription(std::function<void()> on_cancel);
+  void M3LevelBegin();
+  void M3LevelReject();
+  ItemAmount CalculateLivesCost(LevelSequence& sequence) const;
+  bool IsRegeneratedLives(std::uint32_t stock_proto_id) const;
+  const WindowClass& ResolveLoadingUI() const;
+
+  // The board
+  void OpenM3UI();
+  void SetupEndGameHandler();
+  void CloseM3UI();
+  std::shared_ptr<M3ISpawnAssistant> GetM3SpawnAssistant() const;
+  bool IsFreeAdBoosterEquipped() const;
+
+  // Seeds: each of the level's own once, before one comes again.
+  void InitShuffleBag();
+  void ResetShuffleBag() { m3_shuffle_bag->Reset(); }
+  void ReplaceShuffleBag(std::unique_ptr<M3IRandShuffleBag<std::int32_t>> bag) { m3_shuffle_bag = std::move(bag); }
+
+  // An attempt counts from its first move on.
+  void ActivePhaseStart();
+  void ActivePhaseEnd();
+  void TrackUsedBoosters(const InventoryEvent& event);
+  void TrackUsedBoosters(std::uint32_t proto_id, std::int64_t amount);
+  void TrackSelectedBoostersAsUsed();
+  void TrackWinStreakBoostersAsUsed();
+  void ConsiderM3livesSpentForFreeBoosters();
+
+  // The result
+  void OnCompleteLevel(bool level_won, std::int32_t reward, bool can_buy_moves);
+  void MetaGameTrackVictory();
+  void MetaGameTrackLoss();
+  bool ShouldSendRemoteReplay(std::uint32_t level_id) const;
+  void ShowVictoryUISummary();
+  void M3WinReactionSequence();
+  void M3WinReactionNewSequence();
+  void M3LossReactionSequence(std::function<void()> on_end);
+
+  // More moves
+  void ShowBuyMovesUI();
+  void OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves, bool free_move);
+  void OnBonusMovesUsed();
+  void OnPurchaseMoves();
+  void AutoBuyMovesOnBankPurchase(const std::vector<ItemAmount>& rewards);
+  void OnGetFreeMove();
+  void TrackExtraMoves(std::int64_t amount);
+  void M3LevelPlayOn(const M3ContinueOffer& offer);
+  void M3LevelPlayOn(std::vector<std::int32_t> boosters);
+
+  // Giving up
+  void M3LevelGiveUp();
+  void OnPrematureGiveUp();
+  void OnPrematureGiveUpDecision(bool will_quit);
+
+  // Back to the world
+  void M3LevelLeave(Event outcome, std::uint32_t outcome_arg);
+  void M3LevelLeaveRegular() { M3LevelLeave(Event::OutroDone, 0); }
+  void M3LevelLeaveOutOfLives() { M3LevelLeave(Event::OutroDone, ARG_OUTRO_NO_LIVES); }
+
+  // Another try, or the next level
+  void M3RetryDialog();
+  void M3LevelRetry();
+  void SaveM3Next(LevelSequence* sequence, BonusLevels* bonus_lvls);  // what follows the victory windows
+  void M3CheckNextLevel();
+  void ContinueMode(BonusLevels& levels);
+  void ContinueMode(LevelSequence& sequence);
+  void M3LevelPlayNext();
+  void M3NextLevelReject();
+  bool PlayNext();
+
+  LevelSequence* current_sequence() const;
+
+  EventsSystem<Event> events;
+  M3GameSession* current_game = nullptr;  // prepared or played
+  M3GameSession* last_game = nullptr;     // last ended or left
+  bool is_in_level = false;
+  std::uint32_t count_game_m3_in_session = 0;
+  LastGameResult last_game_result = LastGameResult::NONE;
+  Ref<UIM3> ui_m3;
+  AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
+  std::vector<OfferSurpriseBoxReward*> offer_surprise_box_reward;
+  std::function<void(const std::string&)> Msg = [](const std::string&) {};
+
+ private:
+  class LoadingTaskM3;
+
+  void Fire(Event event, std::uint32_t arg = 0) { events.Fire(event, arg); }
+  void StartPrepared(std::function<void()> on_cancel, bool reject_first);
+  void WarmUpScripts() const;
+  void TrySendReplayToServer(bool is_win);
+  void TrySyncRegatta();
+  static Task<void> OfferMoves(Ref<GameModeM3> mode);
+  void M3LevelSetup();
+  void ReloadLocation();
+  void DoCleanup();
+  void OnReloadingCompleteAfterM3Leave();
+  void DoRetry();
+  void LoadBoardAnew();
+  void OpenNextLevelDescription();
+  bool TryPlayNextMainLevelSequence();
+
+  Environment env;
+  std::unique_ptr<M3IConfRepo> configs;
+  std::shared_ptr<M3GameSession> session_;   // the current one, or the last one while there is none
+  std::shared_ptr<M3GameSession> previous_;  // windows may still show it
+  std::shared_ptr<M3BoostersInventory> boosters_;
+  std::uint32_t last_played_level_id = 0;
+  M3SimpleRandom seeds_random_;
+  std::unique_ptr<M3IRandShuffleBag<std::int32_t>> m3_shuffle_bag;
+  LevelSequence* next_sequence = nullptr;
+  BonusLevels* bonus_levels = nullptr;
+  std::unique_ptr<ProfilingTimer> loading_timer;
+  engine::Subscription inventory_events_;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -175,7 +176,7 @@ class M3GameSession {
   std::uint32_t turns_taken = 0;
   bool money_reward_was_doubled = false;
   bool used_free_ad_booster = false;
-  AnalyticsM3Level* active_level_profile = nullptr;
+  std::optional<AnalyticsM3Level> active_level_profile;  // as the attempt began
   M3Assistant* m3_assistant = nullptr;
 
   std::int64_t used_money_total = 0;

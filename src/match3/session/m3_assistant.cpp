@@ -55,7 +55,7 @@ void M3Assistant::OnM3MetaGameEvent(const GameModeM3::EventData& evt) {
 }
 
 void M3Assistant::AttachToM3Meta(GameModeM3& m3_meta_game) {
-  on_event = m3_meta_game.events.Subscribe([this](const GameModeM3::EventData& evt) { OnM3MetaGameEvent(evt); });
+  on_event = m3_meta_game.events.OnEvent.Subscribe([this](const GameModeM3::EventData& evt) { OnM3MetaGameEvent(evt); });
 }
 
 void M3Assistant::DetachFromM3Meta(GameModeM3&) { on_event.Leave(); }

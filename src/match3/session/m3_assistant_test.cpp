@@ -42,7 +42,7 @@ TEST(M3Assistant, HelpsAfterAnAbsenceUntilEnoughLevelsAreWon) {
   M3Assistant assistant(rules, [] { return NOW; }, nullptr);
   GameModeM3 mode;
   assistant.AttachToM3Meta(mode);
-  const auto finish = [&](std::uint32_t result) { mode.events({GameModeM3::Event::SessionEnd, result, 0}); };
+  const auto finish = [&](std::uint32_t result) { mode.events.Fire(GameModeM3::Event::SessionEnd, result); };
 
   EXPECT_EQ(assistant.GetFactorByMissedDays(), 1);
   assistant.UpdateLastAbsenceTime(NOW - 3 * HOUR);

@@ -12,7 +12,7 @@ float M3Extensions::PickCurrentLevelQuestProgressMultiplier(const GameModeM3* m3
   const M3GameSession* session = m3_meta ? m3_meta->current_game : nullptr;
   const LevelSequence* sequence = session ? session->GetLevelSequence() : nullptr;
   if (!sequence || !quest_task_tracker_spec) return 1;
-  const AnalyticsM3Level* profile = session->active_level_profile;
+  const auto& profile = session->active_level_profile;
   const std::uint32_t played = profile ? profile->attempt : sequence->current_level_attempt;
   const std::int64_t attempt = std::int64_t{played} + attempt_offset;
   for (const ConfM3ProgressMultiplier& step : quest_task_tracker_spec->m3_tracker_spec.progress_multiplier)

@@ -32,7 +32,7 @@ TEST(QuestProgress, IsWeighedByTheAttempt) {
   EXPECT_EQ(pick(&mode, nullptr, 0), 1);
   AnalyticsM3Level profile;
   profile.attempt = 4;
-  session.active_level_profile = &profile;
+  session.active_level_profile = profile;
   EXPECT_EQ(pick(&mode, &tracker, 0), 2);
   EXPECT_EQ(pick(&mode, &tracker, 1), 1);
   steps[1].max_attempt = -1;

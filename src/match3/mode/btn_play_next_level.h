@@ -1,0 +1,43 @@
+// The play button: the number of the next level on a picture that tells how hard it is. A tap hands the level, or the bonus
+// level that is due, to whoever shows the button.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/engine_ns.h"
+#include "engine/object.h"
+#include "engine/scene_object.h"
+#include "records/match3/rules_enums.h"
+
+namespace game {
+
+class BonusLevels;
+class LevelSequence;
+class LevelSequenceManager;
+
+class BtnPlayNextLevel {
+ public:
+  using Click = std::function<void(LevelSequence*, BonusLevels*)>;  // one of the two
+
+  BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& levels_manager, Click OnClick, bool can_show);
+
+  void RefreshPlayButtons();
+  void UpdatePlayTestButton();  // once a frame
+  void OnPlay();
+  void OnPlayTest();
+  static std::string GetIconPlayBtn(M3LevelOfDifficulty difficulty);
+
+ private:
+  bool IsBonusLevel(std::uint32_t number) const;
+  void SetPlayButtonText(SceneObject& button, LevelSequence* sequence, bool is_main);
+
+  Click OnClick;
+  Ref<SceneObject> play_button, playtest_button;
+  LevelSequenceManager& levels_manager;
+  LevelSequence* main_sequence;
+  LevelSequence* test_sequence;
+  BonusLevels* bonus_levels;
+};
+
+}  // namespace game

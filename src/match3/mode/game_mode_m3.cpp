@@ -1,0 +1,325 @@
+// From the play button to the first move.
+#include "match3/mode/game_mode_m3.h"
+
+#include <algorithm>
+#include <array>
+
+#include "analytics/loading_time_measurement.h"
+#include "analytics/stats_util.h"
+#include "assets/assets.h"
+#include "common/g.h"
+#include "competitions/river_rumble_hub.h"
+#include "core/log.h"
+#include "match3/flow/bonus_levels.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/ui_m3_level_description.h"
+#include "match3/session/game_session.h"
+#include "match3/session/m3_assistant.h"
+#include "match3/session/m3_conf_repo.h"
+#include "match3/session/player_boosters.h"
+#include "match3/session/temporary_boosters.h"
+#include "match3/sim/boosters.h"
+#include "match3/view/ui_m3.h"
+#include "progression/infinity_stock.h"
+#include "progression/inventory.h"
+#include "progression/limits.h"
+#include "progression/stock_regenerators.h"
+#include "script/conditions.h"
+#include "script/interpreter.h"
+#include "ui/loading_tasks.h"
+#include "ui/ui.h"
+#include "ui/ui_loading_fan.h"
+#include "world/location_textures_manager.h"
+
+namespace game {
+namespace {
+
+// Boosters that reports count. The super rainbows aren't among them.
+constexpr std::array tracked_boosters = {
+    EnumStock::M3_BOOSTER_RAINBOW,         EnumStock::M3_BOOSTER_HBBOMB,          EnumStock::M3_BOOSTER_DOUBLE_ROCKET,
+    EnumStock::M3_BOOSTER_HAMMER,          EnumStock::M3_BOOSTER_SLEDGEHAMMER,    EnumStock::M3_BOOSTER_GLOVE,
+    EnumStock::M3_BOOSTER_BONUS_MOVES,     EnumStock::M3_BOOSTER_EXTRA_MOVES,     EnumStock::M3_BOOSTER_ONE_MOVE,
+    EnumStock::M3_BOOSTER_BURNING_ROCKET,  EnumStock::M3_BOOSTER_BURNING_RAINBOW, EnumStock::M3_BOOSTER_BURNING_HBBOMB,
+    EnumStock::M3_BOOSTER_BURNING_HBOMB,   EnumStock::M3_BOOSTER_BURNING_VBOMB,   EnumStock::M3_BOOSTER_BURNING_BBOMB,
+    EnumStock::M3_BOOSTER_BURNING_HAMMER,  EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER,
+    EnumStock::M3_BOOSTER_BURNING_GLOVE,   EnumStock::M3_BOOSTER_WINSTREAK_STEPS, EnumStock::M3_BOOSTER_WINSTREAK_BUG,
+    EnumStock::M3_BOOSTER_WINSTREAK_BBOMB, EnumStock::M3_BOOSTER_WINSTREAK_HVBOMB,
+    EnumStock::M3_BOOSTER_WINSTREAK_RAINBOW, EnumStock::M3_BOOSTER_WINSTREAK_VBOMB,
+};
+
+M3GameSession::Hubs HubsOf(const G& g) {
+  M3GameSession::Hubs hubs;
+  hubs.tmnt_hub = g.tmnt_hub.Get();
+  hubs.rainbow_rush_hub = g.rainbow_rush_hub.Get();
+  hubs.regatta_hub = g.regatta_hub.Get();
+  hubs.gvnt_hub = g.gvnt_hub.Get();
+  hubs.mesa_mgr = g.mesa_manager.Get();
+  hubs.battle_pass_hub = g.battle_pass_hub.Get();
+  hubs.win_streak_hub = g.win_streak_hub.Get();
+  hubs.global_quests = g.global_quests.Get();
+  hubs.daily_quests = g.daily_quests.Get();
+  hubs.derby_hub = g.derby_hub.Get();
+  hubs.river_rumble_hub = g.river_rumble_hub.Get();
+  return hubs;
+}
+
+}  // namespace
+
+// Loads the level behind a fan.
+class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
+ public:
+  explicit LoadingTaskM3(GameModeM3& mode) : LoadingTaskWithUI(mode.ResolveLoadingUI()), mode(mode) {}
+
+ protected:
+  NodePtr GetWorkerNode() override {
+    using SysScript::DelegateExecOnce;
+    const auto self = shared_from_this();
+    const auto once = [&](std::function<void()> step) {
+      return MakeNode<DelegateExecOnce>([self, step = std::move(step)] { step(); });
+    };
+    return Script::Seq(once([this] {
+                         timer = std::make_unique<ProfilingTimer>(
+                             "M3: Enter level", LoadingTimeMeasurement(EnumGameLoadingInterval::M3LevelEnter));
+                         mode.Fire(Event::LoadingStarted);
+                       }),
+                       once([this] { mode.env.loc_assets->UnloadLocation(); }), once([this] { mode.OpenM3UI(); }),
+                       once([this] { mode.WarmUpScripts(); }), MakeNode<SysScript::WaitForTicks>(2), once([this] {
+                         mode.Fire(Event::LoadingComplete);
+                         timer = nullptr;
+                       }));
+  }
+
+ private:
+  GameModeM3& mode;
+  std::unique_ptr<ProfilingTimer> timer;
+};
+
+GameModeM3::GameModeM3() : m3_shuffle_bag(std::make_unique<M3RandShuffleBag<std::int32_t>>(seeds_random_)) {}
+GameModeM3::~GameModeM3() = default;
+
+void GameModeM3::Init(Environment environment) {
+  env = std::move(environment);
+  const G& g = *G::self;
+  configs = std::make_unique<M3ConfRepo>(*g.conf);
+  boosters_ = std::make_shared<M3BoostersInventory>(
+      M3BoostersInventory::Player{*env.inventory, *g.temporary_boosters, g.infinity_stock.Get(), *g.m3_levels, *configs,
+                                  [](const ConfVEXA& script) { return GetVEXAValue(script); }});
+}
+
+LevelSequence* GameModeM3::current_sequence() const { return current_game ? current_game->GetLevelSequence() : nullptr; }
+
+bool GameModeM3::IsRegeneratedLives(std::uint32_t stock_proto_id) const {
+  const auto* stock = dynamic_cast<const StockRegenerator*>(env.player_lives);
+  return stock && stock->stock_proto_id == stock_proto_id;
+}
+
+ItemAmount GameModeM3::CalculateLivesCost(LevelSequence& sequence) const {
+  const ItemAmount cost = sequence.GetCurrentLevelLivesCost();
+  return env.player_lives->IsUnlimited() && IsRegeneratedLives(cost.proto_id) ? M3GameSession::LivesCostFree : cost;
+}
+
+bool GameModeM3::Prepare(LevelSequence& sequence) {
+  const ItemAmount cost = CalculateLivesCost(sequence);
+  if (!env.inventory->Has(cost)) {
+    Log::Info("NotEnoughLives");
+    Fire(Event::NotEnoughLives);
+    return false;
+  }
+  auto start_boosters = std::make_shared<M3GameSession::BoosterIds>(env.rules->start_boosters);
+  previous_ = std::exchange(
+      session_, std::make_shared<M3GameSession>(*this, sequence, std::move(start_boosters), HubsOf(*G::self)));
+  current_game = session_.get();
+  current_game->m3_assistant = G::self->m3_assistant.Get();
+  current_game->lives_cost = cost;
+  Fire(Event::IntroShown);
+  return true;
+}
+
+void GameModeM3::Commence(LevelSequence& sequence, std::function<void()> on_cancel) {
+  if (Prepare(sequence)) StartPrepared(std::move(on_cancel), false);
+}
+
+void GameModeM3::Commence(BonusLevels& levels, std::function<void()> on_cancel) {
+  if (!levels.sequence || !Prepare(*levels.sequence)) return;
+  current_game->SetBonusLevels(&levels);
+  StartPrepared(std::move(on_cancel), true);
+}
+
+// A contest that these levels would not count for warns first.
+void GameModeM3::StartPrepared(std::function<void()> on_cancel, bool reject_first) {
+  const auto* hub = G::self->river_rumble_hub.Get();
+  RiverRumble* rumble = hub ? hub->FindFirstActive() : nullptr;
+  LevelSequence& sequence = *current_sequence();
+  if (!rumble || !rumble->IsForHighSociety() || !sequence.is_main || sequence.IsComplete())
+    return OpenUIM3LevelDescription(std::move(on_cancel));
+  const auto cancel = [this, on_cancel, reject_first] {
+    if (reject_first) M3LevelReject();
+    if (on_cancel) on_cancel();
+    if (!reject_first) M3LevelReject();
+  };
+  UIRiverRumbleWarning::Show([this, on_cancel] { OpenUIM3LevelDescription(on_cancel); }, cancel);
+}
+
+void GameModeM3::OpenUIM3LevelDescription(std::function<void()> on_cancel) {
+  UIM3LevelDescription::Open(current_game, [this] { M3LevelBegin(); },
+                             [this, on_cancel = std::move(on_cancel)] {
+                               M3LevelReject();
+                               if (on_cancel) on_cancel();
+                             },
+                             false);
+}
+
+void GameModeM3::M3LevelReject() {
+  Log::Info("current_game = null, Rejected level");
+  current_game = nullptr;
+  Fire(Event::IntroCancelled);
+}
+
+void GameModeM3::M3LevelBegin() {
+  Fire(Event::IntroConfirmed);
+  last_game = nullptr;
+  Assets::PushMark(UIM3::ASSETS_M3_MARK);
+  is_in_level = true;
+  env.loader->Submit(std::make_shared<LoadingTaskM3>(*this));
+}
+
+const WindowClass& GameModeM3::ResolveLoadingUI() const {
+  const M3GameSession* game = current_game ? current_game : last_game;
+  const auto difficulty = game ? game->GetDifficulty() : M3LevelOfDifficulty::Normal;
+  if (difficulty == M3LevelOfDifficulty::VeryHard) return WindowClass::Of<UILoadingFanVeryHard>();
+  if (difficulty == M3LevelOfDifficulty::Hard) return WindowClass::Of<UILoadingFanHard>();
+  return WindowClass::Of<UILoadingFan>();
+}
+
+// The first swap shall not wait for its script.
+void GameModeM3::WarmUpScripts() const {
+  if (Interpreter::instance().module_loader && env.rules->swap_script.mod_id != 0)
+    Interpreter::instance().LoadModule({env.rules->swap_script.mod_id, 0});
+}
+
+void GameModeM3::OpenM3UI() {
+  ++count_game_m3_in_session;
+  UI::CloseAllExcept({&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UILoadingFanHard>(),
+                      &WindowClass::Of<UILoadingFanVeryHard>()});
+  if (!current_game) {
+    Log::Info("Current game is null");
+    return M3LevelLeaveRegular();
+  }
+  UIM3& window = UI::OpenSync<UIM3>();
+  ui_m3 = &window;
+  M3GameSession& game = *current_game;
+  if (game.level->id != last_played_level_id) InitShuffleBag();
+  last_played_level_id = game.level->id;
+  game.SetTurnForAdverWasTaken(false);
+  game.rseed = m3_shuffle_bag->Next();
+
+  const G& g = *G::self;
+  struct M3LevelSetup setup;
+  setup.configs = configs.get();
+  setup.level = game.level;
+  setup.rseed = game.rseed;
+  setup.start.selected_start_boosters = game.boosters.selected;
+  setup.start.bonuses = game.boosters.bonuses;
+  setup.start.assistant = GetM3SpawnAssistant();
+  setup.start.inventory = boosters_;
+  setup.level_number = game.level_number;
+  setup.session = &game;
+  setup.ads_surprise_box_reward = ads_surprise_box_reward;
+  setup.offer_surprise_box_reward = offer_surprise_box_reward;
+  setup.tutorial = g.tutorial.Get();
+  setup.vfx_simplification = g.m3_vfx_simplification.Get();
+  window.Init(std::move(setup));
+
+  SetupEndGameHandler();
+  game.used_free_ad_booster = IsFreeAdBoosterEquipped();
+  game.phase = M3GameSession::Phase::Idle;
+  game.continues = 0;
+}
+
+// A level without seeds plays the same board every time.
+void GameModeM3::InitShuffleBag() {
+  m3_shuffle_bag->Reset();
+  for (const std::int32_t seed : current_game->level->rseeds) m3_shuffle_bag->Add(seed, 1);
+  if (current_game->level->rseeds.empty()) m3_shuffle_bag->Add(1, 1);
+}
+
+// None where nobody may be helped.
+std::shared_ptr<M3ISpawnAssistant> GameModeM3::GetM3SpawnAssistant() const {
+  const M3Assistant* assistant = current_game->m3_assistant;
+  if (!assistant || assistant->IsLocked() || !current_game->level->tutorial.empty()) return nullptr;
+  return M3Creator::CreateAssistant(*env.rules, *current_game->level, current_sequence()->current_level_attempt,
+                                    assistant->GetFactorByMissedDays());
+}
+
+void GameModeM3::SetupEndGameHandler() {
+  ui_m3->OnEndGame = [this](bool won, std::int32_t reward, bool can_buy_moves) { OnCompleteLevel(won, reward, can_buy_moves); };
+  ui_m3->OnGoalsComplete = [this] { MetaGameTrackVictory(); };
+  ui_m3->OnGiveUp = [this] { OnPrematureGiveUp(); };
+}
+
+bool GameModeM3::IsFreeAdBoosterEquipped() const { return !ui_m3->m3->boosters->GetTemporaryBoosters().empty(); }
+
+void GameModeM3::CloseM3UI() {
+  if (ui_m3) UI::Close(*ui_m3, true);
+  ui_m3 = nullptr;
+}
+
+void GameModeM3::Tick() {
+  env.player_lives->HoldRenewStamp();
+  if (!current_game || !ui_m3 || !ui_m3->m3 || ui_m3->m3_session != current_game) return;
+  const M3Sim& m3 = *ui_m3->m3;
+  current_game->turns_taken = std::uint32_t(m3.turns_count);
+  current_game->goals.Update(m3.goals->summary());
+  if (current_game->phase == M3GameSession::Phase::Idle && current_game->turns_taken != 0) ActivePhaseStart();
+}
+
+void GameModeM3::ActivePhaseStart() {
+  Msg("Entering M3 session active phase");
+  LevelSequence& sequence = *current_sequence();
+  if (ui_m3) sequence.ReportLevelStart(ui_m3->rand_seed);
+  current_game->phase = M3GameSession::Phase::Active;
+  current_game->active_level_profile = sequence.GetCurrentLevelProfile();
+  if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->Hold(current_game->lives_cost.amount);
+  ConsiderM3livesSpentForFreeBoosters();
+  TrackSelectedBoostersAsUsed();
+  TrackWinStreakBoostersAsUsed();
+  inventory_events_ = env.inventory->GetEventsHandler().OnEvent.Subscribe(
+      [this](const EventsSystem<InventoryEvent>::Payload& change) { TrackUsedBoosters(change.e); });
+  Fire(Event::SessionStart);
+}
+
+void GameModeM3::ActivePhaseEnd() {
+  Msg("Leaving M3 session active phase");
+  inventory_events_ = {};
+  current_game->ClearBoosters();
+  current_game->phase = M3GameSession::Phase::Finished;
+}
+
+void GameModeM3::TrackUsedBoosters(const InventoryEvent& event) {
+  if (event.op == InventoryOp::Spent) TrackUsedBoosters(event.proto_id, event.amount);
+}
+
+void GameModeM3::TrackUsedBoosters(std::uint32_t proto_id, std::int64_t amount) {
+  if (amount != 0 && current_game && std::ranges::find(tracked_boosters, EnumStock(proto_id)) != tracked_boosters.end())
+    current_game->boosters.used[proto_id] += amount;
+}
+
+void GameModeM3::TrackSelectedBoostersAsUsed() {
+  for (const std::uint32_t id : *current_game->boosters.selected) TrackUsedBoosters(id, 1);
+}
+
+void GameModeM3::TrackWinStreakBoostersAsUsed() {
+  for (const ItemAmount& bonus : *current_game->boosters.bonuses) TrackUsedBoosters(bonus.proto_id, 1);
+}
+
+// So many lives earn the player a booster for an advertisement; then the count begins anew.
+void GameModeM3::ConsiderM3livesSpentForFreeBoosters() {
+  const std::int64_t cost = current_game->lives_cost.amount;
+  if (!env.limits || !env.time_getter || cost == 0) return;
+  constexpr EnumLimit SPENT = EnumLimit::ads_video_m3_start_free_booster_m3lives_use;
+  if (!env.limits->TryGetConf(SPENT)) return;
+  if (env.limits->TryGetValue(SPENT) + cost > env.limits->GetMaxValue(SPENT)) env.limits->Remove(SPENT);
+  else env.limits->Add(SPENT, std::int32_t(cost), env.time_getter());
+}
+
+}  // namespace game

@@ -1,0 +1,257 @@
+// The end of a level: what it gives and takes, moves to go on with, and the windows that follow.
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "analytics/remote_switch.h"
+#include "analytics/stats_util.h"
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "core/format.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/mode/result_ui_hook.h"
+#include "match3/mode/ui_m3_loss.h"
+#include "match3/mode/ui_m3_quit.h"
+#include "match3/mode/ui_m3_victory.h"
+#include "match3/session/game_session.h"
+#include "match3/view/ui_m3.h"
+#include "progression/inventory.h"
+#include "progression/item_lists.h"
+#include "progression/periodic_regenerator.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+#include "shop/ui_bank.h"
+#include "ui/ui.h"
+#include "ui/ui_queue.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+namespace {
+
+void Append(std::vector<ItemAmount>& list, const std::vector<ItemAmount>& more) {
+  list.insert(list.end(), more.begin(), more.end());
+}
+
+// Who followed the level and has something to show.
+template <class Feature>
+void Enqueue(UIQueue& queue, M3GameSession& session, Feature* feature, bool is_win) {
+  auto* hook = dynamic_cast<IM3ResultUIHook*>(feature);
+  if (!hook) return;
+  if (is_win) hook->EnqueueUIM3Victory(queue, session);
+  else hook->EnqueueUIM3Loss(queue, session);
+}
+
+}  // namespace
+
+void GameModeM3::MetaGameTrackVictory() {
+  LevelSequence& sequence = *current_sequence();
+  sequence.ReportLevelWonBegin(*current_game);
+  env.inventory->Add(sequence.GetCurrentLevelRewards());
+  sequence.ReportLevelWonCommit();
+  sequence.NextLevel();
+  if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->HoldRelease();
+  ActivePhaseEnd();
+  Fire(Event::SessionEnd, ARG_SESSION_WON);
+}
+
+void GameModeM3::MetaGameTrackLoss() {
+  LevelSequence& sequence = *current_sequence();
+  sequence.ReportLevelLostBegin(*current_game);
+  if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->HoldCharge();
+  else env.inventory->Spend(current_game->lives_cost);
+  sequence.ReportLevelLostCommit();
+  sequence.IncCurrentLevelAttempt();
+  sequence.IncLossStreak();
+  Msg(Format("Considering M3 level {0} lost, set attempt index to {1}",
+             {current_game->level->strid, sequence.current_level_attempt}));
+  ActivePhaseEnd();
+  Fire(Event::SessionEnd, ARG_SESSION_LOST);
+}
+
+void GameModeM3::OnCompleteLevel(bool level_won, std::int32_t reward, bool can_buy_moves) {
+  last_game = current_game;
+  current_game->is_win = level_won;
+  TrySendReplayToServer(level_won);
+  if (level_won) {
+    last_game_result = LastGameResult::WIN;
+    current_game->displayed_money_reward = reward;
+    if (current_game->IsBonusLevel()) {
+      auto event = GameAnalytics::MakeEvent<EventM3BonusLevelReward>();
+      event.money = reward;
+      GameAnalytics::Event(event);
+    }
+    ShowVictoryUISummary();
+  } else {
+    StatsUtil::SetScreen(EnumScreenFunnel::M3Loss);
+    last_game_result = LastGameResult::LOSE;
+    if (can_buy_moves) ShowBuyMovesUI();
+    else M3LevelGiveUp();
+  }
+}
+
+bool GameModeM3::ShouldSendRemoteReplay(std::uint32_t level_id) const {
+  return env.remote_switch &&
+         env.remote_switch->GetString("M3_record_replays_for").find(std::to_string(level_id) + ";") != std::string::npos;
+}
+
+void GameModeM3::TrySendReplayToServer(bool is_win) {
+  if (ShouldSendRemoteReplay(current_game->level->id)) G::self->SendM3ReplayToServer(*ui_m3, is_win).Forget();
+}
+
+void GameModeM3::TrySyncRegatta() {
+  Regatta* regatta = current_game->FindLastAttachedRegatta();
+  if (regatta && regatta->IsJoinedRound()) G::self->regatta_hub->Sync(false).Forget();
+}
+
+void GameModeM3::ShowVictoryUISummary() {
+  ui_m3->FakeClose();
+  StatsUtil::SetScreen(EnumScreenFunnel::M3Victory);
+  TrySyncRegatta();
+  UIM3SimpleVictorySummary::Open(*current_game, [this] { M3WinReactionSequence(); });
+}
+
+void GameModeM3::M3WinReactionSequence() {
+  UIQueue queue;
+  M3GameSession& game = *current_game;
+  Enqueue(queue, game, game.FindLastAttachedTmnt(), true);
+  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, game);
+  Enqueue(queue, game, game.FindLastAttachedGvnt(), true);
+  Enqueue(queue, game, game.FindLastAttachedRegatta(), true);
+  Enqueue(queue, game, game.FindLastAttachedRiverRumble(), true);
+  Enqueue(queue, game, game.FindRelatedMesa(), true);
+  queue.Add([this] { M3CheckNextLevel(); });
+  queue.Run();
+}
+
+// For the summary that shows medals and event rewards itself.
+void GameModeM3::M3WinReactionNewSequence() {
+  UIQueue queue;
+  M3GameSession& game = *current_game;
+  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, game);
+  Enqueue(queue, game, game.FindLastAttachedRegatta(), true);
+  Enqueue(queue, game, game.FindLastAttachedRiverRumble(), true);
+  Enqueue(queue, game, game.FindRelatedMesa(), true);
+  queue.Add([this] { M3CheckNextLevel(); });
+  queue.Run();
+}
+
+void GameModeM3::M3LossReactionSequence(std::function<void()> on_end) {
+  UIQueue queue;
+  M3GameSession& game = *current_game;
+  Enqueue(queue, game, game.FindLastAttachedGvnt(), false);
+  Enqueue(queue, game, game.FindLastAttachedRegatta(), false);
+  Enqueue(queue, game, game.FindLastAttachedRiverRumble(), false);
+  Enqueue(queue, game, game.FindRelatedMesa(), false);
+  queue.Add(std::move(on_end));
+  queue.Run();
+}
+
+void GameModeM3::ShowBuyMovesUI() { OfferMoves(this).Forget(); }
+
+// What the player just bought is shown first.
+Task<void> GameModeM3::OfferMoves(Ref<GameModeM3> mode) {
+  while (UIBank::IsShowingResult()) co_await NextFrame{};
+  if (!mode || !mode->ui_m3 || !mode->current_game) co_return;
+  UIM3LossBuyMoves::Open(*mode->ui_m3->m3, *mode->current_game, [mode](bool use_bonus_moves, bool purchase_moves, bool free_move) {
+    if (mode) mode->OnBuyMovesUIComplete(use_bonus_moves, purchase_moves, free_move);
+  }, G::self->special_offers.Get());
+  G::self->location_context->bgm.Play("sound/music/lose_screen_music");
+}
+
+void GameModeM3::OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves, bool free_move) {
+  if (use_bonus_moves) OnBonusMovesUsed();
+  else if (purchase_moves) OnPurchaseMoves();
+  else if (free_move) OnGetFreeMove();
+  else M3LevelGiveUp();
+}
+
+void GameModeM3::OnBonusMovesUsed() {
+  const bool has_extra = env.inventory->Has(EnumStock::M3_BOOSTER_EXTRA_MOVES, 1);
+  const EnumStock booster = has_extra ? EnumStock::M3_BOOSTER_EXTRA_MOVES : EnumStock::M3_BOOSTER_BONUS_MOVES;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventM3UseBonusMoves>());
+  M3LevelPlayOn(std::vector{std::int32_t(booster)});
+  GameAnalytics::EventCommit();
+}
+
+void GameModeM3::OnPurchaseMoves() {
+  const M3ContinueOffer offer = current_game->GetCurrentContinueOffer();
+  auto event = GameAnalytics::MakeEvent<EventM3BuyMoves>();
+  event.continue_step = offer.GetContinueStep();
+  event.ab_group_index = offer.GetABGroupIndex();
+  GameAnalytics::EventBegin(std::move(event));
+  if (!env.inventory->Spend(offer.cost)) {
+    UIBank::Open([this](const std::vector<ItemAmount>& rewards) { AutoBuyMovesOnBankPurchase(rewards); },
+                 [this] { ShowBuyMovesUI(); }, EnumWndType::UIM3LossBuyMoves);
+    return;
+  }
+  if (IsMoney(offer.cost.proto_id)) ui_m3->purchases = SpendMoney(ui_m3->purchases, offer.cost.amount);
+  for (const std::int32_t booster : offer.boosters) env.inventory->Add(std::uint32_t(booster), 1);
+  if (offer.boosters.empty() && offer.extra_moves > 0) TrackExtraMoves(offer.extra_moves);
+  M3LevelPlayOn(offer);
+  GameAnalytics::EventCommit();
+  current_game->AddOutlay(offer.cost);
+}
+
+void GameModeM3::AutoBuyMovesOnBankPurchase(const std::vector<ItemAmount>& rewards) {
+  Append(ui_m3->purchases, ExcludeDress(rewards, *G::self->conf));
+  if (env.inventory->Has(current_game->GetCurrentContinueOffer().cost)) OnPurchaseMoves();
+  else ShowBuyMovesUI();
+}
+
+void GameModeM3::OnGetFreeMove() {
+  SetupEndGameHandler();
+  G::self->location_context->bgm.ResumeMusicForMode(BackgroundMusicManager::Mode::M3);
+  ui_m3->PlayOn(1);
+}
+
+void GameModeM3::TrackExtraMoves(std::int64_t amount) { env.inventory->Add(EnumStock::M3_MOVE, amount); }
+
+void GameModeM3::M3LevelPlayOn(const M3ContinueOffer& offer) {
+  if (!offer.boosters.empty()) {
+    M3LevelPlayOn(offer.boosters);
+  } else {
+    M3LevelSetup();
+    ui_m3->PlayOn(offer.extra_moves);
+  }
+  ++current_game->continues;
+}
+
+void GameModeM3::M3LevelPlayOn(std::vector<std::int32_t> boosters) {
+  M3LevelSetup();
+  ui_m3->PlayOn(std::move(boosters));
+}
+
+void GameModeM3::M3LevelSetup() {
+  StatsUtil::SetScreen(EnumScreenFunnel::M3Level);
+  SetupEndGameHandler();
+  G::self->location_context->bgm.ResumeMusicForMode(BackgroundMusicManager::Mode::M3);
+}
+
+void GameModeM3::M3LevelGiveUp() {
+  LevelSequence& sequence = *current_sequence();
+  const ItemAmount cost = CalculateLivesCost(sequence);
+  MetaGameTrackLoss();
+  current_game->rseed = m3_shuffle_bag->Next();
+  if (!env.inventory->Has(cost)) return M3LevelLeaveOutOfLives();
+  const RiverRumble* rumble = current_game->FindLastAttachedRiverRumble();
+  const bool can_retry = sequence.conf->show_retry_dialog && (!rumble || rumble->CanRetryM3());
+  M3LossReactionSequence([this, can_retry] {
+    if (can_retry) M3RetryDialog();
+    else M3LevelLeaveRegular();
+  });
+}
+
+void GameModeM3::OnPrematureGiveUp() {
+  if (current_game->phase != M3GameSession::Phase::Active) return M3LevelLeaveRegular();
+  ui_m3->Pause();
+  UIM3Quit::Open(*ui_m3->m3, *current_game, [this](bool will_quit) { OnPrematureGiveUpDecision(will_quit); },
+                 G::self->special_offers.Get());
+}
+
+void GameModeM3::OnPrematureGiveUpDecision(bool will_quit) {
+  if (!ui_m3) return;
+  if (will_quit) M3LevelGiveUp();
+  else ui_m3->Resume();
+}
+
+}  // namespace game

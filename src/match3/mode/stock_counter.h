@@ -1,0 +1,22 @@
+// Shows how many of an item the player has, and follows every change.
+#pragma once
+
+#include <cstdint>
+
+#include "ui/animated_counter_label.h"
+
+namespace game {
+
+class AnimatedStockCounterLabel final : public AnimatedAutoCounterLabel {
+ public:
+  static AnimatedStockCounterLabel& Setup(SceneObject& label, std::uint32_t item);
+  // The plate with the player's coins; its plus leads to the bank.
+  static AnimatedStockCounterLabel& SetupDefaultMoneyCounter(SceneObject& plate);
+
+  double GetValue() const override;
+
+  std::uint32_t item = 0;
+  std::int64_t offset = 0;  // below 0: not yet shown
+};
+
+}  // namespace game
