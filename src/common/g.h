@@ -140,6 +140,7 @@ class Tutorial;
 class UAInfoProvider;
 class UAPromoCodeManager;
 class UIAttention;
+class UIM3;
 class UpdateOfferHub;
 class UserRFM;
 class UserSettings;
@@ -173,6 +174,7 @@ class G : public engine::Component {
   virtual void LoadConfigs() = 0;
   virtual std::uint32_t GetRegStamp() const = 0;
   virtual std::string GetRegVersion() const = 0;
+  virtual engine::Task<void> SendM3ReplayToServer(UIM3&, bool /*is_win*/) { co_return; }  // stub: for levels that are watched
 
   bool fatal_stop = false;
   bool application_pause = false;

@@ -1,29 +1,55 @@
-// The game between levels: what the player can do in the world, and what may ask for attention there.
+// The game between levels: what the player can do in the world, and what may ask for attention there. It owns the way
+// through a level and reacts to each step of it.
 #pragma once
 
-#include <memory>
+#include <cstdint>
+#include <functional>
 
 #include "engine/component.h"
 #include "engine/engine_ns.h"
+#include "engine/event.h"
 #include "match3/mode/game_mode_m3.h"
+#include "save/persistent.h"
+#include "world/location_textures_manager.h"
 
 namespace game {
 
 class QuestSystem;
 
-class GameModeIdle : public Component {
+class GameModeIdle : public Component, public IPersistent {
  public:
-  void Init() {}                         // stub: builds the idle mode
-  void InitAfterGameLoad() {}            // stub: its activities
+  GameModeIdle() = default;
+  GameModeIdle(const GameModeIdle&) = delete;
+
+  void Init();               // with the meta gameplay entities
+  void InitAfterGameLoad();  // stub: its activities
   void AfterGameDataLoadedActions() {}   // stub: the same
   void RefreshIdleCutscenes() {}         // stub: small scenes between quests
-  void Leave() {}                        // stub: closes its windows
-  void Reset() {}                        // stub: forgets the player's state
+  void Enter();
+  void Leave();
+  void Reset();
   void ReplacementMonitorEnable(bool) {}  // stub: watches the level that takes its place
-  void Pause(bool) {}                    // stub: what waits for the player's return
+  void Pause(bool) {}                     // stub: what waits for the player's return
 
-  std::unique_ptr<GameModeM3> m3_mode = std::make_unique<GameModeM3>();
+  void OpenHud();
+  void CloseHud();
+  void PlayM3(LevelSequence& sequence, std::function<void()> on_cancel = {});
+  void PlayM3Bonus(BonusLevels& levels, std::function<void()> on_cancel = {});
+  void ShowMoreLives();
+
+  void Load(DataGame& state) override;
+  void Save(DataGame& state) override;
+
+  Ref<GameModeM3> m3_mode;
   QuestSystem* quests = nullptr;
+  bool entered = false;
+
+ private:
+  void OnM3ModeUpdate(const GameModeM3::EventData& event);
+
+  Ref<SceneObject> room_;  // stub: the world
+  LocationTexturesManager loc_assets_;
+  engine::Subscription m3_events_;
 };
 
 class UIAttention {

@@ -17,7 +17,7 @@ class QuestSystem {};  // stub: the quests of a story
 
 class StoryManager {
  public:
-  void Run() {}                                   // stub: plays the story from where it is
+  void Run();  // stub: plays the story from where it is; as long as there is none, the player is between levels
   void Tick() {}                                  // stub: the same
   std::uint32_t ResolveCurrentScene(bool& is_idle_mode) {  // stub: the scene that the story is at
     is_idle_mode = true;

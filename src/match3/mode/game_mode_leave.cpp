@@ -61,7 +61,8 @@ void GameModeM3::M3LevelRetry() {
 
 void GameModeM3::LoadBoardAnew() {
   env.loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(ResolveLoadingUI(), [this] { DoRetry(); },
-                                                              [] { return UIM3::active == nullptr; }));
+                                                              [] { return UIM3::active == nullptr; }, nullptr,
+                                                              [this] { ShowGoals(); }));
 }
 
 void GameModeM3::DoRetry() {

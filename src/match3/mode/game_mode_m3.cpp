@@ -12,6 +12,7 @@
 #include "core/log.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/ui_m3_banners.h"
 #include "match3/mode/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/session/m3_assistant.h"
@@ -68,7 +69,7 @@ M3GameSession::Hubs HubsOf(const G& g) {
 // Loads the level behind a fan.
 class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
  public:
-  explicit LoadingTaskM3(GameModeM3& mode) : LoadingTaskWithUI(mode.ResolveLoadingUI()), mode(mode) {}
+  explicit LoadingTaskM3(GameModeM3& mode) : LoadingTaskWithUI(mode.ResolveLoadingUI(), [&mode] { mode.ShowGoals(); }), mode(mode) {}
 
  protected:
   NodePtr GetWorkerNode() override {
@@ -194,7 +195,7 @@ const WindowClass& GameModeM3::ResolveLoadingUI() const {
 // The first swap shall not wait for its script.
 void GameModeM3::WarmUpScripts() const {
   if (Interpreter::instance().module_loader && env.rules->swap_script.mod_id != 0)
-    Interpreter::instance().LoadModule({env.rules->swap_script.mod_id, 0});
+    Interpreter::instance().LoadModule(HashedName(env.rules->swap_script.mod_id));
 }
 
 void GameModeM3::OpenM3UI() {
@@ -236,6 +237,12 @@ void GameModeM3::OpenM3UI() {
   game.continues = 0;
 }
 
+// Unless the rules have a beginning of their own.
+void GameModeM3::ShowGoals() {
+  if (ui_m3 && ui_m3->m3 && current_game && env.rules->start_game_script.fn == 0)
+    UIM3Start::Open(*current_game->level, current_game, ui_m3->m3->goals.summed_goals);
+}
+
 // A level without seeds plays the same board every time.
 void GameModeM3::InitShuffleBag() {
   m3_shuffle_bag->Reset();
@@ -268,8 +275,8 @@ void GameModeM3::Tick() {
   env.player_lives->HoldRenewStamp();
   if (!current_game || !ui_m3 || !ui_m3->m3 || ui_m3->m3_session != current_game) return;
   const M3Sim& m3 = *ui_m3->m3;
-  current_game->turns_taken = std::uint32_t(m3.turns_count);
-  current_game->goals.Update(m3.goals->summary());
+  current_game->turns_taken = std::uint32_t(m3.turns_num());
+  current_game->goals.Update(m3.goals);
   if (current_game->phase == M3GameSession::Phase::Idle && current_game->turns_taken != 0) ActivePhaseStart();
 }
 

@@ -177,6 +177,9 @@ class GameModeM3 : public Component {
   void Fire(Event event, std::uint32_t arg = 0) { events.Fire(event, arg); }
   void StartPrepared(std::function<void()> on_cancel, bool reject_first);
   void WarmUpScripts() const;
+  void ShowGoals();
+  static Task<void> CelebrateVictory(Ref<GameModeM3> mode);
+  std::int32_t DrawMoneyReward() const;
   void TrySendReplayToServer(bool is_win);
   void TrySyncRegatta();
   static Task<void> OfferMoves(Ref<GameModeM3> mode);

@@ -16,6 +16,10 @@ namespace {
 
 constexpr const char* SIGNS = "slot/icon_container/icon_container_tgl_anim/";
 
+const std::string& PictureOf(const M3ConfBooster& conf, bool locked) {
+  return locked && !conf.prefab_lock.empty() ? conf.prefab_lock : conf.prefab;
+}
+
 }  // namespace
 
 M3Booster UIBoosterItem::GetBooster() const { return boosters ? boosters->Find(id) : M3Booster::None; }
@@ -61,7 +65,7 @@ void UIBoosterItem::Init(const M3GameSession& game, M3Boosters& level_boosters, 
   UpdateView();
   for (SceneObject* object = &Owner(); object && !booster_slot_animator; object = object->Parent())
     booster_slot_animator = object->Get<Animator>();
-  if (game.level_number >= MIN_FLASHING_LEVEL && booster_slot_animator) StartRoutine(DoFlashAnim(booster_slot_animator));
+  if (game.level_number >= MIN_FLASHING_LEVEL && booster_slot_animator) flashing = StartRoutine(DoFlashAnim(booster_slot_animator));
 }
 
 void UIBoosterItem::InitIcon() {
@@ -73,8 +77,7 @@ void UIBoosterItem::InitIcon() {
   const M3Booster booster = GetBooster();
   image.SetEnabled(!booster.is_none());
   if (!booster.is_none())
-    UIExtensions::SetImage(image, locked && !IsBurning() ? booster.conf->prefab_lock : booster.conf->prefab,
-                           UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetImage(image, PictureOf(*booster.conf, locked && !IsBurning()), UIExtensions::SpriteFit::PreserveHeight);
   toggle = &AsComponent<Toggle>(slot);
   SetSelection(false);
   toggle->on_changed.Clear();
@@ -114,7 +117,7 @@ void UIBoosterItem::ShowCounter(const M3Booster& booster, bool is_free) {
   SceneObject& timer_plate = GetChild(Owner(), "infinity_counter_backplate");
   const bool is_timed = IsInfinity() && !IsInfinityAtLevel();
   timer_plate.SetActive(is_timed);
-  if (is_timed) GetChild<Label>(timer_plate, "text_counter").text = Fmt::FmtInterval(infinity_stock->GetTimeLeft(id));
+  if (is_timed) GetChild<Label>(timer_plate, "text_counter").text = fmt::FmtInterval(infinity_stock->GetTimeLeft(id));
 }
 
 void UIBoosterItem::OnInteractiveToggle(bool is_on) {
@@ -129,7 +132,7 @@ void UIBoosterItem::Show() {
 }
 
 void UIBoosterItem::Clean() {
-  StopRoutines();
+  flashing.Stop();
   boosters = nullptr;
   toggle = nullptr;
 }

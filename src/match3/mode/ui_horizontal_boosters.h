@@ -10,6 +10,7 @@
 #include "engine/component.h"
 #include "engine/engine_ns.h"
 #include "engine/image.h"
+#include "engine/task.h"
 #include "match3/sim/booster.h"
 #include "script/task_manager.h"
 
@@ -58,6 +59,7 @@ class UIBoosterItem final : public Component {
   bool is_selected = false;
   Ref<Toggle> toggle;
   Ref<Animator> booster_slot_animator;
+  Routine flashing;
 };
 
 class UIHorizontalBoosters {

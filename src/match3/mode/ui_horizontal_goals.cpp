@@ -9,7 +9,7 @@
 
 namespace game {
 
-UIHorizontalGoals::UIHorizontalGoals(SceneObject& goals_panel, const M3IConfRepo& configs, Paths paths)
+UIHorizontalGoals::UIHorizontalGoals(SceneObject& goals_panel, const M3IConfRepo& configs, GoalSlotPaths paths)
     : goals_panel(&goals_panel), configs(configs), paths(std::move(paths)) {}
 
 void UIHorizontalGoals::FindTemplate() {
@@ -31,7 +31,7 @@ void UIHorizontalGoals::Init(const std::vector<M3ConfLevelGoal>& goals) {
 
 UIHorizontalGoals::Item& UIHorizontalGoals::TakeSlot(std::size_t index) {
   if (index == items.size()) {
-    SceneObject& copy = goal_slot->Clone();
+    SceneObject& copy = goal_slot->Clone(goal_slot->Parent());
     items.push_back({&copy, &GetChild<Label>(copy, paths.counter)});
   }
   items[index].go->SetActive(true);

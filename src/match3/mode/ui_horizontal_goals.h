@@ -15,15 +15,15 @@ namespace game {
 
 class M3IConfRepo;
 
+// Where a slot and its parts lie. Without an icon the slot itself is the picture.
+struct GoalSlotPaths {
+  std::string tpl = "3hs_backplate/goal_slot", counter = "text_counter", icon = "goal_icon";
+  std::string incomplete_icon = "icon1", complete_icon = "icon2";
+};
+
 class UIHorizontalGoals {
  public:
-  // Where a slot and its parts lie. Without an icon the slot itself is the picture.
-  struct Paths {
-    std::string tpl = "3hs_backplate/goal_slot", counter = "text_counter", icon = "goal_icon";
-    std::string incomplete_icon = "icon1", complete_icon = "icon2";
-  };
-
-  UIHorizontalGoals(SceneObject& goals_panel, const M3IConfRepo& configs, Paths paths = {});
+  UIHorizontalGoals(SceneObject& goals_panel, const M3IConfRepo& configs, GoalSlotPaths paths = {});
 
   void Init(const std::deque<M3Goals::Goal>& summed_goals);  // those that are still open
   void Init(const std::vector<M3ConfLevelGoal>& goals);      // all
@@ -44,7 +44,7 @@ class UIHorizontalGoals {
   Ref<SceneObject> goal_slot;
   std::vector<Item> items;  // kept for the next fill
   const M3IConfRepo& configs;
-  const Paths paths;
+  const GoalSlotPaths paths;
 };
 
 }  // namespace game

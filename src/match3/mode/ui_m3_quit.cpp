@@ -53,7 +53,7 @@ void UIM3Quit::Start() {
 void UIM3Quit::ShowGoals() {
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
   goals = std::make_unique<UIHorizontalGoals>(GetChild("plate/panel"), *configs,
-                                              UIHorizontalGoals::Paths{.tpl = "grid/icon", .counter = "goals_counter", .icon = ""});
+                                              GoalSlotPaths{.tpl = "grid/icon", .counter = "goals_counter", .icon = ""});
   goals->Init(M3Extensions::GetGoals(*game->level));
   const auto& summed = m3->goals.summed_goals;
   const bool collects_coins = game->IsBonusLevel() && summed.size() == 1;

@@ -1,0 +1,114 @@
+// The way through levels as a player goes it.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/played_game.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/ui_m3_level_description.h"
+#include "match3/view/ui_m3.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using Event = GameModeM3::Event;
+
+TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
+  PlayedGame game;
+  const std::int64_t coins = game.Has(EnumStock::MONEY), lives = game.Has(EnumStock::M3_LIFE);
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  game.SavePicture("/tmp/m3flow/1_hud.png");
+  game.Tap("play_btn");
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+  game.SavePicture("/tmp/m3flow/2_start.png");
+  game.Tap("green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
+  game.Step(1);
+  game.SavePicture("/tmp/m3flow/3_goals.png");
+  game.Step(2);
+  game.SavePicture("/tmp/m3flow/4_board.png");
+  ASSERT_TRUE(game.PlayToTheEnd());
+  ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
+  game.SavePicture("/tmp/m3flow/5_victory.png");
+  const std::int64_t reward = game.mode().last_game->displayed_money_reward;
+  EXPECT_GT(reward, 0);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward);
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 1);
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives);
+
+  game.Tap("continue_btn");
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  game.SavePicture("/tmp/m3flow/6_hud.png");
+  EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 2u);
+  EXPECT_THAT(game.steps, ElementsAre(Event::IntroShown, Event::IntroConfirmed, Event::LoadingStarted, Event::LoadingComplete,
+                                      Event::SessionStart, Event::SessionEnd, Event::OutroFieldDestroyed,
+                                      Event::OutroLoadingComplete, Event::OutroDone));
+  EXPECT_TRUE(UI::input_enabled());
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
+  PlayedGame game;
+  const std::int64_t lives = game.Has(EnumStock::M3_LIFE);
+  game.OpenLevel();
+  UIM3::active->UserGiveUp();
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives);
+
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->UserGiveUp();
+  ASSERT_TRUE(game.WaitFor("UIM3Quit"));
+  game.SavePicture("/tmp/m3flow/7_quit.png");
+  game.Tap("btn1");
+  game.Step(1);
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives);
+  UIM3::active->UserGiveUp();
+  ASSERT_TRUE(game.WaitFor("UIM3Quit"));
+  game.Tap("btn2");
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+  game.SavePicture("/tmp/m3flow/8_retry.png");
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives - 1);
+  EXPECT_EQ(G::self->m3_levels->FindMainSequence()->current_level_attempt, 1u);
+  UI::Find<UIM3LevelDescription>()->Close();
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+}
+
+TEST(LevelFlow, SellsMovesAtARisingPrice) {
+  PlayedGame game;
+  game.inventory().SetTotalAmount(EnumStock::MONEY, 1000);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  const std::int32_t turns = UIM3::active->m3->turns_left();
+  UIM3::active->EndGame(false, true);
+  ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
+  game.SavePicture("/tmp/m3flow/9_loss.png");
+  game.Tap("btn_container/btn/image");
+  game.Step(4);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 100);
+  EXPECT_GT(UIM3::active->m3->turns_left(), turns);
+  EXPECT_EQ(game.mode().current_game->GetCurrentContinueOffer().cost.amount, 1900);
+
+  UIM3::active->EndGame(false, true);
+  ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
+  UI::HandleAndroidBackButton();
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+  game.Tap("green_btn");
+  ASSERT_TRUE(game.StepUntil([&] { return UIM3::active && game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
+  EXPECT_EQ(game.mode().current_game->continues, 0);
+}
+
+TEST(LevelFlow, NeedsALife) {
+  PlayedGame game;
+  game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 0);
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  game.Tap("play_btn");
+  game.Step(1);
+  EXPECT_THAT(game.steps, ElementsAre(Event::NotEnoughLives));
+  EXPECT_EQ(game.mode().current_game, nullptr);
+}
+
+}  // namespace
+}  // namespace game

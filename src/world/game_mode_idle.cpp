@@ -1,0 +1,113 @@
+#include "world/game_mode_idle.h"
+
+#include "analytics/remote_switch.h"
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "common/l.h"
+#include "engine/layout.h"
+#include "engine/scene_object.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/ui_last_level.h"
+#include "progression/inventory.h"
+#include "progression/limits.h"
+#include "progression/stock_regenerators.h"
+#include "records/match3/rules.h"
+#include "records/progression/stories.h"
+#include "records/progression/story_extras.h"
+#include "save/configs.h"
+#include "ui/loading_tasks.h"
+#include "ui/ui.h"
+#include "world/ui_idle_hud.h"
+
+namespace game {
+
+void GameModeIdle::Init() {
+  G& g = *G::self;
+  m3_mode = &Owner().GetOrAdd<GameModeM3>();
+  GameModeM3::Environment env;
+  env.rules = &g.conf->Get<M3ConfRules>("@m3/rules");
+  env.inventory = g.player_inventory.Get();
+  env.loader = g.loader.Get();
+  env.player_lives = g.player_lives.Get();
+  env.limits = g.limits.Get();
+  env.time_getter = G::GetTimeStamp;
+  env.loc_assets = &loc_assets_;
+  env.remote_switch = g.remote_switch.Get();
+  m3_mode->Init(std::move(env));
+}
+
+// stub: the story names the levels, and sets them up
+void GameModeIdle::InitAfterGameLoad() {
+  G& g = *G::self;
+  const auto& story = g.conf->Get<ProtoStory>(g.conf->Get<ConfStoryPicker>("@story/picker").default_story);
+  g.m3_levels->Setup(story.m3_spec);
+}
+
+void GameModeIdle::Enter() {
+  if (entered) return;
+  entered = true;
+  if (!room_) room_ = &MakeLayout("world/room", UI::windows_container.Get());
+  m3_events_ = m3_mode->events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) { OnM3ModeUpdate(event); });
+  OpenHud();
+}
+
+void GameModeIdle::Leave() {
+  entered = false;
+  m3_events_ = {};
+}
+
+void GameModeIdle::Reset() {
+  quests = nullptr;
+  if (m3_mode) m3_mode->Reset();
+}
+
+void GameModeIdle::OpenHud() {
+  if (LevelSequence* main = G::self->m3_levels->FindMainSequence()) main->conductor.ResetAmountLevelsInRow();
+  if (!UI::Exists<UIIdleHud>(UI::Loading | UI::Open)) UI::OpenAsync<UIIdleHud>().Forget();
+}
+
+void GameModeIdle::CloseHud() { UI::Close<UIIdleHud>(); }
+
+void GameModeIdle::PlayM3(LevelSequence& sequence, std::function<void()> on_cancel) {
+  if (sequence.IsComplete()) UILastLevel::Open(std::move(on_cancel));
+  else m3_mode->Commence(sequence, std::move(on_cancel));
+}
+
+void GameModeIdle::PlayM3Bonus(BonusLevels& levels, std::function<void()> on_cancel) {
+  m3_mode->Commence(levels, std::move(on_cancel));
+}
+
+// The counter on the screen says when the next one comes.
+void GameModeIdle::ShowMoreLives() {
+  if (!m3_mode->is_in_level) OpenHud();  // stub: the window that sells lives
+}
+
+void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
+  using Event = GameModeM3::Event;
+  G& g = *G::self;
+  switch (event.e) {
+    case Event::IntroShown: return CloseHud();
+    case Event::IntroCancelled: return OpenHud();
+    case Event::IntroConfirmed:
+      CloseHud();
+      return StatsUtil::SetScreen(EnumScreenFunnel::M3LoadingEnterLevel);
+    case Event::LoadingComplete:
+      if (g.game_loop) g.game_loop->TrySwitchTo(GameMode::M3);
+      return;
+    case Event::OutroFieldDestroyed:
+      if (g.game_loop) g.game_loop->SwitchTo(GameMode::StoryManaged);
+      return;
+    case Event::OutroDone: return OpenHud();  // stub: reminds of lives when they ran out
+    case Event::NotEnoughLives: return ShowMoreLives();
+    case Event::SessionStart:
+    case Event::SessionEnd: return g.SaveStateLocal();
+    default: return;
+  }
+}
+
+// stub: the place in the world, and a level that was interrupted. The levels are the story's to keep.
+void GameModeIdle::Load(DataGame& state) { G::self->m3_levels->Load(state); }
+void GameModeIdle::Save(DataGame& state) { G::self->m3_levels->Save(state); }
+
+}  // namespace game
