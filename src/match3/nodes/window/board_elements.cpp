@@ -16,7 +16,7 @@ void AddToY(UIM3& ui, UIChip& chip, const SpringParams& spring) { ui.springs.Add
 VFX& MakePickFrame(std::int32_t tag) {
   VFX& frame = VFX::Create("m3/chips/pick_frame");
   frame.Owner().SetParent(UIM3::active->items_holder.Get());
-  SetLayerRecursive(frame.Owner(), RenderLayer("UI"), RenderLayer("lighting"));
+  SetLayerRecursive(frame.Owner(), RenderLayer("m3"), RenderLayer("lighting"));  // seen by the board's camera
   std::vector<Renderer*> renderers;
   frame.Owner().CollectInChildren(renderers);
   for (Renderer* renderer : renderers) renderer->sorting_layer = UIM3::CHIPS_LAYER;
