@@ -99,11 +99,14 @@ Assets::PoolItem* Assets::FindInPool(const std::string& path) {
   auto& pool = Items();
   const auto found = pool.by_prefab.find(path);
   if (found == pool.by_prefab.end()) return nullptr;
-  const auto items = found->second;
-  for (auto item = items.rbegin(); item != items.rend(); ++item) {
-    if ((*item)->used) continue;
-    if ((*item)->asset) return *item;
-    Remove(**item);
+  const auto& items = found->second;
+  for (std::size_t left = items.size(); left > 0; --left) {
+    PoolItem& item = *items[left - 1];
+    if (item.used) continue;
+    if (item.asset) return &item;
+    const bool was_the_last = items.size() == 1;
+    Remove(item);
+    if (was_the_last) break;  // and took the list along
   }
   return nullptr;
 }
