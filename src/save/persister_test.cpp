@@ -164,6 +164,7 @@ TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
     ASSERT_EQ(pipe(reports), 0);
     const pid_t child = fork();
     if (child == 0) {
+      close(reports[0]);  // so that it ends with its parent
       for (std::int32_t next = number + 1;; ++next)
         if (!Save(next).IsOk() || write(reports[1], &next, sizeof next) != sizeof next) _exit(1);
     }
