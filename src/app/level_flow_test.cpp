@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/played_game.h"
+#include "engine/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
@@ -17,19 +18,14 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   PlayedGame game;
   const std::int64_t coins = game.Has(EnumStock::MONEY), lives = game.Has(EnumStock::M3_LIFE);
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
-  game.SavePicture("/tmp/m3flow/1_hud.png");
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
-  game.SavePicture("/tmp/m3flow/2_start.png");
   game.Tap("green_btn");
   ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
   game.Step(1);
-  game.SavePicture("/tmp/m3flow/3_goals.png");
   game.Step(2);
-  game.SavePicture("/tmp/m3flow/4_board.png");
   ASSERT_TRUE(game.PlayToTheEnd());
   ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
-  game.SavePicture("/tmp/m3flow/5_victory.png");
   const std::int64_t reward = game.mode().last_game->displayed_money_reward;
   EXPECT_GT(reward, 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward);
@@ -38,13 +34,34 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
 
   game.Tap("continue_btn");
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
-  game.SavePicture("/tmp/m3flow/6_hud.png");
   EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 2u);
   EXPECT_THAT(game.steps, ElementsAre(Event::IntroShown, Event::IntroConfirmed, Event::LoadingStarted, Event::LoadingComplete,
                                       Event::SessionStart, Event::SessionEnd, Event::OutroFieldDestroyed,
                                       Event::OutroLoadingComplete, Event::OutroDone));
   EXPECT_TRUE(UI::input_enabled());
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(LevelFlow, GoesStraightToTheNextLevel) {
+  PlayedGame game;
+  G::self->m3_levels->FindMainSequence()->SetLevel(1);  // the first may not be left that way yet
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  game.mode().MetaGameTrackVictory();
+  ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
+  game.Tap("play_btn");
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+  EXPECT_EQ(UI::Find<UIM3LevelDescription>()->GetChild<Label>("pivot/title/text").text, "Уровень 3");
+  game.steps.clear();
+  game.Tap("green_btn");
+  ASSERT_TRUE(game.StepUntil([&] { return UIM3::active && UIM3::active->m3_session == game.mode().current_game; }, 30));
+  game.Step(4);
+  UIM3::active->UserGiveUp();
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  EXPECT_THAT(game.steps, ElementsAre(Event::IntroConfirmed, Event::OutroFieldDestroyed, Event::OutroLoadingComplete,
+                                      Event::OutroDone));
+  EXPECT_TRUE(UI::input_enabled());
 }
 
 TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
@@ -60,7 +77,6 @@ TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   game.Step(3);
   UIM3::active->UserGiveUp();
   ASSERT_TRUE(game.WaitFor("UIM3Quit"));
-  game.SavePicture("/tmp/m3flow/7_quit.png");
   game.Tap("btn1");
   game.Step(1);
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives);
@@ -68,7 +84,6 @@ TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   ASSERT_TRUE(game.WaitFor("UIM3Quit"));
   game.Tap("btn2");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
-  game.SavePicture("/tmp/m3flow/8_retry.png");
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives - 1);
   EXPECT_EQ(G::self->m3_levels->FindMainSequence()->current_level_attempt, 1u);
   UI::Find<UIM3LevelDescription>()->Close();
@@ -84,7 +99,6 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   const std::int32_t turns = UIM3::active->m3->turns_left();
   UIM3::active->EndGame(false, true);
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
-  game.SavePicture("/tmp/m3flow/9_loss.png");
   game.Tap("btn_container/btn/image");
   game.Step(4);
   EXPECT_EQ(game.Has(EnumStock::MONEY), 100);

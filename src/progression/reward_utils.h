@@ -8,9 +8,8 @@
 
 namespace game {
 
-class BattlePassProgressTracker;
-class IBattlePass;
 struct ConfReward;
+struct ProtoBattlePassPartRewards;
 
 namespace RewardUtils {
 
@@ -18,6 +17,8 @@ namespace RewardUtils {
 std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward);
 std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward);  // a pile of coins counts as one
 bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id);
+// Of a battle pass, after so many unlocked rewards.
+std::int64_t GetPriceToNextReward(const ProtoBattlePassPartRewards& rewards, std::size_t unlocked);
 
 }  // namespace RewardUtils
 

@@ -18,6 +18,7 @@
 #include "save/configs.h"
 #include "ui/loading_tasks.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "world/ui_idle_hud.h"
 
 namespace game {
@@ -78,9 +79,10 @@ void GameModeIdle::PlayM3Bonus(BonusLevels& levels, std::function<void()> on_can
   m3_mode->Commence(levels, std::move(on_cancel));
 }
 
-// The counter on the screen says when the next one comes.
-void GameModeIdle::ShowMoreLives() {
-  if (!m3_mode->is_in_level) OpenHud();  // stub: the window that sells lives
+// The counter beside the text says when the next one comes.
+void GameModeIdle::ShowMoreLives() {  // stub: the window that sells lives
+  if (auto* hud = UI::Find<UIIdleHud>())
+    UIExtensions::ShowInfoFText(hud->GetChild("ui_safe_area/life_counter"), L::T("Жизни закончились"), false, 2000);
 }
 
 void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
@@ -92,10 +94,12 @@ void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
     case Event::IntroConfirmed:
       CloseHud();
       return StatsUtil::SetScreen(EnumScreenFunnel::M3LoadingEnterLevel);
+    case Event::LoadingStarted: return room_->SetActive(false);
     case Event::LoadingComplete:
       if (g.game_loop) g.game_loop->TrySwitchTo(GameMode::M3);
       return;
     case Event::OutroFieldDestroyed:
+      room_->SetActive(true);
       if (g.game_loop) g.game_loop->SwitchTo(GameMode::StoryManaged);
       return;
     case Event::OutroDone: return OpenHud();  // stub: reminds of lives when they ran out

@@ -40,7 +40,7 @@ void UIM3SimpleVictorySummary::Start() {
   SetupAnimations();
   GetChild("card_layout").SetActive(false);  // stub: the progress of a win streak
   SetupCongratulation();
-  SetupEarnedCoins();
+  SetupEarnedCoins();  // stub: an advertisement that doubles them, and the currency of an event
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
   MakeButton("continue_btn_anchor/continue_btn_anim/continue_btn", [this] { Remove(); });
   if (SceneObject* text = FindChild("continue_btn_anchor/continue_btn_anim/continue_btn/image/text"))
