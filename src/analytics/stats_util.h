@@ -5,13 +5,13 @@
 #include <string>
 
 #include "core/pref.h"
+#include "engine/error.h"
 #include "records/analytics/level_events.h"
 #include "records/analytics/settings_enums.h"
 #include "records/save/tracking_enums.h"
+#include "save/configs.h"
 
 namespace game {
-
-class Configs;
 
 class StatsUtil {
  public:
@@ -22,6 +22,13 @@ class StatsUtil {
   static std::uint32_t GetMetricUint(EnumAnalyticsUserMetric) { return 0; }  // stub: the player's metrics
   static AnalyticsM3Level GetCurrentM3LevelInfo() { return {}; }        // stub: the level that is played
   static std::string GetM3SequenceName(std::uint32_t) { return {}; }    // stub: the sequence's record
+
+  // A record of the statistics' own store: none, or a failure, when it has no such one.
+  static const ConfBase* ConfFind(std::uint32_t id) { return configs ? configs->Find<ConfBase>(id) : nullptr; }
+  static const ConfBase& Conf(std::uint32_t id) {
+    if (const ConfBase* record = ConfFind(id)) return *record;
+    throw Error("Invalid config: " + std::to_string(id));
+  }
 
   inline static Configs* configs = nullptr;
   inline static PrefString advertising_id{"StatsUtil_AdvertisingId"};

@@ -7,6 +7,7 @@
 #include "assets/hash.h"
 #include "core/format.h"
 #include "core/log.h"
+#include "core/stream.h"
 #include "engine/error.h"
 
 namespace game {
@@ -54,8 +55,7 @@ struct Sink {
 }  // namespace
 
 FileDownload::DownloadResult FileDownload::DownloadResult::From(std::error_code error) {
-  const bool is_full = error == std::errc::no_space_on_device || error.value() == EDQUOT;
-  return {is_full ? ErrorCode::StorageFull : ErrorCode::Generic, error.message()};
+  return {IsStorageFullException(error) ? ErrorCode::StorageFull : ErrorCode::Generic, error.message()};
 }
 
 Task<FileDownload::DownloadResult> FileDownload::Download(std::string source, std::string dest, std::uint32_t crc,

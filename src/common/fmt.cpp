@@ -8,9 +8,9 @@
 #include "core/characters.h"
 #include "core/log.h"
 #include "core/time_utils.h"
-#include "core/utf8.h"
 #include "engine/error.h"
 #include "engine/numbers.h"
+#include "engine/utf8.h"
 
 namespace game {
 namespace {
@@ -22,18 +22,6 @@ constexpr std::u32string_view kAnyDigit = U"0123456789٠١٢٣٤٥٦٧٨٩۰۱۲
 constexpr std::string_view kGroupSeparators[] = {"", " ", "\u00A0", ".", ",", "'", "\u02D9", "\u2019"};
 constexpr std::u32string_view kDecimalSeparators = U".\u066C,\u066B";
 constexpr std::string_view kNoSeparator = "INVALID";  // which no price contains
-
-std::u32string Widen(std::string_view text) {
-  std::u32string wide;
-  while (!text.empty()) wide += nextUtf8(text);
-  return wide;
-}
-
-std::string Narrow(std::u32string_view wide) {
-  std::string text;
-  for (const char32_t c : wide) appendUtf8(text, c);
-  return text;
-}
 
 bool HasAny(std::u32string_view text, std::u32string_view of) { return text.find_first_of(of) != text.npos; }
 
@@ -75,6 +63,26 @@ fmt::IntervalSpec::IntervalSpec(std::uint32_t all) {
   hours = rest % 86'400 / 3600;
   minutes = rest % 3600 / 60;
   seconds = rest % 60;
+}
+
+std::string fmt::Formatter::Format(std::string_view form, const FormatArg& argument) const {
+  const auto* text = std::get_if<std::string_view>(&argument.Get());
+  if (text && text->find('.') != text->npos)
+    if (const auto number = ParseNumber(*text)) return Format(form, static_cast<float>(*number));
+  if (!form.starts_with("interval")) {
+    std::string out;
+    argument.AppendTo(out, form, Culture::Current());
+    return out;
+  }
+  if (text) {
+    std::uint32_t seconds = 0;
+    const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), seconds);
+    const bool is_whole = error == std::errc() && end == text->data() + text->size();
+    return is_whole ? FmtInterval(seconds) : L::T("{0} сек", {*text});
+  }
+  if (const auto* whole = std::get_if<std::int64_t>(&argument.Get())) return FmtInterval(static_cast<std::uint32_t>(*whole));
+  if (const auto* natural = std::get_if<std::uint64_t>(&argument.Get())) return FmtInterval(static_cast<std::uint32_t>(*natural));
+  return L::T("{0} сек", {Format("0.0", argument)});
 }
 
 std::string fmt::FmtInterval(float x, bool leading_zero_minutes) {
@@ -139,7 +147,7 @@ std::string fmt::FmtLastOnline(DateTime now, std::uint32_t stamp) {
 
 std::string fmt::TryFmtMultipliedPrice(const std::string& price_text, float multiplier) {
   if (price_text.empty() || price_text == "N/A") return price_text;
-  const std::u32string text = Widen(price_text);
+  const std::u32string text = ToUtf32(price_text);
   const auto first = text.find_first_of(kAnyDigit), last = text.find_last_of(kAnyDigit);
   if (first == text.npos) {
     Log::ErrorRemote(Format("[TryFmtMultipliedPrice] local_price: '{0}', multiplier: '{1}', exception: {2}",
@@ -157,9 +165,9 @@ std::string fmt::TryFmtMultipliedPrice(const std::string& price_text, float mult
   float value = price * multiplier;
   if (fractional) value = std::floor(value) + (price - std::trunc(price));  // the store's cents stay
   const std::u32string written =
-      text.substr(0, first) + Widen(FormatNumber(value, fractional ? "N2" : "N0", format)) + text.substr(last + 1);
-  if (persian) return Narrow(ToPersianNumber(written));
-  return Narrow(eastern ? ToEasternNumber(written) : written);
+      text.substr(0, first) + ToUtf32(FormatNumber(value, fractional ? "N2" : "N0", format)) + text.substr(last + 1);
+  if (persian) return ToUtf8(ToPersianNumber(written));
+  return ToUtf8(eastern ? ToEasternNumber(written) : written);
 }
 
 bool fmt::TryParseCurrency(NumberFormat& format, const std::u32string& digits, bool western, float& price,
@@ -169,8 +177,8 @@ bool fmt::TryParseCurrency(NumberFormat& format, const std::u32string& digits, b
   fractional = IsFractional(digits, separator);
   if (!fractional && !western) fractional = IsFractional(digits, --separator);  // three decimals
   format.decimal_separator =
-      fractional ? Narrow({&digits[static_cast<std::size_t>(separator)], 1}) : std::string(kNoSeparator);
-  const std::string text = Narrow(digits);
+      fractional ? ToUtf8({&digits[static_cast<std::size_t>(separator)], 1}) : std::string(kNoSeparator);
+  const std::string text = ToUtf8(digits);
   for (const std::string_view group : kGroupSeparators) {
     format.group_separator = group;
     if (group != format.decimal_separator && ParseNumber(text, format, price)) return true;

@@ -7,6 +7,7 @@
 
 #include "core/culture.h"
 #include "core/date_time.h"
+#include "core/format.h"
 
 namespace game {
 
@@ -16,6 +17,12 @@ class fmt {
     explicit IntervalSpec(std::uint32_t seconds);
     std::int32_t days, hours, minutes, seconds;
   };
+
+  // Writes one argument by a form. With "interval" a number of seconds becomes a duration.
+  struct Formatter {
+    std::string Format(std::string_view form, const FormatArg& argument) const;
+  };
+  static constexpr Formatter formatter{};
 
   // The two largest units: "2d 3h", "5m 10s".
   static std::string FmtInterval(float seconds, bool leading_zero_minutes = false);

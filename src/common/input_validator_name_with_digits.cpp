@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/characters.h"
-#include "core/utf8.h"
+#include "engine/utf8.h"
 
 namespace game {
 
@@ -12,8 +12,7 @@ bool InputValidator_NameWithDigits::IsValidChar(std::string_view text, int pos, 
   if (IsSimpleDigit(ch)) return true;
   if (ch != U' ' && ch != U'\'') return IsLetterOrDigit(ch) && DigitValue(ch) < 0;
 
-  std::u32string name;
-  while (!text.empty()) name.push_back(nextUtf8(text));
+  const std::u32string name = engine::ToUtf32(text);
   char32_t cur = U' ', next = U'\n', prev = U' ';
   if (!name.empty()) {
     const int last = static_cast<int>(name.size()) - 1;

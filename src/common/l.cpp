@@ -1,15 +1,17 @@
 #include "common/l.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
+#include <tuple>
+#include <utility>
 
 #include "core/characters.h"
 #include "core/crc32.h"
 #include "core/log.h"
-#include "core/utf8.h"
 #include "engine/error.h"
 #include "engine/numbers.h"
+#include "engine/utf8.h"
+#include "records/enum_names.h"
 #include "records/meta.h"
 #include "records/shared/localisation.h"
 
@@ -22,10 +24,7 @@ constexpr const char* kSelectedLanguage = "I18N_SELECTED_LANGUAGE";
 constexpr const char* kLanguagesCount = "I18N_LANGUAGES_COUNT";
 constexpr const char* kKeysFile = "ext_config/keys.ru.bytes";
 
-std::string_view NameOf(EnumLanguage language) {
-  const EnumItem* item = tableOf(language).find(static_cast<std::int32_t>(language));
-  return item ? item->name : std::string_view();
-}
+std::string_view NameOf(EnumLanguage language) { return ToEnumName<EnumLanguage>(static_cast<std::int32_t>(language)); }
 
 std::string DictionaryName(EnumLanguage language) {
   return "ext_config/dict." + std::string(NameOf(language)) + ".bytes";
@@ -37,7 +36,7 @@ void CutUniqueTag(std::string& text) {
   if (caret == text.npos) return;
   std::string_view tag = std::string_view(text).substr(caret + 1);
   for (int i = 0; i < 13; ++i) {
-    if (tag.empty() || !IsLetterOrDigit(nextUtf8(tag))) return;
+    if (tag.empty() || !IsLetterOrDigit(NextCharacter(tag))) return;
   }
   if (tag.find_first_not_of(' ') == tag.npos) text.resize(caret);
 }
@@ -67,8 +66,7 @@ void L::Init(Setup from) {
   for (std::string_view rest = setup.supported_languages;;) {
     const auto comma = rest.find(',');
     const std::string_view name = rest.substr(0, comma);
-    const EnumItem* item = tableOf(EnumLanguage()).find(name);
-    const auto known = item ? lang_pool.find(EnumLanguage(item->value)) : lang_pool.end();
+    const auto known = lang_pool.find(ParseEnum<EnumLanguage>(name));
     if (known == lang_pool.end()) throw engine::Error("no such language: " + std::string(name));
     game_langs.push_back(&known->second);
     if (comma == rest.npos) break;
@@ -97,15 +95,27 @@ void L::Specify(EnumLanguage id, std::string own_name, std::string_view culture_
 std::uint32_t L::HashKey(std::string_view source) { return Crc32::Compute(source); }
 
 std::string L::T(std::string_view source) {
-  if (!enabled) return std::string(source);
+  std::string translation;
+  Translate(source, translation);
+  return translation;
+}
+
+std::string L::T(std::string_view source, std::initializer_list<FormatArg> args) {
+  static std::string text;  // keeps its room, so that only the result costs memory
+  Translate(source, text);
+  return Format(text, args);
+}
+
+void L::Translate(std::string_view source, std::string& translation) {
+  translation.assign(source);
+  if (!enabled) return;
   const auto entry = dict.find(HashKey(source));
   const bool found = entry != dict.end() && !entry->second.empty();
-  std::string translation(found ? std::string_view(entry->second) : source);
-  if (!found) CutUniqueTag(translation);
+  if (found) translation.assign(entry->second);
+  else CutUniqueTag(translation);
   PostprocessTranslation(translation);
   if (IN_GAME && DEBUG()) translation.insert(0, found ? kFoundMark : kMissingMark);
   CutUniqueTag(translation);
-  return translation;
 }
 
 std::string L::P(std::string_view singular, std::string_view plural, std::int64_t count) {
@@ -138,14 +148,11 @@ bool L::MetaIsPlural(std::span<const std::string> list, std::string_view plural_
 
 std::string L::MetaPluralize(std::span<const std::string> list, double count) {
   if (list.size() == 4) {
-    const std::string& text = list[3];
-    count = 0;
-    std::from_chars(text.data(), text.data() + text.size(), count);
+    count = ParseNumber(list[3]).value_or(0);
   } else if (std::isnan(count)) {
     count = 1;
   }
-  const double whole = std::min(std::trunc(std::fabs(count)), 4294967295.0);
-  return P(list[1], list[2], static_cast<std::int64_t>(whole));
+  return P(list[1], list[2], engine::ToUint(std::fabs(count)));
 }
 
 bool L::TrySwitchLanguage(EnumLanguage language) {
@@ -225,10 +232,23 @@ bool L::TryLoadDict(const std::string& file) {
     Log::Error(file + " is not a dictionary - contains no meta structs");
     return false;
   }
-  if (const auto* plain = dynamic_cast<const ConfI18NDict*>(first->record())) LoadDictPlain(*plain);
-  else if (const auto* indexed = dynamic_cast<const ConfI18NDictIndexed*>(first->record())) LoadDictIndexed(*indexed);
+  auto kept = std::pair(std::exchange(dict, {}), std::exchange(plurals_dict, {}));
+  bool is_loaded = false;
+  try {
+    is_loaded = LoadDict(file, *first);
+  } catch (const engine::Error& error) {
+    // A game that can't start with a dictionary could never fetch a better one.
+    Log::Error(error.what());
+  }
+  if (!is_loaded) std::tie(dict, plurals_dict) = std::move(kept);
+  return is_loaded;
+}
+
+bool L::LoadDict(const std::string& file, const PolyRecord& first) {
+  if (const auto* plain = dynamic_cast<const ConfI18NDict*>(first.record())) LoadDictPlain(*plain);
+  else if (const auto* indexed = dynamic_cast<const ConfI18NDictIndexed*>(first.record())) LoadDictIndexed(*indexed);
   else {
-    Log::Error(Format("{0} is not a dictionary - {1} dict type is not supported", {file, first->record()->getTable().name}));
+    Log::Error(Format("{0} is not a dictionary - {1} dict type is not supported", {file, first.record()->getTable().name}));
     return false;
   }
   return true;
@@ -240,14 +260,10 @@ void L::AddEntry(std::uint32_t key, const std::string& translation, const std::v
 }
 
 void L::LoadDictPlain(const ConfI18NDict& file) {
-  dict.clear();
-  plurals_dict.clear();
   for (const auto& message : file.msgs) AddEntry(HashKey(message.msg), message.translation, message.plurals);
 }
 
 void L::LoadDictIndexed(const ConfI18NDictIndexed& file) {
-  dict.clear();
-  plurals_dict.clear();
   const auto first = setup.load(kKeysFile);
   const auto* keys = first ? dynamic_cast<const ConfI18NDictIndexed*>(first->record()) : nullptr;
   if (!keys) {

@@ -63,7 +63,7 @@ class L {
                       std::vector<std::string> system_languages, GameLanguage::PluralFormGetter plural);
 
   static std::string T(std::string_view source);
-  static std::string T(std::string_view source, std::initializer_list<FormatArg> args) { return Format(T(source), args); }
+  static std::string T(std::string_view source, std::initializer_list<FormatArg> args);
   static std::string P(std::string_view singular, std::string_view plural, std::int64_t count);
   static std::string FromList(std::span<const std::string> list);
   static bool MetaIsPlural(std::span<const std::string> list, std::string_view plural_mark);
@@ -94,8 +94,11 @@ class L {
   inline static bool IN_GAME = false;
 
  private:
+  static void Translate(std::string_view source, std::string& translation);
   static void PostprocessTranslation(std::string& translation);
+  // False, with a line in the log, for a file that is missing or no good; the texts stay as they were.
   static bool TryLoadDict(const std::string& file);
+  static bool LoadDict(const std::string& file, const PolyRecord& first);
   static void LoadDictPlain(const ConfI18NDict& file);
   static void LoadDictIndexed(const ConfI18NDictIndexed& file);
   static void AddEntry(std::uint32_t key, const std::string& translation, const std::vector<std::string>& plurals);

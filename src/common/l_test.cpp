@@ -6,7 +6,7 @@
 #include <map>
 
 #include "common/fmt.h"
-#include "engine/error.h"
+#include "engine/log.h"
 #include "records/shared/localisation.h"
 
 namespace game {
@@ -105,19 +105,53 @@ TEST_F(Localisation, CountsTakeTheFormOfTheirLanguage) {
 }
 
 TEST_F(Localisation, ABadDictionaryChangesNothing) {
+  Put("en", Dictionary({Message("Дом", "House")}));
   Start();
+  const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
   ConfI18NDictIndexed indexed;
   indexed.msgs.emplace_back();
   Put("fr", indexed);
-  EXPECT_THROW(L::TrySwitchLanguage(EnumLanguage::fr), engine::Error) << "it needs the key list";
+  EXPECT_FALSE(L::TrySwitchLanguage(EnumLanguage::fr)) << "it needs the key list";
+  Put("ja", Dictionary({Message("Дом", "家"), Message("Дом", "家")}));
+  EXPECT_FALSE(L::TrySwitchLanguage(EnumLanguage::ja)) << "it says one thing twice";
   Put("de", ConfCustomTextMarkup());
   EXPECT_FALSE(L::TrySwitchLanguage(EnumLanguage::de));
   EXPECT_FALSE(L::TrySwitchLanguage(EnumLanguage::ko)) << "there is no such file";
   EXPECT_EQ(L::language(), EnumLanguage::en);
+  EXPECT_EQ(L::T("Дом"), "House");
 }
+
+#ifdef __SANITIZE_ADDRESS__
+// Of the sanitizer's run-time library.
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, std::size_t),
+                                                         void (*freed)(const volatile void*));
+
+int allocations = 0;
+
+TEST_F(Localisation, ATextCostsTheMemoryOfItsResultAlone) {
+  Put("en", Dictionary({Message("Осталось ходов: {0}", "Moves that you have left: {0}")}));
+  Start();
+  L::T("Осталось ходов: {0}", {1});
+  __sanitizer_install_malloc_and_free_hooks([](const volatile void*, std::size_t) { ++allocations; },
+                                            [](const volatile void*) {});
+  const auto counted = [](auto make) {
+    const int before = allocations;
+    const std::string text = make();
+    return allocations - before;
+  };
+  EXPECT_EQ(counted([] { return L::T("Осталось ходов: {0}"); }), 1);
+  EXPECT_EQ(counted([] { return L::T("Осталось ходов: {0}", {12}); }), 1);
+  EXPECT_EQ(counted([] { return L::T("Этого текста никто не перевёл /note пока"); }), 1);
+}
+#endif
 
 TEST_F(Localisation, WritesDurations) {
   Start();
+  EXPECT_EQ(fmt::formatter.Format("interval", 3600), "1ч 0м");
+  EXPECT_EQ(fmt::formatter.Format("interval", "90061"), "1д 1ч");
+  EXPECT_EQ(fmt::formatter.Format("interval", "2.25"), "2.3 сек");
+  EXPECT_EQ(fmt::formatter.Format("interval", "soon"), "soon сек");
+  EXPECT_EQ(fmt::formatter.Format("00", 7), "07");
   EXPECT_EQ(fmt::FmtInterval(0u), "0с");
   EXPECT_EQ(fmt::FmtInterval(0.f, true), "0м 0с");
   EXPECT_EQ(fmt::FmtInterval(90'061u), "1д 1ч");

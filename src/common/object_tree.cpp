@@ -6,12 +6,14 @@
 #include <limits>
 #include <memory>
 
+#include "common/demo_behaviour.h"
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/component_class.h"
 #include "engine/error.h"
 #include "engine/image.h"
 #include "engine/layers.h"
+#include "engine/material.h"
 #include "engine/sprite_mask.h"
 #include "engine/sprite_renderer.h"
 #include "engine/tile_map.h"
@@ -55,6 +57,7 @@ void RegisterCommonComponents() {
   engine::ComponentClass::Register<IdRef>();
   engine::ComponentClass::Register<StringDataComponent>();
   engine::ComponentClass::Register<AudioClipLink>();
+  engine::ComponentClass::Register<DemoBehaviour>();
 }
 
 SceneObject* FindChild(const SceneObject& object, std::string_view name) { return object.Find(name); }
@@ -152,6 +155,10 @@ bool SkipRenderer(const engine::Renderer* renderer) {
 void ChangeSpriteMaterial(SceneObject& object, const std::string& material) {
   for (engine::Renderer* renderer : GetComponentsRecursive<engine::Renderer>(object))
     if (!SkipRenderer(renderer)) renderer->LoadMaterial(material);
+}
+
+void SetSpriteMaterialColor(engine::Renderer& renderer, engine::Color color) {
+  if (!SkipRenderer(&renderer)) renderer.OwnMaterial().SetColor("_Color", color);
 }
 
 bool IsEmpty(engine::Vec3 vector) {

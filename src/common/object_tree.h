@@ -145,6 +145,7 @@ engine::Vec2 CalcViewportExtents(const engine::Camera& camera);  // half of what
 // Materials change on sprites and tile maps alone, but not on the lighting layer or where a mark forbids it.
 bool SkipRenderer(const engine::Renderer* renderer);
 void ChangeSpriteMaterial(SceneObject& object, const std::string& material);
+void SetSpriteMaterialColor(engine::Renderer& renderer, engine::Color color);  // of its own material
 
 // An unset offset: all three values are minus infinity.
 bool IsEmpty(engine::Vec3 vector);

@@ -16,7 +16,7 @@ int digit(char c) {
 
 }  // namespace
 
-std::string toBase64(std::string_view bytes) {
+std::string ToBase64(std::string_view bytes) {
   std::string text;
   text.reserve((bytes.size() + 2) / 3 * 4);
   for (std::size_t at = 0; at < bytes.size(); at += 3) {
@@ -31,7 +31,7 @@ std::string toBase64(std::string_view bytes) {
   return text;
 }
 
-std::optional<std::string> fromBase64(std::string_view text) {
+std::optional<std::string> FromBase64(std::string_view text) {
   std::string bytes;
   bytes.reserve(text.size() / 4 * 3);
   std::uint32_t bits = 0;

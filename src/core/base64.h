@@ -9,9 +9,9 @@
 
 namespace game {
 
-std::string toBase64(std::string_view bytes);
+std::string ToBase64(std::string_view bytes);
 
 // White space in the text is ignored; nothing for any other text that is not Base64.
-std::optional<std::string> fromBase64(std::string_view text);
+std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace game

@@ -2,16 +2,10 @@
 
 #include <unicode/uchar.h>
 
-#include "core/utf8.h"
+#include "engine/utf8.h"
 
 namespace game {
 namespace {
-
-std::u32string Widen(std::string_view text) {
-  std::u32string wide;
-  while (!text.empty()) wide += nextUtf8(text);
-  return wide;
-}
 
 bool IsWordCharacter(char32_t c) { return c == U'_' || u_isalnum(static_cast<UChar32>(c)); }
 
@@ -55,9 +49,9 @@ std::size_t MatchEnd(const std::u32string& text, std::size_t from, const std::u3
 
 std::string Censor::CensorText(const std::string& text) const {
   if (text.find_first_not_of(" \t\r\n") == text.npos) return text;
-  std::u32string masked = Widen(text);
+  std::u32string masked = engine::ToUtf32(text);
   for (const std::string& word : CensoredWords) {
-    const std::u32string pattern = Widen(word);
+    const std::u32string pattern = engine::ToUtf32(word);
     for (std::size_t at = 0; at < masked.size(); ++at) {
       const std::size_t end = IsBoundary(masked, at) ? MatchEnd(masked, at, pattern) : masked.npos;
       if (end == masked.npos || end == at) continue;
@@ -65,9 +59,7 @@ std::string Censor::CensorText(const std::string& text) const {
       at = end - 1;
     }
   }
-  std::string out;
-  for (const char32_t c : masked) appendUtf8(out, c);
-  return out;
+  return engine::ToUtf8(masked);
 }
 
 }  // namespace game

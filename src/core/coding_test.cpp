@@ -10,25 +10,25 @@ namespace {
 
 TEST(Base64, GoesBothWays) {
   for (const auto& [bytes, text] : {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foob", "Zm9vYg=="}}) {
-    EXPECT_EQ(toBase64(bytes), text);
-    EXPECT_EQ(fromBase64(text), bytes);
+    EXPECT_EQ(ToBase64(bytes), text);
+    EXPECT_EQ(FromBase64(text), bytes);
   }
-  EXPECT_EQ(fromBase64(" Zm\r\n9v\tYg = ="), "foob");
+  EXPECT_EQ(FromBase64(" Zm\r\n9v\tYg = ="), "foob");
 }
 
 TEST(Base64, RefusesOtherTexts) {
-  for (const char* text : {"Zg", "Zg=", "Zg==Zg==", "=", "Z===", "Zm9v!", "Zg==="}) EXPECT_FALSE(fromBase64(text)) << text;
+  for (const char* text : {"Zg", "Zg=", "Zg==Zg==", "=", "Z===", "Zm9v!", "Zg==="}) EXPECT_FALSE(FromBase64(text)) << text;
 }
 
 TEST(Lz4Block, GoesBothWaysWhateverSizeIsExpected) {
   std::string bytes;
   for (int i = 0; i < 20000; ++i) bytes += char('a' + i % 7 * (i % 1000 == 0));
-  const std::string block = toLz4(bytes);
+  const std::string block = ToLz4(bytes);
   for (std::size_t expected : {std::size_t{0}, bytes.size(), std::size_t{10}, SIZE_MAX})
-    EXPECT_EQ(fromLz4(block, expected), bytes);
-  EXPECT_EQ(fromLz4(toLz4("")), "");
-  EXPECT_FALSE(fromLz4("no block at all"));
-  EXPECT_FALSE(fromLz4(block.substr(0, block.size() / 2), SIZE_MAX));
+    EXPECT_EQ(FromLz4(block, expected), bytes);
+  EXPECT_EQ(FromLz4(ToLz4("")), "");
+  EXPECT_FALSE(FromLz4("no block at all"));
+  EXPECT_FALSE(FromLz4(block.substr(0, block.size() / 2), SIZE_MAX));
 }
 
 TEST(Aes, FillsTheLastBlockWithZeroBytes) {

@@ -5,9 +5,11 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "core/format.h"
 #include "engine/error.h"
 #include "engine/random.h"
 
@@ -27,6 +29,34 @@ bool AddUnique(std::vector<T>& list, const T& item) {
 template <class T>
 void AddUnique(std::vector<T>& destination, const std::vector<T>& source) {
   for (const T& item : source) AddUnique(destination, item);
+}
+
+template <class List, class Other>
+void AddRange(List& list, const Other& other) {
+  list.insert(list.end(), other.begin(), other.end());
+}
+// To the list that lies under the key; a missing key gets one.
+template <class Map, class V>
+void AddListItem(Map& lists, const typename Map::key_type& key, V&& value) {
+  lists[key].push_back(std::forward<V>(value));
+}
+
+template <class T>
+std::vector<T> ConcatArrays(const std::vector<std::vector<T>>& arrays) {
+  std::vector<T> all;
+  for (const auto& array : arrays) AddRange(all, array);
+  return all;
+}
+template <class T>
+std::vector<T> Concat(std::vector<T> x, const std::vector<T>& y) {
+  AddRange(x, y);
+  return x;
+}
+
+template <class T>
+std::vector<T>& Swap(std::vector<T>& list, std::size_t index_a, std::size_t index_b) {
+  std::swap(list.at(index_a), list.at(index_b));
+  return list;
 }
 
 template <class T>
@@ -75,14 +105,37 @@ inline std::int32_t Max(const std::vector<std::int32_t>& values) {
   return values.empty() ? 0 : *std::max_element(values.begin(), values.end());
 }
 
-// For logs: the texts of all elements, or "<empty list>".
-template <class T, class ToText>
-std::string Trace(const std::vector<T>& list, std::string_view separator, ToText to_text) {
+// For logs: the texts of all elements, or "<empty list>". What is empty by itself shows as "<null>".
+template <class T>
+std::string Trace(const std::vector<T>& list, std::string_view separator);
+
+template <class T>
+std::string TraceValue(const T& value) {
+  if constexpr (requires { value.has_value(); }) return value ? TraceValue(*value) : "<null>";
+  else if constexpr (std::is_same_v<T, const char*>) return value ? value : "<null>";
+  else if constexpr (std::is_constructible_v<FormatArg, const T&>) return Format("{0}", {value});
+  else return Trace(value, ", ");
+}
+
+template <class T>
+std::string Trace(const std::vector<T>& list, std::string_view separator) {
   if (list.empty()) return "<empty list>";
   std::string text;
   for (const T& item : list) {
     if (&item != &list.front()) text += separator;
-    text += to_text(item);
+    text += TraceValue(item);
+  }
+  return text;
+}
+
+// "a=1, 2;b=3" for a map with lists; empty for an empty one.
+template <class Map>
+  requires requires { typename Map::mapped_type; }
+std::string Trace(const Map& map, std::string_view kv_separator, std::string_view pair_separator) {
+  std::string text;
+  for (bool first = true; const auto& [key, value] : map) {
+    if (!std::exchange(first, false)) text += pair_separator;
+    text.append(TraceValue(key)).append(kv_separator).append(TraceValue(value));
   }
   return text;
 }

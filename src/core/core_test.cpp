@@ -2,6 +2,8 @@
 
 #include <cstdlib>
 #include <ctime>
+#include <map>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
@@ -145,11 +147,17 @@ TEST(Log, WritesLinesAndBoundsItsHistory) {
 TEST(Format, FollowsPicturesAndCultures) {
   EXPECT_EQ(Format("{1:00}:{0:00} {{x}} {0}", {5, 123}), "123:05 {x} 5");
   const Culture& german = Culture::Of("de-DE");
-  const std::pair<FormatArg, const char*> numbers[] = {{1234567.891, "1.234.567,89"}, {-0.001, "0,00"}, {7, "7,00"}};
+  const std::pair<FormatArg, const char*> numbers[] = {{1234567.891, "1.234.567,89"}, {-0.001, "0,00"}, {7, "7,00"}, {999.995, "1.000,00"}, {-2.675, "-2,68"}};
   for (const auto& [number, text] : numbers) EXPECT_EQ(Format("{0:N2}", std::span(&number, 1), german), text);
-  EXPECT_EQ(Format("{0:0.0} {1:X8} {2:#.##} {3}", {2.25, 255, 0.5, 5.5f}), "2.2 000000FF .5 5.5");
+  EXPECT_EQ(Format("{0:0.0} {1:X8} {2:#.##} {3}", {2.25, 255, 0.5, 5.5f}), "2.3 000000FF .5 5.5");
   const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
   EXPECT_EQ(Format("{0} of {1} {", {3}), "3 of {1} {") << "a bad translation shows, and harms nobody";
+}
+
+TEST(Format, ReadsNumbersOfPrograms) {
+  const std::pair<const char*, std::optional<double>> cases[] = {
+      {"1,234.5", 1234.5}, {" +2e3 ", 2000}, {"-.5", -0.5}, {"5 lives", {}}, {"nan", {}}, {"+-1", {}}, {"", {}}};
+  for (const auto& [text, number] : cases) EXPECT_EQ(ParseNumber(text), number) << text;
 }
 
 TEST(Text, UnescapesNames) {
@@ -194,6 +202,16 @@ TEST(Collections, ShufflesInOneCycleAndLeavesChanceAlone) {
   }
   EXPECT_EQ(random.state(), before);
   EXPECT_THROW(SelectRandom(std::vector{1, 2}, 3, 0), engine::Error);
+}
+
+TEST(Collections, ShowInLogs) {
+  EXPECT_EQ(Trace(std::vector<std::optional<int>>{1, {}, 3}, ", "), "1, <null>, 3");
+  EXPECT_EQ(Trace(std::vector<int>{}, ", "), "<empty list>");
+  std::map<std::string, std::vector<int>> lists;
+  AddListItem(lists, "a", 1);
+  AddListItem(lists, "a", 2);
+  AddListItem(lists, "b", 3);
+  EXPECT_EQ(Trace(lists, "=", ";"), "a=1, 2;b=3");
 }
 
 TEST(Bits, IndexesWrapAroundButBytesHaveEight) {

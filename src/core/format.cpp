@@ -18,10 +18,23 @@ std::string Digits(T value) {
   return {buffer, end};
 }
 
-std::string Fixed(double value, int decimals) {
+// Halves go away from zero, as people round; they are those of the number's shortest form, so 1.005 is one.
+std::string Fixed(double value, std::size_t decimals) {
   char buffer[400];
-  const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed, decimals).ptr;
-  return {buffer, end};
+  std::string text(buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr);
+  const auto point = std::min(text.find('.'), text.size());
+  if (point == text.size() && decimals > 0) text += '.';
+  const std::size_t length = point + (decimals > 0 ? 1 + decimals : 0);
+  const std::size_t next = point + 1 + decimals;
+  bool up = next < text.size() && text[next] >= '5';
+  text.resize(length, '0');
+  for (std::size_t i = length; up && i-- > 0;) {
+    if (text[i] < '0') continue;  // the point or the sign
+    up = text[i] == '9';
+    text[i] = up ? '0' : static_cast<char>(text[i] + 1);
+  }
+  if (up) text.insert(text.starts_with('-') ? 1 : 0, "1");
+  return text;
 }
 
 // From the program's own form ("-1234.5") to the culture's.
@@ -46,7 +59,7 @@ std::string ByPicture(double value, std::string_view picture, const NumberFormat
   const std::string_view whole = picture.substr(0, point);
   const std::string_view part = point == picture.npos ? std::string_view() : picture.substr(point + 1);
   if (picture.empty() || picture.find_first_not_of("0#.,") != picture.npos) throw engine::Error("unknown number form");
-  std::string text = Fixed(std::fabs(value), static_cast<int>(part.size()));
+  std::string text = Fixed(std::fabs(value), part.size());
   const auto must = static_cast<std::size_t>(std::ranges::count(part, '0'));
   for (std::size_t extra = part.size() - must; extra > 0 && text.ends_with('0'); --extra) text.pop_back();
   if (text.ends_with('.')) text.pop_back();
@@ -58,8 +71,8 @@ std::string ByPicture(double value, std::string_view picture, const NumberFormat
   return Localize(text, number, whole.find(',') != whole.npos);
 }
 
-int Precision(std::string_view form, int otherwise) {
-  int digits = otherwise;
+std::size_t Precision(std::string_view form, std::size_t otherwise) {
+  std::size_t digits = otherwise;
   if (form.size() > 1) {
     const auto [end, error] = std::from_chars(form.data() + 1, form.data() + form.size(), digits);
     if (error != std::errc() || end != form.data() + form.size() || digits > 99) throw engine::Error("unknown number form");
@@ -75,7 +88,7 @@ std::string FormatWhole(std::int64_t value, std::uint64_t bits, bool is_signed, 
     char hex[20];
     std::snprintf(hex, sizeof hex, form[0] == 'x' ? "%llx" : "%llX", static_cast<unsigned long long>(bits));
     std::string text = (form[0] | 32) == 'x' ? hex : plain;
-    const auto least = static_cast<std::size_t>(Precision(form, 1));
+    const auto least = Precision(form, 1);
     const std::size_t sign = text.starts_with('-') ? 1 : 0;
     if (text.size() - sign < least) text.insert(sign, least - (text.size() - sign), '0');
     return text;
@@ -89,12 +102,30 @@ std::string FormatReal(double value, std::string plain, std::string_view form, c
 
 }  // namespace
 
+std::optional<double> ParseNumber(std::string_view text) {
+  constexpr std::string_view kSpace = " \t\r\n";
+  const auto first = text.find_first_not_of(kSpace);
+  if (first == text.npos) return std::nullopt;
+  text = text.substr(first, text.find_last_not_of(kSpace) - first + 1);
+  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+  const auto whole = std::min(text.find_first_of(".eE"), text.size());
+  std::string plain(text.substr(0, whole));
+  if (!plain.starts_with(',')) std::erase(plain, ',');
+  plain += text.substr(whole);
+  if (plain.find_first_of("0123456789") == plain.npos) return std::nullopt;  // neither are "nan" and "inf" numbers
+  double value = 0;
+  const auto [end, error] = std::from_chars(plain.data(), plain.data() + plain.size(), value);
+  if (error != std::errc() || end != plain.data() + plain.size()) return std::nullopt;
+  return value;
+}
+
 std::string FormatNumber(double value, std::string_view form, const NumberFormat& number) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value > 0 ? "∞" : number.negative_sign + "∞";
   if (form.empty()) return Localize(Digits(value), number, false);
   const char kind = static_cast<char>(form[0] | 32);
   if (kind == 'n' || kind == 'f') return Localize(Fixed(value, Precision(form, 2)), number, kind == 'n');
+  if (kind == 'p') return Localize(Fixed(value * 100, Precision(form, 2)), number, true) + number.percent_symbol;
   return ByPicture(value, form, number);
 }
 

@@ -5,6 +5,9 @@
 #include "core/math_utils.h"
 #include "core/obj_pool.h"
 #include "core/screen_monitor.h"
+#include "core/test_results_output.h"
+#include "core/timer.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 
 namespace game {
@@ -26,6 +29,9 @@ TEST(HList, HoldsSixteenItselfAndMoreOnTheHeap) {
   list.Clear();
   list.AddRange(copy);
   EXPECT_EQ(list.Count(), 16);
+  other = std::move(list);
+  list.Add("again");
+  EXPECT_EQ(list.Count(), 1);
   EXPECT_THROW(copy[16], engine::Error);
   EXPECT_THROW(copy.RemoveAt(-1), engine::Error);
 }
@@ -47,6 +53,55 @@ TEST(ObjPool, LendsAgainWhatCameBack) {
   EXPECT_EQ(&pool.Request<Rocket>(), &rocket);
   EXPECT_EQ(pool.Miss, 3);
   EXPECT_EQ(pool.Hits, 1);
+}
+
+TEST(TestResultsOutput, PrintsWhatWentWrongWhenAllIsOver) {
+  std::string printed;
+  const auto subscription = engine::ListenToLog([&](const engine::LogEvent& event) {
+    if (event.kind == engine::LogKind::Info) printed += event.text + "\n";
+  });
+  {
+    TestResultsOutput good(true);
+    engine::Report(engine::LogKind::Warning, "hm");
+    good.AllOK();
+  }
+  EXPECT_EQ(printed, "");
+  {
+    TestResultsOutput bad(true);
+    engine::Report(engine::LogKind::Error, "no icon");
+  }
+  engine::Report(engine::LogKind::Error, "something else");
+  EXPECT_EQ(printed, "") << "the exception comes last";
+  engine::Report(engine::LogKind::Exception, "check failed");
+  engine::Report(engine::LogKind::Exception, "another one");
+  EXPECT_EQ(printed, "=== TEST RESULTS ===\nno icon\ncheck failed\n=== TEST RESULTS ===\n=== TEST HAD ERRORS ===\n");
+}
+
+TEST(Timer, CallsBackOnceFromItsLastStart) {
+  engine::Scenes scenes;
+  auto& host = engine::SceneObject::Create("host").Add<DeviceScreenChangeMonitor>();
+  Timer timer(host, 1);
+  int calls = 0;
+  timer.OnComplete.Add([&] { ++calls; });
+  const auto run = [&](int tenths) {
+    for (int i = 0; i < tenths; ++i) scenes.Step(0.1f);
+    return calls;
+  };
+  timer.Start();
+  run(5);
+  timer.Start();
+  EXPECT_EQ(run(8), 0);
+  EXPECT_EQ(run(20), 1);
+  EXPECT_TRUE(timer.IsRunning()) << "until it is reset";
+  timer.Start();
+  timer.SetInterval(0.5f);
+  EXPECT_FALSE(timer.IsRunning());
+  EXPECT_EQ(run(20), 1);
+  timer.Start();
+  host.Owner().Destroy();
+  run(10);
+  timer.Start();
+  EXPECT_EQ(run(10), 1);
 }
 
 TEST(Censor, MasksWholeWordsByPattern) {

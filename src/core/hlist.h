@@ -6,6 +6,7 @@
 #include <array>
 #include <iterator>
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "core/verify.h"
@@ -21,6 +22,15 @@ class HList {
   HList() = default;
   HList(std::initializer_list<T> items) {
     for (const T& item : items) Add(item);
+  }
+  HList(const HList&) = default;
+  HList(HList&& other) noexcept
+      : storage(std::move(other.storage)), fallback(std::move(other.fallback)), count(std::exchange(other.count, 0)) {}
+  HList& operator=(HList other) noexcept {
+    storage = std::move(other.storage);
+    fallback = std::move(other.fallback);
+    count = other.count;
+    return *this;
   }
 
   std::int32_t Count() const { return count; }

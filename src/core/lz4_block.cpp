@@ -8,14 +8,14 @@
 
 namespace game {
 
-std::string toLz4(std::string_view bytes) {
+std::string ToLz4(std::string_view bytes) {
   if (bytes.size() > LZ4_MAX_INPUT_SIZE) throw Error("too many bytes for one LZ4 block");
   std::string block(std::size_t(LZ4_compressBound(int(bytes.size()))), '\0');
   block.resize(std::size_t(LZ4_compress_default(bytes.data(), block.data(), int(bytes.size()), int(block.size()))));
   return block;
 }
 
-std::optional<std::string> fromLz4(std::string_view block, std::size_t expected_size) {
+std::optional<std::string> FromLz4(std::string_view block, std::size_t expected_size) {
   // No block grows to more than 255 times its size.
   const std::size_t most = std::min<std::size_t>(block.size() * 255, LZ4_MAX_INPUT_SIZE);
   if (block.size() > LZ4_MAX_INPUT_SIZE) return std::nullopt;

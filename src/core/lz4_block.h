@@ -9,9 +9,9 @@
 
 namespace game {
 
-std::string toLz4(std::string_view bytes);
+std::string ToLz4(std::string_view bytes);
 
 // Nothing for a broken block. Decodes in one go when the expected size is right; a wrong one costs time only.
-std::optional<std::string> fromLz4(std::string_view block, std::size_t expected_size = 0);
+std::optional<std::string> FromLz4(std::string_view block, std::size_t expected_size = 0);
 
 }  // namespace game

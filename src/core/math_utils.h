@@ -2,24 +2,12 @@
 #pragma once
 
 #include <cstdint>
-#include <limits>
 #include <string>
 
 #include "engine/math.h"
 #include "engine/transform.h"
 
 namespace game {
-
-// A place and a rotation; scripts make and read them. A new one is all zeros, which is no rotation at all.
-struct TR {
-  engine::Vec3 t;
-  engine::Quat r{0, 0, 0, 0};
-
-  static TR empty() {
-    constexpr float kNone = -std::numeric_limits<float>::infinity();
-    return {{kNone, kNone, kNone}, {kNone, kNone, kNone, kNone}};
-  }
-};
 
 namespace MathUtils {
 

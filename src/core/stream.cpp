@@ -79,6 +79,11 @@ void FileStream::SetPosition(std::int64_t position) {
   if (fseeko(file(), position, SEEK_SET) != 0) fail("seeking in");
 }
 
+bool IsStorageFullException(const std::error_code& error) {
+  return error == std::errc::no_space_on_device || error == std::error_code(EDQUOT, std::generic_category()) ||
+         error == std::error_code(EDQUOT, std::system_category());
+}
+
 std::int32_t CopyToEx(Stream& source, Stream& destination) {
   char buffer[8192];
   const std::size_t chunk =

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 #include "engine/engine_ns.h"
 
@@ -74,6 +75,9 @@ class FileStream : public Stream {
   std::unique_ptr<std::FILE, Closer> file_;
   std::string path_;
 };
+
+// Whether a file could not be written for want of room, on the disk or in the user's share of it.
+bool IsStorageFullException(const std::error_code& error);
 
 // Copies what is left of the source, in chunks; gives the number of bytes.
 std::int32_t CopyToEx(Stream& source, Stream& destination);

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/log.h"
-#include "core/utf8.h"
+#include "engine/utf8.h"
 
 namespace game {
 namespace {
@@ -40,7 +40,7 @@ std::optional<char32_t> TakeDigits(std::string_view& rest, int base, std::size_t
 std::optional<char32_t> TakeEscape(std::string_view& rest) {
   if (rest.empty()) return std::nullopt;
   if (rest[0] >= '0' && rest[0] <= '7') return TakeDigits(rest, 8, 3, false);
-  const char32_t c = nextUtf8(rest);
+  const char32_t c = engine::NextCharacter(rest);
   switch (c) {
     case 'a': return 7;
     case 'b': return 8;
@@ -54,7 +54,7 @@ std::optional<char32_t> TakeEscape(std::string_view& rest) {
     case 'u': return TakeDigits(rest, 16, 4, true);
     case 'c': {
       if (rest.empty()) return std::nullopt;
-      char32_t control = nextUtf8(rest);
+      char32_t control = engine::NextCharacter(rest);
       if (control >= 'a' && control <= 'z') control -= 32;
       if (control < '@' || control > '_') return std::nullopt;
       return control - '@';
@@ -90,7 +90,7 @@ std::string Unescape(std::string_view text) {
       Log::Error("Could not unescape string '" + std::string(text) + "'");
       return "???";
     }
-    appendUtf8(out, *character);
+    engine::AppendCharacter(out, *character);
   }
   return out;
 }

@@ -22,7 +22,7 @@ struct Touch {
   TouchPhase phase = TouchPhase::Began;
 };
 
-enum class Key { Back, Enter, Erase, Delete, Left, Right, Up, Down, Home, End, Tab };
+enum class Key { Back, Enter, Erase, Delete, Left, Right, Up, Down, Home, End, Tab, Report };
 
 class Input {
  public:

@@ -57,6 +57,7 @@ Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
 
 void TakeKey(SDL_Keycode key, unsigned modifiers) {
   if (key == SDLK_v && modifiers & (KMOD_CTRL | KMOD_GUI)) return Input::Get().TypeText(ClipboardText());
+  if (key == SDLK_b && modifiers & KMOD_LSHIFT && modifiers & KMOD_LALT) return Input::Get().PressKey(Key::Report);
   constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
       {SDLK_ESCAPE, Key::Back},    {SDLK_AC_BACK, Key::Back},    {SDLK_RETURN, Key::Enter},
       {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete},

@@ -1,8 +1,8 @@
 #include "progression/item_lists.h"
 
 #include <algorithm>
-#include <charconv>
 
+#include "core/format.h"
 #include "engine/error.h"
 #include "engine/numbers.h"
 #include "records/match3/boosters.h"
@@ -28,13 +28,6 @@ ItemAmount Entry(std::uint32_t proto_id, std::int64_t amount) {
   return entry;
 }
 
-// The entry of a list by amount, or none.
-template <class List>
-const typename List::value_type* WithAmount(const List& list, std::int64_t amount) {
-  const auto found = std::ranges::find(list, amount, &List::value_type::amount);
-  return found == list.end() ? nullptr : &*found;
-}
-
 }  // namespace
 
 ItemList MergeItems(const ItemList& list) {
@@ -45,6 +38,13 @@ ItemList MergeItems(const ItemList& list) {
     else known->amount += item.amount;
   }
   return merged;
+}
+
+ItemList Clone(const ItemList& list) {
+  ItemList copy;
+  copy.reserve(list.size());
+  for (const ItemAmount& item : list) copy.push_back(Entry(item.proto_id, item.amount));
+  return copy;
 }
 
 bool AreEqual(const ItemList& lhs, const ItemList& rhs) {
@@ -113,36 +113,10 @@ bool IsBurningBooster(const ItemAmount& item, Configs& configs) {
   return booster && booster->is_burning;
 }
 
-std::string GetClothesItemName(const ProtoClothesItem& item, std::int64_t inventory_amount) {
-  const ConfNameByAmount* by_amount = WithAmount(item.names, inventory_amount);
-  return by_amount ? by_amount->name() : item.name();
-}
-
-bool TryFindIconByAmount(const std::vector<ConfIconAmount>& icons, std::int64_t amount, std::string& icon) {
-  const ConfIconAmount* by_amount = WithAmount(icons, amount);
-  icon = by_amount ? by_amount->icon : "";
-  return by_amount != nullptr;
-}
-
-std::string GetIconByAmount(const ProtoMysteryBox& box, std::int64_t amount, bool small) {
-  std::string icon;
-  return TryFindIconByAmount(small ? box.small_icons : box.icons, amount, icon) ? icon : box.icon;
-}
-
 std::int64_t ParseStockAmount(std::string_view text) {
-  double amount = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), amount);
-  if (error != std::errc() || end != text.data() + text.size()) throw engine::Error("not a number: " + std::string(text));
-  return engine::ToInt64(amount);
-}
-
-std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant) {
-  if (variant == PlayerAvatarVariant::ProfileIcon && !avatar.avatar.image.empty()) return avatar.avatar.image;
-  if (variant == PlayerAvatarVariant::BigIcon) {
-    if (!avatar.new_icon.empty()) return avatar.new_icon;
-    if (!avatar.icon.empty()) return avatar.icon;
-  }
-  return avatar.main_ui_icon;
+  const auto amount = ParseNumber(text);
+  if (!amount) throw engine::Error("not a number: " + std::string(text));
+  return engine::ToInt64(*amount);
 }
 
 bool IsValid(const ProtoCharacterSkin* skin) { return skin && !skin->parts.empty(); }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -13,12 +12,8 @@
 namespace game {
 
 class Configs;
-struct ConfIconAmount;
 struct ConfCharacterSkinPart;
 struct ProtoCharacterSkin;
-struct ProtoClothesItem;
-struct ProtoGvntPlayerAvatar;
-struct ProtoMysteryBox;
 enum class EnumMaterialManagerTag : std::int32_t;
 
 using ItemList = std::vector<ItemAmount>;
@@ -29,6 +24,7 @@ constexpr bool IsMoney(std::uint32_t proto_id) { return proto_id == kMoneyItem |
 
 ItemList MergeItems(const ItemList& list);  // one entry per item, in the order of first appearance
 inline ItemList Collapse(const ItemList& list) { return MergeItems(list); }
+ItemList Clone(const ItemList& list);                // ids and amounts, without conditions
 bool AreEqual(const ItemList& lhs, const ItemList& rhs);  // also in order
 std::vector<std::uint32_t> ToIds(const ItemList& list);   // each id as often as its amount says
 // Takes a price out of the money entries, the later one first.
@@ -43,14 +39,7 @@ ItemList ExcludeDress(const ItemList& list, Configs& configs);  // festive dress
 bool IsBooster(const ItemAmount& item, Configs& configs);
 bool IsBurningBooster(const ItemAmount& item, Configs& configs);
 
-// Names and pictures that depend on how many the player has.
-std::string GetClothesItemName(const ProtoClothesItem& item, std::int64_t inventory_amount);
-bool TryFindIconByAmount(const std::vector<ConfIconAmount>& icons, std::int64_t amount, std::string& icon);
-std::string GetIconByAmount(const ProtoMysteryBox& box, std::int64_t amount, bool small);
 std::int64_t ParseStockAmount(std::string_view text);  // throws for a text that is no number
-
-enum class PlayerAvatarVariant { SmallIcon, BigIcon, ProfileIcon };
-std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant);
 
 bool IsValid(const ProtoCharacterSkin* skin);
 const ConfCharacterSkinPart* GetFor(const ProtoCharacterSkin* skin, EnumMaterialManagerTag tag);

@@ -5,7 +5,7 @@
 #include "core/base64.h"
 #include "core/crc32.h"
 #include "core/lz4_block.h"
-#include "core/utf8.h"
+#include "engine/utf8.h"
 #include "records/msgpack.h"
 
 namespace game {
@@ -43,7 +43,7 @@ MetaIoError MetaCRCHasher::WriteDouble(double v) {
 
 MetaIoError MetaCRCHasher::WriteString(std::string_view v) {
   while (!v.empty()) {
-    const char32_t character = nextUtf8(v);
+    const char32_t character = NextCharacter(v);
     if (character < 0x10000) {
       WriteU32(character);
     } else {
@@ -67,7 +67,7 @@ MetaIoError MetaData::Save(RecordView data, std::string& bytes, MetaSyncContextO
 MetaIoError MetaData::SaveText(RecordView data, std::string& str, MetaSyncContextOpts opts, bool safe) {
   std::string bytes;
   const MetaIoError code = Save(data, bytes, opts, safe);
-  str = toBase64(bytes);
+  str = ToBase64(bytes);
   return code;
 }
 
@@ -90,9 +90,9 @@ MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, std::string_view
 MetaIoError MetaData::LoadText(RecordRef data, MetaFactory factory, std::string_view str,
                                MetaSyncContextOpts opts, bool safe) {
   const bool compressed = str.starts_with("4:");
-  std::optional<std::string> bytes = fromBase64(compressed ? str.substr(2) : str);
+  std::optional<std::string> bytes = FromBase64(compressed ? str.substr(2) : str);
   if (compressed && bytes)
-    bytes = bytes->size() < 4 ? std::nullopt : fromLz4(std::string_view(*bytes).substr(4));
+    bytes = bytes->size() < 4 ? std::nullopt : FromLz4(std::string_view(*bytes).substr(4));
   return bytes ? Load(data, factory, *bytes, opts, safe) : MetaIoError::FAIL_READ;
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/utf8.h"
 #include "engine/error.h"
+#include "engine/utf8.h"
 #include "records/meta.h"
 
 namespace game {
@@ -22,7 +22,7 @@ void MsgPackEncoder::grow(std::size_t size) {
 }
 
 MetaIoError MsgPackEncoder::WriteString(std::string_view v) {
-  return isValidUtf8(v) ? WriteRaw(v) : WriteRaw(repairedUtf8(v));
+  return IsValidUtf8(v) ? WriteRaw(v) : WriteRaw(RepairedUtf8(v));
 }
 
 MetaIoError MsgPackEncoder::WriteRaw(std::string_view v) {
@@ -238,10 +238,10 @@ MetaIoError MsgPackDataReader::ReadRaw(std::string_view& v) {
 MetaIoError MsgPackDataReader::ReadString(std::string& v) {
   std::string_view text;
   if (const MetaIoError code = ReadRaw(text); code != MetaIoError::NONE) return code;
-  if (isValidUtf8(text))
+  if (IsValidUtf8(text))
     v.assign(text);
   else
-    v = repairedUtf8(text);
+    v = RepairedUtf8(text);
   return MetaIoError::NONE;
 }
 

@@ -22,7 +22,7 @@ void ConfigBundle::Add(std::string_view name, ConfBase& record) {
   record.strid = name;
   std::string bytes;
   MetaData::Save(record, bytes, MetaSyncContextOpts::NONE, false);
-  const std::string packed = littleEndian(std::uint32_t(bytes.size())) + toLz4(bytes);
+  const std::string packed = littleEndian(std::uint32_t(bytes.size())) + ToLz4(bytes);
   const bool smaller = packed.size() < bytes.size();
   AddPayload(record.id, Crc32::Compute(name), record.CLASS_ID(),
              smaller ? ConfEntry::FMT_LZ4 : ConfEntry::FMT_BIN, smaller ? packed : bytes);

@@ -5,8 +5,8 @@
 #include "assets/ext_files.h"
 #include "core/crc32.h"
 #include "core/lz4_block.h"
-#include "core/utf8.h"
 #include "engine/error.h"
+#include "engine/utf8.h"
 #include "records/autogen_bundle.h"
 #include "records/meta.h"
 
@@ -33,7 +33,7 @@ std::string readAt(Stream& stream, std::int64_t position, std::int64_t size) {
 
 std::string fromLz4Payload(std::string_view payload) {
   if (payload.size() < 4) throw Error("no LZ4 data");
-  std::optional<std::string> bytes = fromLz4(payload.substr(4), littleEndian(payload));
+  std::optional<std::string> bytes = FromLz4(payload.substr(4), littleEndian(payload));
   if (!bytes) throw Error("broken LZ4 data");
   return std::move(*bytes);
 }
@@ -146,7 +146,7 @@ std::uint32_t Configs::ID(std::string_view name) {
     if (length++ > 0) crc = Crc32::AddHash(crc, character);  // the first one doesn't count, whatever it is
   };
   while (!name.empty() && length <= MAX_NAME_LENGTH) {
-    const char32_t character = nextUtf8(name);
+    const char32_t character = NextCharacter(name);
     add(character < 0x80 ? std::uint8_t(character) : '?');
     if (character >= 0x10000) add('?');
   }

@@ -28,11 +28,9 @@ std::uint64_t turns = 0;                    // main thread
 
 class StorageError : public Error {
  public:
-  StorageError(const std::string& text, int number) : Error(text), number(number) {}
-  const int number;
+  StorageError(const std::string& text, int number) : Error(text), code(number, std::generic_category()) {}
+  const std::error_code code;
 };
-
-bool IsStorageFull(int number) { return number == ENOSPC || number == EDQUOT; }
 
 // Closing it brings it to the disk.
 class TemporaryFile : public Stream {
@@ -194,9 +192,9 @@ PersistError Persister::DoSaveToFile(const DataSave& data, const Write& write) {
     written[write.path] = write.turn;
     return result;
   } catch (const StorageError& failure) {
-    return failed(failure.what(), IsStorageFull(failure.number));
+    return failed(failure.what(), IsStorageFullException(failure.code));
   } catch (const fs::filesystem_error& failure) {
-    return failed(failure.what(), IsStorageFull(failure.code().value()));
+    return failed(failure.what(), IsStorageFullException(failure.code()));
   } catch (const std::exception& failure) {
     return failed(failure.what(), false);
   }

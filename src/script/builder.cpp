@@ -632,7 +632,7 @@ std::string PackTrees(const std::vector<AST_Module>& trees, ModuleBinaryFormat f
     if (format == ModuleBinaryFormat::FMT_LZ4) {
       std::string size;
       for (int i = 0; i < 4; ++i) size += static_cast<char>(bytes.size() >> 8 * i & 0xFF);
-      bytes = size + toLz4(bytes);
+      bytes = size + ToLz4(bytes);
     }
     bundle.WriteI32(static_cast<std::int32_t>(format));
     bundle.WriteU32(tree.nname);

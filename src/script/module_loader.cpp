@@ -71,7 +71,7 @@ std::string_view ModuleLoader::DecodeBin(const Entry& entry) {
       std::uint32_t size = 0;
       for (int i = 3; i >= 0; --i) size = size << 8 | static_cast<std::uint8_t>(entry.payload[std::size_t(i)]);
       if (size > kMaxModuleSize) throw Error("A script module of " + std::to_string(size) + " bytes");
-      auto plain = fromLz4(entry.payload.substr(4), size);
+      auto plain = FromLz4(entry.payload.substr(4), size);
       if (!plain) throw Error("A compressed script module is malformed");
       return decoded_ = std::move(*plain);
     }

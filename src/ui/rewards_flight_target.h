@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string_view>
 
 #include "engine/component.h"
 #include "engine/engine_ns.h"
@@ -37,13 +38,17 @@ class IRewardsFlightTargetUI {
   ~IRewardsFlightTargetUI() = default;
 };
 
+// A place that swells when something lands.
 class RewardsFlightTargetSimple : public Component, public IRewardsFlightTarget {
  public:
   SceneObject* GetRewardTransform() override { return &Owner(); }
   void OnRewardFlightStart(const ItemAmount&) override {}
-  void OnRewardFlightComplete(const ItemAmount&, SceneObject*, std::function<void()> on_done) override {
-    if (on_done) on_done();  // stub: bounces
-  }
+  void OnRewardFlightComplete(const ItemAmount& reward, SceneObject* flight_icon,
+                              std::function<void()> on_done) override;
 };
+
+// The window's own place for the item, or else the child at the path, which becomes one; none without such a child.
+IRewardsFlightTarget* GetFlightTargetCustom(IRewardsFlightTargetUI& window, std::string_view flight_target_path,
+                                            std::uint32_t item_proto_id);
 
 }  // namespace game

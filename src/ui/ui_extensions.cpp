@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "assets/resource_sprites.h"
 #include "common/g.h"
 #include "common/input_validator_name_with_digits.h"
 #include "common/l.h"
@@ -24,9 +25,7 @@ namespace {
 
 // Of a layout stored at the path, or else of a picture.
 Sprite& FindSprite(const std::string& path) {
-  if (!HasLayout(path)) return Sprite::Load(path);
-  SceneObject* object = Assets::Request(path, {.activate = false});
-  const Sprite* sprite = GetSprite(object);
+  const Sprite* sprite = GetSpriteFromPrefab(path);
   return sprite ? const_cast<Sprite&>(*sprite) : Sprite::Load(path);
 }
 

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/utf8.h"
 #include "engine/error.h"
 #include "engine/scene.h"
+#include "engine/utf8.h"
 #include "ui/ui_components_window.h"
 #include "ui/ui_cutscene_letter.h"
 #include "ui/ui_metadata_bundle.h"
@@ -20,7 +20,7 @@ TEST(WindowTable, HasEveryWindowOfTheGame) {
   int dialogs = 0, in_front = 0, tinted = 0, without_layout = 0;
   for (const WindowRow& row : WindowTable()) {  // the tests' own windows join the others
     const UIMeta& meta = all.at(row.window);
-    EXPECT_TRUE(isValidUtf8(row.window));
+    EXPECT_TRUE(IsValidUtf8(row.window));
     dialogs += meta.type == UIType::DIALOG;
     in_front += row.sorting_layer == "System";
     tinted += meta.has_background_tint_;

@@ -10,8 +10,12 @@
 namespace game {
 
 class Configs;
+class LocationObject;
 
-class LocationObjectManager {};  // stub: the states of what can be restored
+class LocationObjectManager {  // stub: the states of what can be restored
+ public:
+  void SaveLocationObjectState(const LocationObject&) {}  // stub: the same
+};
 class CharacterStateManager {};  // stub: who is where
 class CutsceneDecorManager {};   // stub: what cutscenes have left in place
 class CharacterFacts {};         // stub: what the player has learned of the characters

@@ -10,7 +10,7 @@ std::string abGroupLetter(int group_index) {
   return "Z" + std::to_string(group_index - 25);
 }
 
-bool isForGroup(const ConfABParamBase& variant, std::string_view letter) {
+bool ABTestUtil::IsForGroup(const ConfABParamBase& variant, std::string_view letter) {
   const auto upper = [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; };
   return !letter.empty() && std::ranges::equal(variant.group, letter, {}, upper);
 }

@@ -12,14 +12,19 @@ namespace game {
 // The letter of an A/B group: A to Z, then Z1, Z2 and so on. Empty for a player without a group (-1).
 std::string abGroupLetter(int group_index);
 
-bool isForGroup(const ConfABParamBase& variant, std::string_view letter);
+class ABTestUtil {
+ public:
+  // The first variant for the letter. False when there is none: the plain setting counts.
+  template <class Param>
+  static bool TryGetParamABValue(const std::vector<Param>& variants, std::string_view ab_letter, const Param*& variant) {
+    variant = nullptr;
+    for (const Param& one : variants)
+      if (!variant && IsForGroup(one, ab_letter)) variant = &one;
+    return variant != nullptr;
+  }
 
-// The first variant for the letter. Null when there is none: the plain setting counts.
-template <class Param>
-const Param* findVariant(const std::vector<Param>& variants, std::string_view letter) {
-  for (const Param& variant : variants)
-    if (isForGroup(variant, letter)) return &variant;
-  return nullptr;
-}
+ private:
+  static bool IsForGroup(const ConfABParamBase& variant, std::string_view letter);
+};
 
 }  // namespace game

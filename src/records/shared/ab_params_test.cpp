@@ -14,11 +14,13 @@ TEST(ABParams, PicksTheFirstVariantOfTheGroup) {
   variants[3].group = "Z1";
   variants[3].value = 3;
 
-  ASSERT_TRUE(findVariant(variants, abGroupLetter(1)));
-  EXPECT_EQ(findVariant(variants, abGroupLetter(1))->value, 1u);
-  EXPECT_EQ(findVariant(variants, abGroupLetter(26))->value, 3u);
-  EXPECT_FALSE(findVariant(variants, abGroupLetter(25)));
-  EXPECT_FALSE(findVariant(variants, abGroupLetter(-1))) << "a variant without a group serves nobody";
+  const ConfABParamUInt* variant = nullptr;
+  ASSERT_TRUE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(1), variant));
+  EXPECT_EQ(variant->value, 1u);
+  ASSERT_TRUE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(26), variant));
+  EXPECT_EQ(variant->value, 3u);
+  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(25), variant));
+  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(-1), variant)) << "a variant without a group serves nobody";
 }
 
 }  // namespace

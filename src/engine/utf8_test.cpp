@@ -1,8 +1,8 @@
-#include "core/utf8.h"
+#include "engine/utf8.h"
 
 #include <gtest/gtest.h>
 
-namespace game {
+namespace engine {
 namespace {
 
 TEST(Utf8, RepairsWhatIsNoText) {
@@ -15,10 +15,10 @@ TEST(Utf8, RepairsWhatIsNoText) {
                         Case{"a\xFF" "b", "a" + mark + "b"}, Case{"cut \xE2\x82", "cut " + mark},
                         Case{"\xC0\x80", mark + mark}, Case{"\xED\xA0\x80", mark + mark + mark},
                         Case{"\xF4\x90\x80\x80", mark + mark + mark + mark}}) {
-    EXPECT_EQ(repairedUtf8(c.text), c.repaired);
-    EXPECT_EQ(isValidUtf8(c.text), c.text == c.repaired) << c.text;
+    EXPECT_EQ(RepairedUtf8(c.text), c.repaired);
+    EXPECT_EQ(IsValidUtf8(c.text), c.text == c.repaired) << c.text;
   }
 }
 
 }  // namespace
-}  // namespace game
+}  // namespace engine

@@ -1,0 +1,24 @@
+// Two lists that a layout may fill, for whoever looks at it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/math.h"
+
+namespace game {
+
+class DemoBehaviour : public engine::Component {
+ public:
+  static constexpr const char* kName = "demo";
+  static void Fields(auto& field) {
+    field("wishlist", &DemoBehaviour::wishlist);
+    field("points", &DemoBehaviour::points);
+  }
+
+  std::vector<std::string> wishlist;
+  std::vector<engine::Vec2> points;
+};
+
+}  // namespace game

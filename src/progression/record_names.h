@@ -1,0 +1,49 @@
+// What records are called in logs, statistics and scenes, and small questions to them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "records/save/world_enums.h"
+
+namespace game {
+
+class Configs;
+struct ConfAssetBundleRule;
+struct ConfBase;
+struct ConfUI;
+struct DataTutorial;
+struct ProtoLocationPart;
+struct ProtoStory;
+struct ProtoStoryChapter;
+enum class EnumTutorialTag : std::int32_t;
+
+std::string_view BaseName(std::string_view path);  // behind the last "/"
+
+// Of "@m3/rules": "rules", "m3/rules" and "m3_rules". No record is "unknown" and "".
+std::string ShortAlias(const ConfBase* record);
+std::string ShortAlias(std::uint32_t id);  // in the statistics' own store
+std::string StatsAlias(const ConfBase* record);
+std::string StatsAliasWithout(const ConfBase* record, std::string_view to_remove);
+std::string GetSceneName(const ConfBase& record);
+std::uint32_t SafeId(const ConfBase* record);  // 0 for none
+
+bool IsValid(const ConfUI* window);
+bool IsOnDemand(const ConfAssetBundleRule& rule);
+bool IsLazy(const ProtoLocationPart& room);
+constexpr bool IsCutscenePlayback(EnumStoryEvent event) {
+  return event == EnumStoryEvent::PlayCutsceneIntro || event == EnumStoryEvent::PlayCutsceneOutro;
+}
+
+// In the order of play, with the index of each chapter's section. A chapter without a record throws.
+void ForeachChapter(const ProtoStory& story, Configs& configs,
+                    const std::function<void(const ProtoStoryChapter&, std::int32_t section)>& callback);
+
+// Whether one of the player's tutorials has the tag and is in the state. One without a record throws.
+bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
+                    EnumTutorialState desired_state);
+
+}  // namespace game
