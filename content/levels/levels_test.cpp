@@ -1,5 +1,5 @@
-// Plays every level of the main sequence many times by always taking the best hint: who thinks wins more often.
-// HOUSE_LEVEL_GAMES sets how many games, HOUSE_LEVEL the number of the only level to play.
+// Plays every level of the main sequence many times by always taking the best hint: who thinks wins more
+// often. HOUSE_LEVEL_GAMES sets how many games, HOUSE_LEVEL the number of the only level to play.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -32,7 +32,8 @@ class Player {
 
   // The moves it takes to win.
   int Play() {
-    while (Settle() && !m3_->is_win && !stuck_ && m3_->turns_left() > 0 && MakeMove()) {}
+    while (Settle() && !m3_->is_win && !stuck_ && m3_->turns_left() > 0 && MakeMove()) {
+    }
     return m3_->is_win ? m3_->conf_level.turns_limit - m3_->turns_left() : NEVER;
   }
 
@@ -101,13 +102,17 @@ void ForEachScript(RecordView record, const std::string& place, Found& found) {
   for (const Field& field : *record.table) {
     if (!field.record) continue;
     const void* at = field.in(record.at);
-    const ListOps::Span items = field.list ? field.list->span(at) : ListOps::Span{static_cast<const char*>(at), 1};
+    const ListOps::Span items =
+        field.list ? field.list->span(at) : ListOps::Span{static_cast<const char*>(at), 1};
     for (std::size_t i = 0; i < items.count; ++i) {
       const void* item = items.first + (field.list ? i * field.list->stride : 0);
       const std::string name = place + "." + std::string(field.name);
-      if (field.record == &ConfVEXA::TABLE) found(*static_cast<const ConfVEXA*>(item), name);
-      else if (field.kind == FieldKind::RECORD) ForEachScript({*field.record, item}, name, found);
-      else if (const BaseMetaStruct* held = static_cast<const PolyRecord*>(item)->record()) ForEachScript(*held, name, found);
+      if (field.record == &ConfVEXA::TABLE)
+        found(*static_cast<const ConfVEXA*>(item), name);
+      else if (field.kind == FieldKind::RECORD)
+        ForEachScript({*field.record, item}, name, found);
+      else if (const BaseMetaStruct* held = static_cast<const PolyRecord*>(item)->record())
+        ForEachScript(*held, name, found);
     }
   }
 }

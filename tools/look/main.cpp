@@ -1,8 +1,9 @@
 // Draws layouts into a picture: house_look picture.png ui/m3_start [name=text ...]
 //
-// Windows fill the picture. Several layouts stand side by side, those of the board one unit apart on its cells. After a
-// layout, "path=text" writes into a label, "path#ui/panel" changes a picture, "path!" hides or shows an object and
-// "path?state" plays an animator's state. "@m3/levels/007" shows a level in the board's window.
+// Windows fill the picture. Several layouts stand side by side, those of the board one unit apart on its
+// cells. After a layout, "path=text" writes into a label, "path#ui/panel" changes a picture, "path!" hides or
+// shows an object and "path?state" plays an animator's state. "@m3/levels/007" shows a level in the board's
+// window.
 #include <cstdio>
 #include <string>
 #include <vector>
@@ -36,11 +37,16 @@ void Change(SceneObject& layout, const std::string& change, std::size_t sign) {
   SceneObject* object = sign == 0 ? &layout : layout.Find(change.substr(0, sign));
   if (!object) throw Error("no " + change.substr(0, sign));
   const std::string value = change.substr(sign + 1);
-  if (change[sign] == '!') object->SetActive(!object->IsActiveSelf());
-  else if (change[sign] == '?') Part<Animator>(*object).Play(value);
-  else if (change[sign] == '=') Part<Label>(*object).text = value;
-  else if (auto* renderer = object->Get<SpriteRenderer>()) renderer->sprite = &Sprite::Load(value);
-  else Part<Image>(*object).sprite = &Sprite::Load(value);
+  if (change[sign] == '!')
+    object->SetActive(!object->IsActiveSelf());
+  else if (change[sign] == '?')
+    Part<Animator>(*object).Play(value);
+  else if (change[sign] == '=')
+    Part<Label>(*object).text = value;
+  else if (auto* renderer = object->Get<SpriteRenderer>())
+    renderer->sprite = &Sprite::Load(value);
+  else
+    Part<Image>(*object).sprite = &Sprite::Load(value);
 }
 
 void Build(const std::vector<std::string>& arguments) {
@@ -61,7 +67,8 @@ void Build(const std::vector<std::string>& arguments) {
     }
     layout = &MakeLayout(argument);
     if (layout->Get<Canvas>()) continue;
-    const Vec3 position{static_cast<float>(place % 12) * 1.25f - 6.9f, 3.7f - static_cast<float>(place / 12) * 1.25f, 0};
+    const Vec3 position{static_cast<float>(place % 12) * 1.25f - 6.9f,
+                        3.7f - static_cast<float>(place / 12) * 1.25f, 0};
     auto& cell = SceneObject::Create("cell").Add<SpriteRenderer>();
     cell.sprite = &Sprite::Load("m3/cell");
     cell.order = -100000;

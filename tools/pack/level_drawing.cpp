@@ -10,10 +10,11 @@ namespace game {
 namespace {
 
 const std::map<char, const char*> CHIPS{
-    {'r', "red"},   {'g', "green"}, {'b', "blue"},   {'y', "yellow"},  {'c', "cyan"}, {'p', "pink"},
-    {'H', "hbomb"}, {'V', "vbomb"}, {'B', "bbomb"},  {'R', "rocket"},  {'O', "rainbow"},
-    {'X', "box"},   {'K', "key"},   {'P', "plate"},  {'F', "flower"},  {'T', "stack_of_plates"}, {'S', "foam"},
-    {'.', "clear"}, {'-', "empty"},
+    {'r', "red"},   {'g', "green"},  {'b', "blue"},    {'y', "yellow"},
+    {'c', "cyan"},  {'p', "pink"},   {'H', "hbomb"},   {'V', "vbomb"},
+    {'B', "bbomb"}, {'R', "rocket"}, {'O', "rainbow"}, {'X', "box"},
+    {'K', "key"},   {'P', "plate"},  {'F', "flower"},  {'T', "stack_of_plates"},
+    {'S', "foam"},  {'.', "clear"},  {'-', "empty"},
 };
 
 struct Layer {
@@ -31,7 +32,9 @@ const std::map<char, Layer> LAYERS{
     {'~', {"chip_mat", "carpet", nullptr}},
 };
 
-Json Position(int x, int y) { return {{"x", x}, {"y", y}}; }
+Json Position(int x, int y) {
+  return {{"x", x}, {"y", y}};
+}
 
 Json DrawCell(const std::string& text, int x, int y) {
   const auto chip = CHIPS.find(text[0]);
@@ -79,7 +82,8 @@ void DrawBoard(Json& field, const Json& rows) {
 void DrawBelt(Json& field, const Json& corners) {
   for (std::size_t i = 0; i < corners.size(); ++i) {
     int x = corners[i].at(0), y = corners[i].at(1);
-    const int end_x = corners[(i + 1) % corners.size()].at(0), end_y = corners[(i + 1) % corners.size()].at(1);
+    const int end_x = corners[(i + 1) % corners.size()].at(0),
+              end_y = corners[(i + 1) % corners.size()].at(1);
     if ((x == end_x) == (y == end_y)) throw Error("a belt goes straight from corner to corner");
     while (x != end_x || y != end_y) {
       Json* cell = CellAt(field, x, y);

@@ -58,6 +58,7 @@ class ConfigPacker {
     if (depth > 10) throw Error("is like itself");
     Inherit(*model, depth + 1);
     Json value = model->value;
+    value.erase("id");
     entry.value.erase("like");
     value.update(entry.value);
     entry.value = value;
@@ -114,7 +115,8 @@ class TextPacker {
 
   void Add(const SourceEntry& text) {
     for (const auto& [language, translation] : text.value.items())
-      if (!dictionaries_.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
+      if (!dictionaries_.contains(language))
+        packed_.mistakes.push_back(text.place + ": no language " + language);
     if (!text.value.contains("en")) packed_.mistakes.push_back(text.place + ": has no English text");
     for (auto& [language, dictionary] : dictionaries_) {
       ConfI18NMsg& message = dictionary.msgs.emplace_back();
@@ -123,8 +125,10 @@ class TextPacker {
       const Json translation = own != text.value.end() ? *own
                                : language == "ru"      ? Json(text.name)
                                                        : text.value.value("en", Json(text.name));
-      if (translation.is_array()) message.plurals = translation.get<std::vector<std::string>>();
-      else message.translation = translation.get<std::string>();
+      if (translation.is_array())
+        message.plurals = translation.get<std::vector<std::string>>();
+      else
+        message.translation = translation.get<std::string>();
     }
   }
 
@@ -142,7 +146,8 @@ class TextPacker {
 };
 
 void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
-  if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
+  if (const std::error_code error = engine::WriteFile(file, bytes))
+    throw Error(file.string() + ": " + error.message());
 }
 
 }  // namespace

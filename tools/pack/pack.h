@@ -1,5 +1,5 @@
-// Packs the game's readable sources into the files that it opens: content/configs/ holds the records, content/texts/ the
-// translations. docs/content.md shows how both are written.
+// Packs the game's readable sources into the files that it opens: content/configs/ holds the records,
+// content/texts/ the translations. docs/content.md shows how both are written.
 #pragma once
 
 #include <filesystem>
@@ -11,11 +11,12 @@ namespace game {
 
 struct PackedContent {
   std::map<std::string, std::string> files;  // bytes by path
-  std::vector<std::string> mistakes;         // "file:line: entry: what is wrong"; without any the files are complete
+  std::vector<std::string> mistakes;  // "file:line: entry: what is wrong"; without any the files are complete
 };
 PackedContent PackContent(const std::filesystem::path& content);
 
-// Gives the files to the built-in external files below a folder, beside those that others packed, with their manifests.
+// Gives the files to the built-in external files below a folder, beside those that others packed, with their
+// manifests.
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder);
 
 }  // namespace game

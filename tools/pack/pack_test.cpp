@@ -38,13 +38,12 @@ TEST_F(Pack, GivesEntriesTheirOwnIdsAndThoseTheyName) {
   Open(configs, Of(R"({
     // The game knows keys by this number.
     "@m3/chips/key": {"class": "M3ConfChip", "id": 165835097, "max_life": 3},
-    "@m3/chips/chest": {"like": "@m3/chips/key", "id": 7, "generators_chip": ["@m3/chips/key", "@m3/chips/chest"],
+    "@m3/chips/chest": {"like": "@m3/chips/key", "generators_chip": ["@m3/chips/key", "@m3/chips/chest"],
                         "bomb_script": "m3/bombs:chest"}
   })"));
-  const auto& chest = configs.Get<M3ConfChip>(7u);
-  EXPECT_EQ(chest.strid, "@m3/chips/chest");
+  const auto& chest = configs.Get<M3ConfChip>("@m3/chips/chest");
   EXPECT_EQ(chest.max_life, 3);
-  EXPECT_THAT(chest.generators_chip, ElementsAre(165835097u, 7u));
+  EXPECT_THAT(chest.generators_chip, ElementsAre(165835097u, Configs::ID("@m3/chips/chest")));
   EXPECT_NE(chest.bomb_script.fn, 0u);
 }
 
@@ -56,12 +55,14 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
     "@d": {"like": "@d"},
     "@e": {"class": "M3ConfChips"},
     "@f": {"class": "M3ConfBooster", "_name": "Молоток"}
-  })").mistakes, ElementsAre("configs/chips.json:5: @d: is like itself",
-                             "configs/chips.json:2: @a: M3ConfChip has no field max_lif",
-                             HasSubstr("chips.json:3: @b: max_life: "),
-                             "configs/chips.json:4: @c: generators_chip: no entry @nobody",
-                             "configs/chips.json:6: @e: no class M3ConfChips",
-                             HasSubstr("no translation of \"Молоток\"")));
+  })")
+                  .mistakes,
+              ElementsAre("configs/chips.json:5: @d: is like itself",
+                          "configs/chips.json:2: @a: M3ConfChip has no field max_lif",
+                          HasSubstr("chips.json:3: @b: max_life: "),
+                          "configs/chips.json:4: @c: generators_chip: no entry @nobody",
+                          "configs/chips.json:6: @e: no class M3ConfChips",
+                          HasSubstr("no translation of \"Молоток\"")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
 }

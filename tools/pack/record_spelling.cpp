@@ -12,11 +12,13 @@ namespace {
 Json ScriptFunction(const std::string& name) {
   const std::size_t colon = name.find(':');
   if (colon == name.npos) throw Error("a script function is written as \"module:function\", not " + name);
-  return {{"mod_id", HashedName::Hash(name.substr(0, colon))}, {"fn", HashedName::Hash(name.substr(colon + 1))}};
+  return {{"mod_id", HashedName::Hash(name.substr(0, colon))},
+          {"fn", HashedName::Hash(name.substr(colon + 1))}};
 }
 
 bool IsInteger(FieldKind kind) {
-  return kind != FieldKind::STRING && kind != FieldKind::BOOL && kind != FieldKind::FLOAT32 && kind != FieldKind::FLOAT64;
+  return kind != FieldKind::STRING && kind != FieldKind::BOOL && kind != FieldKind::FLOAT32 &&
+         kind != FieldKind::FLOAT64;
 }
 
 }  // namespace
@@ -33,7 +35,8 @@ void RecordSpelling::Resolve(const RecordTable& table, Json& object) {
     const Field* field = type->find(key);
     if (!field) throw Error(std::string(type->name) + " has no field " + key);
     try {
-      if (!field->list) ResolveValue(*field, value);
+      if (!field->list)
+        ResolveValue(*field, value);
       else if (value.is_array())
         for (Json& item : value) ResolveValue(*field, item);
     } catch (const Error& error) {

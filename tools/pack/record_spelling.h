@@ -1,5 +1,5 @@
-// What people write into a record's source, made into what the records' reader takes: names of entries and of script
-// functions become ids.
+// What people write into a record's source, made into what the records' reader takes: names of entries and of
+// script functions become ids.
 #pragma once
 
 #include <cstdint>

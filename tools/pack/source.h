@@ -18,8 +18,8 @@ struct SourceEntry {
   Json value;
 };
 
-// The entries of every *.json file below the folder, file by file in the order of their paths. A mistake is added to the
-// list and the rest is read.
+// The entries of every *.json file below the folder, file by file in the order of their paths. A mistake is
+// added to the list and the rest is read.
 std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder, std::vector<std::string>& mistakes);
 
 }  // namespace game
