@@ -4,15 +4,15 @@
 
 #include "core/date_time.h"
 #include "core/stack_trace.h"
-#include "core/url.h"
 #include "engine/error.h"
 #include "engine/log.h"
+#include "engine/url_encoding.h"
 
 namespace game {
 namespace {
 
 std::string ReportForm(const std::string& message) {
-  return EncodeForm({{"ver", Log::CLIENT_VERSION}, {"stack", message}});
+  return engine::UrlEncodeForm({{"ver", Log::CLIENT_VERSION}, {"stack", message}});
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "engine/error.h"
+#include "engine/url_encoding.h"
 
 namespace game {
 namespace {
@@ -32,18 +33,6 @@ Parts Split(std::string_view url) {
 
 }  // namespace
 
-std::string EncodeUrl(std::string_view text) {
-  constexpr char kHex[] = "0123456789ABCDEF";
-  std::string out;
-  for (const unsigned char c : text) {
-    if (std::isalnum(c) || (c != 0 && std::string_view("-_.!*()").find(static_cast<char>(c)) != std::string_view::npos))
-      out += static_cast<char>(c);
-    else if (c == ' ') out += '+';
-    else (out += '%') += {kHex[c >> 4], kHex[c & 15]};
-  }
-  return out;
-}
-
 std::string DecodeUrl(std::string_view text) {
   std::string out;
   for (std::size_t i = 0; i < text.size(); ++i) {
@@ -55,15 +44,6 @@ std::string DecodeUrl(std::string_view text) {
     } else {
       out += text[i] == '+' ? ' ' : text[i];
     }
-  }
-  return out;
-}
-
-std::string EncodeForm(const QueryPairs& fields) {
-  std::string out;
-  for (const auto& [name, value] : fields) {
-    if (!out.empty()) out += '&';
-    out += EncodeUrl(name) + "=" + EncodeUrl(value);
   }
   return out;
 }
@@ -94,7 +74,7 @@ std::string ReplaceURIQueryString(std::string_view url, const QueryPairs& pairs)
   }
   char separator = '?';
   for (const auto& [name, value] : joined) {
-    out += separator + name + "=" + EncodeUrl(value);
+    out += separator + name + "=" + engine::UrlEncode(value);
     separator = '&';
   }
   return out;

@@ -10,9 +10,7 @@ namespace game {
 
 using QueryPairs = std::vector<std::pair<std::string, std::string>>;
 
-std::string EncodeUrl(std::string_view text);  // form encoding: a space becomes "+"
-std::string DecodeUrl(std::string_view text);
-std::string EncodeForm(const QueryPairs& fields);
+std::string DecodeUrl(std::string_view text);  // the way back from engine::UrlEncode
 
 // The address without the pairs of this key, whatever its case, and without its fragment. An empty address stays;
 // one that is no absolute address throws.

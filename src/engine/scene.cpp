@@ -5,6 +5,7 @@
 
 #include "engine/animation.h"
 #include "engine/error.h"
+#include "engine/heartbeat.h"
 #include "engine/log.h"
 #include "engine/scene_work.h"
 
@@ -79,6 +80,7 @@ void Scenes::Step(float seconds) {
   seconds = std::max(seconds, kShortestFrame);
   const float delta = std::min(seconds, clock.longest_frame);
   ++clock.frame;
+  frames_begun.fetch_add(1, std::memory_order_relaxed);
   clock.real_time += seconds;
   clock.unscaled_delta = delta;
   clock.unscaled_time = static_cast<float>(work_->unscaled_time += delta);

@@ -222,24 +222,4 @@ void Http::Multi::Deliver() {
   }
 }
 
-std::string UrlEncode(std::string_view text) {
-  constexpr char kHex[] = "0123456789ABCDEF";
-  std::string out;
-  for (const unsigned char c : text) {
-    if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '*') out += static_cast<char>(c);
-    else if (c == ' ') out += '+';
-    else (out += '%') += {kHex[c >> 4], kHex[c & 15]};
-  }
-  return out;
-}
-
-std::string UrlEncodeForm(const std::vector<std::pair<std::string, std::string>>& fields) {
-  std::string out;
-  for (const auto& [name, value] : fields) {
-    if (!out.empty()) out += '&';
-    out += UrlEncode(name) + "=" + UrlEncode(value);
-  }
-  return out;
-}
-
 }  // namespace engine

@@ -11,6 +11,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/url_encoding.h"  // bodies are often forms
+
 namespace engine {
 
 enum class HttpState { Initial, Queued, Processing, Finished, Error, Aborted, ConnectionTimedOut, TimedOut };
@@ -49,6 +51,7 @@ class HttpCall {
   bool has_response = false;  // the server answered, with whatever status
 
   bool IsDone() const { return state >= HttpState::Finished; }
+  bool IsError() const { return state > HttpState::Finished || (IsDone() && response.status >= 400); }
 };
 
 class Http {
@@ -72,8 +75,5 @@ class Http {
   struct Multi;
   std::unique_ptr<Multi> multi_;
 };
-
-std::string UrlEncode(std::string_view text);                 // form encoding: a space becomes "+"
-std::string UrlEncodeForm(const std::vector<std::pair<std::string, std::string>>& fields);
 
 }  // namespace engine
