@@ -126,6 +126,7 @@ class UIM3 : public UIWindowBase,
   void SetCurrentField(M3Field& m3_field);
   std::shared_ptr<UIField> FindField(const M3Field& m3_field) const;
   void SpawnWalls(M3Field& m3_field);
+  void SpawnWall(M3Wall& wall);
   void SpawnPortals(M3Field& m3_field);
   void SpawnSpawners(M3Field& m3_field);
   void SpawnBelts(M3Field& m3_field);

@@ -162,11 +162,13 @@ void UIM3::ApplyTilemapMaterials(UIField& view) {
 
 void UIM3::SpawnWalls(M3Field& m3_field) {
   for (const M3Grid<M3Wall>* grid : {&m3_field.walls.hs, &m3_field.walls.vs})
-    for (auto it = grid->GetIterator(); it.Next();) {
-      auto& view = Entity::Reuse<UIWall>(it.item->conf->prefab);
-      view.Init(*this, *it.item, *items_holder);
-      field->walls.push_back(&view);
-    }
+    for (auto it = grid->GetIterator(); it.Next();) SpawnWall(*it.item);
+}
+
+void UIM3::SpawnWall(M3Wall& wall) {
+  auto& view = Entity::Reuse<UIWall>(wall.conf->prefab);
+  view.Init(*this, wall, *items_holder);
+  field->walls.push_back(&view);
 }
 
 void UIM3::SpawnPortals(M3Field& m3_field) {

@@ -50,6 +50,15 @@ TEST_F(BoardInput, TwoTapsOnNeighboursSwap) {
   EXPECT_FALSE(ui.previous_input_chip);
 }
 
+TEST_F(BoardInput, ATapWithinOneFrameCounts) {
+  Input::Get().MovePointer(game.ScreenPoint({1, 2}));
+  Input::Get().PressButton();
+  Input::Get().ReleaseButton();
+  game.Step(0.2f);
+  EXPECT_EQ(game.calls["select"], 1);
+  EXPECT_TRUE(ui.previous_input_chip);
+}
+
 TEST_F(BoardInput, FingersSwapAsTheMouseDoes) {
   Input::Get().BeginTouch(4, game.ScreenPoint({1, 2}));
   game.Step(0.2f);

@@ -8,6 +8,8 @@
 #include "engine/camera.h"
 #include "engine/image.h"
 #include "engine/input.h"
+#include "engine/screen.h"
+#include "engine/sprite_renderer.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/smart_recorder.h"
 #include "match3/view/shown_level.h"
@@ -48,6 +50,37 @@ TEST(UIM3, EveryChipHasItsViewInItsPlaceAfterATurn) {
     EXPECT_EQ(view->sorting_offset_by_pos, 6 + 100 * chip->pos().y - chip->pos().x);
   }
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+// A touch goes through the window's camera, the picture through the board's.
+TEST(UIM3, TheBoardIsSeenWhereItIsTouched) {
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  for (const auto& [width, height] : {std::pair{1334, 750}, std::pair{1000, 900}, std::pair{2400, 800}}) {
+    Screen::Get().Resize(width, height);
+    game.Step(0.1f);
+    const Camera& board = *ui.CameraGetRoot()->GetInChildren<Camera>();
+    const Vec3 corner = ui.M3ToUIPos(M3Pos(5, 3));
+    EXPECT_LT((board.WorldToViewport(corner) - UI::camera->WorldToViewport(corner)).XY().Length(), 0.001f) << width;
+  }
+  Screen::Get().Resize(1334, 750);
+}
+
+TEST(UIChip, TakesEveryShiftOfItsDrawOrderBack) {
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  UIChip& view = *ui.FindChip(M3Pos(2, 3));
+  const auto* sprite = view.Owner().GetInChildren<SpriteRenderer>(Search::AlsoInactive);
+  const int order = sprite->order;
+  EXPECT_EQ(order, 6 + 300 - 2);
+  view.ToFront();
+  EXPECT_EQ(sprite->order, order + UIM3::CHIP_SWAP_ORDER_MODIFIER);
+  view.ToBack();
+  EXPECT_EQ(sprite->order, order);
+  view.ToFront();
+  ui.field->DestroyChip(view);
+  EXPECT_EQ(sprite->order, 0);
+  EXPECT_FALSE(view.Owner().Parent());
 }
 
 // No chip jumps: a fall is a quarter of a cell a frame at most.
