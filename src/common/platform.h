@@ -36,6 +36,7 @@ class Platform {
   static bool IsAdHocBuild() { return IsAndroidBuiltForUpload(); }
   static void AndroidMoveAppToBackground() {}  // a desktop's window manager does this for the player
 
+  static std::filesystem::path GetStreamingAssetsPathForBuilds() { return GetStreamingAssetsPath(); }
   static std::filesystem::path GetPersistentPath(std::string_view relative);
   static std::filesystem::path GetStreamingAssetsPath();
 
