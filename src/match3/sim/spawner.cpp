@@ -151,6 +151,7 @@ std::uint32_t M3Spawner::CountCellObjects(const M3SpawnerEntry& entry, M3Assets&
   M3CellObjectSpecification spec;
   spec.type = entry.obj.has_block() ? entry.obj.block : entry.obj.type;
   if (spec.type == KindOf(M3Chips::ring)) spec.type = KindOf(M3Chips::box_with_ring);  // rings come in boxes
+  spec.marked = true;  // what a script has marked is as good as gone
   spec.alive = true;
   const M3Field& field = m3.fields.current();
   return static_cast<std::uint32_t>(M3Sim::CountCellObjects(spec, field, field.zone));

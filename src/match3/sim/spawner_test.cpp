@@ -86,7 +86,16 @@ TEST(SpawnerOnABoard, CountsWhatStandsThere) {
   yellow.min_on_screen = true;
   spawner.AddType(blue, false);
   spawner.AddType(Entry(M3Chips::red, 1000), false);
-  for (int i = 0; i < 20; ++i) EXPECT_EQ(spawner.MakeForSpawn(*board.m3->assets).type, KindOf(M3Chips::red));
+  const auto draws_blue = [&] {
+    for (int i = 0; i < 20; ++i)
+      if (spawner.MakeForSpawn(*board.m3->assets).type == KindOf(M3Chips::blue)) return true;
+    return false;
+  };
+  EXPECT_FALSE(draws_blue());
+  M3Cell& cell = *board.m3->field->cells.At({0, 0});
+  cell.AddMark(1);
+  EXPECT_TRUE(draws_blue());
+  cell.RemoveMark(1);
   spawner.AddType(yellow, false);
   EXPECT_EQ(spawner.MakeForSpawn(*board.m3->assets).type, KindOf(M3Chips::yellow));
   EXPECT_TRUE(spawner.MakeForSpawnAt(*board.m3->assets, {0, 0}).is_none());  // the cell is taken
