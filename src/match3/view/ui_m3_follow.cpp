@@ -17,6 +17,7 @@
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
 #include "match3/view/vfx_simplification.h"
+#include "services/haptics.h"
 #include "ui/sound.h"
 #include "ui/ui.h"
 #include "ui/vfx.h"
@@ -62,6 +63,7 @@ void UIM3::AttachToM3(bool keep_history) {
   follow(m3->OnComboEnd, &UIM3::OnComboEnd);
   follow(m3->OnMarkerAdded, &UIM3::OnMarkerAdded);
   follow(m3->OnMarkerRemoved, &UIM3::OnMarkerRemoved);
+  following_.push_back(m3->OnBeltsMoved.Subscribe([] { Haptics::Vibrate(EnumVibration::M3BeltMoving); }));
 
   if (m3_session) keep_history ? m3_session->AttachToM3KeepHistory(m3.get()) : m3_session->AttachToM3(m3.get());
   if (vfx_simplification) vfx_simplification->SetM3(m3.get());
