@@ -7,6 +7,9 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
+#include "progression/stock_regenerators.h"
+#include "records/save/state.h"
+#include "world/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -90,6 +93,30 @@ TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
 }
 
+TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
+  DataGame state;
+  {
+    PlayedGame game;
+    game.OpenLevel();
+    game.MakeMove();
+    game.Step(3);
+    G::self->player_inventory->Save(state);
+    G::self->player_lives->Save(state);
+    G::self->idle_mode->Save(state);
+  }
+  PlayedGame game;
+  const std::int64_t lives = game.Has(EnumStock::M3_LIFE);
+  G::self->player_inventory->Load(state);
+  G::self->player_lives->Load(state);
+  G::self->idle_mode->Load(state);
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives - 1);
+  EXPECT_EQ(G::self->m3_levels->FindMainSequence()->current_level_attempt, 1u);
+  EXPECT_EQ(game.mode().current_game, nullptr);
+  state.m3_session.clear();
+  G::self->idle_mode->Save(state);
+  EXPECT_TRUE(state.m3_session.empty());
+}
+
 TEST(LevelFlow, SellsMovesAtARisingPrice) {
   PlayedGame game;
   game.inventory().SetTotalAmount(EnumStock::MONEY, 1000);
@@ -107,6 +134,10 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
 
   UIM3::active->EndGame(false, true);
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
+  game.Tap("btn_container/btn/image");  // too dear: the offer comes again
+  game.Step(1);
+  ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 100);
   UI::HandleAndroidBackButton();
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
   game.Tap("green_btn");

@@ -15,6 +15,7 @@
 #include "records/match3/rules.h"
 #include "records/progression/stories.h"
 #include "records/progression/story_extras.h"
+#include "records/save/state.h"
 #include "save/configs.h"
 #include "ui/loading_tasks.h"
 #include "ui/ui.h"
@@ -110,8 +111,16 @@ void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
   }
 }
 
-// stub: the place in the world, and a level that was interrupted. The levels are the story's to keep.
-void GameModeIdle::Load(DataGame& state) { G::self->m3_levels->Load(state); }
-void GameModeIdle::Save(DataGame& state) { G::self->m3_levels->Save(state); }
+// stub: the place in the world. The levels are the story's to keep.
+void GameModeIdle::Load(DataGame& state) {
+  LevelSequenceManager& levels = *G::self->m3_levels;
+  levels.Load(state);
+  m3_mode->ProcessLeftoverSessions(levels, state.m3_session, G::self->mesa_manager.Get());
+}
+
+void GameModeIdle::Save(DataGame& state) {
+  G::self->m3_levels->Save(state);
+  m3_mode->SaveLeftoverSessions(state.m3_session);
+}
 
 }  // namespace game

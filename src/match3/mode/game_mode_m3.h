@@ -1,8 +1,8 @@
 // GameModeM3 is the way through one match-3 level: the choice of boosters, the loading, the board, the result with all that
 // follows from it, and from there to the next level, to another try, or back to the world.
 //
-// Its three sources follow that way: game_mode_m3.cpp up to the first move, game_mode_result.cpp from the last one to the
-// result windows, game_mode_leave.cpp on from there.
+// Its sources follow that way: game_mode_m3.cpp up to the first move, game_mode_result.cpp from the last one to the result
+// windows, game_mode_leave.cpp on from there; game_mode_leftover.cpp is for levels that the game never saw the end of.
 #pragma once
 
 #include <cstdint>
@@ -26,6 +26,7 @@ class BonusLevels;
 class IInventory;
 class IRemoteSwitch;
 class LevelSequence;
+class LevelSequenceManager;
 class Limits;
 class LoadingTasksManager;
 class LocationTexturesManager;
@@ -33,11 +34,13 @@ class M3BoostersInventory;
 class M3GameSession;
 class M3IConfRepo;
 class M3ISpawnAssistant;
+class MesaManager;
 class OfferSurpriseBoxReward;
 class PeriodicRegenerator;
 class UIM3;
 class UIQueue;
 class WindowClass;
+struct DataM3PendingSession;
 struct InventoryEvent;
 struct M3ConfRules;
 struct M3ContinueOffer;
@@ -158,6 +161,11 @@ class GameModeM3 : public Component {
   void M3NextLevelReject();
   bool PlayNext();
 
+  // A level that the save found under way counts as lost. The sequences are loaded before.
+  void SaveLeftoverSessions(std::vector<DataM3PendingSession>& list) const;
+  void ProcessLeftoverSessions(LevelSequenceManager& levels, const std::vector<DataM3PendingSession>& list,
+                               MesaManager* mesa_mgr);
+
   LevelSequence* current_sequence() const;
 
   EventsSystem<Event> events;
@@ -177,6 +185,7 @@ class GameModeM3 : public Component {
   void Fire(Event event, std::uint32_t arg = 0) { events.Fire(event, arg); }
   void StartPrepared(std::function<void()> on_cancel, bool reject_first);
   void WarmUpScripts() const;
+  void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row, MesaManager* mesa_mgr);
   void ShowGoals();
   static Task<void> CelebrateVictory(Ref<GameModeM3> mode);
   std::int32_t DrawMoneyReward() const;
