@@ -215,6 +215,7 @@ BHS InvertNode::execute() {
 void DeferNode::defer() {
   const FreshFlow flow(Interpreter::instance());
   for (BehaviorTreeNode* child : children) child->run();
+  if (!Util::DEBUG) deinitChildren(0, Count());  // nobody comes back to one that waits
   deferChildren(Count());
 }
 

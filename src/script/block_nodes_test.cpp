@@ -188,7 +188,9 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"seq(defer(d e) a b1)", 2, "+a a /a +b b R| b /b ~b ~a +d d /d +e e /e ~e ~d S|"},
         Case{"seq(defer(d) a-)", 1, "+a a /a ~a +d d /d ~d F|"},
         Case{"seq(defer(d) a*)", 1, "+a a R| /a ~a +d d /d ~d", true},
-        Case{"seq(a defer(d))", 1, "+a a /a +d d /d ~d ~a S|"}));
+        Case{"seq(a defer(d))", 1, "+a a /a +d d /d ~d ~a S|"},
+        // There is no second tick for one that waits, but it is undone all the same.
+        Case{"seq(defer(seq(d e1)) a)", 1, "+a a /a ~a +d d /d +e e /e ~e ~d S|"}));
 
 TEST(BlockNodes, RefuseTheWrongNumberOfChildren) {
   const std::pair<const char*, const char*> cases[] = {{"not(a b)", "One child is expected, given 2"},

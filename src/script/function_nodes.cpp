@@ -149,6 +149,7 @@ BHS FuncBaseCallNode::execute() {
 void FuncBaseCallNode::deinit() {
   GroupNode::deinit();
   if (currStatus != BHS::SUCCESS) Vm().PopValuesUntilMark(stack_mark, stack_paral_ctx);
+  stack_mark = kNotStarted;
 }
 
 void FuncBaseCallNode::Describe(CallStackInfo& info) const {

@@ -117,7 +117,9 @@ class FuncBaseCallNode : public GroupNode {
   void Detach(FuncNode& body);
 
  private:
-  std::uint64_t stack_mark = 0;
+  static constexpr std::uint64_t kNotStarted = ~std::uint64_t{0};  // no value lies above it
+
+  std::uint64_t stack_mark = kNotStarted;
   const BehaviorTreeNode* stack_paral_ctx = nullptr;
 };
 

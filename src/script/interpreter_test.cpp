@@ -159,6 +159,14 @@ TEST_F(Scripts, LeaveNothingOfAFailedExpression) {
   EXPECT_EQ(scripts.Call("m", "main")->num(), 93);
 }
 
+TEST_F(Scripts, KeepTheValuesOfOthersWhenACallCannotStart) {
+  Interpreter& interpreter = Interpreter::instance();
+  interpreter.PushValue(DynVal::NewNum(7));  // of an expression that waits outside of the task
+  EXPECT_NE(ErrorOf([&] { Trace({Set(f, nullptr), vexa::Run(f, 1)}); }).find("No function to call"), std::string::npos);
+  ASSERT_TRUE(interpreter.HasValueSince(0));
+  EXPECT_EQ(interpreter.PopPlain()->num(), 7);
+}
+
 TEST_F(Scripts, PassFunctionsByName) {
   scripts.Add({Module("m")
                    .Function("twice", {f, a}, {vexa::Run(f, a), vexa::Run(f, a)})

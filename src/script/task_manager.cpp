@@ -231,7 +231,12 @@ void ScriptBrainNode::doDel(NodeEnvPtr env) {
     if (env->overrides_main && env_main->removed) {
       env_main->removed = false;
       envs.insert(envs.begin(), env_main);
+    } else if (env->overrides_main && env_main->leaving) {
+      env_main->starts_over = true;
     }
+  } else if (std::exchange(env->starts_over, false)) {
+    env->removed = false;
+    return;
   }
   std::erase(envs, env);
 }

@@ -175,6 +175,7 @@ class ScriptBrainNode : public BehaviorTreeInternalNode {
     bool removed = false;
     bool leaving = false;  // on pending_removal
     bool overrides_main = false;
+    bool starts_over = false;  // the main one: its override ended before it had left
   };
   using NodeEnvPtr = std::shared_ptr<NodeEnv>;
   void doRun(const NodeEnvPtr& env);

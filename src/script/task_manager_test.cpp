@@ -138,6 +138,18 @@ TEST(ScriptBrainNode, GoesBackToItsMainScript) {
   EXPECT_EQ(tick(), "");
 }
 
+TEST(ScriptBrainNode, GoesBackToAMainScriptThatStartedAnOverride) {
+  ScriptBrainNode brain;
+  struct Interrupt : InstantNode {
+    explicit Interrupt(ScriptBrainNode& brain) : brain(brain) {}
+    void init() override { brain.start(MakeNode<Step>("short", 0), ScriptOpts::Override | ScriptOpts::RunNow); }
+    ScriptBrainNode& brain;
+  };
+  brain.start(Script::Seq(MakeNode<Step>("main", 0), MakeNode<Interrupt>(brain), MakeNode<Step>("rest", 9)),
+              ScriptOpts::Override);
+  for (int tick = 0; tick < 2; ++tick) EXPECT_EQ(Trace([&] { brain.run(); }), "main short rest ");
+}
+
 TEST(ScriptEnvironment, LoadsModulesInUseAgain) {
   const auto symbols = SymbolTable::CreateBuiltins();
   Natives().Register(*symbols);

@@ -7,7 +7,7 @@ namespace game {
 
 void GameScriptTaskManager::Add(const ScriptNodeWrapper& wrapper) {
   ScriptTaskManager::Add(wrapper);
-  tasks.back()->accept(env);
+  if (!tasks.empty()) tasks.back()->accept(env);  // it may be one that is just being stopped
 }
 
 void GameScriptTaskManager::Env::visit(BehaviorTreeNode& node) {
