@@ -214,9 +214,12 @@ BHS InvertNode::execute() {
 
 void DeferNode::defer() {
   const FreshFlow flow(Interpreter::instance());
+  StackBase base;
+  base.Set();
   for (BehaviorTreeNode* child : children) child->run();
   if (!Util::DEBUG) deinitChildren(0, Count());  // nobody comes back to one that waits
   deferChildren(Count());
+  base.Restore();  // what the block around it returns lies below
 }
 
 namespace builtin {

@@ -583,7 +583,7 @@ Stmt Break() {
 }
 
 Stmt Seq(Body body) { return BlockOf(EnumBlock::SEQ, std::move(body)); }
-Stmt Defer(Body body) { return BlockOf(EnumBlock::DEFER, std::move(body)); }
+Stmt Defer(Body body) { return BranchesOf(EnumBlock::DEFER, std::move(body)); }
 Stmt Forever(Body body) { return BlockOf(EnumBlock::FOREVER, std::move(body)); }
 Stmt UntilSuccess(Body body) { return BlockOf(EnumBlock::UNTIL_SUCCESS, std::move(body)); }
 Stmt UntilFailure(Body body) { return BlockOf(EnumBlock::UNTIL_FAILURE, std::move(body)); }

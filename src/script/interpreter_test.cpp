@@ -159,6 +159,16 @@ TEST_F(Scripts, LeaveNothingOfAFailedExpression) {
   EXPECT_EQ(scripts.Call("m", "main")->num(), 93);
 }
 
+TEST_F(Scripts, ReturnTheResultWhateverDeferredStatementsLeave) {
+  scripts.Add({Module("m")
+                   .Function("one", {}, {Return(1)})
+                   .Function("fails", {}, {Call("fail"), Return(2)})
+                   .Function("inner", {}, {Defer({Set(x, Call("one") + Call("fails"))}), Return(5)})
+                   .Function("waiting", {}, {Defer({Set(x, Call("one") + Call("Later", 2))}), Return(7)})
+                   .Function("main", {}, {Return(Call("inner") * 10 + Call("waiting"))})});
+  EXPECT_EQ(scripts.Call("m", "main")->num(), 57);
+}
+
 TEST_F(Scripts, KeepTheValuesOfOthersWhenACallCannotStart) {
   Interpreter& interpreter = Interpreter::instance();
   interpreter.PushValue(DynVal::NewNum(7));  // of an expression that waits outside of the task
