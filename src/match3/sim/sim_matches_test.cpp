@@ -274,6 +274,22 @@ TEST(Turns, AreLostOnTheFifthIdleTickWithoutOne) {
   EXPECT_EQ(m3.turns_left(), 3);
 }
 
+TEST(Turns, TheLastOneServesOneSwap) {
+  DrawnBoard board(R"(
+    r g # b y
+    g r # y b
+    g r # y b)");
+  board.level.turns_limit = 1;
+  M3Sim& m3 = board.Start();
+  board.Tick();
+  EXPECT_TRUE(m3.TrySwap({0, 0}, {1, 0}));
+  EXPECT_FALSE(m3.TrySwap({3, 0}, {4, 0}));
+  EXPECT_EQ(m3.turns_left(), 0);
+  board.TickUntilIdle();
+  board.Tick(10);
+  EXPECT_TRUE(m3.is_loss);
+}
+
 TEST(Turns, TheLastOneMayWin) {
   DrawnBoard board(R"(
     r g b

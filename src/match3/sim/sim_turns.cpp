@@ -78,9 +78,10 @@ bool M3Sim::IsInPotentialMatch(const M3Chip* c) {
   return false;
 }
 
-// The turn counts whatever the swap then does.
+// The turn counts whatever the swap then does. Two swaps shown at once reach the board one after the other: the last
+// turn serves only the first.
 bool M3Sim::TrySwap(M3Pos pos1, M3Pos pos2) {
-  if (!CanSwap(pos1, pos2, nullptr, true)) return false;
+  if (no_turns_left() || !CanSwap(pos1, pos2, nullptr, true)) return false;
   CheckUserTurn();
   M3Cell* cell1 = field->cells.At(pos1);
   M3Cell* cell2 = field->cells.At(pos2);
