@@ -28,6 +28,12 @@ class GameAnalytics {
   static bool HasPendingEvent() { return false; }  // stub: whether one is kept
   static void DiscardPendingEvent() {}             // stub: drops it and closes the log
   static void Event(const AnalyticsEvent&) {}      // stub: sends one
+  static AnalyticsEvent MakeFacebookLoginEvent(std::int32_t /*status*/, std::string_view, std::int32_t /*ab_group*/) {
+    return {};  // stub: how signing in ended
+  }
+  static AnalyticsEvent MakeAppleLoginEvent(std::int32_t /*status*/, std::string_view, std::int32_t /*ab_group*/) {
+    return {};  // stub: the same
+  }
   static void DiagnosticMessage(std::string_view) {}  // stub: sends a text
 
   static void M3LevelStarted(const AnalyticsM3Level&, std::int32_t /*seed*/) {}  // stub: sends the start

@@ -1,90 +1,62 @@
-// The program: a window, or a run without one, with the first scene in it.
-#include <string>
+// The program: a window, or a run without one, with the game in it.
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
 
-#include "engine/button.h"
-#include "engine/camera.h"
-#include "engine/canvas.h"
-#include "engine/event_system.h"
-#include "engine/image.h"
-#include "engine/label.h"
+#include "app/fatal_error_ui.h"
+#include "app/root.h"
+#include "common/platform.h"
+#include "common/settings.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/preferences.h"
 #include "engine/program.h"
 #include "engine/scene_object.h"
 
-using namespace engine;
+using namespace game;
 
 namespace {
 
-RectTransform& Place(SceneObject& object, Vec2 position, Vec2 size) {
-  auto& rect = object.GetOrAdd<RectTransform>();
-  rect.SetSize(size);
-  rect.SetAnchoredPosition(position);
-  return rect;
+// The player's own folder: --data DIR, or the one that this system keeps for such things.
+std::filesystem::path DataFolder(int& argc, char** argv) {
+  for (int i = 1; i + 1 < argc; ++i)
+    if (std::string_view(argv[i]) == "--data") return argv[i + 1];
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "brellwick";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home && *home ? home : ".") / ".local/share/brellwick";
 }
 
-Image& AddImage(SceneObject& parent, const char* sprite, Vec2 position, Vec2 size) {
-  auto& object = SceneObject::Create(sprite, &parent);
-  Place(object, position, size);
-  auto& image = object.Add<Image>();
-  image.sprite = &Sprite::Load(sprite);
-  return image;
+void OpenFolders(const std::filesystem::path& data) {
+  Folders& folders = GameFolders();
+  folders.data = data;
+  folders.temporary = data / "temporary";
+  std::error_code error;
+  std::filesystem::create_directories(folders.temporary, error);
+  if (error) std::fprintf(stderr, "The game can't be saved: %s: %s\n", data.c_str(), error.message().c_str());
+  Preferences::Get().Open(data / "preferences.json");
 }
 
-Label& AddLabel(SceneObject& parent, std::string text, Vec2 position, Vec2 size, float font_size) {
-  auto& object = SceneObject::Create("txt", &parent);
-  Place(object, position, size);
-  auto& label = object.Add<Label>();
-  label.text = std::move(text);
-  label.font_size = font_size;
-  label.color = {0.36f, 0.2f, 0.1f, 1};
-  return label;
+void Print(const LogEvent& event) {
+  static constexpr const char* kNames[] = {"", "warning: ", "error: ", "exception: "};
+  std::string_view text = event.text;
+  while (text.ends_with('\n')) text.remove_suffix(1);
+  std::fprintf(stderr, "%s%.*s%s%s\n", kNames[int(event.kind)], int(text.size()), text.data(),
+               event.stack.empty() ? "" : " in ", event.stack.c_str());
 }
 
-Button& AddButton(SceneObject& parent, const char* sprite, std::string text, Vec2 position, Vec2 size) {
-  auto& image = AddImage(parent, sprite, position, size);
-  auto& label = AddLabel(image.Owner(), std::move(text), {0, 5}, {size.x - 40, size.y - 20}, 40);
-  label.color = {};
-  label.outline = 2.5f;
-  label.min_size = 18;
-  return image.Owner().Add<Button>();
-}
-
-void BuildDemo() {
-  auto& root = SceneObject::Create("ui_root");
-  root.Add<EventSystem>();
-  auto& eye = SceneObject::Create("camera", &root).Add<Camera>();
-  eye.SetSize(750 / kPixelsPerUnit / 2);
-  eye.background = {0.62f, 0.84f, 0.86f, 1};
-
-  auto& window = SceneObject::Create("window", &root);
-  window.Add<CanvasScaler>();
-  window.Add<Canvas>();
-  window.Add<Raycaster>();
-  AddImage(window, "ui/panel", {0, -10}, {760, 520});
-  auto& title = AddLabel(AddImage(window, "ui/ribbon", {0, 235}, {520, 100}).Owner(), "Level 25", {0, 6},
-                         {360, 70}, 48);
-  title.color = {};
-  title.outline = 3;
-  AddLabel(window,
-           "Collect <color=#a8090c>12 cherries</color> and <b>3 keys</b>!\nПривет, сад! 안녕하세요 "
-           "こんにちは、庭！\nGrüße, été, niño",
-           {0, 95}, {640, 170}, 32);
-  AddImage(window, "ui/bar_back", {0, -30}, {460, 44});
-  auto& bar = AddImage(window, "ui/bar_fill", {0, -29}, {448, 34});
-  bar.kind = ImageKind::Filled;
-  bar.fill_amount = 0.62f;
-  auto& count = AddLabel(window, "0", {0, -95}, {400, 50}, 30);
-  auto& play = AddButton(window, "ui/button_green", "Play", {-170, -185}, {280, 110});
-  auto& more = AddButton(window, "ui/button_blue", "+5 moves", {170, -185}, {280, 110});
-  play.on_click.Add([taps = 0, &count]() mutable { count.text = std::to_string(++taps); });
-  more.on_click.Add([&bar] { bar.fill_amount = bar.fill_amount >= 1 ? 0 : bar.fill_amount + 0.1f; });
-  AddImage(window, "ui/close", {365, 225}, {84, 84}).Owner().Add<Button>().on_click.Add(RequestQuit);
+void StartGame() {
+  const Root& root = SceneObject::Create("G").Add<Root>();
+  if (!root.is_started) FatalErrorUI::Show();
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
   ProgramOptions options;
-  options.title = "House";
+  options.title = Settings::CLIENT_APP_NAME;
   if (!options.Read(argc, argv)) return 2;
-  return RunProgram(options, BuildDemo);
+  const Subscription printing = ListenToLog(Print);
+  OpenFolders(DataFolder(argc, argv));
+  Settings::Load(GameFolders().content / Settings::FILE_NAME);
+  return RunProgram(options, StartGame);
 }

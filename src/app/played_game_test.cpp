@@ -35,10 +35,10 @@ constexpr std::uint32_t INITIAL_WORLD_STATE = 115462295;
 // The root without its servers and states.
 class TestRoot final : public G {
  public:
-  void SaveState() override {}
-  Task<void> SaveStateAsync() override { co_return; }
+  Task<bool> SaveStateAsync() override { co_return true; }
   void SaveStateLocal() override {}
   void RestartGame() override {}
+  void UserInitiatedQuit() override {}
   void FatalStop() override {}
   void LoadConfigs() override {}
   std::uint32_t GetRegStamp() const override { return 0; }

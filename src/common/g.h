@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -150,7 +151,7 @@ class WorldSceneContext;
 
 class G : public engine::Component {
  public:
-  struct GameStopTime {
+  struct GameStopTime {  // of the last pause or quit; kept in the save
     std::uint32_t value = 0;
   };
 
@@ -166,10 +167,10 @@ class G : public engine::Component {
   static void SetTimeScale(float scale);
 
   // Saving and leaving; see app/root.h for what they do.
-  virtual void SaveState() = 0;
-  virtual engine::Task<void> SaveStateAsync() = 0;
+  virtual engine::Task<bool> SaveStateAsync() = 0;  // whether the state reached the file and the servers
   virtual void SaveStateLocal() = 0;
   virtual void RestartGame() = 0;
+  virtual void UserInitiatedQuit() = 0;
   virtual void FatalStop() = 0;
   virtual void LoadConfigs() = 0;
   virtual std::uint32_t GetRegStamp() const = 0;
@@ -305,7 +306,7 @@ class G : public engine::Component {
   Owned<NotificationsManager> notifications;
   Owned<FacebookLoginReward> facebook_login_reward;
   Owned<RateGameReminder> rate_game_reminder;
-  GameStopTime game_stop_time;
+  std::optional<GameStopTime> game_stop_time;
   Owned<SessionsCounter> daily_sessions_counter;
   Owned<IFeedbackSurvey> survey;
   Owned<FeedbackSurveyScheduler> survey_schedule;

@@ -3,7 +3,9 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/socket.h>
+#include <sys/utsname.h>
 
+#include <cstdlib>
 #include <ctime>
 
 #include "common/settings.h"
@@ -39,6 +41,17 @@ std::filesystem::path Platform::GetPersistentPath(std::string_view relative) {
 }
 
 std::filesystem::path Platform::GetStreamingAssetsPath() { return engine::GameFolders().packed; }
+
+std::string Platform::DeviceModel() {
+  utsname system{};
+  return uname(&system) == 0 ? std::string(system.sysname) + " " + system.machine : "unknown";
+}
+
+std::string Platform::DeviceLanguage() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* locale = std::getenv(name); locale && locale[0] >= 'a' && locale[0] <= 'z') return {locale, 2};
+  return "en";
+}
 
 std::int32_t Platform::GetUTCDelta() {
   const std::time_t now = std::time(nullptr);

@@ -40,6 +40,9 @@ class Platform {
   static std::filesystem::path GetPersistentPath(std::string_view relative);
   static std::filesystem::path GetStreamingAssetsPath();
 
+  static std::string DeviceModel();
+  static std::string DeviceLanguage();  // as an ISO code, "en"
+
   static std::int32_t GetUTCDelta();  // the local time zone's offset in whole hours
 
   static Reachability GetInternetReachability() { return reachability(); }

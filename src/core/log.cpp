@@ -61,8 +61,7 @@ std::string Log::ErrorRemotePrepare(std::string_view message, const std::string&
 }
 
 engine::Task<void> Log::SendErrorToServer(std::string message) {
-  if (!post || CLIENT_ERR_URL.empty()) throw engine::Error("no address for error reports");
-  co_await post(CLIENT_ERR_URL, ReportForm(message));
+  if (post && !CLIENT_ERR_URL.empty()) co_await post(CLIENT_ERR_URL, ReportForm(message));
 }
 
 engine::Task<void> Log::ErrorRemote(std::string message) { return SendErrorToServer(ErrorRemotePrepare(message, "")); }

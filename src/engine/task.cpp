@@ -10,6 +10,7 @@
 #include "engine/error.h"
 #include "engine/log.h"
 #include "engine/scene.h"
+#include "engine/unobserved.h"
 
 namespace engine {
 namespace {
@@ -24,6 +25,10 @@ struct Frames {
   std::array<Free*, 33> by_size{};
 };
 Frames frames;
+
+std::function<void(const std::exception_ptr&)> unobserved_failure;
+// Failed tasks that nobody has asked yet. While this list is all that holds one, nobody will.
+std::vector<CoreRef> unseen;
 
 // Two threads that wait for work. They start with the first piece of it.
 class Workers {
@@ -133,12 +138,19 @@ void TaskCore::operator delete(void* memory, std::size_t size) {
   ::operator delete(memory, size);
 }
 
+void SetUnobservedFailureHandler(std::function<void(const std::exception_ptr&)> handler) {
+  unobserved_failure = std::move(handler);
+  unseen.clear();
+}
+
 void TaskCore::Finish() {
   frame_ = nullptr;
   if (waiters_.First()) {
     Tasks::running_->ready_.Take(waiters_);
   } else if (hosted_ && failure_) {
     ReportException(failure_, "a routine");
+  } else if (failure_ && unobserved_failure) {
+    unseen.emplace_back(this);
   }
 }
 
@@ -159,6 +171,7 @@ void TaskCore::Destroy() {
 }
 
 void TaskCore::ThrowFailure() const {
+  if (failure_) std::erase_if(unseen, [this](const CoreRef& core) { return core.Get() == this; });
   if (cancelled_) throw Cancelled();
   if (failure_) std::rethrow_exception(failure_);
 }
@@ -246,6 +259,15 @@ void Tasks::Queue(WaitList& list, Wait& wait, std::coroutine_handle<> frame, Tas
 }
 
 void Tasks::Step() {
+  for (std::size_t i = 0; i < unseen.size();) {
+    if (unseen[i]->users_ > 1) {
+      ++i;
+      continue;
+    }
+    const CoreRef core = std::move(unseen[i]);
+    unseen.erase(unseen.begin() + std::ptrdiff_t(i));
+    unobserved_failure(core->failure_);
+  }
   ResumeReady();
   WaitList due;
   due.Take(waiting_);

@@ -1,4 +1,4 @@
-// The menu of settings that slides out of a button during a level, and its switches.
+// The tray with the player's switches that folds out of a button, and the switches on it.
 #pragma once
 
 #include <string>
@@ -6,21 +6,38 @@
 #include "engine/component.h"
 #include "engine/engine_ns.h"
 #include "records/save/player_enums.h"
+#include "ui/ui_anim_helper.h"
 
 namespace game {
 
-class UISettingsTray : public Component {
+class UISettingsTray final : public Component {
  public:
-  void ShowSettingsMenu(bool) {}  // stub: opens and closes the menu
+  void Start() override;
+  void ShowSettingsMenu(bool show);
+  void ToggleSettingsMenu() { ShowSettingsMenu(!settings_menu_opened); }
 
-  std::string btn_path;
+  std::string btn_path = "tuning_btn";
+  std::string animator_path = "plate_anchor";
+
+ private:
+  Ref<SceneObject> settings_btn;
+  Ref<UIAnimHelper> settings_menu_animator;
+  bool settings_menu_opened = false;
 };
 
-class UISettingBtn : public Component {  // stub: switches its setting
+// A toggle that is one of the player's settings.
+class UISettingBtn final : public Component {
  public:
+  void Init(EnumUserSetting shown) { setting = shown; }
+  void Start() override;
+
   EnumUserSetting setting = EnumUserSetting::EnableSounds;
 };
 
-class UIHapticBtn : public Component {};  // stub: switches the device's vibration
+// The one for vibration; hidden on devices that can't.
+class UIHapticBtn final : public Component {
+ public:
+  void Start() override;
+};
 
 }  // namespace game

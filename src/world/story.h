@@ -11,6 +11,9 @@
 namespace game {
 
 class Configs;
+class ProtoStory;
+class ProtoStoryChapter;
+class ProtoStorySection;
 class Story;
 
 class QuestSystem {};  // stub: the quests of a story
@@ -33,6 +36,11 @@ class Story {
   bool EnsureMigration() { return false; }              // stub: brings old states up to date
   bool IsAtChapterBeginning() const { return false; }   // stub: the player's place
 
+  const ProtoStory* proto = nullptr;
+  const ProtoStoryChapter* current_chapter = nullptr;   // stub: the same
+  const ProtoStorySection* current_section = nullptr;   // stub: the same
+  const ProtoStoryChapter* previous_chapter = nullptr;  // stub: the same
+  const ProtoStorySection* previous_section = nullptr;  // stub: the same
   std::unique_ptr<QuestSystem> quests = std::make_unique<QuestSystem>();
   std::unique_ptr<StoryManager> manager = std::make_unique<StoryManager>();
 };

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/camera.h"
 #include "engine/engine_ns.h"
 
 namespace game {
@@ -44,10 +45,14 @@ class WorldSceneContext {
     std::uint32_t cutscene_id = 0;
     bool force = false;
     bool is_idle_mode = false;
+    std::function<void()> do_in_background_after_loading;
     std::function<void()> on_loading_complete;
   };
 
-  void SwitchToScene(SwitchRequest request) { request.on_loading_complete(); }  // stub: loads the scene's location
+  void SwitchToScene(SwitchRequest request) {  // stub: loads the scene's location
+    request.do_in_background_after_loading();
+    request.on_loading_complete();
+  }
   float GetLoadingProgress() const { return 1; }                               // stub: the same
   void EnableLocationRendering(bool) {}                                        // stub: the world's camera
   bool IsInLocation() const { return false; }                                  // stub: whether one is shown
@@ -55,6 +60,7 @@ class WorldSceneContext {
   void Reset() {}                   // stub: leaves the world
 
   BackgroundMusicManager bgm;
+  Ref<Camera> camera;  // stub: of the world
 };
 
 }  // namespace game

@@ -1,0 +1,65 @@
+// The modes after loading: the title screen, the story with the world, a level, and three that serve the maker.
+#pragma once
+
+#include <string>
+
+#include "common/game_loop.h"
+
+namespace game {
+
+class StoryManager;
+
+class GameLoop::StateTitleScreen final : public GameLoop::State {
+ public:
+  GameMode GetMode() const override { return GameMode::TitleScreen; }
+  void Enter() override { ShowTitleScreen().Forget(); }
+
+ private:
+  static Task<void> ShowTitleScreen();
+  static void TitleScreenStartGame();
+};
+
+// Marks the time while a restore is being decided.
+class GameLoop::StateRestoring final : public GameLoop::State {
+ public:
+  GameMode GetMode() const override { return GameMode::Restoring; }
+};
+
+class GameLoop::StateStoryManaged final : public GameLoop::State {
+ public:
+  GameMode GetMode() const override { return GameMode::StoryManaged; }
+  void Enter() override;
+  void Update() override;
+
+ private:
+  static void SofaDebug();
+  static void SendSofaDebug(std::string name);
+
+  StoryManager* manager = nullptr;
+};
+
+class GameLoop::StateM3 final : public GameLoop::State {
+ public:
+  GameMode GetMode() const override { return GameMode::M3; }
+  void Enter() override;
+  void Update() override;
+  void Leave() override;
+};
+
+// Lets the test bot play, then loads anew.
+class GameLoop::StateExtBot final : public GameLoop::State {
+ public:
+  GameMode GetMode() const override { return GameMode::ExtBot; }
+  void Enter() override;
+  void Update() override { fsm->SwitchTo(GameMode::Loading); }
+};
+
+// Brings the story to a chosen point and restarts.
+class GameLoop::StateRewindStory_TuneState final : public GameLoop::State {
+ public:
+  GameMode GetMode() const override { return GameMode::RewindStory_TuneState; }
+  void Enter() override;
+  void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "app/native_popups.h"
+
+#include <vector>
+
+#include "engine/button.h"
+#include "engine/camera.h"
+#include "engine/event_system.h"
+#include "engine/input.h"
+#include "engine/label.h"
+#include "engine/layout.h"
+#include "engine/scene.h"
+#include "engine/scene_object.h"
+
+namespace game {
+
+struct NativePopups::Popup {
+  std::string title, message;
+  std::vector<Btn> buttons;
+  std::function<void()> on_dismiss;
+};
+
+namespace {
+
+// The back key dismisses a popup as it would a dialog of the system.
+class BackKey final : public Component {
+ public:
+  void LateUpdate() override {
+    if (Input::Get().BackWentDown() && on_back) std::exchange(on_back, nullptr)();
+  }
+
+  std::function<void()> on_back;
+};
+
+// When the game failed before it had an interface, the popup brings what it needs to be seen and tapped.
+void EnsureInterface(SceneObject& popup) {
+  std::vector<EventSystem*> systems;
+  Scenes::Get().Collect(systems);
+  if (systems.empty()) popup.Add<EventSystem>();
+  std::vector<Camera*> cameras;
+  Scenes::Get().Collect(cameras);
+  if (cameras.empty()) SceneObject::Create("camera", &popup).Add<Camera>().background = {0.16f, 0.1f, 0.08f, 1};
+}
+
+}  // namespace
+
+void NativePopups::ShowMessage(std::string title, std::string message, Btn ok, std::function<void()> on_dismiss) {
+  Show(std::make_shared<Popup>(Popup{std::move(title), std::move(message), {std::move(ok)}, std::move(on_dismiss)}));
+}
+
+void NativePopups::ShowChoice(std::string title, std::string message, Btn yes, Btn no, std::function<void()> on_dismiss) {
+  Show(std::make_shared<Popup>(
+      Popup{std::move(title), std::move(message), {std::move(yes), std::move(no)}, std::move(on_dismiss)}));
+}
+
+void NativePopups::Show(const std::shared_ptr<const Popup>& popup) {
+  SceneObject& root = MakeLayout("system/popup");
+  EnsureInterface(root);
+  const auto write = [&root](const std::string& path, const std::string& text) {
+    if (SceneObject* object = root.Find(path))
+      if (auto* label = object->GetInChildren<Label>(Search::AlsoInactive)) label->text = text;
+  };
+  write("panel/title", popup->title);
+  write("panel/message", popup->message);
+  for (std::size_t i = 0; i < 2; ++i) {
+    const std::string path = i == 0 ? "panel/first" : "panel/second";
+    SceneObject* const object = root.Find(path);
+    if (!object) continue;
+    object->SetActive(i < popup->buttons.size());
+    if (i >= popup->buttons.size()) continue;
+    write(path, popup->buttons[i].text);
+    object->GetOrAdd<Button>().on_click.Add([popup, i, shown = Ref<SceneObject>(&root)] {
+      if (shown) shown->Destroy();
+      Answer(popup, popup->buttons[i]);
+    });
+  }
+  if (popup->on_dismiss)
+    root.Add<BackKey>().on_back = [popup, shown = Ref<SceneObject>(&root)] {
+      if (shown) shown->Destroy();
+      popup->on_dismiss();
+    };
+}
+
+void NativePopups::Answer(const std::shared_ptr<const Popup>& popup, const Btn& button) {
+  button.Press();
+  if (!button.closes_dialog) RepeatAsync(popup).Forget();
+}
+
+// stub: waits for the support's dialog to close
+Task<void> NativePopups::RepeatAsync(std::shared_ptr<const Popup> popup) {
+  co_await NextFrame{};
+  Show(popup);
+}
+
+}  // namespace game

@@ -1,0 +1,253 @@
+#include "app/root.h"
+
+#include "account/accounts.h"
+#include "analytics/ab_testing.h"
+#include "analytics/lifetime.h"
+#include "analytics/remote_switch.h"
+#include "analytics/reporters.h"
+#include "analytics/stats_util.h"
+#include "app/compression_filter.h"
+#include "app/ext_bot.h"
+#include "app/loading_hints.h"
+#include "app/script_bindings.h"
+#include "app/tech_support_metadata.h"
+#include "assets/assets.h"
+#include "assets/dlc_dependencies.h"
+#include "assets/ext_files.h"
+#include "common/events_system.h"
+#include "common/exception_handling.h"
+#include "common/game_loop.h"
+#include "common/l.h"
+#include "common/platform.h"
+#include "common/settings.h"
+#include "core/log.h"
+#include "core/main_thread_dispatcher.h"
+#include "core/wall_clock.h"
+#include "engine/preferences.h"
+#include "engine/scene.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "net/feature_gateways.h"
+#include "net/http_client.h"
+#include "match3/mode/register_m3_mode.h"
+#include "match3/session/m3_conf_repo.h"
+#include "match3/view/register_m3_view.h"
+#include "progression/limits.h"
+#include "records/autogen_bundle.h"
+#include "records/shared/localisation.h"
+#include "records/meta.h"
+#include "save/configs.h"
+#include "script/environment.h"
+#include "script/nodes/flow_nodes.h"
+#include "services/haptics.h"
+#include "services/publisher.h"
+#include "services/tech_support.h"
+#include "shop/billing.h"
+#include "ui/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extra_atlas_deps.h"
+#include "ui/ui_loading_fan.h"
+#include "world/game_mode_idle.h"
+#include "world/ui_idle_hud.h"
+
+namespace game {
+namespace {
+
+// A dictionary file is a bundle of one record.
+std::optional<PolyRecord> LoadDictionary(const std::string& file) {
+  auto stream = ExtFiles::GetStream(file);
+  if (!stream) return std::nullopt;
+  Configs bundle;
+  if (!bundle.Load(std::move(stream)) || bundle.Count() == 0) return std::nullopt;
+  const ConfBase* const dictionary = bundle.At(0);
+  return dictionary ? std::optional<PolyRecord>(dictionary->clone()) : std::nullopt;
+}
+
+}  // namespace
+
+Root::Root() : http(std::make_unique<Http>()) { conf = std::make_unique<Configs>(); }
+
+Root::~Root() {
+  if (G::self == this) G::self = nullptr;
+}
+
+void Root::OnCreated() {
+  {
+    const ProfilingTimer timer("G.Init()");
+    Init();
+  }
+  is_started = true;
+  Log::Info("Started after " + std::to_string(std::int64_t(Scenes::Get().clock.real_time * 1000)) + " ms");
+}
+
+// Nothing here waits for the network. Later services are built from earlier ones, so the order matters.
+void Root::Init() {
+  Log::CLIENT_VERSION = Settings::VERSION();
+  Log::CLIENT_ERR_URL = Settings::CLIENT_ERR_URL;
+  G::self = this;
+  main_thread_dispatcher = std::make_unique<MainThreadDispatcher>();
+  CreateClock();
+  perf_stats = &Owner().GetOrAdd<PerfStats>();
+
+  Platform::Init(Settings::ANDROID_STORE_FLAVOR, Settings::PACKAGE_ID);
+  Log::Info(Format("=== GAME INIT {0} ({1} - {2}, {3}, {4}) ===",
+                   {Settings::VERSION(), Settings::VERSION_BRANCH(), Settings::VERSION_REV_HASH(),
+                    Settings::VERSION_DATETIME(), EventText(Platform::Get())}));
+
+  ext_files_filter = std::make_unique<ExtFilesSkipMismatchingCompression>();
+  ExtFiles::Init(Settings::HTTP_EXT_FILES_ROOT, Settings::USE_REMOTE_EXT_FILES, {ext_files_filter.Get()});
+  game_data = std::make_unique<GameData>(Settings::VERSION());
+  game_loop = std::make_unique<GameLoop>();
+  PerfFPSOptimizer::Init();
+  PerfExternalUtils::Init();
+  Assets::Init();
+  dlc_dependencies = std::make_unique<DLCDependencies>();
+  CreateSupport();
+  CreateStatistics();
+  RefreshTimeStamp();
+
+  Meta::LogError = Log::ErrorSafe;
+  Meta::LogWarn = [](std::string_view) {};
+  Meta::LogDebug = Log::InfoSafe;
+  limits = std::make_unique<Limits>(ConfLimits());
+  ScriptEnvironment::bindings = std::make_unique<VEXA_Bindings>();
+  ScriptEnvironment::open_file = [](const std::string& path) { return ExtFiles::GetStream(path); };
+  LoadConfigs();
+  I18NCreate();
+  SetTimeScale(1);
+  Sound::Init();
+  Haptics::Init();
+  CreateServerClient();
+
+  script_tasks = std::make_unique<GameScriptTaskManager>(*this);
+  loader_tasks = std::make_unique<GameScriptTaskManager>(*this, true);  // one loading after the other
+  UI::Init();
+  RegisterM3View();
+  RegisterM3Mode();
+  RegisterWorld();
+  UISetupTexturePreloading();
+  AnswerLoadingFans();
+  StatsUtil::configs = conf.Get();
+  CreateBillingHistory();
+  pkit_showcase = std::make_unique<PKITShowcaseDelegate>(*pkit, *limits, GetTimeStamp);
+  SyncClock().Forget();
+  game_loop->Init();
+  account_deleting = std::make_unique<AccountDeletingManager>(*server_api, GetTimeStamp);
+  ExtCmd::TryLoad();
+  push_api = std::make_unique<PushAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  push_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+}
+
+void Root::AnswerLoadingFans() {
+  UILoadingFanBase::game = {
+      .is_in_level = [this] { return !idle_mode || !idle_mode->m3_mode || idle_mode->m3_mode->is_in_level; },
+      .last_location_loading_time = [] { return Preferences::Get().GetInt("LocationLoadingTime"); },
+      .level_number = [this] { return m3_levels->GetCurrentLevelNumber(); },
+      .is_in_theatre = [] { return false; },  // stub: the location that is shown
+      .hint =
+          [this] {
+            LevelSequence* const main = m3_levels->GetMainSequence();
+            return loading_hints->GetRelevantHint(main ? main->GetCurrentLevel() : nullptr);
+          },
+      .texts = [this] { return &conf->Get<ConfLoadingTexts>("@loading_texts"); },
+  };
+}
+
+void Root::CreateClock() {
+  geo_request = std::make_unique<GeoInfoRequestPKIT>();
+  geo_request->OnLogMsg = Log::InfoSafe;
+  clock = std::make_unique<WallClock>();
+}
+
+Task<void> Root::SyncClock() {
+  const std::optional<double> stamp = co_await Get().geo_request->Perform();
+  if (G::self) Get().clock->Sync(stamp);
+}
+
+void Root::CreateSupport() {
+  pkit = std::make_unique<PKITBridge>();
+  tech_support = std::make_unique<PinefieldTechSupport>(*pkit);
+  tech_support_metadata = std::make_unique<TechSupportMetadata>();
+  tech_support->ProvideMetadata(*tech_support_metadata);
+  tech_support->Init();
+}
+
+void Root::CreateStatistics() {
+  lifetime_info = std::make_unique<PlayerLifetimeTrackerInfo>();
+  lifetime = std::make_unique<PlayerLifetimeTracker>(*lifetime_info, 5, 300);
+  frame_time_stats = std::make_unique<FrameTimeStatsReporting>(
+      GetEngineTime, [this] { return lifetime->GetCurrentScreen(); }, false);
+  frame_time_stats->Load();
+  ExceptionHandling::Configure();
+
+  ab_testing_env = std::make_unique<ABTestingRemoteSwitchEnvironment>();
+  ab_testing_env->is_ready = [this] { return game_loop->HasAttemptedServerLogin(); };
+  ab_testing = std::make_unique<ABTesting>(*conf, *ab_testing_env, [this] { return GetRegStamp(); },
+                                           [this] { return GetRegVersion(); });
+  ab_audience_tagging = std::make_unique<ABTestAudienceTagging>();
+  remote_switch = std::make_unique<MockRemoteSwitch>();
+}
+
+void Root::LoadConfigs() {
+  {
+    const ProfilingTimer timer("G.Init() -> conf.Load()");
+    ConfigsExtensions::Load(*conf);
+  }
+  const ProfilingTimer timer("G.Init() -> ScriptEnvironment.Load()");
+  ScriptEnvironment::Load();
+}
+
+void Root::I18NCreate() {
+  L::IN_GAME = true;
+  L::AddPostprocessor(
+      std::make_unique<CustomTextMarkupPostprocessor>(conf->Get<ConfCustomTextMarkup>("@global/text_markup")));
+  L::Init({.load = LoadDictionary,
+           .supported_languages = Settings::SUPPORTED_LANGUAGES_LIST_STR,
+           .default_language = Settings::GAME_I18N_DEFAULT_LANGUAGE,
+           .device_language = Platform::DeviceLanguage()});
+}
+
+void Root::CreateServerClient() {
+  auto client = std::make_unique<HttpClient>(*http, Settings::RPC_GATEWAY, Settings::RPC_VERSION_HEADER_NAME,
+                                             Platform::GetRemoteHeader(), GetEngineTime, AutogenBundle::createById);
+  client->OnError.Add([this](IRpc& call) { OnServerError(call); });
+  server_api = std::make_unique<ServerAPI>(*game_data, std::move(client), Settings::USE_SERVER);
+  server_api->OnDataConflict.Add([this](const std::string& ext_id, bool allow_keep_my_data) {
+    game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, ext_id, allow_keep_my_data, nullptr, nullptr).Forget();
+  });
+}
+
+void Root::UISetupTexturePreloading() {
+  try {
+    ui_atlas_deps = UIExtraAtlasDeps::LoadConf();
+    UI::RegisterAssetDeps(*ui_atlas_deps);
+  } catch (const std::exception& error) {
+    Log::ErrorRemote("Failed to load UIExtraAtlasDeps config from ext files: " + std::string(error.what()) +
+                     "\nThis may cause UI textures to appear white for a couple of seconds. Make sure " +
+                     UIExtraAtlasDeps::CONF_FILE + " exists and is not corrupted")
+        .Forget();
+  }
+}
+
+void Root::CreateBillingHistory() {
+  billing_history = BillingConfiguration::CreateHistory();
+  billing_user_stats = std::make_unique<UserRFMHistoryBased>(*billing_history, GetTimeStamp, RFMBasedOnSpecialOffersPool());
+}
+
+void Root::InitBilling() {
+  if (billing) return;
+  billing = BillingConfiguration::Configure(*billing_history);
+  billing->Init();
+}
+
+void Root::OnBillingInit() {
+  on_billing_init.Leave();
+  AppInstallTracker::TrackIfNecessary();
+}
+
+std::uint32_t Root::CalcTimeStamp() { return std::uint32_t(std::int64_t(self->clock->CalcTimeStamp())); }
+
+std::uint32_t Root::GetRegStamp() const { return player_profile ? player_profile->reg_stamp : 0; }
+
+std::string Root::GetRegVersion() const { return player_profile ? player_profile->client_reg_version : "1.0.0"; }
+
+}  // namespace game

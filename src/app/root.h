@@ -1,0 +1,157 @@
+// Root is the running game itself: the one object on which everything hangs. It builds the services in their order, builds
+// and tears down the gameplay managers, advances the game every frame and decides when the player's state is written.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "account/sign_in_windows.h"
+#include "common/g.h"
+#include "core/profiling_timer.h"
+#include "core/time_utils.h"
+#include "engine/event.h"
+#include "engine/online/http.h"
+#include "net/server_api.h"
+#include "records/match3/sequences_enums.h"
+#include "save/game_data.h"
+
+namespace game {
+
+class M3GameSession;
+class IUIExtraAssetDeps;
+class M3IConfRepo;
+class Story;
+
+class Root final : public G {
+ public:
+  static constexpr std::uint32_t ONE_DAY = 86400;
+  static constexpr int MAX_UI_OPENS_PER_HUD_OPEN = 1;
+  static constexpr int MAX_COMPETITIVE_ACTIVITIES_STARTS_PER_SESSION = 1;
+
+  // The one of the running game.
+  static Root& Get() { return static_cast<Root&>(*G::self); }
+
+  Root();
+  ~Root() override;
+
+  // Start-up: root.cpp
+  void OnCreated() override;
+  void Init();
+  void LoadConfigs() override;
+  static std::uint32_t CalcTimeStamp();
+  static void RefreshTimeStamp() { time_stamp_cached = CalcTimeStamp(); }
+  std::uint32_t GetRegStamp() const override;
+  std::string GetRegVersion() const override;
+  void InitBilling();
+
+  // Every frame: root_frame.cpp
+  void Update() override;
+  static void AndroidOnBack();
+  void CheckPendings();
+  void CheckClubs();
+  void CheckTmnts();
+  void CheckRainbowRushes();
+  void CheckRegattas();
+  void CheckMesas();
+  void CheckWinStreaks();
+  void CheckLevelTestingSystem();
+  void CheckGvnts();
+  void CheckBattlePasses();
+  void CheckUpdateOffers();
+  void CheckRemoteOffers();
+  void CheckDerby();
+  void CheckPromoCodes();
+  void CheckPendingClubGifts();
+  void CheckRiverRumble();
+  void CheckCollections();
+  Task<void> CheckForChangeClub();
+
+  // The gameplay managers: root_entities.cpp, root_meta_entities.cpp
+  void InitBaseGameplayEntities();
+  void DestroyBaseGameplayEntities();
+  void InitMetaGameplayEntities();
+  void DestroyMetaGameplayEntities();
+  void LoadState();
+  void AfterGameLoaded();
+  void ApplyUserSettings();
+  bool HasCurrentQuestSystem() const { return GetCurrentQuestSystem() != nullptr; }
+  QuestSystem* GetCurrentQuestSystem() const;
+
+  // Saving and leaving: root_saving.cpp
+  Task<bool> SaveStateAsync() override;
+  void SaveStateLocal() override;
+  void OnPause() override { Pause(true); }
+  void OnResume() override { Pause(false); }
+  void OnQuit() override;
+  void UserInitiatedQuit() override;
+  void Reset();
+  void RestartGame() override;
+  void ResetProgressAndRestart(bool preserve_identity);
+  void FatalStop() override { fatal_stop = true; }
+  static M3GameSession* GetActiveM3Session();
+
+  // What the servers say, and accounts there: root_servers.cpp
+  bool FacebookIsConnected() const;
+  void FacebookLogin(const std::function<void(SignInStatus)>& done);
+  void ResetShowNeedUpdateClient();
+  void OnServerError(IRpc& call);
+  Task<bool> CheckNeedUpdateClient();
+  Task<ServerAPI::SaveConflictResult> CheckSaveConflict();
+  Task<ServerAPI::AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
+                                                           std::function<void()> on_continue);
+
+  bool is_started = false;  // Init has come to its end
+  bool base_gameplay_entities_inited = false;
+  bool meta_gameplay_entities_inited = false;
+
+ private:
+  void AnswerLoadingFans();
+  void CreateClock();
+  void CreateSupport();
+  void CreateStatistics();
+  void CreateServerClient();
+  void CreateBillingHistory();
+  static Task<void> SyncClock();
+  void I18NCreate();
+  void UISetupTexturePreloading();
+  void OnBillingInit();
+
+  bool IsStoryManaged() const;
+  bool IsOnline() const { return server_api->HasActiveSession(); }
+  bool Passed(TimeIntervalFlag& check) const;
+  Task<void> DoCheckPendings();
+  Task<void> CheckClubsTournament();
+
+  void RegisterPersistentStructures();
+  template <class T>
+  void AddPersistentStructure(T& part);
+  void LoadLocalData();
+  void PickStory();
+  void SetupM3AudienceTagging();
+  bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
+  std::unique_ptr<Story> CreateStoryInstance();
+
+  void Pause(bool pause);
+  void GoToBackground();
+  void ComeBack();
+  Task<bool> DoSaveStateAsync(int attempts_left);
+  void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
+
+  // Real seconds between the questions to the servers.
+  TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
+  TimeIntervalFlag last_tmnt_active_check{20}, last_tmnt_incoming_annotation_check{3600};
+  TimeIntervalFlag last_rush_active_check{20}, last_regatta_active_check{20}, last_mesa_active_check{20};
+  TimeIntervalFlag last_pendings_check{40}, last_gvnt_active_check{30}, last_battle_pass_active_check{30};
+  TimeIntervalFlag last_update_offer_check{30}, last_remove_offers_check{60}, last_derby_active_check{10};
+  TimeIntervalFlag last_testing_system_active_check{20};
+
+  std::unique_ptr<Http> http;
+  std::unique_ptr<M3IConfRepo> m3_confs;
+  std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;
+  Subscription on_billing_init;
+  std::vector<std::unique_ptr<IPersistent>> persistent_parts;
+};
+
+}  // namespace game

@@ -1,0 +1,253 @@
+#include "app/root.h"
+
+#include <set>
+
+#include "account/accounts.h"
+#include "save/user_settings.h"
+#include "analytics/ab_testing.h"
+#include "analytics/lifetime.h"
+#include "analytics/remote_switch.h"
+#include "analytics/reporters.h"
+#include "app/anr_supervision_helper.h"
+#include "app/loading_hints.h"
+#include "assets/dlc_dependencies.h"
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/clubs_hub.h"
+#include "common/exception_handling.h"
+#include "common/feature_list.h"
+#include "common/in_game_events.h"
+#include "competitions/derby_hub.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/river_rumble_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "competitions/win_streak_hub.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/session/m3_assistant.h"
+#include "match3/session/m3_conf_repo.h"
+#include "match3/session/temporary_boosters.h"
+#include "minievents/mesa_manager.h"
+#include "progression/infinity_stock.h"
+#include "progression/daily_quest_system.h"
+#include "progression/global_quest_system.h"
+#include "progression/inventory.h"
+#include "progression/inventory_hooks.h"
+#include "progression/limits.h"
+#include "progression/rewards.h"
+#include "progression/state_migrations.h"
+#include "progression/stock_regenerators.h"
+#include "records/match3/sequences.h"
+#include "records/progression/stories.h"
+#include "records/progression/story_extras.h"
+#include "records/world/presentation.h"
+#include "save/client_state_migrations.h"
+#include "save/configs.h"
+#include "script/nodes/tutorial.h"
+#include "services/haptics.h"
+#include "services/notifications.h"
+#include "shop/billing.h"
+#include "shop/offers.h"
+#include "ui/loading_tasks.h"
+#include "ui/sound.h"
+#include "ui/ui.h"
+#include "world/game_mode_idle.h"
+#include "world/story.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t INITIAL_WORLD_STATE = 115462295;
+
+// Lets the save reach a part of the game whose Load and Save it can call but which is no IPersistent itself.
+template <class T>
+class PersistentPart final : public IPersistent {
+ public:
+  explicit PersistentPart(T& part) : part(part) {}
+  void Load(DataGame& state) override { part.Load(state); }
+  void Save(DataGame& state) override { part.Save(state); }
+
+ private:
+  T& part;
+};
+
+class GameStopTimePart final : public IPersistent {
+ public:
+  void Load(DataGame& state) override {
+    if (auto& time = G::self->game_stop_time) time->value = state.player.game_stop_time;
+  }
+  void Save(DataGame& state) override {
+    if (const auto& time = G::self->game_stop_time) state.player.game_stop_time = time->value;
+  }
+};
+
+}  // namespace
+
+// What the splash and the loading screens need already.
+void Root::InitBaseGameplayEntities() {
+  client_state_migration = std::make_unique<ClientStateMigrations>(*conf, StateMigrations());
+  in_game_events = std::make_unique<InGameEvents>();
+  tutorial = std::make_unique<Tutorial>();
+  tutorial->Init(*in_game_events);
+  user_settings = std::make_unique<UserSettings>();
+  user_settings->OnChange = [this] { ApplyUserSettings(); };
+  infinity_stock = std::make_unique<InfinityStock>(GetTimeStamp);
+  player_inventory = std::make_unique<Inventory>(*infinity_stock);
+  temporary_boosters = std::make_unique<TemporaryBoosters>();
+
+  m3_level_testing_system = std::make_unique<M3LevelTestingSystem>(*conf, *limits, GetTimeStamp);
+  equipment_manager = std::make_unique<EquipmentManager>(*conf);
+  m3_levels = std::make_unique<LevelSequenceManager>(*conf, GetTimeStamp, *ab_testing, *remote_switch);
+  m3_levels->testing_system = m3_level_testing_system.Get();
+  m3_levels->bonus_levels = std::make_unique<BonusLevels>();
+  m3_confs = std::make_unique<M3ConfRepo>(*conf);
+  m3_assistant = std::make_unique<M3Assistant>(*m3_confs, GetTimeStamp, ab_testing.Get());
+  if (IsMainM3AudienceSource(EnumM3AudienceSource::M3Assistant)) m3_levels->main_sequence_ab_test = m3_assistant->ab_test();
+
+  news = std::make_unique<News>();
+  pendings = std::make_unique<Pendings>();
+  loader = std::make_unique<LoadingTasksManager>(*loader_tasks);
+  location_objects = std::make_unique<LocationObjectManager>();
+  character_states = std::make_unique<CharacterStateManager>();
+  cutscene_decor_states = std::make_unique<CutsceneDecorManager>();
+  location_context = std::make_unique<WorldSceneContext>();
+  location_context->bgm.ChangeMode(BackgroundMusicManager::Mode::Loading);
+  ApplyUserSettings();
+
+  loading_hints = std::make_unique<LoadingScreenHintsManager>(conf->Get<ConfLoadingScreenHints>("@tutorial/loading_screen_hints"));
+  manufactory = std::make_unique<Manufactory>();
+  pets = std::make_unique<Pets>();
+  character_facts = std::make_unique<CharacterFacts>();
+  daily_rewards = std::make_unique<DailyRewards>();
+  m3_vfx_simplification = std::make_unique<M3VFXSimplification>();
+  if (const auto& watchdog = conf->Get<ConfANRSupervisor>("@dev/anr_supervisor"); watchdog.enabled)
+    ANRSupervisionHelper::SetupANRSupervisor(watchdog);
+  base_gameplay_entities_inited = true;
+}
+
+void Root::DestroyBaseGameplayEntities() {
+  if (!base_gameplay_entities_inited) return;
+  InventoryItem::ResetIds();
+  equipment_manager->Reset();
+  Sound::StopAll();
+  Haptics::StopAll();
+  m3_vfx_simplification.Reset();
+  ab_audience_tagging->Reset();
+  m3_levels->Reset();
+  base_gameplay_entities_inited = false;
+}
+
+void Root::LoadState() {
+  RegisterPersistentStructures();
+  game_data->TryLoadOrCreateNew();
+  player_inventory->CheckDefaultItems(conf->Get<ConfInitialWorldState>(INITIAL_WORLD_STATE).items);
+  ExceptionHandling::UpdateCrashReportingMetadata();
+  LoadLocalData();
+  PickStory();
+  SetupM3AudienceTagging();
+  AfterGameLoaded();
+}
+
+// A manager that has nothing to save yet takes no part.
+template <class T>
+void Root::AddPersistentStructure(T& part) {
+  if constexpr (std::is_base_of_v<IPersistent, T>) {
+    game_data->RegisterPersistentStructure(part);
+  } else if constexpr (requires(DataGame& state) { part.Load(state), part.Save(state); }) {
+    persistent_parts.push_back(std::make_unique<PersistentPart<T>>(part));
+    game_data->RegisterPersistentStructure(*persistent_parts.back());
+  }
+}
+
+// Loading and saving follow this order: later parts read what earlier ones have taken over.
+void Root::RegisterPersistentStructures() {
+  game_data->UnregisterPersistentStructures();
+  game_data->UnregisterLocalPersistentStructures();
+  persistent_parts.clear();
+  const auto add = [this]<class... T>(const Owned<T>&... parts) { (AddPersistentStructure(*parts), ...); };
+  add(client_state_migration, user_settings, limits, resource_log, player_inventory, equipment_manager, player_profile,
+      ab_testing, story_picker, player_lives, booster_lives, infinity_stock, mesa_manager);
+  AddPersistentStructure(*idle_mode);
+  add(location_objects, character_states, cutscene_decor_states, tutorial, paid_coins, items_history, billing_history,
+      pendings, pets, character_facts, daily_rewards, news, special_offers, ads_debug_info, ads_impression_log, tmnt_hub,
+      rainbow_rush_hub, regatta_hub, win_streak_hub, collections, special_offer_reminder);
+  persistent_parts.push_back(std::make_unique<GameStopTimePart>());
+  game_data->RegisterPersistentStructure(*persistent_parts.back());
+  add(notifications, manufactory, gvnt_progress, gvnt_special_progress, battle_pass_progress, battle_pass_hub, promo_codes,
+      merge_fields_manager, mahjong_level_sequence_manager, club_gifts_manager, global_quests, daily_quests, festival_zones,
+      m3_assistant, m3_level_testing_system, derby_hub, lifetime, dlc_dependencies, survey_schedule, river_rumble_hub);
+}
+
+void Root::LoadLocalData() {
+  tmnt_hub->LoadFromLocal();
+  rainbow_rush_hub->LoadFromLocal();
+  regatta_hub->LoadFromLocal();
+  gvnt_hub->LoadFromLocal();
+  mesa_manager->LoadFromLocal();
+  derby_hub->LoadFromLocal();
+  absence_rewards->LoadFromLocal();
+  absence_rewards->UpdateLastAbsenceTime(game_stop_time->value);
+  m3_assistant->UpdateLastAbsenceTime(game_stop_time->value);
+  m3_level_testing_system->LoadFromLocal();
+}
+
+void Root::PickStory() {
+  main_story = story_picker->PickMainStory();
+  main_story->manager->OnProgress = [this] { SaveStateAsync().Forget(); };
+  main_story->AutoStartChapter();
+  idle_mode->quests = GetCurrentQuestSystem();
+  battle_pass_hub->LoadFromLocal();
+  update_offer_hub->LoadFromLocal();
+  river_rumble_hub->LoadFromLocal();
+  story_collection = std::make_unique<StoryItemsCollection>();
+}
+
+void Root::AfterGameLoaded() {
+  gvnt_hub->AfterGameLoaded();
+  mesa_manager->AfterGameLoaded();
+  UI::FEATURE_WAIT_TYPE = feature_list->IsEnable(EnumFeature::UI_WAIT_TYPE);
+  UI::FEATURE_ATTENTION = feature_list->IsEnable(EnumFeature::UI_ATTENTION);
+  competitive_activities_starting_limiter->enabled = feature_list->IsEnable(EnumFeature::COMPETITIVE_ACTIVITIES_LIMITER);
+  idle_mode->InitAfterGameLoad();
+}
+
+// Tests of level sequences may choose their audience by the groups of earlier ones.
+void Root::SetupM3AudienceTagging() {
+  ab_audience_tagging->AddSource(*m3_levels);
+  const LevelSequence* const main = m3_levels->GetMainSequence();
+  if (!main || !main->conf) return;
+  std::set<std::uint32_t> tests;
+  for (const ConfM3LevelSequenceEntry& level : main->conf->levels)
+    if (!level.ab_test.empty() && level.ab_test.front().based_on_test != 0) tests.insert(level.ab_test.front().based_on_test);
+  for (const std::uint32_t test : tests)
+    ab_audience_tagging->AddSource(
+        std::make_unique<ABAudienceTagForSequenceTest>(*ab_testing, conf->Get<ConfABTestM3Sequence>(test)));
+}
+
+bool Root::IsMainM3AudienceSource(EnumM3AudienceSource source) const {
+  return conf->Get<ConfM3Audience>("@audience").source == source;
+}
+
+// stub: the quests of the story, and the variants of tests
+std::unique_ptr<Story> Root::CreateStoryInstance() {
+  const auto& proto = conf->Get<ProtoStory>(conf->Get<ConfStoryPicker>("@story/picker").default_story);
+  auto story = std::make_unique<Story>();
+  story->proto = &proto;
+  if (!proto.sections.empty() && !proto.sections.front().chapters.empty()) {
+    story->current_section = &proto.sections.front();
+    story->current_chapter = &conf->Get<ProtoStoryChapter>(proto.sections.front().chapters.front());
+  }
+  return story;
+}
+
+QuestSystem* Root::GetCurrentQuestSystem() const { return main_story ? main_story->quests.get() : nullptr; }
+
+void Root::ApplyUserSettings() {
+  const bool music = user_settings->IsEnabled(EnumUserSetting::EnableMusic, true);
+  Sound::ApplySettings(music, user_settings->IsEnabled(EnumUserSetting::EnableSounds, true));
+  Haptics::ApplySettings(user_settings->IsEnabled(EnumUserSetting::EnableVibrations, true));
+  if (music && location_context && !location_context->bgm.IsPlaying()) location_context->bgm.PlayRelevantMusic();
+}
+
+}  // namespace game

@@ -1,0 +1,222 @@
+#include "app/root.h"
+
+#include "analytics/game_analytics.h"
+#include "analytics/lifetime.h"
+#include "analytics/reporters.h"
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/clubs_hub.h"
+#include "common/feature_list.h"
+#include "common/game_loop.h"
+#include "competitions/derby_hub.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/river_rumble_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "competitions/win_streak_hub.h"
+#include "core/log.h"
+#include "core/main_thread_dispatcher.h"
+#include "engine/input.h"
+#include "engine/scene.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "minievents/mesa_manager.h"
+#include "progression/limits.h"
+#include "progression/rewards.h"
+#include "script/nodes/flow_nodes.h"
+#include "script/nodes/tutorial.h"
+#include "services/haptics.h"
+#include "shop/offers.h"
+#include "ui/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_yes_no_dialog.h"
+#include "ui/vfx.h"
+#include "world/ui_idle_hud.h"
+
+namespace game {
+
+void Root::Update() {
+  if (!is_started) return;
+  const Clock& now = Scenes::Get().clock;
+  Log::frame_count = now.frame;
+  GameAnalytics::DiscardPendingEvent();
+  RefreshTimeStamp();
+  http->Pump();
+  main_thread_dispatcher->Tick();
+  if (Input::Get().BackWentDown()) AndroidOnBack();
+  UI::Tick();
+  if (fatal_stop) return;
+
+  VFX::TickAll(now.delta);
+  if (now.frame % 15 != 0) limits->RemoveAllExpired(GetTimeStamp());
+  script_tasks->Tick();
+  loader_tasks->Tick();
+  tutorial->Tick();
+  game_loop->Tick();
+  lifetime->Tick();
+  if (in_house_analytics) in_house_analytics->Tick();
+  Sound::Tick(now.time);
+  Haptics::Tick();
+
+  CheckPendings();
+  CheckClubs();
+  CheckTmnts();
+  CheckRainbowRushes();
+  CheckRegattas();
+  CheckMesas();
+  CheckWinStreaks();
+  CheckLevelTestingSystem();
+  CheckGvnts();
+  CheckBattlePasses();
+  CheckUpdateOffers();
+  CheckRemoteOffers();
+  CheckDerby();
+  CheckPromoCodes();
+  CheckPendingClubGifts();
+  CheckRiverRumble();
+  CheckCollections();
+
+  if (IsStoryManaged() && ua_info) ua_info->Tick();
+  frame_time_stats->Tick();
+}
+
+void Root::AndroidOnBack() {
+  if (!UI::HandleAndroidBackButton()) UIYesNoDialog::ShowQuit();
+}
+
+bool Root::IsStoryManaged() const { return game_loop->current_mode() == GameMode::StoryManaged; }
+
+// A check that returns before it gets here keeps its interval for later.
+bool Root::Passed(TimeIntervalFlag& check) const { return check.Passed(Scenes::Get().clock.real_time); }
+
+void Root::CheckPendings() {
+  if (UI::Find<UIIdleHud>() && Passed(last_pendings_check)) DoCheckPendings().Forget();
+}
+
+Task<void> Root::DoCheckPendings() {
+  co_await pendings->Sync(*server_api);
+  PendingsHandling::ReceiveAutomatic();
+}
+
+void Root::CheckClubs() {
+  if (!IsOnline()) return;
+  if (!IsStoryManaged()) {
+    const bool is_leaving = clubs_hub && clubs_hub->api.is_connected && game_loop->current_mode() != GameMode::Loading;
+    if (is_leaving) clubs_hub->api.Disconnect();
+    return;
+  }
+  if (clubs_hub->api.is_used_interactively) return;
+  if (Passed(last_club_mail_check)) clubs_hub->CheckNewMail(*m3_levels);
+  if (game_data->IsAttachedToServer() && Passed(last_club_msgs_check))
+    clubs_hub->CheckNewMessages(game_data->PLAYER_ID(), *limits);
+  if (Passed(last_club_check)) clubs_hub->CheckMyLastClub().Forget();
+  if (Passed(change_club_check)) CheckForChangeClub().Forget();
+}
+
+void Root::CheckTmnts() {
+  if (!tmnt_hub || !IsStoryManaged() || !IsOnline()) return;
+  if (Passed(last_tmnt_active_check)) tmnt_hub->Sync(false).Forget();
+  if (Passed(last_tmnt_incoming_annotation_check)) tmnt_hub->CheckIncomingAnnotation();
+}
+
+void Root::CheckRainbowRushes() {
+  if (rainbow_rush_hub && IsStoryManaged() && IsOnline() && Passed(last_rush_active_check))
+    rainbow_rush_hub->Sync(false).Forget();
+}
+
+void Root::CheckRegattas() {
+  if (regatta_hub && IsStoryManaged() && IsOnline() && Passed(last_regatta_active_check)) regatta_hub->Sync(false).Forget();
+}
+
+void Root::CheckMesas() {
+  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check)) mesa_manager->Sync(false).Forget();
+}
+
+void Root::CheckWinStreaks() {
+  if (win_streak_hub && IsStoryManaged()) win_streak_hub->Tick();
+}
+
+void Root::CheckLevelTestingSystem() {
+  if (m3_level_testing_system && IsStoryManaged() && IsOnline() && Passed(last_testing_system_active_check))
+    m3_level_testing_system->Sync();
+}
+
+void Root::CheckGvnts() {
+  if (!gvnt_hub || !IsStoryManaged()) return;
+  gvnt_hub->Tick();
+  if (IsOnline() && Passed(last_gvnt_active_check)) gvnt_hub->Sync(false).Forget();
+}
+
+void Root::CheckBattlePasses() {
+  if (!battle_pass_hub || !IsStoryManaged()) return;
+  battle_pass_hub->Tick();
+  if (IsOnline() && Passed(last_battle_pass_active_check)) battle_pass_hub->Sync(false).Forget();
+}
+
+void Root::CheckUpdateOffers() {
+  if (!update_offer_hub || !IsStoryManaged() || !feature_list->IsEnable(EnumFeature::UPDATE_OFFER)) return;
+  update_offer_hub->Tick();
+  if (IsOnline() && Passed(last_update_offer_check)) update_offer_hub->Sync();
+}
+
+void Root::CheckRemoteOffers() {
+  if (remote_offers && IsStoryManaged() && IsOnline() && Passed(last_remove_offers_check)) remote_offers->Sync();
+}
+
+void Root::CheckDerby() {
+  if (derby_hub && IsStoryManaged() && IsOnline() && server_api->use_server && Passed(last_derby_active_check))
+    derby_hub->Sync().Forget();
+}
+
+void Root::CheckPromoCodes() {
+  if (promo_codes && IsStoryManaged()) promo_codes->Tick();
+}
+
+void Root::CheckPendingClubGifts() {
+  if (club_gifts_manager && IsStoryManaged()) club_gifts_manager->Tick();
+}
+
+void Root::CheckRiverRumble() {
+  if (river_rumble_hub && IsStoryManaged()) river_rumble_hub->Tick();
+}
+
+void Root::CheckCollections() {
+  if (collections && IsStoryManaged()) collections->Tick();
+}
+
+// Decides whether the club windows push the player to join a club, or let them leave theirs for another.
+Task<void> Root::CheckForChangeClub() {
+  clubs_hub->force_change_available = clubs_hub->force_join_available = false;
+  Passed(change_club_check);  // a call from loading puts the next periodic one off
+  if (!co_await clubs_hub->CheckMyLastClub()) co_return;
+
+  const LimitId first_time{EnumLimit::club_join_ui_opened_first_time};
+  if (!limits->IsMax(first_time) && ClubsHub::BecameAvailable(*m3_levels, *limits, GetTimeStamp())) {
+    limits->Inc(first_time, GetTimeStamp());
+    clubs_hub->force_join_available = true;
+  } else if (clubs_hub->ForceChangeClubAvailable(*m3_levels, game_data->PLAYER_ID(), GetTimeStamp())) {
+    co_await CheckClubsTournament();
+  }
+}
+
+// A player whose club did badly in its last tournament may be offered another one.
+Task<void> Root::CheckClubsTournament() {
+  ITmnt* const tmnt = tmnt_hub->FindLastClubsTmntForRaiting();
+  if (!tmnt) co_return;
+  const LimitId key{EnumLimit::club_force_change_check_tmnt, tmnt->id};
+  if (tmnt->IsActive() || !tmnt->IsFinished()) {
+    limits->RemoveAllRelated(key);
+    co_return;
+  }
+  const std::optional<ClubInfo> club = clubs_hub->last_club;
+  const std::uint32_t rewarded_at = tmnt->frtime;
+  if (!club || rewarded_at < club->member_ctime || limits->IsMax(key)) co_return;
+
+  const bool is_available = co_await tmnt_hub->ForceChangeClubAvailable(*tmnt, game_data->PLAYER_ID());
+  limits->Inc(key, GetTimeStamp());
+  const LimitId change{EnumLimit::club_force_change_available, club->id};
+  if (!is_available || limits->IsMax(change)) co_return;
+  limits->Inc(change, GetTimeStamp());
+  if (GetTimeStamp() - rewarded_at < ONE_DAY) clubs_hub->force_change_available = true;
+}
+
+}  // namespace game

@@ -1,0 +1,174 @@
+#include "app/root.h"
+
+#include "account/accounts.h"
+#include "analytics/ab_testing.h"
+#include "analytics/reporters.h"
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/clubs_hub.h"
+#include "common/feature_list.h"
+#include "competitions/derby_hub.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/river_rumble_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "competitions/win_streak_hub.h"
+#include "engine/scene_object.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "minievents/mesa_manager.h"
+#include "progression/daily_quest_system.h"
+#include "progression/global_quest_system.h"
+#include "progression/inventory_hooks.h"
+#include "progression/limits.h"
+#include "progression/rewards.h"
+#include "progression/stock_regenerators.h"
+#include "records/match3/rules.h"
+#include "save/configs.h"
+#include "script/nodes/contextual_tutorials.h"
+#include "services/notifications.h"
+#include "services/publisher.h"
+#include "shop/billing.h"
+#include "shop/offers.h"
+#include "world/game_mode_idle.h"
+#include "world/story.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+namespace {
+
+// Makes the manager that a field of the root owns.
+template <class T, class... Args>
+void Make(Owned<T>& field, Args&&... args) {
+  field = std::make_unique<T>(std::forward<Args>(args)...);
+}
+
+}  // namespace
+
+// What is needed from loading on. Later managers use earlier ones.
+// stub: what most of them are built from, and what the root listens to; it comes with each manager
+void Root::InitMetaGameplayEntities() {
+  static const ConfGlobalFeatureList kNoFeatures;
+  const auto* const features = conf->Find<ConfGlobalFeatureList>("@global/feature_list");
+  Make(feature_list, features ? *features : kNoFeatures,
+       [] { return PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester; },
+       [this](std::uint32_t test) { return ab_testing->GetGroupFromConf(test); });
+  on_billing_init = BillingGameCallbacks::OnInit.Subscribe([this] { OnBillingInit(); });
+  InitBilling();
+  Make(account_transfer_codes);
+  m3_level_testing_system->RefreshConfigs();
+  const auto& rules = conf->Get<M3ConfRules>("@m3/rules");
+  player_lives = std::make_unique<LivesRegenerator>(*player_inventory, rules.lives_regen_period_sec, rules.lives_max, GetTimeStamp);
+  Make(booster_lives, *conf, *player_inventory, GetTimeStamp);
+  Make(competitive_activities_starting_limiter, MAX_COMPETITIVE_ACTIVITIES_STARTS_PER_SESSION);
+  idle_mode = &Owner().GetOrAdd<GameModeIdle>();
+  Make(ui_attention);
+  limits->Init(conf->Get<ConfLimits>("@limits"));
+
+  Make(story_picker);
+  story_picker->CreateStories([this] { return CreateStoryInstance(); });
+  Make(global_quests);
+  Make(daily_quests);
+  Make(ccpa);
+  Make(socnet);
+  Make(pinefield_sign_in);
+  Make(apple_sign_in);
+
+  Make(nstats_lifecycle);
+  Make(nstats);
+  Make(in_house_analytics);
+  Make(resource_log);
+  Make(af);
+  Make(devtodev);
+  Make(analytics);
+  Make(paid_coins);
+  player_inventory->AddHook(*paid_coins);
+  Make(items_history, *player_inventory, GetTimeStamp, *conf);
+  player_inventory->AddHook(*items_history);
+  Make(socnet_images);
+  Make(ua_info);
+  Make(conditional_rewards);
+  Make(promo_codes);
+  Make(deeplink_retriever);
+  Make(annoucements);
+  Make(player_profile);
+
+  Make(uis_showing_limiter, MAX_UI_OPENS_PER_HUD_OPEN);
+  Make(special_offer_reminder);
+  Make(special_offers);
+  Make(rewarded_ads);
+  Make(ads_debug_info);
+  Make(offerwall_ads);
+  Make(offerwall_rewards);
+  Make(facebook_ids);
+  Make(clubs_hub);
+  Make(letters_manager);
+  Make(gvnt_progress);
+  Make(gvnt_special_progress);
+  Make(gvnt_burning_progress);
+  Make(merge_fields_manager);
+  Make(mahjong_level_sequence_manager);
+  Make(gvnt_hub);
+  Make(battle_pass_progress);
+  Make(battle_pass_hub);
+  battle_pass_hub->progress = battle_pass_progress.Get();
+  Make(update_offer_hub);
+  Make(derby_hub);
+  Make(tmnt_hub);
+  Make(rainbow_rush_hub);
+  Make(river_rumble_hub);
+  Make(regatta_hub);
+  Make(win_streak_hub);
+  Make(collections);
+  Make(mesa_manager);
+
+  idle_mode->Init();
+  ui_attention->Init(*idle_mode);
+  Make(ads_impression_log);
+  Make(club_gifts_manager);
+  Make(absence_rewards);
+  Make(notifications);
+  Make(facebook_login_reward);
+  Make(rate_game_reminder);
+  game_stop_time.emplace();
+  Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);
+  Make(survey);
+  Make(survey_schedule);
+  Make(contextual_tutorial);
+  meta_gameplay_entities_inited = true;
+  Make(festival_zones);
+  Make(remote_offers);
+}
+
+void Root::DestroyMetaGameplayEntities() {
+  if (!meta_gameplay_entities_inited) return;
+  account_transfer_codes.Reset();
+  idle_mode->Reset();
+  special_offers->Destroy();
+  story_collection.Reset();
+  main_story = nullptr;
+  story_picker->DisposeStories();
+  global_quests->Destroy();
+  location_context->Reset();
+  player_profile->Reset();
+  deeplink_retriever.Reset();
+  nstats_lifecycle.Reset();
+  af.Reset();
+  clubs_hub->api.Disconnect();
+  clubs_hub.Reset();
+  tmnt_hub.Reset();
+  win_streak_hub.Reset();
+  collections.Reset();
+  facebook_login_reward.Reset();
+  absence_rewards.Reset();
+  game_stop_time.reset();
+  daily_sessions_counter.Reset();
+  rate_game_reminder.Reset();
+  survey.Reset();
+  survey_schedule.Reset();
+  contextual_tutorial.Reset();
+  mesa_manager->Dispose();
+  mesa_manager.Reset();
+  meta_gameplay_entities_inited = false;
+}
+
+}  // namespace game

@@ -1,0 +1,187 @@
+#include "app/root.h"
+
+#include "account/accounts.h"
+#include "analytics/game_analytics.h"
+#include "analytics/lifetime.h"
+#include "analytics/remote_switch.h"
+#include "analytics/reporters.h"
+#include "app/anr_supervision_helper.h"
+#include "app/ext_bot.h"
+#include "assets/asset_loading.h"
+#include "assets/assets.h"
+#include "assets/dlc_dependencies.h"
+#include "battlepass/battle_pass_hub.h"
+#include "common/exception_handling.h"
+#include "common/feature_list.h"
+#include "common/game_loop.h"
+#include "common/l.h"
+#include "common/platform.h"
+#include "competitions/derby_hub.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/river_rumble_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "core/wall_clock.h"
+#include "engine/preferences.h"
+#include "engine/program.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/session/game_session.h"
+#include "match3/session/m3_assistant.h"
+#include "minievents/mesa_manager.h"
+#include "progression/limits.h"
+#include "progression/rewards.h"
+#include "script/nodes/flow_nodes.h"
+#include "script/nodes/tutorial.h"
+#include "services/notifications.h"
+#include "shop/offers.h"
+#include "ui/ui.h"
+#include "world/game_mode_idle.h"
+
+namespace game {
+
+Task<bool> Root::SaveStateAsync() { return DoSaveStateAsync(2); }
+
+Task<bool> Root::DoSaveStateAsync(int attempts_left) {
+  for (; attempts_left > 0; --attempts_left) {
+    const GameData::SaveResult result = co_await game_data->SaveAsync(*server_api);
+    if (result.IsOk()) {
+      game_data->RememberSuccessfulSave();
+      co_return true;
+    }
+    if (!result.local_err.IsOk() && attempts_left == 1) ShowLocalSaveIssueWarning(result);
+  }
+  co_return false;
+}
+
+void Root::SaveStateLocal() {
+  const auto save = [](const auto& feature) {
+    if (feature) feature->SaveToLocal();
+  };
+  save(tmnt_hub);
+  save(rainbow_rush_hub);
+  save(regatta_hub);
+  save(m3_level_testing_system);
+  save(account_deleting);
+  save(gvnt_hub);
+  save(mesa_manager);
+  save(battle_pass_hub);
+  save(update_offer_hub);
+  save(derby_hub);
+  save(absence_rewards);
+  save(river_rumble_hub);
+
+  if (game_data->SaveLocal().IsOk()) game_data->RememberSuccessfulSave();
+  clock->StateSave();
+  frame_time_stats->Save();
+  Preferences::Get().Flush();
+}
+
+void Root::Pause(bool pause) {
+  if (!is_started) return;
+  application_pause = pause;
+  if (nstats_lifecycle) nstats_lifecycle->Pause(pause);
+  if (rewarded_ads) rewarded_ads->Pause(pause);
+  if (notifications) notifications->Pause(pause);
+  pause ? GoToBackground() : ComeBack();
+  if (idle_mode) idle_mode->Pause(pause);
+}
+
+void Root::GoToBackground() {
+  if (game_stop_time) game_stop_time->value = GetTimeStamp();
+  if (daily_sessions_counter) daily_sessions_counter->Inc();
+  SaveStateLocal();
+  GameAnalytics::AppPause();
+  if (in_house_analytics) in_house_analytics->Suspend();
+}
+
+void Root::ComeBack() {
+  ResetShowNeedUpdateClient();
+  server_api->CheckSaveConflict().Forget();
+  game_start_time = GetTimeStamp();
+  GameAnalytics::AppResume();
+  if (remote_switch) remote_switch->Sync();
+  if (derby_hub) derby_hub->Resume();
+  if (competitive_activities_starting_limiter) competitive_activities_starting_limiter->Reset();
+  if (absence_rewards && game_stop_time) absence_rewards->UpdateLastAbsenceTime(game_stop_time->value);
+  if (m3_assistant && game_stop_time) m3_assistant->UpdateLastAbsenceTime(game_stop_time->value);
+  if (M3GameSession* session = GetActiveM3Session()) session->GetLevelSequence()->ResetLossStreak();
+}
+
+// No failure here may keep the program from ending; each step that failed is in the log.
+void Root::OnQuit() {
+  if (!is_started) return;
+  ExceptionHandling::show_fatal_ui = false;
+  const auto attempt = [](const char* step, const auto& work) {
+    try {
+      work();
+    } catch (const std::exception& error) {
+      Log::Error(std::string("Quitting: ") + step + ": " + error.what());
+    }
+  };
+  attempt("windows", [] {
+    UI::Shutdown();
+    UI::CloseAllImmediately();
+  });
+  attempt("reports", [this] {
+    if (game_stop_time) game_stop_time->value = GetTimeStamp();
+    if (daily_sessions_counter) daily_sessions_counter->Inc();
+    GameAnalytics::AppPause();
+    if (notifications) notifications->Pause(true);
+    if (in_house_analytics) in_house_analytics->Suspend();
+    if (notifications) notifications->Destroy();
+  });
+  attempt("saving", [this] { SaveStateLocal(); });
+  attempt("managers", [this] { Reset(); });
+  attempt("watchdog", [] { ANRSupervisionHelper::ShutdownANRSupervisor(); });
+}
+
+void Root::UserInitiatedQuit() {
+  const bool hides = Platform::IsAndroid() && feature_list &&
+                     feature_list->IsEnable(EnumFeature::ANDROID_HIDE_INSTEAD_OF_QUIT);
+  hides ? Platform::AndroidMoveAppToBackground() : RequestQuit();
+}
+
+void Root::Reset() {
+  DestroyBaseGameplayEntities();
+  DestroyMetaGameplayEntities();
+  script_tasks->Stop();
+  loader_tasks->Stop();
+  if (tutorial) tutorial->Clear();
+  ExtBot::Stop();
+  Assets::UnloadUnused(0, AssetUnloadMode::Everything);
+  dlc_dependencies->Reset();
+  AssetLoading::Reset();
+  GameAnalytics::ResetValidation();
+}
+
+void Root::RestartGame() {
+  if (idle_mode) idle_mode->Leave();
+  UI::CloseAllImmediately();
+  ExtBot::PersistActiveCmd();
+  Reset();
+  if (idle_mode) {
+    idle_mode->ReplacementMonitorEnable(false);
+    idle_mode->Init();
+    ui_attention->Init(*idle_mode);
+  }
+  game_loop->SwitchTo(GameMode::Connecting);
+  ExtCmd::TryLoad();
+}
+
+void Root::ResetProgressAndRestart(bool preserve_identity) {
+  Preferences::Get().DeleteAll();
+  L::TrySwitchToSystemLanguage();
+  game_loop->AllowEmergencyRestore(false);
+  game_data->ResetProgress(preserve_identity);
+  game_data->ForbidSaves();
+  if (socnet) socnet->LogOut();
+  server_api->ResetSession().Forget();
+  RestartGame();
+}
+
+M3GameSession* Root::GetActiveM3Session() {
+  return self && self->idle_mode && self->idle_mode->m3_mode ? self->idle_mode->m3_mode->current_game : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,181 @@
+#include "app/root.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "app/running_game.h"
+#include "app/splash_screen_picker.h"
+#include "app/tech_support_metadata.h"
+#include "core/main_thread_dispatcher.h"
+#include "engine/online/loopback_server.h"
+#include "net/gateway_for_tests.h"
+#include "records/net/account_calls.h"
+#include "records/net/save_calls.h"
+#include "save/user_settings.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/ui.h"
+#include "ui/ui_message.h"
+
+namespace game {
+namespace {
+
+TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
+  RunningGame game;
+  EXPECT_EQ(game.mode(), GameMode::Connecting);
+  ASSERT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.modes, "null -> Connecting; Connecting -> Loading; Loading -> TitleScreen; ");
+  EXPECT_EQ(game.Text(RunningGame::kPlay), "Play");
+  EXPECT_FALSE(game.IsShown("splash_screen(Clone)"));
+
+  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::kPlay);
+  EXPECT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::StoryManaged; }));
+  EXPECT_FALSE(game.IsShown("entrance_screen(Clone)"));
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(Root, AsksBeforeItLeaves) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.PressBack();
+  game.Step(1);
+  const std::string buttons = "yes_no_dialog(Clone)/plate_anchor/plate_anim/green_and_red_btn_anchor/";
+  EXPECT_EQ(game.Text(buttons + "green_btn"), "Stay");
+  game.Tap(buttons + "green_btn");
+  game.Step(1);
+  EXPECT_FALSE(game.scenes.HasQuit());
+  game.PressBack();
+  game.Step(1);
+  game.Tap(buttons + "red_btn");
+  EXPECT_TRUE(game.scenes.HasQuit());
+  EXPECT_TRUE(std::filesystem::exists(game.folder / "game.dat"));
+}
+
+TEST(Root, KeepsWindowsAndTheClockGoingWhenTheGameIsStopped) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  int script_ticks = 0, posted = 0;
+  game.root().script_tasks->Add(
+      Script::Seq(MakeNode<SysScript::DelegateWaitUntil>([&] { return ++script_ticks < 0; })));
+  game.Step();
+  EXPECT_EQ(script_ticks, 1);
+
+  game.root().FatalStop();
+  game.root().main_thread_dispatcher->Enqueue([&] { ++posted; });
+  game.Step(0.5f);
+  EXPECT_EQ(script_ticks, 1);
+  EXPECT_EQ(posted, 1);
+  game.PressBack();
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("yes_no_dialog(Clone)"); }));
+}
+
+TEST(Root, SavesWhenItIsPausedAndKeepsThePlayersGameOverARestart) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.root().user_settings->Enable(EnumUserSetting::EnableMusic, false);
+  game.scenes.Pause(true);
+  EXPECT_TRUE(game.root().application_pause);
+  EXPECT_EQ(game.root().game_stop_time->value, G::GetTimeStamp());
+  EXPECT_TRUE(std::filesystem::exists(game.folder / "game.dat"));
+  game.scenes.Pause(false);
+
+  game.modes.clear();
+  game.root().RestartGame();
+  EXPECT_FALSE(game.root().meta_gameplay_entities_inited);
+  ASSERT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.modes, "TitleScreen -> Connecting; Connecting -> Loading; Loading -> TitleScreen; ");
+  EXPECT_FALSE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+
+  game.root().ResetProgressAndRestart(false);
+  ASSERT_TRUE(game.ReachTitleScreen());
+  EXPECT_TRUE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
+}
+
+Task<void> FailLater() {
+  co_await NextFrame{};
+  throw Error("the cat ran away");
+}
+
+TEST(ExceptionHandling, TellsThePlayerOnceWhenAnErrorReachesNobody) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  FailLater().Forget();
+  FailLater().Forget();
+  game.Step(0.2f);
+  EXPECT_TRUE(game.root().fatal_stop);
+  EXPECT_EQ(game.Text("popup(Clone)/panel/title"), "Something went wrong");
+  const std::string report = game.root().tech_support_metadata->GetCrashReport();
+  EXPECT_NE(report.find("the cat ran away"), report.npos) << report;
+  game.Tap("popup(Clone)/panel/first");  // the support; the question comes back
+  game.Step(0.2f);
+  game.Tap("popup(Clone)/panel/second");
+  EXPECT_TRUE(game.scenes.HasQuit());
+}
+
+// A gateway whose save belongs to another account, about which it then knows nothing.
+LoopbackServer::Reply Conflict(const LoopbackServer::Request& request) {
+  const std::int32_t code = CodeOf(request.body);
+  if (code == RPC_CREATE_PLAYER::CODE) {
+    RPC_RSP_CREATE_PLAYER created;
+    created.player_id = 7;
+    created.ext_id = "me";
+    return {.body = ReplyBytes(code, created)};
+  }
+  if (code == RPC_LOGIN::CODE) {
+    RPC_RSP_LOGIN session;
+    session.ticket = "ticket";
+    return {.body = ReplyBytes(code, session)};
+  }
+  if (code == RPC_CHECK_SAVE_CONFLICT::CODE) {
+    RPC_RSP_CHECK_SAVE_CONFLICT conflict;
+    conflict.conflict_ext_id = "somebody else";
+    return {.body = ReplyBytes(code, conflict)};
+  }
+  return {.body = ErrorBytes(-1, "?")};
+}
+
+TEST(Loading, OffersToStartAnewWhenAConflictCantBeSolved) {
+  LoopbackServer server(Conflict);
+  Settings::RPC_GATEWAY = server.Url();
+  RunningGame game(true);
+  const auto waits_for = [&](const auto& test) {
+    for (int i = 0; i < 3000 && !test(); ++i) {
+      game.Step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return test();
+  };
+  ASSERT_TRUE(waits_for([] { return UI::Find<UIMessage>() != nullptr; }));
+  EXPECT_EQ(game.mode(), GameMode::Loading);
+  game.Step(1);
+  game.modes.clear();
+  game.Tap("message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn");
+  EXPECT_TRUE(waits_for([&] { return game.modes.starts_with("Loading -> Connecting; "); }));
+}
+
+TEST(SplashScreenPicker, ShowsBeginnersTheirOwnPicture) {
+  ConfSplashScreenSelector conf;
+  conf.themed_screen_since = 100;
+  conf.themed_screen_until = 200;
+  conf.to_certain_level = 3;
+  std::uint32_t now = 0;
+  SplashScreenPicker picker(conf, [&] { return now; });
+  const struct {
+    std::int32_t level;
+    std::uint32_t now;
+    EnumSplashScreenType type;
+  } cases[] = {{-1, 99, EnumSplashScreenType::Default}, {0, 100, EnumSplashScreenType::Beginning},
+               {3, 150, EnumSplashScreenType::Beginning}, {4, 100, EnumSplashScreenType::Themed},
+               {4, 200, EnumSplashScreenType::Themed}, {4, 201, EnumSplashScreenType::Default}};
+  for (const auto& each : cases) {
+    picker.SetCurrentLevel(each.level);
+    now = each.now;
+    EXPECT_EQ(picker.GetScreenType(), each.type) << each.level << " at " << each.now;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "app/tech_support_metadata.h"
+
+#include "account/accounts.h"
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "common/platform.h"
+#include "engine/files.h"
+#include "engine/preferences.h"
+
+namespace game {
+
+std::string TechSupportMetadata::GetPlayerId() const { return std::to_string(StatsUtil::GetInGamePlayerId()); }
+
+std::string TechSupportMetadata::GetPlayerName() const {
+  return G::self && G::self->player_profile ? G::self->player_profile->name : std::string();
+}
+
+std::uint32_t TechSupportMetadata::GetLevel() const { return StatsUtil::GetMainPlaythroughM3LevelNumber(); }
+
+std::uint32_t TechSupportMetadata::GetUSDPaid() const { return StatsUtil::GetMetricUint(EnumAnalyticsUserMetric::LTV); }
+
+std::string TechSupportMetadata::GetCrashReport() const { return Preferences::Get().GetString(PREF_KEY_CRASH_REPORT); }
+
+std::string TechSupportMetadata::GetLastM3Replay() const {
+  return ReadFile(Platform::GetPersistentPath("m3_last_replay.txt"), std::size_t{16} << 20).value_or(std::string());
+}
+
+std::uint32_t TechSupportMetadata::GetLevelFailedAttempts() const {
+  const std::uint32_t attempt = StatsUtil::GetCurrentM3LevelInfo().attempt;
+  return attempt > 0 ? attempt - 1 : 0;
+}
+
+std::string TechSupportMetadata::GetConfigBundleVersion() const { return StatsUtil::conf_bundle_version.Get(); }
+
+// At once on the disk: the program may not last.
+void TechSupportMetadata::SetCrashReport(const std::string& text) {
+  Preferences::Get().SetString(PREF_KEY_CRASH_REPORT, text);
+  Preferences::Get().Flush();
+}
+
+}  // namespace game

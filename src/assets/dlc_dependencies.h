@@ -1,0 +1,16 @@
+// Which downloadable bundles the features need, and how they come here.
+#pragma once
+
+#include "engine/engine_ns.h"
+#include "engine/task.h"
+
+namespace game {
+
+class DLCDependencies {
+ public:
+  bool CheckEssentialsAtGameStart() const { return true; }  // stub: all content comes with the program
+  Task<void> SyncEssential() { co_return; }                 // stub: downloads what is missing
+  void Reset() {}                                           // stub: forgets what the features need
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+// PartnershipFeatures tells which features run on a schedule of the client's own, for presentations and testers.
+#pragma once
+
+#include "engine/engine_ns.h"
+
+namespace game {
+
+class PartnershipFeatures {
+ public:
+  static bool IsNewGameButtonAvailable();  // for testers and hospital builds
+  static bool IsHospitalBuild();  // made for the upload to the Android store
+  static bool IsGvntDemoMode();
+  static bool IsBattlePassDemoMode();
+  static bool IsRiverRumbleDemoMode();
+  static bool IsDailyQuestDemoMode() { return daily_quest_force_demo; }
+  static bool IsTmntDemoMode() { return tmnt_force_demo; }
+  static bool IsMesaServerlessMode() { return mesa_force_demo; }
+
+  // Set by the demo schedules when they have something to run.
+  inline static bool gvnt_force_demo = false;
+  inline static bool battle_pass_force_demo = false;
+  inline static bool daily_quest_force_demo = false;
+  inline static bool tmnt_force_demo = false;
+  inline static bool mesa_force_demo = false;
+};
+
+}  // namespace game
