@@ -194,7 +194,8 @@ void FuncCallNode::deinit() {
   FuncBaseCallNode::deinit();
   if (!body_) return;
   Detach(*body_);
-  PoolFree(std::move(body_), MyPool());
+  if (generation_ == pool_generation) PoolFree(std::move(body_), *free_);
+  else body_.reset();  // the modules have been loaded anew meanwhile
 }
 
 void FuncCallNode::VisitCallArgs(const FuncNode& body) {

@@ -18,8 +18,10 @@ VEXA_Node::~VEXA_Node() {
 }
 
 void VEXA_Node::init() {
+  Interpreter& interpreter = Interpreter::instance();
+  // A node that ran while the modules were loaded anew still has the old function.
+  if (fct && interpreter.Symbols().resolve(AST_Util::nname(call_)) != &fct->fs) defer();
   if (children.empty()) {
-    Interpreter& interpreter = Interpreter::instance();
     const bool names_any = module_id() != 0 || func_id() != 0;
     if (names_any) interpreter.LoadModule(module_id());
     const auto* function =
@@ -259,7 +261,7 @@ void ScriptBrainNode::delOverrides() {
 
 void ScriptBrainNode::stop() {
   for (const NodeEnvPtr& env : std::vector(envs.rbegin(), envs.rend())) {
-    env->overrides_main = false;
+    env->overrides_main = env->starts_over = false;
     doDel(env);
   }
 }

@@ -162,7 +162,11 @@ TEST(ScriptEnvironment, LoadsModulesInUseAgain) {
     EXPECT_EQ(path, "ext_config/vexa.bytes");
     ++opened;
     const auto module = [&](const char* name) {
-      return Module(name).Global(Var::Global(name), version).Function("f", {}, {Call("Note", name), Return(version)});
+      return Module(name)
+          .Global(Var::Global(name), version)
+          .Function("f", {}, {Call("Note", name), Return(version)})
+          .Function("slow", {}, {Call("Ticks", 1), Return(version)})
+          .Function("task", {}, {Call("Note", ToText(Call("slow") + version))});
     };
     return std::make_unique<MemoryStream>(Pack({module("a"), module("b")}, *symbols));
   };
@@ -172,8 +176,19 @@ TEST(ScriptEnvironment, LoadsModulesInUseAgain) {
   ScriptEnvironment::Interpreter();
   EXPECT_EQ(opened, 1);
   EXPECT_EQ(call(), 1);
+  ScriptTaskManager tasks;
+  tasks.Add(Reference("b", "task"));
+  tasks.Tick();
   version = 2;
   ScriptEnvironment::Load();
+  const auto end = [&] {
+    return Trace([&] {
+      while (tasks.IsBusy()) tasks.Tick();
+    });
+  };
+  EXPECT_EQ(end(), "2 ") << "what runs stays as it was";
+  tasks.Add(Reference("b", "task"));
+  EXPECT_EQ(end(), "4 ") << "and isn't used again";
   EXPECT_EQ(call(), 2);
   EXPECT_EQ(Interpreter::instance().GetGlobalValue("b")->num(), 2);
   EXPECT_EQ(Interpreter::instance().LoadedModules(), std::vector<std::uint64_t>{HashedName::Hash("b")});
