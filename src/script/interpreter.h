@@ -144,11 +144,11 @@ class Interpreter final : public AST_Visitor {
 
   // Variables
 
-  void PushScope(DynValDict& table) { curr_mem = mstack.Push(&table); }
-  void PopScope() {
-    mstack.DecFast();
-    curr_mem = mstack.IsEmpty() ? nullptr : mstack.Peek();
+  void PushScope(DynValDict& table) {
+    mstack.Push(curr_mem);
+    curr_mem = &table;
   }
+  void PopScope() { curr_mem = mstack.PopFast(); }
   // For the end of a function, which needs no place on the stack.
   DynValDict* SwapScope(DynValDict* table) { return std::exchange(curr_mem, table); }
   void SetScopeValue(const HashedName& name, DynVal* value) { Scope().Set(name.n, value); }
@@ -257,7 +257,7 @@ class Interpreter final : public AST_Visitor {
 
   FastStack<BehaviorTreeInternalNode*, 128> node_stack;
   BehaviorTreeInternalNode* curr_node = nullptr;  // receives the nodes built next
-  FastStack<DynValDict*, 129> mstack;
+  FastStack<DynValDict*, 129> mstack;  // those around the current one
   DynValDict* curr_mem = nullptr;  // of the running function or the module being initialised
   DynValDict glob_mem;
   FastStack<StackValue, 256> stack;

@@ -169,6 +169,15 @@ TEST_F(Scripts, ReturnTheResultWhateverDeferredStatementsLeave) {
   EXPECT_EQ(scripts.Call("m", "main")->num(), 57);
 }
 
+TEST_F(Scripts, KeepTheVariablesOfAFunctionUntilItsDeferredStatementsHaveRun) {
+  scripts.Add({Module("m")
+                   .Function("quiet", {}, {Set(x, "quiet")})
+                   .Function("inner", {}, {Set(x, "inner"), Defer({Call("quiet"), Call("Note", x)})})
+                   .Function("main", {}, {Set(x, "outer"), Call("inner"), Call("Note", x)})});
+  scripts.Call("m", "main");
+  EXPECT_EQ(log, "inner outer ");
+}
+
 TEST_F(Scripts, KeepTheValuesOfOthersWhenACallCannotStart) {
   Interpreter& interpreter = Interpreter::instance();
   interpreter.PushValue(DynVal::NewNum(7));  // of an expression that waits outside of the task
