@@ -16,6 +16,21 @@ class VariableScope {
   ~VariableScope() { Vm().PopScope(); }
 };
 
+// The same for its end, which needs no place on the stack. The variables go with it.
+class LastVariableScope {
+ public:
+  explicit LastVariableScope(DynValDict& table) : table_(table), outer_(Vm().SwapScope(&table)) {}
+  LastVariableScope(const LastVariableScope&) = delete;
+  ~LastVariableScope() {
+    Vm().SwapScope(outer_);
+    table_.Clear();
+  }
+
+ private:
+  DynValDict& table_;
+  DynValDict* const outer_;
+};
+
 std::int32_t HashCode(const void* record) {
   return static_cast<std::int32_t>(reinterpret_cast<std::uintptr_t>(record) >> 4);
 }
@@ -94,10 +109,8 @@ BHS FuncNodeAST::execute() {
 }
 
 void FuncNodeAST::deinit() {
-  DynValDict* outer = Vm().SwapScope(&mem);
+  const LastVariableScope scope(mem);
   FuncNode::deinit();
-  Vm().SwapScope(outer);
-  mem.Clear();
 }
 
 void MethodNodeAST::init() {

@@ -176,6 +176,10 @@ TEST_F(Scripts, KeepTheVariablesOfAFunctionUntilItsDeferredStatementsHaveRun) {
                    .Function("main", {}, {Set(x, "outer"), Call("inner"), Call("Note", x)})});
   scripts.Call("m", "main");
   EXPECT_EQ(log, "inner outer ");
+
+  scripts.Add({Module("n").Function("broken", {}, {Set(x, 1), Defer({Call("Throw", "late")})})});
+  EXPECT_EQ(ErrorOf([&] { scripts.Call("n", "broken"); }), "late");
+  EXPECT_FALSE(Interpreter::instance().TryGetScopeValue("x"));
 }
 
 TEST_F(Scripts, KeepTheValuesOfOthersWhenACallCannotStart) {
