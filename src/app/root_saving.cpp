@@ -143,6 +143,8 @@ void Root::UserInitiatedQuit() {
 }
 
 void Root::Reset() {
+  game_data->UnregisterPersistentStructures();  // they go now: nothing is saved until the next ones are there
+  game_data->UnregisterLocalPersistentStructures();
   DestroyBaseGameplayEntities();
   DestroyMetaGameplayEntities();
   script_tasks->Stop();
