@@ -21,6 +21,7 @@
 #include "engine/files.h"
 #include "engine/harness.h"
 #include "engine/preferences.h"
+#include "ui/ui.h"
 
 namespace game {
 
@@ -48,6 +49,8 @@ class RunningGame : public Harness {
   ~RunningGame() {
     scenes.Quit();
     FinishWorkers();
+    while (UI::in_animation()) UI::InAnimation(false);
+    while (!UI::input_enabled()) UI::EnableInput(true);
     std::filesystem::remove_all(folder);
   }
 
