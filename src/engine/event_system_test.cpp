@@ -8,6 +8,7 @@
 #include "engine/collider_2d.h"
 #include "engine/harness.h"
 #include "engine/image.h"
+#include "engine/input.h"
 #include "engine/sprite_renderer.h"
 
 namespace engine {
@@ -43,6 +44,15 @@ class Listener : public Component,
   Ref<SceneObject> hit;
 };
 
+class Poller : public Component {
+ public:
+  void Update() override {
+    downs += Input::Get().ButtonWentDown();
+    ups += Input::Get().ButtonWentUp();
+  }
+  int downs = 0, ups = 0;
+};
+
 class EventSystemTest : public testing::Test {
  protected:
   Canvas& AddWindow(int order) {
@@ -71,6 +81,18 @@ TEST_F(EventSystemTest, EventsGoToTheNearestHandlerAboveTheTopmostHit) {
   game_.Tap(kMiddle);
   EXPECT_EQ(handler.heard, "down up click ");
   EXPECT_EQ(handler.hit, &cushion);
+}
+
+// The board blocks input by flags of its own.
+TEST_F(EventSystemTest, AButtonDoesNotHideTheTapFromThoseWhoPoll) {
+  auto& button = AddImage(AddWindow(0).Owner()).Add<Button>();
+  auto& poller = SceneObject::Create("board").Add<Poller>();
+  int clicks = 0;
+  button.on_click.Add([&] { ++clicks; });
+  game_.Tap(kMiddle);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(poller.downs, 1);
+  EXPECT_EQ(poller.ups, 1);
 }
 
 TEST_F(EventSystemTest, ARaycasterThatIsOffLetsTheTapThroughToWhatIsBelow) {

@@ -211,12 +211,41 @@ TEST_F(SceneTest, TimeScaleZeroStopsGameTimeAndFixedStepsOnly) {
   EXPECT_GT(scenes.clock.real_time, before.real_time);  // no frame lasts 0
 }
 
+TEST_F(SceneTest, ASlowFrameLastsNoLongerThanAllowedAndNoneLastsNothing) {
+  scenes.clock.longest_frame = 0.05f;
+  scenes.Step(3);
+  EXPECT_EQ(scenes.clock.delta, 0.05f);
+  EXPECT_EQ(scenes.clock.time, 0.05f);
+  EXPECT_EQ(scenes.clock.real_time, 3);
+  scenes.Step(0);
+  EXPECT_GT(scenes.clock.delta, 0);
+}
+
+// Pools take a piece out of the board in the very call that destroys the board.
+TEST_F(SceneTest, WhatIsParkedOutlivesItsParentAndIsNotMadeAnew) {
+  auto& board = SceneObject::Create("board");
+  auto& chip = SceneObject::Create("chip", &board);
+  chip.Add<Recorder>().name = "c";
+  scenes.Step(0.1f);
+  Hear();
+  chip.SetActive(false);
+  chip.SetParent(nullptr, Keep::Local);
+  board.Destroy();
+  scenes.Step(0.1f);
+  EXPECT_EQ(Hear(), "c:off ");
+  chip.SetActive(true);
+  scenes.Step(0.1f);
+  EXPECT_EQ(Hear(), "c:on c:update ");
+}
+
 TEST_F(SceneTest, ParentsKeepWhatTheCallerAsksFor) {
   auto& canvas = SceneObject::Create("canvas");
   canvas.transform.SetLocal({3, 4, 0}, Quat::FromEuler({0, 0, 90}), Vec3::One() / 76);
   auto& icon = SceneObject::Create("icon");
   icon.transform.SetLocal({1, 2, 3}, {}, {2, -2, 2});
+  canvas.SetLayer(5);
   icon.SetParent(&canvas, Keep::World);
+  EXPECT_EQ(icon.Layer(), 0);  // covered pieces are told from others by their layer
   EXPECT_EQ(icon.transform.Position(), Vec3(1, 2, 3));
   EXPECT_NEAR(icon.transform.Scale().y, -2, 1e-5);
   EXPECT_NEAR(icon.transform.LocalScale().x, 152, 1e-3);
@@ -257,6 +286,12 @@ TEST(Math, AnglesAndAxes) {
     for (float angle : {back.x, back.y, back.z}) EXPECT_TRUE(angle >= 0 && angle < 360) << angle;
   }
   EXPECT_NEAR(Quat::FromEuler({0, 0, -90}).Euler().z, 270, 1e-3);
+  const Quat about_z = Quat::AngleAxis(90, {0, 0, 1}), about_x = Quat::AngleAxis(90, {1, 0, 0});
+  EXPECT_TRUE(about_z * about_x * Vec3(0, 1, 0) == Vec3(0, 0, 1));  // the right one first
+  EXPECT_TRUE(Quat::AngleAxis(90, {0, 0, -1}) * Vec3(0, 1, 0) == Vec3(1, 0, 0));
+  EXPECT_NEAR(Quat::Slerp({}, about_z, 0.5f).Euler().z, 45, 1e-3);
+  EXPECT_NEAR(Quat::Slerp({}, about_z, 1.5f).Euler().z, 90, 1e-3);
+  EXPECT_TRUE(Vec3(0.000009f, 0, 0).Normalized() == Vec3());
   EXPECT_NEAR((Quat::LookRotation({0, 0, -2}) * Vec3{1, 0, 0} - Vec3{-1, 0, 0}).Length(), 0, 1e-6);
 }
 

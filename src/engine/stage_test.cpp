@@ -71,6 +71,10 @@ TEST_F(StageTest, SpritesAndCanvasesShareOneOrder) {
   EXPECT_EQ(PixelAt({}), kRed);
   sprite.order += 30000;
   EXPECT_EQ(PixelAt({}), kGreen);
+  above.order = 30000;
+  EXPECT_EQ(PixelAt({}), kBlue);
+  sprite.order += 30000 + 25000;  // a barrier over a curtain
+  EXPECT_EQ(PixelAt({}), kGreen);
   above.sorting_layer = "HUD";  // the layer goes before the order
   EXPECT_EQ(PixelAt({}), kBlue);
 }
