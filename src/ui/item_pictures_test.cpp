@@ -15,7 +15,7 @@ namespace {
 
 class Hud : public UIWindowBase, public IRewardsFlightTargetUI {
  public:
-  static constexpr const char* kName = "Hud";
+  static constexpr const char* kName = "HudWithPictures";
   static inline UIMeta Meta{.prefab = "ui/test_hud"};
 
   IRewardsFlightTarget* GetFlightTargetForCoins() override { return nullptr; }
