@@ -66,8 +66,13 @@ Task<std::int32_t> Assets::PreloadAsync(std::string path, AssetType type, std::i
   co_await NextFrame{};  // the frame that asked is drawn first
   if (!HasLayout(path)) co_return 0;
   const std::int32_t missing = amount - CountFreeInPool(path);
-  for (std::int32_t i = 0; i < missing; ++i) Make(path, mark);
-  co_return std::max(missing, 0);
+  std::int32_t made = 0;
+  try {
+    for (; made < missing; ++made) Make(path, mark);
+  } catch (const std::exception&) {
+    // Whoever requests it gets the failure; the others of a list are loaded all the same.
+  }
+  co_return made;
 }
 
 Task<std::int32_t> Assets::PreloadAsync(std::vector<PreloadRequest> requests) {

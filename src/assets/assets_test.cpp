@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "assets/async_asset_preload_request.h"
 #include "engine/error.h"
 #include "engine/harness.h"
 
@@ -45,6 +46,24 @@ TEST_F(Pool, PreloadsWhatIsMissing) {
   EXPECT_EQ(Assets::CountFreeInPool("sound/temp_audio"), 3);
   EXPECT_EQ(Assets::PreloadAsync("sound/temp_audio", AssetType::Layout, 3).Take(), 0);
   EXPECT_TRUE(Assets::RequestAsync("sound/temp_audio").IsDone());  // without losing a frame
+}
+
+TEST_F(Pool, PreloadsAListSixteenAtATime) {
+  AsyncAssetPreloadRequest request(std::vector<Assets::PreloadRequest>(20, {.prefab = "sound/temp_audio"}));
+  EXPECT_EQ(request.GetProgress(), 0);
+  const auto cancel = std::make_shared<CancelSource>();
+  auto run = request.Run(cancel);
+  EXPECT_EQ(request.GetProgress(), 0);  // all of them load or wait
+  while (request.GetProgress() == 0) game.Step();
+  game.Step();
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_EQ(request.GetProgress(), 1);
+  EXPECT_GT(Assets::CountFreeInPool("sound/temp_audio"), 0);
+
+  AsyncAssetPreloadRequest cancelled(std::vector<std::string>{"a", "b"});
+  cancel->Cancel();
+  EXPECT_TRUE(cancelled.Run(cancel).IsDone());
+  EXPECT_EQ(Assets::CountFreeInPool("a"), 0);
 }
 
 TEST_F(Pool, UnloadsByMark) {

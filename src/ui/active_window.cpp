@@ -20,10 +20,15 @@
 namespace game {
 
 UIWindowBase& UI::ActiveWindow::InstantiateSync() {
-  go = Assets::Request(prefab);
-  CreateWndInstance();
-  PreloadAtlasesSync();
-  Setup();
+  try {
+    go = Assets::Request(prefab);
+    CreateWndInstance();
+    PreloadAtlasesSync();
+    Setup();
+  } catch (...) {
+    GiveUp();
+    throw;
+  }
   return *wnd;
 }
 
@@ -91,7 +96,7 @@ void UI::ActiveWindow::PreloadAtlasesSync() {
 
 Task<void> UI::ActiveWindow::PreloadExtraAssets() {
   auto assets = BuildExtraAssetsList();
-  if (assets.empty()) co_return;
+  if (assets.empty() || !go) co_return;  // pre_init may have closed it
   go->SetActive(false);
   auto preload = Assets::PreloadAsync(std::move(assets));
   co_await preload;

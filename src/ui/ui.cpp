@@ -191,13 +191,18 @@ Task<void> UI::WaitType(const UIMeta& meta) {
   if (!FEATURE_WAIT_TYPE || meta.type == UIType::NONE) co_return;
   const auto ticket = static_cast<std::int32_t>(window_wait_stack.size());
   window_wait_stack.push_back(ticket);
+  struct Turn {
+    std::int32_t ticket;
+    ~Turn() {  // also when the opening is cancelled
+      const auto mine = std::find(window_wait_stack.begin(), window_wait_stack.end(), ticket);
+      if (mine != window_wait_stack.end()) window_wait_stack.erase(mine);
+    }
+  } turn{ticket};
   co_await Until{[ticket, type = meta.type] {
     const bool is_next = window_wait_stack.empty() || window_wait_stack.back() == ticket;
     if (is_next && !FindActiveWindowByType(type, Any)) return true;
     return !input_enabled() && !in_animation();
   }};
-  const auto mine = std::find(window_wait_stack.begin(), window_wait_stack.end(), ticket);
-  if (mine != window_wait_stack.end()) window_wait_stack.erase(mine);
 }
 
 void UI::SendStats(const WindowClass& type, const std::string& prefab) {
@@ -453,7 +458,8 @@ bool UI::HandleAndroidBackButton() {
     return true;
   }
   const auto all = windows;
-  return std::any_of(all.rbegin(), all.rend(), [](const auto& window) { return window->HandleAndroidBackButton(); });
+  return std::any_of(all.rbegin(), all.rend(),
+                     [](const auto& window) { return IsListed(*window) && window->HandleAndroidBackButton(); });
 }
 
 void UI::HandleLanguageChange() {

@@ -32,6 +32,7 @@ class UIOpenAction final : public UIQueue::IAction {
     const auto will_go_on = std::make_shared<bool>(false);
     const UI::BaseUIWindowInitializer init = [action, next, will_go_on](UIWindowBase& window) {
       if (action) action(window);
+      if (!UI::GetActiveWindow(window)) return;  // it has closed the window: nobody would call next
       window.AddCloseCb(next);
       *will_go_on = true;
     };

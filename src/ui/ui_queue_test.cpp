@@ -66,5 +66,17 @@ TEST(UiQueue, PassesOverWindowsThatDoNotOpen) {
   EXPECT_EQ(ended, 1);
 }
 
+TEST(UiQueue, GoesOnWhenTheCallbackClosesItsWindow) {
+  TestUi game;
+  int ended = 0;
+  UIQueue queue;
+  queue.Add(WindowClass::Of<First>(), [](UIWindowBase& window) { window.CloseSelf(); });
+  queue.Add(WindowClass::Of<Second>(), [](UIWindowBase& window) { window.CloseSelfImmediately(); });
+  queue.Add([&] { ++ended; });
+  queue.Run();
+  game.Step(3);
+  EXPECT_EQ(ended, 1);
+}
+
 }  // namespace
 }  // namespace game

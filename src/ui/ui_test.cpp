@@ -51,7 +51,11 @@ class Through final : public UIWindowBase {
  public:
   static constexpr const char* kName = "Through";
   static inline UIMeta Meta{.prefab = "ui/test_through"};
-  bool OnAndroidBack() override { return ++asked, false; }
+  bool OnAndroidBack() override {
+    ++asked;
+    UI::Close<Plain>(true);
+    return false;
+  }
   int asked = 0;
 };
 class Chooser final : public UIWindowBase {
@@ -179,6 +183,14 @@ TEST(Ui, CleansUpAfterAnOpeningThatFails) {
   EXPECT_THROW(opening.Take(), Error);
   EXPECT_EQ(UI::windows_count(), 0);
   EXPECT_TRUE(UI::input_enabled());
+
+  struct Broken : IUIExtraAssetDeps {
+    void AddAssetsToPreload(const WindowClass&, std::vector<Assets::PreloadRequest>&) override { throw Error("broken"); }
+  } broken;
+  UI::RegisterAssetDeps(broken);
+  EXPECT_THROW(UI::OpenSync<Plain>(), Error);
+  UI::extra_asset_deps.clear();
+  EXPECT_EQ(UI::windows_count(), 0);
 }
 
 TEST(Ui, ClosesAWindowWhoseCallbackFails) {
@@ -252,11 +264,12 @@ TEST(Ui, OffersTheBackKeyFromTheTopDown) {
   TestUi game;
   EXPECT_FALSE(UI::HandleAndroidBackButton());
   game.Open<Through>();
+  UI::OpenSync<Plain>();
   auto& top = UI::OpenSync<Through>();  // takes the place of the other
   EXPECT_TRUE(UI::HandleAndroidBackButton());  // swallowed by what moves
   EXPECT_EQ(top.asked, 0);
   game.Step(0.5f);
-  EXPECT_FALSE(UI::HandleAndroidBackButton());
+  EXPECT_FALSE(UI::HandleAndroidBackButton());  // the top has closed the one below, which is not asked any more
   EXPECT_EQ(top.asked, 1);
 
   int overridden = 0;

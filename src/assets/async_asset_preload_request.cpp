@@ -1,0 +1,43 @@
+#include "assets/async_asset_preload_request.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace game {
+
+AsyncAssetPreloadRequest::AsyncAssetPreloadRequest(std::vector<Assets::PreloadRequest> entries) {
+  state_->initial_count = entries.size();
+  state_->entries = std::move(entries);
+}
+
+std::vector<Assets::PreloadRequest> AsyncAssetPreloadRequest::OneOfEach(const std::vector<std::string>& prefabs) {
+  std::vector<Assets::PreloadRequest> entries;
+  for (const std::string& prefab : prefabs) entries.push_back({.prefab = prefab});
+  return entries;
+}
+
+Task<void> AsyncAssetPreloadRequest::Run(std::shared_ptr<const CancelSource> cancel) {
+  std::vector<Task<void>> workers;
+  const std::size_t count = std::min(WORKERS_COUNT, state_->initial_count);
+  for (std::size_t i = 0; i < count; ++i) workers.push_back(Work(state_, cancel));
+  return All(std::move(workers));
+}
+
+Task<void> AsyncAssetPreloadRequest::Work(std::shared_ptr<State> state, std::shared_ptr<const CancelSource> cancel) {
+  while (!state->entries.empty()) {
+    const Assets::PreloadRequest next = std::move(state->entries.back());
+    state->entries.pop_back();
+    if (cancel && cancel->IsCancelled()) co_return;
+    ++state->loading;
+    auto load = Assets::PreloadAsync(next.prefab, next.type, next.amount);
+    co_await load;
+    --state->loading;
+  }
+}
+
+float AsyncAssetPreloadRequest::GetProgress() const {
+  if (state_->initial_count == 0) return 1;
+  return 1 - static_cast<float>(state_->loading + state_->entries.size()) / static_cast<float>(state_->initial_count);
+}
+
+}  // namespace game
