@@ -14,6 +14,7 @@ namespace {
 
 void Bind(Component& button, EnumUserSetting setting) {
   auto& toggle = AsComponent<Toggle>(button.Owner());
+  if (!G::self) return;  // a window on its own has no settings
   toggle.SetSilently(G::self->user_settings->IsEnabled(setting, false));
   toggle.on_changed.Add([setting](bool value) {
     if (setting == EnumUserSetting::EnableVibrations) Haptics::ChangedSettings(value);

@@ -231,7 +231,7 @@ void UIM3::OnTimeStepEvent(TimeStep&, TimeStepEvent event) {
 
 void UIM3::CheckPerformance() {
   if (!m3) return;
-  if (!can_update || m3->is_stopped() || !m3->IsIdle(false, true) || UI::windows_count() != 1) {
+  if (!can_update || m3->is_stopped() || !m3->IsIdle(false, false) || UI::windows_count() != 1) {
     fps_idle_timer = 0;
     return PerfFPSOptimizer::HintHigh();
   }

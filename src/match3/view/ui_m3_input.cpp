@@ -1,5 +1,7 @@
 // The player's pointer on the board: taps, swaps by drag or by two taps, and chips set off in place.
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/camera.h"
 #include "engine/collider_2d.h"
@@ -93,16 +95,10 @@ bool UIM3::CheckInputDelay(Vec2 point) {
 
 void UIM3::HandleInputDelay(float delay) {
   if (input_delay_buffer.empty() || Now() - input_start_time < delay) return;
-  Vec2 press = input_delay_buffer.back();
-  for (Vec2 point : input_delay_buffer)
-    if (IsWellInside(point)) {
-      press = point;
-      break;
-    }
-  if (!HandleTouchBegin(press)) CancelTouchBegin();
-  const Vec2 last = input_delay_buffer.back();
-  input_delay_buffer.clear();
-  HandleTouchProgress(last);
+  const std::vector<Vec2> points = std::exchange(input_delay_buffer, {});
+  const auto inside = std::find_if(points.begin(), points.end(), IsWellInside);
+  if (!HandleTouchBegin(inside == points.end() ? points.back() : *inside)) CancelTouchBegin();
+  HandleTouchProgress(points.back());
 }
 
 bool UIM3::HandleTouchBegin(Vec2 point) {
@@ -184,6 +180,7 @@ void UIM3::CancelTouchBegin() {
   HideChipSelection();
   if (input_chip) ReleaseControl(input_chip.Get());
   input_chip = previous_input_chip = nullptr;
+  input_delay_buffer.clear();  // or a flick would still move a chip once the board goes on
 }
 
 void UIM3::CheckInputChip() {

@@ -146,6 +146,16 @@ TEST_F(BoardInput, RestsWhileABoosterIsAimedAndWhilePaused) {
   ExpectTurn(1);
 }
 
+TEST_F(BoardInput, AFlickThatABoosterCutsShortIsForgotten) {
+  game.Press({1, 2});
+  game.MoveTo(game.ScreenPoint({1, 3}));
+  ui.SetBoosterMode(true);
+  game.Release();
+  ui.SetBoosterMode(false);
+  game.Step(0.2f);
+  ExpectTurn(0);
+}
+
 TEST_F(BoardInput, ADiagonalDragTakesTheFirstOfTheClosestDirections) {
   const UIChip& chip = *ui.FindChip(M3Pos(2, 2));
   struct Case {

@@ -18,6 +18,7 @@
 #include "match3/view/ui_goals.h"
 #include "match3/view/ui_m3_hint.h"
 #include "records/meta_data.h"
+#include "script/nodes/flow_nodes.h"
 
 namespace game {
 namespace {
@@ -246,6 +247,14 @@ TEST(UIM3, HintsAfterFiveIdleSecondsAndStopsWithTheNextTouch) {
   ui.ui_hint->Clear(true);
   game.Step(6);
   EXPECT_FALSE(ui.ui_hint->IsShown());
+}
+
+TEST(UIM3, ABoardWhoseScriptsOnlyWaitCountsAsIdle) {
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  ui.m3->AddTask(Script::Seq(MakeNode<SysScript::DelegateWaitWhile>([] { return true; })));
+  game.Step(2.5f);
+  EXPECT_GT(ui.fps_idle_timer, UIM3::IDLE_FPS_TIMER_THRESHOLD);
 }
 
 TEST(UIM3, BeltsDrawTheirCornersAndRunTogether) {
