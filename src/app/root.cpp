@@ -121,6 +121,7 @@ void Root::Init() {
   script_tasks = std::make_unique<GameScriptTaskManager>(*this);
   loader_tasks = std::make_unique<GameScriptTaskManager>(*this, true);  // one loading after the other
   UI::Init();
+  UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
   RegisterM3View();
   RegisterM3Mode();
   RegisterWorld();

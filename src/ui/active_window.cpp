@@ -79,7 +79,12 @@ void UI::ActiveWindow::GiveUp() {
   Destruct();
 }
 
-void UI::ActiveWindow::CreateWndInstance() { wnd = &type.AttachTo(*go); }
+void UI::ActiveWindow::CreateWndInstance() {
+  wnd = &type.AttachTo(*go);
+  wnd->AddCloseCb([self = weak_from_this()] {
+    if (const auto alive = self.lock()) alive->OnClosedGuard();
+  });
+}
 
 std::vector<Assets::PreloadRequest> UI::ActiveWindow::BuildExtraAssetsList() const {
   std::vector<Assets::PreloadRequest> assets;
@@ -115,9 +120,6 @@ void UI::ActiveWindow::Setup() {
 
 void UI::ActiveWindow::SetupImmediate() {
   go->SetParent(windows_container.Get(), Keep::Local);
-  wnd->AddCloseCb([self = weak_from_this()] {
-    if (const auto alive = self.lock()) alive->OnClosedGuard();
-  });
   Canvas& canvas = AsComponent<Canvas>(*go);
   canvas.SetCamera(camera.Get());
   canvas.sorting_layer = SortingLayer(meta.sorting_layer);

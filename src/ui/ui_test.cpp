@@ -172,6 +172,11 @@ TEST(Ui, GivesBackWhatArrivesForAClosedWindow) {
   std::vector<Plain*> on_it;
   window.Owner().CollectInChildren(on_it);
   EXPECT_EQ(on_it.size(), 1u);
+
+  UI::OpenAsync<Dialog>([&](Dialog&) { ++late; }, [](Dialog& dialog) { dialog.CloseSelfImmediately(); }).Forget();
+  game.Step(0.2f);
+  EXPECT_FALSE(UI::Exists<Dialog>());
+  EXPECT_EQ(late, 0);
   EXPECT_EQ(game.log.size(), 0u);
 }
 
