@@ -11,6 +11,8 @@
 namespace game {
 namespace {
 
+M3Sim* UIM3_M3(UIM3& ui) { return ui.m3.get(); }
+
 bool UIBarrier_IsComplete(UIBarrier* barrier) {
   return barrier && barrier->m3_barrier && barrier->m3_barrier->goal && barrier->m3_barrier->goal->is_complete();
 }
@@ -56,7 +58,7 @@ Vec3 Script_M3ToUIGetSyncPos(UIM3& ui, M3Pos pos, std::int32_t width, std::int32
 
 const NativeList& WindowViewNatives() {
   static const NativeList natives{
-      Cls<UIM3>("UIM3"),
+      Cls<UIM3>("UIM3").ReadOnly<&UIM3::editor_resets_num>("editor_resets_num").ReadOnly<&UIM3_M3>("m3"),
       Cls<UIM3Hint>("UIM3Hint").Method<&UIM3Hint::ToString>("ToString"),
       Cls<UIChip>("UIChip")
           .Method<&UIChip::Damage>("Damage")
