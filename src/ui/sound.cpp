@@ -36,8 +36,8 @@ void Sound::ApplySettings(bool music, bool sfx) {
   enable_music = music;
   enable_sfx = sfx;
   AudioListener::SetVolume(sfx ? 1 : 0);
-  for (int i = static_cast<int>(active_sounds.size()) - 1; i >= 0; --i)
-    if (!(active_sounds[static_cast<std::size_t>(i)].kind == Kind::Music ? music : sfx)) StopSoundAt(i);
+  for (std::size_t left = active_sounds.size(); left > 0; left = std::min(left - 1, active_sounds.size()))
+    if (!(active_sounds[left - 1].kind == Kind::Music ? music : sfx)) StopSoundAt(static_cast<int>(left) - 1);
   if (music) return;
   background_music.clear();
   ambient_music.clear();
@@ -46,10 +46,11 @@ void Sound::ApplySettings(bool music, bool sfx) {
 void Sound::Tick(float time) {
   tick_delta = time - curr_time;
   curr_time = time;
-  for (int i = static_cast<int>(active_sounds.size()) - 1; i >= 0; --i) {
-    ActiveSound& sound = active_sounds[static_cast<std::size_t>(i)];
+  // What is told of a stop may stop others.
+  for (std::size_t left = active_sounds.size(); left > 0; left = std::min(left - 1, active_sounds.size())) {
+    ActiveSound& sound = active_sounds[left - 1];
     if (!sound.aus || (sound.release_stamp > 0 && time > sound.release_stamp))
-      StopSoundAt(i);
+      StopSoundAt(static_cast<int>(left) - 1);
     else
       Fade(sound);
   }

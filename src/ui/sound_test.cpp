@@ -101,6 +101,7 @@ TEST_F(Sounds, FollowThePlayersSwitches) {
   int stopped = 0;
   Sound::active_sounds[0].on_stop = [&] { ++stopped; };
   Sound::SwitchBackgroundMusic("sound/night");
+  Sound::GetActiveSound("sound/night")->on_stop = Sound::StopAll;
   Sound::ApplySettings(false, true);
   EXPECT_EQ(stopped, 1);
   EXPECT_EQ(Sound::active_sounds.size(), 0u);
