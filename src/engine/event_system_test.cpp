@@ -153,6 +153,10 @@ TEST_F(EventSystemTest, APointFindsTheTopmostActiveColliderOfTheLayersAskedFor) 
   upper.Owner().SetActive(false);
   EXPECT_EQ(Collider2D::Find({5, 5}), &lower);
   EXPECT_EQ(Collider2D::Find({5, 5}, LayerMask({"m3"})), nullptr);
+  // The world stays loaded behind a board and must not answer for it.
+  lower.Owner().SetLayer(RenderLayer("m3"));
+  upper.Owner().SetActive(true);
+  EXPECT_EQ(Collider2D::Find({5, 5}, LayerMask({"m3"})), &lower);
 }
 
 TEST_F(EventSystemTest, RemovingListenersKeepsTheAuthoredOnesAndASilentSetterSwapsThem) {

@@ -54,6 +54,7 @@ TEST_F(SceneTest, StartWaitsForTheFrameAndKeepsTheOrderOfAttaching) {
   // Scaling set-up switches a window off and on in one call: hooks fire, the queued starts survive.
   window.SetActive(false);
   window.SetActive(true);
+  window.SetActive(true);
   EXPECT_EQ(Hear(), "a:off b:off a:on b:on ");
   scenes.Step(0.1f);
   EXPECT_EQ(Hear(), "a:start B:start a:update B:update ");
@@ -92,6 +93,7 @@ TEST_F(SceneTest, CopiesOfInactiveObjectsWaitForTheirFirstActivation) {
   copy.SetActive(true);
   EXPECT_EQ(Hear(), "p:created p:on r:created ");
   EXPECT_EQ(copy.GetInChildren<SpecialRecorder>()->Owner().Path(), "parked(Clone)/child");
+  EXPECT_EQ(&copy.Child(0).GetOrAdd<Recorder>(), copy.GetInChildren<SpecialRecorder>());
   EXPECT_EQ(parked.GetInChildren<Recorder>(), nullptr);
   EXPECT_NE(parked.GetInChildren<Recorder>(Search::AlsoInactive), nullptr);
 }

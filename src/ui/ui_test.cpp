@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/error.h"
 #include "engine/event_system.h"
 #include "engine/image.h"
 #include "engine/label.h"
+#include "engine/screen.h"
 #include "ui/active_window.h"
 #include "ui/test_windows.h"
 #include "ui/ui_appear_animations.h"
@@ -94,6 +96,20 @@ TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
   game.Step();
   EXPECT_TRUE(window.IsGone());
   EXPECT_EQ(game.log.size(), 0u);
+}
+
+TEST(Ui, NarrowScreensShowTheWholeWidth) {
+  TestUi game;
+  const struct {
+    int width, height;
+    float size;
+  } cases[] = {{1334, 750, 4.934f}, {2000, 750, 4.934f}, {1000, 750, 6.582f}};
+  for (const auto& [width, height, size] : cases) {
+    Screen::Get().Resize(width, height);
+    game.Step(0.1f);
+    EXPECT_NEAR(UI::camera->Size(), size, 0.001f) << width;
+  }
+  Screen::Get().Resize(1334, 750);
 }
 
 TEST(Ui, KnowsASynchronousWindowAtOnce) {
