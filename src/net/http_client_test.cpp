@@ -137,6 +137,13 @@ struct SocketGateway {
 
 std::string Packet(std::uint8_t kind, const std::string& reply) { return "\x93" + std::string(1, char(kind)) + reply.substr(1); }
 
+std::string PushedSave() {
+  DataGame save;
+  MsgPackDataWriter id;
+  id.WriteU32(DataGame::STATIC_CLASS_ID);
+  return "\x93\x01" + std::string(id.bytes()) + ReplyBytes(0, save).substr(2);
+}
+
 TEST(HttpClientWS, AnswersCallsInOrderOverOneConnection) {
   int answered = 0;
   SocketGateway gateway([&](const std::string& request) {
@@ -152,16 +159,29 @@ TEST(HttpClientWS, AnswersCallsInOrderOverOneConnection) {
   EXPECT_EQ(gateway.connected, 1);
 
   gateway.server.Push(Packet(0, ReplyBytes(RPC_LOGIN::CODE, Ticket("again"))));  // an answer to nothing
-  DataGame save;
-  MsgPackDataWriter id;
-  id.WriteU32(DataGame::STATIC_CLASS_ID);
-  const std::string record = ReplyBytes(0, save).substr(2);
-  gateway.server.Push("\x93\x01" + std::string(id.bytes()) + record);
+  gateway.server.Push(PushedSave());
   EXPECT_TRUE(gateway.frames.Until([&] { return !pushed.empty(); }));
   EXPECT_EQ(pushed, "DataGame");
   EXPECT_EQ(second.rsp.ticket, "t2");
   gateway.server.DropSockets();
   EXPECT_TRUE(gateway.frames.Until([&] { return gateway.disconnected == 1; }));
+}
+
+TEST(HttpClientWS, ReadsOnAfterAListenerFailed) {
+  SocketGateway gateway([](const std::string& request) {
+    return std::vector{PushedSave(), Packet(0, ReplyBytes(CodeOf(request), Ticket("t1")))};
+  });
+  int pushed = 0;
+  const auto fail = [] { throw std::runtime_error("no window"); };
+  gateway.client.OnConnected.Add(fail);
+  gateway.client.OnDisconnected.Add(fail);
+  gateway.client.OnPacket.Add([&](BaseMetaStruct&) { ++pushed, fail(); });
+  RPC_LOGIN call;
+  auto task = gateway.client.Call(call);
+  ASSERT_TRUE(gateway.frames.Until([&] { return task.IsDone(); }));
+  EXPECT_EQ(call.rsp.ticket, "t1");
+  EXPECT_EQ(pushed, 1);
+  EXPECT_NO_THROW(gateway.client.Disconnect());
 }
 
 TEST(HttpClientWS, ALateReplyFailsEveryCallAndClosesTheConnection) {

@@ -7,6 +7,19 @@
 #include "net/wire.h"
 
 namespace game {
+namespace {
+
+// A listener that fails must not keep the socket from reading on, nor calls from ending.
+template <class... Args>
+void Raise(const engine::Event<Args&...>& event, Args&... args) {
+  try {
+    event(args...);
+  } catch (const std::exception& failure) {
+    Log::Error(std::string("A listener of the websocket failed: ") + failure.what());
+  }
+}
+
+}  // namespace
 
 // One call's place in the queue. It lives in the frame of the task that waits for it, and leaves the queue with it.
 struct HttpClientWS::Request {
@@ -85,7 +98,7 @@ engine::Task<bool> HttpClientWS::Connect(float timeout) {
 
 void HttpClientWS::Open() {
   ws = std::make_unique<engine::WebSocket>(uri);
-  ws->on_open = [this] { OnConnected(); };
+  ws->on_open = [this] { Raise(OnConnected); };
   ws->on_binary = [this](std::string_view message) { Receive(message); };
   ws->on_error = [this](const std::string& what) { DisconnectWithError({EnumRpcError::NET_ERROR, what}); };
   ws->on_closed = [this](int, const std::string&) { CloseWebSocket(); };
@@ -95,11 +108,7 @@ void HttpClientWS::Open() {
 // Messages come at any time, not just while a call waits.
 engine::Task<void> HttpClientWS::PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const engine::WebSocket* socket) {
   while (*client && (*client)->ws.get() == socket) {
-    try {
-      (*client)->Pump();
-    } catch (const std::exception& failure) {
-      Log::Error(std::string("A listener of the websocket failed: ") + failure.what());
-    }
+    (*client)->Pump();
     co_await engine::NextFrame{};
   }
 }
@@ -168,7 +177,7 @@ void HttpClientWS::Take(std::string_view message) {
     if (reader.ReadU32(class_id) != MetaIoError::NONE) return;
     const auto record = struct_factory(class_id);
     if (record && Meta::SyncSafe(MetaSyncContext::NewForRead(struct_factory, reader), *record) == MetaIoError::NONE)
-      OnPacket(*record);
+      Raise<BaseMetaStruct>(OnPacket, *record);
   } else if (kind == PACKET_RPC) {
     if (abandoned > 0) {
       --abandoned;  // the answer to a call that nobody waits for any more
@@ -209,7 +218,7 @@ void HttpClientWS::CloseWebSocket() {
   closed.push_back(std::move(ws));
   closed.back()->Close();
   abandoned = 0;
-  if (!is_connecting) OnDisconnected();
+  if (!is_connecting) Raise(OnDisconnected);
 }
 
 }  // namespace game

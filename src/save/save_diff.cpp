@@ -60,6 +60,16 @@ bool CompareAndMarkFields(RecordRef a, RecordView b) {
   return isClean(maskOf(a));
 }
 
+bool DiffOne(const Field& field, const void* current, const void* old, void* changed) {
+  const FieldsMask mask = changedFields({*field.record, current}, {*field.record, old});
+  if (isClean(mask)) return false;
+  if (changed) {
+    copyField(field, changed, current);
+    maskOf({*field.record, changed}) = mask;
+  }
+  return true;
+}
+
 std::vector<std::uint64_t>& GetClassRemovedIds(std::vector<DataClassIds>& removed_ids,
                                                std::uint32_t class_id) {
   for (DataClassIds& known : removed_ids)
@@ -128,12 +138,7 @@ bool GetDiff(DataGame& current, DataGame& old, DataGame* diff, std::vector<DataC
     if (field.list) {
       differs = DiffCollection(field, now, before, changed, removed);
     } else if (field.kind == FieldKind::RECORD) {
-      const FieldsMask mask = changedFields({*field.record, now}, {*field.record, before});
-      differs = !isClean(mask);
-      if (differs && diff) {
-        copyField(field, changed, now);
-        maskOf({*field.record, changed}) = mask;
-      }
+      differs = DiffOne(field, now, before, changed);
     } else {
       differs = !sameField(field, now, before);
       if (diff) copyField(field, changed, now);  // the account's id stands in every diff

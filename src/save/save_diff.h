@@ -18,7 +18,8 @@ bool GetDiff(DataGame& current, DataGame& old, DataGame* diff = nullptr, std::ve
 // when none differs.
 bool CompareAndMarkFields(RecordRef a, RecordView b);
 
-// table describes a list of rows that both states have; changed may be null.
+// field describes a single record that both states have; table, a list of rows. changed may be null.
+bool DiffOne(const Field& field, const void* current, const void* old, void* changed);
 bool DiffCollection(const Field& table, void* items, void* old_items, void* changed, std::vector<DataClassIds>* removed);
 void SortByPrimaryId(const Field& table, void* list);
 
