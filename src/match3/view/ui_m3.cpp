@@ -309,13 +309,15 @@ void UIM3::PlayOn(std::vector<std::int32_t> boosters) {
   StartRoutine(PlayPurchases(this, [this, boosters = std::move(boosters)] {
     m3->boosters->ResetSpentBoosters();
     m3->boosters->Update();
+    bool goes_on = false;
     for (const std::int32_t id : boosters) {
       const M3Booster booster = m3->boosters->Find(static_cast<std::uint32_t>(id));
       if (booster.is_none() || !m3_recorder->TryApplyBooster(booster.conf->id, M3Pos::None, M3Pos::None)) continue;
       m3->Resume();
-      can_give_up = true;
+      can_give_up = goes_on = true;
     }
     m3->boosters->SpendPendingList(conf->id);
+    if (!goes_on) EndGame(false, true);  // the player chooses again, rather than sit before a board at rest
   }));
 }
 

@@ -131,6 +131,17 @@ TEST(UIM3, EndsOnceWhenTheMovesRunOutAndGoesOnWithMore) {
   EXPECT_EQ(ui.m3->turns_left(), 5);
 }
 
+TEST(UIM3, OffersToGoOnAgainWhenNoBoosterCouldBeUsed) {
+  ShownLevel game(BOARD);
+  UIM3& ui = game.Open();
+  ui.EndGame(false, true);
+  int offers = 0;
+  ui.OnEndGame = [&](bool is_win, std::int32_t, bool can_buy_moves) { offers += !is_win && can_buy_moves; };
+  ui.PlayOn(std::vector<std::int32_t>{12345});
+  game.Step(0.6f);
+  EXPECT_EQ(offers, 1);
+}
+
 TEST(UIM3, MayBeClosedByTheEndOfItsLevel) {
   ShownLevel game(BOARD);
   game.level.turns_limit = 1;
