@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/camera.h"
 #include "engine/event_system.h"
 #include "engine/harness.h"
@@ -120,6 +122,19 @@ TEST_F(CanvasTest, GroupsPlaceTheirShownItemsAndFittersTakeTheirSize) {
   EXPECT_TRUE(list.Size() == Vec2(220, 150));
   EXPECT_TRUE(first.Placement().LocalPosition().XY() == Vec2(0, 45));
   EXPECT_TRUE(last.Placement().LocalPosition().XY() == Vec2(-50, -35));
+}
+
+TEST_F(CanvasTest, AProgressBarNeverLeavesItsFrame) {
+  auto& frame = AddBox(AddCanvas().Owner(), {200, 20});
+  auto& handle = AddBox(frame.Owner(), {0, 0});
+  auto& bar = frame.Owner().Add<ScrollBar>();
+  bar.handle = &handle;
+  const std::pair<float, float> cases[] = {{-0.5f, 0}, {0.25f, 50}, {1.5f, 200}, {std::nanf(""), 0}};
+  for (const auto& [size, width] : cases) {
+    bar.SetSize(size);
+    EXPECT_NEAR(handle.Size().x, width, 0.01) << size;
+    EXPECT_NEAR(handle.WorldCorners()[0].x, frame.WorldCorners()[0].x, 1e-4) << size;
+  }
 }
 
 TEST_F(CanvasTest, AScrollViewFollowsTheFingerAndKeepsItsPositionInZeroToOne) {

@@ -123,6 +123,28 @@ TEST_F(EventSystemTest, ADragBeginsBeyondTheThresholdAndTakesTheClickAway) {
   EXPECT_EQ(target.heard, "drop ");
 }
 
+TEST_F(EventSystemTest, AButtonIsClickedOnlyWhereTheFingerStillLiesOnIt) {
+  auto& button = AddImage(AddWindow(0).Owner()).Add<Button>();
+  int clicks = 0;
+  button.on_click.Add([&] { ++clicks; });
+  const auto move = [&](Vec2 to) {
+    Input::Get().MovePointer(to);
+    game_.Step();
+    return button.IsPressed();
+  };
+  const Vec2 outside = kMiddle + Vec2(0, 200);
+  for (const bool returns : {false, true}) {
+    move(kMiddle);
+    Input::Get().PressButton();
+    EXPECT_TRUE(move(kMiddle));
+    EXPECT_FALSE(move(outside));
+    EXPECT_EQ(move(returns ? kMiddle : outside), returns);
+    Input::Get().ReleaseButton();
+    game_.Step();
+    EXPECT_EQ(clicks, returns);
+  }
+}
+
 TEST_F(EventSystemTest, CollidersTakeWhatNoCanvasTakes) {
   SceneObject& chip = SceneObject::Create("chip");
   chip.transform.SetPosition({1, 1, 7});

@@ -20,15 +20,20 @@ Vec2 PointIn(const RectTransform& rectangle, const PointerEvent& event) {
       .XY();
 }
 
+// 0 of 0 is nothing yet.
+float ShareOf(float value) {
+  return value > 0 ? std::min(value, 1.0f) : 0;
+}
+
 }  // namespace
 
 void ScrollBar::SetSize(float size) {
-  size_ = Clamp01(size);
+  size_ = ShareOf(size);
   PlaceHandle();
 }
 
 void ScrollBar::SetValue(float value) {
-  value_ = Clamp01(value);
+  value_ = ShareOf(value);
   PlaceHandle();
 }
 
