@@ -137,6 +137,11 @@ TEST_F(AnimatorTest, ParametersLeadAndAreForgottenWhenTheObjectLeaves) {
   object->SetActive(true);
   scenes.Step(0.1f);
   EXPECT_TRUE(animator->IsIn("hurt"));
+  object->SetActive(false);
+  animator->SetTrigger("run");
+  object->SetActive(true);
+  scenes.Step(0.1f);
+  EXPECT_TRUE(animator->IsIn("running"));
 }
 
 TEST_F(AnimatorTest, AdvancingRunsThroughWholeChainsAndSendsTheirEvents) {

@@ -261,6 +261,23 @@ TEST_F(SceneTest, ParentsKeepWhatTheCallerAsksFor) {
   EXPECT_THROW(canvas.SetParent(&canvas), Error);
 }
 
+// Springs push a chip away in world terms after it was placed, frame after frame.
+TEST_F(SceneTest, PiecesDoNotDriftWhileTheirBoardMoves) {
+  auto& board = SceneObject::Create("board");
+  auto& chip = SceneObject::Create("chip", &board);
+  auto& picture = SceneObject::Create("picture", &chip);
+  const Vec3 push{0.013f, -0.07f, 0};
+  for (int frame = 0; frame < 100; ++frame) {
+    const Vec3 place{15.0f + static_cast<float>(frame % 7), 3, 0};
+    board.transform.SetPosition(place);
+    chip.transform.SetLocalPosition({4.5f, 2.5f, 0});
+    chip.transform.SetPosition(chip.transform.Position() + push);
+    ASSERT_EQ(picture.transform.Position(), place + Vec3(4.5f, 2.5f, 0) + push) << frame;
+    chip.transform.SetPosition(chip.transform.Position() - push);
+    ASSERT_EQ(chip.transform.LocalPosition(), Vec3(4.5f, 2.5f, 0)) << frame;
+  }
+}
+
 TEST_F(SceneTest, PlacesAreFoundByExactPathHiddenOnesToo) {
   auto& hidden = SceneObject::Create("root");
   hidden.SetActive(false);
