@@ -8,9 +8,14 @@ namespace game {
 
 class DLCDependencies {
  public:
+  // What a look at a feature's bundles gives.
+  enum class SyncStatus { SyncedOK, MissingCanSyncNow, MissingNeedWiFi };
+
   bool CheckEssentialsAtGameStart() const { return true; }  // stub: all content comes with the program
   Task<void> SyncEssential() { co_return; }                 // stub: downloads what is missing
   void Reset() {}                                           // stub: forgets what the features need
 };
+
+constexpr bool IsOK(DLCDependencies::SyncStatus status) { return status == DLCDependencies::SyncStatus::SyncedOK; }
 
 }  // namespace game

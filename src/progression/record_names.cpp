@@ -63,4 +63,9 @@ bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, E
   });
 }
 
+bool IsActiveWithTag(bool tutorials_are_busy, std::span<const DataTutorial> tutorials, Configs& configs,
+                     EnumTutorialTag tag) {
+  return tutorials_are_busy && TutorialExists(tutorials, configs, tag, EnumTutorialState::Active);
+}
+
 }  // namespace game

@@ -45,5 +45,8 @@ void ForeachChapter(const ProtoStory& story, Configs& configs,
 // Whether one of the player's tutorials has the tag and is in the state. One without a record throws.
 bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
                     EnumTutorialState desired_state);
+// Whether a tutorial with the tag is being shown: the tutorials' scripts are busy, and one of them is active.
+bool IsActiveWithTag(bool tutorials_are_busy, std::span<const DataTutorial> tutorials, Configs& configs,
+                     EnumTutorialTag tag);
 
 }  // namespace game
