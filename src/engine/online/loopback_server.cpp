@@ -174,12 +174,13 @@ struct LoopbackServer::Server {
   template <class Stream>
   void TalkSocket(Stream& stream, tcp::socket& socket, const http::request<http::string_body>& upgrade) {
     beast::websocket::stream<Stream&> ws(stream);
-    ws.accept(upgrade);
-    ws.binary(true);
     {
+      // Before the client learns that it is connected: what a test does next must reach it.
       const std::lock_guard guard(lock);
       pushes[&ws];
     }
+    ws.accept(upgrade);
+    ws.binary(true);
     beast::flat_buffer buffer;
     for (;;) {
       // Look for pushes while nothing comes in.
