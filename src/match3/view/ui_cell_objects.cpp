@@ -50,6 +50,8 @@ void ShowSprite(SceneObject& object, Sprite* sprite) {
 
 }  // namespace
 
+void UICellObjectView::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+
 void UIBarrier::Init(UIM3& ui, M3Barrier& barrier, SceneObject& parent, const M3IConfRepo& configs) {
   m3_barrier = &barrier;
   is_dead = is_complete_view = false;
@@ -98,8 +100,6 @@ void UIBarrier::ApplyWaveAnim(std::uint64_t tick) {
   if (animator) animator->SetTrigger("wave");
 }
 
-void UIBarrier::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
-
 void UIBarrier::Destroy() {
   m3_barrier = nullptr;
   Remove(Owner());
@@ -131,8 +131,6 @@ void UICurtain::Init(UIM3& ui, M3Curtain& curtain, SceneObject& parent, const M3
 
 void UICurtain::Damage() { ShowLife(animator, m3_curtain ? m3_curtain->life : 0); }
 
-void UICurtain::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
-
 void UICurtain::Destroy() {
   m3_curtain = nullptr;
   Remove(Owner());
@@ -162,8 +160,6 @@ void UIWall::Init(UIM3& ui, M3Wall& wall, SceneObject& parent) {
   Owner().SetActive(true);
 }
 
-void UIWall::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
-
 void UIWall::Destroy() {
   m3_wall = nullptr;
   Remove(Owner());
@@ -184,8 +180,6 @@ void UICover::Init(UIM3& ui, M3Cover& cover, SceneObject& parent) {
 
 void UICover::Damage() { ShowLife(animator, m3_cover ? m3_cover->life : 0); }
 
-void UICover::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
-
 void UICover::Destroy() {
   m3_cover = nullptr;
   Remove(Owner());
@@ -204,8 +198,6 @@ void UIBlocker::Init(UIField& field, M3Blocker& blocker, SceneObject& parent) {
 
 void UIBlocker::Damage() { ShowLife(animator, m3_blocker ? m3_blocker->life : 0); }
 
-void UIBlocker::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
-
 void UIBlocker::Destroy() {
   m3_blocker = nullptr;
   Remove(Owner());
@@ -220,8 +212,6 @@ void UIBlocked::Init(UIM3& ui, M3Blocked& blocked, SceneObject& parent) {
   AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKED_SORT_ORDER);
   ShowLife(AnimatorOf(Owner()), blocked.is_idle() ? 1 : 0);
 }
-
-void UIBlocked::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
 
 void UIBlocked::Destroy() {
   m3_blocked = nullptr;
@@ -239,8 +229,6 @@ void UIPortal::Init(UIM3& ui, M3Portal& portal, SceneObject& parent) {
   Owner().SetActive(true);
 }
 
-void UIPortal::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
-
 void UIPortal::Destroy() {
   m3_portal = nullptr;
   Owner().Destroy();
@@ -251,8 +239,6 @@ void UISpawner::Init(SceneObject& parent, Vec3 position) {
   Place(Owner(), parent, position);
   Owner().SetActive(true);
 }
-
-void UISpawner::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
 
 void UISpawner::Destroy() { Owner().Destroy(); }
 
