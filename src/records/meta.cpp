@@ -233,18 +233,28 @@ class RecordReader {
   MetaIoError readScalar(const Field& field, void* at) {
     switch (field.kind) {
       case FieldKind::STRING: return in_.ReadString(*static_cast<std::string*>(at));
-      case FieldKind::BOOL: return in_.ReadBool(*static_cast<bool*>(at));
-      case FieldKind::UINT8: return in_.ReadU8(*static_cast<std::uint8_t*>(at));
-      case FieldKind::UINT16: return in_.ReadU16(*static_cast<std::uint16_t*>(at));
+      case FieldKind::BOOL: return readNumber(&Reader::ReadBool, at);
+      case FieldKind::UINT8: return readNumber(&Reader::ReadU8, at);
+      case FieldKind::UINT16: return readNumber(&Reader::ReadU16, at);
       case FieldKind::ENUM:
-      case FieldKind::INT32: return in_.ReadI32(*static_cast<std::int32_t*>(at));
-      case FieldKind::UINT32: return in_.ReadU32(*static_cast<std::uint32_t*>(at));
-      case FieldKind::INT64: return in_.ReadI64(*static_cast<std::int64_t*>(at));
-      case FieldKind::UINT64: return in_.ReadU64(*static_cast<std::uint64_t*>(at));
-      case FieldKind::FLOAT32: return in_.ReadFloat(*static_cast<float*>(at));
-      case FieldKind::FLOAT64: return in_.ReadDouble(*static_cast<double*>(at));
+      case FieldKind::INT32: return readNumber(&Reader::ReadI32, at);
+      case FieldKind::UINT32: return readNumber(&Reader::ReadU32, at);
+      case FieldKind::INT64: return readNumber(&Reader::ReadI64, at);
+      case FieldKind::UINT64: return readNumber(&Reader::ReadU64, at);
+      case FieldKind::FLOAT32: return readNumber(&Reader::ReadFloat, at);
+      case FieldKind::FLOAT64: return readNumber(&Reader::ReadDouble, at);
       default: return MetaIoError::GENERIC;
     }
+  }
+
+  // A reader gives 0 for a number that it can't read. The field then keeps its default: an entry or a save from before
+  // an optional field came has it as if it were new.
+  template <class T>
+  MetaIoError readNumber(MetaIoError (Reader::*read)(T&), void* at) {
+    T v{};
+    const MetaIoError code = (in_.*read)(v);
+    if (code == MetaIoError::NONE) store(at, v);
+    return code;
   }
 
   // Behind the header of the record's array.

@@ -66,7 +66,7 @@ TEST_F(Codec, ARecordIsTheArrayOfItsFields) {
   EXPECT_THAT(errors, testing::SizeIs(1));
 }
 
-TEST_F(Codec, OptionalFieldsOfAnOlderWriterArePassedOver) {
+TEST_F(Codec, OptionalFieldsOfAnOlderWriterKeepTheirDefaults) {
   TestVersionOptional record;
   record.last = 3;
   EXPECT_EQ(read(record, "91 A1 61"), NONE);
@@ -75,7 +75,7 @@ TEST_F(Codec, OptionalFieldsOfAnOlderWriterArePassedOver) {
                                     "Skipping optional field"));
   EXPECT_EQ(record.point.y, 7);
   EXPECT_EQ(record.ratio, 0.5);
-  EXPECT_EQ(record.last, 0);  // a failed read leaves 0 in an integer
+  EXPECT_EQ(record.last, 9);
 }
 
 TEST_F(Codec, AnOptionalFieldOfAnotherKindHarmsNoOther) {
