@@ -21,6 +21,19 @@ bool IsInteger(FieldKind kind) {
          kind != FieldKind::FLOAT64;
 }
 
+// A localised text is a pair, _text and the list __text. Some have no accessor, so the mark of the field doesn't tell.
+bool IsLocalised(const RecordTable& type, const std::string& field) {
+  if (!field.starts_with('_')) return false;
+  return type.find('_' + field) || (field.starts_with("__") && type.find(field.substr(1)));
+}
+
+// What the dictionaries know the text by: the singular of a plural list, the format of any other.
+Json SourceText(const Json& value) {
+  if (!value.is_array() || value.empty()) return value;
+  const bool is_plural = (value.size() == 3 || value.size() == 4) && value[0] == "#";
+  return value[is_plural ? 1 : 0];
+}
+
 }  // namespace
 
 void RecordSpelling::Resolve(const RecordTable& table, Json& object) {
@@ -34,6 +47,10 @@ void RecordSpelling::Resolve(const RecordTable& table, Json& object) {
     if (key == "class") continue;
     const Field* field = type->find(key);
     if (!field) throw Error(std::string(type->name) + " has no field " + key);
+    if (IsLocalised(*type, key)) {
+      if (const Json text = SourceText(value); text.is_string() && text != "") texts.push_back(text.get<std::string>());
+      continue;
+    }
     try {
       if (!field->list)
         ResolveValue(*field, value);
@@ -48,8 +65,6 @@ void RecordSpelling::Resolve(const RecordTable& table, Json& object) {
 void RecordSpelling::ResolveValue(const Field& field, Json& value) {
   if (field.record == &ConfVEXA::TABLE && value.is_string()) {
     value = ScriptFunction(value.get<std::string>());
-  } else if (field.localised && value.is_string()) {
-    texts.push_back(value.get<std::string>());
   } else if (field.record) {
     Resolve(*field.record, value);
   } else if (IsInteger(field.kind) && value.is_string() && value.get<std::string>().starts_with('@')) {
