@@ -28,8 +28,9 @@ void AST_Visitor::Visit(const AST_Base* node) {
 }
 
 void AST_Visitor::VisitChildren(const AST_Base* node) {
-  if (!node || !node->getTable().derivesFrom(AST::TABLE)) return;
-  for (const auto& child : static_cast<const AST*>(node)->children) Visit(child.get());
+  const auto* children = node ? AST_Util::GetChildren(*node) : nullptr;
+  if (!children) return;
+  for (const auto& child : *children) Visit(child.get());
 }
 
 std::function<void(const std::string&)> Util::Error = [](const std::string& text) {
@@ -45,6 +46,10 @@ const AST* ChildAt(const AST& node, std::size_t index) {
 }
 
 }  // namespace
+
+const std::vector<Poly<AST_Base>>* GetChildren(const AST_Base& node) {
+  return node.getTable().derivesFrom(AST::TABLE) ? &static_cast<const AST&>(node).children : nullptr;
+}
 
 const AST* fparams(const AST_FuncDecl& func) { return ChildAt(func, 0); }
 const AST* block(const AST_FuncDecl& func) { return ChildAt(func, 1); }

@@ -3,13 +3,15 @@
 
 #include <cstdint>
 #include <functional>
-#include <memory>
+#include <vector>
 
 #include "engine/engine_ns.h"
 #include "script/hashed_name.h"
 
 namespace game {
 
+template <class R>
+class Poly;
 struct AST;
 struct AST_Base;
 struct AST_BinaryOpExp;
@@ -77,6 +79,7 @@ inline constexpr std::uint32_t kNameMask = 0x0FFFFFFF;
 
 namespace AST_Util {
 
+const std::vector<Poly<AST_Base>>* GetChildren(const AST_Base& node);  // none for a record without a list of them
 const AST* fparams(const AST_FuncDecl& func);  // the parameters; none when the record lacks them
 const AST* block(const AST_FuncDecl& func);    // the body
 int GetDefaultArgsNum(const AST_FuncDecl& func);
