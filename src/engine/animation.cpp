@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 #include <limits>
 #include <map>
 
 #include "engine/component_class.h"
+#include "engine/content.h"
 #include "engine/error.h"
 #include "engine/log.h"
 
@@ -107,10 +107,10 @@ std::shared_ptr<const AnimationClip> AnimationClip::Read(const Data& data, std::
 
 std::shared_ptr<const AnimationClip> AnimationClip::Load(std::string_view path) {
   static std::map<std::string, std::shared_ptr<const AnimationClip>, std::less<>> clips;
-  const std::string file = ContentFile("animations", path);
+  const std::string file = FindContent("animations", path);
   if (const auto known = clips.find(file); known != clips.end()) return known->second;
   std::shared_ptr<const AnimationClip> clip;
-  if (std::filesystem::is_regular_file(file)) {
+  if (HasContent(file)) {
     try {
       clip = Read(Data::Load(file), std::string(path));
     } catch (const Error& error) {

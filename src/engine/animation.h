@@ -43,7 +43,7 @@ struct AnimationTarget {
 // As many numbers as the property has; rotations are quaternions. NaN leaves a number as it was authored.
 using AnimationValue = std::array<float, 4>;
 
-class AnimationClip {
+class AnimationClip final : public Object {
  public:
   struct Key {
     float time;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
-#include <filesystem>
 #include <map>
 
+#include "engine/content.h"
 #include "engine/error.h"
 #include "engine/log.h"
 
@@ -183,7 +183,7 @@ std::shared_ptr<const AnimatorStates> AnimatorStates::Of(const Data& source) {
   if (source.IsNone() || source.IsBool()) return nullptr;
   const std::string path = source.Text();
   if (path == "stand-in") return StandInStates();
-  const std::string file = source.IsText() ? ContentFile("animations", path) : "";
+  const std::string file = source.IsText() ? FindContent("animations", path) : "";
   static std::map<std::string, std::shared_ptr<const AnimatorStates>, std::less<>> known;
   if (source.IsText())
     if (const auto found = known.find(file); found != known.end()) return found->second;

@@ -10,7 +10,7 @@
 #include <mutex>
 #include <vector>
 
-#include "engine/files.h"
+#include "engine/content.h"
 #include "engine/log.h"
 #include "engine/scene.h"
 
@@ -120,6 +120,11 @@ float WavLength(std::string_view bytes) {
   return 0;
 }
 
+std::map<std::string, std::unique_ptr<AudioClip>>& Clips() {
+  static std::map<std::string, std::unique_ptr<AudioClip>> clips;
+  return clips;
+}
+
 }  // namespace
 
 bool TurnOnSpeakers() {
@@ -142,21 +147,24 @@ void TurnOffSpeakers() {
 AudioClip::AudioClip(std::string path, std::string file, float length)
     : path_(std::move(path)), file_(std::move(file)), length_(length) {}
 
+void AudioClip::DestroyFrom(const std::string& package) {
+  std::erase_if(Clips(), [&](const auto& clip) { return clip.first.starts_with(package); });
+}
+
 AudioClip* AudioClip::Find(std::string_view path) {
-  static std::map<std::string, std::unique_ptr<AudioClip>, std::less<>> clips;
+  auto& clips = Clips();
   for (const char* kind : {".ogg", ".wav"}) {
-    const auto file =
-        path.empty() ? std::nullopt : Below(GameFolders().content / "sounds", std::string(path) + kind);
-    if (!file) return nullptr;
-    if (const auto known = clips.find(file->string()); known != clips.end()) return known->second.get();
-    const auto bytes = ReadFile(*file, kLargestFile);
+    const std::string file = FindContent("sounds", path, kind);
+    if (const auto known = clips.find(file); known != clips.end()) return known->second.get();
+    auto bytes = ReadContent(file, kLargestFile);
     if (!bytes) continue;
     const float length = bytes->starts_with("OggS")   ? OggLength(*bytes)
                          : bytes->starts_with("RIFF") ? WavLength(*bytes)
                                                       : 0;
-    if (length <= 0) ReportOnce(LogKind::Error, "Sound " + std::string(path) + " is broken", file->string());
-    auto& clip = clips[file->string()];
-    if (length > 0) clip.reset(new AudioClip(std::string(path), file->string(), length));
+    if (length <= 0) ReportOnce(LogKind::Error, "Sound " + std::string(path) + " is broken", file);
+    auto& clip = clips[file];
+    if (length > 0) clip.reset(new AudioClip(std::string(path), file, length));
+    if (clip && IsPacked(file)) clip->bytes_ = *std::move(bytes);
     return clip.get();
   }
   return nullptr;
@@ -164,7 +172,9 @@ AudioClip* AudioClip::Find(std::string_view path) {
 
 std::shared_ptr<const AudioClip::Samples> AudioClip::Decode() const {
   if (samples_ || !mixer.is_on) return samples_;
-  Mix_Chunk* chunk = Mix_LoadWAV(file_.c_str());
+  SDL_RWops* source = bytes_.empty() ? SDL_RWFromFile(file_.c_str(), "rb")
+                                     : SDL_RWFromConstMem(bytes_.data(), static_cast<int>(bytes_.size()));
+  Mix_Chunk* chunk = Mix_LoadWAV_RW(source, 1);
   if (!chunk) {
     ReportOnce(LogKind::Error, "Sound " + path_ + " is broken: " + Mix_GetError(), file_);
     return nullptr;

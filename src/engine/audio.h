@@ -16,6 +16,7 @@ namespace engine {
 class AudioClip final : public Object {
  public:
   static AudioClip* Find(std::string_view path);  // none if it is absent; one that is broken is reported once
+  static void DestroyFrom(const std::string& package);  // those whose file lies in it
 
   const std::string& Path() const { return path_; }
   float Length() const { return length_; }  // seconds
@@ -26,6 +27,7 @@ class AudioClip final : public Object {
  private:
   AudioClip(std::string path, std::string file, float length);
   std::string path_, file_;
+  std::string bytes_;  // of a packed file, which may be closed before the sound is heard
   float length_;
   mutable std::shared_ptr<const Samples> samples_;
 };

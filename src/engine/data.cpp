@@ -4,8 +4,8 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "engine/content.h"
 #include "engine/error.h"
-#include "engine/files.h"
 
 namespace engine {
 
@@ -167,14 +167,9 @@ std::string Data::Print() const {
 }
 
 Data Data::Load(const std::string& path) {
-  const auto text = ReadFile(path);
+  const auto text = ReadContent(path);
   if (!text) throw Error("file " + path + " can't be read");
   return Parse(*text);
-}
-
-std::string ContentFile(std::string_view kind, std::string_view path) {
-  const auto file = Below(GameFolders().content / kind, std::string(path) + ".json");
-  return file && !path.empty() ? file->string() : std::string();
 }
 
 }  // namespace engine

@@ -57,8 +57,4 @@ class Data {
   std::vector<std::pair<std::string, Data>> members_;
 };
 
-// The content's file for a path, "ui/shop" of the kind "layouts", whether it exists or not. Empty if the path leads
-// out of its folder.
-std::string ContentFile(std::string_view kind, std::string_view path);
-
 }  // namespace engine

@@ -1,14 +1,13 @@
 #include "engine/layout.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <map>
 #include <memory>
 
 #include "engine/canvas.h"
 #include "engine/component_class.h"
+#include "engine/content.h"
 #include "engine/error.h"
-#include "engine/files.h"
 #include "engine/layers.h"
 #include "engine/layout_rectangle.h"
 #include "engine/log.h"
@@ -24,7 +23,7 @@ constexpr int kDeepestNesting = 16;  // of layouts within layouts
 std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
 
 std::string FileOf(std::string_view path) {
-  return ContentFile("layouts", path);
+  return FindContent("layouts", path);
 }
 
 std::shared_ptr<const Data> ReadLayout(std::string_view path) {
@@ -171,7 +170,7 @@ class Builder {
 }  // namespace
 
 bool HasLayout(std::string_view path) {
-  return std::filesystem::is_regular_file(FileOf(path));
+  return HasContent(FileOf(path));
 }
 
 SceneObject& MakeLayout(std::string_view path, SceneObject* parent, bool active) {

@@ -80,12 +80,12 @@ Data DescribeLayout(const SceneObject& root) {
 }
 
 void SaveLayout(const SceneObject& root, std::string_view path) {
-  const std::string file = ContentFile("layouts", path);
-  if (file.empty()) throw Error("No layout can be called " + std::string(path));
+  const auto file = Below(GameFolders().content / "layouts", std::string(path) + ".json");
+  if (!file || path.empty()) throw Error("No layout can be called " + std::string(path));
   std::error_code problem;
-  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), problem);
-  if (!problem) problem = WriteFile(file, DescribeLayout(root).Print() + '\n');
-  if (problem) throw Error("Layout " + file + " can't be written: " + problem.message());
+  std::filesystem::create_directories(file->parent_path(), problem);
+  if (!problem) problem = WriteFile(*file, DescribeLayout(root).Print() + '\n');
+  if (problem) throw Error("Layout " + file->string() + " can't be written: " + problem.message());
 }
 
 }  // namespace engine

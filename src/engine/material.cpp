@@ -2,9 +2,9 @@
 
 #include <exception>
 
+#include "engine/content.h"
 #include "engine/data.h"
 #include "engine/field_values.h"
-#include "engine/files.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -30,19 +30,19 @@ void Read(Material& material, const Data& data) {
 
 std::shared_ptr<Material> Material::Find(const std::string& path) {
   static std::map<std::string, std::shared_ptr<Material>> materials;
-  if (const auto known = materials.find(path); known != materials.end()) return known->second;
-  const auto file = Below(GameFolders().content / "materials", path + ".json");
-  const auto text = file ? ReadFile(*file, 1 << 20) : std::nullopt;
+  const std::string file = FindContent("materials", path);
+  if (const auto known = materials.find(file); known != materials.end()) return known->second;
+  const auto text = ReadContent(file, 1 << 20);
   std::shared_ptr<Material> material;
   if (text) {
     material = std::make_shared<Material>(path);
     try {
       Read(*material, Data::Parse(*text));
     } catch (const std::exception& error) {
-      ReportOnce(LogKind::Error, "Material " + file->string() + " is broken: " + error.what());
+      ReportOnce(LogKind::Error, "Material " + file + " is broken: " + error.what());
     }
   }
-  return materials[path] = material;
+  return materials[file] = material;
 }
 
 Color Material::GetColor(std::string_view property) const {

@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "engine/content.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/texture.h"
@@ -114,15 +115,31 @@ class SpriteStore {
     folder_ = std::move(folder);
     sprites_.clear();
   }
-  std::filesystem::path Folder() const { return folder_.empty() ? GameFolders().content / "art" : folder_; }
+  std::string Folder() const { return folder_.empty() ? (GameFolders().content / "art").string() : folder_.string(); }
+
+  void ForgetAbsent() {
+    std::erase_if(sprites_, [](const auto& sprite) { return !sprite.second; });
+  }
+
+  void ForgetFrom(const std::string& package, bool destroys) {
+    for (auto known = sprites_.begin(); known != sprites_.end();) {
+      const bool comes_from_it = known->second && known->second->file_.starts_with(package);
+      if (comes_from_it && !destroys) forgotten_.push_back(std::move(known->second));
+      known = comes_from_it ? sprites_.erase(known) : std::next(known);
+    }
+  }
 
  private:
+  std::string FindFile(const std::string& path, const char* extension) const {
+    if (folder_.empty()) return FindContent("art", path, extension);
+    const auto file = Below(folder_, path + extension);
+    return file ? file->string() : std::string();
+  }
+
   std::unique_ptr<Sprite> Read(const std::string& path) {
     for (const char* extension : {".svg", ".png", ".jpg"}) {
-      const auto file = Below(Folder(), path + extension);
-      std::error_code error;
-      if (!file || !std::filesystem::is_regular_file(*file, error)) continue;
-      return Decode(path, file->string(), ReadFile(*file, kLargestFile).value_or(""));
+      const std::string file = FindFile(path, extension);
+      if (HasContent(file)) return Decode(path, file, ReadContent(file, kLargestFile).value_or(""));
     }
     return nullptr;
   }
@@ -130,6 +147,7 @@ class SpriteStore {
   std::unique_ptr<Sprite> Decode(const std::string& path, const std::string& file, std::string bytes) {
     std::unique_ptr<Sprite> sprite(new Sprite);
     sprite->path_ = path;
+    sprite->file_ = file;
     sprite->name_ = path.substr(path.find_last_of('/') + 1);
     if (file.ends_with(".svg")) {
       ReadSvg(*sprite, std::move(bytes));
@@ -163,6 +181,7 @@ class SpriteStore {
 
   std::filesystem::path folder_;
   std::map<std::string, std::unique_ptr<Sprite>, std::less<>> sprites_;
+  std::vector<std::unique_ptr<Sprite>> forgotten_;  // of closed packages, still shown
   std::unique_ptr<Sprite> stand_in_;
 };
 
@@ -176,7 +195,7 @@ Sprite* Sprite::Find(std::string_view path) {
 Sprite& Sprite::Load(std::string_view path) {
   if (Sprite* found = Find(path)) return *found;
   ReportOnce(LogKind::Error,
-             "Picture " + std::string(path) + " is not in " + SpriteStore::Get().Folder().string());
+             "Picture " + std::string(path) + " is not in " + SpriteStore::Get().Folder());
   return SpriteStore::Get().StandIn();
 }
 
@@ -190,6 +209,14 @@ std::unique_ptr<Sprite> Sprite::Make(std::string name, Picture picture) {
 
 void Sprite::SetFolder(std::string folder) {
   SpriteStore::Get().SetFolder(std::move(folder));
+}
+
+void Sprite::ForgetAbsent() {
+  SpriteStore::Get().ForgetAbsent();
+}
+
+void Sprite::ForgetFrom(const std::string& package, bool destroys) {
+  SpriteStore::Get().ForgetFrom(package, destroys);
 }
 
 std::unique_ptr<Sprite> Sprite::Cut(std::string name, Rect part) const {

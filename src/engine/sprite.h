@@ -31,6 +31,9 @@ class Sprite final : public Object {
   static std::unique_ptr<Sprite> Make(std::string name, Picture picture);
   // Where the art lies; empty: in the folder "art" of the game's content.
   static void SetFolder(std::string folder);
+  // As packages of content come and go.
+  static void ForgetAbsent();
+  static void ForgetFrom(const std::string& package, bool destroys);
 
   const std::string& Name() const { return name_; }  // the last part of its path
   const std::string& Path() const { return path_; }
@@ -62,6 +65,7 @@ class Sprite final : public Object {
   bool IsAtRest(int width) const;
 
   std::string name_, path_;
+  std::string file_;
   Vec2 size_, pivot_{0.5f, 0.5f};
   Insets border_;
   std::shared_ptr<const std::string> svg_;  // or else the picture

@@ -1,0 +1,54 @@
+// Content is what the game shows and plays, found by kind and path: "ui/shop" of the kind "layouts". It lies in files below
+// the content folder and in packages, which hold many of them in one file and come before the folder while they are open.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <system_error>
+
+namespace engine {
+
+// Where it is, for ReadContent and to be named to people, whether it exists or not. Empty if the path leads out of its
+// folder.
+std::string FindContent(std::string_view kind, std::string_view path, std::string_view extension = ".json");
+bool HasContent(const std::string& file);
+bool IsPacked(const std::string& file);  // in an open package
+std::optional<std::string> ReadContent(const std::string& file, std::size_t largest = std::size_t{1} << 30);
+
+class Package {
+ public:
+  // Bytes by name, "layouts/ui/shop.json".
+  static std::error_code Write(const std::filesystem::path& file, const std::map<std::string, std::string>& contents);
+  // None if there is no such file or it is no package. On any thread; nothing is found in it before it is opened.
+  static std::unique_ptr<Package> Read(const std::filesystem::path& file);
+  ~Package();
+
+  void Open();
+  // With its objects go the pictures and sounds that were made of it. Otherwise they stay for those who have them.
+  void Close(bool with_objects);
+
+  // Before the names of its files; another one at each opening of a file, so that nothing old is taken for new.
+  const std::string& Root() const { return root_; }
+  bool Has(std::string_view name) const { return places_.contains(name); }
+  std::optional<std::string> Get(std::string_view name, std::size_t largest) const;
+
+ private:
+  struct Place {
+    std::uint64_t at = 0, size = 0;
+  };
+
+  Package() = default;
+  bool FindPlaces(std::string_view list, std::uint64_t at, std::uint64_t left);
+
+  int descriptor_ = -1;  // open all the time, so that a file put in its place changes nothing
+  std::map<std::string, Place, std::less<>> places_;
+  std::string root_;
+};
+
+}  // namespace engine
