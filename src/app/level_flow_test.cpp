@@ -45,6 +45,11 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(LevelFlow, WritesItsEvents) {
+  const GameModeM3::EventData ended{Event::SessionEnd, GameModeM3::ARG_SESSION_WON};
+  EXPECT_EQ(ended.ToString(), "GameModeM3+Event.SessionEnd, arg: 1, sender id: 0");
+}
+
 TEST(LevelFlow, GoesStraightToTheNextLevel) {
   PlayedGame game;
   G::self->m3_levels->FindMainSequence()->SetLevel(1);  // the first may not be left that way yet

@@ -17,6 +17,10 @@
 #include "records/match3/sequences_enums.h"
 #include "save/game_data.h"
 
+namespace engine {
+struct Touch;
+}
+
 namespace game {
 
 class M3GameSession;
@@ -67,6 +71,12 @@ class Root final : public G {
   void CheckRiverRumble();
   void CheckCollections();
   Task<void> CheckForChangeClub();
+
+  // Hooks for developers' builds; here nothing calls them.
+  void DevTick() {}
+  void CheckDevInput() {}
+  static bool InputIsDevGesture() { return false; }
+  static bool TouchesAreFarEnough(const Touch& first, const Touch& second);
 
   // The gameplay managers: root_entities.cpp, root_meta_entities.cpp
   void InitBaseGameplayEntities();

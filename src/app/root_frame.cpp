@@ -83,6 +83,10 @@ void Root::AndroidOnBack() {
   if (!UI::HandleAndroidBackButton()) UIYesNoDialog::ShowQuit();
 }
 
+bool Root::TouchesAreFarEnough(const Touch& first, const Touch& second) {
+  return (first.position - second.position).SqrLength() > 200 * 200;
+}
+
 bool Root::IsStoryManaged() const { return game_loop->current_mode() == GameMode::StoryManaged; }
 
 // A check that returns before it gets here keeps its interval for later.
@@ -187,7 +191,7 @@ void Root::CheckCollections() {
 Task<void> Root::CheckForChangeClub() {
   clubs_hub->force_change_available = clubs_hub->force_join_available = false;
   Passed(change_club_check);  // a call from loading puts the next periodic one off
-  if (!co_await clubs_hub->CheckMyLastClub()) co_return;
+  if (!co_await clubs_hub->CheckMyLastClub() || !clubs_hub) co_return;  // a restart takes the hub away
 
   const LimitId first_time{EnumLimit::club_join_ui_opened_first_time};
   if (!limits->IsMax(first_time) && ClubsHub::BecameAvailable(*m3_levels, *limits, GetTimeStamp())) {
@@ -216,7 +220,7 @@ Task<void> Root::CheckClubsTournament() {
   const LimitId change{EnumLimit::club_force_change_available, club->id};
   if (!is_available || limits->IsMax(change)) co_return;
   limits->Inc(change, GetTimeStamp());
-  if (GetTimeStamp() - rewarded_at < ONE_DAY) clubs_hub->force_change_available = true;
+  if (clubs_hub && GetTimeStamp() - rewarded_at < ONE_DAY) clubs_hub->force_change_available = true;
 }
 
 }  // namespace game

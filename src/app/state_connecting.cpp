@@ -18,6 +18,7 @@ namespace game {
 void GameLoop::StateConnecting::Enter() {
   initial_loading_timer = std::make_unique<ProfilingTimer>("Loading : enter game, overall");
   AssetLoadingPerformance::HintBackground();
+  AssetLoading::preferred_atlas_late_binding_approach = AssetLoading::AtlasLateBindingApproach::Async;
   Root& root = Root::Get();
   root.game_data->ResetForbidSaves();
   root.InitBaseGameplayEntities();
@@ -72,9 +73,9 @@ Task<ExtFiles::SyncResult> GameLoop::StateConnecting::SyncTrack(ExtFiles& track,
 void GameLoop::StateConnecting::SplashScreenPostDownloadProgress(std::int64_t total, std::int64_t downloaded,
                                                                  const std::string& file) {
   auto* const splash = UI::Find<UISplashScreen>();
-  if (!splash || total <= 0) return;
+  if (!splash) return;
   splash->SetDownloadMode(false);
-  splash->SetDownloadProgress(float(downloaded) / float(total), file);
+  if (total > 0) splash->SetDownloadProgress(float(downloaded) / float(total), file);
 }
 
 void GameLoop::StateConnecting::SplashScreenResetDownloadProgress() {

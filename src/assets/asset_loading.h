@@ -1,6 +1,8 @@
 // How eagerly assets are loaded.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/engine_ns.h"
 
 namespace game {
@@ -11,8 +13,13 @@ struct AssetLoadingPerformance {
 };
 
 struct AssetLoading {
+  enum class AtlasLateBindingApproach : std::int32_t { Async = 0, Sync = 1 };
+
   static void NotifyGameplayAssetRequirementsChanged() {}  // stub: other pictures are needed now
   static void Reset() {}                                   // stub: forgets its settings
+
+  // stub: how atlases are loaded that a picture turns out to need
+  inline static auto preferred_atlas_late_binding_approach = AtlasLateBindingApproach::Async;
 };
 
 }  // namespace game

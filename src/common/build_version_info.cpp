@@ -27,6 +27,7 @@ BuildVersionInfo BuildVersionInfo::Get() {
   if (!text) return info;
   try {
     const engine::Data file = engine::Data::Parse(*text);
+    if (!file.IsRecord()) return info;
     Take(file["GAME_VERSION"], info.GAME_VERSION);
     Take(file["GAME_VERSION_CODE"], info.GAME_VERSION_CODE);
     Take(file["GAME_REVISION_NUMBER"], info.GAME_REVISION_NUMBER);

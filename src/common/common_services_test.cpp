@@ -123,6 +123,8 @@ class SettingsFiles : public testing::Test {
 
 TEST_F(SettingsFiles, ReadTheVersionOnceThereIsOne) {
   EXPECT_EQ(Settings::VERSION(), "1.0");
+  Write("build_version_info.json", "[]");
+  EXPECT_EQ(Settings::VERSION(), "1.0");
   Write("build_version_info.json", R"({"GAME_VERSION": "1.23.4", "GAME_VERSION_CODE": 12})");
   EXPECT_EQ(Settings::VERSION(), "1.23.4");
   Write("build_version_info.json", R"({"GAME_VERSION": "2"})");

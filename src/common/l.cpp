@@ -5,6 +5,7 @@
 #include <tuple>
 #include <utility>
 
+#include "common/settings.h"
 #include "core/characters.h"
 #include "core/crc32.h"
 #include "core/log.h"
@@ -22,6 +23,7 @@ constexpr std::string_view kFoundMark = "\u200B";    // zero-width space
 constexpr std::string_view kMissingMark = "\u2060";  // word joiner
 constexpr const char* kSelectedLanguage = "I18N_SELECTED_LANGUAGE";
 constexpr const char* kLanguagesCount = "I18N_LANGUAGES_COUNT";
+constexpr const char* kDebugToggle = "L_I18N_DEBUG_TOGGLE";
 constexpr const char* kKeysFile = "ext_config/keys.ru.bytes";
 
 std::string_view NameOf(EnumLanguage language) { return ToEnumName<EnumLanguage>(static_cast<std::int32_t>(language)); }
@@ -48,8 +50,11 @@ void ReplaceAll(std::string& text, const std::string& what, const std::string& b
 
 }  // namespace
 
+PrefToggle L::DEBUG_TOGGLE(kDebugToggle);
+
 void L::Init(Setup from) {
   setup = std::move(from);
+  DEBUG_TOGGLE = PrefToggle(kDebugToggle, Settings::GAME_I18N_DEBUG);
   enabled = true;
   InitMetagen();
   AddPostprocessor(std::make_unique<NotesCleanupPostprocessor>());

@@ -90,7 +90,7 @@ class L {
   static bool DEBUG() { return DEBUG_TOGGLE.IsSet(); }
   static std::uint32_t HashKey(std::string_view source);
 
-  inline static PrefToggle DEBUG_TOGGLE{"L_I18N_DEBUG_TOGGLE"};
+  static PrefToggle DEBUG_TOGGLE;
   inline static bool IN_GAME = false;
 
  private:

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "assets/ext_files.h"
+#include "common/settings.h"
 #include "core/crc32.h"
 #include "core/lz4_block.h"
 #include "engine/error.h"
@@ -131,6 +132,8 @@ void Configs::Clear() {
   source_.reset();
   ids_.clear();
   strids_.clear();
+  for (ConfEntry& entry : data_)
+    if (entry.conf) replaced_.push_back(std::move(entry.conf));
   data_.clear();
 }
 
@@ -210,6 +213,8 @@ void Configs::ReadConf(ConfEntry& entry) {
   entry.conf = Poly<ConfBase>(static_cast<ConfBase*>(record.release()));
   entry.conf->id = entry.id;
 }
+
+const std::string ConfigsExtensions::BUNDLE_FILE = std::string("ext_config/configs/") + Settings::CONFIGS_BUNDLE_NAME;
 
 void ConfigsExtensions::Load(Configs& configs, const std::string& path) {
   configs.Clear();

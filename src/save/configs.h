@@ -45,7 +45,7 @@ class Configs {
   // Reads the header and the index. With strict verification a damaged bundle throws, without it the answer is false
   // and what was read stays.
   bool Load(std::unique_ptr<Stream> stream);
-  void Clear();
+  void Clear();  // who has borrowed a record keeps it
 
   static bool Exists(const std::string& path);
 
@@ -107,12 +107,13 @@ class Configs {
   IdIndex ids_;
   IdIndex strids_;
   std::vector<ConfEntry> data_;
+  std::vector<Poly<ConfBase>> replaced_;  // records of bundles before this one
   MsgPackDataReader reader_;
 };
 
 namespace ConfigsExtensions {
 
-inline constexpr const char* BUNDLE_FILE = "ext_config/configs/packed_bundle.bytes";
+extern const std::string BUNDLE_FILE;
 
 // Empties the store first.
 void Load(Configs& configs, const std::string& path = BUNDLE_FILE);

@@ -69,6 +69,20 @@ TEST(Configs, FindsRecordsByBothOfTheirIds) {
   EXPECT_EQ(thrown([&] { configs.ValidID("@nowhere"); }), "Invalid config: @nowhere");
 }
 
+TEST(Configs, LeavesBorrowedRecordsToTheirReadersWhenAnotherBundleIsLoaded) {
+  Configs configs;
+  configs.Load(streamOf(sample().Write(4)));
+  const M3ConfChip& before = configs.Get<M3ConfChip>("@m3/chips/red");
+  ConfigBundle newer;
+  M3ConfChip chip;
+  chip.max_life = 5;
+  newer.Add("@m3/chips/red", chip);
+  configs.Clear();
+  configs.Load(streamOf(newer.Write(5)));
+  EXPECT_EQ(configs.Get<M3ConfChip>("@m3/chips/red").max_life, 5);
+  EXPECT_EQ(before.max_life, 3);
+}
+
 TEST(Configs, WalksAClassWithThoseDerivedFromIt) {
   Configs configs;
   configs.Load(streamOf(sample().Write(4)));

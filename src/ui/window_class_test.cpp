@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+#include <string>
+
 #include "engine/error.h"
 #include "engine/scene.h"
 #include "engine/utf8.h"
@@ -18,6 +21,7 @@ TEST(WindowTable, HasEveryWindowOfTheGame) {
   EXPECT_EQ(&all, &UIMetadataBundle::Type2Meta());
   EXPECT_EQ(WindowTable().size(), 774u);
   int dialogs = 0, in_front = 0, tinted = 0, without_layout = 0;
+  std::set<std::string> layouts;
   for (const WindowRow& row : WindowTable()) {  // the tests' own windows join the others
     const UIMeta& meta = all.at(row.window);
     EXPECT_TRUE(IsValidUtf8(row.window));
@@ -25,11 +29,13 @@ TEST(WindowTable, HasEveryWindowOfTheGame) {
     in_front += row.sorting_layer == "System";
     tinted += meta.has_background_tint_;
     without_layout += meta.prefab.empty();
+    if (!meta.prefab.empty()) layouts.insert(meta.prefab);
   }
   EXPECT_EQ(dialogs, 195);
   EXPECT_EQ(in_front, 44);
   EXPECT_EQ(tinted, 675);
   EXPECT_EQ(without_layout, 9);
+  EXPECT_EQ(layouts.size(), 637u);
   EXPECT_EQ(all.at("UIShop").prefab, "ui/shop");
   EXPECT_EQ(all.at("UILoadingFan").main_animator_path, "pattern/fan");
   EXPECT_TRUE(all.contains("UI\u0421ollectionReward"));

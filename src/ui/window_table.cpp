@@ -555,7 +555,7 @@ constexpr WindowRow kRows[] = {
     {"UIM3WinHard", "ui/m3_level_win_hard"},
     {"UIM3WinNormal", "ui/m3_level_win"},
     {"UIM3WinVeryHard", "ui/m3_level_win_veryhard"},
-    {"UIMail", "ui/letter_vip_screen", WINDOW, NoTint},
+    {"UIMail", "ui/letter_user_screen", WINDOW, NoTint},
     {"UIMailFollowingLink", "ui/alpha_testers_invite"},
     {"UIMaintenance", "ui/technical_maintenance", WINDOW, Usual, "System"},
     {"UIMedallion", "ui/story_items/medallion"},

@@ -95,6 +95,13 @@ class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
   std::unique_ptr<ProfilingTimer> timer;
 };
 
+const char* NameOf(GameModeM3::Event event) {
+  static constexpr const char* kNames[] = {
+      "IntroShown", "IntroCancelled",       "IntroConfirmed", "LoadingStarted", "LoadingComplete", "OutroFieldDestroyed",
+      "OutroDone",  "OutroLoadingComplete", "NotEnoughLives", "SessionStart",   "SessionEnd"};
+  return kNames[std::size_t(event)];
+}
+
 GameModeM3::GameModeM3() : m3_shuffle_bag(std::make_unique<M3RandShuffleBag<std::int32_t>>(seeds_random_)) {}
 GameModeM3::~GameModeM3() = default;
 

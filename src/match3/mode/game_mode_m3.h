@@ -214,5 +214,6 @@ class GameModeM3 : public Component {
   std::unique_ptr<ProfilingTimer> loading_timer;
   engine::Subscription inventory_events_;
 };
+const char* NameOf(GameModeM3::Event event);
 
 }  // namespace game
