@@ -26,19 +26,22 @@ Module BombScripts() {
   bombs.Function("show", {ui, chan},
                  {If(ui != Nil, {Call("M3UIAddTask", ui, Lambda({}, {Call("M3UISyncDamageChan", ui, chan)}))})});
   const Stmt end = CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0, pos, pos);
-  const auto shown = [&](const char* name, std::vector<Param> params, const Stmt& wave) {
+  const auto shown = [&](const char* name, const char* sound, std::vector<Param> params, const Stmt& wave) {
     bombs.Function(name, std::move(params),
-                   {Set(chan, New("M3DamageChannel")), Call("show", ui, chan), wave, end});
+                   {Call("m3/effects:play", ui, sound), Set(chan, New("M3DamageChannel")), Call("show", ui, chan), wave,
+                    end});
   };
-  shown("row", {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::LEFT), Line(M3Dir::RIGHT)}));
-  shown("column", {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::UP), Line(M3Dir::DOWN)}));
-  shown("area", {m3, ui, pos}, Area({"22222", "21112", "21x12", "21112", "22222"}));
-  shown("big_area", {m3, ui, pos}, Area({"444444444", "433333334", "432222234", "432111234", "4321x1234", "432111234",
+  constexpr const char *LINE = "sound/bombs/line", *BOMB = "sound/bombs/bomb";
+  shown("row", LINE, {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::LEFT), Line(M3Dir::RIGHT)}));
+  shown("column", LINE, {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::UP), Line(M3Dir::DOWN)}));
+  shown("area", BOMB, {m3, ui, pos}, Area({"22222", "21112", "21x12", "21112", "22222"}));
+  shown("big_area", BOMB, {m3, ui, pos}, Area({"444444444", "433333334", "432222234", "432111234", "4321x1234", "432111234",
                                          "432222234", "433333334", "444444444"}));
   // A rocket singes its neighbours when it starts and takes a while to arrive. Without a target it just goes out.
-  shown("start", {m3, ui, pos}, Area({" 1 ", "1x1", " 1 "}));
+  shown("start", "sound/bombs/rocket", {m3, ui, pos}, Area({" 1 ", "1x1", " 1 "}));
   bombs.Function("fly", {m3, ui, pos, mark, is_combo},
                  {Call("start", m3, ui, pos), Call("M3FindAndMarkTargetRocket", m3, mark, pos, is_combo),
+                  Call("m3/effects:rocket", ui, pos, Member(Call("M3FindMarkedCell", m3, mark), "M3Cell.pos")),
                   Call("M3WaitFixed", m3, 0, 600)});
   bombs.Function("launch", {m3, ui, pos},
                  {BoardTask({Set(mark, Call("NextId")), Call("fly", m3, ui, pos, mark, false),
@@ -53,7 +56,8 @@ Module BombScripts() {
   // All chips of a colour, one after the other.
   bombs.Function(
       "rainbow", {m3, ui, act},
-      {BoardTask({
+      {Call("m3/effects:play", ui, "sound/bombs/rainbow_boom"),
+       BoardTask({
           Set(types, Call("M3RainbowGetChipTypeByAction", m3, act)),
           Set(chips, Call("M3RainbowSelectChips", m3, types)),
           Call("M3EventRainbowActivation", m3, bomb_pos, Count(chips),

@@ -9,10 +9,10 @@ namespace {
 
 const Var chip("chip"), damage_type("damage_type"), dies("dies"), view("view"), pos("pos"), pos2("pos2"), obj("obj"),
     field("field"), zone("zone"), dir("dir"), chips("chips"), by_player("by_player"), combo("combo"), item("item"),
-    items("items"), anim("anim"), is_allowed("is_allowed"), selected("selected");
+    items("items"), spec("spec"), sound("sound"), anim("anim"), is_allowed("is_allowed"), selected("selected");
 
-// How long a piece takes to burst, in seconds.
-constexpr double BURST = 0.2;
+// In seconds: how long a piece takes to burst, and after which a counter no longer waits for what flies to it.
+constexpr double BURST = 0.2, LONGEST_FLIGHT = 10;
 
 // Runs on in the window's frames.
 Expr WindowTask(Body body) { return Call("M3UIAddTask", ui, Lambda({}, std::move(body))); }
@@ -36,7 +36,9 @@ Module RuleScripts() {
 
   // The board hears of the swap when its animation has ended. A swap that brings nothing goes back.
   rules.Function("swap", {m3, ui, act, is_allowed},
-                 {If(is_allowed, {WindowTask({Call("M3UISwapChips", ui, act)})},
+                 {Set(sound, "sound/swap/swap_2"), If(is_allowed, {Set(sound, "sound/swap/swap_1")}),
+                  Call("m3/effects:play", ui, sound),
+                  If(is_allowed, {WindowTask({Call("M3UISwapChips", ui, act)})},
                      {WindowTask({Call("M3UISwapChips", ui, act), Call("M3UISwapChips", ui, act, true)})})});
   rules.Function("select_chip", {m3, ui, pos, selected}, {Call("M3UISelectChip", ui, pos, selected)});
   rules.Function("forbidden_move", {m3, ui, chip, pos}, {Call("M3UIForbiddenMove", ui, chip, pos)});
@@ -54,22 +56,32 @@ Module RuleScripts() {
   rules.Function("destroy_blocked", {ui, view}, {CallOn(view, "UIBlocked.Kill")});
   rules.Function("bomb_wave", {m3, ui, pos}, {Call("M3UIBombWave", ui, pos)});
 
+  // Each match of a turn sounds higher than the one before.
+  rules.Function("match_chips", {m3, ui, chips, by_player, combo},
+                 {If(combo < 1, {Set(combo, 1)}), If(combo > 8, {Set(combo, 8)}),
+                  Call("m3/effects:play", ui, Expr("sound/match/match_") + ToText(combo))});
+
   // The matched chips run together where the new one appears.
   rules.Function("replace_chips", {m3, ui, pos, chips, by_player, combo},
                  {ForEach(chip, chips,
                           {WindowTask({Call("M3UIMoveChipTo", ui, chip, Call("M3ToUIPos", ui, pos), 0.15),
                                        Call("M3UIHideChip", ui, Call("M3UIFindChip", ui, chip))})})});
   rules.Function("shuffle_chips", {m3, ui, chips},
-                 {ForEach(chip, chips, {WindowTask({Call("M3UIShuffleChip", m3, ui, chip, 0.5, 1.5)})})});
+                 {Call("m3/effects:play", ui, "sound/swap/shuffle_1"),
+                  ForEach(chip, chips, {WindowTask({Call("M3UIShuffleChip", m3, ui, chip, 0.5, 1.5)})})});
   rules.Function("spawn_mat", {m3, ui, obj, field}, {Call("M3UIAddUIMat", ui, obj, field)});
   rules.Function("spawn_blocker", {ui, obj, field, dir}, {Call("M3UIAddUIBlocker", ui, obj, field)});
   rules.Function("move_chip_on_belt", {m3, ui, chip, pos, pos2},
                  {WindowTask({Call("M3UIChipMoveOnBelt", ui, chip, pos, pos2)})});
 
   rules.Function("change_goal", {m3, ui, item, pos, anim, obj},
-                 {WindowTask({Call("M3UIGoalsCounterUpdateAfter", item, 0.4)})});
+                 {WindowTask({Set(spec, CallOn(item, "UIGoalsItem.GetUIFlyGoalSpec", ui, obj)),
+                              Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),
+                                     Call("M3UIGoalsCounterUpdateAfter", item, LONGEST_FLIGHT)})})});
   rules.Function("change_barrier_goal", {m3, ui, view, pos, anim, obj},
-                 {WindowTask({Call("M3UIBarrierGoalsCounterUpdateAfter", ui, view, 0.4),
+                 {WindowTask({Set(spec, CallOn(view, "UIBarrier.GetUIFlyGoalSpec", ui, obj)),
+                              Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),
+                                     Call("M3UIBarrierGoalsCounterUpdateAfter", ui, view, LONGEST_FLIGHT)}),
                               If(CallOn(view, "UIBarrier.IsComplete"), {CallOn(view, "UIBarrier.Kill")})})});
 
   // The board waits for the camera.

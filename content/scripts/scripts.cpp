@@ -7,15 +7,22 @@
 
 namespace game::content {
 
-std::vector<vexa::Module> BoardScripts() {
+namespace {
+
+std::vector<vexa::Module> BoardScriptsWith(vexa::Module effects) {
   std::vector<vexa::Module> modules = ObstacleScripts();
   for (vexa::Module module : {BombScripts(), ComboScripts(), BoosterScripts()}) modules.push_back(std::move(module));
+  modules.push_back(std::move(effects));
   return modules;
 }
 
+}  // namespace
+
+std::vector<vexa::Module> BoardScripts() { return BoardScriptsWith(EffectScripts(false)); }
+
 std::vector<vexa::Module> Scripts() {
-  std::vector<vexa::Module> modules = BoardScripts();
-  modules.push_back(RuleScripts());
+  std::vector<vexa::Module> modules = BoardScriptsWith(EffectScripts(true));
+  for (vexa::Module module : {RuleScripts(), VictoryScripts()}) modules.push_back(std::move(module));
   return modules;
 }
 

@@ -56,7 +56,7 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   game.OpenLevel();
   game.MakeMove();
   game.Step(3);
-  game.mode().MetaGameTrackVictory();
+  UIM3::active->OnEvent(M3Event::Win);
   ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));

@@ -1,11 +1,14 @@
 // The battle pass and the player's progress in it.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
 
 namespace game {
 
+class LevelSequence;
 class ProtoBattlePass;
 
 class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
@@ -14,6 +17,7 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   virtual bool IsAllowed() const = 0;
   virtual bool IsFinishedOrTimedOut() const = 0;
   virtual const ProtoBattlePass* GetProto() const = 0;
+  virtual std::int64_t GetCurrencyAmount(const LevelSequence*) const { return 0; }  // stub: medals for the next level
 };
 
 class BattlePassProgress {

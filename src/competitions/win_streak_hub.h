@@ -10,6 +10,11 @@ namespace game {
 // A run of won levels, of whatever kind.
 class IWinStreak : public IM3Attachment, public IM3MetaAttachment {};
 
+class WinStreakExt : public IWinStreak {
+ public:
+  virtual bool IsBee() const { return false; }  // stub: whether it looks like the bees' streak
+};
+
 class WinStreakHub {
  public:
   virtual ~WinStreakHub() = default;

@@ -11,6 +11,7 @@
 #include "ui/ui_background_tint.h"
 #include "ui/ui_components_window.h"
 #include "ui/ui_standalone_f_text.h"
+#include "ui/ui_tooltip.h"
 #include "ui/window_class.h"
 
 namespace game {
@@ -26,6 +27,8 @@ void RegisterUI() {
   ComponentClass::Register<IndicatorAnimation>();
   ComponentClass::Register<UICloseButtonComponent>();
   ComponentClass::Register<UISound>();
+  ComponentClass::Register<UITooltip>();
+  ComponentClass::Register<UITooltipBackground>();
   ComponentClass::Register<ClickSound>();
   ComponentClass::Register<PlaySoundOnEnable>();
   ComponentClass::Register<AudioSourceLoadingMute>();

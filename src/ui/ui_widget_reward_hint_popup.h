@@ -14,6 +14,7 @@ class UIWidgetRewardHintPopup final : public Component {
  public:
   void Display(const std::vector<ItemAmount>& /*rewards*/, SceneObject& /*attach_to*/, bool /*is_interactive*/) {
   }  // stub: the bubble
+  static void FillSlots(SceneObject& /*slots*/, const std::vector<ItemAmount>& /*rewards*/) {}  // stub: a picture for each
 };
 
 }  // namespace game

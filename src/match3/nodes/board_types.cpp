@@ -62,6 +62,10 @@ const NativeList& BoardTypeNatives() {
           .Field<&M3Chip::life>("life")
           .Field<&M3Chip::fire_goal_count>("fire_goal_count")
           .ReadOnly<&M3Chip::is_idle>("is_idle"),
+      Cls<M3Curtain>("M3Curtain", "M3ICellObject")
+          .ReadOnly<&M3Curtain::conf>("conf:M3ConfCurtain")
+          .ReadOnly<&M3Curtain::life>("life"),
+      Cls<M3Mat>("M3Mat").Property<&M3Mat::pos, &M3Mat::set_pos>("pos"),
       Rec<M3Action>("M3Action")
           .Field<&M3Action::type>("type")
           .Field<&M3Action::chip>("chip")

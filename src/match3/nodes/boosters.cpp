@@ -51,6 +51,19 @@ void Script_M3AddBurningBoosters(M3Sim& m3, std::uint32_t proto_id, std::uint32_
 }
 void Script_M3SpendTemporaryBoosters(M3Sim& m3) { m3.boosters->SpendTemporaryBoosters(m3.conf_level.id); }
 
+// How many animations of a booster play now, so that heavy effects can give way to lighter ones.
+M3Blackboard* CountsOf(M3Sim& m3) { return dynamic_cast<M3Blackboard*>(m3.blackboard.get()); }
+void Script_M3ConcurrentlyAnimatedBoostersAdd(M3Sim& m3, std::uint32_t booster_id) {
+  if (M3Blackboard* counts = CountsOf(m3)) counts->ConcurrentlyAnimatedBoostersAdd(booster_id);
+}
+void Script_M3ConcurrentlyAnimatedBoostersRemove(M3Sim& m3, std::uint32_t booster_id) {
+  if (M3Blackboard* counts = CountsOf(m3)) counts->ConcurrentlyAnimatedBoostersRemove(booster_id);
+}
+std::int32_t Script_M3ConcurrentlyAnimatedBoostersGetCount(M3Sim& m3, std::uint32_t booster_id) {
+  const M3Blackboard* counts = CountsOf(m3);
+  return counts ? counts->ConcurrentlyAnimatedBoostersGetCount(booster_id) : 0;
+}
+
 bool Script_M3CanSwapNoMatch(M3Sim& m3, M3Action act) { return m3.CanSwapNoMatch(act.pos, act.pos2, true); }
 
 // Both chips come to rest first.
@@ -79,6 +92,10 @@ const NativeList& BoosterNatives() {
       Fn("M3BoosterIsBurning", Script_M3BoosterIsBurning, {"m3", "booster_id"}),
       Fn("M3BoosterIsInstant", Script_M3BoosterIsInstant, {"m3", "booster_id"}),
       Fn("M3SpendTemporaryBoosters", Script_M3SpendTemporaryBoosters, {"m3"}),
+      Fn("M3ConcurrentlyAnimatedBoostersAdd", Script_M3ConcurrentlyAnimatedBoostersAdd, {"m3", "booster_id"}, 0),
+      Fn("M3ConcurrentlyAnimatedBoostersRemove", Script_M3ConcurrentlyAnimatedBoostersRemove, {"m3", "booster_id"}, 0),
+      Fn("M3ConcurrentlyAnimatedBoostersGetCount", Script_M3ConcurrentlyAnimatedBoostersGetCount, {"m3", "booster_id"},
+         0),
   };
   return natives;
 }

@@ -88,6 +88,15 @@ std::uint32_t Script_M3GetMoneyForGoals(M3Sim& m3) {
       money += static_cast<std::uint32_t>(goal.collected_num);
   return money;
 }
+M3GoalTags Script_M3GoalTagFindByType(M3Sim& m3, std::uint32_t type) {
+  const auto* conf = m3.assets->conf_repo.FindConfig<ConfBase>(type);
+  if (const auto* chip = dynamic_cast<const M3ConfChip*>(conf)) return chip->goal_tag;
+  if (const auto* cover = dynamic_cast<const M3ConfCover*>(conf)) return cover->goal_tag;
+  if (const auto* blocker = dynamic_cast<const M3ConfBlocker*>(conf)) return blocker->goal_tag;
+  if (const auto* blocked = dynamic_cast<const M3ConfBlocked*>(conf)) return blocked->goal_tag;
+  if (const auto* rider = dynamic_cast<const M3ConfRider*>(conf)) return rider->goal_tag;
+  return M3GoalTags::none;
+}
 bool Script_M3GoalExists(M3Sim& m3, std::uint32_t type) { return m3.field->ExistsGoals(type); }
 
 }  // namespace
@@ -108,6 +117,7 @@ const NativeList& PortalGoalNatives() {
       Fn("M3FireGoalEvent", Script_M3FireGoalEvent, {"m3", "type", "arg", "pos", "anim_type"}),
       Fn("M3FireGoalConverterChipFail", Script_M3FireGoalConverterChipFail, {"m3", "type", "tag", "pos", "anim_type"}),
       Fn("M3GetMoneyForGoals", Script_M3GetMoneyForGoals, {"m3"}),
+      Fn("M3GoalTagFindByType", Script_M3GoalTagFindByType, {"m3", "type"}),
       Fn("M3GoalExists", Script_M3GoalExists, {"m3", "type"}),
   };
   return natives;

@@ -1,4 +1,6 @@
 // Where a booster, honey or foam goes next. The draws and their order are rules of the game.
+#include "match3/nodes/searches.h"
+
 #include <algorithm>
 
 #include "match3/nodes/board_natives.h"
@@ -7,6 +9,18 @@
 #include "match3/sim/sim.h"
 
 namespace game {
+
+M3ChipList GetCandidatesForReplacement(M3Sim& m3, std::uint32_t type, bool check_starting_boosters_protection) {
+  M3ChipList chips;
+  for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
+    const M3Cell* cell = it.item;
+    if (check_starting_boosters_protection && cell->cover) continue;
+    if (m3.CanReplace(cell, check_starting_boosters_protection) && cell->chip && cell->chip->type() != type)
+      chips.push_back(cell->chip);
+  }
+  return chips;
+}
+
 namespace {
 
 using Neighbours = std::vector<M3Pos>;
@@ -33,14 +47,7 @@ bool TryAround(M3Sim& m3, M3Pos center, M3Pos& target, Check check) {
 }
 
 M3Chip* Script_M3FindChipForReplace(M3Sim& m3, std::uint32_t type, bool check_starting_boosters_protection) {
-  M3ChipList chips;
-  for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
-    const M3Cell* cell = it.item;
-    if (check_starting_boosters_protection && cell->cover) continue;
-    if (m3.CanReplace(cell, check_starting_boosters_protection) && cell->chip && cell->chip->type() != type)
-      chips.push_back(cell->chip);
-  }
-  return PickRandom(m3, chips);
+  return PickRandom(m3, GetCandidatesForReplacement(m3, type, check_starting_boosters_protection));
 }
 
 // The chips around a group of one type.

@@ -387,10 +387,6 @@ IRewardsFlightTarget* UIM3::GetFlightTargetForStar() {
   return &GetChild(std::string(GOALS_PANEL) + "/m3_goals_moves").GetOrAdd<RewardsFlightTargetSimple>();
 }
 
-IRewardsFlightTarget* UIM3::GetFlightTargetForM3Boosters(std::uint32_t) {
-  return nullptr;  // stub: the booster's button
-}
-
 bool UIM3::IsBonusLevel() const { return m3_session && m3_session->IsBonusLevel(); }
 
 bool UIM3::IsInTutorial() const { return tutorial && tutorial->IsBusy(); }
@@ -398,23 +394,6 @@ bool UIM3::IsInTutorial() const { return tutorial && tutorial->IsBusy(); }
 std::int32_t UIM3::GetSortingOrder() const { return canvas ? canvas->order : UIM3_SORTING_ORDER; }
 
 std::string UIM3::LAST_REPLAY_FILE() { return Platform::GetPersistentPath("m3_last_replay.txt").string(); }
-
-void UIM3::ShowMesaHoroscopeIfNecessary() {
-  // stub: mini-events, and the tooltip of the horoscope's plate
-}
-
-bool UIM3::CanUseBurningBoosters() const {
-  const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
-  return !sequence || sequence->CanUseBurningBoosters();
-}
-
-void UIM3::ApplyAllStartBoosters() {
-  ScriptApplyBoosters({});  // stub: bonuses, burning boosters and those chosen before the level
-}
-
-void UIM3::InitExtraReward() {
-  // stub: the plate that promises medals
-}
 
 void UIM3::InitWidget() {
   // stub: the surprise boxes and the super rainbow

@@ -43,6 +43,7 @@ class Tutorial;
 class UIM3Hint;
 class UISettingsTray;
 class UIShake;
+class UITooltip;
 
 // A level to be played. What is borrowed outlives the window.
 struct M3LevelSetup {
@@ -68,6 +69,7 @@ class UIM3 : public UIWindowBase,
   class ISurpriseBoxWidget;
   class UIGoals;
   class UIGoalsItem;
+  class UIInstantBoosterItem;
   class UIInstantBoosters;
 
   // An icon that goal flights use again.
@@ -263,8 +265,15 @@ class UIM3 : public UIWindowBase,
   static Sprite* GetChipGoalSprite(const M3IConfRepo& configs, std::uint32_t id);
   static Sprite* GetBlockedGoalSprite(const M3IConfRepo& configs, std::uint32_t id);
   bool CanUseBurningBoosters() const;
-  void ApplyAllStartBoosters();
-  void InitExtraReward();
+  void UpdateBoosterPanel();
+  void UpdateBoosterItem(std::uint32_t id, bool can_show_burning);
+  bool CanUseStartingBoosters() const;
+  void ApplyAllStartBoosters();  // those that fit on the fresh board
+  std::vector<ItemAmount> GetStartBonuses();
+  std::vector<ItemAmount> GetBurningBoosters();
+  void InitExtraReward();  // the plate that promises what the level gives beside its coins
+  void ShowExtraRewardIfNecessary();
+  Routine ShowTooltip(const Ref<UITooltip>& tooltip, float delay);  // once the player has time for it
   void InitWidget();
 
   // The window.
@@ -410,7 +419,7 @@ class UIM3 : public UIWindowBase,
   std::vector<UIGoalIcon> goal_icons;
   Ref<Canvas> canvas;
   Ref<SceneObject> camera_root_go;
-  Ref<SceneObject> extra_reward_tooltip, mesa_horoscope_tooltip;
+  Ref<UITooltip> extra_reward_tooltip, mesa_horoscope_tooltip;
   Ref<UISettingsTray> settings_tray;
   Ref<Label> reward_tf;
   AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
@@ -446,6 +455,11 @@ class UIM3 : public UIWindowBase,
   void SpawnCellObjects(M3Field& m3_field, std::int32_t index);
   UIField& FieldAt(std::int32_t index) const { return *fields.at(static_cast<std::size_t>(index)); }
   bool IsSurpriseBoxWatching() const;
+  void ShowBattlePassReward(SceneObject& plate);
+  void ShowHoroscopeReward(SceneObject& plate);
+  UITooltip& SetupTooltip(SceneObject& object, std::string text);
+  static Task<void> ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay);
+  static Task<void> ShowDoubleScore(Routine tooltip, Ref<SceneObject> double_scores);
   static Task<void> CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type);
 
   std::vector<Subscription> following_;

@@ -2,11 +2,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/math_utils.h"
 #include "engine/easing.h"
 #include "engine/random.h"
 #include "engine/scene.h"
+#include "match3/nodes/window/conf_arc.h"
 #include "match3/nodes/window/window_natives.h"
+#include "match3/view/flight_trajectory.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "records/match3/script_kinds_enums.h"
@@ -14,19 +15,50 @@
 
 namespace game {
 
-// One cubic curve of an effect's path.
-struct ConfArc {
-  Vec3 Point(float t) const { return MathUtils::CalculateCubicBezierPoint(t, pos1, pos2, pos3, pos4); }
-  float Length() const { return (pos2 - pos1).Length() + (pos3 - pos2).Length() + (pos4 - pos3).Length(); }
-
-  Vec3 pos1, pos2, pos3, pos4;
-};
-
 namespace {
 
 float FrameTime() { return Scenes::Get().clock.delta; }
 float EaseAt(TweenFuncType type, float time, float duration) {
   return Ease(EasingOf(static_cast<int>(type)), time, duration);
+}
+
+struct TrajectoryLease {
+  ~TrajectoryLease() { M3ChipFlightTrajectory::Release(way); }
+  M3ChipFlightTrajectory& way;
+};
+
+Wait<> Fly(Ref<VFX> vfx, M3ChipFlightTrajectory& way) {
+  const TrajectoryLease lease{way};
+  for (; vfx && !way.IsComplete(); way.Update(FrameTime())) {
+    way.ApplyTo(vfx->Owner());
+    co_await NextTick{};
+  }
+  if (!vfx) co_await Fail{};
+}
+
+// A flying rocket lies above the board.
+struct RaisedRocket {
+  static constexpr int ORDER = 10000;
+
+  explicit RaisedRocket(VFX& rocket) : rocket(&rocket) { Raise(ORDER); }
+  RaisedRocket(const RaisedRocket&) = delete;
+  ~RaisedRocket() {
+    if (rocket) Raise(-ORDER);
+  }
+  void Raise(int order) const { AddRendererSortingOrderRecursive(rocket->Owner(), order, &UIM3::SPRITES_LAYER); }
+
+  const Ref<VFX> rocket;
+};
+
+Wait<> Script_M3UIRocketFly(VFX& rocket_vfx, Vec3 pos1, Vec3 pos2, float duration) {
+  const float start_angle = rocket_vfx.Placement().Euler().z;
+  if (rocket_vfx.anim && !rocket_vfx.anim->IsIn("fly")) rocket_vfx.anim->SetTrigger("start_fly");
+  const RaisedRocket raised(rocket_vfx);
+  co_await Fly(&rocket_vfx, M3ChipFlightTrajectory::ForRocket(duration, pos1, pos2, start_angle));
+}
+
+Wait<> Script_M3UIMoveVFXAroundFeatherCurve(VFX& feather_vfx, Vec3 pos1, Vec3 pos2, float duration) {
+  co_await Fly(&feather_vfx, M3ChipFlightTrajectory::ForFeather(duration, pos1, pos2));
 }
 
 Wait<> Script_M3UIVFXMoveByArcs(VFX& effect, std::vector<ConfArc> arcs, float duration, TweenFuncType ease_func) {
@@ -120,13 +152,6 @@ Wait<> Script_M3UIWaitAnimEventFromChip(UIM3& ui, M3Pos m3_pos, std::string trig
     co_await NextTick{};
 }
 
-// Farther flights last longer, but not in proportion.
-float Script_M3UIVFXGetDurationFlyToGoal(Vec3 start_pos, Vec3 target_pos) {
-  const float dx = target_pos.x - start_pos.x, dy = target_pos.y - start_pos.y;
-  const float distance = std::sqrt(dx * dx + dy * dy + 2500) - 50;
-  return 0.1f * (std::nearbyint(distance * 100) / 100) + 0.35f;
-}
-
 }  // namespace
 
 const NativeList& FlightNatives() {
@@ -144,7 +169,9 @@ const NativeList& FlightNatives() {
       Fn("M3UIShuffleChip", Script_M3UIShuffleChip, {"m3", "ui", "m3_chip", "delay", "duration"}),
       Fn("M3UISyncPosVFXWithChip", Script_M3UISyncPosVFXWithChip, {"ui", "vfx", "m3_chip"}),
       Fn("M3UIWaitAnimEventFromChip", Script_M3UIWaitAnimEventFromChip, {"ui", "m3_pos", "trigger"}),
-      Fn("M3UIVFXGetDurationFlyToGoal", Script_M3UIVFXGetDurationFlyToGoal, {"start_pos", "target_pos"}),
+      Fn("M3UIRocketFly", Script_M3UIRocketFly, {"rocket_vfx", "pos1", "pos2", "duration"}),
+      Fn("M3UIMoveVFXAroundFeatherCurve", Script_M3UIMoveVFXAroundFeatherCurve,
+         {"feather_vfx", "pos1", "pos2", "duration"}),
   };
   return natives;
 }

@@ -1,8 +1,10 @@
 // What scripts learn of the coins that a victory pays.
 #include "match3/nodes/window/window_natives.h"
+#include "common/g.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
+#include "progression/inventory.h"
 #include "records/match3/sequences.h"
 
 namespace game {
@@ -37,6 +39,10 @@ const Spec* Script_M3GetRewardSimSpec(M3Sim& m3) {
   return sequence ? &sequence->economics.GetProportionateRewardSpec(m3.conf_level.difficulty) : &EditorSpec();
 }
 
+void Script_InventoryAdd(EnumStock type, std::int32_t amount) {
+  if (G::self && G::self->player_inventory.Get()) G::self->player_inventory->Add(type, amount);
+}
+
 }  // namespace
 
 const NativeList& RewardNatives() {
@@ -50,6 +56,7 @@ const NativeList& RewardNatives() {
           .Field<&Spec::amount_per_bomb_low>("amount_per_bomb_low")
           .Field<&Spec::amount_per_bomb_high>("amount_per_bomb_high"),
       Fn("M3GetRewardSimSpec", Script_M3GetRewardSimSpec, {"m3"}),
+      Fn("InventoryAdd", Script_InventoryAdd, {"type", "amount"}),
   };
   return natives;
 }

@@ -5,8 +5,8 @@ namespace game {
 const NativeList& WindowNatives() {
   static const NativeList natives{WindowViewNatives(),    WindowInputNatives(),  ChipMotionNatives(),
                                   DamageChannelNatives(), BoardElementNatives(), CameraNatives(),
-                                  BoosterInputNatives(),  FlightNatives(),
-                                  RewardNatives(),        MissingNatives()};
+                                  BoosterInputNatives(),  FlightNatives(),       GoalFlightNatives(),
+                                  RewardNatives(),        VictoryNatives(),      BoosterPanelNatives()};
   return natives;
 }
 

@@ -16,7 +16,9 @@ const NativeList& BoardElementNatives();   // frames, nudges, mats, blockers and
 const NativeList& CameraNatives();         // from field to field
 const NativeList& BoosterInputNatives();   // boosters that the player aims
 const NativeList& FlightNatives();         // effects and chips on curves
+const NativeList& GoalFlightNatives();     // what was collected flies to its counter
 const NativeList& RewardNatives();         // what a victory pays
-const NativeList& MissingNatives();        // names that nothing stands behind
+const NativeList& VictoryNatives();        // the steps of the celebration
+const NativeList& BoosterPanelNatives();   // the boosters panel and what presents boosters
 
 }  // namespace game

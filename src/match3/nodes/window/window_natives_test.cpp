@@ -17,6 +17,7 @@
 #include "script/auto_bindings.h"
 #include "script/environment.h"
 #include "script/natives/core_natives.h"
+#include "ui/scene_natives.h"
 
 namespace game {
 namespace {
@@ -24,7 +25,9 @@ namespace {
 struct BoardBindings : UserBindings {
   void Register(GlobalScope& symbols) override {
     VEXA_DLL_AutoBindings::Register(symbols);
-    for (const NativeList* list : {&DiagnosticNatives(), &BoardNatives(), &WindowNatives()}) list->Register(symbols);
+    for (const NativeList* list : {&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &BoardNatives(),
+                                   &WindowNatives()})
+      list->Register(symbols);
   }
 };
 

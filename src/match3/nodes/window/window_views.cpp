@@ -3,6 +3,7 @@
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
+#include "match3/view/ui_fly_goal_spec.h"
 #include "match3/view/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
@@ -15,6 +16,15 @@ M3Sim* UIM3_M3(UIM3& ui) { return ui.m3.get(); }
 
 bool UIBarrier_IsComplete(UIBarrier* barrier) {
   return barrier && barrier->m3_barrier && barrier->m3_barrier->goal && barrier->m3_barrier->goal->is_complete();
+}
+
+UIFlyGoalSpec UIBarrier_GetUIFlyGoalSpec(UIBarrier& barrier, UIM3& ui, M3ICellObject* obj) {
+  const M3Barrier& m3_barrier = native::Required(barrier.m3_barrier);
+  return {m3_barrier.goal ? &*m3_barrier.goal : nullptr, native::Required(barrier.icon.Get()).transform.Position(), ui, obj,
+          m3_barrier.conf->fly_to_goal_sound};
+}
+UIFlyGoalSpec UIGoalsItem_GetUIFlyGoalSpec(UIM3::UIGoalsItem& item, UIM3& ui, M3ICellObject* obj) {
+  return {item.goal, item.icon->transform.Position(), ui, obj, std::nullopt};
 }
 
 UIChip* Script_M3UIFindChip(UIM3& ui, M3Chip* chip) { return ui.FindChip(chip); }
@@ -58,23 +68,45 @@ Vec3 Script_M3ToUIGetSyncPos(UIM3& ui, M3Pos pos, std::int32_t width, std::int32
 
 const NativeList& WindowViewNatives() {
   static const NativeList natives{
-      Cls<UIM3>("UIM3").ReadOnly<&UIM3::editor_resets_num>("editor_resets_num").ReadOnly<&UIM3_M3>("m3"),
+      Cls<UIM3>("UIM3", "UIWindow").ReadOnly<&UIM3::editor_resets_num>("editor_resets_num").ReadOnly<&UIM3_M3>("m3"),
       Cls<UIM3Hint>("UIM3Hint").Method<&UIM3Hint::ToString>("ToString"),
-      Cls<UIChip>("UIChip")
+      Cls<UIChip>("UIChip", "Component")
+          .ReadOnly<&UIChip::m3_chip>("m3_chip")
+          .ReadOnly<&UIChip::child>("child")
           .Method<&UIChip::Damage>("Damage")
           .Method<&UIChip::Kill>("Kill")
           .Method<&UIChip::IsDead>("IsDead"),
-      Cls<UICover>("UICover").Method<&UICover::Damage>("Damage").Method<&UICover::Kill>("Kill"),
-      Cls<UICurtain>("UICurtain")
+      Cls<UICover>("UICover", "Component")
+          .ReadOnly<&UICover::m3_cover>("m3_cover")
+          .Method<&UICover::Damage>("Damage")
+          .Method<&UICover::Kill>("Kill"),
+      Cls<UICurtain>("UICurtain", "Component")
+          .ReadOnly<&UICurtain::m3_curtain>("m3_curtain")
           .Method<&UICurtain::Kill>("Kill")
           .Method<&UICurtain::Damage>("Damage")
           .Method<&UICurtain::IsDead>("IsDead"),
-      Cls<UIBlocker>("UIBlocker").Method<&UIBlocker::Damage>("Damage").Method<&UIBlocker::Kill>("Kill"),
-      Cls<UIWall>("UIWall").Method<&UIWall::Kill>("Kill"),
-      Cls<UIBlocked>("UIBlocked").Method<&UIBlocked::Kill>("Kill"),
-      Cls<UIBarrier>("UIBarrier").Method<&UIBarrier::Kill>("Kill").Method("IsComplete", UIBarrier_IsComplete),
-      Cls<UIPortal>("UIPortal"),
-      Cls<UIM3::UIGoalsItem>("UIGoalsItem"),
+      Cls<UIBlocker>("UIBlocker", "Component")
+          .ReadOnly<&UIBlocker::m3_blocker>("m3_blocker")
+          .Method<&UIBlocker::Damage>("Damage")
+          .Method<&UIBlocker::Kill>("Kill"),
+      Cls<UIPortal>("UIPortal", "Component").Field<&UIPortal::m3_portal>("m3_portal"),
+      Cls<UIWall>("UIWall", "Component").Method<&UIWall::Kill>("Kill"),
+      Cls<UIBlocked>("UIBlocked", "Component")
+          .ReadOnly<&UIBlocked::m3_blocked>("m3_blocked")
+          .Method<&UIBlocked::Kill>("Kill"),
+      Rec<UIFlyGoalSpec>("UIFlyGoalSpec")
+          .Field<&UIFlyGoalSpec::goal_id>("goal_id")
+          .Field<&UIFlyGoalSpec::goal_pos>("goal_pos")
+          .Field<&UIFlyGoalSpec::sound>("sound")
+          .Field<&UIFlyGoalSpec::is_collect_letter>("is_collect_letter")
+          .Field<&UIFlyGoalSpec::is_collect_by_tag>("is_collect_by_tag"),
+      Cls<UIBarrier>("UIBarrier", "Component")
+          .ReadOnly<&UIBarrier::m3_barrier>("m3_barrier")
+          .Method<&UIBarrier::Kill>("Kill")
+          .Method("IsComplete", UIBarrier_IsComplete)
+          .Method("GetUIFlyGoalSpec", UIBarrier_GetUIFlyGoalSpec, {"ui", "obj"}, nullptr),
+      Cls<UIM3::UIGoalsItem>("UIGoalsItem")
+          .Method("GetUIFlyGoalSpec", UIGoalsItem_GetUIFlyGoalSpec, {"ui", "obj"}, nullptr),
       Fn("M3ToUIPos", Script_M3ToUIPos, {"ui", "pos"}),
       Fn("M3ToUIGetSyncPos", Script_M3ToUIGetSyncPos, {"ui", "pos", "width", "height"}),
       Fn("M3UIFindChipByPos", Script_M3UIFindChipByPos, {"ui", "pos"}),

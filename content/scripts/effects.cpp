@@ -1,0 +1,43 @@
+#include "content/scripts/modules.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+// What the window shows and plays of what happens on the board. Nothing happens where nobody looks.
+Module EffectScripts(bool has_window) {
+  const Var pos("pos"), target("target"), rocket("rocket"), sound("sound"), spec("spec"), anim("anim"), obj("obj"),
+      icon("icon"), pop("pop"), start("start"), goal("goal"), kind("kind");
+  Module effects("m3/effects");
+  const auto effect = [&](const char* name, std::vector<Param> params, Body body) {
+    effects.Function(name, std::move(params), has_window ? std::move(body) : Body{});
+  };
+  const Expr holder = Call("M3UIGetItemsHolder", ui);
+
+  effect("play", {ui, sound}, {Call("M3UIAddTask", ui, Lambda({}, {Call("SoundPlayOnce", sound)}))});
+
+  // As long as the board waits for it.
+  effect("rocket", {ui, pos, target},
+         {Call("M3UIAddTask", ui,
+               Lambda({}, {Set(rocket, Call("VFXCreate", "effects/m3/rocket_vfx", holder)),
+                           SetMember(rocket, "VFX.manual", true), Defer({Call("VFXRemove", rocket)}),
+                           CallOn(rocket, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
+                           Call("M3UIRocketFly", rocket, Call("M3ToUIPos", ui, pos), Call("M3ToUIPos", ui, target), 0.6)}))});
+
+  // Pops up where it was collected and flies to the goal's icon.
+  effect("fly_to_goal", {ui, spec, pos, anim, obj},
+         {Set(kind, 0), If(obj != Nil, {Set(kind, Member(obj, "M3ICellObject.type"))}),
+          Set(icon, Call("VFXCreate", "effects/m3/goal_icon_vfx", holder)), SetMember(icon, "VFX.manual", true),
+          Defer({Call("VFXRemove", icon)}),
+          Set(pop, Call("VFXCreate", "effects/m3/chip_flight_vfx")), SetMember(pop, "VFX.manual", true),
+          Defer({Call("VFXRemove", pop)}),
+          Set(start, Call("M3ToUIPos", ui, pos)), Set(goal, Member(spec, "UIFlyGoalSpec.goal_pos")),
+          CallOn(icon, "VFX.SetLocalPosition", start),
+          Call("VFXDrawGoalIcon", ui, icon, Member(spec, "UIFlyGoalSpec.goal_id"), kind),
+          Call("M3UIVFXFlyToGoal", icon, pop, anim, goal, Call("M3UIVFXGetDurationFlyToGoal", start, goal),
+               TweenFuncType::QuadraticEaseIn),
+          If(Member(spec, "UIFlyGoalSpec.sound") != "", {Call("SoundPlayOnce", Member(spec, "UIFlyGoalSpec.sound"))})});
+  return effects;
+}
+
+}  // namespace game::content

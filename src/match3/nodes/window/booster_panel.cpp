@@ -1,0 +1,66 @@
+// The boosters panel, and what shows and explains boosters.
+#include "competitions/win_streak_hub.h"
+#include "match3/nodes/window/window_natives.h"
+#include "match3/session/game_session.h"
+#include "match3/sim/boosters.h"
+#include "match3/view/ui_booster_hint.h"
+#include "match3/view/ui_m3.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+void Script_UIM3UpdateBoosterPanel(UIM3& ui) { ui.UpdateBoosterPanel(); }
+void Script_UIM3UpdateBoosterItem(UIM3& ui, std::uint32_t id, bool can_show_burning) {
+  ui.UpdateBoosterItem(id, can_show_burning);
+}
+
+bool Script_M3UIWinSteakBeeIsActive(UIM3& ui_m3) {
+  const WinStreakExt* streak = ui_m3.m3_session ? ui_m3.m3_session->FindAttachableWinStreak<WinStreakExt>() : nullptr;
+  return streak && streak->IsBee();
+}
+
+void Script_M3UIShowExtraRewardIfNecessary(UIM3& ui) { ui.ShowExtraRewardIfNecessary(); }
+
+void ShowBoosterHint(std::uint32_t id, bool is_burning, const std::string& amount) {
+  if (auto* shown = UI::Find<UIBoosterHint>()) return shown->DoShowHelp(id, is_burning, amount);
+  const UI::UIWindowInitializer<UIBoosterHint> init = [=](UIBoosterHint& hint) {
+    hint.id = id;
+    hint.is_burnung = is_burning;
+    hint.str_amount = amount;
+  };
+  UI::OpenAsync<UIBoosterHint>(init).Forget();
+}
+
+bool MarkActiveZone(UIM3& ui) {
+  bool marked = false;
+  for (auto cells = ui.m3->GetActiveZoneCellsIterator(); cells.Next(); marked = true)
+    ui.field->TutorialSetTile(cells.item->pos, true);
+  return marked;
+}
+
+// Goes on until the script ends it, which also closes the window and takes the marks off.
+Wait<> Script_M3UIBoosterShowHint(UIM3& window, std::uint32_t id, bool show_mask) {
+  const Ref<UIM3> ui(&window);
+  const M3Boosters& boosters = *ui->m3->boosters;
+  const M3Booster booster = boosters.Find(id);
+  const bool is_burning = boosters.GetAmountBurning(native::Required(booster.conf).burning) > 0;
+  ShowBoosterHint(id, is_burning, is_burning ? "" : std::to_string(booster.amount));
+  for (bool showed_tile = !show_mask;; co_await NextTick{})
+    if (!showed_tile && ui && ui->m3 && UI::Find<UIBoosterHint>()) showed_tile = MarkActiveZone(*ui);
+}
+
+}  // namespace
+
+const NativeList& BoosterPanelNatives() {
+  static const NativeList natives{
+      Fn("UIM3UpdateBoosterPanel", Script_UIM3UpdateBoosterPanel, {"ui"}),
+      Fn("UIM3UpdateBoosterItem", Script_UIM3UpdateBoosterItem, {"ui", "id:EnumStock", "can_show_burning"}),
+      Fn("M3UIWinSteakBeeIsActive", Script_M3UIWinSteakBeeIsActive, {"ui_m3"}),
+      Fn("M3UIShowExtraRewardIfNecessary", Script_M3UIShowExtraRewardIfNecessary, {"ui"}),
+      Fn("M3UIBoosterShowHint", Script_M3UIBoosterShowHint, {"m3_ui", "id", "show_mask"}, true),
+  };
+  return natives;
+}
+
+}  // namespace game

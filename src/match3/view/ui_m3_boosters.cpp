@@ -1,0 +1,212 @@
+// What the player brings onto the board, the panel of boosters, and the plate of extra rewards.
+#include <algorithm>
+#include <array>
+
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/format.h"
+#include "engine/animator.h"
+#include "engine/image.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/nodes/searches.h"
+#include "match3/session/game_session.h"
+#include "match3/sim/boosters.h"
+#include "match3/sim/smart_recorder.h"
+#include "match3/view/ui_instant_boosters.h"
+#include "match3/view/ui_m3.h"
+#include "minievents/mesa_horoscope.h"
+#include "records/battlepass/battle_pass.h"
+#include "progression/inventory.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/ui_tooltip.h"
+
+namespace game {
+namespace {
+
+constexpr const char* EXTRA_REWARD_PLATE =
+    "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/extra_reward_plate";
+constexpr std::array<std::uint32_t, 3> DEFAULT_BURNING_BOOSTERS{100649854, 95925952, 222310101};  // of the panel's three
+constexpr float TOOLTIP_TIME = 3;
+
+}  // namespace
+
+IRewardsFlightTarget* UIM3::GetFlightTargetForM3Boosters(std::uint32_t proto_id) {
+  return boosters_panel ? boosters_panel->GetFlightTargetForM3Boosters(proto_id) : nullptr;
+}
+
+bool UIM3::CanUseBurningBoosters() const {
+  const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
+  return !sequence || sequence->CanUseBurningBoosters();
+}
+
+bool UIM3::CanUseStartingBoosters() const {
+  const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
+  return !sequence || sequence->CanUseStartingBoosters();
+}
+
+void UIM3::UpdateBoosterPanel() {
+  m3->boosters->Update();
+  if (boosters_panel) boosters_panel->Update();
+}
+
+void UIM3::UpdateBoosterItem(std::uint32_t id, bool can_show_burning) {
+  m3->boosters->Update();
+  if (boosters_panel) boosters_panel->UpdateBoosterItem(id, can_show_burning);
+}
+
+void UIM3::ApplyAllStartBoosters() {
+  if (!CanUseStartingBoosters()) return ScriptApplyBoosters({});
+  int free_slots = static_cast<int>(GetCandidatesForReplacement(*m3, 0, true).size());
+  std::vector<ItemAmount> candidates = GetStartBonuses();
+  for (const ItemAmount& burning : GetBurningBoosters()) candidates.push_back(burning);
+  for (std::uint32_t id : *m3->boosters->start_boosters) candidates.push_back(Inventory::MakeItem(id, 0));
+
+  std::vector<ItemAmount> applied;
+  for (const ItemAmount& booster : candidates) {
+    const int needed = M3Boosters::GetNeedAmountSlots(*m3, booster.proto_id);
+    if (needed > free_slots) continue;
+    free_slots -= needed;
+    applied.push_back(booster);
+  }
+  ScriptApplyBoosters(applied);
+}
+
+// Bonuses become stock of this level. Extra moves are used at once.
+std::vector<ItemAmount> UIM3::GetStartBonuses() {
+  std::vector<ItemAmount> starting;
+  for (const ItemAmount& bonus : std::vector<ItemAmount>(*m3->boosters->bonuses)) {
+    const M3Booster booster = m3->boosters->Find(bonus.proto_id);
+    if (booster.is_none()) continue;
+    if (booster.is_winstreak) m3->boosters->AddWinstreak(bonus.proto_id, bonus.amount);
+    else m3->boosters->AddBurning(bonus.proto_id, bonus.amount);
+    if (booster.is_instant()) continue;
+    if (booster.is_winstreak) starting.push_back(Inventory::MakeItem(bonus.proto_id, 0));
+    if (booster.is_additional_moves())
+      for (std::int64_t i = 0; i < bonus.amount; ++i)
+        m3_recorder->TryApplyBooster(bonus.proto_id, M3Pos::None, M3Pos::None);
+  }
+  UpdateBoosterPanel();
+  return starting;
+}
+
+// The level's own take the place of the player's, whose amounts are negative.
+std::vector<ItemAmount> UIM3::GetBurningBoosters() {
+  std::vector<ItemAmount> burning;
+  std::vector<std::uint32_t> defaults(DEFAULT_BURNING_BOOSTERS.begin(), DEFAULT_BURNING_BOOSTERS.end());
+  for (const M3ConfLevelSpecifics& specific : conf->specifics) {
+    if (specific.type != M3LevelSpecificsType::AddBurningBoosters) continue;
+    const auto id = static_cast<std::uint32_t>(specific.sparams.at(0));
+    burning.push_back(Inventory::MakeItem(id, specific.sparams.at(1)));
+    std::erase(defaults, id);
+  }
+  m3->boosters->Update();
+  for (std::uint32_t id : defaults) {
+    const M3Booster booster = m3->boosters->Find(id);
+    if (booster.is_none() || booster.amount == 0 || (boosters_panel && boosters_panel->WasShowedBurning(id))) continue;
+    burning.push_back(Inventory::MakeItem(id, -static_cast<std::int32_t>(booster.amount)));
+  }
+  return burning;
+}
+
+void UIM3::InitExtraReward() {
+  SceneObject* plate = FindChild(EXTRA_REWARD_PLATE);
+  if (!plate) return;
+  plate->SetActive(false);
+  if (!m3_session) return;
+  ShowBattlePassReward(*plate);
+  ShowHoroscopeReward(*plate);
+}
+
+void UIM3::ShowBattlePassReward(SceneObject& plate) {
+  const IBattlePass* battle_pass = m3_session->FindLastAttachedBattlePass();
+  const std::int64_t medals = battle_pass ? battle_pass->GetCurrencyAmount(m3_session->GetLevelSequence()) : 0;
+  if (medals == 0) return;
+  SceneObject& reward_plate = game::GetChild(plate, "plate");
+  reward_plate.SetActive(true);
+  UIExtensions::SetImage(game::GetChild(reward_plate, "reward_icon"), battle_pass->GetProto()->medal_path,
+                         UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::ChildText(reward_plate, "text_counter", Format("{0:N0}", {medals}));
+  plate.SetActive(true);
+  game::GetChild(plate, "double_scores").SetActive(false);
+  extra_reward_tooltip = &SetupTooltip(game::GetChild(plate, "tooltip_text"),
+                                       L::T("Пройдите уровень с первого раза - получите больше очков"));
+}
+
+void UIM3::ShowHoroscopeReward(SceneObject& plate) {
+  const auto* horoscope = m3_session->FindRelatedMesa<MesaHoroscope>();
+  if (!horoscope || !horoscope->m3_gameplay || !horoscope->m3_gameplay->IsLevelDisposable()) return;
+  game::GetChild(plate, "plate").SetActive(false);
+  plate.SetActive(true);
+  SceneObject& card = game::GetChild(plate, "plate_02");
+  card.SetActive(true);
+  UIExtensions::SetImage(game::GetChild(card, "image"), "icons/events/horoscope/m3_heart_card",
+                         UIExtensions::SpriteFit::PreserveHeight);
+  SceneObject& bubble = game::GetChild(plate, "tooltip_text_pink");
+  UITooltip& tooltip = SetupTooltip(
+      bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
+  tooltip.rewards = &game::GetChild(bubble, "gifts_message_anim/plate_01/reward");
+  tooltip.Rewards(horoscope->GetCurrentLevelPossibleRewards(*G::self->conf));
+  mesa_horoscope_tooltip = &tooltip;
+  UIWidgetBase::MakeButton(card, [this] { ShowTooltip(mesa_horoscope_tooltip, 0.1f); });
+}
+
+UITooltip& UIM3::SetupTooltip(SceneObject& object, std::string text) {
+  UITooltip& tooltip = AddComponentOnce<UITooltip>(object);
+  tooltip.background_tap = &game::GetChild(object, "gifts_message_anim/background_tap");
+  tooltip.text = &game::GetChild<Label>(object, "gifts_message_anim/plate_01/text");
+  tooltip.Text(std::move(text));
+  return tooltip;
+}
+
+void UIM3::ShowExtraRewardIfNecessary() {
+  SceneObject* plate = FindChild(EXTRA_REWARD_PLATE);
+  const IBattlePass* battle_pass = plate && m3_session ? m3_session->FindLastAttachedBattlePass() : nullptr;
+  const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
+  if (!battle_pass || battle_pass->GetCurrencyAmount(sequence) == 0) return;
+  Routine tooltip;
+  if (sequence && sequence->current_level_attempt == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
+  const SpecialOffersManager* offers = G::self ? G::self->special_offers.Get() : nullptr;
+  if (offers && offers->OfferByGroupCheckState(EnumSpecialOfferGroup::BattlePassXMultiply, EnumSpecialOfferState::Running))
+    StartRoutine(ShowDoubleScore(tooltip, &game::GetChild(*plate, "double_scores")));
+}
+
+void UIM3::ShowMesaHoroscopeIfNecessary() {
+  if (!FindChild(EXTRA_REWARD_PLATE) || !m3_session) return;
+  const auto* horoscope = m3_session->FindRelatedMesa<MesaHoroscope>();
+  if (!horoscope || !horoscope->m3_gameplay || !horoscope->m3_gameplay->IsLevelDisposable() || !mesa_horoscope_tooltip) return;
+  Transform& place = mesa_horoscope_tooltip->Placement();
+  const Vec3 position = place.LocalPosition();
+  place.SetLocalPosition({202, position.y, position.z});
+  ShowTooltip(mesa_horoscope_tooltip, 0.5f);
+}
+
+Routine UIM3::ShowTooltip(const Ref<UITooltip>& tooltip, float delay) {
+  return StartRoutine(ShowTooltipLater(this, tooltip, delay));
+}
+
+Task<void> UIM3::ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay) {
+  while (!UI::input_enabled() || window->IsInTutorial() || window->IsTutorialMode() || window->IsBoosterMode())
+    co_await engine::EndOfFrame{};
+  const WindowClass* goals_window = WindowClass::Find("UIM3Start");
+  while (goals_window && UI::Find(*goals_window)) co_await NextFrame{};
+  co_await Seconds{delay};
+  if (!tooltip) co_return;
+  tooltip->Show(nullptr);
+  tooltip->AutoHide(TOOLTIP_TIME);
+}
+
+Task<void> UIM3::ShowDoubleScore(Routine tooltip, Ref<SceneObject> double_scores) {
+  if (tooltip.IsRunning()) {
+    co_await tooltip;
+    co_await Seconds{1};
+  }
+  if (!double_scores) co_return;
+  double_scores->SetActive(true);
+  if (auto* animator = double_scores->Get<Animator>()) animator->SetTrigger("open");
+}
+
+}  // namespace game

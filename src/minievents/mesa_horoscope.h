@@ -1,0 +1,25 @@
+// The horoscope: a run of levels, some of which can be tried only once.
+#pragma once
+
+#include <vector>
+
+#include "minievents/mesa_manager.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class Configs;
+
+class MesaGameplayM3Accumulation : public IMesaGameplayM3Attachable {
+ public:
+  virtual bool IsLevelDisposable() const { return false; }  // stub: whether the present level can be tried only once
+};
+
+class MesaHoroscope : public MesaBase {
+ public:
+  virtual std::vector<ItemAmount> GetCurrentLevelPossibleRewards(Configs&) const { return {}; }  // stub: the level's rewards
+
+  MesaGameplayM3Accumulation* m3_gameplay = nullptr;
+};
+
+}  // namespace game
