@@ -14,6 +14,7 @@
 #include "assets/assets.h"
 #include "assets/dlc_dependencies.h"
 #include "assets/ext_files.h"
+#include "assets/file_download.h"
 #include "common/events_system.h"
 #include "common/exception_handling.h"
 #include "common/game_loop.h"
@@ -64,9 +65,13 @@ std::optional<PolyRecord> LoadDictionary(const std::string& file) {
 
 }  // namespace
 
-Root::Root() : http(std::make_unique<Http>()) { conf = std::make_unique<Configs>(); }
+Root::Root() : http(std::make_unique<Http>()) {
+  conf = std::make_unique<Configs>();
+  FileDownload::http = http.get();
+}
 
 Root::~Root() {
+  FileDownload::http = nullptr;
   if (G::self == this) G::self = nullptr;
 }
 

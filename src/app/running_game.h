@@ -30,14 +30,17 @@ class RunningGame : public Harness {
   static constexpr const char* kPlay =
       "entrance_screen(Clone)/ui_safe_area/entrance_screen_anchor/entrance_screen_anim/green_btn_anchor/green_btn";
 
-  explicit RunningGame(bool with_server = false) {
+  // Online it asks for new files, too, at the addresses that the settings have.
+  explicit RunningGame(bool with_server = false, bool is_online = false) {
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
     GameFolders().data = GameFolders().temporary = folder;
     Preferences::Get().Open(folder / "preferences.json");
     Settings::USE_SERVER = with_server;
-    Settings::USE_REMOTE_EXT_FILES = false;
-    Platform::reachability = [] { return Platform::Reachability::NotReachable; };
+    Settings::USE_REMOTE_EXT_FILES = is_online;
+    Platform::reachability = [is_online] {
+      return is_online ? Platform::Reachability::ViaLocalNetwork : Platform::Reachability::NotReachable;
+    };
     ExceptionHandling::show_fatal_ui = true;
     ExceptionHandling::sending_fatal_error = FatalErrorUI::shown = false;
     listening_ = ListenToLog([this](const LogEvent& event) {

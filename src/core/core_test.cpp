@@ -149,7 +149,7 @@ TEST(Format, FollowsPicturesAndCultures) {
   const Culture& german = Culture::Of("de-DE");
   const std::pair<FormatArg, const char*> numbers[] = {{1234567.891, "1.234.567,89"}, {-0.001, "0,00"}, {7, "7,00"}, {999.995, "1.000,00"}, {-2.675, "-2,68"}};
   for (const auto& [number, text] : numbers) EXPECT_EQ(Format("{0:N2}", std::span(&number, 1), german), text);
-  EXPECT_EQ(Format("{0:0.0} {1:X8} {2:#.##} {3}", {2.25, 255, 0.5, 5.5f}), "2.3 000000FF .5 5.5");
+  EXPECT_EQ(Format("{0:0.0} {1:X8} {2:#.##} {3} {4:0%}", {2.25, 255, 0.5, 5.5f, 0.756}), "2.3 000000FF .5 5.5 76%");
   const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
   EXPECT_EQ(Format("{0} of {1} {", {3}), "3 of {1} {") << "a bad translation shows, and harms nobody";
 }

@@ -53,8 +53,10 @@ std::string Localize(std::string_view plain, const NumberFormat& number, bool gr
   return out;
 }
 
-// "00", "0.0", "#.##": digits that must stand and digits that may.
+// "00", "0.0", "#.##": digits that must stand and digits that may. "0%" shows a share.
 std::string ByPicture(double value, std::string_view picture, const NumberFormat& number) {
+  if (picture.ends_with('%'))
+    return ByPicture(value * 100, picture.substr(0, picture.size() - 1), number) + number.percent_symbol;
   const auto point = picture.find('.');
   const std::string_view whole = picture.substr(0, point);
   const std::string_view part = point == picture.npos ? std::string_view() : picture.substr(point + 1);

@@ -1,8 +1,8 @@
 // Format puts arguments into a text: "{0}" is the first, "{1:00}" the second with at least two digits.
 //
-// Number forms: "N2" grouped with two decimals, "F2", "P" a share as per cent, "D3", "X8", or a picture of 0, # and the
-// decimal point. Numbers follow the culture. An item that names no argument, or a form that is none, stays as it stands
-// and is reported once: translations come from outside.
+// Number forms: "N2" grouped with two decimals, "F2", "P" a share as per cent, "D3", "X8", or a picture of 0, #, the
+// decimal point and a last %. Numbers follow the culture. An item that names no argument, or a form that is none, stays
+// as it stands and is reported once: translations come from outside.
 #pragma once
 
 #include <concepts>
