@@ -56,7 +56,8 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   game.OpenLevel();
   game.MakeMove();
   game.Step(3);
-  UIM3::active->OnEvent(M3Event::Win);
+  for (M3Goals* goals : UIM3::active->m3->goals.observed)
+    for (M3Goals::Goal& goal : goals->goals) goal.force_complete = true;
   ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
