@@ -35,7 +35,6 @@
 #include "progression/inventory_hooks.h"
 #include "progression/limits.h"
 #include "progression/rewards.h"
-#include "progression/state_migrations.h"
 #include "progression/stock_regenerators.h"
 #include "records/match3/sequences.h"
 #include "records/progression/stories.h"
@@ -52,6 +51,7 @@
 #include "ui/sound.h"
 #include "ui/ui.h"
 #include "world/game_mode_idle.h"
+#include "world/state_migrations.h"
 #include "world/story.h"
 #include "world/world_scene_context.h"
 

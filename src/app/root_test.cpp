@@ -17,6 +17,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "ui/ui.h"
 #include "ui/ui_message.h"
+#include "world/story.h"
 
 namespace game {
 namespace {
@@ -34,6 +35,13 @@ TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
   EXPECT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::StoryManaged; }));
   EXPECT_FALSE(game.IsShown("entrance_screen(Clone)"));
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(Root, StartsByBringingTheStoryToTheChosenPlace) {
+  RunningGame game;
+  StoryRewindUtil::selected_rewind_option(StoryNodeFragment{});
+  ASSERT_TRUE(game.ReachTitleScreen());
+  EXPECT_NE(game.modes.find("Loading -> RewindStory_TuneState; "), game.modes.npos);
 }
 
 TEST(Root, AsksBeforeItLeaves) {

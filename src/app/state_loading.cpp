@@ -290,9 +290,9 @@ void GameLoop::StateLoading::WarmupM3Scripts() {
 
 void GameLoop::StateLoading::Proceed() {
   UI::Close<UISplashScreen>(false, UI::Open);
-  fsm->SwitchTo(StoryRewindUtil::HasSelectedOption()  ? GameMode::RewindStory_TuneState
-                : Settings::GAME_TITLE_SCREEN_SKIP    ? GameMode::StoryManaged
-                                                      : GameMode::TitleScreen);
+  fsm->SwitchTo(StoryRewindUtil::selected_rewind_option() ? GameMode::RewindStory_TuneState
+                : Settings::GAME_TITLE_SCREEN_SKIP        ? GameMode::StoryManaged
+                                                          : GameMode::TitleScreen);
 }
 
 bool GameLoop::StateLoading::IsStranded() const {

@@ -4,8 +4,10 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "engine/engine_ns.h"
+#include "engine/task.h"
 #include "records/progression/stories.h"
 
 namespace game {
@@ -57,16 +59,17 @@ class StoryPicker {
 
 class StoryItemsCollection {};  // stub: what the story's chapters have left behind
 
-// A place in the story.
-struct StoryNodeFragment {
-  std::uint32_t chapter_id = 0;
-  ConfQuestStoryNode quest_pack_node;
-};
-
+// Brings the story to a chosen place.
 struct StoryRewindUtil {
-  static void SelectOption(const StoryNodeFragment&) {}  // stub: kept until the story has been brought there
-  static bool HasSelectedOption() { return false; }  // stub: chosen in the state editor
-  static void RewindStory() {}                       // stub: brings the story there and restarts
+  // The place chosen, on this device; the next start goes there.
+  static std::optional<StoryNodeFragment> selected_rewind_option();
+  static void selected_rewind_option(const std::optional<StoryNodeFragment>& option);
+
+  static void RewindStoryTo(const StoryNodeFragment& place);
+  static void RewindStory();
+
+ private:
+  static Task<void> RewindStoryRoutine();
 };
 
 }  // namespace game

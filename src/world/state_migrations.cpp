@@ -1,4 +1,4 @@
-#include "progression/state_migrations.h"
+#include "world/state_migrations.h"
 
 #include <algorithm>
 
@@ -58,7 +58,7 @@ void MovePlayerToNewBeginningIfNecessary(DataGame& state, Configs& conf) {
   constexpr std::size_t NEW_BEGINNING_QUEST_PACK_NODE = 0;
   if (std::ranges::find(OLD_CHAPTER_IDS, CurrentChapter(state)) == std::end(OLD_CHAPTER_IDS)) return;
   const auto& chapter = conf.Get<ProtoStoryChapter>(NEW_BEGINNING_CHAPTER);
-  StoryRewindUtil::SelectOption({chapter.id, chapter.nodes.at(NEW_BEGINNING_QUEST_PACK_NODE)});
+  StoryRewindUtil::selected_rewind_option({{chapter.id, chapter.nodes.at(NEW_BEGINNING_QUEST_PACK_NODE)}});
 }
 
 constexpr ClientStateMigrations::Migration kMigrations[] = {

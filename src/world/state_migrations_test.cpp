@@ -1,12 +1,12 @@
-#include "progression/state_migrations.h"
+#include "world/state_migrations.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/error.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
 #include "records/shared/limits.h"
 #include "save/config_bundle.h"
+#include "world/story.h"
 
 namespace game {
 namespace {
@@ -24,6 +24,10 @@ struct Migrated {
     limits.items[0].max = 2;
     limits.items[0].ttl = -1;
     bundle.Add("@limits", limits);
+    ProtoStoryChapter beginning;
+    beginning.nodes.resize(2);
+    beginning.nodes[0].intro_cutscene_id = 5;
+    bundle.Add("@story/beginning_2_0/intro/intro", beginning);
     Configs conf;
     conf.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
     ClientStateMigrations(conf, StateMigrations()).Load(state);
@@ -54,15 +58,22 @@ TEST(StateMigrations, CountTheTutorialsOfSharedBattlePasses) {
   EXPECT_EQ(limits[0].value, 2u);
 }
 
-TEST(StateMigrations, NeedTheNewBeginningOnlyOfThoseInAnOldOne) {
+TEST(StateMigrations, MoveThoseInAnOldBeginningToTheNewOne) {
   DataGame old;
   old.quest_packs.resize(2);
   old.quest_packs[0].state = std::uint32_t(EnumQuestState::Active);
   old.quest_packs[0].proto_id = 61892165;
   old.quest_packs[1].state = std::uint32_t(EnumQuestState::Complete);
-  EXPECT_THROW(Migrated{old}, Error) << "this bundle has no such chapter";
+  Migrated moved(old);
+  const auto option = StoryRewindUtil::selected_rewind_option();
+  ASSERT_TRUE(option);
+  EXPECT_EQ(option->chapter_id, Configs::ID("@story/beginning_2_0/intro/intro"));
+  EXPECT_EQ(option->quest_pack_node.intro_cutscene_id, 5u);
+
+  StoryRewindUtil::selected_rewind_option({});
   old.quest_packs[1].state = std::uint32_t(EnumQuestState::Active);
-  EXPECT_NO_THROW(Migrated{old});
+  Migrated stays(old);
+  EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
 }
 
 }  // namespace
