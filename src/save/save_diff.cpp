@@ -7,8 +7,11 @@ namespace {
 
 std::uint64_t primaryIdOf(const RecordTable& row, const void* at) {
   const Field& key = row.fields[row.key_field];
-  return key.kind == FieldKind::UINT64 ? *static_cast<const std::uint64_t*>(key.in(at))
-                                       : *static_cast<const std::uint32_t*>(key.in(at));
+  switch (key.kind) {
+    case FieldKind::UINT64: return *static_cast<const std::uint64_t*>(key.in(at));
+    case FieldKind::ENUM: return std::uint64_t(*static_cast<const std::int32_t*>(key.in(at)));
+    default: return *static_cast<const std::uint32_t*>(key.in(at));
+  }
 }
 
 // One table of rows, by position.

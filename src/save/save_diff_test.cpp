@@ -6,6 +6,7 @@
 #include "records/field_type.h"
 #include "records/save/competitions.h"
 #include "records/save/player.h"
+#include "records/save/tracking.h"
 
 namespace game {
 namespace {
@@ -133,6 +134,15 @@ TEST(SaveDiff, LargeKeysComeLast) {
   EXPECT_EQ(rows[0].id, 1u);
   EXPECT_EQ(rows[1].id, 5u);
   EXPECT_EQ(rows[2].id, 0x80000000);
+}
+
+TEST(SaveDiff, ARemovedRowGoesByItsOwnPrimaryId) {
+  std::vector<DataAdPlacementStatus> now, before(1);
+  before[0].placement = EnumAdPlacement(-1);
+  std::vector<DataClassIds> removed;
+  EXPECT_TRUE(DiffCollection(fieldOfType<decltype(now)>(), &now, &before, nullptr, &removed));
+  ASSERT_EQ(removed.size(), 1u);
+  EXPECT_THAT(removed[0].ids, ElementsAre(before[0].getPrimaryId()));
 }
 
 }  // namespace
