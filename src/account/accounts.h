@@ -3,15 +3,17 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 
+#include "account/sign_in.h"
 #include "engine/engine_ns.h"
+#include "engine/event.h"
 #include "engine/task.h"
+#include "net/feature_gateways.h"
 #include "records/net/states_enums.h"
 
 namespace game {
-
-class ServerAPI;
 
 class PlayerProfile {
  public:
@@ -25,48 +27,43 @@ class PlayerProfile {
   std::string client_reg_version = "1.0.0";  // stub: kept in the save
 };
 
+using RequestStatus = SignInStatus;
+enum class LoginEvent : std::int32_t { NetworkInitialized = 0, LoggedIn = 1, LoggedOut = 2 };
+
 class FacebookNetwork {
  public:
   bool IsLoggedIn() const { return false; }  // stub: the network's services
   std::string GetId() const { return {}; }   // stub: the same
+  void Login(const std::function<void(RequestStatus)>& done) { done(RequestStatus::Error); }  // stub: the same
   void LogOut() {}                           // stub: the same
 };
 class Socnet {
  public:
+  void Init() {}                                         // stub: the networks of this build
   void LogOut() {}                                       // stub: leaves every network
-  FacebookNetwork* GetFacebook() const { return nullptr; }  // stub: the networks of this build
+  FacebookNetwork* GetFacebook() const { return nullptr; }  // stub: the same
+
+  Event<FacebookNetwork&, LoginEvent> OnLoginEvent;
 };
 class SocnetImagesCache {};   // stub: pictures of friends
 class FacebookIdsMapping {};  // stub: which friend is which player
 class FacebookLoginReward {
  public:
   bool IsClaimed() const { return false; }  // stub: counted among the limits
-};
-
-class PinefieldSignIn {
- public:
-  bool IsSignedIn() const { return false; }  // stub: the publisher's account
-  std::string GetId() const { return {}; }   // stub: the same
-};
-class AppleSignIn {
- public:
-  bool IsAvailable() const { return false; }  // stub: only some devices have it
-  bool IsSignedIn() const { return false; }   // stub: the same
-  std::string GetId() const { return {}; }    // stub: the same
-};
-
-class AccountTransferCodes {
- public:
-  static bool ShouldShowInSettings() { return false; }                     // stub: a switch of the build
-  static bool IsLikelyTransferCode(const std::string&) { return false; }  // stub: the form of a code
-  Task<void> TryRestoreByCode(std::string) { co_return; }                  // stub: takes the account over
+  void TryClaimReward() {}                  // stub: gives it once
 };
 
 class AccountDeletingManager {
  public:
-  AccountDeletingManager(ServerAPI&, std::function<std::uint32_t()>) {}  // stub: has a gateway of its own
+  AccountDeletingManager(std::unique_ptr<AccountDeletingAPI> api, std::function<std::uint32_t()> /*clock*/)
+      : api(std::move(api)) {}
   void Sync() {}         // stub: asks whether a deletion is under way
   void SaveToLocal() {}  // stub: kept in the preferences
+
+  AppleSignIn* apple_sign_in = nullptr;  // stub: its access ends with the account
+
+ private:
+  std::unique_ptr<AccountDeletingAPI> api;
 };
 
 class RateGameReminder {};  // stub: asks the player to rate the game

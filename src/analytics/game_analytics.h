@@ -6,7 +6,11 @@
 #include <string_view>
 #include <utility>
 
+#include "core/device_id.h"
+#include "core/text.h"
+#include "records/analytics/app_events.h"
 #include "records/analytics/level_events.h"
+#include "records/analytics/social_events.h"
 
 namespace game {
 
@@ -28,11 +32,36 @@ class GameAnalytics {
   static bool HasPendingEvent() { return false; }  // stub: whether one is kept
   static void DiscardPendingEvent() {}             // stub: drops it and closes the log
   static void Event(const AnalyticsEvent&) {}      // stub: sends one
-  static AnalyticsEvent MakeFacebookLoginEvent(std::int32_t /*status*/, std::string_view, std::int32_t /*ab_group*/) {
-    return {};  // stub: how signing in ended
+  static EventFacebookLogin MakeFacebookLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
+    return MakeLoginEvent<EventFacebookLogin>(status, name, ab_group);
   }
-  static AnalyticsEvent MakeAppleLoginEvent(std::int32_t /*status*/, std::string_view, std::int32_t /*ab_group*/) {
-    return {};  // stub: the same
+  static EventAppleLogin MakeAppleLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
+    return MakeLoginEvent<EventAppleLogin>(status, name, ab_group);
+  }
+  static EventPinefieldLogin MakePinefieldLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
+    return MakeLoginEvent<EventPinefieldLogin>(status, name, ab_group);
+  }
+  static EventUIOpen MakeUIOpenEvent(std::string_view ui_name, std::int32_t ab_group) {
+    auto event = MakeEvent<EventUIOpen>();
+    event.ui_name = Truncate(ui_name, 32);
+    event.ab_group_index = ab_group;
+    return event;
+  }
+  static EventButtonPressed MakeButtonPressedEvent(std::string_view button_name, std::int32_t ab_group) {
+    auto event = MakeEvent<EventButtonPressed>();
+    event.button_name = Truncate(button_name, 64);
+    event.ab_group_index = ab_group;
+    return event;
+  }
+  static EventAdSegmentChange MakeAdSegmentChangeEvent(std::string segment, std::string old_segment, double revenue,
+                                                       bool promotion_up) {
+    auto event = MakeEvent<EventAdSegmentChange>();
+    event.new_segment = std::move(segment);
+    event.old_segment = std::move(old_segment);
+    event.revenue = revenue;
+    event.device_id = DeviceId();
+    event.promotion_up = promotion_up;
+    return event;
   }
   static void DiagnosticMessage(std::string_view) {}  // stub: sends a text
 
@@ -63,6 +92,16 @@ class GameAnalytics {
     EventBegin(std::move(fallback));
     action();
     EventCommit();
+  }
+
+ private:
+  template <class Login>
+  static Login MakeLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
+    auto event = MakeEvent<Login>();
+    event.status = status;
+    event.name = Truncate(name, 64);
+    event.ab_group_index = ab_group;
+    return event;  // stub: the session and the screen
   }
 };
 

@@ -1,6 +1,9 @@
 // Where events go: the maker's own statistics and outside services.
 #pragma once
 
+#include <cstdint>
+#include <string_view>
+
 #include "engine/engine_ns.h"
 
 namespace game {
@@ -9,7 +12,10 @@ class NStatsEventWriterLive {
  public:
   void Pause(bool) {}  // stub: the maker's first statistics service
 };
-class NStatsAnalyticsReporter {};  // stub: the same
+class NStatsAnalyticsReporter {
+ public:
+  void CustomEvent(std::string_view /*path*/, std::int32_t /*count*/ = 1) {}  // stub: the same
+};
 
 class InHouseAnalyticsReporter {
  public:

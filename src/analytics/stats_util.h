@@ -7,15 +7,29 @@
 #include "core/pref.h"
 #include "engine/error.h"
 #include "records/analytics/level_events.h"
-#include "records/analytics/settings_enums.h"
+#include "records/analytics/settings.h"
 #include "records/save/tracking_enums.h"
 #include "save/configs.h"
 
 namespace game {
 
+class LevelSequence;
+class UserRFM;
+
+struct UserMetrics {
+  LevelSequence* main_playthrough = nullptr;
+  UserRFM* billing_stats = nullptr;
+};
+class UserSegmentation {
+ public:
+  UserSegmentation(const ConfAnalyticsUserSegmentation&, const UserMetrics&) {}  // stub: the player's cohort in each metric
+};
+
 class StatsUtil {
  public:
+  static void ProvideMetrics(UserMetrics, UserSegmentation) {}  // stub: what the questions below are answered from
   static void SetScreen(EnumScreenFunnel) {}        // stub: counts the time on each screen
+  static void UI(std::string_view /*window*/, const std::string& /*layout*/, std::int32_t /*ab_group*/) {}  // stub: sends that it opened
   static bool IsQAUser() { return false; }          // stub: the player's role at the servers
   static std::uint32_t GetInGamePlayerId() { return 0; }                // stub: the save's player
   static std::uint32_t GetMainPlaythroughM3LevelNumber() { return 1; }  // stub: the main sequence's place

@@ -9,6 +9,7 @@
 #include "app/fatal_error_ui.h"
 #include "app/root.h"
 #include "app/tech_support_metadata.h"
+#include "common/events_system.h"
 #include "common/game_loop.h"
 #include "common/platform.h"
 #include "common/settings.h"
@@ -21,7 +22,10 @@
 #include "engine/data.h"
 #include "engine/online/http.h"
 #include "engine/unobserved.h"
-#include "services/tech_support.h"
+#include "match3/sim/smart_recorder.h"
+#include "match3/view/ui_m3.h"
+#include "services/crash_reporter.h"
+#include "services/engine_user_reporting.h"
 
 namespace game {
 namespace {
@@ -48,12 +52,33 @@ void ExceptionHandling::Configure() {
   Log::PreprocessRemoteLog = ConvertLogToJson;
   EngineUserReportingWrapper::Configure();
   UpdateCrashReportingMetadata();
-  listening = ListenToLog(HandleEngineLog);
+  listening = ListenToLog([](const LogEvent& event) {
+    HandleEngineLog(Settings::GAME_SUPPRESS_LOG_BACKTRACES ? LogEvent{event.text, {}, event.kind} : event);
+  });
   SetUnobservedFailureHandler(HandleAsyncMethodCallException);
 }
 
-// stub: the crash reporters of the engine and of the mobile backend
-void ExceptionHandling::UpdateCrashReportingMetadata() {}
+void ExceptionHandling::UpdateCrashReportingMetadata() {
+  try {
+    const std::string player = std::to_string(StatsUtil::GetInGamePlayerId());
+    if (const auto& reporter = CrashReporters::engine) {
+      reporter->SetValue("Player ID", player);
+      reporter->SetValue("Advertising ID", StatsUtil::advertising_id.Get());
+      reporter->SetValue("Platform", EventText(Platform::Get()));
+    }
+    if (const auto& reporter = CrashReporters::mobile_backend; reporter && !Platform::IsHuawei()) {
+      const AnalyticsM3Level level = StatsUtil::GetCurrentM3LevelInfo();
+      reporter->SetUserId(player);
+      reporter->SetValue("Advertising ID", StatsUtil::advertising_id.Get());
+      reporter->SetValue("Current M3 Level", std::to_string(level.num));
+      reporter->SetValue("Current M3 Attempts", std::to_string(level.attempt));
+      reporter->SetValue("Current M3 Sequence", StatsUtil::GetM3SequenceName(level.sequence));
+      reporter->SetValue("Configs version", StatsUtil::conf_bundle_version.Get());
+    }
+  } catch (const std::exception& error) {
+    Log::InfoSafe("Failed to set crash reporting metadata: " + std::string(error.what()));
+  }
+}
 
 bool ExceptionHandling::IsOnMainThread() { return std::this_thread::get_id() == main_thread_id; }
 
@@ -81,15 +106,21 @@ void ExceptionHandling::HandleFatal(const LogEvent& event) {
   PrintException(event);
   SendFatalErrorAsync(event.text, event.stack).Forget();
   if (auto_send_engine_user_report)
-    EngineUserReportingWrapper::SendAutomaticReport("Auto crash report", SuspendGame);
+    EngineUserReportingWrapper::SendAutomaticReport(SuspendGame, "Auto crash report", std::nullopt, true);
   else
     SuspendGame();
   if (show_fatal_ui) FatalErrorUI::Show();
   OnFatalException(event.text, event.stack);
 }
 
-// stub: the crash log of the mobile backend
-void ExceptionHandling::CrashlyticsLog(const LogEvent&) {}
+void ExceptionHandling::CrashlyticsLog(const LogEvent& event) {
+  if (!CrashReporters::mobile_backend) return;
+  if (event.kind == LogKind::Exception && ShouldIgnoreExceptionLog(event.text)) return;
+  static constexpr const char* kPrefixes[] = {"", "[Warning] ", "[Error] ", "[Exception] "};
+  std::string text = kPrefixes[std::size_t(event.kind)] + event.text;
+  if (!event.stack.empty()) text += "\n, stack:\n" + event.stack;
+  CrashReporters::mobile_backend->Log(text);
+}
 
 void ExceptionHandling::LifetimeInfoTrackLog(LogKind kind) {
   if (!G::self || !G::self->lifetime_info) return;
@@ -102,8 +133,16 @@ bool ExceptionHandling::ShouldIgnoreExceptionLog(const std::string& text) {
   return text.find("while registering a sprite atlas") != std::string::npos;
 }
 
-// stub: the recorder of the level that is open
-void ExceptionHandling::SaveLastM3Replay() {}
+// What fails here must not be reported as one more failure.
+void ExceptionHandling::SaveLastM3Replay() {
+  if (!UIM3::active || !UIM3::active->m3_recorder) return;
+  M3SmartRecorder& recorder = *UIM3::active->m3_recorder;
+  recorder.OnCriticalError = nullptr;
+  try {
+    recorder.Save();
+  } catch (const std::exception&) {
+  }
+}
 
 void ExceptionHandling::PrintException(const LogEvent& event) {
   Log::ErrorSafe("====== [EXCEPTION] ======");

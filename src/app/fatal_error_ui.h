@@ -1,6 +1,8 @@
 // Tells the player, once, that the game has failed and can't go on.
 #pragma once
 
+#include <string>
+
 #include "engine/engine_ns.h"
 
 namespace game {
@@ -11,6 +13,12 @@ class FatalErrorUI {
   static void ContactSupport();
 
   inline static bool shown = false;
+
+ private:
+  static std::string TxtTitle();
+  static std::string TxtMessage();
+  static std::string TxtContactSupport();
+  static std::string TxtQuit();
 };
 
 }  // namespace game

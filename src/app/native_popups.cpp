@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "common/g.h"
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/event_system.h"
@@ -10,6 +11,7 @@
 #include "engine/layout.h"
 #include "engine/scene.h"
 #include "engine/scene_object.h"
+#include "services/tech_support.h"
 
 namespace game {
 
@@ -80,14 +82,24 @@ void NativePopups::Show(const std::shared_ptr<const Popup>& popup) {
     };
 }
 
+// Who waits for the support's dialog must be there before it opens.
 void NativePopups::Answer(const std::shared_ptr<const Popup>& popup, const Btn& button) {
+  TryInsist(popup, button);
   button.Press();
+}
+
+void NativePopups::TryInsist(const std::shared_ptr<const Popup>& popup, const Btn& button) {
   if (!button.closes_dialog) RepeatAsync(popup).Forget();
 }
 
-// stub: waits for the support's dialog to close
 Task<void> NativePopups::RepeatAsync(std::shared_ptr<const Popup> popup) {
-  co_await NextFrame{};
+  const auto is_closed = std::make_shared<bool>(false);
+  if (G::self && G::self->tech_support)
+    G::self->tech_support->OnSupportDialogClosed.push_back([is_closed] { *is_closed = true; });
+  else
+    *is_closed = true;
+  const auto closed = [is_closed] { return *is_closed; };
+  co_await Until{closed};
   Show(popup);
 }
 

@@ -16,7 +16,7 @@ class NativePopups {
   struct Btn {
     std::string text;
     std::function<void()> action;
-    bool closes_dialog;  // or it comes back after the action, once the support's dialog is closed
+    bool closes_dialog;  // or it comes back once the support's dialog, which the action opens, is closed
 
     void Press() const {
       if (action) action();
@@ -30,6 +30,7 @@ class NativePopups {
   struct Popup;
   static void Show(const std::shared_ptr<const Popup>& popup);
   static void Answer(const std::shared_ptr<const Popup>& popup, const Btn& button);
+  static void TryInsist(const std::shared_ptr<const Popup>& popup, const Btn& button);
   static Task<void> RepeatAsync(std::shared_ptr<const Popup> popup);
 };
 

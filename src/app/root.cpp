@@ -9,6 +9,7 @@
 #include "app/compression_filter.h"
 #include "app/ext_bot.h"
 #include "app/loading_hints.h"
+#include "app/register_app.h"
 #include "app/script_bindings.h"
 #include "app/tech_support_metadata.h"
 #include "assets/assets.h"
@@ -25,6 +26,7 @@
 #include "core/main_thread_dispatcher.h"
 #include "core/wall_clock.h"
 #include "engine/preferences.h"
+#include "engine/program.h"
 #include "engine/scene.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "net/feature_gateways.h"
@@ -44,10 +46,12 @@
 #include "services/tech_support.h"
 #include "shop/billing.h"
 #include "ui/sound.h"
+#include "ui/sound_components.h"
 #include "ui/ui.h"
 #include "ui/ui_extra_atlas_deps.h"
 #include "ui/ui_loading_fan.h"
 #include "world/game_mode_idle.h"
+#include "world/world_scene_context.h"
 #include "world/ui_idle_hud.h"
 
 namespace game {
@@ -72,6 +76,8 @@ Root::Root() : http(std::make_unique<Http>()) {
 
 Root::~Root() {
   FileDownload::http = nullptr;
+  Log::post = nullptr;
+  UI::report_opening = nullptr;
   if (G::self == this) G::self = nullptr;
 }
 
@@ -88,10 +94,12 @@ void Root::OnCreated() {
 void Root::Init() {
   Log::CLIENT_VERSION = Settings::VERSION();
   Log::CLIENT_ERR_URL = Settings::CLIENT_ERR_URL;
+  Log::post = [this](std::string url, std::string form) { return PostForm(std::move(url), std::move(form)); };
   G::self = this;
   main_thread_dispatcher = std::make_unique<MainThreadDispatcher>();
   CreateClock();
   perf_stats = &Owner().GetOrAdd<PerfStats>();
+  KeepScreenOn();
 
   Platform::Init(Settings::ANDROID_STORE_FLAVOR, Settings::PACKAGE_ID);
   Log::Info(Format("=== GAME INIT {0} ({1} - {2}, {3}, {4}) ===",
@@ -126,7 +134,8 @@ void Root::Init() {
   script_tasks = std::make_unique<GameScriptTaskManager>(*this);
   loader_tasks = std::make_unique<GameScriptTaskManager>(*this, true);  // one loading after the other
   UI::Init();
-  UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
+  ConnectInterface();
+  RegisterApp();
   RegisterM3View();
   RegisterM3Mode();
   RegisterWorld();
@@ -137,10 +146,21 @@ void Root::Init() {
   pkit_showcase = std::make_unique<PKITShowcaseDelegate>(*pkit, *limits, GetTimeStamp);
   SyncClock().Forget();
   game_loop->Init();
-  account_deleting = std::make_unique<AccountDeletingManager>(*server_api, GetTimeStamp);
+  auto deleting = std::make_unique<AccountDeletingAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  deleting->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  account_deleting = std::make_unique<AccountDeletingManager>(std::move(deleting), GetTimeStamp);
   ExtCmd::TryLoad();
   push_api = std::make_unique<PushAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
   push_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+}
+
+// What the windows and sounds ask of the rooms above them.
+void Root::ConnectInterface() {
+  UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
+  UI::report_opening = [this](std::string_view window, const std::string& layout) {
+    StatsUtil::UI(window, layout, ab_testing->GetGroupFromConf("@ab_tests/ui_attention_2023_5"));
+  };
+  AudioSourceLoadingMute::is_world_loading = [] { return G::self && G::self->location_context && G::self->location_context->is_loading; };
 }
 
 void Root::AnswerLoadingFans() {
@@ -148,7 +168,7 @@ void Root::AnswerLoadingFans() {
       .is_in_level = [this] { return !idle_mode || !idle_mode->m3_mode || idle_mode->m3_mode->is_in_level; },
       .last_location_loading_time = [] { return Preferences::Get().GetInt("LocationLoadingTime"); },
       .level_number = [this] { return m3_levels->GetCurrentLevelNumber(); },
-      .is_in_theatre = [] { return false; },  // stub: the location that is shown
+      .is_in_theatre = [this] { return IsInTheatre(); },
       .hint =
           [this] {
             LevelSequence* const main = m3_levels->GetMainSequence();
@@ -156,6 +176,17 @@ void Root::AnswerLoadingFans() {
           },
       .texts = [this] { return &conf->Get<ConfLoadingTexts>("@loading_texts"); },
   };
+}
+
+Task<void> Root::PostForm(std::string url, std::string form) {
+  HttpRequest request;
+  request.method = "POST";
+  request.url = std::move(url);
+  request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}};
+  request.body = std::move(form);
+  const auto call = http->Send(std::move(request));
+  const auto is_done = [call] { return call->IsDone(); };
+  co_await Until{is_done};
 }
 
 void Root::CreateClock() {

@@ -6,8 +6,9 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
-#include "account/sign_in_windows.h"
+#include "common/events_system.h"
 #include "common/g.h"
 #include "core/profiling_timer.h"
 #include "core/time_utils.h"
@@ -23,10 +24,13 @@ struct Touch;
 
 namespace game {
 
-class M3GameSession;
 class IUIExtraAssetDeps;
+class M3GameSession;
 class M3IConfRepo;
 class Story;
+enum class LoginEvent : std::int32_t;
+struct InventoryEvent;
+struct ItemAmount;
 
 class Root final : public G {
  public:
@@ -102,22 +106,38 @@ class Root final : public G {
   void FatalStop() override { fatal_stop = true; }
   static M3GameSession* GetActiveM3Session();
 
-  // What the servers say, and accounts there: root_servers.cpp
-  bool FacebookIsConnected() const;
-  void FacebookLogin(const std::function<void(SignInStatus)>& done);
-  void ResetShowNeedUpdateClient();
+  // What the servers say: root_servers.cpp
   void OnServerError(IRpc& call);
+  void SetNeedUpdateHint();
+  std::int32_t GetNeedUpdateHint() const;
+  void ResetNeedUpdateHint();
+  bool NeedUpdateClient() const;  // this version must not go on
+  void ShowNeedUpdateClient();
+  void ResetShowNeedUpdateClient();
   Task<bool> CheckNeedUpdateClient();
+  static Task<void> SuggestUpdateSoft();
+  void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
   Task<ServerAPI::SaveConflictResult> CheckSaveConflict();
-  Task<ServerAPI::AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
-                                                           std::function<void()> on_continue);
+  Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
+                                                std::function<void()> on_continue) override;
+
+  // What it does for the features: root_services.cpp
+  bool FacebookIsConnected() const override;
+  void FacebookLogin(std::function<void(SignInStatus)> done) override;
+  void FacebookLogout() override;
+  void FirebaseInit();
+  Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) override;
+  bool IsInLocation() const override;
+  bool IsInTheatre() const override;
 
   bool is_started = false;  // Init has come to its end
   bool base_gameplay_entities_inited = false;
   bool meta_gameplay_entities_inited = false;
 
  private:
+  void ConnectInterface();
   void AnswerLoadingFans();
+  Task<void> PostForm(std::string url, std::string form);
   void CreateClock();
   void CreateSupport();
   void CreateStatistics();
@@ -137,17 +157,30 @@ class Root final : public G {
   void RegisterPersistentStructures();
   template <class T>
   void AddPersistentStructure(T& part);
+  void ProvideMetrics();
   void LoadLocalData();
   void PickStory();
   void SetupM3AudienceTagging();
   bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
   std::unique_ptr<Story> CreateStoryInstance();
 
+  void ShowMaintenanceWarning(const IRpc& call);
+  void ShowPlayerRemovedWarning();
+  void ShowPlayerBannedWarning();
+  void ShowBlockingMessage(const std::string& message, const std::string& button, std::function<bool()> on_button,
+                           bool show_button);
+  static void ContactAboutSave(const PersistError& error);
+
+  static Task<void> FinishFacebookLogin(std::function<void(SignInStatus)> done);
+  void OnSocnetEvent(FacebookNetwork& network, LoginEvent event);
+  void HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event);
+  void GrantNewsletterReward(const std::vector<ItemAmount>& items);
+
   void Pause(bool pause);
   void GoToBackground();
   void ComeBack();
   Task<bool> DoSaveStateAsync(int attempts_left);
-  void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
+  static void KillProcessTheHardWay();
 
   // Real seconds between the questions to the servers.
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
@@ -161,6 +194,7 @@ class Root final : public G {
   std::unique_ptr<M3IConfRepo> m3_confs;
   std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;
   Subscription on_billing_init;
+  std::vector<Subscription> base_handlers, meta_handlers;  // they go with the gameplay managers
   std::vector<std::unique_ptr<IPersistent>> persistent_parts;
 };
 

@@ -8,6 +8,7 @@
 #include "analytics/lifetime.h"
 #include "analytics/remote_switch.h"
 #include "analytics/reporters.h"
+#include "analytics/stats_util.h"
 #include "app/anr_supervision_helper.h"
 #include "app/loading_hints.h"
 #include "assets/dlc_dependencies.h"
@@ -27,6 +28,7 @@
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/session/temporary_boosters.h"
+#include "match3/view/vfx_simplification.h"
 #include "minievents/mesa_manager.h"
 #include "progression/infinity_stock.h"
 #include "progression/daily_quest_system.h"
@@ -36,6 +38,7 @@
 #include "progression/limits.h"
 #include "progression/rewards.h"
 #include "progression/stock_regenerators.h"
+#include "records/match3/rules.h"
 #include "records/match3/sequences.h"
 #include "records/progression/stories.h"
 #include "records/progression/story_extras.h"
@@ -94,6 +97,7 @@ void Root::InitBaseGameplayEntities() {
   user_settings->OnChange = [this] { ApplyUserSettings(); };
   infinity_stock = std::make_unique<InfinityStock>(GetTimeStamp);
   player_inventory = std::make_unique<Inventory>(*infinity_stock);
+  base_handlers.push_back(player_inventory->events.OnEvent.Subscribe([this](const auto& event) { HandleBoosters(event); }));
   temporary_boosters = std::make_unique<TemporaryBoosters>();
 
   m3_level_testing_system = std::make_unique<M3LevelTestingSystem>(*conf, *limits, GetTimeStamp);
@@ -106,8 +110,13 @@ void Root::InitBaseGameplayEntities() {
   if (IsMainM3AudienceSource(EnumM3AudienceSource::M3Assistant)) m3_levels->main_sequence_ab_test = m3_assistant->ab_test();
 
   news = std::make_unique<News>();
+  base_handlers.push_back(news->OnGetNewsReward.Subscribe([this](const auto& items) { GrantNewsletterReward(items); }));
   pendings = std::make_unique<Pendings>();
+  base_handlers.push_back(pendings->OnGetPendingReward.Subscribe(PendingsHandling::GrantPendingReward));
   loader = std::make_unique<LoadingTasksManager>(*loader_tasks);
+  DecorState::storage = std::make_unique<DecorState::Storage>();
+  FestiveDecorState::storage = std::make_unique<FestiveDecorState::Storage>(*conf);
+  BattlePassDecorState::storage = std::make_unique<BattlePassDecorState::Storage>(*conf);
   location_objects = std::make_unique<LocationObjectManager>();
   character_states = std::make_unique<CharacterStateManager>();
   cutscene_decor_states = std::make_unique<CutsceneDecorManager>();
@@ -121,6 +130,7 @@ void Root::InitBaseGameplayEntities() {
   character_facts = std::make_unique<CharacterFacts>();
   daily_rewards = std::make_unique<DailyRewards>();
   m3_vfx_simplification = std::make_unique<M3VFXSimplification>();
+  m3_vfx_simplification->AddRules(conf->Get<M3ConfRules>("@m3/rules").vfx_replacements);
   if (const auto& watchdog = conf->Get<ConfANRSupervisor>("@dev/anr_supervisor"); watchdog.enabled)
     ANRSupervisionHelper::SetupANRSupervisor(watchdog);
   base_gameplay_entities_inited = true;
@@ -128,6 +138,7 @@ void Root::InitBaseGameplayEntities() {
 
 void Root::DestroyBaseGameplayEntities() {
   if (!base_gameplay_entities_inited) return;
+  base_handlers.clear();
   InventoryItem::ResetIds();
   equipment_manager->Reset();
   Sound::StopAll();
@@ -143,6 +154,7 @@ void Root::LoadState() {
   game_data->TryLoadOrCreateNew();
   player_inventory->CheckDefaultItems(conf->Get<ConfInitialWorldState>(INITIAL_WORLD_STATE).items);
   ExceptionHandling::UpdateCrashReportingMetadata();
+  ProvideMetrics();
   LoadLocalData();
   PickStory();
   SetupM3AudienceTagging();
@@ -164,10 +176,12 @@ void Root::AddPersistentStructure(T& part) {
 void Root::RegisterPersistentStructures() {
   game_data->UnregisterPersistentStructures();
   game_data->UnregisterLocalPersistentStructures();
+  game_data->RegisterLocalPersistentStructure(*derby_hub);
   persistent_parts.clear();
   const auto add = [this]<class... T>(const Owned<T>&... parts) { (AddPersistentStructure(*parts), ...); };
   add(client_state_migration, user_settings, limits, resource_log, player_inventory, equipment_manager, player_profile,
-      ab_testing, story_picker, player_lives, booster_lives, infinity_stock, mesa_manager);
+      ab_testing, story_picker, DecorState::storage, FestiveDecorState::storage, BattlePassDecorState::storage, player_lives,
+      booster_lives, infinity_stock, mesa_manager);
   AddPersistentStructure(*idle_mode);
   add(location_objects, character_states, cutscene_decor_states, tutorial, paid_coins, items_history, billing_history,
       pendings, pets, character_facts, daily_rewards, news, special_offers, ads_debug_info, ads_impression_log, tmnt_hub,
@@ -177,6 +191,11 @@ void Root::RegisterPersistentStructures() {
   add(notifications, manufactory, gvnt_progress, gvnt_special_progress, battle_pass_progress, battle_pass_hub, promo_codes,
       merge_fields_manager, mahjong_level_sequence_manager, club_gifts_manager, global_quests, daily_quests, festival_zones,
       m3_assistant, m3_level_testing_system, derby_hub, lifetime, dlc_dependencies, survey_schedule, river_rumble_hub);
+}
+
+void Root::ProvideMetrics() {
+  const UserMetrics metrics{m3_levels->GetMainSequence(), billing_user_stats.Get()};
+  StatsUtil::ProvideMetrics(metrics, {conf->Get<ConfAnalyticsUserSegmentation>("@marketing/segmentation"), metrics});
 }
 
 void Root::LoadLocalData() {

@@ -1,5 +1,6 @@
 #include "app/root.h"
 
+#include "account/account_transfer_codes.h"
 #include "account/accounts.h"
 #include "analytics/ab_testing.h"
 #include "analytics/reporters.h"
@@ -23,6 +24,7 @@
 #include "progression/rewards.h"
 #include "progression/stock_regenerators.h"
 #include "records/match3/rules.h"
+#include "records/settings/services.h"
 #include "save/configs.h"
 #include "script/nodes/contextual_tutorials.h"
 #include "services/notifications.h"
@@ -54,7 +56,7 @@ void Root::InitMetaGameplayEntities() {
        [this](std::uint32_t test) { return ab_testing->GetGroupFromConf(test); });
   on_billing_init = BillingGameCallbacks::OnInit.Subscribe([this] { OnBillingInit(); });
   InitBilling();
-  Make(account_transfer_codes);
+  Make(account_transfer_codes, *server_api);
   m3_level_testing_system->RefreshConfigs();
   const auto& rules = conf->Get<M3ConfRules>("@m3/rules");
   player_lives = std::make_unique<LivesRegenerator>(*player_inventory, rules.lives_regen_period_sec, rules.lives_max, GetTimeStamp);
@@ -70,8 +72,12 @@ void Root::InitMetaGameplayEntities() {
   Make(daily_quests);
   Make(ccpa);
   Make(socnet);
-  Make(pinefield_sign_in);
-  Make(apple_sign_in);
+  meta_handlers.push_back(socnet->OnLoginEvent.Subscribe([this](auto& network, LoginEvent event) { OnSocnetEvent(network, event); }));
+  socnet->Init();
+  pinefield_sign_in = PinefieldSignInUtil::Configure();
+  apple_sign_in = AppleSignInUtil::Configure();
+  account_deleting->apple_sign_in = apple_sign_in.Get();
+  pkit->gdpr_settings = &conf->Get<ConfGDPRSettings>("@global/gdpr");
 
   Make(nstats_lifecycle);
   Make(nstats);
@@ -127,6 +133,8 @@ void Root::InitMetaGameplayEntities() {
   Make(club_gifts_manager);
   Make(absence_rewards);
   Make(notifications);
+  apple_sign_in->Init();
+  pinefield_sign_in->Init();
   Make(facebook_login_reward);
   Make(rate_game_reminder);
   game_stop_time.emplace();
@@ -141,6 +149,7 @@ void Root::InitMetaGameplayEntities() {
 
 void Root::DestroyMetaGameplayEntities() {
   if (!meta_gameplay_entities_inited) return;
+  meta_handlers.clear();
   account_transfer_codes.Reset();
   idle_mode->Reset();
   special_offers->Destroy();
@@ -158,6 +167,8 @@ void Root::DestroyMetaGameplayEntities() {
   tmnt_hub.Reset();
   win_streak_hub.Reset();
   collections.Reset();
+  apple_sign_in->Dispose();
+  pinefield_sign_in->Dispose();
   facebook_login_reward.Reset();
   absence_rewards.Reset();
   game_stop_time.reset();

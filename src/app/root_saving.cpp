@@ -1,5 +1,7 @@
 #include "app/root.h"
 
+#include <cstdlib>
+
 #include "account/accounts.h"
 #include "analytics/game_analytics.h"
 #include "analytics/lifetime.h"
@@ -134,6 +136,12 @@ void Root::OnQuit() {
   attempt("saving", [this] { SaveStateLocal(); });
   attempt("managers", [this] { Reset(); });
   attempt("watchdog", [] { ANRSupervisionHelper::ShutdownANRSupervisor(); });
+  KillProcessTheHardWay();
+}
+
+// Some services keep an Android process alive when the game is over. Elsewhere the program ends by itself.
+void Root::KillProcessTheHardWay() {
+  if (Platform::IsAndroid() && !Platform::IsBluestacks()) std::_Exit(0);
 }
 
 void Root::UserInitiatedQuit() {

@@ -1,52 +1,165 @@
-#include "app/root.h"
+// What the root does when servers fail, when they know this client or its save better, and when the save can't be written.
+#include <algorithm>
+#include <array>
+#include <string_view>
+#include <utility>
 
-#include "account/accounts.h"
+#include "account/account_transfer_codes.h"
+#include "account/ui_account_transfer_guide.h"
+#include "app/root.h"
 #include "common/game_loop.h"
-#include "core/log.h"
+#include "common/l.h"
 #include "common/settings.h"
+#include "common/platform.h"
+#include "core/log.h"
+#include "core/main_thread_dispatcher.h"
+#include "engine/program.h"
+#include "records/net/remote_error.h"
+#include "save/user_settings.h"
+#include "services/tech_support.h"
+#include "services/ui_app_update.h"
+#include "ui/ui.h"
+#include "ui/ui_loading_fan.h"
+#include "ui/ui_maintenance.h"
+#include "ui/ui_message.h"
 
 namespace game {
 
-// stub: the windows for maintenance, an update, and accounts that are removed or banned
 void Root::OnServerError(IRpc& call) {
   const RemoteError* const error = RemoteErrorOf(call);
-  if (error && error->serr == EnumServerError::BAD_AUTH) server_api->ResetSession().Forget();
+  if (!error) return;
+  switch (error->serr) {
+    case EnumServerError::PLAYER_REMOVED:
+    case EnumServerError::BAD_PLAYER:
+      return ShowPlayerRemovedWarning();
+    case EnumServerError::MAINTENANCE:
+      return ShowMaintenanceWarning(call);
+    case EnumServerError::BANNED:
+      return ShowPlayerBannedWarning();
+    case EnumServerError::UPDATE_CLIENT:
+      SetNeedUpdateHint();
+      SaveStateLocal();
+      return ShowNeedUpdateClient();
+    case EnumServerError::BAD_AUTH:
+      return server_api->ResetSession().Forget();
+    default:
+      return;
+  }
 }
 
-bool Root::FacebookIsConnected() const {
-  const FacebookNetwork* const network = socnet ? socnet->GetFacebook() : nullptr;
-  return network && network->IsLoggedIn();
+// The demand is kept with the version that it was made to: a newer one is free of it.
+void Root::SetNeedUpdateHint() {
+  user_settings->Set(EnumUserSetting::UpdateClientHint, GetNeedUpdateHint() + 1);
+  user_settings->Set(EnumUserSetting::UpdateClient, std::int32_t(Settings::VERSION_CODE()));
 }
 
-// stub: the network's own window, and the reward for coming
-void Root::FacebookLogin(const std::function<void(SignInStatus)>& done) { done(SignInStatus::Error); }
+std::int32_t Root::GetNeedUpdateHint() const { return user_settings->Get(EnumUserSetting::UpdateClientHint, 0); }
 
-// stub: the window that asks for an update
-Task<bool> Root::CheckNeedUpdateClient() {
-  if (server_api->use_server) co_await server_api->CheckClientVersion();
-  co_return false;
+void Root::ResetNeedUpdateHint() { user_settings->Set(EnumUserSetting::UpdateClientHint, 0); }
+
+bool Root::NeedUpdateClient() const {
+  return GetNeedUpdateHint() >= 1 &&
+         user_settings->Get(EnumUserSetting::UpdateClient, 0) == std::int32_t(Settings::VERSION_CODE());
+}
+
+// A level or a loading is not interrupted: the next login asks again.
+void Root::ShowNeedUpdateClient() {
+  const bool is_loading = !UI::FindAll<UILoadingFanBase>(UI::Any).empty();
+  if (update_client_window_shown || game_loop->current_mode() == GameMode::M3 || is_loading) return;
+  update_client_window_shown = true;
+  UIAppUpdate::Show();
+  fatal_stop = true;
 }
 
 void Root::ResetShowNeedUpdateClient() {
   update_client_window_shown = false;
+  UI::CloseExisting(WindowClass::Of<UIAppUpdate>());
   fatal_stop = false;
+}
+
+Task<bool> Root::CheckNeedUpdateClient() {
+  const std::int32_t hint = GetNeedUpdateHint();
+  const auto result = co_await server_api->CheckClientVersion();
+  if (result != ServerAPI::VersionCheckResult::Error && hint == GetNeedUpdateHint()) ResetNeedUpdateHint();
+  if (NeedUpdateClient()) {
+    UIAppUpdate::ShowIfNotExists();
+    co_return true;
+  }
+  if (result == ServerAPI::VersionCheckResult::UpdateRecommended) co_await SuggestUpdateSoft();
+  co_return false;
+}
+
+Task<void> Root::SuggestUpdateSoft() {
+  if (AccountTransferCodes::ShouldShowOnUpdate())
+    co_await UIAccountTransferGuide::ShowBlocking();
+  else
+    co_await UIAppUpdate::SuggestUpdateSoft();
+}
+
+// Once in a run, but for calls that the player waits for.
+void Root::ShowMaintenanceWarning(const IRpc& call) {
+  static constexpr std::array<std::string_view, 4> always_show_maintenance_for_rpcs{"RPC_CREATE_PLAYER", "RPC_RESTORE_GAME",
+                                                                                     "RPC_REGISTER_IAP", "RPC_CHECK_IAP"};
+  const bool always = std::ranges::find(always_show_maintenance_for_rpcs, call.getName()) != always_show_maintenance_for_rpcs.end();
+  if (std::exchange(server_under_maintenance_shown, true) && !always) return;
+  UIMaintenance::Show(L::T("Технические работы"), L::T("Внимание! На сервере ведутся технические работы."),
+                      L::T("Ой! Кажется что-то сломалось!"), nullptr, "", true);
+}
+
+void Root::ShowBlockingMessage(const std::string& message, const std::string& button, std::function<bool()> on_button,
+                               bool show_button) {
+  UIMessage::Show(L::T("Внимание"), message, button, std::move(on_button), false, nullptr, show_button);
+  UI::EnableInput(true);
+  fatal_stop = true;
+}
+
+void Root::ShowPlayerRemovedWarning() {
+  ShowBlockingMessage(L::T("Аккаунт не существует на сервере. Продолжить игру невозможно."), L::T("Начать заново"), [] {
+    Get().fatal_stop = false;
+    Get().main_thread_dispatcher->Enqueue([] { Get().ResetProgressAndRestart(false); });
+    return true;
+  }, true);
+}
+
+void Root::ShowPlayerBannedWarning() {
+  ShowBlockingMessage(L::T("Аккаунт был заблокирован на сервере. Продолжить игру невозможно."), L::T("Закрыть игру"), [] {
+    RequestQuit();
+    return true;
+  }, !Platform::IsiOS());  // an application can't close itself there
+}
+
+void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
+  const bool is_full = result.IsStorageFullError();
+  UIMaintenance::Show(L::T("Ошибка сохранения"),
+                      is_full ? L::T("Внимание! Из-за отсутствия свободного места на устройстве сохранение не возможно. "
+                                     "Освободите место и попробуйте снова")
+                              : L::T("Внимание! Не удалось сохранить состояние игры."),
+                      is_full ? L::T("Нет места на устройстве") : L::T("Ой! Кажется что-то сломалось!"),
+                      [error = result.local_err] {
+                        ContactAboutSave(error);
+                        return false;
+                      },
+                      L::T("Написать в поддержку"), is_full);
+  UI::EnableInput(true);
+  fatal_stop = true;
+}
+
+void Root::ContactAboutSave(const PersistError& error) {
+  const GameData::SaveDiagnostics diagnostics = Get().game_data->CollectSaveDiagnostics(error);
+  if (!diagnostics.IsOk()) Log::ErrorRemote("[SAVE_ERR] " + diagnostics.ToString()).Forget();
+  Get().tech_support->Contact(EnumTechSupportPlacement::SaveErrorDialog, {{"save_error_diag", diagnostics.ToString()}});
 }
 
 Task<ServerAPI::SaveConflictResult> Root::CheckSaveConflict() { return server_api->CheckSaveConflict(); }
 
-Task<ServerAPI::AddIdentityResult> Root::CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
-                                                               std::function<void()> on_continue) {
+Task<AddIdentityResult> Root::CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
+                                                    std::function<void()> on_continue) {
   auto result = co_await server_api->TryAddIdentity(id_type, id_val, true);
   if (result.IsConflict())
     game_loop->TryRestoreGame(id_type, id_val, true, on_continue, nullptr).Forget();
   else if (on_continue)
     on_continue();
   co_return result;
-}
-
-// stub: the window with a way to the support
-void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
-  Log::Error("The game can't be saved: " + result.ToString());
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "analytics/loading_time_measurement.h"
 #include "analytics/reporters.h"
 #include "analytics/stats_util.h"
+#include "app/consent_tasks.h"
 #include "app/root.h"
 #include "app/ui_title_screen.h"
 #include "assets/asset_loading.h"
@@ -28,11 +29,13 @@
 #include "match3/sim/creator.h"
 #include "match3/sim/sim.h"
 #include "minievents/mesa_manager.h"
+#include "records/content/bundles.h"
 #include "records/net/save_calls.h"
 #include "save/configs.h"
 #include "script/environment.h"
 #include "services/notifications.h"
 #include "shop/billing.h"
+#include "ui/sound_components.h"
 #include "ui/ui.h"
 #include "ui/ui_message.h"
 #include "world/game_mode_idle.h"
@@ -113,6 +116,7 @@ void GameLoop::StateLoading::Enter() {
   if (!G::mock && splash_screen) splash_screen->PickBackgroundImage(std::int32_t(root.m3_levels->GetCurrentLevelNumber()));
   root.club_gifts_manager->Init();
   StatsUtil::SetScreen(EnumScreenFunnel::LoadingPreSignUp);
+  ClickSound::InitSource();
   loader_tasks->Add(LoadingTree());
 }
 
@@ -138,11 +142,11 @@ NodePtr GameLoop::StateLoading::LoadingTree() {
   return Script::Seq(Script::ParalAll(ServerSide(), ContentSide()), Once([this] { Proceed(); }));
 }
 
-// stub: the dialogs that ask for consent
 NodePtr GameLoop::StateLoading::ServerSide() {
   return Script::Seq(Await([this] { return ServerLogin(this); }),
                      MakeNode<DelegateCheckOnce>([this] { return ServerLoginAllowsToProceed(); }),
-                     Once(InitServerDependentEntities),
+                     Once(InitServerDependentEntities), MakeNode<TaskRequestCOPPAConsent>(), MakeNode<TaskRequestGDPRConsent>(),
+                     MakeNode<TaskRequestTCFConsent>(), MakeNode<TaskRequestIDFAConsent>(),
                      Once([] { StatsUtil::SetScreen(EnumScreenFunnel::LoadingPostSignUp); }),
                      MakeNode<WaitForSec>(0.5f), Once([] { consent_dialogs_complete = true; }),
                      Once(UpdateAnalyticsProfile));
@@ -154,7 +158,7 @@ NodePtr GameLoop::StateLoading::ContentSide() {
     *timer = std::make_unique<ProfilingTimer>("DLC SyncEssential on game start",
                                               LoadingTimeMeasurement(EnumGameLoadingInterval::SyncDLCOnGameStart));
   };
-  return Script::Seq(Await(RefreshDLCManifest), WaitUntil([this] { return ServerLoginAllowsToProceed(); }),
+  return Script::Seq(Once(SetupDLCDeps), Await(RefreshDLCManifest), WaitUntil([this] { return ServerLoginAllowsToProceed(); }),
                      Await(SyncAllSideActivities), Once(start_timer),
                      Script::Prio(MakeNode<DelegateCheckOnce>(
                                       [] { return Root::Get().dlc_dependencies->CheckEssentialsAtGameStart(); }),
@@ -177,12 +181,11 @@ Task<bool> GameLoop::StateLoading::ServerLoginOrRestore(StateLoading* state) {
   if (ticket.empty()) co_return true;  // on with the local save
   if (co_await CheckFBConflict()) co_return false;
   if (root.apple_sign_in->IsSignedIn()) {
-    const auto result = co_await root.CheckIdentityConflict(EnumClientIdentity::APPLE, root.apple_sign_in->GetId(), nullptr);
+    const auto result = co_await AppleSignInUtil::CheckIdentityConflict(root.apple_sign_in->GetId());
     if (result.IsConflict()) co_return false;
   }
   if (root.pinefield_sign_in->IsSignedIn()) {
-    const auto result =
-        co_await root.CheckIdentityConflict(EnumClientIdentity::PINEFIELD, root.pinefield_sign_in->GetId(), nullptr);
+    const auto result = co_await PinefieldSignInUtil::CheckIdentityConflict(root.pinefield_sign_in->GetId());
     if (result.IsConflict()) co_return false;
   }
   const auto save = co_await root.CheckSaveConflict();
@@ -249,6 +252,12 @@ void GameLoop::StateLoading::UpdateAnalyticsProfile() { UpdateProfile().Forget()
 Task<void> GameLoop::StateLoading::UpdateProfile() {
   co_await Root::Get().player_profile->UpdateQARole();
   if (const auto& devtodev = Root::Get().devtodev) devtodev->UpdateUserProfile();
+}
+
+// stub: who says for each feature which bundles it needs
+void GameLoop::StateLoading::SetupDLCDeps() {
+  if (Settings::USE_DLC)
+    Root::Get().dlc_dependencies->ProvideHotfixConfig(Root::Get().conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));
 }
 
 Task<void> GameLoop::StateLoading::RefreshDLCManifest() {

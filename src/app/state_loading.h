@@ -29,6 +29,11 @@ class GameLoop::StateLoading final : public GameLoop::State {
 
  private:
   class TaskLoadWorldInitial;
+  class ConsentTask;
+  class TaskRequestCOPPAConsent;
+  class TaskRequestGDPRConsent;
+  class TaskRequestTCFConsent;
+  class TaskRequestIDFAConsent;
 
   NodePtr LoadingTree();
   NodePtr ServerSide();
@@ -45,6 +50,7 @@ class GameLoop::StateLoading final : public GameLoop::State {
   static void InitServerDependentEntities();
   static void UpdateAnalyticsProfile();
   static Task<void> UpdateProfile();
+  static void SetupDLCDeps();
   static Task<void> RefreshDLCManifest();
   static Task<void> SyncAllSideActivities();
   static Task<void> WarmupTitleScreen();

@@ -3,9 +3,10 @@
 #include "account/accounts.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
-#include "common/platform.h"
 #include "engine/files.h"
 #include "engine/preferences.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/view/ui_m3.h"
 
 namespace game {
 
@@ -15,14 +16,16 @@ std::string TechSupportMetadata::GetPlayerName() const {
   return G::self && G::self->player_profile ? G::self->player_profile->name : std::string();
 }
 
-std::uint32_t TechSupportMetadata::GetLevel() const { return StatsUtil::GetMainPlaythroughM3LevelNumber(); }
+std::uint32_t TechSupportMetadata::GetLevel() const {
+  return G::self && G::self->m3_levels ? G::self->m3_levels->GetCurrentLevelNumber() : 0;
+}
 
 std::uint32_t TechSupportMetadata::GetUSDPaid() const { return StatsUtil::GetMetricUint(EnumAnalyticsUserMetric::LTV); }
 
 std::string TechSupportMetadata::GetCrashReport() const { return Preferences::Get().GetString(PREF_KEY_CRASH_REPORT); }
 
 std::string TechSupportMetadata::GetLastM3Replay() const {
-  return ReadFile(Platform::GetPersistentPath("m3_last_replay.txt"), std::size_t{16} << 20).value_or(std::string());
+  return ReadFile(UIM3::LAST_REPLAY_FILE(), std::size_t{16} << 20).value_or(std::string());
 }
 
 std::uint32_t TechSupportMetadata::GetLevelFailedAttempts() const {

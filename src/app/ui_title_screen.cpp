@@ -1,10 +1,12 @@
 #include "app/ui_title_screen.h"
 
+#include "account/account_transfer_codes.h"
 #include "account/accounts.h"
+#include "account/ui_ask_if_login_as_guest.h"
+#include "account/ui_sign_in_pick_network.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "analytics/lifetime.h"
-#include "analytics/stats_util.h"
 #include "app/cats_minigame.h"
 #include "app/root.h"
 #include "assets/assets.h"
@@ -14,9 +16,9 @@
 #include "common/settings.h"
 #include "engine/canvas.h"
 #include "engine/clipboard.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory.h"
 #include "progression/rewards.h"
-#include "records/analytics/app_events.h"
 #include "services/tech_support.h"
 #include "ui/ui.h"
 #include "ui/ui_appear_animations.h"
@@ -24,12 +26,18 @@
 #include "ui/ui_long_loading_indicator.h"
 #include "ui/ui_settings_tray.h"
 #include "ui/ui_yes_no_dialog.h"
+#include "world/ui_markers_util.h"
 #include "world/world_scene_context.h"
 
 namespace game {
 namespace {
 
 constexpr const char* ANALYTICS_UI_NAME = "entrance_screen";
+constexpr const char* ANALYTICS_BUTTON_PLAY_NAME = "entrance_screen_play";
+constexpr const char* ANALYTICS_BUTTON_PLAY_AS_GUEST_NAME = "entrance_screen_play_as_guest";
+constexpr const char* ANALYTICS_BUTTON_PLAY_AS_GUEST_WITH_CONFIRMATION_NAME = "entrance_confirmation_play_as_guest";
+constexpr const char* ANALYTICS_LOGIN_EVENT_NAME = "entrance_screen";
+constexpr const char* ANALYTICS_LOGIN_WITH_CONFIRMATION_EVENT_NAME = "entrance_confirmation";
 constexpr std::uint32_t MONEY = 140136229;
 
 constexpr const char* kPlay = "green_btn_anchor/green_btn";
@@ -39,18 +47,12 @@ constexpr const char* kGuest = "save_progress_container";
 constexpr const char* kGuestOrApple = "save_progress_apple";
 constexpr const char* kSaveProgress = "Сохрани\nпрогресс";
 
-void ReportButton(const char* name, std::int32_t ab_group) {
-  auto event = GameAnalytics::MakeEvent<EventButtonPressed>();
-  event.button_name = name;
-  event.ab_group_index = ab_group;
-  GameAnalytics::Event(event);
-}
-
 }  // namespace
 
 const UIMeta UITitleScreen::Meta{.prefab = "ui/entrance_screen", .sorting_layer = "Loading", .type = UIType::NONE};
 
 Task<void> UITitleScreen::Show(Mode mode, std::function<void()> OnOpen, std::function<void()> OnComplete) {
+  if (mode == Mode::SwitchChapter) UIQuestMarker::need_camera_flight = true;
   const UI::UIWindowInitializer<UITitleScreen> prepare = [=](UITitleScreen& window) {
     window.mode = mode;
     window.on_event_open = OnOpen;
@@ -79,10 +81,7 @@ void UITitleScreen::Start() {
     SetupStartGameAnimations();
     SetupButtons();
     UpdateButtonsVisibility();
-    auto event = GameAnalytics::MakeEvent<EventUIOpen>();
-    event.ui_name = ANALYTICS_UI_NAME;
-    event.ab_group_index = ab_group;
-    GameAnalytics::Event(event);
+    GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(ANALYTICS_UI_NAME, ab_group));
     if (on_event_open) std::exchange(on_event_open, nullptr)();
   }
   EnsureBookContents(this).Forget();
@@ -177,6 +176,7 @@ void UITitleScreen::SetupSaveProgressButtons() {
   SetupSocialButton("save_progress_container/blue_big_top_btn_anchor/blue_big_btn");
   SetupSocialButton("save_progress_apple/blue_btn_anchor/blue_btn");
   SceneObject& apple = game::GetChild(Buttons(), "save_progress_apple/green_btn_anchor/green_btn");
+  AppleBtn(apple).Update(false);
   MakeButton(apple, [this, &apple] { AppleLogin(apple); });
 }
 
@@ -215,10 +215,10 @@ Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, bool as_gue
   }
   self->start_game_pressed = true;
   if (auto* animator = self->Owner().Get<Animator>()) animator->SetTrigger("close_01");
-  ReportButton(!as_guest_screen    ? "entrance_screen_play"
-               : with_confirmation ? "entrance_confirmation_play_as_guest"
-                                   : "entrance_screen_play_as_guest",
-               self->ab_group);
+  const char* const button = !as_guest_screen    ? ANALYTICS_BUTTON_PLAY_NAME
+                             : with_confirmation ? ANALYTICS_BUTTON_PLAY_AS_GUEST_WITH_CONFIRMATION_NAME
+                                                 : ANALYTICS_BUTTON_PLAY_AS_GUEST_NAME;
+  GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, self->ab_group));
   if (CatsMinigame::IsEnabled()) {
     CatsMinigame::Run();
     co_return;
@@ -246,16 +246,10 @@ void UITitleScreen::HandleStartAsGuestButton() {
 
 // A new game on a device where a code of another account was copied: the player has just moved here.
 bool UITitleScreen::ShouldTryRecoveryViaCode() const {
-  const bool looks_new = StatsUtil::GetMainPlaythroughM3LevelNumber() == 1 &&
+  const bool looks_new = Root::Get().m3_levels->GetCurrentLevelNumber() == 1 &&
                          Root::Get().player_inventory->GetTotalAmount(MONEY) == 0;
   return !tried_recovery_via_code && looks_new && AccountTransferCodes::ShouldShowInSettings() &&
          !Platform::InternetIsTurnedOff() && AccountTransferCodes::IsLikelyTransferCode(ClipboardText());
-}
-
-bool UITitleScreen::SaysThatOffline(SceneObject& button) {
-  if (!Platform::InternetIsTurnedOff()) return false;
-  UIExtensions::ShowInfoFText(button, L::T("Нет подключения к интернету"), true, 800, 320);
-  return true;
 }
 
 void UITitleScreen::FacebookLogin(SceneObject* button, bool with_confirmation) {
@@ -264,7 +258,8 @@ void UITitleScreen::FacebookLogin(SceneObject* button, bool with_confirmation) {
     RefreshSignInButtons();
     if (status != SignInStatus::Cancelled)
       GameAnalytics::Event(GameAnalytics::MakeFacebookLoginEvent(
-          std::int32_t(status), with_confirmation ? "entrance_confirmation" : "entrance_screen", group));
+          std::int32_t(status), with_confirmation ? ANALYTICS_LOGIN_WITH_CONFIRMATION_EVENT_NAME : ANALYTICS_LOGIN_EVENT_NAME,
+          group));
   });
 }
 
@@ -273,7 +268,7 @@ void UITitleScreen::AppleLogin(SceneObject& button) {
   AppleSignInUtil::SignIn([group = ab_group](SignInStatus status) {
     RefreshSignInButtons();
     if (status != SignInStatus::Cancelled)
-      GameAnalytics::Event(GameAnalytics::MakeAppleLoginEvent(std::int32_t(status), "entrance_screen", group));
+      GameAnalytics::Event(GameAnalytics::MakeAppleLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
   });
 }
 

@@ -8,7 +8,6 @@
 #include <string>
 #include <vector>
 
-#include "account/sign_in_windows.h"
 #include "core/crc32.h"
 #include "engine/animator.h"
 #include "engine/pointer_events.h"
@@ -70,7 +69,6 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   bool ShouldTryRecoveryViaCode() const;
   void FacebookLogin(SceneObject* button, bool with_confirmation);
   void AppleLogin(SceneObject& button);
-  static bool SaysThatOffline(SceneObject& button);
   static void ConfirmStartFromScratch();
 
   // Animations

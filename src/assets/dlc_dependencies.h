@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct ConfDLCHotfix;
+
 class DLCDependencies {
  public:
   // What a look at a feature's bundles gives.
@@ -13,6 +15,7 @@ class DLCDependencies {
 
   bool CheckEssentialsAtGameStart() const { return true; }  // stub: all content comes with the program
   Task<void> SyncEssential() { co_return; }                 // stub: downloads what is missing
+  void ProvideHotfixConfig(const ConfDLCHotfix&) {}         // stub: what is needed beyond what the features say
   void Reset() {}                                           // stub: forgets what the features need
 };
 

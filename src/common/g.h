@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,6 +16,7 @@
 #include "engine/component.h"
 #include "engine/object.h"
 #include "engine/task.h"
+#include "records/net/states_enums.h"
 
 namespace game {
 
@@ -148,6 +150,8 @@ class UserSettings;
 class WallClock;
 class WinStreakHub;
 class WorldSceneContext;
+enum class SignInStatus : std::int32_t;
+struct AddIdentityResult;
 
 class G : public engine::Component {
  public:
@@ -175,7 +179,17 @@ class G : public engine::Component {
   virtual void LoadConfigs() = 0;
   virtual std::uint32_t GetRegStamp() const = 0;
   virtual std::string GetRegVersion() const = 0;
-  virtual engine::Task<void> SendM3ReplayToServer(UIM3&, bool /*is_win*/) { co_return; }  // stub: for levels that are watched
+  virtual engine::Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) = 0;
+
+  // Accounts; the continuation runs when the identity is the player's own and the game goes on as it is.
+  virtual engine::Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
+                                                                std::function<void()> on_continue) = 0;
+  virtual bool FacebookIsConnected() const = 0;
+  virtual void FacebookLogin(std::function<void(SignInStatus)> done) = 0;
+  virtual void FacebookLogout() = 0;
+
+  virtual bool IsInLocation() const = 0;
+  virtual bool IsInTheatre() const = 0;
 
   bool fatal_stop = false;
   bool application_pause = false;

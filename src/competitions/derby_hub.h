@@ -3,11 +3,15 @@
 
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
+#include "records/local/feature_states.h"
+#include "save/local_persistent.h"
 
 namespace game {
 
-class DerbyHub : public IM3Attachment, public IM3MetaAttachment {
+class DerbyHub : public IM3Attachment, public IM3MetaAttachment, public ILocalPersistent<DerbyHubLocalData> {
  public:
+  static constexpr const char* LOCAL_STORAGE_KEY = "race_hub";
+
   void AttachToM3(M3Sim*) override {}             // stub: follows the board
   void DetachFromM3(M3Sim*) override {}           // stub: the same
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
@@ -15,8 +19,17 @@ class DerbyHub : public IM3Attachment, public IM3MetaAttachment {
 
   Task<bool> Sync() { co_return false; }  // stub: asks the servers
   void Resume() {}                        // stub: asks again soon
-  void LoadFromLocal() {}  // stub: kept in the preferences
-  void SaveToLocal() {}    // stub: the same
+
+  std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
+  DerbyHubLocalData GetDataToSave() override { return known; }
+  void OnLoad(DerbyHubLocalData& data) override { known = std::move(data); }
+  void Reset() override {
+    known = {};
+    ILocalPersistent::Reset();
+  }
+
+ private:
+  DerbyHubLocalData known;  // stub: what the servers last said; the derby that is offered comes from it
 };
 
 }  // namespace game

@@ -125,6 +125,19 @@ std::string Reverse(std::string_view text) {
   return out;
 }
 
+std::string Trim(std::string_view text) {
+  constexpr std::string_view kBlanks = " \t\r\n";
+  const auto first = text.find_first_not_of(kBlanks);
+  return first == text.npos ? std::string() : std::string(text.substr(first, text.find_last_not_of(kBlanks) + 1 - first));
+}
+
+std::string InCapitals(std::string_view text) {
+  std::string out(text);
+  for (char& letter : out)
+    if (letter >= 'a' && letter <= 'z') letter = char(letter - 'a' + 'A');
+  return out;
+}
+
 bool ContainsAnyOf(std::string_view text, std::initializer_list<std::string_view> texts) {
   return std::ranges::any_of(texts, [&](std::string_view one) { return text.find(one) != text.npos; });
 }

@@ -248,6 +248,15 @@ void SetTargetFrameRate(int frames_per_second) {
   frame_rate = std::clamp(frames_per_second, 10, 240);
 }
 
+void KeepScreenOn() {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_DisableScreenSaver();
+}
+
+bool OpenWebPage(const std::string& url) {
+  const bool is_web = url.starts_with("https://") || url.starts_with("http://");
+  return is_web && SDL_WasInit(SDL_INIT_VIDEO) && SDL_OpenURL(url.c_str()) == 0;
+}
+
 Picture DrawPicture() {
   Stage::Get().Draw();
   return Device::Get().Read(nullptr);

@@ -55,6 +55,7 @@ class Stage {
   void DrawEntry(const Entry& entry);
   void DrawRenderer(Renderer& renderer);
 
+  bool is_drawing_ = false;
   Painter painter_;
   std::vector<Entry> entries_;
   std::vector<Quad> mask_quads_;

@@ -30,7 +30,7 @@ const RemoteError kNoServer(EnumServerError::GENERIC, "");
 std::string ServerAPI::IdentityResult::ToString() const { return TextOf(rpc_error); }
 std::string ServerAPI::SaveConflictResult::ToString() const { return TextOf(rpc_error); }
 std::string ServerAPI::RestorePlayerResult::ToString() const { return TextOf(rpc_error, restore_error); }
-std::string ServerAPI::AddIdentityResult::ToString() const { return TextOf(rpc_error, add_error); }
+std::string AddIdentityResult::ToString() const { return TextOf(rpc_error, add_error); }
 
 ServerAPI::ServerAPI(IServerInstallation& install, std::unique_ptr<HttpClient> client, bool use_server)
     : use_server(use_server), install(install), gateway(std::move(client)) {}

@@ -19,6 +19,16 @@
 
 namespace game {
 
+struct AddIdentityResult {
+  std::optional<RemoteError> rpc_error;
+  RpcErrorAddIdentity add_error = RpcErrorAddIdentity::NONE;
+  std::uint32_t conflict_player_id = 0;  // who has this identity already
+
+  bool IsOk() const { return !rpc_error && add_error == RpcErrorAddIdentity::NONE; }
+  bool IsConflict() const { return add_error == RpcErrorAddIdentity::EXISTS; }
+  std::string ToString() const;
+};
+
 class ServerAPI : public ICloudSave {
  public:
   static constexpr const char* FAKE_EXT_ID = "unk:000";  // given out when the server is off
@@ -56,15 +66,7 @@ class ServerAPI : public ICloudSave {
     bool IsOk() const { return !rpc_error && restore_error == RpcErrorRestoreGame::NONE; }
     std::string ToString() const;
   };
-  struct AddIdentityResult {
-    std::optional<RemoteError> rpc_error;
-    RpcErrorAddIdentity add_error = RpcErrorAddIdentity::NONE;
-    std::uint32_t conflict_player_id = 0;  // who has this identity already
-
-    bool IsOk() const { return !rpc_error && add_error == RpcErrorAddIdentity::NONE; }
-    bool IsConflict() const { return add_error == RpcErrorAddIdentity::EXISTS; }
-    std::string ToString() const;
-  };
+  using AddIdentityResult = game::AddIdentityResult;
   struct SaveConflictResult {
     std::optional<RemoteError> rpc_error;
     std::string conflict_ext_id;

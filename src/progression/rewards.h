@@ -3,22 +3,30 @@
 
 #include <cstdint>
 #include <functional>
+#include <vector>
 
 #include "engine/engine_ns.h"
+#include "engine/event.h"
 #include "engine/task.h"
+#include "records/shared/shared.h"
 
 namespace game {
 
 class ServerAPI;
 
-class News {};  // stub: the maker's news and their rewards
+class News {  // stub: the maker's news
+ public:
+  Event<const std::vector<ItemAmount>&> OnGetNewsReward;  // the player has read one that pays
+};
 
 class Pendings {
  public:
+  Event<const std::vector<ItemAmount>&> OnGetPendingReward;
   Task<void> Sync(ServerAPI&) { co_return; }  // stub: asks the servers for grants
 };
 struct PendingsHandling {
   static void ReceiveAutomatic() {}  // stub: gives what needs no window
+  static void GrantPendingReward(const std::vector<ItemAmount>&) {}  // stub: gives it, with its window
 };
 
 class Manufactory {};  // stub: production machines

@@ -12,6 +12,7 @@
 namespace game {
 
 class Limits;
+struct ConfGDPRSettings;
 
 class GeoInfoRequestPKIT {
  public:
@@ -22,16 +23,37 @@ class GeoInfoRequestPKIT {
   std::string country_code;
 };
 
-class PKITBridge {};  // stub: the publisher's services
+// stub: the publisher's services, and the consents that they ask for. Where they are missing there is nothing to agree to.
+class PKITBridge {
+ public:
+  using Action = std::function<void()>;
+
+  virtual ~PKITBridge() = default;
+  virtual void Init() {}  // starts the services once, and signs the player in
+  virtual void RequestCOPPAConsent(const Action& granted, const Action& /*error*/) { granted(); }
+  virtual void RequestGDPRConsent(const Action& granted, const Action& /*error*/) { granted(); }
+  virtual void RequestTCFConsent(const Action& status_known, const std::function<void(const std::string& message)>& /*error*/) {
+    status_known();
+  }
+  virtual bool HasAcceptedAdvertisingTCF() const { return true; }
+
+  const ConfGDPRSettings* gdpr_settings = nullptr;
+};
 
 class PKITShowcaseDelegate {
  public:
   PKITShowcaseDelegate(PKITBridge&, Limits&, std::function<std::uint32_t()>) {}  // stub: shows the publisher's other games
 };
 
-class ICCPAManager {};  // stub: the consent that some countries ask for
+class ICCPAManager {
+ public:
+  void Init() {}  // stub: the consent that some countries ask for
+};
 
-class DeeplinkRetriever {};     // stub: links that lead into the game
+class DeeplinkRetriever {
+ public:
+  void FetchFacebookDeeplink() {}  // stub: links that lead into the game
+};
 class AnnouncementsManager {};  // stub: the maker's announcements
 
 }  // namespace game

@@ -1,12 +1,15 @@
-// How players reach the maker's support.
+// How players reach the maker's support: the publisher's widget, or its page on the web. Before either opens, the support is
+// told how the player is doing.
 #pragma once
 
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/engine_ns.h"
+#include "engine/task.h"
 #include "records/settings/kinds_enums.h"
 
 namespace game {
@@ -27,28 +30,47 @@ class ITechSupportUserMetadata {
   virtual std::string GetConfigBundleVersion() const = 0;
 };
 
+using TechSupportInfo = std::vector<std::pair<std::string, std::string>>;
+
+struct TechSupportExtensions {
+  static TechSupportInfo BuildMetadataMap(EnumTechSupportPlacement placement, const ITechSupportUserMetadata& metadata);
+};
+
 class ITechSupport {
  public:
   virtual ~ITechSupport() = default;
-  virtual void ProvideMetadata(const ITechSupportUserMetadata& metadata) = 0;
   virtual void Init() = 0;
-  virtual void Contact(EnumTechSupportPlacement placement, std::map<std::string, std::string> extra = {}) = 0;
   virtual void ShowHelpCenter(EnumTechSupportPlacement placement) = 0;
+  virtual void Contact(EnumTechSupportPlacement placement, TechSupportInfo extra_info = {}) = 0;
+  virtual void ProvideMetadata(const ITechSupportUserMetadata& metadata) = 0;
+  virtual void RegisterForPushNotifications(const std::string& device_token) = 0;
+  virtual bool HasUnreadResponses() const = 0;
+  virtual void CheckUnreadResponses() = 0;
+
+  std::vector<std::function<void()>> OnSupportDialogClosed;  // called once
 };
 
+// stub: the publisher's widget; without it there is the support's page, and nothing tells of answers
 class PinefieldTechSupport final : public ITechSupport {
  public:
-  explicit PinefieldTechSupport(PKITBridge&) {}
-  void ProvideMetadata(const ITechSupportUserMetadata&) override {}               // stub: the publisher's support widget
-  void Init() override {}                                                         // stub: the same
-  void Contact(EnumTechSupportPlacement, std::map<std::string, std::string>) override {}  // stub: the same
-  void ShowHelpCenter(EnumTechSupportPlacement) override {}                       // stub: the same
-};
+  explicit PinefieldTechSupport(PKITBridge& pkit) : pkit(pkit) {}
 
-struct EngineUserReportingWrapper {
-  static void Configure() {}  // stub: reports with a picture of the screen
-  // Calls back when the report has been sent.
-  static void SendAutomaticReport(const std::string& /*label*/, const std::function<void()>& sent) { sent(); }  // stub: the same
+  void Init() override {}
+  void ShowHelpCenter(EnumTechSupportPlacement placement) override { Contact(placement); }
+  void Contact(EnumTechSupportPlacement placement, TechSupportInfo extra_info = {}) override;
+  void ProvideMetadata(const ITechSupportUserMetadata& source) override { metadata = &source; }
+  void RegisterForPushNotifications(const std::string&) override {}
+  bool HasUnreadResponses() const override { return has_unread; }
+  void CheckUnreadResponses() override {}
+
+ private:
+  Task<void> AccessTechSupport(EnumTechSupportPlacement placement, TechSupportInfo extra_info);
+  void ShowPinefieldUI();
+
+  [[maybe_unused]] PKITBridge& pkit;
+  const ITechSupportUserMetadata* metadata = nullptr;
+  bool has_unread = false;
+  bool ui_in_progress = false;  // one request at a time
 };
 
 }  // namespace game

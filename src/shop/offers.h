@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <string>
 
 #include "engine/engine_ns.h"
 #include "records/offers/base_enums.h"
@@ -41,10 +43,20 @@ class UpdateOfferHub {
 
 class RewardedAdsProvider {
  public:
-  void Pause(bool) {}  // stub: advertisements that pay the player
+  using SegmentListener =
+      std::function<void(const std::string& segment, const std::string& old_segment, double revenue, bool promotion_up)>;
+
+  void Initialize(const std::function<void()>& /*done*/, const SegmentListener&) {}  // stub: advertisements that pay the player
+  void Pause(bool) {}                                                                // stub: the same
+};
+struct AdQualityBridge {
+  static void Initialize() {}  // stub: watches what is advertised
 };
 class RewardedAdsDebugInfo {};       // stub: the same
-class RewardedOfferwallProvider {};  // stub: the offerwall
+class RewardedOfferwallProvider {
+ public:
+  void Initialize(const std::function<void()>& /*done*/) {}  // stub: the offerwall
+};
 class OfferwallRewardsStorage {};    // stub: the same
 class AdImpressionLog {};            // stub: advertisements shown
 

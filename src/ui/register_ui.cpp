@@ -7,9 +7,11 @@
 #include "ui/fades.h"
 #include "ui/indicator_animation.h"
 #include "ui/sound_components.h"
+#include "ui/tech_support_indicator.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_background_tint.h"
 #include "ui/ui_components_window.h"
+#include "ui/ui_maintenance.h"
 #include "ui/ui_standalone_f_text.h"
 #include "ui/ui_tooltip.h"
 #include "ui/window_class.h"
@@ -33,7 +35,9 @@ void RegisterUI() {
   ComponentClass::Register<PlaySoundOnEnable>();
   ComponentClass::Register<AudioSourceLoadingMute>();
   ComponentClass::Register<BackgroundMusicPlaylist>();
+  ComponentClass::Register<TechSupportIndicator>();
 
+  WindowClass::Register<UIMaintenance>();
   WindowClass::Register<UIStandaloneFText>();
 }
 

@@ -5,6 +5,10 @@
 
 namespace game {
 
+struct UIQuestMarker {
+  inline static bool need_camera_flight = false;  // stub: the camera flies to the next one that appears
+};
+
 struct UIMarkersUtil {
   static void Hide() {}  // stub: the marks
 };

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 
+#include "core/owned.h"
 #include "engine/camera.h"
 #include "engine/engine_ns.h"
 
@@ -27,7 +28,26 @@ class EquipmentManager {
   void Reset() {}  // stub: who wears what
 };
 class SpriteAtlasLateBindingFilterBasedOnLockedRooms {};  // stub: pictures of rooms that are still locked
-class M3VFXSimplification {};                             // stub: lighter effects for slow devices
+
+// What the player has put in each place that can be decorated.
+struct DecorState {
+  class Storage {};  // stub: kept in the save
+  inline static Owned<Storage> storage;
+};
+struct FestiveDecorState {
+  class Storage {  // stub: the same
+   public:
+    explicit Storage(Configs&) {}
+  };
+  inline static Owned<Storage> storage;
+};
+struct BattlePassDecorState {
+  class Storage {  // stub: the same
+   public:
+    explicit Storage(Configs&) {}
+  };
+  inline static Owned<Storage> storage;
+};
 
 class BackgroundMusicManager {
  public:
@@ -56,9 +76,11 @@ class WorldSceneContext {
   float GetLoadingProgress() const { return 1; }                               // stub: the same
   void EnableLocationRendering(bool) {}                                        // stub: the world's camera
   bool IsInLocation() const { return false; }                                  // stub: whether one is shown
+  bool IsInTheatre() const { return false; }                                   // stub: which one
   void PrepareLocationObjects() {}  // stub: takes the objects' states over
   void Reset() {}                   // stub: leaves the world
 
+  bool is_loading = false;  // stub: the same
   BackgroundMusicManager bgm;
   Ref<Camera> camera;  // stub: of the world
 };

@@ -1,0 +1,30 @@
+// Asks who wants to play as a guest whether to keep the progress in an account after all.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "ui/ui_yes_no_dialog.h"
+
+namespace game {
+
+class UIAskIfLoginAsGuest final : public UIYesNoDialogBase {
+ public:
+  static constexpr const char* kName = "UIAskIfLoginAsGuest";
+  static constexpr const char* ANALYTICS_UI_NAME = "entrance_confirmation";
+
+  static void Show(std::function<void()> on_yes, std::function<void()> on_no);  // yes: as a guest
+
+  void Init() override;
+  // Only its buttons close it.
+  void OnBackgroundClick() override {}
+  bool OnAndroidBack() override { return true; }
+
+ private:
+  void HandleNoButton();
+
+  std::int32_t ab_group = -1;
+  Ref<SceneObject> no_btn;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// Explains what the device is about to ask: whether advertisements may be chosen by what the player likes.
+#pragma once
+
+#include <functional>
+
+#include "ui/ui_window_base.h"
+
+namespace game {
+
+class UIIDFATracking final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIIDFATracking";
+
+  static void Show(std::function<void(bool accepted)> on_closed);
+
+  void Start() override;
+  void OnClose() override;
+  void OnBackgroundClick() override {}
+
+  std::function<void(bool accepted)> on_closed;
+
+ private:
+  void Answer(bool accepted);
+
+  bool dialog_accepted = true;  // also when it is closed without an answer
+};
+
+}  // namespace game

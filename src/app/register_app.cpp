@@ -1,0 +1,28 @@
+#include "app/register_app.h"
+
+#include "account/ui_ask_if_login_as_guest.h"
+#include "account/ui_attention_restore.h"
+#include "account/ui_idfa_tracking.h"
+#include "account/ui_sign_in_pick_network.h"
+#include "app/debug_components.h"
+#include "engine/component_class.h"
+#include "services/engine_user_reporting.h"
+#include "services/ui_app_update.h"
+#include "ui/window_class.h"
+
+namespace game {
+
+void RegisterApp() {
+  ComponentClass::Register<ActiveStateLogger>();
+  ComponentClass::Register<DebugCrashOnQuit>();
+  ComponentClass::Register<UserReportingScript>();
+  WindowClass::Register<UIAppUpdate>();
+  WindowClass::Register<UIAskIfLoginAsGuest>();
+  WindowClass::Register<UIAttentionRestore>();
+  WindowClass::Register<UIAttentionRestoreConfirmation>();
+  WindowClass::Register<UIIDFATracking>();
+  WindowClass::Register<UISignInPickNetwork>();
+  WindowClass::Register<EngineUserReportingWrapper>();
+}
+
+}  // namespace game

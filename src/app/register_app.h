@@ -1,0 +1,10 @@
+// Makes the windows and components of the program's frame known to layouts and to whoever opens windows by name.
+#pragma once
+
+#include "engine/engine_ns.h"
+
+namespace game {
+
+void RegisterApp();
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "services/ui_app_update.h"
+
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/settings.h"
+#include "core/url.h"
+#include "engine/program.h"
+#include "engine/scene_object.h"
+#include "engine/url_encoding.h"
+#include "ui/force_keep_input_enabled.h"
+#include "ui/ui.h"
+
+namespace game {
+
+void UIAppUpdate::Show() { UI::OpenSync<UIAppUpdate>().FillCommonTexts(); }
+
+void UIAppUpdate::ShowIfNotExists() {
+  if (!UI::Exists<UIAppUpdate>()) Show();
+}
+
+Task<void> UIAppUpdate::SuggestUpdateSoft() {
+  auto& window = UI::OpenSync<UIAppUpdate>();
+  window.FillCommonTexts();
+  window.show_close_button = true;
+  co_await Until{[] { return !UI::Exists<UIAppUpdate>(); }};
+}
+
+void UIAppUpdate::FillCommonTexts() {
+  title = L::T("Обновление");
+  message = L::T("Пожалуйста, обнови игру, милая!");
+  bubble_message = L::T("Ой, вышло обновление!");
+  button_text = L::T("Обновить");
+}
+
+void UIAppUpdate::Start() {
+  const std::string plate = "plate_anchor/plate_anim/", button = plate + "green_btn_anchor/green_btn";
+  MakeButton(plate + "close_btn", [this] { OnPressedClose(); });
+  GetChild(plate + "close_btn").SetActive(show_close_button);
+  GetChild(button).SetActive(true);
+  ChildText(button + "/image/text", button_text);
+  MakeButton(button, VisitStore);
+  GetChild(button).GetOrAdd<ForceKeepInputEnabled>();
+  ChildText(plate + "title/text_container_01/text", title);
+  ChildText(plate + "text_02", message);
+  ChildText(plate + "plate_anchor/plate/text_01", bubble_message);
+}
+
+void UIAppUpdate::OnPressedClose() {
+  if (show_close_button) CloseSelf();
+}
+
+void UIAppUpdate::VisitStore() { OpenWebPage(BuildUpdateURL()); }
+
+std::string UIAppUpdate::BuildUpdateURL() {
+  click_counter.Inc();
+  if (Settings::STORE_URL.empty()) return {};
+  const QueryPairs facts{{"attempt", std::to_string(click_counter.Get())},
+                         {"pid", std::to_string(StatsUtil::GetInGamePlayerId())},
+                         {"t", std::to_string(G::GetTimeStamp())},
+                         {Settings::STORE_REDIRECT_PARAM_SRC_VERSION, Settings::VERSION()}};
+  std::string url = Settings::STORE_URL;
+  for (const auto& [key, value] : facts) url = RemoveQueryStringByKey(url, key);
+  return url + (url.find('?') == url.npos ? "?" : "&") + UrlEncodeForm(facts);
+}
+
+}  // namespace game
