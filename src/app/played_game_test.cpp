@@ -23,6 +23,7 @@
 #include "ui/loading_tasks.h"
 #include "ui/register_ui.h"
 #include "ui/ui_loading_fan.h"
+#include "net/server_api.h"
 #include "world/game_mode_idle.h"
 #include "world/ui_idle_hud.h"
 #include "world/world_scene_context.h"
@@ -43,6 +44,15 @@ class TestRoot final : public G {
   void LoadConfigs() override {}
   std::uint32_t GetRegStamp() const override { return 0; }
   std::string GetRegVersion() const override { return {}; }
+  Task<void> SendM3ReplayToServer(UIM3&, bool) override { co_return; }
+  Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity, std::string, std::function<void()>) override {
+    co_return AddIdentityResult{};
+  }
+  bool FacebookIsConnected() const override { return false; }
+  void FacebookLogin(std::function<void(SignInStatus)>) override {}
+  void FacebookLogout() override {}
+  bool IsInLocation() const override { return false; }
+  bool IsInTheatre() const override { return false; }
 
   void Update() override {
     player_lives->Update();
