@@ -255,12 +255,12 @@ void Root::CreateServerClient() {
 
 void Root::UISetupTexturePreloading() {
   try {
-    ui_atlas_deps = UIExtraAtlasDeps::LoadConf();
+    ui_atlas_deps = std::make_unique<UIExtraAtlasDeps>(UIExtraAtlasDeps::LoadConf());
     UI::RegisterAssetDeps(*ui_atlas_deps);
   } catch (const std::exception& error) {
     Log::ErrorRemote("Failed to load UIExtraAtlasDeps config from ext files: " + std::string(error.what()) +
                      "\nThis may cause UI textures to appear white for a couple of seconds. Make sure " +
-                     UIExtraAtlasDeps::CONF_FILE + " exists and is not corrupted")
+                     UIExtraAtlasDeps::CONF_FILE() + " exists and is not corrupted")
         .Forget();
   }
 }

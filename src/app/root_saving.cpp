@@ -161,7 +161,7 @@ void Root::Reset() {
   ExtBot::Stop();
   Assets::UnloadUnused(0, AssetUnloadMode::Everything);
   dlc_dependencies->Reset();
-  AssetLoading::Reset();
+  Assets::loader().Reset();
   GameAnalytics::ResetValidation();
 }
 

@@ -6,6 +6,7 @@
 #include "app/root.h"
 #include "app/ui_splash_screen.h"
 #include "assets/asset_loading.h"
+#include "assets/assets.h"
 #include "common/l.h"
 #include "common/platform.h"
 #include "common/settings.h"
@@ -18,7 +19,7 @@ namespace game {
 void GameLoop::StateConnecting::Enter() {
   initial_loading_timer = std::make_unique<ProfilingTimer>("Loading : enter game, overall");
   AssetLoadingPerformance::HintBackground();
-  AssetLoading::preferred_atlas_late_binding_approach = AssetLoading::AtlasLateBindingApproach::Async;
+  Assets::loader().preferred_atlas_late_binding_approach = AssetLoading::AtlasLateBindingApproach::Async;
   Root& root = Root::Get();
   root.game_data->ResetForbidSaves();
   root.InitBaseGameplayEntities();

@@ -91,7 +91,7 @@ class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTe
       LoadWorld();
       return;
     }
-    AssetLoading::NotifyGameplayAssetRequirementsChanged();
+    Assets::loader().NotifyGameplayAssetRequirementsChanged();
     complete = true;
   }
 

@@ -4,9 +4,12 @@
 #include <memory>
 #include <unordered_map>
 
+#include "assets/asset_loading.h"
 #include "engine/error.h"
-#include "engine/layout.h"
+#include "engine/mesh_renderer.h"
+#include "engine/particle_system.h"
 #include "engine/scene.h"
+#include "engine/sprite_renderer.h"
 
 namespace game {
 
@@ -28,6 +31,14 @@ namespace {
 constexpr const char* kParkingScene = "Assets Pool";
 std::string main_scene;
 
+template <class Kind>
+void DrawPictures(SceneObject& object) {
+  std::vector<Kind*> renderers;
+  object.CollectInChildren(renderers);
+  for (Kind* renderer : renderers)
+    if (renderer->sprite) renderer->sprite->Drawn(renderer->sprite->Size());
+}
+
 }  // namespace
 
 Assets::PoolItems& Assets::Items() {
@@ -41,15 +52,36 @@ void Assets::Init() {
   if (!scenes.FindScene(kParkingScene)) scenes.Create(kParkingScene);
 }
 
+AssetLoading& Assets::loader() {
+  static auto& loader = *new AssetLoading;  // as long as the pool
+  return loader;
+}
+
 SceneObject* Assets::Request(const std::string& path, const Params& params) {
   PoolItem* item = FindInPool(path);
   if (!item) {
-    if (params.can_be_null && !HasLayout(path)) return nullptr;
-    item = &Make(path, params.force_asset_mark);
+    const Asset loaded = LoadTemplate(path, params.can_be_null);
+    if (!loaded) return nullptr;
+    SceneObject& made = static_cast<LayoutAsset&>(*loaded).Instantiate();
+    if (params.preprocess_asset) params.preprocess_asset(made);
+    item = &AddToPool(path, made, params.force_asset_mark);
   }
   ActivateWithParams(*item, params);
   return item->asset.Get();
 }
+
+Asset Assets::LoadTemplate(const std::string& path, bool can_be_null) {
+  try {
+    Asset loaded = LoadRawAsset(path, AssetType::Layout);
+    if (loaded || can_be_null) return loaded;
+    if (!loader().IsFromResources(path)) throw Error("Asset " + path + " not found");
+    return std::make_shared<LayoutAsset>(path);  // of which a stand-in is made
+  } catch (const std::exception&) {
+    std::throw_with_nested(Error("Failed to load asset: " + path));
+  }
+}
+
+Asset Assets::LoadRawAsset(const std::string& path, AssetType type) { return loader().LoadAsset(path, type); }
 
 Task<SceneObject*> Assets::RequestAsync(std::string path, Params params) {
   if (!FindInPool(path)) {
@@ -60,15 +92,19 @@ Task<SceneObject*> Assets::RequestAsync(std::string path, Params params) {
 }
 
 Task<std::int32_t> Assets::PreloadAsync(std::string path, AssetType type, std::int32_t amount, std::uint32_t mark) {
-  // stub: sprite atlases; art is drawn from single files here
-  if (type == AssetType::SpriteAtlas || amount <= CountFreeInPool(path)) co_return 0;
+  if (type == AssetType::SpriteAtlas) co_return co_await loader().PreloadAtlas(path);
+  if (type == AssetType::Layout && amount <= CountFreeInPool(path)) co_return 0;
   if (mark == 0) mark = CurrentMark();
-  co_await NextFrame{};  // the frame that asked is drawn first
-  if (!HasLayout(path)) co_return 0;
-  const std::int32_t missing = amount - CountFreeInPool(path);
   std::int32_t made = 0;
   try {
-    for (; made < missing; ++made) Make(path, mark);
+    const Asset loaded = co_await loader().LoadAssetAsync(path, type);
+    if (!loaded || type != AssetType::Layout) co_return loaded ? 1 : 0;
+    const std::int32_t missing = amount - CountFreeInPool(path);
+    for (; made < missing; ++made) {
+      SceneObject& object = static_cast<LayoutAsset&>(*loaded).Instantiate();
+      ActivateWithParams(AddToPool(path, object, mark), {.activate = false});
+      if (made == 0) PreloadTextures(object);
+    }
   } catch (const std::exception&) {
     // Whoever requests it gets the failure; the others of a list are loaded all the same.
   }
@@ -84,9 +120,13 @@ Task<std::int32_t> Assets::PreloadAsync(std::vector<PreloadRequest> requests) {
   co_return made;
 }
 
-// A parked one.
-Assets::PoolItem& Assets::Make(const std::string& path, std::uint32_t mark) {
-  SceneObject& object = MakeLayout(path, nullptr, false);
+void Assets::PreloadTextures(SceneObject& object) {
+  DrawPictures<SpriteRenderer>(object);
+  DrawPictures<MeshRenderer>(object);
+  DrawPictures<ParticleSystem>(object);
+}
+
+Assets::PoolItem& Assets::AddToPool(const std::string& path, SceneObject& object, std::uint32_t mark) {
   auto item = std::make_unique<PoolItem>();
   item->prefab = path;
   item->asset = &object;
@@ -94,9 +134,7 @@ Assets::PoolItem& Assets::Make(const std::string& path, std::uint32_t mark) {
   item->mark = mark ? mark : CurrentMark();
   auto& pool = Items();
   pool.by_prefab[path].push_back(item.get());
-  PoolItem& added = *(pool.by_instance[object.InstanceId()] = std::move(item));
-  ActivateWithParams(added, {.activate = false});
-  return added;
+  return *(pool.by_instance[object.InstanceId()] = std::move(item));
 }
 
 // The latest first; those destroyed by others are forgotten on the way.
@@ -110,7 +148,7 @@ Assets::PoolItem* Assets::FindInPool(const std::string& path) {
     if (item.used) continue;
     if (item.asset) return &item;
     const bool was_the_last = items.size() == 1;
-    Remove(item);
+    RemoveFromPool(item);
     if (was_the_last) break;  // and took the list along
   }
   return nullptr;
@@ -124,7 +162,7 @@ std::int32_t Assets::CountFreeInPool(const std::string& path) {
                                                  [](const PoolItem* item) { return !item->used && item->asset; }));
 }
 
-void Assets::Remove(PoolItem& item) {
+void Assets::RemoveFromPool(PoolItem& item) {
   auto& pool = Items();
   const auto found = pool.by_prefab.find(item.prefab);
   std::erase(found->second, &item);
@@ -159,20 +197,21 @@ void Assets::Destroy(SceneObject* object) {
   auto& pool = Items();
   const auto found = pool.by_instance.find(object->InstanceId());
   if (found == pool.by_instance.end()) return;
-  Remove(*found->second);
+  RemoveFromPool(*found->second);
   object->Destroy();
 }
 
 void Assets::UnloadUnused(std::uint32_t mark, AssetUnloadMode mode) {
-  if (!(mode & AssetUnloadMode::Pool)) return;  // stub: bundles
   std::vector<PoolItem*> unused;
-  for (const auto& [id, item] : Items().by_instance)
-    if ((mark == 0 || item->mark == mark) && (!item->used || !item->asset)) unused.push_back(item.get());
+  if (mode & AssetUnloadMode::Pool)
+    for (const auto& [id, item] : Items().by_instance)
+      if ((mark == 0 || item->mark == mark) && (!item->used || !item->asset)) unused.push_back(item.get());
   for (PoolItem* item : unused) {
     const Ref<SceneObject> object = item->asset;
-    Remove(*item);
+    RemoveFromPool(*item);
     if (object) object->Destroy();
   }
+  if (mode & AssetUnloadMode::Bundles) loader().UnloadUnusedBundles();
 }
 
 void Assets::PopMark() {

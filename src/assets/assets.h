@@ -1,4 +1,4 @@
-// Assets hands out instances of layouts by their path and keeps every one for the next request: what was released is
+// Assets hands out what the game shows by its path and keeps every instance for the next request: what was released is
 // parked and serves again, with the values that it had.
 //
 // Whatever is made while a mark is on the stack carries it, so that all that was loaded for a level, a screen or a window
@@ -6,23 +6,27 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "assets/asset.h"
 #include "engine/engine_ns.h"
 #include "engine/scene_object.h"
 #include "engine/task.h"
 
 namespace game {
 
-enum class AssetType : std::int32_t { Layout, SpriteAtlas };
+class AssetLoading;
 
 struct AssetParams {
   bool activate = true;  // or it stays parked
   SceneObject* parent = nullptr;
   bool world_position_stays = true;
-  bool can_be_null = false;  // a layout that does not exist is none, and no stand-in is made
+  bool can_be_null = false;  // what does not exist is none, and no stand-in is made
+  std::function<void(SceneObject&)> preprocess_asset;  // called once for each new instance, before it is handed out
   std::uint32_t force_asset_mark = 0;
 };
 
@@ -38,15 +42,22 @@ class Assets {
   };
 
   static void Init();  // parked objects lie in a scene of their own from now on
+  static AssetLoading& loader();
 
+  // An instance of a layout. One that comes with the program and isn't made yet is shown as a stand-in; anything else that is
+  // absent throws.
   static SceneObject* Request(const std::string& path, const Params& params = {});
   // Without losing a frame when a parked one is there.
   static Task<SceneObject*> RequestAsync(std::string path, Params params = {});
-  // Makes parked instances until there are so many; answers how many it made.
+  // The asset itself, which the pool doesn't know; none if there is none.
+  template <class T>
+  static std::shared_ptr<T> LoadRawAsset(const std::string& path) {
+    return std::static_pointer_cast<T>(LoadRawAsset(path, TypeOf(static_cast<const T*>(nullptr))));
+  }
+  // Makes parked instances until there are so many, and loads what has no instances; answers how many it made or loaded.
   static Task<std::int32_t> PreloadAsync(std::string path, AssetType type, std::int32_t amount, std::uint32_t mark = 0);
   static Task<std::int32_t> PreloadAsync(std::vector<PreloadRequest> requests);
-
-  static void PreloadAtlasSync(const std::string& /*path*/) {}  // stub: pictures lie in files of their own
+  static void PreloadTextures(SceneObject& object);  // so that its first frame doesn't wait for them
 
   // Both ignore what was not handed out here.
   static void Release(SceneObject* object);
@@ -64,9 +75,11 @@ class Assets {
   struct PoolItems;
 
   static PoolItems& Items();
-  static PoolItem& Make(const std::string& path, std::uint32_t mark);
+  static Asset LoadRawAsset(const std::string& path, AssetType type);
+  static Asset LoadTemplate(const std::string& path, bool can_be_null);
+  static PoolItem& AddToPool(const std::string& path, SceneObject& object, std::uint32_t mark);
   static PoolItem* FindInPool(const std::string& path);
-  static void Remove(PoolItem& item);
+  static void RemoveFromPool(PoolItem& item);
   static void ActivateWithParams(PoolItem& item, const Params& params);
 
   inline static std::vector<std::uint32_t> marks;

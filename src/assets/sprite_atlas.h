@@ -1,23 +1,30 @@
-// SpriteAtlas gives sprites by name from one sheet. Pictures lie in files of their own here; an atlas comes with content
-// that is downloaded later.
+// SpriteAtlas is a named set of pictures that are loaded together, so that a window shows all of them from its first frame.
+// Its file, below content/atlases/, lists their paths.
 #pragma once
 
+#include <memory>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "engine/engine_ns.h"
-#include "engine/event.h"
 #include "engine/sprite.h"
 
 namespace game {
 
-class SpriteAtlas {
+class SpriteAtlas final : public Object {
  public:
-  virtual ~SpriteAtlas() = default;
-  virtual Sprite* GetSprite(const std::string& name) const = 0;  // none if it has none of this name
-  virtual bool CanBindTo(const Sprite& sprite) const = 0;
-};
+  // None if there is no such file; one that is broken is reported, too.
+  static std::shared_ptr<SpriteAtlas> Load(const std::string& path);
+  SpriteAtlas(std::string name, const std::vector<std::string>& pictures);
 
-// Raised when an atlas has come after pictures that need it were shown.
-inline Event<const std::string&, const SpriteAtlas&> OnSpriteAtlasBound;
+  const std::string& Name() const { return name_; }  // the last part of its path
+  Sprite* GetSprite(std::string_view name) const;    // none if it has none of this name
+  bool CanBindTo(const Sprite& sprite) const { return GetSprite(sprite.Name()) != nullptr; }
+
+ private:
+  std::string name_;
+  std::vector<Ref<Sprite>> sprites_;
+};
 
 }  // namespace game

@@ -96,12 +96,13 @@ class SpriteStore {
     return sprites_.emplace(std::string(path), Read(std::string(path))).first->second.get();
   }
 
-  Sprite& StandIn() {
-    if (!stand_in_) {
-      stand_in_ = Sprite::Make("missing", Checkered());
-      stand_in_->broken_ = true;
-    }
-    return *stand_in_;
+  // Named as the picture that is wanted, which may still come.
+  Sprite& StandIn(std::string_view path) {
+    if (auto known = stand_ins_.find(path); known != stand_ins_.end()) return *known->second;
+    auto sprite = Sprite::Make(std::string(path), Checkered());
+    sprite->name_ = path.substr(path.find_last_of('/') + 1);
+    sprite->broken_ = true;
+    return *stand_ins_.emplace(path, std::move(sprite)).first->second;
   }
 
   void ForgetOldDrawings() {
@@ -182,7 +183,7 @@ class SpriteStore {
   std::filesystem::path folder_;
   std::map<std::string, std::unique_ptr<Sprite>, std::less<>> sprites_;
   std::vector<std::unique_ptr<Sprite>> forgotten_;  // of closed packages, still shown
-  std::unique_ptr<Sprite> stand_in_;
+  std::map<std::string, std::unique_ptr<Sprite>, std::less<>> stand_ins_;
 };
 
 Sprite::Sprite() = default;
@@ -196,7 +197,7 @@ Sprite& Sprite::Load(std::string_view path) {
   if (Sprite* found = Find(path)) return *found;
   ReportOnce(LogKind::Error,
              "Picture " + std::string(path) + " is not in " + SpriteStore::Get().Folder());
-  return SpriteStore::Get().StandIn();
+  return SpriteStore::Get().StandIn(path);
 }
 
 std::unique_ptr<Sprite> Sprite::Make(std::string name, Picture picture) {

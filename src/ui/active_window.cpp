@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/asset_loading.h"
 #include "common/l.h"
 #include "core/crc32.h"
 #include "core/log.h"
@@ -96,7 +97,7 @@ std::vector<Assets::PreloadRequest> UI::ActiveWindow::BuildExtraAssetsList() con
 
 void UI::ActiveWindow::PreloadAtlasesSync() {
   for (const auto& asset : BuildExtraAssetsList())
-    if (asset.type == AssetType::SpriteAtlas) Assets::PreloadAtlasSync(asset.prefab);
+    if (asset.type == AssetType::SpriteAtlas) Assets::loader().PreloadAtlasSync(asset.prefab);
 }
 
 Task<void> UI::ActiveWindow::PreloadExtraAssets() {

@@ -4,7 +4,7 @@
 #include <limits>
 #include <utility>
 
-#include "assets/sprite_atlas.h"
+#include "assets/asset_loading.h"
 #include "core/log.h"
 #include "core/profiling_timer.h"
 #include "engine/audio.h"
@@ -87,7 +87,7 @@ void UI::Init(SceneObject* new_root) {
   mono = &host;
   conveyor = std::make_unique<GameScriptTaskManager>(host, true);
   extra_asset_deps.clear();
-  static const Subscription recovering = OnSpriteAtlasBound.Subscribe(RecoverSpritesWithMissingTextures);
+  static const Subscription recovering = Assets::loader().OnAtlasBound.Subscribe(RecoverSpritesWithMissingTextures);
   initialized = true;
 }
 

@@ -1,20 +1,27 @@
 // Which picture atlases must be loaded before each window.
 #pragma once
 
-#include <memory>
+#include <map>
+#include <string>
 #include <vector>
 
+#include "assets/asset_loading.h"
 #include "engine/engine_ns.h"
+#include "records/content/dependencies.h"
 #include "ui/ui.h"
 
 namespace game {
 
 class UIExtraAtlasDeps final : public IUIExtraAssetDeps {
  public:
-  static constexpr const char* CONF_FILE = "ext_config/ui_atlas_deps.bytes";
+  static std::string CONF_FILE() { return AssetLoading::SysFileFullName("ui_atlas_deps.bytes"); }
+  static ConfUIAtlasDeps LoadConf();  // throws when the file can't be read
 
-  static std::unique_ptr<UIExtraAtlasDeps> LoadConf() { return std::make_unique<UIExtraAtlasDeps>(); }  // stub: the file
-  void AddAssetsToPreload(const WindowClass&, std::vector<Assets::PreloadRequest>&) override {}          // stub: the same
+  explicit UIExtraAtlasDeps(const ConfUIAtlasDeps& conf);
+  void AddAssetsToPreload(const WindowClass& ui_type, std::vector<Assets::PreloadRequest>& out_assets) override;
+
+ private:
+  std::map<std::string, std::vector<std::string>, std::less<>> atlases_;  // by name of the window's class
 };
 
 }  // namespace game

@@ -1,0 +1,81 @@
+// The loaders among which AssetLoading chooses: one for the assets that come with the program, and one for each bundle.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "assets/asset_bundle.h"
+#include "assets/asset_loading.h"
+#include "records/content/bundles.h"
+
+namespace game {
+
+class AssetLoading::ILoader {
+ public:
+  virtual ~ILoader() = default;
+  // None where there is no such asset.
+  virtual Asset LoadSync(const std::string& path, AssetType type, AssetPathMode mode) = 0;
+  virtual Task<Asset> LoadAsync(std::string path, AssetType type, AssetPathMode mode) = 0;
+};
+
+class AssetLoading::ResourcesLoader final : public ILoader, public std::enable_shared_from_this<ResourcesLoader> {
+ public:
+  Asset LoadSync(const std::string& path, AssetType type, AssetPathMode mode) override;
+  Task<Asset> LoadAsync(std::string path, AssetType type, AssetPathMode mode) override;
+  std::string PrefixedPath(const std::string& path) const;
+
+ private:
+  Asset Load(const std::string& path, AssetType type);
+
+  std::string folder_prefix = "_Delivery/";
+  std::map<std::string, Asset> atlases;  // those that use them only borrow them
+};
+
+// Loads its bundle with the first asset that is asked for and keeps it. When its file was replaced meanwhile, the next
+// request takes the new one.
+class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable_shared_from_this<AssetBundleLoader> {
+ public:
+  AssetBundleLoader(AssetLoading& loading, const ConfAssetBundleRule& rule) : rule(rule), loading_(loading) {}
+
+  Asset LoadSync(const std::string& path, AssetType type, AssetPathMode mode) override;
+  Task<Asset> LoadAsync(std::string path, AssetType type, AssetPathMode mode) override;
+
+  bool IsBundleLoaded() const { return static_cast<bool>(bundle); }
+  void UnloadBundle() { UnloadBundleEx(true); }
+  void UnloadBundleEx(bool unload_assets);
+
+  void InitLateBoundAtlases(const std::vector<std::string>& atlas_full_paths);
+  std::string FindAtlasFullPath(const std::string& atlas_name) const;  // empty for none
+  std::string FilenameToFullPath(const std::string& filename, AssetType type) const;
+
+  std::string GetCompressionVariant() const;  // empty for none
+  std::string bundle_file_name() const { return BundleFileName(rule.asset_bundle, GetCompressionVariant()); }
+  std::string bundle_file_path() const { return BundleFullName(rule.asset_bundle, GetCompressionVariant()); }
+  std::string GetBundlePath() const;
+  std::string ToString() const;
+
+  const ConfAssetBundleRule& rule;      // of the configuration
+  bool has_compression_variants = false;  // then its file and its atlases exist once for each
+
+ private:
+  std::vector<std::string> FullPaths(const std::string& path, AssetType type, AssetPathMode mode) const;  // as they are tried
+  Asset LoadSyncByFullPath(const std::string& full_path, AssetType type);
+  Task<Asset> LoadAsyncByFullPath(std::string full_path, AssetType type);
+  void LoadAssetBundleSync();
+  Task<void> EnsureBundleAsync();
+  AssetBundle* FindBundleInAlreadyLoaded() const;
+  void ValidateBundleFileMtime();
+  void NotifyMissingAssetBundle(const std::string& asset_path, AssetType asset_type);
+  Task<bool> ResolveMissingAssetBundle(std::string asset_path, AssetType asset_type);
+
+  AssetLoading& loading_;
+  std::map<std::string, std::vector<std::string>> late_bound_atlases;  // full paths by name
+  Ref<AssetBundle> bundle;
+  std::filesystem::file_time_type bundle_file_mtime = std::filesystem::file_time_type::min();
+  std::shared_ptr<AssetBundle::Request> async_bundle_loading_request;
+};
+
+}  // namespace game

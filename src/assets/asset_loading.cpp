@@ -1,0 +1,136 @@
+#include "assets/asset_loading.h"
+
+#include "assets/asset_loaders.h"
+#include "assets/ext_files.h"
+#include "common/settings.h"
+#include "core/format.h"
+#include "core/log.h"
+#include "engine/error.h"
+#include "records/content/dependencies.h"
+
+namespace game {
+
+AssetLoading::AssetLoading() : resources_loader(std::make_shared<ResourcesLoader>()) {}
+AssetLoading::~AssetLoading() = default;
+
+void AssetLoading::Configure(const ConfAssetBundles& conf) {
+  bundle_name2loader.clear();
+  asset_name2loader.clear();
+  bundle_usage_heuristics.clear();
+  atlas_late_binding_filters.clear();
+  for (const ConfAssetBundleRule& rule : conf.bundle_rules)
+    if (!bundle_name2loader.try_emplace(rule.asset_bundle, std::make_shared<AssetBundleLoader>(*this, rule)).second)
+      throw Error("Two rules are about the asset bundle '" + rule.asset_bundle + "'");
+  FillBundleLoaderMapping();
+}
+
+void AssetLoading::FillBundleLoaderMapping() {
+  if (Settings::ASSET_BUNDLES_SKIP_MAPPING_GEN)
+    throw Error("Asset bundle mapping required for client builds. Rebuild with ASSET_BUNDLES_SKIP_MAPPING_GEN set to 0");
+  std::string current_bundle;
+  try {
+    const auto mapping = ExtFiles::LoadMetaStruct<ConfAssetsByBundleDistribution>(MAPPING_REPORT_FILE());
+    for (const ConfAssetsByBundle& entry : mapping.bundles) {
+      current_bundle = entry.bundle;
+      const auto found = bundle_name2loader.find(entry.bundle);
+      if (found == bundle_name2loader.end()) throw Error("there is no rule for this bundle");
+      const auto& loader = found->second;
+      loader->InitLateBoundAtlases(entry.atlases);
+      loader->has_compression_variants = entry.has_compression_variants;
+      for (const std::string& asset : entry.assets) asset_name2loader[asset] = loader;
+      for (const std::string& atlas : entry.atlas_filenames) asset_name2loader[atlas] = loader;
+    }
+  } catch (const std::exception& failure) {
+    throw Error(Format("Failed to read asset bundle mapping file {0}: {1}, (current bundle: '{2}')",
+                       {MAPPING_REPORT_FILE(), failure.what(), current_bundle}));
+  }
+}
+
+void AssetLoading::Reset() {
+  bundle_name2loader.clear();
+  asset_name2loader.clear();
+  bundle_usage_heuristics.clear();
+  atlas_late_binding_filters.clear();
+  preloaded_atlases_cache.clear();
+}
+
+Asset AssetLoading::LoadAsset(const std::string& path, AssetType type) {
+  return ResolveLoader(path).LoadSync(path, type, AssetPathMode::Relative);
+}
+
+Task<Asset> AssetLoading::LoadAssetAsync(std::string path, AssetType type) {
+  return ResolveLoader(path).LoadAsync(path, type, AssetPathMode::Relative);
+}
+
+AssetLoading::ILoader& AssetLoading::ResolveLoader(const std::string& path) const {
+  const auto found = asset_name2loader.find(path);
+  if (found == asset_name2loader.end()) return *resources_loader;
+  return *found->second;
+}
+
+bool AssetLoading::IsFromResources(const std::string& path) const { return &ResolveLoader(path) == resources_loader.get(); }
+
+AssetLoading::AssetBundleLoader* AssetLoading::FindLoader(const ConfAssetBundleRule& rule) const {
+  const auto found = bundle_name2loader.find(rule.asset_bundle);
+  return found == bundle_name2loader.end() ? nullptr : found->second.get();
+}
+
+bool AssetLoading::AssetBundleIsLoaded(const ConfAssetBundleRule& rule) const {
+  const AssetBundleLoader* loader = FindLoader(rule);
+  return loader && loader->IsBundleLoaded();
+}
+
+std::string AssetLoading::GetCompressionVariant(const ConfAssetBundleRule& rule) const {
+  const AssetBundleLoader* loader = FindLoader(rule);
+  return loader ? loader->GetCompressionVariant() : std::string();
+}
+
+void AssetLoading::RegisterBundleUsageHeuristic(BundleUsageHeuristic heuristic) {
+  bundle_usage_heuristics.push_back(std::move(heuristic));
+}
+
+bool AssetLoading::AssetBundleIsInUse(const ConfAssetBundleRule& bundle_conf) const {
+  for (const BundleUsageHeuristic& heuristic : bundle_usage_heuristics)
+    if (heuristic(bundle_conf) == BundleUsage::Unused) return false;
+  return true;
+}
+
+void AssetLoading::UnloadUnusedBundles() {
+  for (const auto& [name, loader] : bundle_name2loader)
+    if (!AssetBundleIsInUse(loader->rule)) loader->UnloadBundle();
+  std::erase_if(preloaded_atlases_cache, [](const auto& cached) {
+    if (cached.second) return false;
+    Log::Info("Removing unloaded atlas from preload cache: " + cached.first);
+    return true;
+  });
+}
+
+void AssetLoading::ResolveMissingAssetBundle(const std::string& asset_path, const std::string& bundle_name,
+                                             const Action& proceed) {
+  if (OnMissingAssetBundleDetected.HasListeners()) OnMissingAssetBundleDetected(asset_path, bundle_name, proceed);
+  else proceed();
+}
+
+std::string AssetLoading::AssetFullPath(std::string_view path, std::string_view extension) {
+  return BUNDLED_ASSETS_ROOT + std::string(path) + std::string(extension);
+}
+
+std::string AssetLoading::FileFullName(std::string_view rel_path) {
+  return "bundles/" + GetPlatformPrefix() + "/" + std::string(rel_path);
+}
+
+std::string AssetLoading::SysFileFullName(std::string_view file_name) {
+  return FileFullName("sys_info/" + std::string(file_name));
+}
+
+std::string AssetLoading::BundleFileName(std::string_view short_name, std::string_view compression_variant) {
+  std::string name(short_name);
+  if (!compression_variant.empty()) name += "_" + std::string(compression_variant);
+  return name + ".engine3d";
+}
+
+std::string AssetLoading::BundleFullName(std::string_view short_name, std::string_view compression_variant) {
+  return FileFullName(BundleFileName(short_name, compression_variant));
+}
+
+}  // namespace game

@@ -1,0 +1,213 @@
+#include "assets/asset_loading.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+
+#include "assets/assets.h"
+#include "assets/ext_files.h"
+#include "engine/content.h"
+#include "engine/error.h"
+#include "engine/files.h"
+#include "engine/harness.h"
+#include "engine/layout.h"
+#include "engine/material.h"
+#include "records/content/bundles.h"
+#include "records/content/dependencies.h"
+#include "records/meta_data.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+constexpr const char* kPicture = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
+
+// A bundle "fair" with a tent, its atlas and a material; not on the device before it is delivered.
+struct Bundles : testing::Test {
+  Bundles() {
+    char name[] = "/tmp/house-bundles-XXXXXX";
+    folder = mkdtemp(name);
+    kept = GameFolders();
+    GameFolders().packed = folder;
+    ExtFiles::Init("", false, {});
+    for (const char* bundle : {"fair", "circus"}) conf.bundle_rules.emplace_back().asset_bundle = bundle;
+    ConfAssetsByBundle& fair = mapping.bundles.emplace_back();
+    fair.bundle = "fair";
+    fair.assets = {"fair/tent", "fair/light"};
+    fair.atlases = {"Assets/art/_atlases/_on_demand/astc8x8/ui_fair.spriteatlas",
+                    "Assets/art/_atlases/_on_demand/default/ui_fair.spriteatlas"};
+    fair.atlas_filenames = {"ui_fair"};
+    fair.has_compression_variants = true;
+    Configure();
+  }
+  ~Bundles() override {
+    loading.Reset();
+    if (AssetBundleIsLoaded()) Unload();
+    GameFolders() = kept;
+    ExtFiles::Init("", false, {});
+    fs::remove_all(folder);
+  }
+
+  void Configure() {
+    std::string bytes;
+    MetaData::Save(mapping, bytes);
+    WriteFile(folder / "ext_files" / AssetLoading::MAPPING_REPORT_FILE(), bytes);
+    loading.Configure(conf);
+  }
+  fs::path File() const { return folder / "ext_files/bundles/standalone/fair_default.engine3d"; }
+  void Deliver(const std::string& tent = "{}") {
+    EXPECT_FALSE(Package::Write(File(), {{"layouts/fair/tent.json", tent},
+                                         {"materials/fair/light.json", R"({"blend": "add"})"},
+                                         {"art/fair/flag.svg", kPicture},
+                                         {"atlases/_on_demand/default/ui_fair.json", R"(["fair/flag"])"}}));
+  }
+  bool AssetBundleIsLoaded() const { return HasLayout("fair/tent"); }
+  void Unload() {
+    loading.Configure(conf);
+    loading.LoadAsset("fair/tent", AssetType::Layout);
+    loading.RegisterBundleUsageHeuristic([](const auto&) { return AssetLoading::BundleUsage::Unused; });
+    loading.UnloadUnusedBundles();
+  }
+
+  Harness game;
+  fs::path folder;
+  Folders kept;
+  ConfAssetBundles conf;
+  ConfAssetsByBundleDistribution mapping;
+  AssetLoading& loading = Assets::loader();
+  Subscription quiet = ListenToLog([](const LogEvent&) {});
+};
+
+TEST_F(Bundles, LoadWithTheirFirstAssetAndGoWhenNobodyNeedsThem) {
+  Deliver();
+  EXPECT_FALSE(loading.AssetBundleIsLoaded(conf.bundle_rules[0]));
+  EXPECT_TRUE(loading.LoadAsset("fair/tent", AssetType::Layout));
+  EXPECT_TRUE(loading.AssetBundleIsLoaded(conf.bundle_rules[0]));
+  EXPECT_EQ(Assets::LoadRawAsset<Material>("fair/light")->blend, Blend::Add);
+  EXPECT_FALSE(loading.LoadAsset("fair/light", AssetType::Layout)) << "there is none of this type";
+  EXPECT_TRUE(loading.IsFromResources("elsewhere"));
+  EXPECT_THROW(loading.LoadAsset("ui_fair", AssetType::SpriteAtlas), Error) << "atlases are known by name only";
+
+  // Two say nothing against it, the third does.
+  using Usage = AssetLoading::BundleUsage;
+  std::vector<Usage> answers{Usage::Undefined, Usage::InUse, Usage::InUse};
+  for (const Usage& answer : answers) loading.RegisterBundleUsageHeuristic([&answer](const auto&) { return answer; });
+  loading.UnloadUnusedBundles();
+  EXPECT_TRUE(AssetBundleIsLoaded());
+  answers[2] = Usage::Unused;
+  loading.UnloadUnusedBundles();
+  EXPECT_FALSE(AssetBundleIsLoaded());
+  EXPECT_TRUE(loading.LoadAsset("fair/tent", AssetType::Layout)) << "the next request loads it again";
+}
+
+TEST_F(Bundles, SeveralWaitForOneLoadAndWhoCannotWaitEndsIt) {
+  Deliver();
+  auto first = loading.LoadAssetAsync("fair/tent", AssetType::Layout);
+  auto second = loading.LoadAssetAsync("fair/light", AssetType::Material);
+  EXPECT_FALSE(AssetBundleIsLoaded());
+  EXPECT_TRUE(loading.LoadAsset("fair/tent", AssetType::Layout));
+  ASSERT_TRUE(game.StepUntil([&] { return first.IsDone() && second.IsDone(); }));
+  EXPECT_TRUE(first.Take() && second.Take());
+
+  // One who gives up while it loads leaves nothing behind that others wait for.
+  Unload();
+  loading.Configure(conf);
+  auto third = loading.LoadAssetAsync("fair/tent", AssetType::Layout);
+  third.Cancel();
+  auto fourth = loading.LoadAssetAsync("fair/tent", AssetType::Layout);
+  ASSERT_TRUE(game.StepUntil([&] { return fourth.IsDone(); }));
+  EXPECT_TRUE(fourth.Take());
+}
+
+TEST_F(Bundles, MissingOnesAreReportedAndWaitedFor) {
+  int told = 0;
+  const auto remembering = loading.OnMissingAssetBundleDetectedInSyncCall.Subscribe(
+      [&](const std::string& asset, const std::string& bundle) { told += asset == "Assets/_Delivery/fair/tent.prefab" && bundle == "fair"; });
+  EXPECT_THROW(Assets::Request("fair/tent"), Error) << "no stand-in for what is only not here yet";
+  EXPECT_EQ(Assets::Request("fair/tent", {.can_be_null = true}), nullptr);
+  EXPECT_EQ(told, 2);
+  auto without_listener = loading.LoadAssetAsync("fair/tent", AssetType::Layout);
+  ASSERT_TRUE(game.StepUntil([&] { return without_listener.IsDone(); }));
+  EXPECT_FALSE(without_listener.Take());
+
+  std::function<void()> go_on;
+  const auto resolving = loading.OnMissingAssetBundleDetected.Subscribe(
+      [&](const std::string&, const std::string&, const std::function<void()>& proceed) { go_on = proceed; });
+  auto waiting = Assets::PreloadAsync("fair/tent", AssetType::Layout, 2);
+  ASSERT_TRUE(game.StepUntil([&] { return go_on != nullptr; }));
+  Deliver();
+  game.Step(1);
+  EXPECT_FALSE(waiting.IsDone());
+  go_on();
+  ASSERT_TRUE(game.StepUntil([&] { return waiting.IsDone(); }));
+  EXPECT_EQ(waiting.Take(), 2);
+  Assets::UnloadUnused(0, AssetUnloadMode::Pool);
+}
+
+TEST_F(Bundles, TakeANewFileWithTheNextRequest) {
+  Deliver(R"({"position": [1, 0, 0]})");
+  const Ref<SceneObject> old_tent = Assets::Request("fair/tent");
+  const Ref<SpriteAtlas> atlas = loading.PreloadAtlasSync("ui_fair");
+  ASSERT_TRUE(atlas);
+  EXPECT_TRUE(atlas->GetSprite("flag"));
+  fs::last_write_time(File(), fs::last_write_time(File()) - std::chrono::hours(1));
+  loading.LoadAsset("fair/tent", AssetType::Layout);
+  Deliver(R"({"position": [2, 0, 0]})");
+  const SceneObject* new_tent = Assets::Request("fair/tent");
+  EXPECT_EQ(new_tent->transform.LocalPosition().x, 2);
+  EXPECT_TRUE(old_tent && atlas) << "what was made of the old one stays";
+  Assets::Destroy(old_tent.Get());
+}
+
+TEST_F(Bundles, AreConfiguredByAMappingThatFitsTheRules) {
+  mapping.bundles.emplace_back().bundle = "zoo";
+  try {
+    Configure();
+    FAIL();
+  } catch (const Error& error) {
+    EXPECT_NE(std::string(error.what()).find("(current bundle: 'zoo')"), std::string::npos) << error.what();
+  }
+  mapping.bundles.pop_back();
+  conf.bundle_rules.push_back(conf.bundle_rules[0]);
+  EXPECT_THROW(Configure(), Error);
+}
+
+TEST_F(Bundles, AtlasesComeWhenTheirBundleIsHereAndTheirRoomIsOpen) {
+  bool is_locked = true;
+  loading.RegisterAtlasLateBindingFilter([&](const std::string&) {
+    return is_locked ? AssetLoading::AssetFilterStatus::ShouldDeferLoading : AssetLoading::AssetFilterStatus::ShouldLoad;
+  });
+  int outdated = 0, bound = 0, announced = 0;
+  const auto listening = loading.OnAtlasBound.Subscribe([&](const std::string& name, const SpriteAtlas&) { announced += name == "ui_fair"; });
+  loading.RequestLateBindingAtlas("ui_fair", [&](SpriteAtlas&) { ++outdated; });
+  loading.RequestLateBindingAtlas("ui_fair", [&](SpriteAtlas&) { ++bound; });
+  const auto settle = [&] {
+    game.Step(0.2f);
+    game.StepUntil([&] { return !loading.DeferredRequestProcessingIsInProgress(); });
+  };
+  Deliver();
+  loading.NotifyAssetBundlesRefreshed();  // it waits for something else
+  loading.NotifyGameplayAssetRequirementsChanged();
+  settle();
+  EXPECT_EQ(bound, 0);
+  is_locked = false;
+  loading.NotifyGameplayAssetRequirementsChanged();
+  settle();
+  EXPECT_EQ(bound, 1);
+  EXPECT_EQ(announced, 1);
+  EXPECT_EQ(outdated, 0);
+
+  auto preload = loading.PreloadAtlas("ui_fair");
+  EXPECT_EQ(loading.PreloadAtlas("ui_fair").Take(), 0) << "it is on its way";
+  loading.RequestLateBindingAtlas("ui_fair", [&](SpriteAtlas&) { ++bound; });
+  ASSERT_TRUE(game.StepUntil([&] { return preload.IsDone(); }));
+  EXPECT_EQ(preload.Take(), 1);
+  game.Step();
+  EXPECT_EQ(bound, 2);
+  Unload();
+  EXPECT_EQ(loading.AtlasPreloadCacheCheck("ui_fair"), nullptr) << "it went with its bundle";
+}
+
+}  // namespace
+}  // namespace game
