@@ -33,14 +33,15 @@ class BackKey final : public Component {
   std::function<void()> on_back;
 };
 
-// When the game failed before it had an interface, the popup brings what it needs to be seen and tapped.
-void EnsureInterface(SceneObject& popup) {
+// When the game failed before it had an interface, the popup brings what it needs to be seen and tapped. The camera can't
+// lie below the popup, which hangs on it.
+void EnsureInterface() {
   std::vector<EventSystem*> systems;
   Scenes::Get().Collect(systems);
-  if (systems.empty()) popup.Add<EventSystem>();
+  if (systems.empty()) SceneObject::Create("events").Add<EventSystem>();
   std::vector<Camera*> cameras;
   Scenes::Get().Collect(cameras);
-  if (cameras.empty()) SceneObject::Create("camera", &popup).Add<Camera>().background = {0.16f, 0.1f, 0.08f, 1};
+  if (cameras.empty()) SceneObject::Create("camera").Add<Camera>().background = {0.16f, 0.1f, 0.08f, 1};
 }
 
 }  // namespace
@@ -55,8 +56,8 @@ void NativePopups::ShowChoice(std::string title, std::string message, Btn yes, B
 }
 
 void NativePopups::Show(const std::shared_ptr<const Popup>& popup) {
+  EnsureInterface();
   SceneObject& root = MakeLayout("system/popup");
-  EnsureInterface(root);
   const auto write = [&root](const std::string& path, const std::string& text) {
     if (SceneObject* object = root.Find(path))
       if (auto* label = object->GetInChildren<Label>(Search::AlsoInactive)) label->text = text;
@@ -75,11 +76,10 @@ void NativePopups::Show(const std::shared_ptr<const Popup>& popup) {
       Answer(popup, popup->buttons[i]);
     });
   }
-  if (popup->on_dismiss)
-    root.Add<BackKey>().on_back = [popup, shown = Ref<SceneObject>(&root)] {
-      if (shown) shown->Destroy();
-      popup->on_dismiss();
-    };
+  root.Add<BackKey>().on_back = [popup, shown = Ref<SceneObject>(&root)] {
+    if (shown) shown->Destroy();
+    if (popup->on_dismiss) popup->on_dismiss();
+  };
 }
 
 // Who waits for the support's dialog must be there before it opens.
@@ -99,6 +99,7 @@ Task<void> NativePopups::RepeatAsync(std::shared_ptr<const Popup> popup) {
   else
     *is_closed = true;
   const auto closed = [is_closed] { return *is_closed; };
+  co_await NextFrame{};  // the button's own action comes first
   co_await Until{closed};
   Show(popup);
 }
