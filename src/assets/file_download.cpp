@@ -1,58 +1,21 @@
 #include "assets/file_download.h"
 
-#include <charconv>
 #include <cstdio>
 #include <filesystem>
 
+#include "assets/file_download_ewr.h"
+#include "assets/file_download_strand_http.h"
 #include "assets/hash.h"
 #include "core/format.h"
 #include "core/log.h"
 #include "core/stream.h"
 #include "engine/error.h"
+#include "records/enum_names.h"
 
 namespace game {
-namespace {
 
 namespace fs = std::filesystem;
-using engine::HttpCall;
-using engine::HttpRequest;
-using engine::HttpState;
 using engine::Task;
-
-constexpr int kAttempts = 3;
-
-std::int64_t SizeOf(const std::string& path) {
-  std::error_code error;
-  const auto size = fs::file_size(path, error);
-  return error ? 0 : static_cast<std::int64_t>(size);
-}
-
-Task<std::shared_ptr<const HttpCall>> Ended(std::shared_ptr<const HttpCall> call) {
-  while (!call->IsDone()) co_await engine::NextFrame{};
-  co_return call;
-}
-
-// Opened for appending or anew; tells what went wrong when the disk refuses.
-struct Sink {
-  Sink(const std::string& path, bool append) : file(std::fopen(path.c_str(), append ? "ab" : "wb")) {
-    if (!file) Remember();
-  }
-  ~Sink() { Close(); }
-  bool Write(std::string_view piece) {
-    if (!file || std::fwrite(piece.data(), 1, piece.size(), file) == piece.size()) return file != nullptr;
-    Remember();
-    return false;
-  }
-  void Close() {
-    if (FILE* closing = std::exchange(file, nullptr); closing && std::fclose(closing) != 0) Remember();
-  }
-  void Remember() { error = {errno, std::generic_category()}; }
-
-  FILE* file;
-  std::error_code error;
-};
-
-}  // namespace
 
 FileDownload::DownloadResult FileDownload::DownloadResult::From(std::error_code error) {
   return {IsStorageFullException(error) ? ErrorCode::StorageFull : ErrorCode::Generic, error.message()};
@@ -61,94 +24,75 @@ FileDownload::DownloadResult FileDownload::DownloadResult::From(std::error_code 
 Task<FileDownload::DownloadResult> FileDownload::Download(std::string source, std::string dest, std::uint32_t crc,
                                                           std::uint32_t, std::uint32_t, ProgressCb progress_cb) {
   const std::string partial = dest + "~";
-  FileDownload transfer(source, partial);
-  if (progress_cb) transfer.OnProgress.Add(std::move(progress_cb));
-  DownloadResult result = co_await transfer.Run();
+  const auto transfer = CreateDownload(source, partial);
+  if (progress_cb) transfer->OnProgress.Add(std::move(progress_cb));
+  DownloadResult result = co_await transfer->Download();
   if (result.HasError()) co_return result;  // the next attempt goes on with what is there
 
   std::error_code error;
   if (crc != 0 && !Hash::CheckFileCRC32(partial, crc)) {
     fs::remove(partial, error);
-    co_return DownloadResult{ErrorCode::Generic, "Downloaded CRC32 doesn't match for " + source};
+    co_return DownloadResult::Failure("Downloaded CRC32 doesn't match for " + source);
   }
   fs::rename(partial, dest, error);
   co_return error ? DownloadResult::From(error) : DownloadResult::Success();
 }
 
-FileDownload::FileDownload(std::string url, std::string save_to)
-    : url(std::move(url)), saveTo(std::move(save_to)), startPos(SizeOf(saveTo)) {}
+std::unique_ptr<FileDownload> FileDownload::CreateDownload(std::string url, std::string tmp_path) {
+  if (download_method == EnumFileDownloadMethod::EngineWebRequest)
+    return std::make_unique<FileDownloadEWR>(std::move(url), std::move(tmp_path));
+  return std::make_unique<FileDownloadStrandHTTP>(std::move(url), std::move(tmp_path));
+}
 
-Task<FileDownload::DownloadResult> FileDownload::Run() {
+FileDownload::FileDownload(std::string url, std::string saveTo)
+    : url(std::move(url)), saveTo(std::move(saveTo)), startPos(SavedSize()) {}
+
+Task<FileDownload::DownloadResult> FileDownload::Download() {
   if (!http) throw engine::Error("downloads have no way out: FileDownload::http is not set");
-  Log::Info("Downloading '" + url + "' from pos " + std::to_string(startPos));
+  Log::Info(Format("Downloading '{0}' from pos {1} via {2}",
+                   {url, startPos, ToEnumName<EnumFileDownloadMethod>(static_cast<std::int32_t>(download_method))}));
   std::error_code error;
   fs::create_directories(fs::path(saveTo).parent_path(), error);
   if (error) co_return DownloadResult::From(error);
-
-  const HeadResult head = co_await RequestHead();
-  if (!head.error.empty()) co_return DownloadResult{ErrorCode::Generic, "HEAD request error: " + head.error};
-  totalLength = head.total_length;
-  DownloadResult result;
-  for (int attempt = 0; attempt < kAttempts; ++attempt) {
-    startPos = SizeOf(saveTo);  // an attempt that broke off has brought something, too
-    result = co_await PerformDownload(head.partial_download_enabled);
-    if (result.IsOk() || result.code == ErrorCode::StorageFull) break;
-  }
-  co_return result;
+  co_return co_await RequestRemoteFile();
 }
 
-Task<FileDownload::HeadResult> FileDownload::RequestHead() {
-  HttpRequest request;
-  request.method = "HEAD";
-  request.url = url;
-  request.headers.emplace_back("Range", "bytes=" + std::to_string(startPos) + "-");
-  const auto call = co_await Ended(http->Send(std::move(request)));
-  HeadResult head;
-  if (!call->has_response) {
-    head.error = call->error;
-    co_return head;
-  }
-  const std::string_view length = call->response.Header("Content-Length");
-  std::from_chars(length.data(), length.data() + length.size(), head.total_length);
-  head.partial_download_enabled =
-      call->response.status != 416 && call->response.status != 200 && call->response.Header("Accept-Ranges") != "none";
-  co_return head;
-}
-
-Task<FileDownload::DownloadResult> FileDownload::PerformDownload(bool partial_enabled) {
-  const bool resumes = partial_enabled && startPos > 0;
-  const auto sink = std::make_shared<Sink>(saveTo, resumes);
-  if (sink->error) co_return DownloadResult::From(sink->error);
-
-  HttpRequest request;
-  request.url = url;
-  request.timeout = 0;  // as long as something comes
-  if (resumes) request.headers.emplace_back("Range", "bytes=" + std::to_string(startPos) + "-");
-  request.on_data = [sink](std::string_view piece) { return sink->Write(piece); };
-  request.on_progress = [this](std::int64_t received, std::int64_t) {
-    if (totalLength > 0) OnProgress(static_cast<float>(received) / static_cast<float>(totalLength));
-  };
-  const auto sent = http->Send(std::move(request));
-  // A cancelled download must not go on writing to this object.
-  struct Guard {
-    std::shared_ptr<const HttpCall> call;
-    ~Guard() {
+Task<FileDownload::Call> FileDownload::Send(engine::HttpRequest request) {
+  struct Sent {
+    ~Sent() {
       if (!call->IsDone()) http->Abort(call);
     }
-  } const guard{sent};
-  const auto call = co_await Ended(sent);
-  sink->Close();
-  if (sink->error) co_return DownloadResult::From(sink->error);
-  if (!call->has_response) co_return DownloadResult{ErrorCode::Generic, call->error};
-  const bool wrong_part = resumes && call->response.status != 206;
-  if (!call->response.IsSuccess() || wrong_part) {
-    // The error page, or the whole file again, has been appended to what was there.
-    std::error_code ignored;
-    fs::resize_file(saveTo, static_cast<std::uintmax_t>(resumes ? startPos : 0), ignored);
-    co_return DownloadResult{ErrorCode::Generic,
-                             "HTTP " + std::to_string(call->response.status) + " " + call->response.status_text};
-  }
-  co_return DownloadResult::Success();
+    const Call call;
+  } const sent{http->Send(std::move(request))};
+  while (!sent.call->IsDone()) co_await engine::NextFrame{};
+  co_return sent.call;
 }
+
+std::int64_t FileDownload::SavedSize() const {
+  std::error_code error;
+  const auto size = fs::file_size(saveTo, error);
+  return error ? 0 : static_cast<std::int64_t>(size);
+}
+
+void FileDownload::HandleProgress(std::int64_t downloaded, std::int64_t total_length) const {
+  if (total_length > 0) OnProgress(static_cast<float>(downloaded) / static_cast<float>(total_length));
+}
+
+FileDownload::Sink::Sink(const std::string& path, bool append) : file_(std::fopen(path.c_str(), append ? "ab" : "wb")) {
+  if (!file_) Remember();
+}
+
+bool FileDownload::Sink::Write(std::string_view piece) {
+  if (!file_) return false;
+  if (std::fwrite(piece.data(), 1, piece.size(), file_) == piece.size()) return true;
+  Remember();
+  return false;
+}
+
+void FileDownload::Sink::Close() {
+  if (std::FILE* closing = std::exchange(file_, nullptr); closing && std::fclose(closing) != 0) Remember();
+}
+
+void FileDownload::Sink::Remember() { error_ = {errno, std::generic_category()}; }
 
 }  // namespace game

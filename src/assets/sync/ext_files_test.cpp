@@ -77,7 +77,7 @@ class ExtFilesTest : public testing::Test {
     }
     const std::string path = request.target.substr(request.target.rfind('/') + 1);
     if (!content.contains(path)) return {.status = 404, .body = "no such file"};
-    Reply reply = ServeFile(request, content[path]);
+    Reply reply = knows_ranges ? ServeFile(request, content[path]) : Reply{.body = content[path]};
     if (request.method == "GET") {
       ++served;
       if (cut > 0) reply.cut_after = cut;
@@ -105,6 +105,7 @@ class ExtFilesTest : public testing::Test {
   ConfExtFilesManifest remote;
   int served = 0;
   long cut = 0;
+  bool knows_ranges = true;
   LoopbackServer server;
   HttpClient client;
   engine::Subscription quiet = engine::ListenToLog([](const engine::LogEvent&) {});
@@ -142,6 +143,33 @@ TEST_F(ExtFilesTest, GoesOnWhereItBrokeOffAndServesTheOldFilesMeanwhile) {
   EXPECT_EQ(served, 1) << "a has been there already";
   EXPECT_EQ(server.Requests().back().headers.at("range"), "bytes=60000-") << "three attempts brought 20,000 each";
   EXPECT_EQ(Read("z"), large + "z");
+}
+
+TEST_F(ExtFilesTest, BringsFilesInChunksOrFromServersThatKnowNone) {
+  std::string large;
+  while (large.size() < 2'500'000) large += std::to_string(large.size());
+  content["z"] = large;
+  const std::string dest = (folder / "z").string();
+  const auto download = [&](const char* name) {
+    auto task = FileDownload::Download(server.Url("/") + name, dest, Hash::CRC32(large), 0, 0, {});
+    EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
+    return task.Take().error;
+  };
+  FileDownload::download_method = EnumFileDownloadMethod::HttpLibrary;
+  engine::WriteFile(dest + "~", large.substr(0, 1000));
+  EXPECT_EQ(download("z"), "");
+  EXPECT_EQ(engine::ReadFile(dest), large);
+  EXPECT_EQ(served, 3);
+  knows_ranges = false;
+  engine::WriteFile(dest + "~", "something else");
+  EXPECT_EQ(download("z"), "");
+  EXPECT_EQ(served, 4);
+  EXPECT_EQ(download("nowhere"), "Response 404. Server unreachable, or connection lost? Try again later.");
+  knows_ranges = true;
+  cut = 100;
+  EXPECT_TRUE(download("z").starts_with("Response null (4)."));
+  EXPECT_EQ(served, 8);
+  FileDownload::download_method = EnumFileDownloadMethod::EngineWebRequest;
 }
 
 TEST_F(ExtFilesTest, RefusesDamagedFilesAndManifestsThatLeaveTheirFolder) {
