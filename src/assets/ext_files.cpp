@@ -93,10 +93,8 @@ ExtFiles& ExtFiles::GetById(std::string_view id) {
 
 ExtFiles& ExtFiles::Lookup(const std::string& rel_path) {
   for (const auto& track : Tracks()) {
-    const ConfExtFilesManifest* base = track->base_manifest();
-    if (base && FindFile(*base, rel_path)) return *track;
-    const auto freshest = track->GetFreshestManifest();
-    if (freshest && FindFile(*freshest, rel_path)) return *track;
+    for (const ConfExtFilesManifest* manifest : {track->base_manifest(), track->GetFreshestManifest()})
+      if (manifest && FindFile(*manifest, rel_path)) return *track;
   }
   return Default();
 }
@@ -104,7 +102,7 @@ ExtFiles& ExtFiles::Lookup(const std::string& rel_path) {
 std::string ExtFiles::GetFilePath(const std::string& rel_path) {
   const ExtFiles& track = Lookup(rel_path);
   if (track.Exists(Mode::OVER, rel_path)) return track.PathOverride(rel_path);
-  return engine::GameFolders().packed / track.id / rel_path;
+  return engine::Below(engine::GameFolders().packed / track.id, rel_path).value_or("");
 }
 
 std::optional<std::string> ExtFiles::LoadText(const std::string& path) {
@@ -115,10 +113,8 @@ std::optional<std::string> ExtFiles::LoadText(const std::string& path) {
 
 std::uint32_t ExtFiles::LookupCRC32(const std::string& rel_path) {
   for (const auto& track : Tracks()) {
-    const auto freshest = track->GetFreshestManifest();
-    if (const auto* item = freshest ? FindFile(*freshest, rel_path) : nullptr) return item->crc;
-    const ConfExtFilesManifest* base = track->base_manifest();
-    if (const auto* item = base ? FindFile(*base, rel_path) : nullptr) return item->crc;
+    for (const ConfExtFilesManifest* manifest : {track->GetFreshestManifest(), track->base_manifest()})
+      if (const auto* item = manifest ? FindFile(*manifest, rel_path) : nullptr) return item->crc;
   }
   throw engine::Error("Unable to lookup CRC32 from manifests for " + rel_path);
 }
@@ -160,9 +156,9 @@ bool ExtFiles::FileCheckIntegrity(const std::string& path, std::uint32_t expecte
   const std::int64_t changed = FileGetChangeTime(path);
   if (changed == 0) return false;
   const auto passed = file_integrity_checks.find(path);
-  if (passed != file_integrity_checks.end() && changed <= passed->second) return true;
+  if (passed != file_integrity_checks.end() && changed == passed->second.change_time) return passed->second.crc == expected_crc;
   if (!Hash::CheckFileCRC32(path, expected_crc)) return false;
-  file_integrity_checks[path] = changed;
+  file_integrity_checks[path] = {changed, expected_crc};
   return true;
 }
 
@@ -183,14 +179,17 @@ std::optional<ConfExtFilesManifest> ExtFiles::GetManifest(Mode mode) const {
   return manifest;
 }
 
-std::optional<ConfExtFilesManifest> ExtFiles::GetFallbackManifest() {
-  auto over = GetManifest(Mode::OVER);
-  if (over) return over;
-  return base_manifest() ? base_manifest_ : std::nullopt;
+const ConfExtFilesManifest* ExtFiles::GetFallbackManifest() {
+  const std::int64_t changed = FileGetChangeTime(PathOverride(kManifestFile));
+  if (changed != over_manifest_change_time) {
+    over_manifest = GetManifest(Mode::OVER);
+    over_manifest_change_time = changed;
+  }
+  return over_manifest ? &*over_manifest : base_manifest();
 }
 
-std::optional<ConfExtFilesManifest> ExtFiles::GetFreshestManifest() {
-  return last_remote_manifest ? last_remote_manifest : GetFallbackManifest();
+const ConfExtFilesManifest* ExtFiles::GetFreshestManifest() {
+  return last_remote_manifest ? &*last_remote_manifest : GetFallbackManifest();
 }
 
 bool ExtFiles::IsManifestVersionCompatible(const ConfExtFilesManifest& over) {

@@ -107,8 +107,9 @@ class ExtFiles {
   // Manifests
   const ConfExtFilesManifest* base_manifest();
   std::optional<ConfExtFilesManifest> GetManifest(Mode mode) const;  // throws when there is one that can't be read
-  std::optional<ConfExtFilesManifest> GetFallbackManifest();
-  std::optional<ConfExtFilesManifest> GetFreshestManifest();
+  // None, or one that stays until the next sync.
+  const ConfExtFilesManifest* GetFallbackManifest();
+  const ConfExtFilesManifest* GetFreshestManifest();
   bool IsManifestVersionCompatible(const ConfExtFilesManifest& over);
   bool IsManifestContentCompatible(const ConfExtFilesManifest& over) const;
   static bool AreEqual(const ConfExtFilesManifest* a, const ConfExtFilesManifest* b);
@@ -149,9 +150,15 @@ class ExtFiles {
   engine::Task<std::string> TryApplyDelta(DownloadFile item);  // empty on success, else the reason
 
   std::optional<ConfExtFilesManifest> base_manifest_;
+  std::optional<ConfExtFilesManifest> over_manifest;  // as it was read last
+  std::int64_t over_manifest_change_time = 0;         // of its file then; 0 for none
   std::optional<ConfExtFilesManifest> last_remote_manifest;
   const ISyncFilter* sync_filter = nullptr;
-  std::map<std::string, std::int64_t> file_integrity_checks;  // change time at which a file last passed
+  struct IntegrityCheck {
+    std::int64_t change_time = 0;
+    std::uint32_t crc = 0;
+  };
+  std::map<std::string, IntegrityCheck> file_integrity_checks;  // what each file was when it last passed
 };
 
 }  // namespace game

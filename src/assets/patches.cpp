@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "core/adler32.h"
+#include "engine/files.h"
 
 namespace game {
 namespace {
@@ -148,6 +149,23 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
     old_at += add + skip;
   }
   return {};
+}
+
+std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path, const std::string& dst_path) {
+  auto old_file = engine::ReadFile(old_path), patch = engine::ReadFile(patch_path);
+  if (!old_file || !patch) return "a file can't be read";
+  std::string new_file;
+  if (type == DiffType::BSDIFF) {
+    const std::string error = ApplyBsdiff(*old_file, *patch, new_file);
+    if (!error.empty()) return error;
+  } else {
+    MemoryStream source(*std::move(old_file)), delta(*std::move(patch)), result;
+    const auto code = XDiff::Bpatch(source, delta, result);
+    if (code != XDiff::SUCCESS) return "XDiff patching error: " + std::to_string(code);
+    new_file = result.Take();
+  }
+  const auto error = engine::WriteFile(dst_path, new_file);
+  return error ? error.message() : std::string();
 }
 
 }  // namespace game

@@ -31,4 +31,8 @@ class XDiff {
 std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::string& new_file,
                         std::size_t largest = std::size_t{1} << 30);
 
+enum class DiffType { XDIFF, BSDIFF };
+// From files to a file, on any thread; empty on success, else what is wrong.
+std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path, const std::string& dst_path);
+
 }  // namespace game

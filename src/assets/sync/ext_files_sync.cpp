@@ -68,7 +68,7 @@ Task<bool> ExtFiles::RefreshManifest(HttpClient& client) {
   RPC_GET_LATEST_EXTFILES_VERSION call;
   AskForTrack(call, *this);
   if (!co_await client.Call(call)) co_return false;
-  const auto local = GetFreshestManifest();
+  const ConfExtFilesManifest* local = GetFreshestManifest();
   if (VersionUtils::Compare(local ? local->version : "1.0.0", call.rsp.version) >= 0) co_return true;
   const SyncResult result = co_await SyncExplicitFiles(client, {}, {}, true, true);
   co_return result.IsOk();
@@ -172,8 +172,8 @@ Task<ExtFiles::SyncResult> ExtFiles::SyncExplicitFiles(HttpClient& client, std::
   ManifestResult remote = co_await RetrieveManifest(client);
   if (!remote.CanSync()) {
     if (force_remote_manifest) co_return SyncResult{.error = remote.error};
-    remote.manifest = GetFallbackManifest();
-    if (!remote.manifest) RequireBaseManifest();
+    const ConfExtFilesManifest* fallback = GetFallbackManifest();
+    remote.manifest = fallback ? *fallback : RequireBaseManifest();
   }
   co_return co_await DoSyncExplicitFiles(std::move(*remote.manifest), std::move(paths), std::move(scb));
 }
@@ -190,8 +190,10 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
     };
     result = co_await DownloadFiles(GetFilesToDownload(new_dir, remote, &paths), std::move(result), std::move(scb),
                                     std::move(put_in_place));
-    MoveNewFile(new_dir, override_dir, kManifestFile);
-    fs::remove_all(new_dir);
+    // What a broken download has brought stays for the next attempt, which wants to find the same manifest beside it.
+    fs::create_directories(override_dir);
+    fs::copy_file(new_dir + kManifestFile, override_dir + kManifestFile, fs::copy_options::overwrite_existing);
+    if (result.IsOk()) fs::remove_all(new_dir);
     result.new_content = true;
   } catch (const std::exception& what) {
     result.error = what.what();
@@ -206,7 +208,7 @@ void ExtFiles::FilterOutAlreadyDownloadedFiles(std::vector<std::string>& paths, 
 }
 
 bool ExtFiles::CheckRemoteFilesInSync(const std::vector<std::string>& paths) {
-  const auto manifest = GetFreshestManifest();
+  const ConfExtFilesManifest* manifest = GetFreshestManifest();
   return !manifest || GetFilesToDownload(DirOverride(), *manifest, &paths).empty();
 }
 
@@ -252,23 +254,20 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
 
 Task<std::string> ExtFiles::TryApplyDelta(DownloadFile item) {
   // The worker owns what it uses; it touches nothing but its files.
-  const fs::path base = engine::GameFolders().packed / id / item.delta_base;
   const std::string made = item.delta_dest + "~";
-  auto patch = [base, made, patch_file = item.dest]() -> std::string {
-    const auto old_file = engine::ReadFile(base), patch_bytes = engine::ReadFile(patch_file);
-    if (!old_file || !patch_bytes) return "a file can't be read";
-    std::string new_file;
-    std::string error = ApplyBsdiff(*old_file, *patch_bytes, new_file);
-    if (error.empty())
-      if (const auto written = engine::WriteFile(made, new_file)) error = written.message();
-    return error;
-  };
-  const std::string error = co_await engine::OnWorker(patch);
-  std::error_code ignored;
+  const std::string base = engine::GameFolders().packed / id / item.delta_base;
+  auto patch = [base, patch_path = item.dest, made] { return DoTryPatch(DiffType::BSDIFF, base, patch_path, made); };
+  const std::string problem = co_await engine::OnWorker(patch);
+  std::error_code error, ignored;
   std::string reason;
-  if (!error.empty()) reason = "Delta was not applied: " + item.dest + " " + error;
-  else if (!Hash::CheckFileCRC32(made, item.delta_dest_crc)) reason = "Delta application checksum doesn't match";
-  else fs::rename(made, item.delta_dest);
+  if (!problem.empty()) {
+    reason = "Delta was not applied: " + item.dest + " " + problem;
+  } else if (!Hash::CheckFileCRC32(made, item.delta_dest_crc)) {
+    reason = "Delta application checksum doesn't match";
+  } else {
+    fs::rename(made, item.delta_dest, error);
+    if (error) reason = error.message();
+  }
   fs::remove(made, ignored);
   fs::remove(item.dest, ignored);
   co_return reason;

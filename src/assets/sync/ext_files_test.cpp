@@ -172,6 +172,32 @@ TEST_F(ExtFilesTest, BringsFilesInChunksOrFromServersThatKnowNone) {
   FileDownload::download_method = EnumFileDownloadMethod::EngineWebRequest;
 }
 
+TEST_F(ExtFilesTest, BringsNamedFilesAndGoesOnWithThemLater) {
+  Start();
+  ExtFiles& track = ExtFiles::OnDemand();
+  const auto fetch = [&](std::vector<std::string> paths) {
+    auto task = track.SyncExplicitFiles(client, std::move(paths), {});
+    EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
+    return task.Take();
+  };
+  const std::string large(100'000, 'x');
+  Offer("1.0.5", {{"fair", "fair"}, {"zoo", large}, {"circus", "circus"}});
+  EXPECT_EQ(fetch({"fair"}).error, "");
+  EXPECT_EQ(Read("fair") + Read("circus"), "fairnone");
+  EXPECT_TRUE(track.CheckRemoteFilesInSync({"fair"}));
+  EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair", "zoo"}));
+  cut = 20'000;
+  EXPECT_NE(fetch({"zoo"}).error, "");
+  cut = 0;
+  EXPECT_EQ(fetch({"zoo"}).error, "");
+  EXPECT_EQ(server.Requests().back().headers.at("range"), "bytes=60000-");
+  EXPECT_EQ(Read("zoo"), large);
+
+  Offer("1.0.6", {{"fair", "more"}});
+  EXPECT_EQ(fetch({"circus"}).error, "");
+  EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair"})) << "it was right for the manifest before";
+}
+
 TEST_F(ExtFilesTest, RefusesDamagedFilesAndManifestsThatLeaveTheirFolder) {
   Start();
   Offer("1.0.5", {{"a", "new a"}});
