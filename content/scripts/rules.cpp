@@ -94,9 +94,12 @@ Module RuleScripts() {
   rules.Function("apply_boosters", {m3, ui, items},
                  {ForEach(item, items, {Call("M3ApplyStartBooster", m3, ui, Member(item, "ItemAmount.proto_id"))})});
 
-  // The player aims a booster.
+  // The player aims a booster and reads what it does.
   const auto aim = [&](const char* name, const char* native, std::string_view booster) {
-    rules.Function(name, {m3, ui}, {WindowTask({Call(native, ui, static_cast<double>(Configs::ID(booster)))})});
+    const Expr id = static_cast<double>(Configs::ID(booster));
+    rules.Function(name, {m3, ui},
+                   {WindowTask({Paral({Call(native, ui, id), Call("M3UIBoosterShowHint", ui, id, false)}),
+                                Call("UIAwait", "UIBoosterHint"), Call("UIClose", "UIBoosterHint")})});
   };
   aim("aim_hammer", "M3UIBoosterDamage", "@m3/boosters/hammer");
   aim("aim_sledgehammer", "M3UIBoosterDamage", "@m3/boosters/sledgehammer");

@@ -14,6 +14,7 @@
 #include "match3/sim/smart_recorder.h"
 #include "match3/view/register_m3_view.h"
 #include "match3/view/ui_m3.h"
+#include "net/server_api.h"
 #include "progression/infinity_stock.h"
 #include "progression/limits.h"
 #include "progression/stock_regenerators.h"
@@ -23,7 +24,7 @@
 #include "ui/loading_tasks.h"
 #include "ui/register_ui.h"
 #include "ui/ui_loading_fan.h"
-#include "net/server_api.h"
+#include "ui/vfx.h"
 #include "world/game_mode_idle.h"
 #include "world/ui_idle_hud.h"
 #include "world/world_scene_context.h"
@@ -56,6 +57,7 @@ class TestRoot final : public G {
 
   void Update() override {
     player_lives->Update();
+    VFX::TickAll(Scenes::Get().clock.delta);
     loader_tasks->Tick();
     if (idle_mode->m3_mode->is_in_level) idle_mode->m3_mode->Tick();
   }

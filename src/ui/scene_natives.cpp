@@ -73,9 +73,24 @@ Wait<SceneObject*> UIWindow_AwaitChild(UIWindowBase& waiting, std::string path, 
   co_await Fail{};
   co_return nullptr;
 }
+// A name that stands for no window is one that isn't open.
+UIWindowBase* Script_UIFind(std::string ui_type) {
+  const WindowClass* type = WindowClass::Find(ui_type);
+  return type ? UI::Find(*type) : nullptr;
+}
+bool Script_UIIsOpen(std::string ui_type) { return Script_UIFind(std::move(ui_type)) != nullptr; }
+void Script_UIClose(std::string ui_type) {
+  if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) UI::Close(*window, false);
+}
+Wait<UIWindowBase*> Script_UIAwait(std::string ui_type) {
+  for (;; co_await NextTick{})
+    if (UIWindowBase* window = Script_UIFind(ui_type)) co_return window;
+}
+Wait<> Script_UIAwaitGone(std::string ui_type) {
+  while (Script_UIFind(ui_type)) co_await NextTick{};
+}
 Wait<> UIWindow_UIAwaitGone(UIWindowBase& window) {
-  const WindowClass* type = WindowClass::Find(BareName(typeid(window)));
-  while (type && UI::Find(*type)) co_await NextTick{};
+  return Script_UIAwaitGone(BareName(typeid(window)));
 }
 
 void VFX_SetLocalPosition(VFX& vfx, Vec3 value) { vfx.Placement().SetLocalPosition(value); }
@@ -202,6 +217,11 @@ const NativeList& SceneNatives() {
           .Method("FindChild", UIWindow_FindChild, {"path"})
           .Method("AwaitChild", UIWindow_AwaitChild, {"path", "await_active"})
           .Method("UIAwaitGone", UIWindow_UIAwaitGone),
+      Fn("UIIsOpen", Script_UIIsOpen, {"ui_type"}),
+      Fn("UIClose", Script_UIClose, {"ui_type"}),
+      Fn("UIAwait", Script_UIAwait, {"ui_type"}).Returns("UIWindow"),
+      Fn("UIFind", Script_UIFind, {"ui_type"}).Returns("UIWindow"),
+      Fn("UIAwaitGone", Script_UIAwaitGone, {"ui_type"}),
       Cls<VFX>("VFX", "Component")
           .Field<&VFX::tag_id>("tag_id")
           .Property<static_cast<Vec3 (VFX::*)() const>(&VFX::pos), static_cast<void (VFX::*)(Vec3)>(&VFX::pos)>("pos")

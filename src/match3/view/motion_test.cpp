@@ -5,6 +5,7 @@
 
 #include "engine/harness.h"
 #include "match3/sim/creator.h"
+#include "match3/view/flight_trajectory.h"
 #include "match3/view/spring_list.h"
 #include "match3/view/time_step.h"
 #include "match3/view/transform_interpolator.h"
@@ -129,6 +130,44 @@ TEST(UIShake, ShakesOnceOrUntilStoppedAndKeepsTheLongerTime) {
   EXPECT_TRUE(shake.IsShaking());
   game.Step(0.6f);
   EXPECT_FALSE(shake.IsShaking());
+}
+
+// A flyer arrives and never jumps.
+void FlyAlong(M3ChipFlightTrajectory& way, Vec3 to) {
+  SceneObject& flyer = SceneObject::Create("flyer");
+  flyer.transform.SetPosition(way.path.front().coord);
+  for (; way.travelled_time <= way.total_duration + 0.01f; way.Update(0.01f)) {
+    const Vec3 before = flyer.transform.Position();
+    way.ApplyTo(flyer);
+    const Vec3 now = flyer.transform.Position();
+    EXPECT_LT((now - before).XY().Length(), way.total_len * 0.025f);
+  }
+  EXPECT_LT((flyer.transform.Position() - to).XY().Length(), 0.001f);
+  M3ChipFlightTrajectory::Release(way);
+}
+
+TEST(FlightTrajectory, LeadsRocketsRoundACircleToTheirTargets) {
+  Harness scene;
+  const Vec3 from{3, 3};
+  for (const Vec3 to : {Vec3{8, 3}, Vec3{3, 8}, Vec3{0, 0}, Vec3{4, 4}, Vec3{3.5f, 2.5f}, Vec3{9, 1}})
+    for (float start_angle : {0.0f, 90.0f, 200.0f, 315.0f})
+      FlyAlong(M3ChipFlightTrajectory::ForRocket(1, from, to, start_angle), to);
+}
+
+TEST(FlightTrajectory, LetsAFeatherSinkFromAbove) {
+  Harness scene;
+  const Vec3 to{2, 2};
+  auto& way = M3ChipFlightTrajectory::ForFeather(2, {-3, 4}, to);
+  way.travelled_time = way.total_duration * 0.55f;
+  SceneObject& feather = SceneObject::Create("feather");
+  way.ApplyTo(feather);
+  EXPECT_LT((feather.transform.Position() - Vec3{2, 3}).XY().Length(), 0.05f);
+  way.travelled_time = way.total_duration * 0.7f;
+  way.ApplyTo(feather);
+  EXPECT_NEAR(feather.transform.Position().x, 1.8f, 0.02f) << "it came from the left and sways there first";
+  EXPECT_NEAR(feather.transform.Euler().z, 345, 1);
+  M3ChipFlightTrajectory::Release(way);
+  FlyAlong(M3ChipFlightTrajectory::ForFeather(2, {-3, 4}, to), to);
 }
 
 }  // namespace

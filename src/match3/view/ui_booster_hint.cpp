@@ -1,10 +1,10 @@
 #include "match3/view/ui_booster_hint.h"
 
-#include "common/g.h"
 #include "common/l.h"
 #include "core/format.h"
+#include "engine/error.h"
+#include "match3/view/ui_m3.h"
 #include "records/progression/stock_enums.h"
-#include "save/configs.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 
@@ -18,7 +18,7 @@ constexpr const char* icon = "ui_safe_area/help_boosters_anchor/help_boosters_an
 }  // namespace
 
 void UIBoosterHint::Start() {
-  if (anims) anims->can_block_input = false;
+  if (anims && anims->helper) anims->helper->block_input = false;  // the player may aim at once
   DoShowHelp(id, is_burnung, str_amount);
 }
 
@@ -26,7 +26,9 @@ void UIBoosterHint::DoShowHelp(std::uint32_t booster_id, bool burning, std::stri
   id = booster_id;
   is_burnung = burning;
   str_amount = std::move(amount);
-  const M3ConfBooster& conf = G::self->conf->Get<M3ConfBooster>(id);
+  const auto* found = UIM3::active ? UIM3::active->configs->FindConfig<M3ConfBooster>(id) : nullptr;
+  if (!found) throw Error("No booster " + std::to_string(id) + " to explain");
+  const M3ConfBooster& conf = *found;
   ChildText(title_tf, conf.name());
   ChildText(hint_tf, conf.description());
   UIExtensions::SetImage(GetChild(icon), burning ? conf.burning_icon : conf.showcase_icon,

@@ -9,6 +9,7 @@
 #include "match3/sim/boosters.h"
 #include "match3/sim/kinds.h"
 #include "match3/view/shown_level.h"
+#include "match3/view/ui_booster_hint.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_goals.h"
 #include "records/match3/boosters.h"
@@ -18,6 +19,7 @@
 #include "script/environment.h"
 #include "script/natives/core_natives.h"
 #include "ui/scene_natives.h"
+#include "ui/vfx.h"
 
 namespace game {
 namespace {
@@ -125,6 +127,29 @@ TEST(WindowScripts, ShowBombs) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+// The counter waits for what flies to it.
+TEST(WindowScripts, LetWhatWasCollectedFlyToItsGoal) {
+  ScriptedWindow game(R"(
+    r g b r g
+    g r r g b
+    r g b y g)");
+  UIM3& ui = game.Open();
+  game.Swap({0, 0}, {0, 1});
+  UIM3::UIGoalsItem& red = *ui.goals->goals[0];
+  ASSERT_TRUE(game.StepUntil([&] { return red.goal->collected_num == 3; }));
+  game.Step(0.1f);
+  EXPECT_EQ(red.progress_tf->text, "99");
+  ASSERT_FALSE(VFX::vfxs.empty());
+  const Ref<VFX> icon(VFX::vfxs.front());
+  const Vec3 start = icon->pos();
+  game.Step(0.5f);
+  EXPECT_GT((icon->pos() - start).XY().Length(), 0.3f);
+  game.Step(1.5f);
+  EXPECT_EQ(red.progress_tf->text, "96");
+  EXPECT_TRUE(VFX::vfxs.empty());
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
 TEST(WindowScripts, LetThePlayerAimAHammer) {
   ScriptedWindow game(R"(
     r g b r g
@@ -140,11 +165,13 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
   game.conf.Chip(M3Chips::box).handled_damage.front().type = M3DamageType::DESTROY_DIRECT;
   UIM3& ui = game.Open();
   ui.m3->boosters->ActivateInstantBooster(id);
-  game.Step();
+  game.Step(0.2f);
   EXPECT_TRUE(ui.IsBoosterMode());
+  EXPECT_TRUE(UI::Find<UIBoosterHint>());
   game.Tap(M3Pos(2, 1));
   ASSERT_TRUE(game.StepUntilIdle());
   EXPECT_FALSE(ui.IsBoosterMode());
+  EXPECT_FALSE(UI::Find<UIBoosterHint>());
   EXPECT_EQ(ui.m3->turns_num(), 0);
   EXPECT_EQ(ui.FindChip(M3Pos(2, 1)) ? ui.FindChip(M3Pos(2, 1))->m3_chip->type() : 0, KindOf(M3Chips::blue))
       << "the chip above has fallen into the box's place";
