@@ -7,6 +7,7 @@
 #include "analytics/reporters.h"
 #include "analytics/stats_util.h"
 #include "app/compression_filter.h"
+#include "app/dlc_windows.h"
 #include "app/ext_bot.h"
 #include "app/loading_hints.h"
 #include "app/register_app.h"
@@ -113,7 +114,7 @@ void Root::Init() {
   PerfFPSOptimizer::Init();
   PerfExternalUtils::Init();
   Assets::Init();
-  dlc_dependencies = std::make_unique<DLCDependencies>();
+  dlc_dependencies = std::make_unique<DLCDependencies>(std::make_shared<DLCWindows>());
   CreateSupport();
   CreateStatistics();
   RefreshTimeStamp();

@@ -30,6 +30,7 @@
 #include "match3/sim/sim.h"
 #include "minievents/mesa_manager.h"
 #include "records/content/bundles.h"
+#include "records/content/dependencies.h"
 #include "records/net/save_calls.h"
 #include "save/configs.h"
 #include "script/environment.h"
@@ -256,8 +257,11 @@ Task<void> GameLoop::StateLoading::UpdateProfile() {
 
 // stub: who says for each feature which bundles it needs
 void GameLoop::StateLoading::SetupDLCDeps() {
-  if (Settings::USE_DLC)
-    Root::Get().dlc_dependencies->ProvideHotfixConfig(Root::Get().conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));
+  if (!Settings::USE_DLC) return;
+  Root& root = Root::Get();
+  // stub: what the features say of the bundles that they need
+  root.dlc_dependencies->ProvideContext({.global_registry = std::make_shared<GlobalDLCDeps>(GlobalDLCDeps::LoadConf())});
+  root.dlc_dependencies->ProvideHotfixConfig(root.conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));
 }
 
 Task<void> GameLoop::StateLoading::RefreshDLCManifest() {

@@ -1,115 +1,12 @@
-#include "assets/ext_files.h"
-
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
-#include <filesystem>
-#include <fstream>
+#include <cstdlib>
 
-#include "assets/hash.h"
 #include "assets/patches.h"
-#include "engine/error.h"
-#include "engine/files.h"
-#include "engine/log.h"
-#include "net/gateway_for_tests.h"
-#include "net/http_client.h"
-#include "records/autogen_bundle.h"
-#include "records/json.h"
-#include "records/net/account_calls.h"
+#include "assets/sync/content_server_for_tests.h"
 
 namespace game {
 namespace {
-
-namespace fs = std::filesystem;
-using engine::LoopbackServer;
-using Reply = LoopbackServer::Reply;
-
-ConfExtFilesManifest Manifest(std::string version, const std::map<std::string, std::string>& files) {
-  ConfExtFilesManifest manifest;
-  manifest.version = std::move(version);
-  for (const auto& [path, bytes] : files) {
-    ConfExtFilesManifestItem& item = manifest.items.emplace_back();
-    item.path = path;
-    item.crc = Hash::CRC32(bytes);
-    item.size = static_cast<std::uint32_t>(bytes.size());
-  }
-  return manifest;
-}
-
-// A packed layer, a content server and a gateway, all of the test's own.
-class ExtFilesTest : public testing::Test {
- protected:
-  ExtFilesTest()
-      : server([this](const auto& request) { return Answer(request); }),
-        client(frames.http, server.Url("/gateway"), "v", "1", [] { return 0.f; }, AutogenBundle::createById) {
-    char name[] = "/tmp/house-ext-XXXXXX";
-    folder = mkdtemp(name);
-    kept = engine::GameFolders();
-    engine::GameFolders().packed = folder / "packed";
-    engine::GameFolders().data = folder / "data";
-    FileDownload::http = &frames.http;
-    Pack("ext_files", Manifest("1.0.0", {{"a", "old a"}, {"b", "old b"}}), {{"a", "old a"}, {"b", "old b"}});
-    Pack(ExtFiles::PlatformSpecificTrackId, Manifest("1.0.0", {}), {});
-    Pack("on_demand_files", Manifest("1.0.0", {}), {});
-  }
-  ~ExtFilesTest() override {
-    ExtFiles::Init("", false, {});
-    FileDownload::http = nullptr;
-    engine::GameFolders() = kept;
-    fs::remove_all(folder);
-  }
-
-  void Pack(const std::string& track, const ConfExtFilesManifest& manifest, const std::map<std::string, std::string>& files) {
-    engine::WriteFile(folder / "packed" / track / "manifest.json", toJson(manifest));
-    for (const auto& [path, bytes] : files) engine::WriteFile(folder / "packed" / track / path, bytes);
-  }
-  void Start() { ExtFiles::Init(server.Url("/vellum"), true, {}); }
-  void Offer(const std::string& version, std::map<std::string, std::string> files) {
-    remote = Manifest(version, files);
-    content = std::move(files);
-  }
-
-  Reply Answer(const LoopbackServer::Request& request) {
-    if (request.target == "/gateway") {
-      RPC_RSP_GET_LATEST_EXTFILES response;
-      response.manifest = remote;
-      return {.body = ReplyBytes(RPC_GET_LATEST_EXTFILES::CODE, response)};
-    }
-    const std::string path = request.target.substr(request.target.rfind('/') + 1);
-    if (!content.contains(path)) return {.status = 404, .body = "no such file"};
-    Reply reply = knows_ranges ? ServeFile(request, content[path]) : Reply{.body = content[path]};
-    if (request.method == "GET") {
-      ++served;
-      if (cut > 0) reply.cut_after = cut;
-    }
-    return reply;
-  }
-
-  ExtFiles::SyncResult Sync() {
-    auto task = ExtFiles::BuiltIn().Sync(client, {});
-    EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
-    return task.Take();
-  }
-  static std::string Read(const std::string& path) {
-    const auto stream = ExtFiles::GetStream(path);
-    if (!stream) return "none";
-    std::string text(static_cast<std::size_t>(stream->Length()), '\0');
-    stream->Read(text.data(), text.size());
-    return text;
-  }
-
-  Frames frames;
-  fs::path folder;
-  engine::Folders kept;
-  std::map<std::string, std::string> content;
-  ConfExtFilesManifest remote;
-  int served = 0;
-  long cut = 0;
-  bool knows_ranges = true;
-  LoopbackServer server;
-  HttpClient client;
-  engine::Subscription quiet = engine::ListenToLog([](const engine::LogEvent&) {});
-};
 
 TEST_F(ExtFilesTest, TakesTheServersFilesAndKeepsThemOverARestart) {
   Start();

@@ -1,0 +1,52 @@
+// What features say of the downloadable bundles that they need.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/engine_ns.h"
+
+namespace game {
+
+struct ConfDLCHotfix;
+struct ConfGlobalDLCDeps;
+
+// Names of bundles, each once.
+using BundleNames = std::vector<std::string>;
+void AppendNames(BundleNames& names, const BundleNames& more);
+
+// The bundles of every event, chapter, offer and the like, by the id of its record.
+class GlobalDLCDeps : public std::map<std::uint32_t, BundleNames> {
+ public:
+  static ConfGlobalDLCDeps LoadConf();  // throws when the file can't be read
+
+  explicit GlobalDLCDeps(const ConfGlobalDLCDeps& conf);
+  void AddHotfixConfig(const ConfDLCHotfix& hotfix);  // to those that it has
+  void Resolve(std::uint32_t entity_id, BundleNames& out_list) const;
+};
+
+// Each appends to the list what it does not hold yet.
+class ISideActivityDLCResolver {
+ public:
+  virtual ~ISideActivityDLCResolver() = default;
+  virtual void ResolveDependencies(BundleNames& out_list) const = 0;  // of what the player can meet now
+  // Of what the player has not been welcomed to yet.
+  virtual void ResolveDependenciesForIncoming(BundleNames& out_list) const { ResolveDependencies(out_list); }
+  // Of what may come some day.
+  virtual void GetAllDependencies(BundleNames& out_list) const { ResolveDependencies(out_list); }
+};
+
+class IStoryDLCDeps {
+ public:
+  virtual ~IStoryDLCDeps() = default;
+  virtual std::int32_t GetEarliestChapterIndex(std::string_view bundle_name) const = 0;  // -1: no chapter needs it
+  virtual void ResolveChapterDependencies(std::uint32_t chapter_id, BundleNames& out_list) const = 0;  // and those before it
+  virtual void GetAllChaptersDependencies(BundleNames& out_list) const = 0;
+  // Up to the chapter where the player is, or for the start of the game to the one before while this one has not begun.
+  virtual void ResolveEssentials(bool at_game_start, BundleNames& out_list) const = 0;
+};
+
+}  // namespace game
