@@ -57,10 +57,10 @@ struct Bundles : testing::Test {
   }
   fs::path File() const { return folder / "ext_files/bundles/standalone/fair_default.engine3d"; }
   void Deliver(const std::string& tent = "{}") {
-    EXPECT_FALSE(Package::Write(File(), {{"layouts/fair/tent.json", tent},
-                                         {"materials/fair/light.json", R"({"blend": "add"})"},
-                                         {"art/fair/flag.svg", kPicture},
-                                         {"atlases/_on_demand/default/ui_fair.json", R"(["fair/flag"])"}}));
+    EXPECT_FALSE(WriteFile(File(), Package::Pack({{"layouts/fair/tent.json", tent},
+                                                  {"materials/fair/light.json", R"({"blend": "add"})"},
+                                                  {"art/fair/flag.svg", kPicture},
+                                                  {"atlases/_on_demand/default/ui_fair.json", R"(["fair/flag"])"}})));
   }
   bool AssetBundleIsLoaded() const { return HasLayout("fair/tent"); }
   void Unload() {

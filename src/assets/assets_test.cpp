@@ -29,6 +29,12 @@ TEST_F(Pool, LendsReleasedObjectsAgain) {
   EXPECT_EQ(first->Name(), "mine");
   EXPECT_EQ(first->Parent(), &shelf);
 
+  int prepared = 0;
+  const Assets::Params params{.preprocess_asset = [&](SceneObject& made) { prepared += !made.IsActive(); }};
+  Assets::Release(Assets::Request("lamp", params));
+  Assets::Request("lamp", params);
+  EXPECT_EQ(prepared, 1);
+
   Assets::Release(first);
   first->Destroy();  // behind the pool's back
   EXPECT_NE(Assets::Request("chest"), first);

@@ -73,7 +73,7 @@ std::optional<std::string> ReadContent(const std::string& file, std::size_t larg
   return package ? package->Get(NameIn(*package, file), largest) : ReadFile(file, largest);
 }
 
-std::error_code Package::Write(const std::filesystem::path& file, const std::map<std::string, std::string>& contents) {
+std::string Package::Pack(const std::map<std::string, std::string>& contents) {
   std::string list, bytes;
   for (const auto& [name, content] : contents) {
     list += std::to_string(content.size()) + ' ' + name + '\n';
@@ -81,7 +81,7 @@ std::error_code Package::Write(const std::filesystem::path& file, const std::map
   }
   std::string header(kMark);
   for (int i = 0; i < 8; ++i) header += static_cast<char>(list.size() >> (8 * i) & 0xff);
-  return WriteFile(file, header + list + bytes);
+  return header + list + bytes;
 }
 
 std::unique_ptr<Package> Package::Read(const std::filesystem::path& file) {

@@ -23,8 +23,8 @@ std::optional<std::string> ReadContent(const std::string& file, std::size_t larg
 
 class Package {
  public:
-  // Bytes by name, "layouts/ui/shop.json".
-  static std::error_code Write(const std::filesystem::path& file, const std::map<std::string, std::string>& contents);
+  // The bytes of one. Its contents are bytes by name, "layouts/ui/shop.json".
+  static std::string Pack(const std::map<std::string, std::string>& contents);
   // None if there is no such file or it is no package. On any thread; nothing is found in it before it is opened.
   static std::unique_ptr<Package> Read(const std::filesystem::path& file);
   ~Package();
@@ -36,7 +36,7 @@ class Package {
   // Before the names of its files; another one at each opening of a file, so that nothing old is taken for new.
   const std::string& Root() const { return root_; }
   bool Has(std::string_view name) const { return places_.contains(name); }
-  std::optional<std::string> Get(std::string_view name, std::size_t largest) const;
+  std::optional<std::string> Get(std::string_view name, std::size_t largest = std::size_t{1} << 30) const;
 
  private:
   struct Place {

@@ -20,7 +20,7 @@ struct PackageTest : testing::Test {
   }
   ~PackageTest() override { std::filesystem::remove_all(folder); }
   std::unique_ptr<Package> Make(const std::map<std::string, std::string>& contents) {
-    EXPECT_FALSE(Package::Write(folder / "package", contents));
+    EXPECT_FALSE(WriteFile(folder / "package", Package::Pack(contents)));
     return Package::Read(folder / "package");
   }
   Harness game;

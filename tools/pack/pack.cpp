@@ -4,11 +4,13 @@
 #include <functional>
 #include <set>
 
+#include "bundles.h"
 #include "core/crc32.h"
 #include "engine/error.h"
 #include "engine/files.h"
 #include "level_drawing.h"
 #include "record_spelling.h"
+#include "records/content/bundles.h"
 #include "records/content/ext_files.h"
 #include "records/json.h"
 #include "records/meta_data.h"
@@ -27,8 +29,11 @@ constexpr const char* LANGUAGES[] = {"en", "ru", "de", "pt", "es", "fr", "ko", "
 
 class ConfigPacker {
  public:
-  ConfigPacker(std::vector<SourceEntry> entries, std::set<std::string> translated, PackedContent& packed)
-      : entries_(std::move(entries)), translated_(std::move(translated)), packed_(packed) {}
+  ConfigPacker(std::filesystem::path content, std::set<std::string> translated, PackedContent& packed)
+      : content_(std::move(content)),
+        entries_(ReadSources(content_ / "configs", packed.mistakes)),
+        translated_(std::move(translated)),
+        packed_(packed) {}
 
   void Pack() {
     for (SourceEntry& entry : entries_) Try(entry, [&] { Inherit(entry, 0); });
@@ -95,8 +100,10 @@ class ConfigPacker {
     if (!config) throw Error(class_name + " is no configuration record");
     config->id = ids_.at(entry.name);
     bundle_.Add(entry.name, *config);
+    if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_.files);
   }
 
+  const std::filesystem::path content_;
   std::vector<SourceEntry> entries_;
   const std::set<std::string> translated_;
   PackedContent& packed_;
@@ -161,7 +168,7 @@ PackedContent PackContent(const std::filesystem::path& content) {
     translated.insert(text.name);
   }
   texts.Write();
-  ConfigPacker(ReadSources(content / "configs", packed.mistakes), std::move(translated), packed).Pack();
+  ConfigPacker(content, std::move(translated), packed).Pack();
   return packed;
 }
 

@@ -4,9 +4,14 @@
 
 #include <fstream>
 
+#include "engine/content.h"
+#include "engine/files.h"
+#include "records/autogen_bundle.h"
+#include "records/content/dependencies.h"
 #include "records/match3/elements.h"
 #include "records/match3/levels.h"
 #include "records/match3/rules.h"
+#include "records/meta_data.h"
 #include "save/configs.h"
 
 namespace game {
@@ -68,6 +73,28 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
                           HasSubstr("no translation of \"Шаг\"")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
+}
+
+TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
+  const auto write = [this](const std::string& name, std::string_view text) {
+    ASSERT_FALSE(WriteFile(folder / "bundles/fair" / name, text));
+  };
+  write("layouts/fair/tent.json", "{}");
+  write("atlases/ui_fair.json", "[]");
+  const char* rules = R"({"@global/asset_bundles": {"class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair"}]}})";
+  const PackedContent packed = Of(rules);
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  ASSERT_FALSE(WriteFile(folder / "fair", packed.files.at("bundles/standalone/fair.engine3d")));
+  EXPECT_EQ(Package::Read(folder / "fair")->Get("layouts/fair/tent.json"), "{}");
+  ConfAssetsByBundleDistribution mapping;
+  MemoryStream bytes(packed.files.at("bundles/standalone/sys_info/asset_bundle_mapping.bytes"));
+  ASSERT_EQ(MetaData::Load(mapping, AutogenBundle::createById, bytes), MetaIoError::NONE);
+  EXPECT_THAT(mapping.bundles.at(0).assets, ElementsAre("fair/tent"));
+  EXPECT_THAT(mapping.bundles.at(0).atlas_filenames, ElementsAre("ui_fair"));
+  write("loose.json", "{}");
+  EXPECT_THAT(Of(rules).mistakes, ElementsAre(HasSubstr("content/bundles/fair/loose.json lies in no folder of a kind")));
+  EXPECT_THAT(Of(R"({"@global/asset_bundles": {"class": "ConfAssetBundles"}})").mistakes,
+              ElementsAre(HasSubstr("has no rule for content/bundles/fair")));
 }
 
 TEST_F(Pack, ReadsDrawnLevels) {

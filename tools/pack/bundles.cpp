@@ -1,0 +1,55 @@
+#include "bundles.h"
+
+#include <algorithm>
+
+#include "assets/asset_loading.h"
+#include "engine/content.h"
+#include "engine/error.h"
+#include "engine/files.h"
+#include "records/content/bundles.h"
+#include "records/content/dependencies.h"
+#include "records/meta_data.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std::string>& files) {
+  std::map<std::string, std::string> contents;
+  for (const auto& file : fs::recursive_directory_iterator(folder))
+    if (file.is_regular_file()) contents[file.path().lexically_relative(folder).generic_string()] = *ReadFile(file.path());
+
+  ConfAssetsByBundle assets;
+  assets.bundle = folder.filename().string();
+  for (const auto& [name, bytes] : contents) {
+    const std::size_t kind = name.find('/');
+    if (kind == name.npos) throw Error("content/bundles/" + assets.bundle + "/" + name + " lies in no folder of a kind");
+    const std::string path = fs::path(name.substr(kind + 1)).replace_extension().generic_string();
+    if (name.starts_with("atlases/")) {
+      assets.atlases.push_back(AssetLoading::ATLASES_ROOT + "/" + path + ".spriteatlas");
+      assets.atlas_filenames.push_back(fs::path(path).filename().string());
+    } else {
+      assets.assets.push_back(path);
+    }
+  }
+  files[AssetLoading::BundleFullName(assets.bundle, "")] = Package::Pack(contents);
+  return assets;
+}
+
+}  // namespace
+
+void PackBundles(const ConfAssetBundles& conf, const fs::path& content, std::map<std::string, std::string>& files) {
+  ConfAssetsByBundleDistribution mapping;
+  std::error_code none;
+  for (const auto& folder : fs::directory_iterator(content / "bundles", none)) {
+    const std::string name = folder.path().filename().string();
+    if (std::ranges::find(conf.bundle_rules, name, &ConfAssetBundleRule::asset_bundle) == conf.bundle_rules.end())
+      throw Error("has no rule for content/bundles/" + name);
+    mapping.bundles.push_back(PackBundle(folder.path(), files));
+  }
+  std::ranges::sort(mapping.bundles, {}, &ConfAssetsByBundle::bundle);
+  MetaData::Save(mapping, files[AssetLoading::MAPPING_REPORT_FILE()]);
+}
+
+}  // namespace game
