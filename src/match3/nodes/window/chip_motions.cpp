@@ -79,7 +79,10 @@ class HeldChips {
   Ref<UIChip> chip1, chip2;
 
  private:
-  UIChip* Find(M3Chip* chip, M3Pos pos, bool last) const { return chip ? ui.FindChip(chip) : ui.FindChip(pos, last); }
+  UIChip* Find(M3Chip* chip, M3Pos pos, bool last) const {
+    UIChip* view = ui.FindChip(chip);
+    return view ? view : ui.FindChip(pos, last);
+  }
 
   UIM3& ui;
   bool is_behind = false, control1 = false, control2 = false;
