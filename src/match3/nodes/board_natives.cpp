@@ -7,7 +7,7 @@ const NativeList& BoardNatives() {
                                   DamageWaveNatives(), RainbowNatives(),   RocketNatives(),
                                   PortalGoalNatives(), TurnNatives(),      ChipNatives(),
                                   SearchNatives(),     BoosterNatives(),
-                                  FieldNatives()};
+                                  FieldNatives(),      GiftNatives(),      GravityFlowNatives()};
   return natives;
 }
 

@@ -20,5 +20,7 @@ const NativeList& ChipNatives();         // chips of one kind, belts and swaps
 const NativeList& SearchNatives();       // where boosters, honey and foam go
 const NativeList& BoosterNatives();
 const NativeList& FieldNatives();        // fields and zones
+const NativeList& GiftNatives();         // what gifts hold, and the lives of chips
+const NativeList& GravityFlowNatives();
 
 }  // namespace game

@@ -351,6 +351,25 @@ TEST(Rockets, ServeTheMostUrgentGoal) {
   EXPECT_EQ(scripted.board.At(next)->type(), KindOf(M3Chips::blue));
 }
 
+// Generators side by side start together; a cell that is fed from above gets nothing from the side.
+TEST(BoardNatives, FollowTheFlowFromTheGenerators) {
+  ScriptedBoard scripted(R"(
+    r+ g+ b
+    y  #  r
+    g  r  b)");
+  scripted.board.Start();
+  const Var cells("cells"), steps("steps");
+  const auto list = [&](const Var& wanted) {
+    return scripted.Run({SetAll({cells, steps}, Call("M3GetVFXGravityList", m3)), Return(wanted)});
+  };
+  std::string flow;
+  const ScriptValue where = list(cells), when = list(steps);
+  const auto &positions = *where->obj().Get<DynValList>(), &ticks = *when->obj().Get<DynValList>();
+  for (int i = 0; i < positions.Count(); ++i)
+    flow += positions[i]->obj().Unbox<M3Pos>().ToString() + ":" + std::to_string(static_cast<int>(ticks[i]->num())) + " ";
+  EXPECT_EQ(flow, "x:0,y:0:0 x:0,y:1:1 x:1,y:2:2 x:0,y:2:2 x:1,y:0:0 ");
+}
+
 TEST(Rockets, ClearTheWayOfKeys) {
   ScriptedBoard scripted(R"(
     g K r

@@ -395,7 +395,8 @@ class UIM3 : public UIWindowBase,
   std::unique_ptr<M3SmartRecorder> m3_recorder;
   M3Replay* m3_replay = nullptr;  // drives the board in the player's place
   std::int32_t rand_seed = 0;
-  std::int32_t reward = 0;  // coins
+  std::int32_t reward = 0;            // coins
+  std::int64_t predicted_reward = 0;  // what scripts expect it to become
   std::int32_t editor_resets_num = 0;
   std::vector<ItemAmount> purchases;  // bought to go on
   bool can_give_up = true;

@@ -57,6 +57,26 @@ void Script_M3UIBlockerAddReactionChip(UIM3& ui, M3Pos pos, M3HintDirection dir)
   if (dir == M3HintDirection::LEFT) AddToX(ui, *chip, UIM3::spring_gravity_move_chip__back);
 }
 
+// Whether that changed it.
+bool Script_M3UILockGravityVFX(UIM3& ui, M3Pos pos, bool enable) {
+  UICell* cell = ui.FindCell(pos);
+  if (!cell || cell->block_gravity_vfx == enable) return false;
+  cell->block_gravity_vfx = enable;
+  return true;
+}
+
+// A resting chip leans the way that it would fall.
+void Script_M3UIShowSpringGravity(UIM3& ui, M3Pos pos) {
+  UIChip* chip = ui.field->FindLastAliveChip(pos);
+  if (!chip || !chip->m3_chip->is_idle() || chip->m3_chip->conf->is_still || chip->is_in_hint) return;
+  M3Dir gravity;
+  if (ui.springs.Has(chip->Owner()) || !ui.m3->TryGetGravity(pos, gravity)) return;
+  const M3Pos way = M3Extensions::ToM3Pos(gravity);
+  const SpringParams &back = UIM3::spring_gravity_move_chip__back, &next = UIM3::spring_gravity_move_chip__next;
+  if (way.x != 0) AddToX(ui, *chip, way.x < 0 ? back : next);
+  if (way.y != 0) AddToY(ui, *chip, way.y > 0 ? back : next);
+}
+
 void Script_M3UIBombWave(UIM3& ui, M3Pos pos) { ui.BombWave(pos); }
 
 M3Blocked* Script_M3UIFindBlocked(UIM3& ui, M3Pos pos) {
@@ -118,6 +138,8 @@ const NativeList& BoardElementNatives() {
       Fn("M3UISelectChip", Script_M3UISelectChip, {"ui", "m3_pos", "enable"}),
       Fn("M3UIForbiddenMove", Script_M3UIForbiddenMove, {"ui", "m3_chip", "m3_pos"}),
       Fn("M3UIBlockerAddReactionChip", Script_M3UIBlockerAddReactionChip, {"ui", "pos", "dir"}),
+      Fn("M3UILockGravityVFX", Script_M3UILockGravityVFX, {"ui", "pos", "enable"}),
+      Fn("M3UIShowSpringGravity", Script_M3UIShowSpringGravity, {"ui", "pos"}),
       Fn("M3UIBombWave", Script_M3UIBombWave, {"ui", "pos"}),
       Fn("M3UIFindBlocked", Script_M3UIFindBlocked, {"ui", "pos"}),
       Fn("M3UIGetBlockedPos", Script_M3UIGetBlockedPos, {"ui", "m3_blocked"}),

@@ -1,10 +1,13 @@
 // The boosters panel, and what shows and explains boosters.
+#include "common/g.h"
 #include "competitions/win_streak_hub.h"
+#include "match3/mode/ui_m3_level_description.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/boosters.h"
 #include "match3/view/ui_booster_hint.h"
 #include "match3/view/ui_m3.h"
+#include "match3/view/vfx_simplification.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -13,6 +16,16 @@ namespace {
 void Script_UIM3UpdateBoosterPanel(UIM3& ui) { ui.UpdateBoosterPanel(); }
 void Script_UIM3UpdateBoosterItem(UIM3& ui, std::uint32_t id, bool can_show_burning) {
   ui.UpdateBoosterItem(id, can_show_burning);
+}
+
+void Script_UIM3LevelDescriptionUpdateBoosterPanel(UIWindowBase* ui) {
+  if (auto* description = dynamic_cast<UIM3LevelDescription*>(ui)) description->UpdateBoosterPanel();
+}
+void Script_UIM3NotifyPredictedReward(UIM3& ui, std::int32_t gold_amount) { ui.predicted_reward = gold_amount; }
+
+std::string Script_M3VFXTrySimplify(std::string original_vfx) {
+  const M3VFXSimplification* simplification = G::self ? G::self->m3_vfx_simplification.Get() : nullptr;
+  return simplification ? simplification->TryReplaceVFX(original_vfx) : original_vfx;
 }
 
 bool Script_M3UIWinSteakBeeIsActive(UIM3& ui_m3) {
@@ -56,6 +69,9 @@ const NativeList& BoosterPanelNatives() {
   static const NativeList natives{
       Fn("UIM3UpdateBoosterPanel", Script_UIM3UpdateBoosterPanel, {"ui"}),
       Fn("UIM3UpdateBoosterItem", Script_UIM3UpdateBoosterItem, {"ui", "id:EnumStock", "can_show_burning"}),
+      Fn("UIM3LevelDescriptionUpdateBoosterPanel", Script_UIM3LevelDescriptionUpdateBoosterPanel, {"ui:UIWindow"}),
+      Fn("UIM3NotifyPredictedReward", Script_UIM3NotifyPredictedReward, {"ui", "gold_amount"}),
+      Fn("M3VFXTrySimplify", Script_M3VFXTrySimplify, {"original_vfx"}),
       Fn("M3UIWinSteakBeeIsActive", Script_M3UIWinSteakBeeIsActive, {"ui_m3"}),
       Fn("M3UIShowExtraRewardIfNecessary", Script_M3UIShowExtraRewardIfNecessary, {"ui"}),
       Fn("M3UIBoosterShowHint", Script_M3UIBoosterShowHint, {"m3_ui", "id", "show_mask"}, true),
