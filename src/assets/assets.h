@@ -6,10 +6,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "assets/asset.h"
@@ -26,11 +26,13 @@ struct AssetParams {
   SceneObject* parent = nullptr;
   bool world_position_stays = true;
   bool can_be_null = false;  // what does not exist is none, and no stand-in is made
-  std::function<void(SceneObject&)> preprocess_asset;  // called once for each new instance, before it is handed out
+  void (*preprocess_asset)(SceneObject&) = nullptr;  // called once for each new instance that a Request makes
   std::uint32_t force_asset_mark = 0;
 };
 
 enum AssetUnloadMode : std::int32_t { Pool = 1, Bundles = 2, Everything = -1 };
+
+static_assert(std::is_trivially_destructible_v<AssetParams>, "they are written into co_await expressions: see SafeInAwait");
 
 class Assets {
  public:

@@ -29,11 +29,9 @@ TEST_F(Pool, LendsReleasedObjectsAgain) {
   EXPECT_EQ(first->Name(), "mine");
   EXPECT_EQ(first->Parent(), &shelf);
 
-  int prepared = 0;
-  const Assets::Params params{.preprocess_asset = [&](SceneObject& made) { prepared += !made.IsActive(); }};
+  const Assets::Params params{.preprocess_asset = [](SceneObject& made) { made.SetName(made.Name() + " prepared"); }};
   Assets::Release(Assets::Request("lamp", params));
-  Assets::Request("lamp", params);
-  EXPECT_EQ(prepared, 1);
+  EXPECT_EQ(Assets::Request("lamp", params)->Name(), "lamp(Clone) prepared");
 
   Assets::Release(first);
   first->Destroy();  // behind the pool's back
