@@ -1,5 +1,5 @@
 // ObjectRef is the host object inside a script value: a borrowed object of the game, an object of the scene that may
-// go at any time, or a script's own copy of a record.
+// go at any time, a part of another object, or a script's own copy of a record.
 #pragma once
 
 #include <bit>
@@ -66,6 +66,14 @@ class ObjectRef {
     if (!object) return;
     ptr_ = Boxed<std::shared_ptr<Root>>::New(std::move(object));
     how_ = &kShared<Root>;
+  }
+  // Looked up at every use: find() gives a pointer to the root of the object's class, none once the object is gone.
+  template <class Find>
+  static ObjectRef Found(Find find) {
+    ObjectRef ref;
+    ref.ptr_ = Boxed<Find>::New(std::move(find));
+    ref.how_ = &kFound<Find>;
+    return ref;
   }
   // A copy of the record, which no one will change.
   template <class R>
@@ -193,6 +201,9 @@ class ObjectRef {
   template <class Root>
   static inline const How kShared{&kClass<Root>, SharedAddress<Root>, TypeAt<Root>,
                                   Boxed<std::shared_ptr<Root>>::Retain, Boxed<std::shared_ptr<Root>>::Release};
+  template <class Find, class Root = std::remove_pointer_t<std::invoke_result_t<Find&>>>
+  static inline const How kFound{&kClass<Root>, [](void* ptr) -> void* { return static_cast<Boxed<Find>*>(ptr)->record(); },
+                                 TypeAt<Root>, Boxed<Find>::Retain, Boxed<Find>::Release};
   template <class R>
   static inline const How kBoxed{nullptr, [](void* ptr) { return ptr; },
                                  [](const void*) -> const std::type_info& { return typeid(R); }, Boxed<R>::Retain,

@@ -43,25 +43,41 @@ const Box* boxOf(const RecordTable& record) {
   return nullptr;
 }
 
-BaseMetaStruct& classRecord(const DynVal& value, const RecordTable& record) {
-  auto* object = value.obj().Get<BaseMetaStruct>();
+BaseMetaStruct& classRecord(const ObjectRef& value, const RecordTable& record) {
+  auto* object = value.Get<BaseMetaStruct>();
   if (!object) native::FailMissing(std::string(record.name));
   if (!object->getTable().derivesFrom(record))
     throw Error(std::string(object->getTable().name) + " is no " + std::string(record.name));
   return *object;
 }
 
-const void* recordIn(const DynVal& value, const RecordTable& record) {
+const void* recordIn(const ObjectRef& value, const RecordTable& record) {
   const Box* box = boxOf(record);
-  return box ? box->open(value.obj()) : &classRecord(value, record);
+  return box ? box->open(value) : &classRecord(value, record);
 }
 
 // ---- reading
 
-// A record that lies inside of another one keeps that one alive.
-ObjectRef partOf(const ObjectRef& owner, BaseMetaStruct& part) {
-  return ObjectRef(std::shared_ptr<BaseMetaStruct>(&part, [owner](BaseMetaStruct*) {}));
-}
+// Finds a record inside of another one, or an item of its list. A list may move its items, and lose them, while a
+// script holds one.
+struct Part {
+  BaseMetaStruct* operator()() const {
+    const Box* box = boxOf(*record);
+    const void* at = box ? box->open(owner) : owner.TryGet<BaseMetaStruct>();
+    if (!at) return nullptr;
+    at = field->in(at);
+    if (field->list) {
+      const ListOps::Span items = field->list->span(at);
+      at = index < items.count ? items.first + index * field->list->stride : nullptr;
+    }
+    return static_cast<BaseMetaStruct*>(const_cast<void*>(at));
+  }
+
+  ObjectRef owner;
+  const RecordTable* record = nullptr;  // whose field it is
+  const Field* field = nullptr;
+  std::size_t index = 0;
+};
 
 void readNumber(const Field& field, const void* at, DynVal& result) {
   switch (field.kind) {
@@ -77,39 +93,31 @@ void readNumber(const Field& field, const void* at, DynVal& result) {
   }
 }
 
-void readList(const Field& field, const void* list, DynVal& result) {
-  DynValList* items = DynValList::New();
-  result.SetObj(items);
-  const ListOps::Span span = field.list->span(list);
-  for (std::size_t i = 0; i < span.count; ++i) {
-    const void* at = span.first + i * field.list->stride;
-    const Unheld item(DynVal::New());
-    if (field.kind == FieldKind::STRING) {
-      item->SetStr(*static_cast<const std::string*>(at));
-    } else if (field.kind != FieldKind::RECORD) {
-      readNumber(field, at, *item);
-    } else if (const Box* box = boxOf(*field.record)) {
-      item->SetObj(box->put(at));
-    } else {
-      // A copy: the list may move its items while a script holds one.
-      const auto copy = std::make_shared<Poly<BaseMetaStruct>>(static_cast<const BaseMetaStruct*>(at)->clone());
-      item->SetObj(ObjectRef(std::shared_ptr<BaseMetaStruct>(copy, copy->get())));
-    }
-    items->Add(item);
-  }
-}
-
-void readField(const Field& field, const void* at, const ObjectRef& owner, DynVal& result) {
-  if (field.list) {
-    readList(field, at, result);
-  } else if (field.kind == FieldKind::STRING) {
+// One value of the field, or of its list, which lies there.
+void readValue(const Part& part, const void* at, DynVal& result) {
+  const Field& field = *part.field;
+  if (field.kind == FieldKind::STRING) {
     result.SetStr(*static_cast<const std::string*>(at));
   } else if (field.kind != FieldKind::RECORD) {
     readNumber(field, at, result);
   } else if (const Box* box = boxOf(*field.record)) {
     result.SetObj(box->put(at));
   } else {
-    result.SetObj(partOf(owner, *static_cast<BaseMetaStruct*>(const_cast<void*>(at))));
+    result.SetObj(ObjectRef::Found(part));
+  }
+}
+
+void readField(Part part, DynVal& result) {
+  const void* at = part.field->in(recordIn(part.owner, *part.record));
+  const ListOps* list = part.field->list;
+  if (!list) return readValue(part, at, result);
+  DynValList* items = DynValList::New();
+  result.SetObj(items);
+  const ListOps::Span span = list->span(at);
+  for (; part.index < span.count; ++part.index) {
+    const Unheld item(DynVal::New());
+    readValue(part, span.first + part.index * list->stride, *item);
+    items->Add(item);
   }
 }
 
@@ -138,19 +146,36 @@ void writeValue(const Field& field, void* at, const DynVal& value) {
   } else if (!value.obj() && !boxOf(*field.record)) {
     resetRecord({*field.record, at});
   } else {
-    copyRecord({*field.record, at}, {*field.record, recordIn(value, *field.record)});
+    copyRecord({*field.record, at}, {*field.record, recordIn(value.obj(), *field.record)});
+  }
+}
+
+// Items that a script read from the list go on as copies when the list is written anew.
+void takeOut(const ListOps::Span& list, std::size_t stride, DynValList& items) {
+  for (int i = 0; i < items.Count(); ++i) {
+    const auto* record = items[i]->obj().TryGet<BaseMetaStruct>();
+    const auto* at = reinterpret_cast<const char*>(record);
+    if (record && at >= list.first && at < list.first + list.count * stride)
+      items[i]->SetObj(ObjectRef(std::shared_ptr<BaseMetaStruct>(record->clone().release())));
   }
 }
 
 // Texts and unsigned numbers are added to those already there; other lists are replaced.
 void writeList(const Field& field, void* list, const DynVal& value) {
   DynValList* items = value.obj().Get<DynValList>();
-  const bool added = field.kind == FieldKind::STRING || field.kind == FieldKind::UINT32;
-  if (!added) field.list->resize(list, 0);
+  if (field.kind != FieldKind::STRING && field.kind != FieldKind::UINT32) {
+    if (items) takeOut(field.list->span(list), field.list->stride, *items);
+    field.list->resize(list, 0);
+  }
   if (!items) native::FailMissing("list");
   std::size_t count = field.list->span(list).count;
-  for (int i = 0; i < items->Count(); ++i, ++count)
-    writeValue(field, field.list->resize(list, count + 1) + count * field.list->stride, *(*items)[i]);
+  try {
+    for (int i = 0; i < items->Count(); ++i, ++count)
+      writeValue(field, field.list->resize(list, count + 1) + count * field.list->stride, *(*items)[i]);
+  } catch (...) {
+    field.list->resize(list, count);
+    throw;
+  }
   items->TryDel();
 }
 
@@ -179,12 +204,12 @@ std::string typeName(const Field& field) {
 Interpreter::FieldGetter getter(const RecordTable& record, const Field& field) {
   if (!field.localised) {
     return [&](const DynVal& instance, DynVal& result) {
-      readField(field, field.in(recordIn(instance, record)), ObjectRef(instance.obj()), result);
+      readField({instance.obj(), &record, &field}, result);
     };
   }
   const Field& list = *record.find("_" + std::string(field.name));
   return [&](const DynVal& instance, DynVal& result) {
-    const void* at = recordIn(instance, record);
+    const void* at = recordIn(instance.obj(), record);
     result.SetStr(localisedText(*static_cast<const std::string*>(field.in(at)),
                                 *static_cast<const std::vector<std::string>*>(list.in(at))));
   };
@@ -194,7 +219,7 @@ Interpreter::FieldSetter setter(const RecordTable& record, const Field& field) {
   if (const Box* box = boxOf(record))
     return [&, box](DynVal& instance, const DynVal& value) { instance.SetObj(box->change(instance.obj(), field, value)); };
   return [&](DynVal& instance, const DynVal& value) {
-    writeField(field, field.in(&classRecord(instance, record)), value);
+    writeField(field, field.in(&classRecord(instance.obj(), record)), value);
   };
 }
 
@@ -206,7 +231,7 @@ Interpreter::ClassCreator creator(const RecordTable& record) {
 }  // namespace
 
 void RegisterRecordClass(BaseScope& scope, const RecordTable& record) {
-  const bool derived = record.base && scope.GetMembers().Contains(HashedName(record.base->name));
+  const bool derived = record.base && record.base != &BaseMetaStruct::TABLE;
   const auto cls = derived ? std::make_shared<ClassBindSymbol>(HashedName(record.name),
                                                                *scope.type(record.base->name), creator(record))
                            : std::make_shared<ClassBindSymbol>(HashedName(record.name), creator(record));

@@ -6,8 +6,9 @@
 
 namespace game {
 
-// Defines a class with the record's own fields; a localised text is one field. The base's class, if scripts shall know
-// it, comes first.
+// Defines a class with the record's own fields; a localised text is one field. The class of its base must be there.
+//
+// A record that is read from another one is that part of it; one that is written into another is copied.
 void RegisterRecordClass(BaseScope& scope, const RecordTable& record);
 
 }  // namespace game

@@ -22,7 +22,7 @@ class RecordClasses : public testing::Test {
     return ScriptValue(*value);
   }
   ScriptValue Get(const char* cls, const ScriptValue& object, const char* field) {
-    DynVal* result = DynVal::New();
+    const Unheld result(DynVal::New());
     Member(cls, field).getter(*object, *result);
     return ScriptValue(*result);
   }
@@ -94,6 +94,52 @@ TEST_F(RecordClasses, TextsAreAddedToAListAndRecordsReplaceIt) {
   }
   EXPECT_EQ(Count(Get(cls, character, "animations")), 4);
   EXPECT_EQ(Count(Get(cls, character, "hands")), 2);
+}
+
+TEST_F(RecordClasses, AListIsReadAnewButItsRecordsAreTheRecordsOwn) {
+  const char* cls = "ProtoBattlePassMainUICharacter";
+  const char* hand = "CutsceneCustomizationHand";
+  const ScriptValue character = New(cls);
+  auto& hands = character->obj().Get<ProtoBattlePassMainUICharacter>()->hands;
+  hands.resize(2);
+
+  const ScriptValue read = Get(cls, character, "hands");
+  DynValList& list = *read->obj().Get<DynValList>();
+  const ScriptValue second(*list[1]);
+  Set(hand, second, "frame", Num(7));
+  EXPECT_EQ(hands[1].frame, 7u);
+  list.RemoveAt(0);
+  EXPECT_EQ(hands.size(), 2u);
+
+  Set(cls, character, "hands", read);
+  ASSERT_EQ(hands.size(), 1u);
+  EXPECT_EQ(hands[0].frame, 7u) << "an item of the list survives its being written back";
+  hands.clear();
+  EXPECT_EQ(Get(hand, second, "frame")->num(), 7);
+
+  DynValList* mixed = DynValList::New();
+  mixed->Add(&*New(hand));
+  mixed->Add(&*New("ConfUI"));
+  EXPECT_ANY_THROW(Set(cls, character, "hands", ScriptValue(*DynVal::NewObj(mixed))));
+  EXPECT_EQ(hands.size(), 1u) << "what came before the wrong one stays";
+}
+
+TEST_F(RecordClasses, AnItemThatItsListLostIsNone) {
+  const char* cls = "ProtoBattlePassMainUICharacter";
+  const ScriptValue character = New(cls);
+  auto& hands = character->obj().Get<ProtoBattlePassMainUICharacter>()->hands;
+  hands.resize(1);
+  const ScriptValue list = Get(cls, character, "hands");
+  hands.clear();
+  EXPECT_ANY_THROW(Get("CutsceneCustomizationHand", ScriptValue(*(*list->obj().Get<DynValList>())[0]), "frame"));
+}
+
+TEST(RecordClassGroups, NeedTheClassesThatTheyDeriveFrom) {
+  GlobalScope scope;
+  VEXA_AutoBindings_DLL::Register(61, scope);
+  EXPECT_THROW(VEXA_AutoBindings_DLL::Register(68, scope), UserError);
+  EXPECT_TRUE(scope.resolve("M3ConfBarrier"));
+  EXPECT_FALSE(scope.resolve("M3ConfCurtain"));
 }
 
 TEST_F(RecordClasses, ALocalisedTextIsOneField) {
