@@ -4,12 +4,14 @@
 #include <cstdint>
 #include <string>
 
+#include "common/g.h"
 #include "core/pref.h"
 #include "engine/error.h"
 #include "records/analytics/level_events.h"
 #include "records/analytics/settings.h"
 #include "records/save/tracking_enums.h"
 #include "save/configs.h"
+#include "shop/billing.h"
 
 namespace game {
 
@@ -37,6 +39,10 @@ class StatsUtil {
   static AnalyticsM3Level GetCurrentM3LevelInfo() { return {}; }        // stub: the level that is played
   static std::string GetM3SequenceName(std::uint32_t) { return {}; }    // stub: the sequence's record
 
+  // Codes of at most 16 letters; empty before billing has begun, and for an unknown country.
+  static std::string GetCurrencyCode() { return HasBilling() ? G::self->billing->user.GetUserCurrency().substr(0, 16) : ""; }
+  static std::string GetCountryCode() { return HasBilling() ? G::self->billing->user.GetUserCountry().substr(0, 16) : ""; }
+
   // A record of the statistics' own store: none, or a failure, when it has no such one.
   static const ConfBase* ConfFind(std::uint32_t id) { return configs ? configs->Find<ConfBase>(id) : nullptr; }
   static const ConfBase& Conf(std::uint32_t id) {
@@ -47,6 +53,9 @@ class StatsUtil {
   inline static Configs* configs = nullptr;
   inline static PrefString advertising_id{"StatsUtil_AdvertisingId"};
   inline static PrefString conf_bundle_version{"StatsUtil_ConfBundleVersion"};
+
+ private:
+  static bool HasBilling() { return G::self && G::self->billing; }
 };
 
 }  // namespace game

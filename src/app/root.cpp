@@ -249,6 +249,8 @@ void Root::CreateServerClient() {
                                              Platform::GetRemoteHeader(), GetEngineTime, AutogenBundle::createById);
   client->OnError.Add([this](IRpc& call) { OnServerError(call); });
   server_api = std::make_unique<ServerAPI>(*game_data, std::move(client), Settings::USE_SERVER);
+  server_api->billing_currency = StatsUtil::GetCurrencyCode;
+  server_api->country_code = StatsUtil::GetCountryCode;
   server_api->OnDataConflict.Add([this](const std::string& ext_id, bool allow_keep_my_data) {
     game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, ext_id, allow_keep_my_data, nullptr, nullptr).Forget();
   });

@@ -29,6 +29,7 @@ TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
   EXPECT_EQ(game.modes, "null -> Connecting; Connecting -> Loading; Loading -> TitleScreen; ");
   EXPECT_EQ(game.Text(RunningGame::kPlay), "Play");
   EXPECT_FALSE(game.IsShown("splash_screen(Clone)"));
+  EXPECT_EQ(game.root().server_api->billing_currency(), "USD") << "for the player's account";
 
   game.Tap(RunningGame::kPlay);
   game.Tap(RunningGame::kPlay);

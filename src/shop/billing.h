@@ -4,7 +4,9 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 
+#include "common/settings.h"
 #include "engine/engine_ns.h"
 #include "engine/event.h"
 
@@ -22,10 +24,19 @@ class UserRFMHistoryBased final : public UserRFM {
   UserRFMHistoryBased(PaymentsHistory&, std::function<std::uint32_t()> /*clock*/, RFMBasedOnSpecialOffersPool) {}
 };
 
+// Billing's view of the player.
+class UserDossier {
+ public:
+  std::string GetUserCountry() const { return {}; }  // stub: remembers what the last geo lookup found
+  std::string GetUserCurrency() const { return Settings::BILLING_DEFAULT_CURRENCY; }  // stub: asks stores that know it
+};
+
 class Billing {
  public:
   void Init() {}           // stub: the device's store
   void RefreshOffers() {}  // stub: the same
+
+  UserDossier user;
 };
 
 struct BillingConfiguration {
