@@ -17,25 +17,30 @@ float ClubsAPI::GetTimeoutFor(const IRpc* call) {
 }
 
 engine::Task<bool> ClubsAPI::Call(IRpc& call) {
+  const std::weak_ptr life = this->life;
   OnCallStart(call);
-  const bool ok = co_await DoCall(call);
-  OnCallOver(call);
+  const bool ok = co_await DoCall(call, life);
+  if (!life.expired()) OnCallOver(call);
   co_return ok;
 }
 
-engine::Task<bool> ClubsAPI::DoCall(IRpc& call) {
+engine::Task<bool> ClubsAPI::DoCall(IRpc& call, std::weak_ptr<const char> life) {
   if (!use_server) {
     call.setError(std::make_unique<RemoteError>(EnumRpcError::NET_ERROR, "No server"));
     co_return false;
   }
   const std::string ticket = co_await server_api->TryGetSessionTicket(false);
+  if (life.expired()) {
+    call.setError(std::make_unique<RemoteError>(EnumRpcError::NET_ERROR, "Disconnected"));
+    co_return false;
+  }
   if (ticket.empty()) {
     call.setError(std::make_unique<RemoteError>(EnumServerError::BAD_AUTH, "No session ticket"));
     co_return false;
   }
   call.SetTicket(ticket);
   const bool ok = co_await http_ws.Call(call, GetTimeoutFor(&call), HttpClientWS::CONNECT_TIMEOUT_SEC);
-  if (!ok) http_ws.Disconnect();
+  if (!ok && !life.expired()) http_ws.Disconnect();
   co_return ok;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "net/http_client_ws.h"
 
@@ -20,7 +21,8 @@ class ClubsAPI {
   void Disconnect() { http_ws.Disconnect(); }
   bool is_connected() const { return http_ws.is_connected(); }
 
-  // As HttpClient::Call. A call that fails takes the connection and all other calls with it.
+  // As HttpClient::Call. A call that fails takes the connection and all other calls with it. It fails, too, when this
+  // channel goes meanwhile.
   engine::Task<bool> Call(IRpc& call);
   static float GetTimeoutFor(const IRpc* call);
 
@@ -38,11 +40,12 @@ class ClubsAPI {
   ServerAPI* server_api;  // borrowed
 
  private:
-  engine::Task<bool> DoCall(IRpc& call);
+  engine::Task<bool> DoCall(IRpc& call, std::weak_ptr<const char> life);
 
   std::int32_t interactive_usage = 0;
   const bool use_server;
   HttpClientWS http_ws;
+  const std::shared_ptr<const char> life = std::make_shared<char>();
 };
 
 }  // namespace game

@@ -42,6 +42,7 @@ class HttpClient {
   engine::Event<IRpc&> OnError;
 
   engine::Http& http;  // shared by all clients
+  const std::shared_ptr<const char> life = std::make_shared<char>();  // for calls that wait for a session first
   std::int64_t total_num = 0;    // requests sent
   std::int64_t total_sent = 0;   // bytes
   std::int64_t total_recvd = 0;

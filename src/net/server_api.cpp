@@ -92,7 +92,12 @@ engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, boo
     co_return false;
   }
   if (call.SetTicket("")) {
+    const std::weak_ptr life = client.life;
     const std::string ticket = co_await server_api.TryGetSessionTicket(false);
+    if (life.expired()) {  // a restart took the feature away
+      call.setError(std::make_unique<RemoteError>(EnumRpcError::CLIENT_CANCELLED, ""));
+      co_return false;
+    }
     if (ticket.empty()) {
       call.setError(std::make_unique<RemoteError>(EnumServerError::BAD_AUTH, "No session ticket"));
       co_return false;

@@ -289,6 +289,26 @@ TEST_F(ServerTest, AClubCallThatFailsTakesTheChannelAlong) {
   EXPECT_EQ(ClubsAPI::GetTimeoutFor(&first), 5);
 }
 
+TEST_F(ServerTest, CallsFailWhenTheirFeatureGoes) {
+  data.AttachToServer(7, "me", 1);
+  auto clubs = std::make_unique<ClubsAPI>(api, Clock(), true);
+  auto push = std::make_unique<PushAPI>(api, Clock(), true);
+  RPC_CLUB_GET_MAIL waiting, connecting;
+  RPC_REGISTER_PUSH_TOKEN token;
+  auto one = clubs->Call(waiting);
+  auto two = push->Call(token);
+  clubs.reset();
+  push.reset();
+  EXPECT_FALSE(Wait(std::move(one)) || Wait(std::move(two)));
+  EXPECT_EQ(RemoteErrorOf(waiting)->ToString(), "(rpc: NET_ERROR;) Disconnected");
+  EXPECT_EQ(RemoteErrorOf(token)->ToString(), "(rpc: CLIENT_CANCELLED;) ");
+
+  clubs = std::make_unique<ClubsAPI>(api, Clock(), true);
+  auto three = clubs->Call(connecting);  // the session is there: the channel opens at once
+  clubs.reset();
+  EXPECT_FALSE(Wait(std::move(three)));
+}
+
 TEST_F(OfflineTest, TheGameNeedsNoServer) {
   EXPECT_EQ(Ticket(), "");
   EXPECT_EQ(Ticket(true), ServerAPI::FAKE_SERVER_TICKET);
