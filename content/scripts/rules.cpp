@@ -44,7 +44,9 @@ Module RuleScripts() {
   rules.Function("forbidden_move", {m3, ui, chip, pos}, {Call("M3UIForbiddenMove", ui, chip, pos)});
 
   rules.Function("damage_chip", {m3, ui, chip, damage_type, dies},
-                 {Set(view, Call("M3UIFindChip", ui, chip)),
+                 {Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds")),
+                  WindowTask({Call("SoundRandomPlayOnceByArrayIndex", sound, 0)}),
+                  Set(view, Call("M3UIFindChip", ui, chip)),
                   If(view != Nil, {CallOn(view, "UIChip.Damage"),
                                    If(dies, {WindowTask({Call("M3UIWait", BURST),
                                                          Set(view, Call("M3UIFindChip", ui, chip)),

@@ -73,6 +73,23 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   EXPECT_TRUE(UI::input_enabled());
 }
 
+// Every move that is left pays, also when the player doesn't wait for the bombs.
+TEST(LevelFlow, SkipsTheCelebrationWithATap) {
+  PlayedGame game;
+  game.OpenLevel();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  for (M3Goals* goals : UIM3::active->m3->goals.observed)
+    for (M3Goals::Goal& goal : goals->goals) goal.force_complete = true;
+  ASSERT_TRUE(game.StepUntil([] { return UIM3::active->can_skip_anim_victory; }, 10));
+  game.Step(0.5f);
+  game.Tap("goals_list");
+  ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary", 3));
+  const std::int64_t reward = game.mode().last_game->displayed_money_reward;
+  EXPECT_GT(reward, 12);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
 TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   PlayedGame game;
   const std::int64_t lives = game.Has(EnumStock::M3_LIFE);

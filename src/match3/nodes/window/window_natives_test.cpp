@@ -157,6 +157,7 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
     r g b r g)");
   const std::uint32_t id = Configs::ID("@m3/boosters/hammer");
   auto& hammer = game.conf.Add<M3ConfBooster>(id);
+  game.conf.Chip(M3Chips::box).damage_sounds.emplace_back().sounds = {"sound/chips/box"};
   hammer.type = M3BoosterType::Hammer;
   hammer.use_type = M3BoosterUseType::Instant;
   hammer.activation_script = content::ScriptReference("m3/rules:aim_hammer");
@@ -175,6 +176,7 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
   EXPECT_EQ(ui.m3->turns_num(), 0);
   EXPECT_EQ(ui.FindChip(M3Pos(2, 1)) ? ui.FindChip(M3Pos(2, 1))->m3_chip->type() : 0, KindOf(M3Chips::blue))
       << "the chip above has fallen into the box's place";
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
 }  // namespace
