@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "assets/asset_bundle_atlas_compression.h"
 #include "assets/assets.h"
 #include "assets/ext_files.h"
 #include "engine/content.h"
@@ -13,6 +14,7 @@
 #include "engine/harness.h"
 #include "engine/layout.h"
 #include "engine/material.h"
+#include "engine/preferences.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
@@ -207,6 +209,19 @@ TEST_F(Bundles, AtlasesComeWhenTheirBundleIsHereAndTheirRoomIsOpen) {
   EXPECT_EQ(bound, 2);
   Unload();
   EXPECT_EQ(loading.AtlasPreloadCacheCheck("ui_fair"), nullptr) << "it went with its bundle";
+}
+
+TEST(AssetBundleAtlasCompression, TakesWhatIsForcedAndRefusesWhatTheMakerMayNotChoose) {
+  using Compression = AssetBundleAtlasCompression;
+  EXPECT_EQ(Compression::GetCompressionForDevice(), "default");
+  Preferences::Get().SetString("AssetBundleAtlasCompression_FORCE_COMPRESSION", "lowres");
+  EXPECT_EQ(Compression::GetCompressionVariant({}), "lowres");
+  Preferences::Get().Delete("AssetBundleAtlasCompression_FORCE_COMPRESSION");
+  for (const auto& [value, expected] : {std::pair{"lowres", "lowres"}, {"", "default"}, {"astc8x8", "default"}}) {
+    Compression::remote_compression_switch = [value = value](std::string_view) { return std::string(value); };
+    EXPECT_EQ(Compression::GetFallbackCompression(), expected) << value;
+  }
+  Compression::remote_compression_switch = nullptr;
 }
 
 }  // namespace
