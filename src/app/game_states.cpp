@@ -109,8 +109,10 @@ void GameLoop::StateM3::Leave() {
 }
 
 void GameLoop::StateExtBot::Enter() {
-  if (!ExtCmd::TryLoad()) throw Error("the test bot has no command");
-  ExtBot::Run();
+  const auto cmd = ExtCmd::TryLoad();
+  if (!cmd) throw Error("the test bot has no command");
+  ExtCmd::RemoveFile();
+  ExtBot::Run(*Root::Get().conf, *cmd);
 }
 
 void GameLoop::StateRewindStory_TuneState::Enter() { StoryRewindUtil::RewindStory(); }

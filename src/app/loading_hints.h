@@ -1,17 +1,34 @@
-// The hints that a loading fan shows.
+// LoadingScreenHintsManager picks the hint that a loading fan shows: one of those that the level's own tutorials belong to,
+// or else the next of all that the player may see.
 #pragma once
+
+#include <cstddef>
+#include <functional>
+#include <utility>
+#include <vector>
 
 #include "engine/engine_ns.h"
 #include "records/settings/loading.h"
 
 namespace game {
 
-class M3ConfLevel;
+struct M3ConfLevel;
 
 class LoadingScreenHintsManager {
  public:
-  explicit LoadingScreenHintsManager(const ConfLoadingScreenHints&) {}
-  const ConfLoadingScreenHint* GetRelevantHint(const M3ConfLevel*) { return nullptr; }  // stub: those that fit the level
+  LoadingScreenHintsManager(const ConfLoadingScreenHints& conf, std::function<bool(std::uint32_t id)> is_tutorial_complete)
+      : conf(conf), is_tutorial_complete(std::move(is_tutorial_complete)) {}
+
+  const ConfLoadingScreenHint* GetRelevantHint(const M3ConfLevel* level);  // none when there is none to show
+
+ private:
+  void RefreshHints(const M3ConfLevel* level);
+  bool IsUnlocked(const ConfLoadingScreenHint& hint) const;
+
+  const ConfLoadingScreenHints& conf;
+  const std::function<bool(std::uint32_t id)> is_tutorial_complete;
+  std::vector<const ConfLoadingScreenHint*> available_hints;
+  std::size_t current_index = 0;
 };
 
 }  // namespace game

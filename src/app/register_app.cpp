@@ -4,7 +4,9 @@
 #include "account/ui_attention_restore.h"
 #include "account/ui_idfa_tracking.h"
 #include "account/ui_sign_in_pick_network.h"
+#include "app/cats_minigame.h"
 #include "app/debug_components.h"
+#include "app/ui_cats_reward.h"
 #include "engine/component_class.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
@@ -14,12 +16,14 @@ namespace game {
 
 void RegisterApp() {
   ComponentClass::Register<ActiveStateLogger>();
+  ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();
   ComponentClass::Register<UserReportingScript>();
   WindowClass::Register<UIAppUpdate>();
   WindowClass::Register<UIAskIfLoginAsGuest>();
   WindowClass::Register<UIAttentionRestore>();
   WindowClass::Register<UIAttentionRestoreConfirmation>();
+  WindowClass::Register<UICatsReward>();
   WindowClass::Register<UIIDFATracking>();
   WindowClass::Register<UISignInPickNetwork>();
   WindowClass::Register<EngineUserReportingWrapper>();

@@ -150,7 +150,6 @@ void Root::Init() {
   auto deleting = std::make_unique<AccountDeletingAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
   deleting->OnError().Add([this](IRpc& call) { OnServerError(call); });
   account_deleting = std::make_unique<AccountDeletingManager>(std::move(deleting), GetTimeStamp);
-  ExtCmd::TryLoad();
   push_api = std::make_unique<PushAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
   push_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
 }
@@ -278,6 +277,13 @@ void Root::InitBilling() {
   billing = BillingConfiguration::Configure(*billing_history);
   billing->Init();
 }
+
+Task<void> Root::SwitchToMode(GameMode mode) {
+  co_await NextFrame{};
+  game_loop->SwitchTo(mode);
+}
+
+bool Root::TryRunExtBot() { return !ExtBot::ActiveCmd && ExtCmd::TryLoad(); }
 
 void Root::OnBillingInit() {
   on_billing_init.Leave();

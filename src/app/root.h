@@ -28,6 +28,7 @@ class IUIExtraAssetDeps;
 class M3GameSession;
 class M3IConfRepo;
 class Story;
+enum class GameMode : std::int32_t;
 enum class LoginEvent : std::int32_t;
 struct InventoryEvent;
 struct ItemAmount;
@@ -53,6 +54,8 @@ class Root final : public G {
   std::uint32_t GetRegStamp() const override;
   std::string GetRegVersion() const override;
   void InitBilling();
+  Task<void> SwitchToMode(GameMode mode);  // in the next frame
+  static bool TryRunExtBot();              // whether a command waits for the test bot, which then plays
 
   // Every frame: root_frame.cpp
   void Update() override;

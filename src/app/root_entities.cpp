@@ -124,7 +124,9 @@ void Root::InitBaseGameplayEntities() {
   location_context->bgm.ChangeMode(BackgroundMusicManager::Mode::Loading);
   ApplyUserSettings();
 
-  loading_hints = std::make_unique<LoadingScreenHintsManager>(conf->Get<ConfLoadingScreenHints>("@tutorial/loading_screen_hints"));
+  loading_hints = std::make_unique<LoadingScreenHintsManager>(
+      conf->Get<ConfLoadingScreenHints>("@tutorial/loading_screen_hints"),
+      [this](std::uint32_t id) { return tutorial->GetTutorialState(id) == EnumTutorialState::Complete; });
   manufactory = std::make_unique<Manufactory>();
   pets = std::make_unique<Pets>();
   character_facts = std::make_unique<CharacterFacts>();

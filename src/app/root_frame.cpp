@@ -3,6 +3,7 @@
 #include "analytics/game_analytics.h"
 #include "analytics/lifetime.h"
 #include "analytics/reporters.h"
+#include "app/ext_bot.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
@@ -50,6 +51,7 @@ void Root::Update() {
   if (now.frame % 15 != 0) limits->RemoveAllExpired(GetTimeStamp());
   script_tasks->Tick();
   loader_tasks->Tick();
+  ExtBot::Tick();
   tutorial->Tick();
   game_loop->Tick();
   lifetime->Tick();

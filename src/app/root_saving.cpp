@@ -176,7 +176,6 @@ void Root::RestartGame() {
     ui_attention->Init(*idle_mode);
   }
   game_loop->SwitchTo(GameMode::Connecting);
-  ExtCmd::TryLoad();
 }
 
 void Root::ResetProgressAndRestart(bool preserve_identity) {

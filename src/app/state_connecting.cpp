@@ -31,7 +31,7 @@ void GameLoop::StateConnecting::Update() {
   const UISplashScreen* const splash = UI::Find<UISplashScreen>(UI::Any);
   if (splash && !splash->is_fully_opened) return;
   if (const auto& loader = Root::Get().loader; loader && loader->mgr.IsBusy()) return;
-  if (G::ext_files_synced) fsm->SwitchTo(GameMode::Loading);
+  if (G::ext_files_synced) fsm->SwitchTo(Root::Get().TryRunExtBot() ? GameMode::ExtBot : GameMode::Loading);
 }
 
 // A failed sync doesn't stop the start: the game goes on with the files that it has.

@@ -220,7 +220,7 @@ Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, bool as_gue
                                                  : ANALYTICS_BUTTON_PLAY_AS_GUEST_NAME;
   GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, self->ab_group));
   if (CatsMinigame::IsEnabled()) {
-    CatsMinigame::Run();
+    CatsMinigame::Start();
     co_return;
   }
   const auto close = [self] {

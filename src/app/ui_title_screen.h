@@ -47,6 +47,7 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
 
   Mode mode = Mode::StartGame;
   std::function<void()> OnStartGame;
+  bool start_game_pressed = false;
 
  private:
   class ChapterFlipAwaitUserInput;
@@ -92,7 +93,6 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   bool book_contents_requested = false;
   std::vector<std::unique_ptr<RenderTexture>> imprints;  // the illustrations
   bool tried_recovery_via_code = false;
-  bool start_game_pressed = false;
   bool chapter_page_flip_awaits_user_input = false;
   bool chapter_page_flip_proceed = false;
   NameHash ButtonsAnimationOpen, ButtonsAnimationClose;

@@ -8,6 +8,7 @@
 #include "ui/indicator_animation.h"
 #include "ui/sound_components.h"
 #include "ui/tech_support_indicator.h"
+#include "ui/translated_label.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_background_tint.h"
 #include "ui/ui_components_window.h"
@@ -36,6 +37,7 @@ void RegisterUI() {
   ComponentClass::Register<AudioSourceLoadingMute>();
   ComponentClass::Register<BackgroundMusicPlaylist>();
   ComponentClass::Register<TechSupportIndicator>();
+  ComponentClass::Register<TranslatedLabel>();
 
   WindowClass::Register<UIMaintenance>();
   WindowClass::Register<UIStandaloneFText>();

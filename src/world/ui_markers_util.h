@@ -2,10 +2,15 @@
 #pragma once
 
 #include "engine/engine_ns.h"
+#include "engine/scene_object.h"
 
 namespace game {
 
+struct ConfQuestTask;
+struct ProtoQuest;
+
 struct UIQuestMarker {
+  static SceneObject* FindObjectToInteract(const ConfQuestTask&, const ProtoQuest&) { return nullptr; }  // stub: in the world
   inline static bool need_camera_flight = false;  // stub: the camera flies to the next one that appears
 };
 
