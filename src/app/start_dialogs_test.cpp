@@ -166,7 +166,7 @@ TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {
     }
     return UI::Exists<UICatsReward>(UI::Open);
   };
-  ASSERT_TRUE(game.StepUntil(catch_one));
+  ASSERT_TRUE(game.StepUntil(catch_one, 40));
   game.Step(1);
   Look(game, "cats_reward");
   EXPECT_EQ(caught, 3);
