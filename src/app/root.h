@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "assets/asset_loading.h"
+#include "assets/dlc_dependencies.h"
 #include "common/events_system.h"
 #include "common/g.h"
 #include "core/profiling_timer.h"
@@ -30,6 +32,7 @@ class M3IConfRepo;
 class Story;
 enum class GameMode : std::int32_t;
 enum class LoginEvent : std::int32_t;
+struct ConfAssetBundleRule;
 struct InventoryEvent;
 struct ItemAmount;
 
@@ -95,6 +98,12 @@ class Root final : public G {
   void ApplyUserSettings();
   bool HasCurrentQuestSystem() const { return GetCurrentQuestSystem() != nullptr; }
   QuestSystem* GetCurrentQuestSystem() const;
+
+  // What the loading of assets asks: root_content.cpp
+  void ConfigureAssetLoaders();
+  void ResetAssetLoaders();
+  static void UpdateCameraBoundsAccordingToDLCState();  // the player looks as far as there is something to see
+  static void WarmupDLCFonts();
 
   // Saving and leaving: root_saving.cpp
   Task<bool> SaveStateAsync() override;
@@ -179,6 +188,12 @@ class Root final : public G {
   void HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event);
   void GrantNewsletterReward(const std::vector<ItemAmount>& items);
 
+  static Task<void> OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file);
+  static AssetLoading::BundleUsage AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule);
+  static Task<void> MissingAssetBundleResolve(std::string asset_path, std::string bundle, std::function<void()> proceed);
+  void MissingAssetBundleRemember(const std::string& asset_path, const std::string& bundle);
+  static void MissingAssetBundleReport(const std::string& event, const std::string& bundle, const std::string& asset_path);
+
   void Pause(bool pause);
   void GoToBackground();
   void ComeBack();
@@ -197,7 +212,9 @@ class Root final : public G {
   std::unique_ptr<M3IConfRepo> m3_confs;
   std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;
   Subscription on_billing_init;
-  std::vector<Subscription> base_handlers, meta_handlers;  // they go with the gameplay managers
+  bool dlc_sync_event_is_being_processed = false;
+  bool missing_bundle_resolution_in_progress = false;
+  std::vector<Subscription> content_handlers, base_handlers, meta_handlers;  // they go with the gameplay managers
   std::vector<std::unique_ptr<IPersistent>> persistent_parts;
 };
 

@@ -89,6 +89,7 @@ class GameStopTimePart final : public IPersistent {
 
 // What the splash and the loading screens need already.
 void Root::InitBaseGameplayEntities() {
+  ConfigureAssetLoaders();
   client_state_migration = std::make_unique<ClientStateMigrations>(*conf, StateMigrations());
   in_game_events = std::make_unique<InGameEvents>();
   tutorial = std::make_unique<Tutorial>();

@@ -160,8 +160,7 @@ void Root::Reset() {
   if (tutorial) tutorial->Clear();
   ExtBot::Stop();
   Assets::UnloadUnused(0, AssetUnloadMode::Everything);
-  dlc_dependencies->Reset();
-  Assets::loader().Reset();
+  ResetAssetLoaders();
   GameAnalytics::ResetValidation();
 }
 

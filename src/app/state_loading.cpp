@@ -164,8 +164,10 @@ NodePtr GameLoop::StateLoading::ContentSide() {
                      Script::Prio(MakeNode<DelegateCheckOnce>(
                                       [] { return Root::Get().dlc_dependencies->CheckEssentialsAtGameStart(); }),
                                   Await([] { return Root::Get().dlc_dependencies->SyncEssential(); })),
-                     Once([timer] { timer->reset(); }), WaitUntil([] { return consent_dialogs_complete; }),
-                     Script::ParalAll(MakeNode<TaskLoadWorldInitial>(), Await(WarmupTitleScreen)), Once(WarmupM3Scripts));
+                     Once([timer] { timer->reset(); }), Once(Root::WarmupDLCFonts),
+                     WaitUntil([] { return consent_dialogs_complete; }),
+                     Script::ParalAll(MakeNode<TaskLoadWorldInitial>(), Await(WarmupTitleScreen)), Once(WarmupM3Scripts),
+                     Once(Root::UpdateCameraBoundsAccordingToDLCState));
 }
 
 Task<void> GameLoop::StateLoading::ServerLogin(StateLoading* state) {

@@ -4,6 +4,8 @@
 
 #include "analytics/stats_util.h"
 #include "assets/asset_bundle_atlas_compression.h"
+#include "assets/asset_loading.h"
+#include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
@@ -28,6 +30,11 @@ void UISplashScreen::Start() {
   if (anims) anims->manual = true;
   for (const char* mark : {"ui_safe_area/samsung", "ui_safe_area_left/samsung"}) GetChild(mark).SetActive(Platform::IsSamsung());
   StartRoutine(OpenAfterTwoFrames());
+}
+
+void UISplashScreen::OnRelease() {
+  for (const char* atlas : {"ui_splash_screen_compressed", "ui_splash_screen"}) Assets::loader().AtlasPreloadCacheRemove(atlas);
+  UILoadingHud::OnRelease();
 }
 
 // The first frames are long: an animation would jump.

@@ -21,6 +21,7 @@ class UISplashScreen final : public UILoadingHud {
   enum class Mode : std::int32_t { Loading = 0, Download = 1 };
 
   void Start() override;
+  void OnRelease() override;
 
   void PickBackgroundImage(std::int32_t level);
   void SetLoadingMode(bool update_stats_screen);

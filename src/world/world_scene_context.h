@@ -4,15 +4,19 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "assets/asset_loading.h"
 #include "core/owned.h"
 #include "engine/camera.h"
 #include "engine/engine_ns.h"
+#include "records/world/presentation_enums.h"
 
 namespace game {
 
 class Configs;
 class LocationObject;
+struct ConfLockPartUUIDs;
 
 class LocationObjectManager {  // stub: the states of what can be restored
  public:
@@ -27,7 +31,21 @@ class EquipmentManager {
   explicit EquipmentManager(Configs&) {}
   void Reset() {}  // stub: who wears what
 };
-class SpriteAtlasLateBindingFilterBasedOnLockedRooms {};  // stub: pictures of rooms that are still locked
+class SpriteAtlasLateBindingFilterBasedOnLockedRooms {
+ public:
+  SpriteAtlasLateBindingFilterBasedOnLockedRooms(std::function<LocationObjectManager*()> /*objects*/, const ConfLockPartUUIDs&) {}
+  AssetLoading::AssetFilterStatus CheckStatusForAtlas(const std::string&) const {
+    return AssetLoading::AssetFilterStatus::ShouldLoad;  // stub: those of rooms that are still locked wait
+  }
+};
+class SpriteAtlasCellar {
+ public:
+  void AttributeAtlasToLocation(std::uint32_t /*location*/, const std::string& /*atlas*/) {}  // stub: shelves a location's pictures
+};
+struct IdleCameraControl {
+  void SetStage(EnumCameraBoundsStage stage) { current_stage = stage; }  // stub: how far the player can look
+  inline static EnumCameraBoundsStage current_stage = EnumCameraBoundsStage::Default;
+};
 
 // What the player has put in each place that can be decorated.
 struct DecorState {
@@ -80,7 +98,10 @@ class WorldSceneContext {
   void PrepareLocationObjects() {}  // stub: takes the objects' states over
   void Reset() {}                   // stub: leaves the world
 
-  bool is_loading = false;  // stub: the same
+  bool is_loading = false;                            // stub: the same
+  std::uint32_t current_location_id = 0;              // stub: the same
+  std::vector<std::uint32_t> loading_location_ids;    // stub: the same
+  SpriteAtlasCellar sprite_cellar;
   BackgroundMusicManager bgm;
   Ref<Camera> camera;  // stub: of the world
 };

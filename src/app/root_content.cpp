@@ -1,0 +1,135 @@
+// What the root knows that the loading of assets does not: which location is shown, when the game is ready for new content,
+// and what to do about a bundle that has not come yet.
+#include <algorithm>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "app/root.h"
+#include "assets/asset_loading.h"
+#include "assets/assets.h"
+#include "assets/dlc_dependencies.h"
+#include "common/game_loop.h"
+#include "common/settings.h"
+#include "core/log.h"
+#include "core/profiling_timer.h"
+#include "engine/material.h"
+#include "records/content/bundles.h"
+#include "records/progression/story_extras.h"
+#include "records/world/presentation.h"
+#include "save/configs.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kPeriphery = "location_mansion_periphery";
+
+// Gives the flag back however the work ends.
+class Busy {
+ public:
+  explicit Busy(bool& flag) : flag(flag) { flag = true; }
+  ~Busy() { flag = false; }
+  Busy(const Busy&) = delete;
+
+ private:
+  bool& flag;
+};
+
+}  // namespace
+
+void Root::ConfigureAssetLoaders() {
+  AssetLoading& loader = Assets::loader();
+  const auto& bundles = conf->Get<ConfAssetBundles>("@global/asset_bundles");
+  loader.Configure(bundles);
+  dlc_dependencies->Configure(bundles, server_api->client(), Settings::USE_DLC);
+  content_handlers.push_back(dlc_dependencies->OnSyncEvent.Subscribe(
+      [](DLCDependencies::SyncEvent event, float, const std::string& file) { OnDLCSyncEvent(event, file).Forget(); }));
+  loader.RegisterBundleUsageHeuristic([](const ConfAssetBundleRule& rule) { return AssetBundleUsageBasedOnLocation(rule); });
+  content_handlers.push_back(loader.OnMissingAssetBundleDetected.Subscribe(
+      [](const std::string& path, const std::string& bundle, const std::function<void()>& proceed) {
+        MissingAssetBundleResolve(path, bundle, proceed).Forget();
+      }));
+  content_handlers.push_back(loader.OnMissingAssetBundleDetectedInSyncCall.Subscribe(
+      [this](const std::string& path, const std::string& bundle) { MissingAssetBundleRemember(path, bundle); }));
+  story_based_atlas_filter = std::make_unique<SpriteAtlasLateBindingFilterBasedOnLockedRooms>(
+      [] { return Get().location_objects.Get(); }, conf->Get<ConfLockPartUUIDs>("@locations/rooms_mansion"));
+  loader.RegisterAtlasLateBindingFilter(
+      [](const std::string& atlas) { return Get().story_based_atlas_filter->CheckStatusForAtlas(atlas); });
+}
+
+void Root::ResetAssetLoaders() {
+  dlc_dependencies->Reset();
+  Assets::loader().Reset();
+  content_handlers.clear();
+}
+
+// New content is taken up when the player is in the world, where it shows.
+Task<void> Root::OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file) {
+  using enum DLCDependencies::SyncEvent;
+  Root& root = Get();
+  const bool counts = event == Complete || (event == FileDownloaded && file.find(kPeriphery) != file.npos);
+  if (root.dlc_sync_event_is_being_processed || !counts) co_return;
+  const Busy busy(root.dlc_sync_event_is_being_processed);
+  co_await Until{[] { return Get().game_loop->current_mode() == GameMode::StoryManaged; }};
+  Assets::loader().NotifyAssetBundlesRefreshed();
+  UpdateCameraBoundsAccordingToDLCState();
+  WarmupDLCFonts();
+}
+
+void Root::UpdateCameraBoundsAccordingToDLCState() {
+  const auto& bounds = Get().conf->Get<ConfCameraBoundsDeps>("@global/camera_bounds");
+  IdleCameraControl().SetStage(Get().dlc_dependencies->GetAvailableCameraBounds(bounds));
+}
+
+void Root::WarmupDLCFonts() {
+  const ProfilingTimer timer("Prewarm fonts");
+  if (Get().dlc_dependencies->IsDownloaded("ui_shared_fonts"))
+    Assets::LoadRawAsset<Material>("fonts/PT_Sans-Web-BoldItalic SDF Material_Thin");
+}
+
+AssetLoading::BundleUsage Root::AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule) {
+  using enum AssetLoading::BundleUsage;
+  if (rule.used_in_location.empty()) return Undefined;
+  WorldSceneContext& world = *Get().location_context;
+  const auto is_used_in = [&](std::uint32_t location) {
+    return std::ranges::find(rule.used_in_location, location) != rule.used_in_location.end();
+  };
+  if (world.IsInLocation() ? is_used_in(world.current_location_id) : std::ranges::any_of(world.loading_location_ids, is_used_in))
+    return InUse;
+  if (Assets::loader().AssetBundleIsLoaded(rule))
+    for (const std::uint32_t location : rule.used_in_location)
+      for (const std::string& atlas : rule.late_binding_atlases) world.sprite_cellar.AttributeAtlasToLocation(location, atlas);
+  return Unused;
+}
+
+// Players of the emergency group wait for the bundle; one after the other.
+Task<void> Root::MissingAssetBundleResolve(std::string asset_path, std::string bundle, std::function<void()> proceed) {
+  Root& root = Get();
+  if (root.ab_testing->GetGroupFromConf("@dev/dlc_emergency_switch") != 1) {
+    proceed();
+    co_return;
+  }
+  co_await Until{[] { return !Get().missing_bundle_resolution_in_progress; }};
+  const Busy busy(root.missing_bundle_resolution_in_progress);
+  Log::Error("Requested asset '" + asset_path + "' from missing DLC bundle '" + bundle + "'");
+  MissingAssetBundleReport("request", bundle, asset_path);
+  root.dlc_dependencies->RequestExplicitly(bundle);
+  co_await root.dlc_dependencies->SyncEssentialWithIndicator(false);
+  proceed();
+  MissingAssetBundleReport("complete", bundle, asset_path);
+}
+
+// Who can't wait gets it the next time, even if the game fails now.
+void Root::MissingAssetBundleRemember(const std::string& asset_path, const std::string& bundle) {
+  Log::Error("Requested asset '" + asset_path + "' from missing DLC bundle '" + bundle + "' SYNCHRONOUSLY");
+  MissingAssetBundleReport("request_sync", bundle, asset_path);
+  dlc_dependencies->RequestExplicitly(bundle);
+  SaveStateLocal();
+}
+
+void Root::MissingAssetBundleReport(const std::string& event, const std::string& bundle, const std::string& asset_path) {
+  GameAnalytics::DiagnosticMessage("dlc_emergency/" + event + "/" + bundle + "/" +
+                                   asset_path.substr(asset_path.find_last_of('/') + 1));
+}
+
+}  // namespace game
