@@ -15,6 +15,7 @@
 #include "engine/material.h"
 #include "records/content/bundles.h"
 #include "records/progression/story_extras.h"
+#include "records/save/services_enums.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
 #include "world/world_scene_context.h"
@@ -83,7 +84,7 @@ void Root::UpdateCameraBoundsAccordingToDLCState() {
 
 void Root::WarmupDLCFonts() {
   const ProfilingTimer timer("Prewarm fonts");
-  if (Get().dlc_dependencies->IsDownloaded("ui_shared_fonts"))
+  if (Get().dlc_dependencies->GetCurrentStatus(DLCDependencies::FONTS_BUNDLE) == EnumDLCBundleStatus::DownloadedOK)
     Assets::LoadRawAsset<Material>("fonts/PT_Sans-Web-BoldItalic SDF Material_Thin");
 }
 

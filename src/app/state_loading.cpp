@@ -257,7 +257,6 @@ Task<void> GameLoop::StateLoading::UpdateProfile() {
   if (const auto& devtodev = Root::Get().devtodev) devtodev->UpdateUserProfile();
 }
 
-// stub: who says for each feature which bundles it needs
 void GameLoop::StateLoading::SetupDLCDeps() {
   if (!Settings::USE_DLC) return;
   Root& root = Root::Get();
