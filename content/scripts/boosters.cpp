@@ -6,7 +6,8 @@ using namespace vexa;
 
 // Each answers whether the booster was used.
 Module BoosterScripts() {
-  const Var pos1("pos1"), pos2("pos2"), pos("pos"), type("type"), chip("chip"), first("first"), second("second");
+  const Var pos1("pos1"), pos2("pos2"), pos("pos"), type("type"), chip("chip"), used("used"), first("first"),
+      second("second");
   const M3DamageType damage = M3DamageType::DESTROY_DIRECT;
   Module boosters("m3/boosters");
   const auto booster = [&](const char* name, Body body) {
@@ -14,8 +15,13 @@ Module BoosterScripts() {
   };
 
   // During a level.
-  booster("hammer", {Return(Call("M3DamageAllLayersAt", m3, pos1, damage) != M3DamageResponse::NONE)});
-  booster("sledgehammer", {BoardTask({ParalAll({Call("m3/bombs:row", m3, ui, pos1, damage, Nil),
+  const auto blow = [&](const char* effect) {
+    return Body{Call("m3/effects:play", ui, "sound/chips/box"), Call("m3/effects:show", ui, effect, pos1)};
+  };
+  booster("hammer", {Set(used, Call("M3DamageAllLayersAt", m3, pos1, damage) != M3DamageResponse::NONE),
+                     If(used, blow("effects/m3/hammer_vfx")), Return(used)});
+  booster("sledgehammer", {Seq(blow("effects/m3/sledgehammer_vfx")),
+                           BoardTask({ParalAll({Call("m3/bombs:row", m3, ui, pos1, damage, Nil),
                                                 Call("m3/bombs:column", m3, ui, pos1, damage, Nil)})}),
                            Return(true)});
   booster("glove", {Call("M3SwapNoMatch", m3, pos1, pos2), Return(true)});

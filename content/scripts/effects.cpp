@@ -7,7 +7,7 @@ using namespace vexa;
 // What the window shows and plays of what happens on the board. Nothing happens where nobody looks.
 Module EffectScripts(bool has_window) {
   const Var pos("pos"), target("target"), rocket("rocket"), sound("sound"), spec("spec"), anim("anim"), obj("obj"),
-      icon("icon"), pop("pop"), start("start"), goal("goal"), kind("kind");
+      icon("icon"), pop("pop"), flash("flash"), blow("blow"), start("start"), goal("goal"), kind("kind");
   Module effects("m3/effects");
   const auto effect = [&](const char* name, std::vector<Param> params, Body body) {
     effects.Function(name, std::move(params), has_window ? std::move(body) : Body{});
@@ -16,13 +16,18 @@ Module EffectScripts(bool has_window) {
 
   effect("play", {ui, sound}, {Call("M3UIAddTask", ui, Lambda({}, {Call("SoundPlayOnce", sound)}))});
 
+  // A short effect on a cell, which goes by itself.
+  effect("show", {ui, blow, pos},
+         {Set(flash, Call("VFXCreate", blow, holder)), CallOn(flash, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos))});
+
   // As long as the board waits for it.
   effect("rocket", {ui, pos, target},
          {Call("M3UIAddTask", ui,
                Lambda({}, {Set(rocket, Call("VFXCreate", "effects/m3/rocket_vfx", holder)),
                            SetMember(rocket, "VFX.manual", true), Defer({Call("VFXRemove", rocket)}),
                            CallOn(rocket, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
-                           Call("M3UIRocketFly", rocket, Call("M3ToUIPos", ui, pos), Call("M3ToUIPos", ui, target), 0.6)}))});
+                           Call("M3UIRocketFly", rocket, Call("M3ToUIPos", ui, pos), Call("M3ToUIPos", ui, target), 0.6),
+                           Call("show", ui, "effects/m3/hvbomb_projectile_explode_vfx", target)}))});
 
   // Pops up where it was collected and flies to the goal's icon.
   effect("fly_to_goal", {ui, spec, pos, anim, obj},

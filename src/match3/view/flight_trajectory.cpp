@@ -81,7 +81,7 @@ struct RocketCircle {
     if (target < 0) target += 360;
     clockwise = heading < target || heading > target + 180;
     pivot = OnCircle(from, PIVOT_DISTANCE, clockwise ? start_angle : start_angle + 90);
-    first = to - from == Vec3{1, 1} && start_angle == 0
+    first = (to - from).XY() == Vec2{1, 1} && start_angle == 0
                 ? -45
                 : AngleOf(OnCircle(from, RADIUS, heading)) + (clockwise ? 360 : 0);
     last = FinishAngle(to);

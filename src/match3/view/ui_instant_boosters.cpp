@@ -6,6 +6,7 @@
 #include "engine/button.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
+#include "engine/rect_transform.h"
 #include "engine/sprite_renderer.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/boosters.h"
@@ -224,6 +225,12 @@ UIM3::UIInstantBoosterItem* UIM3::UIInstantBoosters::FindBooster(std::uint32_t i
 UIM3::UIInstantBoosterItem* UIM3::UIInstantBoosters::ItemFor(std::uint32_t id) const {
   const auto found = std::find_if(items.begin(), items.end(), [&](const auto& item) { return item->Shows(id); });
   return found == items.end() ? nullptr : found->get();
+}
+
+bool UIM3::UIInstantBoosters::IsUnderPointer(std::uint32_t id) const {
+  const UIInstantBoosterItem* item = ItemFor(id);
+  const auto* button = item ? item->root->Get<RectTransform>() : nullptr;
+  return button && button->Contains(Vec3{GetInputPosition()});
 }
 
 bool UIM3::UIInstantBoosters::WasShowedBurning(std::uint32_t id) const {

@@ -87,6 +87,7 @@ class UIM3::UIInstantBoosters {
   void UpdateBoosterItem(std::uint32_t id, bool can_show_burning);
 
   UIInstantBoosterItem* FindBooster(std::uint32_t id) const;
+  bool IsUnderPointer(std::uint32_t id) const;  // the button that shows it, burning or not
   bool WasShowedBurning(std::uint32_t id) const;
   IRewardsFlightTarget* GetFlightTargetForM3Boosters(std::uint32_t id) const;
 

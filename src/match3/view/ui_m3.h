@@ -436,6 +436,7 @@ class UIM3 : public UIWindowBase,
   float previous_input_chip_time = 0;
   std::vector<M3Pos> restrict_input_pos;  // none or two, by tutorials
   bool booster_mode = false;              // a booster is being aimed
+  bool booster_had_input = false;         // in the last frame
 
  private:
   void AddCamera();

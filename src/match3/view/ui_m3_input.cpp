@@ -48,7 +48,9 @@ void UIM3::InputUpdate() {
     if (HasTouchBegan()) SkipVictory();
     return;
   }
-  if (booster_mode || m3_replay) return;
+  // Also the press that a booster was used with belongs to the booster.
+  const bool was_aiming = std::exchange(booster_had_input, booster_mode);
+  if (booster_mode || was_aiming || m3_replay) return;
 
   CheckInputChip();
   if (previous_input_chip && Now() - previous_input_chip_time > CHIP_DOUBLE_CLICK_MAX_INTERVAL) {

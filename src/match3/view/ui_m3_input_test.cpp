@@ -156,6 +156,18 @@ TEST_F(BoardInput, AFlickThatABoosterCutsShortIsForgotten) {
   ExpectTurn(0);
 }
 
+TEST_F(BoardInput, APressThatUsesABoosterSelectsNoChip) {
+  ui.SetBoosterMode(true);
+  game.MoveTo(game.ScreenPoint({1, 2}));
+  Input::Get().PressButton();
+  ui.SetBoosterMode(false);
+  game.Step(0.2f);
+  EXPECT_FALSE(ui.input_chip);
+  game.Release();
+  game.Swap({1, 2}, {1, 3});
+  ExpectTurn(1);
+}
+
 TEST_F(BoardInput, ADiagonalDragTakesTheFirstOfTheClosestDirections) {
   const UIChip& chip = *ui.FindChip(M3Pos(2, 2));
   struct Case {

@@ -2,6 +2,7 @@
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/smart_recorder.h"
 #include "match3/view/ui_chip.h"
+#include "match3/view/ui_instant_boosters.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
 #include "ui/ui.h"
@@ -20,6 +21,11 @@ class BoosterMode {
  private:
   UIM3& ui;
 };
+
+// A press on the aimed booster's own button belongs to the button, which puts it back when it is let go.
+bool HasAimingBegan(const UIM3& ui, std::uint32_t id) {
+  return UIM3::HasTouchBegan() && !(ui.boosters_panel && ui.boosters_panel->IsUnderPointer(id));
+}
 
 UICell* TouchedCell() { return UI::input_enabled() ? UIM3::GetInputCell(UIM3::GetInputPosition()) : nullptr; }
 
@@ -40,7 +46,7 @@ bool HandleBoosterTouch(UIM3& ui, std::uint32_t id) {
 
 Wait<> Script_M3UIBoosterDamage(UIM3& ui, std::uint32_t id) {
   const BoosterMode mode(ui);
-  while (mode.IsOn() && !(UIM3::HasTouchBegan() && HandleBoosterTouch(ui, id))) co_await NextTick{};
+  while (mode.IsOn() && !(HasAimingBegan(ui, id) && HandleBoosterTouch(ui, id))) co_await NextTick{};
 }
 
 // The glove: the player drags a chip, or taps two.
@@ -56,7 +62,7 @@ class GloveInput {
   }
 
   SwapStatus Tick() {
-    if (UIM3::HasTouchBegan()) return TouchBegin();
+    if (HasAimingBegan(ui, id)) return TouchBegin();
     if (UIM3::HasTouchInProgress()) return Touch();
     if (UIM3::HasTouchEnded()) {
       if (!begin_swap) LetGo();

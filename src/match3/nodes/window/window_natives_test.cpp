@@ -165,8 +165,11 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
   game.conf.rules.instant_boosters = {id};
   game.conf.Chip(M3Chips::box).handled_damage.front().type = M3DamageType::DESTROY_DIRECT;
   UIM3& ui = game.Open();
-  ui.m3->boosters->ActivateInstantBooster(id);
-  game.Step(0.2f);
+  for (const bool aims : {true, false, true}) {
+    game.Tap("helper_slot_01/image");
+    EXPECT_EQ(ui.IsBoosterMode(), aims) << "its own button also puts it back";
+    game.Step(0.2f);
+  }
   EXPECT_TRUE(ui.IsBoosterMode());
   EXPECT_TRUE(UI::Find<UIBoosterHint>());
   game.Tap(M3Pos(2, 1));
