@@ -7,7 +7,9 @@ const NativeList& BoardNatives() {
                                   DamageWaveNatives(), RainbowNatives(),   RocketNatives(),
                                   PortalGoalNatives(), TurnNatives(),      ChipNatives(),
                                   SearchNatives(),     BoosterNatives(),
-                                  FieldNatives(),      GiftNatives(),      GravityFlowNatives()};
+                                  FieldNatives(),      GiftNatives(),      GravityFlowNatives(),
+                                  CompassNatives(),    CatNatives(),       HoleAndBoxNatives(),
+                                  GoalTotalNatives()};
   return natives;
 }
 

@@ -22,5 +22,9 @@ const NativeList& BoosterNatives();
 const NativeList& FieldNatives();        // fields and zones
 const NativeList& GiftNatives();         // what gifts hold, and the lives of chips
 const NativeList& GravityFlowNatives();
+const NativeList& CompassNatives();
+const NativeList& CatNatives();
+const NativeList& HoleAndBoxNatives();
+const NativeList& GoalTotalNatives();
 
 }  // namespace game

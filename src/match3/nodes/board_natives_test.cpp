@@ -323,6 +323,55 @@ TEST(Rainbows, TakeTheColourTheyAreSwappedWith) {
   EXPECT_FALSE(scripted.board.At({2, 0})->is_activated);
 }
 
+// Pieces with ways of their own
+
+TEST(BoardNatives, LetMiceMoveToTheOnlyFreeHole) {
+  ScriptedBoard scripted(R"(
+    r g b
+    b # r)");
+  for (M3Chips kind : {M3Chips::mouse_hole, M3Chips::mouse}) scripted.board.conf.Add<M3ConfChip>(kind).max_life = 1;
+  M3Sim& sim = scripted.board.Start();
+  const Var mouse("mouse"), from("from"), to("to");
+  for (int x : {0, 1})
+    scripted.Run({Call("M3ReplaceAt", m3, Pos(x, 0), Call("M3NewChip", m3, Id(M3Chips::mouse_hole)))});
+  M3Chip *hole = scripted.board.At({0, 0}), *free_hole = scripted.board.At({1, 0});
+  hole->child = sim.assets->NewChip(KindOf(M3Chips::mouse), 1);
+  M3Chip* const moving = hole->child;
+  scripted.Run({Set(from, Call("M3GetChip", m3, Pos(0, 0))), Set(mouse, Call("M3MouseHoleGetMouse", from)),
+                Set(to, Call("M3MouseHoleFindNewHoleForMouse", m3, from)),
+                Call("M3MouseHoleStartMoveMouse", m3, mouse, from, to)});
+  EXPECT_EQ(hole->child, nullptr);
+  EXPECT_EQ(free_hole->child, moving);
+  const Expr moved = Call("M3MouseHoleGetMouse", Call("M3GetChip", m3, Pos(1, 0)));
+  EXPECT_TRUE(scripted.Run({Return(Call("M3MouseInMotion", m3, moved))})->bval());
+}
+
+TEST(BoardNatives, HitCompassesFromWhereTheyPoint) {
+  ScriptedBoard scripted(R"(
+    r g b
+    b g r
+    r b g)");
+  scripted.board.conf.Add<M3ConfChip>(M3Chips::compass).max_life = 2;
+  scripted.board.Start();
+  scripted.Run({Call("M3ReplaceAt", m3, Pos(1, 1), Call("M3NewChip", m3, Id(M3Chips::compass)))});
+  M3Chip& compass = *scripted.board.At({1, 1});
+  const auto hits = [&](M3DamageType type) {
+    std::string from;
+    for (int y : {0, 1, 2})
+      for (int x : {0, 1, 2})
+        if (scripted.Run({Return(Call("M3CompassCanDamageFrom", m3, Call("M3GetChip", m3, Pos(1, 1)), Pos(x, y),
+                                      static_cast<double>(type)))})
+                ->bval())
+          from += std::to_string(x) + std::to_string(y) + " ";
+    return from;
+  };
+  compass.life = 1;  // points up
+  EXPECT_EQ(hits(M3DamageType::COLLATERAL_MATCH), "10 ");
+  EXPECT_EQ(hits(M3DamageType::BOMB_DIRECT), "00 10 20 ");
+  compass.life = 2;  // up and down
+  EXPECT_EQ(hits(M3DamageType::COLLATERAL_MATCH), "10 12 ");
+}
+
 // Rockets
 
 M3Pos RocketTarget(ScriptedBoard& scripted) {
