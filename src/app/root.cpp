@@ -45,9 +45,11 @@
 #include "services/haptics.h"
 #include "services/publisher.h"
 #include "services/tech_support.h"
+#include "services/user_reporting_client.h"
 #include "shop/billing.h"
 #include "ui/sound.h"
 #include "ui/sound_components.h"
+#include "ui/tech_support_indicator.h"
 #include "ui/ui.h"
 #include "ui/ui_extra_atlas_deps.h"
 #include "ui/ui_loading_fan.h"
@@ -78,6 +80,7 @@ Root::Root() : http(std::make_unique<Http>()) {
 Root::~Root() {
   FileDownload::http = nullptr;
   Log::post = nullptr;
+  UserReportingClient::Get().http = nullptr;
   UI::report_opening = nullptr;
   if (G::self == this) G::self = nullptr;
 }
@@ -160,6 +163,7 @@ void Root::ConnectInterface() {
   UI::report_opening = [this](std::string_view window, const std::string& layout) {
     StatsUtil::UI(window, layout, ab_testing->GetGroupFromConf("@ab_tests/ui_attention_2023_5"));
   };
+  TechSupportIndicator::has_unread_responses = [] { return G::self && G::self->tech_support && G::self->tech_support->HasUnreadResponses(); };
   AudioSourceLoadingMute::is_world_loading = [] { return G::self && G::self->location_context && G::self->location_context->is_loading; };
 }
 
@@ -214,6 +218,7 @@ void Root::CreateStatistics() {
   frame_time_stats = std::make_unique<FrameTimeStatsReporting>(
       GetEngineTime, [this] { return lifetime->GetCurrentScreen(); }, false);
   frame_time_stats->Load();
+  UserReportingClient::Get().http = http.get();
   ExceptionHandling::Configure();
 
   ab_testing_env = std::make_unique<ABTestingRemoteSwitchEnvironment>();

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
+#include <map>
 #include <thread>
 
+#include "app/ext_bot.h"
 #include "app/running_game.h"
 #include "app/splash_screen_picker.h"
 #include "app/tech_support_metadata.h"
@@ -15,6 +18,7 @@
 #include "records/net/save_calls.h"
 #include "save/user_settings.h"
 #include "script/nodes/flow_nodes.h"
+#include "services/crash_reporter.h"
 #include "ui/ui.h"
 #include "ui/ui_message.h"
 #include "world/story.h"
@@ -122,6 +126,46 @@ TEST(ExceptionHandling, TellsThePlayerOnceWhenAnErrorReachesNobody) {
   game.Step(0.2f);
   game.Tap("popup(Clone)/panel/second");
   EXPECT_TRUE(game.scenes.HasQuit());
+}
+
+struct CrashLog final : ICrashReporter {
+  void SetUserId(const std::string&) override {}
+  void SetValue(const std::string& key, const std::string& value) override { values[key] = value; }
+  void Log(const std::string& text) override { lines.push_back(text); }
+  std::map<std::string, std::string> values;
+  std::vector<std::string> lines;
+};
+
+TEST(ExceptionHandling, TellsTheCrashReporterEverythingUpToTheFirstFailure) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  auto reporter = std::make_unique<CrashLog>();
+  CrashLog& log = *reporter;
+  CrashReporters::mobile_backend = std::move(reporter);
+  Report(LogKind::Info, "a");
+  Report(LogKind::Warning, "b", "here");
+  Report(LogKind::Exception, "c");
+  Report(LogKind::Error, "d");
+  ASSERT_GE(log.lines.size(), 3u);
+  EXPECT_EQ(log.lines[0], "a");
+  EXPECT_EQ(log.lines[1], "[Warning] b\n, stack:\nhere");
+  EXPECT_EQ(log.lines[2], "[Exception] c");
+  EXPECT_EQ(std::ranges::count(log.lines, "[Error] d"), 0);
+  EXPECT_TRUE(log.values.contains("Current M3 Level"));
+  CrashReporters::mobile_backend = nullptr;
+}
+
+TEST(ExtBot, WritesDownWhatItWasToldAndHowTheGameFailed) {
+  Settings::EXT_BOT_CMD = "@nobody";
+  RunningGame game;
+  Settings::EXT_BOT_CMD_ARGS = "a,,b";
+  game.StepUntil([&] { return game.root().fatal_stop; });
+  Settings::EXT_BOT_CMD.clear();
+  const std::string status = ReadFile(ExtBot::StatusFile()).value_or("");
+  EXPECT_NE(status.find("=== RUN @nobody;args(3);"), status.npos) << status;
+  EXPECT_NE(status.find("Invalid config: @nobody"), status.npos) << status;
+  EXPECT_FALSE(game.IsShown("popup(Clone)")) << "nobody is there to answer it";
+  ExtBot::Stop();
 }
 
 // A gateway whose save belongs to another account, about which it then knows nothing.

@@ -2,6 +2,7 @@
 #include "analytics/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
+#include "common/exception_handling.h"
 #include "common/g.h"
 #include "core/log.h"
 #include "match3/flow/bonus_levels.h"
@@ -35,6 +36,7 @@ void GameModeM3::ReloadLocation() {
 }
 
 void GameModeM3::DoCleanup() {
+  ExceptionHandling::auto_send_engine_user_report = false;
   UI::Close<UIM3VictorySummaryBase>();
   UI::Close<UIM3LevelDescription>(true);
   CloseM3UI();
@@ -76,6 +78,7 @@ void GameModeM3::SaveM3Next(LevelSequence* sequence, BonusLevels* bonus_lvls) {
 }
 
 void GameModeM3::M3CheckNextLevel() {
+  ExceptionHandling::auto_send_engine_user_report = false;
   if (!next_sequence && !bonus_levels) return M3LevelLeaveRegular();
   last_game = current_game;
   Log::Info("current_game = null, PlayNext check");

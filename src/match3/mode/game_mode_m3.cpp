@@ -7,6 +7,7 @@
 #include "analytics/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
+#include "common/exception_handling.h"
 #include "common/g.h"
 #include "competitions/river_rumble_hub.h"
 #include "core/log.h"
@@ -237,6 +238,7 @@ void GameModeM3::OpenM3UI() {
   setup.tutorial = g.tutorial.Get();
   setup.vfx_simplification = g.m3_vfx_simplification.Get();
   window.Init(std::move(setup));
+  ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay, should it fail
 
   SetupEndGameHandler();
   game.used_free_ad_booster = IsFreeAdBoosterEquipped();
