@@ -4,6 +4,7 @@
 #include "account/account_transfer_codes.h"
 #include "account/ui_ask_if_login_as_guest.h"
 #include "account/ui_attention_restore.h"
+#include "account/ui_sign_in_pick_network.h"
 #include "app/cats_minigame.h"
 #include "app/loading_hints.h"
 #include "app/running_game.h"
@@ -146,6 +147,47 @@ TEST(TitleScreen, AsksGuestsWhetherTheyAreSure) {
   game.Step(1);
   EXPECT_EQ(choice, "guest;");
   EXPECT_FALSE(UI::Exists<UIAskIfLoginAsGuest>());
+}
+
+TEST(SignIn, TiesAnAccountToThePlayerAndLetsItGoAgain) {
+  RunningGame game;
+  Settings::IOS_USE_SIGN_IN_WITH_APPLE = Settings::ACCOUNT_TRANSFER_CODE_SHOW_IN_SETTINGS = true;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  Platform::reachability = [] { return Platform::Reachability::ViaLocalNetwork; };
+  int changes = 0;
+  const std::string button = "save_progress(Clone)/plate_anchor/plate_anim/green_btn";
+  const auto open = [&] {
+    UISignInPickNetwork::Show(nullptr, [&] { ++changes; });
+    game.Step(0.6f);
+  };
+  open();
+  Look(game, "sign_in");
+  game.Tap(button);
+  game.Step(0.6f);
+  game.Tap("message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn");
+  game.Step(0.6f);
+  EXPECT_TRUE(game.root().apple_sign_in->IsSignedIn());
+  EXPECT_FALSE(UI::Exists<UISignInPickNetwork>());
+  EXPECT_EQ(changes, 1);
+  open();
+  EXPECT_TRUE(game.IsShown(button + "/chain_icon_02"));
+  game.Tap(button);
+  game.Step(0.6f);
+  EXPECT_FALSE(game.root().apple_sign_in->IsSignedIn());
+  EXPECT_FALSE(game.IsShown(button + "/chain_icon_02"));
+  EXPECT_EQ(changes, 2);
+  Settings::IOS_USE_SIGN_IN_WITH_APPLE = Settings::ACCOUNT_TRANSFER_CODE_SHOW_IN_SETTINGS = false;
+}
+
+TEST(TitleScreen, FoldsItsSettingsOut) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  const std::string tray = "entrance_screen(Clone)/ui_safe_area/entrance_screen_anchor/entrance_screen_anim/tuning_btn_anchor/";
+  game.Tap(tray + "tuning_btn");
+  game.Step(1);
+  Look(game, "settings");
+  game.Tap(tray + "plate_anchor/plate_anim/pivot/music_btn_anim/music_btn");
+  EXPECT_FALSE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
 }
 
 TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {
