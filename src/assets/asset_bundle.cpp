@@ -16,6 +16,7 @@ struct FileKind {
 };
 constexpr FileKind kFileKinds[] = {
     {AssetType::Layout, ".prefab", "layouts/", ".json"},        {AssetType::SpriteAtlas, ".spriteatlas", "atlases/", ".json"},
+    {AssetType::SpriteAtlas, "", "art/", ".svg"},               {AssetType::SpriteAtlas, "", "art/", ".png"},
     {AssetType::TileSet, ".asset", "art/", ".svg"},             {AssetType::TileSet, ".asset", "art/", ".png"},
     {AssetType::Material, ".mat", "materials/", ".json"},       {AssetType::AnimationClip, ".anim", "animations/", ".json"},
 };

@@ -2,6 +2,7 @@
 // are there, each made when it is first asked for.
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <string>
@@ -37,6 +38,7 @@ class AssetBundle final : public Object {
   static AssetBundle* FindLoaded(std::string_view name);
 
   const std::string& Name() const { return name_; }  // its file's, without extension
+  std::filesystem::file_time_type WrittenAt() const { return package_->WrittenAt(); }
   // By full path, "Assets/_Delivery/ui/shop.prefab"; none if it holds no such asset of this type.
   Asset LoadAsset(const std::string& full_path, AssetType type);
   // Throws Error when the bundle is unloaded meanwhile.

@@ -87,7 +87,6 @@ std::vector<std::string> AssetLoading::AssetBundleLoader::FullPaths(const std::s
 Asset AssetLoading::AssetBundleLoader::LoadSyncByFullPath(const std::string& full_path, AssetType type) {
   ValidateBundleFileMtime();
   if (!bundle) LoadAssetBundleSync();
-  if (!bundle) bundle = FindBundleInAlreadyLoaded();
   if (bundle) return bundle->LoadAsset(full_path, type);
   NotifyMissingAssetBundle(full_path, type);
   return nullptr;
@@ -153,14 +152,13 @@ std::string AssetLoading::AssetBundleLoader::GetBundlePath() const {
 }
 
 void AssetLoading::AssetBundleLoader::ValidateBundleFileMtime() {
+  if (!bundle) bundle = FindBundleInAlreadyLoaded();
+  if (!bundle) return;
   std::error_code error;
-  const auto changed = std::filesystem::last_write_time(GetBundlePath(), error);
-  if (error) return;
-  if (bundle && changed > bundle_file_mtime) {
-    Log::Info("Asset bundle " + bundle_file_name() + " overwritten while loaded, unloading!");
-    UnloadBundleEx(false);
-  }
-  bundle_file_mtime = changed;
+  const auto written = std::filesystem::last_write_time(GetBundlePath(), error);
+  if (error || written <= bundle->WrittenAt()) return;
+  Log::Info("Asset bundle " + bundle_file_name() + " overwritten while loaded, unloading!");
+  UnloadBundleEx(false);
 }
 
 void AssetLoading::AssetBundleLoader::InitLateBoundAtlases(const std::vector<std::string>& atlas_full_paths) {

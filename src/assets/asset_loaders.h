@@ -1,7 +1,6 @@
 // The loaders among which AssetLoading chooses: one for the assets that come with the program, and one for each bundle.
 #pragma once
 
-#include <filesystem>
 #include <map>
 #include <memory>
 #include <string>
@@ -74,7 +73,6 @@ class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable
   AssetLoading& loading_;
   std::map<std::string, std::vector<std::string>> late_bound_atlases;  // full paths by name
   Ref<AssetBundle> bundle;
-  std::filesystem::file_time_type bundle_file_mtime = std::filesystem::file_time_type::min();
   std::shared_ptr<AssetBundle::Request> async_bundle_loading_request;
 };
 

@@ -5,6 +5,7 @@
 #include "common/settings.h"
 #include "core/format.h"
 #include "core/log.h"
+#include "engine/content.h"
 #include "engine/error.h"
 #include "records/content/dependencies.h"
 
@@ -22,6 +23,11 @@ void AssetLoading::Configure(const ConfAssetBundles& conf) {
     if (!bundle_name2loader.try_emplace(rule.asset_bundle, std::make_shared<AssetBundleLoader>(*this, rule)).second)
       throw Error("Two rules are about the asset bundle '" + rule.asset_bundle + "'");
   FillBundleLoaderMapping();
+  request_absent_picture = [this](const std::string& path) {
+    if (IsFromResources(path)) return false;
+    RequestLateBindingAtlas(path, [](SpriteAtlas&) {});  // it is shown as soon as its bundle is open
+    return true;
+  };
 }
 
 void AssetLoading::FillBundleLoaderMapping() {
@@ -47,6 +53,7 @@ void AssetLoading::FillBundleLoaderMapping() {
 }
 
 void AssetLoading::Reset() {
+  request_absent_picture = nullptr;
   bundle_name2loader.clear();
   asset_name2loader.clear();
   bundle_usage_heuristics.clear();

@@ -15,6 +15,7 @@
 #include "engine/layout.h"
 #include "engine/material.h"
 #include "engine/preferences.h"
+#include "engine/texture.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
@@ -149,17 +150,37 @@ TEST_F(Bundles, MissingOnesAreReportedAndWaitedFor) {
 
 TEST_F(Bundles, TakeANewFileWithTheNextRequest) {
   Deliver(R"({"position": [1, 0, 0]})");
+  fs::last_write_time(File(), fs::last_write_time(File()) - std::chrono::hours(1));
   const Ref<SceneObject> old_tent = Assets::Request("fair/tent");
   const Ref<SpriteAtlas> atlas = loading.PreloadAtlasSync("ui_fair");
   ASSERT_TRUE(atlas);
   EXPECT_TRUE(atlas->GetSprite("flag"));
-  fs::last_write_time(File(), fs::last_write_time(File()) - std::chrono::hours(1));
-  loading.LoadAsset("fair/tent", AssetType::Layout);
+  loading.Configure(conf);  // the game begins anew, its bundles stay loaded
   Deliver(R"({"position": [2, 0, 0]})");
   const SceneObject* new_tent = Assets::Request("fair/tent");
   EXPECT_EQ(new_tent->transform.LocalPosition().x, 2);
   EXPECT_TRUE(old_tent && atlas) << "what was made of the old one stays";
   Assets::Destroy(old_tent.Get());
+}
+
+TEST_F(Bundles, PicturesAreShownAsSoonAsTheirBundleIsHere) {
+  ConfAssetsByBundle& circus = mapping.bundles.emplace_back();
+  circus.bundle = "circus";
+  circus.assets = {"circus/ring"};
+  Configure();
+  const Ref<Sprite> ring = &Sprite::Load("circus/ring");
+  EXPECT_FALSE(ring->HasTexture());
+  EXPECT_EQ(ring->Drawn({20, 20}).Pixels().At(10, 10), 0u) << "nothing is seen before";
+  game.Step(0.2f);
+  WriteFile(folder / "ext_files/bundles/standalone/circus.engine3d", Package::Pack({{"art/circus/ring.svg", kPicture}}));
+  loading.NotifyAssetBundlesRefreshed();
+  ASSERT_TRUE(game.StepUntil([&] { return ring->HasTexture(); }));
+  EXPECT_EQ(ring->Size().x, 40);
+  EXPECT_EQ(Sprite::Find("circus/ring"), ring.Get());
+  loading.RegisterBundleUsageHeuristic([](const auto&) { return AssetLoading::BundleUsage::Unused; });
+  game.Step();
+  loading.UnloadUnusedBundles();
+  EXPECT_TRUE(ring.IsGone());
 }
 
 TEST_F(Bundles, AreConfiguredByAMappingThatFitsTheRules) {

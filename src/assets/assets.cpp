@@ -93,13 +93,13 @@ Task<SceneObject*> Assets::RequestAsync(std::string path, Params params) {
 
 Task<std::int32_t> Assets::PreloadAsync(std::string path, AssetType type, std::int32_t amount, std::uint32_t mark) {
   if (type == AssetType::SpriteAtlas) co_return co_await loader().PreloadAtlas(path);
-  if (type == AssetType::Layout && amount <= CountFreeInPool(path)) co_return 0;
+  const std::int32_t missing = amount - CountFreeInPool(path);
+  if (type == AssetType::Layout && missing <= 0) co_return 0;
   if (mark == 0) mark = CurrentMark();
   std::int32_t made = 0;
   try {
     const Asset loaded = co_await loader().LoadAssetAsync(path, type);
     if (!loaded || type != AssetType::Layout) co_return loaded ? 1 : 0;
-    const std::int32_t missing = amount - CountFreeInPool(path);
     for (; made < missing; ++made) {
       SceneObject& object = static_cast<LayoutAsset&>(*loaded).Instantiate();
       ActivateWithParams(AddToPool(path, object, mark), {.activate = false});

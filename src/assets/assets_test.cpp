@@ -62,7 +62,7 @@ TEST_F(Pool, PreloadsAListSixteenAtATime) {
   game.Step();
   EXPECT_TRUE(run.IsDone());
   EXPECT_EQ(request.GetProgress(), 1);
-  EXPECT_GT(Assets::CountFreeInPool("sound/temp_audio"), 0);
+  EXPECT_EQ(Assets::CountFreeInPool("sound/temp_audio"), 16) << "those who began together found none";
 
   AsyncAssetPreloadRequest cancelled(std::vector<std::string>{"a", "b"});
   cancel->Cancel();

@@ -77,6 +77,7 @@ Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from)
   constexpr int kRepeats = 3;
   for (int repeat = 0;; ++repeat) {
     HttpRequest request = Chunk("GET", from);
+    request.timeout = 0;  // a slow line needs minutes for it
     request.on_progress = [this, from](std::int64_t received, std::int64_t) { HandleProgress(from + received, totalLength); };
     const Call call = co_await Send(std::move(request));
     if (repeat == kRepeats || (call->has_response && !call->response.body.empty())) co_return call;

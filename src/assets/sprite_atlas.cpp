@@ -9,7 +9,7 @@ namespace game {
 
 std::shared_ptr<SpriteAtlas> SpriteAtlas::Load(const std::string& path) {
   const std::string file = FindContent("atlases", path);
-  if (!HasContent(file)) return nullptr;
+  if (!HasContent(file)) return Sprite::Find(path) ? std::make_shared<SpriteAtlas>(path, std::vector{path}) : nullptr;
   try {
     std::vector<std::string> pictures;
     const Data list = Data::Load(file);

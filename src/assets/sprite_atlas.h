@@ -14,11 +14,11 @@ namespace game {
 
 class SpriteAtlas final : public Object {
  public:
-  // None if there is no such file; one that is broken is reported, too.
+  // A single picture is an atlas, too, of the name of its path. None if there is neither; one that is broken is reported.
   static std::shared_ptr<SpriteAtlas> Load(const std::string& path);
   SpriteAtlas(std::string name, const std::vector<std::string>& pictures);
 
-  const std::string& Name() const { return name_; }  // the last part of its path
+  const std::string& Name() const { return name_; }  // the last part of its file's path
   Sprite* GetSprite(std::string_view name) const;    // none if it has none of this name
   bool CanBindTo(const Sprite& sprite) const { return GetSprite(sprite.Name()) != nullptr; }
 

@@ -86,6 +86,8 @@ std::string Package::Pack(const std::map<std::string, std::string>& contents) {
 
 std::unique_ptr<Package> Package::Read(const std::filesystem::path& file) {
   std::unique_ptr<Package> package(new Package);
+  std::error_code error;
+  package->written_at_ = std::filesystem::last_write_time(file, error);  // before it is opened, so that no change is missed
   package->descriptor_ = open(file.c_str(), O_RDONLY | O_CLOEXEC);
   struct stat facts {};
   char header[kHeader];

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -21,6 +22,9 @@ bool HasContent(const std::string& file);
 bool IsPacked(const std::string& file);  // in an open package
 std::optional<std::string> ReadContent(const std::string& file, std::size_t largest = std::size_t{1} << 30);
 
+// Asked once for each picture that something wants to show and that is absent; answers whether it will come in a package.
+inline std::function<bool(const std::string& path)> request_absent_picture;
+
 class Package {
  public:
   // The bytes of one. Its contents are bytes by name, "layouts/ui/shop.json".
@@ -33,6 +37,8 @@ class Package {
   // With its objects go the pictures and sounds that were made of it. Otherwise they stay for those who have them.
   void Close(bool with_objects);
 
+  // When its file was last written before it was read.
+  std::filesystem::file_time_type WrittenAt() const { return written_at_; }
   // Before the names of its files; another one at each opening of a file, so that nothing old is taken for new.
   const std::string& Root() const { return root_; }
   bool Has(std::string_view name) const { return places_.contains(name); }
@@ -47,6 +53,7 @@ class Package {
   bool FindPlaces(std::string_view list, std::uint64_t at, std::uint64_t left);
 
   int descriptor_ = -1;  // open all the time, so that a file put in its place changes nothing
+  std::filesystem::file_time_type written_at_;
   std::map<std::string, Place, std::less<>> places_;
   std::string root_;
 };

@@ -93,13 +93,19 @@ class SpriteStore {
 
   Sprite* Find(std::string_view path) {
     if (auto known = sprites_.find(path); known != sprites_.end()) return known->second.get();
-    return sprites_.emplace(std::string(path), Read(std::string(path))).first->second.get();
+    std::unique_ptr<Sprite> sprite(new Sprite);
+    if (!Read(std::string(path), *sprite)) sprite = nullptr;
+    return sprites_.emplace(path, std::move(sprite)).first->second.get();
+  }
+
+  Sprite* FindStandIn(std::string_view path) const {
+    const auto known = stand_ins_.find(path);
+    return known == stand_ins_.end() ? nullptr : known->second.get();
   }
 
   // Named as the picture that is wanted, which may still come.
-  Sprite& StandIn(std::string_view path) {
-    if (auto known = stand_ins_.find(path); known != stand_ins_.end()) return *known->second;
-    auto sprite = Sprite::Make(std::string(path), Checkered());
+  Sprite& StandIn(std::string_view path, Picture picture) {
+    auto sprite = Sprite::Make(std::string(path), std::move(picture));
     sprite->name_ = path.substr(path.find_last_of('/') + 1);
     sprite->broken_ = true;
     return *stand_ins_.emplace(path, std::move(sprite)).first->second;
@@ -115,11 +121,18 @@ class SpriteStore {
   void SetFolder(std::string folder) {
     folder_ = std::move(folder);
     sprites_.clear();
+    stand_ins_.clear();
   }
   std::string Folder() const { return folder_.empty() ? (GameFolders().content / "art").string() : folder_.string(); }
 
+  // Whoever shows a stand-in shows its picture from now on.
   void ForgetAbsent() {
     std::erase_if(sprites_, [](const auto& sprite) { return !sprite.second; });
+    for (auto known = stand_ins_.begin(); known != stand_ins_.end();) {
+      const bool is_found = Read(known->first, *known->second);
+      if (is_found) sprites_[known->first] = std::move(known->second);
+      known = is_found ? stand_ins_.erase(known) : std::next(known);
+    }
   }
 
   void ForgetFrom(const std::string& package, bool destroys) {
@@ -137,35 +150,37 @@ class SpriteStore {
     return file ? file->string() : std::string();
   }
 
-  std::unique_ptr<Sprite> Read(const std::string& path) {
+  // False when there is no such file.
+  bool Read(const std::string& path, Sprite& sprite) const {
     for (const char* extension : {".svg", ".png", ".jpg"}) {
       const std::string file = FindFile(path, extension);
-      if (HasContent(file)) return Decode(path, file, ReadContent(file, kLargestFile).value_or(""));
+      if (!HasContent(file)) continue;
+      sprite.path_ = path;
+      sprite.file_ = file;
+      sprite.name_ = path.substr(path.find_last_of('/') + 1);
+      Decode(sprite, ReadContent(file, kLargestFile).value_or(""));
+      return true;
     }
-    return nullptr;
+    return false;
   }
 
-  std::unique_ptr<Sprite> Decode(const std::string& path, const std::string& file, std::string bytes) {
-    std::unique_ptr<Sprite> sprite(new Sprite);
-    sprite->path_ = path;
-    sprite->file_ = file;
-    sprite->name_ = path.substr(path.find_last_of('/') + 1);
-    if (file.ends_with(".svg")) {
-      ReadSvg(*sprite, std::move(bytes));
+  static void Decode(Sprite& sprite, std::string bytes) {
+    sprite.picture_ = nullptr;
+    sprite.drawings_.clear();
+    if (sprite.file_.ends_with(".svg")) {
+      ReadSvg(sprite, std::move(bytes));
     } else if (auto picture = Picture::Decode(bytes)) {
-      sprite->size_ = {float(picture->width), float(picture->height)};
-      sprite->picture_ = std::make_shared<Picture>(*std::move(picture));
+      sprite.size_ = {float(picture->width), float(picture->height)};
+      sprite.picture_ = std::make_shared<Picture>(*std::move(picture));
     }
-    if (!sprite->svg_ && !sprite->picture_) {
-      ReportOnce(LogKind::Error, "Picture " + file + " is broken or too large");
-      sprite->picture_ = std::make_shared<Picture>(Checkered());
-      sprite->size_ = {64, 64};
-      sprite->broken_ = true;
-    }
-    return sprite;
+    sprite.broken_ = !sprite.svg_ && !sprite.picture_;
+    if (!sprite.broken_) return;
+    ReportOnce(LogKind::Error, "Picture " + sprite.file_ + " is broken or too large");
+    sprite.picture_ = std::make_shared<Picture>(Checkered());
+    sprite.size_ = {64, 64};
   }
 
-  void ReadSvg(Sprite& sprite, std::string text) {
+  static void ReadSvg(Sprite& sprite, std::string text) {
     const auto box = Numbers(RootAttribute(text, "viewBox"));
     sprite.size_ = {Numbers(RootAttribute(text, "width"))[0], Numbers(RootAttribute(text, "height"))[0]};
     if (sprite.size_.x <= 0 || sprite.size_.y <= 0) sprite.size_ = {box[2], box[3]};
@@ -194,10 +209,14 @@ Sprite* Sprite::Find(std::string_view path) {
 }
 
 Sprite& Sprite::Load(std::string_view path) {
-  if (Sprite* found = Find(path)) return *found;
-  ReportOnce(LogKind::Error,
-             "Picture " + std::string(path) + " is not in " + SpriteStore::Get().Folder());
-  return SpriteStore::Get().StandIn(path);
+  SpriteStore& store = SpriteStore::Get();
+  if (Sprite* found = store.Find(path)) return *found;
+  if (Sprite* known = store.FindStandIn(path)) return *known;
+  const bool will_come = request_absent_picture && request_absent_picture(std::string(path));
+  if (Sprite* came = store.Find(path)) return *came;
+  if (will_come) return store.StandIn(path, Picture(64, 64));  // clear
+  ReportOnce(LogKind::Error, "Picture " + std::string(path) + " is not in " + store.Folder());
+  return store.StandIn(path, Checkered());
 }
 
 std::unique_ptr<Sprite> Sprite::Make(std::string name, Picture picture) {
