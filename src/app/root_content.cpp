@@ -4,7 +4,9 @@
 
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
+#include "analytics/remote_switch.h"
 #include "app/root.h"
+#include "assets/asset_bundle_atlas_compression.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
 #include "assets/dlc_dependencies.h"
@@ -39,6 +41,7 @@ class Busy {
 }  // namespace
 
 void Root::ConfigureAssetLoaders() {
+  AssetBundleAtlasCompression::remote_compression_switch = [](std::string_view key) { return Get().remote_switch->GetString(key); };
   AssetLoading& loader = Assets::loader();
   const auto& bundles = conf->Get<ConfAssetBundles>("@global/asset_bundles");
   loader.Configure(bundles);
