@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include "analytics/remote_switch.h"
+#include "app/running_game.h"
+#include "assets/asset_bundle_atlas_compression.h"
+#include "assets/assets.h"
+#include "engine/content.h"
+#include "engine/sprite.h"
+#include "records/content/bundles.h"
+#include "records/content/dependencies.h"
+#include "records/meta_data.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+// The game knows a bundle that hasn't come yet.
+struct MissingBundle : testing::Test {
+  MissingBundle() {
+    EXPECT_TRUE(game.ReachTitleScreen());
+    ConfAssetBundleRule& rule = game.root().conf->Get<ConfAssetBundles>("@global/asset_bundles").bundle_rules.emplace_back();
+    rule.asset_bundle = "fair";
+    rule.on_demand = true;
+    rule.used_in_location = {7};
+    ConfAssetsByBundleDistribution mapping;
+    mapping.bundles.emplace_back().bundle = "fair";
+    mapping.bundles[0].assets = {"fair/tent", "fair/flag"};
+    std::string bytes;
+    MetaData::Save(mapping, bytes);
+    Write(AssetLoading::MAPPING_REPORT_FILE(), bytes);
+    game.root().ResetAssetLoaders();
+    game.root().ConfigureAssetLoaders();
+  }
+  void Write(const std::string& file, const std::string& bytes) { EXPECT_FALSE(WriteFile(game.folder / "ext_files" / file, bytes)); }
+
+  RunningGame game;
+};
+
+TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
+  DLCDependencies& content = *game.root().dlc_dependencies;
+  EXPECT_EQ(Assets::Request("fair/tent", {.can_be_null = true}), nullptr);
+  EXPECT_EQ(content.GetCurrentStatus("fair"), EnumDLCBundleStatus::RequestedMissingInManifest);
+  const Ref<Sprite> flag = &Sprite::Load("fair/flag");
+  game.Step(0.2f);
+  Write(AssetLoading::BundleFullName("fair", ""),
+        Package::Pack({{"art/fair/flag.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>"}}));
+  content.OnSyncEvent(DLCDependencies::SyncEvent::Complete, 1, "");
+  game.Step(0.2f);
+  EXPECT_FALSE(flag->HasTexture()) << "the title screen doesn't need it";
+  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::kPlay);
+  ASSERT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::StoryManaged && flag->HasTexture(); }));
+  Assets::UnloadUnused(0, AssetUnloadMode::Bundles);
+  EXPECT_TRUE(flag.IsGone()) << "the player is in no location that needs it";
+}
+
+TEST(RootContent, AsksTheMakerForTheCompression) {
+  struct Maker : IRemoteSwitch {
+    std::string GetString(std::string_view key) const override { return key == "dlc_fallback_compression" ? "lowres" : ""; }
+    void Sync() override {}
+  };
+  RunningGame game;
+  game.Step();
+  game.root().remote_switch = std::make_unique<Maker>();
+  EXPECT_EQ(AssetBundleAtlasCompression::GetFallbackCompression(), "lowres");
+}
+
+}  // namespace
+}  // namespace game
