@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/animator.h"
+#include "engine/error.h"
 #include "engine/random.h"
 #include "engine/scene.h"
 #include "engine/tween.h"
@@ -16,12 +17,12 @@ namespace {
 constexpr float LONGEST_TRANSITION = 3;  // seconds until the awaited state plays
 constexpr Vec3 SOUND_POSITION{1, 1, 1};
 
-Animator* AnimatorOf(Component* agent) { return agent ? agent->Owner().Get<Animator>() : nullptr; }
+Animator* AnimatorOf(Object& agent) { return SceneObjectOf(agent).Get<Animator>(); }
 
 // Fires the trigger and waits for the state with the tag: for its end (1), for its being left (-1), or not at all (0).
-Wait<> Script_AnimPlay(Component* agent, std::string trigger, std::string layer_name, std::string tag, float limit,
+Wait<> Script_AnimPlay(Object* agent, std::string trigger, std::string layer_name, std::string tag, float limit,
                        bool skip_prev_anim) {
-  const Ref<Animator> animator(AnimatorOf(agent));
+  const Ref<Animator> animator(agent ? AnimatorOf(*agent) : nullptr);
   if (!animator) co_await Fail{};
   const int layer = std::max(animator->LayerIndex(layer_name), 0);
   const NameHash awaited = tag.empty() ? trigger : tag;
@@ -42,38 +43,38 @@ Wait<> Script_AnimPlay(Component* agent, std::string trigger, std::string layer_
   if (!animator) co_await Fail{};
 }
 
-bool Script_AnimIsTag(Component* agent, std::string tag, std::string layer) {
+bool Script_AnimIsTag(Object& agent, std::string tag, std::string layer) {
   const Animator* animator = AnimatorOf(agent);
   return animator && animator->CurrentTag(std::max(animator->LayerIndex(layer), 0)) == tag;
 }
-void Script_AnimSetTrigger(Component* agent, std::string trigger) {
-  if (Animator* animator = AnimatorOf(agent)) animator->SetTrigger(trigger);
+void Script_AnimSetTrigger(Object* agent, std::string trigger) {
+  if (Animator* animator = agent ? AnimatorOf(*agent) : nullptr) animator->SetTrigger(trigger);
 }
-void Script_AnimCancel(Component* agent) { Script_AnimSetTrigger(agent, "cancel"); }
-void Script_AnimResetTrigger(Component* agent, std::string trigger) {
+void Script_AnimCancel(Object& agent) { Script_AnimSetTrigger(&agent, "cancel"); }
+void Script_AnimResetTrigger(Object& agent, std::string trigger) {
   if (Animator* animator = AnimatorOf(agent)) animator->ResetTrigger(trigger);
 }
-void Script_AnimSetFloat(Component* agent, std::string name, float val) {
+void Script_AnimSetFloat(Object& agent, std::string name, float val) {
   if (Animator* animator = AnimatorOf(agent)) animator->SetFloat(name, val);
 }
-void Script_AnimSetInteger(Component* agent, std::string name, std::int32_t val) {
+void Script_AnimSetInteger(Object& agent, std::string name, std::int32_t val) {
   if (Animator* animator = AnimatorOf(agent)) animator->SetInteger(name, val);
 }
-void Script_AnimSetBool(Component* agent, std::string name, bool val) {
+void Script_AnimSetBool(Object& agent, std::string name, bool val) {
   Animator* animator = AnimatorOf(agent);
   if (animator && animator->HasParameter(name)) animator->SetBool(name, val);
 }
 
-Wait<> Script_TweenMove(Component& agent, Vec3 dest, float time, bool local, TweenFuncType ease_func) {
+Wait<> Script_TweenMove(Object& agent, Vec3 dest, float time, bool local, TweenFuncType ease_func) {
   const TweenOptions options{.easing = EasingOf(static_cast<int>(ease_func))};
+  SceneObject& moved = SceneObjectOf(agent);
   Tweens& tweens = Tweens::Get();
-  const int tween = local ? tweens.MoveLocalTo(agent.Owner(), dest, time, options)
-                          : tweens.MoveTo(agent.Owner(), dest, time, options);
+  const int tween = local ? tweens.MoveLocalTo(moved, dest, time, options) : tweens.MoveTo(moved, dest, time, options);
   while (tweens.IsActive(tween)) co_await NextTick{};
 }
-Wait<> Script_TweenScale(Component& agent, Vec3 scale, float time, TweenFuncType ease_func) {
+Wait<> Script_TweenScale(Object& agent, Vec3 scale, float time, TweenFuncType ease_func) {
   Tweens& tweens = Tweens::Get();
-  const int tween = tweens.ScaleTo(agent.Owner(), scale, time, {.easing = EasingOf(static_cast<int>(ease_func))});
+  const int tween = tweens.ScaleTo(SceneObjectOf(agent), scale, time, {.easing = EasingOf(static_cast<int>(ease_func))});
   while (tweens.IsActive(tween)) co_await NextTick{};
 }
 
@@ -82,7 +83,8 @@ std::string Script_SoundRandomClip(std::vector<std::string> clips) {
   return clips.empty() ? "" : clips[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(clips.size())))];
 }
 void Script_SoundRandomPlayOnceByArrayIndex(std::vector<const M3ConfSounds*> clips, std::int32_t index) {
-  if (index < 0 || static_cast<std::size_t>(index) >= clips.size()) return;
+  if (index < 0) throw Error("No sounds at " + std::to_string(index));
+  if (static_cast<std::size_t>(index) >= clips.size()) return;
   const std::string clip = Script_SoundRandomClip(native::Required(clips[static_cast<std::size_t>(index)]).sounds);
   if (!clip.empty()) Script_SoundPlayOnce(clip);
 }
@@ -91,17 +93,18 @@ void Script_SoundRandomPlayOnceByArrayIndex(std::vector<const M3ConfSounds*> cli
 
 const NativeList& MotionNatives() {
   static const NativeList natives{
-      Fn("AnimPlay", Script_AnimPlay, {"agent", "trigger", "layer", "tag", "limit", "skip_prev_anim"}, "Base Layer", "", 1,
-         false),
-      Fn("AnimIsTag", Script_AnimIsTag, {"agent", "tag", "layer"}, "", "Base Layer"),
-      Fn("AnimCancel", Script_AnimCancel, {"agent"}),
-      Fn("AnimSetTrigger", Script_AnimSetTrigger, {"agent", "trigger"}),
-      Fn("AnimResetTrigger", Script_AnimResetTrigger, {"agent", "trigger"}),
-      Fn("AnimSetFloat", Script_AnimSetFloat, {"agent", "name", "val"}),
-      Fn("AnimSetInteger", Script_AnimSetInteger, {"agent", "name", "val"}),
-      Fn("AnimSetBool", Script_AnimSetBool, {"agent", "name", "val"}),
-      Fn("TweenMove", Script_TweenMove, {"agent", "dest", "time", "local", "ease_func"}, true, TweenFuncType::Linear),
-      Fn("TweenScale", Script_TweenScale, {"agent", "scale", "time", "ease_func"}, TweenFuncType::Linear),
+      Fn("AnimPlay", Script_AnimPlay, {"agent:Component", "trigger", "layer", "tag", "limit", "skip_prev_anim"},
+         "Base Layer", "", 1, false),
+      Fn("AnimIsTag", Script_AnimIsTag, {"agent:Component", "tag", "layer"}, "", "Base Layer"),
+      Fn("AnimCancel", Script_AnimCancel, {"agent:Component"}),
+      Fn("AnimSetTrigger", Script_AnimSetTrigger, {"agent:Component", "trigger"}),
+      Fn("AnimResetTrigger", Script_AnimResetTrigger, {"agent:Component", "trigger"}),
+      Fn("AnimSetFloat", Script_AnimSetFloat, {"agent:Component", "name", "val"}),
+      Fn("AnimSetInteger", Script_AnimSetInteger, {"agent:Component", "name", "val"}),
+      Fn("AnimSetBool", Script_AnimSetBool, {"agent:Component", "name", "val"}),
+      Fn("TweenMove", Script_TweenMove, {"agent:Component", "dest", "time", "local", "ease_func"}, true,
+         TweenFuncType::Linear),
+      Fn("TweenScale", Script_TweenScale, {"agent:Component", "scale", "time", "ease_func"}, TweenFuncType::Linear),
       Fn("SoundPlayOnce", Script_SoundPlayOnce, {"prefab"}),
       Fn("SoundRandomPlayOnceByArrayIndex", Script_SoundRandomPlayOnceByArrayIndex, {"clips", "index"}),
       Fn("SoundRandomClip", Script_SoundRandomClip, {"clips"}),

@@ -15,19 +15,20 @@
 #include "ui/vfx.h"
 
 namespace game {
-namespace {
 
-// Scripts know a scene object by itself or by any component on it, and a transform is the object.
-SceneObject& ObjectOf(Object& object) {
+SceneObject& SceneObjectOf(Object& object) {
   if (auto* component = dynamic_cast<Component*>(&object)) return component->Owner();
   return dynamic_cast<SceneObject&>(object);
 }
-Transform& PlaceOf(Object& object) { return ObjectOf(object).transform; }
+
+namespace {
+
+Transform& PlaceOf(Object& object) { return SceneObjectOf(object).transform; }
 
 bool EngineObject_Equals(Object* object, Object* v) { return object == v; }
 bool EngineObject_NotEquals(Object* object, Object* v) { return object != v; }
 
-Object* Get_sceneObject(Object& object) { return &ObjectOf(object); }
+Object* Get_sceneObject(Object& object) { return &SceneObjectOf(object); }
 Vec3 Get_position(Object& object) { return PlaceOf(object).Position(); }
 void Set_position(Object& object, Vec3 position) { PlaceOf(object).SetPosition(position); }
 Vec3 Get_localPosition(Object& object) { return PlaceOf(object).LocalPosition(); }
@@ -41,7 +42,7 @@ Quat Get_rotation(Object& object) { return PlaceOf(object).Rotation(); }
 void Set_rotation(Object& object, Quat rotation) { PlaceOf(object).SetRotation(rotation); }
 
 OrFail<Vec3> Script_GetBonePos(Object& agent, std::string name) {
-  SceneObject* bone = FindRecursive(ObjectOf(agent), name);
+  SceneObject* bone = FindRecursive(SceneObjectOf(agent), name);
   if (!bone) return Fail{};
   return bone->transform.Position();
 }
@@ -121,7 +122,7 @@ void VFX_SetAlpha(VFX& vfx, float value) {
 
 VFX* Script_VFXCreate(std::string prefab, Object* parent) {
   VFX& vfx = VFX::Create(prefab);
-  if (parent) vfx.Owner().SetParent(&ObjectOf(*parent));
+  if (parent) vfx.Owner().SetParent(&SceneObjectOf(*parent));
   vfx.Placement().SetLocalScale(Vec3::One());
   vfx.Placement().SetLocalPosition({});
   return &vfx;
@@ -161,8 +162,8 @@ Wait<> Script_VFXChangeScale(Object& agent, Vec3 start_scale, Vec3 end_scale, fl
 }
 
 void SetAlphaOf(Object& object, float alpha) {
-  auto* renderer = ObjectOf(object).Get<Renderer>();
-  if (!renderer) throw Error(ObjectOf(object).Path() + " has no renderer whose alpha could change");
+  auto* renderer = SceneObjectOf(object).Get<Renderer>();
+  if (!renderer) throw Error(SceneObjectOf(object).Path() + " has no renderer whose alpha could change");
   Material& material = renderer->OwnMaterial();
   material.SetColor("_Color", material.GetColor().WithAlpha(alpha));
 }

@@ -2,11 +2,16 @@
 // animates and sounds.
 #pragma once
 
+#include "engine/scene_object.h"
 #include "script/native.h"
 
 namespace game {
 
 const NativeList& SceneNatives();   // objects, windows and effects; first, since other classes derive from its Component
 const NativeList& MotionNatives();  // animators, tweens and sounds
+
+// Scripts know a scene object by itself or by any component on it, and a transform is the object. What takes a Component
+// therefore takes an Object.
+SceneObject& SceneObjectOf(Object& object);
 
 }  // namespace game
