@@ -24,7 +24,8 @@ void AssetLoading::Configure(const ConfAssetBundles& conf) {
       throw Error("Two rules are about the asset bundle '" + rule.asset_bundle + "'");
   FillBundleLoaderMapping();
   request_absent_picture = [this](const std::string& path) {
-    if (IsFromResources(path)) return false;
+    const auto found = asset_name2loader.find(path);
+    if (found == asset_name2loader.end() || found->second->IsBundleLoaded()) return false;
     RequestLateBindingAtlas(path, [](SpriteAtlas&) {});  // it is shown as soon as its bundle is open
     return true;
   };

@@ -166,7 +166,7 @@ TEST_F(Bundles, TakeANewFileWithTheNextRequest) {
 TEST_F(Bundles, PicturesAreShownAsSoonAsTheirBundleIsHere) {
   ConfAssetsByBundle& circus = mapping.bundles.emplace_back();
   circus.bundle = "circus";
-  circus.assets = {"circus/ring"};
+  circus.assets = {"circus/ring", "circus/lost"};
   Configure();
   const Ref<Sprite> ring = &Sprite::Load("circus/ring");
   EXPECT_FALSE(ring->HasTexture());
@@ -177,6 +177,7 @@ TEST_F(Bundles, PicturesAreShownAsSoonAsTheirBundleIsHere) {
   ASSERT_TRUE(game.StepUntil([&] { return ring->HasTexture(); }));
   EXPECT_EQ(ring->Size().x, 40);
   EXPECT_EQ(Sprite::Find("circus/ring"), ring.Get());
+  EXPECT_NE(Sprite::Load("circus/lost").Drawn({20, 20}).Pixels().At(10, 10), 0u) << "everybody sees what will not come";
   loading.RegisterBundleUsageHeuristic([](const auto&) { return AssetLoading::BundleUsage::Unused; });
   game.Step();
   loading.UnloadUnusedBundles();
