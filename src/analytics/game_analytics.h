@@ -10,11 +10,15 @@
 #include "core/text.h"
 #include "records/analytics/app_events.h"
 #include "records/analytics/level_events.h"
+#include "records/analytics/reward_events.h"
+#include "records/analytics/shop_events.h"
 #include "records/analytics/social_events.h"
+#include "records/analytics/window_kinds_enums.h"
 
 namespace game {
 
 class M3GameSession;
+struct AdShowResult;
 
 // Between EventBegin and EventCommit every item gained or spent is written down with the event.
 class GameAnalytics {
@@ -62,6 +66,10 @@ class GameAnalytics {
     event.device_id = DeviceId();
     event.promotion_up = promotion_up;
     return event;
+  }
+  static EventRewardedAdImpression MakeAdEvent(const AdShowResult&) { return {}; }  // stub: what was shown, and what it paid
+  static EventProtractedFail MakeProtractedFailEvent(EnumProtractedFailWndType, std::uint32_t /*index*/) {
+    return {};  // stub: the player's attempts and purchases
   }
   static void DiagnosticMessage(std::string_view) {}  // stub: sends a text
 

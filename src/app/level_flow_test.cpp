@@ -111,7 +111,7 @@ TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   game.Tap("btn2");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives - 1);
-  EXPECT_EQ(G::self->m3_levels->FindMainSequence()->current_level_attempt, 1u);
+  EXPECT_EQ(G::self->m3_levels->FindMainSequence()->GetCurrentLevelAttempt(), 1u);
   UI::Find<UIM3LevelDescription>()->Close();
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
 }
@@ -133,7 +133,7 @@ TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
   G::self->player_lives->Load(state);
   G::self->idle_mode->Load(state);
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives - 1);
-  EXPECT_EQ(G::self->m3_levels->FindMainSequence()->current_level_attempt, 1u);
+  EXPECT_EQ(G::self->m3_levels->FindMainSequence()->GetCurrentLevelAttempt(), 1u);
   EXPECT_EQ(game.mode().current_game, nullptr);
   state.m3_session.clear();
   G::self->idle_mode->Save(state);

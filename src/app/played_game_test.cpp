@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/ext_files.h"
+#include "common/feature_list.h"
 #include "engine/files.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/register_m3_mode.h"
@@ -21,6 +22,7 @@
 #include "records/match3/rules.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
+#include "shop/offers.h"
 #include "ui/loading_tasks.h"
 #include "ui/register_ui.h"
 #include "ui/ui_loading_fan.h"
@@ -95,6 +97,9 @@ void PlayedGame::CreateManagers() {
   ConfigsExtensions::Load(*g.conf);
   g.limits = std::make_unique<Limits>(g.conf->Get<ConfLimits>("@limits"));
   g.loader_tasks = std::make_unique<GameScriptTaskManager>(g, true);
+  g.feature_list = std::make_unique<FeatureList>(g.conf->Get<ConfGlobalFeatureList>("@global/feature_list"), [] { return false; },
+                                                 [](std::uint32_t) { return -1; });
+  g.special_offers = std::make_unique<SpecialOffersManager>();
   g.infinity_stock = std::make_unique<InfinityStock>(G::GetTimeStamp);
   g.player_inventory = std::make_unique<Inventory>(*g.infinity_stock);
   g.player_inventory->CheckDefaultItems(g.conf->Get<ConfInitialWorldState>(INITIAL_WORLD_STATE).items);

@@ -6,14 +6,14 @@
 #include "script/native.h"
 #include "script/natives/core_natives.h"
 #include "ui/scene_natives.h"
-#include "world/world_natives.h"
+#include "ui/ui_natives.h"
 
 namespace game {
 
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature : {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(),
-                                   &MotionNatives(), &WorldNatives(), &BoardNatives(), &WindowNatives()})
+                                   &MotionNatives(), &UINatives(), &BoardNatives(), &WindowNatives()})
     feature->Register(symbols);
 }
 

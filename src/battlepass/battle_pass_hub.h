@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
@@ -9,7 +10,7 @@
 namespace game {
 
 class LevelSequence;
-class ProtoBattlePass;
+struct ProtoBattlePass;
 
 class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
  public:
@@ -18,6 +19,11 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   virtual bool IsFinishedOrTimedOut() const = 0;
   virtual const ProtoBattlePass* GetProto() const = 0;
   virtual std::int64_t GetCurrencyAmount(const LevelSequence*) const { return 0; }  // stub: medals for the next level
+  // How much quests of the season count, which depends on the attempt at a level.
+  virtual bool IsM3FirstAttemptIncreaser(bool) const { return false; }            // stub: the season's trackers
+  virtual std::string GetQuestProgressMultiplierText() const { return {}; }       // stub: the same
+  virtual float PickQuestProgressMultiplier() const { return 1; }                 // stub: the same
+  virtual std::uint32_t GetQuestCurrency() const { return 0; }                    // stub: the item that quests give
 };
 
 class BattlePassProgress {

@@ -13,6 +13,8 @@ class RainbowRush : public IM3Attachment, public IM3MetaAttachment {
  public:
   virtual bool IsActive() const = 0;   // between its start and its end
   virtual bool IsAllowed() const = 0;  // may be offered to this player now
+  virtual bool IsStarted() const { return false; }  // stub: the player's race
+  virtual void SaveProgress() {}                    // stub: counts the level that was just won
 };
 
 class RainbowRushHub {

@@ -8,12 +8,16 @@
 
 namespace game {
 
+class UIQueue;
+
 // A race of teams over several rounds.
 class Regatta : public IM3Attachment, public IM3MetaAttachment {
  public:
   virtual bool IsActive() const = 0;   // between its start and its end
   virtual bool IsAllowed() const = 0;  // may be offered to this player now
   virtual bool IsJoinedRound() const { return false; }  // stub: the player takes part
+  virtual void EnqueueUIM3Victory(UIQueue&) {}          // stub: how the level moved the team on
+  virtual void EnqueueUIM3Loss(UIQueue&) {}             // stub: the same
 };
 
 class RegattaHub {

@@ -5,19 +5,26 @@
 
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
+#include "records/net/states_enums.h"
 
 namespace game {
+
+class M3GameSession;
+class UIQueue;
 
 // A contest that goes down the river with every level won.
 class RiverRumble : public IM3MetaAttachment {  // stub: the contest itself
  public:
-  bool IsForHighSociety() const { return false; }  // stub: played on the champions' levels
-  bool CanRetryM3() const { return true; }         // stub: whether a lost level may be tried again at once
+  virtual bool CanRetryM3() const { return true; }  // stub: whether a lost level may be tried again at once
+
+  EnumRiverRumbleSequence sequence = EnumRiverRumbleSequence::MainSequence;  // the levels that it is played on
 };
 
 // Tells the player that the next level will not count for the contest.
 struct UIRiverRumbleWarning {
-  static void Show(const std::function<void()>& play, const std::function<void()>& /*cancel*/) { play(); }  // stub: the window
+  static void Show(RiverRumble&, const std::function<void()>& play, const std::function<void()>& /*cancel*/) {
+    play();  // stub: the window
+  }
 };
 
 class RiverRumbleHub {
@@ -28,6 +35,8 @@ class RiverRumbleHub {
   void SaveToLocal() {}    // stub: the same
   virtual ~RiverRumbleHub() = default;
   virtual RiverRumble* FindFirstActive() const { return nullptr; }  // stub: the contest that runs now
+  virtual void EnqueueUIM3Victory(UIQueue&, M3GameSession&) {}      // stub: how the level moved the player on
+  virtual void EnqueueUIM3Loss(UIQueue&, M3GameSession&) {}         // stub: the same
 };
 
 }  // namespace game

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class LevelSequence;
+
 // A tournament, of whatever kind.
 class ITmnt : public IM3Attachment, public IM3MetaAttachment {
  public:
@@ -29,6 +31,37 @@ class ITmntForLevelSequence {
 
 // Its levels may be bonus levels.
 class TmntBakeryMarathon : public ITmnt {};  // stub: the tournament itself
+
+// The player alone against others: medals for levels won at the first attempts.
+class TmntIndividual : public ITmnt {  // stub: the tournament itself
+ public:
+  virtual std::int32_t GetExpectedNextMedal() const = 0;  // for winning now: 1 gold, 2 silver, 3 bronze, 4 some medal
+
+  std::int32_t last_medal = 0;
+  std::int64_t last_score = 0;
+};
+
+class TmntClubs : public ITmnt {};  // stub: club against club
+class TmntChest : public ITmnt {};  // stub: a chest for all who win enough
+class TmntBugz : public ITmnt {};   // stub: bugs found on the boards
+
+// The champions have levels of their own.
+class TmntChamps : public ITmnt, public ITmntForLevelSequence {  // stub: the tournament itself
+ public:
+  virtual std::uint32_t SecondsLeft(std::uint32_t stamp) const = 0;
+  virtual LevelSequence& GetLevelSequence() const = 0;
+};
+
+// A rainbow rush that is held as a tournament.
+class TmntRainbowRush : public ITmnt {  // stub: the tournament itself
+ public:
+  virtual bool IsStarted() const = 0;
+  virtual void SaveProgress() = 0;  // counts the level that was just won
+};
+
+struct UITmntHelper {
+  static bool CongratsAlreadyShown(const ITmnt&) { return false; }  // stub: kept in the save
+};
 
 class TmntHub {
  public:

@@ -1,6 +1,8 @@
 // The player's win streaks.
 #pragma once
 
+#include <cstdint>
+#include <string>
 #include <vector>
 
 #include "match3/sim/attachment.h"
@@ -10,10 +12,28 @@ namespace game {
 // A run of won levels, of whatever kind.
 class IWinStreak : public IM3Attachment, public IM3MetaAttachment {};
 
-class WinStreakExt : public IWinStreak {
+// A streak with steps, each of which starts levels with more.
+class WinStreakExt : public IWinStreak {  // stub: the streak itself
  public:
-  virtual bool IsBee() const { return false; }  // stub: whether it looks like the bees' streak
+  virtual std::uint32_t GetProgressMax() const = 0;
+  virtual std::uint32_t GetAmountWins() const = 0;
+  virtual std::int32_t GetStep(std::int64_t wins) const = 0;
+  virtual std::string GetIcon(std::int32_t step) const = 0;
+  virtual std::string GetNewStepVfx(std::int32_t step) const = 0;  // may be empty
+  virtual bool IsBee() const = 0;       // its icons are pictures, those of other streaks small layouts
+  virtual bool IsInfinite() const = 0;  // it never ends by itself
+  virtual std::uint32_t SecondsLeft(std::uint32_t stamp) const = 0;
+  virtual void TryShowWinStreakMainUI(bool force) = 0;
+
+  std::uint32_t last_showed_win = 0;
 };
+
+namespace WinStreakExtensions {
+inline bool IsInfinite(const IWinStreak& streak) {
+  const auto* stepped = dynamic_cast<const WinStreakExt*>(&streak);
+  return stepped && stepped->IsInfinite();
+}
+}  // namespace WinStreakExtensions
 
 class WinStreakHub {
  public:

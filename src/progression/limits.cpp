@@ -127,6 +127,7 @@ std::uint32_t Limits::Add(LimitId id, std::int32_t delta, std::uint32_t stamp) {
 }
 
 std::uint32_t Limits::Set(LimitId id, std::int32_t value, std::uint32_t stamp) {
+  RemoveAllExpired(stamp);  // an entry that goes with this addition must not count
   return Add(id, value - std::int32_t(TryGetValue(id)), stamp);
 }
 

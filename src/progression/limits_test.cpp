@@ -35,6 +35,7 @@ TEST(Limits, StayWithinTheirBounds) {
   EXPECT_EQ(limits.Set(TOTAL, 1, 20), 1u);
   EXPECT_TRUE(limits.IncIfNotMax({TOTAL, 5}, 20));  // another argument, another entry
   EXPECT_EQ(limits.TryGetValue(TOTAL), 1u);
+  EXPECT_EQ(limits.Set(TOTAL, 2, 200), 2u);  // also when the old entry has just run out
   try {
     limits.IsMax({EnumLimit::derby_shown, 4});
     FAIL();

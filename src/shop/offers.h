@@ -4,28 +4,65 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "engine/component.h"
 #include "engine/engine_ns.h"
 #include "records/offers/base_enums.h"
 #include "records/save/shop_enums.h"
+#include "records/shop/ads_enums.h"
 
 namespace game {
 
 class M3GameSession;
 class UIQueue;
+struct ConfSpecialOffer;
 
 class SpecialOfferReminder {};  // stub: reminds of offers that run
 class SpecialOffer {
  public:
+  virtual ~SpecialOffer() = default;
+  virtual bool IsRunning() const { return false; }               // stub: between its start and its end
+  virtual bool IsInteractive() const { return false; }           // stub: runs, and its window may open
+  virtual std::uint32_t GetOfferTimeLeft() const { return 0; }   // stub: seconds
+  virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}         // stub: its window
+
+  const ConfSpecialOffer* conf = nullptr;
   EnumSpecialOfferState state = EnumSpecialOfferState::None;
   std::uint32_t finish_stamp = 0;
 };
+
+// Multiplies what levels give of an event's currency.
+class SpecialOfferGvntXMultiply : public SpecialOffer {};  // stub: the offer itself
+
+// Doubles the stars of levels until it has given enough.
+class SpecialOfferStarfall : public SpecialOffer {  // stub: the offer itself
+ public:
+  virtual std::int64_t GetBonusStarsCount(std::int64_t stars) const = 0;
+  virtual void AddStars(std::int64_t stars) = 0;
+};
+
+// Helps on when a level is lost again and again.
+class SpecialOfferProtractedFail : public SpecialOffer {  // stub: the offer itself
+ public:
+  virtual bool ShowConfirmationWindow() = 0;  // false when there is none, or it was shown often enough
+};
 class SpecialOffersManager {
  public:
-  void OnM3Win(UIQueue&, M3GameSession&) {}                        // stub: windows of offers that a victory moves on
+  virtual ~SpecialOffersManager() = default;
+  virtual void OnM3Win(UIQueue&, M3GameSession&) {}                // stub: windows of offers that a victory moves on
+  virtual void Check(bool /*may_start*/) {}                        // stub: ends and begins offers
+  virtual SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup) const { return nullptr; }  // stub: the offers of the plan
+  virtual std::vector<SpecialOffer*> GetActiveOffers() const { return {}; }                    // stub: the same
   void Destroy() {}                                                // stub: the offers of the plan
   SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
+};
+
+// The button of an offer, with its time.
+class UISpecialOfferIcon : public Component {
+ public:
+  void Init(SpecialOffer&) {}  // stub: its picture, its time, and its window
 };
 
 class RemoteOffersBridge {
@@ -43,6 +80,9 @@ class UpdateOfferHub {
 
 class RewardedAdsProvider {
  public:
+  virtual ~RewardedAdsProvider() = default;
+  virtual bool IsReady(EnumAdPlacement) const { return false; }  // stub: whether one can be shown there now
+
   using SegmentListener =
       std::function<void(const std::string& segment, const std::string& old_segment, double revenue, bool promotion_up)>;
 

@@ -5,6 +5,7 @@
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
+#include "save/configs.h"
 #include "ui/ui_reward_utils.h"
 
 namespace game {
@@ -59,6 +60,12 @@ void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, Pla
 void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
                           UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
   SetPlayerAvatarImage(AsComponent<Image>(object), avatar, variant, fit, pullable_prefab_used_cb);
+}
+
+std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs) {
+  std::vector<const ProtoGvntPlayerAvatar*> avatars;
+  configs.Foreach<ProtoGvntPlayerAvatar>([&](const ProtoGvntPlayerAvatar& avatar) { avatars.push_back(&avatar); });
+  return avatars;
 }
 
 }  // namespace game

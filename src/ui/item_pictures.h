@@ -11,6 +11,7 @@
 
 namespace game {
 
+class Configs;
 struct ConfIconAmount;
 struct ProtoClothesItem;
 struct ProtoGvntPlayerAvatar;
@@ -29,5 +30,8 @@ void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, Pla
                           UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
 void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
                           UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
+
+// All that the configuration has, in its order.
+std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs);
 
 }  // namespace game

@@ -3,7 +3,9 @@
 #include "common/object_tree.h"
 #include "engine/component_class.h"
 #include "script/nodes/animation_event_listener.h"
+#include "ui/bezier_path.h"
 #include "ui/camera_orthographic_size_monitor.h"
+#include "ui/coins_flight_animation.h"
 #include "ui/fades.h"
 #include "ui/indicator_animation.h"
 #include "ui/sound_components.h"
@@ -13,6 +15,7 @@
 #include "ui/ui_background_tint.h"
 #include "ui/ui_components_window.h"
 #include "ui/ui_maintenance.h"
+#include "ui/ui_render_order.h"
 #include "ui/ui_standalone_f_text.h"
 #include "ui/ui_tooltip.h"
 #include "ui/window_class.h"
@@ -22,13 +25,17 @@ namespace game {
 void RegisterUI() {
   RegisterCommonComponents();
   ComponentClass::Register<AnimationEventListner>();
+  ComponentClass::Register<BezierPath>();
+  ComponentClass::Register<BezierPathPoint>();
   ComponentClass::Register<CameraOrthographicSizeMonitor>();
+  ComponentClass::Register<CoinsFlightAnimation>();
   ComponentClass::Register<UIBackgroundClickHandler>();
   ComponentClass::Register<UIFadeIn>();
   ComponentClass::Register<UIFadeOut>();
   ComponentClass::Register<UIFadeOutAndDestroy>();
   ComponentClass::Register<IndicatorAnimation>();
   ComponentClass::Register<UICloseButtonComponent>();
+  ComponentClass::Register<UIRenderOrder>();
   ComponentClass::Register<UISound>();
   ComponentClass::Register<UITooltip>();
   ComponentClass::Register<UITooltipBackground>();

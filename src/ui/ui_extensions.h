@@ -59,7 +59,7 @@ void SetQuestIcon(SceneObject& object, const std::string& path);
 void SelectBoxLayout(SceneObject& root, int index);
 void SelectBoxSprite(SceneObject& root, int index);          // shows this child alone
 
-inline void SetAvatar(SceneObject&, const UIAvatarSpec&) {}  // stub: the character in its pose
+void SetAvatar(SceneObject& pivot, const UIAvatarSpec& spec);  // the character in its pose, in place of another one
 
 // Buttons and input
 SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback);

@@ -4,7 +4,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/stock_counter.h"
+#include "shop/stock_counter.h"
 #include "progression/stock_regenerators.h"
 #include "ui/window_class.h"
 #include "world/game_mode_idle.h"

@@ -103,6 +103,7 @@ class WorldSceneContext {
   std::vector<std::uint32_t> loading_location_ids;    // stub: the same
   SpriteAtlasCellar sprite_cellar;
   BackgroundMusicManager bgm;
+  std::uint32_t current_location = 0;  // stub: the location that is shown
   Ref<Camera> camera;  // stub: of the world
 };
 

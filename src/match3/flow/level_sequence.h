@@ -54,16 +54,26 @@ class LevelSequence {
   const std::vector<ItemAmount>& GetCurrentLevelRewards();
   ItemAmount GetCurrentLevelLivesCost() { return economics.GetLivesCostByIndex(GetCurrentLevelIndex()); }
 
-  // Attempts
+  // Attempts. A level may be revised; those of its present form are counted apart.
+  std::uint32_t GetCurrentLevelAttempt() const { return current_level_attempt; }  // losses
+  void SetCurrentLevelAttempt(std::uint32_t attempt) { current_level_attempt = attempt; }
+  std::uint32_t GetCurrentLevelRevAttempt() const { return current_level_rev_attempt; }
+  void SetCurrentLevelRevAttempt(std::uint32_t attempt) { current_level_rev_attempt = attempt; }
   void IncCurrentLevelAttempt() { ++current_level_attempt, ++current_level_rev_attempt; }
+  std::uint32_t GetLossStreak() const { return loss_streak; }
   void IncLossStreak() { ++loss_streak; }
   void ResetLossStreak() { loss_streak = 0; }
+  std::uint32_t GetCurrentLevelStartStamp() const { return current_level_start_stamp; }  // 0: not yet begun
+  void SetCurrentLevelStartStamp(std::uint32_t stamp) { current_level_start_stamp = stamp; }
+  std::uint32_t GetCurrentLevelRevStartStamp() const { return current_level_rev_start_stamp; }
+  void SetCurrentLevelRevStartStamp(std::uint32_t stamp) { current_level_rev_start_stamp = stamp; }
 
   // What it is for
   void SetMain(bool main) { is_main = main; }
   void SetupBonus() { is_bonus = true; }
   void SetupPlaytest(bool playtest) { is_playtest = playtest; }
   void SetTestingSystem(M3LevelTestingSystem* system) { testing_system = system; }
+  M3LevelTestingSystem* GetTestingSystem() const { return testing_system; }
   void SetTimeGetter(TimeGetter getter) { time_getter = std::move(getter); }
   void SetTimeRange(std::uint32_t from, std::uint32_t to, TimeGetter getter);
   bool TimeIsInRange() const;
@@ -103,12 +113,7 @@ class LevelSequence {
   const M3LevelEconomics economics;
   M3LevelConductor conductor;
   std::uint32_t time_range_min = 0, time_range_max = 0;  // when a playtest is offered; without a maximum it never ends
-  std::uint32_t current_level_attempt = 0;  // losses on the current level
-  std::uint32_t loss_streak = 0;
   std::int32_t last_seed = 0;
-  std::uint32_t current_level_rev_attempt = 0;
-  std::uint32_t current_level_rev_start_stamp = 0;
-  std::uint32_t current_level_start_stamp = 0;
   bool has_started = false;
   engine::Event<std::int32_t, std::int32_t> OnLevelChange;  // from, to
   EnumM3SeqABTestAudienceTag audience_tag = EnumM3SeqABTestAudienceTag::None;
@@ -120,7 +125,12 @@ class LevelSequence {
   std::unique_ptr<ILevelsIterator> iterator;
   TimeGetter time_getter;
   std::int32_t current_level_index = 0;
+  std::uint32_t current_level_attempt = 0;
+  std::uint32_t loss_streak = 0;
   std::uint32_t last_level_rev = 0;
+  std::uint32_t current_level_rev_attempt = 0;
+  std::uint32_t current_level_rev_start_stamp = 0;
+  std::uint32_t current_level_start_stamp = 0;
   const ABTesting* const ab_testing;
 };
 

@@ -39,9 +39,9 @@ TEST(LevelSequence, ForgetsTheAttemptsWithTheLevel) {
   EXPECT_EQ(profile.seed, 10);
 
   main.SetCurrentLevelIndex(0);
-  EXPECT_EQ(main.loss_streak, 1u);
+  EXPECT_EQ(main.GetLossStreak(), 1u);
   main.NextLevel();
-  EXPECT_EQ(main.current_level_attempt + main.loss_streak + main.current_level_start_stamp, 0u);
+  EXPECT_EQ(main.GetCurrentLevelAttempt() + main.GetLossStreak() + main.GetCurrentLevelStartStamp(), 0u);
   EXPECT_THAT(changes, ElementsAre(Pair(0, 1)));
 }
 
@@ -67,10 +67,10 @@ TEST(LevelSequenceManager, KeepsThePlayersPlaces) {
   TestLevels later;
   later.manager.Load(state);
   EXPECT_EQ(later.manager.GetCurrentLevelNumber(), 2u);
-  EXPECT_EQ(later.main().current_level_attempt, 1u);
+  EXPECT_EQ(later.main().GetCurrentLevelAttempt(), 1u);
   EXPECT_EQ(later.main().last_seed, 20);
   EXPECT_TRUE(later.main().has_started);
-  EXPECT_EQ(later.main().loss_streak, 0u);
+  EXPECT_EQ(later.main().GetLossStreak(), 0u);
 }
 
 class InGroup : public ABTesting {

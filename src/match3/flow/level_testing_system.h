@@ -26,6 +26,7 @@ class M3LevelTestingSystem {
   void NextLevel(LevelSequence&, std::uint32_t /*level*/) {}  // stub: chooses a test for the new level
   std::uint32_t FindTestLevel(std::uint32_t /*level*/) const { return 0; }   // stub: what replaces it; 0: nothing
   std::uint32_t GetLevelNumber(std::uint32_t /*level*/) const { return 0; }  // stub: of the test level
+  bool SawTutorial(std::uint32_t /*tutorial*/) const { return false; }       // stub: on a test level
   std::uint32_t GetSequenceId() const { return 0; }                          // stub: that the test levels lie in
   void Load(const DataGame&) {}  // stub: the replacements
   void Save(DataGame&) const {}  // stub: the same

@@ -1,8 +1,10 @@
 #include "match3/mode/btn_play_next_level.h"
 
+#include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/settings.h"
+#include "competitions/tmnt_hub.h"
 #include "engine/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/match3/levels.h"
@@ -15,7 +17,7 @@ BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& leve
     : OnClick(std::move(OnClick)),
       play_button(&GetChild(root, "play_btn")),
       playtest_button(FindChild(root, "play_btn_test")),
-      levels_manager(levels_manager),
+      levels_manager(&levels_manager),
       main_sequence(levels_manager.GetMainSequence()),
       test_sequence(levels_manager.GetMostRelevantPlaytestSequence()),
       bonus_levels(levels_manager.GetBonusLevels()) {
@@ -27,14 +29,23 @@ BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& leve
   RefreshPlayButtons();
 }
 
+BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, const TmntChamps& champs_tmnt, Click OnClick)
+    : OnClick(std::move(OnClick)), play_button(&GetChild(root, "play_btn")), main_sequence(&champs_tmnt.GetLevelSequence()) {
+  if (SceneObject* playtest = FindChild(root, "play_btn_test")) playtest->SetActive(false);
+  play_button->SetActive(champs_tmnt.SecondsLeft(G::GetTimeStamp()) != 0);
+  if (!play_button->IsActiveSelf()) return;
+  UI::MakeButton(*play_button, [this] { OnPlay(); });
+  SetPlayButtonText(*play_button, main_sequence, true);
+}
+
 void BtnPlayNextLevel::RefreshPlayButtons() {
   SetPlayButtonText(*play_button, main_sequence, true);
   if (playtest_button) SetPlayButtonText(*playtest_button, test_sequence, false);
 }
 
 void BtnPlayNextLevel::UpdatePlayTestButton() {
-  if (!playtest_button) return;
-  test_sequence = levels_manager.GetMostRelevantPlaytestSequence();
+  if (!playtest_button || !levels_manager) return;
+  test_sequence = levels_manager->GetMostRelevantPlaytestSequence();
   playtest_button->SetActive(test_sequence && Settings::GAME_PLAYTEST_LEVELS_ENABLED);
 }
 

@@ -15,12 +15,14 @@ namespace game {
 class BonusLevels;
 class LevelSequence;
 class LevelSequenceManager;
+class TmntChamps;
 
 class BtnPlayNextLevel {
  public:
   using Click = std::function<void(LevelSequence*, BonusLevels*)>;  // one of the two
 
   BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& levels_manager, Click OnClick, bool can_show);
+  BtnPlayNextLevel(SceneObject& root, const TmntChamps& champs_tmnt, Click OnClick);  // hidden when the tournament is over
 
   void RefreshPlayButtons();
   void UpdatePlayTestButton();  // once a frame
@@ -34,10 +36,10 @@ class BtnPlayNextLevel {
 
   Click OnClick;
   Ref<SceneObject> play_button, playtest_button;
-  LevelSequenceManager& levels_manager;
+  LevelSequenceManager* levels_manager = nullptr;  // none for a tournament's levels
   LevelSequence* main_sequence;
-  LevelSequence* test_sequence;
-  BonusLevels* bonus_levels;
+  LevelSequence* test_sequence = nullptr;
+  BonusLevels* bonus_levels = nullptr;
 };
 
 }  // namespace game

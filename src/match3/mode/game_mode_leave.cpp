@@ -4,6 +4,7 @@
 #include "assets/assets.h"
 #include "common/exception_handling.h"
 #include "common/g.h"
+#include "competitions/tmnt_hub.h"
 #include "core/log.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -32,19 +33,20 @@ void GameModeM3::M3LevelLeave(Event outcome, std::uint32_t outcome_arg) {
 void GameModeM3::ReloadLocation() {
   loading_timer = std::make_unique<ProfilingTimer>("M3: Leave level, reload location",
                                                    LoadingTimeMeasurement(EnumGameLoadingInterval::M3LevelLeave));
-  env.loc_assets->ReloadLocation([this] { DoCleanup(); });
+  env.loc_assets->ReloadLocation(G::self->location_context->current_location, [this] { DoCleanup(); });
 }
 
 void GameModeM3::DoCleanup() {
   ExceptionHandling::auto_send_engine_user_report = false;
   UI::Close<UIM3VictorySummaryBase>();
   UI::Close<UIM3LevelDescription>(true);
-  CloseM3UI();
+  CloseM3UI(true);
   Fire(Event::OutroFieldDestroyed);
   Log::Info("current_game = null, cleanup");
   current_game = nullptr;
   Assets::PopMark();
   Assets::UnloadUnused(UIM3::ASSETS_M3_MARK, AssetUnloadMode::Everything);
+  ExceptionHandling::auto_send_engine_user_report = false;
 }
 
 void GameModeM3::OnReloadingCompleteAfterM3Leave() {
@@ -64,11 +66,11 @@ void GameModeM3::M3LevelRetry() {
 void GameModeM3::LoadBoardAnew() {
   env.loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(ResolveLoadingUI(), [this] { DoRetry(); },
                                                               [] { return UIM3::active == nullptr; }, nullptr,
-                                                              [this] { ShowGoals(); }));
+                                                              [this] { BeginLevel(this).Forget(); }));
 }
 
 void GameModeM3::DoRetry() {
-  CloseM3UI();
+  CloseM3UI(true);
   OpenM3UI();
 }
 
@@ -83,6 +85,7 @@ void GameModeM3::M3CheckNextLevel() {
   last_game = current_game;
   Log::Info("current_game = null, PlayNext check");
   current_game = nullptr;
+  ExceptionHandling::auto_send_engine_user_report = false;
   LevelSequence* const sequence = std::exchange(next_sequence, nullptr);
   if (BonusLevels* const bonus = std::exchange(bonus_levels, nullptr)) ContinueMode(*bonus);
   else if (!sequence->IsComplete()) ContinueMode(*sequence);
@@ -124,7 +127,14 @@ void GameModeM3::M3NextLevelReject() {
       [this] { OnReloadingCompleteAfterM3Leave(); }, [this] { Fire(Event::OutroDone); }));
 }
 
-bool GameModeM3::PlayNext() { return TryPlayNextMainLevelSequence(); }  // stub: the champions' tournament comes first
+bool GameModeM3::PlayNext() { return TryPlayNextInChampsTmnt() || TryPlayNextMainLevelSequence(); }
+
+bool GameModeM3::TryPlayNextInChampsTmnt() {
+  const auto* champs = current_game ? current_game->FindLastAttachedTmnt<TmntChamps>() : nullptr;
+  if (!champs || champs->SecondsLeft(G::GetTimeStamp()) == 0) return false;
+  next_sequence = &champs->GetLevelSequence();
+  return true;
+}
 
 bool GameModeM3::TryPlayNextMainLevelSequence() {
   LevelSequence* const played = current_sequence();

@@ -9,6 +9,7 @@
 #include "assets/assets.h"
 #include "common/exception_handling.h"
 #include "common/g.h"
+#include "common/exception_handling.h"
 #include "competitions/river_rumble_hub.h"
 #include "core/log.h"
 #include "match3/flow/bonus_levels.h"
@@ -18,9 +19,12 @@
 #include "match3/session/game_session.h"
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
+#include "match3/session/m3_tutorial.h"
 #include "match3/session/player_boosters.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/sim/boosters.h"
+#include "match3/sim/extensions.h"
+#include "match3/sim/spawn_assistant.h"
 #include "match3/view/ui_m3.h"
 #include "progression/infinity_stock.h"
 #include "progression/inventory.h"
@@ -32,6 +36,7 @@
 #include "ui/ui.h"
 #include "ui/ui_loading_fan.h"
 #include "world/location_textures_manager.h"
+#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {
@@ -70,7 +75,7 @@ M3GameSession::Hubs HubsOf(const G& g) {
 // Loads the level behind a fan.
 class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
  public:
-  explicit LoadingTaskM3(GameModeM3& mode) : LoadingTaskWithUI(mode.ResolveLoadingUI(), [&mode] { mode.ShowGoals(); }), mode(mode) {}
+  explicit LoadingTaskM3(GameModeM3& mode) : LoadingTaskWithUI(mode.ResolveLoadingUI(), [&mode] { BeginLevel(&mode).Forget(); }), mode(mode) {}
 
  protected:
   NodePtr GetWorkerNode() override {
@@ -108,11 +113,8 @@ GameModeM3::~GameModeM3() = default;
 
 void GameModeM3::Init(Environment environment) {
   env = std::move(environment);
-  const G& g = *G::self;
-  configs = std::make_unique<M3ConfRepo>(*g.conf);
-  boosters_ = std::make_shared<M3BoostersInventory>(
-      M3BoostersInventory::Player{*env.inventory, *g.temporary_boosters, g.infinity_stock.Get(), *g.m3_levels, *configs,
-                                  [](const ConfVEXA& script) { return GetVEXAValue(script); }});
+  configs = std::make_unique<M3ConfRepo>(*G::self->conf);
+  tutorial_ = std::make_unique<M3Tutorial>();
 }
 
 LevelSequence* GameModeM3::current_sequence() const { return current_game ? current_game->GetLevelSequence() : nullptr; }
@@ -159,14 +161,14 @@ void GameModeM3::StartPrepared(std::function<void()> on_cancel, bool reject_firs
   const auto* hub = G::self->river_rumble_hub.Get();
   RiverRumble* rumble = hub ? hub->FindFirstActive() : nullptr;
   LevelSequence& sequence = *current_sequence();
-  if (!rumble || !rumble->IsForHighSociety() || !sequence.is_main || sequence.IsComplete())
+  if (!rumble || rumble->sequence != EnumRiverRumbleSequence::HighSociety || !sequence.is_main || sequence.IsComplete())
     return OpenUIM3LevelDescription(std::move(on_cancel));
   const auto cancel = [this, on_cancel, reject_first] {
     if (reject_first) M3LevelReject();
     if (on_cancel) on_cancel();
     if (!reject_first) M3LevelReject();
   };
-  UIRiverRumbleWarning::Show([this, on_cancel] { OpenUIM3LevelDescription(on_cancel); }, cancel);
+  UIRiverRumbleWarning::Show(*rumble, [this, on_cancel] { OpenUIM3LevelDescription(on_cancel); }, cancel);
 }
 
 void GameModeM3::OpenUIM3LevelDescription(std::function<void()> on_cancel) {
@@ -207,7 +209,7 @@ void GameModeM3::WarmUpScripts() const {
 }
 
 void GameModeM3::OpenM3UI() {
-  ++count_game_m3_in_session;
+  if (count_game_m3_in_session++ == 0) UIQuestMarker::need_camera_flight = true;
   UI::CloseAllExcept({&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UILoadingFanHard>(),
                       &WindowClass::Of<UILoadingFanVeryHard>()});
   if (!current_game) {
@@ -230,7 +232,9 @@ void GameModeM3::OpenM3UI() {
   setup.start.selected_start_boosters = game.boosters.selected;
   setup.start.bonuses = game.boosters.bonuses;
   setup.start.assistant = GetM3SpawnAssistant();
-  setup.start.inventory = boosters_;
+  setup.start.inventory = MakePlayerBoosters(*configs);
+  *tutorial_ = M3Tutorial(game.GetLevelSequence());
+  setup.start.tutorial = tutorial_.get();
   setup.level_number = game.level_number;
   setup.session = &game;
   setup.ads_surprise_box_reward = ads_surprise_box_reward;
@@ -244,12 +248,17 @@ void GameModeM3::OpenM3UI() {
   game.used_free_ad_booster = IsFreeAdBoosterEquipped();
   game.phase = M3GameSession::Phase::Idle;
   game.continues = 0;
+  ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay
 }
 
-// Unless the rules have a beginning of their own.
-void GameModeM3::ShowGoals() {
-  if (ui_m3 && ui_m3->m3 && current_game && env.rules->start_game_script.fn == 0)
-    UIM3Start::Open(*current_game->level, current_game, ui_m3->m3->goals.summed_goals);
+// Unless the rules have a beginning of their own: the goals, then the level's tutorial or the boosters.
+Task<void> GameModeM3::BeginLevel(Ref<GameModeM3> mode) {
+  const Ref<UIM3> board = mode->ui_m3;
+  if (!board || !board->m3 || !mode->current_game || mode->env.rules->start_game_script.fn != 0) co_return;
+  UIM3Start::Open(*mode->current_game->level, mode->current_game, board->m3->goals.summed_goals);
+  co_await NextFrame{};
+  while (UI::Exists<UIM3Start>()) co_await NextFrame{};
+  if (board && board->m3) board->m3->tutorial->Start(*board->m3);
 }
 
 // A level without seeds plays the same board every time.
@@ -259,11 +268,12 @@ void GameModeM3::InitShuffleBag() {
   if (current_game->level->rseeds.empty()) m3_shuffle_bag->Add(1, 1);
 }
 
-// None where nobody may be helped.
+// One that does nothing where nobody may be helped.
 std::shared_ptr<M3ISpawnAssistant> GameModeM3::GetM3SpawnAssistant() const {
   const M3Assistant* assistant = current_game->m3_assistant;
-  if (!assistant || assistant->IsLocked() || !current_game->level->tutorial.empty()) return nullptr;
-  return M3Creator::CreateAssistant(*env.rules, *current_game->level, current_sequence()->current_level_attempt,
+  if (!assistant || assistant->IsLocked() || M3Extensions::GetTutorial(*current_game->level))
+    return std::make_shared<M3BaseSpawnAssistant>();
+  return M3Creator::CreateAssistant(*env.rules, *current_game->level, current_sequence()->GetCurrentLevelAttempt(),
                                     assistant->GetFactorByMissedDays());
 }
 
@@ -275,8 +285,8 @@ void GameModeM3::SetupEndGameHandler() {
 
 bool GameModeM3::IsFreeAdBoosterEquipped() const { return !ui_m3->m3->boosters->GetTemporaryBoosters().empty(); }
 
-void GameModeM3::CloseM3UI() {
-  if (ui_m3) UI::Close(*ui_m3, true);
+void GameModeM3::CloseM3UI(bool immediately) {
+  if (ui_m3) UI::Close(*ui_m3, immediately);
   ui_m3 = nullptr;
 }
 

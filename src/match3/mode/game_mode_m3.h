@@ -34,6 +34,7 @@ class M3BoostersInventory;
 class M3GameSession;
 class M3IConfRepo;
 class M3ISpawnAssistant;
+class M3Tutorial;
 class MesaManager;
 class OfferSurpriseBoxReward;
 class PeriodicRegenerator;
@@ -101,7 +102,7 @@ class GameModeM3 : public Component {
   // The board
   void OpenM3UI();
   void SetupEndGameHandler();
-  void CloseM3UI();
+  void CloseM3UI(bool immediately);
   std::shared_ptr<M3ISpawnAssistant> GetM3SpawnAssistant() const;
   bool IsFreeAdBoosterEquipped() const;
 
@@ -128,6 +129,7 @@ class GameModeM3 : public Component {
   void M3WinReactionSequence();
   void M3WinReactionNewSequence();
   void M3LossReactionSequence(std::function<void()> on_end);
+  void TrySyncActivities() { TrySyncRegatta(); }
 
   // More moves
   void ShowBuyMovesUI();
@@ -186,11 +188,21 @@ class GameModeM3 : public Component {
   void StartPrepared(std::function<void()> on_cancel, bool reject_first);
   void WarmUpScripts() const;
   void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row, MesaManager* mesa_mgr);
-  void ShowGoals();
+  static Task<void> BeginLevel(Ref<GameModeM3> mode);
   static Task<void> CelebrateVictory(Ref<GameModeM3> mode);
   std::int32_t DrawMoneyReward() const;
   void TrySendReplayToServer(bool is_win);
   void TrySyncRegatta();
+  void AddM3MedalsVictoryUI(UIQueue& queue);
+  void AddGvntRewardsUI(UIQueue& queue);
+  void AddRegattaRewardsUI(UIQueue& queue);
+  void AddM3RiverRumbleRewardsUI(UIQueue& queue);
+  void AddM3MesaRewardsUI(UIQueue& queue);
+  void AddGvntLossUI(UIQueue& queue);
+  void AddRegattaLossUI(UIQueue& queue);
+  void AddM3RiverRumbleLossUI(UIQueue& queue);
+  void AddM3MesaLossUI(UIQueue& queue);
+  void FinishWinReaction(UIQueue& queue);
   static Task<void> OfferMoves(Ref<GameModeM3> mode);
   void M3LevelSetup();
   void ReloadLocation();
@@ -199,13 +211,14 @@ class GameModeM3 : public Component {
   void DoRetry();
   void LoadBoardAnew();
   void OpenNextLevelDescription();
+  bool TryPlayNextInChampsTmnt();
   bool TryPlayNextMainLevelSequence();
 
   Environment env;
   std::unique_ptr<M3IConfRepo> configs;
   std::shared_ptr<M3GameSession> session_;   // the current one, or the last one while there is none
   std::shared_ptr<M3GameSession> previous_;  // windows may still show it
-  std::shared_ptr<M3BoostersInventory> boosters_;
+  std::unique_ptr<M3Tutorial> tutorial_;  // of the level on the board
   std::uint32_t last_played_level_id = 0;
   M3SimpleRandom seeds_random_;
   std::unique_ptr<M3IRandShuffleBag<std::int32_t>> m3_shuffle_bag;

@@ -6,6 +6,7 @@
 #include "analytics/stats_util.h"
 #include "common/feature_list.h"
 #include "common/g.h"
+#include "competitions/tmnt_windows.h"
 #include "core/format.h"
 #include "engine/random.h"
 #include "match3/flow/level_sequence.h"
@@ -32,15 +33,6 @@ namespace {
 
 void Append(std::vector<ItemAmount>& list, const std::vector<ItemAmount>& more) {
   list.insert(list.end(), more.begin(), more.end());
-}
-
-// Who followed the level and has something to show.
-template <class Feature>
-void Enqueue(UIQueue& queue, M3GameSession& session, Feature* feature, bool is_win) {
-  auto* hook = dynamic_cast<IM3ResultUIHook*>(feature);
-  if (!hook) return;
-  if (is_win) hook->EnqueueUIM3Victory(queue, session);
-  else hook->EnqueueUIM3Loss(queue, session);
 }
 
 }  // namespace
@@ -89,7 +81,7 @@ void GameModeM3::MetaGameTrackLoss() {
   sequence.IncCurrentLevelAttempt();
   sequence.IncLossStreak();
   Msg(Format("Considering M3 level {0} lost, set attempt index to {1}",
-             {current_game->level->strid, sequence.current_level_attempt}));
+             {current_game->level->strid, sequence.GetCurrentLevelAttempt()}));
   ActivePhaseEnd();
   Fire(Event::SessionEnd, ARG_SESSION_LOST);
 }
@@ -116,7 +108,7 @@ void GameModeM3::OnCompleteLevel(bool level_won, std::int32_t reward, bool can_b
 }
 
 bool GameModeM3::ShouldSendRemoteReplay(std::uint32_t level_id) const {
-  return env.remote_switch &&
+  return env.remote_switch && env.remote_switch->IsSet("M3_record_replays_for") &&
          env.remote_switch->GetString("M3_record_replays_for").find(std::to_string(level_id) + ";") != std::string::npos;
 }
 
@@ -133,43 +125,89 @@ void GameModeM3::ShowVictoryUISummary() {
   ui_m3->FakeClose();
   StatsUtil::SetScreen(EnumScreenFunnel::M3Victory);
   TrySyncRegatta();
-  UIM3SimpleVictorySummary::Open(*current_game, [this] { M3WinReactionSequence(); });
+  if (G::self->feature_list->IsEnable(EnumFeature::NEW_UI_M3_WIN))
+    UIM3VictorySummaryWithRewards::Open(*current_game, [this] { M3WinReactionNewSequence(); });
+  else
+    UIM3SimpleVictorySummary::Open(*current_game, [this] { M3WinReactionSequence(); });
 }
 
 void GameModeM3::M3WinReactionSequence() {
   UIQueue queue;
-  M3GameSession& game = *current_game;
-  Enqueue(queue, game, game.FindLastAttachedTmnt(), true);
-  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, game);
-  Enqueue(queue, game, game.FindLastAttachedGvnt(), true);
-  Enqueue(queue, game, game.FindLastAttachedRegatta(), true);
-  Enqueue(queue, game, game.FindLastAttachedRiverRumble(), true);
-  Enqueue(queue, game, game.FindRelatedMesa(), true);
-  queue.Add([this] { M3CheckNextLevel(); });
-  queue.Run();
+  AddM3MedalsVictoryUI(queue);
+  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, *current_game);
+  AddGvntRewardsUI(queue);
+  FinishWinReaction(queue);
 }
 
 // For the summary that shows medals and event rewards itself.
 void GameModeM3::M3WinReactionNewSequence() {
   UIQueue queue;
-  M3GameSession& game = *current_game;
-  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, game);
-  Enqueue(queue, game, game.FindLastAttachedRegatta(), true);
-  Enqueue(queue, game, game.FindLastAttachedRiverRumble(), true);
-  Enqueue(queue, game, game.FindRelatedMesa(), true);
+  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, *current_game);
+  FinishWinReaction(queue);
+}
+
+void GameModeM3::FinishWinReaction(UIQueue& queue) {
+  AddRegattaRewardsUI(queue);
+  AddM3RiverRumbleRewardsUI(queue);
+  AddM3MesaRewardsUI(queue);
   queue.Add([this] { M3CheckNextLevel(); });
   queue.Run();
 }
 
 void GameModeM3::M3LossReactionSequence(std::function<void()> on_end) {
   UIQueue queue;
-  M3GameSession& game = *current_game;
-  Enqueue(queue, game, game.FindLastAttachedGvnt(), false);
-  Enqueue(queue, game, game.FindLastAttachedRegatta(), false);
-  Enqueue(queue, game, game.FindLastAttachedRiverRumble(), false);
-  Enqueue(queue, game, game.FindRelatedMesa(), false);
+  AddGvntLossUI(queue);
+  AddRegattaLossUI(queue);
+  AddM3RiverRumbleLossUI(queue);
+  AddM3MesaLossUI(queue);
   queue.Add(std::move(on_end));
   queue.Run();
+}
+
+void GameModeM3::AddM3MedalsVictoryUI(UIQueue& queue) {
+  if (const auto* tmnt = current_game->FindLastAttachedTmnt<TmntIndividual>())
+    if (const WindowClass* window = UITmntIndividualMedalAndScore::SelectType(*current_game->level))
+      queue.Add(*window, [medal = tmnt->last_medal, score = tmnt->last_score](UIWindowBase& opened) {
+        dynamic_cast<UITmntIndividualMedalAndScore&>(opened).Init(medal, score);
+      });
+  if (current_game->FindLastAttachedTmnt<TmntClubs>())
+    if (const WindowClass* window = UITmntClubsWinCup::SelectType(*current_game->level)) queue.Add(*window, {});
+}
+
+void GameModeM3::AddGvntRewardsUI(UIQueue& queue) {
+  if (auto* hook = dynamic_cast<IM3ResultUIHook*>(current_game->FindLastAttachedGvnt()))
+    hook->EnqueueUIM3Victory(queue, *current_game);
+}
+
+void GameModeM3::AddGvntLossUI(UIQueue& queue) {
+  if (auto* hook = dynamic_cast<IM3ResultUIHook*>(current_game->FindLastAttachedGvnt()))
+    hook->EnqueueUIM3Loss(queue, *current_game);
+}
+
+void GameModeM3::AddRegattaRewardsUI(UIQueue& queue) {
+  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Victory(queue);
+}
+
+void GameModeM3::AddRegattaLossUI(UIQueue& queue) {
+  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Loss(queue);
+}
+
+void GameModeM3::AddM3RiverRumbleRewardsUI(UIQueue& queue) {
+  if (RiverRumbleHub* hub = G::self->river_rumble_hub.Get()) hub->EnqueueUIM3Victory(queue, *current_game);
+}
+
+void GameModeM3::AddM3RiverRumbleLossUI(UIQueue& queue) {
+  if (RiverRumbleHub* hub = G::self->river_rumble_hub.Get()) hub->EnqueueUIM3Loss(queue, *current_game);
+}
+
+void GameModeM3::AddM3MesaRewardsUI(UIQueue& queue) {
+  const MesaBase* mesa = current_game->FindRelatedMesa();
+  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr) hook->EnqueueUIM3Victory(queue, *current_game);
+}
+
+void GameModeM3::AddM3MesaLossUI(UIQueue& queue) {
+  const MesaBase* mesa = current_game->FindRelatedMesa();
+  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr) hook->EnqueueUIM3Loss(queue, *current_game);
 }
 
 void GameModeM3::ShowBuyMovesUI() { OfferMoves(this).Forget(); }

@@ -2,14 +2,23 @@
 
 #include <algorithm>
 
-#include "common/fmt.h"
+#include "common/g.h"
 #include "common/object_tree.h"
 #include "core/format.h"
+#include "engine/canvas.h"
+#include "match3/mode/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/boosters.h"
+#include "match3/view/ui_buying_boosters.h"
 #include "progression/infinity_stock.h"
+#include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
+#include "shop/stock_counter.h"
+#include "ui/coins_flight_animation.h"
+#include "ui/sound_components.h"
+#include "ui/tween.h"
 #include "ui/ui_extensions.h"
+#include "ui/ui_flight_reward.h"
 
 namespace game {
 namespace {
@@ -63,8 +72,8 @@ void UIBoosterItem::Init(const M3GameSession& game, M3Boosters& level_boosters, 
   }
   InitIcon();
   UpdateView();
-  for (SceneObject* object = &Owner(); object && !booster_slot_animator; object = object->Parent())
-    booster_slot_animator = object->Get<Animator>();
+  SetupBoosterVFXSorting();
+  booster_slot_animator = Owner().GetInParents<Animator>();
   if (game.level_number >= MIN_FLASHING_LEVEL && booster_slot_animator) flashing = StartRoutine(DoFlashAnim(booster_slot_animator));
 }
 
@@ -73,11 +82,11 @@ void UIBoosterItem::InitIcon() {
   SceneObject &backplate = GetChild(Owner(), "backplate_locked"), &slot = GetChild(Owner(), "slot");
   backplate.SetActive(locked);
   slot.SetActive(!locked);
-  Image& image = locked ? GetChild<Image>(backplate, "icon") : GetChild<Image>(slot, "container/icon");
+  image = locked ? &GetChild<Image>(backplate, "icon") : &GetChild<Image>(slot, "container/icon");
   const M3Booster booster = GetBooster();
-  image.SetEnabled(!booster.is_none());
+  image->SetEnabled(!booster.is_none());
   if (!booster.is_none())
-    UIExtensions::SetImage(image, PictureOf(*booster.conf, locked && !IsBurning()), UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetImage(*image, PictureOf(*booster.conf, locked && !IsBurning()), UIExtensions::SpriteFit::PreserveHeight);
   toggle = &AsComponent<Toggle>(slot);
   SetSelection(false);
   toggle->on_changed.Clear();
@@ -89,15 +98,25 @@ void UIBoosterItem::SetSelection(bool selected) {
   if (toggle) UIExtensions::SetOnSilent(*toggle, selected);
 }
 
+void UIBoosterItem::SetupBoosterVFXSorting() {
+  const auto* canvas = Owner().GetInParents<Canvas>();
+  const SortingLayer layer = canvas->EffectiveLayer();
+  SetRendererSortingOrderRecursive(*Owner().Parent(), canvas->EffectiveOrder() + SORTING_ORDER_BOOSTER_VFX, &layer);
+}
+
 // The board asks for the amounts anew in every frame, and so does the slot.
 void UIBoosterItem::UpdateView() {
-  if (!toggle || IsLocked()) return;
+  if (!toggle || interrupted || IsLocked()) return;
   const M3Booster booster = GetBooster();
-  const bool is_free = IsTemporary() || IsBurning(), is_timed = IsInfinity() && !IsInfinityAtLevel();
+  const bool is_free = IsTemporary() || IsBurning(), is_timed = IsTimed();
   ShowCounter(booster, is_free);
-  GetChild(Owner(), "burning_free_plate").SetActive(is_free);
+  ShowTimer(is_timed);
+  SceneObject& free_plate = GetChild(Owner(), "burning_free_plate");
+  free_plate.SetActive(is_free);
+  if (auto* animator = free_plate.Get<Animator>(); is_free && animator && animator->IsIn("closed")) animator->SetTrigger("open");
+  DrawBurningVfx(is_free);
   if (SceneObject* mark = FindChild(Owner(), SIGNS + std::string("mark_icon")))
-    mark->SetActive(is_selected && !is_timed && !is_free);
+    UIExtensions::SetActiveWithAnimation(*mark, is_selected && !is_timed && !is_free);
   GetChild(Owner(), SIGNS + std::string("plus_icon")).SetActive(CanBuy());
   GetChild(Owner(), "slot/container/frontplate_adv").SetActive(false);
 
@@ -107,23 +126,100 @@ void UIBoosterItem::UpdateView() {
   GetChild(Owner(), "slot/container/frontplate_on").SetActive(!is_free && toggle->IsOn());
   GetChild(Owner(), "slot/container/image_burning").SetActive(is_free);
   toggle->interactable = interactive && !(IsInfinityAtLevel() && is_selected);
+  if (auto* sound = toggle->Owner().Get<ClickSound>()) sound->SetEnabled(toggle->interactable);
 }
 
 void UIBoosterItem::ShowCounter(const M3Booster& booster, bool is_free) {
   SceneObject& counter = GetChild(Owner(), SIGNS + std::string("counter_backplate"));
   counter.SetActive(!is_selected && booster.amount > 0 && !is_free && !IsInfinity());
   UIExtensions::SetNumIfChanged(GetChild<Label>(counter, "text_counter"), std::int32_t(booster.amount));
-
-  SceneObject& timer_plate = GetChild(Owner(), "infinity_counter_backplate");
-  const bool is_timed = IsInfinity() && !IsInfinityAtLevel();
-  timer_plate.SetActive(is_timed);
-  if (is_timed) GetChild<Label>(timer_plate, "text_counter").text = fmt::FmtInterval(infinity_stock->GetTimeLeft(id));
 }
 
+void UIBoosterItem::ShowTimer(bool is_timed) {
+  SceneObject& plate = GetChild(Owner(), "infinity_counter_backplate");
+  plate.SetActive(is_timed);
+  if (!is_timed) {
+    if (infinity_timer) infinity_timer->Owner().Remove(*infinity_timer);
+    infinity_timer = nullptr;
+  } else if (!infinity_timer) {
+    infinity_timer = &GetChild(plate, "text_counter").Add<TimerView>();
+    infinity_timer->format = TimerView::Format::Interval;
+    infinity_timer->Init([this] { return infinity_stock->GetTimeLeft(id); });
+  }
+}
+
+// A flame on the picture, which goes out when the free booster is gone.
+void UIBoosterItem::DrawBurningVfx(bool burns) {
+  if (burns == bool(burning_vfx)) return;
+  if (burns) {
+    burning_vfx = &AddVfx("effects/m3/boosters/burning_hud_icon_vfx");
+    burning_vfx->manual = true;
+  } else {
+    VFX::Remove(std::exchange(burning_vfx, nullptr));
+    AddVfx("effects/m3/boosters/burning_booster_end_vfx");
+  }
+}
+
+VFX& UIBoosterItem::AddVfx(const std::string& path) {
+  VFX& vfx = VFX::Create(path);
+  vfx.Owner().SetActive(true);
+  vfx.Owner().SetParent(&GetChild(Owner(), "slot/container/image_burning"));
+  vfx.Placement().SetLocalPosition({});
+  vfx.Placement().SetLocalScale(Vec3::One() * 150);
+  const SortingLayer layer("HUD");
+  SetRendererSortingOrderRecursive(vfx.Owner(), UI::GetNewSortingOrder() - 600, &layer);
+  return vfx;
+}
+
+// What the player has none of is for sale.
 void UIBoosterItem::OnInteractiveToggle(bool is_on) {
-  if (CanBuy()) return UpdateView();  // stub: the window that sells boosters
+  if (CanBuy()) {
+    if (UI::Exists<UIBuyingBoosters>()) return;
+    return UIBuyingBoosters::Open(GetBooster(), *boosters, [item = Ref(this)](const ItemList& purchases) {
+      if (item) item->OnBuy(purchases);
+    });
+  }
   SetSelection(is_on);
   UpdateView();
+}
+
+void UIBoosterItem::OnBuy(const ItemList& purchases) {
+  if (UI::Find<UIM3LevelDescription>()) StartRoutine(AnimatePurchases(this, purchases));
+}
+
+// What came from the bank on the way: coins to their counter, all else as rewards.
+Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, ItemList purchases) {
+  const auto select = [&] {
+    if (item && item->PlayerHasBooster()) item->SetSelection(true);
+  };
+  const auto [coins, others] = SeparateBoosterItems(ExcludeDress(purchases, *G::self->conf));
+  if (!others.empty()) UIFlightReward::Show(others);
+  co_await Seconds{0.3f};
+  const Ref<UIM3LevelDescription> window = UI::Find<UIM3LevelDescription>();
+  if (coins <= 0 || !window) {
+    select();
+    co_return;
+  }
+  const Ref<SceneObject> counter_layout = &window->money_counter_layout(), safe_area = &window->ui_safe_area();
+  counter_layout->SetActive(true);
+  SceneObject& plate = GetChild(*counter_layout, "plate");
+  const Ref<AnimatedStockCounterLabel> money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(plate);
+  money->offset = -coins;
+  money->RefreshValue();
+  UIExtensions::SetActiveWithAnimation(*safe_area, true);
+  co_await Seconds{0.3f};
+  if (auto* flight = plate.Get<CoinsFlightAnimation>()) flight->FireAndForget();
+  co_await AnimatedStockCounterLabel::CountUp(money, 0.4f);
+  co_await Seconds{0.3f};
+  select();
+  co_await Seconds{0.7f};
+  if (safe_area) UIExtensions::SetActiveWithAnimation(*safe_area, false);
+  co_await Seconds{0.3f};
+  if (safe_area) safe_area->SetActive(false);
+}
+
+void UIBoosterItem::AddTemporary() {
+  if (boosters) boosters->AddTemporary(GetBooster());
 }
 
 void UIBoosterItem::Show() {
@@ -133,6 +229,7 @@ void UIBoosterItem::Show() {
 
 void UIBoosterItem::Clean() {
   flashing.Stop();
+  if (infinity_timer) infinity_timer->Owner().Remove(*infinity_timer);
   boosters = nullptr;
   toggle = nullptr;
 }
@@ -146,10 +243,14 @@ Task<void> UIBoosterItem::DoFlashAnim(Ref<Animator> animator) {
   }
 }
 
-UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel) {
+UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, std::function<void()> on_close,
+                                           bool is_bonus_level)
+    : boosters_panel(&panel) {
   panel.SetActive(true);
   for (int i = 1; i <= COUNT_START_BOOSTERS; ++i)
     items.push_back(&GetChild(panel, Format("slot_base_0{0}/booster_slot", {i})).GetOrAdd<UIBoosterItem>());
+  if (SceneObject* slot = FindChild(panel, "double_rainbow_slot"))
+    super_rainbow_slot = std::make_unique<UISuperRainbowItem>(*slot, configs, std::move(on_close), is_bonus_level);
 }
 
 void UIHorizontalBoosters::ShowBoosters(const M3GameSession& game, M3Boosters& boosters, const InfinityStock* infinity_stock) {
@@ -196,8 +297,41 @@ void UIHorizontalBoosters::ActivateAll() {
     if (item->CanSelect() && !item->IsSelected()) item->SetSelection(true);
 }
 
+UIBoosterItem* UIHorizontalBoosters::Find(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(items, [id](const Ref<UIBoosterItem>& item) {
+    const M3Booster booster = item->GetBooster();
+    return item->burning_id == id || (!booster.is_none() && booster.conf->id == id);
+  });
+  return found == items.end() ? nullptr : found->Get();
+}
+
+void UIHorizontalBoosters::AddTemporary(std::uint32_t id, SceneObject* target) {
+  UIBoosterItem* item = id != 0 ? Find(id) : nullptr;
+  if (!item || !target) return;
+  item->InterruptUpdating();
+  item->AddTemporary();
+  SceneObject& copy = target->Clone();
+  copy.SetActive(true);
+  copy.SetParent(boosters_panel.Get(), Keep::Local);
+  copy.transform.SetLocalScale(Vec3::One());
+  Vec3 from = target->transform.Position();
+  from.z = item->GetImage().Placement().Position().z;
+  copy.transform.SetPosition(from);
+  item->StartRoutine(FlyTemporary(item, &copy));
+}
+
+Task<void> UIHorizontalBoosters::FlyTemporary(Ref<UIBoosterItem> item, Ref<SceneObject> copy) {
+  Tween::PickupReward(*copy, item->GetImage().Placement().Position(), 2, 1, 1);
+  co_await Seconds{1};
+  if (copy) copy->Destroy();
+  if (!item) co_return;
+  item->ResumeUpdating();
+  item->UpdateView();
+}
+
 void UIHorizontalBoosters::Clean() {
   script.Stop();
+  if (super_rainbow_slot) super_rainbow_slot->Clean();
   for (const Ref<UIBoosterItem>& item : items)
     if (item) item->Clean();
 }

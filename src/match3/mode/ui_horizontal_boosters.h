@@ -3,6 +3,8 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/animator.h"
@@ -11,12 +13,17 @@
 #include "engine/engine_ns.h"
 #include "engine/image.h"
 #include "engine/task.h"
+#include "match3/mode/ui_super_rainbow_item.h"
 #include "match3/sim/booster.h"
+#include "progression/item_lists.h"
 #include "script/task_manager.h"
+#include "ui/timer_view.h"
+#include "ui/vfx.h"
 
 namespace game {
 
 class InfinityStock;
+class M3IConfRepo;
 class M3Boosters;
 class M3GameSession;
 
@@ -25,17 +32,24 @@ class M3GameSession;
 class UIBoosterItem final : public Component {
  public:
   static constexpr std::uint32_t MIN_FLASHING_LEVEL = 15;
+  static constexpr int SORTING_ORDER_BOOSTER_VFX = 10;  // above the window
 
   void Init(const M3GameSession& game, M3Boosters& boosters, std::uint32_t id, const InfinityStock* infinity_stock);
   void UpdateView();
   void SetSelection(bool selected);
   void Show();
   void Clean();
+  void OnBuy(const ItemList& purchases);
+  void AddTemporary();
+  void InterruptUpdating() { interrupted = true; }
+  void ResumeUpdating() { interrupted = false; }
+  Image& GetImage() const { return *image; }
 
   M3Booster GetBooster() const;
   bool IsLocked() const;
   bool IsInfinity() const;
   bool IsTemporary() const;
+  bool PlayerHasBooster() const { return GetBooster().amount > 0; }
   bool IsBurning() const { return GetAmountBurning() > 0; }
   bool IsSimple() const { return !IsInfinity() && !IsTemporary() && !IsBurning(); }  // paid from the player's stock
   bool IsSelected() const { return is_selected || !IsSimple(); }
@@ -47,17 +61,27 @@ class UIBoosterItem final : public Component {
 
  private:
   bool IsInfinityAtLevel() const;
+  bool IsTimed() const { return IsInfinity() && !IsInfinityAtLevel(); }
   std::int64_t GetAmountBurning() const;
   void InitIcon();
+  void SetupBoosterVFXSorting();
   void ShowCounter(const M3Booster& booster, bool is_free);
+  void ShowTimer(bool is_timed);
+  void DrawBurningVfx(bool burns);
+  VFX& AddVfx(const std::string& path);
   void OnInteractiveToggle(bool is_on);
+  static Task<void> AnimatePurchases(Ref<UIBoosterItem> item, ItemList purchases);
   static Task<void> DoFlashAnim(Ref<Animator> animator);
 
   M3Boosters* boosters = nullptr;
   const InfinityStock* infinity_stock = nullptr;
   std::uint32_t level_id = 0;
   bool is_selected = false;
-  Ref<Toggle> toggle;
+  bool interrupted = false;  // while something flies to it
+  Ref<Toggle> toggle;        // none before there is a booster
+  Ref<Image> image;
+  Ref<TimerView> infinity_timer;
+  Ref<VFX> burning_vfx;
   Ref<Animator> booster_slot_animator;
   Routine flashing;
 };
@@ -66,19 +90,26 @@ class UIHorizontalBoosters {
  public:
   static constexpr int COUNT_START_BOOSTERS = 3;
 
-  explicit UIHorizontalBoosters(SceneObject& panel);
+  UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, std::function<void()> on_close, bool is_bonus_level);
 
   void ShowBoosters(const M3GameSession& game, M3Boosters& boosters, const InfinityStock* infinity_stock);
   void Tick() { script.Tick(); }
   void Update();
   std::vector<std::uint32_t> GetSelectedItems() const;        // as the level takes them
   std::vector<std::uint32_t> GetSelectedSimpleItems() const;  // those that cost the player something
+  UIBoosterItem* Find(std::uint32_t id) const;
+  // One won beside the panel flies into its slot.
+  void AddTemporary(std::uint32_t id, SceneObject* target);
   void Activate(const M3Booster& booster);
   void ActivateAll();
   void Clean();
 
  private:
+  static Task<void> FlyTemporary(Ref<UIBoosterItem> item, Ref<SceneObject> copy);
+
+  Ref<SceneObject> boosters_panel;
   std::vector<Ref<UIBoosterItem>> items;
+  std::unique_ptr<UISuperRainbowItem> super_rainbow_slot;  // where the panel has one
   ScriptTaskManager script;  // opens the slots one after the other
 };
 

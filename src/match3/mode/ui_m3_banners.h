@@ -3,16 +3,23 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
+#include "engine/animator.h"
 #include "engine/pointer_events.h"
 #include "match3/mode/ui_horizontal_goals.h"
 #include "ui/ui_window_base.h"
 
 namespace game {
 
+class IBattlePass;
+class GvntAttemptsRewards;
+class GvntWithQuestRewards;
 class M3ConfRepo;
 class M3GameSession;
+class MesaGameplayM3Checkpoints;
 
 // Goes by itself, or with a tap.
 class UIM3Banner : public UIWindowBase, public PointerClickHandler {
@@ -32,38 +39,65 @@ class UIM3Banner : public UIWindowBase, public PointerClickHandler {
 class UIM3Start : public UIM3Banner {
  public:
   static constexpr const char* kName = "UIM3Start";
+  static constexpr NameHash AnimStateOpenTmnt{"open_assembly"};
+  static constexpr NameHash AnimStateCloseTmnt{"close_assembly"};
   static void Open(const M3ConfLevel& level, M3GameSession* game, const std::deque<M3Goals::Goal>& summed_goals);
 
   UIM3Start();
   ~UIM3Start() override;
+  void Init(const std::deque<M3Goals::Goal>& summed_goals, M3GameSession* game);
   void Start() override;
   void OnRelease() override;
 
  private:
   bool IsBonusLevel() const;
 
+  // What the level may win in events and competitions. A hint has a text for the top plate, unless it has filled another one.
+  void ShowHint();
+  std::optional<std::string> ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier, IBattlePass* pass);
+  void ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay);
+  void ShowMultiplier(const std::string& text, float multiplier, const std::string& icon);
+  std::optional<std::string> HintOfAttempt(const GvntAttemptsRewards& event);
+  std::optional<std::string> HintOfTournament();
+
   std::deque<M3Goals::Goal> summed_goals;
   M3GameSession* game = nullptr;  // none in the editor
   std::unique_ptr<M3ConfRepo> configs;
   std::unique_ptr<UIHorizontalGoals> goals;
+  std::vector<Ref<SceneObject>> prefabs_to_release;
 };
 
-// "We did it!"
-class UIM3Win : public UIM3Banner {
+// Says it in a few words.
+class UIM3ResultBanner : public UIM3Banner {
+ public:
+  using UIM3Banner::UIM3Banner;
+  void Init(M3GameSession* session, const M3ConfLevel& conf) { game = session, level = &conf; }
+  void OnRelease() override;
+
+ protected:
+  void ShowText(std::string text);
+
+ private:
+  M3GameSession* game = nullptr;
+  const M3ConfLevel* level = nullptr;
+  Ref<Label> tf;
+};
+
+class UIM3Win : public UIM3ResultBanner {
  public:
   static constexpr const char* kName = "UIM3Win";
   static void Open(M3GameSession* game, const M3ConfLevel& level);
 
-  UIM3Win() : UIM3Banner(2) {}
+  UIM3Win() : UIM3ResultBanner(2) {}
   void Start() override;
 };
 
-class UIM3Loss : public UIM3Banner {
+class UIM3Loss : public UIM3ResultBanner {
  public:
   static constexpr const char* kName = "UIM3Loss";
   static void Open(M3GameSession* game, const M3ConfLevel& level);
 
-  UIM3Loss() : UIM3Banner(10) {}
+  UIM3Loss() : UIM3ResultBanner(10) {}
   void Start() override;
 };
 

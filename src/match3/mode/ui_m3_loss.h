@@ -4,12 +4,14 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <vector>
 
+#include "battlepass/ui_battle_pass_card.h"
 #include "match3/flow/level_economics.h"
 #include "match3/mode/ui_horizontal_goals.h"
+#include "match3/mode/ui_m3_failed_bubble.h"
 #include "script/task_manager.h"
 #include "ui/ui_avatar_spec.h"
-#include "ui/ui_meta.h"
 #include "ui/ui_window_base.h"
 
 namespace game {
@@ -17,7 +19,9 @@ namespace game {
 class M3ConfRepo;
 class M3GameSession;
 class M3Sim;
-class SpecialOffersManager;
+class RewardedAdsProvider;
+class SpecialOffer;
+struct AdShowResult;
 
 // The player's choice is all that it gives: nothing is paid here.
 class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
@@ -29,13 +33,15 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
 
   UIM3LossBuyMoves();
   ~UIM3LossBuyMoves() override;
+  void Init(const M3Sim& m3, M3GameSession& game, Complete OnComplete, SpecialOffersManager* special_offers);
 
   void PlayOn();
-  void TryLeave();
+  void TryLeave();  // warns first of what would be lost
 
   void Start() override;
   void Update() override { script.Tick(); }
   void OnClose() override;
+  void OnRelease() override;
   bool OnAndroidBack() override;
   void OnBackgroundClick() override { TryLeave(); }
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("lose", "lose_idle"); }
@@ -43,9 +49,17 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
  private:
   static bool HasFreeMoves();
   void SetupButtonState();
+  void SetupAdsButton();
+  void SetupLook();
+  void SetupWarnings();
   static Task<void> ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window);
   void ShowButtons();
   void ShowGiftBoosters();
+  void AnimatePurchase();
+  static void OnAdsComplete(const AdShowResult& result);
+  bool SetupProtractedFailOffer();  // whether it runs
+  void SetupOfferIcon();
+  bool TryShowOfferIcon(SpecialOffer& offer);
 
   std::unique_ptr<M3ConfRepo> configs;
   std::unique_ptr<UIHorizontalGoals> goals;
@@ -54,8 +68,13 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   Complete OnComplete;
   M3ContinueOffer continue_offer;
   const M3Sim* m3 = nullptr;
-  SpecialOffersManager* special_offers = nullptr;
+  UIM3FailedBubble::Features active;
+  Ref<SceneObject> replay_btn, adv_btn;
   ScriptTaskManager script;  // the buttons come one after the other
+  RewardedAdsProvider* ads = nullptr;
+  std::unique_ptr<UIM3FailedBubble> failed_bubble;
+  std::unique_ptr<UIBattlePassCard> battle_pass_card;
+  std::vector<Ref<SceneObject>> prefabs_to_release;
 };
 
 class UIM3LossBuyMovesNormal final : public UIM3LossBuyMoves {
@@ -69,6 +88,16 @@ class UIM3LossBuyMovesHard final : public UIM3LossBuyMoves {
 class UIM3LossBuyMovesVeryHard final : public UIM3LossBuyMoves {
  public:
   static constexpr const char* kName = "UIM3LossBuyMovesVeryHard";
+};
+class UIM3LossBuyMovesFosterKid final : public UIM3LossBuyMoves {
+ public:
+  static constexpr const char* kName = "UIM3LossBuyMovesFosterKid";
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Veraz("asking"); }
+};
+class UIM3LossBuyMovesNestling final : public UIM3LossBuyMoves {
+ public:
+  static constexpr const char* kName = "UIM3LossBuyMovesNestling";
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_lose"); }
 };
 
 class UIMovesReward final : public UIWindowBase {

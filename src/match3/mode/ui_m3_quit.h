@@ -3,8 +3,11 @@
 
 #include <functional>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "match3/mode/ui_horizontal_goals.h"
+#include "match3/mode/ui_m3_failed_bubble.h"
 #include "ui/ui_avatar_spec.h"
 #include "ui/ui_window_base.h"
 
@@ -13,7 +16,6 @@ namespace game {
 class M3ConfRepo;
 class M3GameSession;
 class M3Sim;
-class SpecialOffersManager;
 
 class UIM3Quit : public UIWindowBase, public UIWindowWithAvatar {
  public:
@@ -24,24 +26,33 @@ class UIM3Quit : public UIWindowBase, public UIWindowWithAvatar {
 
   UIM3Quit();
   ~UIM3Quit() override;
+  void Init(const M3Sim& m3, M3GameSession& game, Complete OnComplete, SpecialOffersManager* special_offers);
 
-  void TryQuit();
+  void TryQuit();  // warns first of what would be lost
 
   void Start() override;
   void OnClose() override;
+  void OnRelease() override;
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("sad01"); }
 
+ protected:
+  virtual std::string GetWarning() const;  // what is lost with the level
+
+  M3GameSession* game = nullptr;
+
  private:
+  bool IsBonusLevel() const;
   void ShowGoals();
 
   const M3Sim* m3 = nullptr;
-  M3GameSession* game = nullptr;
   Complete OnComplete;
   bool quit = false;
-  SpecialOffersManager* special_offers = nullptr;
   std::unique_ptr<M3ConfRepo> configs;
   std::unique_ptr<UIHorizontalGoals> goals;
+  UIM3FailedBubble::Features active;
+  std::unique_ptr<UIM3FailedBubble> failed_bubble;
+  std::vector<Ref<SceneObject>> prefabs_to_release;
 };
 
 class UIM3QuitNormal final : public UIM3Quit {
@@ -55,6 +66,30 @@ class UIM3QuitHard final : public UIM3Quit {
 class UIM3QuitVeryHard final : public UIM3Quit {
  public:
   static constexpr const char* kName = "UIM3QuitVeryHard";
+};
+class UIM3QuitFosterKid final : public UIM3Quit {
+ public:
+  static constexpr const char* kName = "UIM3QuitFosterKid";
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Veraz("disturbed"); }
+
+ protected:
+  std::string GetWarning() const override;
+};
+class UIM3QuitNestling final : public UIM3Quit {
+ public:
+  static constexpr const char* kName = "UIM3QuitNestling";
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_lose"); }
+
+ protected:
+  std::string GetWarning() const override;
+};
+class UIM3QuitHoroscope final : public UIM3Quit {
+ public:
+  static constexpr const char* kName = "UIM3QuitHoroscope";
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("lose", "lose_idle"); }
+
+ protected:
+  std::string GetWarning() const override;
 };
 
 }  // namespace game

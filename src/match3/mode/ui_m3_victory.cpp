@@ -2,16 +2,23 @@
 
 #include <algorithm>
 
+#include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/tmnt_hub.h"
 #include "engine/scene.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
-#include "records/progression/stock_enums.h"
+#include "minievents/mesa_sessions.h"
+#include "progression/inventory.h"
+#include "records/offers/base.h"
 #include "script/nodes/animation_event_listener.h"
+#include "services/haptics.h"
+#include "shop/offers.h"
+#include "shop/rewarded_ads.h"
 #include "ui/sound.h"
-#include "ui/tween.h"
 #include "ui/ui.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
@@ -19,12 +26,17 @@
 namespace game {
 namespace {
 
-constexpr const char* TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/";
-constexpr float COUNT_TIME = 0.5f;
+constexpr const char *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/",
+                     *CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn", *ADS_BUTTON = "btn_double_reward_anchor",
+                     *ADS_RESULT = "double_plate_anchor";
+constexpr float COUNT_TIME = 0.5f, FLY_TIME = 0.7f;  // seconds
 
 }  // namespace
 
 void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> finish) {
+  if (MesaExtensions::IsFosterKidSession(game)) return UIM3VictoryFosterKid::Open(game, finish);
+  if (MesaExtensions::IsNestlingSession(game)) return UIM3VictoryNestling::Open(game, finish);
+  if (MesaExtensions::IsHoroscopeSession(game)) return UIM3VictoryHoroscope::Open(game, finish);
   const auto init = [&game, finish](UIWindowBase& base) {
     auto& window = dynamic_cast<UIM3SimpleVictorySummary&>(base);
     window.game = &game;
@@ -36,46 +48,84 @@ void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> f
                 init, {}, {}, "", true).Forget();
 }
 
-void UIM3SimpleVictorySummary::Start() {
-  SetupAnimations();
-  GetChild("card_layout").SetActive(false);  // stub: the progress of a win streak
-  SetupCongratulation();
-  SetupEarnedCoins();  // stub: an advertisement that doubles them, and the currency of an event
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  MakeButton("continue_btn_anchor/continue_btn_anim/continue_btn", [this] { Remove(); });
-  if (SceneObject* text = FindChild("continue_btn_anchor/continue_btn_anim/continue_btn/image/text"))
-    UIExtensions::SetText(text, L::T("Продолжить"));
-  SetupTopPanel();
-  SetupNextLevelButton();
+SpecialOffer* UIM3SimpleVictorySummary::GetSpecialOffer(EnumSpecialOfferGroup group) {
+  const SpecialOffersManager* offers = G::self->special_offers.Get();
+  SpecialOffer* offer = offers ? offers->ActiveOfferFromGroup(group) : nullptr;
+  return offer && offer->IsRunning() ? offer : nullptr;
 }
 
-// One star, or two where the level was worth more.
+void UIM3SimpleVictorySummary::Start() {
+  ads = G::self->rewarded_ads.Get();
+  champs_tmnt_active = game->FindLastAttachedTmnt<TmntChamps>() != nullptr;
+  SaveCompetitionProgress();
+  starfall_offer = dynamic_cast<SpecialOfferStarfall*>(GetSpecialOffer(EnumSpecialOfferGroup::Starfall));
+  ChooseStarLayout();
+  SetupAnimations();
+  SetupWinStreakCard();
+  SetupCongratulation();
+  SetupEarnedCoins();
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  MakeButton(CONTINUE, [this] { Remove(); });
+  if (SceneObject* text = FindChild(CONTINUE + std::string("/image/text"))) UIExtensions::SetText(text, L::T("Продолжить"));
+  SetupTopPanel();
+  gvnt = game->FindLastAttachedGvnt<GvntBase>();
+  SetupAdsButton();
+  SetupNextLevelButton();
+  SetupGvntCurrency();
+  Haptics::Vibrate(EnumVibration::UIM3VictorySummary);
+}
+
+void UIM3SimpleVictorySummary::SaveCompetitionProgress() {
+  const LevelSequence& sequence = *game->GetLevelSequence();
+  auto* tmnt = game->FindLastAttachedTmnt<TmntRainbowRush>();
+  if (tmnt && sequence.CanBeUsedInTmnt() && tmnt->IsStarted()) tmnt->SaveProgress();
+  RainbowRush* rush = game->FindLastAttachedRainbowRush();
+  if (rush && sequence.CanBeUsedInRainbowRush() && rush->IsStarted()) rush->SaveProgress();
+}
+
+// A star, or several where the level was worth more or an offer adds to it. Champions win crowns.
+void UIM3SimpleVictorySummary::ChooseStarLayout() {
+  if (champs_tmnt_active || earned_stars < 1) return;
+  if (earned_stars > 1) star_layout = starfall_offer ? StarLayout::FourStars : StarLayout::TwoStars;
+  else if (starfall_offer) star_layout = StarLayout::TwoStars;
+}
+
 void UIM3SimpleVictorySummary::SetupAnimations() {
-  const bool two_stars = earned_stars > 1;
-  closing_ = two_stars ? NameHash("close_two_stars") : UIAppearAnimations::StateClose;
-  if (anims) {
-    anims->AnimationOpen = two_stars ? NameHash("open_two_stars") : UIAppearAnimations::StateOpen;
-    anims->AnimationClose = NameHash("cancel");
-  }
-  if (SceneObject* second = FindChild("star_icon_anchor/star_icon_anim/star_icon2")) second->SetActive(two_stars);
+  const auto use = [this](NameHash open, NameHash close) {
+    if (anims) anims->AnimationOpen = open;
+    clips = {close};
+  };
+  if (star_layout == StarLayout::FourStars) use(StateOpenFourStar, StateCloseFourStar);
+  else if (star_layout == StarLayout::TwoStars) use(StateOpenTwoStar, StateCloseTwoStar);
+  else use(UIAppearAnimations::StateOpen, UIAppearAnimations::StateClose);
+  if (anims) anims->AnimationClose = NameHash("cancel");
   Owner().GetOrAdd<AnimationEventListner>().on_event.Add([window = Ref(this)](const std::string& event) {
     if (window) window->OnEvent(event);
   });
+  for (int i = 2; i <= 4; ++i)
+    if (SceneObject* star = FindChild("star_icon_anchor/star_icon_anim/star_icon" + std::to_string(i)))
+      star->SetActive(star_layout == StarLayout::FourStars || (star_layout == StarLayout::TwoStars && i == 2));
 }
 
-// stub: the champions' tournament congratulates with a crown
 void UIM3SimpleVictorySummary::SetupCongratulation() {
-  if (SceneObject* text = FindChild("text_you_won")) {
-    UIExtensions::SetText(text, L::T("Восхитительно!"));
-    text->SetActive(true);
-  }
-  if (SceneObject* crowned = FindChild("text_you_won_high_society_congratulation")) crowned->SetActive(false);
+  const auto congratulate = [this](const char* text, const char* effect, const char* icon, bool shown) {
+    SceneObject* label = FindChild(text);
+    if (!label) return;
+    UIExtensions::SetText(label, L::T("Восхитительно!"));
+    label->SetActive(shown);
+    GetChild(effect).SetActive(shown);
+    if (SceneObject* picture = FindChild(std::string("star_icon_anchor/star_icon_anim/") + icon)) picture->SetActive(shown);
+  };
+  congratulate("text_you_won", "vfx_anchor", "star_icon", !champs_tmnt_active);
+  congratulate("text_you_won_high_society_congratulation", "vfx_congratulation_anchor", "crown_icon", champs_tmnt_active);
 }
 
 void UIM3SimpleVictorySummary::SetupEarnedCoins() {
-  SceneObject& counter = GetChild(GetMoneyCounterPath());
-  counter.SetActive(earned_gold > 0);
-  money_counter = &game::GetChild(counter, "coin_counter_anim/text_counter").GetOrAdd<AnimatedCounterLabel>();
+  SceneObject& node = GetChild(GetMoneyCounterPath());
+  SceneObject& label = game::GetChild(node, "coin_counter_anim/text_counter");
+  node.SetActive(earned_gold > 0);
+  label.SetActive(earned_gold > 0);
+  money_counter = &label.GetOrAdd<AnimatedCounterLabel>();
   money_counter->SetValueNow(0);
   money_counter->SetValue(double(earned_gold));
 }
@@ -83,31 +133,103 @@ void UIM3SimpleVictorySummary::SetupEarnedCoins() {
 // The player has it all already; the counters catch up when the rewards arrive.
 void UIM3SimpleVictorySummary::SetupTopPanel() {
   const std::string panel = TOP_PANEL;
-  money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(GetChild(panel + "coins_counter_container/coins_counter/plate"));
+  SceneObject& plate = GetChild(panel + "coins_counter_container/coins_counter/plate");
+  money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(plate);
   money->offset = -earned_gold;
   money->RefreshValue();
-  stars = &AnimatedStockCounterLabel::Setup(GetChild(panel + "star_counter_container/star_counter/plate/text_counter"),
+  coins_flight_animation = plate.Get<CoinsFlightAnimation>();
+  if (starfall_offer) GrantStarfall();
+  SceneObject& container = GetChild(panel + "star_counter_container");
+  container.SetActive(!champs_tmnt_active || starfall_offer);
+  if (!container.IsActiveSelf()) return;
+  stars = &AnimatedStockCounterLabel::Setup(game::GetChild(container, "star_counter/plate/text_counter"),
                                             std::uint32_t(EnumStock::M3_STAR));
   stars->offset = -earned_stars;
   stars->RefreshValue();
 }
 
+void UIM3SimpleVictorySummary::GrantStarfall() {
+  const std::int64_t bonus = starfall_offer->GetBonusStarsCount(earned_stars);
+  auto event = GameAnalytics::MakeEvent<EventSpecialOfferEarn>();
+  event.offer_proto_id = starfall_offer->conf ? starfall_offer->conf->id : 0;
+  event.item_name = "stars";
+  GameAnalytics::EventBegin(std::move(event));
+  IInventory& inventory = *G::self->player_inventory;
+  inventory.Add(EnumStock::M3_STAR, bonus);
+  inventory.Add(EnumStock::M3_STAR_LIMITED, earned_stars + bonus);
+  GameAnalytics::EventCommit();
+  earned_stars += bonus;
+  starfall_offer->AddStars(earned_stars);
+}
+
 void UIM3SimpleVictorySummary::SetupNextLevelButton() {
   SceneObject* anchor = FindChild("ui_safe_area/play_btn_anchor");
   if (!anchor) return;
-  const LevelSequence* played = game->GetLevelSequence();
-  LevelSequenceManager& levels = *G::self->m3_levels;
-  LevelSequence* main = levels.GetMainSequence();
-  const bool can_stay = main && (played->is_main || played->is_bonus) && main->conductor.CanStayInGameMode();
   anchor->SetActive(true);
-  play_next_ = std::make_unique<BtnPlayNextLevel>(
-      game::GetChild(*anchor, "play_btn_anim"), levels,
-      [this](LevelSequence* sequence, BonusLevels* bonus) {
-        game->m3_meta_game.SaveM3Next(sequence, bonus);
-        Remove();
-      },
-      can_stay);
+  SceneObject& button = game::GetChild(*anchor, "play_btn_anim");
+  const auto on_next = [this](LevelSequence* sequence, BonusLevels* bonus) { OnNextLevel(sequence, bonus); };
+  const auto* champs = game->FindLastAttachedTmnt<TmntChamps>();
+  if (champs && champs->SecondsLeft(G::GetTimeStamp()) != 0) {
+    play_next_ = std::make_unique<BtnPlayNextLevel>(button, *champs, on_next);
+  } else {
+    const LevelSequence* played = game->GetLevelSequence();
+    LevelSequenceManager& levels = *G::self->m3_levels;
+    LevelSequence* main = levels.GetMainSequence();
+    const bool can_stay = main && (played->is_main || played->is_bonus) && main->conductor.CanStayInGameMode();
+    play_next_ = std::make_unique<BtnPlayNextLevel>(button, levels, on_next, can_stay);
+  }
   play_next_->UpdatePlayTestButton();
+}
+
+void UIM3SimpleVictorySummary::OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels) {
+  game->m3_meta_game.SaveM3Next(sequence, bonus_levels);
+  Remove();
+}
+
+void UIM3SimpleVictorySummary::SetupAdsButton() {
+  ads_button_layout = FindChild(ADS_BUTTON);
+  if (!ads_button_layout) return;
+  ads_button = &game::GetChild(*ads_button_layout, "btn_double_reward_anim/btn_double_reward");
+  UIExtensions::ChildText(*ads_button, "image/image/text", L::T("Удвоить награду/note кнопка: посмотреть рекламу"));
+  MakeButton(*ads_button, [this] { OnAdsButton(); });
+  ads_button_layout->SetActive(ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
+  ads_result_layout = &GetChild(ADS_RESULT);
+  UIExtensions::ChildText(*ads_result_layout, "double_plate_anim/double_plate/image/image/text_03",
+                          L::T("Награда удвоена!/note после рекламы"));
+  ads_result_layout->SetActive(false);
+}
+
+void UIM3SimpleVictorySummary::OnAdsButton() {
+  pending_ads_reward = earned_gold;
+  RewardedAdsUtil::HandleAdButton(*ads_button, *ads, EnumAdPlacement::VictoryScreen,
+                                  [mode = Ref<GameModeM3>(&game->m3_meta_game)](const AdShowResult& result) {
+                                    OnAdsComplete(mode, result);
+                                  });
+}
+
+void UIM3SimpleVictorySummary::OnAdsComplete(const Ref<GameModeM3>& mode, const AdShowResult& result) {
+  const std::int64_t amount = std::exchange(pending_ads_reward, 0);
+  if (result.IsCancelled()) return;
+  if (!result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
+  if (mode && mode->last_game) mode->last_game->money_reward_was_doubled = true;
+  GameAnalytics::EventBegin(GameAnalytics::MakeAdEvent(result));
+  G::self->player_inventory->Add(EnumStock::MONEY, amount);
+  GameAnalytics::EventCommit();
+  if (auto* window = UI::Find<UIM3SimpleVictorySummary>()) window->StartRoutine(AnimateAdsReward(window, amount));
+}
+
+Task<void> UIM3SimpleVictorySummary::AnimateAdsReward(Ref<UIM3SimpleVictorySummary> window, std::int64_t amount) {
+  Haptics::Vibrate(EnumVibration::UIM3DoublingReward);
+  window->ads_button_layout->SetActive(false);
+  co_await Seconds{0.7f};
+  if (!window) co_return;
+  window->ads_result_layout->SetActive(true);
+  if (auto* animator = window->ads_result_layout->Get<Animator>()) animator->SetTrigger("open");
+  co_await Seconds{0.5f};
+  if (!window) co_return;
+  window->earned_gold += amount;
+  window->money_counter->SetValue(double(window->earned_gold));
+  window->money->offset -= amount;
 }
 
 void UIM3SimpleVictorySummary::Update() {
@@ -123,27 +245,39 @@ bool UIM3SimpleVictorySummary::OnAndroidBack() {
 
 void UIM3SimpleVictorySummary::Remove() {
   if (std::exchange(is_removed_, true)) return;
-  timer = -1;
-  const Ref<UIM3SimpleVictorySummary> window = this;
-  const auto close = [window] {
+  SceneObject* card = FindChild("card_layout");
+  if (auto* animator = card && card->IsActive() ? card->Get<Animator>() : nullptr)
+    if (!animator->IsIn("close") && !animator->IsIn("closed")) animator->SetTrigger("close");
+  const auto close = [window = Ref(this)] {
     if (window) window->CloseSelf();
   };
-  if (anims && anims->helper) anims->helper->PlayThenDo(closing_, close);
+  if (anims && anims->helper) anims->helper->PlayThenDo(UIAnimHelper::Playback::Seq(clips), close);
   else close();
-  if (earned_gold > 0)
-    StartRoutine(FlyCoins(&GetChild(GetMoneyCounterPath()), &GetChild(TOP_PANEL + std::string("coins_counter_container"))));
+  Haptics::Vibrate(EnumVibration::UIM3VictoryClose);
+  if (earned_gold > 0 && coins_flight_animation) coins_flight_animation->FireAndForget();
+  if (earned_seeds > 0) FlySeeds();
+  timer = -1;
+  if (ads_result_layout)
+    if (auto* animator = ads_result_layout->Get<Animator>()) animator->SetTrigger("close");
   Sound::PlayOnceAt("sound/ui/win_reward_fly");
 }
 
 void UIM3SimpleVictorySummary::OnEvent(const std::string& event) {
+  const auto fly_away = [](AnimatedCounterLabel& label, std::int64_t amount) {
+    label.ANIM_TIME = FLY_TIME;
+    label.hide_zero = true;
+    label.AddValue(-double(amount));
+  };
   if (event == "finish") Finish();
   if (event == "start_fly_coins") {
-    money_counter->ANIM_TIME = 0.7f;
-    money_counter->hide_zero = true;
-    money_counter->AddValue(-double(earned_gold));
+    fly_away(*money_counter, earned_gold);
+    if (earned_seeds > 0) fly_away(*seeds_counter, earned_seeds);
   }
-  if (event == "finish_fly_coins") StartRoutine(CountUp(money));
-  if (event == "finish_fly_star") stars->offset = 0;
+  if (event == "finish_fly_coins") {
+    StartRoutine(AnimatedStockCounterLabel::CountUp(money, COUNT_TIME));
+    if (seeds) StartRoutine(AnimatedStockCounterLabel::CountUp(seeds, COUNT_TIME));
+  }
+  if (event == "finish_fly_star" && stars && !champs_tmnt_active) stars->offset = 0;
 }
 
 void UIM3SimpleVictorySummary::Finish() {
@@ -151,32 +285,10 @@ void UIM3SimpleVictorySummary::Finish() {
 }
 
 void UIM3SimpleVictorySummary::OnRelease() {
+  if (SceneObject* card = FindChild("card_layout"))
+    if (SceneObject* sheep = FindChildRecursive(*card, "sheep_icon")) Assets::Release(sheep);
   Finish();
   UIM3VictorySummaryBase::OnRelease();
-}
-
-Task<void> UIM3SimpleVictorySummary::CountUp(Ref<AnimatedStockCounterLabel> counter) {
-  const double from = double(counter->offset);
-  for (float time = 0; counter && counter->offset < 0; co_await NextFrame{}) {
-    time = std::min(time + Scenes::Get().clock.delta, COUNT_TIME);
-    counter->offset = std::int64_t(from * (1 - double(time) / COUNT_TIME));
-  }
-}
-
-// A handful of coins, one after the other.
-Task<void> UIM3SimpleVictorySummary::FlyCoins(Ref<SceneObject> from, Ref<SceneObject> to) {
-  constexpr int COINS = 6;
-  co_await Seconds{0.25f};
-  for (int i = 0; i < COINS && from && to; ++i) {
-    SceneObject* icon = game::FindChild(*from, "coin_counter_anim/icon");
-    if (!icon) co_return;
-    SceneObject& coin = icon->Clone();
-    coin.SetParent(to->Parent()->Parent(), Keep::World);
-    Tween::PickupReward(coin, to->transform.Position(), 2, 0.55f, 1, [](Ref<SceneObject> arrived) {
-      if (arrived) arrived->Destroy();
-    });
-    co_await Seconds{0.07f};
-  }
 }
 
 }  // namespace game

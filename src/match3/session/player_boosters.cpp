@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "engine/error.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/temporary_boosters.h"
@@ -10,6 +11,7 @@
 #include "progression/infinity_stock.h"
 #include "progression/inventory.h"
 #include "records/match3/boosters.h"
+#include "script/conditions.h"
 
 namespace game {
 
@@ -119,6 +121,13 @@ bool M3BoostersInventory::HasInfinityAtLevel(std::uint32_t proto_id, std::uint32
 
 void M3BoostersInventory::DelInfinityAtLevel(std::uint32_t level) {
   if (player.infinity_stock) player.infinity_stock->DelForLevel(level);
+}
+
+std::shared_ptr<M3BoostersInventory> MakePlayerBoosters(const M3IConfRepo& configs) {
+  const G& g = *G::self;
+  return std::make_shared<M3BoostersInventory>(
+      M3BoostersInventory::Player{*g.player_inventory, *g.temporary_boosters, g.infinity_stock.Get(), *g.m3_levels, configs,
+                                  [](const ConfVEXA& script) { return GetVEXAValue(script); }});
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -70,5 +71,8 @@ class M3BoostersInventory : public M3IBoostersInventory {
   M3BoosterStore winstreak_storage;
   std::optional<BoosterShop> _shop;
 };
+
+// Those of the running game's player, for one board.
+std::shared_ptr<M3BoostersInventory> MakePlayerBoosters(const M3IConfRepo& configs);
 
 }  // namespace game

@@ -13,7 +13,7 @@ float M3Extensions::PickCurrentLevelQuestProgressMultiplier(const GameModeM3* m3
   const LevelSequence* sequence = session ? session->GetLevelSequence() : nullptr;
   if (!sequence || !quest_task_tracker_spec) return 1;
   const auto& profile = session->active_level_profile;
-  const std::uint32_t played = profile ? profile->attempt : sequence->current_level_attempt;
+  const std::uint32_t played = profile ? profile->attempt : sequence->GetCurrentLevelAttempt();
   const std::int64_t attempt = std::int64_t{played} + attempt_offset;
   for (const ConfM3ProgressMultiplier& step : quest_task_tracker_spec->m3_tracker_spec.progress_multiplier)
     if (step.max_attempt < 0 || step.max_attempt >= attempt) return step.multiplier;

@@ -26,7 +26,7 @@ TEST(QuestProgress, IsWeighedByTheAttempt) {
   LevelSequence& sequence = levels.main();
   M3GameSession session(mode, sequence, nullptr, {});
   mode.current_game = &session;
-  sequence.current_level_attempt = 1;
+  sequence.SetCurrentLevelAttempt(1);
   EXPECT_EQ(pick(&mode, &tracker, 0), 3);
   EXPECT_EQ(pick(&mode, &tracker, 1), 2);
   EXPECT_EQ(pick(&mode, nullptr, 0), 1);

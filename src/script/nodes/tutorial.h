@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "engine/engine_ns.h"
 #include "records/save/world_enums.h"
@@ -9,6 +10,7 @@
 namespace game {
 
 class InGameEvents;
+struct ProtoTutorial;
 
 class Tutorial {
  public:
@@ -17,6 +19,10 @@ class Tutorial {
   void Clear() {}              // stub: ends them
   EnumTutorialState GetTutorialState(std::uint32_t /*id*/) const { return EnumTutorialState::Inactive; }  // stub: kept in the save
   bool IsBusy() const { return false; }  // stub: whether one is running
+  // Whether it was started. What the player knows already is run again only by force.
+  bool RunTutorial(const ProtoTutorial&, const std::function<void()>& /*on_complete*/, bool /*force_run*/) {
+    return false;  // stub: their scripts
+  }
 };
 
 }  // namespace game

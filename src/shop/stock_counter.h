@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "engine/task.h"
 #include "ui/animated_counter_label.h"
 
 namespace game {
@@ -11,7 +12,10 @@ class AnimatedStockCounterLabel final : public AnimatedAutoCounterLabel {
  public:
   static AnimatedStockCounterLabel& Setup(SceneObject& label, std::uint32_t item);
   // The plate with the player's coins; its plus leads to the bank.
-  static AnimatedStockCounterLabel& SetupDefaultMoneyCounter(SceneObject& plate);
+  static AnimatedStockCounterLabel& SetupDefaultMoneyCounter(SceneObject& plate, bool with_plus = true);
+
+  // Shows within this time what was not yet shown.
+  static Task<void> CountUp(Ref<AnimatedStockCounterLabel> counter, float seconds);
 
   double GetValue() const override;
 

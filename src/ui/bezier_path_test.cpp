@@ -1,9 +1,10 @@
-#include "world/bezier_path.h"
+#include "ui/bezier_path.h"
 
 #include "engine/scene.h"
 #include "script/natives/core_natives.h"
 #include "script/test_scripts.h"
-#include "world/world_natives.h"
+#include "ui/scene_natives.h"
+#include "ui/ui_natives.h"
 
 namespace game {
 namespace {
@@ -29,7 +30,7 @@ TEST(BezierPath, LeadsScriptsAlongItsCurve) {
 
   current = &path;
   const NativeList paths{Fn("Path", Path)};
-  TestScripts scripts({&VectorNatives(), &WorldNatives(), &paths});
+  TestScripts scripts({&VectorNatives(), &SceneNatives(), &UINatives(), &paths});
   using namespace vexa;
   const auto x_of = [](const char* point) { return Member(Member(Call("Path"), point), "Vector3.x"); };
   EXPECT_EQ(scripts.Run({Return(x_of("BezierPath.p0") * 10 + x_of("BezierPath.p3"))})->num(), 8);

@@ -10,6 +10,9 @@ namespace game {
 
 class BezierPathPoint final : public Component {
  public:
+  static constexpr const char* kName = "bezier_point";
+  static void Fields(auto& field) { field("tail", &BezierPathPoint::tail); }
+
   Vec3 position() const { return Placement().Position(); }
   Vec3 tangent() const { return tail ? tail->transform.Position() : Vec3(); }
 
@@ -20,6 +23,12 @@ class BezierPathPoint final : public Component {
 
 class BezierPath final : public Component {
  public:
+  static constexpr const char* kName = "bezier_path";
+  static void Fields(auto& field) {
+    field("from", &BezierPath::src);
+    field("to", &BezierPath::dst);
+  }
+
   // 0 the start, 1 its tail, 2 the end's tail, 3 the end; zero for any other.
   Vec3 Item(int i) const;
   Vec3 PointAlongPath(float t) const;

@@ -1,6 +1,7 @@
-#include "world/world_natives.h"
+#include "ui/ui_natives.h"
 
-#include "world/bezier_path.h"
+#include "ui/bezier_path.h"
+#include "ui/coins_flight_animation.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ Vec3 PointOf(BezierPath& path) {
 
 }  // namespace
 
-const NativeList& WorldNatives() {
+const NativeList& UINatives() {
   static const NativeList natives{
       Cls<BezierPath>("BezierPath")
           .ReadOnly<PointOf<0>>("p0")
@@ -21,6 +22,10 @@ const NativeList& WorldNatives() {
           .ReadOnly<PointOf<2>>("p2")
           .ReadOnly<PointOf<3>>("p3")
           .ReadOnly<&BezierPath::easing>("easing:TweenFuncType"),
+      Cls<CoinsFlightAnimation>("CoinsFlightAnimation", "Component")
+          .ReadOnly<&CoinsFlightAnimation::path>("path")
+          .ReadOnly<&CoinsFlightAnimation::CoinPrefab>("vfx_prefab")
+          .ReadOnly<&CoinsFlightAnimation::FlightDurationSec>("lifetime"),
   };
   return natives;
 }

@@ -1,4 +1,4 @@
-#include "world/bezier_path.h"
+#include "ui/bezier_path.h"
 
 namespace game {
 

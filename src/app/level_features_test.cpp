@@ -1,0 +1,177 @@
+// Events, offers and competitions in the windows around levels.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/played_game.h"
+#include "engine/label.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/ui_booster_offer.h"
+#include "match3/mode/ui_m3_banners.h"
+#include "match3/mode/ui_m3_level_description.h"
+#include "match3/mode/ui_m3_victory.h"
+#include "match3/session/temporary_boosters.h"
+#include "match3/view/ui_buying_boosters.h"
+#include "match3/view/ui_m3.h"
+#include "progression/limits.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+template <class Base>
+struct Silent : Base {
+  void AttachToM3(M3Sim*) override {}
+  void DetachFromM3(M3Sim*) override {}
+  void AttachToM3Meta(GameModeM3&) override {}
+  void DetachFromM3Meta(GameModeM3&) override {}
+};
+
+template <class Base>
+struct Running : Silent<Base> {
+  bool IsActive() const override { return true; }
+  bool IsAllowed() const override { return true; }
+};
+
+struct Medals : Running<TmntIndividual> {
+  std::int32_t GetExpectedNextMedal() const override { return 2; }
+};
+
+struct Acorns : Running<GvntBase>, IGvntCollectingCurrency {
+  bool IsReady() const override { return true; }
+  std::uint32_t GetCollectionCurrency() const override { return std::uint32_t(EnumStock::M3_STAR); }
+  std::int64_t GetClaimedCurrencyAmount() const override { return 7; }
+  std::int64_t GetGuaranteedCurrencyAmount(const M3GameSession&) const override { return 4; }
+  EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override { return EnumSpecialOfferGroup::None; }
+};
+
+struct Streak : Silent<WinStreakExt> {
+  std::uint32_t GetProgressMax() const override { return 5; }
+  std::uint32_t GetAmountWins() const override { return wins; }
+  std::int32_t GetStep(std::int64_t number) const override { return std::int32_t(number); }
+  std::string GetIcon(std::int32_t) const override { return "items/star"; }
+  std::string GetNewStepVfx(std::int32_t) const override { return ""; }
+  bool IsBee() const override { return true; }
+  bool IsInfinite() const override { return false; }
+  std::uint32_t SecondsLeft(std::uint32_t) const override { return 60; }
+  void TryShowWinStreakMainUI(bool) override {}
+
+  std::uint32_t wins = 2;
+};
+
+struct Streaks : WinStreakHub {
+  std::vector<IWinStreak*> GetAttachables() const override { return {const_cast<Streak*>(&streak)}; }
+  Streak streak;
+};
+
+std::string TextAt(UIWindowBase& window, const char* path) { return window.GetChild<Label>(path).text; }
+
+TEST(LevelFeatures, ShowWhatALevelMayWin) {
+  PlayedGame game;
+  Medals medals;
+  Acorns acorns;
+  G& g = *G::self;
+  g.tmnt_hub = std::make_unique<TmntHub>();
+  g.tmnt_hub->available = {&medals};
+  g.gvnt_hub = std::make_unique<GvntHub>();
+  g.gvnt_hub->available = {&acorns};
+  g.win_streak_hub = std::make_unique<Streaks>();
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  game.Tap("play_btn");
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+  auto& start = *UI::Find<UIM3LevelDescription>();
+  EXPECT_EQ(TextAt(start, "pivot/card_anchor_left/card_anim/card/icon_layout/icon_group/text_counter"), "4");
+  game.Step(1);
+  EXPECT_EQ(TextAt(start, "pivot/goals_horizontal_panel_sheep/3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/counter_txt"),
+            "2/5");
+  EXPECT_FALSE(start.GetChild("pivot/goals_horizontal_panel").IsActiveSelf());
+
+  game.Tap("green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3Start>() != nullptr; }, 30));
+  game.Step(0.5f);
+  EXPECT_EQ(TextAt(*UI::Find<UIM3Start>(), "top_plate/plate/text"), "Победите на уровне, чтобы получить серебряную медаль!");
+  ASSERT_TRUE(game.StepUntil([] { return UIM3::active && !UI::Exists<UIM3Start>(); }, 30));
+  game.Step(1);
+  game.mode().MetaGameTrackVictory();
+  ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
+  game.Step(2);
+  auto& victory = *UI::Find<UIM3SimpleVictorySummary>();
+  EXPECT_EQ(TextAt(victory, "counters_conteiner/seed_counter_anchor/seed_counter_anim/text_counter"), "7");
+  EXPECT_TRUE(victory.GetChild("card_layout").IsActive());
+  game.Tap("continue_btn");
+  EXPECT_TRUE(game.WaitFor("UIIdleHud"));
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+struct SellingBoosters : PlayedGame {
+  SellingBoosters() {
+    G::self->m3_levels->FindMainSequence()->SetLevel(21);
+    rocket = G::self->conf->Get<M3ConfBooster>("@m3/boosters/rocket").id;
+    inventory().SetTotalAmount(rocket, 0);
+    inventory().SetTotalAmount(EnumStock::MONEY, 2000);
+  }
+  void OpenStart() {
+    WaitFor("UIIdleHud");
+    Tap("play_btn");
+    WaitFor("UIM3LevelDescription");
+    Step(1);
+  }
+  std::uint32_t rocket;
+};
+
+TEST(LevelFeatures, SellABoosterThatIsMissing) {
+  SellingBoosters game;
+  game.OpenStart();
+  game.Tap("slot_base_01/booster_slot/slot");
+  game.Tap("slot_base_01/booster_slot/slot");  // the second press opens nothing more
+  ASSERT_TRUE(game.WaitFor("UIBuyingBoosters"));
+  EXPECT_EQ(TextAt(*UI::Find<UIBuyingBoosters>(), "pivot_anchor/pivot_anim/plate/text_counter"), "3");
+  game.Tap("pivot_anim/green_btn_anchor/green_btn");
+  game.Step(1.5f);
+  EXPECT_FALSE(UI::Exists<UIBuyingBoosters>());
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 2000 - 1350);
+  EXPECT_EQ(game.inventory().GetTotalAmount(game.rocket), 3);
+  game.Tap("pivot/green_btn_anchor/green_btn");
+  EXPECT_THAT(*game.mode().current_game->boosters.selected, ElementsAre(game.rocket));
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(LevelFeatures, OfferHelpAfterFourLosses) {
+  SellingBoosters game;
+  game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_RAINBOW, 1);
+  for (int i = 0; i < 3; ++i) G::self->m3_levels->FindMainSequence()->IncLossStreak();
+  game.OpenStart();
+  EXPECT_FALSE(UI::Exists<UIBoosterOffer>());
+  UI::Find<UIM3LevelDescription>()->Close();
+  game.Step(1);
+  G::self->m3_levels->FindMainSequence()->IncLossStreak();
+  game.OpenStart();
+  ASSERT_TRUE(game.WaitFor("UIBoosterOffer"));
+  EXPECT_TRUE(G::self->limits->IsMax(EnumLimit::booster_offer_pause));
+  game.Tap("pivot_anim/green_btn_anchor/green_btn");
+  game.Step(1);
+  game.Tap("pivot/green_btn_anchor/green_btn");
+  EXPECT_THAT(*game.mode().current_game->boosters.selected, ElementsAre(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW)));
+}
+
+TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
+  SellingBoosters game;
+  game.OpenStart();
+  G::self->temporary_boosters->Add(game.rocket);
+  game.Step(0.1f);
+  auto& start = *UI::Find<UIM3LevelDescription>();
+  start.OnBackgroundClick();
+  game.Step(0.5f);
+  EXPECT_TRUE(start.GetChild("message_bubble").IsActive());
+  start.OnBackgroundClick();
+  game.Step(0.5f);
+  ASSERT_TRUE(UI::Exists<UIM3LevelDescription>());
+  start.Close();
+  EXPECT_FALSE(G::self->temporary_boosters->Has(game.rocket));
+  EXPECT_TRUE(game.WaitFor("UIIdleHud"));
+}
+
+}  // namespace
+}  // namespace game

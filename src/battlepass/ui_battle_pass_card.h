@@ -1,0 +1,20 @@
+// The card that offers the battle pass in other windows.
+#pragma once
+
+#include <functional>
+
+#include "engine/engine_ns.h"
+#include "engine/scene_object.h"
+
+namespace game {
+
+class IBattlePass;
+
+class UIBattlePassCard {
+ public:
+  // stub: the card, and what follows when the pass is bought through it
+  UIBattlePassCard(SceneObject& root, IBattlePass*, const std::function<void()>& /*on_buy*/) { root.SetActive(false); }
+  void Destroy() {}  // stub: ceases to listen for purchases
+};
+
+}  // namespace game

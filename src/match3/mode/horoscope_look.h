@@ -1,0 +1,25 @@
+// Levels that may be tried once only look different: their windows have pink parts beside the usual ones.
+#pragma once
+
+#include <string>
+
+#include "common/object_tree.h"
+#include "match3/session/game_session.h"
+#include "minievents/mesa_horoscope.h"
+
+namespace game {
+
+// Of the horoscope whose level is played, or none.
+inline const MesaGameplayM3Accumulation* FindHoroscopeGameplay(const M3GameSession* session) {
+  const auto* horoscope = session ? session->FindRelatedMesa<MesaHoroscope>() : nullptr;
+  return horoscope ? horoscope->m3_gameplay : nullptr;
+}
+
+inline void UseHoroscopeLook(SceneObject& root, const std::string& decor, const std::string& backplate) {
+  for (const std::string& part : {decor, backplate}) {
+    if (SceneObject* usual = FindChild(root, part)) usual->SetActive(false);
+    if (SceneObject* pink = FindChild(root, part + "_pink")) pink->SetActive(true);
+  }
+}
+
+}  // namespace game

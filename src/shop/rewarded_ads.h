@@ -1,0 +1,38 @@
+// Advertisements that the player watches for a reward, from the button to the result.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/scene_object.h"
+#include "records/save/tracking_enums.h"
+#include "records/shop/ads_enums.h"
+
+namespace game {
+
+using engine::SceneObject;
+class RewardedAdsProvider;
+
+struct AdShowResult {
+  bool IsSuccess() const {
+    return placement != EnumAdPlacement::None && status == EnumAdPlacementStatus::OK && sdk_error.empty();
+  }
+  bool IsCancelled() const {
+    return placement != EnumAdPlacement::None && status == EnumAdPlacementStatus::SysSDKCancelled;
+  }
+
+  EnumAdPlacement placement = EnumAdPlacement::None;
+  EnumAdPlacementStatus status = EnumAdPlacementStatus::OK;
+  std::string sdk_error;
+};
+
+struct RewardedAdsUtil {
+  using OnComplete = std::function<void(const AdShowResult&)>;
+
+  // stub: checks the connection and the player's consent, then shows the advertisement
+  static void HandleAdButton(SceneObject& /*button*/, RewardedAdsProvider&, EnumAdPlacement, const OnComplete&) {}
+  static void HandleImpressionError(const AdShowResult&, std::int32_t /*ab_group*/) {}  // stub: tells the player why not
+};
+
+}  // namespace game
