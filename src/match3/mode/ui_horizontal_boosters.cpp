@@ -163,7 +163,7 @@ void UIBoosterItem::DrawBurningVfx(bool burns) {
 VFX& UIBoosterItem::AddVfx(const std::string& path) {
   VFX& vfx = VFX::Create(path);
   vfx.Owner().SetActive(true);
-  vfx.Owner().SetParent(&GetChild(Owner(), "slot/container/image_burning"));
+  vfx.Owner().SetParent(&GetChild(Owner(), "slot/container"));  // which also shows when the fire is out
   vfx.Placement().SetLocalPosition({});
   vfx.Placement().SetLocalScale(Vec3::One() * 150);
   const SortingLayer layer("HUD");
