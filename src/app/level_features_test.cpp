@@ -69,9 +69,9 @@ struct Streaks : WinStreakHub {
 std::string TextAt(UIWindowBase& window, const char* path) { return window.GetChild<Label>(path).text; }
 
 TEST(LevelFeatures, ShowWhatALevelMayWin) {
-  PlayedGame game;
   Medals medals;
   Acorns acorns;
+  PlayedGame game;
   G& g = *G::self;
   g.tmnt_hub = std::make_unique<TmntHub>();
   g.tmnt_hub->available = {&medals};
@@ -93,8 +93,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   game.Step(0.5f);
   EXPECT_EQ(TextAt(*UI::Find<UIM3Start>(), "top_plate/plate/text"), "Победите на уровне, чтобы получить серебряную медаль!");
   ASSERT_TRUE(game.StepUntil([] { return UIM3::active && !UI::Exists<UIM3Start>(); }, 30));
-  game.Step(1);
-  game.mode().MetaGameTrackVictory();
+  ASSERT_TRUE(game.PlayToTheEnd());
   ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
   game.Step(2);
   auto& victory = *UI::Find<UIM3SimpleVictorySummary>();
@@ -107,7 +106,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
 
 struct SellingBoosters : PlayedGame {
   SellingBoosters() {
-    G::self->m3_levels->FindMainSequence()->SetLevel(21);
+    G::self->m3_levels->FindMainSequence()->SetLevel(20);
     rocket = G::self->conf->Get<M3ConfBooster>("@m3/boosters/rocket").id;
     inventory().SetTotalAmount(rocket, 0);
     inventory().SetTotalAmount(EnumStock::MONEY, 2000);
@@ -127,14 +126,19 @@ TEST(LevelFeatures, SellABoosterThatIsMissing) {
   game.Tap("slot_base_01/booster_slot/slot");
   game.Tap("slot_base_01/booster_slot/slot");  // the second press opens nothing more
   ASSERT_TRUE(game.WaitFor("UIBuyingBoosters"));
-  EXPECT_EQ(TextAt(*UI::Find<UIBuyingBoosters>(), "pivot_anchor/pivot_anim/plate/text_counter"), "3");
+  EXPECT_EQ(TextAt(*UI::Find<UIBuyingBoosters>(), "pivot_anchor/pivot_anim/plate/text_counter"), "x3");
   game.Tap("pivot_anim/green_btn_anchor/green_btn");
   game.Step(1.5f);
   EXPECT_FALSE(UI::Exists<UIBuyingBoosters>());
   EXPECT_EQ(game.Has(EnumStock::MONEY), 2000 - 1350);
   EXPECT_EQ(game.inventory().GetTotalAmount(game.rocket), 3);
-  game.Tap("pivot/green_btn_anchor/green_btn");
+  game.Tap("green_btn_anchor/green_btn");
   EXPECT_THAT(*game.mode().current_game->boosters.selected, ElementsAre(game.rocket));
+  ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
+  game.Step(5);  // the goals pass by, and the booster lands on the board
+  game.MakeMove();
+  game.Step(4);
+  EXPECT_EQ(game.inventory().GetTotalAmount(game.rocket), 2);
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
@@ -152,7 +156,7 @@ TEST(LevelFeatures, OfferHelpAfterFourLosses) {
   EXPECT_TRUE(G::self->limits->IsMax(EnumLimit::booster_offer_pause));
   game.Tap("pivot_anim/green_btn_anchor/green_btn");
   game.Step(1);
-  game.Tap("pivot/green_btn_anchor/green_btn");
+  game.Tap("green_btn_anchor/green_btn");
   EXPECT_THAT(*game.mode().current_game->boosters.selected, ElementsAre(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW)));
 }
 

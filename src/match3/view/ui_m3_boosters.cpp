@@ -168,7 +168,7 @@ void UIM3::ShowExtraRewardIfNecessary() {
   const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
   if (!battle_pass || battle_pass->GetCurrencyAmount(sequence) == 0) return;
   Routine tooltip;
-  if (sequence && sequence->current_level_attempt == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
+  if (sequence && sequence->GetCurrentLevelAttempt() == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
   const SpecialOffersManager* offers = G::self ? G::self->special_offers.Get() : nullptr;
   if (offers && offers->OfferByGroupCheckState(EnumSpecialOfferGroup::BattlePassXMultiply, EnumSpecialOfferState::Running))
     StartRoutine(ShowDoubleScore(tooltip, &game::GetChild(*plate, "double_scores")));

@@ -68,7 +68,11 @@ void UIM3::BindScripts() {
   };
   ScriptNewField = [=, &r] { run(r.new_field_script); };
   ScriptBeforeWin = [=, &r] { run(r.before_win_script); };
-  ScriptApplyBoosters = [=, &r](const std::vector<ItemAmount>& boosters) { run(r.apply_boosters_script, boosters); };
+  ScriptApplyBoosters = [=, &r](const std::vector<ItemAmount>& boosters) {
+    std::vector<std::shared_ptr<ItemAmount>> records;  // as scripts see records
+    for (const ItemAmount& booster : boosters) records.push_back(std::make_shared<ItemAmount>(booster));
+    run(r.apply_boosters_script, records);
+  };
 
   // These look at the window alone.
   ScriptOnSpawnBlocker = [=, &r](M3Blocker* blocker, std::int32_t field_index, M3HintDirection dir) {
