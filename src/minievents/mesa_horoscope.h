@@ -12,7 +12,7 @@ class Configs;
 
 class MesaGameplayM3Accumulation : public IMesaGameplayM3Attachable {  // stub: the gameplay itself
  public:
-  virtual bool IsLevelDisposable() const { return false; }                    // stub: whether the present level can be tried only once
+  virtual bool IsLevelDisposable() const { return false; }                    // stub: the present level has one try
   virtual bool IsLevelDisposable(const M3ConfLevel&) const { return false; }  // stub: the same of any level
 };
 

@@ -18,8 +18,4 @@ struct UIMarkersUtil {
   static void Hide() {}  // stub: the marks
 };
 
-struct UIQuestMarker {  // stub: the marks over tasks
-  inline static bool need_camera_flight = false;  // the next ones bring the camera to the task
-};
-
 }  // namespace game

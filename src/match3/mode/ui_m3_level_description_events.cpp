@@ -109,7 +109,8 @@ void UIM3LevelDescription::ShowBattlePassOffer() {
   SceneObject* anchor = FindChild(LEFT_CARD);
   const G& g = *G::self;
   const IBattlePass* pass = g.battle_pass_hub ? g.battle_pass_hub->FindActive() : nullptr;
-  SpecialOffer* offer = g.special_offers ? g.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply) : nullptr;
+  SpecialOffer* offer =
+      g.special_offers ? g.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply) : nullptr;
   if (!anchor || anchor->IsActiveSelf() || !pass || !offer || !offer->IsRunning()) return;
   anchor->SetActive(true);
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");

@@ -65,7 +65,8 @@ void UIM3LossBuyMoves::Open(const M3Sim& m3, M3GameSession& game, Complete OnCom
   UI::OpenAsync(Variant(game), init, {}, {}, "", true).Forget();
 }
 
-void UIM3LossBuyMoves::Init(const M3Sim& board, M3GameSession& session, Complete on_complete, SpecialOffersManager* special_offers) {
+void UIM3LossBuyMoves::Init(const M3Sim& board, M3GameSession& session, Complete on_complete,
+                            SpecialOffersManager* special_offers) {
   m3 = &board;
   game = &session;
   OnComplete = std::move(on_complete);
