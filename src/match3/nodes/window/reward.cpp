@@ -18,9 +18,9 @@ namespace {
 
 using Spec = ProtoM3Difficulty2RewardProportionate;
 
-// For levels that belong to no sequence.
+// For levels that belong to no sequence. Scripts may change it.
 const Spec& EditorSpec() {
-  static const Spec spec = [] {
+  static Spec spec = [] {
     Spec made;
     made.proto_id = EnumStock::MONEY;
     made.base_amount = 50;
