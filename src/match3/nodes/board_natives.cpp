@@ -9,7 +9,7 @@ const NativeList& BoardNatives() {
                                   SearchNatives(),     BoosterNatives(),
                                   FieldNatives(),      GiftNatives(),      GravityFlowNatives(),
                                   CompassNatives(),    CatNatives(),       HoleAndBoxNatives(),
-                                  GoalTotalNatives()};
+                                  GoalTotalNatives(),  LinkedPieceNatives(), ColouredPieceNatives()};
   return natives;
 }
 

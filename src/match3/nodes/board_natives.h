@@ -26,5 +26,7 @@ const NativeList& CompassNatives();
 const NativeList& CatNatives();
 const NativeList& HoleAndBoxNatives();
 const NativeList& GoalTotalNatives();
+const NativeList& LinkedPieceNatives();    // bowknots, bobbins and umbrellas
+const NativeList& ColouredPieceNatives();  // paint trays and bird nests
 
 }  // namespace game

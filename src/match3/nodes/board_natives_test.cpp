@@ -372,6 +372,51 @@ TEST(BoardNatives, HitCompassesFromWhereTheyPoint) {
   EXPECT_EQ(hits(M3DamageType::COLLATERAL_MATCH), "10 12 ");
 }
 
+void Describe(M3Chip& piece, M3LevelSpecificsType type, std::vector<std::int32_t> settings) {
+  M3ConfLevelSpecifics record;
+  record.type = type;
+  record.sparams = {0, piece.pos().x, piece.pos().y};
+  record.sparams.insert(record.sparams.end(), settings.begin(), settings.end());
+  piece.AddSpecifics(record);
+}
+
+TEST(BoardNatives, EmptyPaintTraysPotByPot) {
+  ScriptedBoard scripted("r g b");
+  scripted.board.Start();
+  const auto paint = [](M3ChipsPaint colour) { return static_cast<std::int32_t>(colour); };
+  Describe(*scripted.board.At({1, 0}), M3LevelSpecificsType::SetSettingsPaintTray,
+           {paint(M3ChipsPaint::blue), paint(M3ChipsPaint::red), paint(M3ChipsPaint::blue)});
+  const Var colour("colour"), slot("slot");
+  const auto hit = [&] {
+    return scripted.Run({SetAll({colour, slot}, Call("M3PaintTrayDamage", Call("M3GetChip", m3, Pos(1, 0)),
+                                                     Id(M3Chips::blue))),
+                         If(colour == paint(M3ChipsPaint::blue), {Return(slot)}), Return(-1)})
+        ->num();
+  };
+  EXPECT_EQ(hit(), 1);
+  EXPECT_EQ(hit(), 3);
+  EXPECT_EQ(hit(), -1);
+}
+
+TEST(BoardNatives, LetUmbrellasActInTurn) {
+  ScriptedBoard scripted("r g r r r");
+  scripted.board.Start();
+  const auto set = [&](int x, int charge, int priority) {
+    Describe(*scripted.board.At({x, 0}), M3LevelSpecificsType::SetSettingsUmbrella, {charge, 0, priority});
+  };
+  set(0, 3, 2);
+  set(2, 4, 1);
+  set(3, 0, 0);
+  const Var charge("charge");
+  const auto next = [&] {
+    return scripted.Run({SetAll({chip, charge}, Call("M3GetFirstPriorityUmbrella", m3, Id(M3Chips::red))),
+                         Call("M3UmbrellaReduceCharge", m3, chip, 4), Return(charge)})
+        ->num();
+  };
+  EXPECT_EQ(next(), 4);
+  EXPECT_EQ(next(), 3) << "the one before it is empty now";
+}
+
 // Rockets
 
 M3Pos RocketTarget(ScriptedBoard& scripted) {

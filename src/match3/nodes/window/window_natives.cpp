@@ -6,7 +6,8 @@ const NativeList& WindowNatives() {
   static const NativeList natives{WindowViewNatives(),    WindowInputNatives(),  ChipMotionNatives(),
                                   DamageChannelNatives(), BoardElementNatives(), CameraNatives(),
                                   BoosterInputNatives(),  FlightNatives(),       GoalFlightNatives(),
-                                  RewardNatives(),        VictoryNatives(),      BoosterPanelNatives()};
+                                  RewardNatives(),        VictoryNatives(),      BoosterPanelNatives(),
+                                  PieceLookNatives(),     LinkedLookNatives(),   ColouredLookNatives()};
   return natives;
 }
 

@@ -20,5 +20,8 @@ const NativeList& GoalFlightNatives();     // what was collected flies to its co
 const NativeList& RewardNatives();         // what a victory pays
 const NativeList& VictoryNatives();        // the steps of the celebration
 const NativeList& BoosterPanelNatives();   // the boosters panel and what presents boosters
+const NativeList& PieceLookNatives();      // what special pieces show of their state
+const NativeList& LinkedLookNatives();     // bowknots, bobbins and umbrellas
+const NativeList& ColouredLookNatives();   // paint trays and bird nests
 
 }  // namespace game

@@ -1,0 +1,93 @@
+// What special pieces show. Any view will do: the records make the piece.
+#include <gtest/gtest.h>
+
+#include "engine/sprite_renderer.h"
+#include "match3/nodes/board_natives.h"
+#include "match3/nodes/window/window_natives.h"
+#include "match3/sim/specifics.h"
+#include "match3/view/shown_level.h"
+#include "script/natives/core_natives.h"
+#include "script/test_scripts.h"
+#include "ui/scene_natives.h"
+
+namespace game {
+namespace {
+
+using namespace vexa;
+
+const Var window("window"), chip("chip");
+
+class ShownPieces : public ShownLevel {
+ public:
+  ShownPieces()
+      : ShownLevel(R"(
+    r g b
+    g b r)") {
+    Open();
+  }
+
+  void Run(Body body, UIChip& view) {
+    const std::string module = "looks" + std::to_string(++runs);
+    scripts.Add({Module(module).Function("main", {window, chip}, std::move(body))});
+    scripts.Call(module, "main", {DynVal::NewObj(ui), DynVal::NewObj(&view)});
+  }
+  static void Describe(const UIChip& view, M3LevelSpecificsType type, std::vector<std::int32_t> settings) {
+    M3ConfLevelSpecifics record;
+    record.type = type;
+    record.sparams = {0, view.m3_chip->pos().x, view.m3_chip->pos().y};
+    record.sparams.insert(record.sparams.end(), settings.begin(), settings.end());
+    view.m3_chip->AddSpecifics(record);
+  }
+  static SceneObject& AddPart(UIChip& view, const std::string& name) {
+    return SceneObject::Create(name, &view.Owner());
+  }
+
+  TestScripts scripts{&DiagnosticNatives(), &VectorNatives(), &SceneNatives(),
+                      &MotionNatives(),     &BoardNatives(),  &WindowNatives()};
+  int runs = 0;
+};
+
+TEST(PieceLooks, TieBowknots) {
+  ShownPieces game;
+  UIChip& view = *game.ViewAt({0, 0});
+  for (const char* way : {"up", "down", "left", "right"})
+    ShownPieces::AddPart(view, std::string("ribbon_") + way);
+  ShownPieces::Describe(
+      view, M3LevelSpecificsType::BowknotRibbonLink,
+      {static_cast<std::int32_t>(M3LinkDirection::RIGHT) | static_cast<std::int32_t>(M3LinkDirection::DOWN)});
+  game.Run({Call("M3BowknotDisplayRibbons", chip)}, view);
+  std::string shown;
+  for (const char* way : {"up", "down", "left", "right"})
+    if (GetChild(view.Owner(), std::string("ribbon_") + way).IsActiveSelf()) shown += std::string(way) + " ";
+  EXPECT_EQ(shown, "down right ");
+}
+
+TEST(PieceLooks, FillPaintTrays) {
+  ShownPieces game;
+  game.conf.Add<M3ConfChip>(M3ChipsPaint::blue).prefab = "test/pots/blue";
+  game.conf.Add<M3ConfChip>(M3ChipsPaint::red).prefab = "test/pots/red";
+  UIChip& view = *game.ViewAt({1, 0});
+  for (int slot = 1; slot <= 5; ++slot)
+    ShownPieces::AddPart(view, "container_" + std::to_string(slot)).Add<engine::SpriteRenderer>().order = 7;
+  ShownPieces::Describe(
+      view, M3LevelSpecificsType::SetSettingsPaintTray,
+      {static_cast<std::int32_t>(M3ChipsPaint::blue), static_cast<std::int32_t>(M3ChipsPaint::red)});
+  const auto pots = [&] {
+    std::string names;
+    for (int slot = 1; slot <= 5; ++slot) {
+      const SceneObject& container = GetChild(view.Owner(), "container_" + std::to_string(slot));
+      for (int i = 0; i < container.ChildCount(); ++i)
+        names += std::to_string(slot) + container.Child(i).Name() + " ";
+    }
+    return names;
+  };
+  game.Run({Call("M3PaintTrayUpdateUI", window, chip)}, view);
+  EXPECT_EQ(pots(), "1blue 2red ");
+  view.m3_chip->FindSpecifics(M3LevelSpecificsType::SetSettingsPaintTray)->sparams[3] =
+      static_cast<std::int32_t>(M3ChipsPaint::red);
+  game.Run({Call("M3PaintTrayUpdateUI", window, chip)}, view);
+  EXPECT_EQ(pots(), "1red 2red ");
+}
+
+}  // namespace
+}  // namespace game
