@@ -142,7 +142,7 @@ class Root final : public G {
   bool IsInLocation() const override;
   bool IsInTheatre() const override;
 
-  bool is_started = false;  // Init has come to its end
+  bool is_started = false;  // from the end of Init until the game is left
   bool base_gameplay_entities_inited = false;
   bool meta_gameplay_entities_inited = false;
 

@@ -136,6 +136,7 @@ void Root::OnQuit() {
   attempt("saving", [this] { SaveStateLocal(); });
   attempt("managers", [this] { Reset(); });
   attempt("watchdog", [] { ANRSupervisionHelper::ShutdownANRSupervisor(); });
+  is_started = false;  // the frame in which the player leaves still comes to its end
   KillProcessTheHardWay();
 }
 

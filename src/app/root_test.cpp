@@ -39,6 +39,9 @@ TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
   game.Tap(RunningGame::kPlay);
   EXPECT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::StoryManaged; }));
   EXPECT_FALSE(game.IsShown("entrance_screen(Clone)"));
+  game.Step(0.5f);
+  game.scenes.Quit();
+  game.Step();  // the one in which the window was closed
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 

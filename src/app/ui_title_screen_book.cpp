@@ -210,6 +210,7 @@ void UITitleScreen::RenderWorldTo(RenderTexture& texture) {
   const float scale = camera.Aspect() / (float(texture.Width()) / float(texture.Height())) * factor;
   camera.SetSize(factor > 1.01f ? size * scale / 1.095f : size * scale * 1.084f);
   camera.target = &texture;
+  if (auto* light = camera.Owner().GetInChildren<LightBuffer>(Search::AlsoInactive)) light->MatchCamera();
   camera.Render();
   camera.target = target;
   camera.SetSize(size);

@@ -33,6 +33,9 @@ std::vector<CoreRef> unseen;
 // Two threads that wait for work. They start with the first piece of it.
 class Workers {
  public:
+  // Made with the first work, not before: it ends before the libraries that work uses, which clean up after its threads.
+  static inline bool exist = false;
+  Workers() { exist = true; }
   ~Workers() {
     {
       std::lock_guard lock(mutex_);
@@ -91,7 +94,7 @@ void RunOnWorker(std::function<void()> work) {
   TheWorkers().Run(std::move(work));
 }
 void FinishWorkers() {
-  TheWorkers().Finish();
+  if (Workers::exist) TheWorkers().Finish();
 }
 
 void Wait::Unlink() {

@@ -38,6 +38,10 @@ class SpriteAtlasLateBindingFilterBasedOnLockedRooms {
     return AssetLoading::AssetFilterStatus::ShouldLoad;  // stub: those of rooms that are still locked wait
   }
 };
+class LightBuffer final : public Component {
+ public:
+  void MatchCamera() {}  // stub: the light as its camera sees it now
+};
 class SpriteAtlasCellar {
  public:
   void AttributeAtlasToLocation(std::uint32_t /*location*/, const std::string& /*atlas*/) {}  // stub: shelves a location's pictures
