@@ -24,7 +24,10 @@ Module BoosterScripts() {
                            BoardTask({ParalAll({Call("m3/bombs:row", m3, ui, pos1, damage, Nil),
                                                 Call("m3/bombs:column", m3, ui, pos1, damage, Nil)})}),
                            Return(true)});
-  booster("glove", {Call("M3SwapNoMatch", m3, pos1, pos2), Return(true)});
+  // The board swaps the chips once the window has let go of them again.
+  booster("glove", {Set(act, New("M3Action")), SetMember(act, "M3Action.pos", pos1), SetMember(act, "M3Action.pos2", pos2),
+                    Call("m3/effects:exchange", ui, act),
+                    BoardTask({Call("M3WaitFixed", m3, 0, 100), Call("M3BoosterUsingGlove", m3, act)}), Return(true)});
   booster("extra_moves", {Call("M3AddTurns", m3, 5), Return(true)});
   booster("bonus_moves", {Call("M3AddTurns", m3, 3), Return(true)});
 

@@ -20,6 +20,9 @@ Module EffectScripts(bool has_window) {
   effect("show", {ui, blow, pos},
          {Set(flash, Call("VFXCreate", blow, holder)), CallOn(flash, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos))});
 
+  effect("exchange", {ui, act}, {Call("m3/effects:play", ui, "sound/swap/swap_1"),
+                                 Call("M3UIAddTask", ui, Lambda({}, {Call("M3UIBoosterUsingGlove", ui, act, 0.2)}))});
+
   // As long as the board waits for it.
   effect("rocket", {ui, pos, target},
          {Call("M3UIAddTask", ui,

@@ -8,6 +8,7 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/sim/boosters.h"
 #include "match3/sim/kinds.h"
+#include "match3/sim/smart_recorder.h"
 #include "match3/view/shown_level.h"
 #include "match3/view/ui_booster_hint.h"
 #include "match3/view/ui_cell_objects.h"
@@ -19,6 +20,7 @@
 #include "script/environment.h"
 #include "script/natives/core_natives.h"
 #include "ui/scene_natives.h"
+#include "ui/ui_natives.h"
 #include "ui/vfx.h"
 
 namespace game {
@@ -27,8 +29,8 @@ namespace {
 struct BoardBindings : UserBindings {
   void Register(GlobalScope& symbols) override {
     VEXA_DLL_AutoBindings::Register(symbols);
-    for (const NativeList* list : {&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &BoardNatives(),
-                                   &WindowNatives()})
+    for (const NativeList* list : {&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
+                                   &BoardNatives(), &WindowNatives()})
       list->Register(symbols);
   }
 };
@@ -180,6 +182,30 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
   EXPECT_EQ(ui.FindChip(M3Pos(2, 1)) ? ui.FindChip(M3Pos(2, 1))->m3_chip->type() : 0, KindOf(M3Chips::blue))
       << "the chip above has fallen into the box's place";
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(WindowScripts, LetAGloveExchangeChipsBeforeTheBoardSwapsThem) {
+  ScriptedWindow game(R"(
+    r+ g+ b+ y+ c+ p+
+    g  r  y  b  p  c
+    r  b  r  g  y  g
+    b  r  g  p  c  y)");
+  const std::uint32_t id = Configs::ID("@m3/boosters/glove");
+  auto& glove = game.conf.Add<M3ConfBooster>(id);
+  glove.use_type = M3BoosterUseType::Instant;
+  glove.using_script = content::ScriptReference("m3/boosters:glove");
+  game.conf.rules.instant_boosters = {id};
+  UIM3& ui = game.Open();
+  const M3Pos from(4, 1), to(5, 1);
+  const UIChip& red = *ui.FindChip(from);
+  ASSERT_TRUE(ui.m3_recorder->TryApplyBooster(id, from, to));
+  game.Step(0.15f);
+  EXPECT_GT(red.Owner().transform.LocalPosition().x, ui.M3ToUIPos(from).x + 0.1f);
+  EXPECT_EQ(red.m3_chip->pos(), from);
+  ASSERT_TRUE(game.StepUntilIdle());
+  EXPECT_EQ(red.m3_chip->pos(), to);
+  EXPECT_EQ(red.Owner().transform.LocalPosition(), ui.M3ToUIPos(to));
+  EXPECT_EQ(ui.m3->turns_num(), 0);
 }
 
 }  // namespace
