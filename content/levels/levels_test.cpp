@@ -1,10 +1,12 @@
-// Plays every level of the main sequence many times by always taking the best hint: who thinks wins more
-// often. HOUSE_LEVEL_GAMES sets how many games, HOUSE_LEVEL the number of the only level to play.
+// Plays every level of the main sequence many times, by always taking the best hint and by taking any move there is:
+// players are somewhere between the two. HOUSE_LEVEL_GAMES sets how many games, HOUSE_LEVEL the number of the only
+// level to play.
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <random>
 #include <set>
 
 #include "app/script_bindings.h"
@@ -24,8 +26,8 @@ namespace {
 
 class Player {
  public:
-  Player(const M3IConfRepo& repo, const M3ConfLevel& level, std::int32_t seed)
-      : m3_(M3Creator::CreateM3(seed, repo, level, hooks_, {})) {
+  Player(const M3IConfRepo& repo, const M3ConfLevel& level, std::int32_t seed, bool thinks)
+      : thinks_(thinks), chance_(static_cast<std::uint32_t>(seed)), m3_(M3Creator::CreateM3(seed, repo, level, hooks_, {})) {
     m3_->OnEvent.Add([this](M3Event event) { stuck_ |= event == M3Event::LoseByShuffle; });
     m3_->field->StartTrackingGoals();
   }
@@ -52,8 +54,10 @@ class Player {
 
   bool MakeMove() {
     M3Hint best, hint;
+    std::uint32_t moves = 0;
     for (auto it = m3_->GetActiveZoneCellsIterator(); it.Next();) {
-      if (!hinter_.MatchHint(*m3_, it.item->pos, hint) || hint.weight <= best.weight) continue;
+      if (!hinter_.MatchHint(*m3_, it.item->pos, hint)) continue;
+      if (thinks_ ? hint.weight <= best.weight : chance_() % ++moves != 0) continue;
       hint.CopyTo(best);
       best.direction = hint.direction;
     }
@@ -62,11 +66,30 @@ class Player {
                                                    : m3_->TrySwap(best.start_pos, best.dest_pos());
   }
 
+  bool thinks_;
+  std::mt19937 chance_;
   M3VexaHooks hooks_{ScriptEnvironment::Interpreter(), {}};
   std::unique_ptr<M3Sim> m3_;
   M3MatchHinter hinter_;
   bool stuck_ = false;
 };
+
+// How many moves each game took, the shortest first.
+struct Result {
+  int Won(int limit) const {
+    return static_cast<int>((std::ranges::upper_bound(moves, limit) - moves.begin()) * 100 / std::ssize(moves));
+  }
+  int Needed(std::size_t percent) const { return moves[(moves.size() - 1) * percent / 100]; }
+
+  std::vector<int> moves;
+};
+
+Result PlayMany(const M3IConfRepo& repo, const M3ConfLevel& level, int games, bool thinks) {
+  Result result;
+  for (int seed = 1; seed <= games; ++seed) result.moves.push_back(Player(repo, level, seed, thinks).Play());
+  std::ranges::sort(result.moves);
+  return result;
+}
 
 int Number(const char* variable, int otherwise) {
   const char* text = std::getenv(variable);
@@ -85,14 +108,11 @@ TEST(Levels, AreWonByTakingHints) {
     if (++number != only && only != 0) continue;
     M3ConfLevel level = configs.Get<M3ConfLevel>(entry.level);
     const int limit = std::exchange(level.turns_limit, Player::MOST_MOVES);
-    std::vector<int> moves;
-    for (int seed = 1; seed <= games; ++seed) moves.push_back(Player(repo, level, seed).Play());
-    std::ranges::sort(moves);
-    const auto won = std::ranges::upper_bound(moves, limit) - moves.begin();
-    const auto needed = [&](int percent) { return moves[static_cast<std::size_t>(games * percent / 100)]; };
-    std::printf("%s: %3d%% won in %d moves; 50%% need %d, 70%% need %d, 90%% need %d\n", level.strid.c_str(),
-                static_cast<int>(won * 100 / games), limit, needed(50), needed(70), needed(90));
-    EXPECT_GE(won * 3, games) << level.strid << " is too hard";
+    const Result thinking = PlayMany(repo, level, games, true), careless = PlayMany(repo, level, games, false);
+    std::printf("%s: %d moves, won by %3d%%, carelessly %3d%%; 60%% need %d, 80%% %d, 90%% %d, 95%% %d\n",
+                level.strid.c_str(), limit, thinking.Won(limit), careless.Won(limit), thinking.Needed(60),
+                thinking.Needed(80), thinking.Needed(90), thinking.Needed(95));
+    EXPECT_GE(thinking.Won(limit), 33) << level.strid << " is too hard";
   }
 }
 

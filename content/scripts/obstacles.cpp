@@ -44,10 +44,14 @@ Module Foam() {
   return foam;
 }
 
+// They stand still until the player has made a turn.
 Module Belts() {
   Module belts("m3/belts");
-  belts.Function("move", {m3, ui}, {Call("M3ChipsMoveOnBelt", m3, M3Belts::generic)});
-  belts.Function("move_cats", {m3, ui}, {Call("M3ChipsMoveOnBelt", m3, M3Belts::cat_belt)});
+  const auto move = [&](const char* name, M3Belts kind) {
+    belts.Function(name, {m3, ui}, {If(Member(m3, "M3Sim.turns_num") > 0, {Call("M3ChipsMoveOnBelt", m3, kind)})});
+  };
+  move("move", M3Belts::generic);
+  move("move_cats", M3Belts::cat_belt);
   return belts;
 }
 
