@@ -153,6 +153,11 @@ SOUNDS = {
     "chips/ice": [(0, 2600, 0.12, 0.3, bell), (0.02, 3400, 0.15, 0.25, bell), (0, 0, 0.1, 0.4, dust)],
     "chips/key": run(["B5", "E6"], 0.06, 0.4, 0.4, bell),
     "chips/plate": [(0, 1800, 0.25, 0.35, bell), (0.03, 0, 0.15, 0.4, dust)],
+    "chips/stone": [(0, 130, 0.14, 0.6, wood), (0, 0, 0.2, 0.5, crash)],
+    "chips/pot": [(0, 640, 0.12, 0.4, wood), (0, 0, 0.12, 0.25, dust)],
+    "chips/soft": [(0, 420, 0.16, 0.35, drop), (0, 0, 0.12, 0.2, air)],
+    "chips/collected": [(0, "E6", 0.14, 0.16, bell)],
+    "bombs/made": run(["G5", "D6"], 0.05, 0.25, 0.3, bell),
 }
 
 
@@ -181,6 +186,7 @@ MUSIC = {
     "music/level": tune(0.3, [C, C, F, F, G, G, C, C, Am, Am, F, F, Dm, G, C, G],
                         "C5 E5 G5 E5:2 G5 A5 F5 A5 C6:3 B5 G5 D5 B5:2 A5 G5 E5 C5 G5:3 "
                         "A5 C6 E6 C6:2 A5 F5 A5 C6 A5:3 D5 F5 A5 B5 G5 D5 C5 E5 G5 G5:3", 1),
+    "music/lose_screen_music": tune(0.55, [Am, F, Dm, Em], "A4 C5 E5 F5:2 C5 D5 F5 A5 E5:3", 1),
     "music/loading": tune(0.5, [F, C, Dm, G, F, C, G, C], "A5 C6:2 G5 E5:2 F5 A5:2 D5:3 A5 C6:2 G5 E5:2 D5 B4:2 C5:3", 1),
 }
 

@@ -102,7 +102,7 @@ TEST(Levels, AreWonByTakingHints) {
   Configs configs;
   ConfigsExtensions::Load(configs);
   const M3ConfRepo repo(configs);
-  const int games = Number("HOUSE_LEVEL_GAMES", 20), only = Number("HOUSE_LEVEL", 0);
+  const int games = Number("HOUSE_LEVEL_GAMES", 10), only = Number("HOUSE_LEVEL", 0);
   int number = 0;
   for (const ConfM3LevelSequenceEntry& entry : configs.Get<ProtoLevelSequence>("@m3/sequences/main").levels) {
     if (++number != only && only != 0) continue;

@@ -9,13 +9,17 @@ namespace {
 
 const Var chip("chip"), damage_type("damage_type"), dies("dies"), view("view"), pos("pos"), pos2("pos2"), obj("obj"),
     field("field"), zone("zone"), dir("dir"), chips("chips"), by_player("by_player"), combo("combo"), item("item"),
-    items("items"), spec("spec"), sound("sound"), anim("anim"), is_allowed("is_allowed"), selected("selected");
+    items("items"), spec("spec"), sound("sound"), anim("anim"), is_allowed("is_allowed"), selected("selected"),
+    source("source");
 
 // In seconds: how long a piece takes to burst, and after which a counter no longer waits for what flies to it.
 constexpr double BURST = 0.2, LONGEST_FLIGHT = 10;
 
 // Runs on in the window's frames.
 Expr WindowTask(Body body) { return Call("M3UIAddTask", ui, Lambda({}, std::move(body))); }
+
+// The record has the sounds by the life that is left.
+Stmt HitSound(const Expr& sounds, const Expr& life) { return Call("SoundRandomPlayOnceByArrayIndex", sounds, life); }
 
 // What a hit on a layer of the board looks like: its view shows the life that is left, and goes with the last one.
 Body ShowDamage(const char* find, std::string view_class, const char* life) {
@@ -43,16 +47,30 @@ Module RuleScripts() {
   rules.Function("select_chip", {m3, ui, pos, selected}, {Call("M3UISelectChip", ui, pos, selected)});
   rules.Function("forbidden_move", {m3, ui, chip, pos}, {Call("M3UIForbiddenMove", ui, chip, pos)});
 
+  // What falls in from above shows itself on the way; what a match or a combo makes pops up.
+  rules.Function("spawn_chip", {m3, ui, chip, source},
+                 {Set(view, Call("M3UIFindChip", ui, chip)),
+                  If(source == M3SourceSpawn::from_spawner, {Call("AnimSetTrigger", view, "fall_in")}),
+                  If(source == M3SourceSpawn::from_replace,
+                     {Call("AnimSetTrigger", view, "spawn"),
+                      Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
+                      If(sound != "", {Call("m3/effects:play", ui, sound)})})});
+
   rules.Function("damage_chip", {m3, ui, chip, damage_type, dies},
-                 {Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds")),
-                  WindowTask({Call("SoundRandomPlayOnceByArrayIndex", sound, 0)}),
+                 {HitSound(Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds"), Member(chip, "M3Chip.life")),
                   Set(view, Call("M3UIFindChip", ui, chip)),
                   If(view != Nil, {CallOn(view, "UIChip.Damage"),
                                    If(dies, {WindowTask({Call("M3UIWait", BURST),
                                                          Set(view, Call("M3UIFindChip", ui, chip)),
                                                          If(view != Nil, {CallOn(view, "UIChip.Kill")})})})})});
-  rules.Function("damage_cover", {m3, ui, obj}, ShowDamage("M3UIFindCover", "UICover", "M3Cover.life"));
-  rules.Function("damage_blocker", {m3, ui, obj}, ShowDamage("M3UIFindBlocker", "UIBlocker", "M3Blocker.life"));
+  const auto hit = [&](const char* name, const char* conf, const char* sounds, const char* life, Body shown) {
+    shown.push_back(HitSound(Member(Member(obj, conf), sounds), Member(obj, life)));
+    rules.Function(name, {m3, ui, obj}, std::move(shown));
+  };
+  hit("damage_cover", "M3Cover.conf", "M3ConfCover.damage_sounds", "M3Cover.life",
+      ShowDamage("M3UIFindCover", "UICover", "M3Cover.life"));
+  hit("damage_blocker", "M3Blocker.conf", "M3ConfBlocker.damage_sounds", "M3Blocker.life",
+      ShowDamage("M3UIFindBlocker", "UIBlocker", "M3Blocker.life"));
   rules.Function("damage_curtain", {m3, ui, obj}, ShowDamage("M3UIFindCurtain", "UICurtain", "M3Chip.life"));
   rules.Function("destroy_wall", {m3, ui, view, dir}, {CallOn(view, "UIWall.Kill")});
   rules.Function("destroy_blocked", {ui, view}, {CallOn(view, "UIBlocked.Kill")});
