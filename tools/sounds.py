@@ -201,5 +201,5 @@ for name, notes in SOUNDS.items():
     write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps({"clip_link": {"clip": name}}) + "\n").encode())
 for name, notes in MUSIC.items():
     write(CONTENT / "sounds" / f"{name}.wav", packed_wav(render(notes, MUSIC_RATE), MUSIC_RATE))
-    source = {"audio_source": {"clip": name, "volume": 0.5, "loop": True, "plays": False}}
+    source = {"audio_source": {"clip": name, "volume": 0.35, "loop": True, "plays": False}}
     write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps(source) + "\n").encode())

@@ -122,7 +122,7 @@ void Root::InitBaseGameplayEntities() {
   character_states = std::make_unique<CharacterStateManager>();
   cutscene_decor_states = std::make_unique<CutsceneDecorManager>();
   location_context = std::make_unique<WorldSceneContext>();
-  location_context->bgm.ChangeMode(BackgroundMusicManager::Mode::Loading);
+  location_context->bgm.SetMode(BackgroundMusicManager::Mode::Loading);
   ApplyUserSettings();
 
   loading_hints = std::make_unique<LoadingScreenHintsManager>(

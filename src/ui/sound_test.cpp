@@ -8,6 +8,7 @@
 #include "engine/error.h"
 #include "engine/files.h"
 #include "engine/harness.h"
+#include "ui/background_music.h"
 
 namespace game {
 namespace {
@@ -24,7 +25,7 @@ struct Sounds : testing::Test {
   Sounds() {
     folder = std::filesystem::temp_directory_path() / ("sounds" + std::to_string(getpid()));
     std::filesystem::create_directories(folder / "sounds");
-    std::filesystem::create_directories(folder / "layouts/sound");
+    std::filesystem::create_directories(folder / "layouts/sound/music");
     EXPECT_FALSE(WriteFile(folder / "sounds/tick.wav", Wav(4000)));  // half a second
     EXPECT_FALSE(WriteFile(folder / "layouts/sound/temp_audio.json", R"({"audio_source": {"plays": false}})"));
     for (const char* track : {"day", "night"})
@@ -85,6 +86,27 @@ TEST_F(Sounds, FadeFromOneTrackToTheNext) {
   EXPECT_GE(Sound::GetActiveSound("sound/night")->aus->Time(), 0);
   EXPECT_THROW(Sound::SwitchBackgroundMusic("sound/missing"), Error);
   EXPECT_EQ(Sound::current_background_music(), "sound/night");
+}
+
+TEST_F(Sounds, FitTheModeOfTheGame) {
+  EXPECT_FALSE(WriteFile(folder / "layouts/sound/music/playlist.json", R"({"children": {
+      "idle": {"playlist": {"purpose": "idle", "tracks": ["sound/day", "sound/night"]}},
+      "m3": {"playlist": {"purpose": "m3", "tracks": ["sound/day"]}}}})"));
+  BackgroundMusicManager music;
+  using Mode = BackgroundMusicManager::Mode;
+  music.ChangeMode(Mode::Idle);
+  EXPECT_FALSE(music.IsPlaying()) << "it was in that mode";
+  music.PlayRelevantMusic();
+  const std::string first = Sound::current_background_music();
+  EXPECT_NE(first, "");
+  music.ResumeMusicForMode(Mode::Idle);
+  EXPECT_EQ(Sound::current_background_music(), first);
+  music.PlayRelevantMusic();
+  EXPECT_NE(Sound::current_background_music(), first);
+  music.ChangeMode(Mode::M3);
+  EXPECT_EQ(Sound::current_background_music(), "sound/day");
+  music.ChangeMode(Mode::Loading);
+  EXPECT_EQ(Sound::current_background_music(), "sound/day") << "a mode without tracks leaves what plays";
 }
 
 TEST_F(Sounds, FollowThePlayersSwitches) {

@@ -11,6 +11,7 @@
 #include "engine/camera.h"
 #include "engine/engine_ns.h"
 #include "records/world/presentation_enums.h"
+#include "ui/background_music.h"
 
 namespace game {
 
@@ -69,16 +70,6 @@ struct BattlePassDecorState {
     explicit Storage(Configs&) {}
   };
   inline static Owned<Storage> storage;
-};
-
-class BackgroundMusicManager {
- public:
-  enum class Mode { Loading, Idle, M3 };
-  void ChangeMode(Mode) {}    // stub: the music of each mode
-  bool IsPlaying() const { return true; }  // stub: the same
-  void PlayRelevantMusic() {}  // stub: the same
-  void ResumeMusicForMode(Mode) {}       // stub: after other music was played
-  void Play(const std::string& /*path*/) {}  // stub: some other music
 };
 
 class WorldSceneContext {

@@ -24,6 +24,7 @@
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "shop/ui_bank.h"
+#include "ui/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_queue.h"
 #include "world/world_scene_context.h"
@@ -219,7 +220,7 @@ Task<void> GameModeM3::OfferMoves(Ref<GameModeM3> mode) {
   UIM3LossBuyMoves::Open(*mode->ui_m3->m3, *mode->current_game, [mode](bool use_bonus_moves, bool purchase_moves, bool free_move) {
     if (mode) mode->OnBuyMovesUIComplete(use_bonus_moves, purchase_moves, free_move);
   }, G::self->special_offers.Get());
-  G::self->location_context->bgm.Play("sound/music/lose_screen_music");
+  Sound::SwitchBackgroundMusic("sound/music/lose_screen_music");
 }
 
 void GameModeM3::OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves, bool free_move) {
