@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/played_game.h"
+#include "engine/camera.h"
 #include "engine/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_m3_level_description.h"
@@ -88,6 +89,17 @@ TEST(LevelFlow, SkipsTheCelebrationWithATap) {
   EXPECT_GT(reward, 12);
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward);
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(LevelFlow, BeginsOnTheFirstOfSeveralBoards) {
+  PlayedGame game;
+  G::self->m3_levels->FindMainSequence()->SetLevel(11);
+  game.OpenLevel();
+  game.Step(4);
+  const UIM3& board = *UIM3::active;
+  ASSERT_EQ(board.fields.size(), 2u);
+  const Vec3 eye = UI::camera->Placement().Position();
+  EXPECT_EQ(eye, board.fields.front()->GetCameraPosition(*board.m3->field->zone, eye.z));
 }
 
 TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {

@@ -12,6 +12,8 @@
 #include "common/exception_handling.h"
 #include "competitions/river_rumble_hub.h"
 #include "core/log.h"
+#include "engine/camera.h"
+#include "engine/tween.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_m3_banners.h"
@@ -68,6 +70,13 @@ M3GameSession::Hubs HubsOf(const G& g) {
   hubs.derby_hub = g.derby_hub.Get();
   hubs.river_rumble_hub = g.river_rumble_hub.Get();
   return hubs;
+}
+
+// The window opens on the last field.
+void ShowFirstField(const UIM3& ui) {
+  const float z = UI::camera->Placement().Position().z;
+  Tweens::Get().MoveTo(UI::camera->Owner(), ui.fields.front()->GetCameraPosition(*ui.m3->field->zone, z), 1.2f,
+                       {.easing = Easing::CubicEaseInOut});
 }
 
 }  // namespace
@@ -256,6 +265,7 @@ void GameModeM3::OpenM3UI() {
 Task<void> GameModeM3::BeginLevel(Ref<GameModeM3> mode) {
   const Ref<UIM3> board = mode->ui_m3;
   if (!board || !board->m3 || !mode->current_game || mode->env.rules->start_game_script.fn != 0) co_return;
+  ShowFirstField(*board);
   UIM3Start::Open(*mode->current_game->level, mode->current_game, board->m3->goals.summed_goals);
   co_await NextFrame{};
   while (UI::Exists<UIM3Start>()) co_await NextFrame{};
