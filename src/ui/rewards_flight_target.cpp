@@ -1,5 +1,7 @@
 #include "ui/rewards_flight_target.h"
 
+#include "engine/image.h"
+#include "engine/rect_transform.h"
 #include "ui/ui_reward_utils.h"
 #include "ui/ui_window_base.h"
 
@@ -8,6 +10,15 @@ namespace game {
 void RewardsFlightTargetSimple::OnRewardFlightComplete(const ItemAmount&, SceneObject*, std::function<void()> on_done) {
   if (!IsGone()) UIRewardUtils::Bounce(Owner(), 1.2f);
   if (on_done) on_done();
+}
+
+Vec3 RewardsFlightTargetSimpleScalable::CalculateScale(SceneObject& flight_item) {
+  SceneObject& icon = GetChild(flight_item, "icon_placeholder");
+  const bool has_image = icon.Get<engine::Image>() != nullptr;
+  const Vec2 flying = GetChild<RectTransform>(has_image ? icon : flight_item).Size();
+  const Vec2 own = GetChild<RectTransform>(Owner()).Size();
+  const Vec3 scale = Owner().transform.LocalScale();
+  return {scale.x * own.x / flying.x, scale.y * own.y / flying.y, scale.z};
 }
 
 IRewardsFlightTarget* GetFlightTargetCustom(IRewardsFlightTargetUI& window, std::string_view flight_target_path,

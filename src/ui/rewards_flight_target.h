@@ -23,6 +23,15 @@ class IRewardsFlightTarget {
   ~IRewardsFlightTarget() = default;
 };
 
+// Icons take its size as they land.
+class IRewardsFlightTargetScalable {
+ public:
+  virtual Vec3 CalculateScale(SceneObject& flight_item) = 0;
+
+ protected:
+  ~IRewardsFlightTargetScalable() = default;
+};
+
 // A window that has such targets; each may be none.
 class IRewardsFlightTargetUI {
  public:
@@ -45,6 +54,12 @@ class RewardsFlightTargetSimple : public Component, public IRewardsFlightTarget 
   void OnRewardFlightStart(const ItemAmount&) override {}
   void OnRewardFlightComplete(const ItemAmount& reward, SceneObject* flight_icon,
                               std::function<void()> on_done) override;
+};
+
+// The same for icons, whose size it gives to what lands.
+class RewardsFlightTargetSimpleScalable final : public RewardsFlightTargetSimple, public IRewardsFlightTargetScalable {
+ public:
+  Vec3 CalculateScale(SceneObject& flight_item) override;
 };
 
 // The window's own place for the item, or else the child at the path, which becomes one; none without such a child.

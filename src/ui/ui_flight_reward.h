@@ -9,7 +9,7 @@ namespace game {
 
 class UIFlightReward {
  public:
-  static void Show(const std::vector<ItemAmount>&) {}  // stub: shows the items and lets them fly
+  static void Show(const std::vector<ItemAmount>& items);  // out of a row of their own
 };
 
 }  // namespace game
