@@ -6,8 +6,10 @@
 #include "match3/session/game_session.h"
 #include "match3/sim/boosters.h"
 #include "match3/view/ui_booster_hint.h"
+#include "match3/view/ui_booster_presentation.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/vfx_simplification.h"
+#include "save/configs.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -31,6 +33,15 @@ std::string Script_M3VFXTrySimplify(std::string original_vfx) {
 bool Script_M3UIWinSteakBeeIsActive(UIM3& ui_m3) {
   const WinStreakExt* streak = ui_m3.m3_session ? ui_m3.m3_session->FindAttachableWinStreak<WinStreakExt>() : nullptr;
   return streak && streak->IsBee();
+}
+
+void Script_M3UIBoosterPresentationWin(std::uint32_t booster, std::uint32_t amount) {
+  const auto* conf = G::self->conf->Find<M3ConfBooster>(booster);
+  if (!conf) return;
+  const UI::UIWindowInitializer<UIBoosterPresentation> init = [=](UIBoosterPresentation& window) {
+    window.Init(*conf, amount, false);
+  };
+  UI::OpenAsync<UIBoosterPresentation>({}, init).Forget();
 }
 
 void Script_M3UIShowExtraRewardIfNecessary(UIM3& ui) { ui.ShowExtraRewardIfNecessary(); }
@@ -74,6 +85,7 @@ const NativeList& BoosterPanelNatives() {
       Fn("M3VFXTrySimplify", Script_M3VFXTrySimplify, {"original_vfx"}),
       Fn("M3UIWinSteakBeeIsActive", Script_M3UIWinSteakBeeIsActive, {"ui_m3"}),
       Fn("M3UIShowExtraRewardIfNecessary", Script_M3UIShowExtraRewardIfNecessary, {"ui"}),
+      Fn("M3UIBoosterPresentationWin", Script_M3UIBoosterPresentationWin, {"booster:EnumStock", "amount"}),
       Fn("M3UIBoosterShowHint", Script_M3UIBoosterShowHint, {"m3_ui", "id", "show_mask"}, true),
   };
   return natives;
