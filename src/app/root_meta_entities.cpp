@@ -17,6 +17,7 @@
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
+#include "progression/contextual_tutorials.h"
 #include "progression/daily_quest_system.h"
 #include "progression/global_quest_system.h"
 #include "progression/inventory_hooks.h"
@@ -26,7 +27,6 @@
 #include "records/match3/rules.h"
 #include "records/settings/services.h"
 #include "save/configs.h"
-#include "script/nodes/contextual_tutorials.h"
 #include "services/notifications.h"
 #include "services/publisher.h"
 #include "shop/billing.h"
@@ -141,7 +141,7 @@ void Root::InitMetaGameplayEntities() {
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);
   Make(survey);
   Make(survey_schedule);
-  Make(contextual_tutorial);
+  Make(contextual_tutorial, *tutorial, conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
   meta_gameplay_entities_inited = true;
   Make(festival_zones);
   Make(remote_offers);

@@ -9,6 +9,7 @@
 #include "match3/sim/attachment.h"
 #include "records/events/kinds_enums.h"
 #include "records/offers/base_enums.h"
+#include "records/shared/contextual_tutorials.h"
 #include "records/shared/shared.h"
 
 namespace game {
@@ -40,6 +41,15 @@ class IGvntCollectingCurrency {
 
  protected:
   ~IGvntCollectingCurrency() = default;
+};
+
+// An event that explains itself when its time has come.
+class IGvntWithContextualTutorials {
+ public:
+  virtual const std::vector<ConfContextualTutorial>& GetContextualTutorials() const = 0;
+
+ protected:
+  ~IGvntWithContextualTutorials() = default;
 };
 
 // Quests that count for more when levels are won at the first attempts.

@@ -1,5 +1,6 @@
 #include "script/conditions.h"
 
+#include "core/log.h"
 #include "engine/numbers.h"
 
 namespace game {
@@ -23,7 +24,12 @@ struct Held {
 bool CheckVEXACondition(const ScriptNodeWrapper& condition, std::initializer_list<DynVal*> values) {
   if (VEXAExtensions::IsEmpty(condition)) return true;
   const Held held(values);
-  return VEXAExtensions::RunForResult(condition, values)->bval();
+  try {
+    return VEXAExtensions::RunForResult(condition, values)->bval();
+  } catch (const std::exception& error) {
+    Log::Error("A condition failed: " + Script::GetError(error));
+    return false;
+  }
 }
 
 std::int32_t GetVEXAValue(const ScriptNodeWrapper& script, std::initializer_list<DynVal*> values) {

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// True for an empty reference. A script's answer holds only when it is true, or exactly 1.
+// True for an empty reference. A script's answer holds only when it is true, or exactly 1; one that fails
+// doesn't hold.
 bool CheckVEXACondition(const ScriptNodeWrapper& condition, std::initializer_list<DynVal*> values = {});
 // 0 for an empty reference.
 std::int32_t GetVEXAValue(const ScriptNodeWrapper& script, std::initializer_list<DynVal*> values = {});

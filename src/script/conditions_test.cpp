@@ -31,7 +31,9 @@ TEST(Conditions, ReadTheAnswerOfTheirScriptAndGiveTheValuesBack) {
     EXPECT_EQ(GetVEXAValue(std::make_unique<Answer>(), {&*value}), c.number);
     auto broken = std::make_unique<Answer>();
     broken->fails = true;
-    EXPECT_THROW(GetVEXAValue(std::move(broken), {&*value}), std::exception);
+    const RunnableNode fails = std::move(broken);
+    EXPECT_FALSE(CheckVEXACondition(fails, {&*value}));
+    EXPECT_THROW(GetVEXAValue(fails, {&*value}), std::exception);
     EXPECT_EQ(value->Refs(), refs);
   }
   EXPECT_TRUE(CheckVEXACondition(ConfVEXA{}));

@@ -18,6 +18,7 @@
 #include "ui/ui_render_order.h"
 #include "ui/ui_standalone_f_text.h"
 #include "ui/ui_tooltip.h"
+#include "ui/ui_tutorial_bubble.h"
 #include "ui/window_class.h"
 
 namespace game {
@@ -48,6 +49,7 @@ void RegisterUI() {
 
   WindowClass::Register<UIMaintenance>();
   WindowClass::Register<UIStandaloneFText>();
+  WindowClass::Register<UITutorialBubble>();
 }
 
 }  // namespace game

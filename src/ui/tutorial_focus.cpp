@@ -1,0 +1,98 @@
+#include "ui/tutorial_focus.h"
+
+#include <algorithm>
+
+#include "engine/canvas.h"
+#include "engine/event_system.h"
+#include "ui/fades.h"
+#include "ui/ui_tutorial_bubble.h"
+
+namespace game {
+namespace {
+
+constexpr float FADE_TIME = 0.5f;
+
+int OrderOf(UITutorialBubble& tutorial_ui) { return tutorial_ui.EnsureComponent<Canvas>().order; }
+
+template <class T>
+void RemoveFrom(SceneObject& object) {
+  if (auto* component = object.Get<T>()) object.Remove(*component);
+}
+
+}  // namespace
+
+SceneObject* TutorialFocus::active() {
+  std::erase_if(targets, [](const Ref<SceneObject>& target) { return !target; });
+  return targets.empty() ? nullptr : targets.front().Get();
+}
+
+void TutorialFocus::Create(UITutorialBubble& tutorial_ui, std::vector<SceneObject*> new_targets) {
+  targets.assign(new_targets.begin(), new_targets.end());
+  if (targets.empty()) return;
+  const int count = static_cast<int>(targets.size());
+  int order = OrderOf(tutorial_ui) - count;
+  CreateFocus(tutorial_ui, *new_targets.front(), order - 1);
+  for (SceneObject* target : new_targets) {
+    AddCanvas(*target, order++);
+    AddGraphicRaycaster(*target);
+  }
+}
+
+void TutorialFocus::Create(UITutorialBubble& tutorial_ui, SceneObject& target) { Create(tutorial_ui, std::vector{&target}); }
+
+// A copy of the bubble's own shade, which lies above all of them.
+void TutorialFocus::CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& below, int sorting_order) {
+  focus = &tutorial_ui.GetChild("background/off").Clone();
+  focus->SetParent(below.Parent());
+  focus->SetActive(true);
+  focus->SetSiblingIndex(0);
+  AddCanvas(*focus, sorting_order);
+  focus->Add<UIFadeIn>().fade_in_time = FADE_TIME;
+  tutorial_ui.HideMask();
+}
+
+void TutorialFocus::Add(UITutorialBubble& tutorial_ui, SceneObject& target) {
+  targets.push_back(&target);
+  if (focus) focus->SetSiblingIndex(0);
+  AddCanvas(target, OrderOf(tutorial_ui) - 1);
+  AddGraphicRaycaster(target);
+}
+
+void TutorialFocus::Remove(SceneObject& target) {
+  if (focus) focus->SetSiblingIndex(0);
+  DestroyGraphicRaycaster(target);
+  DestroyCanvas(target);
+  std::erase_if(targets, [&](const Ref<SceneObject>& one) { return one.Get() == &target; });
+}
+
+void TutorialFocus::Destroy() {
+  if (!focus) return;
+  auto& fade = focus->GetOrAdd<UIFadeOutAndDestroy>();
+  fade.fade_out_time = FADE_TIME;
+  fade.on_destroy = [] {
+    for (const Ref<SceneObject>& target : targets) {
+      if (!target) continue;
+      DestroyGraphicRaycaster(*target);
+      DestroyCanvas(*target);
+    }
+    targets.clear();
+  };
+}
+
+bool TutorialFocus::DestroyedGraphicRaycaster() {
+  return std::ranges::none_of(targets, [](const Ref<SceneObject>& target) { return target && target->Get<Raycaster>(); });
+}
+
+void TutorialFocus::AddCanvas(SceneObject& target, int sorting_order) {
+  auto& canvas = target.GetOrAdd<Canvas>();
+  canvas.SetEnabled(true);
+  canvas.override_sorting = true;
+  canvas.sorting_layer = SortingLayer("HUD");
+  canvas.order = sorting_order;
+}
+
+void TutorialFocus::AddGraphicRaycaster(SceneObject& target) { target.GetOrAdd<Raycaster>().SetEnabled(true); }
+void TutorialFocus::DestroyCanvas(SceneObject& target) { RemoveFrom<Canvas>(target); }
+void TutorialFocus::DestroyGraphicRaycaster(SceneObject& target) { RemoveFrom<Raycaster>(target); }
+
+}  // namespace game
