@@ -12,7 +12,9 @@
 #include "match3/session/temporary_boosters.h"
 #include "match3/view/ui_buying_boosters.h"
 #include "match3/view/ui_m3.h"
+#include "progression/infinity_stock.h"
 #include "progression/limits.h"
+#include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 #include "shop/offers.h"
 
@@ -66,6 +68,34 @@ struct Streaks : WinStreakHub {
   Streak streak;
 };
 
+struct Eggs : Running<GvntAttemptsRewards> {
+  bool IsReady() const override { return true; }
+  std::vector<ItemAmount> PickNextAttemptReward() const override {
+    return {IInventory::MakeItem(std::uint32_t(EnumStock::M3_STAR), 2)};
+  }
+};
+
+// A season in which the first attempt at a level counts for more.
+struct Season : BattlePassHub {
+  struct Pass : Running<IBattlePass> {
+    bool IsFinishedOrTimedOut() const override { return false; }
+    const ProtoBattlePass* GetProto() const override { return &proto; }
+    bool IsM3FirstAttemptIncreaser(bool) const override { return true; }
+
+    ProtoBattlePass proto;
+  };
+  struct Known : BattlePassProgressTracker, BattlePassProgress {
+    const BattlePassProgress* GetProgress(const IBattlePass&) const override { return this; }
+    bool HasSeenIntro() const override { return true; }
+  };
+
+  Season() { progress = &known; }
+  IBattlePass* FindActive() const override { return const_cast<Pass*>(&pass); }
+
+  Pass pass;
+  Known known;
+};
+
 std::string TextAt(UIWindowBase& window, const char* path) { return window.GetChild<Label>(path).text; }
 
 TEST(LevelFeatures, ShowWhatALevelMayWin) {
@@ -104,6 +134,25 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(LevelFeatures, PromiseOneThingAtATime) {
+  Eggs eggs;
+  PlayedGame game;
+  G::self->tmnt_hub = std::make_unique<TmntHub>();
+  G::self->gvnt_hub = std::make_unique<GvntHub>();
+  G::self->gvnt_hub->available = {&eggs};
+  G::self->battle_pass_hub = std::make_unique<Season>();
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  game.Tap("play_btn");
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+  game.Tap("green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3Start>() != nullptr; }, 30));
+  game.Step(0.1f);
+  auto& goals = *UI::Find<UIM3Start>();
+  EXPECT_EQ(TextAt(goals, "top_plate/plate/text"), "Пройдите уровень с первого раза и получите сразу 2 яйца!");
+  EXPECT_TRUE(goals.GetChild("top_plate/plate").IsActive());
+  EXPECT_FALSE(goals.GetChild("top_plate/plate_02").IsActive());
+}
+
 struct SellingBoosters : PlayedGame {
   SellingBoosters() {
     G::self->m3_levels->FindMainSequence()->SetLevel(20);
@@ -140,6 +189,22 @@ TEST(LevelFeatures, SellABoosterThatIsMissing) {
   game.Step(4);
   EXPECT_EQ(game.inventory().GetTotalAmount(game.rocket), 2);
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+// Lent and endless boosters come along by themselves.
+TEST(LevelFeatures, TakePaymentOnlyForBoostersOfThePlayersOwn) {
+  SellingBoosters game;
+  game.inventory().SetTotalAmount(game.rocket, 1);
+  const std::uint32_t bombs = G::self->conf->Get<M3ConfBooster>("@m3/boosters/hbbomb").id;
+  G::self->temporary_boosters->Add(bombs);
+  G::self->infinity_stock->Add(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW), 600);
+  game.OpenStart();
+  game.Tap("slot_base_01/booster_slot/slot");
+  game.Tap("slot_base_02/booster_slot/slot");  // can't be put back
+  game.Tap("green_btn_anchor/green_btn");
+  const M3GameSession& session = *game.mode().current_game;
+  EXPECT_THAT(*session.boosters.selected, ElementsAre(game.rocket, bombs, std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW)));
+  EXPECT_EQ(session.used_money_total, 450);
 }
 
 TEST(LevelFeatures, OfferHelpAfterFourLosses) {

@@ -37,6 +37,8 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives);
 
   game.Tap("continue_btn");
+  game.Step(0.8f);
+  EXPECT_TRUE(game.IsShown("coin_fly_vfx(Clone)"));
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 2u);
   EXPECT_THAT(game.steps, ElementsAre(Event::IntroShown, Event::IntroConfirmed, Event::LoadingStarted, Event::LoadingComplete,

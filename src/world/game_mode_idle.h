@@ -36,6 +36,7 @@ class GameModeIdle : public Component, public IPersistent {
   void PlayM3(LevelSequence& sequence, std::function<void()> on_cancel = {});
   void PlayM3Bonus(BonusLevels& levels, std::function<void()> on_cancel = {});
   void ShowMoreLives();
+  void ShowBankWithoutRemindAboutActiveSpecialOffer() {}  // stub: the bank
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;

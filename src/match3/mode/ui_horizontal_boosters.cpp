@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "common/l.h"
 #include "common/object_tree.h"
 #include "core/format.h"
 #include "engine/canvas.h"
@@ -64,8 +65,8 @@ void UIBoosterItem::Init(const M3GameSession& game, M3Boosters& level_boosters, 
   infinity_stock = endless;
   id = booster_id;
   level_id = game.level->id;
-  const M3Booster booster = GetBooster();
-  if (!booster.is_none()) {
+  burning_id = 0;
+  if (const M3Booster booster = GetBooster(); !booster.is_none()) {
     const std::uint32_t burning = booster.conf->burning;
     const bool burns = burning != 0 && (boosters->GetAmountBurning(burning) > 0 || boosters->GetAmountBonuses(burning) > 0);
     burning_id = burns ? burning : id;
@@ -87,6 +88,7 @@ void UIBoosterItem::InitIcon() {
   image->SetEnabled(!booster.is_none());
   if (!booster.is_none())
     UIExtensions::SetImage(*image, PictureOf(*booster.conf, locked && !IsBurning()), UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetText(FindChild(Owner(), "burning_free_plate/text"), L::T("Бесплатно"));
   toggle = &AsComponent<Toggle>(slot);
   SetSelection(false);
   toggle->on_changed.Clear();
@@ -272,17 +274,17 @@ void UIHorizontalBoosters::Update() {
   for (const Ref<UIBoosterItem>& item : items) item->UpdateView();
 }
 
-std::vector<std::uint32_t> UIHorizontalBoosters::GetSelectedItems() const {
-  std::vector<std::uint32_t> ids;
+std::shared_ptr<std::vector<std::uint32_t>> UIHorizontalBoosters::GetSelectedItems() {
+  tmp_list->clear();
   for (const Ref<UIBoosterItem>& item : items)
-    if (item->id != 0 && !item->IsLocked() && item->IsSelected()) ids.push_back(item->IsBurning() ? item->burning_id : item->id);
-  return ids;
+    if (item->IsSelected()) tmp_list->push_back(item->IsBurning() ? item->burning_id : item->id);
+  return tmp_list;
 }
 
 std::vector<std::uint32_t> UIHorizontalBoosters::GetSelectedSimpleItems() const {
   std::vector<std::uint32_t> ids;
   for (const Ref<UIBoosterItem>& item : items)
-    if (item->id != 0 && item->IsSelected() && item->IsSimple()) ids.push_back(item->id);
+    if (item->IsSelected() && item->IsSimple()) ids.push_back(item->id);
   return ids;
 }
 

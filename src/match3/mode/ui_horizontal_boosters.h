@@ -95,8 +95,8 @@ class UIHorizontalBoosters {
   void ShowBoosters(const M3GameSession& game, M3Boosters& boosters, const InfinityStock* infinity_stock);
   void Tick() { script.Tick(); }
   void Update();
-  std::vector<std::uint32_t> GetSelectedItems() const;        // as the level takes them
-  std::vector<std::uint32_t> GetSelectedSimpleItems() const;  // those that cost the player something
+  std::shared_ptr<std::vector<std::uint32_t>> GetSelectedItems();  // as the level takes them; always the same list
+  std::vector<std::uint32_t> GetSelectedSimpleItems() const;       // those that cost the player something
   UIBoosterItem* Find(std::uint32_t id) const;
   // One won beside the panel flies into its slot.
   void AddTemporary(std::uint32_t id, SceneObject* target);
@@ -109,6 +109,7 @@ class UIHorizontalBoosters {
 
   Ref<SceneObject> boosters_panel;
   std::vector<Ref<UIBoosterItem>> items;
+  std::shared_ptr<std::vector<std::uint32_t>> tmp_list = std::make_shared<std::vector<std::uint32_t>>();
   std::unique_ptr<UISuperRainbowItem> super_rainbow_slot;  // where the panel has one
   ScriptTaskManager script;  // opens the slots one after the other
 };

@@ -34,11 +34,6 @@ void UIM3Banner::Update() {
   if (timer >= SHOW_TIME) CloseSelf();
 }
 
-bool UIM3Banner::OnAndroidBack() {
-  CloseSelf();
-  return true;
-}
-
 UIM3Start::UIM3Start() : UIM3Banner(2) {}
 UIM3Start::~UIM3Start() = default;
 
@@ -107,5 +102,10 @@ void UIM3Loss::Open(M3GameSession* game, const M3ConfLevel& level) {
 }
 
 void UIM3Loss::Start() { ShowText(L::T("Цели не выполнены")); }
+
+bool UIM3Loss::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
 
 }  // namespace game

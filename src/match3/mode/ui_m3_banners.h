@@ -28,7 +28,6 @@ class UIM3Banner : public UIWindowBase, public PointerClickHandler {
 
   void Update() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }
-  bool OnAndroidBack() override;
 
   const float SHOW_TIME;  // seconds
 
@@ -99,6 +98,7 @@ class UIM3Loss : public UIM3ResultBanner {
 
   UIM3Loss() : UIM3ResultBanner(10) {}
   void Start() override;
+  bool OnAndroidBack() override;
 };
 
 class UIM3StartNormal final : public UIM3Start {

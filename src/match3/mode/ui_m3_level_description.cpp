@@ -97,12 +97,19 @@ void UIM3LevelDescription::Open(M3GameSession* game, Callback OnPlay, Callback O
   UI::OpenAsync(Variant(*game), init, {}, {}, "", true).Forget();
 }
 
+void UIM3LevelDescription::UITitleLevel::Init() { title_tf->text = Format(L::T("Уровень {0}"), {number}); }
+
+void UIM3LevelDescription::UITitleLevel::Clean() {
+  if (title_tf) title_tf->text.clear();
+}
+
 void UIM3LevelDescription::Init() {
   has_failed_level = game->phase == M3GameSession::Phase::Finished;
   level_sequence = game->GetLevelSequence();
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
   CreatePreview();
-  ChildText("pivot/title/text", Format(L::T("Уровень {0}"), {game->level_number}));
+  title = std::make_unique<UITitleLevel>(GetChild("pivot/title"), game->level_number);
+  title->Init();
   goals = std::make_unique<UIHorizontalGoals>(GetChild("pivot/goals_horizontal_panel"), *configs);
   boosters_panel = std::make_unique<UIHorizontalBoosters>(GetChild("pivot/boosters_horizontal_panel"), *configs,
                                                           [this] { Close(); }, game->IsBonusLevel());
@@ -310,6 +317,7 @@ void UIM3LevelDescription::OnBackgroundClick() {
 }
 
 void UIM3LevelDescription::Dismiss() {
+  if (level_decision != LevelDecision::Unknown) return;
   level_decision = LevelDecision::Rejected;
   CloseSelf();
 }
@@ -332,9 +340,10 @@ void UIM3LevelDescription::OnRelease() {
   for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
     if (lent) Assets::Release(lent.Get());
   if (boosters_panel) boosters_panel->Clean();
-  if (goals) goals->Clean();
   if (m3) m3->Destroy();
   m3 = nullptr;
+  if (title) title->Clean();
+  if (goals) goals->Clean();
   UIWindowBase::OnRelease();
 }
 

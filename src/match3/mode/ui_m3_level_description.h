@@ -40,6 +40,18 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   enum class LevelDecision : std::int32_t { Unknown = 0, WillPlay = 1, Rejected = 2 };
   using Callback = std::function<void()>;
 
+  class UITitleLevel {
+   public:
+    UITitleLevel(SceneObject& root, std::uint32_t number) : title_tf(&game::GetChild<Label>(root, "text")), number(number) {}
+
+    void Init();
+    void Clean();
+
+   private:
+    Ref<Label> title_tf;
+    std::uint32_t number;
+  };
+
   // One of the two is called. Without a session the answer is no.
   static void Open(M3GameSession* game, Callback OnPlay, Callback OnRejectPlay, bool from_prev_level);
 
@@ -89,6 +101,7 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
 
   bool has_failed_level = false;  // this is another try
   LevelSequence* level_sequence = nullptr;
+  std::unique_ptr<UITitleLevel> title;
   std::unique_ptr<UIHorizontalGoals> goals;
 
  private:

@@ -21,13 +21,13 @@
 #include "shop/offers.h"
 #include "shop/rewarded_ads.h"
 #include "shop/stock_counter.h"
-#include "shop/ui_bank.h"
 #include "ui/coins_flight_animation.h"
 #include "ui/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_background_tint.h"
 #include "ui/ui_extensions.h"
+#include "world/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -160,13 +160,11 @@ void UIM3LossBuyMoves::ShowButtons() {
     show(paid.IsActiveSelf() ? paid : game::GetChild(*replay_btn, "image/moves_free_icon"));
   }
   if (adv_btn->IsActiveSelf()) show(game::GetChild(*adv_btn, "image/image/image/icon"));
-  appearance->addChild(MakeNode<SysScript::DelegateExecOnce>([window = Ref(this)] {
-    if (window) window->ShowGiftBoosters();
-  }));
+  AddGiftBoosters(*appearance);
   script.Add(std::move(appearance));
 }
 
-void UIM3LossBuyMoves::ShowGiftBoosters() {
+void UIM3LossBuyMoves::AddGiftBoosters(SequentialNode& appearance) {
   std::vector<ItemAmount> gifts;
   for (const std::int32_t booster : continue_offer.boosters)
     if (std::ranges::find(INVISIBLE_BOOSTERS, EnumStock(booster)) == std::end(INVISIBLE_BOOSTERS))
@@ -175,7 +173,10 @@ void UIM3LossBuyMoves::ShowGiftBoosters() {
   message.SetActive(!gifts.empty());
   if (gifts.empty()) return;
   SceneObject* anchor = game::FindChild(*replay_btn, "anchor_object");
-  UIExtensions::DisplayRewardsHint(message, anchor ? *anchor : *replay_btn, gifts, false);
+  appearance.addChild(MakeNode<SysScript::DelegateExecOnce>(
+      [gifts, layout = Ref(&message), attach_to = Ref(anchor ? anchor : replay_btn.Get())] {
+        if (layout && attach_to) UIExtensions::DisplayRewardsHint(*layout, *attach_to, gifts, false);
+      }));
 }
 
 void UIM3LossBuyMoves::PlayOn() {
@@ -265,7 +266,7 @@ bool UIM3LossBuyMoves::TryShowOfferIcon(SpecialOffer& offer) {
   }
   icon->SetActive(true);
   if (auto* animator = game::GetChild(*icon, "image").GetInChildren<Animator>()) animator->Play("open");
-  MakeButton(*icon, [] { UIBank::Open({}, {}, EnumWndType::UIM3LossBuyMoves); });
+  MakeButton(*icon, [] { G::self->idle_mode->ShowBankWithoutRemindAboutActiveSpecialOffer(); });
   if (auto* shown = icon->Get<UISpecialOfferIcon>()) shown->Init(offer);
   return true;
 }

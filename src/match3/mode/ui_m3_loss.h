@@ -54,7 +54,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   void SetupWarnings();
   static Task<void> ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window);
   void ShowButtons();
-  void ShowGiftBoosters();
+  void AddGiftBoosters(SequentialNode& appearance);
   void AnimatePurchase();
   static void OnAdsComplete(const AdShowResult& result);
   bool SetupProtractedFailOffer();  // whether it runs

@@ -115,6 +115,8 @@ void UIM3Start::ShowMultiplier(const std::string& text, float multiplier, const 
 std::optional<std::string> UIM3Start::HintOfAttempt(const GvntAttemptsRewards& event) {
   const std::vector<ItemAmount> reward = event.PickNextAttemptReward();
   if (reward.empty()) return {};
+  GetChild(PLATE).SetActive(true);  // also while a battle pass would have its own plate
+  GetChild(MULTIPLIER_PLATE).SetActive(false);
   const bool is_double = reward.front().amount == 2;
   game::GetChild(GetChild(PLATE), is_double ? "egg_02" : "egg_01").SetActive(true);
   return is_double ? L::T("Пройдите уровень с первого раза и получите сразу 2 яйца!")
