@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "account/sign_in.h"
 #include "engine/engine_ns.h"
@@ -14,6 +15,12 @@
 #include "records/net/states_enums.h"
 
 namespace game {
+
+class Inventory;
+class LevelSequenceManager;
+class Limits;
+struct ConfFacebookLoginReward;
+struct ItemAmount;
 
 class PlayerProfile {
  public:
@@ -46,11 +53,24 @@ class Socnet {
   Event<FacebookNetwork&, LoginEvent> OnLoginEvent;
 };
 class SocnetImagesCache {};   // stub: pictures of friends
+class PlayerAvatarSprites {
+ public:
+  void TrimMemory() {}  // stub: the pictures that players are shown with
+};
 class FacebookIdsMapping {};  // stub: which friend is which player
 class FacebookLoginReward {
  public:
+  using Claimed = std::function<void(const std::vector<ItemAmount>&)>;
+  static std::unique_ptr<FacebookLoginReward> Create(const ConfFacebookLoginReward&, LevelSequenceManager&, Limits&, Inventory&,
+                                                     std::function<std::uint32_t()> /*clock*/, Claimed) {
+    return std::make_unique<FacebookLoginReward>();
+  }
   bool IsClaimed() const { return false; }  // stub: counted among the limits
   void TryClaimReward() {}                  // stub: gives it once
+};
+
+struct UIFacebookLoginRewardPresentation {
+  static void Show(const std::vector<ItemAmount>&, const std::string& /*title*/, const std::string& /*description*/) {}  // stub
 };
 
 class AccountDeletingManager {

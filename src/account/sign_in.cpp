@@ -1,5 +1,6 @@
 #include "account/sign_in.h"
 
+#include "account/accounts.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
@@ -13,6 +14,7 @@
 #include "ui/ui_message.h"
 
 namespace game {
+
 namespace {
 
 using Result = SignInNetwork::Result;
@@ -74,6 +76,8 @@ void SignOutOf(const Way& way, std::function<void(bool)> done) {
 }
 
 }  // namespace
+
+FacebookNetwork* G::facebook() const { return socnet ? socnet->GetFacebook() : nullptr; }
 
 template <class Network>
 SignInFake<Network>::SignInFake(const std::string& name, const bool& is_switched_on)

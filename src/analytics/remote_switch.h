@@ -11,6 +11,8 @@
 
 namespace game {
 
+class IMobileBackend;
+
 class IRemoteSwitch {
  public:
   virtual ~IRemoteSwitch() = default;
@@ -28,6 +30,13 @@ class MockRemoteSwitch final : public IRemoteSwitch {
  public:
   std::string GetString(std::string_view) const override { return {}; }
   void Sync() override {}
+};
+
+class CloudRemoteSwitchFirebase final : public IRemoteSwitch {
+ public:
+  explicit CloudRemoteSwitchFirebase(IMobileBackend&) {}
+  std::string GetString(std::string_view) const override { return {}; }  // stub: asks the mobile backend
+  void Sync() override {}                                                // stub: the same
 };
 
 }  // namespace game

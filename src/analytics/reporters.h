@@ -2,11 +2,15 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "engine/engine_ns.h"
+#include "engine/event.h"
 
 namespace game {
+
+struct AnalyticsEvent;
 
 class NStatsEventWriterLive {
  public:
@@ -21,10 +25,13 @@ class InHouseAnalyticsReporter {
  public:
   void Tick() {}     // stub: the maker's own statistics
   void Suspend() {}  // stub: the same
+  void ReportEvent(const AnalyticsEvent&) {}  // stub: the same
 };
 
 class ResourcesLogReporter {
  public:
+  // An item's gain or loss: the action, the item, how much, the order that paid for it, and where in the game.
+  Event<std::int32_t, std::uint32_t, std::int64_t, const std::string&, const std::string&> OnNewEntry;
   bool login_mode = false;  // stub: the log of gains and spendings
 };
 

@@ -35,6 +35,8 @@ class StatsUtil {
   static bool IsQAUser() { return false; }          // stub: the player's role at the servers
   static std::uint32_t GetInGamePlayerId() { return 0; }                // stub: the save's player
   static std::uint32_t GetMainPlaythroughM3LevelNumber() { return 1; }  // stub: the main sequence's place
+  static std::uint32_t GetRegTime() { return 0; }                       // stub: when the player began; 0: unknown
+  static std::uint8_t GetRFMCategory() { return 0; }                    // stub: how the player pays; 0: unknown
   static std::uint32_t GetMetricUint(EnumAnalyticsUserMetric) { return 0; }  // stub: the player's metrics
   static AnalyticsM3Level GetCurrentM3LevelInfo() { return {}; }        // stub: the level that is played
   static std::string GetM3SequenceName(std::uint32_t) { return {}; }    // stub: the sequence's record

@@ -84,7 +84,8 @@ void ExtBot::Run(Configs& configs, const ExtCmd& cmd) {
   ExceptionHandling::auto_send_engine_user_report = false;
   ExceptionHandling::show_fatal_ui = false;
   static const int reporting = ExceptionHandling::OnFatalException.Add(ReportException);
-  (void)reporting;
+  static const int watching = engine::OnLowMemory.Add(OnLowMemory);
+  (void)reporting, (void)watching;
   RunScript(configs, cmd);
 }
 
@@ -145,6 +146,12 @@ void ExtBot::ReportException(const std::string& log, const std::string& stack) {
     // what there is so far says more than nothing
   }
   Log(ExtCode::Exception, text);
+}
+
+void ExtBot::OnLowMemory() {
+  Log(ExtCode::Message, "[STAT] {table: \"event_value\", event: \"low_mem\", version: \"" + Settings::VERSION() + "\", revHash: \"" +
+                            Settings::VERSION_REV_HASH() + "\", branch: \"" + Settings::VERSION_BRANCH() + "\", deviceModel: \"" +
+                            Platform::DeviceModel() + "\" }");
 }
 
 std::string ExtBot::DescribeLevel() {

@@ -51,6 +51,7 @@ class ExtBot {
   static void Log(ExtCode code, const std::string& message);
   static void AddToLogs(ExtCode code, const std::string& message);
   static void ReportException(const std::string& log, const std::string& stack);
+  static void OnLowMemory();
 
   inline static std::optional<ExtCmd> ActiveCmd;
   inline static bool QuitAppOnComplete = true;

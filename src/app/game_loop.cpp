@@ -17,8 +17,6 @@
 namespace game {
 namespace {
 
-constexpr std::uint32_t MONEY = 140136229;
-
 // Whether the player keeps the local game. Where there is nothing to choose, nobody is asked.
 Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other) {
   if (other.is_forced) co_return false;
@@ -26,13 +24,12 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   const Root& root = Root::Get();
   const auto choice = std::make_shared<std::optional<bool>>();
   UIAttentionRestore::Show(
-      {root.m3_levels->GetCurrentLevelNumber(), root.player_inventory->GetTotalAmount(MONEY),
+      {root.m3_levels->GetCurrentLevelNumber(), root.player_inventory->GetTotalAmount(EnumStock::MONEY),
        root.game_stop_time ? root.game_stop_time->value : 0},
       {other.level, other.coins, other.last_online}, [choice] { *choice = false; },
       [choice, allow_keep_my_data] { *choice = allow_keep_my_data; });
   const auto is_chosen = [choice] { return choice->has_value(); };
   co_await Until{is_chosen};
-  co_await Seconds{0.3f};
   co_return choice->value();
 }
 
@@ -88,13 +85,17 @@ Task<void> GameLoop::TryRestoreGame(EnumClientIdentity id_type, std::string id_v
   if (restore_in_progress) co_return;
   restore_in_progress = true;
   Restore restore{id_type, std::move(id_val), allow_keep_my_data};
-  std::exception_ptr failure;
+  std::exception_ptr failure;  // it waits: whatever happens, the restore comes to its end
   try {
     co_await RunRestore(restore);
   } catch (...) {
     failure = std::current_exception();
   }
-  if (preparations) co_await preparations(restore.will_restart);
+  try {
+    if (preparations) co_await preparations(restore.will_restart);
+  } catch (...) {
+    if (!failure) failure = std::current_exception();
+  }
   restore_in_progress = false;
   Root& root = Root::Get();
   if (restore.will_restart) {
@@ -116,6 +117,7 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
   UI::EnableInput(true);
 
   const bool keep_my_data = co_await AskWhichGame(restore.allow_keep_my_data, other);
+  co_await Seconds{0.3f};
   while (!restore.will_restart) {
     const auto result = co_await root.server_api->TryRestorePlayer(keep_my_data, restore.id_type, restore.id_val);
     if (result.IsOk()) {

@@ -108,7 +108,9 @@ void PlayedGame::CreateManagers() {
   g.remote_switch = std::make_unique<MockRemoteSwitch>();
   g.m3_levels = std::make_unique<LevelSequenceManager>(*g.conf, G::GetTimeStamp, *g.ab_testing, *g.remote_switch);
   g.loader = std::make_unique<LoadingTasksManager>(*g.loader_tasks);
-  g.location_context = std::make_unique<WorldSceneContext>();
+  g.character_states = std::make_unique<CharacterStateManager>();
+  g.cutscene_decor_states = std::make_unique<CutsceneDecorManager>();
+  g.location_context = std::make_unique<WorldSceneContext>(*g.conf, *g.loader, *g.character_states, *g.cutscene_decor_states);
   const auto& rules = g.conf->Get<M3ConfRules>("@m3/rules");
   g.player_lives = std::make_unique<LivesRegenerator>(*g.player_inventory, rules.lives_regen_period_sec, rules.lives_max,
                                                       G::GetTimeStamp);

@@ -118,7 +118,8 @@ void Root::Init() {
   PerfExternalUtils::Init();
   Assets::Init();
   dlc_dependencies = std::make_unique<DLCDependencies>(std::make_shared<DLCWindows>());
-  CreateSupport();
+  pkit = std::make_unique<PKITBridge>();
+  SetupPinefieldTechSupport();
   CreateStatistics();
   RefreshTimeStamp();
 
@@ -204,8 +205,7 @@ Task<void> Root::SyncClock() {
   if (G::self) Get().clock->Sync(stamp);
 }
 
-void Root::CreateSupport() {
-  pkit = std::make_unique<PKITBridge>();
+void Root::SetupPinefieldTechSupport() {
   tech_support = std::make_unique<PinefieldTechSupport>(*pkit);
   tech_support_metadata = std::make_unique<TechSupportMetadata>();
   tech_support->ProvideMetadata(*tech_support_metadata);
@@ -286,6 +286,11 @@ void Root::InitBilling() {
 Task<void> Root::SwitchToMode(GameMode mode) {
   co_await NextFrame{};
   game_loop->SwitchTo(mode);
+}
+
+Task<Root*> Root::MakeMock() {
+  co_await NextFrame{};
+  co_return nullptr;
 }
 
 bool Root::TryRunExtBot() { return !ExtBot::ActiveCmd && ExtCmd::TryLoad(); }

@@ -26,15 +26,18 @@ struct Touch;
 
 namespace game {
 
+class IMobileBackend;
 class IUIExtraAssetDeps;
 class M3GameSession;
 class M3IConfRepo;
+class MesaBase;
 class Story;
 enum class GameMode : std::int32_t;
 enum class LoginEvent : std::int32_t;
 struct ConfAssetBundleRule;
 struct InventoryEvent;
 struct ItemAmount;
+struct ProtoStory;
 
 class Root final : public G {
  public:
@@ -86,6 +89,8 @@ class Root final : public G {
   void DevTick() {}
   void CheckDevInput() {}
   static bool InputIsDevGesture() { return false; }
+  static bool TrySwitchToForcedMode() { return false; }
+  static Task<Root*> MakeMock();  // for previews of offers; there is none
   static bool TouchesAreFarEnough(const Touch& first, const Touch& second);
 
   // The gameplay managers: root_entities.cpp, root_meta_entities.cpp
@@ -104,6 +109,7 @@ class Root final : public G {
   void ResetAssetLoaders();
   static void UpdateCameraBoundsAccordingToDLCState();  // the player looks as far as there is something to see
   static void WarmupDLCFonts();
+  void OnMetaGameLowMemory();
 
   // Saving and leaving: root_saving.cpp
   Task<bool> SaveStateAsync() override;
@@ -137,7 +143,7 @@ class Root final : public G {
   bool FacebookIsConnected() const override;
   void FacebookLogin(std::function<void(SignInStatus)> done) override;
   void FacebookLogout() override;
-  void FirebaseInit();
+  void FirebaseInit();  // once the player's consents are known
   Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) override;
   bool IsInLocation() const override;
   bool IsInTheatre() const override;
@@ -151,7 +157,7 @@ class Root final : public G {
   void AnswerLoadingFans();
   Task<void> PostForm(std::string url, std::string form);
   void CreateClock();
-  void CreateSupport();
+  void SetupPinefieldTechSupport();
   void CreateStatistics();
   void CreateServerClient();
   void CreateBillingHistory();
@@ -174,7 +180,7 @@ class Root final : public G {
   void PickStory();
   void SetupM3AudienceTagging();
   bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
-  std::unique_ptr<Story> CreateStoryInstance();
+  std::unique_ptr<Story> CreateStoryInstance(const ProtoStory& proto);
 
   void ShowMaintenanceWarning(const IRpc& call);
   void ShowPlayerRemovedWarning();
@@ -185,14 +191,29 @@ class Root final : public G {
 
   static Task<void> FinishFacebookLogin(std::function<void(SignInStatus)> done);
   void OnSocnetEvent(FacebookNetwork& network, LoginEvent event);
+  void OnFirebaseChecked(const std::string& missing);
+  void FirebaseMessagingInit();
+  void OnFirebaseDeviceTokenReceived(const std::string& token);
+  static void OnFirebaseMessageReceived(const std::string&) {}  // the system shows it
+  void UseRemoteSwitch(std::unique_ptr<IRemoteSwitch> remote);
   void HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event);
   void GrantNewsletterReward(const std::vector<ItemAmount>& items);
+  void TrackReceivedGifts(std::int32_t amount);
+  std::int64_t BalanceOf(std::uint32_t item_id) const;
+  void TrackResourceFlowInHouse(std::int32_t action, std::uint32_t item_id, std::int64_t difference,
+                                const std::string& store_order_id, const std::string& path);
+  static void OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items);
+  void OnMesaStarted(MesaBase& mesa, bool is_restart);
+  void OnMesaFinished(MesaBase& mesa);
 
   static Task<void> OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file);
   static AssetLoading::BundleUsage AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule);
+  static void AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations, const ConfAssetBundleRule& rule);
   static Task<void> MissingAssetBundleResolve(std::string asset_path, std::string bundle, std::function<void()> proceed);
   void MissingAssetBundleRemember(const std::string& asset_path, const std::string& bundle);
   static void MissingAssetBundleReport(const std::string& event, const std::string& bundle, const std::string& asset_path);
+
+  void MetaGameTrimMemory();
 
   void Pause(bool pause);
   void GoToBackground();
@@ -212,6 +233,10 @@ class Root final : public G {
   std::unique_ptr<M3IConfRepo> m3_confs;
   std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;
   Subscription on_billing_init;
+  IMobileBackend* firebase = nullptr;  // once it can be used
+  bool firebase_messaging_init_completed = false;
+  std::string device_push_token;
+  std::vector<Subscription> messaging_handlers;
   bool dlc_sync_event_is_being_processed = false;
   bool missing_bundle_resolution_in_progress = false;
   std::vector<Subscription> content_handlers, base_handlers, meta_handlers;  // they go with the gameplay managers

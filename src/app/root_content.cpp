@@ -2,6 +2,7 @@
 // and what to do about a bundle that has not come yet.
 #include <algorithm>
 
+#include "account/accounts.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "analytics/remote_switch.h"
@@ -13,6 +14,7 @@
 #include "common/game_loop.h"
 #include "common/settings.h"
 #include "core/log.h"
+#include "core/main_thread_dispatcher.h"
 #include "core/profiling_timer.h"
 #include "engine/material.h"
 #include "records/content/bundles.h"
@@ -20,6 +22,8 @@
 #include "records/save/services_enums.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
+#include "script/task_manager.h"
+#include "world/game_mode_idle.h"
 #include "world/world_scene_context.h"
 
 namespace game {
@@ -81,8 +85,11 @@ Task<void> Root::OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string fi
 }
 
 void Root::UpdateCameraBoundsAccordingToDLCState() {
-  const auto& bounds = Get().conf->Get<ConfCameraBoundsDeps>("@global/camera_bounds");
-  IdleCameraControl().SetStage(Get().dlc_dependencies->GetAvailableCameraBounds(bounds));
+  const Root& root = Get();
+  const auto stage = root.dlc_dependencies->GetAvailableCameraBounds(root.conf->Get<ConfCameraBoundsDeps>("@global/camera_bounds"));
+  IdleCameraControl* const control = root.idle_mode ? root.idle_mode->camera_control.Get() : nullptr;
+  if (control && control->camera) control->SetStage(stage);
+  else IdleCameraControl::current_stage = stage;  // for the next one
 }
 
 void Root::WarmupDLCFonts() {
@@ -100,10 +107,14 @@ AssetLoading::BundleUsage Root::AssetBundleUsageBasedOnLocation(const ConfAssetB
   };
   if (world.IsInLocation() ? is_used_in(world.current_location_id) : std::ranges::any_of(world.loading_location_ids, is_used_in))
     return InUse;
-  if (Assets::loader().AssetBundleIsLoaded(rule))
-    for (const std::uint32_t location : rule.used_in_location)
-      for (const std::string& atlas : rule.late_binding_atlases) world.sprite_cellar.AttributeAtlasToLocation(location, atlas);
+  if (Assets::loader().AssetBundleIsLoaded(rule)) AttributeAtlasUsageToLocation(rule.used_in_location, rule);
   return Unused;
+}
+
+void Root::AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations, const ConfAssetBundleRule& rule) {
+  for (const std::uint32_t location : locations)
+    for (const std::string& atlas : rule.late_binding_atlases)
+      Get().location_context->sprite_cellar.AttributeAtlasToLocation(location, atlas);
 }
 
 // Players of the emergency group wait for the bundle; one after the other.
@@ -134,6 +145,17 @@ void Root::MissingAssetBundleRemember(const std::string& asset_path, const std::
 void Root::MissingAssetBundleReport(const std::string& event, const std::string& bundle, const std::string& asset_path) {
   GameAnalytics::DiagnosticMessage("dlc_emergency/" + event + "/" + bundle + "/" +
                                    asset_path.substr(asset_path.find_last_of('/') + 1));
+}
+
+// In a later frame: the one at work may be using what can go.
+void Root::OnMetaGameLowMemory() {
+  main_thread_dispatcher->Enqueue([this] { MetaGameTrimMemory(); });
+}
+
+void Root::MetaGameTrimMemory() {
+  if (player_avatars) player_avatars->TrimMemory();
+  Script::PoolRemoveUnused();
+  Assets::UnloadUnused(0, AssetUnloadMode::Everything);
 }
 
 }  // namespace game

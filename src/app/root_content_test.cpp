@@ -2,9 +2,11 @@
 
 #include "analytics/remote_switch.h"
 #include "app/running_game.h"
+#include "app/ui_title_screen.h"
 #include "assets/asset_bundle_atlas_compression.h"
 #include "assets/assets.h"
 #include "engine/content.h"
+#include "engine/program.h"
 #include "engine/sprite.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
@@ -63,6 +65,17 @@ TEST(RootContent, AsksTheMakerForTheCompression) {
   game.Step();
   game.root().remote_switch = std::make_unique<Maker>();
   EXPECT_EQ(AssetBundleAtlasCompression::GetFallbackCompression(), "lowres");
+}
+
+TEST(RootContent, LetsGoOfWhatNobodyUsesWhenMemoryRunsShort) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  constexpr const char* kPage = UITitleScreen::BOOK_PAGE_PREFAB;
+  Assets::Release(Assets::Request(kPage));
+  OnLowMemory();
+  EXPECT_GT(Assets::CountFreeInPool(kPage), 0) << "who works at this moment may come back to it";
+  game.Step();
+  EXPECT_EQ(Assets::CountFreeInPool(kPage), 0);
 }
 
 }  // namespace

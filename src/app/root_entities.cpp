@@ -1,6 +1,6 @@
 #include "app/root.h"
 
-#include <set>
+#include <algorithm>
 
 #include "account/accounts.h"
 #include "save/user_settings.h"
@@ -17,19 +17,24 @@
 #include "common/exception_handling.h"
 #include "common/feature_list.h"
 #include "common/in_game_events.h"
+#include "common/l.h"
+#include "common/platform.h"
 #include "competitions/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
+#include "core/log.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/view/vfx_simplification.h"
+#include "match3/sim/random.h"
 #include "minievents/mesa_manager.h"
+#include "net/feature_gateways.h"
 #include "progression/infinity_stock.h"
 #include "progression/daily_quest_system.h"
 #include "progression/global_quest_system.h"
@@ -40,6 +45,7 @@
 #include "progression/stock_regenerators.h"
 #include "records/match3/rules.h"
 #include "records/match3/sequences.h"
+#include "records/progression/rewards.h"
 #include "records/progression/stories.h"
 #include "records/progression/story_extras.h"
 #include "records/world/presentation.h"
@@ -101,16 +107,19 @@ void Root::InitBaseGameplayEntities() {
   base_handlers.push_back(player_inventory->events.OnEvent.Subscribe([this](const auto& event) { HandleBoosters(event); }));
   temporary_boosters = std::make_unique<TemporaryBoosters>();
 
-  m3_level_testing_system = std::make_unique<M3LevelTestingSystem>(*conf, *limits, GetTimeStamp);
+  auto testing = std::make_unique<M3LevelTestingSystemAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  testing->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  m3_level_testing_system = std::make_unique<M3LevelTestingSystem>(*conf, *limits, GetTimeStamp, std::move(testing));
   equipment_manager = std::make_unique<EquipmentManager>(*conf);
   m3_levels = std::make_unique<LevelSequenceManager>(*conf, GetTimeStamp, *ab_testing, *remote_switch);
   m3_levels->testing_system = m3_level_testing_system.Get();
-  m3_levels->bonus_levels = std::make_unique<BonusLevels>();
+  m3_levels->bonus_levels = std::make_unique<BonusLevels>(*conf, std::make_unique<M3SimpleRandom>(), *ab_testing);
   m3_confs = std::make_unique<M3ConfRepo>(*conf);
   m3_assistant = std::make_unique<M3Assistant>(*m3_confs, GetTimeStamp, ab_testing.Get());
   if (IsMainM3AudienceSource(EnumM3AudienceSource::M3Assistant)) m3_levels->main_sequence_ab_test = m3_assistant->ab_test();
 
-  news = std::make_unique<News>();
+  news = std::make_unique<News>(GetTimeStamp, conf->Get<ConfNews>("@news"), [this] { return GetRegStamp(); },
+                                Platform::IsEditor(), Platform::Get, L::language);
   base_handlers.push_back(news->OnGetNewsReward.Subscribe([this](const auto& items) { GrantNewsletterReward(items); }));
   pendings = std::make_unique<Pendings>();
   base_handlers.push_back(pendings->OnGetPendingReward.Subscribe(PendingsHandling::GrantPendingReward));
@@ -121,7 +130,7 @@ void Root::InitBaseGameplayEntities() {
   location_objects = std::make_unique<LocationObjectManager>();
   character_states = std::make_unique<CharacterStateManager>();
   cutscene_decor_states = std::make_unique<CutsceneDecorManager>();
-  location_context = std::make_unique<WorldSceneContext>();
+  location_context = std::make_unique<WorldSceneContext>(*conf, *loader, *character_states, *cutscene_decor_states);
   location_context->bgm.SetMode(BackgroundMusicManager::Mode::Loading);
   ApplyUserSettings();
 
@@ -130,8 +139,8 @@ void Root::InitBaseGameplayEntities() {
       [this](std::uint32_t id) { return tutorial->GetTutorialState(id) == EnumTutorialState::Complete; });
   manufactory = std::make_unique<Manufactory>();
   pets = std::make_unique<Pets>();
-  character_facts = std::make_unique<CharacterFacts>();
-  daily_rewards = std::make_unique<DailyRewards>();
+  character_facts = std::make_unique<CharacterFacts>(*conf);
+  daily_rewards = std::make_unique<DailyRewards>(*conf, conf->Get<ConfDailyRewards>("@daily_rewards"), *m3_levels, *player_inventory);
   m3_vfx_simplification = std::make_unique<M3VFXSimplification>();
   m3_vfx_simplification->AddRules(conf->Get<M3ConfRules>("@m3/rules").vfx_replacements);
   if (const auto& watchdog = conf->Get<ConfANRSupervisor>("@dev/anr_supervisor"); watchdog.enabled)
@@ -187,13 +196,18 @@ void Root::RegisterPersistentStructures() {
       booster_lives, infinity_stock, mesa_manager);
   AddPersistentStructure(*idle_mode);
   add(location_objects, character_states, cutscene_decor_states, tutorial, paid_coins, items_history, billing_history,
-      pendings, pets, character_facts, daily_rewards, news, special_offers, ads_debug_info, ads_impression_log, tmnt_hub,
-      rainbow_rush_hub, regatta_hub, win_streak_hub, collections, special_offer_reminder);
+      pendings, pets, character_facts, daily_rewards, news, special_offers);
+  AddPersistentStructure(clubs_hub->gifts);
+  AddPersistentStructure(clubs_hub->invites);
+  add(ads_debug_info, ads_impression_log, tmnt_hub, rainbow_rush_hub, regatta_hub, win_streak_hub, collections,
+      special_offer_reminder);
   persistent_parts.push_back(std::make_unique<GameStopTimePart>());
   game_data->RegisterPersistentStructure(*persistent_parts.back());
   add(notifications, manufactory, gvnt_progress, gvnt_special_progress, battle_pass_progress, battle_pass_hub, promo_codes,
-      merge_fields_manager, mahjong_level_sequence_manager, club_gifts_manager, global_quests, daily_quests, festival_zones,
-      m3_assistant, m3_level_testing_system, derby_hub, lifetime, dlc_dependencies, survey_schedule, river_rumble_hub);
+      merge_fields_manager, mahjong_level_sequence_manager);
+  AddPersistentStructure(gvnt_hub->items_addition_stack);
+  add(club_gifts_manager, global_quests, daily_quests, festival_zones, m3_assistant, m3_level_testing_system, derby_hub,
+      lifetime, dlc_dependencies, survey_schedule, river_rumble_hub);
 }
 
 void Root::ProvideMetrics() {
@@ -218,11 +232,12 @@ void Root::PickStory() {
   main_story = story_picker->PickMainStory();
   main_story->manager->OnProgress = [this] { SaveStateAsync().Forget(); };
   main_story->AutoStartChapter();
-  idle_mode->quests = GetCurrentQuestSystem();
+  idle_mode->quests = quests();
   battle_pass_hub->LoadFromLocal();
   update_offer_hub->LoadFromLocal();
   river_rumble_hub->LoadFromLocal();
-  story_collection = std::make_unique<StoryItemsCollection>();
+  story_collection = std::make_unique<StoryItemsCollection>(
+      *conf, conf->Get<ProtoStoryItemsCollection>("@collection/story_items"), *main_story);
 }
 
 void Root::AfterGameLoaded() {
@@ -239,9 +254,11 @@ void Root::SetupM3AudienceTagging() {
   ab_audience_tagging->AddSource(*m3_levels);
   const LevelSequence* const main = m3_levels->GetMainSequence();
   if (!main || !main->conf) return;
-  std::set<std::uint32_t> tests;
-  for (const ConfM3LevelSequenceEntry& level : main->conf->levels)
-    if (!level.ab_test.empty() && level.ab_test.front().based_on_test != 0) tests.insert(level.ab_test.front().based_on_test);
+  std::vector<std::uint32_t> tests;
+  for (const ConfM3LevelSequenceEntry& level : main->conf->levels) {
+    const std::uint32_t test = level.ab_test.empty() ? 0 : level.ab_test.front().based_on_test;
+    if (test != 0 && std::ranges::find(tests, test) == tests.end()) tests.push_back(test);
+  }
   for (const std::uint32_t test : tests)
     ab_audience_tagging->AddSource(
         std::make_unique<ABAudienceTagForSequenceTest>(*ab_testing, conf->Get<ConfABTestM3Sequence>(test)));
@@ -251,19 +268,15 @@ bool Root::IsMainM3AudienceSource(EnumM3AudienceSource source) const {
   return conf->Get<ConfM3Audience>("@audience").source == source;
 }
 
-// stub: the quests of the story, and the variants of tests
-std::unique_ptr<Story> Root::CreateStoryInstance() {
-  const auto& proto = conf->Get<ProtoStory>(conf->Get<ConfStoryPicker>("@story/picker").default_story);
-  auto story = std::make_unique<Story>();
-  story->proto = &proto;
-  if (!proto.sections.empty() && !proto.sections.front().chapters.empty()) {
-    story->current_section = &proto.sections.front();
-    story->current_chapter = &conf->Get<ProtoStoryChapter>(proto.sections.front().chapters.front());
-  }
+std::unique_ptr<Story> Root::CreateStoryInstance(const ProtoStory& proto) {
+  auto story = std::make_unique<Story>(*conf, proto);
+  auto system = std::make_unique<QuestSystem>(*in_game_events, *player_inventory, *conf);
+  if (proto.debug_quest_remote_logs) system->DebugRemoteLogLogFunc = Log::ErrorRemoteWithStack;
+  story->Setup(std::move(system), *location_context, *idle_mode, *m3_levels);
   return story;
 }
 
-QuestSystem* Root::GetCurrentQuestSystem() const { return main_story ? main_story->quests.get() : nullptr; }
+QuestSystem* Root::GetCurrentQuestSystem() const { return quests(); }
 
 void Root::ApplyUserSettings() {
   const bool music = user_settings->IsEnabled(EnumUserSetting::EnableMusic, true);

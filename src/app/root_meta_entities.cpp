@@ -13,6 +13,7 @@
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
+#include "engine/program.h"
 #include "engine/scene_object.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -25,6 +26,7 @@
 #include "progression/rewards.h"
 #include "progression/stock_regenerators.h"
 #include "records/match3/rules.h"
+#include "records/progression/rewards.h"
 #include "records/settings/services.h"
 #include "save/configs.h"
 #include "services/notifications.h"
@@ -66,8 +68,8 @@ void Root::InitMetaGameplayEntities() {
   Make(ui_attention);
   limits->Init(conf->Get<ConfLimits>("@limits"));
 
-  Make(story_picker);
-  story_picker->CreateStories([this] { return CreateStoryInstance(); });
+  Make(story_picker, *conf, Configs::ID("@story/picker"), *ab_testing);
+  story_picker->CreateStories([this](const ProtoStory& proto) { return CreateStoryInstance(proto); });
   Make(global_quests);
   Make(daily_quests);
   Make(ccpa);
@@ -83,6 +85,10 @@ void Root::InitMetaGameplayEntities() {
   Make(nstats);
   Make(in_house_analytics);
   Make(resource_log);
+  meta_handlers.push_back(resource_log->OnNewEntry.Subscribe(
+      [this](std::int32_t action, std::uint32_t item_id, std::int64_t difference, const std::string& order, const std::string& path) {
+        TrackResourceFlowInHouse(action, item_id, difference, order, path);
+      }));
   Make(af);
   Make(devtodev);
   Make(analytics);
@@ -91,6 +97,7 @@ void Root::InitMetaGameplayEntities() {
   Make(items_history, *player_inventory, GetTimeStamp, *conf);
   player_inventory->AddHook(*items_history);
   Make(socnet_images);
+  Make(player_avatars);
   Make(ua_info);
   Make(conditional_rewards);
   Make(promo_codes);
@@ -107,6 +114,7 @@ void Root::InitMetaGameplayEntities() {
   Make(offerwall_rewards);
   Make(facebook_ids);
   Make(clubs_hub);
+  meta_handlers.push_back(clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
   Make(letters_manager);
   Make(gvnt_progress);
   Make(gvnt_special_progress);
@@ -126,6 +134,9 @@ void Root::InitMetaGameplayEntities() {
   Make(win_streak_hub);
   Make(collections);
   Make(mesa_manager);
+  meta_handlers.push_back(mesa_manager->OnMesaFinished.Subscribe([this](MesaBase& mesa) { OnMesaFinished(mesa); }));
+  meta_handlers.push_back(
+      mesa_manager->OnMesaStarted.Subscribe([this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
 
   idle_mode->Init();
   ui_attention->Init(*idle_mode);
@@ -133,9 +144,12 @@ void Root::InitMetaGameplayEntities() {
   Make(club_gifts_manager);
   Make(absence_rewards);
   Make(notifications);
+  meta_handlers.push_back(OnLowMemory.Subscribe([this] { OnMetaGameLowMemory(); }));
   apple_sign_in->Init();
   pinefield_sign_in->Init();
-  Make(facebook_login_reward);
+  facebook_login_reward = FacebookLoginReward::Create(conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward"),
+                                                      *m3_levels, *limits, *player_inventory, GetTimeStamp,
+                                                      OnFacebookLoginRewardClaimed);
   Make(rate_game_reminder);
   game_stop_time.emplace();
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);

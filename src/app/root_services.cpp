@@ -2,34 +2,50 @@
 #include "account/accounts.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
+#include "analytics/mobile_backend.h"
 #include "analytics/remote_switch.h"
+#include "analytics/reporters.h"
+#include "analytics/stats_util.h"
 #include "app/root.h"
+#include "common/exception_handling.h"
+#include "common/l.h"
+#include "common/platform.h"
 #include "core/log.h"
+#include "core/main_thread_dispatcher.h"
+#include "core/text.h"
+#include "engine/log.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "match3/sim/smart_recorder.h"
 #include "match3/view/ui_m3.h"
-#include "progression/inventory.h"
+#include "minievents/mesa_manager.h"
+#include "progression/inventory_hooks.h"
 #include "records/analytics/reward_events.h"
+#include "records/analytics/shop_events.h"
+#include "records/analytics/social_events.h"
 #include "records/net/service_calls.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
+#include "services/notifications.h"
 #include "services/publisher.h"
+#include "shop/billing.h"
 #include "ui/ui_maintenance.h"
+#include "world/game_mode_idle.h"
 #include "world/world_scene_context.h"
 
 namespace game {
 
 bool Root::FacebookIsConnected() const {
-  const FacebookNetwork* const network = socnet ? socnet->GetFacebook() : nullptr;
+  const FacebookNetwork* const network = facebook();
   return network && network->IsLoggedIn();
 }
 
 void Root::FacebookLogout() {
-  if (FacebookNetwork* const network = socnet ? socnet->GetFacebook() : nullptr) network->LogOut();
+  if (FacebookNetwork* const network = facebook()) network->LogOut();
 }
 
 void Root::FacebookLogin(std::function<void(SignInStatus)> done) {
-  FacebookNetwork* const network = socnet ? socnet->GetFacebook() : nullptr;
+  FacebookNetwork* const network = facebook();
   if (!network) return done(RequestStatus::Error);
   network->Login([done = std::move(done)](RequestStatus status) {
     if (status == RequestStatus::Success) return FinishFacebookLogin(done).Forget();
@@ -43,7 +59,7 @@ Task<void> Root::FinishFacebookLogin(std::function<void(SignInStatus)> done) {
   Root& root = Get();
   const auto goes_on = std::make_shared<bool>(false);
   const std::function<void()> on_continue = [goes_on] { *goes_on = true; };
-  const auto result = co_await root.CheckIdentityConflict(EnumClientIdentity::FB, root.socnet->GetFacebook()->GetId(), on_continue);
+  const auto result = co_await root.CheckIdentityConflict(EnumClientIdentity::FB, root.facebook()->GetId(), on_continue);
   if (!result.IsOk()) {
     if (!result.IsConflict()) root.FacebookLogout();
     if (result.rpc_error) UIMaintenance::ShowNetworkError();
@@ -58,10 +74,82 @@ void Root::OnSocnetEvent(FacebookNetwork&, LoginEvent event) {
   if (event == LoginEvent::NetworkInitialized && deeplink_retriever) deeplink_retriever->FetchFacebookDeeplink();
 }
 
-// stub: the mobile backend, with its switches and push messages. Without it every switch has its default.
+void Root::OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items) {
+  UIFacebookLoginRewardPresentation::Show(items, L::T("Твоя награда"), L::T("Монеты за подключение аккаунта Facebook"));
+}
+
 void Root::FirebaseInit() {
-  ab_testing_env->remote_switch = remote_switch.Get();
+  if (!Platform::UsesFirebase() || !MobileBackend::sdk) return UseRemoteSwitch(std::make_unique<MockRemoteSwitch>());
+  Log::InfoSafe("Setting up the mobile backend");
+  firebase_messaging_init_completed = false;
+  MobileBackend::sdk->CheckAndFixDependencies([this](const std::string& missing) {
+    main_thread_dispatcher->Add([this, missing] {
+      try {
+        OnFirebaseChecked(missing);
+      } catch (const std::exception& error) {
+        Report(LogKind::Exception, "FirebaseInit: '" + std::string(error.what()) + "'");
+      }
+    });
+  });
+}
+
+void Root::OnFirebaseChecked(const std::string& missing) {
+  if (!missing.empty()) {
+    Log::ErrorSafe("The mobile backend can't be used: " + missing);
+    return UseRemoteSwitch(std::make_unique<MockRemoteSwitch>());
+  }
+  Log::InfoSafe("The mobile backend is ready");
+  firebase = MobileBackend::sdk.get();
+  if (!Platform::IsiOS() || NotificationsUtility::IsIOSNotificationsConsentGranted()) FirebaseMessagingInit();
+  ExceptionHandling::UpdateCrashReportingMetadata();
+  UseRemoteSwitch(std::make_unique<CloudRemoteSwitchFirebase>(*firebase));
+}
+
+void Root::FirebaseMessagingInit() {
+  if (firebase_messaging_init_completed) return;
+  Log::InfoSafe("Setting up push messages");
+  messaging_handlers.clear();
+  messaging_handlers.push_back(
+      firebase->OnTokenReceived.Subscribe([this](const std::string& token) { OnFirebaseDeviceTokenReceived(token); }));
+  messaging_handlers.push_back(firebase->OnMessageReceived.Subscribe(OnFirebaseMessageReceived));
+  firebase_messaging_init_completed = true;
+}
+
+void Root::OnFirebaseDeviceTokenReceived(const std::string& token) {
+  device_push_token = token;
+  NotificationsUtility::RegisterDevicePushTokenWhenPossible(token);
+}
+
+// The one before goes when nobody asks it any more.
+void Root::UseRemoteSwitch(std::unique_ptr<IRemoteSwitch> remote) {
+  ab_testing_env->remote_switch = remote.get();
+  m3_levels->SetSwitch(*remote);
+  remote_switch = std::move(remote);
   remote_switch->Sync();
+}
+
+// Of the coins, the bought ones and the others have a balance each.
+std::int64_t Root::BalanceOf(std::uint32_t item_id) const {
+  if (item_id == std::uint32_t(EnumStock::MONEY_PAID)) return paid_coins->GetPaidAmount();
+  if (item_id == std::uint32_t(EnumStock::MONEY)) return paid_coins->GetBonusAmount(*player_inventory);
+  return player_inventory->GetTotalAmount(item_id);
+}
+
+void Root::TrackResourceFlowInHouse(std::int32_t action, std::uint32_t item_id, std::int64_t difference,
+                                    const std::string& store_order_id, const std::string& path) {
+  auto event = GameAnalytics::MakeEvent<EventResourceFlow>();
+  event.action = action;
+  event.resource_id = item_id;
+  event.amount_delta = difference;
+  event.balance = BalanceOf(item_id);
+  event.reg_time = StatsUtil::GetRegTime();
+  event.rfm = StatsUtil::GetRFMCategory();
+  event.payments_count = StatsUtil::GetMetricUint(EnumAnalyticsUserMetric::PaymentsCount);
+  event.country = Truncate(StatsUtil::GetCountryCode(), 16);
+  event.currency = Truncate(StatsUtil::GetCurrencyCode(), 16);
+  event.path = path;
+  if (!store_order_id.empty()) event.sku = Truncate(billing_history->GetSKUByOrderId(store_order_id), 128);
+  in_house_analytics->ReportEvent(event);
 }
 
 // Some items do something when the player gets them.
@@ -76,6 +164,21 @@ void Root::GrantNewsletterReward(const std::vector<ItemAmount>& items) {
   GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventNewsletterReward>());
   static_cast<IInventory&>(*player_inventory).Add(items);
   GameAnalytics::EventCommit();
+}
+
+void Root::TrackReceivedGifts(std::int32_t amount) {
+  GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventClubReceiveGift>());
+  player_inventory->Add(EnumStock::CLUB_GIFT, amount);
+  GameAnalytics::EventCommit();
+}
+
+// Mini-events take part in what may ask for the player's attention.
+void Root::OnMesaStarted(MesaBase&, bool) {
+  if (competitive_activities_starting_limiter) competitive_activities_starting_limiter->Consider(*mesa_manager);
+}
+
+void Root::OnMesaFinished(MesaBase&) {
+  if (competitive_activities_starting_limiter) competitive_activities_starting_limiter->Consider(*mesa_manager);
 }
 
 Task<void> Root::SendM3ReplayToServer(UIM3& ui, bool is_win) {

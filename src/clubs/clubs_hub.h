@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/engine_ns.h"
+#include "engine/event.h"
 #include "engine/task.h"
 #include "records/net/club_calls.h"
 
@@ -12,6 +13,12 @@ namespace game {
 
 class LevelSequenceManager;
 class Limits;
+
+class ClubGifts {  // stub: gifts that have come
+ public:
+  Event<std::int32_t> OnReceived;  // so many at once
+};
+class ClubInvites {};  // stub: clubs that want the player
 
 class ClubsHub {
  public:
@@ -27,6 +34,8 @@ class ClubsHub {
     bool is_used_interactively = false;
     bool is_connected = false;
   } api;  // stub: a ClubsAPI (net/clubs_api.h)
+  ClubGifts gifts;
+  ClubInvites invites;
   std::optional<ClubInfo> last_club;
   bool force_change_available = false;
   bool force_join_available = false;

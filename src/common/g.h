@@ -168,7 +168,9 @@ class G : public engine::Component {
   static std::uint32_t GetTimeStamp() { return time_stamp_cached; }
   static std::uint32_t time_stamp() { return time_stamp_cached; }
   static float GetEngineTime();  // the engine's game time in seconds
+  static float time_scale();
   static void SetTimeScale(float scale);
+  static bool InGame() { return self != nullptr; }  // tools show things without a game
 
   // Saving and leaving; see app/root.h for what they do.
   virtual engine::Task<bool> SaveStateAsync() = 0;  // whether the state reached the file and the servers
@@ -190,6 +192,13 @@ class G : public engine::Component {
 
   virtual bool IsInLocation() const = 0;
   virtual bool IsInTheatre() const = 0;
+
+  // Each is defined in the room of what it answers.
+  static EquipmentManager& GetEquipment(Configs& configs);  // also without a game
+  QuestSystem* quests() const;                              // of the main story
+  StoryManager* story_manager() const;                      // the same
+  IQuestsRegistry* all_quests() const;                      // of every story
+  FacebookNetwork* facebook() const;
 
   bool fatal_stop = false;
   bool application_pause = false;

@@ -92,6 +92,9 @@ void TakeEvent(const SDL_Event& event) {
     case SDL_QUIT:
       RequestQuit();
       break;
+    case SDL_APP_LOWMEMORY:
+      OnLowMemory();
+      break;
     case SDL_WINDOWEVENT:
       TakeWindowEvent(event.window);
       break;

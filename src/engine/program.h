@@ -9,6 +9,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/event.h"
 #include "engine/picture.h"
 
 namespace engine {
@@ -33,6 +34,7 @@ constexpr float kLongestFedFrame = 0.0498f;
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
 void RequestQuit();
 void SetTargetFrameRate(int frames_per_second);
+inline Event<> OnLowMemory;                 // the system runs short of it; only phones say so
 void KeepScreenOn();                        // it would go dark while the player thinks
 bool OpenWebPage(const std::string& url);  // in the player's browser; there is none without a window
 

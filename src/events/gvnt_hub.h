@@ -75,6 +75,8 @@ inline bool HasSpecialOfferGroupXMyltiply(const IGvntCollectingCurrency& event) 
 }
 }  // namespace GvntExtensions
 
+class ItemsAdditionStack {};  // stub: what events have given and not shown yet
+
 class GvntHub {
  public:
   // The first of this kind that this player may take part in now, or none.
@@ -90,6 +92,7 @@ class GvntHub {
   void LoadFromLocal() {}  // stub: kept in the preferences
   void SaveToLocal() {}    // stub: the same
 
+  ItemsAdditionStack items_addition_stack;
   std::vector<IGvnt*> available;  // stub: filled from the server's schedule
 };
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/event.h"
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
 #include "records/shared/shared.h"
@@ -66,6 +67,9 @@ class MesaManager {
   virtual ~MesaManager() = default;
   virtual int Count() const { return 0; }                   // stub: the running ones
   virtual MesaBase* GetAt(int) const { return nullptr; }  // stub: the same
+
+  Event<MesaBase&, bool> OnMesaStarted;  // stub: raised by the same; whether it began anew
+  Event<MesaBase&> OnMesaFinished;       // stub: the same
   // The first of this class that is active, or none.
   template <class Kind>
   Kind* Get() const {

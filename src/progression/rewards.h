@@ -12,10 +12,21 @@
 
 namespace game {
 
+class Configs;
+class Inventory;
+class LevelSequenceManager;
 class ServerAPI;
+enum class EnumLanguage : std::int32_t;
+enum class EnumPlatform : std::int32_t;
+struct ConfDailyRewards;
+struct ConfNews;
 
 class News {  // stub: the maker's news
  public:
+  using Number = std::function<std::uint32_t()>;
+  News(Number /*clock*/, const ConfNews&, Number /*reg_stamp*/, bool /*always_current*/,
+       std::function<EnumPlatform()> /*platform*/, std::function<EnumLanguage()> /*language*/) {}
+
   Event<const std::vector<ItemAmount>&> OnGetNewsReward;  // the player has read one that pays
 };
 
@@ -31,7 +42,10 @@ struct PendingsHandling {
 
 class Manufactory {};  // stub: production machines
 class Pets {};         // stub: the player's pets
-class DailyRewards {};  // stub: the calendar of rewards
+class DailyRewards {    // stub: the calendar of rewards
+ public:
+  DailyRewards(Configs&, const ConfDailyRewards&, LevelSequenceManager&, Inventory&) {}
+};
 class ConditionalRewards {};  // stub: rewards for what the player has done
 class AbsenceRewards {
  public:

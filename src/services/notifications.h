@@ -1,6 +1,8 @@
 // Notifications that bring players back, and surveys that ask them.
 #pragma once
 
+#include <string>
+
 #include "engine/engine_ns.h"
 
 namespace game {
@@ -10,6 +12,11 @@ class NotificationsManager {
   void Initialize() {}  // stub: plans notifications of this device
   void Pause(bool) {}   // stub: the same
   void Destroy() {}     // stub: the same
+};
+
+struct NotificationsUtility {
+  static void RegisterDevicePushTokenWhenPossible(const std::string& /*token*/) {}  // stub: tells the push gateway
+  static bool IsIOSNotificationsConsentGranted() { return false; }
 };
 
 class IFeedbackSurvey {};          // stub: questions to the player

@@ -12,7 +12,10 @@
 
 namespace game {
 
-class PaymentsHistory {};  // stub: the payments made on this device
+class PaymentsHistory {  // stub: the payments made on this device
+ public:
+  std::string GetSKUByOrderId(const std::string& /*store_order_id*/) const { return {}; }  // the product that was bought
+};
 
 class RFMBasedOnSpecialOffersPool {};  // stub: how players are sorted by what they pay
 class UserRFM {

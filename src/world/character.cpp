@@ -1,8 +1,16 @@
 #include "world/character.h"
 
+#include "common/g.h"
 #include "records/world/characters.h"
+#include "world/world_scene_context.h"
 
 namespace game {
+
+EquipmentManager& G::GetEquipment(Configs& configs) {
+  if (InGame()) return *self->equipment_manager;
+  static EquipmentManager editor_only_equipment(configs);
+  return editor_only_equipment;
+}
 
 void EquipDress(const ProtoDress& dress) {
   if (Character* character = FindCharacter(std::uint32_t(dress.character))) character->DressEquip(dress, true);

@@ -35,7 +35,7 @@ void GameModeIdle::Init() {
   env.limits = g.limits.Get();
   env.time_getter = G::GetTimeStamp;
   env.loc_assets = &loc_assets_;
-  env.remote_switch = g.remote_switch.Get();
+  env.remote_switch = [] { return G::self->remote_switch.Get(); };
   m3_mode->Init(std::move(env));
 }
 

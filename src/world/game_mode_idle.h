@@ -14,6 +14,8 @@
 
 namespace game {
 
+class IdleCameraControl;
+class MesaManager;
 class QuestSystem;
 
 class GameModeIdle : public Component, public IPersistent {
@@ -41,6 +43,7 @@ class GameModeIdle : public Component, public IPersistent {
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
 
+  Ref<IdleCameraControl> camera_control;  // stub: moves the world's camera
   Ref<GameModeM3> m3_mode;
   QuestSystem* quests = nullptr;
   bool entered = false;
@@ -61,7 +64,8 @@ class UIAttention {
 class CompetitiveActivitiesLimiter {
  public:
   explicit CompetitiveActivitiesLimiter(int) {}
-  void Reset() {}  // stub: how many activities begin in a session
+  void Consider(const MesaManager&) {}  // stub: how many activities begin in a session
+  void Reset() {}                       // stub: the same
 
   bool enabled = false;
 };

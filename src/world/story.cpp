@@ -5,6 +5,8 @@
 #include "core/log.h"
 #include "engine/preferences.h"
 #include "records/json.h"
+#include "records/progression/story_extras.h"
+#include "save/configs.h"
 #include "world/game_mode_idle.h"
 
 namespace game {
@@ -15,6 +17,20 @@ constexpr const char* SELECTED_REWIND_OPTION = "state_editor_selected_rewind_opt
 std::uint32_t CurrentIdOf(std::uint32_t chapter_id) { return chapter_id == 89745877 ? 213256294 : chapter_id; }
 
 }  // namespace
+
+QuestSystem* G::quests() const { return main_story ? main_story->quests.get() : nullptr; }
+StoryManager* G::story_manager() const { return main_story ? main_story->manager.get() : nullptr; }
+IQuestsRegistry* G::all_quests() const { return story_picker.Get(); }
+
+Story::Story(Configs& conf, const ProtoStory& proto) : proto(&proto) {
+  if (proto.sections.empty() || proto.sections.front().chapters.empty()) return;
+  current_section = &proto.sections.front();
+  current_chapter = &conf.Get<ProtoStoryChapter>(current_section->chapters.front());
+}
+
+void StoryPicker::CreateStories(const StoryFactory& create) {
+  main = create(conf.Get<ProtoStory>(conf.Get<ConfStoryPicker>(picker_id).default_story));
+}
 
 void StoryManager::Run() { G::self->idle_mode->Enter(); }
 

@@ -12,13 +12,28 @@
 
 namespace game {
 
+class ABTesting;
 class Configs;
+class GameModeIdle;
+class InGameEvents;
+class Inventory;
+class LevelSequenceManager;
 class ProtoStory;
 class ProtoStoryChapter;
 class ProtoStorySection;
+struct ProtoStoryItemsCollection;
 class Story;
+class WorldSceneContext;
 
-class QuestSystem {};  // stub: the quests of a story
+// Finds the quests of every story.
+class IQuestsRegistry {};  // stub: by their records
+
+class QuestSystem {  // stub: the quests of a story
+ public:
+  QuestSystem(InGameEvents&, Inventory&, Configs&) {}
+
+  std::function<void(const std::string&)> DebugRemoteLogLogFunc;
+};
 
 class StoryManager {
  public:
@@ -34,30 +49,45 @@ class StoryManager {
 
 class Story {
  public:
+  Story(Configs& conf, const ProtoStory& proto);
+  // stub: what the story acts on
+  void Setup(std::unique_ptr<QuestSystem> its_quests, WorldSceneContext&, GameModeIdle&, LevelSequenceManager&) {
+    quests = std::move(its_quests);
+  }
+
   void AutoStartChapter() {}                            // stub: the first chapter, or the next one
   bool EnsureMigration() { return false; }              // stub: brings old states up to date
   bool IsAtChapterBeginning() const { return false; }   // stub: the player's place
 
-  const ProtoStory* proto = nullptr;
+  const ProtoStory* proto;
   const ProtoStoryChapter* current_chapter = nullptr;   // stub: the same
   const ProtoStorySection* current_section = nullptr;   // stub: the same
   const ProtoStoryChapter* previous_chapter = nullptr;  // stub: the same
   const ProtoStorySection* previous_section = nullptr;  // stub: the same
-  std::unique_ptr<QuestSystem> quests = std::make_unique<QuestSystem>();
+  std::unique_ptr<QuestSystem> quests;
   std::unique_ptr<StoryManager> manager = std::make_unique<StoryManager>();
 };
 
-class StoryPicker {
+class StoryPicker : public IQuestsRegistry {
  public:
-  void CreateStories(const std::function<std::unique_ptr<Story>()>& create) { main = create(); }  // stub: the variants
+  using StoryFactory = std::function<std::unique_ptr<Story>(const ProtoStory&)>;
+
+  StoryPicker(Configs& conf, std::uint32_t picker_id, ABTesting&) : conf(conf), picker_id(picker_id) {}
+
+  void CreateStories(const StoryFactory& create);  // stub: the variants
   Story* PickMainStory() const { return main.get(); }                                          // stub: the same
   void DisposeStories() { main.reset(); }
 
  private:
+  Configs& conf;
+  const std::uint32_t picker_id;
   std::unique_ptr<Story> main;
 };
 
-class StoryItemsCollection {};  // stub: what the story's chapters have left behind
+class StoryItemsCollection {  // stub: what the story's chapters have left behind
+ public:
+  StoryItemsCollection(Configs&, const ProtoStoryItemsCollection&, Story&) {}
+};
 
 // Brings the story to a chosen place.
 struct StoryRewindUtil {

@@ -16,6 +16,7 @@
 namespace game {
 
 class Configs;
+class LoadingTasksManager;
 class LocationObject;
 struct ConfLockPartUUIDs;
 
@@ -25,7 +26,10 @@ class LocationObjectManager {  // stub: the states of what can be restored
 };
 class CharacterStateManager {};  // stub: who is where
 class CutsceneDecorManager {};   // stub: what cutscenes have left in place
-class CharacterFacts {};         // stub: what the player has learned of the characters
+class CharacterFacts {           // stub: what the player has learned of the characters
+ public:
+  explicit CharacterFacts(Configs&) {}
+};
 class FestivalZoneRegistry {};   // stub: the zones of festivals
 class EquipmentManager {
  public:
@@ -47,9 +51,12 @@ class SpriteAtlasCellar {
  public:
   void AttributeAtlasToLocation(std::uint32_t /*location*/, const std::string& /*atlas*/) {}  // stub: shelves a location's pictures
 };
-struct IdleCameraControl {
+class IdleCameraControl : public Component {
+ public:
   void SetStage(EnumCameraBoundsStage stage) { current_stage = stage; }  // stub: how far the player can look
-  inline static EnumCameraBoundsStage current_stage = EnumCameraBoundsStage::Default;
+
+  inline static EnumCameraBoundsStage current_stage = EnumCameraBoundsStage::Default;  // for the next one. stub: kept on the device
+  Ref<Camera> camera;
 };
 
 // What the player has put in each place that can be decorated.
@@ -81,6 +88,8 @@ class WorldSceneContext {
     std::function<void()> do_in_background_after_loading;
     std::function<void()> on_loading_complete;
   };
+
+  WorldSceneContext(Configs&, LoadingTasksManager&, CharacterStateManager&, CutsceneDecorManager&) {}
 
   void SwitchToScene(SwitchRequest request) {  // stub: loads the scene's location
     request.do_in_background_after_loading();

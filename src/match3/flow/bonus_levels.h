@@ -3,15 +3,21 @@
 
 #include <cstdint>
 
+#include "core/owned.h"
 #include "match3/sim/attachment.h"
 
 namespace game {
 
+class ABTesting;
+class Configs;
 class LevelSequence;
+class M3IRandom;
 struct DataGame;
 
 class BonusLevels : public IM3MetaAttachment {
  public:
+  BonusLevels(Configs&, Owned<M3IRandom> random, ABTesting&) : random(std::move(random)) {}
+
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
 
@@ -22,6 +28,9 @@ class BonusLevels : public IM3MetaAttachment {
   void Save(DataGame&) const {}  // stub: the same
 
   LevelSequence* sequence = nullptr;  // stub: of the bonus levels
+
+ private:
+  Owned<M3IRandom> random;
 };
 
 }  // namespace game

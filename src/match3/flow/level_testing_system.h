@@ -4,18 +4,20 @@
 #include <cstdint>
 #include <functional>
 
+#include "core/owned.h"
 #include "engine/engine_ns.h"
 
 namespace game {
 
 class Configs;
 class LevelSequence;
+class M3LevelTestingSystemAPI;
 class Limits;
 struct DataGame;
 
 class M3LevelTestingSystem {
  public:
-  M3LevelTestingSystem(Configs&, Limits&, std::function<std::uint32_t()>) {}
+  M3LevelTestingSystem(Configs&, Limits&, std::function<std::uint32_t()>, Owned<M3LevelTestingSystemAPI> api) : api(std::move(api)) {}
   void RefreshConfigs() {}  // stub: levels that are tested on some players
   void Sync() {}            // stub: asks the servers
   void LoadFromLocal() {}   // stub: kept in the preferences
@@ -30,6 +32,9 @@ class M3LevelTestingSystem {
   std::uint32_t GetSequenceId() const { return 0; }                          // stub: that the test levels lie in
   void Load(const DataGame&) {}  // stub: the replacements
   void Save(DataGame&) const {}  // stub: the same
+
+ private:
+  Owned<M3LevelTestingSystemAPI> api;
 };
 
 }  // namespace game

@@ -77,7 +77,7 @@ class GameModeM3 : public Component {
     Limits* limits = nullptr;
     std::function<std::uint32_t()> time_getter;
     LocationTexturesManager* loc_assets = nullptr;
-    IRemoteSwitch* remote_switch = nullptr;
+    std::function<IRemoteSwitch*()> remote_switch;  // the present one
   };
 
   GameModeM3();

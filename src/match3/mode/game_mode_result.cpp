@@ -109,8 +109,8 @@ void GameModeM3::OnCompleteLevel(bool level_won, std::int32_t reward, bool can_b
 }
 
 bool GameModeM3::ShouldSendRemoteReplay(std::uint32_t level_id) const {
-  return env.remote_switch && env.remote_switch->IsSet("M3_record_replays_for") &&
-         env.remote_switch->GetString("M3_record_replays_for").find(std::to_string(level_id) + ";") != std::string::npos;
+  const IRemoteSwitch* const remote = env.remote_switch ? env.remote_switch() : nullptr;
+  return remote && remote->GetString("M3_record_replays_for").find(std::to_string(level_id) + ";") != std::string::npos;
 }
 
 void GameModeM3::TrySendReplayToServer(bool is_win) {

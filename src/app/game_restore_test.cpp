@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <mutex>
+#include <thread>
+
+#include "account/ui_attention_restore.h"
+#include "app/running_game.h"
+#include "engine/online/loopback_server.h"
+#include "net/gateway_for_tests.h"
+#include "progression/inventory.h"
+#include "records/autogen_bundle.h"
+#include "records/net/account_calls.h"
+#include "records/net/save_calls.h"
+#include "ui/ui_message.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kPlate = "attention_new(Clone)/plate_anchor/plate_anim/";
+constexpr const char* kSure = "confirmation_window_attention(Clone)/plate_anchor/plate_anim/green_and_red_btn_anchor/green_btn";
+constexpr const char* kTryAgain = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
+
+// Another game of the player's, and what the client made of it.
+struct OtherGame {
+  LoopbackServer::Reply Answer(const LoopbackServer::Request& request) {
+    const std::lock_guard guard(lock);
+    const std::int32_t code = CodeOf(request.body);
+    switch (code) {
+      case RPC_CREATE_PLAYER::CODE: {
+        RPC_RSP_CREATE_PLAYER created;
+        created.player_id = 7;
+        created.ext_id = "me";
+        return {.body = ReplyBytes(code, created)};
+      }
+      case RPC_LOGIN::CODE: {
+        RPC_RSP_LOGIN session;
+        session.ticket = "ticket";
+        return {.body = ReplyBytes(code, session)};
+      }
+      case RPC_SAVE_GAME::CODE: return {.body = ReplyBytes(code, RPC_RSP_SAVE_GAME())};
+      case RPC_CHECK_SAVE_CONFLICT::CODE: return {.body = ReplyBytes(code, RPC_RSP_CHECK_SAVE_CONFLICT())};
+      case RPC_GET_IDENTITY::CODE: return {.body = ReplyBytes(code, other)};
+      case RPC_RESTORE_GAME::CODE: return Restore(request.body);
+      default: return {.body = ErrorBytes(-1, "?")};
+    }
+  }
+  LoopbackServer::Reply Restore(const std::string& body) {
+    MsgPackDataReader reader(body);
+    std::int32_t code = 0;
+    RPC_REQ_RESTORE_GAME request;
+    reader.BeginContainer();
+    reader.ReadI32(code);
+    Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader), request);
+    outcome += request.keep_my_data ? "mine;" : "other;";
+    RPC_RSP_RESTORE_GAME restored;
+    if (failures-- > 0) restored.error = RpcErrorRestoreGame(1);
+    return {.body = ReplyBytes(code, restored)};
+  }
+
+  std::mutex lock;
+  RPC_RSP_GET_IDENTITY other;
+  int failures = 0;
+  std::string outcome;
+};
+
+struct Restoring : testing::Test {
+  Restoring() : server([this](const auto& request) { return gateway.Answer(request); }) {
+    Settings::RPC_GATEWAY = server.Url();
+    game = std::make_unique<RunningGame>(true);
+  }
+  // In real time: the servers are on a thread of their own.
+  bool WaitFor(const std::function<bool()>& test) {
+    for (int i = 0; i < 5000 && !test(); ++i) {
+      game->Step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return test();
+  }
+  bool ReachTitleScreen() {
+    return WaitFor([this] { return game->mode() == GameMode::TitleScreen && game->IsShown(RunningGame::kPlay); });
+  }
+  void Begin(bool allow_keep_my_data) {
+    game->root()
+        .game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "she", allow_keep_my_data, [this] { ++continued; }, nullptr)
+        .Forget();
+  }
+
+  OtherGame gateway;
+  LoopbackServer server;
+  std::unique_ptr<RunningGame> game;
+  int continued = 0;
+};
+
+TEST_F(Restoring, AsksThePlayerOnlyWhenThereIsAChoice) {
+  const struct {
+    const char* name;
+    bool is_forced;
+    std::uint32_t level;
+    bool allow_keep_my_data, asks;
+    const char* plate;  // what the player picks
+    const char* outcome;
+  } cases[] = {{"forced", true, 9, true, false, "", "other;"},
+               {"an empty game", false, 1, true, false, "", "mine;"},
+               {"an empty game that must be taken", false, 1, false, true, "plate_right_anchor", "other;"},
+               {"kept", false, 9, true, true, "plate_left_anchor", "mine;"},
+               {"kept against the rules", false, 9, false, true, "plate_left_anchor", "other;"}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.name);
+    ASSERT_TRUE(ReachTitleScreen());
+    gateway.other.player_id = 8;
+    gateway.other.is_forced = each.is_forced;
+    gateway.other.level = each.level;
+    gateway.outcome.clear();
+    Begin(each.allow_keep_my_data);
+    Begin(each.allow_keep_my_data);  // one at a time
+    if (each.asks) {
+      ASSERT_TRUE(WaitFor([] { return UI::Find<UIAttentionRestore>() != nullptr; }));
+      EXPECT_EQ(game->mode(), GameMode::Restoring);
+      game->Step(1);
+      game->Tap(std::string(kPlate) + "tgl_group/" + each.plate);
+      game->Tap(std::string(kPlate) + "green_btn");
+      game->Step(0.8f);
+      game->Tap(kSure);
+    }
+    ASSERT_TRUE(WaitFor([this] { return game->mode() != GameMode::TitleScreen && game->mode() != GameMode::Restoring; }));
+    EXPECT_EQ(gateway.outcome, each.outcome);
+  }
+  EXPECT_EQ(continued, 0);
+}
+
+TEST_F(Restoring, TriesAgainUntilTheGameIsThere) {
+  ASSERT_TRUE(ReachTitleScreen());
+  gateway.other.player_id = 8;
+  gateway.other.is_forced = true;
+  gateway.failures = 1;
+  Begin(true);
+  ASSERT_TRUE(WaitFor([] { return UI::Find<UIMessage>() != nullptr; }));
+  game->Step(1);
+  game->Tap(kTryAgain);
+  ASSERT_TRUE(WaitFor([this] { return game->mode() == GameMode::Loading; }));
+  EXPECT_EQ(gateway.outcome, "other;other;");
+}
+
+TEST_F(Restoring, GoesOnWhenNobodyHasThatIdentity) {
+  ASSERT_TRUE(ReachTitleScreen());
+  Begin(true);
+  ASSERT_TRUE(WaitFor([this] { return continued == 1; }));
+  EXPECT_EQ(game->mode(), GameMode::TitleScreen);
+  EXPECT_FALSE(game->root().game_loop->restore_in_progress);
+}
+
+}  // namespace
+}  // namespace game
