@@ -31,11 +31,13 @@ namespace {
 
 constexpr const char* kPeriphery = "location_mansion_periphery";
 
-// Gives the flag back however the work ends.
+// Gives the root's flag back however the work ends, also when it ends with the root.
 class Busy {
  public:
   explicit Busy(bool& flag) : flag(flag) { flag = true; }
-  ~Busy() { flag = false; }
+  ~Busy() {
+    if (G::self) flag = false;
+  }
   Busy(const Busy&) = delete;
 
  private:
