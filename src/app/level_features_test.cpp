@@ -225,6 +225,19 @@ TEST(LevelFeatures, OfferHelpAfterFourLosses) {
   EXPECT_THAT(*game.mode().current_game->boosters.selected, ElementsAre(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW)));
 }
 
+TEST(LevelFeatures, OfferNoHelpWithALevelThatIsLeft) {
+  SellingBoosters game;
+  for (int i = 0; i < 4; ++i) G::self->m3_levels->FindMainSequence()->IncLossStreak();
+  game.WaitFor("UIIdleHud");
+  game.Tap("play_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>() != nullptr; }, 10));
+  game.Step(0.5f);
+  UI::Find<UIM3LevelDescription>()->Close();
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIBoosterOffer>());
+  EXPECT_FALSE(G::self->limits->IsMax(EnumLimit::booster_offer_pause));
+}
+
 TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   SellingBoosters game;
   game.OpenStart();

@@ -2,12 +2,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "analytics/remote_switch.h"
 #include "app/played_game.h"
 #include "engine/camera.h"
 #include "engine/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
+#include "progression/limits.h"
 #include "progression/stock_regenerators.h"
 #include "records/save/state.h"
 #include "world/game_mode_idle.h"
@@ -16,6 +18,8 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
+using testing::Pair;
+using testing::UnorderedElementsAreArray;
 using Event = GameModeM3::Event;
 
 TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
@@ -180,6 +184,98 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   game.Tap("green_btn");
   ASSERT_TRUE(game.StepUntil([&] { return UIM3::active && game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
   EXPECT_EQ(game.mode().current_game->continues, 0);
+}
+
+TEST(LevelFlow, PlaysEachOfALevelsBoardsBeforeOneComesAgain) {
+  PlayedGame game;
+  game.OpenLevel();
+  const std::vector<std::int32_t>& boards = game.mode().current_game->level->rseeds;
+  std::vector<std::int32_t> played;
+  for (std::size_t i = 0; i < boards.size(); ++i) {
+    played.push_back(game.mode().current_game->rseed);
+    const Ref<UIM3> last = UIM3::active;
+    game.mode().M3LevelRetry();
+    ASSERT_TRUE(game.StepUntil([&] { return !last && UIM3::active && UI::input_enabled(); }, 30));
+  }
+  EXPECT_THAT(played, UnorderedElementsAreArray(boards));
+}
+
+// What is taken along counts with the first move, what is used during the level as it goes.
+TEST(LevelFlow, CountsWhatAnAttemptTakes) {
+  constexpr EnumLimit LIVES_SPENT = EnumLimit::ads_video_m3_start_free_booster_m3lives_use;
+  PlayedGame game;
+  Limits& limits = *G::self->limits;
+  limits.Add(LIVES_SPENT, 4, game.now);
+  for (const std::uint32_t spent : {5u, 0u}) {  // one more than may be counted begins anew
+    game.OpenLevel();
+    game.MakeMove();
+    game.Step(3);
+    EXPECT_EQ(limits.TryGetValue(LIVES_SPENT), spent);
+    game.inventory().Add(EnumStock::M3_BOOSTER_HAMMER, 2);
+    game.inventory().Spend(EnumStock::M3_BOOSTER_HAMMER, 2);
+    game.inventory().Spend(EnumStock::MONEY, 1);
+    const auto& used = game.mode().current_game->boosters.used;
+    EXPECT_THAT(used, ElementsAre(Pair(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 2)));
+    game.mode().M3LevelGiveUp();
+    ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+    UI::Find<UIM3LevelDescription>()->Close();
+  }
+}
+
+TEST(LevelFlow, LeadsHomeFromTheLastLife) {
+  PlayedGame game;
+  game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 1);
+  std::uint32_t outcome = 0;
+  game.mode().events.OnEvent.Add([&](const GameModeM3::EventData& event) {
+    if (event.e == Event::OutroDone) outcome = event.arg;
+  });
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->EndGame(false, false);
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  EXPECT_EQ(outcome, GameModeM3::ARG_OUTRO_NO_LIVES);
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), 0);
+
+  game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 1);
+  for (int i = 0; i < 2; ++i) {  // what was played last is remembered until another level begins
+    game.Tap("play_btn");
+    ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+    UI::Find<UIM3LevelDescription>()->Close();
+    ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  }
+  EXPECT_EQ(game.mode().last_game->turns_taken, 1u);
+}
+
+TEST(LevelFlow, LeadsHomeWhenNoLifeIsLeftForTheNextLevel) {
+  PlayedGame game;
+  G::self->m3_levels->FindMainSequence()->SetLevel(1);
+  game.OpenLevel();
+  for (M3Goals* goals : UIM3::active->m3->goals.observed)
+    for (M3Goals::Goal& goal : goals->goals) goal.force_complete = true;
+  ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
+  game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 0);
+  game.steps.clear();
+  game.Tap("play_btn");
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  EXPECT_THAT(game.steps, ElementsAre(Event::NotEnoughLives, Event::OutroFieldDestroyed, Event::OutroLoadingComplete,
+                                      Event::OutroDone));
+  EXPECT_FALSE(UIM3::active);
+}
+
+struct ReplaySwitch final : IRemoteSwitch {
+  std::string GetString(std::string_view key) const override { return key == "M3_record_replays_for" ? "1101;205;" : ""; }
+  void Sync() override {}
+};
+
+TEST(LevelFlow, SendsReplaysOfLevelsThatTheMakerNames) {
+  ReplaySwitch levels;
+  GameModeM3 mode;
+  EXPECT_FALSE(mode.ShouldSendRemoteReplay(205));
+  PlayedGame game;
+  mode.Init({.remote_switch = &levels});
+  for (const auto& [level, sent] : {std::pair{205u, true}, {1101u, true}, {101u, true}, {20u, false}})
+    EXPECT_EQ(mode.ShouldSendRemoteReplay(level), sent) << level;
 }
 
 TEST(LevelFlow, NeedsALife) {

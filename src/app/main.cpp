@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <random>
 
 #include "app/fatal_error_ui.h"
 #include "app/root.h"
@@ -11,6 +12,7 @@
 #include "engine/log.h"
 #include "engine/preferences.h"
 #include "engine/program.h"
+#include "engine/random.h"
 #include "engine/scene_object.h"
 
 using namespace game;
@@ -58,5 +60,6 @@ int main(int argc, char** argv) {
   const Subscription printing = ListenToLog(Print);
   OpenFolders(DataFolder(argc, argv));
   Settings::Load(GameFolders().content / Settings::FILE_NAME);
+  if (!options.headless) Random::Shared().Seed(std::int32_t(std::random_device{}()));  // runs for pictures are all alike
   return RunProgram(options, StartGame);
 }

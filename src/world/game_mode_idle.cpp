@@ -17,6 +17,7 @@
 #include "records/progression/story_extras.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "services/tech_support.h"
 #include "ui/loading_tasks.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -94,6 +95,7 @@ void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
     case Event::IntroCancelled: return OpenHud();
     case Event::IntroConfirmed:
       CloseHud();
+      ReplacementMonitorEnable(false);
       return StatsUtil::SetScreen(EnumScreenFunnel::M3LoadingEnterLevel);
     case Event::LoadingStarted: return room_->SetActive(false);
     case Event::LoadingComplete:
@@ -103,12 +105,19 @@ void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
       room_->SetActive(true);
       if (g.game_loop) g.game_loop->SwitchTo(GameMode::StoryManaged);
       return;
-    case Event::OutroDone: return OpenHud();  // stub: reminds of lives when they ran out
+    case Event::OutroDone: return OnM3OutroDone(event.arg == GameModeM3::ARG_OUTRO_NO_LIVES);
     case Event::NotEnoughLives: return ShowMoreLives();
     case Event::SessionStart:
-    case Event::SessionEnd: return g.SaveStateLocal();
+    case Event::SessionEnd: return g.SaveStateAsync().Forget();
     default: return;
   }
+}
+
+void GameModeIdle::OnM3OutroDone(bool out_of_lives) {
+  if (ITechSupport* support = G::self->tech_support.Get()) support->CheckUnreadResponses();
+  ReplacementMonitorAttachToLocation();
+  if (out_of_lives) RemindOfLives();
+  OpenHud();
 }
 
 // stub: the place in the world. The levels are the story's to keep.

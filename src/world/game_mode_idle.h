@@ -30,7 +30,8 @@ class GameModeIdle : public Component, public IPersistent {
   void Enter();
   void Leave();
   void Reset();
-  void ReplacementMonitorEnable(bool) {}  // stub: watches the level that takes its place
+  void ReplacementMonitorEnable(bool) {}        // stub: lets the player change what stands in the world and what is worn
+  void ReplacementMonitorAttachToLocation() {}  // stub: the same, once the location is back
   void Pause(bool) {}                     // stub: what waits for the player's return
 
   void OpenHud();
@@ -39,6 +40,7 @@ class GameModeIdle : public Component, public IPersistent {
   void PlayM3Bonus(BonusLevels& levels, std::function<void()> on_cancel = {});
   void ShowMoreLives();
   void ShowBankWithoutRemindAboutActiveSpecialOffer() {}  // stub: the bank
+  void RemindOfLives() {}  // stub: once the HUD is there
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
@@ -50,6 +52,7 @@ class GameModeIdle : public Component, public IPersistent {
 
  private:
   void OnM3ModeUpdate(const GameModeM3::EventData& event);
+  void OnM3OutroDone(bool out_of_lives);
 
   Ref<SceneObject> room_;  // stub: the world
   LocationTexturesManager loc_assets_;

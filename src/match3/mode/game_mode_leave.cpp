@@ -23,7 +23,7 @@ namespace game {
 
 void GameModeM3::M3LevelLeave(Event outcome, std::uint32_t outcome_arg) {
   StatsUtil::SetScreen(EnumScreenFunnel::M3LoadingExitLevel);
-  if (current_game) last_game = current_game;
+  if (current_game) RememberGame();
   is_in_level = false;
   env.loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(
       ResolveLoadingUI(), [this] { ReloadLocation(); }, [this] { return env.loc_assets->IsReloadingLocation(); },
@@ -37,7 +37,6 @@ void GameModeM3::ReloadLocation() {
 }
 
 void GameModeM3::DoCleanup() {
-  ExceptionHandling::auto_send_engine_user_report = false;
   UI::Close<UIM3VictorySummaryBase>();
   UI::Close<UIM3LevelDescription>(true);
   CloseM3UI(true);
@@ -80,9 +79,8 @@ void GameModeM3::SaveM3Next(LevelSequence* sequence, BonusLevels* bonus_lvls) {
 }
 
 void GameModeM3::M3CheckNextLevel() {
-  ExceptionHandling::auto_send_engine_user_report = false;
   if (!next_sequence && !bonus_levels) return M3LevelLeaveRegular();
-  last_game = current_game;
+  RememberGame();
   Log::Info("current_game = null, PlayNext check");
   current_game = nullptr;
   ExceptionHandling::auto_send_engine_user_report = false;
@@ -93,14 +91,15 @@ void GameModeM3::M3CheckNextLevel() {
 }
 
 void GameModeM3::ContinueMode(BonusLevels& levels) {
-  if (!levels.sequence || !Prepare(*levels.sequence)) return M3NextLevelReject();
+  if (!levels.sequence) return M3NextLevelReject();
+  if (!Prepare(*levels.sequence)) return M3LevelLeaveOutOfLives();
   current_game->SetBonusLevels(&levels);
   OpenNextLevelDescription();
 }
 
 // Without lives for the next level the way leads home, where more can be had.
 void GameModeM3::ContinueMode(LevelSequence& sequence) {
-  if (!Prepare(sequence)) return M3NextLevelReject();
+  if (!Prepare(sequence)) return M3LevelLeaveOutOfLives();
   OpenNextLevelDescription();
 }
 

@@ -9,7 +9,6 @@
 #include "assets/assets.h"
 #include "common/exception_handling.h"
 #include "common/g.h"
-#include "common/exception_handling.h"
 #include "competitions/river_rumble_hub.h"
 #include "core/log.h"
 #include "engine/camera.h"
@@ -156,6 +155,11 @@ bool GameModeM3::Prepare(LevelSequence& sequence) {
   return true;
 }
 
+void GameModeM3::RememberGame() {
+  ended_ = session_;
+  last_game = current_game;
+}
+
 void GameModeM3::Commence(LevelSequence& sequence, std::function<void()> on_cancel) {
   if (Prepare(sequence)) StartPrepared(std::move(on_cancel), false);
 }
@@ -252,13 +256,12 @@ void GameModeM3::OpenM3UI() {
   setup.tutorial = g.tutorial.Get();
   setup.vfx_simplification = g.m3_vfx_simplification.Get();
   window.Init(std::move(setup));
-  ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay, should it fail
 
   SetupEndGameHandler();
   game.used_free_ad_booster = IsFreeAdBoosterEquipped();
   game.phase = M3GameSession::Phase::Idle;
   game.continues = 0;
-  ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay
+  ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay, should it fail
 }
 
 // Unless the rules have a beginning of their own: the goals, then the level's tutorial or the boosters.

@@ -189,8 +189,7 @@ class GameModeM3 : public Component {
   void WarmUpScripts() const;
   void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row, MesaManager* mesa_mgr);
   static Task<void> BeginLevel(Ref<GameModeM3> mode);
-  static Task<void> CelebrateVictory(Ref<GameModeM3> mode);
-  std::int32_t DrawMoneyReward() const;
+  void RememberGame();
   void TrySendReplayToServer(bool is_win);
   void TrySyncRegatta();
   void AddM3MedalsVictoryUI(UIQueue& queue);
@@ -218,7 +217,8 @@ class GameModeM3 : public Component {
   std::unique_ptr<M3IConfRepo> configs;
   std::shared_ptr<M3GameSession> session_;   // the current one, or the last one while there is none
   std::shared_ptr<M3GameSession> previous_;  // windows may still show it
-  std::unique_ptr<M3Tutorial> tutorial_;  // of the level on the board
+  std::shared_ptr<M3GameSession> ended_;     // the last game, which may be older
+  std::unique_ptr<M3Tutorial> tutorial_;     // of the level on the board
   std::uint32_t last_played_level_id = 0;
   M3SimpleRandom seeds_random_;
   std::unique_ptr<M3IRandShuffleBag<std::int32_t>> m3_shuffle_bag;

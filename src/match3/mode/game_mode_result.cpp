@@ -8,11 +8,9 @@
 #include "common/g.h"
 #include "competitions/tmnt_windows.h"
 #include "core/format.h"
-#include "engine/random.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/mode/result_ui_hook.h"
-#include "match3/mode/ui_m3_banners.h"
 #include "match3/mode/ui_m3_loss.h"
 #include "match3/mode/ui_m3_quit.h"
 #include "match3/mode/ui_m3_victory.h"
@@ -47,30 +45,6 @@ void GameModeM3::MetaGameTrackVictory() {
   if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->HoldRelease();
   ActivePhaseEnd();
   Fire(Event::SessionEnd, ARG_SESSION_WON);
-  if (env.rules->before_win_script.fn == 0) CelebrateVictory(this).Forget();
-}
-
-// For rules without a celebration of their own: every move that is left pays.
-Task<void> GameModeM3::CelebrateVictory(Ref<GameModeM3> mode) {
-  const Ref<UIM3> board = mode->ui_m3;
-  const std::int32_t reward = mode->DrawMoneyReward();
-  mode->env.inventory->Add(EnumStock::MONEY, reward);
-  co_await Seconds{UIM3::DELAY_AFTER_WIN};
-  if (!board) co_return;
-  UIM3Win::Open(board->m3_session, *board->conf);
-  co_await Seconds{0.5f};
-  while (UI::Exists<UIM3Win>()) co_await NextFrame{};
-  if (!board) co_return;
-  board->SaveReward(reward);
-  board->EndGame(true, true);
-}
-
-std::int32_t GameModeM3::DrawMoneyReward() const {
-  const auto& spec = current_sequence()->economics.GetProportionateRewardSpec(current_game->GetDifficulty());
-  std::int64_t reward = spec.base_amount;
-  for (std::int32_t turn = 0; turn < ui_m3->m3->turns_left(); ++turn)
-    reward += Random::Shared().Range(std::int32_t(spec.amount_per_turn_min), std::int32_t(spec.amount_per_turn_max) + 1);
-  return std::int32_t(reward);
 }
 
 void GameModeM3::MetaGameTrackLoss() {
@@ -88,7 +62,7 @@ void GameModeM3::MetaGameTrackLoss() {
 }
 
 void GameModeM3::OnCompleteLevel(bool level_won, std::int32_t reward, bool can_buy_moves) {
-  last_game = current_game;
+  RememberGame();
   current_game->is_win = level_won;
   TrySendReplayToServer(level_won);
   if (level_won) {

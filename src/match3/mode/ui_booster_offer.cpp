@@ -3,6 +3,7 @@
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "match3/sim/boosters.h"
 #include "match3/view/ui_buying_boosters.h"
 #include "progression/inventory.h"
 #include "ui/ui.h"
@@ -11,15 +12,16 @@
 namespace game {
 
 void UIBoosterOffer::Show(const M3Booster& booster, M3Boosters& boosters, UseBooster OnUseBooster, BuyBooster OnBuyBooster) {
-  UI::OpenAsync<UIBoosterOffer>([=, &boosters](UIBoosterOffer& window) {
+  UI::OpenAsync<UIBoosterOffer>([=, boosters = Ref(&boosters)](UIBoosterOffer& window) {
     window.OnUseBooster = OnUseBooster;
     window.OnBuyBooster = OnBuyBooster;
     window.booster = booster;
-    window.boosters = &boosters;
+    window.boosters = boosters;
   }).Forget();
 }
 
 void UIBoosterOffer::Start() {
+  if (!boosters) return CloseSelf();  // the start window went while it was opening
   SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
   MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
   UIExtensions::ChildText(panel, "title/text", L::T("Используйте радугу!"));
@@ -41,7 +43,7 @@ void UIBoosterOffer::OnUse() {
 
 void UIBoosterOffer::OnBuy() {
   GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent("booster_offer_use_notinstock", -1));
-  UIBuyingBoosters::Open(booster, *boosters, OnBuyBooster);
+  if (boosters) UIBuyingBoosters::Open(booster, *boosters, OnBuyBooster);
   CloseSelf();
 }
 

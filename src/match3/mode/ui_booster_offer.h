@@ -32,7 +32,7 @@ class UIBoosterOffer final : public UIWindowBase, public UIWindowWithAvatar {
   UseBooster OnUseBooster;
   BuyBooster OnBuyBooster;
   M3Booster booster;
-  M3Boosters* boosters = nullptr;
+  Ref<M3Boosters> boosters;
 };
 
 }  // namespace game

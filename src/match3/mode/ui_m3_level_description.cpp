@@ -216,8 +216,8 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
   while (window && animator && !animator->IsIn(UIAppearAnimations::StateOpen) && !animator->IsIn(UIAppearAnimations::StateOpened))
     co_await NextFrame{};
   co_await Seconds{INPUT_BLOCK_TIMEOUT};
-  if (!window || !window->game || !window->m3 || window->game->level_number < BOOSTER_OFFER_LEVEL ||
-      window->level_sequence->GetLossStreak() < BOOSTER_OFFER_ATTEMPTS)
+  if (!window || !window->m3 || window->level_decision != LevelDecision::Unknown ||
+      window->game->level_number < BOOSTER_OFFER_LEVEL || window->level_sequence->GetLossStreak() < BOOSTER_OFFER_ATTEMPTS)
     co_return;
   const M3Booster rainbow = window->m3->boosters->Find(M3BoosterType::Rainbow);
   if (rainbow.is_none() || !G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;

@@ -9,6 +9,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/engine_ns.h"
+#include "engine/object.h"
 #include "match3/sim/booster.h"
 #include "match3/sim/pos.h"
 #include "match3/sim/super_rainbow.h"
@@ -21,14 +23,14 @@ class M3Sim;
 struct ConfShopItemBooster;
 struct ItemAmount;
 
-class M3Boosters {
+class M3Boosters : public Object {
  public:
   using UsingCb = std::function<bool(M3Pos, M3Pos)>;
   using ActivationCb = std::function<void()>;
   using Ids = std::vector<std::uint32_t>;
 
   M3Boosters(const M3IConfRepo& conf_repo, std::shared_ptr<M3IBoostersInventory> inventory);
-  ~M3Boosters();
+  ~M3Boosters() override;
 
   void Init(const Ids& start_conf_boosters, const Ids& instant_conf_boosters, const Ids& extra_moves,
             std::uint32_t super_rainbow_id);

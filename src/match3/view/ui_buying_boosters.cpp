@@ -15,11 +15,11 @@ namespace game {
 class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
  public:
   Sale(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close)
-      : booster(booster), boosters(boosters), offer(boosters.GetOffer(booster.conf->id)), on_buy(std::move(on_buy)),
+      : booster(booster), boosters(&boosters), offer(boosters.GetOffer(booster.conf->id)), on_buy(std::move(on_buy)),
         on_close(std::move(on_close)) {}
 
   bool TryBuyBooster() {
-    if (!offer || !boosters.TryBuy(*offer)) return false;
+    if (!offer || !boosters || !boosters->TryBuy(*offer)) return false;
     purchases = SpendMoney(purchases, offer->price);
     if (on_close) on_close();
     if (on_buy) on_buy(purchases);
@@ -36,10 +36,12 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
     if (!TryBuyBooster()) ShowBuyBoostersUI();
   }
 
-  void ShowBuyBoostersUI() const { Open(booster, boosters, on_buy, on_close); }
+  void ShowBuyBoostersUI() const {
+    if (boosters) Open(booster, *boosters, on_buy, on_close);
+  }
 
   const M3Booster booster;
-  M3Boosters& boosters;
+  const Ref<M3Boosters> boosters;
   const ConfShopItemBooster* const offer;  // none for a booster that is not sold
   const OnPurchase on_buy;
   const std::function<void()> on_close;
@@ -48,8 +50,8 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
 
 void UIBuyingBoosters::Open(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy,
                             std::function<void()> on_close) {
-  UI::OpenAsync<UIBuyingBoosters>([=, &boosters](UIBuyingBoosters& window) {
-    window.Init(booster, boosters, on_buy, on_close);
+  UI::OpenAsync<UIBuyingBoosters>([=, boosters = Ref(&boosters)](UIBuyingBoosters& window) {
+    if (boosters) window.Init(booster, *boosters, on_buy, on_close);
   }).Forget();
 }
 
