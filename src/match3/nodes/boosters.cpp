@@ -1,6 +1,7 @@
 #include "match3/sim/boosters.h"
 
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/sim.h"
 
@@ -52,15 +53,14 @@ void Script_M3AddBurningBoosters(M3Sim& m3, std::uint32_t proto_id, std::uint32_
 void Script_M3SpendTemporaryBoosters(M3Sim& m3) { m3.boosters->SpendTemporaryBoosters(m3.conf_level.id); }
 
 // How many animations of a booster play now, so that heavy effects can give way to lighter ones.
-M3Blackboard* CountsOf(M3Sim& m3) { return dynamic_cast<M3Blackboard*>(m3.blackboard.get()); }
 void Script_M3ConcurrentlyAnimatedBoostersAdd(M3Sim& m3, std::uint32_t booster_id) {
-  if (M3Blackboard* counts = CountsOf(m3)) counts->ConcurrentlyAnimatedBoostersAdd(booster_id);
+  if (M3Blackboard* counts = FindBlackboard(m3)) counts->ConcurrentlyAnimatedBoostersAdd(booster_id);
 }
 void Script_M3ConcurrentlyAnimatedBoostersRemove(M3Sim& m3, std::uint32_t booster_id) {
-  if (M3Blackboard* counts = CountsOf(m3)) counts->ConcurrentlyAnimatedBoostersRemove(booster_id);
+  if (M3Blackboard* counts = FindBlackboard(m3)) counts->ConcurrentlyAnimatedBoostersRemove(booster_id);
 }
 std::int32_t Script_M3ConcurrentlyAnimatedBoostersGetCount(M3Sim& m3, std::uint32_t booster_id) {
-  const M3Blackboard* counts = CountsOf(m3);
+  const M3Blackboard* counts = FindBlackboard(m3);
   return counts ? counts->ConcurrentlyAnimatedBoostersGetCount(booster_id) : 0;
 }
 

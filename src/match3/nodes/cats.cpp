@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/blackboard.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/kinds.h"
@@ -10,8 +11,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::int32_t RECORD_FIELD = 1;  // where such pieces keep their settings
 
 const M3Belt* BeltAt(const M3Sim& m3, M3Pos pos) {
   const M3Cell* cell = m3.field->cells.TryAt(pos);
@@ -108,7 +107,7 @@ std::string Script_M3UICatGetDamageBlockTrigger(M3Pos cat_pos, M3Pos next_pos) {
 }
 
 Wait<> Script_M3CatWaitIgnoreLockInput(M3Sim& m3) {
-  const auto* blackboard = dynamic_cast<const M3Blackboard*>(m3.blackboard.get());
+  const M3Blackboard* blackboard = FindBlackboard(m3);
   while (!blackboard || !blackboard->cat_ignore_block_input) co_await NextTick{};
 }
 

@@ -1,5 +1,6 @@
 // Compasses, which are hit from where they point to, and music boxes, which open and close.
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/specifics.h"
@@ -7,7 +8,6 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t RECORD_FIELD = 1;  // where such pieces keep their settings
 enum Side { ABOVE = 1, RIGHT = 2, BELOW = 3, LEFT = 4 };
 
 std::vector<M3Chip*> Script_M3CompassesGetAll(M3Sim& m3) {

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/multi_type_spawner.h"
 #include "match3/sim/random.h"
 #include "match3/sim/sim.h"
@@ -16,17 +17,12 @@ struct SpawnerForGift {
   std::int32_t amount, chance;
 };
 
-M3MultiTypeSpawner& Spawners(M3Sim& m3) {
-  if (auto* spawner = dynamic_cast<M3MultiTypeSpawner*>(m3.spawner.get())) return *spawner;
-  throw Error("The board's spawner has no types");
-}
-
 std::vector<SpawnerForGift> SpawnersOf(M3Sim& m3, const M3ConfLevelSpecifics& specifics) {
   std::vector<SpawnerForGift> found;
   const std::vector<std::int32_t>& params = specifics.sparams;
   for (std::size_t i = 3; i < params.size(); i += 3) {
     const auto id = static_cast<std::uint32_t>(params[i]);
-    M3Spawner* spawner = Spawners(m3).FindSpawner(id);
+    M3Spawner* spawner = GetSpawner(m3).FindSpawner(id);
     if (!spawner) continue;
     found.push_back({id, spawner, i + 1 < params.size() ? params[i + 1] : 1, i + 2 < params.size() ? params[i + 2] : 1});
   }
@@ -62,7 +58,7 @@ std::tuple<bool, std::uint32_t, std::int32_t> Script_M3GiftGetSpawner(M3Sim& m3,
 }
 
 M3SpawnSpec Script_M3GiftGenerateChipType(M3Sim& m3, std::uint32_t spawner_id) {
-  return native::Required(Spawners(m3).FindSpawner(spawner_id)).MakeForSpawn(*m3.assets);
+  return native::Required(GetSpawner(m3).FindSpawner(spawner_id)).MakeForSpawn(*m3.assets);
 }
 M3SpawnSpec Script_M3CreateM3SpawnSpec(std::uint32_t chip_type, std::uint32_t chip_health, std::uint32_t block_type,
                                        std::uint32_t block_health) {

@@ -1,5 +1,6 @@
 // Goals that ask for all there is of something: what the pieces on the board hold says how much.
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/sim.h"
@@ -7,8 +8,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::int32_t RECORD_FIELD = 1;  // where such pieces keep their settings
 
 // Fields with all their zones, from the last one down, and then as a whole (-1).
 template <class Step>

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/blackboard.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/kinds.h"
@@ -11,8 +12,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::int32_t RECORD_FIELD = 1;  // where such pieces keep their settings
 
 std::size_t Draw(M3Sim& m3, std::size_t count) {
   return static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(count)));
@@ -83,16 +82,15 @@ std::int32_t CountRingsToHide(M3Sim& m3, M3Field& field, std::int32_t zone, std:
 }
 
 std::vector<M3Chip*> Script_M3BoxWithRingSetRandomRing(M3Sim& m3) {
-  const auto* blackboard = dynamic_cast<const M3Blackboard*>(m3.blackboard.get());
-  if (!blackboard) throw Error("The board has no blackboard");
+  const M3Blackboard& blackboard = GetBlackboard(m3);
   std::vector<M3Chip*> filled;
   for (std::int32_t index = 0; index < static_cast<std::int32_t>(m3.fields.size()); ++index) {
     M3Field& field = *m3.fields[static_cast<std::size_t>(index)];
     for (auto zone = static_cast<std::int32_t>(field.zones.size()) - 1; zone >= -1; --zone) {
-      if (!blackboard->CanSetRandomRingInBox(index, zone)) continue;
+      if (!blackboard.CanSetRandomRingInBox(index, zone)) continue;
       std::int32_t rings = 0;
       M3ChipList boxes = M3Specifics::ring.GetBoxesWithRings(field, zone, rings);
-      std::int32_t left = CountRingsToHide(m3, field, zone, blackboard->GetAmountRandomRingInBox(index, zone), rings,
+      std::int32_t left = CountRingsToHide(m3, field, zone, blackboard.GetAmountRandomRingInBox(index, zone), rings,
                                            boxes.size());
       for (; left > 0 && !boxes.empty(); --left) {
         const auto box = boxes.begin() + static_cast<std::ptrdiff_t>(Draw(m3, boxes.size()));

@@ -1,4 +1,5 @@
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/blackboard.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/multi_type_spawner.h"
@@ -7,30 +8,20 @@
 namespace game {
 namespace {
 
-M3Blackboard& Blackboard(M3Sim& m3) {
-  if (auto* blackboard = dynamic_cast<M3Blackboard*>(m3.blackboard.get())) return *blackboard;
-  throw Error("The board has no blackboard");
-}
-
 M3Portal& LinkOut(const M3Portal& portal) {
   if (!portal.link_out) throw Error("The portal at " + portal.pos.ToString() + " leads nowhere");
   return *portal.link_out;
 }
 
-M3MultiTypeSpawner& Spawner(M3Sim& m3) {
-  if (auto* spawner = dynamic_cast<M3MultiTypeSpawner*>(m3.spawner.get())) return *spawner;
-  throw Error("The board's spawner has no types");
-}
-
 bool Script_M3PortalTeleport(M3Sim& m3, M3Portal& portal, M3Chip& chip) {
   if (!m3.PortalTeleport(&portal, chip)) return false;
-  Blackboard(m3).SavePassageThroughPortal(LinkOut(portal), chip);
+  GetBlackboard(m3).SavePassageThroughPortal(LinkOut(portal), chip);
   return true;
 }
 
 bool Script_M3TryRepeatedPassageThroughPortal(M3Sim& m3, M3Portal& portal, M3Chip& chip) {
   return !portal.block_check_repeated_passage &&
-         Blackboard(m3).IsRepeatedPassageThroughPortal(LinkOut(portal), chip);
+         GetBlackboard(m3).IsRepeatedPassageThroughPortal(LinkOut(portal), chip);
 }
 void Script_M3BlockCheckRepeatedPassageThroughPortal(M3Sim&, M3Portal& portal) {
   portal.block_check_repeated_passage = true;
@@ -39,7 +30,7 @@ void Script_M3UnblockCheckRepeatedPassageThroughPortal(M3Sim&, M3Portal& portal)
   portal.block_check_repeated_passage = false;
 }
 void Script_M3ResetHistoryOfPassageThroughPortals(M3Sim& m3) {
-  Blackboard(m3).ResetHistoryOfPassageThroughPortals();
+  GetBlackboard(m3).ResetHistoryOfPassageThroughPortals();
 }
 
 Wait<> Script_M3WaitPortalRelease(M3Sim& m3, M3Portal& portal) {
@@ -50,7 +41,7 @@ Wait<> Script_M3WaitPortalRelease(M3Sim& m3, M3Portal& portal) {
 }
 
 bool Script_M3TrySpawnChipFromPortal(M3Sim& m3, M3Portal& portal) {
-  M3Spawner* spawner = Spawner(m3).FindSpawner(M3MultiTypeSpawner::DEFAULT_ID);
+  M3Spawner* spawner = GetSpawner(m3).FindSpawner(M3MultiTypeSpawner::DEFAULT_ID);
   if (!spawner) return false;
   const M3SpawnSpec spec = spawner->MakeForSpawnAt(*m3.assets, portal.pos);
   return !spec.is_none() && m3.SpawnAt(portal.pos, m3.assets->NewChip(spec), M3SourceSpawn::from_spawner);
@@ -61,7 +52,7 @@ void Script_M3AddSpawnedType(M3Sim& m3, std::uint32_t type, std::int32_t chance,
   M3SpawnerEntry entry;
   entry.obj = {type, 1, 0, 1};
   entry.chance = chance;
-  Spawner(m3).AddType(entry, overwrite);
+  GetSpawner(m3).AddType(entry, overwrite);
 }
 
 void Script_M3EventRainbowActivation(M3Sim& m3, M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type,

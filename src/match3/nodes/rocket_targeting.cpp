@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/blackboard.h"
 #include "match3/sim/conf_repo.h"
 #include "match3/sim/extensions.h"
@@ -31,7 +32,7 @@ M3RocketTargeting::M3RocketTargeting(M3Sim& m3, M3Pos from_pos, bool is_combo_wi
     : m3(m3),
       from_pos(from_pos),
       is_combo_with_bomb(is_combo_with_bomb),
-      blackboard(dynamic_cast<M3Blackboard*>(m3.blackboard.get())) {}
+      blackboard(FindBlackboard(m3)) {}
 
 M3Cell* M3RocketTargeting::FindTarget() {
   Target target = FindDefTargets();

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/sim.h"
@@ -96,7 +97,7 @@ std::tuple<bool, M3Pos, M3Pos> Script_M3FindHoneySpreadPos(M3Sim& m3) {
     return !m3.field->IsLockedWay(pos, from) &&
            (m3.IsSimpleMatchable(cell->chip) || cell->chip->conf->welcomes_invaders);
   };
-  if (auto* blackboard = dynamic_cast<M3Blackboard*>(m3.blackboard.get())) {
+  if (M3Blackboard* blackboard = FindBlackboard(m3)) {
     const M3Pos wanted = blackboard->GetDefaultHoneyTarget();
     if (!wanted.is_none())
       for (M3Pos from : NeighboursOf(wanted)) {
@@ -123,7 +124,7 @@ std::tuple<bool, M3Pos> Script_M3FindFoamSpreadPos(M3Sim& m3) {
            !m3.field->IsLockedWayForMovementOfChips(pos, from) && chip->conf->can_be_replaced &&
            m3.IsSimpleMatchable(chip);
   };
-  if (auto* blackboard = dynamic_cast<M3Blackboard*>(m3.blackboard.get())) {
+  if (M3Blackboard* blackboard = FindBlackboard(m3)) {
     const M3Pos wanted = blackboard->GetDefaultFoamTarget();
     if (!wanted.is_none())
       for (M3Pos from : NeighboursOf(wanted)) {

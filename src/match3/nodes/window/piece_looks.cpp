@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/sprite_renderer.h"
+#include "match3/nodes/board_parts.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/specifics.h"
 #include "match3/view/ui_chip.h"
@@ -11,8 +12,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::int32_t RECORD_FIELD = 1;  // where such pieces keep their settings
 
 // The two arrows of a double one differ in colour.
 void Script_M3CompassUpdateUI(UIChip& chip, bool is_blue_arrow) {

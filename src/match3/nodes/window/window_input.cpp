@@ -1,3 +1,4 @@
+#include "match3/nodes/board_parts.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/blackboard.h"
 #include "match3/sim/boosters.h"
@@ -7,11 +8,6 @@
 
 namespace game {
 namespace {
-
-M3Blackboard& Blackboard(UIM3& ui) {
-  if (auto* blackboard = dynamic_cast<M3Blackboard*>(ui.m3->blackboard.get())) return *blackboard;
-  throw Error("The window's board has no blackboard");
-}
 
 void Script_M3UIBlockInput(UIM3& ui, bool enable) { ui.m3->BlockInput(enable); }
 bool Script_M3UIIsGameOver(UIM3* ui) { return !ui || !ui->m3 || ui->m3->IsGameOver(false); }
@@ -31,22 +27,22 @@ void Script_M3UIVibration(UIM3* ui, EnumVibration type) {
 void Script_M3UIVibrationBlockDamage(UIM3* ui, M3DamageType type) {
   if (type != M3DamageType::MATCH && type != M3DamageType::COLLATERAL_MATCH) return;
   if (!ui || !ui->m3 || !ui->attached_to_model) return;
-  std::int32_t& last_turn = Blackboard(*ui).last_turns_num_with_haptics_block_damage;
+  std::int32_t& last_turn = GetBlackboard(*ui->m3).last_turns_num_with_haptics_block_damage;
   if (last_turn == ui->m3->turns_num()) return;
   last_turn = ui->m3->turns_num();
   Haptics::Vibrate(EnumVibration::M3BlockDamage);
 }
 
-void Script_M3UISetDefaultFoamTarget(UIM3& ui, M3Pos pos) { Blackboard(ui).SetDefaultFoamTarget(pos); }
-void Script_M3UIResetDefaultFoamTarget(UIM3& ui) { Blackboard(ui).ResetDefaultFoamTarget(); }
-void Script_M3UISetDefaultHoneyTarget(UIM3& ui, M3Pos pos) { Blackboard(ui).SetDefaultHoneyTarget(pos); }
-void Script_M3UIResetDefaultHoneyTarget(UIM3& ui) { Blackboard(ui).ResetDefaultHoneyTarget(); }
+void Script_M3UISetDefaultFoamTarget(UIM3& ui, M3Pos pos) { GetBlackboard(*ui.m3).SetDefaultFoamTarget(pos); }
+void Script_M3UIResetDefaultFoamTarget(UIM3& ui) { GetBlackboard(*ui.m3).ResetDefaultFoamTarget(); }
+void Script_M3UISetDefaultHoneyTarget(UIM3& ui, M3Pos pos) { GetBlackboard(*ui.m3).SetDefaultHoneyTarget(pos); }
+void Script_M3UIResetDefaultHoneyTarget(UIM3& ui) { GetBlackboard(*ui.m3).ResetDefaultHoneyTarget(); }
 void Script_M3UISetDefaultRocketTargets(UIM3& ui, M3Pos pos) {
   M3ConfLevelSpecifics target;
   target.sparams = {pos.x, pos.y};
-  Blackboard(ui).SetDefaultRocketTargets(target);
+  GetBlackboard(*ui.m3).SetDefaultRocketTargets(target);
 }
-void Script_M3UIResetDefaultRocketTargets(UIM3& ui) { Blackboard(ui).ResetDefaultRocketTargets(); }
+void Script_M3UIResetDefaultRocketTargets(UIM3& ui) { GetBlackboard(*ui.m3).ResetDefaultRocketTargets(); }
 
 std::int64_t Script_M3GetAmountBurningBoosters(UIM3& ui, std::uint32_t proto_id) {
   return ui.m3->boosters->GetAmountBurning(proto_id);

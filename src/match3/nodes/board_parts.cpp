@@ -1,0 +1,21 @@
+#include "match3/nodes/board_parts.h"
+
+#include "engine/error.h"
+#include "match3/sim/multi_type_spawner.h"
+#include "match3/sim/sim.h"
+
+namespace game {
+
+M3Blackboard* FindBlackboard(const M3Sim& m3) { return dynamic_cast<M3Blackboard*>(m3.blackboard.get()); }
+
+M3Blackboard& GetBlackboard(const M3Sim& m3) {
+  if (M3Blackboard* blackboard = FindBlackboard(m3)) return *blackboard;
+  throw Error("The board has no blackboard");
+}
+
+M3MultiTypeSpawner& GetSpawner(const M3Sim& m3) {
+  if (auto* spawner = dynamic_cast<M3MultiTypeSpawner*>(m3.spawner.get())) return *spawner;
+  throw Error("The board's spawner has no types");
+}
+
+}  // namespace game
