@@ -144,8 +144,9 @@ class DLCDependencies {
   bool crc_check_in_progress = false;
   std::map<std::string, EnumDLCBundleStatus> bundle_statuses;
   std::set<std::string> bundles_explicitly_requested;  // by a missing asset, an offer, a script
+  // Of the running or else the last download.
   std::map<std::string, std::string> currently_downloaded;  // short names by their files
-  std::string last_downloaded_bundle;                       // of the running download
+  std::string last_downloaded_bundle;
 };
 
 constexpr bool IsOK(DLCDependencies::SyncStatus status) { return status == DLCDependencies::SyncStatus::SyncedOK; }

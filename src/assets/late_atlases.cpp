@@ -5,23 +5,10 @@
 #include "assets/asset_loaders.h"
 #include "core/format.h"
 #include "core/log.h"
+#include "engine/busy.h"
 #include "engine/error.h"
 
 namespace game {
-namespace {
-
-// Ends a state however the task ends that was in it.
-class OnLeaving {
- public:
-  explicit OnLeaving(std::function<void()> leave) : leave_(std::move(leave)) {}
-  ~OnLeaving() { leave_(); }
-  OnLeaving(const OnLeaving&) = delete;
-
- private:
-  std::function<void()> leave_;
-};
-
-}  // namespace
 
 void AssetLoading::RequestLateBindingAtlas(std::string atlas_name, AtlasCb completion_cb) {
   BindLate(std::move(atlas_name), std::move(completion_cb)).Forget();
@@ -110,8 +97,7 @@ void AssetLoading::NotifyGameplayAssetRequirementsChanged() {
 // One run at a time. Those that are deferred meanwhile wait for the next.
 Task<void> AssetLoading::ProcessDeferredAssetRequests(DeferReason deferred_for_reason, ShouldPostpone should_postpone) {
   co_await Until{[this] { return !deferred_request_processing; }};
-  deferred_request_processing = true;
-  const OnLeaving leaving([this] { deferred_request_processing = false; });
+  const Busy processing(deferred_request_processing);
   const auto requests = deferred_requests;
   for (auto next = requests.rbegin(); next != requests.rend(); ++next) {
     const auto request = *next;
@@ -135,7 +121,11 @@ Task<void> AssetLoading::ProcessDeferredAssetRequests(DeferReason deferred_for_r
 
 Task<std::int32_t> AssetLoading::PreloadAtlas(std::string atlas_name) {
   if (!atlases_pending_preload.insert(atlas_name).second) co_return 0;
-  const OnLeaving leaving([this, atlas_name] { atlases_pending_preload.erase(atlas_name); });
+  const struct Preload {
+    ~Preload() { pending.erase(name); }
+    std::set<std::string>& pending;
+    const std::string name;
+  } preload{atlases_pending_preload, atlas_name};
   if (AtlasPreloadCacheCheck(atlas_name)) co_return 0;
   const Asset asset = co_await LoadImmediate(atlas_name, AssetType::SpriteAtlas, AssetPathMode::Filename);
   if (!asset) co_return 0;
@@ -153,8 +143,8 @@ SpriteAtlas* AssetLoading::PreloadAtlasSync(const std::string& atlas_name) {
 SpriteAtlas* AssetLoading::AtlasPreloadCacheCheck(const std::string& atlas_name) {
   const auto cached = preloaded_atlases_cache.find(atlas_name);
   if (cached == preloaded_atlases_cache.end()) return nullptr;
-  if (!cached->second) preloaded_atlases_cache.erase(cached);
-  else return cached->second.Get();
+  if (SpriteAtlas* atlas = cached->second.Get()) return atlas;
+  preloaded_atlases_cache.erase(cached);
   return nullptr;
 }
 

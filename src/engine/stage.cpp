@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/busy.h"
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/device.h"
@@ -31,11 +32,7 @@ Stage& Stage::Get() {
 void Stage::Draw() {
   // Who hears of a failure in the middle of it may ask for a picture, and gets what there is.
   if (is_drawing_) return;
-  const struct Mark {
-    explicit Mark(bool& flag) : flag(flag) { flag = true; }
-    ~Mark() { flag = false; }
-    bool& flag;
-  } drawing(is_drawing_);
+  const Busy drawing(is_drawing_);
   const Screen& screen = Screen::Get();
   Sprite::BeginFrame(std::min(float(screen.Width()) / 1334, float(screen.Height()) / 750));
   cameras_in_order_ = cameras;

@@ -8,6 +8,7 @@
 #include "common/platform.h"
 #include "common/settings.h"
 #include "core/log.h"
+#include "engine/busy.h"
 #include "net/http_client.h"
 #include "records/content/bundles.h"
 #include "records/save/state.h"
@@ -232,15 +233,9 @@ Task<ExtFiles::SyncResult> DLCDependencies::PerformSync(BundleNames names_to_syn
     OnSyncEvent(SyncEvent::Error, 0, "");
     co_return ExtFiles::SyncResult{.error = "No internet connection", .download_error = FileDownload::ErrorCode::Generic};
   }
-  struct Run {
-    explicit Run(DLCDependencies& of) : of(of) { of.sync_in_progress = true; }
-    ~Run() {
-      of.currently_downloaded.clear();
-      of.last_downloaded_bundle.clear();
-      of.sync_in_progress = false;
-    }
-    DLCDependencies& of;
-  } const run(*this);
+  const Busy syncing(sync_in_progress);
+  currently_downloaded.clear();
+  last_downloaded_bundle.clear();
   for (const std::string& name : names_to_sync)
     if (const BundleSpec* spec = FindSpec(name)) currently_downloaded[FullName(*spec)] = name;
   OnSyncEvent(SyncEvent::Started, 0, "");
@@ -338,11 +333,7 @@ Task<void> DLCDependencies::TrySyncAllInBackground() {
   if (crc_check_in_progress || sync_in_progress || Platform::InternetIsTurnedOff()) co_return;
   BundleNames names;
   {
-    struct Check {
-      explicit Check(bool& flag) : flag(flag) { flag = true; }
-      ~Check() { flag = false; }
-      bool& flag;
-    } const check(crc_check_in_progress);
+    const Busy checking(crc_check_in_progress);
     names = GetBundleNamesForBackgroundSync();
     // One in each frame: a file may have to be read whole.
     for (std::size_t left = names.size(); left > 0; --left) {
