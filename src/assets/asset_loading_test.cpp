@@ -1,7 +1,6 @@
 #include "assets/asset_loading.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <filesystem>
 
@@ -15,6 +14,7 @@
 #include "engine/layout.h"
 #include "engine/material.h"
 #include "engine/preferences.h"
+#include "engine/scratch_folder.h"
 #include "engine/texture.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
@@ -29,10 +29,8 @@ constexpr const char* kPicture = "<svg xmlns=\"http://www.w3.org/2000/svg\" widt
 // A bundle "fair" with a tent, its atlas and a material; not on the device before it is delivered.
 struct Bundles : testing::Test {
   Bundles() {
-    char name[] = "/tmp/house-bundles-XXXXXX";
-    folder = mkdtemp(name);
     kept = GameFolders();
-    GameFolders().packed = folder;
+    GameFolders().packed = folder.path;
     ExtFiles::Init("", false, {});
     for (const char* bundle : {"fair", "circus"}) conf.bundle_rules.emplace_back().asset_bundle = bundle;
     ConfAssetsByBundle& fair = mapping.bundles.emplace_back();
@@ -49,7 +47,6 @@ struct Bundles : testing::Test {
     if (AssetBundleIsLoaded()) Unload();
     GameFolders() = kept;
     ExtFiles::Init("", false, {});
-    fs::remove_all(folder);
   }
 
   void Configure() {
@@ -74,7 +71,7 @@ struct Bundles : testing::Test {
   }
 
   Harness game;
-  fs::path folder;
+  const ScratchFolder folder;
   Folders kept;
   ConfAssetBundles conf;
   ConfAssetsByBundleDistribution mapping;

@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/scene.h"
+#include "engine/scratch_folder.h"
 
 namespace engine {
 namespace {
@@ -20,17 +19,13 @@ std::string Wav(int frames) {
 class AudioTest : public testing::Test {
  protected:
   AudioTest() {
-    GameFolders().content =
-        std::filesystem::temp_directory_path() / ("audio_test_" + std::to_string(::getpid()));
-    std::filesystem::create_directories(GameFolders().content / "sounds");
-    EXPECT_FALSE(WriteFile(GameFolders().content / "sounds/tick.wav", Wav(4000)));  // half a second
-    EXPECT_FALSE(WriteFile(GameFolders().content / "sounds/torn.wav", "RIFF"));
+    GameFolders().content = folder.path;
+    EXPECT_FALSE(WriteFile(folder / "sounds/tick.wav", Wav(4000)));  // half a second
+    EXPECT_FALSE(WriteFile(folder / "sounds/torn.wav", "RIFF"));
   }
-  ~AudioTest() override {
-    std::filesystem::remove_all(GameFolders().content);
-    GameFolders() = folders;
-  }
+  ~AudioTest() override { GameFolders() = folders; }
   const Folders folders = GameFolders();
+  const ScratchFolder folder;
   Scenes scenes;
 };
 

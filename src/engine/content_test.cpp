@@ -1,11 +1,11 @@
 #include "engine/content.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include "engine/files.h"
 #include "engine/harness.h"
 #include "engine/layout.h"
+#include "engine/scratch_folder.h"
 #include "engine/sprite.h"
 
 namespace engine {
@@ -14,17 +14,12 @@ namespace {
 constexpr const char* kPicture = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
 
 struct PackageTest : testing::Test {
-  PackageTest() {
-    char name[] = "/tmp/house-package-XXXXXX";
-    folder = mkdtemp(name);
-  }
-  ~PackageTest() override { std::filesystem::remove_all(folder); }
   std::unique_ptr<Package> Make(const std::map<std::string, std::string>& contents) {
     EXPECT_FALSE(WriteFile(folder / "package", Package::Pack(contents)));
     return Package::Read(folder / "package");
   }
   Harness game;
-  std::filesystem::path folder;
+  const ScratchFolder folder;
 };
 
 TEST_F(PackageTest, IsFoundLikeTheContentFolderWhileItIsOpen) {

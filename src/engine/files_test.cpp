@@ -1,35 +1,26 @@
 #include "engine/files.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include "engine/preferences.h"
+#include "engine/scratch_folder.h"
 
 namespace engine {
 namespace {
 
-struct Folder {
-  Folder() {
-    char name[] = "/tmp/house-files-XXXXXX";
-    path = mkdtemp(name);
-  }
-  ~Folder() { std::filesystem::remove_all(path); }
-  std::filesystem::path path;
-};
-
 TEST(Files, APathNeverLeavesItsFolder) {
-  const Folder folder;
-  std::filesystem::create_directories(folder.path / "content/a");
-  std::filesystem::create_symlink("/etc", folder.path / "content/out");
-  const auto content = folder.path / "content";
+  const ScratchFolder folder;
+  std::filesystem::create_directories(folder / "content/a");
+  std::filesystem::create_symlink("/etc", folder / "content/out");
+  const auto content = folder / "content";
   EXPECT_EQ(Below(content, "a/new/file"), content / "a/new/file");
   for (const char* bad : {"", ".", "..", "/etc/passwd", "a/../../x", "out/passwd", "out"})
     EXPECT_EQ(Below(content, bad), std::nullopt) << bad;
 }
 
 TEST(Files, AFailedWriteLeavesTheOldFile) {
-  const Folder folder;
-  const auto file = folder.path / "deep/state";
+  const ScratchFolder folder;
+  const auto file = folder / "deep/state";
   EXPECT_FALSE(WriteFile(file, "one"));
   std::filesystem::create_directory(file.string() + ".part");  // stands in the way of the next write
   EXPECT_TRUE(WriteFile(file, "two"));
@@ -38,8 +29,8 @@ TEST(Files, AFailedWriteLeavesTheOldFile) {
 }
 
 TEST(Preferences, SurviveARestartAndADamagedFile) {
-  const Folder folder;
-  const auto file = folder.path / "prefs.json";
+  const ScratchFolder folder;
+  const auto file = folder / "prefs.json";
   Preferences preferences;
   preferences.Open(file);
   preferences.SetInt("lives", 5);

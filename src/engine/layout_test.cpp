@@ -16,6 +16,7 @@
 #include "engine/log.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
+#include "engine/scratch_folder.h"
 #include "engine/sprite.h"
 #include "engine/stand_in.h"
 
@@ -50,16 +51,13 @@ class LayoutTest : public testing::Test {
  protected:
   LayoutTest() {
     ComponentClass::Register<Probe>();
-    folder = std::filesystem::temp_directory_path() / ("layout_test_" + std::to_string(::getpid()));
-    std::filesystem::create_directories(folder);
     std::filesystem::copy(folders.content / "art", folder / "art", std::filesystem::copy_options::recursive);
-    GameFolders().content = folder;
+    GameFolders().content = folder.path;
     Sprite::SetFolder((folders.content / "art").string());  // stand-ins have pictures
   }
   ~LayoutTest() override {
     GameFolders() = folders;
     Sprite::SetFolder({});
-    std::filesystem::remove_all(folder);
   }
   void Write(const std::string& path, const std::string& text) {
     const auto file = folder / (path + ".json");
@@ -72,7 +70,7 @@ class LayoutTest : public testing::Test {
   }
 
   const Folders folders = GameFolders();
-  std::filesystem::path folder;
+  const ScratchFolder folder;
   Scenes scenes;
   std::vector<std::string> log;
   Subscription listening = ListenToLog([this](const LogEvent& event) { log.push_back(event.text); });

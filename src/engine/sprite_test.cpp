@@ -1,7 +1,6 @@
 #include "engine/sprite.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -9,6 +8,7 @@
 #include "engine/camera.h"
 #include "engine/harness.h"
 #include "engine/program.h"
+#include "engine/scratch_folder.h"
 #include "engine/texture.h"
 #include "engine/tile_map.h"
 
@@ -17,18 +17,12 @@ namespace {
 
 class SpriteTest : public testing::Test {
  protected:
-  SpriteTest() : folder_(std::filesystem::temp_directory_path() / ("sprites" + std::to_string(::getpid()))) {
-    std::filesystem::create_directories(folder_);
-    Sprite::SetFolder(folder_.string());
-  }
-  ~SpriteTest() override {
-    Sprite::SetFolder({});
-    std::filesystem::remove_all(folder_);
-  }
+  SpriteTest() { Sprite::SetFolder(folder_.path.string()); }
+  ~SpriteTest() override { Sprite::SetFolder({}); }
   void Write(const std::string& name, const std::string& text) { std::ofstream(folder_ / name) << text; }
 
   Harness game_;
-  std::filesystem::path folder_;
+  const ScratchFolder folder_;
 };
 
 TEST_F(SpriteTest, BrokenAndAbsentPicturesAreReportedOnceByNameAndStillSeen) {

@@ -7,14 +7,16 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/scratch_folder.h"
+
 namespace {
 
 // Compiles one schema; gives what the compiler says.
 std::string compile(const std::string& schema) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "schema_test";
+  const engine::ScratchFolder folder;
   std::filesystem::create_directories(folder / "records");
   std::ofstream(folder / "records/bad.schema") << schema;
-  const std::string at = folder.string();
+  const std::string at = folder.path.string();
   const std::string command =
       "python3 tools/schema.py " + at + " " + at + "/out " + at + "/records/bad.schema 2>&1";
   std::string said;
@@ -23,7 +25,6 @@ std::string compile(const std::string& schema) {
   while (const std::size_t count = std::fread(buffer.data(), 1, buffer.size(), compiler))
     said.append(buffer.data(), count);
   pclose(compiler);
-  std::filesystem::remove_all(folder);
   return said;
 }
 

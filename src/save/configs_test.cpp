@@ -8,6 +8,7 @@
 
 #include "core/crc32.h"
 #include "engine/error.h"
+#include "engine/scratch_folder.h"
 #include "records/match3/boosters.h"
 #include "records/match3/elements.h"
 #include "records/meta.h"
@@ -185,9 +186,8 @@ TEST(Configs, ADamagedBundleDoesNoHarm) {
 
 TEST(Configs, ARecordMayLieInAFileOfItsOwn) {
   const std::filesystem::path before = std::filesystem::current_path();
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "configs_test";
-  std::filesystem::create_directories(folder);
-  std::filesystem::current_path(folder);
+  const ScratchFolder folder;
+  std::filesystem::current_path(folder.path);
   ConfBase record;
   record.strid = "@far/away";
   std::string bytes;
@@ -200,7 +200,6 @@ TEST(Configs, ARecordMayLieInAFileOfItsOwn) {
   configs.Load(streamOf(bundle.Write(1)));
   EXPECT_EQ(configs.StrID(9), "@far/away");
   std::filesystem::current_path(before);
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/error.h"
 #include "engine/files.h"
 #include "engine/harness.h"
+#include "engine/scratch_folder.h"
 #include "ui/background_music.h"
 
 namespace game {
@@ -23,15 +24,12 @@ std::string Wav(int samples) {
 
 struct Sounds : testing::Test {
   Sounds() {
-    folder = std::filesystem::temp_directory_path() / ("sounds" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder / "sounds");
-    std::filesystem::create_directories(folder / "layouts/sound/music");
     EXPECT_FALSE(WriteFile(folder / "sounds/tick.wav", Wav(4000)));  // half a second
     EXPECT_FALSE(WriteFile(folder / "layouts/sound/temp_audio.json", R"({"audio_source": {"plays": false}})"));
     for (const char* track : {"day", "night"})
-      EXPECT_FALSE(WriteFile(folder / "layouts/sound" / (std::string(track) + ".json"),
+      EXPECT_FALSE(WriteFile(folder / ("layouts/sound/" + std::string(track) + ".json"),
                              R"({"audio_source": {"clip": "tick", "volume": 0.8, "plays": false}})"));
-    content = std::exchange(GameFolders().content, folder);
+    content = std::exchange(GameFolders().content, folder.path);
     Sound::ApplySettings(true, true);
     Sound::Tick(0);
     clip = AudioClip::Find("tick");
@@ -40,7 +38,6 @@ struct Sounds : testing::Test {
     Sound::StopAll();
     Sound::ApplySettings(false, false);
     GameFolders().content = content;
-    std::filesystem::remove_all(folder);
   }
   void Run(float seconds) {
     for (float end = time + seconds; time < end;) {
@@ -50,7 +47,8 @@ struct Sounds : testing::Test {
   }
 
   Harness game;
-  std::filesystem::path folder, content;
+  const ScratchFolder folder;
+  std::filesystem::path content;
   AudioClip* clip = nullptr;
   float time = 0;
 };

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <filesystem>
 #include <map>
@@ -12,6 +11,7 @@
 #include "assets/hash.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/scratch_folder.h"
 #include "net/gateway_for_tests.h"
 #include "net/http_client.h"
 #include "records/autogen_bundle.h"
@@ -40,8 +40,6 @@ struct ExtFilesTest : testing::Test {
   ExtFilesTest()
       : server([this](const auto& request) { return Answer(request); }),
         client(frames.http, server.Url("/gateway"), "v", "1", [] { return 0.f; }, AutogenBundle::createById) {
-    char name[] = "/tmp/house-ext-XXXXXX";
-    folder = mkdtemp(name);
     kept = engine::GameFolders();
     engine::GameFolders().packed = folder / "packed";
     engine::GameFolders().data = folder / "data";
@@ -54,7 +52,6 @@ struct ExtFilesTest : testing::Test {
     ExtFiles::Init("", false, {});
     FileDownload::http = nullptr;
     engine::GameFolders() = kept;
-    fs::remove_all(folder);
   }
 
   void Pack(const std::string& track, const ConfExtFilesManifest& manifest, const std::map<std::string, std::string>& files) {
@@ -97,7 +94,7 @@ struct ExtFilesTest : testing::Test {
   }
 
   Frames frames;
-  fs::path folder;
+  const engine::ScratchFolder folder;
   engine::Folders kept;
   std::map<std::string, std::string> content;
   ConfExtFilesManifest remote;

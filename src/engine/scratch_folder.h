@@ -1,0 +1,27 @@
+// A folder of a test's own, which goes with it.
+#pragma once
+
+#include <stdlib.h>
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+struct ScratchFolder {
+  ScratchFolder() {
+    std::string name = (std::filesystem::temp_directory_path() / "house-XXXXXX").string();
+    if (mkdtemp(name.data())) path = name;
+  }
+  ~ScratchFolder() {
+    std::error_code ignored;
+    if (!path.empty()) std::filesystem::remove_all(path, ignored);
+  }
+  ScratchFolder(const ScratchFolder&) = delete;
+  std::filesystem::path operator/(std::string_view name) const { return path / name; }
+
+  std::filesystem::path path;
+};
+
+}  // namespace engine
