@@ -21,19 +21,9 @@
 namespace game {
 namespace {
 
-using engine::Ease;
-using engine::Easing;
-
 constexpr float DURATION = 0.65f;
 constexpr float DELAY = 0.15f, FIRST_DELAY = 0.4f;  // from icon to icon, and before the first
 constexpr float DEPTH = -50;                        // before all windows
-
-float Mix(float from, float to, float share) {
-  return from + (to - from) * std::clamp(share, 0.0f, 1.0f);
-}
-Vec3 Mix(Vec3 from, Vec3 to, float share) {
-  return {Mix(from.x, to.x, share), Mix(from.y, to.y, share), Mix(from.z, to.z, share)};
-}
 
 // A copy of a slot that waits and then flies. It goes with its node, even when that never ran.
 class SlotFlight : public BehaviorTreeTerminalNode {
@@ -83,8 +73,8 @@ class Target {
   Target() = default;
   explicit Target(IRewardsFlightTarget* target)
       : target_(target), place_(target ? target->GetRewardTransform() : nullptr) {
-    const auto* component = dynamic_cast<Component*>(target);
-    if (component) component_ = const_cast<Component*>(component);
+    auto* const component = dynamic_cast<Component*>(target);
+    component_ = component;
     is_component_ = component != nullptr;
   }
   explicit operator bool() const { return target_ && place_ && (!is_component_ || component_); }
@@ -140,9 +130,9 @@ class RewardFlight final : public SlotFlight {
 
   // Mostly up or down at first, mostly sideways in the end.
   void Sample(float t) override {
-    copy->transform.SetPosition({Mix(src_pos.x, dst_pos.x, Ease(Easing::QuadraticEaseIn, t)),
-                                 Mix(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)), DEPTH});
-    (image ? *image : *copy).transform.SetLocalScale(Mix(src_scale, dst_scale, t));
+    copy->transform.SetPosition({Lerp(src_pos.x, dst_pos.x, Ease(Easing::QuadraticEaseIn, t)),
+                                 Lerp(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)), DEPTH});
+    (image ? *image : *copy).transform.SetLocalScale(Lerp(src_scale, dst_scale, t));
   }
 
   ItemAmount reward;
@@ -180,12 +170,12 @@ class FadingFlight final : public SlotFlight {
   void Sample(float t) override {
     const Vec3 large = Vec3::One() * 1.8f;
     const float way = Ease(Easing::QuadraticEaseInOut, t);
-    copy->transform.SetPosition({src_pos.x, src_pos.y + fly_distance * std::clamp(way, 0.0f, 1.0f), DEPTH});
+    copy->transform.SetPosition({src_pos.x, src_pos.y + fly_distance * Clamp01(way), DEPTH});
     Vec3 scale = src_scale;
     if (t < 0.2f)
-      scale = Mix(src_scale, large, Ease(Easing::QuadraticEaseInOut, t, 0.2f));
+      scale = Lerp(src_scale, large, Ease(Easing::QuadraticEaseInOut, t, 0.2f));
     else if (t < 0.6f)
-      scale = Mix(large, src_scale, Ease(Easing::BounceEaseOut, t - 0.2f, 0.4f));
+      scale = Lerp(large, src_scale, Ease(Easing::BounceEaseOut, t - 0.2f, 0.4f));
     copy->transform.SetLocalScale(scale);
   }
 
@@ -196,6 +186,12 @@ class FadingFlight final : public SlotFlight {
 IRewardsFlightTargetUI* FindTargetWindow() {
   const auto windows = UI::FindAll<IRewardsFlightTargetUI>();
   return windows.empty() ? nullptr : windows.front();
+}
+
+// One that is open now may close before the flight begins, and open again.
+NodePtr WaitForTargetWindow() {
+  if (!FindTargetWindow()) return MakeNode<builtin::nop>();
+  return MakeNode<SysScript::DelegateWaitUntil>([] { return FindTargetWindow() != nullptr; });
 }
 
 void NotifyTargets(const std::vector<ItemAmount>& rewards) {
@@ -259,14 +255,9 @@ NodePtr UIRewardUtils::BuildRewardsFlightScript(const std::vector<SceneObject*>&
   auto flights = Script::ParalAll();
   for (std::size_t i = 0; i < std::min(slots.size(), rewards.size()); ++i)
     flights->addChild(MakeNode<RewardFlight>(*slots[i], rewards[i], i, flight));
-  NodePtr wait_for_window;
-  if (FindTargetWindow())
-    wait_for_window = MakeNode<SysScript::DelegateWaitUntil>([] { return FindTargetWindow() != nullptr; });
-  else
-    wait_for_window = MakeNode<builtin::nop>();
   return Script::Seq(MakeNode<SysScript::DelegateExecOnce>([] { UI::EnableInput(false); }),
                      MakeNode<SysScript::DelegateGuard>(nullptr, [] { UI::EnableInput(true); }),
-                     std::move(wait_for_window), MakeNode<SysScript::WaitForTicks>(1),
+                     WaitForTargetWindow(), MakeNode<SysScript::WaitForTicks>(1),
                      MakeNode<SysScript::DelegateExecOnce>([=, notify = flight.notify_target] {
                        if (notify) NotifyTargets(rewards);
                      }),

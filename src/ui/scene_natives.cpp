@@ -1,15 +1,13 @@
 #include "ui/scene_natives.h"
 
-#include <algorithm>
-
 #include "common/object_tree.h"
+#include "core/log.h"
 #include "core/math_utils.h"
 #include "engine/button.h"
 #include "engine/canvas.h"
 #include "engine/easing.h"
 #include "engine/scene.h"
 #include "records/match3/script_kinds_enums.h"
-#include "core/log.h"
 #include "ui/ui.h"
 #include "ui/ui_window_base.h"
 #include "ui/vfx.h"
@@ -113,11 +111,12 @@ void VFX_SetSortingLayer(VFX& vfx, std::string name) {
 }
 void VFX_AddSortingOrder(VFX& vfx, std::int32_t value) { AddRendererSortingOrderRecursive(vfx.Owner(), value); }
 void VFX_SetSortingOrder(VFX& vfx, std::int32_t value) { SetRendererSortingOrderRecursive(vfx.Owner(), value); }
+void SetAlpha(Renderer& renderer, float alpha) {
+  Material& material = renderer.OwnMaterial();
+  material.SetColor("_Color", material.GetColor().WithAlpha(alpha));
+}
 void VFX_SetAlpha(VFX& vfx, float value) {
-  for (Renderer* renderer : GetComponentsRecursive<Renderer>(vfx.Owner())) {
-    Material& material = renderer->OwnMaterial();
-    material.SetColor("_Color", material.GetColor().WithAlpha(value));
-  }
+  for (Renderer* renderer : GetComponentsRecursive<Renderer>(vfx.Owner())) SetAlpha(*renderer, value);
 }
 
 VFX* Script_VFXCreate(std::string prefab, Object* parent) {
@@ -129,7 +128,7 @@ VFX* Script_VFXCreate(std::string prefab, Object* parent) {
 }
 void Script_VFXRemove(VFX* vfx) { VFX::Remove(vfx); }
 
-// Runs on for as long as the object lives, at least into the next frame, and ends exactly at the end.
+// Shows each frame of a change for as long as the object lives. How it ends is up to the caller: the last frame falls short.
 template <class Show>
 Wait<> Change(Ref<Object> object, float duration, Show show) {
   for (float elapsed = 0; object && elapsed <= duration; elapsed += Scenes::Get().clock.delta) {
@@ -164,8 +163,7 @@ Wait<> Script_VFXChangeScale(Object& agent, Vec3 start_scale, Vec3 end_scale, fl
 void SetAlphaOf(Object& object, float alpha) {
   auto* renderer = SceneObjectOf(object).Get<Renderer>();
   if (!renderer) throw Error(SceneObjectOf(object).Path() + " has no renderer whose alpha could change");
-  Material& material = renderer->OwnMaterial();
-  material.SetColor("_Color", material.GetColor().WithAlpha(alpha));
+  SetAlpha(*renderer, alpha);
 }
 
 Wait<> Script_ChangeAlpha(Object& agent, float start_alpha, float end_alpha, float duration, TweenFuncType ease_func) {
