@@ -45,6 +45,14 @@ void AskForTrack(Call& call, const ExtFiles& track) {
   call.req.track_strid = track.id;
 }
 
+// In the place of a patch that can't be applied.
+Task<bool> DownloadWhole(ExtFiles::DownloadFile item, std::uint32_t total, FileDownload::ProgressCb progress) {
+  if (item.base_item_url.empty() || item.delta_dest_crc == 0) co_return false;
+  const auto download =
+      co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc, item.size, total, progress);
+  co_return download.IsOk();
+}
+
 }  // namespace
 
 Task<ExtFiles::ManifestResult> ExtFiles::RetrieveManifest(HttpClient& client) {
@@ -234,13 +242,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
       const std::string reason = co_await TryApplyDelta(item);
       if (!reason.empty()) {
         Log::Error("Error applying delta: '" + reason + "', attempting full file download");
-        if (item.base_item_url.empty() || item.delta_dest_crc == 0) {
-          result.error = reason;
-          co_return result;
-        }
-        const auto whole = co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc, item.size,
-                                                           total, progress);
-        if (whole.HasError()) {
+        const bool is_here = co_await DownloadWhole(item, total, progress);
+        if (!is_here) {
           result.error = reason;
           co_return result;
         }
