@@ -17,8 +17,12 @@ namespace fs = std::filesystem;
 
 ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std::string>& files) {
   std::map<std::string, std::string> contents;
-  for (const auto& file : fs::recursive_directory_iterator(folder))
-    if (file.is_regular_file()) contents[file.path().lexically_relative(folder).generic_string()] = *ReadFile(file.path());
+  for (const auto& file : fs::recursive_directory_iterator(folder)) {
+    if (!file.is_regular_file()) continue;
+    auto bytes = ReadFile(file.path());
+    if (!bytes) throw Error(file.path().string() + " can't be read");
+    contents[file.path().lexically_relative(folder).generic_string()] = *std::move(bytes);
+  }
 
   ConfAssetsByBundle assets;
   assets.bundle = folder.filename().string();
