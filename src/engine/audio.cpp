@@ -3,7 +3,6 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstring>
 #include <map>

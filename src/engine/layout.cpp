@@ -1,6 +1,5 @@
 #include "engine/layout.h"
 
-#include <algorithm>
 #include <map>
 #include <memory>
 
