@@ -35,8 +35,9 @@ Module BombScripts() {
   shown("row", LINE, {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::LEFT), Line(M3Dir::RIGHT)}));
   shown("column", LINE, {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::UP), Line(M3Dir::DOWN)}));
   shown("area", BOMB, {m3, ui, pos}, Area({"22222", "21112", "21x12", "21112", "22222"}));
-  shown("big_area", BOMB, {m3, ui, pos}, Area({"444444444", "433333334", "432222234", "432111234", "4321x1234", "432111234",
-                                         "432222234", "433333334", "444444444"}));
+  shown("big_area", BOMB, {m3, ui, pos},
+        Area({"444444444", "433333334", "432222234", "432111234", "4321x1234", "432111234", "432222234", "433333334",
+              "444444444"}));
   // A rocket singes its neighbours when it starts and takes a while to arrive. Without a target it just goes out.
   shown("start", "sound/bombs/rocket", {m3, ui, pos}, Area({" 1 ", "1x1", " 1 "}));
   bombs.Function("fly", {m3, ui, pos, mark, is_combo},

@@ -2,7 +2,6 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
-#include "match3/sim/kinds.h"
 #include "match3/sim/sim.h"
 
 namespace game {

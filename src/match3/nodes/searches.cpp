@@ -1,8 +1,6 @@
 // Where a booster, honey or foam goes next. The draws and their order are rules of the game.
 #include "match3/nodes/searches.h"
 
-#include <algorithm>
-
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
 #include "match3/sim/extensions.h"

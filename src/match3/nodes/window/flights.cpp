@@ -14,7 +14,6 @@
 #include "ui/vfx.h"
 
 namespace game {
-
 namespace {
 
 float FrameTime() { return Scenes::Get().clock.delta; }
@@ -97,8 +96,7 @@ Vec3 CrossingPoint(Vec3 start, Vec3 offset, Vec3 target) {
   Vec3 point{target.x, start.y, 0};
   if (angle > 45) point = {target.x - offset.x, start.y + offset.y, 0};
   if (angle < 45) point = {start.x + offset.x, target.y - offset.y, 0};
-  const Vec3 apart = point - start;
-  if (apart.x * apart.x + apart.y * apart.y + apart.z * apart.z >= 1e-10f) return point;
+  if ((point - start).SqrLength() >= 1e-10f) return point;
 
   const auto same = [](float a, float b) {
     return std::abs(a - b) < 0.000001f * std::max(std::abs(a), std::abs(b)) || a == b;

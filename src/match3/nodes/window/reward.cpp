@@ -1,7 +1,7 @@
 // What scripts learn of the coins that a victory pays.
-#include "match3/nodes/window/window_natives.h"
 #include "common/g.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/nodes/window/window_natives.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory.h"
