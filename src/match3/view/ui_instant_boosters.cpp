@@ -18,8 +18,8 @@ namespace game {
 namespace {
 
 constexpr const char* SELLER = "UIBuyingBoosters";
-constexpr int REMINDER_ORDER = 20;    // above the panel's canvas
-constexpr int BURNING_ORDER = -600;   // below what opens next
+constexpr int REMINDER_ORDER = 20;   // above the panel's canvas
+constexpr int BURNING_ORDER = -600;  // below what opens next
 
 }  // namespace
 

@@ -43,8 +43,8 @@ class UIM3::UIInstantBoosterItem {
   Ref<SceneObject> gameObject;  // the slot
   Ref<SceneObject> root;        // its button
   Ref<Label> tf;
-  std::uint32_t id = 0;          // 0: an empty slot
-  std::uint32_t burning_id = 0;  // of the booster's burning variant
+  std::uint32_t id = 0;           // 0: an empty slot
+  std::uint32_t burning_id = 0;   // of the booster's burning variant
   bool can_show_burning = false;  // the level's scripts allow it
   bool is_active = false;
   Ref<Animator> reminder_anim;

@@ -7,7 +7,6 @@
 #include "common/l.h"
 #include "core/format.h"
 #include "engine/animator.h"
-#include "engine/image.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/nodes/searches.h"
 #include "match3/session/game_session.h"
@@ -16,8 +15,8 @@
 #include "match3/view/ui_instant_boosters.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_horoscope.h"
-#include "records/battlepass/battle_pass.h"
 #include "progression/inventory.h"
+#include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "ui/ui.h"
@@ -31,6 +30,12 @@ constexpr const char* EXTRA_REWARD_PLATE =
     "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/extra_reward_plate";
 constexpr std::array<std::uint32_t, 3> DEFAULT_BURNING_BOOSTERS{100649854, 95925952, 222310101};  // of the panel's three
 constexpr float TOOLTIP_TIME = 3;
+
+// Whose gift the level promises: one that the player has a single try at.
+const MesaHoroscope* FindHoroscope(const M3GameSession& session) {
+  const auto* horoscope = session.FindRelatedMesa<MesaHoroscope>();
+  return horoscope && horoscope->m3_gameplay && horoscope->m3_gameplay->IsLevelDisposable() ? horoscope : nullptr;
+}
 
 }  // namespace
 
@@ -137,8 +142,8 @@ void UIM3::ShowBattlePassReward(SceneObject& plate) {
 }
 
 void UIM3::ShowHoroscopeReward(SceneObject& plate) {
-  const auto* horoscope = m3_session->FindRelatedMesa<MesaHoroscope>();
-  if (!horoscope || !horoscope->m3_gameplay || !horoscope->m3_gameplay->IsLevelDisposable()) return;
+  const MesaHoroscope* horoscope = FindHoroscope(*m3_session);
+  if (!horoscope) return;
   game::GetChild(plate, "plate").SetActive(false);
   plate.SetActive(true);
   SceneObject& card = game::GetChild(plate, "plate_02");
@@ -175,9 +180,7 @@ void UIM3::ShowExtraRewardIfNecessary() {
 }
 
 void UIM3::ShowMesaHoroscopeIfNecessary() {
-  if (!FindChild(EXTRA_REWARD_PLATE) || !m3_session) return;
-  const auto* horoscope = m3_session->FindRelatedMesa<MesaHoroscope>();
-  if (!horoscope || !horoscope->m3_gameplay || !horoscope->m3_gameplay->IsLevelDisposable() || !mesa_horoscope_tooltip) return;
+  if (!FindChild(EXTRA_REWARD_PLATE) || !m3_session || !FindHoroscope(*m3_session) || !mesa_horoscope_tooltip) return;
   Transform& place = mesa_horoscope_tooltip->Placement();
   const Vec3 position = place.LocalPosition();
   place.SetLocalPosition({202, position.y, position.z});
