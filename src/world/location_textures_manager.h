@@ -14,7 +14,7 @@ class LocationTexturesManager {
   void ReloadLocation(std::uint32_t /*location*/, const std::function<void()>& before_loading) {
     before_loading();  // stub: the same
   }
-  bool IsReloadingLocation() const { return false; }                                      // stub: the same
+  bool IsReloadingLocation() const { return false; }  // stub: the same
 };
 
 }  // namespace game

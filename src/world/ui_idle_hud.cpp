@@ -4,8 +4,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "shop/stock_counter.h"
 #include "progression/stock_regenerators.h"
+#include "shop/stock_counter.h"
 #include "ui/window_class.h"
 #include "world/game_mode_idle.h"
 

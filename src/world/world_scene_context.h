@@ -95,19 +95,19 @@ class WorldSceneContext {
     request.do_in_background_after_loading();
     request.on_loading_complete();
   }
-  float GetLoadingProgress() const { return 1; }                               // stub: the same
-  void EnableLocationRendering(bool) {}                                        // stub: the world's camera
-  bool IsInLocation() const { return false; }                                  // stub: whether one is shown
-  bool IsInTheatre() const { return false; }                                   // stub: which one
-  void PrepareLocationObjects() {}  // stub: takes the objects' states over
-  void Reset() {}                   // stub: leaves the world
+  float GetLoadingProgress() const { return 1; }  // stub: of the location that is on its way
+  void EnableLocationRendering(bool) {}           // stub: the world's camera
+  bool IsInLocation() const { return false; }     // stub: whether one is shown
+  bool IsInTheatre() const { return false; }      // stub: whether that is the theatre
+  void PrepareLocationObjects() {}                // stub: takes the objects' states over
+  void Reset() {}                                 // stub: leaves the world
 
-  bool is_loading = false;                            // stub: the same
-  std::uint32_t current_location_id = 0;              // stub: the same
-  std::vector<std::uint32_t> loading_location_ids;    // stub: the same
+  bool is_loading = false;                          // stub: while a location is on its way
+  std::uint32_t current_location_id = 0;            // stub: the one that is shown
+  std::uint32_t current_location = 0;               // stub: the same
+  std::vector<std::uint32_t> loading_location_ids;  // stub: those that are on their way
   SpriteAtlasCellar sprite_cellar;
   BackgroundMusicManager bgm;
-  std::uint32_t current_location = 0;  // stub: the location that is shown
   Ref<Camera> camera;  // stub: of the world
 };
 
