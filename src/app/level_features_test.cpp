@@ -117,6 +117,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   EXPECT_EQ(TextAt(start, "pivot/goals_horizontal_panel_sheep/3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/counter_txt"),
             "2/5");
   EXPECT_FALSE(start.GetChild("pivot/goals_horizontal_panel").IsActiveSelf());
+  EXPECT_TRUE(start.GetChild<Animator>("pivot/card_anchor_left").IsIn("opened"));
 
   game.Tap("green_btn");
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3Start>() != nullptr; }, 30));

@@ -160,7 +160,7 @@ Task<void> UIM3LevelDescription::MoveWinStreak(Ref<UIM3LevelDescription> window,
                                                std::int64_t max) {
   SceneObject& strip = window->GetChild(STREAK);
   const std::string parts = STREAK_PARTS;
-  LinearSmoothProgressBar::Setup(game::GetChild(strip, parts + "progressbar")).SetProgress(float(target) / float(max), true, 1);
+  game::GetChild<LinearSmoothProgressBar>(strip, parts + "progressbar").SetProgress(float(target) / float(max), true, 1);
   const Ref<SceneObject> counter = &game::GetChild(strip, parts + "counter_txt"),
                          baskets = &game::GetChild(strip, parts + "basket_anchor");
   for (float time = 0; counter && time < 1; co_await NextFrame{}) {
