@@ -15,13 +15,7 @@ Stmt Area(std::initializer_list<const char*> rows) {
   return Call("M3DamageWave", m3, pos, waves, M3DamageType::BOMB_DIRECT, chan);
 }
 
-}  // namespace
-
-// The functions with a position do the work and end when it is done; combos and boosters use them as well.
-Module BombScripts() {
-  Module bombs("m3/bombs");
-  const Expr bomb_pos = Member(act, "M3Action.pos"), bomb = Member(act, "M3Action.chip");
-
+void AddExplosions(Module& bombs) {
   // The window shows what the board's ticks write into the channel, until its end.
   bombs.Function("show", {ui, chan},
                  {If(ui != Nil, {Call("M3UIAddTask", ui, Lambda({}, {Call("M3UISyncDamageChan", ui, chan)}))})});
@@ -38,8 +32,11 @@ Module BombScripts() {
   shown("big_area", BOMB, {m3, ui, pos},
         Area({"444444444", "433333334", "432222234", "432111234", "4321x1234", "432111234", "432222234", "433333334",
               "444444444"}));
-  // A rocket singes its neighbours when it starts and takes a while to arrive. Without a target it just goes out.
   shown("start", "sound/bombs/rocket", {m3, ui, pos}, Area({" 1 ", "1x1", " 1 "}));
+}
+
+// A rocket singes its neighbours when it starts and takes a while to arrive. Without a target it just goes out.
+void AddRockets(Module& bombs) {
   bombs.Function("fly", {m3, ui, pos, mark, is_combo},
                  {Call("start", m3, ui, pos), Call("M3FindAndMarkTargetRocket", m3, mark, pos, is_combo),
                   Call("m3/effects:rocket", ui, pos, Member(Call("M3FindMarkedCell", m3, mark), "M3Cell.pos")),
@@ -47,7 +44,17 @@ Module BombScripts() {
   bombs.Function("launch", {m3, ui, pos},
                  {BoardTask({Set(mark, Call("NextId")), Call("fly", m3, ui, pos, mark, false),
                              Call("M3DamageMarkedCell", m3, mark, M3DamageType::BOMB_DIRECT)})});
+}
 
+}  // namespace
+
+// The functions with a position do the work and end when it is done; combos and boosters use them as well.
+Module BombScripts() {
+  Module bombs("m3/bombs");
+  AddExplosions(bombs);
+  AddRockets(bombs);
+
+  const Expr bomb_pos = Member(act, "M3Action.pos"), bomb = Member(act, "M3Action.chip");
   bombs.Function("hbomb", {m3, ui, act},
                  {BoardTask({Call("row", m3, ui, bomb_pos, M3DamageType::BOMB_DIRECT, bomb)})});
   bombs.Function("vbomb", {m3, ui, act},
@@ -58,17 +65,15 @@ Module BombScripts() {
   bombs.Function(
       "rainbow", {m3, ui, act},
       {Call("m3/effects:play", ui, "sound/bombs/rainbow_boom"),
-       BoardTask({
-          Set(types, Call("M3RainbowGetChipTypeByAction", m3, act)),
-          Set(chips, Call("M3RainbowSelectChips", m3, types)),
-          Call("M3EventRainbowActivation", m3, bomb_pos, Count(chips),
-               EnumRainbowActivationType::SimpleRainbowDestruction),
-          ForEach(chip, chips,
-                  {Call("M3WaitFixed", m3, 0, 50),
-                   If(!Member(chip, "M3Chip.is_dead"),
-                      {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"), bomb_pos,
-                            M3DamageType::BOMB_DIRECT)})}),
-      })});
+       BoardTask({Set(types, Call("M3RainbowGetChipTypeByAction", m3, act)),
+                  Set(chips, Call("M3RainbowSelectChips", m3, types)),
+                  Call("M3EventRainbowActivation", m3, bomb_pos, Count(chips),
+                       EnumRainbowActivationType::SimpleRainbowDestruction),
+                  ForEach(chip, chips,
+                          {Call("M3WaitFixed", m3, 0, 50),
+                           If(!Member(chip, "M3Chip.is_dead"),
+                              {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"), bomb_pos,
+                                    M3DamageType::BOMB_DIRECT)})})})});
   return bombs;
 }
 

@@ -32,12 +32,7 @@ Body ShowDamage(const char* find, std::string view_class, const char* life) {
   };
 }
 
-}  // namespace
-
-// What the window shows of the board's moments.
-Module RuleScripts() {
-  Module rules("m3/rules");
-
+void AddTurns(Module& rules) {
   // The board hears of the swap when its animation has ended. A swap that brings nothing goes back.
   rules.Function("swap", {m3, ui, act, is_allowed},
                  {Set(sound, "sound/swap/swap_2"), If(is_allowed, {Set(sound, "sound/swap/swap_1")}),
@@ -46,7 +41,9 @@ Module RuleScripts() {
                      {WindowTask({Call("M3UISwapChips", ui, act), Call("M3UISwapChips", ui, act, true)})})});
   rules.Function("select_chip", {m3, ui, pos, selected}, {Call("M3UISelectChip", ui, pos, selected)});
   rules.Function("forbidden_move", {m3, ui, chip, pos}, {Call("M3UIForbiddenMove", ui, chip, pos)});
+}
 
+void AddChipsAndLayers(Module& rules) {
   // What falls in from above shows itself on the way; what a match or a combo makes pops up.
   rules.Function("spawn_chip", {m3, ui, chip, source},
                  {Set(view, Call("M3UIFindChip", ui, chip)),
@@ -75,7 +72,9 @@ Module RuleScripts() {
   rules.Function("destroy_wall", {m3, ui, view, dir}, {CallOn(view, "UIWall.Kill")});
   rules.Function("destroy_blocked", {ui, view}, {CallOn(view, "UIBlocked.Kill")});
   rules.Function("bomb_wave", {m3, ui, pos}, {Call("M3UIBombWave", ui, pos)});
+}
 
+void AddMatches(Module& rules) {
   // Each match of a turn sounds higher than the one before.
   rules.Function("match_chips", {m3, ui, chips, by_player, combo},
                  {If(combo < 1, {Set(combo, 1)}), If(combo > 8, {Set(combo, 8)}),
@@ -93,7 +92,9 @@ Module RuleScripts() {
   rules.Function("spawn_blocker", {ui, obj, field, dir}, {Call("M3UIAddUIBlocker", ui, obj, field)});
   rules.Function("move_chip_on_belt", {m3, ui, chip, pos, pos2},
                  {WindowTask({Call("M3UIChipMoveOnBelt", ui, chip, pos, pos2)})});
+}
 
+void AddGoals(Module& rules) {
   rules.Function("change_goal", {m3, ui, item, pos, anim, obj},
                  {WindowTask({Set(spec, CallOn(item, "UIGoalsItem.GetUIFlyGoalSpec", ui, obj)),
                               Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),
@@ -111,6 +112,9 @@ Module RuleScripts() {
                                          Call("M3UIGetCameraPosition", ui, m3, field, zone)}),
                                    Call("M3GetFieldSwitchTime")),
                               Call("M3FinishSwitchToNextZoneOrField", m3)})});
+}
+
+void AddBoosters(Module& rules) {
   rules.Function("apply_boosters", {m3, ui, items},
                  {ForEach(item, items, {Call("M3ApplyStartBooster", m3, ui, Member(item, "ItemAmount.proto_id"))})});
 
@@ -124,6 +128,18 @@ Module RuleScripts() {
   aim("aim_hammer", "M3UIBoosterDamage", "@m3/boosters/hammer");
   aim("aim_sledgehammer", "M3UIBoosterDamage", "@m3/boosters/sledgehammer");
   aim("aim_glove", "M3UIBoosterActivationGlove", "@m3/boosters/glove");
+}
+
+}  // namespace
+
+// What the window shows of the board's moments.
+Module RuleScripts() {
+  Module rules("m3/rules");
+  AddTurns(rules);
+  AddChipsAndLayers(rules);
+  AddMatches(rules);
+  AddGoals(rules);
+  AddBoosters(rules);
   return rules;
 }
 

@@ -56,7 +56,7 @@ class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable
   std::string GetBundlePath() const;
   std::string ToString() const;
 
-  const ConfAssetBundleRule& rule;      // of the configuration
+  const ConfAssetBundleRule& rule;        // of the configuration
   bool has_compression_variants = false;  // then its file and its atlases exist once for each
 
  private:

@@ -5,6 +5,7 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/sim/drawn_board.h"
+#include "match3/sim/kinds.h"
 #include "script/natives/core_natives.h"
 #include "script/test_scripts.h"
 
@@ -30,5 +31,8 @@ class ScriptedBoard {
   DrawnBoard board;
   int runs = 0;
 };
+
+inline vexa::Expr Pos(int x, int y) { return vexa::Call("M3NewPos", x, y); }
+inline vexa::Expr Id(M3Chips kind) { return static_cast<double>(KindOf(kind)); }
 
 }  // namespace game

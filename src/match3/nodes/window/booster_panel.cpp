@@ -58,8 +58,10 @@ void ShowBoosterHint(std::uint32_t id, bool is_burning, const std::string& amoun
 
 bool MarkActiveZone(UIM3& ui) {
   bool marked = false;
-  for (auto cells = ui.m3->GetActiveZoneCellsIterator(); cells.Next(); marked = true)
+  for (auto cells = ui.m3->GetActiveZoneCellsIterator(); cells.Next();) {
     ui.field->TutorialSetTile(cells.item->pos, true);
+    marked = true;
+  }
   return marked;
 }
 
