@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/format.h"
+#include "engine/busy.h"
 #include "engine/button.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
@@ -246,17 +247,18 @@ IRewardsFlightTarget* UIM3::UIInstantBoosters::GetFlightTargetForM3Boosters(std:
 void UIM3::UIInstantBoosters::Tick() {
   if (reminder_is_shining || m3.turns_left() < 1 || m3.turns_left() > REMIND_AFTER_TURNS_LEFT) return;
   if (reminder_turns_counter >= m3.turns_num() || !m3.IsIdle(true, false)) return;
+  if (!routine_host || !routine_host->Owner().IsActive()) return;
   reminder_turns_counter = m3.turns_num();
   ReminderShine();
 }
 
 void UIM3::UIInstantBoosters::ReminderShine() {
-  if (routine_host) shining = routine_host->StartRoutine(ShineInTurn());
+  shining = routine_host->StartRoutine(ShineInTurn());
 }
 
 // One after the other, over and over, for as long as the player thinks.
 Task<void> UIM3::UIInstantBoosters::ShineInTurn() {
-  reminder_is_shining = true;
+  const Busy reminding(reminder_is_shining);  // hiding the panel ends it, too
   do {
     for (std::size_t i = 0; i < items.size() && m3.IsIdle(false, false); ++i) {
       items[i]->ReminderShine();
@@ -264,7 +266,6 @@ Task<void> UIM3::UIInstantBoosters::ShineInTurn() {
     }
     co_await Seconds{1};
   } while (m3.IsIdle(false, false));
-  reminder_is_shining = false;
 }
 
 }  // namespace game

@@ -119,6 +119,17 @@ TEST(UIInstantBoosters, ShineOncePerMoveWhenFewMovesAreLeft) {
   game.Step(0.2f);
   ASSERT_EQ(game.ui->m3->turns_left(), 5);
   EXPECT_TRUE(panel.reminder_is_shining);
+
+  SceneObject& shown = game.ui->GetChild("ui_safe_area/helper_panel");
+  shown.SetActive(false);
+  game.Swap({1, 1}, {1, 2});
+  ASSERT_TRUE(game.StepUntilIdle());
+  ASSERT_EQ(game.ui->m3->turns_left(), 4);
+  game.Step(0.2f);
+  EXPECT_FALSE(panel.reminder_is_shining);
+  shown.SetActive(true);
+  game.Step(0.2f);
+  EXPECT_TRUE(panel.reminder_is_shining) << "the next one waits until the panel is back";
 }
 
 // What fits on the board comes onto it, in order: the level's, the player's, and what was chosen before.
