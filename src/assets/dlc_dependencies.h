@@ -35,7 +35,7 @@ struct ConfCameraBoundsDeps;
 
 class DLCDependencies {
  public:
-  // What a look at a feature's bundles gives.
+  // Whether bundles are here, and if not, whether they can come over this connection.
   enum class SyncStatus { SyncedOK, MissingCanSyncNow, MissingNeedWiFi };
   enum class SyncEvent { Started, Progress, Optimize, Complete, Error, FileDownloaded };
   // In the order in which their bundles are essential.
@@ -60,7 +60,7 @@ class DLCDependencies {
     virtual Task<void> HandleStorageFullError() = 0;
     virtual Task<void> HandleGenericError() = 0;
     virtual void PromptDownload(std::function<void()> download, std::function<void()> reject) = 0;
-    // Begins to measure a download; what it gives is told how it went.
+    // Begins to measure a download. The function that it answers is called with the result.
     virtual std::function<void(const ExtFiles::SyncResult&)> StartMeasurement(EnumDownloadType type) = 0;
   };
 

@@ -27,7 +27,7 @@ inline std::function<bool(const std::string& path)> request_absent_picture;
 
 class Package {
  public:
-  // The bytes of one. Its contents are bytes by name, "layouts/ui/shop.json".
+  // Makes the bytes of a package of the contents of its files by their names, "layouts/ui/shop.json".
   static std::string Pack(const std::map<std::string, std::string>& contents);
   // None if there is no such file or it is no package. On any thread; nothing is found in it before it is opened.
   static std::unique_ptr<Package> Read(const std::filesystem::path& file);
@@ -37,9 +37,9 @@ class Package {
   // With its objects go the pictures and sounds that were made of it. Otherwise they stay for those who have them.
   void Close(bool with_objects);
 
-  // When its file was last written before it was read.
+  // When its file had last been written as it was read.
   std::filesystem::file_time_type WrittenAt() const { return written_at_; }
-  // Before the names of its files; another one at each opening of a file, so that nothing old is taken for new.
+  // Stands before the names of its files. Each package that is read has another one, so that caches never take old for new.
   const std::string& Root() const { return root_; }
   bool Has(std::string_view name) const { return places_.contains(name); }
   std::optional<std::string> Get(std::string_view name, std::size_t largest = std::size_t{1} << 30) const;

@@ -30,7 +30,7 @@ Stage& Stage::Get() {
 }
 
 void Stage::Draw() {
-  // Who hears of a failure in the middle of it may ask for a picture, and gets what there is.
+  // A listener that hears of a failure while this draws may ask for a picture: it gets what there is so far.
   if (is_drawing_) return;
   const Busy drawing(is_drawing_);
   const Screen& screen = Screen::Get();

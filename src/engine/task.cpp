@@ -33,7 +33,7 @@ std::vector<CoreRef> unseen;
 // Two threads that wait for work. They start with the first piece of it.
 class Workers {
  public:
-  // Made with the first work, not before: it ends before the libraries that work uses, which clean up after its threads.
+  // They are made with the first work, not before, so that they end before the libraries that the work uses.
   static inline bool exist = false;
   Workers() { exist = true; }
   ~Workers() {

@@ -67,7 +67,7 @@ class SlotFlight : public BehaviorTreeTerminalNode {
   float delay, timer = 0;
 };
 
-// One that may go while something is on its way to it.
+// What a reward flies to. It may go while the reward is on its way.
 class Target {
  public:
   Target() = default;

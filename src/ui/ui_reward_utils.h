@@ -41,7 +41,7 @@ class UIRewardUtils {
   static std::string GetIcon(const ConfBase& conf, bool with_infinity);
   static std::string GetIcon(const ItemAmount& item, bool with_infinity);
 
-  // What the open window that comes first has for it, or none.
+  // What the open window of the highest priority has for it, or none.
   static IRewardsFlightTarget* GetUIFlightTarget(const ItemAmount& item);
   static Vec3 GetDefaultPosition(const ItemAmount& item);  // in the viewport, without a target
 
