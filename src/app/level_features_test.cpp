@@ -3,20 +3,26 @@
 #include <gtest/gtest.h>
 
 #include "app/played_game.h"
+#include "common/object_tree.h"
 #include "engine/label.h"
+#include "engine/layout.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_booster_offer.h"
+#include "match3/mode/ui_free_booster.h"
 #include "match3/mode/ui_m3_banners.h"
 #include "match3/mode/ui_m3_level_description.h"
 #include "match3/mode/ui_m3_victory.h"
 #include "match3/session/temporary_boosters.h"
+#include "match3/sim/boosters.h"
 #include "match3/view/ui_buying_boosters.h"
 #include "match3/view/ui_m3.h"
 #include "progression/infinity_stock.h"
 #include "progression/limits.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
+#include "records/shop/ads.h"
 #include "shop/offers.h"
+#include "shop/rewarded_ads.h"
 
 namespace game {
 namespace {
@@ -237,6 +243,60 @@ TEST(LevelFeatures, OfferNoHelpWithALevelThatIsLeft) {
   game.Step(3);
   EXPECT_FALSE(UI::Exists<UIBoosterOffer>());
   EXPECT_FALSE(G::self->limits->IsMax(EnumLimit::booster_offer_pause));
+}
+
+struct ReadyAds final : RewardedAdsProvider {
+  bool IsReady(EnumAdPlacement placement) const override { return placement == EnumAdPlacement::M3StartFreeBooster; }
+};
+
+TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
+  constexpr EnumLimit NEXT = EnumLimit::ads_video_m3_start_free_booster_progress,
+                      PAUSE = EnumLimit::ads_video_m3_start_free_booster_cooldown_ABCG,
+                      LIVES_SPENT = EnumLimit::ads_video_m3_start_free_booster_m3lives_use;
+  PlayedGame game;
+  const auto& conf = G::self->conf->Get<ConfRewardedAdsSettings>("@marketing/ads_settings");
+  std::vector<std::uint32_t> offered, won;
+  for (const ItemAmount& booster : conf.ads_m3_start_free_booster_reward) {
+    offered.push_back(booster.proto_id);
+    game.inventory().SetTotalAmount(booster.proto_id, 0);
+  }
+  game.OpenLevel();
+  SceneObject& window = MakeLayout("ui/m3_level_description", UI::windows_container.Get());
+  SceneObject& card = GetChild(window, "cards_right_layout/card_mini_anchor");
+  ReadyAds ads;
+  Limits& limits = *G::self->limits;
+  const auto watch = [&](EnumAdPlacementStatus status, std::uint32_t attempt = 1) {
+    UIAdFreeBoosterWidget widget;
+    widget.Init(card, {.ads = &ads,
+                       .limits = &limits,
+                       .time_getter = G::GetTimeStamp,
+                       .ads_conf = &conf,
+                       .on_ad_impression_success = [&](const ItemAmount& booster, auto*) { won.push_back(booster.proto_id); },
+                       .m3_boosters = UIM3::active->m3->boosters.get(),
+                       .m3_level_attempt = attempt});
+    if (!widget.IsShown()) return false;
+    widget.OnAdImpressionComplete({EnumAdPlacement::M3StartFreeBooster, status, ""});
+    return true;
+  };
+  EXPECT_FALSE(watch(EnumAdPlacementStatus::OK, 0));
+  limits.Add(LIVES_SPENT, 1, game.now);
+  EXPECT_FALSE(watch(EnumAdPlacementStatus::OK));
+  limits.Remove(LIVES_SPENT);
+
+  EXPECT_TRUE(watch(EnumAdPlacementStatus::SysSDKNoFill));
+  EXPECT_TRUE(card.IsActiveSelf());  // it failed, and may be tried again
+  for (std::size_t i = 0; i <= offered.size(); ++i) {
+    EXPECT_TRUE(watch(EnumAdPlacementStatus::OK));
+    EXPECT_FALSE(card.IsActiveSelf());
+    EXPECT_FALSE(watch(EnumAdPlacementStatus::OK));  // not so soon
+    limits.Remove(PAUSE);
+  }
+  offered.push_back(offered.front());
+  EXPECT_EQ(won, offered);
+  EXPECT_TRUE(watch(EnumAdPlacementStatus::SysSDKCancelled));  // passes over the second
+  EXPECT_EQ(won, offered);
+  EXPECT_EQ(limits.TryGetValue(NEXT), 2u);
+  window.Destroy();
 }
 
 TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {

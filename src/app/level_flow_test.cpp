@@ -273,7 +273,7 @@ TEST(LevelFlow, SendsReplaysOfLevelsThatTheMakerNames) {
   GameModeM3 mode;
   EXPECT_FALSE(mode.ShouldSendRemoteReplay(205));
   PlayedGame game;
-  mode.Init({.remote_switch = &levels});
+  mode.Init({.remote_switch = [&] { return &levels; }});
   for (const auto& [level, sent] : {std::pair{205u, true}, {1101u, true}, {101u, true}, {20u, false}})
     EXPECT_EQ(mode.ShouldSendRemoteReplay(level), sent) << level;
 }
