@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "match3/nodes/board_natives.h"
 #include "match3/sim/drawn_board.h"
@@ -34,5 +35,14 @@ class ScriptedBoard {
 
 inline vexa::Expr Pos(int x, int y) { return vexa::Call("M3NewPos", x, y); }
 inline vexa::Expr Id(M3Chips kind) { return static_cast<double>(KindOf(kind)); }
+
+// Makes a chip a special piece with these settings.
+inline void Describe(M3Chip& piece, M3LevelSpecificsType type, const std::vector<std::int32_t>& settings) {
+  M3ConfLevelSpecifics record;
+  record.type = type;
+  record.sparams = {0, piece.pos().x, piece.pos().y};
+  record.sparams.insert(record.sparams.end(), settings.begin(), settings.end());
+  piece.AddSpecifics(record);
+}
 
 }  // namespace game

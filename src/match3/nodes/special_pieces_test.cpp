@@ -56,14 +56,6 @@ TEST(SpecialPieces, HitCompassesFromWhereTheyPoint) {
   EXPECT_EQ(hits(M3DamageType::COLLATERAL_MATCH), "10 12 ");
 }
 
-void Describe(M3Chip& piece, M3LevelSpecificsType type, std::vector<std::int32_t> settings) {
-  M3ConfLevelSpecifics record;
-  record.type = type;
-  record.sparams = {0, piece.pos().x, piece.pos().y};
-  record.sparams.insert(record.sparams.end(), settings.begin(), settings.end());
-  piece.AddSpecifics(record);
-}
-
 TEST(SpecialPieces, EmptyPaintTraysPotByPot) {
   ScriptedBoard scripted("r g b");
   scripted.board.Start();

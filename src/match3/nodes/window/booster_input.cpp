@@ -23,7 +23,7 @@ class BoosterMode {
 };
 
 // A press on the aimed booster's own button belongs to the button, which puts it back when it is let go.
-bool HasAimingBegan(const UIM3& ui, std::uint32_t id) {
+bool HasAimingBegun(const UIM3& ui, std::uint32_t id) {
   return UIM3::HasTouchBegan() && !(ui.boosters_panel && ui.boosters_panel->IsUnderPointer(id));
 }
 
@@ -46,7 +46,7 @@ bool HandleBoosterTouch(UIM3& ui, std::uint32_t id) {
 
 Wait<> Script_M3UIBoosterDamage(UIM3& ui, std::uint32_t id) {
   const BoosterMode mode(ui);
-  while (mode.IsOn() && !(HasAimingBegan(ui, id) && HandleBoosterTouch(ui, id))) co_await NextTick{};
+  while (mode.IsOn() && !(HasAimingBegun(ui, id) && HandleBoosterTouch(ui, id))) co_await NextTick{};
 }
 
 // The glove: the player drags a chip, or taps two.
@@ -62,7 +62,7 @@ class GloveInput {
   }
 
   SwapStatus Tick() {
-    if (HasAimingBegan(ui, id)) return TouchBegin();
+    if (HasAimingBegun(ui, id)) return TouchBegin();
     if (UIM3::HasTouchInProgress()) return Touch();
     if (UIM3::HasTouchEnded()) {
       if (!begin_swap) LetGo();

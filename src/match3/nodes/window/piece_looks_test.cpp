@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/sprite_renderer.h"
-#include "match3/nodes/board_natives.h"
+#include "match3/nodes/board_script_test.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/specifics.h"
 #include "match3/view/shown_level.h"
@@ -31,13 +31,6 @@ class ShownPieces : public ShownLevel {
     scripts.Add({Module(module).Function("main", {window, chip}, std::move(body))});
     scripts.Call(module, "main", {DynVal::NewObj(ui), DynVal::NewObj(&view)});
   }
-  static void Describe(const UIChip& view, M3LevelSpecificsType type, std::vector<std::int32_t> settings) {
-    M3ConfLevelSpecifics record;
-    record.type = type;
-    record.sparams = {0, view.m3_chip->pos().x, view.m3_chip->pos().y};
-    record.sparams.insert(record.sparams.end(), settings.begin(), settings.end());
-    view.m3_chip->AddSpecifics(record);
-  }
   static SceneObject& AddPart(UIChip& view, const std::string& name) {
     return SceneObject::Create(name, &view.Owner());
   }
@@ -52,9 +45,8 @@ TEST(PieceLooks, TieBowknots) {
   UIChip& view = *game.ViewAt({0, 0});
   for (const char* way : {"up", "down", "left", "right"})
     ShownPieces::AddPart(view, std::string("ribbon_") + way);
-  ShownPieces::Describe(
-      view, M3LevelSpecificsType::BowknotRibbonLink,
-      {static_cast<std::int32_t>(M3LinkDirection::RIGHT) | static_cast<std::int32_t>(M3LinkDirection::DOWN)});
+  Describe(*view.m3_chip, M3LevelSpecificsType::BowknotRibbonLink,
+           {static_cast<std::int32_t>(M3LinkDirection::RIGHT) | static_cast<std::int32_t>(M3LinkDirection::DOWN)});
   game.Run({Call("M3BowknotDisplayRibbons", chip)}, view);
   std::string shown;
   for (const char* way : {"up", "down", "left", "right"})
@@ -69,9 +61,8 @@ TEST(PieceLooks, FillPaintTrays) {
   UIChip& view = *game.ViewAt({1, 0});
   for (int slot = 1; slot <= 5; ++slot)
     ShownPieces::AddPart(view, "container_" + std::to_string(slot)).Add<engine::SpriteRenderer>().order = 7;
-  ShownPieces::Describe(
-      view, M3LevelSpecificsType::SetSettingsPaintTray,
-      {static_cast<std::int32_t>(M3ChipsPaint::blue), static_cast<std::int32_t>(M3ChipsPaint::red)});
+  Describe(*view.m3_chip, M3LevelSpecificsType::SetSettingsPaintTray,
+           {static_cast<std::int32_t>(M3ChipsPaint::blue), static_cast<std::int32_t>(M3ChipsPaint::red)});
   const auto pots = [&] {
     std::string names;
     for (int slot = 1; slot <= 5; ++slot) {
