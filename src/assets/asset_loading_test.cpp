@@ -123,7 +123,9 @@ TEST_F(Bundles, SeveralWaitForOneLoadAndWhoCannotWaitEndsIt) {
 TEST_F(Bundles, MissingOnesAreReportedAndWaitedFor) {
   int told = 0;
   const auto remembering = loading.OnMissingAssetBundleDetectedInSyncCall.Subscribe(
-      [&](const std::string& asset, const std::string& bundle) { told += asset == "Assets/_Delivery/fair/tent.prefab" && bundle == "fair"; });
+      [&](const std::string& asset, const std::string& bundle) {
+        told += asset == "Assets/_Delivery/fair/tent.prefab" && bundle == "fair";
+      });
   EXPECT_THROW(Assets::Request("fair/tent"), Error) << "no stand-in for what is only not here yet";
   EXPECT_EQ(Assets::Request("fair/tent", {.can_be_null = true}), nullptr);
   EXPECT_EQ(told, 2);
@@ -200,7 +202,8 @@ TEST_F(Bundles, AtlasesComeWhenTheirBundleIsHereAndTheirRoomIsOpen) {
     return is_locked ? AssetLoading::AssetFilterStatus::ShouldDeferLoading : AssetLoading::AssetFilterStatus::ShouldLoad;
   });
   int outdated = 0, bound = 0, announced = 0;
-  const auto listening = loading.OnAtlasBound.Subscribe([&](const std::string& name, const SpriteAtlas&) { announced += name == "ui_fair"; });
+  const auto listening = loading.OnAtlasBound.Subscribe(
+      [&](const std::string& name, const SpriteAtlas&) { announced += name == "ui_fair"; });
   loading.RequestLateBindingAtlas("ui_fair", [&](SpriteAtlas&) { ++outdated; });
   loading.RequestLateBindingAtlas("ui_fair", [&](SpriteAtlas&) { ++bound; });
   const auto settle = [&] {

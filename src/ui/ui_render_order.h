@@ -4,7 +4,6 @@
 #include "engine/canvas.h"
 #include "engine/component.h"
 #include "engine/engine_ns.h"
-#include "engine/fields.h"
 #include "engine/graphic.h"
 #include "engine/layers.h"
 #include "engine/scene_object.h"
@@ -25,7 +24,10 @@ class UIRenderOrder final : public Component {
 
   void OnCreated() override;
   void Update() override;
-  void Rebind(const CloneMap& copy) override { target = copy(target), target_canvas = copy(target_canvas); }
+  void Rebind(const CloneMap& copy) override {
+    target = copy(target);
+    target_canvas = copy(target_canvas);
+  }
 
   Ref<Graphic> target;
   int offset = 0;

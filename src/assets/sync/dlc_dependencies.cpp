@@ -42,7 +42,8 @@ void DLCDependencies::Reset() {
 
 void DLCDependencies::ProvideContext(Context context) {
   context_ = std::move(context);
-  if (context_.story_deps) std::ranges::stable_sort(all_remote_bundles, {}, [this](const auto& spec) { return GetDownloadPriority(spec); });
+  if (!context_.story_deps) return;
+  std::ranges::stable_sort(all_remote_bundles, {}, [this](const BundleSpec& spec) { return GetDownloadPriority(spec); });
 }
 
 void DLCDependencies::ProvideHotfixConfig(const ConfDLCHotfix& added) {
@@ -155,7 +156,8 @@ void DLCDependencies::AddExplicitlyRequestedBundles(BundleNames& out_names_list)
 }
 
 DLCDependencies::SyncStatus DLCDependencies::CheckRemoteFilesInSync(const BundleNames& names_list) const {
-  if (names_list.empty() || ExtFiles::OnDemand().CheckRemoteFilesInSync(ResolveDependenciesNames(names_list))) return SyncStatus::SyncedOK;
+  if (names_list.empty()) return SyncStatus::SyncedOK;
+  if (ExtFiles::OnDemand().CheckRemoteFilesInSync(ResolveDependenciesNames(names_list))) return SyncStatus::SyncedOK;
   if (Platform::InternetIsWiFi()) return SyncStatus::MissingCanSyncNow;
   const bool needs_wifi = std::ranges::any_of(names_list, [this](const std::string& name) {
     const BundleSpec* spec = FindSpec(name);
@@ -314,8 +316,9 @@ void DLCDependencies::PromptDownload(std::function<void(bool)> on_prompt_complet
 BundleNames DLCDependencies::GetBundleNamesForBackgroundSync() {
   BundleNames names;
   if (context_.story_deps) context_.story_deps->GetAllChaptersDependencies(names);
-  for (const Activity activity : {Activity::Mesa, Activity::WinStreak, Activity::Derby, Activity::Collection, Activity::Tmnt,
-                                  Activity::RainbowRush, Activity::RiverRumble, Activity::Regatta, Activity::Gvnt, Activity::BattlePass})
+  for (const Activity activity :
+       {Activity::Mesa, Activity::WinStreak, Activity::Derby, Activity::Collection, Activity::Tmnt, Activity::RainbowRush,
+        Activity::RiverRumble, Activity::Regatta, Activity::Gvnt, Activity::BattlePass})
     if (const auto* resolver = Resolver(activity)) resolver->GetAllDependencies(names);
   AddExplicitlyRequestedBundles(names);
   for (const std::string& name : SIDE_ACTIVITIES_ALWAYS_REQUIRE)

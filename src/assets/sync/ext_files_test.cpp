@@ -115,7 +115,8 @@ TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
   new_file = "begin " + old_file.substr(0, 9000) + " changed " + old_file.substr(9500);
   engine::WriteFile(folder / "old", old_file);
   engine::WriteFile(folder / "new", new_file);
-  ASSERT_EQ(std::system(("bsdiff " + (folder / "old").string() + " " + (folder / "new").string() + " " + (folder / "patch").string()).c_str()), 0);
+  const std::string at = folder.path.string() + "/";
+  ASSERT_EQ(std::system(("bsdiff " + at + "old " + at + "new " + at + "patch").c_str()), 0);
   const std::string patch = *engine::ReadFile(folder / "patch");
   Pack("ext_files", Manifest("1.0.0", {{"a", old_file}}), {{"a", old_file}});
 
