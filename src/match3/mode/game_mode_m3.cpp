@@ -224,8 +224,9 @@ void GameModeM3::WarmUpScripts() const {
 
 void GameModeM3::OpenM3UI() {
   if (count_game_m3_in_session++ == 0) UIQuestMarker::need_camera_flight = true;
-  UI::CloseAllExcept({&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UILoadingFanHard>(),
-                      &WindowClass::Of<UILoadingFanVeryHard>()});
+  static const std::vector<const WindowClass*> fan_ui = {
+      &WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UILoadingFanHard>(), &WindowClass::Of<UILoadingFanVeryHard>()};
+  UI::CloseAllExcept(fan_ui);
   if (!current_game) {
     Log::Info("Current game is null");
     return M3LevelLeaveRegular();

@@ -16,7 +16,11 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t AB_CONTROL_GROUP = 0, AB_GROUP1 = 1, AB_GROUP2 = 2, AB_DISABLED = 3;
+constexpr std::int32_t AB_FREE_BOOSTER_WIDGET__DEFAULT = -1;  // the test is not for this player
+constexpr std::int32_t AB_FREE_BOOSTER_WIDGET__CONTROL_GROUP = 0;
+constexpr std::int32_t AB_FREE_BOOSTER_WIDGET__GROUP1 = 1;
+constexpr std::int32_t AB_FREE_BOOSTER_WIDGET__GROUP2 = 2;
+constexpr std::int32_t AB_FREE_BOOSTER_WIDGET__DISABLED = 3;
 constexpr EnumAdPlacement AD_PLACEMENT = EnumAdPlacement::M3StartFreeBooster;
 
 }  // namespace
@@ -30,16 +34,20 @@ void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment
   env = std::move(environment);
   boosters_sequence_progress.emplace(*env.limits, EnumLimit::ads_video_m3_start_free_booster_progress, env.time_getter);
   m3lives_spent_progress.emplace(*env.limits, EnumLimit::ads_video_m3_start_free_booster_m3lives_use, env.time_getter);
-  const auto& rewards = env.ads_conf->ads_m3_start_free_booster_reward;
-  const std::size_t next = boosters_sequence_progress->GetAmount();
-  const bool has_booster = next < rewards.size() && !env.m3_boosters->Find(rewards[next].proto_id).is_none();
-  booster = has_booster ? rewards[next] : ItemAmount();
+  booster = GetCurrentBooster();
 
   SceneObject& button = Card("receive_btn");
   UIExtensions::ChildText(button, "image/text", L::T("Получить"));
   UI::MakeButton(button, [this] { WatchAd(); });
-  root->SetActive(has_booster && CanShowWidget());
-  if (has_booster) InitBoosterSlot();
+  root->SetActive(booster.proto_id != 0 && CanShowWidget());
+  if (booster.proto_id != 0) InitBoosterSlot();
+}
+
+// Nothing where the list ends too soon, or names what is no booster.
+ItemAmount UIAdFreeBoosterWidget::GetCurrentBooster() const {
+  const auto& rewards = env.ads_conf->ads_m3_start_free_booster_reward;
+  const std::size_t next = boosters_sequence_progress->GetAmount();
+  return next < rewards.size() && !env.m3_boosters->Find(rewards[next].proto_id).is_none() ? rewards[next] : ItemAmount();
 }
 
 void UIAdFreeBoosterWidget::InitBoosterSlot() {
@@ -51,8 +59,8 @@ void UIAdFreeBoosterWidget::InitBoosterSlot() {
 bool UIAdFreeBoosterWidget::CanShowWidget() const {
   const std::int32_t group = GetABGroupIndex();
   const EnumLimit cooldown = GetLimitFreeBoosterCooldown(group);
-  return GetSumBonuses() <= env.ads_conf->max_sum_bonuses_for_widget_with_free_boosters && group != AB_DISABLED &&
-         (cooldown == EnumLimit::none || !env.limits->IsMax(cooldown)) &&
+  return GetSumBonuses() <= env.ads_conf->max_sum_bonuses_for_widget_with_free_boosters &&
+         group != AB_FREE_BOOSTER_WIDGET__DISABLED && (cooldown == EnumLimit::none || !env.limits->IsMax(cooldown)) &&
          !(env.infinity_stock && env.infinity_stock->IsInfinity(booster.proto_id)) && env.m3_level_attempt != 0 &&
          m3lives_spent_progress->GetAmount() == 0 && env.ads && env.ads->IsReady(AD_PLACEMENT);
 }
@@ -65,15 +73,16 @@ std::int64_t UIAdFreeBoosterWidget::GetSumBonuses() const {
 }
 
 std::int32_t UIAdFreeBoosterWidget::GetABGroupIndex() const {
-  return env.ab_testing ? env.ab_testing->GetGroupFromConf("@ab_tests/free_booster_widget") : AB_CONTROL_GROUP;
+  return env.ab_testing ? env.ab_testing->GetGroupFromConf("@ab_tests/free_booster_widget")
+                        : AB_FREE_BOOSTER_WIDGET__CONTROL_GROUP;
 }
 
 EnumLimit UIAdFreeBoosterWidget::GetLimitFreeBoosterCooldown(std::int32_t group) {
   switch (group) {
-    case -1:  // the test is not for this player
-    case AB_CONTROL_GROUP: return EnumLimit::ads_video_m3_start_free_booster_cooldown_ABCG;
-    case AB_GROUP1: return EnumLimit::ads_video_m3_start_free_booster_cooldown_AB1;
-    case AB_GROUP2: return EnumLimit::ads_video_m3_start_free_booster_cooldown_AB2;
+    case AB_FREE_BOOSTER_WIDGET__DEFAULT:
+    case AB_FREE_BOOSTER_WIDGET__CONTROL_GROUP: return EnumLimit::ads_video_m3_start_free_booster_cooldown_ABCG;
+    case AB_FREE_BOOSTER_WIDGET__GROUP1: return EnumLimit::ads_video_m3_start_free_booster_cooldown_AB1;
+    case AB_FREE_BOOSTER_WIDGET__GROUP2: return EnumLimit::ads_video_m3_start_free_booster_cooldown_AB2;
     default: return EnumLimit::none;
   }
 }
@@ -87,16 +96,18 @@ void UIAdFreeBoosterWidget::WatchAd() {
 void UIAdFreeBoosterWidget::OnAdImpressionComplete(const AdShowResult& result) {
   if (!root || booster.proto_id == 0) return;
   if (!result.IsCancelled() && !result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
-  if (result.IsSuccess()) {
-    EventRewardedAdImpression event = GameAnalytics::MakeAdEvent(result);
-    AnalyticsResource& received = event.res_received.emplace_back();
-    received.id = booster.proto_id;
-    received.amount = booster.amount;
-    GameAnalytics::Event(event);
-  }
+  if (result.IsSuccess()) SendImpressionCompleteAnalyticsEvent(result);
   root->SetActive(false);
   if (result.IsSuccess() && env.on_ad_impression_success) env.on_ad_impression_success(booster, &Card("booster_icon"));
   IncProgress();
+}
+
+void UIAdFreeBoosterWidget::SendImpressionCompleteAnalyticsEvent(const AdShowResult& result) const {
+  EventRewardedAdImpression event = GameAnalytics::MakeAdEvent(result);
+  AnalyticsResource& received = event.res_received.emplace_back();
+  received.id = booster.proto_id;
+  received.amount = booster.amount;
+  GameAnalytics::Event(event);
 }
 
 // After the last booster comes the first again.

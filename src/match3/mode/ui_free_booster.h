@@ -43,7 +43,9 @@ class UIAdFreeBoosterWidget {
 
  private:
   void WatchAd();
+  ItemAmount GetCurrentBooster() const;
   void InitBoosterSlot();
+  void SendImpressionCompleteAnalyticsEvent(const AdShowResult& result) const;
   void IncProgress();
   std::int64_t GetSumBonuses() const;
   std::int32_t GetABGroupIndex() const;

@@ -20,10 +20,14 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
 
   bool TryBuyBooster() {
     if (!offer || !boosters || !boosters->TryBuy(*offer)) return false;
+    OnBuyBooster();
+    return true;
+  }
+
+  void OnBuyBooster() {
     purchases = SpendMoney(purchases, offer->price);
     if (on_close) on_close();
     if (on_buy) on_buy(purchases);
-    return true;
   }
 
   void OpenBank() {
