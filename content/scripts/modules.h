@@ -19,6 +19,7 @@ vexa::Module RuleScripts();
 vexa::Module VictoryScripts();
 vexa::Module EffectScripts(bool has_window);
 vexa::Module WindowScripts();
+vexa::Module TutorialScripts();
 
 // What every function for the board gets first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");

@@ -51,7 +51,7 @@ void AddChipsAndLayers(Module& rules) {
                   If(source == M3SourceSpawn::from_replace,
                      {Call("AnimSetTrigger", view, "spawn"),
                       Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
-                      If(sound != "", {Call("m3/effects:play", ui, sound)})})});
+                      If(sound != "", {Call("m3/effects:play", ui, sound)}), Call("m3/tutorials:offer", m3, ui)})});
 
   rules.Function("damage_chip", {m3, ui, chip, damage_type, dies},
                  {HitSound(Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds"), Member(chip, "M3Chip.life")),
@@ -116,7 +116,8 @@ void AddGoals(Module& rules) {
 
 void AddBoosters(Module& rules) {
   rules.Function("apply_boosters", {m3, ui, items},
-                 {ForEach(item, items, {Call("M3ApplyStartBooster", m3, ui, Member(item, "ItemAmount.proto_id"))})});
+                 {ForEach(item, items, {Call("M3ApplyStartBooster", m3, ui, Member(item, "ItemAmount.proto_id"))}),
+                  Call("m3/tutorials:offer", m3, ui)});
 
   // The player aims a booster and reads what it does.
   const auto aim = [&](const char* name, const char* native, std::string_view booster) {

@@ -22,7 +22,7 @@ std::vector<vexa::Module> BoardScripts() { return BoardScriptsWith(EffectScripts
 
 std::vector<vexa::Module> Scripts() {
   std::vector<vexa::Module> modules = BoardScriptsWith(EffectScripts(true));
-  for (vexa::Module module : {RuleScripts(), VictoryScripts(), WindowScripts()}) modules.push_back(std::move(module));
+  for (vexa::Module module : {RuleScripts(), VictoryScripts(), WindowScripts(), TutorialScripts()}) modules.push_back(std::move(module));
   return modules;
 }
 

@@ -8,10 +8,13 @@
 #include "engine/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_m3_level_description.h"
+#include "match3/sim/kinds.h"
+#include "match3/sim/smart_recorder.h"
 #include "match3/view/ui_m3.h"
 #include "progression/limits.h"
 #include "progression/stock_regenerators.h"
 #include "records/save/state.h"
+#include "ui/ui_tutorial_bubble.h"
 #include "world/game_mode_idle.h"
 
 namespace game {
@@ -21,6 +24,12 @@ using testing::ElementsAre;
 using testing::Pair;
 using testing::UnorderedElementsAreArray;
 using Event = GameModeM3::Event;
+
+M3Pos Shown(M3Chips kind) {
+  for (const M3Cell& cell : UIM3::active->m3->field->all_cells())
+    if (cell.chip && cell.chip->type() == KindOf(kind)) return cell.pos;
+  return M3Pos::None;
+}
 
 TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   PlayedGame game;
@@ -94,6 +103,36 @@ TEST(LevelFlow, SkipsTheCelebrationWithATap) {
   const std::int64_t reward = game.mode().last_game->displayed_money_reward;
   EXPECT_GT(reward, 12);
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(LevelFlow, TeachesEachThingOnce) {
+  PlayedGame game;
+  game.OpenLevel();
+  const auto* bubble = UI::Find<UITutorialBubble>();
+  ASSERT_TRUE(bubble && bubble->text.starts_with("Поменяйте местами соседние фишки"));
+  UIM3::active->UserGiveUp();
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  game.OpenLevel();
+  ASSERT_TRUE(UI::Find<UITutorialBubble>()) << "who left is told again";
+  game.MakeMove();
+  game.Step(1);
+  EXPECT_FALSE(UI::Find<UITutorialBubble>(UI::Any));
+}
+
+TEST(LevelFlow, ExplainsTheFirstBomb) {
+  PlayedGame game;
+  G::self->m3_levels->FindMainSequence()->SetLevel(1);
+  game.OpenLevel();
+  UIM3::active->m3_recorder->TrySwap({3, 3}, {3, 2});  // makes a bomb
+  game.Step(1);
+  ASSERT_TRUE(game.WaitFor("UITutorialBubble"));
+  const auto* bubble = UI::Find<UITutorialBubble>();
+  EXPECT_NE(bubble->text.find("Коснитесь её дважды"), std::string::npos) << bubble->text;
+  const M3Pos bomb = Shown(M3Chips::vbomb);
+  EXPECT_TRUE(UIM3::active->m3_recorder->TryActivateAt(bomb));
+  game.Step(4);
+  EXPECT_FALSE(UI::Find<UITutorialBubble>(UI::Any));
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 

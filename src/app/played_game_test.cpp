@@ -7,6 +7,7 @@
 
 #include "assets/ext_files.h"
 #include "common/feature_list.h"
+#include "common/in_game_events.h"
 #include "engine/files.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/register_m3_mode.h"
@@ -22,7 +23,9 @@
 #include "records/match3/rules.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
+#include "script/nodes/tutorial.h"
 #include "shop/offers.h"
+#include "tutorials/contextual_tutorials.h"
 #include "ui/loading_tasks.h"
 #include "ui/register_ui.h"
 #include "ui/ui_loading_fan.h"
@@ -59,6 +62,7 @@ class TestRoot final : public G {
 
   void Update() override {
     player_lives->Update();
+    tutorial->Tick();
     VFX::TickAll(Scenes::Get().clock.delta);
     loader_tasks->Tick();
     if (idle_mode->m3_mode->is_in_level) idle_mode->m3_mode->Tick();
@@ -95,6 +99,10 @@ void PlayedGame::CreateManagers() {
   G::self = &g;
   g.conf = std::make_unique<Configs>();
   ConfigsExtensions::Load(*g.conf);
+  g.in_game_events = std::make_unique<InGameEvents>();
+  g.tutorial = std::make_unique<Tutorial>();
+  g.tutorial->Init(*g.in_game_events);
+  g.contextual_tutorial = std::make_unique<ContextualTutorials>(*g.tutorial, g.conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
   g.limits = std::make_unique<Limits>(g.conf->Get<ConfLimits>("@limits"));
   g.loader_tasks = std::make_unique<GameScriptTaskManager>(g, true);
   g.feature_list = std::make_unique<FeatureList>(g.conf->Get<ConfGlobalFeatureList>("@global/feature_list"), [] { return false; },

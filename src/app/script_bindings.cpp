@@ -5,6 +5,7 @@
 #include "script/auto_bindings.h"
 #include "script/native.h"
 #include "script/natives/core_natives.h"
+#include "tutorials/tutorial_natives.h"
 #include "ui/scene_natives.h"
 #include "ui/ui_natives.h"
 
@@ -13,7 +14,7 @@ namespace game {
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature : {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(),
-                                   &MotionNatives(), &UINatives(), &BoardNatives(), &WindowNatives()})
+                                   &MotionNatives(), &UINatives(), &TutorialNatives(), &BoardNatives(), &WindowNatives()})
     feature->Register(symbols);
 }
 

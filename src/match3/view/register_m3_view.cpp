@@ -1,6 +1,7 @@
 #include "match3/view/register_m3_view.h"
 
 #include "engine/component_class.h"
+#include "match3/view/board_focus.h"
 #include "match3/view/ui_booster_hint.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
@@ -9,6 +10,7 @@
 namespace game {
 
 void RegisterM3View() {
+  ComponentClass::Register<BoardFocus>();
   ComponentClass::Register<ChipInfo>();
   WindowClass::Register<UIBoosterHint>();
   WindowClass::Register<UIM3>();

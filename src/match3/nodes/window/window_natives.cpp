@@ -7,7 +7,7 @@ const NativeList& WindowNatives() {
                                   DamageChannelNatives(), BoardElementNatives(), CameraNatives(),
                                   BoosterInputNatives(),  FlightNatives(),       GoalFlightNatives(),
                                   RewardNatives(),        VictoryNatives(),      BoosterPanelNatives(),
-                                  PieceLookNatives(),     LinkedLookNatives(),   ColouredLookNatives()};
+                                  PieceLookNatives(),     LinkedLookNatives(),   ColouredLookNatives(), TutorialBoardNatives()};
   return natives;
 }
 

@@ -23,5 +23,6 @@ const NativeList& BoosterPanelNatives();   // the boosters panel and what presen
 const NativeList& PieceLookNatives();      // what special pieces show of their state
 const NativeList& LinkedLookNatives();     // bowknots, bobbins and umbrellas
 const NativeList& ColouredLookNatives();   // paint trays and bird nests
+const NativeList& TutorialBoardNatives();  // tutorials of levels
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "script/auto_bindings.h"
 #include "script/environment.h"
 #include "script/natives/core_natives.h"
+#include "tutorials/tutorial_natives.h"
 #include "ui/scene_natives.h"
 #include "ui/ui_natives.h"
 #include "ui/vfx.h"
@@ -30,7 +31,7 @@ struct BoardBindings : UserBindings {
   void Register(GlobalScope& symbols) override {
     VEXA_DLL_AutoBindings::Register(symbols);
     for (const NativeList* list : {&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
-                                   &BoardNatives(), &WindowNatives()})
+                                   &TutorialNatives(), &BoardNatives(), &WindowNatives()})
       list->Register(symbols);
   }
 };

@@ -1,4 +1,4 @@
-#include "progression/contextual_tutorials.h"
+#include "tutorials/contextual_tutorials.h"
 
 #include <algorithm>
 #include <ranges>

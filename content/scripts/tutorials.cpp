@@ -1,0 +1,145 @@
+#include "content/scripts/modules.h"
+#include "match3/sim/pos.h"
+#include "save/configs.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+namespace {
+
+const Var bubble("bubble"), cells("cells"), pos("pos"), pos2("pos2"), direction("direction"), hand("hand"), text("text");
+
+Expr Cell(M3Pos at) { return Call("M3NewPos", at.x, at.y); }
+
+// The cat speaks, and all but the cells is dimmed. The player may do anything meanwhile: with the first move, or a tap on the
+// bubble, it is over. Who leaves the level will be told again.
+Body Lesson(Body hint = {}, const Body& shown = {}) {
+  // What ends it comes first: the hand needs a board and a bubble.
+  Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn), Call("TutorialWaitEvent", M3Event::Win),
+                   Call("TutorialWaitBubbleClick", Nil, bubble)};
+  branches.insert(branches.end(), shown.begin(), shown.end());
+  Body lesson = {Set(ui, Call("TutorialGetUIM3")),
+                 Call("Check", ui != Nil),
+                 Set(bubble, Call("TutorialShowBubble", Call("LT", text))),
+                 Defer({Call("TutorialCloseBubble", bubble)}),
+                 Call("TutorialM3MakeTilemapFocusTemp", ui, cells),
+                 Call("TutorialShowFocus", bubble, "board",
+                      Member(CallOn(bubble, "UIWindow.GetChild", "background"), "Component.position"))};
+  lesson.insert(lesson.end(), hint.begin(), hint.end());
+  lesson.push_back(Paral(std::move(branches)));
+  lesson.push_back(Call("Check", Call("TutorialGetUIM3") != Nil));
+  return lesson;
+}
+
+// On the bubble, so that it goes with it.
+Stmt Hand(Body moves) {
+  Body shown = {Set(hand, Call("VFXCreate", "ui/tutorial/hand", bubble)), Defer({Call("VFXRemove", hand)}),
+                SetMember(hand, "VFX.manual", true)};
+  shown.push_back(Forever(std::move(moves)));
+  return Seq(std::move(shown));
+}
+
+// A swap that the level's board has in store, and the chips that it brings together.
+struct Swap {
+  const char* name;
+  const char* says;
+  M3Pos from, to;
+  std::vector<M3Pos> others;
+};
+const std::vector<Swap>& Swaps() {
+  static const std::vector<Swap> swaps{
+      {"swap", "Поменяйте местами соседние фишки, чтобы собрать три в ряд!", {3, 4}, {3, 3}, {{2, 3}, {4, 3}}},
+      {"four", "Соберите четыре в ряд, и получится бомба!", {3, 3}, {3, 2}, {{2, 2}, {4, 2}, {5, 2}}},
+      {"corner", "Соберите уголок, и получится большая бомба!", {3, 3}, {2, 3}, {{0, 3}, {1, 3}, {2, 1}, {2, 2}}},
+      {"square", "Соберите квадрат, и получится ракета!", {4, 3}, {3, 3}, {{2, 2}, {3, 2}, {2, 3}}},
+      {"combo", "Поменяйте местами две бомбы: вместе они намного сильнее!", {3, 2}, {4, 2}, {}},
+  };
+  return swaps;
+}
+
+M3HintDirection Direction(M3Pos from, M3Pos to) {
+  if (to.x != from.x) return to.x > from.x ? M3HintDirection::RIGHT : M3HintDirection::LEFT;
+  return to.y > from.y ? M3HintDirection::BOTTOM : M3HintDirection::TOP;
+}
+
+// What is explained when it first lies on a board.
+struct Thing {
+  const char* name;
+  const char* says;
+  M3Chips kind;
+};
+constexpr Thing BOMBS[] = {
+    {"line_bomb", "Эта бомба очищает целый ряд.\nКоснитесь её дважды!", M3Chips::hbomb},
+    {"column_bomb", "Эта бомба очищает целый столбец.\nКоснитесь её дважды!", M3Chips::vbomb},
+    {"big_bomb", "Большая бомба сметает всё вокруг.\nКоснитесь её дважды!", M3Chips::bbomb},
+    {"rocket", "Ракета сама находит цель.\nКоснитесь её дважды!", M3Chips::rocket},
+};
+constexpr Thing PIECES[] = {
+    {"rainbow", "Поменяйте радугу местами с любой фишкой, и она заберёт все фишки этого цвета!", M3Chips::rainbow},
+    {"box", "Коробки ломаются, когда рядом с ними собирают три в ряд.", M3Chips::box},
+    {"ice", "Замёрзшую фишку не сдвинуть, но лёд тает, когда она встаёт в ряд с другими.", M3Chips::ice},
+    {"key", "Ключи падают вместе с фишками.\nРасчистите им путь к замкам внизу!", M3Chips::key},
+    {"flower", "Цветку нужна забота: соберите рядом с горшком три в ряд, и так три раза.", M3Chips::flower},
+    {"foam", "Пена растёт, если её не трогать.\nСобирайте фишки рядом с ней!", M3Chips::foam},
+};
+
+}  // namespace
+
+// What levels teach. Each thing is shown once.
+Module TutorialScripts() {
+  Module tutorials("m3/tutorials");
+
+  // The board's own hint shows the same move as the hand.
+  tutorials.Function(
+      "show_swap", {text, pos, pos2, direction, cells},
+      Lesson({Call("TutorialM3Hint", ui, pos, direction, cells, 0, false)},
+             {Hand({SetMember(hand, "Component.position", Call("M3ToUIPos", ui, pos)), Call("AnimSetTrigger", hand, "press"),
+                    Call("Wait", 0.4),
+                    Call("TweenMove", hand, Call("M3ToUIPos", ui, pos2), 0.6, false, TweenFuncType::QuadraticEaseInOut),
+                    Call("AnimSetTrigger", hand, "lift"), Call("Wait", 0.8)})}));
+  tutorials.Function("show_taps", {text, pos, cells},
+                     Lesson({Call("TutorialM3Hint", ui, pos, M3HintDirection::SELF, cells, 0, false)},
+                            {Hand({SetMember(hand, "Component.position", Call("M3ToUIPos", ui, pos)),
+                                   Call("AnimSetTrigger", hand, "tap_twice"), Call("Wait", 1.6)})}));
+  tutorials.Function("explain", {text, cells}, Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)}));
+
+  for (const Swap& swap : Swaps()) {
+    std::vector<Expr> bright{Cell(swap.from), Cell(swap.to)};
+    for (const M3Pos other : swap.others) bright.push_back(Cell(other));
+    tutorials.Function(swap.name, {},
+                       {Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright)),
+                        Set(ui, Call("TutorialGetUIM3")),
+                        If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
+    const std::string name = swap.name;
+    // The window before the level asks as well, for a board that nobody sees.
+    tutorials.Function((name + "_is_new").c_str(), {m3},
+                       {Set(ui, Call("TutorialGetUIM3")),
+                        Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 &&
+                               !Call("TutorialIsComplete", static_cast<double>(Configs::ID("@tutorials/" + name))))});
+  }
+
+  const auto lies_here = [&](const Thing& thing) {
+    tutorials.Function(("has_" + std::string(thing.name)).c_str(), {},
+                       {Set(ui, Call("TutorialGetUIM3")),
+                        Return(!Call("M3UIIsGameOver", ui) && Call("M3UIHasTheseChips", Id(thing.kind)))});
+  };
+  for (const Thing& bomb : BOMBS) {
+    lies_here(bomb);
+    tutorials.Function(bomb.name, {},
+                       {Set(pos, At(Call("M3UIFindPositions", Id(bomb.kind)), 0)),
+                        Call("show_taps", bomb.says, pos, List({pos}))});
+  }
+  for (const Thing& piece : PIECES) {
+    lies_here(piece);
+    tutorials.Function(piece.name, {}, {Call("explain", piece.says, Call("M3UIFindPositions", Id(piece.kind)))});
+  }
+
+  // Once the board rests.
+  tutorials.Function("offer", {m3, ui},
+                     {Call("M3UIAddTask", ui, Lambda({}, {Call("Wait", 0.3), Call("M3WaitIdleState", m3),
+                                                          Call("M3CheckContextualTutorials")}))});
+  return tutorials;
+}
+
+}  // namespace game::content

@@ -1,0 +1,108 @@
+// What tutorials do on a level's board: they show a move, allow nothing else, leave some cells bright, and wait for the player.
+#include "common/g.h"
+#include "core/format.h"
+#include "match3/nodes/window/window_natives.h"
+#include "match3/view/ui_cell_objects.h"
+#include "match3/view/ui_chip.h"
+#include "match3/view/ui_m3.h"
+#include "match3/view/ui_m3_hint.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "script/nodes/tutorial.h"
+#include "tutorials/contextual_tutorials.h"
+#include "ui/ui.h"
+#include "ui/ui_tutorial_bubble.h"
+
+namespace game {
+namespace {
+
+UIM3* Script_TutorialGetUIM3() { return UI::Find<UIM3>(); }
+
+void Script_M3CheckContextualTutorials() {
+  if (!G::self || !G::self->contextual_tutorial) return;
+  const std::uint32_t id = G::self->contextual_tutorial->GetM3TutorialIdToRun();
+  const ProtoTutorial* tutorial = id == 0 ? nullptr : G::self->conf->Find<ProtoTutorial>(id);
+  if (tutorial) G::self->tutorial->RunTutorial(*tutorial, nullptr, false);
+}
+
+// A board that is gone tells nothing more.
+Wait<> Script_TutorialWaitEvent(M3Event m3_event) {
+  bool happened = false;
+  Subscription listening;
+  if (const UIM3* ui = UI::Find<UIM3>(); ui && ui->m3)
+    listening = ui->m3->OnEvent.Subscribe([&happened, m3_event](M3Event event) { happened |= event == m3_event; });
+  while (!happened && UI::Find<UIM3>()) co_await NextTick{};
+}
+
+// Releases the board's input also when the script is stopped.
+class BoardInputBlock {
+ public:
+  explicit BoardInputBlock(UIM3* ui) : ui_(ui) { Set(true); }
+  BoardInputBlock(const BoardInputBlock&) = delete;
+  ~BoardInputBlock() { Set(false); }
+
+ private:
+  void Set(bool blocked) const {
+    if (ui_ && ui_->m3) ui_->m3->BlockInput(blocked);
+  }
+  const Ref<UIM3> ui_;
+};
+
+Wait<> Script_TutorialWaitBubbleClick(UIM3* m3_ui, UITutorialBubble& tutorial_ui) {
+  const BoardInputBlock block(m3_ui);
+  const auto clicked = std::make_shared<bool>(false);  // the bubble may outlive this wait
+  const Ref<UITutorialBubble> bubble(&tutorial_ui);
+  bubble->on_click = [clicked] { *clicked = true; };
+  while (!*clicked && bubble) co_await NextTick{};
+}
+
+void Script_TutorialM3Hint(UIM3* m3_ui, M3Pos start_position, M3HintDirection direction, std::vector<M3Pos> positions,
+                           std::uint32_t booster, bool show_glow) {
+  if (!m3_ui) throw Error("No M3 UI");
+  M3ChipList chips;
+  for (const M3Pos pos : positions) {
+    const UIChip* chip = m3_ui->FindChip(pos);
+    if (!chip) throw Error("No M3 UI chip at " + pos.ToString());
+    chips.push_back(chip->m3_chip);
+  }
+  m3_ui->ui_hint->ForcePlay(start_position, direction, chips, booster, show_glow);
+}
+
+Undo AllowOnly(UIM3& m3_ui, M3Pos a, M3Pos b) {
+  m3_ui.RestrictInput(a, b);
+  return [ui = Ref<UIM3>(&m3_ui)] {
+    if (ui) ui->UnrestrictInput();
+  };
+}
+Undo Script_TutorialM3SetForceTapTemp(UIM3& m3_ui, M3Pos pos) { return AllowOnly(m3_ui, pos, pos); }
+Undo Script_TutorialM3SetForceSwipeTemp(UIM3& m3_ui, M3Pos a_pos, M3Pos b_pos) { return AllowOnly(m3_ui, a_pos, b_pos); }
+
+void Script_TutorialM3MakeTilemapFocus(UIM3& m3_ui, std::vector<M3Pos> positions, bool value) {
+  for (const M3Pos pos : positions) m3_ui.field->TutorialSetTile(pos, value);
+}
+Undo Script_TutorialM3MakeTilemapFocusTemp(UIM3& m3_ui, std::vector<M3Pos> positions) {
+  Script_TutorialM3MakeTilemapFocus(m3_ui, positions, true);
+  return [ui = Ref<UIM3>(&m3_ui), positions] {
+    if (ui && !ui->fields.empty()) Script_TutorialM3MakeTilemapFocus(*ui, positions, false);
+  };
+}
+
+}  // namespace
+
+const NativeList& TutorialBoardNatives() {
+  static const NativeList natives{
+      Fn("TutorialGetUIM3", Script_TutorialGetUIM3),
+      Fn("M3CheckContextualTutorials", Script_M3CheckContextualTutorials),
+      Fn("TutorialWaitEvent", Script_TutorialWaitEvent, {"m3_event"}),
+      Fn("TutorialWaitBubbleClick", Script_TutorialWaitBubbleClick, {"m3_ui", "tutorial_ui"}),
+      Fn("TutorialM3Hint", Script_TutorialM3Hint,
+         {"m3_ui", "start_position", "direction", "positions", "booster", "show_glow"}, 0u, true),
+      Fn("TutorialM3SetForceTapTemp", Script_TutorialM3SetForceTapTemp, {"m3_ui", "pos"}),
+      Fn("TutorialM3SetForceSwipeTemp", Script_TutorialM3SetForceSwipeTemp, {"m3_ui", "a_pos", "b_pos"}),
+      Fn("TutorialM3MakeTilemapFocusTemp", Script_TutorialM3MakeTilemapFocusTemp, {"m3_ui", "positions"}),
+      Fn("TutorialM3MakeTilemapFocus", Script_TutorialM3MakeTilemapFocus, {"m3_ui", "positions", "value"}),
+  };
+  return natives;
+}
+
+}  // namespace game

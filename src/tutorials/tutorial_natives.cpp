@@ -1,0 +1,163 @@
+#include "tutorials/tutorial_natives.h"
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/rect_transform.h"
+#include "progression/inventory.h"
+#include "progression/record_names.h"
+#include "progression/stock_regenerators.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "script/nodes/tutorial.h"
+#include "ui/tutorial_focus.h"
+#include "ui/ui.h"
+#include "ui/ui_tutorial_bubble.h"
+
+namespace game {
+namespace {
+
+Tutorial& Tutorials() { return *G::self->tutorial; }
+
+// States and runs
+bool Is(std::uint32_t proto_id, EnumTutorialState state) { return Tutorials().GetTutorialState(proto_id) == state; }
+bool Script_TutorialIsComplete(std::uint32_t proto_id) { return Is(proto_id, EnumTutorialState::Complete); }
+bool Script_TutorialIsActive(std::uint32_t proto_id) { return Is(proto_id, EnumTutorialState::Active); }
+void Script_TutorialRun(std::uint32_t proto_id) {
+  Tutorials().RunTutorial(G::self->conf->Get<ProtoTutorial>(proto_id), nullptr, true);
+}
+Wait<> Script_TutorialWaitCompletion() {
+  while (G::self && Tutorials().IsBusy()) co_await NextTick{};
+}
+bool Script_TutorialExistsWithTag(EnumTutorialTag tag, EnumTutorialState state) {
+  return TutorialExists(Tutorials().Tutorials(), *G::self->conf, tag, state);
+}
+bool Script_TutorialIsActiveWithTag(EnumTutorialTag tag) {
+  return IsActiveWithTag(Tutorials().IsBusy(), Tutorials().Tutorials(), *G::self->conf, tag);
+}
+// Who knows one of a kind is told less by the next.
+bool Script_TutorialIsShort(EnumTutorialKind kind) {
+  bool is_known = false;
+  G::self->conf->Foreach<ProtoTutorial>([&](const ProtoTutorial& tutorial) {
+    is_known = tutorial.kind == kind && Is(tutorial.id, EnumTutorialState::Complete);
+    return !is_known;
+  });
+  return is_known;
+}
+void Script_TutorialSendStats(std::uint32_t tutorial_id, std::uint32_t current_step, std::uint32_t step_count,
+                              std::string step_name) {
+  auto event = GameAnalytics::MakeEvent<EventTutorial>();
+  event.tutorial_id = tutorial_id;
+  event.current_step = current_step;
+  event.step_count = step_count;
+  event.step_name = std::move(step_name);
+  GameAnalytics::Event(event);
+}
+
+// The speech bubble
+Wait<UITutorialBubble*> Script_TutorialShowBubble(std::string text, bool bottom, EnumTutorialBubbleAvatar avatar, bool narrow,
+                                                  Vec3 offset) {
+  struct Shown {
+    bool came = false;
+    Ref<UITutorialBubble> bubble;
+  };
+  const auto shown = std::make_shared<Shown>();
+  UITutorialBubble::ShowText(
+      std::move(text), [shown](UITutorialBubble& bubble) { *shown = {true, &bubble}; }, bottom, avatar, narrow, offset);
+  while (!shown->came) co_await NextTick{};
+  co_return shown->bubble.Get();
+}
+void Script_TutorialCloseBubble(UITutorialBubble* tutorial_ui) {
+  if (tutorial_ui) tutorial_ui->CloseSelf();
+}
+void Script_TutorialBubbleExpand(UITutorialBubble& tutorial_ui, std::int32_t width) {
+  SceneObject& plate = tutorial_ui.GetChild("tutorial_anchor/tutorial_anim/plate_02");
+  for (SceneObject* widened : {&GetChild(plate, "text"), &plate}) {
+    auto& rect = AsComponent<RectTransform>(*widened);
+    const Rect before = rect.LocalRect();
+    rect.SetSize({before.width + static_cast<float>(width), before.height});
+  }
+  plate.transform.SetLocalPosition(plate.transform.LocalPosition() + Vec3(static_cast<float>(width / 2), 0));
+}
+void Script_TutorialM3SetTapToContinueState(UITutorialBubble* tutorial_ui, bool state) {
+  if (tutorial_ui) tutorial_ui->SetTapToContinueActivate(state);
+}
+
+// What it points at
+void Script_TutorialShowFocus(UITutorialBubble& tutorial_ui, std::string name, Vec3 position, Vec3 scale) {
+  tutorial_ui.ShowFocus(name, position, scale);
+}
+void Script_TutorialHideFocus(UITutorialBubble& tutorial_ui) { tutorial_ui.HideFocus(); }
+void Script_TutorialHideMask(UITutorialBubble& tutorial_ui) { tutorial_ui.HideMask(); }
+Undo Script_TutorialUIMakeFocusTemp(UITutorialBubble& tutorial_ui, SceneObject& target) {
+  TutorialFocus::Create(tutorial_ui, target);
+  return TutorialFocus::Destroy;
+}
+Undo Script_TutorialUIMakeFocusesTemp(UITutorialBubble& tutorial_ui, std::vector<SceneObject*> targets) {
+  TutorialFocus::Create(tutorial_ui, std::move(targets));
+  return TutorialFocus::Destroy;
+}
+Undo Script_TutorialUIAddFocusTemp(UITutorialBubble& tutorial_ui, SceneObject& target) {
+  TutorialFocus::Add(tutorial_ui, target);
+  return [added = Ref<SceneObject>(&target)] {
+    if (added) TutorialFocus::Remove(*added);
+  };
+}
+Wait<> Script_TutorialWaitFocusClose() {
+  while (!TutorialFocus::DestroyedGraphicRaycaster()) co_await NextTick{};
+}
+
+// Stocks
+std::int64_t Script_TutorialGetStockCount(EnumStock type) { return G::self->player_inventory->GetTotalAmount(type); }
+void Script_AddUnlimitedLives(std::uint32_t seconds) { G::self->player_lives->AddUnlimitedSeconds(seconds); }
+
+// Input and texts
+void Script_TutorialBlockInput(bool state) { UI::EnableInput(!state); }
+Undo Script_TutorialBlockInputTemp() {
+  UI::EnableInput(false);
+  return [] { UI::EnableInput(true); };
+}
+Undo Script_UIDecorOverrideBlockInputTemp() {
+  UI::decor_input_enabled(true);
+  return [] { UI::decor_input_enabled(false); };
+}
+std::string Script_LT(std::string str) { return L::T(str); }
+std::string Script_LT1(std::string str1, std::string str2) { return L::T(str1, {str2}); }
+
+}  // namespace
+
+const NativeList& TutorialNatives() {
+  static const NativeList natives{
+      Cls<UITutorialBubble>("UITutorialBubble", "UIWindow"),
+      Fn("TutorialIsComplete", Script_TutorialIsComplete, {"proto_id"}),
+      Fn("TutorialIsActive", Script_TutorialIsActive, {"proto_id"}),
+      Fn("TutorialRun", Script_TutorialRun, {"proto_id"}),
+      Fn("TutorialWaitCompletion", Script_TutorialWaitCompletion),
+      Fn("TutorialExistsWithTag", Script_TutorialExistsWithTag, {"tag", "state"}),
+      Fn("TutorialIsActiveWithTag", Script_TutorialIsActiveWithTag, {"tag"}),
+      Fn("TutorialIsShort", Script_TutorialIsShort, {"kind"}),
+      Fn("TutorialSendStats", Script_TutorialSendStats, {"tutorial_id", "current_step", "step_count", "step_name"}),
+      Fn("TutorialShowBubble", Script_TutorialShowBubble, {"text", "bottom", "avatar", "narrow", "offset"}, false,
+         EnumTutorialBubbleAvatar::Rire, false, Vec3()),
+      Fn("TutorialCloseBubble", Script_TutorialCloseBubble, {"tutorial_ui"}),
+      Fn("TutorialBubbleExpand", Script_TutorialBubbleExpand, {"tutorial_ui", "width"}),
+      Fn("TutorialM3SetTapToContinueState", Script_TutorialM3SetTapToContinueState, {"tutorial_ui", "state"}),
+      Fn("TutorialShowFocus", Script_TutorialShowFocus, {"tutorial_ui", "name", "position", "scale"}, Vec3::One()),
+      Fn("TutorialHideFocus", Script_TutorialHideFocus, {"tutorial_ui"}),
+      Fn("TutorialHideMask", Script_TutorialHideMask, {"tutorial_ui"}),
+      Fn("TutorialUIMakeFocusTemp", Script_TutorialUIMakeFocusTemp, {"tutorial_ui", "target:Transform"}),
+      Fn("TutorialUIMakeFocusesTemp", Script_TutorialUIMakeFocusesTemp, {"tutorial_ui", "targets:Transform[]"}),
+      Fn("TutorialUIAddFocusTemp", Script_TutorialUIAddFocusTemp, {"tutorial_ui", "target:Transform"}),
+      Fn("TutorialWaitFocusClose", Script_TutorialWaitFocusClose),
+      Fn("TutorialGetStockCount", Script_TutorialGetStockCount, {"type"}),
+      Fn("AddUnlimitedLives", Script_AddUnlimitedLives, {"seconds"}),
+      Fn("TutorialBlockInput", Script_TutorialBlockInput, {"state"}),
+      Fn("TutorialBlockInputTemp", Script_TutorialBlockInputTemp),
+      Fn("UIDecorOverrideBlockInputTemp", Script_UIDecorOverrideBlockInputTemp),
+      Fn("LT", Script_LT, {"str"}),
+      Fn("LT1", Script_LT1, {"str1", "str2"}),
+  };
+  return natives;
+}
+
+}  // namespace game

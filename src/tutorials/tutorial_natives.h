@@ -1,0 +1,11 @@
+// The script functions of tutorials: who knows what, the speech bubble, and what it points at. Those that need a board are with
+// the board's window.
+#pragma once
+
+#include "script/native.h"
+
+namespace game {
+
+const NativeList& TutorialNatives();
+
+}  // namespace game
