@@ -1,0 +1,95 @@
+#include "ui/ui_tutorial_bubble.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/canvas.h"
+#include "engine/event_system.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "ui/register_ui.h"
+#include "ui/test_windows.h"
+#include "ui/tutorial_focus.h"
+
+namespace game {
+namespace {
+
+struct TutorialBubble : testing::Test {
+  TutorialBubble() { RegisterUI(); }
+  UITutorialBubble& Say(const std::string& text, bool bottom = false) {
+    UITutorialBubble::ShowText(text, {}, bottom);
+    game.StepUntil([] { return UI::Find<UITutorialBubble>() != nullptr; });
+    game.Step(0.6f);
+    return *UI::Find<UITutorialBubble>();
+  }
+  static SceneObject& Part(UITutorialBubble& bubble, const char* path) { return bubble.GetChild(path); }
+
+  TestUi game;
+};
+
+TEST_F(TutorialBubble, SpeaksOnWithAnotherFaceAndPlate) {
+  UITutorialBubble& bubble = Say("one");
+  EXPECT_EQ(bubble.GetChild<Label>("tutorial_anchor/tutorial_anim/plate_02/text").text, "one");
+  const Vec3 place = Part(bubble, "tutorial_anchor").transform.LocalPosition();
+  UITutorialBubble* told = nullptr;
+  for (int twice = 0; twice < 2; ++twice)
+    UITutorialBubble::ShowText("two", [&](UITutorialBubble& shown) { told = &shown; }, false, EnumTutorialBubbleAvatar::Joe, true,
+                               {5, 0});
+  EXPECT_EQ(told, &bubble);
+  EXPECT_EQ(bubble.GetChild<Label>("tutorial_anchor/tutorial_anim/plate_03/text").text, "two");
+  EXPECT_FALSE(Part(bubble, "tutorial_anchor/tutorial_anim/plate_02").IsActiveSelf());
+  EXPECT_TRUE(Part(bubble, "tutorial_anchor/tutorial_anim/plate_01/avatar_joe").IsActiveSelf());
+  EXPECT_FALSE(Part(bubble, "tutorial_anchor/tutorial_anim/plate_01/avatar").IsActiveSelf());
+  EXPECT_EQ(Part(bubble, "tutorial_anchor").transform.LocalPosition(), place + Vec3(5, 0));
+}
+
+TEST_F(TutorialBubble, AnswersOneTap) {
+  UITutorialBubble& bubble = Say("tap");
+  int clicks = 0;
+  bubble.on_click = [&] { ++clicks; };
+  game.Tap("tutorial_anim/plate_02");
+  game.Tap("tutorial_anim/plate_02");
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(TutorialBubble, DimsAllButOneShapeOrNothing) {
+  UITutorialBubble& bubble = Say("look");
+  bubble.ShowFocus("board", {1, 2}, Vec3::One());
+  EXPECT_TRUE(Part(bubble, "background/board").IsActiveSelf());
+  EXPECT_FALSE(Part(bubble, "background/off").IsActiveSelf());
+  bubble.HideMask();
+  EXPECT_FALSE(Part(bubble, "background/board").IsActiveSelf() || Part(bubble, "background/off").IsActiveSelf());
+}
+
+TEST_F(TutorialBubble, LiftsPartsOfWindowsAboveTheShade) {
+  UITutorialBubble& bubble = Say("here");
+  SceneObject& panel = SceneObject::Create("panel", UI::windows_container.Get());
+  const auto part = [&](const char* name) {
+    SceneObject& object = SceneObject::Create(name, &panel);
+    object.Add<Image>();
+    return &object;
+  };
+  SceneObject *first = part("first"), *second = part("second"), *late = part("late");
+  const int order = bubble.Owner().Get<Canvas>()->order;
+
+  TutorialFocus::Create(bubble, {first, second});
+  const Ref<SceneObject> shade = &panel.Child(0);
+  EXPECT_EQ(shade->Get<Canvas>()->order, order - 3);
+  EXPECT_EQ(first->Get<Canvas>()->order, order - 2);
+  EXPECT_EQ(second->Get<Canvas>()->order, order - 1);
+  EXPECT_EQ(TutorialFocus::active(), first);
+  TutorialFocus::Add(bubble, *late);
+  TutorialFocus::Remove(*late);
+  EXPECT_FALSE(late->Get<Canvas>() || late->Get<Raycaster>());
+  first->Destroy();
+  EXPECT_EQ(TutorialFocus::active(), second);
+
+  TutorialFocus::Destroy();
+  EXPECT_FALSE(TutorialFocus::DestroyedGraphicRaycaster());
+  game.Step(1);
+  EXPECT_TRUE(TutorialFocus::DestroyedGraphicRaycaster());
+  EXPECT_TRUE(shade.IsGone());
+  EXPECT_FALSE(second->Get<Canvas>());
+}
+
+}  // namespace
+}  // namespace game
