@@ -19,13 +19,15 @@ namespace game {
 class Inventory;
 class LevelSequenceManager;
 class Limits;
+class Socnet;
 struct ConfFacebookLoginReward;
 struct ItemAmount;
 
 class PlayerProfile {
  public:
   static EnumQAUserRole QARoleGetCached() { return EnumQAUserRole::Unknown; }  // stub: kept in the preferences
-  void Reset() {}                                                             // stub: the player's profile
+  void Init(Socnet&, ServerAPI&) {}                                           // stub: the player's profile
+  void Reset() {}                                                             // stub: the same
   void UpdateRegStamp(std::uint32_t stamp) { reg_stamp = stamp; }
   Task<void> UpdateQARole() { co_return; }  // stub: asks the servers
 
@@ -51,6 +53,9 @@ class Socnet {
   FacebookNetwork* GetFacebook() const { return nullptr; }  // stub: the same
 
   Event<FacebookNetwork&, LoginEvent> OnLoginEvent;
+};
+struct FacebookNetworkMock {
+  static void InitMock() {}  // stub: stands in for the network when a developer wants it
 };
 class SocnetImagesCache {};   // stub: pictures of friends
 class PlayerAvatarSprites {

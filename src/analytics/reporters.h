@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,7 @@
 
 namespace game {
 
+class ServerAPI;
 struct AnalyticsEvent;
 
 class NStatsEventWriterLive {
@@ -23,6 +25,10 @@ class NStatsAnalyticsReporter {
 
 class InHouseAnalyticsReporter {
  public:
+  static std::unique_ptr<InHouseAnalyticsReporter> CreateDefault(const std::string& /*url*/, const std::string& /*token*/, ServerAPI&,
+                                                                 bool /*allow_expedited_events*/) {
+    return std::make_unique<InHouseAnalyticsReporter>();
+  }
   void Tick() {}     // stub: the maker's own statistics
   void Suspend() {}  // stub: the same
   void ReportEvent(const AnalyticsEvent&) {}  // stub: the same
@@ -38,6 +44,7 @@ class ResourcesLogReporter {
 class AppsFlyerBridge {};  // stub: where players come from
 class DevToDevAnalytics {
  public:
+  void Init() {}               // stub: the same
   void UpdateUserProfile() {}  // stub: a second statistics service
 };
 class CombinedAnalytics {};  // stub: hands each event to all of these

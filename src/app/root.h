@@ -143,6 +143,7 @@ class Root final : public G {
   bool FacebookIsConnected() const override;
   void FacebookLogin(std::function<void(SignInStatus)> done) override;
   void FacebookLogout() override;
+  static void LogErrorRemoteWithStack(const std::string& message);
   void FirebaseInit();  // once the player's consents are known
   Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) override;
   bool IsInLocation() const override;
@@ -207,6 +208,7 @@ class Root final : public G {
   void OnMesaFinished(MesaBase& mesa);
 
   static Task<void> OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file);
+  static LocationObjectManager* GetLocationObjectManager() { return Get().location_objects.Get(); }
   static AssetLoading::BundleUsage AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule);
   static void AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations, const ConfAssetBundleRule& rule);
   static Task<void> MissingAssetBundleResolve(std::string asset_path, std::string bundle, std::function<void()> proceed);

@@ -62,7 +62,7 @@ void Root::ConfigureAssetLoaders() {
   content_handlers.push_back(loader.OnMissingAssetBundleDetectedInSyncCall.Subscribe(
       [this](const std::string& path, const std::string& bundle) { MissingAssetBundleRemember(path, bundle); }));
   story_based_atlas_filter = std::make_unique<SpriteAtlasLateBindingFilterBasedOnLockedRooms>(
-      [] { return Get().location_objects.Get(); }, conf->Get<ConfLockPartUUIDs>("@locations/rooms_mansion"));
+      GetLocationObjectManager, conf->Get<ConfLockPartUUIDs>("@locations/rooms_mansion"));
   loader.RegisterAtlasLateBindingFilter(
       [](const std::string& atlas) { return Get().story_based_atlas_filter->CheckStatusForAtlas(atlas); });
 }

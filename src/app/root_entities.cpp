@@ -25,7 +25,6 @@
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
-#include "core/log.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/m3_assistant.h"
@@ -271,7 +270,7 @@ bool Root::IsMainM3AudienceSource(EnumM3AudienceSource source) const {
 std::unique_ptr<Story> Root::CreateStoryInstance(const ProtoStory& proto) {
   auto story = std::make_unique<Story>(*conf, proto);
   auto system = std::make_unique<QuestSystem>(*in_game_events, *player_inventory, *conf);
-  if (proto.debug_quest_remote_logs) system->DebugRemoteLogLogFunc = Log::ErrorRemoteWithStack;
+  if (proto.debug_quest_remote_logs) system->DebugRemoteLogLogFunc = LogErrorRemoteWithStack;
   story->Setup(std::move(system), *location_context, *idle_mode, *m3_levels);
   return story;
 }

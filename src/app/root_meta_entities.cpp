@@ -7,6 +7,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
+#include "common/settings.h"
 #include "competitions/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
@@ -24,8 +25,11 @@
 #include "progression/limits.h"
 #include "progression/rewards.h"
 #include "progression/stock_regenerators.h"
+#include "records/analytics/settings.h"
 #include "records/match3/rules.h"
 #include "records/progression/rewards.h"
+#include "records/progression/stories.h"
+#include "records/settings/attention.h"
 #include "records/settings/services.h"
 #include "save/configs.h"
 #include "services/notifications.h"
@@ -49,7 +53,7 @@ void Make(Owned<T>& field, Args&&... args) {
 }  // namespace
 
 // What is needed from loading on. Later managers use earlier ones.
-// stub: what most of them are built from, and what the root listens to; it comes with each manager
+// stub: what most of them are built from; it comes with each manager
 void Root::InitMetaGameplayEntities() {
   static const ConfGlobalFeatureList kNoFeatures;
   const auto* const features = conf->Find<ConfGlobalFeatureList>("@global/feature_list");
@@ -59,6 +63,7 @@ void Root::InitMetaGameplayEntities() {
   on_billing_init = BillingGameCallbacks::OnInit.Subscribe([this] { OnBillingInit(); });
   InitBilling();
   Make(account_transfer_codes, *server_api);
+  QuestTask::InitActionMapping(conf->Get<ConfQuestTaskActions>("@quest/actions"));
   m3_level_testing_system->RefreshConfigs();
   const auto& rules = conf->Get<M3ConfRules>("@m3/rules");
   player_lives = std::make_unique<LivesRegenerator>(*player_inventory, rules.lives_regen_period_sec, rules.lives_max, GetTimeStamp);
@@ -72,10 +77,12 @@ void Root::InitMetaGameplayEntities() {
   story_picker->CreateStories([this](const ProtoStory& proto) { return CreateStoryInstance(proto); });
   Make(global_quests);
   Make(daily_quests);
-  Make(ccpa);
+  DailyQuestGlue::Init();
+  ccpa = CCPAUtils::Create();
   Make(socnet);
   meta_handlers.push_back(socnet->OnLoginEvent.Subscribe([this](auto& network, LoginEvent event) { OnSocnetEvent(network, event); }));
   socnet->Init();
+  FacebookNetworkMock::InitMock();
   pinefield_sign_in = PinefieldSignInUtil::Configure();
   apple_sign_in = AppleSignInUtil::Configure();
   account_deleting->apple_sign_in = apple_sign_in.Get();
@@ -83,7 +90,11 @@ void Root::InitMetaGameplayEntities() {
 
   Make(nstats_lifecycle);
   Make(nstats);
-  Make(in_house_analytics);
+  const auto& statistics = conf->Get<ConfAnalyticsServer>("@dev/analytics_server");
+  const auto first_of = [](const std::string& setting, const std::string& entry) { return setting.empty() ? entry : setting; };
+  in_house_analytics = InHouseAnalyticsReporter::CreateDefault(
+      first_of(Settings::STATS_URL, statistics.url), first_of(Settings::STATS_TOKEN, statistics.token), *server_api,
+      statistics.allow_expedited_events);
   Make(resource_log);
   meta_handlers.push_back(resource_log->OnNewEntry.Subscribe(
       [this](std::int32_t action, std::uint32_t item_id, std::int64_t difference, const std::string& order, const std::string& path) {
@@ -91,6 +102,7 @@ void Root::InitMetaGameplayEntities() {
       }));
   Make(af);
   Make(devtodev);
+  devtodev->Init();
   Make(analytics);
   Make(paid_coins);
   player_inventory->AddHook(*paid_coins);
@@ -104,6 +116,7 @@ void Root::InitMetaGameplayEntities() {
   Make(deeplink_retriever);
   Make(annoucements);
   Make(player_profile);
+  player_profile->Init(*socnet, *server_api);
 
   Make(uis_showing_limiter, MAX_UI_OPENS_PER_HUD_OPEN);
   Make(special_offer_reminder);
@@ -139,11 +152,11 @@ void Root::InitMetaGameplayEntities() {
       mesa_manager->OnMesaStarted.Subscribe([this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
 
   idle_mode->Init();
-  ui_attention->Init(*idle_mode);
+  ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"), *idle_mode);
   Make(ads_impression_log);
   Make(club_gifts_manager);
   Make(absence_rewards);
-  Make(notifications);
+  notifications = NotificationsUtility::ConfigureNotifications();
   meta_handlers.push_back(OnLowMemory.Subscribe([this] { OnMetaGameLowMemory(); }));
   apple_sign_in->Init();
   pinefield_sign_in->Init();
@@ -170,6 +183,7 @@ void Root::DestroyMetaGameplayEntities() {
   story_collection.Reset();
   main_story = nullptr;
   story_picker->DisposeStories();
+  StoryManager::ResetIds();
   global_quests->Destroy();
   location_context->Reset();
   player_profile->Reset();

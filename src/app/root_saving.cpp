@@ -33,6 +33,8 @@
 #include "minievents/mesa_manager.h"
 #include "progression/limits.h"
 #include "progression/rewards.h"
+#include "records/settings/attention.h"
+#include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "script/nodes/tutorial.h"
 #include "services/notifications.h"
@@ -173,7 +175,7 @@ void Root::RestartGame() {
   if (idle_mode) {
     idle_mode->ReplacementMonitorEnable(false);
     idle_mode->Init();
-    ui_attention->Init(*idle_mode);
+    ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"), *idle_mode);
   }
   game_loop->SwitchTo(GameMode::Connecting);
 }

@@ -152,6 +152,8 @@ void Root::TrackResourceFlowInHouse(std::int32_t action, std::uint32_t item_id, 
   in_house_analytics->ReportEvent(event);
 }
 
+void Root::LogErrorRemoteWithStack(const std::string& message) { Log::ErrorRemoteWithStack(message); }
+
 // Some items do something when the player gets them.
 void Root::HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event) {
   if (event.e.op != InventoryOp::Added) return;

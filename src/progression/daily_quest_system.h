@@ -18,4 +18,8 @@ class DailyQuestSystem : public IM3Attachment, public IM3MetaAttachment {
   void UpdateInM3() {}           // stub: the same while a level is played
 };
 
+struct DailyQuestGlue {
+  static void Init() {}  // stub: tells the day's quest what happens in the game
+};
+
 }  // namespace game

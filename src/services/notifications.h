@@ -1,6 +1,7 @@
 // Notifications that bring players back, and surveys that ask them.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/engine_ns.h"
@@ -15,6 +16,7 @@ class NotificationsManager {
 };
 
 struct NotificationsUtility {
+  static std::unique_ptr<NotificationsManager> ConfigureNotifications() { return std::make_unique<NotificationsManager>(); }
   static void RegisterDevicePushTokenWhenPossible(const std::string& /*token*/) {}  // stub: tells the push gateway
   static bool IsIOSNotificationsConsentGranted() { return false; }
 };

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -48,6 +49,10 @@ class PKITShowcaseDelegate {
 class ICCPAManager {
  public:
   void Init() {}  // stub: the consent that some countries ask for
+};
+
+struct CCPAUtils {
+  static std::unique_ptr<ICCPAManager> Create() { return std::make_unique<ICCPAManager>(); }  // stub: as the country wants it
 };
 
 class DeeplinkRetriever {

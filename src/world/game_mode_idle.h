@@ -17,6 +17,7 @@ namespace game {
 class IdleCameraControl;
 class MesaManager;
 class QuestSystem;
+struct ConfGameActivitiesSettings;
 
 class GameModeIdle : public Component, public IPersistent {
  public:
@@ -61,7 +62,7 @@ class GameModeIdle : public Component, public IPersistent {
 
 class UIAttention {
  public:
-  void Init(GameModeIdle&) {}  // stub: the budget of windows that open by themselves
+  void Init(const ConfGameActivitiesSettings&, GameModeIdle&) {}  // stub: the budget of windows that open by themselves
 };
 
 class CompetitiveActivitiesLimiter {

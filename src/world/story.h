@@ -21,12 +21,17 @@ class LevelSequenceManager;
 class ProtoStory;
 class ProtoStoryChapter;
 class ProtoStorySection;
+struct ConfQuestTaskActions;
 struct ProtoStoryItemsCollection;
 class Story;
 class WorldSceneContext;
 
 // Finds the quests of every story.
 class IQuestsRegistry {};  // stub: by their records
+
+struct QuestTask {
+  static void InitActionMapping(const ConfQuestTaskActions&) {}  // stub: what the tasks of quests do
+};
 
 class QuestSystem {  // stub: the quests of a story
  public:
@@ -38,6 +43,7 @@ class QuestSystem {  // stub: the quests of a story
 class StoryManager {
  public:
   void Run();  // stub: plays the story from where it is; as long as there is none, the player is between levels
+  static void ResetIds() {}                       // stub: of the story's events
   void Tick() {}                                  // stub: the same
   std::uint32_t ResolveCurrentScene(bool& is_idle_mode) {  // stub: the scene that the story is at
     is_idle_mode = true;

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 #include "account/ui_attention_restore.h"
@@ -12,6 +13,7 @@
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
 #include "records/net/save_calls.h"
+#include "ui/ui_maintenance.h"
 #include "ui/ui_message.h"
 
 namespace game {
@@ -21,8 +23,8 @@ constexpr const char* kPlate = "attention_new(Clone)/plate_anchor/plate_anim/";
 constexpr const char* kSure = "confirmation_window_attention(Clone)/plate_anchor/plate_anim/green_and_red_btn_anchor/green_btn";
 constexpr const char* kTryAgain = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
 
-// Another game of the player's, and what the client made of it.
-struct OtherGame {
+// The main gateway, which also has another game of the player's.
+struct Gateway {
   LoopbackServer::Reply Answer(const LoopbackServer::Request& request) {
     const std::lock_guard guard(lock);
     const std::int32_t code = CodeOf(request.body);
@@ -38,7 +40,9 @@ struct OtherGame {
         session.ticket = "ticket";
         return {.body = ReplyBytes(code, session)};
       }
-      case RPC_SAVE_GAME::CODE: return {.body = ReplyBytes(code, RPC_RSP_SAVE_GAME())};
+      case RPC_SAVE_GAME::CODE:
+        ++saves;
+        return {.body = takes_saves ? ReplyBytes(code, RPC_RSP_SAVE_GAME()) : ErrorBytes(-1, "?")};
       case RPC_CHECK_SAVE_CONFLICT::CODE: return {.body = ReplyBytes(code, RPC_RSP_CHECK_SAVE_CONFLICT())};
       case RPC_GET_IDENTITY::CODE: return {.body = ReplyBytes(code, other)};
       case RPC_RESTORE_GAME::CODE: return Restore(request.body);
@@ -60,12 +64,13 @@ struct OtherGame {
 
   std::mutex lock;
   RPC_RSP_GET_IDENTITY other;
-  int failures = 0;
-  std::string outcome;
+  bool takes_saves = true;
+  int saves = 0, failures = 0;
+  std::string outcome;  // what it was asked to go on with
 };
 
-struct Restoring : testing::Test {
-  Restoring() : server([this](const auto& request) { return gateway.Answer(request); }) {
+struct OnlineGame : testing::Test {
+  OnlineGame() : server([this](const auto& request) { return gateway.Answer(request); }) {
     Settings::RPC_GATEWAY = server.Url();
     game = std::make_unique<RunningGame>(true);
   }
@@ -86,13 +91,13 @@ struct Restoring : testing::Test {
         .Forget();
   }
 
-  OtherGame gateway;
+  Gateway gateway;
   LoopbackServer server;
   std::unique_ptr<RunningGame> game;
   int continued = 0;
 };
 
-TEST_F(Restoring, AsksThePlayerOnlyWhenThereIsAChoice) {
+TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
   const struct {
     const char* name;
     bool is_forced;
@@ -129,7 +134,7 @@ TEST_F(Restoring, AsksThePlayerOnlyWhenThereIsAChoice) {
   EXPECT_EQ(continued, 0);
 }
 
-TEST_F(Restoring, TriesAgainUntilTheGameIsThere) {
+TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {
   ASSERT_TRUE(ReachTitleScreen());
   gateway.other.player_id = 8;
   gateway.other.is_forced = true;
@@ -142,12 +147,43 @@ TEST_F(Restoring, TriesAgainUntilTheGameIsThere) {
   EXPECT_EQ(gateway.outcome, "other;other;");
 }
 
-TEST_F(Restoring, GoesOnWhenNobodyHasThatIdentity) {
+TEST_F(OnlineGame, GoesOnWhenNobodyHasTheOtherIdentity) {
   ASSERT_TRUE(ReachTitleScreen());
   Begin(true);
   ASSERT_TRUE(WaitFor([this] { return continued == 1; }));
   EXPECT_EQ(game->mode(), GameMode::TitleScreen);
   EXPECT_FALSE(game->root().game_loop->restore_in_progress);
+}
+
+struct Saved {
+  std::optional<bool> result;
+  static Task<void> Save(Saved* saved) { saved->result = co_await Root::Get().SaveStateAsync(); }
+};
+
+TEST_F(OnlineGame, SavesTwiceAndTellsThePlayerOnlyWhenTheFileCantBeWritten) {
+  ASSERT_TRUE(ReachTitleScreen());
+  const auto save = [this] {
+    Saved saved;
+    gateway.saves = 0;
+    Saved::Save(&saved).Forget();
+    EXPECT_TRUE(WaitFor([&] { return saved.result.has_value(); }));
+    return saved.result.value_or(false);
+  };
+  EXPECT_TRUE(save());
+
+  gateway.takes_saves = false;
+  game->root().player_inventory->Add(EnumStock::MONEY, 1);
+  EXPECT_FALSE(save());
+  EXPECT_EQ(gateway.saves, 2);
+  EXPECT_FALSE(UI::Find<UIMaintenance>());
+
+  gateway.takes_saves = true;
+  std::filesystem::remove(game->folder / "game.dat");
+  std::filesystem::create_directories(game->folder / "game.dat/in the way");
+  game->root().player_inventory->Add(EnumStock::MONEY, 1);
+  EXPECT_FALSE(save());
+  EXPECT_EQ(gateway.saves, 0);
+  EXPECT_TRUE(UI::Find<UIMaintenance>(UI::Any));
 }
 
 }  // namespace
