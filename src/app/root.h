@@ -239,8 +239,9 @@ class Root final : public G {
   bool firebase_messaging_init_completed = false;
   std::string device_push_token;
   std::vector<Subscription> messaging_handlers;
-  bool dlc_sync_event_is_being_processed = false;
-  bool missing_bundle_resolution_in_progress = false;
+  // What waits in them may go after the root.
+  inline static bool dlc_sync_event_is_being_processed = false;
+  inline static bool missing_bundle_resolution_in_progress = false;
   std::vector<Subscription> content_handlers, base_handlers, meta_handlers;  // they go with the gameplay managers
   std::vector<std::unique_ptr<IPersistent>> persistent_parts;
 };

@@ -16,6 +16,7 @@
 #include "core/log.h"
 #include "core/main_thread_dispatcher.h"
 #include "core/profiling_timer.h"
+#include "engine/busy.h"
 #include "engine/material.h"
 #include "records/content/bundles.h"
 #include "records/progression/story_extras.h"
@@ -30,19 +31,6 @@ namespace game {
 namespace {
 
 constexpr const char* kPeriphery = "location_mansion_periphery";
-
-// Gives the root's flag back however the work ends, also when it ends with the root.
-class Busy {
- public:
-  explicit Busy(bool& flag) : flag(flag) { flag = true; }
-  ~Busy() {
-    if (G::self) flag = false;
-  }
-  Busy(const Busy&) = delete;
-
- private:
-  bool& flag;
-};
 
 }  // namespace
 
@@ -76,10 +64,9 @@ void Root::ResetAssetLoaders() {
 // New content is taken up when the player is in the world, where it shows.
 Task<void> Root::OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file) {
   using enum DLCDependencies::SyncEvent;
-  Root& root = Get();
   const bool counts = event == Complete || (event == FileDownloaded && file.find(kPeriphery) != file.npos);
-  if (root.dlc_sync_event_is_being_processed || !counts) co_return;
-  const Busy busy(root.dlc_sync_event_is_being_processed);
+  if (dlc_sync_event_is_being_processed || !counts) co_return;
+  const Busy busy(dlc_sync_event_is_being_processed);
   co_await Until{[] { return Get().game_loop->current_mode() == GameMode::StoryManaged; }};
   Assets::loader().NotifyAssetBundlesRefreshed();
   UpdateCameraBoundsAccordingToDLCState();
@@ -126,8 +113,8 @@ Task<void> Root::MissingAssetBundleResolve(std::string asset_path, std::string b
     proceed();
     co_return;
   }
-  co_await Until{[] { return !Get().missing_bundle_resolution_in_progress; }};
-  const Busy busy(root.missing_bundle_resolution_in_progress);
+  co_await Until{[] { return !missing_bundle_resolution_in_progress; }};
+  const Busy busy(missing_bundle_resolution_in_progress);
   Log::Error("Requested asset '" + asset_path + "' from missing DLC bundle '" + bundle + "'");
   MissingAssetBundleReport("request", bundle, asset_path);
   root.dlc_dependencies->RequestExplicitly(bundle);
