@@ -83,18 +83,22 @@ void ExceptionHandling::UpdateCrashReportingMetadata() {
 bool ExceptionHandling::IsOnMainThread() { return std::this_thread::get_id() == main_thread_id; }
 
 void ExceptionHandling::HandleEngineLog(const LogEvent& event) {
+  const bool is_fatal = event.kind == LogKind::Exception && !ShouldIgnoreExceptionLog(event.text);
   {
     const std::lock_guard guard(lock);
     if (has_failed) return;
-    if (event.kind == LogKind::Exception && !ShouldIgnoreExceptionLog(event.text)) has_failed = true;
+    has_failed = is_fatal;
   }
   CrashlyticsLog(event);
-  if (IsOnMainThread()) LifetimeInfoTrackLog(event.kind);
-  if (event.kind != LogKind::Exception || ShouldIgnoreExceptionLog(event.text)) return;
+  if (event.kind != LogKind::Error && event.kind != LogKind::Exception) return;
+  const auto handle = [event, is_fatal] {
+    LifetimeInfoTrackLog(event.kind);
+    if (is_fatal) HandleFatal(event);
+  };
   if (IsOnMainThread())
-    HandleFatal(event);
-  else
-    Root::Get().main_thread_dispatcher->Enqueue([event] { HandleFatal(event); });
+    handle();
+  else if (G::self)
+    G::self->main_thread_dispatcher->Enqueue(handle);
 }
 
 void ExceptionHandling::HandleFatal(const LogEvent& event) {

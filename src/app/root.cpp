@@ -26,7 +26,6 @@
 #include "core/log.h"
 #include "core/main_thread_dispatcher.h"
 #include "core/wall_clock.h"
-#include "engine/preferences.h"
 #include "engine/program.h"
 #include "engine/scene.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -54,6 +53,7 @@
 #include "ui/ui_extra_atlas_deps.h"
 #include "ui/ui_loading_fan.h"
 #include "world/game_mode_idle.h"
+#include "world/location_textures_manager.h"
 #include "world/world_scene_context.h"
 #include "world/ui_idle_hud.h"
 
@@ -72,7 +72,7 @@ std::optional<PolyRecord> LoadDictionary(const std::string& file) {
 
 }  // namespace
 
-Root::Root() : http(std::make_unique<Http>()) {
+Root::Root() {
   conf = std::make_unique<Configs>();
   FileDownload::http = http.get();
 }
@@ -171,7 +171,7 @@ void Root::ConnectInterface() {
 void Root::AnswerLoadingFans() {
   UILoadingFanBase::game = {
       .is_in_level = [this] { return !idle_mode || !idle_mode->m3_mode || idle_mode->m3_mode->is_in_level; },
-      .last_location_loading_time = [] { return Preferences::Get().GetInt("LocationLoadingTime"); },
+      .last_location_loading_time = [] { return LocationTexturesManager::last_loading_time.Get(); },
       .level_number = [this] { return m3_levels->GetCurrentLevelNumber(); },
       .is_in_theatre = [this] { return IsInTheatre(); },
       .hint =

@@ -39,7 +39,12 @@ struct InventoryEvent;
 struct ItemAmount;
 struct ProtoStory;
 
-class Root final : public G {
+// The services may have calls under way until they are gone, so this goes after them.
+struct HttpOfRoot {
+  std::unique_ptr<Http> http = std::make_unique<Http>();
+};
+
+class Root final : private HttpOfRoot, public G {
  public:
   static constexpr std::uint32_t ONE_DAY = 86400;
   static constexpr int MAX_UI_OPENS_PER_HUD_OPEN = 1;
@@ -231,7 +236,6 @@ class Root final : public G {
   TimeIntervalFlag last_update_offer_check{30}, last_remove_offers_check{60}, last_derby_active_check{10};
   TimeIntervalFlag last_testing_system_active_check{20};
 
-  std::unique_ptr<Http> http;
   std::unique_ptr<M3IConfRepo> m3_confs;
   std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;
   Subscription on_billing_init;

@@ -45,6 +45,14 @@ TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(Root, CanBeLeftWhileItWaitsForTheServers) {
+  LoopbackServer server([](const auto&) { return LoopbackServer::Reply{}; });
+  Settings::RPC_GATEWAY = server.Url();
+  RunningGame game(true);
+  EXPECT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::Loading; }));
+  game.Step();
+}
+
 TEST(Root, StartsByBringingTheStoryToTheChosenPlace) {
   RunningGame game;
   StoryRewindUtil::selected_rewind_option(StoryNodeFragment{});

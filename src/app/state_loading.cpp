@@ -5,6 +5,7 @@
 #include "analytics/reporters.h"
 #include "analytics/stats_util.h"
 #include "app/consent_tasks.h"
+#include "app/dlc_deps.h"
 #include "app/root.h"
 #include "app/ui_title_screen.h"
 #include "assets/asset_loading.h"
@@ -22,13 +23,17 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
+#include "competitions/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/nodes/vexa_hooks.h"
 #include "match3/session/m3_conf_repo.h"
+#include "match3/session/m3_tutorial.h"
 #include "match3/sim/creator.h"
 #include "match3/sim/sim.h"
 #include "minievents/mesa_manager.h"
+#include "progression/inventory.h"
+#include "progression/rewards.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/net/save_calls.h"
@@ -36,6 +41,7 @@
 #include "script/environment.h"
 #include "services/notifications.h"
 #include "shop/billing.h"
+#include "shop/offers.h"
 #include "ui/sound_components.h"
 #include "ui/ui.h"
 #include "ui/ui_message.h"
@@ -76,7 +82,10 @@ class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTe
   void LoadWorld() {
     Root& root = Root::Get();
     WorldSceneContext::SwitchRequest request;
-    request.cutscene_id = root.main_story->manager->ResolveCurrentScene(request.is_idle_mode);
+    bool is_idle_mode = false;
+    request.cutscene_id = root.main_story->manager->ResolveCurrentScene(is_idle_mode);
+    request.transition = EnumSceneTransitionMode::SplashScreen;
+    request.idle_setup = is_idle_mode ? IdleSceneSetupMethod::Instant : IdleSceneSetupMethod::None;
     request.force = true;
     request.do_in_background_after_loading = [] { Root::Get().location_context->EnableLocationRendering(false); };
     request.on_loading_complete = [this] { CompleteInitialLocationLoading(); };
@@ -104,7 +113,7 @@ void GameLoop::StateLoading::Enter() {
   consent_dialogs_complete = false;
   is_restart_offered = false;
   remote_login_decision = RemoteLoginDecision::Pending;
-  loader_tasks = std::make_unique<GameScriptTaskManager>(root);
+  loader_tasks = std::make_unique<GameScriptTaskManager>(root, true);
   splash_screen = UI::Find<UISplashScreen>(UI::Any);
   root.game_data->ForbidSaves();
 
@@ -260,8 +269,27 @@ Task<void> GameLoop::StateLoading::UpdateProfile() {
 void GameLoop::StateLoading::SetupDLCDeps() {
   if (!Settings::USE_DLC) return;
   Root& root = Root::Get();
-  // stub: what the features say of the bundles that they need
-  root.dlc_dependencies->ProvideContext({.global_registry = std::make_shared<GlobalDLCDeps>(GlobalDLCDeps::LoadConf())});
+  const auto deps = std::make_shared<GlobalDLCDeps>(GlobalDLCDeps::LoadConf());
+  const Inventory& inventory = *root.player_inventory;
+  DLCDependencies::Context context{.global_registry = deps,
+                                   .story_deps = std::make_shared<StoryDLCDeps>(*deps, *root.main_story)};
+  using Activity = DLCDependencies::Activity;
+  const auto provide = [&](Activity activity, auto resolver) {
+    context.activities[std::size_t(activity)] = std::make_shared<decltype(resolver)>(std::move(resolver));
+  };
+  provide(Activity::Gvnt, GvntDLCDeps(deps, *root.gvnt_hub, *root.conf, *root.equipment_manager, inventory));
+  provide(Activity::Tmnt, TmntDLCDeps(*root.tmnt_hub));
+  provide(Activity::RainbowRush, RainbowRushDLCDeps(*root.rainbow_rush_hub));
+  provide(Activity::Mesa, MesaDLCDeps(deps, *root.mesa_manager));
+  provide(Activity::BattlePass, BattlePassDLCDeps(deps, *root.battle_pass_hub, *root.player_profile, *root.conf, inventory));
+  provide(Activity::WinStreak, WinStreakDLCDeps(deps, *root.win_streak_hub));
+  provide(Activity::FestivalSquare, FestivalSquareDLCDeps(deps, *root.festival_zones));
+  provide(Activity::Derby, DerbyDLCDeps(*root.derby_hub));
+  provide(Activity::SpecialOffer, SpecialOfferDeps(deps, *root.special_offers));
+  provide(Activity::RiverRumble, RiverRumbleDLCDeps(*root.river_rumble_hub));
+  provide(Activity::Regatta, RegattaDLCDeps(*root.regatta_hub));
+  provide(Activity::Collection, CollectionDLCDeps(deps, *root.collections));
+  root.dlc_dependencies->ProvideContext(std::move(context));
   root.dlc_dependencies->ProvideHotfixConfig(root.conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));
 }
 
@@ -299,7 +327,8 @@ void GameLoop::StateLoading::WarmupM3Scripts() {
   if (!level) return;
   const M3ConfRepo configs(*root.conf);
   M3VexaHooks scripts(ScriptEnvironment::Interpreter(), {});
-  M3Creator::CreateM3(2989, configs, *level, scripts, {});
+  const auto m3 = M3Creator::CreateM3(2989, configs, *level, scripts, {});
+  M3Tutorial::CanStart(*m3, main);
 }
 
 void GameLoop::StateLoading::Proceed() {

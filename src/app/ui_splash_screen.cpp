@@ -85,7 +85,7 @@ void UISplashScreen::SetProgress(float new_progress) {
 }
 
 void UISplashScreen::SetDownloadProgress(float progress_percent, const std::string& current_file) {
-  if (!progress || progress_percent > 1) return;
+  if (!progress || !(progress_percent <= 1)) return;  // or no number, when nothing is to be downloaded
   SetDownloadMode(true);
   std::string text = GetDownloadText(progress_percent);
   if (StatsUtil::IsQAUser())
@@ -112,7 +112,7 @@ std::string UISplashScreen::GetLoadingText() {
 }
 
 std::string UISplashScreen::GetDownloadText(float new_progress) {
-  if (prev_text.empty() || IsTimeForText()) prev_text = GetLoadingText();
+  if (IsTimeForText() || prev_text.empty()) prev_text = GetLoadingText();
   return Format("{0} ({1:0%})", {prev_text, double(new_progress)});
 }
 

@@ -28,6 +28,13 @@ class GlobalDLCDeps : public std::map<std::uint32_t, BundleNames> {
   void Resolve(std::uint32_t entity_id, BundleNames& out_list) const;
 };
 
+// A competition of a kind that always needs the same.
+class IDLCDependent {
+ public:
+  virtual ~IDLCDependent() = default;
+  virtual BundleNames GetDLCDeps() const = 0;
+};
+
 // Each appends to the list what it does not hold yet.
 class ISideActivityDLCResolver {
  public:

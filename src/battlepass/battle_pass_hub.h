@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
@@ -24,6 +25,8 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   virtual std::string GetQuestProgressMultiplierText() const { return {}; }       // stub: the same
   virtual float PickQuestProgressMultiplier() const { return 1; }                 // stub: the same
   virtual std::uint32_t GetQuestCurrency() const { return 0; }                    // stub: the item that quests give
+
+  std::uint32_t frtime = 0;  // stub: set from the schedule; when it really ends
 };
 
 class BattlePassProgress {
@@ -46,6 +49,7 @@ class BattlePassHub {
   void LoadFromLocal() {}  // stub: kept in the preferences
   void SaveToLocal() {}    // stub: the same
   virtual ~BattlePassHub() = default;
+  std::vector<IBattlePass*> GetAllAvailable() const { return {}; }  // stub: the servers' schedule
   virtual IBattlePass* FindActive() const { return nullptr; }  // stub: the season that runs now
 
   BattlePassProgressTracker* progress = nullptr;

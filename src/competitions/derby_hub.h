@@ -19,6 +19,7 @@ class DerbyHub : public IM3Attachment, public IM3MetaAttachment, public ILocalPe
 
   Task<bool> Sync() { co_return false; }  // stub: asks the servers
   void Resume() {}                        // stub: asks again soon
+  bool HasActive() const { return false; }  // stub: whether one runs
 
   std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
   DerbyHubLocalData GetDataToSave() override { return known; }

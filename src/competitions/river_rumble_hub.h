@@ -2,9 +2,11 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
+#include "records/competitions/river_rumble.h"
 #include "records/net/states_enums.h"
 
 namespace game {
@@ -37,6 +39,9 @@ class RiverRumbleHub {
   virtual RiverRumble* FindFirstActive() const { return nullptr; }  // stub: the contest that runs now
   virtual void EnqueueUIM3Victory(UIQueue&, M3GameSession&) {}      // stub: how the level moved the player on
   virtual void EnqueueUIM3Loss(UIQueue&, M3GameSession&) {}         // stub: the same
+  bool IsAvailableStartAB(const ProtoRiverRumble&) const { return true; }  // stub: the player's group in its test
+
+  std::vector<RiverRumbleTimetableItem> timetable;  // stub: the servers' plan
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "assets/dlc_resolvers.h"
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
 
@@ -30,7 +31,10 @@ class ITmntForLevelSequence {
 };
 
 // Its levels may be bonus levels.
-class TmntBakeryMarathon : public ITmnt {};  // stub: the tournament itself
+class TmntBakeryMarathon : public ITmnt, public IDLCDependent {  // stub: the tournament itself
+ public:
+  BundleNames GetDLCDeps() const override { return {"event_bakery_marathon_prefabs", "ui_event_bakery_marathon"}; }
+};
 
 // The player alone against others: medals for levels won at the first attempts.
 class TmntIndividual : public ITmnt {  // stub: the tournament itself
@@ -70,10 +74,17 @@ class TmntHub {
   // The newest of the clubs' tournaments that has begun, or none.
   ITmnt* FindLastClubsTmntForRaiting() const { return nullptr; }                              // stub: the schedule
   Task<bool> ForceChangeClubAvailable(ITmnt&, std::uint32_t /*player_id*/) { co_return false; }  // stub: the club's place
+  bool IsRemindOnPause() const { return false; }  // stub: the player has put reminders off
   void LoadFromLocal() {}  // stub: kept in the preferences
   void SaveToLocal() {}    // stub: the same
 
   std::vector<ITmnt*> available;  // stub: filled from the server's schedule
+};
+
+// Whether the player has been told of the tournament.
+struct TmntExtensions {
+  static bool HasWelcomed(const ITmnt&, const TmntHub&) { return false; }           // stub: kept in the limits
+  static bool HasWelcomedForNewbie(const ITmnt&, const TmntHub&) { return false; }  // stub: the same
 };
 
 }  // namespace game

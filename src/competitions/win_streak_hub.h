@@ -10,7 +10,12 @@
 namespace game {
 
 // A run of won levels, of whatever kind.
-class IWinStreak : public IM3Attachment, public IM3MetaAttachment {};
+class IWinStreak : public IM3Attachment, public IM3MetaAttachment {
+ public:
+  virtual bool IsActive() const { return false; }  // stub: between its start and its end
+
+  std::uint32_t win_streak_id = 0;  // stub: of its record; kept in the save
+};
 
 // A streak with steps, each of which starts levels with more.
 class WinStreakExt : public IWinStreak {  // stub: the streak itself
@@ -40,6 +45,9 @@ class WinStreakHub {
   virtual ~WinStreakHub() = default;
   void Tick() {}  // stub: begins streaks anew
   virtual std::vector<IWinStreak*> GetAttachables() const { return {}; }  // stub: those that count levels now
+
+  std::vector<IWinStreak*> all;              // stub: made from the configuration
+  std::vector<std::uint32_t> all_proto_ids;  // stub: the same
 };
 
 }  // namespace game

@@ -21,6 +21,8 @@ class IGvnt : public IM3Attachment, public IM3MetaAttachment {
  public:
   virtual bool IsActive() const = 0;   // between its start and its end
   virtual bool IsAllowed() const = 0;  // may be offered to this player now
+
+  EnumGvntType type{};  // stub: set from the schedule
 };
 
 // The base of all live events that have something to show around levels.

@@ -8,6 +8,7 @@
 #include "engine/event.h"
 #include "engine/task.h"
 #include "match3/sim/attachment.h"
+#include "records/save/events_enums.h"
 #include "records/shared/shared.h"
 
 namespace game {
@@ -34,6 +35,9 @@ class MesaBase {
  public:
   virtual ~MesaBase() = default;
   virtual bool IsActive() const = 0;
+
+  std::uint32_t id = 0;   // of its record
+  EnumMesaState state{};  // stub: kept in the save
 
   IMesaGameplay* gameplay = nullptr;
   IMesaUI* ui = nullptr;

@@ -58,9 +58,18 @@ class UAPromoCodeManager {
   void Tick() {}  // stub: codes that players enter
 };
 class LettersManager {};             // stub: the player's mailbox
+class CollectionGroup {
+ public:
+  bool IsLocked() const { return true; }  // stub: until the one before is complete
+
+  std::uint32_t id = 0;
+};
 class CollectionsManager {
  public:
   void Tick() {}  // stub: starts collections
+  bool CanStart() const { return false; }  // stub: the configuration's condition
+
+  std::vector<const CollectionGroup*> groups;  // stub: made from the configuration
 };
 
 struct SamsungInstallReward {

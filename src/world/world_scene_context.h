@@ -10,6 +10,8 @@
 #include "core/owned.h"
 #include "engine/camera.h"
 #include "engine/engine_ns.h"
+#include "records/progression/stories_enums.h"
+#include "records/world/characters_enums.h"
 #include "records/world/presentation_enums.h"
 #include "ui/background_music.h"
 
@@ -30,11 +32,19 @@ class CharacterFacts {           // stub: what the player has learned of the cha
  public:
   explicit CharacterFacts(Configs&) {}
 };
-class FestivalZoneRegistry {};   // stub: the zones of festivals
+class FestivalZone {
+ public:
+  std::vector<std::uint32_t> GetAvailableThemes() const { return {}; }  // stub: what it can look like
+};
+class FestivalZoneRegistry {
+ public:
+  void ForeachZone(const std::function<void(const FestivalZone&)>&) const {}  // stub: the zones of festivals
+};
 class EquipmentManager {
  public:
   explicit EquipmentManager(Configs&) {}
   void Reset() {}  // stub: who wears what
+  std::uint32_t GetStoredDress(EnumCharacter) const { return 0; }  // stub: the same
 };
 class SpriteAtlasLateBindingFilterBasedOnLockedRooms {
  public:
@@ -79,12 +89,16 @@ struct BattlePassDecorState {
   inline static Owned<Storage> storage;
 };
 
+// How a scene is prepared for the time between levels.
+enum class IdleSceneSetupMethod : std::int32_t { None = 0, Standard = 1, Instant = 2 };
+
 class WorldSceneContext {
  public:
   struct SwitchRequest {
     std::uint32_t cutscene_id = 0;
+    EnumSceneTransitionMode transition = EnumSceneTransitionMode::Fan;
+    IdleSceneSetupMethod idle_setup = IdleSceneSetupMethod::None;
     bool force = false;
-    bool is_idle_mode = false;
     std::function<void()> do_in_background_after_loading;
     std::function<void()> on_loading_complete;
   };

@@ -35,7 +35,7 @@ void DLCDependencies::Configure(const ConfAssetBundles& conf, HttpClient& client
 void DLCDependencies::Reset() {
   all_remote_bundles.clear();
   context_.story_deps = nullptr;
-  context_.activities[static_cast<std::size_t>(Activity::Gvnt)] = nullptr;
+  context_.activities = {};  // they know managers that a restart destroys
   gateway = nullptr;
   OnSyncEvent.Clear();
 }
