@@ -50,15 +50,17 @@ class TmntChest : public ITmnt {};  // stub: a chest for all who win enough
 class TmntBugz : public ITmnt {};   // stub: bugs found on the boards
 
 // The champions have levels of their own.
-class TmntChamps : public ITmnt, public ITmntForLevelSequence {  // stub: the tournament itself
+class TmntChamps : public ITmnt, public ITmntForLevelSequence, public IDLCDependent {  // stub: the tournament itself
  public:
+  BundleNames GetDLCDeps() const override { return {"characters_dedudov"}; }
   virtual std::uint32_t SecondsLeft(std::uint32_t stamp) const = 0;
   virtual LevelSequence& GetLevelSequence() const = 0;
 };
 
 // A rainbow rush that is held as a tournament.
-class TmntRainbowRush : public ITmnt {  // stub: the tournament itself
+class TmntRainbowRush : public ITmnt, public IDLCDependent {  // stub: the tournament itself
  public:
+  BundleNames GetDLCDeps() const override { return {"event_rainbow_rush_prefabs", "ui_event_rainbow_rush"}; }
   virtual bool IsStarted() const = 0;
   virtual void SaveProgress() = 0;  // counts the level that was just won
 };
