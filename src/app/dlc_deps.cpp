@@ -19,6 +19,7 @@
 #include "records/competitions/river_rumble.h"
 #include "records/events/base.h"
 #include "records/events/rewards.h"
+#include "records/offers/base.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/progression/stories.h"
@@ -199,7 +200,7 @@ void DerbyDLCDeps::ResolveDependencies(BundleNames& out_list) const {
 void DerbyDLCDeps::GetAllDependencies(BundleNames& out_list) const { AppendNames(out_list, fixed_deps); }
 
 void SpecialOfferDeps::ResolveDependencies(BundleNames& out_list) const {
-  for (const SpecialOffer* offer : mgr.GetActiveOffers()) global_registry->Resolve(offer->proto_id, out_list);
+  for (const SpecialOffer* offer : mgr.GetActiveOffers()) global_registry->Resolve(offer->conf->id, out_list);
 }
 
 void CollectionDLCDeps::ResolveDependencies(BundleNames& out_list) const {

@@ -61,11 +61,6 @@ Task<void> UITitleScreen::Show(Mode mode, std::function<void()> OnOpen, std::fun
   return UI::OpenAsync<UITitleScreen>(UI::UIWindowInitializer<UITitleScreen>(), prepare);
 }
 
-void UITitleScreen::RefreshSignInButtons() {
-  auto* const screen = UI::Find<UITitleScreen>();
-  if (screen && Root::Get().FacebookIsConnected()) screen->SwitchUIToConnectedState();
-}
-
 void UITitleScreen::Start() {
   Root& root = Root::Get();
   story = root.main_story;
@@ -196,6 +191,11 @@ void UITitleScreen::UpdateButtonsVisibility() {
   game::GetChild(Buttons(), kGuest).SetActive(guest && !facts.apple);
   game::GetChild(Buttons(), kSocial).SetActive(offers && !facts.aggressive && !facts.apple && !facts.codes);
   game::GetChild(Buttons(), kGuestOrApple).SetActive(guest && (facts.apple || facts.codes));
+}
+
+void UITitleScreen::RefreshSignInButtons() {
+  auto* const screen = UI::Find<UITitleScreen>();
+  if (screen && screen->GetFacts().connected) screen->SwitchUIToConnectedState();
 }
 
 void UITitleScreen::SwitchUIToConnectedState() {

@@ -30,7 +30,6 @@ class SpecialOffer {
   const ConfSpecialOffer* conf = nullptr;
   EnumSpecialOfferState state = EnumSpecialOfferState::None;
   std::uint32_t finish_stamp = 0;
-  std::uint32_t proto_id = 0;
 };
 
 // Multiplies what levels give of an event's currency.
@@ -56,7 +55,6 @@ class SpecialOffersManager {
   virtual SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup) const { return nullptr; }  // stub: the offers of the plan
   virtual std::vector<SpecialOffer*> GetActiveOffers() const { return {}; }                    // stub: the same
   void Destroy() {}                                                // stub: the offers of the plan
-  std::vector<const SpecialOffer*> GetActiveOffers() const { return {}; }  // stub: the offers that run
   SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
 };
