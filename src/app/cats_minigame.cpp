@@ -72,7 +72,14 @@ void CatsMinigame::ShowAgain() {
 void CatsMinigame::Finish(std::uint32_t coins) {
   ShowAgain();
   Root::Get().limits->Inc(EnumLimit::cats_minigame_finished, G::GetTimeStamp());
-  UICatsReward::Show(coins, [] { UI::Close<UITitleScreen>(); });
+  const auto pay = [coins] { UICatsReward::Show(coins, nullptr); };
+  auto* const title = UI::Find<UITitleScreen>();
+  if (!title) return pay();
+  title->OnStartGame = [start_game = std::move(title->OnStartGame), pay] {
+    if (start_game) start_game();
+    pay();
+  };
+  title->CloseSelf();
 }
 
 void CatsMinigameScene::Start() {
@@ -99,7 +106,7 @@ void CatsMinigameScene::Update() {
   if (appeared < CATS && now >= next_at) return LetOneAppear(now);
   if (appeared == CATS && !is_any_there) {
     SetEnabled(false);
-    CatsMinigame::Finish(caught * COINS_FOR_A_CAT);
+    CatsMinigame::Finish(std::max(caught, 1u) * COINS_FOR_A_CAT);  // nobody goes with empty hands
   }
 }
 

@@ -18,7 +18,8 @@ class CatsMinigame {
  public:
   static bool IsEnabled();
   static void Start();
-  // Once all cats have been there: the game comes back, with the reward and then what was to follow the title screen.
+  // Once all cats have been there: the game comes back and goes on as after the title screen. The title screen would cover
+  // the reward, so that comes when it is gone.
   static void Finish(std::uint32_t coins);
 
  private:

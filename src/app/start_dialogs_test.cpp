@@ -212,9 +212,11 @@ TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {
   game.Step(1);
   Look(game, "cats_reward");
   EXPECT_EQ(caught, 3);
-  UI::Find<UICatsReward>()->OnContinue();
+  EXPECT_EQ(game.mode(), GameMode::StoryManaged);
+  game.Tap("bp07_halloween21_reward_screen(Clone)/continue_btn_anchor/continue_btn_anim/continue_btn");
+  game.Step(1);
   EXPECT_EQ(game.root().player_inventory->GetTotalAmount(EnumStock::MONEY), money + 30);
-  EXPECT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::StoryManaged; }));
+  EXPECT_FALSE(UI::Exists<UICatsReward>());
 }
 
 TEST(LoadingFan, TeachesWhileItHidesTheScreen) {

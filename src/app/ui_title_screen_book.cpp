@@ -200,6 +200,7 @@ void UITitleScreen::RenderIllustration(const std::string& image_path) {
   imprints.push_back(std::make_unique<RenderTexture>(int(size.x), int(size.y)));
   RenderWorldTo(*imprints.back());
   image.texture = imprints.back().get();
+  image.color = {1, 1, 1, 1};  // until now it was not to be seen
 }
 
 void UITitleScreen::RenderWorldTo(RenderTexture& texture) {
