@@ -4,6 +4,7 @@
 
 #include "records/content/dependencies.h"
 #include "records/progression/stories.h"
+#include "save/configs.h"
 #include "world/story.h"
 
 namespace game {
@@ -15,15 +16,15 @@ struct Tale {
     proto.sections.resize(2);
     proto.sections[0].chapters = {10, 11};
     proto.sections[1].chapters = {12};
-    story.proto = &proto;
     chapter.id = 12;
     previous.id = 11;
     story.current_chapter = &chapter;
     story.previous_chapter = &previous;
   }
+  Configs conf;
   ProtoStory proto;
   ProtoStoryChapter chapter, previous;
-  Story story;
+  Story story{conf, proto};
 };
 
 ConfGlobalDLCDeps Needs(std::initializer_list<std::pair<std::uint32_t, BundleNames>> entities) {
