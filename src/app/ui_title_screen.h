@@ -82,6 +82,8 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   static Task<void> FillPrevChapterContents(Ref<UITitleScreen> self);
   void FillChapterText(const ProtoStorySection* section, const ProtoStoryChapter* chapter, const std::string& prefix);
   void RenderIllustration(const std::string& image_path);
+  void ShowOnPage(bool last_chapter);
+  static Task<void> TurnPage(Ref<UITitleScreen> self);
   static void RenderWorldTo(RenderTexture& texture);
 
   SceneObject& Buttons() { return GetChild("ui_safe_area/entrance_screen_anchor/entrance_screen_anim"); }

@@ -129,6 +129,7 @@ void UITitleScreen::SetupChapterAnimations() {
   anims->AnimationClose = UIAnimHelper::Playback::Seq({
       Run([self] { return FillCurrentChapterContents(self); }),
       Do(PlayOpenSound),
+      Do([self] { TurnPage(self).Forget(); }),
       OfBook(BookFlip),
       Clip(RunnableNode(MakeNode<ChapterFlipAwaitUserInput>(self))),
       OfBook(BookZoomIn),
@@ -177,6 +178,23 @@ Task<void> UITitleScreen::FillPrevChapterContents(Ref<UITitleScreen> self) {
   UIExtensions::ChildText(*self->book_page_content, "prev_end_text", L::T("Конец Главы"));
   self->FillChapterText(self->story->previous_section, self->story->previous_chapter, "prev_");
   self->RenderIllustration("pver_image_loc");
+  self->ShowOnPage(true);
+}
+
+// Half way, when the page stands on its edge, the next chapter takes the place of the last one.
+Task<void> UITitleScreen::TurnPage(Ref<UITitleScreen> self) {
+  co_await Seconds{0.25f};
+  if (self) self->ShowOnPage(false);
+}
+
+void UITitleScreen::ShowOnPage(bool last_chapter) {
+  if (!book_page_content) return;
+  const auto show = [this](const char* part, bool is_shown) {
+    game::GetChild(*book_page_content, part).GetOrAdd<CanvasGroup>().alpha = is_shown ? 1.0f : 0.0f;
+  };
+  for (const char* part : {"chapter_plate_decor", "title_text", "subtitle_text"}) show(part, !last_chapter);
+  for (const char* part : {"prev_chapter_plate_decor", "prev_title_text", "prev_subtitle_text", "prev_end_text", "pver_image_loc"})
+    show(part, last_chapter);
 }
 
 void UITitleScreen::FillChapterText(const ProtoStorySection* section, const ProtoStoryChapter* chapter,
