@@ -13,6 +13,9 @@
 #include "app/tech_support_metadata.h"
 #include "core/main_thread_dispatcher.h"
 #include "engine/online/loopback_server.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+#include "match3/view/ui_m3.h"
 #include "net/gateway_for_tests.h"
 #include "records/net/account_calls.h"
 #include "records/net/save_calls.h"
@@ -22,6 +25,7 @@
 #include "ui/ui.h"
 #include "ui/ui_message.h"
 #include "world/story.h"
+#include "world/ui_idle_hud.h"
 
 namespace game {
 namespace {
@@ -116,6 +120,34 @@ TEST(Root, SavesWhenItIsPausedAndKeepsThePlayersGameOverARestart) {
   game.root().ResetProgressAndRestart(false);
   ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_TRUE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
+}
+
+TEST(Root, CanBePausedAndRestartedInTheMiddleOfALevel) {
+  RunningGame game;
+  const auto open_level = [&] {
+    ASSERT_TRUE(game.ReachTitleScreen());
+    game.Tap(RunningGame::kPlay);
+    ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIIdleHud>() != nullptr; }));
+    game.Step(2);
+    game.Tap("play_btn");
+    ASSERT_TRUE(game.StepUntil([&] { return game.IsShown("green_btn"); }));
+    game.Step(2);
+    game.Tap("green_btn");
+    ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
+  };
+  open_level();
+  LevelSequence& levels = *Root::GetActiveM3Session()->GetLevelSequence();
+  levels.IncLossStreak();
+  game.scenes.Pause(true);
+  EXPECT_EQ(levels.GetLossStreak(), 1u);
+  game.scenes.Pause(false);
+  EXPECT_EQ(levels.GetLossStreak(), 0u);
+
+  game.root().RestartGame();
+  EXPECT_FALSE(Root::GetActiveM3Session());
+  open_level();
+  EXPECT_EQ(game.mode(), GameMode::M3);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
 Task<void> FailLater() {

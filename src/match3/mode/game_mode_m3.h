@@ -85,7 +85,7 @@ class GameModeM3 : public Component {
   GameModeM3(const GameModeM3&) = delete;
 
   void Init(Environment environment);
-  void Reset() { last_game = nullptr; }
+  void Reset() { current_game = last_game = nullptr; }  // their levels go
   void Tick();  // once a frame while a level is on the screen
 
   // Starting a level. Without the lives for it there is no session.
