@@ -102,7 +102,8 @@ void PlayedGame::CreateManagers() {
   g.in_game_events = std::make_unique<InGameEvents>();
   g.tutorial = std::make_unique<Tutorial>();
   g.tutorial->Init(*g.in_game_events);
-  g.contextual_tutorial = std::make_unique<ContextualTutorials>(*g.tutorial, g.conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
+  g.contextual_tutorial = std::make_unique<ContextualTutorials>(
+      *g.tutorial, g.conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
   g.limits = std::make_unique<Limits>(g.conf->Get<ConfLimits>("@limits"));
   g.loader_tasks = std::make_unique<GameScriptTaskManager>(g, true);
   g.feature_list = std::make_unique<FeatureList>(g.conf->Get<ConfGlobalFeatureList>("@global/feature_list"), [] { return false; },

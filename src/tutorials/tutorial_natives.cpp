@@ -4,6 +4,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/rect_transform.h"
+#include "engine/scene.h"
 #include "progression/inventory.h"
 #include "progression/record_names.h"
 #include "progression/stock_regenerators.h"
@@ -107,6 +108,15 @@ Wait<> Script_TutorialWaitFocusClose() {
   while (!TutorialFocus::DestroyedGraphicRaycaster()) co_await NextTick{};
 }
 
+// By the name of an active root of the active scene, and the path below it.
+SceneObject* Script_TutorialGetChild(std::string path) {
+  const std::size_t slash = path.find('/');
+  for (const auto& root : Scenes::Get().Active().Roots())
+    if (root->IsActive() && root->Name() == path.substr(0, slash))
+      return slash == path.npos ? root.get() : root->Find(path.substr(slash + 1));
+  return nullptr;
+}
+
 // Stocks
 std::int64_t Script_TutorialGetStockCount(EnumStock type) { return G::self->player_inventory->GetTotalAmount(type); }
 void Script_AddUnlimitedLives(std::uint32_t seconds) { G::self->player_lives->AddUnlimitedSeconds(seconds); }
@@ -149,6 +159,8 @@ const NativeList& TutorialNatives() {
       Fn("TutorialUIMakeFocusesTemp", Script_TutorialUIMakeFocusesTemp, {"tutorial_ui", "targets:Transform[]"}),
       Fn("TutorialUIAddFocusTemp", Script_TutorialUIAddFocusTemp, {"tutorial_ui", "target:Transform"}),
       Fn("TutorialWaitFocusClose", Script_TutorialWaitFocusClose),
+      Fn("TutorialGetChild", Script_TutorialGetChild, {"path"}).Returns("Transform"),
+      Fn("TutorialFindChild", Script_TutorialGetChild, {"path"}).Returns("Transform"),
       Fn("TutorialGetStockCount", Script_TutorialGetStockCount, {"type"}),
       Fn("AddUnlimitedLives", Script_AddUnlimitedLives, {"seconds"}),
       Fn("TutorialBlockInput", Script_TutorialBlockInput, {"state"}),

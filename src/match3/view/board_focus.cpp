@@ -27,7 +27,9 @@ void BoardFocus::Draw(Painter& painter) {
         if (tiles->HasTile(x, y)) visit(x, y);
   };
   for_each_tile([&](int x, int y) {
-    const auto corner = [&](int dx, int dy) { return tiles->Owner().transform.PointToWorld(Vec3(float(x + dx), float(y + dy))).XY(); };
+    const auto corner = [&](int dx, int dy) {
+      return tiles->Owner().transform.PointToWorld(Vec3(float(x + dx), float(y + dy))).XY();
+    };
     holes.push_back(painter.PixelQuad(std::array{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}));
   });
   // The masks that tutorials lay over walls.

@@ -37,7 +37,8 @@ class Tutorial final : public IPersistent {
 
   // A tutorial that was never heard of is remembered from now on.
   EnumTutorialState GetTutorialState(std::uint32_t proto_id);
-  void SetTutorialState(std::uint32_t proto_id, EnumTutorialState new_state);  // listeners hear TutorialComplete, whatever the state
+  // Listeners hear TutorialComplete, whatever the state.
+  void SetTutorialState(std::uint32_t proto_id, EnumTutorialState new_state);
   void SetNewTutorialState(const ProtoTutorial& proto, EnumTutorialState new_state);  // tells nobody
   void AddNewTutorialData(std::uint32_t proto_id);
 

@@ -87,6 +87,44 @@ Undo Script_TutorialM3MakeTilemapFocusTemp(UIM3& m3_ui, std::vector<M3Pos> posit
   };
 }
 
+// Leaves a wall bright.
+class UIWallTutorial final : public EntityRoot, public IReusable {
+ public:
+  void OnReuse() override {}
+  void OnRelease() override {}
+  void Destroy() {
+    Owner().SetActive(false);
+    Owner().Destroy();
+  }
+};
+
+// The wall lies between its cell and the one at its left, or above.
+UIWallTutorial& MaskWall(const UIM3& ui, SceneObject& holder, const M3Wall& wall) {
+  const bool is_vertical = wall.plane == M3Plane::Vertical;
+  auto& mask = Entity::Reuse<UIWallTutorial>("ui/tutorial/tutorial_mask_wall");
+  SceneObject& object = mask.Owner();
+  object.SetParent(holder.Parent());
+  object.transform.SetLocalScale(Vec3::One());
+  object.transform.SetPosition(ui.M3ToUIPos(wall.pos) + (is_vertical ? Vec3(-0.5f, 0) : Vec3(0, 0.5f)));
+  object.SetParent(&holder, Keep::World);
+  if (is_vertical != wall.conf->sprite_is_vertical) object.transform.SetLocalRotation(Quat::AngleAxis(90, {0, 0, -1}));
+  object.SetActive(true);
+  return mask;
+}
+
+Undo Script_TutorialM3MakeFocusOnWallsTemp(UIM3& m3_ui, UITutorialBubble& tutorial_ui, std::int32_t max_y) {
+  std::vector<Ref<UIWallTutorial>> walls;
+  for (const Ref<UIWall>& view : m3_ui.field->walls) {
+    const M3Wall* wall = view ? view->m3_wall : nullptr;
+    if (wall && (wall->pos.y < max_y || (wall->pos.y == max_y && wall->plane == M3Plane::Horizontal)))
+      walls.push_back(&MaskWall(m3_ui, tutorial_ui.Owner(), *wall));
+  }
+  return [walls] {
+    for (const Ref<UIWallTutorial>& wall : walls)
+      if (wall) wall->Destroy();
+  };
+}
+
 }  // namespace
 
 const NativeList& TutorialBoardNatives() {
@@ -100,6 +138,7 @@ const NativeList& TutorialBoardNatives() {
       Fn("TutorialM3SetForceTapTemp", Script_TutorialM3SetForceTapTemp, {"m3_ui", "pos"}),
       Fn("TutorialM3SetForceSwipeTemp", Script_TutorialM3SetForceSwipeTemp, {"m3_ui", "a_pos", "b_pos"}),
       Fn("TutorialM3MakeTilemapFocusTemp", Script_TutorialM3MakeTilemapFocusTemp, {"m3_ui", "positions"}),
+      Fn("TutorialM3MakeFocusOnWallsTemp", Script_TutorialM3MakeFocusOnWallsTemp, {"m3_ui", "tutorial_ui", "max_y"}),
       Fn("TutorialM3MakeTilemapFocus", Script_TutorialM3MakeTilemapFocus, {"m3_ui", "positions", "value"}),
   };
   return natives;

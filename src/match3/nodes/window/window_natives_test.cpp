@@ -5,6 +5,7 @@
 
 #include "content/scripts/scripts.h"
 #include "core/stream.h"
+#include "engine/tile_map.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/sim/boosters.h"
 #include "match3/sim/kinds.h"
@@ -22,6 +23,7 @@
 #include "tutorials/tutorial_natives.h"
 #include "ui/scene_natives.h"
 #include "ui/ui_natives.h"
+#include "ui/ui_tutorial_bubble.h"
 #include "ui/vfx.h"
 
 namespace game {
@@ -35,6 +37,19 @@ struct BoardBindings : UserBindings {
       list->Register(symbols);
   }
 };
+
+// Only one swap is allowed, and not even that before the bubble was tapped.
+vexa::Module GuidedMove() {
+  using namespace vexa;
+  const Var ui("ui"), bubble("bubble"), from("from"), to("to");
+  return Module("test/tutorial")
+      .Function("guide", {},
+                {Set(ui, Call("TutorialGetUIM3")), Set(from, Call("M3NewPos", 1, 2)), Set(to, Call("M3NewPos", 1, 3)),
+                 Set(bubble, Call("TutorialShowBubble", "")), Call("TutorialM3SetForceSwipeTemp", ui, from, to),
+                 Call("TutorialM3MakeTilemapFocusTemp", ui, List({from, to})),
+                 Call("TutorialM3Hint", ui, from, M3HintDirection::BOTTOM, List({from, to})),
+                 Call("TutorialWaitBubbleClick", ui, bubble), Call("TutorialWaitEvent", M3Event::NewTurn)});
+}
 
 class ScriptedWindow : private TemporaryFolder, public ShownLevel {
  public:
@@ -74,7 +89,9 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
     ScriptEnvironment::bindings = std::make_unique<BoardBindings>();
     const auto symbols = SymbolTable::CreateBuiltins();
     ScriptEnvironment::bindings->Register(*symbols);
-    ScriptEnvironment::open_file = [bundle = content::PackScripts(*symbols)](const std::string&) {
+    std::vector<vexa::Module> modules = content::Scripts();
+    modules.push_back(GuidedMove());
+    ScriptEnvironment::open_file = [bundle = vexa::Pack(std::move(modules), *symbols)](const std::string&) {
       return std::make_unique<MemoryStream>(bundle);
     };
   }
@@ -99,6 +116,43 @@ TEST(WindowScripts, ShowATurn) {
     EXPECT_EQ(view->Owner().transform.LocalPosition(), ui.M3ToUIPos(chip->pos()));
   }
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(WindowScripts, GuideAMove) {
+  ScriptedWindow game(R"(
+    r+ g+ b+ y+ c+ p+
+    g  r  y  b  p  c
+    r  b  r  g  y  g
+    b  r  g  p  c  y)");
+  UIM3& ui = game.Open();
+  const auto is_bright = [&](M3Pos pos) {
+    const auto* link = ui.field->FindTilemapLink(M3Tilemap::tutorial);
+    const M3Pos tile = ui.field->M3ToTilePos(pos, *link);
+    return link->tilemap->HasTile(tile.x, tile.y);
+  };
+  ScriptTaskManager tasks;
+  const auto guide = [&] {
+    tasks.Add(vexa::Reference("test/tutorial", "guide"));
+    game.StepUntil([&] { return tasks.Tick(), UI::Find<UITutorialBubble>() && !ui.m3->IsInteractive(); }, 5);
+  };
+  guide();
+  EXPECT_TRUE(ui.IsRestrictedInput() && is_bright({1, 2}) && is_bright({1, 3}) && !is_bright({2, 2}));
+  tasks.Stop();
+  EXPECT_TRUE(ui.m3->IsInteractive());
+  EXPECT_FALSE(ui.IsRestrictedInput() || is_bright({1, 2}));
+
+  guide();
+  UI::Find<UITutorialBubble>()->OnClick();
+  tasks.Tick();
+  EXPECT_TRUE(ui.m3->IsInteractive());
+  game.Step(1);  // the bubble has opened
+  game.Swap({2, 2}, {2, 1});
+  ASSERT_TRUE(game.StepUntilIdle());
+  EXPECT_EQ(ui.m3->turns_num(), 0);
+  game.Swap({1, 2}, {1, 3});
+  EXPECT_TRUE(game.StepUntil([&] { return tasks.Tick(), !tasks.IsBusy(); }, 5));
+  EXPECT_EQ(ui.m3->turns_num(), 1);
+  EXPECT_FALSE(ui.IsRestrictedInput());
 }
 
 TEST(WindowScripts, TakeBackASwapThatBringsNothing) {
