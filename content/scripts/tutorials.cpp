@@ -84,6 +84,35 @@ constexpr Thing PIECES[] = {
     {"foam", "Пена растёт, если её не трогать.\nСобирайте фишки рядом с ней!", M3Chips::foam},
 };
 
+// What lies over or under chips, and where on the board that brings it first.
+struct Area {
+  M3Pos corner;
+  int width, height;
+};
+struct Layer {
+  const char* name;
+  const char* says;
+  const char* record;
+  std::vector<Area> areas;
+};
+const std::vector<Layer>& Layers() {
+  static const std::vector<Layer> layers{
+      {"stones", "Камни стираются, когда фишки на них\nсобирают в ряд.",
+       "@m3/chips/stone_tiles", {{{1, 2}, 6, 1}, {{0, 3}, 8, 1}, {{1, 4}, 6, 1}}},
+      {"web", "Паутина держит фишки. Собирайте ряды\nс ними или рядом, чтобы освободить их!",
+       "@m3/chips/web", {{{0, 2}, 1, 1}, {{2, 2}, 1, 1}, {{4, 2}, 1, 1}, {{6, 2}, 1, 1}}},
+      {"curtain", "Шторы поднимаются, когда у их края\nсобирают три в ряд.",
+       "@m3/curtain", {{{1, 2}, 1, 3}, {{6, 2}, 1, 3}}},
+      {"boards", "На досках записка. Соберите то, что на ней,\nи доски уйдут!",
+       "@m3/barrier", {{{0, 4}, 3, 2}, {{6, 4}, 3, 2}}},
+      {"honey", "Мёд растекается, если его не трогать.\nСобирайте ряды прямо на нём!",
+       "@m3/chips/honey", {{{0, 2}, 1, 4}, {{2, 2}, 4, 1}, {{7, 2}, 1, 4}, {{2, 5}, 4, 1}}},
+      {"carpet", "Ряды, собранные на ковре, ведут его дальше.\nЗастелите всё поле!",
+       "@m3/chips/carpet", {{{2, 3}, 4, 1}}},
+  };
+  return layers;
+}
+
 }  // namespace
 
 // What levels teach. Each thing is shown once.
@@ -133,6 +162,19 @@ Module TutorialScripts() {
   for (const Thing& piece : PIECES) {
     lies_here(piece);
     tutorials.Function(piece.name, {}, {Call("explain", piece.says, Call("M3UIFindPositions", Id(piece.kind)))});
+  }
+
+  for (const Layer& layer : Layers()) {
+    tutorials.Function(("has_" + std::string(layer.name)).c_str(), {},
+                       {Set(ui, Call("TutorialGetUIM3")),
+                        Return(!Call("M3UIIsGameOver", ui) &&
+                               Call("M3CountCellObjects", Call("M3GetFromUIM3", ui),
+                                    static_cast<double>(Configs::ID(layer.record))) > 0)});
+    std::vector<Expr> bright;
+    for (const Area& area : layer.areas)
+      for (int i = 0; i < area.width * area.height; ++i)
+        bright.push_back(Cell(area.corner + M3Pos(i % area.width, i / area.width)));
+    tutorials.Function(layer.name, {}, {Call("explain", layer.says, List(bright))});
   }
 
   // Once the board rests.
