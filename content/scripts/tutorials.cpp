@@ -23,6 +23,7 @@ Body Lesson(Body hint = {}, const Body& shown = {}) {
                  Call("Check", ui != Nil),
                  Set(bubble, Call("TutorialShowBubble", Call("LT", text))),
                  Defer({Call("TutorialCloseBubble", bubble)}),
+                 Call("Check", bubble != Nil && Call("TutorialGetUIM3") != Nil),
                  Call("TutorialM3MakeTilemapFocusTemp", ui, cells),
                  Call("TutorialShowFocus", bubble, "board",
                       Member(CallOn(bubble, "UIWindow.GetChild", "background"), "Component.position"))};

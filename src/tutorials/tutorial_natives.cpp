@@ -63,8 +63,11 @@ Wait<UITutorialBubble*> Script_TutorialShowBubble(std::string text, bool bottom,
     Ref<UITutorialBubble> bubble;
   };
   const auto shown = std::make_shared<Shown>();
-  UITutorialBubble::ShowText(
-      std::move(text), [shown](UITutorialBubble& bubble) { *shown = {true, &bubble}; }, bottom, avatar, narrow, offset);
+  const auto on_shown = [waiting = std::weak_ptr(shown)](UITutorialBubble& bubble) {
+    if (const auto script = waiting.lock()) *script = {true, &bubble};
+    else bubble.CloseSelf();  // the script was stopped meanwhile, and nobody else would
+  };
+  UITutorialBubble::ShowText(std::move(text), on_shown, bottom, avatar, narrow, offset);
   while (!shown->came) co_await NextTick{};
   co_return shown->bubble.Get();
 }

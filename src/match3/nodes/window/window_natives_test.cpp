@@ -131,6 +131,11 @@ TEST(WindowScripts, GuideAMove) {
     return link->tilemap->HasTile(tile.x, tile.y);
   };
   ScriptTaskManager tasks;
+  tasks.Add(vexa::Reference("test/tutorial", "guide"));
+  tasks.Tick();
+  tasks.Stop();
+  game.Step(2);
+  EXPECT_FALSE(UI::Find<UITutorialBubble>(UI::Any)) << "it came when nobody waited for it any more";
   const auto guide = [&] {
     tasks.Add(vexa::Reference("test/tutorial", "guide"));
     game.StepUntil([&] { return tasks.Tick(), UI::Find<UITutorialBubble>() && !ui.m3->IsInteractive(); }, 5);
