@@ -80,6 +80,13 @@ class TmntHub {
   void LoadFromLocal() {}  // stub: kept in the preferences
   void SaveToLocal() {}    // stub: the same
 
+  template <class T>
+  T* FindAvailable() const {
+    for (ITmnt* tmnt : available)
+      if (auto* found = dynamic_cast<T*>(tmnt)) return found;
+    return nullptr;
+  }
+
   std::vector<ITmnt*> available;  // stub: filled from the server's schedule
 };
 

@@ -7,6 +7,9 @@
 
 namespace game {
 
+class GameModeIdle;
+class TmntChamps;
+class TmntHub;
 struct M3ConfLevel;
 
 class UITmntIndividualMedalAndScore : public UIWindowBase {
@@ -14,6 +17,12 @@ class UITmntIndividualMedalAndScore : public UIWindowBase {
   static constexpr const char* kName = "UITmntIndividualMedalAndScore";
   static const WindowClass* SelectType(const M3ConfLevel&) { return nullptr; }  // stub: one window for each difficulty
   void Init(std::int32_t /*medal*/, std::int64_t /*score*/) {}                  // stub: the same
+};
+
+class UITmntChamps : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UITmntChamps";
+  static void OpenFromIdleMode(GameModeIdle&, TmntHub&, TmntChamps&) {}  // stub: the champions' list and their levels
 };
 
 class UITmntClubsWinCup : public UIWindowBase {

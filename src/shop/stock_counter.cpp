@@ -39,4 +39,23 @@ double AnimatedStockCounterLabel::GetValue() const {
   return double(G::self->player_inventory->GetTotalAmount(item) + offset);
 }
 
+RewardsFlightTargetStockCounter& RewardsFlightTargetStockCounter::Setup(SceneObject& icon,
+                                                                        AnimatedStockCounterLabel& counter) {
+  auto& target = AddComponentOnce<RewardsFlightTargetStockCounter>(icon);
+  target.counter = &counter;
+  return target;
+}
+
+void RewardsFlightTargetStockCounter::OnRewardFlightStart(const ItemAmount& reward) {
+  if (!counter) return;
+  counter->offset = -reward.amount;
+  counter->RefreshValue();
+}
+
+void RewardsFlightTargetStockCounter::OnRewardFlightComplete(const ItemAmount&, SceneObject*,
+                                                             std::function<void()> on_done) {
+  if (!IsGone() && counter) counter->offset = 0;
+  if (on_done) on_done();
+}
+
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "engine/task.h"
 #include "ui/animated_counter_label.h"
+#include "ui/rewards_flight_target.h"
 
 namespace game {
 
@@ -21,6 +22,19 @@ class AnimatedStockCounterLabel final : public AnimatedAutoCounterLabel {
 
   std::uint32_t item = 0;
   std::int64_t offset = 0;  // below 0: not yet shown
+};
+
+// Holds back what is on its way to a counter until its icon lands.
+class RewardsFlightTargetStockCounter final : public Component, public IRewardsFlightTarget {
+ public:
+  static RewardsFlightTargetStockCounter& Setup(SceneObject& icon, AnimatedStockCounterLabel& counter);
+
+  SceneObject* GetRewardTransform() override { return &Owner(); }
+  void OnRewardFlightStart(const ItemAmount& reward) override;
+  void OnRewardFlightComplete(const ItemAmount& reward, SceneObject* flight_icon,
+                              std::function<void()> on_done) override;
+
+  Ref<AnimatedStockCounterLabel> counter;
 };
 
 }  // namespace game

@@ -26,6 +26,17 @@ const Record* As(const ConfBase& conf) {
   return conf.getTable().derivesFrom(Record::TABLE) ? static_cast<const Record*>(&conf) : nullptr;
 }
 
+// What speeds up the daily quests.
+bool IsQuestBonus(std::uint32_t id) {
+  switch (static_cast<EnumStock>(id)) {
+    case EnumStock::DAILY_QUEST_XP_BONUS_015:
+    case EnumStock::DAILY_QUEST_XP_BONUS_030:
+    case EnumStock::DAILY_QUEST_XP_BONUS_060:
+    case EnumStock::DAILY_QUEST_XP_BONUS_120: return true;
+    default: return false;
+  }
+}
+
 IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase& conf) {
   if (const auto* item = As<ProtoItem>(conf); item && !item->flight_target.empty())
     return GetFlightTargetCustom(window, item->flight_target, conf.id);
@@ -38,6 +49,7 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
   if (As<ProtoBattlePassPlayerAvatar>(conf)) return window.GetFlightTargetForStar();
   if (As<ProtoMysteryBox>(conf) || As<ProtoGvntCurrency>(conf) || As<ProtoMahjongHint>(conf) || As<ProtoMesaPlayerAvatar>(conf))
     return window.GetFlightTargetForM3Boosters(conf.id);
+  if (IsQuestBonus(conf.id)) return window.GetFlightTargetForStar();
   Log::Error("Unsupported flying reward: " + conf.strid + ", don't know where to fly");
   return nullptr;
 }
@@ -93,15 +105,12 @@ IRewardsFlightTarget* UIRewardUtils::GetUIFlightTarget(const ItemAmount& item) {
     case EnumStock::OFFER_GOLD_X_MULTIPLY_ALL: return window.GetFlightTargetForCoins();
     case EnumStock::M3_LIFE:
     case EnumStock::M3_LIFE_MAX: return window.GetFlightTargetForLives(item.proto_id);
-    case EnumStock::M3_STAR:
-    case EnumStock::DAILY_QUEST_XP_BONUS_015:
-    case EnumStock::DAILY_QUEST_XP_BONUS_030:
-    case EnumStock::DAILY_QUEST_XP_BONUS_060:
-    case EnumStock::DAILY_QUEST_XP_BONUS_120: return window.GetFlightTargetForStar();
+    case EnumStock::M3_STAR: return window.GetFlightTargetForStar();
     default: break;
   }
   const ConfBase* conf = GetConf(item);
-  return conf ? FindTarget(window, *conf) : nullptr;
+  if (conf) return FindTarget(window, *conf);
+  return IsQuestBonus(item.proto_id) ? window.GetFlightTargetForStar() : nullptr;
 }
 
 Vec3 UIRewardUtils::GetDefaultPosition(const ItemAmount& item) {

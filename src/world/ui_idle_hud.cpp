@@ -12,8 +12,9 @@
 namespace game {
 
 void UIIdleHud::Start() {
-  AnimatedStockCounterLabel::SetupDefaultMoneyCounter(GetChild("ui_safe_area/coins_counter/plate"));
-  AnimatedStockCounterLabel::Setup(GetChild("ui_safe_area/star_counter/plate/text_counter"), std::uint32_t(EnumStock::M3_STAR));
+  money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(GetChild("ui_safe_area/coins_counter/plate"));
+  stars = &AnimatedStockCounterLabel::Setup(GetChild("ui_safe_area/star_counter/plate/text_counter"),
+                                            std::uint32_t(EnumStock::M3_STAR));
   lives = &GetChild<Label>("ui_safe_area/life_counter/plate/text_counter");
   lives_time = &GetChild<Label>("ui_safe_area/life_counter/plate/text_timer");
   play_button = std::make_unique<BtnPlayNextLevel>(
@@ -43,6 +44,20 @@ void UIIdleHud::ShowLives() {
     case PeriodicRegenerator::State::Maximum: lives_time->text = L::T("Максимум"); break;
     default: lives_time->text = fmt::FmtTimer(regenerator.SecondsUntilNextRegen());
   }
+}
+
+IRewardsFlightTarget* UIIdleHud::GetFlightTargetForCoins() {
+  return &RewardsFlightTargetStockCounter::Setup(GetChild("ui_safe_area/coins_counter/plate/icon"), *money);
+}
+IRewardsFlightTarget* UIIdleHud::GetFlightTargetForStar() {
+  return &RewardsFlightTargetStockCounter::Setup(GetChild("ui_safe_area/star_counter/plate/icon"), *stars);
+}
+IRewardsFlightTarget* UIIdleHud::GetFlightTargetForLives(std::uint32_t) {
+  return &AddComponentOnce<RewardsFlightTargetSimple>(GetChild("ui_safe_area/life_counter/plate/icon"));
+}
+// Boosters wait behind the play button.
+IRewardsFlightTarget* UIIdleHud::GetFlightTargetForM3Boosters(std::uint32_t) {
+  return &AddComponentOnce<RewardsFlightTargetSimple>(GetChild("ui_safe_area/play_btn_anchor/play_btn_anim"));
 }
 
 void RegisterWorld() { WindowClass::Register<UIIdleHud>(); }

@@ -6,11 +6,14 @@
 #include "engine/engine_ns.h"
 #include "engine/label.h"
 #include "match3/mode/btn_play_next_level.h"
+#include "ui/rewards_flight_target.h"
 #include "ui/ui_window_base.h"
 
 namespace game {
 
-class UIIdleHud final : public UIWindowBase {  // stub: everything but the play button, the coins, the stars and the lives
+class AnimatedStockCounterLabel;
+
+class UIIdleHud final : public UIWindowBase, public IRewardsFlightTargetUI {  // stub: everything but the play button, the coins, the stars and the lives
  public:
   static constexpr const char* kName = "UIIdleHud";
 
@@ -20,10 +23,19 @@ class UIIdleHud final : public UIWindowBase {  // stub: everything but the play 
   bool OnAndroidBack() override { return false; }
   bool CanBeTop() const override { return false; }
 
+  IRewardsFlightTarget* GetFlightTargetForCoins() override;
+  IRewardsFlightTarget* GetFlightTargetForLives(std::uint32_t proto_id) override;
+  IRewardsFlightTarget* GetFlightTargetForM3Boosters(std::uint32_t proto_id) override;
+  IRewardsFlightTarget* GetFlightTargetForStar() override;
+  IRewardsFlightTarget* GetFlightTargetCustom(std::uint32_t) override { return nullptr; }
+  bool IsReadyForRewardTargetFlight() override { return true; }
+  std::uint32_t Priority() const override { return 0; }
+
  private:
   void ShowLives();
 
   std::unique_ptr<BtnPlayNextLevel> play_button;
+  Ref<AnimatedStockCounterLabel> money, stars;
   Ref<Label> lives, lives_time;
 };
 

@@ -274,6 +274,7 @@ class UIM3 : public UIWindowBase,
   void InitExtraReward();  // the plate that promises what the level gives beside its coins
   void ShowExtraRewardIfNecessary();
   Routine ShowTooltip(const Ref<UITooltip>& tooltip, float delay);  // once the player has time for it
+  void ShowSuperRainbowWidgetTooltip(const Ref<UITooltip>& tooltip) { ShowTooltip(tooltip, 2); }
   void InitWidget();
 
   // The window.

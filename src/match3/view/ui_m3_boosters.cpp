@@ -89,7 +89,7 @@ std::vector<ItemAmount> UIM3::GetStartBonuses() {
     if (booster.is_winstreak) m3->boosters->AddWinstreak(bonus.proto_id, bonus.amount);
     else m3->boosters->AddBurning(bonus.proto_id, bonus.amount);
     if (booster.is_instant()) continue;
-    if (booster.is_winstreak) starting.push_back(Inventory::MakeItem(bonus.proto_id, 0));
+    if (booster.is_starting() && booster.is_winstreak) starting.push_back(Inventory::MakeItem(bonus.proto_id, 0));
     if (booster.is_additional_moves())
       for (std::int64_t i = 0; i < bonus.amount; ++i)
         m3_recorder->TryApplyBooster(bonus.proto_id, M3Pos::None, M3Pos::None);

@@ -116,9 +116,10 @@ bool WaitsToComeOut(const SceneObject& bird, const Animator* animator) {
   return animator && bird.IsActiveSelf() && animator->IsIn("color_bird_reset_state_anim");
 }
 
+// Of the bird that is out: what is set on a hidden one would play when it comes.
 Animator* FindBirdAnimator(const SceneObject& container) {
   for (int i = 0; i < container.ChildCount(); ++i)
-    if (auto* animator = container.Child(i).GetInChildren<Animator>(Search::AlsoInactive)) return animator;
+    if (auto* animator = container.Child(i).GetInChildren<Animator>()) return animator;
   return nullptr;
 }
 
@@ -163,6 +164,7 @@ void Script_M3BirdsUpdateUI(UIM3& ui, UIChip& chip) {
   for (std::int32_t bird = 1; bird <= BIRDS; ++bird)
     UpdateBird(BirdContainer(chip, bird), FindLook(ui, *record, bird));
   ui.UpdateObjectVisibleChipsUnderBarriers(chip.Owner(), chip.m3_chip->rect(), true);
+  if (chip.m3_chip->life == 0) return;
   SceneObject& shown = BirdContainer(chip, chip.m3_chip->life);
   chip.StartRoutine(ShowBird(Ref(&shown), AsComponent<SpriteRenderer>(shown).mask));
 }

@@ -117,7 +117,7 @@ Wait<> Script_M3UIShuffleChip(M3Sim*, UIM3& ui, M3Chip* m3_chip, float delay, fl
   } flight{ui.FindChip(m3_chip)};
   const Ref<UIChip>& chip = flight.chip;
   for (float waited = 0; chip && waited < delay; waited += FrameTime()) co_await NextTick{};
-  if (!chip) co_return;
+  if (!chip || !chip->m3_chip) co_return;
 
   chip->interpolator->Use(false);
   ui.springs.Remove(chip->Owner());
@@ -126,7 +126,7 @@ Wait<> Script_M3UIShuffleChip(M3Sim*, UIM3& ui, M3Chip* m3_chip, float delay, fl
   ConfArc arc;
   arc.pos1 = chip->Owner().transform.Position();
   arc.pos2 = arc.pos1 + offset;
-  arc.pos4 = ui.M3ToUIPos(m3_chip->pos());
+  arc.pos4 = ui.M3ToUIPos(chip->m3_chip->pos());
   arc.pos3 = CrossingPoint(arc.pos1, offset, arc.pos4);
   for (float total_time = 0; chip && total_time < duration; total_time += FrameTime()) {
     chip->Owner().transform.SetPosition(arc.Point(Ease(Easing::SinusoidalEaseInOut, total_time, duration)));

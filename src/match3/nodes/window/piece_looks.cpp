@@ -38,7 +38,7 @@ void Script_M3CookiesJarUpdateUI(UIM3&, UIChip& chip) {
     AsComponent<engine::SpriteRenderer>(cookie).SetEnabled(false);
     if (i <= cookies)
       cookie.SetActive(true);
-    else if (cookie.ChildCount() > 0)
+    else if (cookie.IsActiveSelf() && cookie.ChildCount() > 0)  // a hidden one would be hit when it is back
       chip.StartRoutine(HideCookie(Ref(&cookie), Ref(&AsComponent<Animator>(cookie.Child(0)))));
   }
 }

@@ -80,5 +80,54 @@ TEST(PieceLooks, FillPaintTrays) {
   EXPECT_EQ(pots(), "1red 2red ");
 }
 
+TEST(PieceLooks, TakeCookiesOutOfJarsAndPutThemBack) {
+  ShownPieces game;
+  UIChip& view = *game.ViewAt({0, 0});
+  std::vector<SceneObject*> items;
+  for (int i = 1; i <= 3; ++i) {
+    items.push_back(&ShownPieces::AddPart(view, "item_" + std::to_string(i)));
+    items.back()->Add<engine::SpriteRenderer>();
+    SceneObject::Create("cookie", items.back()).Add<Animator>().SetSource(Data::Parse(R"({"states": {
+        "whole": {}, "damage": {"length": 0.1, "then": "destroy"}, "destroy": {}}, "on": {"damage": "damage"}})"));
+  }
+  Describe(*view.m3_chip, M3LevelSpecificsType::SetSettingsCookiesJar, {3, 0});
+  std::string shown;
+  for (int cookies : {2, 1, 3}) {
+    view.m3_chip->FindSpecifics(M3LevelSpecificsType::SetSettingsCookiesJar)->sparams[3] = cookies;
+    game.Run({Call("M3CookiesJarUpdateUI", window, chip)}, view);
+    game.Step(0.5f);
+    for (const SceneObject* item : items)
+      shown += !item->IsActiveSelf() ? "-" : item->Child(0).Get<Animator>()->IsIn("whole") ? "o" : "x";
+    shown += " ";
+  }
+  EXPECT_EQ(shown, "oo- o-- ooo ");
+}
+
+TEST(PieceLooks, BringInTheNextBirdWhenOneIsHit) {
+  ShownPieces game;
+  game.conf.Add<M3ConfChip>(M3ChipsBirds::blue).prefab = "test/birds/blue";
+  UIChip& view = *game.ViewAt({0, 0});
+  std::vector<Animator*> birds;
+  for (int i = 1; i <= 4; ++i) {
+    SceneObject& container = ShownPieces::AddPart(view, "bird_container_" + std::to_string(i));
+    container.Add<engine::SpriteRenderer>();
+    birds.push_back(&SceneObject::Create("blue", &container).Add<Animator>());
+    birds.back()->SetSource(Data::Parse(R"({"states": {"color_bird_reset_state_anim": {}, "color_bird_idle_anim": {},
+        "color_bird_spawn_anim": {}, "hit": {}}, "on": {"damage": "hit"}})"));
+  }
+  const auto blue = static_cast<std::int32_t>(M3ChipsBirds::blue);
+  Describe(*view.m3_chip, M3LevelSpecificsType::SetSettingsBirds, {blue, blue, blue, blue});
+  view.m3_chip->life = 2;
+  game.Run({Call("M3BirdsUpdateUI", window, chip)}, view);
+  game.Step(0.5f);
+  EXPECT_TRUE(birds[1]->IsIn("color_bird_idle_anim"));
+  EXPECT_FALSE(birds[0]->Owner().IsActiveSelf());
+  view.m3_chip->life = 1;
+  game.Run({Call("M3BirdsDamageUI", window, chip)}, view);
+  game.Step(0.5f);
+  EXPECT_TRUE(birds[1]->IsIn("hit"));
+  EXPECT_TRUE(birds[0]->IsIn("color_bird_spawn_anim"));
+}
+
 }  // namespace
 }  // namespace game
