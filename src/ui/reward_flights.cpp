@@ -106,7 +106,7 @@ class RewardFlight final : public SlotFlight {
 
  private:
   void Begin() override {
-    if (!target) target = Target(UIRewardUtils::GetUIFlightTarget(reward));
+    if (!target.Get()) target = Target(UIRewardUtils::GetUIFlightTarget(reward));
     image = FindChild(*copy, "icon_placeholder");
     dst_scale = src_scale * target_scale;
     if (target) {

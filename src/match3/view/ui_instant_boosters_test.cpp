@@ -6,6 +6,8 @@
 #include "match3/sim/boosters_inventory.h"
 #include "match3/sim/fake_boosters_inventory.h"
 #include "match3/view/shown_level.h"
+#include "progression/inventory.h"
+#include "records/competitions/win_streak.h"
 
 namespace game {
 namespace {
@@ -152,6 +154,27 @@ TEST(UIM3, BringsTheStartBoostersThatFit) {
   game.ui->ApplyAllStartBoosters();
   const decltype(applied) all{{GLOVE, 2}, {BURNING_HAMMER, -4}, {PAIR, 0}, {RAINBOW, 0}};
   EXPECT_EQ(applied, all);
+}
+
+TEST(UIM3, UsesMovesOfAWinStreakAtOnceAndNeverAgainOnTheBoard) {
+  BoosterPanel game(5);
+  constexpr std::uint32_t BOMB = 5001, MOVES = 5002;
+  auto& bomb = game.conf.Add<M3ConfBooster>(BOMB);
+  bomb.type = M3BoosterType::BBomb;
+  bomb.use_type = M3BoosterUseType::Starting;
+  game.conf.Add<M3ConfBooster>(MOVES).type = M3BoosterType::ExtraMoves;
+  auto& streaks = game.conf.Add<ConfWinStreakList>(5003);
+  streaks.strid = "@winstreak/all";
+  streaks.boosters = {BOMB, MOVES};
+  game.setup.start.bonuses = std::make_shared<std::vector<ItemAmount>>(
+      std::vector{Inventory::MakeItem(BOMB, 1), Inventory::MakeItem(MOVES, 2)});
+  game.Start();
+  int moves = 0;
+  game.ui->m3->boosters->DeclareUsing(MOVES, [&](M3Pos, M3Pos) { return ++moves > 0; });
+  const std::vector<ItemAmount> starting = game.ui->GetStartBonuses();
+  ASSERT_EQ(starting.size(), 1u);
+  EXPECT_EQ(starting[0].proto_id, BOMB);
+  EXPECT_EQ(moves, 2);
 }
 
 }  // namespace
