@@ -146,35 +146,37 @@ void BuildBoard() {
   }
 }
 
-const Bench board("draw a busy board", [](Bench& bench) {
-  static Scenes scenes;
-  static bool is_built = false;
-  if (!std::exchange(is_built, true)) BuildBoard();
-  static const auto ours = Device::InMemory(1334, 750);
-  static SdlDevice theirs;
-  static NoDevice none;
-  auto owned = std::make_unique<SwitchedDevice>();
-  SwitchedDevice& device = *owned;
-  Device::Set(std::move(owned));
+struct BusyBoard {
+  Scenes scenes;
+  std::unique_ptr<Device> ours = Device::InMemory(1334, 750);
+  SdlDevice theirs;
+  NoDevice none;
+  SwitchedDevice* device;
 
-  device.now = ours.get();
-  for (int i = 0; i < 5; ++i) scenes.Step(1 / 60.f), Stage::Get().Draw();
+  BusyBoard() {
+    auto switched = std::make_unique<SwitchedDevice>();
+    device = switched.get();
+    Device::Set(std::move(switched));
+    BuildBoard();
+    for (int i = 0; i < 5; ++i) scenes.Step(1 / 60.f), Draw(*ours);
+  }
+  ~BusyBoard() { Device::Set(nullptr); }
+
+  void Draw(Device& on) {
+    device->now = &on;
+    Stage::Get().Draw();
+  }
+};
+
+const Bench board("draw a busy board", [](Bench& bench) {
+  const auto busy = std::make_shared<BusyBoard>();
   const int before = allocations;
-  for (int i = 0; i < 100; ++i) Stage::Get().Draw();
+  for (int i = 0; i < 100; ++i) busy->Draw(*busy->ours);
   std::printf("allocations in 100 frames of a busy board: %d\n", allocations - before);
 
-  bench.ours([&device] {
-    device.now = ours.get();
-    Stage::Get().Draw();
-  });
-  bench.against("without its pixels", [&device] {
-    device.now = &none;
-    Stage::Get().Draw();
-  });
-  bench.against("SDL's software renderer", [&device] {
-    device.now = &theirs;
-    Stage::Get().Draw();
-  });
+  bench.ours([busy] { busy->Draw(*busy->ours); });
+  bench.against("without its pixels", [busy] { busy->Draw(busy->none); });
+  bench.against("SDL's software renderer", [busy] { busy->Draw(busy->theirs); });
 });
 
 }  // namespace
