@@ -134,13 +134,16 @@ Module TutorialScripts() {
                                    Call("AnimSetTrigger", hand, "tap_twice"), Call("Wait", 1.6)})}));
   tutorials.Function("explain", {text, cells}, Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)}));
 
+  // The boosters that the player chose wait for the lesson, however it ends.
+  tutorials.Function("begin_level", {},
+                     {Set(ui, Call("TutorialGetUIM3")), If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
+
   for (const Swap& swap : Swaps()) {
     std::vector<Expr> bright{Cell(swap.from), Cell(swap.to)};
     for (const M3Pos other : swap.others) bright.push_back(Cell(other));
     tutorials.Function(swap.name, {},
-                       {Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright)),
-                        Set(ui, Call("TutorialGetUIM3")),
-                        If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
+                       {Defer({Call("begin_level")}),
+                        Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright))});
     const std::string name = swap.name;
     // The window before the level asks as well, for a board that nobody sees.
     tutorials.Function((name + "_is_new").c_str(), {m3},

@@ -10,10 +10,14 @@
 #include "match3/mode/ui_m3_level_description.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/smart_recorder.h"
+#include "match3/sim/tutorial.h"
 #include "match3/view/ui_m3.h"
 #include "progression/limits.h"
 #include "progression/stock_regenerators.h"
+#include "records/progression/tutorials.h"
 #include "records/save/state.h"
+#include "save/configs.h"
+#include "script/nodes/tutorial.h"
 #include "ui/ui_tutorial_bubble.h"
 #include "world/game_mode_idle.h"
 
@@ -118,6 +122,26 @@ TEST(LevelFlow, TeachesEachThingOnce) {
   game.MakeMove();
   game.Step(1);
   EXPECT_FALSE(UI::Find<UITutorialBubble>(UI::Any));
+}
+
+// The player goes on, with the boosters that waited for the lesson.
+TEST(LevelFlow, GoesOnWhenALessonIsCutOff) {
+  PlayedGame game;
+  game.OpenLevel();
+  ASSERT_TRUE(UI::Find<UITutorialBubble>());
+  int begun = 0;
+  UIM3::active->m3->tutorial->DeclareCompleteHandler([&] { ++begun; });
+  G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/box"), nullptr, true);
+  EXPECT_EQ(begun, 1);
+  game.Step(2);
+  ASSERT_TRUE(UI::Find<UITutorialBubble>());
+  EXPECT_TRUE(UI::Find<UITutorialBubble>()->text.starts_with("Коробки"));
+
+  UI::Close<UITutorialBubble>(true);
+  game.Step(1);
+  EXPECT_FALSE(G::self->tutorial->IsBusy());
+  EXPECT_TRUE(UI::input_enabled() && UIM3::active->m3->IsInteractive());
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
 TEST(LevelFlow, ExplainsTheFirstBomb) {

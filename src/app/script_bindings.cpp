@@ -8,13 +8,15 @@
 #include "tutorials/tutorial_natives.h"
 #include "ui/scene_natives.h"
 #include "ui/ui_natives.h"
+#include "world/world_natives.h"
 
 namespace game {
 
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature : {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(),
-                                   &MotionNatives(), &UINatives(), &TutorialNatives(), &BoardNatives(), &WindowNatives()})
+                                   &MotionNatives(), &UINatives(), &TutorialNatives(), &BoardNatives(), &WindowNatives(),
+                                   &WorldNatives()})
     feature->Register(symbols);
 }
 

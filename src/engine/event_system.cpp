@@ -88,7 +88,7 @@ void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
     Camera* camera = eye->Owner().Get<Camera>();
     if (!camera->PixelRect().Contains(screen)) continue;
     Collider2D::FindAll(camera->ScreenToWorld({screen.x, screen.y, 0}), camera->Placement().Forward(),
-                        colliders, camera->layer_mask);
+                        colliders, camera->layer_mask & eye->event_mask);
     for (const Collider2D* collider : colliders)
       hits.push_back({&collider->Owner(), camera, const_cast<ColliderRaycaster*>(eye)});
   }

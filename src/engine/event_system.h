@@ -25,6 +25,8 @@ class ColliderRaycaster : public Component {
  public:
   static constexpr const char* kName = "collider_raycaster";
   static void Fields(auto&) {}
+
+  unsigned event_mask = ~0u;  // the layers, of those that the camera sees, that take the pointer
 };
 
 struct PointerHit {

@@ -10,7 +10,7 @@ namespace {
 // Layouts and art name these. The positions are the numbers.
 constexpr std::array<std::string_view, 32> kRenderLayers = {
     "Default", "UI", "UIGame", "lighting", "avatar_01", "avatar_02", "m3", "tutorial_mask",
-    "",        "",   "",       "",         "",          "",          "",   "",
+    "TransparentFX", "", "",   "",         "",          "",          "",   "",
     "",        "",   "",       "",         "",          "",          "",   "",
     "",        "",   "",       "",         "",          "",          "",   "m3_hidden"};
 

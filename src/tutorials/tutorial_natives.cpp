@@ -56,31 +56,42 @@ void Script_TutorialSendStats(std::uint32_t tutorial_id, std::uint32_t current_s
 }
 
 // The speech bubble
+
+// One that opens for a script that was stopped meanwhile closes again: nobody else would close it, and it takes all taps.
+struct AwaitedBubble {
+  AwaitedBubble() = default;
+  AwaitedBubble(const AwaitedBubble&) = delete;
+  ~AwaitedBubble() {
+    if (bubble) bubble->CloseSelf();
+  }
+  bool came = false;
+  Ref<UITutorialBubble> bubble;
+};
+
+// Fails when the opening was given up.
 Wait<UITutorialBubble*> Script_TutorialShowBubble(std::string text, bool bottom, EnumTutorialBubbleAvatar avatar, bool narrow,
                                                   Vec3 offset) {
-  struct Shown {
-    bool came = false;
-    Ref<UITutorialBubble> bubble;
+  const auto awaited = std::make_shared<AwaitedBubble>();
+  auto on_shown = [held = std::shared_ptr(awaited)](UITutorialBubble& bubble) {
+    held->came = true;
+    held->bubble = &bubble;
   };
-  const auto shown = std::make_shared<Shown>();
-  const auto on_shown = [waiting = std::weak_ptr(shown)](UITutorialBubble& bubble) {
-    if (const auto script = waiting.lock()) *script = {true, &bubble};
-    else bubble.CloseSelf();  // the script was stopped meanwhile, and nobody else would
-  };
-  UITutorialBubble::ShowText(std::move(text), on_shown, bottom, avatar, narrow, offset);
-  while (!shown->came) co_await NextTick{};
-  co_return shown->bubble.Get();
+  UITutorialBubble::ShowText(std::move(text), std::move(on_shown), bottom, avatar, narrow, offset);
+  while (!awaited->came) {
+    if (awaited.use_count() == 1) co_await Fail{};  // who would have called is gone
+    co_await NextTick{};
+  }
+  co_return std::exchange(awaited->bubble, {}).Get();
 }
 void Script_TutorialCloseBubble(UITutorialBubble* tutorial_ui) {
   if (tutorial_ui) tutorial_ui->CloseSelf();
 }
 void Script_TutorialBubbleExpand(UITutorialBubble& tutorial_ui, std::int32_t width) {
   SceneObject& plate = tutorial_ui.GetChild("tutorial_anchor/tutorial_anim/plate_02");
-  for (SceneObject* widened : {&GetChild(plate, "text"), &plate}) {
-    auto& rect = AsComponent<RectTransform>(*widened);
-    const Rect before = rect.LocalRect();
-    rect.SetSize({before.width + static_cast<float>(width), before.height});
-  }
+  auto &outer = AsComponent<RectTransform>(plate), &inner = AsComponent<RectTransform>(GetChild(plate, "text"));
+  const Rect plate_before = outer.LocalRect(), text_before = inner.LocalRect();
+  outer.SetSize({plate_before.width + static_cast<float>(width), plate_before.height});
+  inner.SetSize({text_before.width + static_cast<float>(width), text_before.height});  // it may have grown with the plate
   plate.transform.SetLocalPosition(plate.transform.LocalPosition() + Vec3(static_cast<float>(width / 2), 0));
 }
 void Script_TutorialM3SetTapToContinueState(UITutorialBubble* tutorial_ui, bool state) {

@@ -1,6 +1,7 @@
 #include "ui/tutorial_focus.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/canvas.h"
 #include "engine/event_system.h"
@@ -27,6 +28,8 @@ SceneObject* TutorialFocus::active() {
 }
 
 void TutorialFocus::Create(UITutorialBubble& tutorial_ui, std::vector<SceneObject*> new_targets) {
+  std::erase(new_targets, nullptr);  // what a script looked for and did not find
+  Destroy();
   targets.assign(new_targets.begin(), new_targets.end());
   if (targets.empty()) return;
   const int count = static_cast<int>(targets.size());
@@ -66,17 +69,24 @@ void TutorialFocus::Remove(SceneObject& target) {
 }
 
 void TutorialFocus::Destroy() {
-  if (!focus) return;
+  if (!focus || !focus->IsActive()) {  // it went with its window, which may not be that of all targets
+    if (focus) focus->Destroy();
+    for (const Ref<SceneObject>& target : std::exchange(targets, {})) Lower(target);
+    return;
+  }
   auto& fade = focus->GetOrAdd<UIFadeOutAndDestroy>();
   fade.fade_out_time = FADE_TIME;
-  fade.on_destroy = [] {
-    for (const Ref<SceneObject>& target : targets) {
-      if (!target) continue;
-      DestroyGraphicRaycaster(*target);
-      DestroyCanvas(*target);
-    }
-    targets.clear();
+  fade.on_destroy = [faded = focus, lifted = targets] {
+    if (faded == focus) targets.clear();  // or else they are those of the next one
+    for (const Ref<SceneObject>& target : lifted)
+      if (std::ranges::find(targets, target) == targets.end()) Lower(target);
   };
+}
+
+void TutorialFocus::Lower(const Ref<SceneObject>& target) {
+  if (!target) return;
+  DestroyGraphicRaycaster(*target);
+  DestroyCanvas(*target);
 }
 
 bool TutorialFocus::DestroyedGraphicRaycaster() {

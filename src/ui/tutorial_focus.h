@@ -39,6 +39,7 @@ class TutorialFocus {
 
  private:
   static void CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& below, int sorting_order);
+  static void Lower(const Ref<SceneObject>& target);
 
   inline static std::vector<Ref<SceneObject>> targets;
   inline static Ref<SceneObject> focus;  // what dims the screen

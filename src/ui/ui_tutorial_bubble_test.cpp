@@ -22,6 +22,8 @@ struct TutorialBubble : testing::Test {
     return *UI::Find<UITutorialBubble>();
   }
   static SceneObject& Part(UITutorialBubble& bubble, const char* path) { return bubble.GetChild(path); }
+  static SceneObject& Panel() { return SceneObject::Create("panel", UI::windows_container.Get()); }
+  static SceneObject* PartOf(SceneObject& panel) { return &SceneObject::Create("part", &panel).Add<Image>().Owner(); }
 
   TestUi game;
 };
@@ -62,16 +64,11 @@ TEST_F(TutorialBubble, DimsAllButOneShapeOrNothing) {
 
 TEST_F(TutorialBubble, LiftsPartsOfWindowsAboveTheShade) {
   UITutorialBubble& bubble = Say("here");
-  SceneObject& panel = SceneObject::Create("panel", UI::windows_container.Get());
-  const auto part = [&](const char* name) {
-    SceneObject& object = SceneObject::Create(name, &panel);
-    object.Add<Image>();
-    return &object;
-  };
-  SceneObject *first = part("first"), *second = part("second"), *late = part("late");
+  SceneObject& panel = Panel();
+  SceneObject *first = PartOf(panel), *second = PartOf(panel), *late = PartOf(panel);
   const int order = bubble.Owner().Get<Canvas>()->order;
 
-  TutorialFocus::Create(bubble, {first, second});
+  TutorialFocus::Create(bubble, {first, nullptr, second});
   const Ref<SceneObject> shade = &panel.Child(0);
   EXPECT_EQ(shade->Get<Canvas>()->order, order - 3);
   EXPECT_EQ(first->Get<Canvas>()->order, order - 2);
@@ -89,6 +86,37 @@ TEST_F(TutorialBubble, LiftsPartsOfWindowsAboveTheShade) {
   EXPECT_TRUE(TutorialFocus::DestroyedGraphicRaycaster());
   EXPECT_TRUE(shade.IsGone());
   EXPECT_FALSE(second->Get<Canvas>());
+}
+
+// What is dimmed takes no taps.
+TEST_F(TutorialBubble, KeepsTheNextPartLiftedWhileTheLastShadeFades) {
+  UITutorialBubble& bubble = Say("this, then that");
+  SceneObject& panel = Panel();
+  SceneObject *first = PartOf(panel), *both = PartOf(panel), *second = PartOf(panel);
+  TutorialFocus::Create(bubble, {first, both});
+  TutorialFocus::Destroy();
+  game.Step(0.1f);
+  TutorialFocus::Create(bubble, {both, second});
+  game.Step(1);
+  EXPECT_FALSE(first->Get<Raycaster>());
+  EXPECT_TRUE(both->Get<Raycaster>() && second->Get<Raycaster>());
+  EXPECT_EQ(TutorialFocus::active(), both);
+  TutorialFocus::Destroy();
+  game.Step(1);
+  EXPECT_TRUE(TutorialFocus::DestroyedGraphicRaycaster());
+  EXPECT_EQ(panel.ChildCount(), 3) << "a shade is left";
+}
+
+TEST_F(TutorialBubble, LowersWhatOutlivesTheShade) {
+  UITutorialBubble& bubble = Say("both");
+  SceneObject &closed = Panel(), &open = Panel();
+  SceneObject* left = PartOf(open);
+  TutorialFocus::Create(bubble, {PartOf(closed), left});
+  closed.Destroy();
+  game.Step(0.1f);
+  TutorialFocus::Destroy();
+  EXPECT_TRUE(TutorialFocus::DestroyedGraphicRaycaster());
+  EXPECT_FALSE(left->Get<Canvas>());
 }
 
 }  // namespace

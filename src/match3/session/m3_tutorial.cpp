@@ -3,10 +3,10 @@
 #include "common/g.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/flow/level_testing_system.h"
+#include "match3/sim/assets.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "records/progression/tutorials.h"
-#include "save/configs.h"
 #include "script/conditions.h"
 #include "script/nodes/tutorial.h"
 
@@ -19,7 +19,7 @@ const ProtoTutorial* M3Tutorial::GetProtoTutorial(const M3Sim& m3, LevelSequence
   const M3LevelTestingSystem* testing = sequence ? sequence->GetTestingSystem() : nullptr;
   if (testing && sequence->GetOriginalCurrentLevelId() == m3.conf_level.id && testing->SawTutorial(preset->proto_id))
     return nullptr;
-  return G::self->conf->Find<ProtoTutorial>(preset->proto_id);
+  return m3.assets->conf_repo.FindConfig<ProtoTutorial>(preset->proto_id);
 }
 
 bool M3Tutorial::CanStart(M3Sim& m3, LevelSequence* sequence) {

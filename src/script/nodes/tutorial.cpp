@@ -1,11 +1,31 @@
 #include "script/nodes/tutorial.h"
 
 #include "common/in_game_events.h"
+#include "engine/log.h"
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "script/nodes/flow_nodes.h"
 
 namespace game {
+namespace {
+
+// A task that breaks off with an error begins anew at every tick. A tutorial must not hold up the game like that: it fails.
+class FailOnError final : public BehaviorTreeDecoratorNode {
+ public:
+  explicit FailOnError(NodePtr script) { addChild(std::move(script)); }
+  BHS execute() override {
+    try {
+      const FreshFlow flow(Interpreter::instance());
+      return Child(0).run();
+    } catch (const std::exception& error) {
+      ReportException(std::make_exception_ptr(Error(Script::GetError(error))), "a tutorial");
+    }
+    Child(0).stop();
+    return BHS::FAILURE;
+  }
+};
+
+}  // namespace
 
 class Tutorial::ChangeTutorialState final : public InstantNode {
  public:
@@ -74,7 +94,8 @@ RunnableNode Tutorial::MakeTutorialScriptEx(const ProtoTutorial& proto, Action o
     return MakeNode<ChangeTutorialState>(*this, proto, state, event);
   };
   return Script::Seq(
-      Script::Prio(Script::Seq(change(EnumTutorialState::Active, EnumInGameEvent::TutorialStarted), std::move(script),
+      Script::Prio(Script::Seq(change(EnumTutorialState::Active, EnumInGameEvent::TutorialStarted),
+                               MakeNode<FailOnError>(std::move(script)),
                                change(EnumTutorialState::Complete, EnumInGameEvent::TutorialComplete)),
                    change(EnumTutorialState::Inactive, EnumInGameEvent::TutorialCancelled)),
       MakeNode<SysScript::DelegateExecOnce>(std::move(on_complete)));

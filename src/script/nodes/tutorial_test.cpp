@@ -17,9 +17,16 @@ Wait<> Script_Lesson(std::int32_t ticks) {
   while (ticks-- > 0) co_await NextTick{};
 }
 OrFail<void> Script_Refuse() { return Fail{}; }
+void Script_Break() { throw Error("broken"); }
+int blocks = 0;
+Undo Script_BlockTemp() {
+  ++blocks;
+  return [] { --blocks; };
+}
 
 const NativeList& Lessons() {
-  static const NativeList natives{Fn("Lesson", Script_Lesson, {"ticks"}), Fn("Refuse", Script_Refuse)};
+  static const NativeList natives{Fn("Lesson", Script_Lesson, {"ticks"}), Fn("Refuse", Script_Refuse), Fn("Break", Script_Break),
+                                  Fn("BlockTemp", Script_BlockTemp)};
   return natives;
 }
 
@@ -27,6 +34,9 @@ struct Tutorials : testing::Test {
   Tutorials() {
     vexa::Module lessons("lessons");
     lessons.Function("long", {}, {vexa::Call("Lesson", 2)}).Function("refused", {}, {vexa::Call("Refuse")});
+    for (const int ticks : {0, 2})
+      lessons.Function(("broken" + std::to_string(ticks)).c_str(), {},
+                       {vexa::Call("BlockTemp"), vexa::Call("Lesson", ticks), vexa::Call("Break")});
     scripts.Add({lessons});
     first = Proto(7, "long");
     second = Proto(8, "long");
@@ -90,6 +100,19 @@ TEST_F(Tutorials, AreNotKnownAfterAFailure) {
   Tick();
   EXPECT_THAT(heard, ElementsAre("Started 9", "Cancelled 9", "done"));
   EXPECT_EQ(tutorial.GetTutorialState(9), EnumTutorialState::Inactive);
+}
+
+TEST_F(Tutorials, GiveWayWhenTheyBreak) {
+  for (const char* script : {"broken0", "broken2"}) {
+    SCOPED_TRACE(script);
+    heard.clear();
+    const ProtoTutorial broken = Proto(9, script);
+    tutorial.RunTutorial(broken, Tells("done"), false);
+    Tick();
+    EXPECT_THAT(heard, ElementsAre("Started 9", "Cancelled 9", "done"));
+    EXPECT_EQ(blocks, 0);
+    EXPECT_FALSE(tutorial.IsBusy());
+  }
 }
 
 TEST_F(Tutorials, CanAllBeSkipped) {

@@ -1,0 +1,60 @@
+#include "tutorials/tutorial_natives.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/rect_transform.h"
+#include "script/natives/core_natives.h"
+#include "script/test_scripts.h"
+#include "ui/register_ui.h"
+#include "ui/scene_natives.h"
+#include "ui/test_windows.h"
+#include "ui/ui_natives.h"
+#include "ui/ui_tutorial_bubble.h"
+
+namespace game {
+namespace {
+
+// A lesson that says something and waits.
+struct SpokenLesson : testing::Test {
+  SpokenLesson() {
+    RegisterUI();
+    scripts.Add({vexa::Module("lessons").Function(
+        "speak", {}, {vexa::Call("TutorialBubbleExpand", vexa::Call("TutorialShowBubble", "so"), 7), vexa::Call("suspend")})});
+    tasks.Add(vexa::Reference("lessons", "speak"));
+    tasks.Tick();
+  }
+  ~SpokenLesson() { tasks.Stop(); }
+
+  TestUi game;
+  TestScripts scripts{&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &UINatives(), &TutorialNatives()};
+  ScriptTaskManager tasks;
+};
+
+// It would lie over everything and take all taps.
+TEST_F(SpokenLesson, LeavesNoBubbleWhenItIsStoppedAsThatOpens) {
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<UITutorialBubble>() != nullptr; }));
+  tasks.Stop();
+  game.Step(2);
+  EXPECT_FALSE(UI::Find<UITutorialBubble>(UI::Any));
+}
+
+TEST_F(SpokenLesson, EndsWhenItsBubbleWillNotCome) {
+  UI::CloseAllImmediately();
+  game.Step(1);
+  tasks.Tick();
+  EXPECT_FALSE(tasks.IsBusy());
+  EXPECT_TRUE(UI::input_enabled());
+}
+
+TEST_F(SpokenLesson, WidensTheBubbleAndItsTextAlike) {
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<UITutorialBubble>() != nullptr; }));
+  SceneObject& plate = UI::Find<UITutorialBubble>()->GetChild("tutorial_anchor/tutorial_anim/plate_02");
+  const auto width = [](SceneObject& object) { return object.Get<RectTransform>()->LocalRect().width; };
+  const float outer = width(plate), inner = width(*plate.Find("text"));
+  tasks.Tick();
+  EXPECT_FLOAT_EQ(width(plate), outer + 7);
+  EXPECT_FLOAT_EQ(width(*plate.Find("text")), inner + 7);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "world/world_natives.h"
+
+#include "common/g.h"
+#include "engine/event_system.h"
+#include "engine/layers.h"
+#include "ui/scene_natives.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+namespace {
+
+Undo Script_TutorialTapThroughTemp(SceneObject& target) {
+  const Ref<Camera> camera = G::self->location_context->camera;
+  auto* eye = camera ? camera->Owner().Get<ColliderRaycaster>() : nullptr;
+  return eye ? TapThroughTo(target, *eye) : Undo();
+}
+
+}  // namespace
+
+Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye) {
+  static const int tap_through = RenderLayer("TransparentFX");
+  const unsigned mask = std::exchange(eye.event_mask, 1u << tap_through);
+  const int layer = target.Layer();
+  target.SetLayer(tap_through);
+  return [=, eye = Ref<ColliderRaycaster>(&eye), target = Ref<SceneObject>(&target)] {
+    if (eye) eye->event_mask = mask;
+    if (target) target->SetLayer(layer);
+  };
+}
+
+const NativeList& WorldNatives() {
+  static const NativeList natives{Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"})};
+  return natives;
+}
+
+}  // namespace game
