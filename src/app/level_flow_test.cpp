@@ -17,7 +17,9 @@
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
 #include "script/nodes/tutorial.h"
+#include "script/symbols.h"
 #include "ui/ui_tutorial_bubble.h"
 #include "world/game_mode_idle.h"
 
@@ -142,6 +144,21 @@ TEST(LevelFlow, GoesOnWhenALessonIsCutOff) {
   EXPECT_FALSE(G::self->tutorial->IsBusy());
   EXPECT_TRUE(UI::input_enabled() && UIM3::active->m3->IsInteractive());
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(LevelFlow, GivesInputBackWhenTheLessonThatBlockedItIsCutOff) {
+  PlayedGame game;
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  Tutorial& tutorial = *G::self->tutorial;
+  tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/box"), nullptr, true);
+  const auto& block = dynamic_cast<FuncBindSymbol&>(*Interpreter::instance().Symbols().resolve("TutorialBlockInput"));
+  ScriptTaskManager tasks;
+  tasks.Add(Script::Seq(MakeNode<SysScript::DelegateExec>([] { Interpreter::instance().PushValue(DynVal::NewBool(true)); }),
+                        block.func_creator()));
+  tasks.Tick();
+  EXPECT_FALSE(UI::input_enabled());
+  tutorial.Clear();
+  EXPECT_TRUE(UI::input_enabled());
 }
 
 TEST(LevelFlow, ExplainsTheFirstBomb) {

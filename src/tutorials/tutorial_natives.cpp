@@ -1,5 +1,7 @@
 #include "tutorials/tutorial_natives.h"
 
+#include <algorithm>
+
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -136,7 +138,17 @@ std::int64_t Script_TutorialGetStockCount(EnumStock type) { return G::self->play
 void Script_AddUnlimitedLives(std::uint32_t seconds) { G::self->player_lives->AddUnlimitedSeconds(seconds); }
 
 // Input and texts
-void Script_TutorialBlockInput(bool state) { UI::EnableInput(!state); }
+
+// One tutorial may block it for the next. But one that is cut off releases nothing, and the player could do nothing any more.
+void Script_TutorialBlockInput(bool state) {
+  static int left_blocked = 0;
+  UI::EnableInput(!state);
+  if (!G::self || !G::self->tutorial || !Tutorials().IsBusy()) return;
+  left_blocked = std::max(left_blocked + (state ? 1 : -1), 0);
+  Tutorials().AfterAll([] {
+    for (; left_blocked > 0; --left_blocked) UI::EnableInput(true);
+  });
+}
 Undo Script_TutorialBlockInputTemp() {
   UI::EnableInput(false);
   return [] { UI::EnableInput(true); };

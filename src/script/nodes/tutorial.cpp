@@ -34,7 +34,11 @@ class Tutorial::ChangeTutorialState final : public InstantNode {
       : tutorial(tutorial), proto(proto), new_state(new_state), related_in_game_event(related_in_game_event) {}
   void init() override {
     tutorial.SetNewTutorialState(proto, new_state);
-    tutorial.events->Fire(related_in_game_event, proto.id, proto.id);
+    try {
+      tutorial.events->Fire(related_in_game_event, proto.id, proto.id);
+    } catch (const std::exception&) {  // or everybody would hear of it again at the next tick
+      ReportException(std::current_exception(), "a listener to tutorials");
+    }
   }
 
  private:
@@ -64,10 +68,17 @@ void Tutorial::Save(DataGame& state) { state.tutorials = tutorials; }
 
 void Tutorial::Tick() {
   if (task_manager) task_manager->Tick();
+  CheckWhetherAllEnded();
 }
 
 void Tutorial::Clear() {
   if (task_manager) task_manager->Stop();
+  CheckWhetherAllEnded();
+}
+
+void Tutorial::CheckWhetherAllEnded() {
+  if (IsBusy()) return;
+  if (const Action step = std::exchange(after_all, nullptr)) step();
 }
 
 bool Tutorial::RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run) {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "core/pref.h"
@@ -32,6 +33,9 @@ class Tutorial final : public IPersistent {
   void Clear();  // stops it and leaves its state
   bool IsBusy() const { return task_manager && task_manager->IsBusy(); }
 
+  // Runs once, when no tutorial runs any more, however the last one ended.
+  void AfterAll(Action step) { after_all = std::move(step); }
+
   // Whether it was started; the one that runs is stopped for it. What the player knows already is run again only by force.
   bool RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run);
 
@@ -52,11 +56,13 @@ class Tutorial final : public IPersistent {
 
  private:
   DataTutorial& Data(std::uint32_t proto_id);
+  void CheckWhetherAllEnded();
 
   std::vector<DataTutorial> tutorials;
   std::unordered_map<std::uint32_t, std::size_t> proto2data;  // places in the list
   std::unique_ptr<ScriptTaskManager> task_manager;
   InGameEvents* events = nullptr;
+  Action after_all;
 };
 
 }  // namespace game

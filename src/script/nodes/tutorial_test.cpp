@@ -115,6 +115,25 @@ TEST_F(Tutorials, GiveWayWhenTheyBreak) {
   }
 }
 
+TEST_F(Tutorials, EndOnceForAListenerThatBreaks) {
+  events.OnEvent.Add([](const auto&) { throw Error("deaf"); });
+  tutorial.RunTutorial(first, Tells("done"), false);
+  Tick();
+  EXPECT_THAT(heard, ElementsAre("Started 7", "Complete 7", "done"));
+}
+
+TEST_F(Tutorials, TakeBackWhatTheyLeftOnceAllHaveEnded) {
+  tutorial.RunTutorial(first, nullptr, false);
+  tutorial.AfterAll(Tells("free"));
+  Tick(1);
+  tutorial.RunTutorial(second, nullptr, false);
+  Tick(1);
+  EXPECT_THAT(heard, ElementsAre("Started 7", "Started 8"));
+  tutorial.Clear();
+  Tick(1);
+  EXPECT_THAT(heard, ElementsAre("Started 7", "Started 8", "free"));
+}
+
 TEST_F(Tutorials, CanAllBeSkipped) {
   Tutorial::debug_skip_all.Set(true);
   tutorial.RunTutorial(first, Tells("one"), false);
