@@ -1,6 +1,7 @@
 #include "ui/tutorial_focus.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "engine/canvas.h"
@@ -12,6 +13,17 @@ namespace game {
 namespace {
 
 constexpr float FADE_TIME = 0.5f;
+
+// What a lifted part has of its own and keeps: it may be a whole window.
+struct LiftedPart final : Component {
+  struct Sorting {
+    bool override_sorting;
+    SortingLayer layer;
+    int order;
+  };
+  std::optional<Sorting> own_canvas;
+  bool has_own_raycaster = false;
+};
 
 int OrderOf(UITutorialBubble& tutorial_ui) { return tutorial_ui.EnsureComponent<Canvas>().order; }
 
@@ -94,6 +106,11 @@ bool TutorialFocus::DestroyedGraphicRaycaster() {
 }
 
 void TutorialFocus::AddCanvas(SceneObject& target, int sorting_order) {
+  if (!target.Get<LiftedPart>()) {
+    auto& part = target.Add<LiftedPart>();
+    if (const auto* own = target.Get<Canvas>()) part.own_canvas = {own->override_sorting, own->sorting_layer, own->order};
+    part.has_own_raycaster = target.Get<Raycaster>() != nullptr;
+  }
   auto& canvas = target.GetOrAdd<Canvas>();
   canvas.SetEnabled(true);
   canvas.override_sorting = true;
@@ -102,7 +119,23 @@ void TutorialFocus::AddCanvas(SceneObject& target, int sorting_order) {
 }
 
 void TutorialFocus::AddGraphicRaycaster(SceneObject& target) { target.GetOrAdd<Raycaster>().SetEnabled(true); }
-void TutorialFocus::DestroyCanvas(SceneObject& target) { RemoveFrom<Canvas>(target); }
-void TutorialFocus::DestroyGraphicRaycaster(SceneObject& target) { RemoveFrom<Raycaster>(target); }
+
+void TutorialFocus::DestroyCanvas(SceneObject& target) {
+  auto* canvas = target.Get<Canvas>();
+  const auto* part = target.Get<LiftedPart>();
+  if (canvas && part && part->own_canvas) {
+    canvas->override_sorting = part->own_canvas->override_sorting;
+    canvas->sorting_layer = part->own_canvas->layer;
+    canvas->order = part->own_canvas->order;
+  } else {
+    RemoveFrom<Canvas>(target);
+  }
+  RemoveFrom<LiftedPart>(target);
+}
+
+void TutorialFocus::DestroyGraphicRaycaster(SceneObject& target) {
+  const auto* part = target.Get<LiftedPart>();
+  if (!part || !part->has_own_raycaster) RemoveFrom<Raycaster>(target);
+}
 
 }  // namespace game

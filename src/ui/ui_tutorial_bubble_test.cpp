@@ -107,6 +107,22 @@ TEST_F(TutorialBubble, KeepsTheNextPartLiftedWhileTheLastShadeFades) {
   EXPECT_EQ(panel.ChildCount(), 3) << "a shade is left";
 }
 
+TEST_F(TutorialBubble, LeavesALiftedWindowItsOwnCanvas) {
+  UITutorialBubble& bubble = Say("a window");
+  SceneObject& window = Panel();
+  window.Add<Canvas>().order = 3;
+  window.Add<Raycaster>();
+  for (int twice = 0; twice < 2; ++twice) {
+    TutorialFocus::Create(bubble, window);
+    EXPECT_GT(window.Get<Canvas>()->order, 3);
+    TutorialFocus::Destroy();
+    game.Step(0.1f);
+  }
+  game.Step(1);
+  ASSERT_TRUE(window.Get<Canvas>() && window.Get<Raycaster>());
+  EXPECT_EQ(window.Get<Canvas>()->order, 3);
+}
+
 TEST_F(TutorialBubble, LowersWhatOutlivesTheShade) {
   UITutorialBubble& bubble = Say("both");
   SceneObject &closed = Panel(), &open = Panel();
