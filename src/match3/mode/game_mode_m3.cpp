@@ -257,6 +257,7 @@ void GameModeM3::OpenM3UI() {
   setup.tutorial = g.tutorial.Get();
   setup.vfx_simplification = g.m3_vfx_simplification.Get();
   window.Init(std::move(setup));
+  if (!HasOwnBeginning()) window.m3->BlockInput(true);  // a lesson needs the board as the level has it: see BeginLevel
 
   SetupEndGameHandler();
   game.used_free_ad_booster = IsFreeAdBoosterEquipped();
@@ -265,15 +266,19 @@ void GameModeM3::OpenM3UI() {
   ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay, should it fail
 }
 
+bool GameModeM3::HasOwnBeginning() const { return env.rules->start_game_script.fn != 0; }
+
 // Unless the rules have a beginning of their own: the goals, then the level's tutorial or the boosters.
 Task<void> GameModeM3::BeginLevel(Ref<GameModeM3> mode) {
   const Ref<UIM3> board = mode->ui_m3;
-  if (!board || !board->m3 || !mode->current_game || mode->env.rules->start_game_script.fn != 0) co_return;
+  if (!board || !board->m3 || !mode->current_game || mode->HasOwnBeginning()) co_return;
   ShowFirstField(*board);
   UIM3Start::Open(*mode->current_game->level, mode->current_game, board->m3->goals.summed_goals);
   co_await NextFrame{};
   while (UI::Exists<UIM3Start>()) co_await NextFrame{};
-  if (board && board->m3) board->m3->tutorial->Start(*board->m3);
+  if (!board || !board->m3) co_return;
+  board->m3->BlockInput(false);
+  board->m3->tutorial->Start(*board->m3);
 }
 
 // A level without seeds plays the same board every time.
