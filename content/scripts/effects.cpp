@@ -7,7 +7,8 @@ using namespace vexa;
 // What the window shows and plays of what happens on the board. Nothing happens where nobody looks.
 Module EffectScripts(bool has_window) {
   const Var pos("pos"), target("target"), rocket("rocket"), sound("sound"), spec("spec"), anim("anim"), obj("obj"),
-      icon("icon"), pop("pop"), flash("flash"), blow("blow"), start("start"), goal("goal"), kind("kind");
+      icon("icon"), pop("pop"), flash("flash"), blow("blow"), start("start"), goal("goal"), kind("kind"), chip("chip"),
+      view("view");
   Module effects("m3/effects");
   const auto effect = [&](const char* name, std::vector<Param> params, Body body) {
     effects.Function(name, std::move(params), has_window ? std::move(body) : Body{});
@@ -22,6 +23,14 @@ Module EffectScripts(bool has_window) {
 
   effect("exchange", {ui, act}, {Call("m3/effects:play", ui, "sound/swap/swap_1"),
                                  Call("M3UIAddTask", ui, Lambda({}, {Call("M3UIBoosterUsingGlove", ui, act, 0.2)}))});
+
+  // The view goes when it has become small; what flies to the goals comes after it.
+  effect("swallow", {ui, chip},
+         {Set(view, Call("M3UIFindChip", ui, chip)),
+          If(view != Nil, {Call("M3UISwallowChip", ui, chip),
+                           Call("M3UIAddTask", ui,
+                                Lambda({}, {Call("M3UIWait", 0.25), Set(view, Call("M3UIFindChip", ui, chip)),
+                                            If(view != Nil, {CallOn(view, "UIChip.Kill")})}))})});
 
   // As long as the board waits for it.
   effect("rocket", {ui, pos, target},

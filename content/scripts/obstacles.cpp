@@ -62,7 +62,8 @@ Module Portals() {
   portals.Function("pass", {m3, ui, portal, chip},
                    {If(Call("M3TryRepeatedPassageThroughPortal", m3, portal, chip), {Return(false)}),
                     Return(Call("M3PortalTeleport", m3, portal, chip))});
-  portals.Function("take_key", {m3, ui, portal, chip}, {Call("M3SwallowChip", m3, chip), Return(true)});
+  portals.Function("take_key", {m3, ui, portal, chip},
+                   {Call("M3SwallowChip", m3, chip), Call("m3/effects:swallow", ui, chip), Return(true)});
   return portals;
 }
 
