@@ -26,7 +26,8 @@ Module EffectScripts(bool has_window) {
 
   // The view goes when it has become small; what flies to the goals comes after it.
   effect("swallow", {ui, chip},
-         {Set(view, Call("M3UIFindChip", ui, chip)),
+         {If(ui == Nil, {Return()}),
+          Set(view, Call("M3UIFindChip", ui, chip)),
           If(view != Nil, {Call("M3UISwallowChip", ui, chip),
                            Call("M3UIAddTask", ui,
                                 Lambda({}, {Call("M3UIWait", 0.25), Set(view, Call("M3UIFindChip", ui, chip)),
