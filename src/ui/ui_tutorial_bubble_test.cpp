@@ -53,6 +53,20 @@ TEST_F(TutorialBubble, AnswersOneTap) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(TutorialBubble, LetsATapAnywhereGoOnOnlyWhenItSaysSo) {
+  UITutorialBubble& bubble = Say("tap");
+  int clicks = 0;
+  bubble.on_click = [&] { ++clicks; };
+  bubble.ShowFocus("board", {}, Vec3::One());
+  const Vec2 middle{667, 375};
+  game.Tap(middle);
+  EXPECT_EQ(clicks, 0);
+  bubble.SetTapToContinueActivate(true);
+  game.Step(0.5f);
+  game.Tap(middle);
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(TutorialBubble, DimsAllButOneShapeOrNothing) {
   UITutorialBubble& bubble = Say("look");
   bubble.ShowFocus("board", {1, 2}, Vec3::One());
