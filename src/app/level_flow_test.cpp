@@ -8,6 +8,8 @@
 #include "engine/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/ui_m3_level_description.h"
+#include "match3/mode/ui_m3_loss.h"
+#include "match3/mode/ui_m3_victory.h"
 #include "match3/sim/kinds.h"
 #include "match3/sim/smart_recorder.h"
 #include "match3/sim/tutorial.h"
@@ -65,6 +67,33 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
                                       Event::OutroLoadingComplete, Event::OutroDone));
   EXPECT_TRUE(UI::input_enabled());
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(LevelFlow, PlaysEveryLevel) {
+  PlayedGame game;
+  LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
+  int won = 0;
+  for (std::int32_t i = 0; i < levels.GetLevelsCount(); ++i) {
+    SCOPED_TRACE("level " + std::to_string(i + 1));
+    levels.SetLevel(i);
+    game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 5);
+    game.OpenLevel();
+    ASSERT_TRUE(UIM3::active);
+    ASSERT_TRUE(game.PlayToTheEnd());
+    ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3SimpleVictorySummary>() || UI::Find<UIM3LossBuyMoves>(); }, 60));
+    game.Step(1.5f);
+    if (UI::Find<UIM3SimpleVictorySummary>()) {
+      ++won;
+      game.Tap("continue_btn");
+    } else {
+      UI::HandleAndroidBackButton();
+      ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+      UI::Find<UIM3LevelDescription>()->Close();
+    }
+    ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+    ASSERT_TRUE(game.log.empty()) << game.log.front().text;
+  }
+  EXPECT_GT(won, levels.GetLevelsCount() / 2);
 }
 
 TEST(LevelFlow, WritesItsEvents) {
