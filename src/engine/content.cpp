@@ -8,6 +8,7 @@
 #include <atomic>
 #include <cerrno>
 #include <charconv>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/audio.h"
@@ -46,6 +47,20 @@ std::string_view NameIn(const Package& package, const std::string& file) {
   return std::string_view(file).substr(package.Root().size());
 }
 
+// Following links takes longer than building what is found, so the answers are kept.
+const std::string& PlaceInFolder(std::string_view kind, const std::string& name) {
+  thread_local std::filesystem::path folder;
+  thread_local std::unordered_map<std::string, std::string> places;
+  if (folder.native() != GameFolders().content.native()) {
+    folder = GameFolders().content;
+    places.clear();
+  }
+  const auto [place, is_new] = places.try_emplace(std::string(kind) + "/" + name);
+  if (is_new)
+    if (const auto file = Below(folder / kind, name)) place->second = file->string();
+  return place->second;
+}
+
 }  // namespace
 
 std::string FindContent(std::string_view kind, std::string_view path, std::string_view extension) {
@@ -56,8 +71,7 @@ std::string FindContent(std::string_view kind, std::string_view path, std::strin
     for (auto package = open_packages.rbegin(); package != open_packages.rend(); ++package)
       if ((*package)->Has(packed)) return (*package)->Root() + packed;
   }
-  const auto file = Below(GameFolders().content / kind, name);
-  return file ? file->string() : std::string();
+  return PlaceInFolder(kind, name);
 }
 
 bool IsPacked(const std::string& file) { return PackageOf(file) != nullptr; }

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/error.h"
+#include "records/meta_error_names.h"
 #include "records/msgpack.h"
 
 namespace game {
@@ -352,17 +353,8 @@ void write(const MetaSyncContext& ctx, std::int32_t items, Pass pass) {
 }  // namespace
 
 const char* MetaException::what() const noexcept {
-  switch (err) {
-    case MetaIoError::NONE: return "NONE";
-    case MetaIoError::NO_SPACE_LEFT_IN_ARRAY: return "NO_SPACE_LEFT_IN_ARRAY";
-    case MetaIoError::HAS_LEFT_SPACE: return "HAS_LEFT_SPACE";
-    case MetaIoError::ARRAY_STACK_IS_EMPTY: return "ARRAY_STACK_IS_EMPTY";
-    case MetaIoError::FAIL_READ: return "FAIL_READ";
-    case MetaIoError::TYPE_DONT_MATCH: return "TYPE_DONT_MATCH";
-    case MetaIoError::DATA_MISSING: return "DATA_MISSING";
-    case MetaIoError::GENERIC: return "GENERIC";
-  }
-  return "unknown MetaIoError";
+  const char* name = KnownNameOf(err);
+  return name ? name : "unknown MetaIoError";
 }
 
 Meta::LogCb Meta::LogError = Meta::DefaultLog;

@@ -33,6 +33,8 @@ class UIM3FailedBubble {
     IWinStreak* active_win_streak = nullptr;
     SpecialOffersManager* special_offers = nullptr;
     RiverRumble* active_river_rumble = nullptr;
+
+    static Features Of(const M3GameSession& session, ITmnt* tmnt, SpecialOffersManager* offers);
   };
   using OnPullablePrefabUsed = std::function<void(SceneObject&)>;
 

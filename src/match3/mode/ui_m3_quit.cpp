@@ -46,14 +46,7 @@ void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_comp
   m3 = &board;
   game = &session;
   OnComplete = std::move(on_complete);
-  active = {.active_tmnt = FindTmnt(session),
-            .active_rush = session.FindLastAttachedRainbowRush(),
-            .active_regatta = session.FindLastAttachedRegatta(),
-            .active_gvnt = session.FindLastAttachedGvnt(),
-            .active_battle_pass = session.FindLastAttachedBattlePass(),
-            .active_win_streak = session.FindLastAttachedWinStreak(),
-            .special_offers = special_offers,
-            .active_river_rumble = session.FindLastAttachedRiverRumble()};
+  active = UIM3FailedBubble::Features::Of(session, FindTmnt(session), special_offers);
 }
 
 bool UIM3Quit::IsBonusLevel() const { return game && game->IsBonusLevel(); }

@@ -1,5 +1,7 @@
 #include "records/net/remote_error.h"
 
+#include "records/meta_error_names.h"
+
 namespace game {
 namespace {
 
@@ -15,17 +17,8 @@ std::string NameOf(EnumServerError code) { return ItemName(code); }
 std::string NameOf(EnumRpcError code) { return ItemName(code); }
 
 std::string NameOf(MetaIoError code) {
-  switch (code) {
-    case MetaIoError::NONE: return "NONE";
-    case MetaIoError::NO_SPACE_LEFT_IN_ARRAY: return "NO_SPACE_LEFT_IN_ARRAY";
-    case MetaIoError::HAS_LEFT_SPACE: return "HAS_LEFT_SPACE";
-    case MetaIoError::ARRAY_STACK_IS_EMPTY: return "ARRAY_STACK_IS_EMPTY";
-    case MetaIoError::FAIL_READ: return "FAIL_READ";
-    case MetaIoError::TYPE_DONT_MATCH: return "TYPE_DONT_MATCH";
-    case MetaIoError::DATA_MISSING: return "DATA_MISSING";
-    case MetaIoError::GENERIC: return "GENERIC";
-  }
-  return std::to_string(static_cast<std::int32_t>(code));
+  const char* name = KnownNameOf(code);
+  return name ? name : std::to_string(static_cast<std::int32_t>(code));
 }
 
 std::string RemoteError::ToString() const {

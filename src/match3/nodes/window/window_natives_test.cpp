@@ -97,12 +97,15 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
   }
 };
 
-TEST(WindowScripts, ShowATurn) {
-  ScriptedWindow game(R"(
+// Many chips, none of which match.
+constexpr std::string_view CALM_BOARD = R"(
     r+ g+ b+ y+ c+ p+
     g  r  y  b  p  c
     r  b  r  g  y  g
-    b  r  g  p  c  y)");
+    b  r  g  p  c  y)";
+
+TEST(WindowScripts, ShowATurn) {
+  ScriptedWindow game(CALM_BOARD);
   UIM3& ui = game.Open();
   game.Swap({1, 2}, {1, 3});
   EXPECT_EQ(ui.m3->turns_num(), 0) << "the board hears of the swap after its animation";
@@ -119,11 +122,7 @@ TEST(WindowScripts, ShowATurn) {
 }
 
 TEST(WindowScripts, GuideAMove) {
-  ScriptedWindow game(R"(
-    r+ g+ b+ y+ c+ p+
-    g  r  y  b  p  c
-    r  b  r  g  y  g
-    b  r  g  p  c  y)");
+  ScriptedWindow game(CALM_BOARD);
   UIM3& ui = game.Open();
   const auto is_bright = [&](M3Pos pos) {
     const auto* link = ui.field->FindTilemapLink(M3Tilemap::tutorial);
@@ -245,11 +244,7 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
 }
 
 TEST(WindowScripts, LetAGloveExchangeChipsBeforeTheBoardSwapsThem) {
-  ScriptedWindow game(R"(
-    r+ g+ b+ y+ c+ p+
-    g  r  y  b  p  c
-    r  b  r  g  y  g
-    b  r  g  p  c  y)");
+  ScriptedWindow game(CALM_BOARD);
   const std::uint32_t id = Configs::ID("@m3/boosters/glove");
   auto& glove = game.conf.Add<M3ConfBooster>(id);
   glove.use_type = M3BoosterUseType::Instant;
