@@ -1,5 +1,9 @@
 #include "assets/dlc_dependencies.h"
 
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
 #include "assets/asset_loading.h"
 #include "assets/sync/content_server_for_tests.h"
 #include "common/platform.h"
@@ -13,6 +17,8 @@ namespace {
 using Status = EnumDLCBundleStatus;
 using SyncStatus = DLCDependencies::SyncStatus;
 using SyncEvent = DLCDependencies::SyncEvent;
+using testing::Contains;
+using testing::Not;
 
 struct Windows : DLCDependencies::IWindows {
   void OpenSplashScreen() override { said += "open "; }
@@ -82,15 +88,26 @@ TEST_F(DLCDependenciesTest, BringsWhatTheFeaturesNeedAndTriesAgainUntilItIsHere)
 
   network = Platform::Reachability::NotReachable;
   windows->on_error = [&] { network = Platform::Reachability::ViaCarrierData; };
-  std::vector<SyncEvent> events;
-  const auto listening = deps.OnSyncEvent.Subscribe([&](SyncEvent event, float, const std::string&) {
-    if (events.empty() || events.back() != event) events.push_back(event);
+  // How often progress is told depends on how many frames a file takes, so it is kept apart from the steps.
+  std::vector<SyncEvent> steps;
+  std::vector<float> progress;
+  std::map<std::string, float> reached;
+  const auto listening = deps.OnSyncEvent.Subscribe([&](SyncEvent event, float fraction, const std::string& file) {
+    if (event != SyncEvent::Progress) return steps.push_back(event);
+    EXPECT_THAT(steps, Contains(SyncEvent::Started));
+    EXPECT_THAT(steps, Not(Contains(SyncEvent::Optimize)));
+    progress.push_back(fraction);
+    reached[file] = fraction;
   });
   auto sync = deps.SyncEssentialWithUI();
   ASSERT_TRUE(frames.Until([&] { return sync.IsDone(); }));
   EXPECT_EQ(windows->said, "open error close ");
-  EXPECT_EQ(events, (std::vector{SyncEvent::Error, SyncEvent::Started, SyncEvent::Progress, SyncEvent::FileDownloaded,
-                                 SyncEvent::Progress, SyncEvent::Optimize, SyncEvent::Complete}));
+  EXPECT_EQ(steps, (std::vector{SyncEvent::Error, SyncEvent::Started, SyncEvent::FileDownloaded, SyncEvent::Optimize,
+                                SyncEvent::Complete}));
+  EXPECT_TRUE(std::ranges::is_sorted(progress));
+  EXPECT_EQ(reached, (std::map<std::string, float>{{AssetLoading::BundleFullName("fair", ""), 11.f / 33},
+                                                   {AssetLoading::BundleFullName("ui_event_shared", ""), 1.f}}))
+      << "the files have 11 and 22 bytes";
   EXPECT_EQ(deps.GetCurrentStatus("fair"), Status::DownloadedOK);
   EXPECT_TRUE(deps.CheckEssentialsAtGameStart());
   EXPECT_EQ(deps.GetAvailableCameraBounds(bounds), EnumCameraBoundsStage::Default);
