@@ -85,8 +85,13 @@ TEST(HttpClient, AReplyThatIsCutOrTooLateIsNone) {
   Gateway gateway([&](const auto&) { return reply; });
   RPC_LOGIN cut, late;
   EXPECT_TRUE(gateway.Run(cut).starts_with("(rpc: NET_ERROR;) RPC_LOGIN, WWW error: (Error) ")) << Failure(cut);
-  reply = {.body = ReplyBytes(RPC_LOGIN::CODE, Ticket("t2")), .delay = 0.2};
-  EXPECT_TRUE(gateway.Run(late, 0.05).starts_with("(rpc: NET_ERROR;) RPC_LOGIN, WWW error: (TimedOut) ")) << Failure(late);
+  reply = {.body = ReplyBytes(RPC_LOGIN::CODE, Ticket("t2")), .delay = 60};
+  std::string failure;
+  for (const double timeout : {0.05, 0.5, 5.0}) {  // a busy machine may need all of a short time to connect
+    failure = gateway.Run(late, timeout);
+    if (failure.find("(ConnectionTimedOut)") == failure.npos) break;
+  }
+  EXPECT_TRUE(failure.starts_with("(rpc: NET_ERROR;) RPC_LOGIN, WWW error: (TimedOut) ")) << failure;
   EXPECT_EQ(late.rsp.ticket, "");
 }
 
@@ -186,9 +191,10 @@ TEST(HttpClientWS, ReadsOnAfterAListenerFailed) {
 
 TEST(HttpClientWS, ALateReplyFailsEveryCallAndClosesTheConnection) {
   SocketGateway gateway([](const std::string&) { return std::vector<std::string>{}; });
-  gateway.frames.seconds_per_frame = 0.02f;
   RPC_LOGIN first, second;
   auto one = gateway.client.Call(first), two = gateway.client.Call(second);
+  ASSERT_TRUE(gateway.frames.Until([&] { return gateway.connected == 1; }));
+  gateway.frames.seconds_per_frame = 0.02f;  // not before: connecting takes real time
   ASSERT_TRUE(gateway.frames.Until([&] { return one.IsDone() && two.IsDone(); }));
   EXPECT_EQ(Failure(first) + Failure(second), "(rpc: CLIENT_CANCELLED;) (rpc: CLIENT_CANCELLED;) ");
   EXPECT_EQ(gateway.errors, 2);

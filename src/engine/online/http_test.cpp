@@ -51,7 +51,12 @@ TEST(Http, EveryBadEndHasItsState) {
   });
   Http http;
   EXPECT_EQ(Fetch(http, {.url = server.Url("/cut")}).state, HttpState::Error);
-  EXPECT_EQ(Fetch(http, {.url = server.Url("/silent"), .timeout = 0.05}).state, HttpState::TimedOut);
+  HttpState silent{};
+  for (const double timeout : {0.05, 0.5, 5.0}) {  // a busy machine may need all of a short time to connect
+    silent = Fetch(http, {.url = server.Url("/silent"), .timeout = timeout}).state;
+    if (silent != HttpState::ConnectionTimedOut) break;
+  }
+  EXPECT_EQ(silent, HttpState::TimedOut);
   EXPECT_EQ(Fetch(http, {.url = server.Url("/"), .largest_body = 3}).state, HttpState::Error);
   EXPECT_EQ(Fetch(http, {.url = "http://localhost:1/"}).state, HttpState::Error);
   const HttpCall refused = Fetch(http, {.url = server.Url("/")});
