@@ -81,7 +81,10 @@ void UI::Init(SceneObject* new_root) {
   event_system = new_root->Get<EventSystem>();
   Require(static_cast<bool>(event_system), "event system");
   event_system->drag_threshold = kDragThreshold;
-  RegisterAll();
+  {
+    ProfilingTimer timer("[UI Init] RegisterAll");
+    RegisterAll();
+  }
   CreateBackgroundTint();
   StepHost& host = AddComponentOnce<StepHost>(*new_root);
   mono = &host;
@@ -105,9 +108,8 @@ const UIMeta& UI::ResolveClassMeta(const WindowClass& type) {
 UIMeta& UI::GetClassMeta(const WindowClass& type) {
   if (!type2meta) RegisterAll();
   if (const auto found = type2meta->find(type.Name()); found != type2meta->end()) return found->second;
-  const UIMeta& own = ResolveClassMeta(type);
-  Log::Info("Window " + std::string(type.Name()) + " is not in the window table");
-  return type2meta->emplace(type.Name(), own).first->second;
+  Log::Error("UIMeta not found in UIMetadataBundle cache for " + std::string(type.Name()) + ", 'urun' should fix this");
+  return type2meta->emplace(type.Name(), ResolveClassMeta(type)).first->second;
 }
 
 float UI::CameraSizeScaleFactor() { return camera_scaler ? camera_scaler->GetScaleFactor() : 1; }

@@ -13,6 +13,7 @@
 #include "ui/test_windows.h"
 #include "ui/ui_appear_animations.h"
 #include "ui/ui_background_tint.h"
+#include "ui/ui_metadata_bundle.h"
 
 namespace game {
 namespace {
@@ -67,6 +68,13 @@ class Chooser final : public UIWindowBase {
   void Start() override { anims->manual = true; }
 };
 
+// In the table like the game's own windows, so that opening them logs nothing.
+template <class... Windows>
+struct Listed : testing::Environment {
+  void SetUp() override { (UIMetadataBundle::Type2Meta().emplace(Windows::kName, Windows::Meta), ...); }
+};
+const auto* const listed = testing::AddGlobalTestEnvironment(new Listed<Plain, Derived, Dialog, OtherDialog, Hud, Through, Chooser>);
+
 int OrderOf(const UIWindowBase& window) { return AsComponent<Canvas>(window.Owner()).order; }
 
 TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
@@ -96,6 +104,16 @@ TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
   game.Step();
   EXPECT_TRUE(window.IsGone());
   EXPECT_EQ(game.log.size(), 0u);
+}
+
+TEST(Ui, OpensAWindowThatTheTableLacksAndComplainsOnce) {
+  TestUi game;
+  UIMetadataBundle::Type2Meta().erase(Derived::kName);
+  UI::OpenSync<Derived>();
+  UI::OpenSync<Derived>();
+  EXPECT_EQ(UI::windows_count(), 2);
+  ASSERT_EQ(game.log.size(), 1u);
+  EXPECT_NE(game.log[0].text.find("UIMeta not found in UIMetadataBundle cache for Derived"), std::string::npos);
 }
 
 TEST(Ui, NarrowScreensShowTheWholeWidth) {
