@@ -83,16 +83,17 @@ TEST(HttpClient, TellsEachFailureApart) {
 TEST(HttpClient, AReplyThatIsCutOrTooLateIsNone) {
   Reply reply{.body = ReplyBytes(RPC_LOGIN::CODE, Ticket("t1")), .cut_after = 3};
   Gateway gateway([&](const auto&) { return reply; });
-  RPC_LOGIN cut, late;
+  RPC_LOGIN cut;
   EXPECT_TRUE(gateway.Run(cut).starts_with("(rpc: NET_ERROR;) RPC_LOGIN, WWW error: (Error) ")) << Failure(cut);
   reply = {.body = ReplyBytes(RPC_LOGIN::CODE, Ticket("t2")), .delay = 60};
   std::string failure;
   for (const double timeout : {0.05, 0.5, 5.0}) {  // a busy machine may need all of a short time to connect
+    RPC_LOGIN late;
     failure = gateway.Run(late, timeout);
+    EXPECT_EQ(late.rsp.ticket, "");
     if (failure.find("(ConnectionTimedOut)") == failure.npos) break;
   }
   EXPECT_TRUE(failure.starts_with("(rpc: NET_ERROR;) RPC_LOGIN, WWW error: (TimedOut) ")) << failure;
-  EXPECT_EQ(late.rsp.ticket, "");
 }
 
 TEST(HttpClient, SendsOneAfterAnotherAndCancelsWhatHangs) {
