@@ -186,6 +186,10 @@ Fonts::Fonts() : store_(new Store) {
     store_->Open();
 }
 
+bool Fonts::HasAllFaces() const {
+  return std::ranges::all_of(store_->faces, [](const auto& faces) { return faces.size() == std::size(kFaces); });
+}
+
 Fonts::~Fonts() {
   for (auto& faces : store_->faces)
     for (Face& face : faces) {

@@ -33,6 +33,8 @@ class Fonts {
   float Kerning(char32_t left, char32_t right, bool bold);
   // Stays valid for as long as the program runs.
   const Glyph& Find(const GlyphKey& key);
+  // False when a face could not be opened, and others stand in for it.
+  bool HasAllFaces() const;
 
   // Above and below the base line, in the same measure.
   static constexpr float kAscent = 0.98f, kDescent = 0.27f;

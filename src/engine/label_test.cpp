@@ -4,11 +4,16 @@
 
 #include "engine/camera.h"
 #include "engine/canvas.h"
+#include "engine/fonts.h"
 #include "engine/harness.h"
 #include "engine/program.h"
 
 namespace engine {
 namespace {
+
+TEST(Fonts, EveryFaceComesWithThePackagesThatAreInstalled) {
+  EXPECT_TRUE(Fonts::Get().HasAllFaces()) << "tools/packages.txt lacks a font's package";
+}
 
 class LabelTest : public testing::Test {
  protected:
