@@ -9,6 +9,7 @@
 #include "common/feature_list.h"
 #include "common/in_game_events.h"
 #include "engine/files.h"
+#include "engine/scratch_folder.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/register_m3_mode.h"
 #include "match3/session/temporary_boosters.h"
@@ -82,7 +83,8 @@ PlayedGame::PlayedGame() {
   ExtFiles::Init("", false, {});
   ScriptEnvironment::open_file = [](const std::string& path) { return ExtFiles::GetStream(path); };
   ScriptEnvironment::Init();
-  GameFolders().data = testing::TempDir() + "played_game";
+  static const engine::ScratchFolder folder;
+  GameFolders().data = folder.path;
   G::time_stamp_cached = now;
   CreateManagers();
 }

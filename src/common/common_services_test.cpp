@@ -9,6 +9,7 @@
 #include "common/settings.h"
 #include "engine/error.h"
 #include "engine/files.h"
+#include "engine/scratch_folder.h"
 
 namespace game {
 namespace {
@@ -106,18 +107,16 @@ TEST(GameLoop, SwitchesModes) {
 class SettingsFiles : public testing::Test {
  protected:
   void SetUp() override {
-    std::filesystem::create_directories(folder);
-    engine::GameFolders().packed = folder;
+    engine::GameFolders().packed = folder.path;
     BuildVersionInfo::cached_instance.reset();
   }
   void TearDown() override {
-    std::filesystem::remove_all(folder);
     engine::GameFolders().packed = packed;
     BuildVersionInfo::cached_instance.reset();
   }
   void Write(const char* name, std::string_view text) { std::ofstream(folder / name) << text; }
 
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "settings_test";
+  const engine::ScratchFolder folder;
   const std::filesystem::path packed = engine::GameFolders().packed;
 };
 

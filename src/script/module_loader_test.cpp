@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "engine/scratch_folder.h"
 #include "records/meta.h"
 #include "script/test_scripts.h"
 
@@ -43,7 +44,8 @@ TEST(ModuleLoader, ReadsEveryFormat) {
     ASSERT_TRUE(module);
     EXPECT_TRUE(*module == trees[0]);
   }
-  const std::string path = testing::TempDir() + "house_script_module.bytes";
+  const engine::ScratchFolder folder;
+  const std::string path = folder / "module.bytes";
   std::ofstream(path, std::ios::binary) << Bytes({0x93, 0x90, 5, 0xa1, 'x'});
   ModuleLoader by_file(Bytes({1, 2, 7, 0xda, 0, static_cast<int>(path.size())}) + path, true);
   EXPECT_EQ(by_file.LoadModule(7u)->name, "x");

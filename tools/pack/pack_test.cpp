@@ -6,6 +6,7 @@
 
 #include "engine/content.h"
 #include "engine/files.h"
+#include "engine/scratch_folder.h"
 #include "records/autogen_bundle.h"
 #include "records/content/dependencies.h"
 #include "records/match3/elements.h"
@@ -22,15 +23,14 @@ using testing::HasSubstr;
 
 class Pack : public testing::Test {
  protected:
-  ~Pack() override { std::filesystem::remove_all(folder); }
-
   PackedContent Of(std::string_view entries) {
     std::filesystem::create_directories(folder / "configs");
     std::ofstream(folder / "configs/chips.json") << entries;
     return PackContent(folder);
   }
 
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "pack_test";
+  const engine::ScratchFolder scratch;
+  const std::filesystem::path folder = scratch.path;
 };
 
 void Open(Configs& configs, const PackedContent& packed) {
