@@ -10,16 +10,16 @@
 #include <set>
 
 #include "app/script_bindings.h"
-#include "assets/ext_files.h"
+#include "assets/files/ext_files.h"
 #include "content/scripts/scripts.h"
 #include "match3/nodes/vexa_hooks.h"
 #include "match3/session/m3_conf_repo.h"
-#include "match3/sim/creator.h"
-#include "match3/sim/match_hinter.h"
+#include "match3/sim/setup/creator.h"
+#include "match3/sim/rules/match_hinter.h"
 #include "match3/sim/sim.h"
 #include "records/match3/sequences.h"
 #include "save/configs.h"
-#include "script/environment.h"
+#include "script/modules/environment.h"
 
 namespace game {
 namespace {

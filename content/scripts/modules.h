@@ -3,11 +3,11 @@
 
 #include <vector>
 
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "records/match3/board.h"
 #include "records/match3/levels.h"
 #include "records/match3/script_kinds_enums.h"
-#include "script/builder.h"
+#include "script/modules/builder.h"
 
 namespace game::content {
 

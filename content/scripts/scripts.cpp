@@ -3,7 +3,7 @@
 #include <set>
 
 #include "content/scripts/modules.h"
-#include "engine/error.h"
+#include "engine/base/error.h"
 
 namespace game::content {
 

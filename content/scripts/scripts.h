@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "records/shared/shared.h"
-#include "script/builder.h"
+#include "script/modules/builder.h"
 
 namespace game::content {
 

@@ -8,14 +8,14 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/vexa_hooks.h"
-#include "match3/sim/boosters.h"
-#include "match3/sim/creator.h"
-#include "match3/sim/game_rules.h"
-#include "match3/sim/kinds.h"
-#include "match3/sim/match_hinter.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/sim/setup/creator.h"
+#include "testing/board/game_rules.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/sim/rules/match_hinter.h"
 #include "records/match3/boosters.h"
 #include "script/natives/core_natives.h"
-#include "script/test_scripts.h"
+#include "testing/test_scripts.h"
 
 namespace game::content {
 namespace {

@@ -1,5 +1,5 @@
 #include "content/scripts/modules.h"
-#include "match3/sim/pos.h"
+#include "match3/sim/board/pos.h"
 #include "save/configs.h"
 
 namespace game::content {

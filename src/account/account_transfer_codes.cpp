@@ -8,7 +8,7 @@
 #include "common/l.h"
 #include "common/settings.h"
 #include "core/log.h"
-#include "core/text.h"
+#include "core/text/text.h"
 #include "records/net/account_calls.h"
 #include "records/net/remote_error.h"
 

@@ -7,8 +7,8 @@
 #include <string_view>
 
 #include "core/pref.h"
-#include "engine/engine_ns.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "net/server_api.h"
 
 namespace game {

@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "account/sign_in.h"
-#include "engine/engine_ns.h"
-#include "engine/event.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
 #include "net/feature_gateways.h"
 #include "records/net/states_enums.h"
 

@@ -5,13 +5,13 @@
 #include "common/l.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "core/device_id.h"
-#include "core/text.h"
+#include "core/device/device_id.h"
+#include "core/text/text.h"
 #include "services/tech_support.h"
 #include "ui/ui_extensions.h"
-#include "ui/ui_long_loading_indicator.h"
-#include "ui/ui_maintenance.h"
-#include "ui/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/dialogs/ui_message.h"
 
 namespace game {
 

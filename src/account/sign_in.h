@@ -10,8 +10,8 @@
 #include <string>
 
 #include "core/pref.h"
-#include "engine/engine_ns.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "net/server_api.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 // Shows the code that carries the player's progress to another installation of the game.
 #pragma once
 
-#include "engine/task.h"
+#include "engine/base/task.h"
 #include "services/ui_app_update.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <functional>
 
-#include "ui/ui_yes_no_dialog.h"
+#include "ui/dialogs/ui_yes_no_dialog.h"
 
 namespace game {
 

@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "common/l.h"
-#include "core/date_time.h"
-#include "engine/scene_object.h"
+#include "core/time/date_time.h"
+#include "engine/scene/scene_object.h"
 #include "ui/ui.h"
-#include "ui/ui_appear_animations.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include <functional>
 #include <string>
 
-#include "engine/button.h"
-#include "ui/ui_window_base.h"
+#include "engine/canvas/button.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 

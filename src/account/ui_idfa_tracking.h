@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "ui/ui_window_base.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 

@@ -9,14 +9,14 @@
 #include "common/events_system.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "core/text.h"
-#include "engine/clipboard.h"
-#include "engine/input_field.h"
-#include "engine/scene_object.h"
+#include "core/text/text.h"
+#include "engine/device/clipboard.h"
+#include "engine/canvas/input_field.h"
+#include "engine/scene/scene_object.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "ui/ui_long_loading_indicator.h"
-#include "ui/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/dialogs/ui_message.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "account/sign_in.h"
-#include "ui/ui_window_base.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 

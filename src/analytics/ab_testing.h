@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 #include "records/match3/sequences.h"
 
 namespace game {

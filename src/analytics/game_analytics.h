@@ -6,8 +6,8 @@
 #include <string_view>
 #include <utility>
 
-#include "core/device_id.h"
-#include "core/text.h"
+#include "core/device/device_id.h"
+#include "core/text/text.h"
 #include "records/analytics/app_events.h"
 #include "records/analytics/level_events.h"
 #include "records/analytics/reward_events.h"

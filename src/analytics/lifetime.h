@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/component.h"
-#include "engine/engine_ns.h"
-#include "engine/program.h"
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
+#include "engine/device/program.h"
 #include "records/save/tracking_enums.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 #include "records/analytics/event_bases_enums.h"
 
 namespace game {

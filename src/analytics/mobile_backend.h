@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/engine_ns.h"
-#include "engine/event.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-#include "core/format.h"
-#include "engine/numbers.h"
+#include "core/text/format.h"
+#include "engine/base/numbers.h"
 
 namespace game {
 

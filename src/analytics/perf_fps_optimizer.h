@@ -1,7 +1,7 @@
 // PerfFPSOptimizer saves power: while the game rests, it draws half as many frames.
 #pragma once
 
-#include "engine/program.h"
+#include "engine/device/program.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/engine_ns.h"
-#include "engine/event.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 
 namespace game {
 

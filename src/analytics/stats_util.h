@@ -6,7 +6,7 @@
 
 #include "common/g.h"
 #include "core/pref.h"
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "records/analytics/level_events.h"
 #include "records/analytics/settings.h"
 #include "records/save/tracking_enums.h"

@@ -4,16 +4,16 @@
 #include <filesystem>
 #include <random>
 
-#include "app/fatal_error_ui.h"
+#include "app/failures/fatal_error_ui.h"
 #include "app/root.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "engine/files.h"
-#include "engine/log.h"
-#include "engine/preferences.h"
-#include "engine/program.h"
-#include "engine/random.h"
-#include "engine/scene_object.h"
+#include "engine/device/files.h"
+#include "engine/base/log.h"
+#include "engine/device/preferences.h"
+#include "engine/device/program.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene_object.h"
 
 using namespace game;
 

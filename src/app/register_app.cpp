@@ -4,13 +4,13 @@
 #include "account/ui_attention_restore.h"
 #include "account/ui_idfa_tracking.h"
 #include "account/ui_sign_in_pick_network.h"
-#include "app/cats_minigame.h"
-#include "app/debug_components.h"
-#include "app/ui_cats_reward.h"
-#include "engine/component_class.h"
+#include "app/title/cats_minigame.h"
+#include "app/bot/debug_components.h"
+#include "app/title/ui_cats_reward.h"
+#include "engine/scene/component_class.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
-#include "ui/window_class.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 

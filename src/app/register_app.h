@@ -1,7 +1,7 @@
 // Makes the windows and components of the program's frame known to layouts and to whoever opens windows by name.
 #pragma once
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

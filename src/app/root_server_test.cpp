@@ -6,15 +6,15 @@
 #include <thread>
 
 #include "account/ui_attention_restore.h"
-#include "app/running_game.h"
-#include "engine/online/loopback_server.h"
-#include "net/gateway_for_tests.h"
-#include "progression/inventory.h"
+#include "testing/game/running_game.h"
+#include "testing/servers/loopback_server.h"
+#include "testing/servers/scripted_gateway.h"
+#include "progression/inventory/inventory.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
 #include "records/net/save_calls.h"
-#include "ui/ui_maintenance.h"
-#include "ui/ui_message.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/dialogs/ui_message.h"
 
 namespace game {
 namespace {

@@ -12,16 +12,16 @@
 #include "common/settings.h"
 #include "common/platform.h"
 #include "core/log.h"
-#include "core/main_thread_dispatcher.h"
-#include "engine/program.h"
+#include "core/device/main_thread_dispatcher.h"
+#include "engine/device/program.h"
 #include "records/net/remote_error.h"
 #include "save/user_settings.h"
 #include "services/tech_support.h"
 #include "services/ui_app_update.h"
 #include "ui/ui.h"
-#include "ui/ui_loading_fan.h"
-#include "ui/ui_maintenance.h"
-#include "ui/ui_message.h"
+#include "ui/loading/ui_loading_fan.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/dialogs/ui_message.h"
 
 namespace game {
 

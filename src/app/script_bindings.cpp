@@ -2,12 +2,12 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/window/window_natives.h"
-#include "script/auto_bindings.h"
-#include "script/native.h"
+#include "script/binding/auto_bindings.h"
+#include "script/binding/native.h"
 #include "script/natives/core_natives.h"
 #include "tutorials/tutorial_natives.h"
-#include "ui/scene_natives.h"
-#include "ui/ui_natives.h"
+#include "ui/natives/scene_natives.h"
+#include "ui/natives/ui_natives.h"
 #include "world/world_natives.h"
 
 namespace game {

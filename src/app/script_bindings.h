@@ -1,7 +1,7 @@
 // The root list of everything that scripts know of the game. A feature adds its list here.
 #pragma once
 
-#include "script/environment.h"
+#include "script/modules/environment.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "assets/asset.h"
 
-#include "assets/sprite_atlas.h"
-#include "engine/animation.h"
-#include "engine/layout.h"
-#include "engine/material.h"
-#include "engine/tile_map.h"
+#include "assets/bundles/sprite_atlas.h"
+#include "engine/motion/animation.h"
+#include "engine/content/layout.h"
+#include "engine/drawing/material.h"
+#include "engine/drawing/tile_map.h"
 
 namespace game {
 

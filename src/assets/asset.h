@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/engine_ns.h"
-#include "engine/object.h"
+#include "engine/base/engine_ns.h"
+#include "engine/scene/object.h"
 
 namespace engine {
 class AnimationClip;

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "assets/asset_bundle_atlas_compression.h"
-#include "assets/asset_bundle_recompression.h"
-#include "assets/ext_files.h"
+#include "assets/bundles/asset_bundle_atlas_compression.h"
+#include "assets/bundles/asset_bundle_recompression.h"
+#include "assets/files/ext_files.h"
 #include "common/settings.h"
-#include "core/format.h"
+#include "core/text/format.h"
 #include "core/log.h"
-#include "engine/error.h"
+#include "engine/base/error.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "assets/asset_bundle.h"
+#include "assets/bundles/asset_bundle.h"
 #include "assets/asset_loading.h"
 #include "records/content/bundles.h"
 

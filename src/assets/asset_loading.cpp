@@ -1,12 +1,12 @@
 #include "assets/asset_loading.h"
 
 #include "assets/asset_loaders.h"
-#include "assets/ext_files.h"
+#include "assets/files/ext_files.h"
 #include "common/settings.h"
-#include "core/format.h"
+#include "core/text/format.h"
 #include "core/log.h"
-#include "engine/content.h"
-#include "engine/error.h"
+#include "engine/content/content.h"
+#include "engine/base/error.h"
 #include "records/content/dependencies.h"
 
 namespace game {

@@ -15,10 +15,10 @@
 #include <vector>
 
 #include "assets/asset.h"
-#include "assets/sprite_atlas.h"
-#include "engine/engine_ns.h"
-#include "engine/event.h"
-#include "engine/task.h"
+#include "assets/bundles/sprite_atlas.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 #include <unordered_map>
 
 #include "assets/asset_loading.h"
-#include "engine/error.h"
-#include "engine/mesh_renderer.h"
-#include "engine/particle_system.h"
-#include "engine/scene.h"
-#include "engine/sprite_renderer.h"
+#include "engine/base/error.h"
+#include "engine/drawing/mesh_renderer.h"
+#include "engine/drawing/particle_system.h"
+#include "engine/scene/scene.h"
+#include "engine/drawing/sprite_renderer.h"
 
 namespace game {
 

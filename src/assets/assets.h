@@ -13,9 +13,9 @@
 #include <vector>
 
 #include "assets/asset.h"
-#include "engine/engine_ns.h"
-#include "engine/scene_object.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "engine/base/task.h"
 
 namespace game {
 

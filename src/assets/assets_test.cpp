@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "assets/async_asset_preload_request.h"
-#include "engine/error.h"
-#include "engine/harness.h"
+#include "engine/base/error.h"
+#include "testing/harness.h"
 
 namespace game {
 namespace {

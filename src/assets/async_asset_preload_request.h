@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "assets/assets.h"
-#include "engine/engine_ns.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 
 namespace game {
 

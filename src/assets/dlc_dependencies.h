@@ -17,10 +17,10 @@
 #include <vector>
 
 #include "assets/dlc_resolvers.h"
-#include "assets/ext_files.h"
-#include "engine/engine_ns.h"
-#include "engine/event.h"
-#include "engine/task.h"
+#include "assets/files/ext_files.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
 #include "records/analytics/event_bases_enums.h"
 #include "records/save/services_enums.h"
 #include "records/world/presentation_enums.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/asset_loading.h"
-#include "assets/ext_files.h"
+#include "assets/files/ext_files.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "assets/assets.h"
 #include "common/object_tree.h"
-#include "engine/layout.h"
-#include "engine/sprite.h"
+#include "engine/content/layout.h"
+#include "engine/drawing/sprite.h"
 
 namespace game {
 

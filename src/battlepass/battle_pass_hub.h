@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/task.h"
-#include "match3/sim/attachment.h"
+#include "engine/base/task.h"
+#include "match3/sim/board/attachment.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 
 #include <functional>
 
-#include "engine/engine_ns.h"
-#include "engine/scene_object.h"
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 

@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <optional>
 
-#include "engine/engine_ns.h"
-#include "engine/event.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
 #include "records/net/club_calls.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "common/build_version_info.h"
 
 #include "common/platform.h"
-#include "engine/data.h"
-#include "engine/error.h"
-#include "engine/files.h"
+#include "engine/base/data.h"
+#include "engine/base/error.h"
+#include "engine/device/files.h"
 
 namespace game {
 namespace {

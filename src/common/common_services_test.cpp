@@ -7,9 +7,9 @@
 #include "common/game_loop.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "engine/error.h"
-#include "engine/files.h"
-#include "engine/scratch_folder.h"
+#include "engine/base/error.h"
+#include "engine/device/files.h"
+#include "testing/scratch_folder.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "engine/event.h"
+#include "engine/base/event.h"
 #include "records/record.h"
 
 namespace game {

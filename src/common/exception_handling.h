@@ -6,10 +6,10 @@
 #include <exception>
 #include <string>
 
-#include "engine/engine_ns.h"
-#include "engine/event.h"
-#include "engine/log.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/base/log.h"
+#include "engine/base/task.h"
 
 namespace game {
 

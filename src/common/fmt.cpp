@@ -5,12 +5,12 @@
 #include <cmath>
 
 #include "common/l.h"
-#include "core/characters.h"
+#include "core/text/characters.h"
 #include "core/log.h"
-#include "core/time_utils.h"
-#include "engine/error.h"
-#include "engine/numbers.h"
-#include "engine/utf8.h"
+#include "core/time/time_utils.h"
+#include "engine/base/error.h"
+#include "engine/base/numbers.h"
+#include "engine/base/utf8.h"
 
 namespace game {
 namespace {

@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-#include "core/culture.h"
-#include "core/date_time.h"
-#include "core/format.h"
+#include "core/text/culture.h"
+#include "core/time/date_time.h"
+#include "core/text/format.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "common/g.h"
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace game {
 

@@ -13,9 +13,9 @@
 #include <string_view>
 
 #include "core/owned.h"
-#include "engine/component.h"
-#include "engine/object.h"
-#include "engine/task.h"
+#include "engine/scene/component.h"
+#include "engine/scene/object.h"
+#include "engine/base/task.h"
 #include "records/net/states_enums.h"
 
 namespace game {

@@ -8,10 +8,10 @@
 #include <string>
 #include <vector>
 
-#include "core/profiling_timer.h"
+#include "core/time/profiling_timer.h"
 #include "core/state_machine.h"
-#include "engine/engine_ns.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "records/net/states_enums.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "core/characters.h"
-#include "engine/utf8.h"
+#include "core/text/characters.h"
+#include "engine/base/utf8.h"
 
 namespace game {
 

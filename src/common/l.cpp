@@ -6,12 +6,12 @@
 #include <utility>
 
 #include "common/settings.h"
-#include "core/characters.h"
-#include "core/crc32.h"
+#include "core/text/characters.h"
+#include "core/coding/crc32.h"
 #include "core/log.h"
-#include "engine/error.h"
-#include "engine/numbers.h"
-#include "engine/utf8.h"
+#include "engine/base/error.h"
+#include "engine/base/numbers.h"
+#include "engine/base/utf8.h"
 #include "records/enum_names.h"
 #include "records/meta.h"
 #include "records/shared/localisation.h"

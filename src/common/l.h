@@ -14,8 +14,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/culture.h"
-#include "core/format.h"
+#include "core/text/culture.h"
+#include "core/text/format.h"
 #include "core/pref.h"
 #include "records/progression/rewards.h"
 #include "records/record.h"

@@ -6,7 +6,7 @@
 #include <map>
 
 #include "common/fmt.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "records/shared/localisation.h"
 
 namespace game {

@@ -7,16 +7,16 @@
 #include <memory>
 
 #include "common/demo_behaviour.h"
-#include "engine/camera.h"
-#include "engine/canvas.h"
-#include "engine/component_class.h"
-#include "engine/error.h"
-#include "engine/image.h"
-#include "engine/layers.h"
-#include "engine/material.h"
-#include "engine/sprite_mask.h"
-#include "engine/sprite_renderer.h"
-#include "engine/tile_map.h"
+#include "engine/drawing/camera.h"
+#include "engine/canvas/canvas.h"
+#include "engine/scene/component_class.h"
+#include "engine/base/error.h"
+#include "engine/canvas/image.h"
+#include "engine/scene/layers.h"
+#include "engine/drawing/material.h"
+#include "engine/drawing/sprite_mask.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/tile_map.h"
 
 namespace game {
 namespace {

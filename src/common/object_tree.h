@@ -9,10 +9,10 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/math.h"
-#include "engine/renderer.h"
-#include "engine/scene_object.h"
-#include "engine/stand_in.h"
+#include "engine/base/math.h"
+#include "engine/drawing/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/content/stand_in.h"
 
 namespace engine {
 class Camera;

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/button.h"
-#include "engine/error.h"
-#include "engine/scene.h"
-#include "engine/sprite_mask.h"
-#include "engine/sprite_renderer.h"
+#include "engine/canvas/button.h"
+#include "engine/base/error.h"
+#include "engine/scene/scene.h"
+#include "engine/drawing/sprite_mask.h"
+#include "engine/drawing/sprite_renderer.h"
 
 namespace game {
 namespace {

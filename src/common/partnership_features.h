@@ -1,7 +1,7 @@
 // PartnershipFeatures tells which features run on a schedule of the client's own, for presentations and testers.
 #pragma once
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

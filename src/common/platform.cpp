@@ -9,7 +9,7 @@
 #include <ctime>
 
 #include "common/settings.h"
-#include "engine/files.h"
+#include "engine/device/files.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 // The player's races against others, level by level.
 #pragma once
 
-#include "engine/task.h"
-#include "match3/sim/attachment.h"
+#include "engine/base/task.h"
+#include "match3/sim/board/attachment.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "assets/dlc_resolvers.h"
-#include "engine/task.h"
-#include "match3/sim/attachment.h"
+#include "engine/base/task.h"
+#include "match3/sim/board/attachment.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <functional>
 #include <vector>
 
-#include "engine/task.h"
-#include "match3/sim/attachment.h"
+#include "engine/base/task.h"
+#include "match3/sim/board/attachment.h"
 #include "records/competitions/river_rumble.h"
 #include "records/net/states_enums.h"
 

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "ui/window_class.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "match3/sim/attachment.h"
+#include "match3/sim/board/attachment.h"
 
 namespace game {
 

@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
-#include "core/format.h"
-#include "engine/error.h"
-#include "engine/random.h"
+#include "core/text/format.h"
+#include "engine/base/error.h"
+#include "engine/base/random.h"
 
 namespace game {
 

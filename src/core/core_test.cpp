@@ -7,19 +7,19 @@
 #include <stdexcept>
 #include <thread>
 
-#include "core/bits.h"
+#include "core/coding/bits.h"
 #include "core/collections.h"
-#include "core/format.h"
+#include "core/text/format.h"
 #include "core/log.h"
-#include "core/main_thread_dispatcher.h"
+#include "core/device/main_thread_dispatcher.h"
 #include "core/state_machine.h"
-#include "core/text.h"
-#include "core/time_utils.h"
-#include "core/url.h"
-#include "core/version_utils.h"
-#include "core/wall_clock.h"
-#include "engine/log.h"
-#include "engine/preferences.h"
+#include "core/text/text.h"
+#include "core/time/time_utils.h"
+#include "core/text/url.h"
+#include "core/text/version_utils.h"
+#include "core/time/wall_clock.h"
+#include "engine/base/log.h"
+#include "engine/device/preferences.h"
 
 namespace game {
 namespace {

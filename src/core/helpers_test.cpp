@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "core/censor.h"
+#include "core/text/censor.h"
 #include "core/hlist.h"
 #include "core/math_utils.h"
 #include "core/obj_pool.h"
-#include "core/screen_monitor.h"
-#include "core/test_results_output.h"
-#include "core/timer.h"
-#include "engine/log.h"
-#include "engine/scene.h"
+#include "core/device/screen_monitor.h"
+#include "core/device/test_results_output.h"
+#include "core/time/timer.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
 
 namespace game {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <cstdio>
 
-#include "core/date_time.h"
-#include "core/stack_trace.h"
-#include "engine/error.h"
-#include "engine/log.h"
-#include "engine/url_encoding.h"
+#include "core/time/date_time.h"
+#include "core/device/stack_trace.h"
+#include "engine/base/error.h"
+#include "engine/base/log.h"
+#include "engine/base/url_encoding.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/task.h"
+#include "engine/base/task.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/curve.h"
+#include "engine/base/curve.h"
 
 namespace game {
 

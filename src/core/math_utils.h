@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/math.h"
-#include "engine/transform.h"
+#include "engine/base/math.h"
+#include "engine/scene/transform.h"
 
 namespace game {
 

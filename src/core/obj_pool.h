@@ -6,7 +6,7 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "core/random_sources.h"
 
-#include "engine/random.h"
+#include "engine/base/random.h"
 
 namespace game {
 

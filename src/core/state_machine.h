@@ -6,7 +6,7 @@
 #include <string>
 
 #include "core/log.h"
-#include "engine/error.h"
+#include "engine/base/error.h"
 
 namespace game {
 

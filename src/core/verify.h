@@ -4,8 +4,8 @@
 #include <initializer_list>
 #include <string_view>
 
-#include "core/format.h"
-#include "engine/error.h"
+#include "core/text/format.h"
+#include "engine/base/error.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/event.h"
-#include "engine/task.h"
-#include "match3/sim/attachment.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
+#include "match3/sim/board/attachment.h"
 #include "records/save/events_enums.h"
 #include "records/shared/shared.h"
 

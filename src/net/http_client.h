@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/event.h"
-#include "engine/task.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
 #include "records/meta.h"
 #include "records/msgpack.h"
 #include "records/rpc.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "net/gateway_for_tests.h"
+#include "testing/servers/scripted_gateway.h"
 #include "net/http_client_ws.h"
 #include "records/net/remote_error.h"
 #include "records/autogen_bundle.h"

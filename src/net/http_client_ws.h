@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/event.h"
-#include "engine/task.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
 #include "records/net/remote_error.h"
 #include "records/meta.h"
 #include "records/msgpack.h"

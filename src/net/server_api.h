@@ -10,8 +10,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/event.h"
-#include "engine/task.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
 #include "net/http_client.h"
 #include "records/net/states.h"
 #include "records/save/state.h"

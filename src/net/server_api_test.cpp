@@ -4,17 +4,17 @@
 
 #include "common/l.h"
 #include "core/log.h"
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "net/clubs_api.h"
 #include "net/feature_gateways.h"
-#include "net/gateway_for_tests.h"
+#include "testing/servers/scripted_gateway.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
 #include "records/net/club_calls.h"
 #include "records/net/save_calls.h"
 #include "records/net/schedule_calls.h"
 #include "save/game_data.h"
-#include "save/save_files_for_tests.h"
+#include "testing/save_files.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "progression/conf_type_check.h"
 #include "records/progression/stories.h"
 #include "records/progression/tutorials.h"

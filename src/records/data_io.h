@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 // Enumeration values and their names, for any enumeration of the schemas.
 #pragma once
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "records/record.h"
 
 namespace game {

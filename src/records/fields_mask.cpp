@@ -1,6 +1,6 @@
 #include "records/fields_mask.h"
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <bit>
 #include <cstdint>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
-#include "core/crc32.h"
-#include "engine/error.h"
+#include "core/coding/crc32.h"
+#include "engine/base/error.h"
 #include "records/registry.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "records/meta_error_names.h"
 #include "records/msgpack.h"
 

@@ -2,10 +2,10 @@
 
 #include <bit>
 
-#include "core/base64.h"
-#include "core/crc32.h"
-#include "core/lz4_block.h"
-#include "engine/utf8.h"
+#include "core/coding/base64.h"
+#include "core/coding/crc32.h"
+#include "core/coding/lz4_block.h"
+#include "engine/base/utf8.h"
 #include "records/msgpack.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "core/stream.h"
+#include "core/coding/stream.h"
 #include "records/meta.h"
 
 namespace game {

@@ -5,13 +5,13 @@
 
 #include <random>
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "records/autogen_bundle.h"
 #include "records/codec_test.h"
 #include "records/meta_data.h"
 #include "records/msgpack.h"
 #include "records/registry.h"
-#include "records/test_bytes.h"
+#include "testing/test_bytes.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "records/meta.h"
-#include "records/test_bytes.h"
+#include "testing/test_bytes.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/scratch_folder.h"
+#include "testing/scratch_folder.h"
 
 namespace {
 

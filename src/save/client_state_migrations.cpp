@@ -1,6 +1,6 @@
 #include "save/client_state_migrations.h"
 
-#include "core/crc32.h"
+#include "core/coding/crc32.h"
 #include "records/save/state.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/task.h"
+#include "engine/base/task.h"
 #include "records/net/remote_error.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "save/config_bundle.h"
 
-#include "core/crc32.h"
-#include "core/lz4_block.h"
-#include "engine/error.h"
+#include "core/coding/crc32.h"
+#include "core/coding/lz4_block.h"
+#include "engine/base/error.h"
 #include "records/meta_data.h"
 #include "records/msgpack.h"
 

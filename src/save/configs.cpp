@@ -2,12 +2,12 @@
 
 #include <filesystem>
 
-#include "assets/ext_files.h"
+#include "assets/files/ext_files.h"
 #include "common/settings.h"
-#include "core/crc32.h"
-#include "core/lz4_block.h"
-#include "engine/error.h"
-#include "engine/utf8.h"
+#include "core/coding/crc32.h"
+#include "core/coding/lz4_block.h"
+#include "engine/base/error.h"
+#include "engine/base/utf8.h"
 #include "records/autogen_bundle.h"
 #include "records/meta.h"
 

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "core/crc32.h"
-#include "core/stream.h"
+#include "core/coding/crc32.h"
+#include "core/coding/stream.h"
 #include "records/msgpack.h"
 #include "records/shared/shared.h"
 #include "save/id_index.h"

@@ -6,14 +6,14 @@
 #include <filesystem>
 #include <random>
 
-#include "core/crc32.h"
-#include "engine/error.h"
-#include "engine/scratch_folder.h"
+#include "core/coding/crc32.h"
+#include "engine/base/error.h"
+#include "testing/scratch_folder.h"
 #include "records/match3/boosters.h"
 #include "records/match3/elements.h"
 #include "records/meta.h"
 #include "records/meta_data.h"
-#include "records/test_bytes.h"
+#include "testing/test_bytes.h"
 #include "save/config_bundle.h"
 
 namespace game {

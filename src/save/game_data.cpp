@@ -4,10 +4,10 @@
 
 #include "common/platform.h"
 #include "common/settings.h"
-#include "core/device_id.h"
+#include "core/device/device_id.h"
 #include "core/log.h"
-#include "engine/files.h"
-#include "engine/preferences.h"
+#include "engine/device/files.h"
+#include "engine/device/preferences.h"
 #include "save/local_persistent.h"
 #include "save/save_diff.h"
 #include "save/secret_store.h"

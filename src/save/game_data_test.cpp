@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/files.h"
-#include "engine/harness.h"
-#include "engine/preferences.h"
+#include "engine/device/files.h"
+#include "testing/harness.h"
+#include "engine/device/preferences.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
-#include "save/save_files_for_tests.h"
+#include "testing/save_files.h"
 
 namespace game {
 namespace {

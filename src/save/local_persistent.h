@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "records/autogen_bundle.h"
 #include "records/meta_data.h"
 

@@ -1,7 +1,7 @@
 // A feature whose state is part of the player's save.
 #pragma once
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "core/log.h"
-#include "engine/error.h"
-#include "engine/random.h"
+#include "engine/base/error.h"
+#include "engine/base/random.h"
 #include "records/save/state.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <string>
 
-#include "engine/task.h"
+#include "engine/base/task.h"
 #include "save/save_form.h"
 
 namespace game {

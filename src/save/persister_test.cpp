@@ -8,10 +8,10 @@
 
 #include <random>
 
-#include "engine/files.h"
-#include "engine/harness.h"
+#include "engine/device/files.h"
+#include "testing/harness.h"
 #include "records/save/state.h"
-#include "save/save_files_for_tests.h"
+#include "testing/save_files.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "save/save_form.h"
 
-#include "core/aes.h"
+#include "core/coding/aes.h"
 #include "records/autogen_bundle.h"
 #include "records/meta_data.h"
 #include "records/msgpack.h"

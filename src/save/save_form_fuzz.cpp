@@ -4,7 +4,7 @@
 //   cmake --build build/fuzz --target save_form_fuzz && build/fuzz/src/save_form_fuzz -max_len=8192 build/fuzz/saves
 #include <cstdlib>
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "records/meta_data.h"
 #include "records/save/state.h"
 #include "save/save_form.h"

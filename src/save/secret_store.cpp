@@ -1,6 +1,6 @@
 #include "save/secret_store.h"
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 
 namespace game {
 namespace {

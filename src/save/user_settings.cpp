@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "common/settings.h"
-#include "core/version_utils.h"
+#include "core/text/version_utils.h"
 #include "records/save/state.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "services/user_reporting_script.h"
-#include "ui/ui_window_base.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 

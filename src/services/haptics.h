@@ -1,7 +1,7 @@
 // Vibration of the device.
 #pragma once
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 #include "records/settings/haptics_enums.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/engine_ns.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 
 namespace game {
 

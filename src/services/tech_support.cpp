@@ -5,8 +5,8 @@
 #include "common/events_system.h"
 #include "common/settings.h"
 #include "core/log.h"
-#include "engine/data.h"
-#include "engine/program.h"
+#include "engine/base/data.h"
+#include "engine/device/program.h"
 
 namespace game {
 

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/engine_ns.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "records/settings/kinds_enums.h"
 
 namespace game {

@@ -4,11 +4,11 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/settings.h"
-#include "core/url.h"
-#include "engine/program.h"
-#include "engine/scene_object.h"
-#include "engine/url_encoding.h"
-#include "ui/force_keep_input_enabled.h"
+#include "core/text/url.h"
+#include "engine/device/program.h"
+#include "engine/scene/scene_object.h"
+#include "engine/base/url_encoding.h"
+#include "ui/windows/force_keep_input_enabled.h"
 #include "ui/ui.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "core/pref.h"
-#include "engine/task.h"
-#include "ui/ui_window_base.h"
+#include "engine/base/task.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 

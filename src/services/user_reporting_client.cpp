@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "common/settings.h"
-#include "core/base64.h"
-#include "engine/data.h"
-#include "engine/files.h"
+#include "core/coding/base64.h"
+#include "engine/base/data.h"
+#include "engine/device/files.h"
 #include "engine/online/http.h"
-#include "engine/program.h"
+#include "engine/device/program.h"
 
 namespace game {
 namespace {

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/engine_ns.h"
-#include "engine/picture.h"
+#include "engine/base/engine_ns.h"
+#include "engine/drawing/picture.h"
 
 namespace engine {
 class Http;

@@ -1,11 +1,11 @@
 #include "services/user_reporting_script.h"
 
-#include "core/base64.h"
-#include "core/format.h"
-#include "engine/event_system.h"
-#include "engine/input.h"
-#include "engine/log.h"
-#include "engine/scene_object.h"
+#include "core/coding/base64.h"
+#include "core/text/format.h"
+#include "engine/input/event_system.h"
+#include "engine/input/input.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 namespace {

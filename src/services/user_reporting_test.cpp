@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/harness.h"
+#include "testing/harness.h"
 #include "services/user_reporting_script.h"
 
 namespace game {

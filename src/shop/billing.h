@@ -7,8 +7,8 @@
 #include <string>
 
 #include "common/settings.h"
-#include "engine/engine_ns.h"
-#include "engine/event.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 
 namespace game {
 

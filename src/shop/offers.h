@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/component.h"
-#include "engine/engine_ns.h"
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
 #include "records/offers/base_enums.h"
 #include "records/save/shop_enums.h"
 #include "records/shop/ads_enums.h"

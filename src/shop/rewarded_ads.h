@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/scene_object.h"
+#include "engine/scene/scene_object.h"
 #include "records/save/tracking_enums.h"
 #include "records/shop/ads_enums.h"
 

@@ -4,9 +4,9 @@
 
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "engine/numbers.h"
-#include "engine/scene.h"
-#include "progression/inventory.h"
+#include "engine/base/numbers.h"
+#include "engine/scene/scene.h"
+#include "progression/inventory/inventory.h"
 #include "shop/ui_bank.h"
 #include "ui/ui.h"
 

@@ -3,9 +3,9 @@
 
 #include <cstdint>
 
-#include "engine/task.h"
-#include "ui/animated_counter_label.h"
-#include "ui/rewards_flight_target.h"
+#include "engine/base/task.h"
+#include "ui/widgets/animated_counter_label.h"
+#include "ui/rewards/rewards_flight_target.h"
 
 namespace game {
 

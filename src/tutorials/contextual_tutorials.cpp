@@ -4,8 +4,8 @@
 #include <ranges>
 
 #include "events/gvnt_hub.h"
-#include "script/conditions.h"
-#include "script/nodes/tutorial.h"
+#include "script/runtime/conditions.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 

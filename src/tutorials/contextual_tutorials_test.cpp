@@ -6,8 +6,8 @@
 #include "events/gvnt_hub.h"
 #include "records/progression/tutorials.h"
 #include "script/natives/core_natives.h"
-#include "script/nodes/tutorial.h"
-#include "script/test_scripts.h"
+#include "tutorials/tutorial.h"
+#include "testing/test_scripts.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 // the board's window.
 #pragma once
 
-#include "script/native.h"
+#include "script/binding/native.h"
 
 namespace game {
 

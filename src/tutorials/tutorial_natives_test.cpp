@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/rect_transform.h"
+#include "engine/canvas/rect_transform.h"
 #include "script/natives/core_natives.h"
-#include "script/test_scripts.h"
+#include "testing/test_scripts.h"
 #include "ui/register_ui.h"
-#include "ui/scene_natives.h"
-#include "ui/test_windows.h"
-#include "ui/ui_natives.h"
-#include "ui/ui_tutorial_bubble.h"
+#include "ui/natives/scene_natives.h"
+#include "testing/test_windows.h"
+#include "ui/natives/ui_natives.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {

@@ -16,11 +16,11 @@
 
 #include "assets/assets.h"
 #include "core/owned.h"
-#include "engine/engine_ns.h"
-#include "engine/event.h"
-#include "engine/math.h"
-#include "engine/task.h"
-#include "ui/window_class.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/base/math.h"
+#include "engine/base/task.h"
+#include "ui/windows/window_class.h"
 
 namespace engine {
 class Camera;

@@ -1,7 +1,7 @@
 // Opening a window: from the request until it is set up, and the frame in which it first shows.
 #include <memory>
 
-#include "engine/harness.h"
+#include "testing/harness.h"
 #include "tools/bench/bench.h"
 #include "ui/ui.h"
 

@@ -9,15 +9,15 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/button.h"
-#include "engine/engine_ns.h"
-#include "engine/image.h"
-#include "engine/input_field.h"
-#include "engine/label.h"
-#include "engine/math.h"
+#include "engine/canvas/button.h"
+#include "engine/base/engine_ns.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/label.h"
+#include "engine/base/math.h"
 #include "records/shared/shared.h"
 #include "ui/ui.h"
-#include "ui/ui_avatar_spec.h"
+#include "ui/widgets/ui_avatar_spec.h"
 
 namespace game::UIExtensions {
 

@@ -2,15 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include "core/format.h"
-#include "engine/canvas.h"
-#include "engine/event_system.h"
-#include "engine/harness.h"
-#include "engine/input.h"
-#include "engine/rect_transform.h"
-#include "ui/test_windows.h"
-#include "ui/ui_appear_animations.h"
-#include "ui/ui_standalone_f_text.h"
+#include "core/text/format.h"
+#include "engine/canvas/canvas.h"
+#include "engine/input/event_system.h"
+#include "testing/harness.h"
+#include "engine/input/input.h"
+#include "engine/canvas/rect_transform.h"
+#include "testing/test_windows.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/widgets/ui_standalone_f_text.h"
 
 namespace game {
 namespace {

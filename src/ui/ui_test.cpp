@@ -2,18 +2,18 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/camera.h"
-#include "engine/canvas.h"
-#include "engine/error.h"
-#include "engine/event_system.h"
-#include "engine/image.h"
-#include "engine/label.h"
-#include "engine/screen.h"
-#include "ui/active_window.h"
-#include "ui/test_windows.h"
-#include "ui/ui_appear_animations.h"
-#include "ui/ui_background_tint.h"
-#include "ui/ui_metadata_bundle.h"
+#include "engine/drawing/camera.h"
+#include "engine/canvas/canvas.h"
+#include "engine/base/error.h"
+#include "engine/input/event_system.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/device/screen.h"
+#include "ui/windows/active_window.h"
+#include "testing/test_windows.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/windows/ui_background_tint.h"
+#include "ui/windows/ui_metadata_bundle.h"
 
 namespace game {
 namespace {

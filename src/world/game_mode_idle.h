@@ -5,9 +5,9 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/component.h"
-#include "engine/engine_ns.h"
-#include "engine/event.h"
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 #include "match3/mode/game_mode_m3.h"
 #include "save/persistent.h"
 #include "world/location_textures_manager.h"

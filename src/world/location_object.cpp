@@ -1,7 +1,7 @@
 #include "world/location_object.h"
 
 #include "common/g.h"
-#include "engine/scene_object.h"
+#include "engine/scene/scene_object.h"
 #include "world/world_scene_context.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "core/pref.h"
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "common/g.h"
 #include "core/log.h"
-#include "progression/limits.h"
+#include "progression/inventory/limits.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
 #include "save/configs.h"

@@ -3,7 +3,7 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "core/log.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "records/json.h"
 #include "records/progression/story_extras.h"
 #include "save/configs.h"

@@ -6,8 +6,8 @@
 #include <memory>
 #include <optional>
 
-#include "engine/engine_ns.h"
-#include "engine/task.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "records/progression/stories.h"
 
 namespace game {

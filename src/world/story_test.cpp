@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 
 namespace game {
 namespace {

@@ -4,9 +4,9 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "progression/stock_regenerators.h"
+#include "progression/inventory/stock_regenerators.h"
 #include "shop/stock_counter.h"
-#include "ui/window_class.h"
+#include "ui/windows/window_class.h"
 #include "world/game_mode_idle.h"
 
 namespace game {

@@ -3,11 +3,11 @@
 
 #include <memory>
 
-#include "engine/engine_ns.h"
-#include "engine/label.h"
+#include "engine/base/engine_ns.h"
+#include "engine/canvas/label.h"
 #include "match3/mode/btn_play_next_level.h"
-#include "ui/rewards_flight_target.h"
-#include "ui/ui_window_base.h"
+#include "ui/rewards/rewards_flight_target.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 

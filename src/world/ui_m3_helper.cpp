@@ -4,7 +4,7 @@
 #include "competitions/tmnt_hub.h"
 #include "competitions/tmnt_windows.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/ui_last_level.h"
+#include "match3/mode/start/ui_last_level.h"
 #include "world/game_mode_idle.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 // The marks over things in the world that wait for the player.
 #pragma once
 
-#include "engine/engine_ns.h"
-#include "engine/scene_object.h"
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "world/world_natives.h"
 
 #include "common/g.h"
-#include "engine/event_system.h"
-#include "engine/layers.h"
-#include "ui/scene_natives.h"
+#include "engine/input/event_system.h"
+#include "engine/scene/layers.h"
+#include "ui/natives/scene_natives.h"
 #include "world/world_scene_context.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // The script functions of the world that the player walks in.
 #pragma once
 
-#include "script/native.h"
+#include "script/binding/native.h"
 
 namespace engine {
 class ColliderRaycaster;

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/camera.h"
-#include "engine/collider_2d.h"
-#include "engine/event_system.h"
-#include "engine/harness.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/collider_2d.h"
+#include "engine/input/event_system.h"
+#include "testing/harness.h"
 
 namespace game {
 namespace {

@@ -8,12 +8,12 @@
 
 #include "assets/asset_loading.h"
 #include "core/owned.h"
-#include "engine/camera.h"
-#include "engine/engine_ns.h"
+#include "engine/drawing/camera.h"
+#include "engine/base/engine_ns.h"
 #include "records/progression/stories_enums.h"
 #include "records/world/characters_enums.h"
 #include "records/world/presentation_enums.h"
-#include "ui/background_music.h"
+#include "ui/sound/background_music.h"
 
 namespace game {
 

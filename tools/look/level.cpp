@@ -1,12 +1,12 @@
 #include "level.h"
 
 #include "app/script_bindings.h"
-#include "assets/ext_files.h"
-#include "engine/component.h"
+#include "assets/files/ext_files.h"
+#include "engine/scene/component.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/view/ui_m3.h"
 #include "save/configs.h"
-#include "script/environment.h"
+#include "script/modules/environment.h"
 #include "ui/ui.h"
 
 namespace game {

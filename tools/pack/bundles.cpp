@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "assets/asset_loading.h"
-#include "engine/content.h"
-#include "engine/error.h"
-#include "engine/files.h"
+#include "engine/content/content.h"
+#include "engine/base/error.h"
+#include "engine/device/files.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"

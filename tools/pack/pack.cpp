@@ -5,9 +5,9 @@
 #include <set>
 
 #include "bundles.h"
-#include "core/crc32.h"
-#include "engine/error.h"
-#include "engine/files.h"
+#include "core/coding/crc32.h"
+#include "engine/base/error.h"
+#include "engine/device/files.h"
 #include "level_drawing.h"
 #include "record_spelling.h"
 #include "records/content/bundles.h"

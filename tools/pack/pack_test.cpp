@@ -4,9 +4,9 @@
 
 #include <fstream>
 
-#include "engine/content.h"
-#include "engine/files.h"
-#include "engine/scratch_folder.h"
+#include "engine/content/content.h"
+#include "engine/device/files.h"
+#include "testing/scratch_folder.h"
 #include "records/autogen_bundle.h"
 #include "records/content/dependencies.h"
 #include "records/match3/elements.h"

@@ -1,9 +1,9 @@
 #include "record_spelling.h"
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "records/registry.h"
 #include "records/shared/shared.h"
-#include "script/hashed_name.h"
+#include "script/modules/hashed_name.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include "app/script_bindings.h"
 #include "content/scripts/scripts.h"
 #include "pack.h"
-#include "script/environment.h"
+#include "script/modules/environment.h"
 
 int main(int argc, char** argv) {
   if (argc != 2) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

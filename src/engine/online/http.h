@@ -11,7 +11,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/url_encoding.h"  // bodies are often forms
+#include "engine/base/url_encoding.h"  // bodies are often forms
 
 namespace engine {
 

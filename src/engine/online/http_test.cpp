@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "engine/online/loopback_server.h"
+#include "testing/servers/loopback_server.h"
 #include "engine/online/websocket.h"
 
 namespace engine {

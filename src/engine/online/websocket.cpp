@@ -14,7 +14,7 @@
 #include <optional>
 #include <variant>
 
-#include "engine/error.h"
+#include "engine/base/error.h"
 
 namespace engine {
 namespace {

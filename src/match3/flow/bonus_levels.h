@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "core/owned.h"
-#include "match3/sim/attachment.h"
+#include "match3/sim/board/attachment.h"
 
 namespace game {
 

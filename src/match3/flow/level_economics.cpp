@@ -4,7 +4,7 @@
 
 #include "analytics/ab_testing.h"
 #include "core/verify.h"
-#include "progression/inventory.h"
+#include "progression/inventory/inventory.h"
 #include "records/match3/levels.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "analytics/ab_testing.h"
-#include "engine/error.h"
-#include "match3/flow/test_levels.h"
+#include "engine/base/error.h"
+#include "testing/board/test_levels.h"
 
 namespace game {
 namespace {

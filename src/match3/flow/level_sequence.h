@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/event.h"
+#include "engine/base/event.h"
 #include "match3/flow/level_conductor.h"
 #include "match3/flow/level_economics.h"
 #include "match3/flow/levels_iterator.h"

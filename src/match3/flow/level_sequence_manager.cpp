@@ -5,7 +5,7 @@
 
 #include "analytics/remote_switch.h"
 #include "common/settings.h"
-#include "core/format.h"
+#include "core/text/format.h"
 #include "core/log.h"
 #include "records/analytics/ab_tests.h"
 #include "records/save/state.h"

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "analytics/ab_testing.h"
-#include "engine/event.h"
+#include "engine/base/event.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/flow/level_testing_system.h"

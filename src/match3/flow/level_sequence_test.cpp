@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "match3/flow/test_levels.h"
+#include "testing/board/test_levels.h"
 #include "match3/session/game_session.h"
 #include "records/save/state.h"
 

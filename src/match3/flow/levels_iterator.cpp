@@ -4,9 +4,9 @@
 
 #include "core/log.h"
 #include "core/verify.h"
-#include "engine/scene.h"
-#include "script/conditions.h"
-#include "script/interpreter.h"
+#include "engine/scene/scene.h"
+#include "script/runtime/conditions.h"
+#include "script/runtime/interpreter.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "common/object_tree.h"
 #include "common/settings.h"
 #include "competitions/tmnt_hub.h"
-#include "engine/label.h"
+#include "engine/canvas/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/match3/levels.h"
 #include "ui/ui.h"

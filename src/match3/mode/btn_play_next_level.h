@@ -5,9 +5,9 @@
 #include <functional>
 #include <string>
 
-#include "engine/engine_ns.h"
-#include "engine/object.h"
-#include "engine/scene_object.h"
+#include "engine/base/engine_ns.h"
+#include "engine/scene/object.h"
+#include "engine/scene/scene_object.h"
 #include "records/match3/rules_enums.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 // A level that was being played when the game stopped. Whoever closes the game to escape a loss has lost.
-#include "core/format.h"
+#include "core/text/format.h"
 #include "core/log.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
-#include "progression/inventory.h"
+#include "progression/inventory/inventory.h"
 #include "records/match3/rules.h"
 #include "records/save/levels.h"
 

@@ -12,11 +12,11 @@
 #include <vector>
 
 #include "common/events_system.h"
-#include "core/profiling_timer.h"
-#include "engine/component.h"
-#include "engine/event.h"
-#include "engine/task.h"
-#include "match3/sim/shuffle_bag.h"
+#include "core/time/profiling_timer.h"
+#include "engine/scene/component.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
+#include "match3/sim/spawning/shuffle_bag.h"
 #include "records/shared/shared.h"
 
 namespace game {

@@ -1,14 +1,14 @@
 #include "match3/mode/register_m3_mode.h"
 
-#include "match3/mode/ui_booster_offer.h"
-#include "match3/mode/ui_last_level.h"
-#include "match3/mode/ui_m3_banners.h"
-#include "match3/mode/ui_m3_level_description_variants.h"
-#include "match3/mode/ui_m3_loss.h"
-#include "match3/mode/ui_m3_quit.h"
-#include "match3/mode/ui_m3_victory.h"
-#include "match3/view/ui_buying_boosters.h"
-#include "ui/window_class.h"
+#include "match3/mode/start/ui_booster_offer.h"
+#include "match3/mode/start/ui_last_level.h"
+#include "match3/mode/result/ui_m3_banners.h"
+#include "match3/mode/start/ui_m3_level_description_variants.h"
+#include "match3/mode/result/ui_m3_loss.h"
+#include "match3/mode/result/ui_m3_quit.h"
+#include "match3/mode/result/ui_m3_victory.h"
+#include "match3/view/panels/ui_buying_boosters.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 namespace {

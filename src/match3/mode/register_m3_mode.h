@@ -1,7 +1,7 @@
 // Makes the windows around a level known to whoever opens windows by name. Called once, at start-up.
 #pragma once
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // board tasks call them alike. The lists below are parts of BoardNatives.
 #pragma once
 
-#include "script/native.h"
+#include "script/binding/native.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "match3/nodes/board_natives.h"
 
-#include "match3/nodes/board_script_test.h"
-#include "match3/sim/blackboard.h"
-#include "match3/sim/damage_channel.h"
-#include "match3/sim/kinds.h"
-#include "match3/sim/multi_type_spawner.h"
+#include "testing/board/board_script.h"
+#include "match3/sim/board/blackboard.h"
+#include "match3/sim/rules/damage_channel.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/sim/spawning/multi_type_spawner.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "match3/nodes/board_parts.h"
 
-#include "engine/error.h"
-#include "match3/sim/multi_type_spawner.h"
+#include "engine/base/error.h"
+#include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "match3/sim/boosters.h"
+#include "match3/sim/rules/boosters.h"
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"

@@ -1,6 +1,6 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/sim/extensions.h"
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/durations.h"
-#include "match3/sim/damage_channel.h"
+#include "match3/sim/rules/damage_channel.h"
 #include "match3/sim/extensions.h"
 #include "script/natives/core_natives.h"
 

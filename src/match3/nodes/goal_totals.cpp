@@ -2,9 +2,9 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
 #include "match3/sim/extensions.h"
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/sim.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/specifics/specifics.h"
 
 namespace game {
 namespace {

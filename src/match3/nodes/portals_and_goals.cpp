@@ -1,8 +1,8 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
-#include "match3/sim/blackboard.h"
-#include "match3/sim/kinds.h"
-#include "match3/sim/multi_type_spawner.h"
+#include "match3/sim/board/blackboard.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/sim.h"
 
 namespace game {

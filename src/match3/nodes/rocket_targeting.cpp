@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "match3/nodes/board_parts.h"
-#include "match3/sim/blackboard.h"
-#include "match3/sim/conf_repo.h"
+#include "match3/sim/board/blackboard.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/extensions.h"
-#include "match3/sim/kinds.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/sim/specifics/specifics.h"
 
 namespace game {
 namespace {

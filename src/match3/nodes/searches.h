@@ -1,7 +1,7 @@
 // Searches of the board that its window asks for as well.
 #pragma once
 
-#include "match3/sim/chip.h"
+#include "match3/sim/board/chip.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/durations.h"
-#include "match3/sim/random.h"
+#include "match3/sim/spawning/random.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #include "match3/nodes/vexa_hooks.h"
 
 #include "match3/sim/sim.h"
-#include "script/native_types.h"
-#include "script/task_manager.h"
+#include "script/binding/native_types.h"
+#include "script/runtime/task_manager.h"
 
 namespace game {
 namespace {

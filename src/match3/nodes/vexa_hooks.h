@@ -4,8 +4,8 @@
 
 #include <initializer_list>
 
-#include "match3/sim/script_hooks.h"
-#include "script/object_ref.h"
+#include "match3/sim/setup/script_hooks.h"
+#include "script/binding/object_ref.h"
 
 namespace game {
 

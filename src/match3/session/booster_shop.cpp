@@ -1,7 +1,7 @@
 #include "match3/session/booster_shop.h"
 
 #include "analytics/game_analytics.h"
-#include "progression/inventory.h"
+#include "progression/inventory/inventory.h"
 
 namespace game {
 

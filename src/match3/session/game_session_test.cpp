@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "match3/mode/game_mode_m3.h"
-#include "match3/flow/test_levels.h"
+#include "testing/board/test_levels.h"
 #include "records/progression/stock.h"
 
 namespace game {

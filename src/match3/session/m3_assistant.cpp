@@ -1,7 +1,7 @@
 #include "match3/session/m3_assistant.h"
 
-#include "engine/error.h"
-#include "match3/sim/conf_repo.h"
+#include "engine/base/error.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "records/analytics/ab_tests.h"
 
 namespace game {

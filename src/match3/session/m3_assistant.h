@@ -9,7 +9,7 @@
 
 #include "analytics/ab_testing.h"
 #include "match3/mode/game_mode_m3.h"
-#include "match3/sim/attachment.h"
+#include "match3/sim/board/attachment.h"
 #include "records/match3/rules.h"
 #include "records/save/state.h"
 

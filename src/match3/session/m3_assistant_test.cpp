@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "match3/sim/conf_repo.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "records/analytics/ab_tests.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // Gives the board the game's configuration store.
 #pragma once
 
-#include "match3/sim/conf_repo.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "save/configs.h"
 
 namespace game {

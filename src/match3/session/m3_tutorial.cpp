@@ -3,12 +3,12 @@
 #include "common/g.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/flow/level_testing_system.h"
-#include "match3/sim/assets.h"
+#include "match3/sim/setup/assets.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "records/progression/tutorials.h"
-#include "script/conditions.h"
-#include "script/nodes/tutorial.h"
+#include "script/runtime/conditions.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "match3/sim/tutorial.h"
+#include "match3/sim/rules/tutorial.h"
 
 namespace game {
 

@@ -4,14 +4,14 @@
 
 #include "analytics/game_analytics.h"
 #include "common/g.h"
-#include "engine/error.h"
+#include "engine/base/error.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/temporary_boosters.h"
-#include "match3/sim/conf_repo.h"
-#include "progression/infinity_stock.h"
-#include "progression/inventory.h"
+#include "match3/sim/setup/conf_repo.h"
+#include "progression/inventory/infinity_stock.h"
+#include "progression/inventory/inventory.h"
 #include "records/match3/boosters.h"
-#include "script/conditions.h"
+#include "script/runtime/conditions.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "match3/session/booster_shop.h"
-#include "match3/sim/booster_store.h"
-#include "match3/sim/boosters_inventory.h"
+#include "match3/sim/rules/booster_store.h"
+#include "match3/sim/rules/boosters_inventory.h"
 
 namespace game {
 

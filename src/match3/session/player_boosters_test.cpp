@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "match3/flow/test_levels.h"
+#include "testing/board/test_levels.h"
 #include "match3/session/temporary_boosters.h"
-#include "match3/sim/conf_repo.h"
-#include "progression/infinity_stock.h"
-#include "progression/inventory.h"
+#include "match3/sim/setup/conf_repo.h"
+#include "progression/inventory/infinity_stock.h"
+#include "progression/inventory/inventory.h"
 #include "records/match3/boosters.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "match3/session/super_rainbow_for_level.h"
 
 #include "battlepass/battle_pass_hub.h"
-#include "match3/sim/boosters_inventory.h"
-#include "match3/sim/conf_repo.h"
+#include "match3/sim/rules/boosters_inventory.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/match3/boosters.h"
 

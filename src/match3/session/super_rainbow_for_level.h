@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/engine_ns.h"
+#include "engine/base/engine_ns.h"
 
 namespace game {
 

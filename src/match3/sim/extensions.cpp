@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/sim.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/specifics/specifics.h"
 
 namespace game::M3Extensions {
 namespace {

@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/math.h"
-#include "match3/sim/field.h"
-#include "match3/sim/spawn_spec.h"
+#include "engine/base/math.h"
+#include "match3/sim/board/field.h"
+#include "match3/sim/spawning/spawn_spec.h"
 #include "records/match3/board.h"
 #include "records/match3/rules.h"
 

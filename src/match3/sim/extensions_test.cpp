@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/log.h"
-#include "match3/sim/drawn_board.h"
+#include "engine/base/log.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {

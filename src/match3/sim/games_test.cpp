@@ -7,13 +7,13 @@
 #include <random>
 #include <set>
 
-#include "match3/sim/boosters.h"
-#include "match3/sim/creator.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/sim/setup/creator.h"
 #include "match3/sim/extensions.h"
-#include "match3/sim/game_rules.h"
-#include "match3/sim/input_recorder.h"
-#include "match3/sim/match_hinter.h"
-#include "match3/sim/replay.h"
+#include "testing/board/game_rules.h"
+#include "match3/sim/replay/input_recorder.h"
+#include "match3/sim/rules/match_hinter.h"
+#include "match3/sim/replay/replay.h"
 #include "records/meta_data.h"
 #include "records/registry.h"
 

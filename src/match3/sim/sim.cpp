@@ -1,12 +1,12 @@
 #include "match3/sim/sim.h"
 
-#include "core/crc32.h"
-#include "match3/sim/boosters.h"
+#include "core/coding/crc32.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/extensions.h"
-#include "match3/sim/fake_boosters_inventory.h"
-#include "match3/sim/kinds.h"
-#include "match3/sim/specifics.h"
-#include "match3/sim/task_manager.h"
+#include "match3/sim/rules/fake_boosters_inventory.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/sim/specifics/specifics.h"
+#include "match3/sim/setup/task_manager.h"
 
 namespace game {
 

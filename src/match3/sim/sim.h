@@ -12,15 +12,15 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/event.h"
-#include "match3/sim/action.h"
-#include "match3/sim/assets.h"
-#include "match3/sim/blackboard.h"
-#include "match3/sim/boosters_inventory.h"
-#include "match3/sim/goals.h"
-#include "match3/sim/matcher.h"
-#include "match3/sim/spawner.h"
-#include "match3/sim/tutorial.h"
+#include "engine/base/event.h"
+#include "match3/sim/board/action.h"
+#include "match3/sim/setup/assets.h"
+#include "match3/sim/board/blackboard.h"
+#include "match3/sim/rules/boosters_inventory.h"
+#include "match3/sim/rules/goals.h"
+#include "match3/sim/rules/matcher.h"
+#include "match3/sim/spawning/spawner.h"
+#include "match3/sim/rules/tutorial.h"
 #include "records/match3/board.h"
 
 namespace game {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <chrono>
 
-#include "match3/sim/creator.h"
-#include "match3/sim/kinds.h"
-#include "match3/sim/match_hinter.h"
-#include "match3/sim/script_hooks.h"
+#include "match3/sim/setup/creator.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/sim/rules/match_hinter.h"
+#include "match3/sim/setup/script_hooks.h"
 #include "match3/sim/sim.h"
 #include "tools/bench/bench.h"
 

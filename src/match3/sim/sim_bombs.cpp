@@ -1,5 +1,5 @@
 // Bombs are the chips with a bomb handler. Two of them swapped may make a combo.
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // The board's cells: putting objects into them, finding them there, marking and counting them.
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/specifics/specifics.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "match3/sim/extensions.h"
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/sim.h"
 
 namespace game {

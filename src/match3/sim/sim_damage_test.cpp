@@ -1,8 +1,8 @@
 // Damage of chips, blockers, covers, curtains, barriers, walls and letters, and the trace of bombs.
 #include <gmock/gmock.h>
 
-#include "match3/sim/damage_channel.h"
-#include "match3/sim/drawn_board.h"
+#include "match3/sim/rules/damage_channel.h"
+#include "testing/board/drawn_board.h"
 #include "match3/sim/extensions.h"
 
 namespace game {

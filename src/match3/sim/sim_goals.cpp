@@ -1,7 +1,7 @@
 // Goal events: every object that leaves the board, and every new mat, is counted on the goals that ask for it.
 #include <algorithm>
 
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // Falling, sliding and landing.
 #include <gmock/gmock.h>
 
-#include "match3/sim/drawn_board.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // Matches, swaps, special pieces and the end of a level.
 #include <gmock/gmock.h>
 
-#include "match3/sim/drawn_board.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {

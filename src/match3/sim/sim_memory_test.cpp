@@ -1,8 +1,8 @@
 // A tick in steady play allocates nothing but, now and then, room for the next few hundred chips.
 #include <gtest/gtest.h>
 
-#include "match3/sim/drawn_board.h"
-#include "match3/sim/shuffler.h"
+#include "testing/board/drawn_board.h"
+#include "match3/sim/rules/shuffler.h"
 
 #ifdef __SANITIZE_ADDRESS__
 

@@ -1,8 +1,8 @@
 // How every object enters the board.
 #include "match3/sim/extensions.h"
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/sim.h"
-#include "match3/sim/spawn_chip_for_layer.h"
+#include "match3/sim/spawning/spawn_chip_for_layer.h"
 
 namespace game {
 

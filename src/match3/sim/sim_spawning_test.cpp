@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "match3/sim/drawn_board.h"
-#include "match3/sim/spawn_chip_for_layer.h"
+#include "testing/board/drawn_board.h"
+#include "match3/sim/spawning/spawn_chip_for_layer.h"
 
 namespace game {
 namespace {

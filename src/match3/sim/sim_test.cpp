@@ -3,7 +3,7 @@
 
 #include <gmock/gmock.h>
 
-#include "match3/sim/drawn_board.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {

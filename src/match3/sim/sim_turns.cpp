@@ -1,5 +1,5 @@
 // The player's moves, the counting of turns, and how a level ends.
-#include "match3/sim/boosters.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 

@@ -1,7 +1,7 @@
 #include "match3/view/board_focus.h"
 
-#include "engine/sprite_mask.h"
-#include "engine/tile_map.h"
+#include "engine/drawing/sprite_mask.h"
+#include "engine/drawing/tile_map.h"
 #include "match3/view/ui_m3.h"
 
 namespace game {

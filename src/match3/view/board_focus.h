@@ -3,9 +3,9 @@
 
 #include <vector>
 
-#include "engine/engine_ns.h"
-#include "engine/graphic.h"
-#include "engine/painter.h"
+#include "engine/base/engine_ns.h"
+#include "engine/canvas/graphic.h"
+#include "engine/drawing/painter.h"
 
 namespace engine {
 class TileLayer;

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/raw_image.h"
-#include "engine/scene_object.h"
+#include "engine/canvas/raw_image.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 

@@ -4,10 +4,10 @@
 
 #include <memory>
 
-#include "engine/camera.h"
-#include "engine/component.h"
-#include "engine/engine_ns.h"
-#include "engine/render_texture.h"
+#include "engine/drawing/camera.h"
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
+#include "engine/drawing/render_texture.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 // What the board's view adds to the questions about a board.
 #pragma once
 
-#include "engine/animator.h"
+#include "engine/motion/animator.h"
 #include "match3/sim/extensions.h"
 
 namespace game::M3Extensions {

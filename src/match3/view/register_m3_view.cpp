@@ -1,11 +1,11 @@
 #include "match3/view/register_m3_view.h"
 
-#include "engine/component_class.h"
+#include "engine/scene/component_class.h"
 #include "match3/view/board_focus.h"
-#include "match3/view/ui_booster_hint.h"
+#include "match3/view/panels/ui_booster_hint.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
-#include "ui/window_class.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "match3/view/ui_m3.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "match3/sim/field.h"
-#include "ui/entity.h"
+#include "match3/sim/board/field.h"
+#include "ui/windows/entity.h"
 
 namespace game {
 

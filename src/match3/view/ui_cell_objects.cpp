@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/image.h"
-#include "engine/sprite_renderer.h"
+#include "engine/canvas/image.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "match3/view/ui_m3.h"
 
 namespace game {

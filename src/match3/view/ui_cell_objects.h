@@ -4,10 +4,10 @@
 
 #include <cstdint>
 
-#include "engine/animator.h"
-#include "engine/label.h"
-#include "match3/sim/chip.h"
-#include "ui/entity.h"
+#include "engine/motion/animator.h"
+#include "engine/canvas/label.h"
+#include "match3/sim/board/chip.h"
+#include "ui/windows/entity.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "match3/view/ui_chip.h"
 
-#include "engine/random.h"
+#include "engine/base/random.h"
 #include "match3/view/ui_m3.h"
 
 namespace game {

@@ -7,11 +7,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/animator.h"
-#include "match3/sim/chip.h"
-#include "match3/view/transform_interpolator.h"
+#include "engine/motion/animator.h"
+#include "match3/sim/board/chip.h"
+#include "match3/view/motion/transform_interpolator.h"
 #include "script/nodes/anim_events.h"
-#include "ui/entity.h"
+#include "ui/windows/entity.h"
 
 namespace game {
 

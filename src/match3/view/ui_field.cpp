@@ -1,4 +1,4 @@
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/view/ui_field.h"
 
 #include "assets/assets.h"

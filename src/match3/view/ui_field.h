@@ -7,11 +7,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/component.h"
-#include "engine/engine_ns.h"
-#include "engine/math.h"
-#include "engine/tile_map.h"
-#include "match3/sim/field.h"
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/math.h"
+#include "engine/drawing/tile_map.h"
+#include "match3/sim/board/field.h"
 
 namespace game {
 

@@ -13,18 +13,18 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/pointer_events.h"
-#include "engine/scene_object.h"
-#include "engine/task.h"
-#include "match3/sim/creator.h"
+#include "engine/input/pointer_events.h"
+#include "engine/scene/scene_object.h"
+#include "engine/base/task.h"
+#include "match3/sim/setup/creator.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
-#include "match3/view/spring_list.h"
-#include "match3/view/time_step.h"
+#include "match3/view/motion/spring_list.h"
+#include "match3/view/motion/time_step.h"
 #include "match3/view/ui_field.h"
-#include "script/task_manager.h"
-#include "ui/rewards_flight_target.h"
-#include "ui/ui_window_base.h"
+#include "script/runtime/task_manager.h"
+#include "ui/rewards/rewards_flight_target.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace engine {
 class Canvas;

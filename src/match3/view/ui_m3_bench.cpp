@@ -6,10 +6,10 @@
 #include <memory>
 #include <string>
 
-#include "engine/error.h"
-#include "match3/sim/match_hinter.h"
-#include "match3/sim/smart_recorder.h"
-#include "match3/view/shown_level.h"
+#include "engine/base/error.h"
+#include "match3/sim/rules/match_hinter.h"
+#include "match3/sim/replay/smart_recorder.h"
+#include "testing/board/shown_level.h"
 #include "tools/bench/bench.h"
 
 namespace game {

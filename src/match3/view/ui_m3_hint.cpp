@@ -1,15 +1,15 @@
-#include "match3/sim/kinds.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/view/ui_m3_hint.h"
 
 #include <algorithm>
 
 #include "core/collections.h"
-#include "core/format.h"
-#include "engine/scene.h"
+#include "core/text/format.h"
+#include "engine/scene/scene.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "script/nodes/flow_nodes.h"
-#include "ui/vfx.h"
+#include "ui/motion/vfx.h"
 
 namespace game {
 namespace {

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/math.h"
-#include "match3/sim/match_hinter.h"
+#include "engine/base/math.h"
+#include "match3/sim/rules/match_hinter.h"
 #include "records/match3/rules.h"
 
 namespace game {

@@ -3,14 +3,14 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/camera.h"
-#include "engine/collider_2d.h"
-#include "engine/input.h"
-#include "engine/scene.h"
-#include "match3/sim/smart_recorder.h"
-#include "match3/view/surprise_box_widget.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/collider_2d.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "match3/sim/replay/smart_recorder.h"
+#include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/ui_instant_boosters.h"
+#include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
 #include "ui/ui.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/input.h"
-#include "match3/view/shown_level.h"
+#include "engine/input/input.h"
+#include "testing/board/shown_level.h"
 
 namespace game {
 namespace {

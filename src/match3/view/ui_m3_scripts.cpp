@@ -2,9 +2,9 @@
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/ui_goals.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
-#include "script/environment.h"
+#include "script/modules/environment.h"
 
 namespace game {
 

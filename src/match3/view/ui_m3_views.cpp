@@ -1,20 +1,20 @@
 // How views leave the board, what barriers hide, the markers on chips, and the way from the board's objects to their views.
 #include <algorithm>
 
-#include "engine/animator.h"
-#include "engine/canvas.h"
-#include "engine/label.h"
-#include "engine/scene.h"
-#include "engine/sprite_renderer.h"
-#include "match3/sim/kinds.h"
-#include "match3/sim/smart_recorder.h"
-#include "match3/sim/specifics.h"
-#include "match3/view/surprise_box_widget.h"
+#include "engine/motion/animator.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/label.h"
+#include "engine/scene/scene.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/specifics/specifics.h"
+#include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
-#include "ui/tween.h"
+#include "ui/motion/tween.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "records/autogen_bundle.h"
 #include "records/meta_data.h"
-#include "records/test_bytes.h"
+#include "testing/test_bytes.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "script/native.h"
+#include "script/binding/native.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include <charconv>
 #include <cmath>
 
-#include "core/crc32.h"
-#include "engine/random.h"
-#include "engine/scene.h"
+#include "core/coding/crc32.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "script/natives/core_natives.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "script/object_ref.h"
+#include "script/binding/object_ref.h"
 
 namespace game {
 

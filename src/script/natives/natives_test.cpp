@@ -1,10 +1,10 @@
-#include "core/tr.h"
-#include "engine/log.h"
-#include "engine/scene.h"
+#include "core/text/tr.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
 #include "script/natives/core_natives.h"
 #include "script/natives/host_types.h"
 #include "script/nodes/flow_nodes.h"
-#include "script/test_scripts.h"
+#include "testing/test_scripts.h"
 
 namespace game {
 namespace {

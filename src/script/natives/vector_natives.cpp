@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/tr.h"
+#include "core/text/tr.h"
 #include "script/natives/core_natives.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "script/nodes/flow_nodes.h"
 
-#include "engine/log.h"
-#include "engine/scene.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
 
 namespace game {
 

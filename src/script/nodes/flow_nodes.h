@@ -8,14 +8,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/component.h"
-#include "engine/math.h"
-#include "engine/task.h"
-#include "engine/transform.h"
-#include "script/block_nodes.h"
+#include "engine/scene/component.h"
+#include "engine/base/math.h"
+#include "engine/base/task.h"
+#include "engine/scene/transform.h"
+#include "script/runtime/block_nodes.h"
 #include "script/nodes/animation_event_listener.h"
-#include "script/task_manager.h"
-#include "script/wait.h"
+#include "script/runtime/task_manager.h"
+#include "script/runtime/wait.h"
 
 namespace game {
 

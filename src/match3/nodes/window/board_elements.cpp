@@ -1,11 +1,11 @@
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/ui_goals.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "script/natives/core_natives.h"
-#include "ui/vfx.h"
+#include "ui/motion/vfx.h"
 
 namespace game {
 namespace {

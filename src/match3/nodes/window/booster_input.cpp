@@ -1,8 +1,8 @@
 // Boosters that the player aims on the board.
 #include "match3/nodes/window/window_natives.h"
-#include "match3/sim/smart_recorder.h"
+#include "match3/sim/replay/smart_recorder.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/ui_instant_boosters.h"
+#include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
 #include "ui/ui.h"

@@ -1,10 +1,10 @@
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 
 #include <algorithm>
 
-#include "engine/animator.h"
-#include "engine/easing.h"
-#include "engine/scene.h"
+#include "engine/motion/animator.h"
+#include "engine/base/easing.h"
+#include "engine/scene/scene.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/ui_field.h"
 #include "match3/view/ui_m3.h"

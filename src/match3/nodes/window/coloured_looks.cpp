@@ -1,10 +1,10 @@
 // The pots of paint trays and the birds of nests: layouts of their own that come and go in their piece's
 // containers.
 #include "assets/assets.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "match3/nodes/window/window_natives.h"
-#include "match3/sim/conf_repo.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/setup/conf_repo.h"
+#include "match3/sim/specifics/specifics.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 

@@ -1,14 +1,14 @@
-#include "match3/sim/damage_channel.h"
+#include "match3/sim/rules/damage_channel.h"
 
 #include <algorithm>
 
-#include "engine/tween.h"
+#include "engine/motion/tween.h"
 #include "match3/nodes/window/window_natives.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/specifics/specifics.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "services/haptics.h"
-#include "ui/vfx.h"
+#include "ui/motion/vfx.h"
 
 namespace game {
 namespace {

@@ -2,16 +2,16 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/easing.h"
-#include "engine/random.h"
-#include "engine/scene.h"
+#include "engine/base/easing.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
 #include "match3/nodes/window/conf_arc.h"
 #include "match3/nodes/window/window_natives.h"
-#include "match3/view/flight_trajectory.h"
+#include "match3/view/motion/flight_trajectory.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "records/match3/script_kinds_enums.h"
-#include "ui/vfx.h"
+#include "ui/motion/vfx.h"
 
 namespace game {
 namespace {

@@ -1,18 +1,18 @@
 // What was collected flies to its goal's counter.
 #include <cmath>
 
-#include "engine/animator.h"
-#include "engine/easing.h"
-#include "engine/image.h"
-#include "engine/random.h"
-#include "engine/scene.h"
-#include "engine/sprite_renderer.h"
+#include "engine/motion/animator.h"
+#include "engine/base/easing.h"
+#include "engine/canvas/image.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "match3/nodes/window/conf_arc.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/ui_m3.h"
 #include "records/match3/script_kinds_enums.h"
 #include "script/nodes/animation_event_listener.h"
-#include "ui/vfx.h"
+#include "ui/motion/vfx.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,10 @@
 // Ribbons between bowknots, threads of bobbins, and umbrellas that wait for their turn.
 #include <array>
 
-#include "match3/nodes/umbrella_order.h"
+#include "match3/nodes/pieces/umbrella_order.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/sim.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/specifics/specifics.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "ui/ui_extensions.h"

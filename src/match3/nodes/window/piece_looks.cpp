@@ -1,12 +1,12 @@
 // What special pieces show of their state: arrows, cookies, candies, rings, mice and counters.
 #include <algorithm>
 
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "match3/nodes/board_parts.h"
 #include "match3/nodes/window/window_natives.h"
-#include "match3/sim/specifics.h"
+#include "match3/sim/specifics/specifics.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/ui_goals.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "ui/ui_extensions.h"
 

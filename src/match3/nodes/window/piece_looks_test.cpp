@@ -1,14 +1,14 @@
 // What special pieces show. Any view will do: the records make the piece.
 #include <gtest/gtest.h>
 
-#include "engine/sprite_renderer.h"
-#include "match3/nodes/board_script_test.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "testing/board/board_script.h"
 #include "match3/nodes/window/window_natives.h"
-#include "match3/sim/specifics.h"
-#include "match3/view/shown_level.h"
+#include "match3/sim/specifics/specifics.h"
+#include "testing/board/shown_level.h"
 #include "script/natives/core_natives.h"
-#include "script/test_scripts.h"
-#include "ui/scene_natives.h"
+#include "testing/test_scripts.h"
+#include "ui/natives/scene_natives.h"
 
 namespace game {
 namespace {

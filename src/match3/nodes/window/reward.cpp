@@ -4,7 +4,7 @@
 #include "match3/nodes/window/window_natives.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
-#include "progression/inventory.h"
+#include "progression/inventory/inventory.h"
 #include "records/match3/sequences.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 // What tutorials do on a level's board: they show a move, allow nothing else, leave some cells bright, and wait for the player.
 #include "common/g.h"
-#include "core/format.h"
+#include "core/text/format.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
@@ -8,10 +8,10 @@
 #include "match3/view/ui_m3_hint.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
-#include "script/nodes/tutorial.h"
+#include "tutorials/tutorial.h"
 #include "tutorials/contextual_tutorials.h"
 #include "ui/ui.h"
-#include "ui/ui_tutorial_bubble.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 // The steps of a level's celebration, the banners around a level, and what scripts ask of its window beside the pieces.
-#include "match3/mode/ui_m3_banners.h"
+#include "match3/mode/result/ui_m3_banners.h"
 #include "match3/nodes/window/window_natives.h"
-#include "match3/sim/tutorial.h"
-#include "match3/view/ui_goals.h"
+#include "match3/sim/rules/tutorial.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
-#include "match3/view/ui_shake.h"
+#include "match3/view/motion/ui_shake.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "match3/nodes/board_parts.h"
 #include "match3/nodes/window/window_natives.h"
-#include "match3/sim/blackboard.h"
-#include "match3/sim/boosters.h"
-#include "match3/sim/smart_recorder.h"
+#include "match3/sim/board/blackboard.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/sim/replay/smart_recorder.h"
 #include "match3/view/ui_m3.h"
 #include "services/haptics.h"
 

@@ -2,7 +2,7 @@
 // below are parts of WindowNatives.
 #pragma once
 
-#include "script/native.h"
+#include "script/binding/native.h"
 
 namespace game {
 

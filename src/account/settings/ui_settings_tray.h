@@ -1,0 +1,43 @@
+// The tray with the player's switches that folds out of a button, and the switches on it.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
+#include "records/save/player_enums.h"
+#include "ui/motion/ui_anim_helper.h"
+
+namespace game {
+
+class UISettingsTray final : public Component {
+ public:
+  void Start() override;
+  void ShowSettingsMenu(bool show);
+  void ToggleSettingsMenu() { ShowSettingsMenu(!settings_menu_opened); }
+
+  std::string btn_path = "tuning_btn";
+  std::string animator_path = "plate_anchor";
+
+ private:
+  Ref<SceneObject> settings_btn;
+  Ref<UIAnimHelper> settings_menu_animator;
+  bool settings_menu_opened = false;
+};
+
+// A toggle that is one of the player's settings.
+class UISettingBtn final : public Component {
+ public:
+  void Init(EnumUserSetting shown) { setting = shown; }
+  void Start() override;
+
+  EnumUserSetting setting = EnumUserSetting::EnableSounds;
+};
+
+// The one for vibration; hidden on devices that can't.
+class UIHapticBtn final : public Component {
+ public:
+  void Start() override;
+};
+
+}  // namespace game

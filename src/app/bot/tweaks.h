@@ -1,0 +1,28 @@
+// Tweaks serve automated tests of the whole game.
+#pragma once
+
+#include <string>
+
+#include "engine/base/engine_ns.h"
+
+namespace engine {
+class Component;
+}
+
+namespace game {
+
+struct ConfQuestTask;
+class Configs;
+struct ProtoQuest;
+
+class Tweaks {
+ public:
+  // Every quest has a picture and something in the world for its marker to point at. Throws with all that is wrong.
+  static void ValidateQuestMarkers(Configs& configs);
+  static bool EmulateTap(Component& component);  // whether its object has taken it
+
+ private:
+  static std::string FindProblem(const ConfQuestTask& task, const ProtoQuest& quest);
+};
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "app/content/dlc_windows.h"
+
+#include "analytics/loading_time_measurement.h"
+#include "app/title/ui_splash_screen.h"
+#include "common/l.h"
+#include "ui/ui.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/dialogs/ui_maintenance.h"
+
+namespace game {
+namespace {
+
+Task<void> UntilMaintenanceIsClosed() {
+  co_await Until{[] { return !UI::Find<UIMaintenance>(UI::Any); }};
+}
+
+}  // namespace
+
+void DLCWindows::OpenSplashScreen() { UI::OpenSync<UISplashScreen>(); }
+
+void DLCWindows::CloseSplashScreen() { UI::Close<UISplashScreen>(true); }
+
+void DLCWindows::PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt, float progress, const std::string& current_file) {
+  UISplashScreen* splash = UI::Find<UISplashScreen>(UI::Any);
+  if (!splash) return;
+  if (evt == DLCDependencies::SyncEvent::Started) splash->SetDownloadMode(true);
+  if (evt == DLCDependencies::SyncEvent::Progress) splash->SetDownloadProgress(progress, current_file);
+  if (evt == DLCDependencies::SyncEvent::Complete) splash->SetLoadingMode(true);
+}
+
+void DLCWindows::ShowLongLoadingIndicator(bool with_tint) { UILongLoadingIndicator::Show(with_tint); }
+void DLCWindows::CloseLongLoadingIndicator() { UILongLoadingIndicator::Close(); }
+
+Task<void> DLCWindows::HandleStorageFullError() {
+  UIMaintenance::Show(L::T("Ошибка загрузки"),
+                      L::T("Внимание! Из-за отсутствия свободного места на устройстве загрузить ресурсы не удалось. Освободите "
+                           "место и попробуйте снова."),
+                      L::T("Нет места на устройстве"), [] { return true; }, L::T("Загрузить"), true);
+  return UntilMaintenanceIsClosed();
+}
+
+Task<void> DLCWindows::HandleGenericError() {
+  UIMaintenance::ShowNetworkError();  // stub: the download prompt
+  return UntilMaintenanceIsClosed();
+}
+
+// stub: the download prompt
+void DLCWindows::PromptDownload(std::function<void()>, std::function<void()> reject) { reject(); }
+
+std::function<void(const ExtFiles::SyncResult&)> DLCWindows::StartMeasurement(EnumDownloadType type) {
+  return [measurement = DownloadMeasurement::Start(type)](const ExtFiles::SyncResult& result) mutable { measurement.Commit(result); };
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "app/states/game_states.h"
+
+#include <ctime>
+
+#include "analytics/game_analytics.h"
+#include "analytics/loading_time_measurement.h"
+#include "analytics/stats_util.h"
+#include "app/bot/ext_bot.h"
+#include "app/root.h"
+#include "app/title/ui_title_screen.h"
+#include "assets/asset_loading.h"
+#include "assets/assets.h"
+#include "core/text/format.h"
+#include "engine/drawing/camera.h"
+#include "engine/base/error.h"
+#include "progression/quests/daily_quest_system.h"
+#include "progression/quests/global_quest_system.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "records/analytics/app_events.h"
+#include "save/configs.h"
+#include "tutorials/tutorial.h"
+#include "shop/offers.h"
+#include "ui/ui.h"
+#include "world/ui_markers_util.h"
+#include "world/game_mode_idle.h"
+#include "world/story.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+
+// Until the window covers the screen there is nothing behind it to show.
+Task<void> GameLoop::StateTitleScreen::ShowTitleScreen() {
+  UI::camera->clears = true;
+  UI::camera->background = {0, 0, 0, 1};
+  co_await UITitleScreen::Show(UITitleScreen::Mode::StartGame, nullptr, TitleScreenStartGame);
+  StatsUtil::SetScreen(EnumScreenFunnel::TitleScreen);
+  UI::camera->clears = false;
+  initial_loading_timer.reset();
+  AssetLoadingPerformance::HintForeground();
+  LoadingTimeMeasurement::ReportSinceGameStart(EnumGameLoadingInterval::TotalUntilTitleScreen);
+}
+
+void GameLoop::StateTitleScreen::TitleScreenStartGame() {
+  Assets::UnloadUnused(0, AssetUnloadMode::Everything);
+  Root::Get().game_loop->TrySwitchTo(GameMode::StoryManaged);
+}
+
+void GameLoop::StateStoryManaged::Enter() {
+  Root& root = Root::Get();
+  root.location_context->EnableLocationRendering(true);
+  root.location_context->bgm.ChangeMode(BackgroundMusicManager::Mode::Idle);
+  SofaDebug();
+  manager = root.main_story->manager.get();
+  manager->Run();
+}
+
+void GameLoop::StateStoryManaged::Update() {
+  Root& root = Root::Get();
+  root.player_lives->Update();
+  root.global_quests->Tick();
+  root.daily_quests->Update(G::GetTimeStamp());
+  manager->Tick();
+}
+
+// Reports why an offer that players miss does not run for this one.
+void GameLoop::StateStoryManaged::SofaDebug() {
+  SpecialOffersManager& offers = *Root::Get().special_offers;
+  const SpecialOffer* const sofa = offers.OfferByProtoId(Configs::ID("@marketing/offer/sofa"));
+  if (!sofa || sofa->state == EnumSpecialOfferState::Running) return;
+
+  const auto runs = [&](EnumSpecialOfferGroup group) {
+    return offers.OfferByGroupCheckState(group, EnumSpecialOfferState::Running);
+  };
+  const bool is_far_enough = StatsUtil::GetMainPlaythroughM3LevelNumber() > 25;
+  const bool was_long_ago = sofa->finish_stamp - 1 > 259199;  // 0 wraps, and counts as long ago
+  SendSofaDebug(Format("check/L_{0}_GB_{1}_GT_{2}_T_{3}",
+                       {is_far_enough, !runs(EnumSpecialOfferGroup::GoldenBox), !runs(EnumSpecialOfferGroup::GoldenTree),
+                        was_long_ago}));
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  SendSofaDebug("time/" + std::to_string(local.tm_hour));
+}
+
+void GameLoop::StateStoryManaged::SendSofaDebug(std::string name) {
+  auto event = GameAnalytics::MakeEvent<EventSofaDebug>();
+  event.name = std::move(name);
+  GameAnalytics::Event(event);
+}
+
+void GameLoop::StateM3::Enter() {
+  Root& root = Root::Get();
+  root.location_context->EnableLocationRendering(false);
+  UIMarkersUtil::Hide();
+  root.location_context->bgm.ChangeMode(BackgroundMusicManager::Mode::M3);
+  root.tutorial->Clear();
+}
+
+void GameLoop::StateM3::Update() {
+  Root::Get().idle_mode->m3_mode->Tick();
+  Root::Get().daily_quests->UpdateInM3();
+}
+
+void GameLoop::StateM3::Leave() {
+  Root& root = Root::Get();
+  root.tutorial->Clear();
+  if (root.competitive_activities_starting_limiter) root.competitive_activities_starting_limiter->Reset();
+  root.SaveStateAsync().Forget();
+}
+
+void GameLoop::StateExtBot::Enter() {
+  const auto cmd = ExtCmd::TryLoad();
+  if (!cmd) throw Error("the test bot has no command");
+  ExtCmd::RemoveFile();
+  ExtBot::Run(*Root::Get().conf, *cmd);
+}
+
+void GameLoop::StateRewindStory_TuneState::Enter() { StoryRewindUtil::RewindStory(); }
+
+void GameLoop::StateRewindStory_TuneState::Update() { Root::Get().global_quests->Tick(); }
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "analytics/stats_util.h"
+#include "testing/game/running_game.h"
+#include "assets/files/ext_files.h"
+#include "assets/files/hash.h"
+#include "engine/base/error.h"
+#include "testing/servers/loopback_server.h"
+#include "testing/servers/scripted_gateway.h"
+#include "records/json.h"
+#include "records/net/account_calls.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kNews = "the cat is back";
+
+// The files that this build has packed, and one more.
+ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
+  ConfExtFilesManifest manifest;
+  std::string error;
+  const auto text = ReadFile(packed / "manifest.json");
+  if (!text || !fromJson(manifest, *text, error)) throw Error("the packed files have no manifest: " + error);
+  manifest.version += ".7";
+  ConfExtFilesManifestItem& news = manifest.items.emplace_back();
+  news.path = "news.txt";
+  news.crc = Hash::CRC32(kNews);
+  news.size = std::uint32_t(std::string_view(kNews).size());
+  return manifest;
+}
+
+// Waits in real time: the servers are on a thread of their own.
+bool ReachMode(RunningGame& game, GameMode mode) {
+  for (int i = 0; i < 5000 && game.mode() != mode; ++i) {
+    game.Step();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  return game.mode() == mode;
+}
+
+TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
+  const std::filesystem::path packed = GameFolders().packed / "ext_files";
+  const ConfExtFilesManifest newer = NewerFiles(packed);
+  LoopbackServer server([&](const LoopbackServer::Request& request) -> LoopbackServer::Reply {
+    if (const auto file = request.target.find(newer.version + "/"); file != request.target.npos)
+      return ServeFile(request, ReadFile(packed / request.target.substr(file + newer.version.size() + 1)).value_or(kNews));
+    if (CodeOf(request.body) != RPC_GET_LATEST_EXTFILES::CODE || request.body.find("platform") != std::string::npos)
+      return {.body = ErrorBytes(-1, "?")};
+    RPC_RSP_GET_LATEST_EXTFILES latest;
+    latest.manifest = newer;
+    return {.body = ReplyBytes(RPC_GET_LATEST_EXTFILES::CODE, latest)};
+  });
+  Settings::RPC_GATEWAY = server.Url();
+  Settings::HTTP_EXT_FILES_ROOT = server.Url("/vellum");
+  RunningGame game(true, true);
+  ASSERT_TRUE(ReachMode(game, GameMode::Loading));
+  EXPECT_TRUE(ExtFiles::Exists("news.txt"));
+  EXPECT_EQ(StatsUtil::conf_bundle_version.Get(), newer.version);
+  ASSERT_FALSE(game.log.empty());
+  EXPECT_THAT(game.log.front().text, testing::HasSubstr("Could not sync platform-specific extfiles"));
+  EXPECT_TRUE(ReachMode(game, GameMode::TitleScreen));
+}
+
+TEST(Connecting, GoesOnWithTheFilesThatItHas) {
+  LoopbackServer server([](const auto&) { return LoopbackServer::Reply{.body = ErrorBytes(-1, "?")}; });
+  Settings::RPC_GATEWAY = server.Url();
+  for (const auto& [stored, kept] : {std::pair("", "1.0"), {"0.9", "1.0"}, {"1.1", "1.1"}}) {
+    RunningGame game(true, true);
+    StatsUtil::conf_bundle_version.Update(stored);
+    ASSERT_TRUE(ReachMode(game, GameMode::Loading));
+    EXPECT_EQ(StatsUtil::conf_bundle_version.Get(), kept) << stored;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,359 @@
+#include "app/states/state_loading.h"
+
+#include "account/accounts.h"
+#include "analytics/loading_time_measurement.h"
+#include "analytics/reporters.h"
+#include "analytics/stats_util.h"
+#include "app/states/consent_tasks.h"
+#include "app/content/dlc_deps.h"
+#include "app/root.h"
+#include "app/title/ui_title_screen.h"
+#include "assets/asset_loading.h"
+#include "assets/assets.h"
+#include "assets/dlc_dependencies.h"
+#include "assets/files/ext_files.h"
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/clubs_hub.h"
+#include "common/l.h"
+#include "common/platform.h"
+#include "common/settings.h"
+#include "core/device/main_thread_dispatcher.h"
+#include "competitions/derby_hub.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/river_rumble_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "competitions/win_streak_hub.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/nodes/vexa_hooks.h"
+#include "match3/session/m3_conf_repo.h"
+#include "match3/session/m3_tutorial.h"
+#include "match3/sim/setup/creator.h"
+#include "match3/sim/sim.h"
+#include "minievents/mesa_manager.h"
+#include "progression/inventory/inventory.h"
+#include "progression/rewards/rewards.h"
+#include "records/content/bundles.h"
+#include "records/content/dependencies.h"
+#include "records/net/save_calls.h"
+#include "save/configs.h"
+#include "script/modules/environment.h"
+#include "services/notifications.h"
+#include "shop/billing.h"
+#include "shop/offers.h"
+#include "ui/sound/sound_components.h"
+#include "ui/ui.h"
+#include "ui/dialogs/ui_message.h"
+#include "world/game_mode_idle.h"
+#include "world/story.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+namespace {
+
+using namespace SysScript;
+
+template <class Work>
+NodePtr Once(Work work) {
+  return MakeNode<DelegateExecOnce>(std::move(work));
+}
+template <class Test>
+NodePtr WaitUntil(Test test) {
+  return MakeNode<DelegateWaitUntil>(std::move(test));
+}
+template <class Work>
+NodePtr Await(Work work) {
+  return MakeNode<AwaitAsyncTask>(std::move(work));
+}
+
+}  // namespace
+
+// Loads the scene that the story is at, and again when what was saved had to be brought up to date.
+class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTerminalNode {
+ public:
+  void init() override {
+    complete = false;
+    LoadWorld();
+  }
+  BHS execute() override { return complete ? BHS::SUCCESS : BHS::RUNNING; }
+
+ private:
+  void LoadWorld() {
+    Root& root = Root::Get();
+    WorldSceneContext::SwitchRequest request;
+    bool is_idle_mode = false;
+    request.cutscene_id = root.main_story->manager->ResolveCurrentScene(is_idle_mode);
+    request.transition = EnumSceneTransitionMode::SplashScreen;
+    request.idle_setup = is_idle_mode ? IdleSceneSetupMethod::Instant : IdleSceneSetupMethod::None;
+    request.force = true;
+    request.do_in_background_after_loading = [] { Root::Get().location_context->EnableLocationRendering(false); };
+    request.on_loading_complete = [this] { CompleteInitialLocationLoading(); };
+    root.location_context->SwitchToScene(std::move(request));
+  }
+  void CompleteInitialLocationLoading() {
+    Root& root = Root::Get();
+    root.idle_mode->RefreshIdleCutscenes();
+    const bool has_changed_story = root.main_story->EnsureMigration();
+    const bool has_changed_pass = root.battle_pass_hub->progress->EnsureMigration();
+    if (has_changed_story || has_changed_pass) {
+      root.location_context->PrepareLocationObjects();
+      LoadWorld();
+      return;
+    }
+    Assets::loader().NotifyGameplayAssetRequirementsChanged();
+    complete = true;
+  }
+
+  bool complete = false;
+};
+
+void GameLoop::StateLoading::Enter() {
+  Root& root = Root::Get();
+  consent_dialogs_complete = false;
+  is_restart_offered = false;
+  remote_login_decision = RemoteLoginDecision::Pending;
+  loader_tasks = std::make_unique<GameScriptTaskManager>(root, true);
+  splash_screen = UI::Find<UISplashScreen>(UI::Any);
+  root.game_data->ForbidSaves();
+
+  root.InitMetaGameplayEntities();
+  root.resource_log->login_mode = true;
+  root.LoadState();
+  root.idle_mode->AfterGameDataLoadedActions();
+  root.resource_log->login_mode = false;
+
+  if (!G::mock && splash_screen) splash_screen->PickBackgroundImage(std::int32_t(root.m3_levels->GetCurrentLevelNumber()));
+  root.club_gifts_manager->Init();
+  StatsUtil::SetScreen(EnumScreenFunnel::LoadingPreSignUp);
+  ClickSound::InitSource();
+  loader_tasks->Add(LoadingTree());
+}
+
+void GameLoop::StateLoading::Update() {
+  loader_tasks->Tick();
+  if (splash_screen) splash_screen->SetProgress(GetLoadingProgress());
+  if (IsStranded() && !is_restart_offered) OfferRestart();
+}
+
+void GameLoop::StateLoading::Leave() {
+  Root& root = Root::Get();
+  root.game_data->AllowSaves();
+  allow_emergency_restore = true;
+  if (root.location_context->IsInLocation()) root.SaveStateAsync().Forget();
+}
+
+float GameLoop::StateLoading::GetLoadingProgress() const {
+  const float login = remote_login_decision == RemoteLoginDecision::Pending ? 0 : 0.1f;
+  return login + 0.9f * Root::Get().location_context->GetLoadingProgress();
+}
+
+NodePtr GameLoop::StateLoading::LoadingTree() {
+  return Script::Seq(Script::ParalAll(ServerSide(), ContentSide()), Once([this] { Proceed(); }));
+}
+
+NodePtr GameLoop::StateLoading::ServerSide() {
+  return Script::Seq(Await([this] { return ServerLogin(this); }),
+                     MakeNode<DelegateCheckOnce>([this] { return ServerLoginAllowsToProceed(); }),
+                     Once(InitServerDependentEntities), MakeNode<TaskRequestCOPPAConsent>(), MakeNode<TaskRequestGDPRConsent>(),
+                     MakeNode<TaskRequestTCFConsent>(), MakeNode<TaskRequestIDFAConsent>(),
+                     Once([] { StatsUtil::SetScreen(EnumScreenFunnel::LoadingPostSignUp); }),
+                     MakeNode<WaitForSec>(0.5f), Once([] { consent_dialogs_complete = true; }),
+                     Once(UpdateAnalyticsProfile));
+}
+
+NodePtr GameLoop::StateLoading::ContentSide() {
+  auto timer = std::make_shared<std::unique_ptr<ProfilingTimer>>();
+  const auto start_timer = [timer] {
+    *timer = std::make_unique<ProfilingTimer>("DLC SyncEssential on game start",
+                                              LoadingTimeMeasurement(EnumGameLoadingInterval::SyncDLCOnGameStart));
+  };
+  return Script::Seq(Once(SetupDLCDeps), Await(RefreshDLCManifest), WaitUntil([this] { return ServerLoginAllowsToProceed(); }),
+                     Await(SyncAllSideActivities), Once(start_timer),
+                     Script::Prio(MakeNode<DelegateCheckOnce>(
+                                      [] { return Root::Get().dlc_dependencies->CheckEssentialsAtGameStart(); }),
+                                  Await([] { return Root::Get().dlc_dependencies->SyncEssential(); })),
+                     Once([timer] { timer->reset(); }), Once(Root::WarmupDLCFonts),
+                     WaitUntil([] { return consent_dialogs_complete; }),
+                     Script::ParalAll(MakeNode<TaskLoadWorldInitial>(), Await(WarmupTitleScreen)), Once(WarmupM3Scripts),
+                     Once(Root::UpdateCameraBoundsAccordingToDLCState));
+}
+
+Task<void> GameLoop::StateLoading::ServerLogin(StateLoading* state) {
+  const bool needs_update = co_await Root::Get().CheckNeedUpdateClient();
+  const bool may_proceed = !needs_update && co_await ServerLoginOrRestore(state);
+  state->remote_login_decision = may_proceed ? RemoteLoginDecision::MayProceed : RemoteLoginDecision::ShouldAbort;
+}
+
+// Every conflict found here has already begun to restore another game.
+Task<bool> GameLoop::StateLoading::ServerLoginOrRestore(StateLoading* state) {
+  Root& root = Root::Get();
+  if (co_await TryEmergencyRestore(state)) co_return false;
+  const std::string ticket = co_await root.server_api->TryGetSessionTicket(true);
+  if (ticket.empty()) co_return true;  // on with the local save
+  if (co_await CheckFBConflict()) co_return false;
+  if (root.apple_sign_in->IsSignedIn()) {
+    const auto result = co_await AppleSignInUtil::CheckIdentityConflict(root.apple_sign_in->GetId());
+    if (result.IsConflict()) co_return false;
+  }
+  if (root.pinefield_sign_in->IsSignedIn()) {
+    const auto result = co_await PinefieldSignInUtil::CheckIdentityConflict(root.pinefield_sign_in->GetId());
+    if (result.IsConflict()) co_return false;
+  }
+  const auto save = co_await root.CheckSaveConflict();
+  if (save.IsConflict()) co_return false;
+  state->RegisterIdentityForEmergencyRestore();
+  co_return true;
+}
+
+Task<bool> GameLoop::StateLoading::CheckFBConflict() {
+  FacebookNetwork* const network = Root::Get().socnet->GetFacebook();
+  if (!network || !network->IsLoggedIn()) co_return false;
+  const std::string id = network->GetId();
+  if (id.empty()) {
+    network->LogOut();
+    co_return false;
+  }
+  const auto result = co_await Root::Get().CheckIdentityConflict(EnumClientIdentity::FB, id, nullptr);
+  co_return result.IsConflict();
+}
+
+bool GameLoop::StateLoading::EligibleForEmergencyRestore() const {
+  return Root::Get().m3_levels->GetCurrentLevelNumber() < 2;
+}
+
+bool GameLoop::StateLoading::CanUseDeviceIdForRestores() const {
+  return !Settings::GAME_DEBUG_SKIP_EMERGENCY_RESTORE && allow_emergency_restore && Platform::IsMobile();
+}
+
+// A game that looks new may be an old one whose save was lost; the servers may have a copy.
+Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
+  if (!state->EligibleForEmergencyRestore()) co_return false;
+  Root& root = Root::Get();
+  RPC_EMERGENCY_GET_SAVE call;
+  call.req.ext_id = GameData::GetLastSuccessfulSaveExtId();
+  if (state->CanUseDeviceIdForRestores()) call.req.device_id = GameData::GetDeviceIdForIdentity();
+  if (call.req.ext_id.empty() && call.req.device_id.empty()) co_return false;
+  if (!co_await root.server_api->Call(call, 3)) co_return false;
+
+  Log::Info("Got emergency save data, restoring...");
+  const PersistError error = co_await root.game_data->Restore(false, call.rsp.data);
+  if (!error.IsOk()) {
+    Log::Error("Could not restore game data");
+    co_return false;
+  }
+  root.RestartGame();
+  co_return true;
+}
+
+void GameLoop::StateLoading::RegisterIdentityForEmergencyRestore() {
+  if (CanUseDeviceIdForRestores())
+    Root::Get().server_api->TryAddIdentity(EnumClientIdentity::DEVICE, GameData::GetDeviceIdForIdentity(), false).Forget();
+}
+
+void GameLoop::StateLoading::InitServerDependentEntities() {
+  Root& root = Root::Get();
+  root.account_deleting->Sync();
+  root.player_profile->UpdateRegStamp(root.game_data->REG_STAMP());
+  root.billing->RefreshOffers();
+  root.notifications->Initialize();
+}
+
+void GameLoop::StateLoading::UpdateAnalyticsProfile() { UpdateProfile().Forget(); }
+
+Task<void> GameLoop::StateLoading::UpdateProfile() {
+  co_await Root::Get().player_profile->UpdateQARole();
+  if (const auto& devtodev = Root::Get().devtodev) devtodev->UpdateUserProfile();
+}
+
+void GameLoop::StateLoading::SetupDLCDeps() {
+  if (!Settings::USE_DLC) return;
+  Root& root = Root::Get();
+  const auto deps = std::make_shared<GlobalDLCDeps>(GlobalDLCDeps::LoadConf());
+  const Inventory& inventory = *root.player_inventory;
+  DLCDependencies::Context context{.global_registry = deps,
+                                   .story_deps = std::make_shared<StoryDLCDeps>(*deps, *root.main_story)};
+  using Activity = DLCDependencies::Activity;
+  const auto provide = [&](Activity activity, auto resolver) {
+    context.activities[std::size_t(activity)] = std::make_shared<decltype(resolver)>(std::move(resolver));
+  };
+  provide(Activity::Gvnt, GvntDLCDeps(deps, *root.gvnt_hub, *root.conf, *root.equipment_manager, inventory));
+  provide(Activity::Tmnt, TmntDLCDeps(*root.tmnt_hub));
+  provide(Activity::RainbowRush, RainbowRushDLCDeps(*root.rainbow_rush_hub));
+  provide(Activity::Mesa, MesaDLCDeps(deps, *root.mesa_manager));
+  provide(Activity::BattlePass, BattlePassDLCDeps(deps, *root.battle_pass_hub, *root.player_profile, *root.conf, inventory));
+  provide(Activity::WinStreak, WinStreakDLCDeps(deps, *root.win_streak_hub));
+  provide(Activity::FestivalSquare, FestivalSquareDLCDeps(deps, *root.festival_zones));
+  provide(Activity::Derby, DerbyDLCDeps(*root.derby_hub));
+  provide(Activity::SpecialOffer, SpecialOfferDeps(deps, *root.special_offers));
+  provide(Activity::RiverRumble, RiverRumbleDLCDeps(*root.river_rumble_hub));
+  provide(Activity::Regatta, RegattaDLCDeps(*root.regatta_hub));
+  provide(Activity::Collection, CollectionDLCDeps(deps, *root.collections));
+  root.dlc_dependencies->ProvideContext(std::move(context));
+  root.dlc_dependencies->ProvideHotfixConfig(root.conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));
+}
+
+Task<void> GameLoop::StateLoading::RefreshDLCManifest() {
+  if (!Platform::InternetIsTurnedOff()) co_await ExtFiles::OnDemand().RefreshManifest(Root::Get().server_api->client());
+}
+
+Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
+  const ProfilingTimer timer("SyncAllSideActivities", LoadingTimeMeasurement(EnumGameLoadingInterval::SyncAllSideActivities));
+  if (Platform::InternetIsTurnedOff()) co_return;
+  const auto whole = [](Task<bool> sync) -> Task<void> { co_await std::move(sync); };
+  Root& root = Root::Get();
+  std::vector<Task<void>> syncs;
+  syncs.push_back(whole(root.battle_pass_hub->Sync(false)));
+  syncs.push_back(whole(root.gvnt_hub->Sync(false)));
+  syncs.push_back(whole(root.tmnt_hub->Sync(false)));
+  syncs.push_back(whole(root.rainbow_rush_hub->Sync(false)));
+  syncs.push_back(whole(root.derby_hub->Sync()));
+  syncs.push_back(whole(root.mesa_manager->Sync(false)));
+  syncs.push_back(root.CheckForChangeClub());
+  syncs.push_back(whole(root.river_rumble_hub->Sync()));
+  syncs.push_back(whole(root.regatta_hub->Sync(false)));
+  co_await All(std::move(syncs));
+}
+
+Task<void> GameLoop::StateLoading::WarmupTitleScreen() {
+  co_await Assets::PreloadAsync(UITitleScreen::BOOK_PAGE_PREFAB, AssetType::Layout, 1, UITitleScreen::ASSET_MARK);
+}
+
+// Runs the scripts of the current level once, so that entering it costs less.
+void GameLoop::StateLoading::WarmupM3Scripts() {
+  Root& root = Root::Get();
+  LevelSequence* const main = root.m3_levels->GetMainSequence();
+  const M3ConfLevel* const level = main ? main->GetCurrentLevel() : nullptr;
+  if (!level) return;
+  const M3ConfRepo configs(*root.conf);
+  M3VexaHooks scripts(ScriptEnvironment::Interpreter(), {});
+  const auto m3 = M3Creator::CreateM3(2989, configs, *level, scripts, {});
+  M3Tutorial::CanStart(*m3, main);
+}
+
+void GameLoop::StateLoading::Proceed() {
+  UI::Close<UISplashScreen>(false, UI::Open);
+  fsm->SwitchTo(StoryRewindUtil::selected_rewind_option() ? GameMode::RewindStory_TuneState
+                : Settings::GAME_TITLE_SCREEN_SKIP        ? GameMode::StoryManaged
+                                                          : GameMode::TitleScreen);
+}
+
+bool GameLoop::StateLoading::IsStranded() const {
+  const Root& root = Root::Get();
+  return remote_login_decision == RemoteLoginDecision::ShouldAbort && !root.game_loop->restore_in_progress &&
+         !root.update_client_window_shown && !root.game_data->save_in_progress();
+}
+
+void GameLoop::StateLoading::OfferRestart() {
+  is_restart_offered = true;
+  UI::EnableInput(true);
+  UIMessage::Show(L::T("Ошибка восстановления"), L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз"),
+                  L::T("Попробовать еще раз"),
+                  [] {
+                    Root::Get().main_thread_dispatcher->Enqueue([] { Root::Get().RestartGame(); });
+                    return true;
+                  },
+                  false, nullptr, true);
+}
+
+}  // namespace game

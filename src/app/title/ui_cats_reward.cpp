@@ -1,0 +1,47 @@
+#include "app/title/ui_cats_reward.h"
+
+#include <utility>
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/scene/scene_object.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/reward_events.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t MONEY = 140136229;
+
+}  // namespace
+
+void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_close) {
+  UI::OpenAsync<UICatsReward>([reward_amount, on_close = std::move(on_close)](UICatsReward& window) {
+    window.reward_amount = reward_amount;
+    if (on_close) window.AddCloseCb(on_close);
+  }).Forget();
+}
+
+void UICatsReward::Start() {
+  SceneObject& icons = GetChild("reward_icons");
+  GetChild("bottom_text").SetActive(false);
+  ChildText("title", L::T("Ваша награда!"));
+  GetChild("text_counter_gold").SetActive(true);
+  ChildText("text_counter_gold", std::to_string(reward_amount));
+  const std::string button = "continue_btn_anchor/continue_btn_anim/continue_btn";
+  ChildText(button, L::T("Нажмите для продолжения"));
+  MakeButton(button, [this] { OnContinue(); });
+  for (int i = 0; i < icons.ChildCount(); ++i) icons.Child(i).SetActive(icons.Child(i).Name() == "reward_coin");
+}
+
+void UICatsReward::OnContinue() {
+  GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventCatsMinigameFinish>());
+  G::self->player_inventory->Add(IInventory::MakeItem(MONEY, reward_amount));
+  GameAnalytics::EventCommit();
+  G::self->SaveStateLocal();
+  CloseSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,238 @@
+// The title screen's book, and the animations in which it opens and turns its pages.
+#include "analytics/stats_util.h"
+#include "app/root.h"
+#include "app/title/ui_title_screen.h"
+#include "assets/assets.h"
+#include "common/l.h"
+#include "core/log.h"
+#include "engine/drawing/camera.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/raw_image.h"
+#include "engine/motion/tween.h"
+#include "records/progression/stories.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "world/story.h"
+#include "world/world_scene_context.h"
+
+namespace game {
+namespace {
+
+using Clip = UIAnimHelper::Clip;
+
+constexpr NameHash BookOpen{"open"};
+constexpr NameHash BookDissolve{"book_opacity_03"};
+constexpr NameHash BookFlip{"chapter_flip"};
+constexpr NameHash BookAppear{"chapter_framed"};
+constexpr NameHash BookZoomIn{"chapter_close"};
+constexpr NameHash BookDissolveChapter{"chapter_closed"};
+
+Clip OfBook(NameHash state, bool waits = true) {
+  Clip clip(state);
+  clip.child_animator = "book";
+  clip.fire_and_forget = !waits;
+  return clip;
+}
+
+Clip Run(std::function<Task<void>()> routine) {
+  Clip clip;
+  clip.routine = std::move(routine);
+  return clip;
+}
+
+Clip Pause(float seconds) {
+  return Clip(RunnableNode(MakeNode<SysScript::WaitForSec>(seconds)));
+}
+
+Clip Do(std::function<void()> action) {
+  return Clip(RunnableNode(MakeNode<SysScript::DelegateExec>(std::move(action))));
+}
+
+void PlayOpenSound() {
+  Assets::PushMark(UITitleScreen::ASSET_MARK);
+  Sound::PlayOnceAt("sound/ui/loading_book_open");
+  Assets::PopMark();
+}
+
+}  // namespace
+
+void UITitleScreen::SetupStartGameAnimations() {
+  ButtonsAnimationOpen = UsesLoginLayout() ? "open_01" : "open_02";
+  ButtonsAnimationClose = UsesLoginLayout() ? "close_01" : "close_02";
+  if (!anims) return;
+  const Ref<UITitleScreen> self = this;
+  const auto book_dissolves = [self] {
+    const auto* const animator = self && self->book_root ? self->book_root->Get<Animator>() : nullptr;
+    return !animator || animator->IsIn(BookDissolve);
+  };
+  anims->AnimationOpen = ButtonsAnimationOpen;
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({
+      Do([] { StatsUtil::SetScreen(EnumScreenFunnel::BookAnimation); }),
+      Run([self] { return FillCurrentChapterContents(self); }),
+      Do(PlayOpenSound),
+      OfBook(BookOpen),
+      Clip(RunnableNode(MakeNode<SysScript::DelegateWaitUntil>(book_dissolves))),
+      Pause(0.5f),
+      Do([self] {
+        if (self) UI::Close(*self, true);
+      }),
+  });
+}
+
+// Stays until the player taps, anywhere or on the button that comes up.
+class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTerminalNode {
+ public:
+  explicit ChapterFlipAwaitUserInput(Ref<UITitleScreen> ui) : ui(ui) {}
+
+  void init() override {
+    ui->chapter_page_flip_awaits_user_input = true;
+    btn = &ui->GetChild("ui_safe_area/continue_btn_anchor/continue_btn_anim/continue_btn");
+    btn->SetActive(true);
+    ui->MakeButton(*btn, [ui = ui] { ui->ProceedWithChapterPageFlip(); });
+    UIExtensions::EnableUIInput(*ui, true);
+  }
+  BHS execute() override { return !ui || ui->chapter_page_flip_proceed ? BHS::SUCCESS : BHS::RUNNING; }
+  void deinit() override {
+    if (!ui) return;
+    UIExtensions::EnableUIInput(*ui, false);
+    ui->chapter_page_flip_awaits_user_input = false;
+    auto& group = btn->Parent()->GetOrAdd<CanvasGroup>();
+    Tweens::Get().Run(*btn->Parent(), 0.3f, [group = Ref(&group)](SceneObject&, float done) {
+      if (group) group->alpha = 1 - done;
+    });
+  }
+
+ private:
+  Ref<UITitleScreen> ui;
+  Ref<SceneObject> btn;
+};
+
+void UITitleScreen::SetupChapterAnimations() {
+  if (!anims) return;
+  const Ref<UITitleScreen> self = this;
+  const auto show_book = [self](bool show) {
+    if (self && self->book_root) self->book_root->SetActive(show);
+  };
+  anims->AnimationOpen = UIAnimHelper::Playback::Seq({
+      Do([=] { show_book(false); }),
+      Run([self] { return FillPrevChapterContents(self); }),
+      Do([=] { show_book(true); }),
+      OfBook(BookAppear, false),
+      Pause(0.5f),
+      Do([self] {
+        if (self && self->on_event_open) std::exchange(self->on_event_open, nullptr)();
+      }),
+  });
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({
+      Run([self] { return FillCurrentChapterContents(self); }),
+      Do(PlayOpenSound),
+      Do([self] { TurnPage(self).Forget(); }),
+      OfBook(BookFlip),
+      Clip(RunnableNode(MakeNode<ChapterFlipAwaitUserInput>(self))),
+      OfBook(BookZoomIn),
+      OfBook(BookDissolveChapter, false),
+      Pause(0.66f),
+  });
+}
+
+void UITitleScreen::ProceedWithChapterPageFlip() {
+  if (chapter_page_flip_awaits_user_input) chapter_page_flip_proceed = true;
+}
+
+// All callers wait for the one page.
+Task<void> UITitleScreen::EnsureBookContents(Ref<UITitleScreen> self) {
+  if (!self->book_contents_requested) {
+    self->book_contents_requested = true;
+    SceneObject* const page = co_await Assets::RequestAsync(
+        BOOK_PAGE_PREFAB, {.parent = &game::GetChild(*self->book_root, "page"), .world_position_stays = false,
+                           .force_asset_mark = ASSET_MARK});
+    if (self) self->book_page_content = page;
+  }
+  const auto is_there = [self] { return !self || self->book_page_content; };
+  co_await Until{is_there};
+}
+
+Task<void> UITitleScreen::FillCurrentChapterContents(Ref<UITitleScreen> self) {
+  co_await EnsureBookContents(self);
+  co_await engine::EndOfFrame{};
+  co_await engine::EndOfFrame{};
+  if (!self) co_return;
+  try {
+    const Story& story = *self->story;
+    if (story.IsAtChapterBeginning() && story.previous_chapter)
+      self->FillChapterText(story.previous_section, story.previous_chapter, "");
+    else
+      self->FillChapterText(story.current_section, story.current_chapter, "");
+    self->RenderIllustration("image_loc");
+  } catch (const std::exception& error) {
+    Log::Error("Failed to fill book contents on title screen: " + std::string(error.what()));
+  }
+}
+
+Task<void> UITitleScreen::FillPrevChapterContents(Ref<UITitleScreen> self) {
+  co_await EnsureBookContents(self);
+  if (!self) co_return;
+  UIExtensions::ChildText(*self->book_page_content, "prev_end_text", L::T("Конец Главы"));
+  self->FillChapterText(self->story->previous_section, self->story->previous_chapter, "prev_");
+  self->RenderIllustration("pver_image_loc");
+  self->ShowOnPage(true);
+}
+
+// Half way, when the page stands on its edge, the next chapter takes the place of the last one.
+Task<void> UITitleScreen::TurnPage(Ref<UITitleScreen> self) {
+  co_await Seconds{0.25f};
+  if (self) self->ShowOnPage(false);
+}
+
+void UITitleScreen::ShowOnPage(bool last_chapter) {
+  if (!book_page_content) return;
+  const auto show = [this](const char* part, bool is_shown) {
+    game::GetChild(*book_page_content, part).GetOrAdd<CanvasGroup>().alpha = is_shown ? 1.0f : 0.0f;
+  };
+  for (const char* part : {"chapter_plate_decor", "title_text", "subtitle_text"}) show(part, !last_chapter);
+  for (const char* part : {"prev_chapter_plate_decor", "prev_title_text", "prev_subtitle_text", "prev_end_text", "pver_image_loc"})
+    show(part, last_chapter);
+}
+
+void UITitleScreen::FillChapterText(const ProtoStorySection* section, const ProtoStoryChapter* chapter,
+                                    const std::string& prefix) {
+  if (!chapter || !book_page_content) return;
+  SceneObject& page = *book_page_content;
+  UIExtensions::ChildText(page, prefix + "subtitle_text", chapter->description());
+  SceneObject& plate = game::GetChild(page, prefix + "chapter_plate_decor");
+  const std::string name = chapter->name();
+  const std::string section_name = section ? section->name() : std::string();
+  UIExtensions::ChildText(page, prefix + "title_text", name.empty() ? section_name : name);
+  plate.SetActive(!name.empty());
+  if (!name.empty()) UIExtensions::ChildText(&plate, section_name);
+}
+
+// Each illustration keeps what the world looked like when it was drawn.
+void UITitleScreen::RenderIllustration(const std::string& image_path) {
+  if (!Root::Get().location_context->camera) return;
+  auto& image = game::GetChild<RawImage>(*book_page_content, image_path);
+  const Vec2 size = image.Owner().GetOrAdd<RectTransform>().Size();
+  imprints.push_back(std::make_unique<RenderTexture>(int(size.x), int(size.y)));
+  RenderWorldTo(*imprints.back());
+  image.texture = imprints.back().get();
+  image.color = {1, 1, 1, 1};  // until now it was not to be seen
+}
+
+void UITitleScreen::RenderWorldTo(RenderTexture& texture) {
+  Camera& camera = *Root::Get().location_context->camera;
+  const float size = camera.Size();
+  const Ref<RenderTexture> target = camera.target;
+  const float factor = UI::CameraSizeScaleFactor();
+  const float scale = camera.Aspect() / (float(texture.Width()) / float(texture.Height())) * factor;
+  camera.SetSize(factor > 1.01f ? size * scale / 1.095f : size * scale * 1.084f);
+  camera.target = &texture;
+  if (auto* light = camera.Owner().GetInChildren<LightBuffer>(Search::AlsoInactive)) light->MatchCamera();
+  camera.Render();
+  camera.target = target;
+  camera.SetSize(size);
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+// FileDownload brings one file from the content server. It writes beside the destination, goes on where an earlier
+// attempt broke off, and puts the file in place only when its checksum is right.
+//
+// How the bytes come is up to the derived classes, FileDownloadEWR and FileDownloadStrandHTTP.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <system_error>
+
+#include "common/settings.h"
+#include "engine/base/event.h"
+#include "engine/online/http.h"
+#include "engine/base/task.h"
+
+namespace game {
+
+class FileDownload {
+ public:
+  enum class ErrorCode : std::int32_t { OK, Generic, StorageFull };
+
+  struct DownloadResult {
+    static DownloadResult Success() { return {}; }
+    static DownloadResult Failure(std::string error) { return {ErrorCode::Generic, std::move(error)}; }
+    static DownloadResult From(std::error_code error);
+    bool IsOk() const { return error.empty(); }
+    bool HasError() const { return !IsOk(); }
+
+    ErrorCode code = ErrorCode::OK;
+    std::string error;  // empty on success
+  };
+  using ProgressCb = std::function<void(float fraction)>;
+
+  // The way out; set once at start-up.
+  inline static engine::Http* http = nullptr;
+  inline static EnumFileDownloadMethod download_method = Settings::FILE_DOWNLOAD_METHOD;
+
+  // crc 0 means that any content will do.
+  static engine::Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc, std::uint32_t size,
+                                               std::uint32_t total_download_size, ProgressCb progress_cb);
+  static std::unique_ptr<FileDownload> CreateDownload(std::string url, std::string tmp_path);
+
+  virtual ~FileDownload() = default;
+
+  // The transfer itself, into the file saveTo.
+  engine::Task<DownloadResult> Download();
+
+  engine::Event<float> OnProgress;
+
+ protected:
+  using Call = std::shared_ptr<const engine::HttpCall>;
+  class Sink;
+
+  FileDownload(std::string url, std::string saveTo);
+  virtual engine::Task<DownloadResult> RequestRemoteFile() = 0;
+
+  // Ends with the request; a request whose download is cancelled ends, too.
+  static engine::Task<Call> Send(engine::HttpRequest request);
+  // What has come so far of the file.
+  std::int64_t SavedSize() const;
+  void HandleProgress(std::int64_t downloaded, std::int64_t total_length) const;
+
+  const std::string url, saveTo;
+  std::int64_t startPos = 0;     // what an earlier attempt left
+  std::int64_t totalLength = 0;  // what the server announced
+};
+
+// The file to which a transfer writes. It remembers what went wrong when the disk refuses.
+class FileDownload::Sink {
+ public:
+  Sink(const std::string& path, bool append);
+  ~Sink() { Close(); }
+  Sink(const Sink&) = delete;
+
+  bool Write(std::string_view piece);
+  void Close();
+  const std::error_code& Error() const { return error_; }
+
+ private:
+  void Remember();
+  std::FILE* file_;
+  std::error_code error_;
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+// FileDownloadEWR brings a file in one request, and tries again from where it broke off.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "assets/files/file_download.h"
+
+namespace game {
+
+class FileDownloadEWR final : public FileDownload {
+ public:
+  FileDownloadEWR(std::string url, std::string saveTo) : FileDownload(std::move(url), std::move(saveTo)) {}
+
+ private:
+  struct HeadResult {
+    bool partial_download_enabled = false;
+    std::string error;
+    std::int64_t total_length = 0;
+  };
+
+  engine::Task<DownloadResult> RequestRemoteFile() override;
+  engine::Task<HeadResult> RequestHead();
+  engine::Task<DownloadResult> PerformDownload(bool partial_enabled);
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+// FileDownloadStrandHTTP brings a file in chunks, or in one stream from servers that know no chunks.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "assets/files/file_download.h"
+
+namespace game {
+
+class FileDownloadStrandHTTP final : public FileDownload {
+ public:
+  FileDownloadStrandHTTP(std::string url, std::string saveTo) : FileDownload(std::move(url), std::move(saveTo)) {}
+
+ private:
+  struct ContentRange {
+    std::int64_t first = 0, last = 0, total = 0;
+  };
+
+  engine::Task<DownloadResult> RequestRemoteFile() override;
+  engine::Task<DownloadResult> FullDownload();
+  engine::Task<DownloadResult> PartialDownload();
+  engine::Task<Call> RequestChunk(std::int64_t from);
+
+  engine::HttpRequest Chunk(const char* method, std::int64_t from) const;
+  // Of a part that begins where it was asked to; else what the server did wrong.
+  static std::optional<ContentRange> ReadRange(const engine::HttpResponse& response, std::int64_t from, DownloadResult& wrong);
+  static DownloadResult NoResponse(int where, const engine::HttpCall& call);
+  static DownloadResult BadStatus(const engine::HttpCall& call);
+};
+
+}  // namespace game

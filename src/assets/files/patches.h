@@ -1,0 +1,38 @@
+// Patches make a new file of an old one. They come from outside: every length and offset is checked, and a patch that
+// makes no sense is an answer, never a crash.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "core/coding/stream.h"
+
+namespace game {
+
+// The content server's own format.
+class XDiff {
+ public:
+  enum Result : std::int32_t {
+    SUCCESS = 0,
+    TOO_SHORT = -1,
+    SOURCE_CHECKSUM = -2,
+    UNKNOWN_OPERATION = -3,
+    TRUNCATED = -4,  // the patch or the source ends inside of an operation
+    SOURCE_LENGTH = -20,
+  };
+  static Result Bpatch(Stream& src, Stream& dlt, Stream& res);
+
+ private:
+  static bool CopyFromTo(Stream& src, Stream& dest, std::int64_t size, std::string& tmp_buf);
+};
+
+// The bsdiff 4 format. Empty on success, else what is wrong.
+std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::string& new_file,
+                        std::size_t largest = std::size_t{1} << 30);
+
+enum class DiffType { XDIFF, BSDIFF };
+// From files to a file, on any thread; empty on success, else what is wrong.
+std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path, const std::string& dst_path);
+
+}  // namespace game

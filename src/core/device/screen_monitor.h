@@ -1,0 +1,42 @@
+// Tells when the screen's size or the device's orientation has changed. It looks twice a second of real time; the news
+// comes with the next frame, size before orientation.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "engine/scene/component.h"
+#include "engine/base/math.h"
+
+namespace game {
+
+enum class DeviceOrientation : std::int32_t { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, FaceUp, FaceDown };
+
+class DeviceScreenChangeMonitor : public engine::Component {
+ public:
+  static constexpr const char* kName = "screen_monitor";
+  static void Fields(auto&) {}
+
+  void Start() override;
+  void Update() override;
+
+  std::function<void(engine::Vec2)> OnResolutionChange;
+  std::function<void(DeviceOrientation)> OnOrientationChange;
+  std::function<void()> OnAnyChange;
+  float CHECK_DELAY = 0.5f;
+  float MIN_RESOLUTION_DIFF_PX = 1;
+
+  // What the device says; a desktop's screen is always landscape.
+  std::function<engine::Vec2()> read_resolution;
+  std::function<DeviceOrientation()> read_orientation;
+
+ private:
+  void Announce();
+
+  engine::Vec2 current_resolution;
+  DeviceOrientation current_orientation = DeviceOrientation::Unknown;
+  double last_check_time = 0;
+  bool resolution_is_news = false, orientation_is_news = false;
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "core/text/url.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/base/error.h"
+#include "engine/base/url_encoding.h"
+
+namespace game {
+namespace {
+
+bool SameKey(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+int HexDigit(char c) {
+  if (c >= '0' && c <= '9') return c - '0';
+  const char low = static_cast<char>(c | 32);
+  return low >= 'a' && low <= 'f' ? low - 'a' + 10 : -1;
+}
+
+struct Parts {
+  std::string_view base, query;
+};
+
+Parts Split(std::string_view url) {
+  const auto scheme = url.find("://");
+  if (scheme == 0 || scheme == url.npos || scheme + 3 == url.size()) throw engine::Error("not an absolute address: " + std::string(url));
+  url = url.substr(0, url.find('#'));
+  const auto query = url.find('?');
+  return {url.substr(0, query), query == url.npos ? std::string_view() : url.substr(query + 1)};
+}
+
+}  // namespace
+
+std::string DecodeUrl(std::string_view text) {
+  std::string out;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const int high = i + 2 < text.size() && text[i] == '%' ? HexDigit(text[i + 1]) : -1;
+    const int low = high >= 0 ? HexDigit(text[i + 2]) : -1;
+    if (low >= 0) {
+      out += static_cast<char>(high * 16 + low);
+      i += 2;
+    } else {
+      out += text[i] == '+' ? ' ' : text[i];
+    }
+  }
+  return out;
+}
+
+std::string RemoveQueryStringByKey(std::string_view url, std::string_view key) {
+  if (url.empty()) return {};
+  std::string_view query = Split(url).query;
+  QueryPairs kept;
+  while (!query.empty()) {
+    const auto end = query.find('&');
+    const std::string_view pair = query.substr(0, end);
+    query = end == query.npos ? std::string_view() : query.substr(end + 1);
+    const auto equals = pair.find('=');
+    std::string name = DecodeUrl(pair.substr(0, equals));
+    if (pair.empty() || SameKey(name, key)) continue;
+    kept.emplace_back(std::move(name), equals == pair.npos ? "" : DecodeUrl(pair.substr(equals + 1)));
+  }
+  return ReplaceURIQueryString(url, kept);
+}
+
+std::string ReplaceURIQueryString(std::string_view url, const QueryPairs& pairs) {
+  std::string out(Split(url).base);
+  QueryPairs joined;
+  for (const auto& [name, value] : pairs) {
+    const auto same = std::ranges::find_if(joined, [&name = name](const auto& pair) { return SameKey(pair.first, name); });
+    if (same == joined.end()) joined.emplace_back(name, value);
+    else same->second += "," + value;
+  }
+  char separator = '?';
+  for (const auto& [name, value] : joined) {
+    out += separator + name + "=" + engine::UrlEncode(value);
+    separator = '&';
+  }
+  return out;
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "core/time/wall_clock.h"
+
+#include <time.h>
+
+#include <nlohmann/json.hpp>
+
+#include "core/text/format.h"
+#include "engine/base/error.h"
+#include "engine/base/log.h"
+#include "engine/base/numbers.h"
+#include "engine/device/preferences.h"
+
+namespace game {
+namespace {
+
+double SystemUptime() {
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
+
+std::string DateText(DateTime date) {
+  return Format("{0}-{1:00}-{2:00} {3:00}:{4:00}:{5:00}",
+                {date.Year(), date.Month(), date.Day(), date.Hour(), date.Minute(), date.Second()});
+}
+
+}  // namespace
+
+double (*device_uptime)() = SystemUptime;
+
+void Veltclock::SetServerStamp(double stamp) {
+  engine::Report(engine::LogKind::Info, "Remote time: " + DateText(ToDateTimeUTC(stamp)));
+  ntpTimeOffset = stamp - Uptime();
+}
+
+void WallClock::Sync(std::optional<double> server_stamp) {
+  if (server_stamp) {
+    ubtime.SetServerStamp(*server_stamp);
+    mode = Mode::RemoteSyncedMonotonic;
+    return;
+  }
+  const State saved = StateLoad();
+  if (saved.IsValid()) ubtime.ForceNTPOffset(saved.last_known_offset);
+  else ubtime.SetServerStamp(DeviceLocalTime());
+  mode = Mode::LocalCachedMonotonic;
+}
+
+double WallClock::CalcTimeStamp() const {
+  switch (mode) {
+    case Mode::TrustLocalTime: return DeviceLocalTime();
+    case Mode::LocalCachedMonotonic:
+    case Mode::RemoteSyncedMonotonic: return ubtime.TimeStamp();
+  }
+  throw engine::Error("the wall clock has no such mode: " + std::to_string(static_cast<int>(mode)));
+}
+
+WallClock::State WallClock::StateLoad() const {
+  const auto json = nlohmann::json::parse(engine::Preferences::Get().GetString(STATE_PREF_KEY), nullptr, false);
+  if (!json.is_object()) return {};
+  const auto number = [&](const char* key) { return json.contains(key) && json[key].is_number() ? json[key].get<double>() : 0; };
+  const State saved{number("last_known_uptime"), number("last_known_offset")};
+  return saved.last_known_uptime > ubtime.Uptime() ? State{} : saved;  // the device has started anew since
+}
+
+void WallClock::StateSave() const {
+  if (!HasSynchronized()) return;
+  const nlohmann::ordered_json json{{"last_known_uptime", engine::ToUint(ubtime.Uptime())},
+                                    {"last_known_offset", engine::ToUint(*ubtime.ntpTimeOffset)}};
+  engine::Preferences::Get().SetString(STATE_PREF_KEY, json.dump());
+}
+
+std::string WallClock::ToString() const {
+  constexpr const char* kModes[] = {"TrustLocalTime", "LocalCachedMonotonic", "RemoteSyncedMonotonic"};
+  const double stamp = CalcTimeStamp();
+  std::string text = Format("{0}, Mode: {1}, Date: {2},\nStamp: {3},\nDevice uptime: {4},\nUptime offset: ",
+                            {"WallClock", kModes[static_cast<int>(mode)], DateText(ToDateTime(stamp)), stamp, ubtime.Uptime()});
+  if (ubtime.ntpTimeOffset) text += Format("{0}", {*ubtime.ntpTimeOffset});
+  return text;
+}
+
+}  // namespace game

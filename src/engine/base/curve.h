@@ -1,0 +1,40 @@
+// Curve is a line through keys, smooth by their slopes; before the first and behind the last key it is flat.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+struct CurveKey {
+  float time = 0, value = 0;
+  float slope_in = 0, slope_out = 0;  // value per time, before and behind the key
+};
+
+class Curve {
+ public:
+  Curve() = default;
+  explicit Curve(std::vector<CurveKey> keys);
+  static Curve Linear(float time0 = 0, float value0 = 0, float time1 = 1, float value1 = 1);
+  static Curve EaseInOut(float time0 = 0, float value0 = 0, float time1 = 1, float value1 = 1);
+
+  float At(float time) const;  // 0 without keys
+  const std::vector<CurveKey>& Keys() const { return keys_; }
+  void Add(CurveKey key);
+
+ private:
+  std::vector<CurveKey> keys_;  // by time
+};
+
+constexpr Vec3 CubicBezier(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
+  const float s = 1 - t;
+  return p0 * (s * s * s) + p1 * (3 * s * s * t) + p2 * (3 * s * t * t) + p3 * (t * t * t);
+}
+
+// Glides to a target that may move, without overshooting; about there after smooth_time. The caller keeps the
+// velocity.
+float SmoothDamp(float current, float target, float& velocity, float smooth_time, float delta);
+Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smooth_time, float delta);
+
+}  // namespace engine

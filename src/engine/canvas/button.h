@@ -1,0 +1,90 @@
+// Selectable is what buttons, toggles and input fields have in common; Button and Toggle are the simple ones.
+#pragma once
+
+#include "engine/canvas/canvas_part.h"
+#include "engine/scene/fields.h"
+#include "engine/canvas/graphic.h"
+#include "engine/base/listeners.h"
+#include "engine/input/pointer_events.h"
+#include "engine/drawing/sprite.h"
+
+namespace engine {
+
+class Selectable : public CanvasPart,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public PointerEnterHandler,
+                   public PointerExitHandler {
+ public:
+  // Its own flag, and that of every canvas group above it.
+  bool IsInteractable() const;
+  bool IsPressed() const { return is_pressed_ && is_over_; }
+
+  static void Fields(auto& field) {
+    field("interactable", &Selectable::interactable);
+    field("pressed_scale", &Selectable::pressed_scale);
+    field("disabled_color", &Selectable::disabled_color);
+  }
+
+  bool interactable = true;
+  float pressed_scale = 0.94f;  // it gives way under the finger; 1: it stays
+  Color disabled_color{0.86f, 0.83f, 0.80f, 0.6f};
+
+  void OnPointerDown(PointerEvent&) override { is_pressed_ = true; }
+  void OnPointerUp(PointerEvent&) override { is_pressed_ = false; }
+  void OnPointerEnter(PointerEvent&) override { is_over_ = true; }
+  void OnPointerExit(PointerEvent&) override { is_over_ = false; }
+  void OnDisabled() override { is_pressed_ = is_over_ = false; }
+
+  void Enter(CanvasPass& pass) override;
+  void Leave(CanvasPass& pass) override;
+  void BeforeDraw() override;
+
+ private:
+  bool IsLocked() const;
+
+  bool is_pressed_ = false, is_over_ = false;
+  float shown_scale_ = 1;
+  Affine view_outside_;  // while it draws what is pressed in
+  bool is_zoomed_ = false;
+};
+
+class Button : public Selectable, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "button";
+
+  void OnPointerClick(PointerEvent&) override { Click(); }
+  void Click();  // as a tap does; nothing while it is not interactable
+
+  static void Fields(auto& field) { Selectable::Fields(field); }
+
+  Listeners<> on_click;
+};
+
+class Toggle : public Selectable, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "toggle";
+
+  bool IsOn() const { return is_on_; }
+  void Set(bool on);  // tells its listeners at once if it changed
+  void SetSilently(bool on);
+  void OnPointerClick(PointerEvent&) override;
+
+  static void Fields(auto& field) {
+    Selectable::Fields(field);
+    field("is_on", &Toggle::IsOn, &Toggle::SetSilently);
+    field("check", &Toggle::check);
+  }
+
+  Ref<Graphic> check;  // shown while it is on
+  Listeners<bool> on_changed;
+
+  void OnEnabled() override { ShowCheck(); }
+  void Rebind(const CloneMap& map) override;
+
+ private:
+  void ShowCheck();
+  bool is_on_ = false;
+};
+
+}  // namespace engine

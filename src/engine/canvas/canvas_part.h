@@ -1,0 +1,25 @@
+// CanvasPart is a component that takes part when its canvas is drawn: it draws, or changes how all on and
+// below its object is drawn.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/base/math.h"
+
+namespace engine {
+
+class Painter;
+
+// What one object hands down to the next.
+struct CanvasPass {
+  Painter& painter;
+  Color tint;
+};
+
+class CanvasPart : public Component {
+ public:
+  virtual void Enter(CanvasPass&) {}
+  virtual void Draw(Painter&) {}
+  virtual void Leave(CanvasPass&) {}
+};
+
+}  // namespace engine

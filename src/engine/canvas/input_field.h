@@ -1,0 +1,58 @@
+// InputField lets the player type into a label.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/label.h"
+
+namespace engine {
+
+class InputField : public Selectable, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "input_field";
+
+  const std::string& Text() const { return text_; }
+  void SetText(std::string text);  // cut to the limit; tells on_changed
+  bool IsEditing() const { return editing_; }
+  void StartEditing();
+  void EndEditing();
+
+  void OnPointerClick(PointerEvent&) override { StartEditing(); }
+
+  static void Fields(auto& field) {
+    Selectable::Fields(field);
+    field("label", &InputField::label);
+    field("placeholder", &InputField::placeholder);
+    field("limit", &InputField::character_limit);
+    field("text", &InputField::Text, &InputField::SetText);
+  }
+
+  Ref<Label> label;
+  Ref<Graphic> placeholder;  // shown while it is empty
+  int character_limit = 0;   // 0: none
+  // Whether a typed character may stand at this place of the text, counted in characters; unset: any.
+  std::function<bool(std::string_view text, int place, char32_t typed)> accepts;
+  Listeners<const std::string&> on_changed;
+  Listeners<const std::string&> on_edit_ended;
+  Listeners<bool> on_keyboard;  // an on-screen keyboard is wanted or no longer
+
+  void OnDisabled() override;
+  void Update() override;
+  void Leave(CanvasPass& pass) override;  // the caret lies over the text
+  void Rebind(const CloneMap& map) override;
+
+ private:
+  void Show();
+  void Insert(std::string_view typed);
+  void Erase(std::size_t begin, std::size_t end);
+
+  std::string text_;
+  std::size_t caret_ = 0;  // in bytes
+  bool editing_ = false;
+  float blink_ = 0;
+};
+
+}  // namespace engine

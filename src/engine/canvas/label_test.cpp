@@ -1,0 +1,103 @@
+#include "engine/canvas/label.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/drawing/camera.h"
+#include "engine/canvas/canvas.h"
+#include "engine/drawing/fonts.h"
+#include "testing/harness.h"
+#include "engine/device/program.h"
+
+namespace engine {
+namespace {
+
+TEST(Fonts, EveryFaceComesWithThePackagesThatAreInstalled) {
+  EXPECT_TRUE(Fonts::Get().HasAllFaces()) << "tools/packages.txt lacks a font's package";
+}
+
+class LabelTest : public testing::Test {
+ protected:
+  LabelTest() {
+    game_.AddInterface();
+    SceneObject& window = SceneObject::Create("window");
+    window.Add<CanvasScaler>();
+    window.Add<Canvas>();
+    label_ = &SceneObject::Create("txt", &window).Add<Label>();
+    label_->Rectangle().SetSize({400, 300});
+  }
+
+  Harness game_;
+  Label* label_;
+};
+
+TEST_F(LabelTest, MarkupIsNotCountedAndWhatIsNoMarkupIsText) {
+  const struct {
+    const char* text;
+    int characters;
+  } cases[] = {
+      {"<color=#a8090c>двойной</color> <b>x2</b>", 10},
+      {"<sprite=0>5<br><size=120%>é</size>", 4},
+      {"a < b, <3 and <unknown>", 23},
+      {"<color=red>x", 12},
+      {"안녕 こんにちは", 8},
+      {"", 0},
+  };
+  for (const auto& test : cases) {
+    label_->text = test.text;
+    EXPECT_EQ(label_->CharacterCount(), test.characters) << test.text;
+  }
+}
+
+TEST_F(LabelTest, WordsStayWholeAndJapaneseBreaksBeforeNoClosingSign) {
+  label_->Rectangle().SetSize({240, 300});
+  label_->text = "Collect seven cherries";
+  EXPECT_EQ(label_->LineCount(), 2);
+  EXPECT_GT(label_->CharacterRect(8).y, label_->CharacterRect(14).y);  // "seven" | "cherries"
+  EXPECT_EQ(label_->CharacterRect(8).y, label_->CharacterRect(0).y);
+  // Six signs fit; the full stop takes the one before it along to the next line.
+  label_->Rectangle().SetSize({200, 300});
+  label_->text = "あいうえおか。きく";
+  EXPECT_EQ(label_->CharacterRect(5).y, label_->CharacterRect(6).y);
+  EXPECT_GT(label_->CharacterRect(4).y, label_->CharacterRect(6).y);
+}
+
+TEST_F(LabelTest, AutoSizeShrinksUntilTheTextFitsAndNoFurtherThanItMay) {
+  label_->Rectangle().SetSize({150, 40});
+  label_->min_size = 10;
+  label_->text = "Play";
+  EXPECT_EQ(label_->FontSize(), 32);
+  label_->text = "Continue playing";
+  EXPECT_LT(label_->FontSize(), 32);
+  EXPECT_LE(label_->PreferredSize(0).x * label_->FontSize() / 32, 151);
+  label_->min_size = 30;
+  label_->text = std::string(100, 'w');
+  EXPECT_EQ(label_->FontSize(), 30);
+}
+
+TEST_F(LabelTest, LinksAreFoundWhereTheyAreWritten) {
+  label_->text = "Read <link=terms>the terms</link> first";
+  const auto at = [&](int character) { return label_->LinkAt(label_->CharacterRect(character).Center()); };
+  EXPECT_EQ(at(0), "");
+  EXPECT_EQ(at(6), "terms");
+  EXPECT_EQ(at(16), "");
+  const Camera& camera = *game_.Get("interface/camera").Get<Camera>();
+  const Vec2 middle = label_->CharacterRect(7).Center();
+  EXPECT_EQ(label_->LinkAt(camera.WorldToScreen(label_->Placement().PointToWorld(middle)).XY(), camera),
+            "terms");
+}
+
+// Every language of the game has letters of its own, not the sign for a missing one.
+TEST_F(LabelTest, LettersOfAllLanguagesAreThere) {
+  const auto picture_of = [&](const char* text) {
+    label_->text = text;
+    game_.Step();
+    return DrawPicture().pixels;
+  };
+  const auto missing = picture_of("\U0010fffd");
+  for (const char* letter : {"ß", "é", "ñ", "ç", "İ", "ж", "ё", "한", "を", "庭", "…"})
+    EXPECT_NE(picture_of(letter), missing) << letter;
+  EXPECT_TRUE(game_.log.empty());
+}
+
+}  // namespace
+}  // namespace engine

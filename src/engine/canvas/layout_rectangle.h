@@ -1,0 +1,18 @@
+// The short ways in which layouts hang a rectangle on its parent's: "anchor" by name, "fill" with distances
+// from the sides. Only the layouts' own sources include this.
+#pragma once
+
+#include "engine/base/data.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// From the short ways to the fields of a RectTransform, and back.
+Data SpellOutRectangle(const Data& rect);
+Data ShortenRectangle(const Data& rect);
+const Data& FillingRectangle();
+
+// Canvases make theirs when they are created.
+bool HasRectangle(const SceneObject& object);
+
+}  // namespace engine

@@ -1,0 +1,198 @@
+#include "engine/content/layout.h"
+
+#include <map>
+#include <memory>
+
+#include "engine/canvas/canvas.h"
+#include "engine/scene/component_class.h"
+#include "engine/content/content.h"
+#include "engine/base/error.h"
+#include "engine/scene/layers.h"
+#include "engine/canvas/layout_rectangle.h"
+#include "engine/base/log.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/content/stand_in.h"
+
+namespace engine {
+namespace {
+
+constexpr int kDeepestNesting = 16;  // of layouts within layouts
+
+// Files read so far; none for those that are absent or broken.
+std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
+
+std::string FileOf(std::string_view path) {
+  return FindContent("layouts", path);
+}
+
+std::shared_ptr<const Data> ReadLayout(std::string_view path) {
+  const std::string file = FileOf(path);
+  if (const auto known = files.find(file); known != files.end()) return known->second;
+  std::shared_ptr<const Data> layout;
+  if (HasLayout(path)) {
+    try {
+      layout = std::make_shared<const Data>(Data::Load(file));
+      if (!layout->IsRecord()) throw Error("a layout is a record");
+    } catch (const Error& error) {
+      layout = nullptr;
+      ReportOnce(LogKind::Error, "Layout " + std::string(path) + " is broken: " + error.what(), file);
+    }
+  }
+  return files[file] = layout;
+}
+
+// Builds the tree first and sets the fields afterwards, so that these may name any object of the layout.
+class Builder {
+ public:
+  Builder(SceneObject& top, std::string name) : top_(top), name_(std::move(name)) {}
+
+  void Build(SceneObject& object, const Data& node, SceneObject& root, int depth = 0) {
+    if (!node.IsRecord()) return Complain(object, "is no record");
+    if (const Data& base = node["layout"]; !base.IsNone()) BuildOn(object, base, depth);
+    for (const auto& [key, value] : node.Members()) {
+      if (key == "children" || key == "layout") continue;
+      if (!SetOwn(object, key, value)) AddComponent(object, key, value, root);
+    }
+    if (!HasRectangle(object) && node["position"].IsNone() && object.Parent() &&
+        HasRectangle(*object.Parent()))
+      AddComponent(object, "rect", FillingRectangle(), root);
+    for (const auto& [path, child] : node["children"].Members())
+      Build(Child(object, path), child, root, depth);
+  }
+
+  void SetFields() {
+    for (const Pending& pending : pending_) {
+      const ComponentClass& known = *pending.known;
+      const Data& data = *pending.data;
+      const FieldScope scope{pending.root};
+      if (!known.whole_field.empty()) {
+        SetField(pending, known.whole_field, data, scope);
+      } else if (!data.IsRecord()) {
+        if (!data.IsBool()) SetField(pending, known.short_field, data, scope);
+      } else {
+        for (const auto& [name, value] : data.Members()) SetField(pending, name, value, scope);
+      }
+    }
+  }
+
+ private:
+  struct Pending {
+    Component* component;
+    const ComponentClass* known;
+    const Data* data;
+    SceneObject* root;
+  };
+
+  void BuildOn(SceneObject& object, const Data& base, int depth) {
+    auto layout = base.IsText() && depth < kDeepestNesting ? ReadLayout(base.Text()) : nullptr;
+    if (!layout) return Complain(object, "takes after a layout that is not there: " + base.Text());
+    kept_.push_back(layout);
+    Build(object, *layout, object, depth + 1);
+  }
+
+  // "a/b/c" stands for nested objects; those that exist are added to.
+  SceneObject& Child(SceneObject& parent, std::string_view path) {
+    const std::size_t slash = path.find('/');
+    const std::string_view name = path.substr(0, slash);
+    SceneObject* child = parent.Find(name);
+    if (!child) child = &SceneObject::Create(std::string(name), &parent);
+    if (slash == path.npos) return *child;
+    if (!HasRectangle(*child) && HasRectangle(parent))
+      AddComponent(*child, "rect", FillingRectangle(), *child);
+    return Child(*child, path.substr(slash + 1));
+  }
+
+  bool SetOwn(SceneObject& object, std::string_view key, const Data& value) {
+    const FieldScope scope;
+    Transform& transform = object.transform;
+    bool fits = true;
+    if (key == "active") {
+      // The top itself waits until everything is in place.
+      bool active = true;
+      if ((fits = ReadValue(value, scope, active)) && &object != &top_) object.SetActive(active);
+    } else if (key == "layer") {
+      const int layer = RenderLayer(value.Text());
+      if ((fits = layer >= 0)) object.SetLayer(layer);
+    } else if (key == "position") {
+      Vec3 position;
+      if ((fits = value.IsList() && ReadValue(value, scope, position))) transform.SetLocalPosition(position);
+    } else if (key == "rotation") {
+      Vec3 angles{0, 0, static_cast<float>(value.Number())};
+      if ((fits = value.IsNumber() || ReadValue(value, scope, angles))) transform.SetLocalEuler(angles);
+    } else if (key == "scale") {
+      Vec3 scale = Vec3::One();
+      if ((fits = ReadValue(value, scope, scale))) transform.SetLocalScale(scale);
+    } else {
+      return false;
+    }
+    if (!fits) Complain(object, "\"" + std::string(key) + "\" can't be " + value.Print());
+    return true;
+  }
+
+  void AddComponent(SceneObject& object, const std::string& name, const Data& data, SceneObject& root) {
+    const ComponentClass* known = ComponentClass::Find(name);
+    if (!known) return Complain(object, "no component is called \"" + name + "\"");
+    Component* component = known->on(object);
+    if (!component) component = &object.Attach(known->type->make(), *known->type);
+    const Data* fields = &data;
+    if (name == "rect" && data.IsRecord()) {
+      kept_.push_back(std::make_shared<const Data>(SpellOutRectangle(data)));
+      fields = kept_.back().get();
+    }
+    pending_.push_back({component, known, fields, &root});
+  }
+
+  void SetField(const Pending& pending, const std::string& name, const Data& data, const FieldScope& scope) {
+    Component& component = *pending.component;
+    const ComponentField* field = pending.known->Field(name);
+    const std::string label = pending.known->name + (name.empty() ? "" : "." + name);
+    if (field) {
+      if (!field->Read(component, data, scope))
+        Complain(component.Owner(), label + " can't be " + data.Print());
+    } else if (name == "enabled" && data.IsBool()) {
+      component.SetEnabled(data.Bool());
+    } else {
+      Complain(component.Owner(), "there is no " + label + " " + data.Print().substr(0, 80));
+    }
+  }
+
+  void Complain(const SceneObject& object, const std::string& text) {
+    ReportOnce(LogKind::Error, "Layout " + name_ + ", " + object.Path() + ": " + text, FileOf(name_));
+  }
+
+  SceneObject& top_;
+  std::string name_;
+  std::vector<Pending> pending_;
+  std::vector<std::shared_ptr<const Data>> kept_;  // pending fields point into these
+};
+
+}  // namespace
+
+bool HasLayout(std::string_view path) {
+  return HasContent(FileOf(path));
+}
+
+SceneObject& MakeLayout(std::string_view path, SceneObject* parent, bool active) {
+  const std::string name(path.substr(path.rfind('/') + 1));
+  SceneObject& object = SceneObject::Create(name + "(Clone)", parent);
+  object.SetActive(false);
+  const auto layout = ReadLayout(path);
+  if (layout)
+    ApplyLayout(object, *layout, std::string(path));
+  else
+    MakeStandIn(object, std::string(path));
+  const bool hidden = layout && (*layout)["active"].IsBool() && !(*layout)["active"].Bool();
+  object.SetActive(active && !hidden);
+  return object;
+}
+
+void ApplyLayout(SceneObject& object, const Data& layout, const std::string& name) {
+  const bool active = object.IsActiveSelf();
+  object.SetActive(false);
+  Builder builder(object, name);
+  builder.Build(object, layout, object);
+  builder.SetFields();
+  object.SetActive(active);
+}
+
+}  // namespace engine

@@ -1,0 +1,268 @@
+#include "engine/device/program.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+#include <cstring>
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "engine/device/audio.h"
+#include "engine/device/clipboard.h"
+#include "engine/device/device.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/device/screen.h"
+#include "engine/device/stage.h"
+#include "engine/content/stand_in.h"
+
+namespace engine {
+namespace {
+
+int frame_rate = 60;
+
+bool ReadSize(const char* text, int& width, int& height) {
+  return std::sscanf(text, "%dx%d", &width, &height) == 2 && width >= 64 && height >= 64 && width <= 8192 &&
+         height <= 8192;
+}
+
+bool ReadSeconds(const char* text, double& seconds) {
+  const auto [rest, error] = std::from_chars(text, text + std::strlen(text), seconds);
+  return error == std::errc() && *rest == 0 && seconds > 0 && seconds < 1e6;
+}
+
+// The window system counts from the top left.
+Vec2 FromBottomLeft(int x, int y) {
+  return {float(x) + 0.5f, float(Screen::Get().Height() - y) - 0.5f};
+}
+
+// Fingers are numbered from 0, whatever the system calls them.
+int FingerNumber(SDL_FingerID id, bool leaves) {
+  static std::vector<std::optional<SDL_FingerID>> fingers;
+  auto place = std::find(fingers.begin(), fingers.end(), id);
+  if (place == fingers.end()) place = std::find(fingers.begin(), fingers.end(), std::nullopt);
+  if (place == fingers.end()) place = fingers.insert(place, id);
+  *place = leaves ? std::nullopt : std::optional(id);
+  return int(place - fingers.begin());
+}
+
+Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
+  const Screen& screen = Screen::Get();
+  return {finger.x * float(screen.Width()), (1 - finger.y) * float(screen.Height())};
+}
+
+void TakeKey(SDL_Keycode key, unsigned modifiers) {
+  if (key == SDLK_v && modifiers & (KMOD_CTRL | KMOD_GUI)) return Input::Get().TypeText(ClipboardText());
+  if (key == SDLK_b && modifiers & KMOD_LSHIFT && modifiers & KMOD_LALT) return Input::Get().PressKey(Key::Report);
+  constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
+      {SDLK_ESCAPE, Key::Back},    {SDLK_AC_BACK, Key::Back},    {SDLK_RETURN, Key::Enter},
+      {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete},
+      {SDLK_LEFT, Key::Left},      {SDLK_RIGHT, Key::Right},     {SDLK_UP, Key::Up},
+      {SDLK_DOWN, Key::Down},      {SDLK_HOME, Key::Home},       {SDLK_END, Key::End},
+      {SDLK_TAB, Key::Tab}};
+  for (const auto& [code, meaning] : kKeys)
+    if (code == key) Input::Get().PressKey(meaning);
+}
+
+void TakeWindowEvent(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      Device::Get().Resize(event.data1, event.data2);
+      Screen::Get().Resize(event.data1, event.data2);
+      break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+      Scenes::Get().Pause(true);
+      break;
+    case SDL_WINDOWEVENT_RESTORED:
+      Scenes::Get().Pause(false);
+      break;
+  }
+}
+
+void TakeEvent(const SDL_Event& event) {
+  Input& input = Input::Get();
+  const auto button = [&] {
+    return event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
+  };
+  switch (event.type) {
+    case SDL_QUIT:
+      RequestQuit();
+      break;
+    case SDL_APP_LOWMEMORY:
+      OnLowMemory();
+      break;
+    case SDL_WINDOWEVENT:
+      TakeWindowEvent(event.window);
+      break;
+    case SDL_MOUSEMOTION:
+      input.MovePointer(FromBottomLeft(event.motion.x, event.motion.y));
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+      input.MovePointer(FromBottomLeft(event.button.x, event.button.y));
+      input.PressButton(button());
+      break;
+    case SDL_MOUSEBUTTONUP:
+      input.MovePointer(FromBottomLeft(event.button.x, event.button.y));
+      input.ReleaseButton(button());
+      break;
+    case SDL_MOUSEWHEEL:
+      input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+      break;
+    case SDL_FINGERDOWN:
+      input.BeginTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
+      break;
+    case SDL_FINGERMOTION:
+      input.MoveTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
+      break;
+    case SDL_FINGERUP:
+      input.EndTouch(FingerNumber(event.tfinger.fingerId, true), TouchPoint(event.tfinger));
+      break;
+    case SDL_KEYDOWN:
+      TakeKey(event.key.keysym.sym, event.key.keysym.mod);
+      break;
+    case SDL_TEXTINPUT:
+      input.TypeText(event.text.text);
+      break;
+  }
+}
+
+// Where nobody would see it: some drivers are there for machines without a screen.
+bool IsUnseen(const char* driver) {
+  return !driver || std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy";
+}
+
+using Window = std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)>;
+
+// None, with a word to the player, if there is no screen.
+Window OpenWindow(const ProgramOptions& options) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  SDL_Window* window = nullptr;
+  if (SDL_Init(SDL_INIT_VIDEO) == 0 && !IsUnseen(SDL_GetCurrentVideoDriver()))
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              options.width, options.height, SDL_WINDOW_RESIZABLE);
+  if (!window)
+    std::fprintf(stderr, "There is no screen to open a window on. To run without one, add --headless.\n");
+  else
+    SDL_SetWindowMinimumSize(window, 480, 270);
+  return Window(window, SDL_DestroyWindow);
+}
+
+// Waits until the next frame is due and says how long the last one took.
+class Pace {
+ public:
+  float Next() {
+    const double due = last_ + 1.0 / frame_rate;
+    if (const double rest = due - Now(); rest > 0.001) SDL_Delay(std::uint32_t(rest * 1000));
+    const double now = Now();
+    return float(now - std::exchange(last_, now));
+  }
+
+ private:
+  static double Now() { return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency()); }
+  double last_ = Now();
+};
+
+bool Play(const ProgramOptions& options, const std::function<void()>& start) {
+  Scenes scenes;
+  scenes.clock.longest_frame = kLongestFedFrame;
+  scenes.draw = [] {
+    Stage::Get().Draw();
+    Device::Get().Present();
+  };
+  try {
+    start();
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "The game can't start: %s\n", error.what());
+    return false;
+  }
+  Pace pace;
+  while (!scenes.HasQuit() && (options.seconds == 0 || scenes.clock.unscaled_time < options.seconds)) {
+    for (SDL_Event event; SDL_WasInit(SDL_INIT_VIDEO) && SDL_PollEvent(&event);) TakeEvent(event);
+    Input::Get().NextFrame();
+    scenes.Step(pace.Next());
+  }
+  const bool is_written = options.shot.empty() || DrawPicture().SavePng(options.shot);
+  if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", options.shot.c_str());
+  scenes.Quit();
+  return is_written;
+}
+
+}  // namespace
+
+bool ProgramOptions::Read(int& argc, char** argv) {
+  int kept = 1;
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view name = argv[i];
+    const bool takes_value = name == "--seconds" || name == "--shot" || name == "--size";
+    const char* value = i + 1 < argc ? argv[i + 1] : nullptr;
+    if (takes_value) ++i;
+    bool is_good = !takes_value || value;
+    if (name == "--headless")
+      headless = true;
+    else if (name == "--save-layout")
+      SetSavesLayouts(true);
+    else if (is_good && name == "--seconds")
+      is_good = ReadSeconds(value, seconds);
+    else if (is_good && name == "--size")
+      is_good = ReadSize(value, width, height);
+    else if (is_good && name == "--shot")
+      shot = value;
+    else if (!takes_value)
+      argv[kept++] = argv[i];
+    if (!is_good) {
+      std::fprintf(stderr, "%s needs %s\n", argv[i - (value != nullptr)],
+                   name == "--seconds" ? "a number of seconds"
+                   : name == "--size"  ? "a size like 1334x750"
+                                       : "a file name");
+      return false;
+    }
+  }
+  argc = kept;
+  if (headless && seconds == 0) seconds = 1;
+  return true;
+}
+
+int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
+  Window window(nullptr, SDL_DestroyWindow);
+  if (!options.headless && !(window = OpenWindow(options))) return 1;
+  std::unique_ptr<Device> device = window ? Device::OnGraphicsCard(window.get()) : nullptr;
+  if (!device) device = Device::InMemory(options.width, options.height, window.get());
+  Device::Set(std::move(device));
+  Screen::Get().Resize(options.width, options.height);
+  if (window) TurnOnSpeakers();
+  const bool went_well = Play(options, start);
+  TurnOffSpeakers();
+  Device::Set(nullptr);
+  window.reset();
+  SDL_Quit();
+  return went_well ? 0 : 1;
+}
+
+void RequestQuit() {
+  Scenes::Get().Quit();
+}
+
+void SetTargetFrameRate(int frames_per_second) {
+  frame_rate = std::clamp(frames_per_second, 10, 240);
+}
+
+void KeepScreenOn() {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_DisableScreenSaver();
+}
+
+bool OpenWebPage(const std::string& url) {
+  const bool is_web = url.starts_with("https://") || url.starts_with("http://");
+  return is_web && SDL_WasInit(SDL_INIT_VIDEO) && SDL_OpenURL(url.c_str()) == 0;
+}
+
+Picture DrawPicture() {
+  Stage::Get().Draw();
+  return Device::Get().Read(nullptr);
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+// Program runs the game in a window, or without a screen, drawing into memory.
+//
+//   ./play                                        a window
+//   ./play --headless --seconds 5 --shot out.png  no screen; the last picture is saved
+//   ./play --size 1600x900
+//   ./play --save-layout                          windows without a layout write one when they close
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/drawing/picture.h"
+
+namespace engine {
+
+struct ProgramOptions {
+  std::string title;
+  bool headless = false;
+  double seconds = 0;  // 0: until it is closed
+  std::string shot;    // a PNG file for the last picture
+  int width = 1334, height = 750;
+
+  // Takes what it knows out of the arguments and leaves the rest to the caller; false, with a word to the
+  // player on the error stream, if one makes no sense.
+  bool Read(int& argc, char** argv);
+};
+
+// Frames of headless and test runs are this long at most: the game's scripts may miss what happens in a
+// longer one.
+constexpr float kLongestFedFrame = 0.0498f;
+
+// Builds the first scene, then runs until the program quits. The answer is the process's exit code.
+int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
+void RequestQuit();
+void SetTargetFrameRate(int frames_per_second);
+inline Event<> OnLowMemory;                 // the system runs short of it; only phones say so
+void KeepScreenOn();                        // it would go dark while the player thinks
+bool OpenWebPage(const std::string& url);  // in the player's browser; there is none without a window
+
+// Draws all cameras into memory and gives the picture; for tests and tools, no window needed.
+Picture DrawPicture();
+
+}  // namespace engine

@@ -1,0 +1,185 @@
+#include "engine/device/stage.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/drawing/camera.h"
+#include "engine/canvas/canvas.h"
+#include "engine/base/error.h"
+#include "testing/harness.h"
+#include "engine/canvas/image.h"
+#include "engine/device/program.h"
+#include "engine/canvas/raw_image.h"
+#include "engine/drawing/sprite_mask.h"
+#include "engine/drawing/sprite_renderer.h"
+
+namespace engine {
+namespace {
+
+constexpr std::uint32_t kRed = 0xffff0000, kGreen = 0xff00ff00, kBlue = 0xff0000ff, kBlack = 0xff000000;
+
+Color ColorOf(std::uint32_t pixel) {
+  return {float(pixel >> 16 & 255) / 255, float(pixel >> 8 & 255) / 255, float(pixel & 255) / 255, 1};
+}
+
+class StageTest : public testing::Test {
+ protected:
+  // A plain square of two units.
+  SpriteRenderer& AddSquare(std::uint32_t pixel, int order = 0, Vec2 position = {}) {
+    SceneObject& object = SceneObject::Create("square");
+    object.transform.SetPosition(position);
+    auto& square = object.Add<SpriteRenderer>();
+    square.sprite = white_.get();
+    square.size = {2, 2};
+    square.color = ColorOf(pixel);
+    square.order = order;
+    return square;
+  }
+
+  // A canvas with one image that fills it.
+  Canvas& AddCanvas(std::uint32_t pixel, int order, SortingLayer layer = "Default") {
+    SceneObject& object = SceneObject::Create("canvas");
+    object.Add<CanvasScaler>();
+    auto& canvas = object.Add<Canvas>();
+    canvas.order = order;
+    canvas.sorting_layer = layer;
+    auto& image = SceneObject::Create("image", &object).Add<Image>();
+    image.Rectangle().Fill();
+    image.color = ColorOf(pixel);
+    return canvas;
+  }
+
+  std::uint32_t PixelAt(Vec2 world) {
+    game_.Step();
+    const Picture picture = DrawPicture();
+    const Vec3 at = eye_.WorldToScreen(world);
+    return picture.At(int(at.x), picture.height - 1 - int(at.y));
+  }
+
+  Harness game_;
+  Camera& eye_ = *game_.AddInterface().Get<Camera>();
+  std::unique_ptr<Sprite> white_ = Sprite::Make("white", Picture(8, 8, 0xffffffff));
+};
+
+TEST_F(StageTest, SpritesAndCanvasesShareOneOrder) {
+  AddCanvas(kRed, 10);
+  auto& sprite = AddSquare(kGreen, 11);
+  auto& above = AddCanvas(kBlue, 12);
+  EXPECT_EQ(PixelAt({}), kBlue);
+  above.order = -5;
+  EXPECT_EQ(PixelAt({}), kGreen);
+  sprite.order -= 30000;
+  EXPECT_EQ(PixelAt({}), kRed);
+  sprite.order += 30000;
+  EXPECT_EQ(PixelAt({}), kGreen);
+  above.order = 30000;
+  EXPECT_EQ(PixelAt({}), kBlue);
+  sprite.order += 30000 + 25000;  // a barrier over a curtain
+  EXPECT_EQ(PixelAt({}), kGreen);
+  above.sorting_layer = "HUD";  // the layer goes before the order
+  EXPECT_EQ(PixelAt({}), kBlue);
+}
+
+TEST_F(StageTest, OfTwoThatTieTheYoungerLiesAboveWhateverIsSwitched) {
+  auto& older = AddSquare(kRed);
+  AddSquare(kGreen);
+  EXPECT_EQ(PixelAt({}), kGreen);
+  older.Owner().SetActive(false);
+  older.Owner().SetActive(true);
+  EXPECT_EQ(PixelAt({}), kGreen);
+}
+
+TEST_F(StageTest, CamerasSeeTheirLayersOnly) {
+  auto& square = AddSquare(kRed);
+  square.Owner().SetLayer(RenderLayer("m3_hidden"));  // what no camera shows
+  EXPECT_EQ(PixelAt({}), kBlack);
+  square.Owner().SetLayer(RenderLayer("m3"));
+  EXPECT_EQ(PixelAt({}), kRed);
+  eye_.layer_mask = LayerMask({"UI"});
+  EXPECT_EQ(PixelAt({}), kBlack);
+}
+
+TEST_F(StageTest, MasksCutTheOrdersBetweenBackAndFront) {
+  auto& square = AddSquare(kRed, 50);
+  auto& mask = SceneObject::Create("mask").Add<SpriteMask>();
+  mask.Placement().SetPosition({0.5f, 0});
+  mask.size = {1, 4};
+  mask.back_order = 40;
+  mask.front_order = 50;
+  const Vec2 covered{0.5f, 0}, open{-0.5f, 0};
+  EXPECT_EQ(PixelAt(covered), kRed);  // it did not ask to be masked
+  square.mask = MaskUse::OutsideMasks;
+  EXPECT_EQ(PixelAt(covered), kBlack);
+  EXPECT_EQ(PixelAt(open), kRed);
+  square.mask = MaskUse::InsideMasks;
+  EXPECT_EQ(PixelAt(covered), kRed);
+  EXPECT_EQ(PixelAt(open), kBlack);
+  square.order = 51;
+  EXPECT_EQ(PixelAt(covered), kBlack);
+}
+
+TEST_F(StageTest, MaterialsTintWhoeverSharesThem) {
+  auto& one = AddSquare(0xffffffff, 0, {-2, 0});
+  auto& other = AddSquare(0xffffffff, 0, {2, 0});
+  const auto shared = std::make_shared<Material>("tiles");
+  one.SetMaterial(shared);
+  other.SetMaterial(shared);
+  shared->SetColor("_Color", ColorOf(kRed));
+  EXPECT_EQ(PixelAt({-2, 0}), kRed);
+  one.OwnMaterial().SetColor("_Color", ColorOf(kGreen));
+  EXPECT_EQ(PixelAt({-2, 0}), kGreen);
+  EXPECT_EQ(PixelAt({2, 0}), kRed);
+  other.LoadMaterial("glow");
+  AddSquare(kBlue, -1, {2, 0});
+  other.color = ColorOf(kRed);
+  EXPECT_EQ(PixelAt({2, 0}), kRed | kBlue);  // it adds its light
+}
+
+// The board is drawn into a texture that a window shows. What the player touches must be what the player
+// sees.
+TEST_F(StageTest, ATextureShowsEachPointWhereTheWindowCameraSeesIt) {
+  auto& square = AddSquare(kRed, 0, {3, -2});
+  square.Owner().SetLayer(RenderLayer("m3"));
+  eye_.layer_mask &= ~LayerMask({"m3"});
+  RenderTexture texture(1334, 750);
+  auto& board_eye = SceneObject::Create("eye", &eye_.Owner()).Add<Camera>();
+  board_eye.SetSize(eye_.Size());
+  board_eye.layer_mask = LayerMask({"m3"});
+  board_eye.background = {0, 0, 0, 0};
+  board_eye.target = &texture;
+  Canvas& window = AddCanvas(kBlack, 0);
+  auto& plate = SceneObject::Create("plate", &window.Owner()).Add<RawImage>();
+  plate.Rectangle().Fill();
+  plate.texture = &texture;
+  EXPECT_EQ(PixelAt({3, -2}), kRed);
+  EXPECT_EQ(PixelAt({2.03f, -1.03f}), kRed);
+  EXPECT_EQ(PixelAt({1.97f, -2}), kBlack);
+  eye_.Placement().SetPosition({1, 1, -200});
+  EXPECT_EQ(PixelAt({2.03f, -1.03f}), kRed);
+  EXPECT_EQ(PixelAt({1.97f, -2}), kBlack);
+}
+
+class Failing : public Graphic {
+ public:
+  void Draw(Painter&) override { throw Error("out of paint"); }
+};
+
+TEST_F(StageTest, WhatFailsWhileDrawingIsReportedAndTheRestIsSeen) {
+  Canvas& canvas = AddCanvas(kRed, 0);
+  canvas.Owner().Child(0).Add<RectMask>();
+  SceneObject::Create("failing", &canvas.Owner().Child(0)).Add<Failing>();
+  AddSquare(kGreen, 1, {5, 0});
+  EXPECT_EQ(PixelAt({5.9f, 0}), kGreen);
+  ASSERT_FALSE(game_.log.empty());
+  EXPECT_NE(game_.log[0].text.find("out of paint"), std::string::npos);
+}
+
+TEST_F(StageTest, AColourBelowZeroIsKeptAndDrawnAsNothing) {
+  auto& canvas = AddCanvas(kRed, 0);
+  auto& image = *canvas.Owner().GetInChildren<Image>();
+  image.color.a = -1;
+  EXPECT_EQ(PixelAt({}), kBlack);
+  EXPECT_EQ(image.color.a, -1);
+}
+
+}  // namespace
+}  // namespace engine

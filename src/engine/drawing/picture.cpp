@@ -1,0 +1,125 @@
+#include "engine/drawing/picture.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <memory>
+
+namespace engine {
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+constexpr int kLongestSide = 8192;
+
+unsigned BigEndian(std::string_view bytes, std::size_t at, int count) {
+  unsigned value = 0;
+  for (int i = 0; i < count; ++i) value = value << 8 | std::uint8_t(bytes[at + std::size_t(i)]);
+  return value;
+}
+
+// What the file's header says, before memory is spent on it; 0 x 0 if it is neither PNG nor JPEG.
+std::pair<unsigned, unsigned> HeaderSize(std::string_view bytes) {
+  if (bytes.size() >= 24 && bytes.substr(1, 3) == "PNG")
+    return {BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
+  if (!bytes.starts_with("\xff\xd8")) return {0, 0};
+  for (std::size_t at = 2; at + 9 < bytes.size() && std::uint8_t(bytes[at]) == 0xff;) {
+    const unsigned marker = std::uint8_t(bytes[at + 1]);
+    const bool is_frame =
+        marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
+    if (is_frame) return {BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
+    at += 2 + BigEndian(bytes, at + 2, 2);
+  }
+  return {0, 0};
+}
+
+std::uint32_t Multiplied(std::uint32_t pixel) {
+  const std::uint32_t alpha = pixel >> 24;
+  if (alpha == 255) return pixel;
+  const auto channel = [&](int shift) { return ((pixel >> shift & 255) * alpha + 127) / 255 << shift; };
+  return alpha << 24 | channel(16) | channel(8) | channel(0);
+}
+
+std::uint32_t Divided(std::uint32_t pixel) {
+  const std::uint32_t alpha = pixel >> 24;
+  if (alpha == 255 || alpha == 0) return pixel;
+  const auto channel = [&](int shift) {
+    return std::min(255u, ((pixel >> shift & 255) * 255 + alpha / 2) / alpha) << shift;
+  };
+  return alpha << 24 | channel(16) | channel(8) | channel(0);
+}
+
+// Brings a row of pixels, or a column, to another length: averages what becomes one pixel, or blends between
+// two.
+void Resize(const std::uint32_t* from, int step, int count, std::uint32_t* to, int to_step, int to_count) {
+  const float ratio = float(count) / float(to_count), reach = std::max(ratio, 1.f);
+  for (int i = 0; i < to_count; ++i) {
+    const float middle = (float(i) + 0.5f) * ratio;
+    const float begin = middle - reach / 2, end = middle + reach / 2;
+    float sum[4] = {}, weight = 0;
+    for (int at = int(std::floor(begin)); float(at) < end; ++at) {
+      const float part = std::min(end, float(at + 1)) - std::max(begin, float(at));
+      const std::uint32_t pixel = from[std::clamp(at, 0, count - 1) * step];
+      for (int c = 0; c < 4; ++c) sum[c] += part * float(pixel >> (8 * c) & 255);
+      weight += part;
+    }
+    std::uint32_t pixel = 0;
+    for (int c = 0; c < 4; ++c) pixel |= std::uint32_t(sum[c] / weight + 0.5f) << (8 * c);
+    to[i * to_step] = pixel;
+  }
+}
+
+// Takes the surface, which may be none.
+std::optional<Picture> FromSurface(SDL_Surface* loaded) {
+  const Surface original(loaded, SDL_FreeSurface);
+  if (!original) return std::nullopt;
+  const Surface surface(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface);
+  if (!surface) return std::nullopt;
+  Picture picture(surface->w, surface->h);
+  for (int y = 0; y < picture.height; ++y) {
+    const auto* row =
+        reinterpret_cast<const std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
+    std::transform(row, row + picture.width, &picture.At(0, y), Multiplied);
+  }
+  return picture;
+}
+
+}  // namespace
+
+Picture Picture::Resized(int to_width, int to_height) const {
+  Picture wide(to_width, height), result(to_width, to_height);
+  for (int y = 0; y < height; ++y)
+    Resize(&pixels[std::size_t(y) * std::size_t(width)], 1, width, &wide.At(0, y), 1, to_width);
+  for (int x = 0; x < to_width; ++x)
+    Resize(&wide.pixels[std::size_t(x)], to_width, height, &result.At(x, 0), to_width, to_height);
+  return result;
+}
+
+bool Picture::SavePng(const std::string& file) const {
+  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888),
+                  SDL_FreeSurface);
+  if (!surface) return false;
+  for (int y = 0; y < height; ++y) {
+    auto* row = reinterpret_cast<std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
+    for (int x = 0; x < width; ++x) row[x] = Divided(At(x, y));
+  }
+  return IMG_SavePNG(surface.get(), file.c_str()) == 0;
+}
+
+std::optional<Picture> Picture::Decode(std::string_view bytes) {
+  const auto [wide, high] = HeaderSize(bytes);
+  if (wide == 0 || high == 0 || wide > kLongestSide || high > kLongestSide) return std::nullopt;
+  return FromSurface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
+}
+
+std::optional<Picture> Picture::DrawSvg(std::string_view text, int width, int height) {
+  SDL_RWops* reader = SDL_RWFromConstMem(text.data(), int(text.size()));
+  SDL_Surface* drawn =
+      IMG_LoadSizedSVG_RW(reader, std::clamp(width, 1, kLongestSide), std::clamp(height, 1, kLongestSide));
+  SDL_RWclose(reader);
+  return FromSurface(drawn);
+}
+
+}  // namespace engine

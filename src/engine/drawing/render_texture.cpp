@@ -1,0 +1,26 @@
+#include "engine/drawing/render_texture.h"
+
+#include <algorithm>
+
+#include "engine/device/device.h"
+#include "engine/drawing/texture.h"
+
+namespace engine {
+
+RenderTexture::RenderTexture(int width, int height) {
+  Resize(width, height);
+}
+RenderTexture::~RenderTexture() = default;
+
+void RenderTexture::Resize(int width, int height) {
+  constexpr int kLongestSide = 4096;
+  width_ = std::clamp(width, 1, kLongestSide);
+  height_ = std::clamp(height, 1, kLongestSide);
+  texture_ = Texture::Target(width_, height_);
+}
+
+Picture RenderTexture::Read() const {
+  return Device::Get().Read(texture_.get());
+}
+
+}  // namespace engine

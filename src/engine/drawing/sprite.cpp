@@ -1,0 +1,310 @@
+#include "engine/drawing/sprite.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <filesystem>
+#include <map>
+
+#include "engine/content/content.h"
+#include "engine/device/files.h"
+#include "engine/base/log.h"
+#include "engine/drawing/texture.h"
+
+namespace engine {
+namespace {
+
+constexpr std::size_t kLargestFile = 64 << 20;
+constexpr int kLongestSide = 4096;  // of a drawing
+constexpr int kFramesKept = 1200;
+
+int frame = 1;
+float screen_scale = 1;
+
+// The value of an attribute on an SVG text's root element; empty if it has none.
+std::string_view RootAttribute(std::string_view svg, std::string_view name) {
+  const std::size_t begin = svg.find("<svg");
+  if (begin == svg.npos) return {};
+  const std::string_view root = svg.substr(begin, svg.find('>', begin) - begin);
+  const std::string key = " " + std::string(name) + "=\"";
+  const std::size_t at = root.find(key);
+  if (at == root.npos) return {};
+  const std::string_view value = root.substr(at + key.size());
+  return value.substr(0, value.find('"'));
+}
+
+// Up to four numbers; those that the text lacks are 0.
+std::array<float, 4> Numbers(std::string_view text) {
+  std::array<float, 4> numbers{};
+  const char *at = text.data(), *const end = at + text.size();
+  for (float& number : numbers) {
+    while (at < end && (*at == ' ' || *at == ',')) ++at;
+    const auto [rest, error] = std::from_chars(at, end, number);
+    if (error != std::errc()) break;
+    at = rest;
+  }
+  return numbers;
+}
+
+Picture WithClearEdge(const Picture& picture) {
+  Picture framed(picture.width + 2, picture.height + 2);
+  for (int y = 0; y < picture.height; ++y)
+    std::copy_n(&picture.pixels[std::size_t(y) * std::size_t(picture.width)], picture.width,
+                &framed.At(1, y + 1));
+  return framed;
+}
+
+Picture Part(const Picture& whole, Rect part) {
+  const int left = int(std::lround(part.x * float(whole.width)));
+  const int top = int(std::lround((1 - part.Top()) * float(whole.height)));
+  Picture result(std::clamp(int(std::lround(part.width * float(whole.width))), 1, whole.width - left),
+                 std::clamp(int(std::lround(part.height * float(whole.height))), 1, whole.height - top));
+  for (int y = 0; y < result.height; ++y)
+    std::copy_n(&whole.pixels[std::size_t(y + top) * std::size_t(whole.width) + std::size_t(left)],
+                result.width, &result.At(0, y));
+  return result;
+}
+
+Picture Checkered() {
+  Picture picture(64, 64);
+  for (int y = 0; y < 64; ++y)
+    for (int x = 0; x < 64; ++x) picture.At(x, y) = (x / 16 + y / 16) % 2 ? 0xffff40c0 : 0xff402040;
+  return picture;
+}
+
+}  // namespace
+
+struct Sprite::Drawing {
+  Drawing(Picture picture, int width) : texture(std::move(picture)), width(width), last_used(frame) {}
+
+  Texture texture;
+  int width;  // of the picture, without its clear edge
+  int last_used;
+};
+
+// The sprites that came from files, found or missing. They stay for as long as the program runs.
+class SpriteStore {
+ public:
+  static SpriteStore& Get() {
+    static SpriteStore store;
+    return store;
+  }
+
+  Sprite* Find(std::string_view path) {
+    if (auto known = sprites_.find(path); known != sprites_.end()) return known->second.get();
+    std::unique_ptr<Sprite> sprite(new Sprite);
+    if (!Read(std::string(path), *sprite)) sprite = nullptr;
+    return sprites_.emplace(path, std::move(sprite)).first->second.get();
+  }
+
+  Sprite* FindStandIn(std::string_view path) const {
+    const auto known = stand_ins_.find(path);
+    return known == stand_ins_.end() ? nullptr : known->second.get();
+  }
+
+  // Named as the picture that is wanted, which may still come.
+  Sprite& StandIn(std::string_view path, Picture picture) {
+    auto sprite = Sprite::Make(std::string(path), std::move(picture));
+    sprite->name_ = path.substr(path.find_last_of('/') + 1);
+    sprite->broken_ = true;
+    return *stand_ins_.emplace(path, std::move(sprite)).first->second;
+  }
+
+  void ForgetOldDrawings() {
+    for (auto& [path, sprite] : sprites_)
+      if (sprite)
+        std::erase_if(sprite->drawings_,
+                      [](const auto& drawing) { return drawing->last_used < frame - kFramesKept; });
+  }
+
+  void SetFolder(std::string folder) {
+    folder_ = std::move(folder);
+    sprites_.clear();
+    stand_ins_.clear();
+  }
+  std::string Folder() const { return folder_.empty() ? (GameFolders().content / "art").string() : folder_.string(); }
+
+  // Whoever shows a stand-in shows its picture from now on.
+  void ForgetAbsent() {
+    std::erase_if(sprites_, [](const auto& sprite) { return !sprite.second; });
+    for (auto known = stand_ins_.begin(); known != stand_ins_.end();) {
+      const bool is_found = Read(known->first, *known->second);
+      if (is_found) sprites_[known->first] = std::move(known->second);
+      known = is_found ? stand_ins_.erase(known) : std::next(known);
+    }
+  }
+
+  void ForgetFrom(const std::string& package, bool destroys) {
+    for (auto known = sprites_.begin(); known != sprites_.end();) {
+      const bool comes_from_it = known->second && known->second->file_.starts_with(package);
+      if (comes_from_it && !destroys) forgotten_.push_back(std::move(known->second));
+      known = comes_from_it ? sprites_.erase(known) : std::next(known);
+    }
+  }
+
+ private:
+  std::string FindFile(const std::string& path, const char* extension) const {
+    if (folder_.empty()) return FindContent("art", path, extension);
+    const auto file = Below(folder_, path + extension);
+    return file ? file->string() : std::string();
+  }
+
+  // False when there is no such file.
+  bool Read(const std::string& path, Sprite& sprite) const {
+    for (const char* extension : {".svg", ".png", ".jpg"}) {
+      const std::string file = FindFile(path, extension);
+      if (!HasContent(file)) continue;
+      sprite.path_ = path;
+      sprite.file_ = file;
+      sprite.name_ = path.substr(path.find_last_of('/') + 1);
+      Decode(sprite, ReadContent(file, kLargestFile).value_or(""));
+      return true;
+    }
+    return false;
+  }
+
+  static void Decode(Sprite& sprite, std::string bytes) {
+    sprite.picture_ = nullptr;
+    sprite.drawings_.clear();
+    if (sprite.file_.ends_with(".svg")) {
+      ReadSvg(sprite, std::move(bytes));
+    } else if (auto picture = Picture::Decode(bytes)) {
+      sprite.size_ = {float(picture->width), float(picture->height)};
+      sprite.picture_ = std::make_shared<Picture>(*std::move(picture));
+    }
+    sprite.broken_ = !sprite.svg_ && !sprite.picture_;
+    if (!sprite.broken_) return;
+    ReportOnce(LogKind::Error, "Picture " + sprite.file_ + " is broken or too large");
+    sprite.picture_ = std::make_shared<Picture>(Checkered());
+    sprite.size_ = {64, 64};
+  }
+
+  static void ReadSvg(Sprite& sprite, std::string text) {
+    const auto box = Numbers(RootAttribute(text, "viewBox"));
+    sprite.size_ = {Numbers(RootAttribute(text, "width"))[0], Numbers(RootAttribute(text, "height"))[0]};
+    if (sprite.size_.x <= 0 || sprite.size_.y <= 0) sprite.size_ = {box[2], box[3]};
+    const bool is_sound = sprite.size_.x > 0 && sprite.size_.y > 0 && sprite.size_.x <= kLongestSide &&
+                          sprite.size_.y <= kLongestSide && text.find("</svg>") != text.npos &&
+                          Picture::DrawSvg(text, 8, 8);
+    if (!is_sound) return;
+    const auto border = Numbers(RootAttribute(text, "data-border"));
+    sprite.border_ = {border[0], border[1], border[2], border[3]};
+    if (const auto pivot = RootAttribute(text, "data-pivot"); !pivot.empty())
+      sprite.pivot_ = {Numbers(pivot)[0], Numbers(pivot)[1]};
+    sprite.svg_ = std::make_shared<std::string>(std::move(text));
+  }
+
+  std::filesystem::path folder_;
+  std::map<std::string, std::unique_ptr<Sprite>, std::less<>> sprites_;
+  std::vector<std::unique_ptr<Sprite>> forgotten_;  // of closed packages, still shown
+  std::map<std::string, std::unique_ptr<Sprite>, std::less<>> stand_ins_;
+};
+
+Sprite::Sprite() = default;
+Sprite::~Sprite() = default;
+
+Sprite* Sprite::Find(std::string_view path) {
+  return SpriteStore::Get().Find(path);
+}
+
+Sprite& Sprite::Load(std::string_view path) {
+  SpriteStore& store = SpriteStore::Get();
+  if (Sprite* found = store.Find(path)) return *found;
+  if (Sprite* known = store.FindStandIn(path)) return *known;
+  const bool will_come = request_absent_picture && request_absent_picture(std::string(path));
+  if (Sprite* came = store.Find(path)) return *came;
+  if (will_come) return store.StandIn(path, Picture(64, 64));  // clear
+  ReportOnce(LogKind::Error, "Picture " + std::string(path) + " is not in " + store.Folder());
+  return store.StandIn(path, Checkered());
+}
+
+std::unique_ptr<Sprite> Sprite::Make(std::string name, Picture picture) {
+  std::unique_ptr<Sprite> sprite(new Sprite);
+  sprite->name_ = sprite->path_ = std::move(name);
+  sprite->size_ = {float(picture.width), float(picture.height)};
+  sprite->picture_ = std::make_shared<Picture>(std::move(picture));
+  return sprite;
+}
+
+void Sprite::SetFolder(std::string folder) {
+  SpriteStore::Get().SetFolder(std::move(folder));
+}
+
+void Sprite::ForgetAbsent() {
+  SpriteStore::Get().ForgetAbsent();
+}
+
+void Sprite::ForgetFrom(const std::string& package, bool destroys) {
+  SpriteStore::Get().ForgetFrom(package, destroys);
+}
+
+std::unique_ptr<Sprite> Sprite::Cut(std::string name, Rect part) const {
+  std::unique_ptr<Sprite> sprite(new Sprite);
+  sprite->name_ = sprite->path_ = std::move(name);
+  sprite->size_ = {size_.x * part.width, size_.y * part.height};
+  sprite->svg_ = svg_;
+  sprite->picture_ = picture_;
+  sprite->part_ = {part_.x + part.x * part_.width, part_.y + part.y * part_.height, part.width * part_.width,
+                   part.height * part_.height};
+  sprite->broken_ = broken_;
+  return sprite;
+}
+
+const Texture& Sprite::Drawn(Vec2 pixels) const {
+  const float scale = std::max(pixels.x / size_.x, pixels.y / size_.y);
+  const int width = std::max(1, int(std::lround(std::min(scale * size_.x, float(kLongestSide)))));
+  Drawing* best = nullptr;  // the smallest that is large enough, or else the largest
+  for (const auto& drawing : drawings_) {
+    if (drawing->width == width) {
+      drawing->last_used = frame;
+      return drawing->texture;
+    }
+    const bool is_better =
+        !best || (best->width < width ? drawing->width > best->width
+                                      : drawing->width >= width && drawing->width < best->width);
+    if (is_better) best = drawing.get();
+  }
+  if (!best) return Draw(std::max(scale, 0.75f * screen_scale));
+  if (IsAtRest(width) || best->width > 2 * width || 3 * best->width < 2 * width) return Draw(scale);
+  best->last_used = frame;
+  return best->texture;
+}
+
+// What is shown at one size for two frames is at rest and deserves a drawing of its own.
+bool Sprite::IsAtRest(int width) const {
+  Wish* oldest = &wishes_[0];
+  for (Wish& wish : wishes_) {
+    if (wish.width == width && wish.frame >= frame - 1) {
+      const bool lasts = wish.frame == frame - 1;
+      wish.frame = frame;
+      return lasts;
+    }
+    if (wish.frame < oldest->frame) oldest = &wish;
+  }
+  *oldest = {width, frame};
+  return false;
+}
+
+const Texture& Sprite::Draw(float scale) const {
+  const Vec2 whole{size_.x / part_.width, size_.y / part_.height};
+  scale = std::min(scale, float(kLongestSide) / std::max(whole.x, whole.y));
+  const int width = std::max(1, int(std::lround(whole.x * scale)));
+  const int height = std::max(1, int(std::lround(whole.y * scale)));
+  Picture picture;
+  if (svg_)
+    picture = Picture::DrawSvg(*svg_, width, height).value_or(Picture(width, height));
+  else
+    picture = picture_->Resized(width, height);
+  if (part_ != Rect{0, 0, 1, 1}) picture = Part(picture, part_);
+  const int wanted = std::max(1, int(std::lround(size_.x * scale)));
+  drawings_.push_back(std::make_unique<Drawing>(WithClearEdge(picture), wanted));
+  return drawings_.back()->texture;
+}
+
+void Sprite::BeginFrame(float screen_pixels_per_pixel) {
+  ++frame;
+  screen_scale = screen_pixels_per_pixel;
+  if (frame % 256 == 0) SpriteStore::Get().ForgetOldDrawings();
+}
+
+}  // namespace engine

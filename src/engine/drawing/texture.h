@@ -1,0 +1,39 @@
+// Texture is a picture as the drawing device keeps it. Changing its pixels means saying so.
+#pragma once
+
+#include <memory>
+
+#include "engine/drawing/picture.h"
+
+namespace engine {
+
+class Texture {
+ public:
+  explicit Texture(Picture picture) : picture_(std::move(picture)) {}
+  // One that a device draws into.
+  static std::unique_ptr<Texture> Target(int width, int height);
+  Texture(const Texture&) = delete;
+  Texture& operator=(const Texture&) = delete;
+
+  int Width() const { return picture_.width; }
+  int Height() const { return picture_.height; }
+  const Picture& Pixels() const { return picture_; }
+  Picture& Change() { return ++version_, picture_; }
+  unsigned Version() const { return version_; }
+  bool IsTarget() const { return is_target_; }
+
+  static const Texture& White();
+
+  // What a device made of it; goes with the texture.
+  struct DeviceCopy {
+    virtual ~DeviceCopy() = default;
+  };
+  mutable std::unique_ptr<DeviceCopy> device_copy;
+
+ private:
+  Picture picture_;
+  unsigned version_ = 1;
+  bool is_target_ = false;
+};
+
+}  // namespace engine

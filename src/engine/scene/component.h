@@ -1,0 +1,149 @@
+// Component is a part of a scene object that does something. A class gets just the frame calls that it
+// overrides.
+//
+//   created     inside the attaching call, or at the first activation if the object is inactive then
+//   enabled     every time it becomes active and enabled; disabled: every time it ceases to be
+//   Start       once, before its first frame update, never inside attaching or activating; in attach order
+//   Update      once a frame, in attach order; the other steps as scene.h lists them
+//   destroyed   once, at the end of the frame in which it or its object was destroyed, if it was ever created
+//
+// A copy of an object copies its components by their copy constructor. A class without one is made anew and
+// gets the fields that it declares (fields.h). Overridden hooks must be public: the engine asks for their
+// presence when the component is attached. A hook that throws is reported through the log event; the others
+// go on.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "engine/scene/object.h"
+
+namespace engine {
+
+class Component;
+class Routine;
+class SceneObject;
+class Transform;
+template <class T>
+class Task;
+enum class Keep;
+
+// What the engine knows of a component class; one for each, made by TypeOf<T>().
+struct ComponentType {
+  const char* name;                      // as layouts write it; empty for classes that no layout names
+  unsigned steps;                        // FrameStep bits
+  std::unique_ptr<Component> (*make)();  // none for classes without a plain constructor
+  std::unique_ptr<Component> (*copy)(const Component&);  // none for classes that can't be copied
+};
+
+enum FrameStep : unsigned {
+  kStepStart = 1,
+  kStepFixed = 2,
+  kStepUpdate = 4,
+  kStepAnimate = 8,
+  kStepLate = 16,
+  kStepBeforeDraw = 32,
+  kStepEndOfFrame = 64,
+};
+
+class Component : public Object {
+ public:
+  Component();
+  Component(const Component& other);
+  ~Component() override;
+
+  SceneObject& Owner() const { return *owner_; }
+  Transform& Placement() const;
+  const ComponentType* Type() const { return type_; }
+
+  bool IsEnabled() const { return enabled_; }
+  void SetEnabled(bool enabled);
+  bool IsRunning() const { return running_; }  // enabled on an object that is active in the scene
+
+  virtual void OnCreated() {}
+  virtual void OnEnabled() {}
+  virtual void OnDisabled() {}
+  virtual void OnDestroyed() {}
+  virtual void Start() {}
+  virtual void FixedUpdate() {}
+  virtual void Update() {}
+  virtual void Animate() {}  // animators, clip players and particles
+  virtual void LateUpdate() {}
+  virtual void BeforeDraw() {}  // canvases and renderers bring themselves up to date
+  virtual void EndOfFrame() {}
+  virtual void OnPause() {}  // the whole program, when it goes to the background
+  virtual void OnResume() {}
+  virtual void OnQuit() {}
+  virtual void OnParentChanged(Keep) {}  // the object's, also while it is inactive
+
+  // After its object was cloned: references into the template become references into the copy.
+  virtual void Rebind(const class CloneMap&) {}
+
+  // Runs up to the first wait at once, then on with the frames. Ends when this component is destroyed or its
+  // object ceases to be active; what it throws goes to the log events.
+  Routine StartRoutine(Task<void> steps);
+
+ private:
+  friend class SceneObject;
+  friend class Scenes;
+
+  void Refresh();  // runs the hooks that follow from its flags and its object's
+  void StopRoutines();
+  std::string Where(const char* step) const;
+  void Call(void (Component::*hook)(), const char* name);  // what it throws goes to the log events
+
+  SceneObject* owner_ = nullptr;
+  const ComponentType* type_ = nullptr;
+  std::vector<Routine> routines_;
+  std::int64_t order_ = 0;  // of attaching
+  unsigned listed_ = 0;     // FrameStep bits of the lists that hold it
+  bool enabled_ = true;
+  bool running_ = false;
+  bool leaving_ = false;
+  bool created_ = false;
+  bool start_queued_ = false;
+  bool started_ = false;
+};
+
+template <class T>
+const ComponentType& TypeOf() {
+  constexpr auto overrides = [](auto mine, auto base) {
+    return !std::is_same_v<decltype(mine), decltype(base)>;
+  };
+  static const ComponentType type{
+      [] {
+        if constexpr (requires { T::kName; })
+          return T::kName;
+        else
+          return "";
+      }(),
+      (overrides(&T::Start, &Component::Start) ? kStepStart : 0u) |
+          (overrides(&T::FixedUpdate, &Component::FixedUpdate) ? kStepFixed : 0u) |
+          (overrides(&T::Update, &Component::Update) ? kStepUpdate : 0u) |
+          (overrides(&T::Animate, &Component::Animate) ? kStepAnimate : 0u) |
+          (overrides(&T::LateUpdate, &Component::LateUpdate) ? kStepLate : 0u) |
+          (overrides(&T::BeforeDraw, &Component::BeforeDraw) ? kStepBeforeDraw : 0u) |
+          (overrides(&T::EndOfFrame, &Component::EndOfFrame) ? kStepEndOfFrame : 0u),
+      [] {
+        using Make = std::unique_ptr<Component> (*)();
+        if constexpr (std::is_default_constructible_v<T>)
+          return Make([]() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
+        else
+          return Make(nullptr);
+      }(),
+      [] {
+        using Copy = std::unique_ptr<Component> (*)(const Component&);
+        if constexpr (std::is_copy_constructible_v<T>)
+          return Copy([](const Component& source) -> std::unique_ptr<Component> {
+            return std::make_unique<T>(static_cast<const T&>(source));
+          });
+        else
+          return Copy(nullptr);
+      }()};
+  return type;
+}
+
+}  // namespace engine

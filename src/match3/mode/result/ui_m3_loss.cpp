@@ -1,0 +1,301 @@
+#include "match3/mode/result/ui_m3_loss.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/mode/horoscope_look.h"
+#include "match3/session/game_session.h"
+#include "match3/session/m3_conf_repo.h"
+#include "match3/sim/sim.h"
+#include "minievents/mesa_sessions.h"
+#include "progression/inventory/inventory.h"
+#include "progression/record_names.h"
+#include "records/offers/base.h"
+#include "script/nodes/flow_nodes.h"
+#include "shop/offers.h"
+#include "shop/rewarded_ads.h"
+#include "shop/stock_counter.h"
+#include "ui/rewards/coins_flight_animation.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/windows/ui_background_tint.h"
+#include "ui/ui_extensions.h"
+#include "world/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr const char *BUTTONS = "plate/btn_container/", *COINS = "ui_safe_area/coins_counter_anchor/coins_counter_anim/";
+constexpr EnumStock INVISIBLE_BOOSTERS[] = {EnumStock::M3_BOOSTER_EXTRA_MOVES};  // the moves themselves are no gift
+
+const WindowClass& Variant(const M3GameSession& game) {
+  if (MesaExtensions::IsFosterKidSession(game)) return WindowClass::Of<UIM3LossBuyMovesFosterKid>();
+  if (MesaExtensions::IsNestlingSession(game)) return WindowClass::Of<UIM3LossBuyMovesNestling>();
+  switch (game.GetDifficulty()) {
+    case M3LevelOfDifficulty::VeryHard: return WindowClass::Of<UIM3LossBuyMovesVeryHard>();
+    case M3LevelOfDifficulty::Hard: return WindowClass::Of<UIM3LossBuyMovesHard>();
+    default: return WindowClass::Of<UIM3LossBuyMovesNormal>();
+  }
+}
+
+// The first kind of tournament that the level counted for.
+ITmnt* FindTmnt(const M3GameSession& game) {
+  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
+  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBakeryMarathon>()) return tmnt;
+  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
+  return game.FindLastAttachedTmnt<TmntRainbowRush>();
+}
+
+}  // namespace
+
+UIM3LossBuyMoves::UIM3LossBuyMoves() = default;
+UIM3LossBuyMoves::~UIM3LossBuyMoves() = default;
+
+void UIM3LossBuyMoves::Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, SpecialOffersManager* special_offers) {
+  const auto init = [&m3, &game, OnComplete, special_offers](UIWindowBase& base) {
+    dynamic_cast<UIM3LossBuyMoves&>(base).Init(m3, game, OnComplete, special_offers);
+  };
+  UI::OpenAsync(Variant(game), init, {}, {}, "", true).Forget();
+}
+
+void UIM3LossBuyMoves::Init(const M3Sim& board, M3GameSession& session, Complete on_complete,
+                            SpecialOffersManager* special_offers) {
+  m3 = &board;
+  game = &session;
+  OnComplete = std::move(on_complete);
+  active = UIM3FailedBubble::Features::Of(session, FindTmnt(session), special_offers);
+  continue_offer = session.GetCurrentContinueOffer();
+}
+
+void UIM3LossBuyMoves::Start() {
+  GameAnalytics::Event(GameAnalytics::MakeProtractedFailEvent(EnumProtractedFailWndType::UIM3LossBuyMoves,
+                                                              game->IncViewsOfUIM3LossBuyMoves()));
+  ads = G::self->rewarded_ads.Get();
+  ChildText("plate/title_panel/text_title", L::T("Закончились ходы!"));
+  configs = std::make_unique<M3ConfRepo>(*G::self->conf);
+  goals = std::make_unique<UIHorizontalGoals>(GetChild("plate/goals_horizontal_panel"), *configs);
+  goals->Init(m3->goals.summed_goals);
+  SetupButtonState();
+  const std::string buttons = BUTTONS, coins = COINS;
+  replay_btn = &GetChild(buttons + "btn");
+  MakeButton(*replay_btn, [this] { PlayOn(); });
+  replay_btn->SetActive(true);
+  SetupLook();
+  AnimatedStockCounterLabel::SetupDefaultMoneyCounter(GetChild(coins + "coins_counter/plate"));
+  SetupWarnings();
+  SetupAdsButton();
+  MakeButton(coins + "close_btn", [this] { TryLeave(); });
+  UIExtensions::ChildText(*replay_btn, "message_container/gift_message_bonus/gifts_message_anim/plate_01/text",
+                          L::T("Бустеры в подарок"));
+  if (!SetupProtractedFailOffer()) SetupOfferIcon();
+  StartRoutine(ShowButtonsWhenOpened(this));
+}
+
+void UIM3LossBuyMoves::SetupLook() {
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  const MesaGameplayM3Accumulation* gameplay = FindHoroscopeGameplay(game);
+  if (gameplay && gameplay->IsLevelDisposable()) UseHoroscopeLook(GetChild("plate"), "decor", "gradient_backplate/backplate");
+}
+
+void UIM3LossBuyMoves::SetupWarnings() {
+  failed_bubble = std::make_unique<UIM3FailedBubble>(
+      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); }, active);
+  battle_pass_card = std::make_unique<UIBattlePassCard>(GetChild("ui_safe_area/bp_failed_screen_action_card"),
+                                                        active.active_battle_pass, [this] {
+                                                          SetupButtonState();
+                                                          ShowButtons();
+                                                        });
+}
+
+bool UIM3LossBuyMoves::HasFreeMoves() {
+  const IInventory& inventory = *G::self->player_inventory;
+  return inventory.Has(EnumStock::M3_BOOSTER_BONUS_MOVES, 1) || inventory.Has(EnumStock::M3_BOOSTER_EXTRA_MOVES, 1);
+}
+
+void UIM3LossBuyMoves::SetupButtonState() {
+  const bool free = HasFreeMoves();
+  SceneObject& image = GetChild(BUTTONS + std::string("btn/image"));
+  game::GetChild(image, "moves_free_icon").SetActive(free);
+  for (const char* part : {"moves_icon", "text2", "coins_icon"}) game::GetChild(image, part).SetActive(!free);
+  UIExtensions::ChildText(image, "text_03", free ? L::T("Бесплатно") : L::T("Продолжить"));
+  if (!free) UIExtensions::ChildText(image, "text2", Format("{0:N0}", {continue_offer.cost.amount}));
+}
+
+Task<void> UIM3LossBuyMoves::ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window) {
+  bool has_said_opened = false;  // lives as long as this routine, and so does the subscription
+  const Subscription listening = window->Owner().GetOrAdd<AnimationEventListner>().on_event.Subscribe(
+      [&has_said_opened](const std::string& event) { has_said_opened |= event == "opened"; });
+  const Ref<Animator> animator = window->Owner().Get<Animator>();
+  while (window && animator && !has_said_opened && !animator->IsIn(UIAppearAnimations::StateOpened)) co_await NextFrame{};
+  if (window) window->ShowButtons();
+}
+
+// One after the other, and then what comes on top of the moves.
+void UIM3LossBuyMoves::ShowButtons() {
+  auto appearance = std::make_unique<SequentialNode>();
+  const auto show = [&appearance](SceneObject& icon) {
+    auto* animator = icon.Get<Animator>();
+    if (!animator) return;
+    appearance->addChild(MakeNode<SysScript::DelegateExecOnce>([icon = Ref(animator)] {
+      if (icon) icon->SetTrigger("open");
+    }));
+    appearance->addChild(MakeNode<SysScript::DelegateWaitAnimEvent>(*animator, "start"));
+  };
+  if (replay_btn->IsActiveSelf()) {
+    SceneObject& paid = game::GetChild(*replay_btn, "image/moves_icon");
+    show(paid.IsActiveSelf() ? paid : game::GetChild(*replay_btn, "image/moves_free_icon"));
+  }
+  if (adv_btn->IsActiveSelf()) show(game::GetChild(*adv_btn, "image/image/image/icon"));
+  AddGiftBoosters(*appearance);
+  script.Add(std::move(appearance));
+}
+
+void UIM3LossBuyMoves::AddGiftBoosters(SequentialNode& appearance) {
+  std::vector<ItemAmount> gifts;
+  for (const std::int32_t booster : continue_offer.boosters)
+    if (std::ranges::find(INVISIBLE_BOOSTERS, EnumStock(booster)) == std::end(INVISIBLE_BOOSTERS))
+      gifts.push_back(IInventory::MakeItem(std::uint32_t(booster), 1));
+  SceneObject& message = game::GetChild(*replay_btn, "message_container/gift_message_bonus");
+  message.SetActive(!gifts.empty());
+  if (gifts.empty()) return;
+  SceneObject* anchor = game::FindChild(*replay_btn, "anchor_object");
+  appearance.addChild(MakeNode<SysScript::DelegateExecOnce>(
+      [gifts, layout = Ref(&message), attach_to = Ref(anchor ? anchor : replay_btn.Get())] {
+        if (layout && attach_to) UIExtensions::DisplayRewardsHint(*layout, *attach_to, gifts, false);
+      }));
+}
+
+void UIM3LossBuyMoves::PlayOn() {
+  if (use_bonus_moves || purchase_moves || free_move) return;
+  if (HasFreeMoves()) use_bonus_moves = true;
+  else purchase_moves = true;
+  if (purchase_moves && G::self->player_inventory->Has(continue_offer.cost)) AnimatePurchase();
+  CloseSelf();
+}
+
+// The coins leave before the window does.
+void UIM3LossBuyMoves::AnimatePurchase() {
+  Sound::PlayOnceAt("sound/ui/getting_extra_moves");
+  const Ref<Animator> animator = anims ? anims->helper->animator : Ref<Animator>();
+  if (!animator) return;
+  const auto plays_icon = [animator] { return animator && animator->IsIn(UIAppearAnimations::StateOpenIcon); };
+  auto payment = Script::ParalAll(Script::Seq(
+      MakeNode<SysScript::WaitForSec>(1), MakeNode<SysScript::DelegateExecOnce>([animator] {
+        if (animator) animator->Play(UIAppearAnimations::StateOpenIcon);
+      }),
+      MakeNode<SysScript::WaitForTicks>(1), MakeNode<SysScript::DelegateWaitWhile>(plays_icon)));
+  if (auto* flight = Owner().GetInChildren<CoinsFlightAnimation>()) payment->addChild(flight->MakeScript());
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({RunnableNode(std::move(payment)), UIAppearAnimations::StateClose});
+}
+
+void UIM3LossBuyMoves::SetupAdsButton() {
+  adv_btn = &GetChild(BUTTONS + std::string("btn_adv"));
+  UIExtensions::ChildText(*adv_btn, "image/image/image/text_03", L::T("Продолжить"));
+  MakeButton(*adv_btn, [this] { RewardedAdsUtil::HandleAdButton(*adv_btn, *ads, EnumAdPlacement::LostScreen, OnAdsComplete); });
+  adv_btn->SetActive(ads && ads->IsReady(EnumAdPlacement::LostScreen) && !game->GetTurnForAdverWasTaken());
+}
+
+void UIM3LossBuyMoves::OnAdsComplete(const AdShowResult& result) {
+  if (result.IsCancelled()) return;
+  if (!result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
+  GameAnalytics::EventBegin(GameAnalytics::MakeAdEvent(result));
+  if (auto* window = UI::Find<UIM3LossBuyMoves>()) {
+    window->game->SetTurnForAdverWasTaken(true);
+    window->game->m3_meta_game.TrackExtraMoves(1);
+    window->free_move = true;
+    UIExtensions::FlowInto<UIMovesReward>(*window);
+  }
+  GameAnalytics::EventCommit();
+}
+
+void UIM3LossBuyMoves::TryLeave() {
+  if (failed_bubble->ShowIfNecessary()) return;
+  SpecialOffer* offer =
+      active.special_offers ? active.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::ProtractedFail) : nullptr;
+  auto* last_chance = dynamic_cast<SpecialOfferProtractedFail*>(offer);
+  if (last_chance && last_chance->IsRunning() && last_chance->ShowConfirmationWindow()) return;
+  CloseSelf();
+}
+
+bool UIM3LossBuyMoves::SetupProtractedFailOffer() {
+  if (!active.special_offers) return false;
+  active.special_offers->Check(true);
+  const SpecialOffer* offer = active.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::ProtractedFail);
+  const bool is_running = offer && offer->IsRunning();
+  if (SceneObject* button = game::FindChild(*replay_btn, "offer_protracted_fail")) {
+    MakeButton(*button, [this] { PlayOn(); });
+    button->SetActive(is_running);
+  }
+  return is_running;
+}
+
+// The first offer that has something to show here.
+void UIM3LossBuyMoves::SetupOfferIcon() {
+  if (!active.special_offers) return;
+  active.special_offers->Check(true);
+  const std::vector<SpecialOffer*> offers = active.special_offers->GetActiveOffers();
+  std::ranges::any_of(offers, [this](SpecialOffer* offer) { return TryShowOfferIcon(*offer); });
+}
+
+bool UIM3LossBuyMoves::TryShowOfferIcon(SpecialOffer& offer) {
+  if (!offer.conf || offer.conf->failed_screen_extra_icon.empty()) return false;
+  SceneObject& parent = game::GetChild(*replay_btn, "gift_for_payment");
+  const std::string name = GetSceneName(*offer.conf) + "_anim";
+  SceneObject* icon = game::FindChild(parent, name);
+  if (!offer.IsInteractive()) {
+    if (icon) icon->SetActive(false);
+    return false;
+  }
+  if (!icon) {
+    icon = Assets::Request(offer.conf->failed_screen_extra_icon, {.parent = &parent, .world_position_stays = false});
+    icon->SetName(name);
+  }
+  icon->SetActive(true);
+  if (auto* animator = game::GetChild(*icon, "image").GetInChildren<Animator>()) animator->Play("open");
+  MakeButton(*icon, [] { G::self->idle_mode->ShowBankWithoutRemindAboutActiveSpecialOffer(); });
+  if (auto* shown = icon->Get<UISpecialOfferIcon>()) shown->Init(offer);
+  return true;
+}
+
+bool UIM3LossBuyMoves::OnAndroidBack() {
+  TryLeave();
+  return true;
+}
+
+void UIM3LossBuyMoves::OnClose() {
+  const UIM3FailedBubbleAction action = use_bonus_moves  ? UIM3FailedBubbleAction::SpentFreeMoves
+                                        : purchase_moves ? UIM3FailedBubbleAction::BoughtMoves
+                                        : free_move      ? UIM3FailedBubbleAction::WatchedAd
+                                                         : UIM3FailedBubbleAction::Left;
+  if (failed_bubble) {
+    failed_bubble->SendStats(std::uint32_t(game->GetContinueStep()) + 1, UIM3FailedBubbleWndType::UIM3LossBuyMoves, action);
+    failed_bubble->HideIfNecessary();
+  }
+  if (battle_pass_card) battle_pass_card->Destroy();
+  if (const Complete told = std::exchange(OnComplete, nullptr)) told(use_bonus_moves, purchase_moves, free_move);
+  UIWindowBase::OnClose();
+}
+
+void UIM3LossBuyMoves::OnRelease() {
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+  UIWindowBase::OnRelease();
+}
+
+void UIMovesReward::Start() {
+  constexpr int TINT_ORDER = 2900;  // below the board's window
+  if (UI::background_tint) UI::background_tint->canvas->order = TINT_ORDER;
+  StartRoutine([](Ref<UIMovesReward> window) -> Task<void> {
+    co_await Seconds{CLOSE_DELAY_SEC};
+    if (window) window->CloseSelf();
+  }(this));
+}
+
+}  // namespace game

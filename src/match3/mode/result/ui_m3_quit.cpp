@@ -1,0 +1,116 @@
+#include "match3/mode/result/ui_m3_quit.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "match3/session/game_session.h"
+#include "match3/session/m3_conf_repo.h"
+#include "match3/sim/extensions.h"
+#include "match3/sim/sim.h"
+#include "minievents/mesa_sessions.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const WindowClass& Variant(const M3GameSession& game) {
+  if (MesaExtensions::IsFosterKidSession(game)) return WindowClass::Of<UIM3QuitFosterKid>();
+  if (MesaExtensions::IsNestlingSession(game)) return WindowClass::Of<UIM3QuitNestling>();
+  if (MesaExtensions::IsHoroscopeSession(game)) return WindowClass::Of<UIM3QuitHoroscope>();
+  switch (game.GetDifficulty()) {
+    case M3LevelOfDifficulty::VeryHard: return WindowClass::Of<UIM3QuitVeryHard>();
+    case M3LevelOfDifficulty::Hard: return WindowClass::Of<UIM3QuitHard>();
+    default: return WindowClass::Of<UIM3QuitNormal>();
+  }
+}
+
+ITmnt* FindTmnt(const M3GameSession& game) {
+  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
+  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
+  return game.FindLastAttachedTmnt<TmntRainbowRush>();
+}
+
+}  // namespace
+
+UIM3Quit::UIM3Quit() = default;
+UIM3Quit::~UIM3Quit() = default;
+
+void UIM3Quit::Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, SpecialOffersManager* special_offers) {
+  const auto init = [&m3, &game, OnComplete, special_offers](UIWindowBase& base) {
+    dynamic_cast<UIM3Quit&>(base).Init(m3, game, OnComplete, special_offers);
+  };
+  UI::OpenAsync(Variant(game), init, {}, {}, "", true).Forget();
+}
+
+void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_complete, SpecialOffersManager* special_offers) {
+  m3 = &board;
+  game = &session;
+  OnComplete = std::move(on_complete);
+  active = UIM3FailedBubble::Features::Of(session, FindTmnt(session), special_offers);
+}
+
+bool UIM3Quit::IsBonusLevel() const { return game && game->IsBonusLevel(); }
+
+void UIM3Quit::Start() {
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  ChildText("plate/title/txt", L::T("Выйти?"));
+  GetChild("plate/txt").SetActive(game->lives_cost.amount > 0);
+  ChildText("plate/txt", GetWarning());
+  ChildText("plate/btn1/image/txt", L::T("Продолжить"));
+  MakeButton("plate/btn1", [this] { CloseSelf(); });
+  ChildText("plate/btn2/image/txt", L::T("Выйти"));
+  MakeButton("plate/btn2", [this] { TryQuit(); });
+  ShowGoals();
+  failed_bubble = std::make_unique<UIM3FailedBubble>(
+      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); }, active);
+}
+
+std::string UIM3Quit::GetWarning() const { return L::T("Ты потеряешь жизнь!"); }
+std::string UIM3QuitFosterKid::GetWarning() const { return L::T("Если сдашься сейчас, потеряешь одну улыбку!"); }
+std::string UIM3QuitNestling::GetWarning() const { return L::T("Если сдашься сейчас, то потеряешь одно перо!"); }
+
+std::string UIM3QuitHoroscope::GetWarning() const {
+  const auto* horoscope = G::self->mesa_manager->Get<MesaHoroscope>();
+  const bool is_disposable = horoscope && horoscope->m3_gameplay && horoscope->m3_gameplay->IsLevelDisposable();
+  return is_disposable ? L::T("Если сдашься сейчас, потеряешь особые награды.") : UIM3Quit::GetWarning();
+}
+
+// A level that only gathers coins has nothing to complete.
+void UIM3Quit::ShowGoals() {
+  configs = std::make_unique<M3ConfRepo>(*G::self->conf);
+  goals = std::make_unique<UIHorizontalGoals>(GetChild("plate/panel"), *configs,
+                                              GoalSlotPaths{.tpl = "grid/icon", .counter = "goals_counter", .icon = ""});
+  goals->Init(M3Extensions::GetGoals(*game->level));
+  const auto& summed = m3->goals.summed_goals;
+  const bool collects_coins = IsBonusLevel() && summed.size() == 1;
+  for (std::size_t i = 0; i < summed.size(); ++i) goals->MarkComplete(i, summed[i].is_complete() && !collects_coins);
+}
+
+void UIM3Quit::TryQuit() {
+  if (failed_bubble->ShowIfNecessary()) return;
+  quit = true;
+  CloseSelf();
+}
+
+bool UIM3Quit::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIM3Quit::OnClose() {
+  if (failed_bubble) {
+    failed_bubble->SendStats(1, UIM3FailedBubbleWndType::UIM3Quit,
+                             quit ? UIM3FailedBubbleAction::Left : UIM3FailedBubbleAction::Continued);
+    failed_bubble->HideIfNecessary();
+  }
+  if (const Complete told = std::exchange(OnComplete, nullptr)) told(quit);
+  UIWindowBase::OnClose();
+}
+
+void UIM3Quit::OnRelease() {
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+  UIWindowBase::OnRelease();
+}
+
+}  // namespace game

@@ -1,0 +1,294 @@
+#include "match3/mode/result/ui_m3_victory.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/tmnt_hub.h"
+#include "engine/scene/scene.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/session/game_session.h"
+#include "minievents/mesa_sessions.h"
+#include "progression/inventory/inventory.h"
+#include "records/offers/base.h"
+#include "script/nodes/animation_event_listener.h"
+#include "services/haptics.h"
+#include "shop/offers.h"
+#include "shop/rewarded_ads.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/",
+                     *CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn", *ADS_BUTTON = "btn_double_reward_anchor",
+                     *ADS_RESULT = "double_plate_anchor";
+constexpr float COUNT_TIME = 0.5f, FLY_TIME = 0.7f;  // seconds
+
+}  // namespace
+
+void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> finish) {
+  if (MesaExtensions::IsFosterKidSession(game)) return UIM3VictoryFosterKid::Open(game, finish);
+  if (MesaExtensions::IsNestlingSession(game)) return UIM3VictoryNestling::Open(game, finish);
+  if (MesaExtensions::IsHoroscopeSession(game)) return UIM3VictoryHoroscope::Open(game, finish);
+  const auto init = [&game, finish](UIWindowBase& base) {
+    auto& window = dynamic_cast<UIM3SimpleVictorySummary&>(base);
+    window.game = &game;
+    window.earned_gold = game.displayed_money_reward;
+    window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level);
+    window.finish = finish;
+  };
+  UI::OpenAsync(game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : WindowClass::Of<UIM3VictorySummary>(),
+                init, {}, {}, "", true).Forget();
+}
+
+SpecialOffer* UIM3SimpleVictorySummary::GetSpecialOffer(EnumSpecialOfferGroup group) {
+  const SpecialOffersManager* offers = G::self->special_offers.Get();
+  SpecialOffer* offer = offers ? offers->ActiveOfferFromGroup(group) : nullptr;
+  return offer && offer->IsRunning() ? offer : nullptr;
+}
+
+void UIM3SimpleVictorySummary::Start() {
+  ads = G::self->rewarded_ads.Get();
+  champs_tmnt_active = game->FindLastAttachedTmnt<TmntChamps>() != nullptr;
+  SaveCompetitionProgress();
+  starfall_offer = dynamic_cast<SpecialOfferStarfall*>(GetSpecialOffer(EnumSpecialOfferGroup::Starfall));
+  ChooseStarLayout();
+  SetupAnimations();
+  SetupWinStreakCard();
+  SetupCongratulation();
+  SetupEarnedCoins();
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  MakeButton(CONTINUE, [this] { Remove(); });
+  if (SceneObject* text = FindChild(CONTINUE + std::string("/image/text"))) UIExtensions::SetText(text, L::T("Продолжить"));
+  SetupTopPanel();
+  gvnt = game->FindLastAttachedGvnt<GvntBase>();
+  SetupAdsButton();
+  SetupNextLevelButton();
+  SetupGvntCurrency();
+  Haptics::Vibrate(EnumVibration::UIM3VictorySummary);
+}
+
+void UIM3SimpleVictorySummary::SaveCompetitionProgress() {
+  const LevelSequence& sequence = *game->GetLevelSequence();
+  auto* tmnt = game->FindLastAttachedTmnt<TmntRainbowRush>();
+  if (tmnt && sequence.CanBeUsedInTmnt() && tmnt->IsStarted()) tmnt->SaveProgress();
+  RainbowRush* rush = game->FindLastAttachedRainbowRush();
+  if (rush && sequence.CanBeUsedInRainbowRush() && rush->IsStarted()) rush->SaveProgress();
+}
+
+// A star, or several where the level was worth more or an offer adds to it. Champions win crowns.
+void UIM3SimpleVictorySummary::ChooseStarLayout() {
+  if (champs_tmnt_active || earned_stars < 1) return;
+  if (earned_stars > 1) star_layout = starfall_offer ? StarLayout::FourStars : StarLayout::TwoStars;
+  else if (starfall_offer) star_layout = StarLayout::TwoStars;
+}
+
+void UIM3SimpleVictorySummary::SetupAnimations() {
+  const auto use = [this](NameHash open, NameHash close) {
+    if (anims) anims->AnimationOpen = open;
+    clips = {close};
+  };
+  if (star_layout == StarLayout::FourStars) use(StateOpenFourStar, StateCloseFourStar);
+  else if (star_layout == StarLayout::TwoStars) use(StateOpenTwoStar, StateCloseTwoStar);
+  else use(UIAppearAnimations::StateOpen, UIAppearAnimations::StateClose);
+  if (anims) anims->AnimationClose = NameHash("cancel");
+  Owner().GetOrAdd<AnimationEventListner>().on_event.Add([window = Ref(this)](const std::string& event) {
+    if (window) window->OnEvent(event);
+  });
+  for (int i = 2; i <= 4; ++i)
+    if (SceneObject* star = FindChild("star_icon_anchor/star_icon_anim/star_icon" + std::to_string(i)))
+      star->SetActive(star_layout == StarLayout::FourStars || (star_layout == StarLayout::TwoStars && i == 2));
+}
+
+void UIM3SimpleVictorySummary::SetupCongratulation() {
+  const auto congratulate = [this](const char* text, const char* effect, const char* icon, bool shown) {
+    SceneObject* label = FindChild(text);
+    if (!label) return;
+    UIExtensions::SetText(label, L::T("Восхитительно!"));
+    label->SetActive(shown);
+    GetChild(effect).SetActive(shown);
+    if (SceneObject* picture = FindChild(std::string("star_icon_anchor/star_icon_anim/") + icon)) picture->SetActive(shown);
+  };
+  congratulate("text_you_won", "vfx_anchor", "star_icon", !champs_tmnt_active);
+  congratulate("text_you_won_high_society_congratulation", "vfx_congratulation_anchor", "crown_icon", champs_tmnt_active);
+}
+
+void UIM3SimpleVictorySummary::SetupEarnedCoins() {
+  SceneObject& node = GetChild(GetMoneyCounterPath());
+  SceneObject& label = game::GetChild(node, "coin_counter_anim/text_counter");
+  node.SetActive(earned_gold > 0);
+  label.SetActive(earned_gold > 0);
+  money_counter = &label.GetOrAdd<AnimatedCounterLabel>();
+  money_counter->SetValueNow(0);
+  money_counter->SetValue(double(earned_gold));
+}
+
+// The player has it all already; the counters catch up when the rewards arrive.
+void UIM3SimpleVictorySummary::SetupTopPanel() {
+  const std::string panel = TOP_PANEL;
+  SceneObject& plate = GetChild(panel + "coins_counter_container/coins_counter/plate");
+  money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(plate);
+  money->offset = -earned_gold;
+  money->RefreshValue();
+  coins_flight_animation = plate.Get<CoinsFlightAnimation>();
+  if (starfall_offer) GrantStarfall();
+  SceneObject& container = GetChild(panel + "star_counter_container");
+  container.SetActive(!champs_tmnt_active || starfall_offer);
+  if (!container.IsActiveSelf()) return;
+  stars = &AnimatedStockCounterLabel::Setup(game::GetChild(container, "star_counter/plate/text_counter"),
+                                            std::uint32_t(EnumStock::M3_STAR));
+  stars->offset = -earned_stars;
+  stars->RefreshValue();
+}
+
+void UIM3SimpleVictorySummary::GrantStarfall() {
+  const std::int64_t bonus = starfall_offer->GetBonusStarsCount(earned_stars);
+  auto event = GameAnalytics::MakeEvent<EventSpecialOfferEarn>();
+  event.offer_proto_id = starfall_offer->conf ? starfall_offer->conf->id : 0;
+  event.item_name = "stars";
+  GameAnalytics::EventBegin(std::move(event));
+  IInventory& inventory = *G::self->player_inventory;
+  inventory.Add(EnumStock::M3_STAR, bonus);
+  inventory.Add(EnumStock::M3_STAR_LIMITED, earned_stars + bonus);
+  GameAnalytics::EventCommit();
+  earned_stars += bonus;
+  starfall_offer->AddStars(earned_stars);
+}
+
+void UIM3SimpleVictorySummary::SetupNextLevelButton() {
+  SceneObject* anchor = FindChild("ui_safe_area/play_btn_anchor");
+  if (!anchor) return;
+  anchor->SetActive(true);
+  SceneObject& button = game::GetChild(*anchor, "play_btn_anim");
+  const auto on_next = [this](LevelSequence* sequence, BonusLevels* bonus) { OnNextLevel(sequence, bonus); };
+  const auto* champs = game->FindLastAttachedTmnt<TmntChamps>();
+  if (champs && champs->SecondsLeft(G::GetTimeStamp()) != 0) {
+    play_next_ = std::make_unique<BtnPlayNextLevel>(button, *champs, on_next);
+  } else {
+    const LevelSequence* played = game->GetLevelSequence();
+    LevelSequenceManager& levels = *G::self->m3_levels;
+    LevelSequence* main = levels.GetMainSequence();
+    const bool can_stay = main && (played->is_main || played->is_bonus) && main->conductor.CanStayInGameMode();
+    play_next_ = std::make_unique<BtnPlayNextLevel>(button, levels, on_next, can_stay);
+  }
+  play_next_->UpdatePlayTestButton();
+}
+
+void UIM3SimpleVictorySummary::OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels) {
+  game->m3_meta_game.SaveM3Next(sequence, bonus_levels);
+  Remove();
+}
+
+void UIM3SimpleVictorySummary::SetupAdsButton() {
+  ads_button_layout = FindChild(ADS_BUTTON);
+  if (!ads_button_layout) return;
+  ads_button = &game::GetChild(*ads_button_layout, "btn_double_reward_anim/btn_double_reward");
+  UIExtensions::ChildText(*ads_button, "image/image/text", L::T("Удвоить награду/note кнопка: посмотреть рекламу"));
+  MakeButton(*ads_button, [this] { OnAdsButton(); });
+  ads_button_layout->SetActive(ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
+  ads_result_layout = &GetChild(ADS_RESULT);
+  UIExtensions::ChildText(*ads_result_layout, "double_plate_anim/double_plate/image/image/text_03",
+                          L::T("Награда удвоена!/note после рекламы"));
+  ads_result_layout->SetActive(false);
+}
+
+void UIM3SimpleVictorySummary::OnAdsButton() {
+  pending_ads_reward = earned_gold;
+  RewardedAdsUtil::HandleAdButton(*ads_button, *ads, EnumAdPlacement::VictoryScreen,
+                                  [mode = Ref<GameModeM3>(&game->m3_meta_game)](const AdShowResult& result) {
+                                    OnAdsComplete(mode, result);
+                                  });
+}
+
+void UIM3SimpleVictorySummary::OnAdsComplete(const Ref<GameModeM3>& mode, const AdShowResult& result) {
+  const std::int64_t amount = std::exchange(pending_ads_reward, 0);
+  if (result.IsCancelled()) return;
+  if (!result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
+  if (mode && mode->last_game) mode->last_game->money_reward_was_doubled = true;
+  GameAnalytics::EventBegin(GameAnalytics::MakeAdEvent(result));
+  G::self->player_inventory->Add(EnumStock::MONEY, amount);
+  GameAnalytics::EventCommit();
+  if (auto* window = UI::Find<UIM3SimpleVictorySummary>()) window->StartRoutine(AnimateAdsReward(window, amount));
+}
+
+Task<void> UIM3SimpleVictorySummary::AnimateAdsReward(Ref<UIM3SimpleVictorySummary> window, std::int64_t amount) {
+  Haptics::Vibrate(EnumVibration::UIM3DoublingReward);
+  window->ads_button_layout->SetActive(false);
+  co_await Seconds{0.7f};
+  if (!window) co_return;
+  window->ads_result_layout->SetActive(true);
+  if (auto* animator = window->ads_result_layout->Get<Animator>()) animator->SetTrigger("open");
+  co_await Seconds{0.5f};
+  if (!window) co_return;
+  window->earned_gold += amount;
+  window->money_counter->SetValue(double(window->earned_gold));
+  window->money->offset -= amount;
+}
+
+void UIM3SimpleVictorySummary::Update() {
+  if (timer < 0) return;
+  timer += Scenes::Get().clock.delta;
+  if (timer >= SHOW_TIME) Remove();
+}
+
+bool UIM3SimpleVictorySummary::OnAndroidBack() {
+  Remove();
+  return true;
+}
+
+void UIM3SimpleVictorySummary::Remove() {
+  if (std::exchange(is_removed_, true)) return;
+  SceneObject* card = FindChild("card_layout");
+  if (auto* animator = card && card->IsActive() ? card->Get<Animator>() : nullptr)
+    if (!animator->IsIn("close") && !animator->IsIn("closed")) animator->SetTrigger("close");
+  const auto close = [window = Ref(this)] {
+    if (window) window->CloseSelf();
+  };
+  if (anims && anims->helper) anims->helper->PlayThenDo(UIAnimHelper::Playback::Seq(clips), close);
+  else close();
+  Haptics::Vibrate(EnumVibration::UIM3VictoryClose);
+  if (earned_gold > 0 && coins_flight_animation) coins_flight_animation->FireAndForget();
+  if (earned_seeds > 0) FlySeeds();
+  timer = -1;
+  if (ads_result_layout)
+    if (auto* animator = ads_result_layout->Get<Animator>()) animator->SetTrigger("close");
+  Sound::PlayOnceAt("sound/ui/win_reward_fly");
+}
+
+void UIM3SimpleVictorySummary::OnEvent(const std::string& event) {
+  const auto fly_away = [](AnimatedCounterLabel& label, std::int64_t amount) {
+    label.ANIM_TIME = FLY_TIME;
+    label.hide_zero = true;
+    label.AddValue(-double(amount));
+  };
+  if (event == "finish") Finish();
+  if (event == "start_fly_coins") {
+    fly_away(*money_counter, earned_gold);
+    if (earned_seeds > 0) fly_away(*seeds_counter, earned_seeds);
+  }
+  if (event == "finish_fly_coins") {
+    StartRoutine(AnimatedStockCounterLabel::CountUp(money, COUNT_TIME));
+    if (seeds) StartRoutine(AnimatedStockCounterLabel::CountUp(seeds, COUNT_TIME));
+  }
+  if (event == "finish_fly_star" && stars && !champs_tmnt_active) stars->offset = 0;
+}
+
+void UIM3SimpleVictorySummary::Finish() {
+  if (const auto told = std::exchange(finish, nullptr)) told();
+}
+
+void UIM3SimpleVictorySummary::OnRelease() {
+  if (SceneObject* card = FindChild("card_layout"))
+    if (SceneObject* sheep = FindChildRecursive(*card, "sheep_icon")) Assets::Release(sheep);
+  Finish();
+  UIM3VictorySummaryBase::OnRelease();
+}
+
+}  // namespace game

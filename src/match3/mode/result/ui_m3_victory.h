@@ -1,0 +1,155 @@
+// The window after a won level: what it earned, on its way to what the player has, and the button to the next level.
+//
+// The level's coins and stars are the player's already when it opens. It only gives what comes on top: the stars of an offer
+// and the coins for an advertisement.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/input/pointer_events.h"
+#include "match3/mode/btn_play_next_level.h"
+#include "records/offers/base_enums.h"
+#include "shop/stock_counter.h"
+#include "ui/rewards/coins_flight_animation.h"
+#include "ui/motion/ui_anim_helper.h"
+#include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class GameModeM3;
+class GvntBase;
+class M3GameSession;
+class RewardedAdsProvider;
+class SpecialOffer;
+class SpecialOfferGvntXMultiply;
+class SpecialOfferStarfall;
+class WinStreakExt;
+struct AdShowResult;
+
+class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "UIM3VictorySummaryBase";
+  static constexpr NameHash StateOpenTwoStar{"open_two_stars"};
+  static constexpr NameHash StateCloseTwoStar{"close_two_stars"};
+  static constexpr NameHash StateOpenFourStar{"open_four_stars"};
+  static constexpr NameHash StateCloseFourStar{"close_four_stars"};
+
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
+  void OnPointerClick(PointerEvent&) override {}
+
+  std::function<void()> finish;  // once, when the window has had its say
+  M3GameSession* game = nullptr;
+  std::int64_t earned_gold = 0;
+  std::int64_t earned_stars = 0;
+};
+
+class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
+ public:
+  static constexpr const char* kName = "UIM3SimpleVictorySummary";
+  static constexpr float SHOW_TIME = 13;
+  enum class StarLayout : std::int32_t { SingleStar = 0, TwoStars = 1, FourStars = 2 };
+
+  static void Open(M3GameSession& game, std::function<void()> finish);
+
+  void OnEvent(const std::string& event);
+  void Remove();  // sends the rewards on their way and closes
+  void OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels);
+  void AutoCloseEnable() { timer = 0; }
+  void AutoCloseDisable() { timer = -1; }
+  static SpecialOffer* GetSpecialOffer(EnumSpecialOfferGroup group);  // one that runs, or none
+
+  void Start() override;
+  void Update() override;
+  void OnPointerClick(PointerEvent&) override { Remove(); }
+  void OnBackgroundClick() override { Remove(); }
+  bool OnAndroidBack() override;
+  void OnRelease() override;
+
+ protected:
+  virtual std::string GetMoneyCounterPath() const = 0;
+
+ private:
+  void SaveCompetitionProgress();
+  void ChooseStarLayout();
+  void SetupAnimations();
+  void SetupCongratulation();
+  void SetupEarnedCoins();
+  void SetupTopPanel();
+  void GrantStarfall();
+  void SetupNextLevelButton();
+  void Finish();
+
+  // An advertisement that doubles the coins.
+  void SetupAdsButton();
+  void OnAdsButton();
+  static void OnAdsComplete(const Ref<GameModeM3>& mode, const AdShowResult& result);
+  static Task<void> AnimateAdsReward(Ref<UIM3SimpleVictorySummary> window, std::int64_t amount);
+
+  // The currency of a live event.
+  void SetupGvntCurrency();
+  void FlySeeds();
+
+  // The progress of a win streak.
+  void SetupWinStreakCard();
+  void DecorateWinStreakCard(SceneObject& card);
+  void SetupWinStreakTimer(SceneObject& image, const WinStreakExt& streak);
+  static void DrawWinStreakIcon(SceneObject& icon, const WinStreakExt& streak, std::int32_t step);
+  static Task<void> ShowNewStep(Ref<UIM3SimpleVictorySummary> window, WinStreakExt* streak, std::int32_t step);
+
+  GvntBase* gvnt = nullptr;
+  SpecialOfferGvntXMultiply* gvnt_x_multiply_active_offer = nullptr;
+  SpecialOfferStarfall* starfall_offer = nullptr;
+  bool champs_tmnt_active = false;
+  RewardedAdsProvider* ads = nullptr;
+  Ref<SceneObject> ads_button_layout, ads_button, ads_result_layout;
+  float timer = -1;  // below 0: off
+  std::int64_t earned_seeds = 0;
+  Ref<AnimatedStockCounterLabel> stars, money, seeds;  // what the player has
+  Ref<AnimatedCounterLabel> money_counter, seeds_counter;
+  Ref<CoinsFlightAnimation> coins_flight_animation, seeds_flight_animation, seeds2_flight_animation;
+  StarLayout star_layout = StarLayout::SingleStar;
+  std::vector<UIAnimHelper::Clip> clips;  // in its last moments
+  std::unique_ptr<BtnPlayNextLevel> play_next_;
+  bool is_removed_ = false;
+  static inline std::int64_t pending_ads_reward = 0;  // the window may be gone when the advertisement ends
+};
+
+class UIM3VictorySummary final : public UIM3SimpleVictorySummary {
+ public:
+  static constexpr const char* kName = "UIM3VictorySummary";
+
+ protected:
+  std::string GetMoneyCounterPath() const override { return "counters_conteiner/coin_counter_anchor"; }
+};
+
+class UIM3VictorySummaryBonus final : public UIM3SimpleVictorySummary {
+ public:
+  static constexpr const char* kName = "UIM3VictorySummaryBonus";
+
+ protected:
+  std::string GetMoneyCounterPath() const override { return "coin_counter_anchor"; }
+};
+
+// For those who see a card for each reward.
+struct UIM3VictorySummaryWithRewards {
+  static void Open(M3GameSession& game, std::function<void()> finish) {
+    UIM3SimpleVictorySummary::Open(game, std::move(finish));  // stub: a window of its own
+  }
+};
+
+// After levels of mini-events.
+struct UIM3VictoryFosterKid {
+  static void Open(M3GameSession&, const std::function<void()>& finish) { finish(); }  // stub: the window
+};
+struct UIM3VictoryNestling {
+  static void Open(M3GameSession&, const std::function<void()>& finish) { finish(); }  // stub: the window
+};
+struct UIM3VictoryHoroscope {
+  static void Open(M3GameSession&, const std::function<void()>& finish) { finish(); }  // stub: the window
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "match3/mode/start/ui_booster_offer.h"
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/view/panels/ui_buying_boosters.h"
+#include "progression/inventory/inventory.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIBoosterOffer::Show(const M3Booster& booster, M3Boosters& boosters, UseBooster OnUseBooster, BuyBooster OnBuyBooster) {
+  UI::OpenAsync<UIBoosterOffer>([=, boosters = Ref(&boosters)](UIBoosterOffer& window) {
+    window.OnUseBooster = OnUseBooster;
+    window.OnBuyBooster = OnBuyBooster;
+    window.booster = booster;
+    window.boosters = boosters;
+  }).Forget();
+}
+
+void UIBoosterOffer::Start() {
+  if (!boosters) return CloseSelf();  // the start window went while it was opening
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+  UIExtensions::ChildText(panel, "title/text", L::T("Используйте радугу!"));
+  UIExtensions::ChildText(panel, "text", L::T("Радуга появится в начале уровня на поле и поможет вам победить!"));
+  SceneObject& button = game::GetChild(panel, "green_btn_anchor/green_btn");
+  UIExtensions::ChildText(button, "image/text", L::T("Использовать"));
+  const bool has_booster = G::self->player_inventory->Has(EnumStock::M3_BOOSTER_RAINBOW, 1);
+  MakeButton(button, [this, has_booster] { has_booster ? OnUse() : OnBuy(); });
+  UIBuyingBoosters::ShowPicture(panel, booster);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(UI_NAME, -1));
+}
+
+void UIBoosterOffer::OnUse() {
+  GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent("booster_offer_use_instock", -1));
+  if (OnUseBooster) OnUseBooster();
+  CloseSelf();
+}
+
+void UIBoosterOffer::OnBuy() {
+  GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent("booster_offer_use_notinstock", -1));
+  if (boosters) UIBuyingBoosters::Open(booster, *boosters, OnBuyBooster);
+  CloseSelf();
+}
+
+bool UIBoosterOffer::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+}  // namespace game

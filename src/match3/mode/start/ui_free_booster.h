@@ -1,0 +1,75 @@
+// A start booster for watching an advertisement, offered on the second and later attempts at a level.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+
+#include "engine/scene/scene_object.h"
+#include "match3/sim/rules/booster.h"
+#include "progression/inventory/limits.h"
+
+namespace game {
+
+class ABTesting;
+class InfinityStock;
+class M3Boosters;
+class RewardedAdsProvider;
+struct AdShowResult;
+struct ConfRewardedAdsSettings;
+
+// The card that offers it. Which booster comes next, how often, and whether at all is counted among the player's limits.
+class UIAdFreeBoosterWidget {
+ public:
+  using OnWon = std::function<void(const ItemAmount& booster, SceneObject* icon)>;
+
+  // There may be no advertisements, no stock and no tests.
+  struct Environment {
+    RewardedAdsProvider* ads = nullptr;
+    Limits* limits = nullptr;
+    const InfinityStock* infinity_stock = nullptr;
+    std::function<std::uint32_t()> time_getter;
+    const ConfRewardedAdsSettings* ads_conf = nullptr;
+    OnWon on_ad_impression_success;
+    M3Boosters* m3_boosters = nullptr;
+    const ABTesting* ab_testing = nullptr;
+    std::uint32_t m3_level_attempt = 0;  // 0: the first
+  };
+
+  void Init(SceneObject& root, Environment environment);
+  bool IsShown() const { return root && root->IsActive(); }
+  bool CanShowWidget() const;
+  void OnAdImpressionComplete(const AdShowResult& result);
+
+ private:
+  void WatchAd();
+  ItemAmount GetCurrentBooster() const;
+  void InitBoosterSlot();
+  void SendImpressionCompleteAnalyticsEvent(const AdShowResult& result) const;
+  void IncProgress();
+  std::int64_t GetSumBonuses() const;
+  std::int32_t GetABGroupIndex() const;
+  static EnumLimit GetLimitFreeBoosterCooldown(std::int32_t group);
+  SceneObject& Card(std::string_view path) const;
+
+  Environment env;
+  Ref<SceneObject> root;
+  ItemAmount booster;
+  std::optional<LimitProgressAdapter> boosters_sequence_progress, m3lives_spent_progress;
+};
+
+// The bubble that warns of its loss.
+class UIRejectFreeBoosterPopup {
+ public:
+  UIRejectFreeBoosterPopup(SceneObject& root, const M3Booster& booster, std::function<void()> on_close);
+
+  void Close();
+
+ private:
+  void OnBackClick();
+
+  Ref<SceneObject> root;
+  std::function<void()> on_close;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+// Tells the player who has played every level that more will come.
+#pragma once
+
+#include <functional>
+
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UILastLevel final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UILastLevel";
+  static void Open(std::function<void()> on_close);
+
+  void Start() override;
+  bool OnAndroidBack() override;
+};
+
+}  // namespace game

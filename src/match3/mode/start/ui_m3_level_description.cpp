@@ -1,0 +1,350 @@
+#include "match3/mode/start/ui_m3_level_description.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "engine/canvas/canvas.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/start/ui_booster_offer.h"
+#include "match3/mode/start/ui_m3_level_description_variants.h"
+#include "match3/session/game_session.h"
+#include "match3/session/m3_assistant.h"
+#include "match3/session/m3_conf_repo.h"
+#include "match3/session/player_boosters.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/sim/setup/creator.h"
+#include "match3/sim/setup/script_hooks.h"
+#include "minievents/mesa_sessions.h"
+#include "progression/inventory/infinity_stock.h"
+#include "progression/inventory/limits.h"
+#include "records/match3/rules.h"
+#include "records/shared/player_avatars.h"
+#include "records/shop/ads.h"
+#include "shop/offers.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/ui.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/ui_render_order.h"
+#include "ui/rewards/ui_reward_utils.h"
+
+namespace game {
+namespace {
+
+constexpr float INPUT_BLOCK_TIMEOUT = 0.6f;  // seconds
+
+const WindowClass& HoroscopeVariant() {
+  const auto* horoscope = G::self->mesa_manager->Get<MesaHoroscope>();
+  const bool is_disposable = horoscope && horoscope->m3_gameplay && horoscope->m3_gameplay->IsLevelDisposable();
+  return is_disposable ? WindowClass::Of<UIM3LevelDescriptionHoroscopeDisposable>()
+                       : WindowClass::Of<UIM3LevelDescriptionHoroscopeCommon>();
+}
+
+const WindowClass& Variant(const M3GameSession& game) {
+  if (game.IsBonusLevel()) return WindowClass::Of<UIM3LevelDescriptionBonus>();
+  if (MesaExtensions::IsFosterKidSession(game)) return WindowClass::Of<UIM3LevelDescriptionFosterKid>();
+  if (MesaExtensions::IsNestlingSession(game)) return WindowClass::Of<UIM3LevelDescriptionNestling>();
+  if (MesaExtensions::IsHoroscopeSession(game)) return HoroscopeVariant();
+  switch (game.GetDifficulty()) {
+    case M3LevelOfDifficulty::VeryHard: return WindowClass::Of<UIM3LevelDescriptionVeryHard>();
+    case M3LevelOfDifficulty::Hard: return WindowClass::Of<UIM3LevelDescriptionHard>();
+    default: return WindowClass::Of<UIM3LevelDescriptionNormal>();
+  }
+}
+
+// A canvas below another one forgets its own place when it is switched on.
+class OverrideCanvasSortingOnStart final : public Component {
+ public:
+  void Start() override {
+    if (auto* canvas = Owner().Get<Canvas>()) canvas->override_sorting = true;
+  }
+};
+
+// The preview never runs: its rules have nothing to do.
+class NoScripts final : public M3IScriptHooks {
+ public:
+  void OnEvent(const ConfVEXA&, M3Sim&) override {}
+  void OnFieldChange(const ConfVEXA&, M3Sim&) override {}
+  void OnBomb(const ConfVEXA&, M3Sim&, const M3Action&) override {}
+  void OnDamage(const ConfVEXA&, M3Sim&, const M3Action&, M3DamageType) override {}
+  bool CanDamage(const ConfVEXA&, M3Sim&, const M3Action&, M3DamageType) override { return true; }
+  void OnGoalEvent(const ConfVEXA&, M3Sim&, M3GoalAnimType, std::uint32_t, M3Pos, M3ICellObject*) override {}
+  bool PortalSink(const ConfVEXA&, M3Sim&, M3Portal&, M3Chip&) override { return false; }
+  bool UseBooster(const ConfVEXA&, M3Sim&, M3Pos, M3Pos) override { return false; }
+};
+
+}  // namespace
+
+UIM3LevelDescription::UIM3LevelDescription() = default;
+UIM3LevelDescription::~UIM3LevelDescription() = default;
+
+void UIM3LevelDescription::Open(M3GameSession* game, Callback OnPlay, Callback OnRejectPlay, bool from_prev_level) {
+  if (!game) {
+    if (OnRejectPlay) OnRejectPlay();
+    return;
+  }
+  const auto init = [=](UIWindowBase& base) {
+    auto& window = dynamic_cast<UIM3LevelDescription&>(base);
+    window.game = game;
+    window.OnPlay = OnPlay;
+    window.OnRejectPlay = OnRejectPlay;
+    window.from_prev_level = from_prev_level;
+    window.Init();
+  };
+  UI::OpenAsync(Variant(*game), init, {}, {}, "", true).Forget();
+}
+
+void UIM3LevelDescription::UITitleLevel::Init() { title_tf->text = Format(L::T("Уровень {0}"), {number}); }
+
+void UIM3LevelDescription::UITitleLevel::Clean() {
+  if (title_tf) title_tf->text.clear();
+}
+
+void UIM3LevelDescription::Init() {
+  has_failed_level = game->phase == M3GameSession::Phase::Finished;
+  level_sequence = game->GetLevelSequence();
+  configs = std::make_unique<M3ConfRepo>(*G::self->conf);
+  CreatePreview();
+  title = std::make_unique<UITitleLevel>(GetChild("pivot/title"), game->level_number);
+  title->Init();
+  goals = std::make_unique<UIHorizontalGoals>(GetChild("pivot/goals_horizontal_panel"), *configs);
+  boosters_panel = std::make_unique<UIHorizontalBoosters>(GetChild("pivot/boosters_horizontal_panel"), *configs,
+                                                          [this] { Close(); }, game->IsBonusLevel());
+  ShowLostLife();
+  if (level_sequence->CanBeUsedInGvnt()) {
+    GvntBase* event = FindCollectingEvent();
+    if (event) ShowGvntOffer(*event);
+    ShowGvntCurrency(event);
+  }
+  ShowBattlePassOffer();
+  SetupChampionsFrame();
+}
+
+void UIM3LevelDescription::CreatePreview() {
+  M3LevelStart start;
+  start.selected_start_boosters = std::make_shared<std::vector<std::uint32_t>>();
+  start.bonuses = game->boosters.bonuses;
+  start.assistant = M3Creator::CreateAssistant(G::self->conf->Get<M3ConfRules>("@m3/rules"), *game->level,
+                                               level_sequence->GetCurrentLevelAttempt(),
+                                               game->m3_assistant ? game->m3_assistant->GetFactorByMissedDays() : 1);
+  start.inventory = MakePlayerBoosters(*configs);
+  tutorial = M3Tutorial(level_sequence);
+  start.tutorial = &tutorial;
+  board_scripts = std::make_unique<NoScripts>();
+  m3 = M3Creator::CreateM3(game->rseed, *configs, *game->level, *board_scripts, start);
+  m3->Pause();
+  m3->boosters->set_can_use_burning_boosters(level_sequence->CanUseBurningBoosters());
+}
+
+// A heart in front of a cloud.
+void UIM3LevelDescription::ShowLostLife() {
+  const bool lost = has_failed_level && game->lives_cost.amount > 0;
+  SceneObject &cloud = GetChild("pivot/cloud_vfx/cloud_anim_vfx"), &anchor = GetChild("pivot/cloud_bubble_anchor");
+  cloud.SetActive(lost);
+  anchor.SetActive(lost);
+  if (!lost) return;
+  const int order = Owner().Get<Canvas>()->order + SORTING_ORDER_HEART;
+  SceneObject& bubble = game::GetChild(anchor, "cloud_bubble_anim");
+  if (auto* canvas = bubble.Get<Canvas>()) canvas->order = order;
+  SceneObject& heart = game::GetChild(bubble, "icon_01");
+  heart.SetActive(true);
+  if (auto* canvas = heart.Get<Canvas>()) canvas->order = order;
+  for (int i = 0; i < cloud.ChildCount(); ++i) {
+    auto& follower = cloud.Child(i).GetOrAdd<UIRenderOrder>();
+    follower.target = heart.Get<Graphic>();
+    follower.offset = -1;
+    follower.lazy_update = false;
+    follower.SetExplicitTargetCanvas(*heart.GetInParents<Canvas>());
+    follower.AdjustSorting();
+  }
+}
+
+void UIM3LevelDescription::Start() {
+  if (!anims || !anims->helper) return CloseSelf();
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = INPUT_BLOCK_TIMEOUT;
+  if (tutorial.Start(*m3)) m3->boosters->Update();
+  ShowGoalsOrWinStreak();
+  SetupButtons();
+  SetupCharacterImage();
+  const G& g = *G::self;
+  free_booster_widget.Init(
+      GetChild("cards_right_layout/card_mini_anchor"),
+      {.ads = g.rewarded_ads.Get(),
+       .limits = g.limits.Get(),
+       .infinity_stock = g.infinity_stock.Get(),
+       .time_getter = G::GetTimeStamp,
+       .ads_conf = &g.conf->Get<ConfRewardedAdsSettings>("@marketing/ads_settings"),
+       .on_ad_impression_success = [this](const ItemAmount& booster, SceneObject* icon) { OnBoosterApplied(booster, icon); },
+       .m3_boosters = m3->boosters.get(),
+       .ab_testing = g.ab_testing.Get(),
+       .m3_level_attempt = level_sequence->GetCurrentLevelAttempt()});
+  boosters_panel->ShowBoosters(*game, *m3->boosters, g.infinity_stock.Get());
+  SetupMessageBubble();
+  additional_avatars = GetAdditionalAvatars(*g.conf);
+  SetupWidgets();
+  OnInit();
+  StartRoutine(OfferBooster(this));
+}
+
+void UIM3LevelDescription::SetupButtons() {
+  ChildText("pivot/text_select_boosters", L::T("Выберите бустеры:"));
+  ChildText("pivot/green_btn_anchor/green_btn/image/text", has_failed_level ? L::T("Повторить") : L::T("Играть"));
+  MakeButton("pivot/close_btn", [this] { Close(); });
+  MakeButton("pivot/green_btn_anchor/green_btn", [this] { OnStartLevel(); });
+}
+
+void UIM3LevelDescription::SetupCharacterImage() {
+  GetChild("character_icon").SetActive(has_failed_level);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+void UIM3LevelDescription::SetupMessageBubble() {
+  SceneObject& bubble = GetChild("message_bubble");
+  const Canvas& window = *Owner().Get<Canvas>();
+  auto& canvas = AsComponent<Canvas>(bubble);
+  canvas.sorting_layer = window.sorting_layer;
+  canvas.order = window.order + SORTING_ORDER_CANCEL_BUBBLE;
+  bubble.GetOrAdd<OverrideCanvasSortingOnStart>();
+}
+
+// For players who lose again and again.
+Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) {
+  const Ref<Animator> animator = window->anims->helper->animator;
+  while (window && animator && !animator->IsIn(UIAppearAnimations::StateOpen) && !animator->IsIn(UIAppearAnimations::StateOpened))
+    co_await NextFrame{};
+  co_await Seconds{INPUT_BLOCK_TIMEOUT};
+  if (!window || !window->m3 || window->level_decision != LevelDecision::Unknown ||
+      window->game->level_number < BOOSTER_OFFER_LEVEL || window->level_sequence->GetLossStreak() < BOOSTER_OFFER_ATTEMPTS)
+    co_return;
+  const M3Booster rainbow = window->m3->boosters->Find(M3BoosterType::Rainbow);
+  if (rainbow.is_none() || !G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;
+  UIBoosterOffer::Show(
+      rainbow, *window->m3->boosters,
+      [window, rainbow] {
+        if (window) window->ActivateBooster(rainbow);
+      },
+      [window](const ItemList&) {
+        if (window) window->ActivateRainbow();
+      });
+}
+
+void UIM3LevelDescription::Update() {
+  if (!m3) return;
+  boosters_panel->Tick();
+  UpdateBoosterPanel();
+}
+
+void UIM3LevelDescription::UpdateBoosterPanel() {
+  if (m3) m3->boosters->Update();
+  if (boosters_panel) boosters_panel->Update();
+}
+
+void UIM3LevelDescription::ActivateBooster(const M3Booster& booster) {
+  boosters_panel->Activate(booster);
+  UpdateBoosterPanel();
+}
+
+void UIM3LevelDescription::ActivateRainbow() {
+  if (!m3) return;
+  const M3Booster rainbow = m3->boosters->Find(M3BoosterType::Rainbow);
+  if (!rainbow.is_none()) ActivateBooster(rainbow);
+}
+
+void UIM3LevelDescription::ActivateAllBoosters() {
+  boosters_panel->ActivateAll();
+  UpdateBoosterPanel();
+}
+
+void UIM3LevelDescription::OnBoosterApplied(const ItemAmount& booster, SceneObject* target) {
+  if (IsGone() || !target || !boosters_panel) return;
+  if (const ConfBase* conf = UIRewardUtils::GetConf(booster)) boosters_panel->AddTemporary(conf->id, target);
+  SetupWidgets();
+  OnInit();
+}
+
+SceneObject& UIM3LevelDescription::CreateRewardPrefab(const std::string& path, SceneObject& parent) {
+  SceneObject& instance = *Assets::Request(path, {.parent = &parent, .world_position_stays = false});
+  instance.transform.SetLocalScale(Vec3::One());
+  instance.transform.SetLocalPosition({});
+  instance.SetActive(true);
+  OnPullablePrefabUsed(instance);
+  return instance;
+}
+
+const ProtoGvntPlayerAvatar* UIM3LevelDescription::GetAvatarProto(EnumPlayerAvatar avatar) const {
+  const auto found = std::ranges::find_if(additional_avatars, [avatar](const auto* proto) { return proto->avatar.id == avatar; });
+  return found == additional_avatars.end() ? nullptr : *found;
+}
+
+void UIM3LevelDescription::OnStartLevel() {
+  if (level_decision != LevelDecision::Unknown) return;
+  game->SelectBoosters(boosters_panel->GetSelectedItems());
+  game->AddOutlay(boosters_panel->GetSelectedSimpleItems(), *configs);
+  auto event = GameAnalytics::MakeEvent<EventM3LevelStartFrom>();
+  event.from_prev_level = from_prev_level;
+  GameAnalytics::Event(event);
+  if (OnPlay) OnPlay();
+  level_decision = LevelDecision::WillPlay;
+  CloseSelf();
+}
+
+// The first try to leave shows the warning, the second one leaves.
+void UIM3LevelDescription::Close() {
+  if (level_decision != LevelDecision::Unknown) return;
+  if (lose_free_booster_popup) {
+    m3->boosters->RemoveTemporaryBoosters();
+    lose_free_booster_popup->Close();
+    lose_free_booster_popup = nullptr;
+  } else if (WarnOfLostBooster()) {
+    return;
+  }
+  Dismiss();
+}
+
+bool UIM3LevelDescription::WarnOfLostBooster() {
+  const std::vector<M3Booster> lent = m3 ? m3->boosters->GetTemporaryBoosters() : std::vector<M3Booster>();
+  if (lent.empty()) return false;
+  lose_free_booster_popup = std::make_unique<UIRejectFreeBoosterPopup>(GetChild("message_bubble"), lent.front(),
+                                                                       [this] { lose_free_booster_popup = nullptr; });
+  return true;
+}
+
+void UIM3LevelDescription::OnBackgroundClick() {
+  if (level_decision == LevelDecision::Unknown && !lose_free_booster_popup && !WarnOfLostBooster()) Dismiss();
+}
+
+void UIM3LevelDescription::Dismiss() {
+  if (level_decision != LevelDecision::Unknown) return;
+  level_decision = LevelDecision::Rejected;
+  CloseSelf();
+}
+
+bool UIM3LevelDescription::OnAndroidBack() {
+  Close();
+  return true;
+}
+
+void UIM3LevelDescription::OnClose() {
+  UIWindowBase::OnClose();
+  if (level_decision == LevelDecision::Rejected && OnRejectPlay) OnRejectPlay();
+  for (const Ref<SceneObject>& object : std::exchange(hide_on_close, {}))
+    if (object) object->SetActive(false);
+}
+
+void UIM3LevelDescription::OnRelease() {
+  if (SceneObject* cards = FindChild("cards_right_layout"))
+    if (SceneObject* sheep = FindChildRecursive(*cards, "sheep_icon")) Assets::Release(sheep);
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+  if (boosters_panel) boosters_panel->Clean();
+  if (m3) m3->Destroy();
+  m3 = nullptr;
+  if (title) title->Clean();
+  if (goals) goals->Clean();
+  UIWindowBase::OnRelease();
+}
+
+}  // namespace game

@@ -1,0 +1,186 @@
+// What running events, offers and competitions add to the start window.
+#include <algorithm>
+#include <cmath>
+
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/tmnt_hub.h"
+#include "competitions/win_streak_hub.h"
+#include "core/text/format.h"
+#include "common/object_tree.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/offers/multipliers.h"
+#include "shop/offers.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/ui_extensions.h"
+#include "ui/rewards/ui_reward_utils.h"
+
+namespace game {
+namespace {
+
+constexpr const char *LEFT_CARD = "pivot/card_anchor_left", *STREAK = "pivot/goals_horizontal_panel_sheep",
+                     *STREAK_PARTS = "3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/";
+
+SpecialOfferGvntXMultiply* FindXMultiplyOffer(const IGvntCollectingCurrency& event) {
+  const SpecialOffersManager* offers = G::self->special_offers.Get();
+  if (!offers || !GvntExtensions::HasSpecialOfferGroupXMyltiply(event)) return nullptr;
+  return dynamic_cast<SpecialOfferGvntXMultiply*>(offers->ActiveOfferFromGroup(event.GetSpecialOfferGroupXMultiply()));
+}
+
+SceneObject* FindBasket(SceneObject& baskets, std::int64_t index) {
+  SceneObject* basket = FindChild(baskets, Format("basket_{0:00}", {index}));
+  return basket && basket->Get<Animator>() ? basket : nullptr;
+}
+
+}  // namespace
+
+// Levels of the champions' tournament have a frame of their own.
+void UIM3LevelDescription::SetupChampionsFrame() {
+  SceneObject *champions = FindChild("pivot/frame_high_society"), *common = FindChild("pivot/frame");
+  if (!champions) return;
+  const auto* tmnt = game->FindAttachableTmnt<TmntChamps>();
+  const bool is_champions = tmnt && tmnt->GetLevelSequenceId() == level_sequence->id;
+  champions->SetActive(is_champions);
+  if (common) common->SetActive(!is_champions);
+}
+
+// The newest event whose currency can be won in levels.
+GvntBase* UIM3LevelDescription::FindCollectingEvent() const {
+  const GvntHub* hub = G::self->gvnt_hub.Get();
+  if (!hub) return nullptr;
+  const auto found = std::find_if(hub->available.rbegin(), hub->available.rend(), [](IGvnt* event) {
+    return dynamic_cast<GvntBase*>(event) && event->IsAllowed() && GvntExtensions::IsActive(*event) &&
+           dynamic_cast<IGvntCollectingCurrency*>(event);
+  });
+  return found == hub->available.rend() ? nullptr : dynamic_cast<GvntBase*>(*found);
+}
+
+// An offer that multiplies the event's currency. Its window opens now and then, too.
+void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
+  SpecialOfferGvntXMultiply* offer = FindXMultiplyOffer(dynamic_cast<IGvntCollectingCurrency&>(event));
+  const auto* conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
+  if (!conf || !G::self->gvnt_hub->FindAllowed(conf->gvnt_type)) return;
+  if (conf->group == EnumSpecialOfferGroup::GvntXMultiply || conf->group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
+    SceneObject& badge = GetChild(conf->icon_path);
+    badge.SetActive(true);
+    UIExtensions::ChildText(badge, "text", conf->double_text());
+  } else {
+    SceneObject& card = GetChild(LEFT_CARD + std::string("/card_anim/card"));
+    game::GetChild(card, "plate").SetActive(false);
+    game::GetChild(card, "plate_offer").SetActive(true);
+    game::GetChild(card, "icon_layout/text_offer").SetActive(true);
+    UIExtensions::ChildText(card, "icon_layout/text_offer", L::T("Акция х2!"));
+  }
+  const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(conf->group));
+  if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(true);
+}
+
+void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
+  const auto* collecting = dynamic_cast<IGvntCollectingCurrency*>(event);
+  std::int64_t amount = collecting ? collecting->GetGuaranteedCurrencyAmount(*game) : 0;
+  SceneObject& anchor = GetChild(LEFT_CARD);
+  anchor.SetActive(amount != 0);
+  if (amount == 0) return;
+  if (FindXMultiplyOffer(*collecting)) amount *= 2;
+  SceneObject& layout = game::GetChild(anchor, "card_anim/card/icon_layout");
+  layout.SetActive(true);
+  if (SceneObject* other = game::FindChild(layout, "icon_group/icon_chinese")) other->SetActive(false);
+  SceneObject &icon = game::GetChild(layout, "icon_group/icon"), &counter = game::GetChild(layout, "icon_group/text_counter");
+  icon.SetActive(true);
+  UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(IInventory::MakeItem(collecting->GetCollectionCurrency(), 1), false),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  counter.SetActive(true);
+  UIExtensions::SetText(&counter, std::to_string(amount));
+  if (auto* animator = anchor.Get<Animator>()) animator->SetTrigger("open");
+}
+
+// Where no event has taken the place: for how long the season's currency is doubled.
+void UIM3LevelDescription::ShowBattlePassOffer() {
+  SceneObject* anchor = FindChild(LEFT_CARD);
+  const G& g = *G::self;
+  const IBattlePass* pass = g.battle_pass_hub ? g.battle_pass_hub->FindActive() : nullptr;
+  SpecialOffer* offer =
+      g.special_offers ? g.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply) : nullptr;
+  if (!anchor || anchor->IsActiveSelf() || !pass || !offer || !offer->IsRunning()) return;
+  anchor->SetActive(true);
+  if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
+  SceneObject& card = game::GetChild(*anchor, "card_anim/card");
+  SetActiveAllChildren(card, false);
+  SceneObject& plate = game::GetChild(card, "plate_action");
+  plate.SetActive(true);
+  CreateRewardPrefab(pass->GetProto()->action_icon_path, game::GetChild(plate, "icon_action_spot"));
+  auto& timer = game::GetChild(plate, "counter_action/text_counter").GetOrAdd<TimerView>();
+  timer.format = TimerView::Format::Interval;
+  timer.Init([offer] { return offer->GetOfferTimeLeft(); });
+  timer.on_time_run_out = [&timer] { timer.SetEnabled(false); };
+}
+
+// A win streak shows its progress in the place of the goals.
+void UIM3LevelDescription::ShowGoalsOrWinStreak() {
+  goals->Init(m3->goals.summed_goals);
+  auto* streak = game->FindAttachableWinStreak<WinStreakExt>();
+  GetChild(STREAK).SetActive(streak != nullptr);
+  GetChild("pivot/help_btn").SetActive(streak != nullptr);
+  goals->SetActive(streak == nullptr);
+  if (!streak) return;
+  MakeButton("pivot/help_btn", [streak] { streak->TryShowWinStreakMainUI(false); });
+  ShowWinStreak(*streak);
+}
+
+void UIM3LevelDescription::ShowWinStreak(WinStreakExt& streak) {
+  const std::int64_t max = streak.GetProgressMax(), shown = std::min<std::int64_t>(streak.last_showed_win, max),
+                     target = std::min<std::int64_t>(streak.GetAmountWins(), max);
+  streak.last_showed_win = streak.GetAmountWins();
+  SceneObject& strip = GetChild(STREAK);
+  const std::string parts = STREAK_PARTS;
+  UIExtensions::ChildText(strip, parts + "counter_txt", Format("{0}/{1}", {shown, max}));
+  LinearSmoothProgressBar::Setup(game::GetChild(strip, parts + "progressbar")).SetProgress(float(shown) / float(max), false);
+  SceneObject& baskets = game::GetChild(strip, parts + "basket_anchor");
+  for (int i = 0; i < baskets.ChildCount(); ++i) {
+    SceneObject* basket = FindBasket(baskets, i);
+    if (!basket) continue;
+    basket->SetActive(i == shown);
+    if (i == shown) basket->Get<Animator>()->SetTrigger("opened");
+  }
+  if (shown != target) StartRoutine(MoveWinStreak(this, shown, target, max));
+}
+
+// The basket of the old step goes, broken when the streak is, and that of the new one comes.
+Task<void> UIM3LevelDescription::MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown, std::int64_t target,
+                                               std::int64_t max) {
+  SceneObject& strip = window->GetChild(STREAK);
+  const std::string parts = STREAK_PARTS;
+  game::GetChild<LinearSmoothProgressBar>(strip, parts + "progressbar").SetProgress(float(target) / float(max), true, 1);
+  const Ref<SceneObject> counter = &game::GetChild(strip, parts + "counter_txt"),
+                         baskets = &game::GetChild(strip, parts + "basket_anchor");
+  for (float time = 0; counter && time < 1; co_await NextFrame{}) {
+    time = std::min(time + Scenes::Get().clock.delta, 1.0f);
+    const auto now = std::lround(std::lerp(float(shown), float(target), time));
+    UIExtensions::SetText(counter.Get(), Format("{0}/{1}", {now, max}));
+  }
+  if (!baskets) co_return;
+  if (const Ref<SceneObject> old = FindBasket(*baskets, shown)) {
+    const char* const leaving = target < shown ? "destroy" : "close";
+    const Ref<Animator> animator = old->Get<Animator>();
+    animator->SetTrigger(leaving);
+    while (animator && !animator->IsIn(leaving)) co_await NextFrame{};
+    while (animator && animator->IsIn(leaving)) co_await NextFrame{};
+    if (old) old->SetActive(false);
+  }
+  SceneObject* next = baskets ? FindBasket(*baskets, target) : nullptr;
+  if (!next) co_return;
+  next->SetActive(true);
+  next->Get<Animator>()->SetTrigger("open");
+}
+
+}  // namespace game

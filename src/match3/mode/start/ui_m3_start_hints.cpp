@@ -1,0 +1,151 @@
+// The line above the goals: what winning this level may bring in events and competitions.
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "match3/mode/result/ui_m3_banners.h"
+#include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/shared/player_avatars.h"
+#include "save/configs.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/rewards/ui_reward_utils.h"
+
+namespace game {
+namespace {
+
+constexpr const char *PLATE = "top_plate/plate", *MULTIPLIER_PLATE = "top_plate/plate_02", *CHECKPOINT_PLATE = "top_plate/plate_03";
+
+std::string IconOf(std::uint32_t item) { return UIRewardUtils::GetIcon(IInventory::MakeItem(item, 1), false); }
+
+// The serial mini-event whose next step this level may reach.
+MesaGameplayM3Checkpoints* FindCheckpoint(const M3GameSession& game) {
+  const auto* serial = game.FindRelatedMesa<MesaSerial>();
+  MesaGameplayM3Checkpoints* gameplay = serial && serial->IsActive() ? serial->m3_gameplay : nullptr;
+  const bool is_open = gameplay && MesaExtensions::IsLevelSequenceRelevant(*serial, game.GetLevelSequence()) &&
+                       gameplay->GetProgressCurrent() < gameplay->GetProgressMax() && !gameplay->IsRewardClaimed() &&
+                       !gameplay->IsStepFailed();
+  return is_open ? gameplay : nullptr;
+}
+
+GvntWithQuestRewards* FindMultiplier(const M3GameSession& game) {
+  auto* event = game.FindLastAttachedGvnt<GvntWithQuestRewards>();
+  const bool changes = event && GvntExtensions::IsReadyForM3(*event) && event->QuestProgressWillChangeOnNextAttemptAfterLevelStart();
+  return changes ? event : nullptr;
+}
+
+IBattlePass* FindBoostedPass(const M3GameSession& game) {
+  IBattlePass* pass = game.FindLastAttachedBattlePass();
+  return pass && pass->IsM3FirstAttemptIncreaser(true) ? pass : nullptr;
+}
+
+}  // namespace
+
+void UIM3Start::ShowHint() {
+  MesaGameplayM3Checkpoints* checkpoint = FindCheckpoint(*game);
+  GvntWithQuestRewards* multiplier = FindMultiplier(*game);
+  IBattlePass* pass = FindBoostedPass(*game);
+  GetChild(PLATE).SetActive(!checkpoint && !multiplier && !pass);
+  GetChild(MULTIPLIER_PLATE).SetActive(!checkpoint && (multiplier || pass));
+  GetChild(CHECKPOINT_PLATE).SetActive(checkpoint != nullptr);
+  const std::optional<std::string> hint = ChooseHint(checkpoint, multiplier, pass);
+  if (!hint) return;
+  ChildText(PLATE + std::string("/text"), *hint);
+  if (!anims) return;
+  anims->AnimationOpen = AnimStateOpenTmnt;
+  anims->AnimationClose = AnimStateCloseTmnt;
+}
+
+std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier,
+                                                 IBattlePass* pass) {
+  if (checkpoint) {
+    ShowCheckpoint(*checkpoint);
+    return "";
+  }
+  if (multiplier) {
+    ShowMultiplier(multiplier->GetQuestProgressMultiplierText(), multiplier->PickCurrentQuestProgressMultiplier(),
+                   IconOf(multiplier->GetCollectionCurrency()));
+    return "";
+  }
+  const auto* attempts = game->FindLastAttachedGvnt<GvntAttemptsRewards>();
+  if (attempts && GvntExtensions::IsReadyForM3(*attempts)) return HintOfAttempt(*attempts);
+  if (pass) {
+    const std::string& medal = pass->GetProto()->medal_icon;
+    ShowMultiplier(pass->GetQuestProgressMultiplierText(), pass->PickQuestProgressMultiplier(),
+                   medal.empty() ? IconOf(pass->GetQuestCurrency()) : medal);
+    return "";
+  }
+  return HintOfTournament();
+}
+
+// An avatar comes before all else that the step gives.
+void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
+  SceneObject& plate = GetChild(CHECKPOINT_PLATE);
+  UIExtensions::ChildText(plate, "text", gameplay.GetM3LevelStartRewardDescription());
+  SceneObject& container = game::GetChild(plate, "icon_container");
+  SceneObject &icon = game::GetChild(container, "icon_01/icon_spot"), &counter = game::GetChild(container, "icon_01/counter_txt");
+  game::GetChild(container, "icon_02").SetActive(false);
+  const auto [avatars, others] = SeparateAvatarItem(gameplay.GetRewards(gameplay.GetProgressCurrent()), *G::self->conf);
+  if (!avatars.empty()) {
+    const ConfBase* conf = UIRewardUtils::GetConf(avatars.front());
+    if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(conf))
+      SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
+                           [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+    else
+      UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(avatars.front(), false), UIExtensions::SpriteFit::PreserveHeight);
+    counter.SetActive(false);
+  } else if (!others.empty()) {
+    UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(others.front(), false), UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetText(&counter, UIExtensions::FmtAmount(others.front()));
+    counter.SetActive(others.front().amount > 1);
+  }
+}
+
+void UIM3Start::ShowMultiplier(const std::string& text, float multiplier, const std::string& icon) {
+  SceneObject& plate = GetChild(MULTIPLIER_PLATE);
+  UIExtensions::ChildText(plate, "text", text);
+  UIExtensions::ChildText(plate, "pirate21/icon_01/text", Format("x{0}", {multiplier}));
+  UIExtensions::SetImage(game::GetChild(plate, "pirate21/icon_02"), icon);
+}
+
+std::optional<std::string> UIM3Start::HintOfAttempt(const GvntAttemptsRewards& event) {
+  const std::vector<ItemAmount> reward = event.PickNextAttemptReward();
+  if (reward.empty()) return {};
+  GetChild(PLATE).SetActive(true);  // also while a battle pass would have its own plate
+  GetChild(MULTIPLIER_PLATE).SetActive(false);
+  const bool is_double = reward.front().amount == 2;
+  game::GetChild(GetChild(PLATE), is_double ? "egg_02" : "egg_01").SetActive(true);
+  return is_double ? L::T("Пройдите уровень с первого раза и получите сразу 2 яйца!")
+                   : L::T("Пройдите уровень и получите пасхальное яйцо!");
+}
+
+std::optional<std::string> UIM3Start::HintOfTournament() {
+  SceneObject& plate = GetChild(PLATE);
+  const auto hint = [&plate](const char* icon, std::string text) {
+    game::GetChild(plate, icon).SetActive(true);
+    return text;
+  };
+  if (const auto* tmnt = game->FindAttachableTmnt<TmntIndividual>()) {
+    switch (tmnt->GetExpectedNextMedal()) {
+      case 1: return hint("medal_01", L::T("Победите с первого раза, чтобы получить золотую медаль!"));
+      case 2: return hint("medal_02", L::T("Победите на уровне, чтобы получить серебряную медаль!"));
+      case 3: return hint("medal_03", L::T("Победите на уровне, чтобы получить бронзовую медаль!"));
+      default: return hint("medal_04", L::T("Пройдите уровень, чтобы получить медаль в конкурсе!"));
+    }
+  }
+  if (game->FindAttachableTmnt<TmntClubs>()) return hint("cup_icon", L::T("Одержи победу и получи кубок в первенстве клубов!"));
+  if (game->FindAttachableTmnt<TmntBakeryMarathon>())
+    return hint("bakery_marathon_icon", L::T("Одержи победу и получи капкейк!"));
+  const auto* chest = game->FindAttachableTmnt<TmntChest>();
+  if (chest && !UITmntHelper::CongratsAlreadyShown(*chest))
+    return hint("cup_of_tea_icon", L::T("Одержи победу и получи чашку к чаепитию!"));
+  if (game->FindAttachableTmnt<TmntBugz>()) return hint("bug_icon", L::T("Собирай жуков для конкурса \"Прогулка по саду\"."));
+  if (game->FindAttachableTmnt<TmntChamps>()) return hint("crown_icon", L::T("Одержи победу, чтобы получить корону!"));
+  return {};
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "match3/view/panels/ui_booster_hint.h"
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "engine/base/error.h"
+#include "match3/view/ui_m3.h"
+#include "records/progression/stock_enums.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* title_tf = "ui_safe_area/help_boosters_anchor/help_boosters_anim/plate/text_plate/text";
+constexpr const char* hint_tf = "ui_safe_area/help_boosters_anchor/help_boosters_anim/plate/text";
+constexpr const char* icon = "ui_safe_area/help_boosters_anchor/help_boosters_anim/plate/top_plate/placeholder_125x125";
+
+}  // namespace
+
+void UIBoosterHint::Start() {
+  if (anims && anims->helper) anims->helper->block_input = false;  // the player may aim at once
+  DoShowHelp(id, is_burnung, str_amount);
+}
+
+void UIBoosterHint::DoShowHelp(std::uint32_t booster_id, bool burning, std::string amount) {
+  id = booster_id;
+  is_burnung = burning;
+  str_amount = std::move(amount);
+  const auto* found = UIM3::active ? UIM3::active->configs->FindConfig<M3ConfBooster>(id) : nullptr;
+  if (!found) throw Error("No booster " + std::to_string(id) + " to explain");
+  const M3ConfBooster& conf = *found;
+  ChildText(title_tf, conf.name());
+  ChildText(hint_tf, conf.description());
+  UIExtensions::SetImage(GetChild(icon), burning ? conf.burning_icon : conf.showcase_icon,
+                         UIExtensions::SpriteFit::PreserveHeight);
+  for (std::uint32_t place = 1; place <= 3; ++place) {
+    SceneObject& slot = GetChild(Format("ui_safe_area/right_panel_anchor/right_panel_anim/slot_0{0}", {place}));
+    slot.SetActive(place == GetIndexSlot(id));
+    if (slot.IsActiveSelf()) ShowSlot(conf, slot);
+  }
+}
+
+void UIBoosterHint::ShowSlot(const M3ConfBooster& conf, SceneObject& slot) {
+  SceneObject& info = game::GetChild(slot, "burning_info");
+  info.SetActive(is_burnung);
+  if (is_burnung) {
+    UIExtensions::SetText(&info, L::T("Горящий бустер"));
+    UIExtensions::ChildText(info, "info_txt",
+                            L::T("Горящие бустеры не расходуют ваши запасы, но сгорают по завершению уровня!"));
+  }
+  game::GetChild(slot, "image_burning").SetActive(is_burnung);
+  game::GetChild(slot, "free_text").SetActive(is_burnung);
+  UIExtensions::ChildText(slot, "text", str_amount);
+  DrawIcon(conf, slot);
+}
+
+void UIBoosterHint::DrawIcon(const M3ConfBooster& conf, SceneObject& slot) {
+  SceneObject& placeholder = game::GetChild(slot, "placeholder");
+  placeholder.SetActive(true);
+  UIExtensions::SetImage(placeholder, conf.prefab, UIExtensions::SpriteFit::PreserveHeight);
+}
+
+std::uint32_t UIBoosterHint::GetIndexSlot(std::uint32_t booster_id) {
+  switch (static_cast<EnumStock>(booster_id)) {
+    case EnumStock::M3_BOOSTER_SLEDGEHAMMER:
+    case EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER: return 2;
+    case EnumStock::M3_BOOSTER_GLOVE:
+    case EnumStock::M3_BOOSTER_BURNING_GLOVE: return 3;
+    default: return 1;
+  }
+}
+
+}  // namespace game

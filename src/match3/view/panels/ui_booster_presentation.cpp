@@ -1,0 +1,47 @@
+#include "match3/view/panels/ui_booster_presentation.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/rewards/ui_reward_utils.h"
+
+namespace game {
+
+void UIBoosterPresentation::Init(const M3ConfBooster& booster, std::uint32_t booster_amount, bool present) {
+  conf = &booster;
+  amount = booster_amount;
+  is_present = present;
+}
+
+void UIBoosterPresentation::Start() {
+  is_claimed = false;
+  ChildText("title", is_present ? L::T("Подарок") : L::T("Новый бустер!"));
+  ChildText("booster_counter", amount > 0 ? L::T("x{0}", {amount}) : "");
+  ChildText("booster_name", conf->name());
+  ChildText("booster_description/booster_description", conf->description());
+  UIExtensions::SetImage(GetChild("booster_icon"), conf->big_icon, UIExtensions::SpriteFit::PreserveHeight);
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { Claim(); });
+}
+
+void UIBoosterPresentation::Claim() {
+  if (std::exchange(is_claimed, true)) return;  // a tap on the button is one on the window, too
+  if (anims) anims->BlockOtherUIs(false);
+  ItemAmount reward;
+  reward.proto_id = conf->id;
+  reward.amount = amount;
+  if (G::self->script_tasks)
+    G::self->script_tasks->Add(
+        Script::Seq(UIRewardUtils::BuildRewardsFlightScript({&GetChild("booster_icon")}, {reward}, {})));
+  CloseSelf();
+}
+
+bool UIBoosterPresentation::OnAndroidBack() {
+  Claim();
+  return true;
+}
+
+}  // namespace game

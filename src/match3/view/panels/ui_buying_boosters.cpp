@@ -1,0 +1,116 @@
+#include "match3/view/panels/ui_buying_boosters.h"
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "match3/sim/rules/boosters.h"
+#include "records/shop/shop.h"
+#include "shop/stock_counter.h"
+#include "shop/ui_bank.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+// It outlives the window while the player is in the bank.
+class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
+ public:
+  Sale(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close)
+      : booster(booster), boosters(&boosters), offer(boosters.GetOffer(booster.conf->id)), on_buy(std::move(on_buy)),
+        on_close(std::move(on_close)) {}
+
+  bool TryBuyBooster() {
+    if (!offer || !boosters || !boosters->TryBuy(*offer)) return false;
+    OnBuyBooster();
+    return true;
+  }
+
+  void OnBuyBooster() {
+    purchases = SpendMoney(purchases, offer->price);
+    if (on_close) on_close();
+    if (on_buy) on_buy(purchases);
+  }
+
+  void OpenBank() {
+    UIBank::Open([sale = shared_from_this()](const ItemList& bought) { sale->CompleteBoosterPurchase(bought); },
+                 [sale = shared_from_this()] { sale->ShowBuyBoostersUI(); }, EnumWndType::None);
+  }
+
+  void CompleteBoosterPurchase(const ItemList& bought) {
+    purchases.insert(purchases.end(), bought.begin(), bought.end());
+    if (!TryBuyBooster()) ShowBuyBoostersUI();
+  }
+
+  void ShowBuyBoostersUI() const {
+    if (boosters) Open(booster, *boosters, on_buy, on_close);
+  }
+
+  const M3Booster booster;
+  const Ref<M3Boosters> boosters;
+  const ConfShopItemBooster* const offer;  // none for a booster that is not sold
+  const OnPurchase on_buy;
+  const std::function<void()> on_close;
+  ItemList purchases;
+};
+
+void UIBuyingBoosters::Open(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy,
+                            std::function<void()> on_close) {
+  UI::OpenAsync<UIBuyingBoosters>([=, boosters = Ref(&boosters)](UIBuyingBoosters& window) {
+    if (boosters) window.Init(booster, *boosters, on_buy, on_close);
+  }).Forget();
+}
+
+void UIBuyingBoosters::Init(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy,
+                            std::function<void()> on_close) {
+  sale = std::make_shared<Sale>(booster, boosters, std::move(on_buy), std::move(on_close));
+}
+
+void UIBuyingBoosters::Start() {
+  if (!sale) return CloseSelf();  // the board went while it was opening
+  const M3ConfBooster& conf = *sale->booster.conf;
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { Close(); });
+  UIExtensions::ChildText(panel, "title/text", Format(L::T("Бустер {0}"), {conf.name()}));
+  UIExtensions::ChildText(panel, "text", conf.description());
+  SceneObject& buy = game::GetChild(panel, "green_btn_anchor/green_btn");
+  MakeButton(buy, [this] { OnBuy(); });
+  buy.SetActive(sale->offer != nullptr);
+  if (sale->offer) {
+    UIExtensions::ChildText(buy, "image/text", Format("{0}", {sale->offer->price}));
+    UIExtensions::ChildText(panel, "plate/text_counter", UIExtensions::FmtAmount(sale->offer->item));
+  }
+  ShowPicture(panel, sale->booster);
+  AnimatedStockCounterLabel::SetupDefaultMoneyCounter(
+      GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate"), false);
+}
+
+// Boosters that are used during a level have the larger pictures.
+void UIBuyingBoosters::ShowPicture(SceneObject& panel, const M3Booster& booster) {
+  Image &large = game::GetChild<Image>(panel, "plate/placeholder_162x162"),
+        &small = game::GetChild<Image>(panel, "plate/placeholder_110x110");
+  Image &shown = booster.is_instant() ? large : small, &other = booster.is_instant() ? small : large;
+  UIExtensions::SetImage(shown, booster.conf->prefab, UIExtensions::SpriteFit::None);
+  shown.SetEnabled(true);
+  other.sprite = nullptr;
+  other.SetEnabled(false);
+}
+
+void UIBuyingBoosters::OnBuy() {
+  const std::shared_ptr<Sale> sold = std::exchange(sale, nullptr);
+  if (!sold) return;
+  if (!sold->TryBuyBooster()) sold->OpenBank();
+  CloseSelf();
+}
+
+void UIBuyingBoosters::Close() {
+  const std::shared_ptr<Sale> left = std::exchange(sale, nullptr);
+  if (!left) return;
+  if (left->on_close) left->on_close();
+  CloseSelf();
+}
+
+bool UIBuyingBoosters::OnAndroidBack() {
+  Close();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+// Sells one kind of booster for coins. Without the coins the way leads through the bank, and back here.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "match3/view/panels/ui_instant_boosters.h"
+#include "progression/inventory/item_lists.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class M3Boosters;
+
+class UIBuyingBoosters final : public UIWindowBase, public IBoosterBuying {
+ public:
+  static constexpr const char* kName = "UIBuyingBoosters";
+  // Gets what was bought in the bank on the way, without the coins that the boosters cost.
+  using OnPurchase = std::function<void(const ItemList& purchases)>;
+
+  // The boosters are those of the board that sells them. on_close is called once, whatever happens: before on_buy, or
+  // when the player leaves without.
+  static void Open(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close = {});
+  void Init(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close) override;
+
+  static void ShowPicture(SceneObject& panel, const M3Booster& booster);  // on the panel's plate
+
+  void OnBuy();
+  void Close();
+
+  void Start() override;
+  bool OnAndroidBack() override;
+  void OnBackgroundClick() override { Close(); }
+
+ private:
+  class Sale;
+
+  std::shared_ptr<Sale> sale;  // none once the player has decided
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// The goals panel: up to three counters of what is left to do, and the moves.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/motion/animator.h"
+#include "engine/canvas/label.h"
+#include "match3/view/ui_m3.h"
+#include "ui/motion/ui_anim_helper.h"
+
+namespace game {
+
+// One counter, in one slot of the panel.
+class UIM3::UIGoalsItem {
+ public:
+  static constexpr NameHash AnimIncrementTrigger = "increment";
+  static constexpr NameHash AnimCompleteTrigger = "complete";
+  static constexpr NameHash AnimIncrementCounter = "increment_counter";
+
+  explicit UIGoalsItem(SceneObject& slot);
+
+  void Init(M3Goals::Goal& new_goal, Sprite* sprite);
+  // What is left of the goal, as the caller saw it: the number drops when the flying icon arrives.
+  void ChangeValue(std::int32_t goals_left);
+  void UpdateCounter(std::int32_t value);
+  void SetCompleteMark();
+  SceneObject& GetIcon() const;
+
+  Ref<SceneObject> icon;  // the slot
+  M3Goals::Goal* goal = nullptr;
+  Ref<Label> progress_tf;
+  Ref<Animator> animator;
+  Ref<UIAnimHelper> helper;  // knows what the animator plays
+  bool is_complete_view = false;
+};
+
+class UIM3::UIGoals {
+ public:
+  static constexpr int MAX_GOALS_COUNT = 3;
+
+  UIGoals(SceneObject& goals_panel, M3Sim& m3_sim, const M3IConfRepo& conf);
+
+  void Init();
+  void Update();  // after the goals have changed
+  UIGoalsItem* FindGoal(const M3Goals::Goal& goal) const { return FindGoal(goal.type, goal.id); }
+  UIGoalsItem* FindGoal(M3GoalType type, std::uint32_t id) const;
+  SceneObject& GetGoalObject(int slot) const;  // from 1
+  bool IsCompleteView() const;
+
+  const M3IConfRepo& conf;
+  M3Sim& m3_sim;
+  Ref<SceneObject> goals_panel;
+  std::vector<std::unique_ptr<UIGoalsItem>> goals;
+
+ private:
+  void ShowGoal(M3Goals::Goal& goal);
+  void HideFreeSlots() const;
+};
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "assets/files/patches.h"
+#include "testing/servers/content_server.h"
+
+namespace game {
+namespace {
+
+TEST_F(ExtFilesTest, TakesTheServersFilesAndKeepsThemOverARestart) {
+  Start();
+  EXPECT_EQ(Read("a"), "old a");
+  Offer("1.0.5", {{"a", "new a"}, {"c", "c"}});
+  const auto result = Sync();
+  EXPECT_EQ(result.error, "");
+  EXPECT_TRUE(result.new_content);
+  EXPECT_EQ(result.downloaded_size_bytes, 6);
+  EXPECT_EQ(Read("a") + Read("b") + Read("c"), "new aold bc");
+  Start();
+  EXPECT_EQ(Read("a"), "new a");
+  EXPECT_FALSE(Sync().new_content);
+  engine::WriteFile(ExtFiles::BuiltIn().PathOverride("c"), "damaged");
+  Start();
+  EXPECT_EQ(Read("a"), "old a") << "a layer that is not whole goes";
+}
+
+TEST_F(ExtFilesTest, GoesOnWhereItBrokeOffAndServesTheOldFilesMeanwhile) {
+  Start();
+  const std::string large(100'000, 'x');
+  Offer("1.0.5", {{"a", "new a"}, {"z", large + "z"}});
+  cut = 20'000;
+  const auto broken = Sync();
+  EXPECT_NE(broken.error, "");
+  EXPECT_FALSE(broken.new_content);
+  EXPECT_EQ(Read("a"), "old a");
+  cut = 0;
+  served = 0;
+  EXPECT_EQ(Sync().error, "");
+  EXPECT_EQ(served, 1) << "a has been there already";
+  EXPECT_EQ(server.Requests().back().headers.at("range"), "bytes=60000-") << "three attempts brought 20,000 each";
+  EXPECT_EQ(Read("z"), large + "z");
+}
+
+TEST_F(ExtFilesTest, BringsFilesInChunksOrFromServersThatKnowNone) {
+  std::string large;
+  while (large.size() < 2'500'000) large += std::to_string(large.size());
+  content["z"] = large;
+  const std::string dest = (folder / "z").string();
+  const auto download = [&](const char* name) {
+    auto task = FileDownload::Download(server.Url("/") + name, dest, Hash::CRC32(large), 0, 0, {});
+    EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
+    return task.Take().error;
+  };
+  FileDownload::download_method = EnumFileDownloadMethod::HttpLibrary;
+  engine::WriteFile(dest + "~", large.substr(0, 1000));
+  EXPECT_EQ(download("z"), "");
+  EXPECT_EQ(engine::ReadFile(dest), large);
+  EXPECT_EQ(served, 3);
+  knows_ranges = false;
+  engine::WriteFile(dest + "~", "something else");
+  EXPECT_EQ(download("z"), "");
+  EXPECT_EQ(served, 4);
+  EXPECT_EQ(download("nowhere"), "Response 404. Server unreachable, or connection lost? Try again later.");
+  knows_ranges = true;
+  cut = 100;
+  EXPECT_TRUE(download("z").starts_with("Response null (4)."));
+  EXPECT_EQ(served, 8);
+  FileDownload::download_method = EnumFileDownloadMethod::EngineWebRequest;
+}
+
+TEST_F(ExtFilesTest, BringsNamedFilesAndGoesOnWithThemLater) {
+  Start();
+  ExtFiles& track = ExtFiles::OnDemand();
+  const auto fetch = [&](std::vector<std::string> paths) {
+    auto task = track.SyncExplicitFiles(client, std::move(paths), {});
+    EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
+    return task.Take();
+  };
+  const std::string large(100'000, 'x');
+  Offer("1.0.5", {{"fair", "fair"}, {"zoo", large}, {"circus", "circus"}});
+  EXPECT_EQ(fetch({"fair"}).error, "");
+  EXPECT_EQ(Read("fair") + Read("circus"), "fairnone");
+  EXPECT_TRUE(track.CheckRemoteFilesInSync({"fair"}));
+  EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair", "zoo"}));
+  cut = 20'000;
+  EXPECT_NE(fetch({"zoo"}).error, "");
+  cut = 0;
+  EXPECT_EQ(fetch({"zoo"}).error, "");
+  EXPECT_EQ(server.Requests().back().headers.at("range"), "bytes=60000-");
+  EXPECT_EQ(Read("zoo"), large);
+
+  Offer("1.0.6", {{"fair", "more"}});
+  EXPECT_EQ(fetch({"circus"}).error, "");
+  EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair"})) << "it was right for the manifest before";
+}
+
+TEST_F(ExtFilesTest, RefusesDamagedFilesAndManifestsThatLeaveTheirFolder) {
+  Start();
+  Offer("1.0.5", {{"a", "new a"}});
+  content["a"] = "evil!";
+  EXPECT_NE(Sync().error.find("CRC32 doesn't match"), std::string::npos);
+  EXPECT_EQ(Read("a"), "old a");
+  for (const char* path : {"../outside", "/etc/x", "a/../../x", "manifest.json", "a\\b", ""}) {
+    Offer("1.0.6", {{path, "x"}});
+    EXPECT_NE(Sync().error.find("leaves its folder"), std::string::npos) << path;
+  }
+  EXPECT_EQ(Read("../../../../etc/passwd"), "none");
+}
+
+TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
+  if (std::system("command -v bsdiff > /dev/null") != 0) GTEST_SKIP() << "the package bsdiff is not installed";
+  std::string old_file, new_file;
+  for (int i = 0; i < 5000; ++i) old_file += std::to_string(i * 7919 % 10007) + ",";
+  new_file = "begin " + old_file.substr(0, 9000) + " changed " + old_file.substr(9500);
+  engine::WriteFile(folder / "old", old_file);
+  engine::WriteFile(folder / "new", new_file);
+  const std::string at = folder.path.string() + "/";
+  ASSERT_EQ(std::system(("bsdiff " + at + "old " + at + "new " + at + "patch").c_str()), 0);
+  const std::string patch = *engine::ReadFile(folder / "patch");
+  Pack("ext_files", Manifest("1.0.0", {{"a", old_file}}), {{"a", old_file}});
+
+  for (const std::string& served_patch : {patch, patch.substr(0, patch.size() / 2)}) {
+    Start();
+    Offer(served_patch == patch ? "1.0.5" : "1.0.6", {{"a", new_file}});
+    content["a.patch"] = served_patch;
+    ConfExtFilesManifestDiff& diff = remote.items[0].diffs.emplace_back();
+    diff.version = "1.0.0";
+    diff.path = "a.patch";
+    diff.crc = Hash::CRC32(served_patch);
+    diff.size = static_cast<std::uint32_t>(served_patch.size());
+    served = 0;
+    EXPECT_EQ(Sync().error, "");
+    EXPECT_EQ(served, served_patch == patch ? 1 : 2);
+    EXPECT_EQ(Read("a"), new_file);
+  }
+  // No damage of any byte makes it crash.
+  for (std::size_t i = 0; i < patch.size(); i += 7) {
+    std::string damaged = patch, result;
+    damaged[i] = static_cast<char>(damaged[i] ^ 0x55);
+    ApplyBsdiff(old_file, damaged, result, 1 << 20);
+  }
+}
+
+TEST(XDiff, CopiesFromThePatchAndTheOldFile) {
+  const auto apply = [](const std::string& operations, std::string* result) {
+    MemoryStream source("hello"), out;
+    // Adler-32 of "hello" from 0, and its length.
+    MemoryStream patch(std::string("\x14\x02\x27\x06\x05\0\0\0", 8) + operations);
+    const auto code = XDiff::Bpatch(source, patch, out);
+    if (result) *result = out.Take();
+    return code;
+  };
+  std::string result;
+  EXPECT_EQ(apply(std::string("\x01\x02Oh\x02\x01\0\0\0\x03\0\0\0", 13), &result), XDiff::SUCCESS);
+  EXPECT_EQ(result, "Ohell");
+  EXPECT_EQ(apply("\x07", nullptr), XDiff::UNKNOWN_OPERATION);
+  EXPECT_EQ(apply(std::string("\x02\x03\0\0\0\x03\0\0\0", 9), nullptr), XDiff::TRUNCATED);
+  EXPECT_EQ(apply("\x01\x09oops", nullptr), XDiff::TRUNCATED);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "progression/inventory/limits.h"
+
+#include <gtest/gtest.h>
+
+#include "core/time/date_time.h"
+#include "engine/base/error.h"
+#include "records/save/state.h"
+
+namespace game {
+namespace {
+
+constexpr EnumLimit TOTAL = EnumLimit::ads_video_daily_total, FLAG = EnumLimit::game_rated, LASTING = EnumLimit::gvnt_welcomed;
+
+ConfLimits Kinds() {
+  ConfLimits conf;
+  for (const auto& [id, max, ttl, removed] :
+       {std::tuple{TOTAL, 3u, 100, true}, {FLAG, 9u, 100, false}, {LASTING, 1000u, -1, true},
+        {EnumLimit::sessions_counter, 99u, -1, true}, {EnumLimit::reminder_pause, 5u, 0, true}}) {
+    ConfLimit& item = conf.items.emplace_back();
+    item.id = id;
+    item.max = max;
+    item.ttl = ttl;
+    item.auto_removed = removed;
+  }
+  return conf;
+}
+
+TEST(Limits, StayWithinTheirBounds) {
+  Limits limits(Kinds());
+  EXPECT_EQ(limits.Add(TOTAL, -5, 10), 0u);
+  EXPECT_TRUE(limits.HasAnyRelated(TOTAL));
+  EXPECT_EQ(limits.Add(TOTAL, 7, 20), 3u);
+  EXPECT_EQ(limits.GetCreationTime(TOTAL), 10u);
+  EXPECT_FALSE(limits.IncIfNotMax(TOTAL, 20));
+  EXPECT_EQ(limits.Set(TOTAL, 1, 20), 1u);
+  EXPECT_TRUE(limits.IncIfNotMax({TOTAL, 5}, 20));  // another argument, another entry
+  EXPECT_EQ(limits.TryGetValue(TOTAL), 1u);
+  EXPECT_EQ(limits.Set(TOTAL, 2, 200), 2u);  // also when the old entry has just run out
+  try {
+    limits.IsMax({EnumLimit::derby_shown, 4});
+    FAIL();
+  } catch (const engine::Error& error) {
+    EXPECT_STREQ(error.what(), "Bad conf: derby_shown, arg:4");
+  }
+}
+
+TEST(Limits, PassWithTime) {
+  struct Case {
+    EnumLimit kind;
+    std::uint32_t age;
+    bool active, expired, kept;
+    std::uint32_t seconds;
+  };
+  for (const Case& c : {Case{TOTAL, 99, true, false, true, 1}, {TOTAL, 100, false, false, true, 0}, {TOTAL, 101, false, true, false, 0},
+                        {FLAG, 101, false, true, true, 0}, {LASTING, 5000, true, false, true, 0},
+                        {EnumLimit::reminder_pause, 5000, false, false, true, 0}}) {
+    Limits limits(Kinds());
+    limits.Inc(c.kind, 1000);
+    const std::uint32_t now = 1000 + c.age;
+    EXPECT_EQ(limits.GetAllActiveRelated(c.kind, now).Count(), c.active) << int(c.kind) << " " << c.age;
+    EXPECT_EQ(limits.GetAllExpiredRelated(c.kind, now, false).Count(), c.expired) << int(c.kind) << " " << c.age;
+    EXPECT_EQ(limits.GetSecondsBeforeExpired(c.kind, now), c.seconds);
+    EXPECT_EQ(limits.HasAnyRelated(c.kind), c.kept) << int(c.kind) << " " << c.age;
+  }
+}
+
+TEST(Limits, AreSavedAsFarAsTheyAreKnown) {
+  Limits limits(Kinds());
+  limits.Add({FLAG, 0xFFFFFFFF}, 2, 10);
+  DataGame state;
+  limits.Save(state);
+  state.limits.emplace_back().packed_id = LimitId(EnumLimit::derby_shown).Pack();
+  Limits later(Kinds());
+  later.Load(state);
+  Limit limit;
+  EXPECT_TRUE(later.TryGetLimit({FLAG, 0xFFFFFFFF}, limit));
+  EXPECT_EQ(limit.value, 2u);
+  EXPECT_EQ(limit.mtime, 10u);
+  EXPECT_FALSE(later.HasAnyRelated(EnumLimit::derby_shown));
+}
+
+TEST(Limits, ServeAsSwitches) {
+  Limits limits(Kinds());
+  std::uint32_t now = 10;
+  LimitBitSwitchAdapter bits(limits, LASTING, [&] { return now; });
+  bits.Set(3);
+  now = 20;
+  bits.Set(32);
+  EXPECT_EQ(limits.TryGetValue(LASTING), 9u);
+  EXPECT_EQ(limits.GetCreationTime(LASTING), 20u);
+  bits.Reset(3);
+  EXPECT_TRUE(bits.IsOn(0));
+  EXPECT_FALSE(bits.IsOn(3));
+}
+
+TEST(SessionsCounter, CountsWithinOneDayOfThePlayer) {
+  Limits limits(Kinds());
+  auto now = std::uint32_t(ToStamp(DateTime(2026, 5, 4, 23, 50, 0, DateKind::Local)));
+  SessionsCounter sessions(EnumTimeUnit::Day, limits, [&] { return now; });
+  for (std::uint32_t i = 1; i <= 3; ++i) EXPECT_EQ(sessions.Inc(), i);
+  now += 599;
+  EXPECT_EQ(sessions.Get(), 3u);
+  ++now;
+  EXPECT_EQ(sessions.Inc(), 1u);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "progression/rewards/reward_utils.h"
+
+#include <algorithm>
+
+#include "progression/inventory/item_lists.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/shared/rewards.h"
+#include "script/runtime/conditions.h"
+
+namespace game::RewardUtils {
+namespace {
+
+void GetUniqueItemsFromNode(const ConfReward& node, std::vector<ItemAmount>& result) {
+  if (!CheckVEXACondition(node.condition)) return;
+  if (node.proto_id != 0 && node.amount >= 1 && !Exist(result, node.proto_id)) {
+    ItemAmount& item = result.emplace_back();
+    item.proto_id = node.proto_id;
+    item.amount = node.amount;
+  }
+  for (const ConfReward& child : node.all) GetUniqueItemsFromNode(child, result);
+  for (const ConfReward& child : node.one_of) GetUniqueItemsFromNode(child, result);
+}
+
+std::int32_t CountResult(const ConfReward& node) {
+  if (node.proto_id == 0) return 0;
+  return IsMoney(node.proto_id) ? 1 : std::int32_t(node.amount);
+}
+
+}  // namespace
+
+std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward) {
+  std::vector<ItemAmount> result;
+  GetUniqueItemsFromNode(reward, result);
+  return result;
+}
+
+std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward) {
+  std::int32_t count = CountResult(reward);
+  for (const ConfReward& child : reward.all) count += GetMaxPossibleRewardsAmount(child);
+  std::int32_t best = 0;
+  for (const ConfReward& child : reward.one_of) best = std::max(best, GetMaxPossibleRewardsAmount(child));
+  return std::int32_t(reward.times) * (count + best);
+}
+
+bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id) {
+  return std::ranges::find(list, proto_id, &ItemAmount::proto_id) != list.end();
+}
+
+// Past the end of the track its last reward is earned again and again.
+std::int64_t GetPriceToNextReward(const ProtoBattlePassPartRewards& rewards, std::size_t unlocked) {
+  const auto &regular = rewards.regular, &vip = rewards.vip;
+  if (unlocked < regular.size()) return regular[unlocked].price.amount;
+  if (!vip.empty() && vip.back().reopen) return vip.back().price.amount;
+  return regular.empty() ? 0 : regular.back().price.amount;
+}
+
+}  // namespace game::RewardUtils

@@ -1,0 +1,72 @@
+#include "script/modules/environment.h"
+
+#include "engine/base/error.h"
+#include "script/runtime/function_nodes.h"
+#include "script/runtime/task_manager.h"
+
+namespace game {
+
+namespace {
+
+std::string ReadBundle() {
+  if (!ScriptEnvironment::open_file) throw Error("Nobody told the script environment how to open files");
+  const std::unique_ptr<Stream> file = ScriptEnvironment::open_file(ScriptEnvironment::BundlePath);
+  if (!file) throw Error(std::string("Can't open ") + ScriptEnvironment::BundlePath);
+  std::string bytes(static_cast<std::size_t>(file->BytesLeft()), '\0');
+  std::size_t size = 0;
+  while (const std::size_t read = file->Read(bytes.data() + size, bytes.size() - size)) size += read;
+  bytes.resize(size);
+  return bytes;
+}
+
+// Symbols of earlier loads stay: function values that the game still holds refer to them.
+GlobalScope& NewScope() {
+  static auto& scopes = *new std::vector<std::unique_ptr<GlobalScope>>;
+  return *scopes.emplace_back(std::make_unique<GlobalScope>());
+}
+
+}  // namespace
+
+game::Interpreter& ScriptEnvironment::Interpreter() {
+  Init();
+  return game::Interpreter::instance();
+}
+
+void ScriptEnvironment::Init() {
+  if (inited) return;
+  if (!vexa_symbols) {
+    DynVal::PoolAlloc(512);
+    auto symbols = SymbolTable::CreateBuiltins();
+    if (bindings) bindings->Register(*symbols);
+    vexa_symbols = std::move(symbols);
+  }
+  DoLoad();
+  inited = true;
+}
+
+void ScriptEnvironment::Load() {
+  const bool loaded_before = inited;
+  Init();
+  if (loaded_before) DoLoad();
+}
+
+void ScriptEnvironment::DoLoad() {
+  Script::PoolRemoveUnused();  // they hold trees of the old modules
+  FuncCallNode::PoolClear();
+  FuncCtx::PoolClear();
+
+  game::Interpreter& interpreter = game::Interpreter::instance();
+  auto loader = std::make_unique<ModuleLoader>(ReadBundle(), true);
+  const std::vector<std::uint64_t> in_use = interpreter.LoadedModules();
+  auto* chain = dynamic_cast<ExtensibleModuleLoader*>(interpreter.module_loader);
+  if (!chain) chain = new ExtensibleModuleLoader;  // for the rest of the process, as the interpreter
+  if (chain->loaders.empty()) chain->loaders.push_back(std::move(loader));
+  else chain->loaders.back() = std::move(loader);
+
+  GlobalScope& symbols = NewScope();
+  for (const SymbolPtr& symbol : vexa_symbols->GetMembers()) symbols.define(symbol);
+  interpreter.Init(symbols, chain);
+  for (const std::uint64_t id : in_use) interpreter.LoadModule(id);
+}
+
+}  // namespace game

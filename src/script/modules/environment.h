@@ -1,0 +1,44 @@
+// The game's owner of the script runtime: it prepares the symbols and the module file, and loads both anew when the
+// content changes.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/coding/stream.h"
+#include "script/modules/builtin_symbols.h"
+#include "script/runtime/interpreter.h"
+#include "script/modules/module_loader.h"
+
+namespace game {
+
+// What the host adds to the symbols that scripts see.
+class UserBindings {
+ public:
+  virtual ~UserBindings() = default;
+  virtual void Register(GlobalScope& /*symbols*/) {}
+};
+
+class ScriptEnvironment {
+ public:
+  static constexpr const char* BundlePath = "ext_config/vexa.bytes";
+
+  // Both are set by the program before the first use.
+  static inline std::unique_ptr<UserBindings> bindings;
+  static inline std::function<std::unique_ptr<Stream>(const std::string& path)> open_file;
+
+  // The interpreter, ready for use.
+  static game::Interpreter& Interpreter();
+  static void Init();
+  // Loads the modules in use again, from the file as it is now. No script may be running.
+  static void Load();
+
+ private:
+  static void DoLoad();
+
+  static inline bool inited = false;
+  static inline auto& vexa_symbols = *new std::unique_ptr<GlobalScope>;  // built-ins and bindings; copied at each load
+};
+
+}  // namespace game

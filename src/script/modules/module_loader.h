@@ -1,0 +1,59 @@
+// The bundle file of precompiled script modules. It is indexed once; a module's tree is decoded when somebody asks.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "records/script/syntax_tree.h"
+#include "script/modules/hashed_name.h"
+
+namespace game {
+
+class IModuleLoader {
+ public:
+  virtual ~IModuleLoader() = default;
+  // None when there is no such module.
+  virtual std::unique_ptr<AST_Module> LoadModule(const HashedName& id) = 0;
+};
+
+enum class ModuleBinaryFormat : std::int32_t {
+  FMT_BIN,       // the tree's bytes
+  FMT_LZ4,       // their number, and the bytes as an LZ4 block
+  FMT_FILE_REF,  // the path of a file that holds them
+};
+
+class ModuleLoader final : public IModuleLoader {
+ public:
+  // In strict mode a module that can't be read whole is an error; otherwise it is used as far as it was read.
+  ModuleLoader(std::string source, bool strict);
+
+  std::unique_ptr<AST_Module> LoadModule(const HashedName& id) override;
+  int Count() const { return static_cast<int>(entries.size()); }
+
+ private:
+  struct Entry {
+    ModuleBinaryFormat format;
+    std::string_view payload;
+  };
+  void Load();
+  std::string_view DecodeBin(const Entry& entry);
+
+  std::string source;
+  bool strict;
+  std::unordered_map<std::uint64_t, Entry> entries;
+  std::string decoded_;  // the module being read
+};
+
+// Asks several loaders in turn. Its owner changes the list directly.
+class ExtensibleModuleLoader final : public IModuleLoader {
+ public:
+  std::unique_ptr<AST_Module> LoadModule(const HashedName& id) override;
+
+  std::vector<std::unique_ptr<IModuleLoader>> loaders;
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "script/runtime/behavior_tree.h"
+
+#include "script/runtime/interpreter.h"
+
+namespace game {
+
+const char* Name(BHS status) {
+  switch (status) {
+    case BHS::NONE: return "NONE";
+    case BHS::SUCCESS: return "SUCCESS";
+    case BHS::FAILURE: return "FAILURE";
+    case BHS::RUNNING: return "RUNNING";
+  }
+  return "?";
+}
+
+BHS BehaviorTreeNode::Begin() {
+  Interpreter& interpreter = Interpreter::instance();
+  const std::uint64_t mark = interpreter.StackMark();
+  try {
+    init();
+    return execute();
+  } catch (...) {
+    // The next tick starts this node afresh: what it did so far must not stay.
+    interpreter.KeepTrace();
+    EndFailedStart();
+    interpreter.PopValuesUntilMark(mark, interpreter.CurrentCtx());
+    throw;
+  }
+}
+
+void BehaviorTreeNode::EndFailedStart() noexcept {
+  const ExecutionFlowState flow = Interpreter::instance().execution_flow_state;
+  try {
+    deinit();
+  } catch (...) {
+    // The error that is on its way tells what went wrong first.
+  }
+  Interpreter::instance().execution_flow_state = flow;
+}
+
+BHS BehaviorTreeNode::Test(bool& holds) {
+  const BHS status = RunInBlock();
+  if (status != BHS::FAILURE && status != BHS::RUNNING) holds = Interpreter::instance().PopPlain()->bval();
+  return status;
+}
+
+void BehaviorTreeNode::stop() {
+  if (currStatus == BHS::RUNNING) deinit();
+  if (currStatus != BHS::NONE) defer();
+  currStatus = BHS::NONE;
+}
+
+void BehaviorTreeInternalNode::accept(BehaviorVisitor& visitor) {
+  visitor.visit(*this);
+  visitor.push();
+  for (BehaviorTreeNode* child : children) child->accept(visitor);
+  visitor.pop();
+}
+
+BehaviorTreeInternalNode& BehaviorTreeInternalNode::addChild(NodePtr node) {
+  children.push_back(node.get());
+  owned_.push_back(std::move(node));
+  return *this;
+}
+
+void BehaviorTreeInternalNode::RemoveChildren() {
+  children.clear();
+  owned_.clear();
+}
+
+NodePtr BehaviorTreeInternalNode::TakeFirst() {
+  NodePtr first = std::move(owned_.front());
+  owned_.erase(owned_.begin());
+  children.erase(children.begin());
+  return first;
+}
+
+void BehaviorTreeInternalNode::FailRunning() {
+  throw Error("Node is RUNNING during defer: " + Interpreter::instance().GetStackTrace());
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+// A running interface for tests of windows.
+//
+//   TestUi game;
+//   auto& window = game.Open<UIGift>();
+//   game.Tap("panel/take_btn");
+#pragma once
+
+#include <string>
+
+#include "engine/motion/animator.h"
+#include "engine/base/data.h"
+#include "engine/base/engine_ns.h"
+#include "testing/harness.h"
+#include "ui/ui.h"
+
+namespace game {
+
+class TestUi : public Harness {
+ public:
+  TestUi() {
+    Assets::Init();
+    UI::Init();
+    SceneObject::Create("game").Add<Ticker>();
+  }
+  ~TestUi() {
+    UI::Shutdown();
+    UI::CloseAllImmediately();
+    while (UI::in_animation()) UI::InAnimation(false);
+    while (!UI::input_enabled()) UI::EnableInput(true);
+  }
+
+  // Until its opening animation has played.
+  template <class T>
+  T& Open(UI::UIWindowInitializer<T> init = {}) {
+    UI::OpenAsync<T>(std::move(init)).Forget();
+    StepUntil([] { return UI::Find<T>() != nullptr; });
+    Step(0.5f);
+    return *UI::Find<T>();
+  }
+
+ private:
+  struct Ticker : Component {
+    void Update() override { UI::Tick(); }
+  };
+};
+
+// Gives a window animation states of its own; for pre_init.
+inline void Animate(UIWindowBase& window, const char* states) {
+  window.Owner().GetOrAdd<Animator>().SetSource(Data::Parse(states));
+}
+
+}  // namespace game

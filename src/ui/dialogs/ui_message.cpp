@@ -1,0 +1,56 @@
+#include "ui/dialogs/ui_message.h"
+
+#include <utility>
+
+#include "engine/scene/scene_object.h"
+#include "ui/ui.h"
+
+namespace game {
+
+const UIMeta UIMessage::Meta{
+    .prefab = "ui/message_screen", .sorting_layer = "System", .has_background_tint_ = true, .type = UIType::DIALOG};
+
+UIMessage& UIMessage::Show(std::string title, std::string message, std::string button_text, std::function<bool()> on_button,
+                           bool show_close_button, std::function<void()> on_close, bool show_ok_button) {
+  auto& dialog = UI::OpenSync<UIMessage>();
+  dialog.InitText(std::move(title), std::move(message), std::move(button_text));
+  dialog.on_button = std::move(on_button);
+  dialog.on_close = std::move(on_close);
+  dialog.show_close_button = show_close_button;
+  dialog.show_ok_button = show_ok_button;
+  return dialog;
+}
+
+void UIMessage::InitText(std::string new_title, std::string new_message, std::string new_button_text) {
+  title = std::move(new_title);
+  message = std::move(new_message);
+  button_text = std::move(new_button_text);
+}
+
+void UIMessage::Start() {
+  MakeButton("plate_anchor/plate_anim/close_btn", [this] { OnPressedClose(); });
+  GetChild("plate_anchor/plate_anim/close_btn").SetActive(show_close_button);
+  ChildText("plate_anchor/plate_anim/title/text_container_01/text", title);
+  ChildText("plate_anchor/plate_anim/text", message);
+  ChildText("plate_anchor/plate_anim/green_btn_anchor/green_btn/image/text", button_text);
+  MakeButton("plate_anchor/plate_anim/green_btn_anchor/green_btn", [this] { OnPressedButton(); });
+  GetChild("plate_anchor/plate_anim/green_btn_anchor/green_btn").SetActive(show_ok_button);
+}
+
+void UIMessage::OnPressedClose() {
+  if (!show_close_button) return;
+  if (on_close) on_close();
+  CloseSelf();
+}
+
+void UIMessage::OnPressedButton() {
+  if (on_button) on_button();
+  CloseSelf();
+}
+
+bool UIMessage::OnAndroidBack() {
+  OnPressedClose();
+  return true;
+}
+
+}  // namespace game

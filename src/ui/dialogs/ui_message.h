@@ -1,0 +1,35 @@
+// A message with one button.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "ui/windows/ui_meta.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIMessage final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMessage";
+  static const UIMeta Meta;
+
+  // Opens it at once. Without the close button only the main one ends it.
+  static UIMessage& Show(std::string title, std::string message, std::string button_text, std::function<bool()> on_button,
+                         bool show_close_button, std::function<void()> on_close, bool show_ok_button);
+  void InitText(std::string new_title, std::string new_message, std::string new_button_text);
+
+  void Start() override;
+  void OnPressedClose();
+  void OnPressedButton();
+  void OnBackgroundClick() override { OnPressedClose(); }
+  bool OnAndroidBack() override;
+
+  std::string title, message, button_text;
+  std::function<bool()> on_button;
+  std::function<void()> on_close;
+  bool show_close_button = true;
+  bool show_ok_button = true;
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// Components that fade the image on their object once, in game time.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
+#include "engine/canvas/image.h"
+
+namespace game {
+
+// From nothing to the alpha that it was given; then the component removes itself.
+class UIFadeIn final : public Component {
+ public:
+  static constexpr const char* kName = "fade_in";
+  static void Fields(auto& field) { field("time", &UIFadeIn::fade_in_time); }
+
+  float fade_in_time = 0;
+  float current_time = 0;
+  float target_alpha = 0;
+  Ref<Image> image;
+
+  void Start() override;
+  void Update() override;
+};
+
+// Full while the delay lasts, then from its own alpha to nothing.
+class UIFadeOut final : public Component {
+ public:
+  static constexpr const char* kName = "fade_out";
+  static void Fields(auto& field) {
+    field("delay", &UIFadeOut::delay);
+    field("time", &UIFadeOut::fade_out_time);
+  }
+
+  float delay = 0;
+  float fade_out_time = 0;
+  float current_time = 0;
+  float start_alpha = 0;
+  Ref<Image> image;
+
+  void Start() override;
+  void Update() override;
+};
+
+// To nothing, and the object goes.
+class UIFadeOutAndDestroy final : public Component {
+ public:
+  static constexpr const char* kName = "fade_out_and_destroy";
+  static void Fields(auto& field) { field("time", &UIFadeOutAndDestroy::fade_out_time); }
+
+  float fade_out_time = 0;
+  float current_time = 0;
+  float start_alpha = 0;
+  std::function<void()> on_destroy;
+  Ref<Image> image;
+
+  void Start() override;
+  void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,252 @@
+#include "ui/natives/scene_natives.h"
+
+#include "common/object_tree.h"
+#include "core/log.h"
+#include "core/math_utils.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/base/easing.h"
+#include "engine/scene/scene.h"
+#include "records/match3/script_kinds_enums.h"
+#include "ui/ui.h"
+#include "ui/windows/ui_window_base.h"
+#include "ui/motion/vfx.h"
+
+namespace game {
+
+SceneObject& SceneObjectOf(Object& object) {
+  if (auto* component = dynamic_cast<Component*>(&object)) return component->Owner();
+  return dynamic_cast<SceneObject&>(object);
+}
+
+namespace {
+
+Transform& PlaceOf(Object& object) { return SceneObjectOf(object).transform; }
+
+bool EngineObject_Equals(Object* object, Object* v) { return object == v; }
+bool EngineObject_NotEquals(Object* object, Object* v) { return object != v; }
+
+Object* Get_sceneObject(Object& object) { return &SceneObjectOf(object); }
+Vec3 Get_position(Object& object) { return PlaceOf(object).Position(); }
+void Set_position(Object& object, Vec3 position) { PlaceOf(object).SetPosition(position); }
+Vec3 Get_localPosition(Object& object) { return PlaceOf(object).LocalPosition(); }
+void Set_localPosition(Object& object, Vec3 position) { PlaceOf(object).SetLocalPosition(position); }
+Vec3 Get_localScale(Object& object) { return PlaceOf(object).LocalScale(); }
+void Set_localScale(Object& object, Vec3 scale) { PlaceOf(object).SetLocalScale(scale); }
+Vec3 Get_forward(Object& object) { return PlaceOf(object).Forward(); }
+Vec3 Get_right(Object& object) { return PlaceOf(object).Right(); }
+Vec3 Get_up(Object& object) { return PlaceOf(object).Up(); }
+Quat Get_rotation(Object& object) { return PlaceOf(object).Rotation(); }
+void Set_rotation(Object& object, Quat rotation) { PlaceOf(object).SetRotation(rotation); }
+
+OrFail<Vec3> Script_GetBonePos(Object& agent, std::string name) {
+  SceneObject* bone = FindRecursive(SceneObjectOf(agent), name);
+  if (!bone) return Fail{};
+  return bone->transform.Position();
+}
+void Script_SceneObjectDestroy(SceneObject& go) { go.Destroy(); }
+SceneObject* Script_SceneObjectFind(std::string path) { return Scenes::Get().Find(path); }
+
+SceneObject* Script_FindChild(SceneObject& transform, std::string path) { return transform.Find(path); }
+std::vector<SceneObject*> Script_AllActiveChildren(SceneObject& transform) {
+  std::vector<SceneObject*> active;
+  for (int i = 0; i < transform.ChildCount(); ++i)
+    if (transform.Child(i).IsActive()) active.push_back(&transform.Child(i));
+  return active;
+}
+bool Script_IsActive(SceneObject* transform) { return transform && transform->IsActiveSelf(); }
+void Script_SetActive(SceneObject& transform, bool active) { transform.SetActive(active); }
+
+SceneObject* UIWindow_FindChild(UIWindowBase& window, std::string path) { return window.FindChild(path); }
+SceneObject* UIWindow_GetChild(UIWindowBase& window, std::string path) {
+  SceneObject* child = window.FindChild(path);
+  if (!child) Log::Info("UIWindow.GetChild " + path + " in " + window.Owner().Name());
+  return child;
+}
+Wait<SceneObject*> UIWindow_AwaitChild(UIWindowBase& waiting, std::string path, bool await_active) {
+  const Ref<UIWindowBase> window(&waiting);
+  for (; window; co_await NextTick{}) {
+    SceneObject* child = window->FindChild(path);
+    if (child && (!await_active || child->IsActiveSelf())) co_return child;
+  }
+  co_await Fail{};
+  co_return nullptr;
+}
+// A name that stands for no window is one that isn't open.
+UIWindowBase* Script_UIFind(std::string ui_type) {
+  const WindowClass* type = WindowClass::Find(ui_type);
+  return type ? UI::Find(*type) : nullptr;
+}
+bool Script_UIIsOpen(std::string ui_type) { return Script_UIFind(std::move(ui_type)) != nullptr; }
+void Script_UIClose(std::string ui_type) {
+  if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) UI::Close(*window, false);
+}
+Wait<UIWindowBase*> Script_UIAwait(std::string ui_type) {
+  for (;; co_await NextTick{})
+    if (UIWindowBase* window = Script_UIFind(ui_type)) co_return window;
+}
+Wait<> Script_UIAwaitGone(std::string ui_type) {
+  while (Script_UIFind(ui_type)) co_await NextTick{};
+}
+Wait<> UIWindow_UIAwaitGone(UIWindowBase& window) {
+  return Script_UIAwaitGone(BareName(typeid(window)));
+}
+
+void VFX_SetLocalPosition(VFX& vfx, Vec3 value) { vfx.Placement().SetLocalPosition(value); }
+void VFX_SetLocalScale(VFX& vfx, Vec3 value) { vfx.Placement().SetLocalScale(value); }
+void VFX_SetRotationZ(VFX& vfx, float value) {
+  Transform& place = vfx.Placement();
+  place.SetLocalRotation(place.LocalRotation() * Quat::AngleAxis(value, {0, 0, 1}));
+}
+void VFX_SetLayer(VFX& vfx, std::string name) { vfx.Owner().SetLayer(RenderLayer(name)); }
+void VFX_SetConvasSortingLayer(VFX& vfx, std::string name) {
+  auto* canvas = vfx.Owner().Get<Canvas>();
+  if (!canvas) return;
+  canvas->override_sorting = true;
+  canvas->sorting_layer = SortingLayer(name);
+}
+void VFX_SetSortingLayer(VFX& vfx, std::string name) {
+  const SortingLayer layer(name);
+  AddRendererSortingOrderRecursive(vfx.Owner(), 0, &layer);
+}
+void VFX_AddSortingOrder(VFX& vfx, std::int32_t value) { AddRendererSortingOrderRecursive(vfx.Owner(), value); }
+void VFX_SetSortingOrder(VFX& vfx, std::int32_t value) { SetRendererSortingOrderRecursive(vfx.Owner(), value); }
+void SetAlpha(Renderer& renderer, float alpha) {
+  Material& material = renderer.OwnMaterial();
+  material.SetColor("_Color", material.GetColor().WithAlpha(alpha));
+}
+void VFX_SetAlpha(VFX& vfx, float value) {
+  for (Renderer* renderer : GetComponentsRecursive<Renderer>(vfx.Owner())) SetAlpha(*renderer, value);
+}
+
+VFX* Script_VFXCreate(std::string prefab, Object* parent) {
+  VFX& vfx = VFX::Create(prefab);
+  if (parent) vfx.Owner().SetParent(&SceneObjectOf(*parent));
+  vfx.Placement().SetLocalScale(Vec3::One());
+  vfx.Placement().SetLocalPosition({});
+  return &vfx;
+}
+void Script_VFXRemove(VFX* vfx) { VFX::Remove(vfx); }
+
+// Shows each frame of a change for as long as the object lives. How it ends is up to the caller: the last frame falls short.
+template <class Show>
+Wait<> Change(Ref<Object> object, float duration, Show show) {
+  for (float elapsed = 0; object && elapsed <= duration; elapsed += Scenes::Get().clock.delta) {
+    show(*object, elapsed);
+    co_await NextTick{};
+  }
+}
+
+Wait<> Script_VFXRotateWithCustomEaseFunction(VFX& effect, float angle, float duration, float p0, float p1, float p2,
+                                              float p3, float p4, float p5) {
+  const Ref<VFX> vfx(&effect);
+  const Vec3 start = effect.Placement().LocalEuler();
+  const auto turn = [=](Object& object, float elapsed) {
+    const float share = duration > 0 ? elapsed / duration : 1;
+    PlaceOf(object).SetLocalEuler(
+        start + Vec3{0, 0, angle * MathUtils::CalculateQuinticBezierPoint(share, p0, p1, p2, p3, p4, p5)});
+  };
+  co_await Change(Ref<Object>(&effect), duration, turn);
+  if (vfx) vfx->Placement().SetLocalEuler(start + Vec3{0, 0, angle});
+}
+
+Wait<> Script_VFXChangeScale(Object& agent, Vec3 start_scale, Vec3 end_scale, float duration, TweenFuncType ease_func) {
+  const Ref<Object> object(&agent);
+  const Easing easing = EasingOf(static_cast<int>(ease_func));
+  const auto scale = [=](Object& scaled, float elapsed) {
+    PlaceOf(scaled).SetLocalScale(Lerp(start_scale, end_scale, Ease(easing, elapsed, duration)));
+  };
+  co_await Change(object, duration, scale);
+  if (object) PlaceOf(*object).SetLocalScale(end_scale);
+}
+
+void SetAlphaOf(Object& object, float alpha) {
+  auto* renderer = SceneObjectOf(object).Get<Renderer>();
+  if (!renderer) throw Error(SceneObjectOf(object).Path() + " has no renderer whose alpha could change");
+  SetAlpha(*renderer, alpha);
+}
+
+Wait<> Script_ChangeAlpha(Object& agent, float start_alpha, float end_alpha, float duration, TweenFuncType ease_func) {
+  const Ref<Object> object(&agent);
+  const Easing easing = EasingOf(static_cast<int>(ease_func));
+  SetAlphaOf(agent, start_alpha);
+  const auto fade = [=](Object& faded, float elapsed) {
+    SetAlphaOf(faded, start_alpha + (end_alpha - start_alpha) * Ease(easing, elapsed, duration));
+  };
+  co_await Change(object, duration, fade);
+  if (object) SetAlphaOf(*object, end_alpha);
+}
+
+}  // namespace
+
+const NativeList& SceneNatives() {
+  static const NativeList natives{
+      Cls<Object>("EngineObject")
+          .Method("Equals", EngineObject_Equals, {"v:EngineObject"})
+          .Operator("==", EngineObject_Equals, {"v:EngineObject"})
+          .Method("NotEquals", EngineObject_NotEquals, {"v:EngineObject"})
+          .Operator("!=", EngineObject_NotEquals, {"v:EngineObject"}),
+      Cls<Object>("Component", "EngineObject")
+          .ReadOnly<Get_sceneObject>("sceneObject:SceneObject")
+          .ReadOnly<Get_sceneObject>("transform:Transform")
+          .Property<Get_position, Set_position>("position")
+          .Property<Get_localPosition, Set_localPosition>("localPosition")
+          .Property<Get_localScale, Set_localScale>("localScale")
+          .ReadOnly<Get_forward>("forward")
+          .ReadOnly<Get_right>("right")
+          .ReadOnly<Get_up>("up")
+          .Property<Get_rotation, Set_rotation>("rotation")
+          .ReadOnly<&Object::InstanceId>("hash_code"),
+      Cls<SceneObject>("SceneObject", "EngineObject")
+          .ReadOnly<Get_sceneObject>("transform:Transform")
+          .ReadOnly<&SceneObject::IsActiveSelf>("activeSelf"),
+      Cls<Object>("Transform", "Component"),
+      Cls<Button>("Button", "Component"),
+      Cls<Toggle>("Toggle", "Component"),
+      Fn("GetBonePos", Script_GetBonePos, {"agent:Component", "name"}),
+      Fn("SceneObjectDestroy", Script_SceneObjectDestroy, {"go"}),
+      Fn("SceneObjectFind", Script_SceneObjectFind, {"path"}),
+      Fn("GetChild", Script_FindChild, {"transform:Transform", "path"}).Returns("Transform"),
+      Fn("FindChild", Script_FindChild, {"transform:Transform", "path"}).Returns("Transform"),
+      Fn("AllActiveChildren", Script_AllActiveChildren, {"transform:Transform"}).Returns("Transform[]"),
+      Fn("IsActive", Script_IsActive, {"transform:Transform"}),
+      Fn("SetActive", Script_SetActive, {"transform:Transform", "active"}),
+      Cls<UIWindowBase>("UIWindow", "Component")
+          .Method("GetChild", UIWindow_GetChild, {"path"})
+          .Method("FindChild", UIWindow_FindChild, {"path"})
+          .Method("AwaitChild", UIWindow_AwaitChild, {"path", "await_active"})
+          .Method("UIAwaitGone", UIWindow_UIAwaitGone),
+      Fn("UIIsOpen", Script_UIIsOpen, {"ui_type"}),
+      Fn("UIClose", Script_UIClose, {"ui_type"}),
+      Fn("UIAwait", Script_UIAwait, {"ui_type"}).Returns("UIWindow"),
+      Fn("UIFind", Script_UIFind, {"ui_type"}).Returns("UIWindow"),
+      Fn("UIAwaitGone", Script_UIAwaitGone, {"ui_type"}),
+      Cls<VFX>("VFX", "Component")
+          .Field<&VFX::tag_id>("tag_id")
+          .Property<static_cast<Vec3 (VFX::*)() const>(&VFX::pos), static_cast<void (VFX::*)(Vec3)>(&VFX::pos)>("pos")
+          .Property<static_cast<float (VFX::*)() const>(&VFX::ttl), static_cast<void (VFX::*)(float)>(&VFX::ttl)>("ttl")
+          .Field<&VFX::manual>("manual")
+          .Field<&VFX::dead>("dead")
+          .Method("SetLocalPosition", VFX_SetLocalPosition, {"value"})
+          .Method("SetLocalScale", VFX_SetLocalScale, {"value"})
+          .Method("SetPosition", static_cast<void (*)(VFX&, Vec3)>([](VFX& vfx, Vec3 value) { vfx.pos(value); }), {"value"})
+          .Method("SetRotationZ", VFX_SetRotationZ, {"value"})
+          .Method("SetLayer", VFX_SetLayer, {"name"})
+          .Method("SetConvasSortingLayer", VFX_SetConvasSortingLayer, {"name"})
+          .Method("SetSortingLayer", VFX_SetSortingLayer, {"name"})
+          .Method("AddSortingOrder", VFX_AddSortingOrder, {"value"})
+          .Method("SetSortingOrder", VFX_SetSortingOrder, {"value"})
+          .Method("SetAlpha", VFX_SetAlpha, {"value"}),
+      Fn("VFXCreate", Script_VFXCreate, {"prefab", "parent:Component"}, nullptr),
+      Fn("VFXRemove", Script_VFXRemove, {"vfx"}),
+      Fn("VFXRotateWithCustomEaseFunction", Script_VFXRotateWithCustomEaseFunction,
+         {"vfx", "angle", "duration", "p0", "p1", "p2", "p3", "p4", "p5"}),
+      Fn("VFXChangeScale", Script_VFXChangeScale,
+         {"agent:Component", "start_scale", "end_scale", "duration", "ease_func"}),
+      Fn("ChangeAlpha", Script_ChangeAlpha, {"agent:Component", "start_alpha", "end_alpha", "duration", "ease_func"}),
+      DeclareOnly("Self", "Component"),
+  };
+  return natives;
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// Names and pictures of items that depend on how many the player has, and pictures of player avatars.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+class Configs;
+struct ConfIconAmount;
+struct ProtoClothesItem;
+struct ProtoGvntPlayerAvatar;
+struct ProtoMysteryBox;
+
+// Those for exactly this amount, or else the item's own.
+std::string GetClothesItemName(const ProtoClothesItem& item, std::int64_t inventory_amount);
+std::string GetClothesItemIcon(const ProtoClothesItem& item, std::int64_t inventory_amount);
+bool TryFindIconByAmount(const std::vector<ConfIconAmount>& icons, std::int64_t amount, std::string& icon);
+std::string GetIconByAmount(const ProtoMysteryBox& box, std::int64_t amount, bool small);
+
+enum class PlayerAvatarVariant { SmallIcon, BigIcon, ProfileIcon };
+std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant);
+// As a picture or as a small layout, whichever the avatar is made for.
+void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
+                          UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
+void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
+                          UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
+
+// All that the configuration has, in its order.
+std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs);
+
+}  // namespace game

@@ -1,0 +1,282 @@
+// Rewards that fly out of their slots: copies of the slots, which end with their flight.
+#include <algorithm>
+
+#include "common/g.h"
+#include "core/log.h"
+#include "engine/motion/animator.h"
+#include "engine/drawing/camera.h"
+#include "engine/base/easing.h"
+#include "engine/canvas/image.h"
+#include "engine/scene/scene.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/fades.h"
+#include "ui/rewards/rewards_flight_target.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/rewards/ui_flight_reward.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/motion/vfx.h"
+
+namespace game {
+namespace {
+
+constexpr float DURATION = 0.65f;
+constexpr float DELAY = 0.15f, FIRST_DELAY = 0.4f;  // from icon to icon, and before the first
+constexpr float DEPTH = -50;                        // before all windows
+
+// A copy of a slot that waits and then flies. It goes with its node, even when that never ran.
+class SlotFlight : public BehaviorTreeTerminalNode {
+ public:
+  SlotFlight(SceneObject& slot, float delay) : copy(&CloneTpl(slot)), delay(delay) {
+    copy->SetParent(UI::flight_reward.Get());
+    slot.SetActive(false);
+  }
+  ~SlotFlight() override { DestroyCopy(); }
+
+  void init() override {
+    if (!copy) return;
+    timer = 0;
+    src_pos = copy->transform.Position();
+    src_scale = copy->transform.LocalScale();
+    Begin();
+  }
+  BHS execute() override {
+    if (!copy) return BHS::SUCCESS;
+    timer += Scenes::Get().clock.delta;
+    const float t = std::min((timer - delay) / DURATION, 1.0f);
+    if (t < 0) return BHS::RUNNING;
+    Sample(t);
+    return t < 1 ? BHS::RUNNING : BHS::SUCCESS;
+  }
+  void deinit() override { DestroyCopy(); }
+
+ protected:
+  virtual void Begin() = 0;
+  virtual void Sample(float t) = 0;
+
+  Ref<SceneObject> copy;
+  Vec3 src_pos, src_scale;
+
+ private:
+  void DestroyCopy() {
+    if (copy) copy->Destroy();
+    copy = nullptr;
+  }
+
+  float delay, timer = 0;
+};
+
+// What a reward flies to. It may go while the reward is on its way.
+class Target {
+ public:
+  Target() = default;
+  explicit Target(IRewardsFlightTarget* target)
+      : target_(target), place_(target ? target->GetRewardTransform() : nullptr) {
+    auto* const component = dynamic_cast<Component*>(target);
+    component_ = component;
+    is_component_ = component != nullptr;
+  }
+  explicit operator bool() const { return target_ && place_ && (!is_component_ || component_); }
+  IRewardsFlightTarget* operator->() const { return target_; }
+  IRewardsFlightTarget* Get() const { return target_; }
+  SceneObject& Place() const { return *place_; }
+
+ private:
+  IRewardsFlightTarget* target_ = nullptr;
+  Ref<SceneObject> place_;
+  Ref<Component> component_;
+  bool is_component_ = false;
+};
+
+class RewardFlight final : public SlotFlight {
+ public:
+  RewardFlight(SceneObject& slot, const ItemAmount& reward, std::size_t index,
+               const UIRewardUtils::Flight& flight)
+      : SlotFlight(slot, DELAY * static_cast<float>(index) + FIRST_DELAY + flight.additional_delay),
+        reward(reward),
+        target(index < flight.targets.size() ? flight.targets[index] : nullptr),
+        target_scale(flight.target_scale),
+        slots_offset(flight.slots_offset) {}
+
+  void deinit() override {
+    SlotFlight::deinit();
+    if (const Target landed = std::exchange(target, {})) landed->OnRewardFlightComplete(reward);
+  }
+
+ private:
+  void Begin() override {
+    if (!target.Get()) target = Target(UIRewardUtils::GetUIFlightTarget(reward));
+    image = FindChild(*copy, "icon_placeholder");
+    dst_scale = src_scale * target_scale;
+    if (target) {
+      if (auto* scalable = dynamic_cast<IRewardsFlightTargetScalable*>(target.Get()))
+        dst_scale = Scaled(src_scale, scalable->CalculateScale(*copy) * target_scale);
+      dst_pos = LandingPoint(target.Place());
+    } else if (UI::camera) {
+      dst_pos = UI::camera->ViewportToWorld(UIRewardUtils::GetDefaultPosition(reward));
+    }
+    if (auto* animator = copy->Get<Animator>(); animator && animator->HasParameter("flight"))
+      animator->SetTrigger("flight");
+    Sound::PlayOnceAt("sound/ui/win_reward_fly");
+  }
+
+  Vec3 LandingPoint(const SceneObject& place) const {
+    const Vec3 point = place.transform.Position();
+    const SceneObject* parent = place.Parent();
+    if (slots_offset == Vec3() || !parent) return point;
+    return parent->transform.PointToWorld(parent->transform.PointToLocal(point) - slots_offset);
+  }
+
+  // Mostly up or down at first, mostly sideways in the end.
+  void Sample(float t) override {
+    copy->transform.SetPosition({Lerp(src_pos.x, dst_pos.x, Ease(Easing::QuadraticEaseIn, t)),
+                                 Lerp(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)), DEPTH});
+    (image ? *image : *copy).transform.SetLocalScale(Lerp(src_scale, dst_scale, t));
+  }
+
+  ItemAmount reward;
+  Target target;
+  float target_scale;
+  Vec3 slots_offset, dst_pos, dst_scale;
+  Ref<SceneObject> image;
+};
+
+// Jumps up, and is gone at the top.
+class FadingFlight final : public SlotFlight {
+ public:
+  FadingFlight(SceneObject& slot, float delay, float fly_distance)
+      : SlotFlight(slot, delay), fly_distance(fly_distance) {}
+
+  void deinit() override {
+    VFX::Remove(vfx);
+    SlotFlight::deinit();
+  }
+
+ private:
+  void Begin() override {
+    SceneObject& pictured = copy->Get<Image>() ? *copy : GetChild(*copy, "image");
+    if (pictured.Get<Image>() && !pictured.Get<UIFadeOut>()) {
+      auto& fade = pictured.Add<UIFadeOut>();
+      fade.delay = 0.455f;
+      fade.fade_out_time = 0.195f;
+    }
+    vfx = &VFX::Create("ui/jump_reward_vfx");
+    vfx->manual = true;
+    vfx->Owner().SetParent(copy.Get());
+    vfx->pos(src_pos);
+  }
+
+  void Sample(float t) override {
+    const Vec3 large = Vec3::One() * 1.8f;
+    const float way = Ease(Easing::QuadraticEaseInOut, t);
+    copy->transform.SetPosition({src_pos.x, src_pos.y + fly_distance * Clamp01(way), DEPTH});
+    Vec3 scale = src_scale;
+    if (t < 0.2f)
+      scale = Lerp(src_scale, large, Ease(Easing::QuadraticEaseInOut, t, 0.2f));
+    else if (t < 0.6f)
+      scale = Lerp(large, src_scale, Ease(Easing::BounceEaseOut, t - 0.2f, 0.4f));
+    copy->transform.SetLocalScale(scale);
+  }
+
+  float fly_distance;
+  Ref<VFX> vfx;
+};
+
+IRewardsFlightTargetUI* FindTargetWindow() {
+  const auto windows = UI::FindAll<IRewardsFlightTargetUI>();
+  return windows.empty() ? nullptr : windows.front();
+}
+
+// One that is open now may close before the flight begins, and open again.
+NodePtr WaitForTargetWindow() {
+  if (!FindTargetWindow()) return MakeNode<builtin::nop>();
+  return MakeNode<SysScript::DelegateWaitUntil>([] { return FindTargetWindow() != nullptr; });
+}
+
+void NotifyTargets(const std::vector<ItemAmount>& rewards) {
+  if (!FindTargetWindow()) return;
+  for (const ItemAmount& reward : rewards) {
+    if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(reward))
+      target->OnRewardFlightStart(reward);
+    else
+      Log::Error("No UI reward flight target to notify, reward: " + std::to_string(reward.proto_id));
+  }
+}
+
+bool IsTargetReady() {
+  IRewardsFlightTargetUI* window = FindTargetWindow();
+  return !window || window->IsReadyForRewardTargetFlight();
+}
+
+// The slots of the row that fits so many items, each with its item's picture.
+std::vector<SceneObject*> SetupSlots(SceneObject& rows, const std::vector<ItemAmount>& items) {
+  std::vector<SceneObject*> slots;
+  const auto& specs = UIRewardUtils::layout_specs;
+  const auto spec =
+      std::ranges::find(specs, static_cast<std::int32_t>(items.size()), &UIRewardUtils::LayoutSpec::rewards);
+  rows.SetActive(true);
+  for (int i = 0; i < rows.ChildCount(); ++i)
+    rows.Child(i).SetActive(spec != specs.end() && rows.Child(i).Name() == spec->name);
+  if (spec == specs.end()) return slots;
+  const SceneObject& row = GetChild(rows, spec->name);
+  for (int i = 0; i < row.ChildCount(); ++i) {
+    SceneObject& place = row.Child(i);
+    SceneObject& slot = GetChild(place, "reward_01");
+    slot.SetActive(slots.size() < items.size() && std::ranges::count(spec->children, place.Name()) > 0);
+    if (!slot.IsActiveSelf()) continue;
+    UIExtensions::ChildText(slot, "counter_txt", "");
+    UIExtensions::SetImage(GetChild(slot, "icon_placeholder"),
+                           UIRewardUtils::GetIcon(items[slots.size()], true),
+                           UIExtensions::SpriteFit::PreserveHeight);
+    slots.push_back(&slot);
+  }
+  return slots;
+}
+
+void LetFly(const std::vector<ItemAmount>& items) {
+  VFX& vfx = VFX::Create("ui/booster_flight");
+  vfx.manual = true;
+  vfx.Owner().SetParent(UI::flight_reward.Get());
+  vfx.Owner().transform.SetLocalPosition({});
+  vfx.Owner().transform.SetLocalScale(Vec3::One());
+  const std::vector<SceneObject*> slots = SetupSlots(GetChild(vfx.Owner(), "reward_layouts"), items);
+  NodePtr flight = UIRewardUtils::BuildRewardsFlightScript(slots, items, {});
+  VFX::Remove(Ref(&vfx));
+  G::self->script_tasks->Add(Script::Seq(std::move(flight)));
+}
+
+}  // namespace
+
+NodePtr UIRewardUtils::BuildRewardsFlightScript(const std::vector<SceneObject*>& slots,
+                                                const std::vector<ItemAmount>& rewards,
+                                                const Flight& flight) {
+  if (slots.empty()) return Script::Seq();
+  auto flights = Script::ParalAll();
+  for (std::size_t i = 0; i < std::min(slots.size(), rewards.size()); ++i)
+    flights->addChild(MakeNode<RewardFlight>(*slots[i], rewards[i], i, flight));
+  return Script::Seq(MakeNode<SysScript::DelegateExecOnce>([] { UI::EnableInput(false); }),
+                     MakeNode<SysScript::DelegateGuard>(nullptr, [] { UI::EnableInput(true); }),
+                     WaitForTargetWindow(), MakeNode<SysScript::WaitForTicks>(1),
+                     MakeNode<SysScript::DelegateExecOnce>([=, notify = flight.notify_target] {
+                       if (notify) NotifyTargets(rewards);
+                     }),
+                     MakeNode<SysScript::DelegateWaitUntil>(IsTargetReady), std::move(flights));
+}
+
+NodePtr UIRewardUtils::BuildRewardsFlightToAlphaScript(const std::vector<SceneObject*>& slots,
+                                                       float additional_delay, float slot_delay,
+                                                       float fly_distance) {
+  auto flights = Script::ParalAll();
+  for (std::size_t i = 0; i < slots.size(); ++i)
+    flights->addChild(MakeNode<FadingFlight>(*slots[i], static_cast<float>(i) * slot_delay + additional_delay,
+                                             fly_distance));
+  return flights;
+}
+
+void UIFlightReward::Show(const std::vector<ItemAmount>& items) {
+  if (items.empty() || !G::self->script_tasks) return;  // games in tests may do without scripts
+  G::self->script_tasks->Add(Script::Seq(MakeNode<SysScript::DelegateExecOnce>([items] { LetFly(items); })));
+}
+
+}  // namespace game

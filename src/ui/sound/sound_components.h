@@ -1,0 +1,78 @@
+// Components that make layouts sound. Sounds are named by their path below content/sounds/.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/device/audio.h"
+#include "engine/scene/component.h"
+#include "engine/base/engine_ns.h"
+#include "engine/scene/fields.h"
+#include "engine/input/pointer_events.h"
+
+namespace game {
+
+// Clicks when its object is pressed and released.
+class ClickSound final : public Component, public PointerDownHandler, public PointerUpHandler {
+ public:
+  static constexpr const char* kName = "click_sound";
+  static void Fields(auto& field) {
+    field("down", &ClickSound::down);
+    field("up", &ClickSound::up);
+  }
+
+  static void InitSource();
+
+  std::string down, up;
+  inline static Ref<AudioSource> aus;  // for all clicks
+
+  void OnCreated() override { InitSource(); }
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override;
+};
+
+class PlaySoundOnEnable final : public Component {
+ public:
+  static constexpr const char* kName = "sound_on_enable";
+  static void Fields(auto& field) { field("sound", &PlaySoundOnEnable::sound); }
+
+  std::string sound;
+
+  void OnEnabled() override;
+};
+
+// Silent while the world loads and on the title screen.
+class AudioSourceLoadingMute final : public Component {
+ public:
+  static constexpr const char* kName = "loading_mute";
+  static void Fields(auto&) {}
+
+  inline static std::function<bool()> is_world_loading;  // the world says it
+
+  Ref<AudioSource> source;
+
+  void Start() override;
+  void Update() override;
+};
+
+// The tracks for one mode of the game, as layouts that hold an audio source each.
+class BackgroundMusicPlaylist final : public Component {
+ public:
+  enum class Mode : std::int32_t { Idle = 0, M3 = 1, Loading = 2 };
+
+  static constexpr const char* kName = "playlist";
+  static void Fields(auto& field) {
+    field("purpose", &BackgroundMusicPlaylist::Purpose);
+    field("tracks", &BackgroundMusicPlaylist::prefab_options);
+  }
+
+  const std::vector<std::string>& GetPrefabs() const { return prefab_options; }
+
+  Mode Purpose = Mode::Idle;
+  std::vector<std::string> prefab_options;
+};
+constexpr auto NamesOf(BackgroundMusicPlaylist::Mode) { return Names("idle", "m3", "loading"); }
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "ui/widgets/timer_view.h"
+
+#include "common/fmt.h"
+#include "core/text/format.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void TimerView::Init(GetTimeFunc func, std::uint32_t initial_val) {
+  get_time = std::move(func);
+  prev_time = initial_val;
+  SetTimerText(get_time());
+}
+
+void TimerView::ForceRefresh() {
+  if (get_time) SetTimerText(get_time());
+}
+
+void TimerView::Update() {
+  if (!get_time) return;
+  const std::uint32_t time = get_time();
+  if (time == prev_time) return;
+  SetTimerText(time);
+  prev_time = time;
+}
+
+std::string TimerView::TextOf(std::uint32_t time) const {
+  switch (format) {
+    case Format::Timer: return fmt::FmtTimer(time);
+    case Format::Interval: return fmt::FmtInterval(time);
+    case Format::Raw: return std::to_string(time);
+    case Format::Custom: return custom_formatter(time);
+    case Format::IntervalHuman: return fmt::FmtIntervalHuman(time, true, true, false, true);
+    case Format::IntervalHumanShort: return fmt::FmtIntervalHuman(time, true, true, true, true);
+  }
+  return {};
+}
+
+void TimerView::Show(std::string text) { UIExtensions::SetText(&Owner(), std::move(text)); }
+
+// What is called at the end may give the timer something new to count.
+void TimerView::SetTimerText(std::uint32_t time) {
+  Show(fmt_pattern ? game::Format(*fmt_pattern, {TextOf(time)}) : TextOf(time));
+  if (time != 0 || prev_time == 0) return;
+  if (const auto told = on_time_run_out) told();
+  if (prev_time != 0 && !end_time_text.empty()) Show(end_time_text);
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "ui/widgets/ui_tooltip.h"
+
+#include <array>
+
+#include "engine/motion/animator.h"
+#include "engine/canvas/rect_transform.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+
+namespace game {
+namespace {
+
+constexpr float CLOSING_TIME = 0.5f;
+constexpr Vec2 REWARD_SIZE{76, 200};
+
+}  // namespace
+
+void UITooltip::Text(std::string value) {
+  if (text) text->text = std::move(value);
+}
+
+void UITooltip::Rewards(const std::vector<ItemAmount>& items) {
+  if (!rewards) return;
+  if (auto* rect = Owner().Get<RectTransform>())
+    rect->SetSize({REWARD_SIZE.x * static_cast<float>(items.size()), REWARD_SIZE.y});
+  UIWidgetRewardHintPopup::FillSlots(*rewards, items);
+}
+
+void UITooltip::Button(std::function<void()> callback, const std::string& caption) {
+  if (!button) return;
+  SceneObject& object = button->Owner();
+  object.SetActive(callback != nullptr);
+  if (callback) UI::MakeButton(object, std::move(callback), false);
+  if (!caption.empty()) UIExtensions::ChildText(&object, caption);
+}
+
+void UITooltip::UseArrow(TooltipArrow arrow) {
+  const std::array arrows{down, down_left, down_right, up, right};
+  const std::array pivots{down_pivot, down_left_pivot, down_right_pivot, up_pivot, right_pivot};
+  const auto used = static_cast<std::size_t>(arrow);
+  for (std::size_t i = 0; i < arrows.size(); ++i)
+    if (arrows[i]) arrows[i]->SetActive(i == used);
+  if (auto* rect = Owner().Get<RectTransform>()) rect->SetPivot(pivots.at(used));
+}
+
+void UITooltip::Show(SceneObject* icon) {
+  if (save_y && !init) {
+    y = Placement().Position().y;
+    init = true;
+  }
+  focus = icon;
+  UpdatePosition();
+  Owner().SetActive(true);
+  if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger("open");
+  if (background_tap) UI::MakeButton(*background_tap, [this] { Hide(); }, false);
+}
+
+void UITooltip::UpdatePosition() {
+  if (!focus) return;
+  const Vec3 place = focus->transform.Position();
+  Placement().SetPosition({place.x, save_y ? y : place.y, place.z});
+}
+
+void UITooltip::Hide() {
+  if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger("close");
+  StartRoutine(Deactivate(&Owner()));
+}
+
+Task<void> UITooltip::Deactivate(Ref<SceneObject> object) {
+  co_await Seconds{CLOSING_TIME};
+  if (object) object->SetActive(false);
+}
+
+void UITooltip::AutoHide(float delay) { StartRoutine(HideLater(this, delay)); }
+
+Task<void> UITooltip::HideLater(Ref<UITooltip> tooltip, float delay) {
+  co_await Seconds{delay};
+  if (tooltip) tooltip->Hide();
+}
+
+void UITooltip::ForceHide() { Owner().SetActive(false); }
+
+}  // namespace game

@@ -1,0 +1,214 @@
+#include "ui/windows/active_window.h"
+
+#include <algorithm>
+
+#include "assets/asset_loading.h"
+#include "common/l.h"
+#include "core/coding/crc32.h"
+#include "core/log.h"
+#include "engine/motion/animator.h"
+#include "engine/canvas/canvas.h"
+#include "engine/base/error.h"
+#include "engine/canvas/label.h"
+#include "engine/base/log.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/widgets/camera_orthographic_size_monitor.h"
+#include "ui/widgets/text_field_validate_i18n.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/widgets/ui_avatar_spec.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+UIWindowBase& UI::ActiveWindow::InstantiateSync() {
+  try {
+    go = Assets::Request(prefab);
+    CreateWndInstance();
+    PreloadAtlasesSync();
+    Setup();
+  } catch (...) {
+    GiveUp();
+    throw;
+  }
+  return *wnd;
+}
+
+Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init,
+                                              Action and_then) {
+  const auto self = shared_from_this();  // until the load ends, closed or not
+  auto load = Load(std::move(pre_init));
+  const bool marks = meta.unload_assets_immediately;
+  try {
+    const bool is_wanted = co_await load;
+    if (is_wanted) Setup();
+    if (marks) Assets::PopMark();
+    if (!is_wanted) co_return;
+  } catch (...) {
+    if (marks) Assets::PopMark();
+    GiveUp();
+    throw;
+  }
+  if (init) init(*wnd);
+  if (wnd) wnd->AddCloseCb(std::move(and_then));
+}
+
+// False if the window was closed meanwhile: then what came is given back.
+Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
+  TweakUIInput(false);
+  if (meta.unload_assets_immediately) {
+    asset_mark = Crc32::Compute(prefab);
+    Assets::PushMark(asset_mark);
+  }
+  auto request = Assets::RequestAsync(prefab);
+  go = co_await request;
+  CreateWndInstance();
+  if (pre_init) pre_init(*wnd);
+  auto preload = PreloadExtraAssets();
+  co_await preload;
+  TweakUIInput(true);
+  if (state != ForcedCleanup && wnd && go) co_return true;
+  if (wnd) Entity::Destruct(wnd.Get());  // the next window of this layout brings its own
+  Assets::Release(go.Get());
+  co_return false;
+}
+
+// A load that fails leaves nothing behind.
+void UI::ActiveWindow::GiveUp() {
+  TweakUIInput(true);
+  lifecycle_guard_on_closed_called = true;
+  state = ForcedCleanup;
+  Destruct();
+}
+
+void UI::ActiveWindow::CreateWndInstance() {
+  wnd = &type.AttachTo(*go);
+  wnd->AddCloseCb([self = weak_from_this()] {
+    if (const auto alive = self.lock()) alive->OnClosedGuard();
+  });
+}
+
+std::vector<Assets::PreloadRequest> UI::ActiveWindow::BuildExtraAssetsList() const {
+  std::vector<Assets::PreloadRequest> assets;
+  if (const auto* with_avatar = dynamic_cast<const UIWindowWithAvatar*>(wnd.Get()))
+    with_avatar->GetAvatarSpec().AddAssetsToPreload(assets);
+  for (IUIExtraAssetDeps* deps : extra_asset_deps) deps->AddAssetsToPreload(type, assets);
+  return assets;
+}
+
+void UI::ActiveWindow::PreloadAtlasesSync() {
+  for (const auto& asset : BuildExtraAssetsList())
+    if (asset.type == AssetType::SpriteAtlas) Assets::loader().PreloadAtlasSync(asset.prefab);
+}
+
+Task<void> UI::ActiveWindow::PreloadExtraAssets() {
+  auto assets = BuildExtraAssetsList();
+  if (assets.empty() || !go) co_return;  // pre_init may have closed it
+  go->SetActive(false);
+  auto preload = Assets::PreloadAsync(std::move(assets));
+  co_await preload;
+}
+
+// While a closing window holds the others back, it waits unseen for its turn.
+void UI::ActiveWindow::Setup() {
+  const bool is_free = !conveyor || !conveyor->IsBusy();
+  go->SetActive(is_free);
+  SetupImmediate();
+  if (!conveyor || !conveyor->IsBusy())
+    Show();
+  else
+    ConveyorSchedule(MakeNode<SysScript::DelegateExecOnce>([self = shared_from_this()] { self->Show(); }));
+}
+
+void UI::ActiveWindow::SetupImmediate() {
+  go->SetParent(windows_container.Get(), Keep::Local);
+  Canvas& canvas = AsComponent<Canvas>(*go);
+  canvas.SetCamera(camera.Get());
+  canvas.sorting_layer = SortingLayer(meta.sorting_layer);
+  SetupSorting(canvas, GetNewSortingOrder());
+  SetupScaling();
+  if (Animator* animator = GetMainAnimator()) wnd->anims = &UIAppearAnimations::Setup(animator->Owner());
+  if (L::IN_GAME && L::DEBUG()) SetupI18NDebugTools();
+}
+
+void UI::ActiveWindow::SetupScaling() {
+  auto* scaler = go->Get<CanvasScaler>();
+  if (!scaler || !camera_scaler) return;
+  scaler->reference_resolution = {static_cast<float>(camera_scaler->TARGET_WIDTH),
+                                  static_cast<float>(camera_scaler->TARGET_HEIGHT)};
+  if (!go->IsActive()) return;
+  go->SetActive(false);  // the new resolution holds from the next activation on
+  go->SetActive(true);
+}
+
+void UI::ActiveWindow::SetupI18NDebugTools() {
+  for (Label* label : GetComponentsRecursive<Label>(*go)) AddComponentOnce<TextFieldValidateI18N>(label->Owner());
+}
+
+Animator* UI::ActiveWindow::GetMainAnimator() const {
+  return meta.main_animator_path.empty() ? go->Get<Animator>() : GetChild(*go, meta.main_animator_path).Get<Animator>();
+}
+
+void UI::ActiveWindow::Show() {
+  if (!wnd) return;
+  UIExtensions::EnableUIInput(*wnd, input_enabled());
+  go->SetActive(true);
+  SetupBackgroundTint(*wnd, meta);
+  state = Open;
+}
+
+void UI::ActiveWindow::TweakUIInput(bool enable) {
+  if (!meta.exclusive || enable == enables_ui_input) return;
+  enables_ui_input = enable;
+  EnableInput(enable);
+}
+
+void UI::ActiveWindow::ForceCleanup() {
+  lifecycle_guard_on_closed_called = true;
+  if (!go) {
+    state = ForcedCleanup;  // the load gives back what comes
+    return;
+  }
+  TweakUIInput(true);
+  Assets::Destroy(go.Get());
+}
+
+void UI::ActiveWindow::DestructAnimated() {
+  wnd->SetEnabled(false);
+  UIExtensions::EnableUIInput(*wnd, false);
+  state = Closing;
+  const auto self = shared_from_this();
+  wnd->anims->HideUI([self] { self->CallOnClose(); }, [self] { self->Destruct(); });
+}
+
+// A callback that fails must not keep the window on the screen.
+void UI::ActiveWindow::CallOnClose() {
+  try {
+    if (wnd) wnd->OnClose();
+  } catch (...) {
+    lifecycle_guard_on_closed_called = true;
+    ReportException(std::current_exception(), "Closing " + std::string(type.Name()));
+  }
+}
+
+void UI::ActiveWindow::Destruct() {
+  const auto self = shared_from_this();
+  if (wnd) {
+    if (!lifecycle_guard_on_closed_called)
+      Log::Error("base.OnClose() not called in " + std::string(type.Name()) +
+                 ".OnClose(). Delegates subscribed to OnClosed weren't invoked.");
+    go->SetParent(nullptr);
+    Entity::Destruct(wnd.Get());
+    Assets::Destroy(go.Get());
+  }
+  std::erase(windows, self);
+  if (meta.unload_assets_immediately) Assets::UnloadUnused(asset_mark, AssetUnloadMode::Pool);
+}
+
+bool UI::ActiveWindow::HandleAndroidBackButton() { return IsInTransition() || wnd->OnAndroidBack(); }
+
+bool UI::ActiveWindow::IsInTransition() const {
+  if (state != Open || !input_enabled()) return true;
+  return is_animated() && wnd->anims->helper->IsBusy();
+}
+
+}  // namespace game

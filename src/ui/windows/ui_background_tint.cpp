@@ -1,0 +1,136 @@
+#include "ui/windows/ui_background_tint.h"
+
+#include "assets/assets.h"
+#include "common/object_tree.h"
+#include "engine/canvas/button.h"
+#include "engine/drawing/camera.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIBackgroundClickHandler::OnCreated() {
+  AsComponent<Button>(Owner()).on_click.AddAuthored([this] { OnClick(); });
+}
+
+void UIBackgroundClickHandler::OnClick() { UI::OnBackgroundClicked(); }
+
+UIBackgroundTint& UIBackgroundTint::Create(SceneObject& parent) {
+  SceneObject& object = *Assets::Request("ui/exclusive_ui_bg");
+  object.SetParent(&parent, Keep::Local);
+  SceneObject& copy = CloneTpl(object);  // before it becomes the tint
+  auto& tint = AddComponentOnce<UIBackgroundTint>(object);
+
+  copy.SetName("exclusive_ui_bg_crossfade");
+  tint.crossfade = &copy;
+  tint.crossfade_image = &AsComponent<Image>(copy);
+  tint.crossfade_canvas = &AsComponent<Canvas>(copy);
+  tint.crossfade_canvas->SetCamera(UI::camera.Get());
+  AsComponent<Animator>(copy).SetEnabled(false);
+  copy.SetActive(false);
+  UIExtensions::EnableUIInput(*tint.crossfade_canvas, false);
+  return tint;
+}
+
+void UIBackgroundTint::OnCreated() {
+  animator = &AsComponent<Animator>(Owner());
+  canvas = &AsComponent<Canvas>(Owner());
+  image = &AsComponent<Image>(Owner());
+  canvas->SetCamera(UI::camera.Get());
+  canvas->sorting_layer = UIMeta::DEFAULT_HUD_LAYER;
+  helper = &AddComponentOnce<UIAnimHelper>(Owner());
+}
+
+void UIBackgroundTint::AttachTo(UIWindowBase& ui) {
+  if (is_active) {
+    if (in_transition) {
+      transition_sorting_overridden = true;
+      Put(*canvas, PlaceUnder(ui));
+    } else if (last_attached_ui != &ui) {
+      SetupCrossfade();
+    }
+  }
+  Show(true, &ui).Forget();
+}
+
+Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
+  if (active && is_active) {
+    last_attached_ui = ui;
+    co_return;
+  }
+  struct Transition {
+    Ref<UIBackgroundTint> tint;
+    ~Transition() {
+      if (tint) tint->in_transition = tint->transition_sorting_overridden = false;
+    }
+  } transition{this};
+  if (!active) {
+    Disappear();
+    co_return;
+  }
+  is_active = in_transition = true;
+  const Place place = PlaceUnder(*ui);
+  const Ref<UIBackgroundTint> self = this;
+  co_await Until{[self] { return !self || !self->helper || !self->helper->IsPlayingAnything(); }};
+  if (!self || !in_transition || !canvas || !ui || !UI::GetActiveWindow(*ui)) co_return;
+  if (!transition_sorting_overridden) Put(*canvas, place);
+  Appear(ui);
+}
+
+void UIBackgroundTint::Appear(const Ref<UIWindowBase>& ui) {
+  Owner().SetActive(true);
+  helper->Play(ClipAppear);
+  last_attached_ui = ui;
+  if (!std::exchange(pending_crossfade, false)) return;
+  helper->animator->Advance(0.001f);  // the low alpha that it starts with must show in this frame
+  crossfade->SetActive(true);
+  UpdateCrossfade();
+}
+
+void UIBackgroundTint::Disappear() {
+  is_active = in_transition = false;
+  crossfade->SetActive(false);
+  if (!Owner().IsActiveSelf() || helper->IsPlayingAnything()) return;
+  last_attached_ui = nullptr;
+  helper->PlayThenDo(ClipDisappear, [this] { Disable(); });
+}
+
+void UIBackgroundTint::Disable() { Owner().SetActive(false); }
+
+void UIBackgroundTint::Update() {
+  if (helper->IsBusy() || !last_attached_ui.IsGone()) {
+    orphaned_frames_counter = 0;
+    return;
+  }
+  if (++orphaned_frames_counter > ORPHANED_FRAMES_MAX) Hide();
+}
+
+UIBackgroundTint::Place UIBackgroundTint::PlaceUnder(const UIWindowBase& ui) {
+  const Canvas& above = AsComponent<Canvas>(ui.Owner());
+  return {SortingOrderFromTarget(above.order), above.sorting_layer};
+}
+
+void UIBackgroundTint::Put(Canvas& canvas, const Place& place) {
+  canvas.order = place.order;
+  canvas.sorting_layer = place.layer;
+}
+
+void UIBackgroundTint::SetupCrossfade() {
+  Put(*crossfade_canvas, {canvas->order, canvas->sorting_layer});
+  is_active = false;
+  pending_crossfade = true;
+}
+
+void UIBackgroundTint::UpdateCrossfade() {
+  if (crossfade && crossfade->IsActive() && !pending_crossfade) SetCrossfadeAlpha(CrossfadeAlpha(image->color.a));
+}
+
+// With a layer of this alpha below one of the given alpha, both cover like a single one of 0.9.
+float UIBackgroundTint::CrossfadeAlpha(float src_alpha) {
+  constexpr float k = 1 / (1 - 0.9f);
+  return src_alpha > 0.99f ? 0 : (src_alpha * k - k + 1) / ((src_alpha - 1) * k);
+}
+
+void UIBackgroundTint::SetCrossfadeAlpha(float cfa) { crossfade_image->color.a = cfa; }
+
+}  // namespace game

@@ -1,0 +1,18 @@
+// UIMetadataBundle holds what UI knows of every window of the game, built or not. window_table.cpp lists them.
+#pragma once
+
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/base/engine_ns.h"
+#include "ui/windows/ui_meta.h"
+
+namespace game {
+
+class UIMetadataBundle {
+ public:
+  // By class name. The entries are shared and may be changed: what is written holds for all later windows of the class.
+  static std::unordered_map<std::string_view, UIMeta>& Type2Meta();
+};
+
+}  // namespace game
