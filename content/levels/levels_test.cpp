@@ -14,8 +14,8 @@
 #include "content/scripts/scripts.h"
 #include "match3/nodes/vexa_hooks.h"
 #include "match3/session/m3_conf_repo.h"
-#include "match3/sim/setup/creator.h"
 #include "match3/sim/rules/match_hinter.h"
+#include "match3/sim/setup/creator.h"
 #include "match3/sim/sim.h"
 #include "records/match3/sequences.h"
 #include "save/configs.h"
@@ -27,7 +27,9 @@ namespace {
 class Player {
  public:
   Player(const M3IConfRepo& repo, const M3ConfLevel& level, std::int32_t seed, bool thinks)
-      : thinks_(thinks), chance_(static_cast<std::uint32_t>(seed)), m3_(M3Creator::CreateM3(seed, repo, level, hooks_, {})) {
+      : thinks_(thinks),
+        chance_(static_cast<std::uint32_t>(seed)),
+        m3_(M3Creator::CreateM3(seed, repo, level, hooks_, {})) {
     m3_->OnEvent.Add([this](M3Event event) { stuck_ |= event == M3Event::LoseByShuffle; });
     m3_->field->StartTrackingGoals();
   }
@@ -122,8 +124,7 @@ void ForEachScript(RecordView record, const std::string& place, Found& found) {
   for (const Field& field : *record.table) {
     if (!field.record) continue;
     const void* at = field.in(record.at);
-    const ListOps::Span items =
-        field.list ? field.list->span(at) : ListOps::Span{static_cast<const char*>(at), 1};
+    const ListOps::Span items = field.list ? field.list->span(at) : ListOps::Span{static_cast<const char*>(at), 1};
     for (std::size_t i = 0; i < items.count; ++i) {
       const void* item = items.first + (field.list ? i * field.list->stride : 0);
       const std::string name = place + "." + std::string(field.name);

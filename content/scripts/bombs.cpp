@@ -9,7 +9,9 @@ namespace {
 const Var pos("pos"), chip("chip"), chan("chan"), mark("mark"), chips("chips"), types("types"), damage("damage"),
     is_combo("is_combo");
 
-Stmt Line(M3Dir dir) { return Call("M3DamageLineWave", m3, pos, damage, chan, dir, 0, 0, chip); }
+Stmt Line(M3Dir dir) {
+  return Call("M3DamageLineWave", m3, pos, damage, chan, dir, 0, 0, chip);
+}
 Stmt Area(std::initializer_list<const char*> rows) {
   const Expr waves = List(std::vector<Expr>(rows.begin(), rows.end()));
   return Call("M3DamageWave", m3, pos, waves, M3DamageType::BOMB_DIRECT, chan);
@@ -21,9 +23,9 @@ void AddExplosions(Module& bombs) {
                  {If(ui != Nil, {Call("M3UIAddTask", ui, Lambda({}, {Call("M3UISyncDamageChan", ui, chan)}))})});
   const Stmt end = CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0, pos, pos);
   const auto shown = [&](const char* name, const char* sound, std::vector<Param> params, const Stmt& wave) {
-    bombs.Function(name, std::move(params),
-                   {Call("m3/effects:play", ui, sound), Set(chan, New("M3DamageChannel")), Call("show", ui, chan), wave,
-                    end});
+    bombs.Function(
+        name, std::move(params),
+        {Call("m3/effects:play", ui, sound), Set(chan, New("M3DamageChannel")), Call("show", ui, chan), wave, end});
   };
   constexpr const char *LINE = "sound/bombs/line", *BOMB = "sound/bombs/bomb";
   shown("row", LINE, {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::LEFT), Line(M3Dir::RIGHT)}));
@@ -55,25 +57,23 @@ Module BombScripts() {
   AddRockets(bombs);
 
   const Expr bomb_pos = Member(act, "M3Action.pos"), bomb = Member(act, "M3Action.chip");
-  bombs.Function("hbomb", {m3, ui, act},
-                 {BoardTask({Call("row", m3, ui, bomb_pos, M3DamageType::BOMB_DIRECT, bomb)})});
+  bombs.Function("hbomb", {m3, ui, act}, {BoardTask({Call("row", m3, ui, bomb_pos, M3DamageType::BOMB_DIRECT, bomb)})});
   bombs.Function("vbomb", {m3, ui, act},
                  {BoardTask({Call("column", m3, ui, bomb_pos, M3DamageType::BOMB_DIRECT, bomb)})});
   bombs.Function("bbomb", {m3, ui, act}, {BoardTask({Call("area", m3, ui, bomb_pos)})});
   bombs.Function("rocket", {m3, ui, act}, {Call("launch", m3, ui, bomb_pos)});
   // All chips of a colour, one after the other.
-  bombs.Function(
-      "rainbow", {m3, ui, act},
-      {Call("m3/effects:play", ui, "sound/bombs/rainbow_boom"),
-       BoardTask({Set(types, Call("M3RainbowGetChipTypeByAction", m3, act)),
-                  Set(chips, Call("M3RainbowSelectChips", m3, types)),
-                  Call("M3EventRainbowActivation", m3, bomb_pos, Count(chips),
-                       EnumRainbowActivationType::SimpleRainbowDestruction),
-                  ForEach(chip, chips,
-                          {Call("M3WaitFixed", m3, 0, 50),
-                           If(!Member(chip, "M3Chip.is_dead"),
-                              {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"), bomb_pos,
-                                    M3DamageType::BOMB_DIRECT)})})})});
+  bombs.Function("rainbow", {m3, ui, act},
+                 {Call("m3/effects:play", ui, "sound/bombs/rainbow_boom"),
+                  BoardTask({Set(types, Call("M3RainbowGetChipTypeByAction", m3, act)),
+                             Set(chips, Call("M3RainbowSelectChips", m3, types)),
+                             Call("M3EventRainbowActivation", m3, bomb_pos, Count(chips),
+                                  EnumRainbowActivationType::SimpleRainbowDestruction),
+                             ForEach(chip, chips,
+                                     {Call("M3WaitFixed", m3, 0, 50),
+                                      If(!Member(chip, "M3Chip.is_dead"),
+                                         {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"),
+                                               bomb_pos, M3DamageType::BOMB_DIRECT)})})})});
   return bombs;
 }
 

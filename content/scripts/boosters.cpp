@@ -25,18 +25,18 @@ Module BoosterScripts() {
                                                 Call("m3/bombs:column", m3, ui, pos1, damage, Nil)})}),
                            Return(true)});
   // The board swaps the chips once the window has let go of them again.
-  booster("glove", {Set(act, New("M3Action")), SetMember(act, "M3Action.pos", pos1), SetMember(act, "M3Action.pos2", pos2),
-                    Call("m3/effects:exchange", ui, act),
+  booster("glove", {Set(act, New("M3Action")), SetMember(act, "M3Action.pos", pos1),
+                    SetMember(act, "M3Action.pos2", pos2), Call("m3/effects:exchange", ui, act),
                     BoardTask({Call("M3WaitFixed", m3, 0, 100), Call("M3BoosterUsingGlove", m3, act)}), Return(true)});
   booster("extra_moves", {Call("M3AddTurns", m3, 5), Return(true)});
   booster("bonus_moves", {Call("M3AddTurns", m3, 3), Return(true)});
 
   // At the start of a level: bombs where the level start wanted them, or else where there is room.
-  boosters.Function("place", {m3, type, pos},
-                    {Set(chip, Call("M3StartBoosterGetTarget", m3, pos)),
-                     If(chip == Nil, {Set(chip, Call("M3FindChipForReplace", m3, type, true))}),
-                     If(chip == Nil, {Return(false)}),
-                     Return(Call("M3ReplaceAt", m3, Member(chip, "M3ICellObject.pos"), Call("M3NewChip", m3, type)))});
+  boosters.Function(
+      "place", {m3, type, pos},
+      {Set(chip, Call("M3StartBoosterGetTarget", m3, pos)),
+       If(chip == Nil, {Set(chip, Call("M3FindChipForReplace", m3, type, true))}), If(chip == Nil, {Return(false)}),
+       Return(Call("M3ReplaceAt", m3, Member(chip, "M3ICellObject.pos"), Call("M3NewChip", m3, type)))});
   const auto place = [&](M3Chips bomb, const Var& where) { return Call("place", m3, Id(bomb), where); };
   const auto place_two = [&](M3Chips bomb1, M3Chips bomb2) {
     return Body{Set(first, place(bomb1, pos1)), Set(second, place(bomb2, pos2)), Return(first || second)};

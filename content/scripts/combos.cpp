@@ -13,11 +13,19 @@ constexpr M3DamageType DAMAGE = M3DamageType::BOMB_DIRECT;
 // The first chip has come to the second one's place: there the combo goes off.
 const Expr center = Member(act, "M3Action.pos");
 
-Expr Row(const Expr& at) { return Call("m3/bombs:row", m3, ui, at, DAMAGE, Nil); }
-Expr Column(const Expr& at) { return Call("m3/bombs:column", m3, ui, at, DAMAGE, Nil); }
-Expr Beside(const char* side) { return Member(center, side); }
+Expr Row(const Expr& at) {
+  return Call("m3/bombs:row", m3, ui, at, DAMAGE, Nil);
+}
+Expr Column(const Expr& at) {
+  return Call("m3/bombs:column", m3, ui, at, DAMAGE, Nil);
+}
+Expr Beside(const char* side) {
+  return Member(center, side);
+}
 
-Body Cross() { return {BoardTask({ParalAll({Row(center), Column(center)})})}; }
+Body Cross() {
+  return {BoardTask({ParalAll({Row(center), Column(center)})})};
+}
 
 Body WideCross() {
   return {BoardTask({ParalAll({Row(center), Row(Beside("M3Pos.to_above")), Row(Beside("M3Pos.to_below")),
@@ -25,7 +33,9 @@ Body WideCross() {
 }
 
 // Each rocket has a task of its own, so that they fly together.
-Body Rockets() { return {For(i, 0, 3, {Call("m3/bombs:launch", m3, ui, center)})}; }
+Body Rockets() {
+  return {For(i, 0, 3, {Call("m3/bombs:launch", m3, ui, center)})};
+}
 
 // The rocket takes the other bomb along.
 Body RocketWith(M3Chips bomb) {
@@ -56,8 +66,8 @@ Body RainbowWith(M3Chips bomb) {
               {Call("M3WaitFixed", m3, 0, 50),
                If(alive, {Add(bombs, Call("M3RainbowReplaceChip", m3, chip, Id(bomb), Id(second)))})}),
       Call("M3WaitFixed", m3, 0, 300),
-      ForEach(chip, bombs, {If(alive, {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"), center,
-                                            DAMAGE)})}),
+      ForEach(chip, bombs,
+              {If(alive, {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"), center, DAMAGE)})}),
   })};
 }
 

@@ -18,39 +18,39 @@ Module EffectScripts(bool has_window) {
   effect("play", {ui, sound}, {Call("M3UIAddTask", ui, Lambda({}, {Call("SoundPlayOnce", sound)}))});
 
   // A short effect on a cell, which goes by itself.
-  effect("show", {ui, blow, pos},
-         {Set(flash, Call("VFXCreate", blow, holder)), CallOn(flash, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos))});
+  effect(
+      "show", {ui, blow, pos},
+      {Set(flash, Call("VFXCreate", blow, holder)), CallOn(flash, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos))});
 
-  effect("exchange", {ui, act}, {Call("m3/effects:play", ui, "sound/swap/swap_1"),
-                                 Call("M3UIAddTask", ui, Lambda({}, {Call("M3UIBoosterUsingGlove", ui, act, 0.2)}))});
+  effect("exchange", {ui, act},
+         {Call("m3/effects:play", ui, "sound/swap/swap_1"),
+          Call("M3UIAddTask", ui, Lambda({}, {Call("M3UIBoosterUsingGlove", ui, act, 0.2)}))});
 
   // The view goes when it has become small; what flies to the goals comes after it.
   effect("swallow", {ui, chip},
-         {If(ui == Nil, {Return()}),
-          Set(view, Call("M3UIFindChip", ui, chip)),
+         {If(ui == Nil, {Return()}), Set(view, Call("M3UIFindChip", ui, chip)),
           If(view != Nil, {Call("M3UISwallowChip", ui, chip),
                            Call("M3UIAddTask", ui,
                                 Lambda({}, {Call("M3UIWait", 0.25), Set(view, Call("M3UIFindChip", ui, chip)),
                                             If(view != Nil, {CallOn(view, "UIChip.Kill")})}))})});
 
   // As long as the board waits for it.
-  effect("rocket", {ui, pos, target},
-         {Call("M3UIAddTask", ui,
-               Lambda({}, {Set(rocket, Call("VFXCreate", "effects/m3/rocket_vfx", holder)),
-                           SetMember(rocket, "VFX.manual", true), Defer({Call("VFXRemove", rocket)}),
-                           CallOn(rocket, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
-                           Call("M3UIRocketFly", rocket, Call("M3ToUIPos", ui, pos), Call("M3ToUIPos", ui, target), 0.6),
-                           Call("show", ui, "effects/m3/hvbomb_projectile_explode_vfx", target)}))});
+  effect(
+      "rocket", {ui, pos, target},
+      {Call("M3UIAddTask", ui,
+            Lambda({}, {Set(rocket, Call("VFXCreate", "effects/m3/rocket_vfx", holder)),
+                        SetMember(rocket, "VFX.manual", true), Defer({Call("VFXRemove", rocket)}),
+                        CallOn(rocket, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
+                        Call("M3UIRocketFly", rocket, Call("M3ToUIPos", ui, pos), Call("M3ToUIPos", ui, target), 0.6),
+                        Call("show", ui, "effects/m3/hvbomb_projectile_explode_vfx", target)}))});
 
   // Pops up where it was collected and flies to the goal's icon.
   effect("fly_to_goal", {ui, spec, pos, anim, obj},
          {Set(kind, 0), If(obj != Nil, {Set(kind, Member(obj, "M3ICellObject.type"))}),
           Set(icon, Call("VFXCreate", "effects/m3/goal_icon_vfx", holder)), SetMember(icon, "VFX.manual", true),
-          Defer({Call("VFXRemove", icon)}),
-          Set(pop, Call("VFXCreate", "effects/m3/chip_flight_vfx")), SetMember(pop, "VFX.manual", true),
-          Defer({Call("VFXRemove", pop)}),
-          Set(start, Call("M3ToUIPos", ui, pos)), Set(goal, Member(spec, "UIFlyGoalSpec.goal_pos")),
-          CallOn(icon, "VFX.SetLocalPosition", start),
+          Defer({Call("VFXRemove", icon)}), Set(pop, Call("VFXCreate", "effects/m3/chip_flight_vfx")),
+          SetMember(pop, "VFX.manual", true), Defer({Call("VFXRemove", pop)}), Set(start, Call("M3ToUIPos", ui, pos)),
+          Set(goal, Member(spec, "UIFlyGoalSpec.goal_pos")), CallOn(icon, "VFX.SetLocalPosition", start),
           Call("VFXDrawGoalIcon", ui, icon, Member(spec, "UIFlyGoalSpec.goal_id"), kind),
           Call("M3UIVFXFlyToGoal", icon, pop, anim, goal, Call("M3UIVFXGetDurationFlyToGoal", start, goal),
                TweenFuncType::QuadraticEaseIn),

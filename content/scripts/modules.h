@@ -25,7 +25,9 @@ vexa::Module TutorialScripts();
 inline const vexa::Var m3("m3"), ui("ui"), act("act");
 
 // Runs on in the board's ticks.
-inline vexa::Expr BoardTask(vexa::Body body) { return CallOn(m3, "M3Sim.AddTask", vexa::Lambda({}, std::move(body))); }
+inline vexa::Expr BoardTask(vexa::Body body) {
+  return CallOn(m3, "M3Sim.AddTask", vexa::Lambda({}, std::move(body)));
+}
 
 // Kinds are larger than whole numbers of the builder.
 template <class Kind>

@@ -69,6 +69,8 @@ Module Portals() {
 
 }  // namespace
 
-std::vector<Module> ObstacleScripts() { return {Honey(), Foam(), Belts(), Portals()}; }
+std::vector<Module> ObstacleScripts() {
+  return {Honey(), Foam(), Belts(), Portals()};
+}
 
 }  // namespace game::content

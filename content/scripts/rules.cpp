@@ -16,10 +16,14 @@ const Var chip("chip"), damage_type("damage_type"), dies("dies"), view("view"), 
 constexpr double BURST = 0.2, LONGEST_FLIGHT = 10;
 
 // Runs on in the window's frames.
-Expr WindowTask(Body body) { return Call("M3UIAddTask", ui, Lambda({}, std::move(body))); }
+Expr WindowTask(Body body) {
+  return Call("M3UIAddTask", ui, Lambda({}, std::move(body)));
+}
 
 // The record has the sounds by the life that is left.
-Stmt HitSound(const Expr& sounds, const Expr& life) { return Call("SoundRandomPlayOnceByArrayIndex", sounds, life); }
+Stmt HitSound(const Expr& sounds, const Expr& life) {
+  return Call("SoundRandomPlayOnceByArrayIndex", sounds, life);
+}
 
 // What a hit on a layer of the board looks like: its view shows the life that is left, and goes with the last one.
 Body ShowDamage(const char* find, std::string view_class, const char* life) {
@@ -53,13 +57,13 @@ void AddChipsAndLayers(Module& rules) {
                       Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
                       If(sound != "", {Call("m3/effects:play", ui, sound)}), Call("m3/tutorials:offer", m3, ui)})});
 
-  rules.Function("damage_chip", {m3, ui, chip, damage_type, dies},
-                 {HitSound(Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds"), Member(chip, "M3Chip.life")),
-                  Set(view, Call("M3UIFindChip", ui, chip)),
-                  If(view != Nil, {CallOn(view, "UIChip.Damage"),
-                                   If(dies, {WindowTask({Call("M3UIWait", BURST),
-                                                         Set(view, Call("M3UIFindChip", ui, chip)),
-                                                         If(view != Nil, {CallOn(view, "UIChip.Kill")})})})})});
+  rules.Function(
+      "damage_chip", {m3, ui, chip, damage_type, dies},
+      {HitSound(Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds"), Member(chip, "M3Chip.life")),
+       Set(view, Call("M3UIFindChip", ui, chip)),
+       If(view != Nil, {CallOn(view, "UIChip.Damage"),
+                        If(dies, {WindowTask({Call("M3UIWait", BURST), Set(view, Call("M3UIFindChip", ui, chip)),
+                                              If(view != Nil, {CallOn(view, "UIChip.Kill")})})})})});
   const auto hit = [&](const char* name, const char* conf, const char* sounds, const char* life, Body shown) {
     shown.push_back(HitSound(Member(Member(obj, conf), sounds), Member(obj, life)));
     rules.Function(name, {m3, ui, obj}, std::move(shown));
@@ -106,12 +110,12 @@ void AddGoals(Module& rules) {
                               If(CallOn(view, "UIBarrier.IsComplete"), {CallOn(view, "UIBarrier.Kill")})})});
 
   // The board waits for the camera.
-  rules.Function("show_next_field", {m3, ui, field, zone},
-                 {WindowTask({Call("M3UIMoveCamera",
-                                   List({Call("M3UIGetCurCameraPosition"),
-                                         Call("M3UIGetCameraPosition", ui, m3, field, zone)}),
-                                   Call("M3GetFieldSwitchTime")),
-                              Call("M3FinishSwitchToNextZoneOrField", m3)})});
+  rules.Function(
+      "show_next_field", {m3, ui, field, zone},
+      {WindowTask({Call("M3UIMoveCamera",
+                        List({Call("M3UIGetCurCameraPosition"), Call("M3UIGetCameraPosition", ui, m3, field, zone)}),
+                        Call("M3GetFieldSwitchTime")),
+                   Call("M3FinishSwitchToNextZoneOrField", m3)})});
 }
 
 void AddBoosters(Module& rules) {

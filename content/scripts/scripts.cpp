@@ -18,15 +18,20 @@ std::vector<vexa::Module> BoardScriptsWith(vexa::Module effects) {
 
 }  // namespace
 
-std::vector<vexa::Module> BoardScripts() { return BoardScriptsWith(EffectScripts(false)); }
+std::vector<vexa::Module> BoardScripts() {
+  return BoardScriptsWith(EffectScripts(false));
+}
 
 std::vector<vexa::Module> Scripts() {
   std::vector<vexa::Module> modules = BoardScriptsWith(EffectScripts(true));
-  for (vexa::Module module : {RuleScripts(), VictoryScripts(), WindowScripts(), TutorialScripts()}) modules.push_back(std::move(module));
+  for (vexa::Module module : {RuleScripts(), VictoryScripts(), WindowScripts(), TutorialScripts()})
+    modules.push_back(std::move(module));
   return modules;
 }
 
-std::string PackScripts(const BaseScope& symbols) { return vexa::Pack(Scripts(), symbols); }
+std::string PackScripts(const BaseScope& symbols) {
+  return vexa::Pack(Scripts(), symbols);
+}
 
 ConfVEXA ScriptReference(std::string_view name) {
   static const auto names = [] {

@@ -8,13 +8,13 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/vexa_hooks.h"
-#include "match3/sim/rules/boosters.h"
-#include "match3/sim/setup/creator.h"
-#include "testing/board/game_rules.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/rules/match_hinter.h"
+#include "match3/sim/setup/creator.h"
 #include "records/match3/boosters.h"
 #include "script/natives/core_natives.h"
+#include "testing/board/game_rules.h"
 #include "testing/test_scripts.h"
 
 namespace game::content {
@@ -102,7 +102,8 @@ TEST(Scripts, MakeAndSetOffBombs) {
        R"(
         r r g r
         # # r #)",
-       {2, 1}, {2, 0},
+       {2, 1},
+       {2, 0},
        R"(
         . . V .
         # # g #)"},
@@ -111,7 +112,8 @@ TEST(Scripts, MakeAndSetOffBombs) {
         X2 X2 X2 X2 X2
         X2 X2 H  X2 X2
         X2 X2 X2 X2 X2)",
-       {2, 1}, {2, 1},
+       {2, 1},
+       {2, 1},
        R"(
         X2 X2 X2 X2 X2
         X  X  .  X  X
@@ -122,7 +124,8 @@ TEST(Scripts, MakeAndSetOffBombs) {
         X2 X2 X2 X2 X2 X2
         X2 X2 B  X2 X2 X2
         X2 X2 X2 X2 X2 X2)",
-       {2, 2}, {2, 2},
+       {2, 2},
+       {2, 2},
        R"(
         X  X  X  X  X  X2
         X  X  X  X  X  X2
@@ -133,7 +136,8 @@ TEST(Scripts, MakeAndSetOffBombs) {
         O r X2
         g b X2
         r g r)",
-       {0, 0}, {1, 0},
+       {0, 0},
+       {1, 0},
        R"(
         . . X2
         . . X
@@ -143,7 +147,8 @@ TEST(Scripts, MakeAndSetOffBombs) {
         X2 X2 X2 X2
         X2 H  V  X2
         X2 X2 X2 X2)",
-       {1, 1}, {2, 1},
+       {1, 1},
+       {2, 1},
        R"(
         X2 X2 X  X2
         X  .  .  X
@@ -152,7 +157,8 @@ TEST(Scripts, MakeAndSetOffBombs) {
        R"(
         X5 X5 X5
         O  O  X5)",
-       {0, 1}, {1, 1},
+       {0, 1},
+       {1, 1},
        ""},
   };
   for (const auto& c : cases) {
@@ -161,7 +167,8 @@ TEST(Scripts, MakeAndSetOffBombs) {
     M3Sim& m3 = level.Start();
     EXPECT_TRUE(c.from == c.to ? m3.TryActivateAt(c.from) : m3.TrySwap(c.from, c.to));
     level.board.TickUntilIdle();
-    if (*c.after) EXPECT_EQ(level.board.Picture(), Drawn(c.after));
+    if (*c.after)
+      EXPECT_EQ(level.board.Picture(), Drawn(c.after));
     else
       for (const M3Cell& cell : m3.field->all_cells()) EXPECT_TRUE(!cell.chip || cell.chip->life < 5);
   }
@@ -272,8 +279,10 @@ TEST(Scripts, PlayLevels) {
         if (hinter.MatchHint(m3, cell.pos, hint) && (!best.IsValid() || hint.weight > best.weight)) best = hint;
       }
       if (!best.IsValid()) break;
-      if (best.direction == M3HintDirection::SELF) EXPECT_TRUE(m3.TryActivateAt(best.start_pos));
-      else EXPECT_TRUE(m3.TrySwap(best.start_pos, best.dest_pos()));
+      if (best.direction == M3HintDirection::SELF)
+        EXPECT_TRUE(m3.TryActivateAt(best.start_pos));
+      else
+        EXPECT_TRUE(m3.TrySwap(best.start_pos, best.dest_pos()));
       level.board.TickUntilIdle();
       for (const auto& [kind, name] : BOMBS) made[name] += level.Count(kind);
     }

@@ -8,12 +8,15 @@ using namespace vexa;
 
 namespace {
 
-const Var bubble("bubble"), cells("cells"), pos("pos"), pos2("pos2"), direction("direction"), hand("hand"), text("text");
+const Var bubble("bubble"), cells("cells"), pos("pos"), pos2("pos2"), direction("direction"), hand("hand"),
+    text("text");
 
-Expr Cell(M3Pos at) { return Call("M3NewPos", at.x, at.y); }
+Expr Cell(M3Pos at) {
+  return Call("M3NewPos", at.x, at.y);
+}
 
-// The cat speaks, and all but the cells is dimmed. The player may do anything meanwhile: with the first move, or a tap on the
-// bubble, it is over. Who leaves the level will be told again.
+// The cat speaks, and all but the cells is dimmed. The player may do anything meanwhile: with the first move, or a tap
+// on the bubble, it is over. Who leaves the level will be told again.
 Body Lesson(Body hint = {}, const Body& shown = {}) {
   // What ends it comes first: the hand needs a board and a bubble.
   Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn), Call("TutorialWaitEvent", M3Event::Win),
@@ -98,18 +101,30 @@ struct Layer {
 };
 const std::vector<Layer>& Layers() {
   static const std::vector<Layer> layers{
-      {"stones", "Камни стираются, когда фишки на них\nсобирают в ряд.",
-       "@m3/chips/stone_tiles", {{{1, 2}, 6, 1}, {{0, 3}, 8, 1}, {{1, 4}, 6, 1}}},
-      {"web", "Паутина держит фишки. Собирайте ряды\nс ними или рядом, чтобы освободить их!",
-       "@m3/chips/web", {{{0, 2}, 1, 1}, {{2, 2}, 1, 1}, {{4, 2}, 1, 1}, {{6, 2}, 1, 1}}},
-      {"curtain", "Шторы поднимаются, когда у их края\nсобирают три в ряд.",
-       "@m3/curtain", {{{1, 2}, 1, 3}, {{6, 2}, 1, 3}}},
-      {"boards", "На досках записка. Соберите то, что на ней,\nи доски уйдут!",
-       "@m3/barrier", {{{0, 4}, 3, 2}, {{6, 4}, 3, 2}}},
-      {"honey", "Мёд растекается, если его не трогать.\nСобирайте ряды прямо на нём!",
-       "@m3/chips/honey", {{{0, 2}, 1, 4}, {{2, 2}, 4, 1}, {{7, 2}, 1, 4}, {{2, 5}, 4, 1}}},
-      {"carpet", "Ряды, собранные на ковре, ведут его дальше.\nЗастелите всё поле!",
-       "@m3/chips/carpet", {{{2, 3}, 4, 1}}},
+      {"stones",
+       "Камни стираются, когда фишки на них\nсобирают в ряд.",
+       "@m3/chips/stone_tiles",
+       {{{1, 2}, 6, 1}, {{0, 3}, 8, 1}, {{1, 4}, 6, 1}}},
+      {"web",
+       "Паутина держит фишки. Собирайте ряды\nс ними или рядом, чтобы освободить их!",
+       "@m3/chips/web",
+       {{{0, 2}, 1, 1}, {{2, 2}, 1, 1}, {{4, 2}, 1, 1}, {{6, 2}, 1, 1}}},
+      {"curtain",
+       "Шторы поднимаются, когда у их края\nсобирают три в ряд.",
+       "@m3/curtain",
+       {{{1, 2}, 1, 3}, {{6, 2}, 1, 3}}},
+      {"boards",
+       "На досках записка. Соберите то, что на ней,\nи доски уйдут!",
+       "@m3/barrier",
+       {{{0, 4}, 3, 2}, {{6, 4}, 3, 2}}},
+      {"honey",
+       "Мёд растекается, если его не трогать.\nСобирайте ряды прямо на нём!",
+       "@m3/chips/honey",
+       {{{0, 2}, 1, 4}, {{2, 2}, 4, 1}, {{7, 2}, 1, 4}, {{2, 5}, 4, 1}}},
+      {"carpet",
+       "Ряды, собранные на ковре, ведут его дальше.\nЗастелите всё поле!",
+       "@m3/chips/carpet",
+       {{{2, 3}, 4, 1}}},
   };
   return layers;
 }
@@ -124,8 +139,8 @@ Module TutorialScripts() {
   tutorials.Function(
       "show_swap", {text, pos, pos2, direction, cells},
       Lesson({Call("TutorialM3Hint", ui, pos, direction, cells, 0, false)},
-             {Hand({SetMember(hand, "Component.position", Call("M3ToUIPos", ui, pos)), Call("AnimSetTrigger", hand, "press"),
-                    Call("Wait", 0.4),
+             {Hand({SetMember(hand, "Component.position", Call("M3ToUIPos", ui, pos)),
+                    Call("AnimSetTrigger", hand, "press"), Call("Wait", 0.4),
                     Call("TweenMove", hand, Call("M3ToUIPos", ui, pos2), 0.6, false, TweenFuncType::QuadraticEaseInOut),
                     Call("AnimSetTrigger", hand, "lift"), Call("Wait", 0.8)})}));
   tutorials.Function("show_taps", {text, pos, cells},
@@ -135,15 +150,16 @@ Module TutorialScripts() {
   tutorials.Function("explain", {text, cells}, Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)}));
 
   // The boosters that the player chose wait for the lesson, however it ends.
-  tutorials.Function("begin_level", {},
-                     {Set(ui, Call("TutorialGetUIM3")), If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
+  tutorials.Function(
+      "begin_level", {},
+      {Set(ui, Call("TutorialGetUIM3")), If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
 
   for (const Swap& swap : Swaps()) {
     std::vector<Expr> bright{Cell(swap.from), Cell(swap.to)};
     for (const M3Pos other : swap.others) bright.push_back(Cell(other));
     tutorials.Function(swap.name, {},
-                       {Defer({Call("begin_level")}),
-                        Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright))});
+                       {Defer({Call("begin_level")}), Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to),
+                                                           Direction(swap.from, swap.to), List(bright))});
     const std::string name = swap.name;
     // The window before the level asks as well, for a board that nobody sees.
     tutorials.Function((name + "_is_new").c_str(), {m3},
@@ -159,9 +175,9 @@ Module TutorialScripts() {
   };
   for (const Thing& bomb : BOMBS) {
     lies_here(bomb);
-    tutorials.Function(bomb.name, {},
-                       {Set(pos, At(Call("M3UIFindPositions", Id(bomb.kind)), 0)),
-                        Call("show_taps", bomb.says, pos, List({pos}))});
+    tutorials.Function(
+        bomb.name, {},
+        {Set(pos, At(Call("M3UIFindPositions", Id(bomb.kind)), 0)), Call("show_taps", bomb.says, pos, List({pos}))});
   }
   for (const Thing& piece : PIECES) {
     lies_here(piece);
@@ -169,11 +185,11 @@ Module TutorialScripts() {
   }
 
   for (const Layer& layer : Layers()) {
-    tutorials.Function(("has_" + std::string(layer.name)).c_str(), {},
-                       {Set(ui, Call("TutorialGetUIM3")),
-                        Return(!Call("M3UIIsGameOver", ui) &&
-                               Call("M3CountCellObjects", Call("M3GetFromUIM3", ui),
-                                    static_cast<double>(Configs::ID(layer.record))) > 0)});
+    tutorials.Function(
+        ("has_" + std::string(layer.name)).c_str(), {},
+        {Set(ui, Call("TutorialGetUIM3")),
+         Return(!Call("M3UIIsGameOver", ui) && Call("M3CountCellObjects", Call("M3GetFromUIM3", ui),
+                                                    static_cast<double>(Configs::ID(layer.record))) > 0)});
     std::vector<Expr> bright;
     for (const Area& area : layer.areas)
       for (int i = 0; i < area.width * area.height; ++i)
@@ -182,9 +198,10 @@ Module TutorialScripts() {
   }
 
   // Once the board rests.
-  tutorials.Function("offer", {m3, ui},
-                     {Call("M3UIAddTask", ui, Lambda({}, {Call("Wait", 0.3), Call("M3WaitIdleState", m3),
-                                                          Call("M3CheckContextualTutorials")}))});
+  tutorials.Function(
+      "offer", {m3, ui},
+      {Call("M3UIAddTask", ui,
+            Lambda({}, {Call("Wait", 0.3), Call("M3WaitIdleState", m3), Call("M3CheckContextualTutorials")}))});
   return tutorials;
 }
 

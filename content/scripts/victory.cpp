@@ -7,8 +7,8 @@ using namespace vexa;
 
 // The celebration of a won level: every move that is left pays coins and becomes a bomb, and then they all go off.
 Module VictoryScripts() {
-  const Var spec("spec"), reward("reward"), i("i"), found("found"), pos("pos"), kind("kind"), bombs("bombs"), bomb("bomb"),
-      chan("chan");
+  const Var spec("spec"), reward("reward"), i("i"), found("found"), pos("pos"), kind("kind"), bombs("bombs"),
+      bomb("bomb"), chan("chan");
   Module victory("m3/victory");
   const Expr least = Member(spec, "M3RewardSimSpec.amount_per_turn_min"),
              most = Member(spec, "M3RewardSimSpec.amount_per_turn_max");
@@ -20,40 +20,41 @@ Module VictoryScripts() {
                         {Set(reward, reward + Call("Floor", least + Call("Rand") * (most - least + 0.99)))}),
                     Return(reward)});
 
-  victory.Function(
-      "spend_moves", {m3, ui},
-      {While(Call("M3GetTurnsLeft", m3) > 0,
-             {Call("M3DecTurnsLeft", m3), SetAll({found, pos}, Call("M3FindRandomChipReplacePos", m3)),
-              If(found, {Set(kind, Id(M3Chips::hbomb)),
-                         If(Call("M3RandRange", m3, 0, 2) == 0, {Set(kind, Id(M3Chips::vbomb))}),
-                         Call("M3ReplaceAt", m3, pos, Call("M3NewChip", m3, kind)),
-                         Call("m3/effects:play", ui, "sound/ui/star"), Call("M3WaitFixed", m3, 0, 150)})}),
-       Call("M3WaitIdleState", m3)});
+  victory.Function("spend_moves", {m3, ui},
+                   {While(Call("M3GetTurnsLeft", m3) > 0,
+                          {Call("M3DecTurnsLeft", m3), SetAll({found, pos}, Call("M3FindRandomChipReplacePos", m3)),
+                           If(found, {Set(kind, Id(M3Chips::hbomb)),
+                                      If(Call("M3RandRange", m3, 0, 2) == 0, {Set(kind, Id(M3Chips::vbomb))}),
+                                      Call("M3ReplaceAt", m3, pos, Call("M3NewChip", m3, kind)),
+                                      Call("m3/effects:play", ui, "sound/ui/star"), Call("M3WaitFixed", m3, 0, 150)})}),
+                    Call("M3WaitIdleState", m3)});
 
   // What falls into place may make new ones; a few rounds are enough.
-  victory.Function("set_off_bombs", {m3},
-                   {For(i, 0, 4,
-                        {Set(bombs, Call("M3FindBombs", m3)),
-                         ForEach(bomb, bombs,
-                                 {If(!Member(bomb, "M3Chip.is_dead"),
-                                     {Call("M3DamageAt", m3, Member(bomb, "M3ICellObject.pos"), M3DamageType::BOMB_DIRECT),
-                                      Call("M3WaitFixed", m3, 0, 100)})}),
-                         Call("M3WaitIdleState", m3)})});
+  victory.Function(
+      "set_off_bombs", {m3},
+      {For(i, 0, 4,
+           {Set(bombs, Call("M3FindBombs", m3)),
+            ForEach(bomb, bombs,
+                    {If(!Member(bomb, "M3Chip.is_dead"),
+                        {Call("M3DamageAt", m3, Member(bomb, "M3ICellObject.pos"), M3DamageType::BOMB_DIRECT),
+                         Call("M3WaitFixed", m3, 0, 100)})}),
+            Call("M3WaitIdleState", m3)})});
 
   // The player has the coins at once, whatever is skipped.
   victory.Function(
       "celebrate", {m3, ui},
       {Set(reward, Call("draw_reward", m3)), Call("InventoryAdd", EnumStock::MONEY, reward),
        Call("M3UIAddTask", ui,
-            Lambda({}, {Call("M3UIWait", 1), Call("SoundPlayOnce", "sound/ui/level_win"), Call("M3UIAchievedGoalsWin", ui),
-                        Call("M3UIWait", 2.4), Call("M3UIUpdateStateGoalsPanel", ui), Call("M3UISaveReward", ui, reward),
-                        Call("M3UIOnPlayAnimVictory", ui), Set(chan, New("M3DamageChannel")),
-                        BoardTask({Call("spend_moves", m3, ui), Call("set_off_bombs", m3),
-                                   CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0,
-                                          Call("M3NewPos", 0, 0), Call("M3NewPos", 0, 0))}),
-                        Paral({Call("M3UIShowAnimTabToContinue", ui),
-                               Seq({Call("M3UIWaitChanEvent", M3EventType::DestroyChannel, chan), Call("M3UIWait", 1)})}),
-                        Call("M3UIFinishWin", ui)}))});
+            Lambda({},
+                   {Call("M3UIWait", 1), Call("SoundPlayOnce", "sound/ui/level_win"), Call("M3UIAchievedGoalsWin", ui),
+                    Call("M3UIWait", 2.4), Call("M3UIUpdateStateGoalsPanel", ui), Call("M3UISaveReward", ui, reward),
+                    Call("M3UIOnPlayAnimVictory", ui), Set(chan, New("M3DamageChannel")),
+                    BoardTask({Call("spend_moves", m3, ui), Call("set_off_bombs", m3),
+                               CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0,
+                                      Call("M3NewPos", 0, 0), Call("M3NewPos", 0, 0))}),
+                    Paral({Call("M3UIShowAnimTabToContinue", ui),
+                           Seq({Call("M3UIWaitChanEvent", M3EventType::DestroyChannel, chan), Call("M3UIWait", 1)})}),
+                    Call("M3UIFinishWin", ui)}))});
   return victory;
 }
 

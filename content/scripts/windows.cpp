@@ -10,13 +10,14 @@ Module WindowScripts() {
   const Var flight("flight"), delay("delay"), alpha("alpha"), coin("coin"), path("path");
 
   // One coin on its way to a counter.
-  windows.Function("fly_coin", {flight, delay, alpha},
-                   {Call("Wait", delay), Set(coin, Call("VFXCreate", Member(flight, "CoinsFlightAnimation.vfx_prefab"))),
-                    SetMember(coin, "VFX.manual", true), Defer({Call("VFXRemove", coin)}), CallOn(coin, "VFX.SetAlpha", alpha),
-                    Set(path, Member(flight, "CoinsFlightAnimation.path")),
-                    Call("M3UIMoveVFXAroundBezierCurve", coin, Member(path, "BezierPath.p0"), Member(path, "BezierPath.p1"),
-                         Member(path, "BezierPath.p2"), Member(path, "BezierPath.p3"),
-                         Member(flight, "CoinsFlightAnimation.lifetime"), TweenFuncType::QuadraticEaseIn)});
+  windows.Function(
+      "fly_coin", {flight, delay, alpha},
+      {Call("Wait", delay), Set(coin, Call("VFXCreate", Member(flight, "CoinsFlightAnimation.vfx_prefab"))),
+       SetMember(coin, "VFX.manual", true), Defer({Call("VFXRemove", coin)}), CallOn(coin, "VFX.SetAlpha", alpha),
+       Set(path, Member(flight, "CoinsFlightAnimation.path")),
+       Call("M3UIMoveVFXAroundBezierCurve", coin, Member(path, "BezierPath.p0"), Member(path, "BezierPath.p1"),
+            Member(path, "BezierPath.p2"), Member(path, "BezierPath.p3"),
+            Member(flight, "CoinsFlightAnimation.lifetime"), TweenFuncType::QuadraticEaseIn)});
   return windows;
 }
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "analytics/stats_util.h"
-#include "common/game_loop.h"
 #include "common/g.h"
+#include "common/game_loop.h"
 #include "common/l.h"
 #include "common/settings.h"
 #include "core/log.h"
@@ -19,7 +19,8 @@ constexpr double kTimeout = 3;
 constexpr int kAttempts = 3;
 
 const std::string& FullPattern() {
-  static const std::string pattern = std::string(Settings::ACCOUNT_TRANSFER_CODE_PREFIX) + Settings::ACCOUNT_TRANSFER_CODE_PATTERN;
+  static const std::string pattern =
+      std::string(Settings::ACCOUNT_TRANSFER_CODE_PREFIX) + Settings::ACCOUNT_TRANSFER_CODE_PATTERN;
   return pattern;
 }
 
@@ -112,24 +113,25 @@ Task<void> AccountTransferCodes::RedeemCode(std::string code) {
 std::string AccountTransferCodes::GetErrorDescription(RestoreStatus status) {
   switch (status) {
     case RestoreStatus::CodeInvalidFormat:
-      return L::T("This doesn't look like a valid Brellwick secret code. Please enter (or paste) the exact code from the "
-                  "previous version of the game.");
+      return L::T(
+          "This doesn't look like a valid Brellwick secret code. Please enter (or paste) the exact code from the "
+          "previous version of the game.");
     case RestoreStatus::CodeNotFound:
       return L::T("Code not found. Go to the previous version of Brellwick to get a valid secret code.");
     case RestoreStatus::CodeAlreadyRedeemed:
-      return L::T("Looks like this code has already been used. Go to the previous version of Brellwick to get another one. "
-                  "Don't share it with anyone.");
+      return L::T(
+          "Looks like this code has already been used. Go to the previous version of Brellwick to get another one. "
+          "Don't share it with anyone.");
     case RestoreStatus::CodeAlreadyRedeemedByMe:
       return L::T("You have already successfully restored your progress using this code.");
     case RestoreStatus::NoIdentityConflict:
-      return L::T("No other accounts found with this secret code. Looks like you've already restored your progress. Contact "
-                  "support if this seems wrong.");
+      return L::T(
+          "No other accounts found with this secret code. Looks like you've already restored your progress. Contact "
+          "support if this seems wrong.");
     case RestoreStatus::NetworkError:
       return L::T("A network occured. Please make sure you have a stable Internet connection and try again.");
-    case RestoreStatus::InternalServerError:
-      return L::T("An error occured on our server. Please try again later.");
-    case RestoreStatus::OK:
-      break;
+    case RestoreStatus::InternalServerError: return L::T("An error occured on our server. Please try again later.");
+    case RestoreStatus::OK: break;
   }
   return {};
 }

@@ -1,5 +1,5 @@
-// Account transfer codes carry a player's progress from one device to another: the old device asks for a code, the new one
-// takes it, and the game that the code belongs to is restored there.
+// Account transfer codes carry a player's progress from one device to another: the old device asks for a code, the new
+// one takes it, and the game that the code belongs to is restored there.
 #pragma once
 
 #include <cstdint>

@@ -26,12 +26,12 @@ struct ItemAmount;
 class PlayerProfile {
  public:
   static EnumQAUserRole QARoleGetCached() { return EnumQAUserRole::Unknown; }  // stub: kept in the preferences
-  void Init(Socnet&, ServerAPI&) {}                                           // stub: the player's profile
-  void Reset() {}                                                             // stub: the same
+  void Init(Socnet&, ServerAPI&) {}                                            // stub: the player's profile
+  void Reset() {}                                                              // stub: the same
   void UpdateRegStamp(std::uint32_t stamp) { reg_stamp = stamp; }
   Task<void> UpdateQARole() { co_return; }  // stub: asks the servers
 
-  std::string name;                        // stub: the player's own
+  std::string name;  // stub: the player's own
   std::uint32_t reg_stamp = 0;
   std::string client_reg_version = "1.0.0";  // stub: kept in the save
 };
@@ -44,12 +44,12 @@ class FacebookNetwork {
   bool IsLoggedIn() const { return false; }  // stub: the network's services
   std::string GetId() const { return {}; }   // stub: the same
   void Login(const std::function<void(RequestStatus)>& done) { done(RequestStatus::Error); }  // stub: the same
-  void LogOut() {}                           // stub: the same
+  void LogOut() {}                                                                            // stub: the same
 };
 class Socnet {
  public:
-  void Init() {}                                         // stub: the networks of this build
-  void LogOut() {}                                       // stub: leaves every network
+  void Init() {}                                            // stub: the networks of this build
+  void LogOut() {}                                          // stub: leaves every network
   FacebookNetwork* GetFacebook() const { return nullptr; }  // stub: the same
 
   Event<FacebookNetwork&, LoginEvent> OnLoginEvent;
@@ -57,7 +57,7 @@ class Socnet {
 struct FacebookNetworkMock {
   static void InitMock() {}  // stub: stands in for the network when a developer wants it
 };
-class SocnetImagesCache {};   // stub: pictures of friends
+class SocnetImagesCache {};  // stub: pictures of friends
 class PlayerAvatarSprites {
  public:
   void TrimMemory() {}  // stub: the pictures that players are shown with
@@ -66,8 +66,8 @@ class FacebookIdsMapping {};  // stub: which friend is which player
 class FacebookLoginReward {
  public:
   using Claimed = std::function<void(const std::vector<ItemAmount>&)>;
-  static std::unique_ptr<FacebookLoginReward> Create(const ConfFacebookLoginReward&, LevelSequenceManager&, Limits&, Inventory&,
-                                                     std::function<std::uint32_t()> /*clock*/, Claimed) {
+  static std::unique_ptr<FacebookLoginReward> Create(const ConfFacebookLoginReward&, LevelSequenceManager&, Limits&,
+                                                     Inventory&, std::function<std::uint32_t()> /*clock*/, Claimed) {
     return std::make_unique<FacebookLoginReward>();
   }
   bool IsClaimed() const { return false; }  // stub: counted among the limits
@@ -75,7 +75,8 @@ class FacebookLoginReward {
 };
 
 struct UIFacebookLoginRewardPresentation {
-  static void Show(const std::vector<ItemAmount>&, const std::string& /*title*/, const std::string& /*description*/) {}  // stub
+  static void Show(const std::vector<ItemAmount>&, const std::string& /*title*/, const std::string& /*description*/) {
+  }  // stub
 };
 
 class AccountDeletingManager {

@@ -8,10 +8,10 @@
 #include "core/device/device_id.h"
 #include "core/text/text.h"
 #include "services/tech_support.h"
-#include "ui/ui_extensions.h"
-#include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -33,12 +33,14 @@ const Way kPinefield{[]() -> SignInNetwork& { return *G::self->pinefield_sign_in
                      "Не удалось войти с Pinefield ID /note Offerwall error window", "Pinefield Sign In error"};
 
 void ContactSupportAbout(const Way& way, const Result& result) {
-  G::self->tech_support->Contact(EnumTechSupportPlacement::AppleSignInErrorDialog, {{way.support_key, result.error_message}});
+  G::self->tech_support->Contact(EnumTechSupportPlacement::AppleSignInErrorDialog,
+                                 {{way.support_key, result.error_message}});
 }
 
 void ShowErrorOf(const Way& way, const Result& result) {
   UIMaintenance::Show(
-      L::T("Проблема сo входом /note failed to sign in with Apple"), L::T(way.failure), L::T("Ой! Кажется что-то сломалось!"),
+      L::T("Проблема сo входом /note failed to sign in with Apple"), L::T(way.failure),
+      L::T("Ой! Кажется что-то сломалось!"),
       [&way, result] {
         ContactSupportAbout(way, result);
         return false;
@@ -77,7 +79,9 @@ void SignOutOf(const Way& way, std::function<void(bool)> done) {
 
 }  // namespace
 
-FacebookNetwork* G::facebook() const { return socnet ? socnet->GetFacebook() : nullptr; }
+FacebookNetwork* G::facebook() const {
+  return socnet ? socnet->GetFacebook() : nullptr;
+}
 
 template <class Network>
 SignInFake<Network>::SignInFake(const std::string& name, const bool& is_switched_on)
@@ -100,7 +104,11 @@ void SignInFake<Network>::SignIn(SignInDelegate done) {
         report({GetId(), SignInStatus::Success, {}});
         return true;
       },
-      true, [report] { report({{}, SignInStatus::Error, "User declined login"}); }, true);
+      true,
+      [report] {
+        report({{}, SignInStatus::Error, "User declined login"});
+      },
+      true);
 }
 
 template <class Network>
@@ -115,18 +123,34 @@ template class SignInFake<PinefieldSignIn>;
 AppleSignInFake::AppleSignInFake() : SignInFake("Apple", Settings::IOS_USE_SIGN_IN_WITH_APPLE) {}
 PinefieldSignInFake::PinefieldSignInFake() : SignInFake("Pinefield", Settings::USE_SIGN_IN_WITH_PINEFIELD) {}
 
-void AppleSignInUtil::SignIn(SignInCallback done) { SignInWith(kApple, std::move(done)); }
-void AppleSignInUtil::SignOut(std::function<void(bool)> done) { SignOutOf(kApple, std::move(done)); }
-void AppleSignInUtil::ShowError(const Result& result) { ShowErrorOf(kApple, result); }
-void AppleSignInUtil::ContactSupport(const Result& result) { ContactSupportAbout(kApple, result); }
+void AppleSignInUtil::SignIn(SignInCallback done) {
+  SignInWith(kApple, std::move(done));
+}
+void AppleSignInUtil::SignOut(std::function<void(bool)> done) {
+  SignOutOf(kApple, std::move(done));
+}
+void AppleSignInUtil::ShowError(const Result& result) {
+  ShowErrorOf(kApple, result);
+}
+void AppleSignInUtil::ContactSupport(const Result& result) {
+  ContactSupportAbout(kApple, result);
+}
 Task<ServerAPI::AddIdentityResult> AppleSignInUtil::CheckIdentityConflict(std::string id) {
   return G::self->CheckIdentityConflict(kApple.identity, std::move(id), nullptr);
 }
 
-void PinefieldSignInUtil::SignIn(SignInCallback done) { SignInWith(kPinefield, std::move(done)); }
-void PinefieldSignInUtil::SignOut(std::function<void(bool)> done) { SignOutOf(kPinefield, std::move(done)); }
-void PinefieldSignInUtil::ShowError(const Result& result) { ShowErrorOf(kPinefield, result); }
-void PinefieldSignInUtil::ContactSupport(const Result& result) { ContactSupportAbout(kPinefield, result); }
+void PinefieldSignInUtil::SignIn(SignInCallback done) {
+  SignInWith(kPinefield, std::move(done));
+}
+void PinefieldSignInUtil::SignOut(std::function<void(bool)> done) {
+  SignOutOf(kPinefield, std::move(done));
+}
+void PinefieldSignInUtil::ShowError(const Result& result) {
+  ShowErrorOf(kPinefield, result);
+}
+void PinefieldSignInUtil::ContactSupport(const Result& result) {
+  ContactSupportAbout(kPinefield, result);
+}
 Task<ServerAPI::AddIdentityResult> PinefieldSignInUtil::CheckIdentityConflict(std::string id) {
   return G::self->CheckIdentityConflict(kPinefield.identity, std::move(id), nullptr);
 }

@@ -1,7 +1,9 @@
-// Signing in beside the social network: with the device's own account and with the publisher's. Each is a network that knows
-// how to sign in and out; its utilities lead the player through it and tie the account to the player at the servers.
+// Signing in beside the social network: with the device's own account and with the publisher's. Each is a network that
+// knows how to sign in and out; its utilities lead the player through it and tie the account to the player at the
+// servers.
 //
-// Neither exists on a desktop. A stand-in takes its place where the settings switch it on, so that the way can be tried.
+// Neither exists on a desktop. A stand-in takes its place where the settings switch it on, so that the way can be
+// tried.
 #pragma once
 
 #include <cstdint>

@@ -7,8 +7,8 @@
 #include "common/l.h"
 #include "core/time/date_time.h"
 #include "engine/scene/scene_object.h"
-#include "ui/ui.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -17,13 +17,15 @@ namespace {
 std::string LocalTime(std::uint32_t stamp) {
   const DateTime time = ToDateTime(stamp);
   char text[40];
-  std::snprintf(text, sizeof text, "%02d.%02d.%04d %02d:%02d", time.Day(), time.Month(), time.Year(), time.Hour(), time.Minute());
+  std::snprintf(text, sizeof text, "%02d.%02d.%04d %02d:%02d", time.Day(), time.Month(), time.Year(), time.Hour(),
+                time.Minute());
   return text;
 }
 
 }  // namespace
 
-void UIAttentionRestore::Show(Progress mine, Progress other, std::function<void()> on_load, std::function<void()> on_cancel) {
+void UIAttentionRestore::Show(Progress mine, Progress other, std::function<void()> on_load,
+                              std::function<void()> on_cancel) {
   auto& window = UI::OpenSync<UIAttentionRestore>();
   window.mine = mine;
   window.other = other;
@@ -34,7 +36,8 @@ void UIAttentionRestore::Show(Progress mine, Progress other, std::function<void(
 void UIAttentionRestore::Start() {
   const std::string plate = "plate_anchor/plate_anim/";
   ChildText(plate + "title/text_container_01/text", L::T("Внимание"));
-  ChildText(plate + "text_top", L::T("С этим профилем связана еще одна версия игры. Выберите одну, в которой продолжите играть."));
+  ChildText(plate + "text_top",
+            L::T("С этим профилем связана еще одна версия игры. Выберите одну, в которой продолжите играть."));
   ChildText(plate + "text_bottom", L::T("Не выбранная версия прогресса будет утеряна навсегда"));
   ChildText(plate + "green_btn/image/text", L::T("Продолжить"));
   MakeButton(plate + "green_btn", [this] { Choose(); });
@@ -46,7 +49,9 @@ void UIAttentionRestore::Start() {
     Describe(profile);
     profile.toggle->on_changed.Add([this, &profile](bool) { Select(profile); });
   }
-  const auto worth = [](const ProfileInfo& profile) { return std::tuple(profile.progress.level, profile.progress.coins); };
+  const auto worth = [](const ProfileInfo& profile) {
+    return std::tuple(profile.progress.level, profile.progress.coins);
+  };
   Select(worth(variants[1]) > worth(variants[0]) ? variants[1] : variants[0]);
 }
 

@@ -1,5 +1,6 @@
-// The account that the player signs in with has a game at the servers already. UIAttentionRestore shows that game beside the
-// one on this device and lets the player choose; the other one is lost, so UIAttentionRestoreConfirmation asks again.
+// The account that the player signs in with has a game at the servers already. UIAttentionRestore shows that game
+// beside the one on this device and lets the player choose; the other one is lost, so UIAttentionRestoreConfirmation
+// asks again.
 #pragma once
 
 #include <array>
@@ -50,7 +51,8 @@ class UIAttentionRestoreConfirmation final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIAttentionRestoreConfirmation";
 
-  static void Open(std::uint32_t level, std::int64_t coins, std::function<void()> on_confirm, std::function<void()> on_cancel);
+  static void Open(std::uint32_t level, std::int64_t coins, std::function<void()> on_confirm,
+                   std::function<void()> on_cancel);
 
   void Start() override;
   void OnBackgroundClick() override {}

@@ -17,9 +17,10 @@ void UIIDFATracking::Show(std::function<void(bool accepted)> on_closed) {
 
 void UIIDFATracking::Start() {
   ChildText("pivot/title/text", L::T("Все в ваших руках"));
-  ChildText("pivot/text", L::T("Реклама позволяет нам сделать игру бесплатной. Чтобы улучшить качество отображаемой вам "
-                               "рекламы без увеличения ее количества, вы можете разрешить приложению использовать "
-                               "информацию от наших партнеров и подбирать рекламу соответствующую вашим интересам."));
+  ChildText("pivot/text",
+            L::T("Реклама позволяет нам сделать игру бесплатной. Чтобы улучшить качество отображаемой вам "
+                 "рекламы без увеличения ее количества, вы можете разрешить приложению использовать "
+                 "информацию от наших партнеров и подбирать рекламу соответствующую вашим интересам."));
   ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("Включить персонализацию рекламы"));
   ChildText("pivot/lock_btn_anchor/lock_btn/image/text", L::T("Оставить случайную рекламу"));
   MakeButton("pivot/green_btn_anchor/green_btn", [this] { Answer(true); });

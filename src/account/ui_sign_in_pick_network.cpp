@@ -10,13 +10,13 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/text.h"
-#include "engine/device/clipboard.h"
 #include "engine/canvas/input_field.h"
+#include "engine/device/clipboard.h"
 #include "engine/scene/scene_object.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "ui/loading/ui_long_loading_indicator.h"
-#include "ui/dialogs/ui_message.h"
 
 namespace game {
 namespace {
@@ -32,11 +32,11 @@ void AppleBtn::Update(bool is_signed_in) const {
 }
 
 void UISignInPickNetwork::Show(std::function<void()> on_close, std::function<void()> on_sign_in) {
-  UI::OpenAsync<UISignInPickNetwork>(
-      [on_close = std::move(on_close), on_sign_in = std::move(on_sign_in)](UISignInPickNetwork& window) {
-        if (on_close) window.AddCloseCb(on_close);
-        window.UserCbAction = on_sign_in;
-      }).Forget();
+  UI::OpenAsync<UISignInPickNetwork>([on_close = std::move(on_close),
+                                      on_sign_in = std::move(on_sign_in)](UISignInPickNetwork& window) {
+    if (on_close) window.AddCloseCb(on_close);
+    window.UserCbAction = on_sign_in;
+  }).Forget();
 }
 
 void UISignInPickNetwork::Start() {
@@ -78,7 +78,8 @@ void UISignInPickNetwork::UpdateButtons() {
   if (is_pinefield_available) {
     const bool is_signed_in = G::self->pinefield_sign_in->IsSignedIn();
     GetChild(kPlate + "blue_btn_pinefield/chain_icon_03").SetActive(is_signed_in);
-    ChildText(kPlate + "blue_btn_pinefield/image/text", L::T(is_signed_in ? "Выйти из Pinefield" : "Войти через Pinefield"));
+    ChildText(kPlate + "blue_btn_pinefield/image/text",
+              L::T(is_signed_in ? "Выйти из Pinefield" : "Войти через Pinefield"));
   }
 }
 
@@ -104,7 +105,8 @@ void UISignInPickNetwork::HandleFacebook() {
   if (SaysThatOffline(GetChild(kPlate + "blue_btn"))) return;
   G::self->FacebookLogin([window, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
-    GameAnalytics::Event(GameAnalytics::MakeFacebookLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
+    GameAnalytics::Event(
+        GameAnalytics::MakeFacebookLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
     FinishSignIn(window, status);
   });
 }
@@ -132,7 +134,8 @@ void UISignInPickNetwork::HandlePinefield() {
   if (SaysThatOffline(GetChild(kPlate + "blue_btn_pinefield"))) return;
   PinefieldSignInUtil::SignIn([window, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
-    GameAnalytics::Event(GameAnalytics::MakePinefieldLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
+    GameAnalytics::Event(
+        GameAnalytics::MakePinefieldLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
     FinishSignIn(window, status);
   });
 }
@@ -157,8 +160,8 @@ Task<void> UISignInPickNetwork::RestoreByCode(Ref<UISignInPickNetwork> window) {
   const std::string code = window->GetChild<InputField>(kPlate + "amazon/panel").Text();
   const auto result = co_await G::self->account_transfer_codes->TryRestoreByCode(code);
   if (!result.IsOK())
-    UIMessage::Show(L::T("Recovery result"), AccountTransferCodes::GetErrorDescription(result.status), L::T("OK"), nullptr,
-                    true, nullptr, true);
+    UIMessage::Show(L::T("Recovery result"), AccountTransferCodes::GetErrorDescription(result.status), L::T("OK"),
+                    nullptr, true, nullptr, true);
   UILongLoadingIndicator::Close();
 }
 

@@ -1,5 +1,5 @@
-// The window for keeping progress in an account: it lists the networks to sign in to and, where they are offered, takes the
-// code that brings an account from another device.
+// The window for keeping progress in an account: it lists the networks to sign in to and, where they are offered, takes
+// the code that brings an account from another device.
 #pragma once
 
 #include <cstdint>

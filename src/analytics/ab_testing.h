@@ -36,11 +36,13 @@ class ABTesting {
             std::function<std::string()> /*reg_version*/) {}
   virtual ~ABTesting() = default;
   // -1 when the test is not for this player.
-  virtual std::int32_t GetGroupIndex(const ABTest&) const { return -1; }            // stub: the player's groups
-  virtual std::int32_t GetGroupFromConf(std::uint32_t) const { return -1; }         // stub: the same
+  virtual std::int32_t GetGroupIndex(const ABTest&) const { return -1; }                  // stub: the player's groups
+  virtual std::int32_t GetGroupFromConf(std::uint32_t) const { return -1; }               // stub: the same
   virtual std::int32_t GetGroupFromConf(std::string_view /*strid*/) const { return -1; }  // stub: the same
   // The level that stands for this entry of a sequence.
-  virtual std::uint32_t ResolveM3LevelId(const ConfM3LevelSequenceEntry& entry) const { return entry.level; }  // stub: the variants
+  virtual std::uint32_t ResolveM3LevelId(const ConfM3LevelSequenceEntry& entry) const {
+    return entry.level;
+  }  // stub: the variants
 };
 
 class ABAudienceTagForSequenceTest {
@@ -50,9 +52,9 @@ class ABAudienceTagForSequenceTest {
 
 class ABTestAudienceTagging {
  public:
-  void AddSource(LevelSequenceManager&) {}                           // stub: tags reported with the player's events
-  void AddSource(std::unique_ptr<ABAudienceTagForSequenceTest>) {}   // stub: the same
-  void Reset() {}                                                    // stub: the same
+  void AddSource(LevelSequenceManager&) {}                          // stub: tags reported with the player's events
+  void AddSource(std::unique_ptr<ABAudienceTagForSequenceTest>) {}  // stub: the same
+  void Reset() {}                                                   // stub: the same
 };
 
 }  // namespace game

@@ -42,7 +42,8 @@ class GameAnalytics {
   static EventAppleLogin MakeAppleLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
     return MakeLoginEvent<EventAppleLogin>(status, name, ab_group);
   }
-  static EventPinefieldLogin MakePinefieldLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
+  static EventPinefieldLogin MakePinefieldLoginEvent(std::int32_t status, std::string_view name,
+                                                     std::int32_t ab_group) {
     return MakeLoginEvent<EventPinefieldLogin>(status, name, ab_group);
   }
   static EventUIOpen MakeUIOpenEvent(std::string_view ui_name, std::int32_t ab_group) {
@@ -67,7 +68,9 @@ class GameAnalytics {
     event.promotion_up = promotion_up;
     return event;
   }
-  static EventRewardedAdImpression MakeAdEvent(const AdShowResult&) { return {}; }  // stub: what was shown, and what it paid
+  static EventRewardedAdImpression MakeAdEvent(const AdShowResult&) {
+    return {};
+  }  // stub: what was shown, and what it paid
   static EventProtractedFail MakeProtractedFailEvent(EnumProtractedFailWndType, std::uint32_t /*index*/) {
     return {};  // stub: the player's attempts and purchases
   }

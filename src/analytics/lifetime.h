@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/device/program.h"
+#include "engine/scene/component.h"
 #include "records/save/tracking_enums.h"
 
 namespace game {
@@ -21,14 +21,16 @@ class PlayerLifetimeTrackerInfo {
 
 class PlayerLifetimeTracker {
  public:
-  PlayerLifetimeTracker(PlayerLifetimeTrackerInfo&, std::int32_t /*milestone_interval*/, std::int32_t /*reporting_limit*/) {}
-  void Tick() {}  // stub: reports milestones
+  PlayerLifetimeTracker(PlayerLifetimeTrackerInfo&, std::int32_t /*milestone_interval*/,
+                        std::int32_t /*reporting_limit*/) {}
+  void Tick() {}                                                                   // stub: reports milestones
   EnumScreenFunnel GetCurrentScreen() const { return EnumScreenFunnel::Unknown; }  // stub: as StatsUtil was told
 };
 
 class FrameTimeStatsReporting {
  public:
-  FrameTimeStatsReporting(std::function<float()> /*clock*/, std::function<EnumScreenFunnel()> /*screen*/, bool /*manual*/) {}
+  FrameTimeStatsReporting(std::function<float()> /*clock*/, std::function<EnumScreenFunnel()> /*screen*/,
+                          bool /*manual*/) {}
   void Load() {}  // stub: kept in the preferences
   void Save() {}  // stub: the same
   void Tick() {}  // stub: counts slow frames by screen

@@ -1,5 +1,5 @@
-// The mobile backend: push messages, and values that the maker changes while the game is out there. A desktop has none; a
-// build that has one puts it here.
+// The mobile backend: push messages, and values that the maker changes while the game is out there. A desktop has none;
+// a build that has one puts it here.
 #pragma once
 
 #include <functional>

@@ -20,7 +20,9 @@ class IRemoteSwitch {
   virtual void Sync() = 0;
 
   bool IsSet(std::string_view key) const { return !GetString(key).empty(); }
-  std::int32_t GetInt(std::string_view key) const { return std::int32_t(std::strtol(GetString(key).c_str(), nullptr, 10)); }
+  std::int32_t GetInt(std::string_view key) const {
+    return std::int32_t(std::strtol(GetString(key).c_str(), nullptr, 10));
+  }
 
   engine::Event<> OnSync;  // new values have come
 };

@@ -25,12 +25,13 @@ class NStatsAnalyticsReporter {
 
 class InHouseAnalyticsReporter {
  public:
-  static std::unique_ptr<InHouseAnalyticsReporter> CreateDefault(const std::string& /*url*/, const std::string& /*token*/, ServerAPI&,
+  static std::unique_ptr<InHouseAnalyticsReporter> CreateDefault(const std::string& /*url*/,
+                                                                 const std::string& /*token*/, ServerAPI&,
                                                                  bool /*allow_expedited_events*/) {
     return std::make_unique<InHouseAnalyticsReporter>();
   }
-  void Tick() {}     // stub: the maker's own statistics
-  void Suspend() {}  // stub: the same
+  void Tick() {}                              // stub: the maker's own statistics
+  void Suspend() {}                           // stub: the same
   void ReportEvent(const AnalyticsEvent&) {}  // stub: the same
 };
 

@@ -1,12 +1,12 @@
 // What the window over the world gives to other windows.
 #include <gtest/gtest.h>
 
-#include "testing/game/played_game.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
+#include "testing/game/played_game.h"
 #include "ui/rewards/rewards_flight_target.h"
-#include "ui/ui.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
 #include "world/ui_idle_hud.h"
 #include "world/ui_m3_helper.h"
 

@@ -2,16 +2,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "testing/game/played_game.h"
 #include "common/object_tree.h"
 #include "engine/canvas/label.h"
 #include "engine/content/layout.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/result/ui_m3_banners.h"
+#include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_booster_offer.h"
 #include "match3/mode/start/ui_free_booster.h"
-#include "match3/mode/result/ui_m3_banners.h"
 #include "match3/mode/start/ui_m3_level_description.h"
-#include "match3/mode/result/ui_m3_victory.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/sim/rules/boosters.h"
 #include "match3/view/panels/ui_buying_boosters.h"
@@ -19,10 +18,11 @@
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/limits.h"
 #include "records/battlepass/battle_pass.h"
-#include "save/configs.h"
 #include "records/shop/ads.h"
+#include "save/configs.h"
 #include "shop/offers.h"
 #include "shop/rewarded_ads.h"
+#include "testing/game/played_game.h"
 
 namespace game {
 namespace {
@@ -102,7 +102,9 @@ struct Season : BattlePassHub {
   Known known;
 };
 
-std::string TextAt(UIWindowBase& window, const char* path) { return window.GetChild<Label>(path).text; }
+std::string TextAt(UIWindowBase& window, const char* path) {
+  return window.GetChild<Label>(path).text;
+}
 
 TEST(LevelFeatures, ShowWhatALevelMayWin) {
   Medals medals;
@@ -120,7 +122,9 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   auto& start = *UI::Find<UIM3LevelDescription>();
   EXPECT_EQ(TextAt(start, "pivot/card_anchor_left/card_anim/card/icon_layout/icon_group/text_counter"), "4");
   game.Step(1);
-  EXPECT_EQ(TextAt(start, "pivot/goals_horizontal_panel_sheep/3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/counter_txt"),
+  EXPECT_EQ(TextAt(start,
+                   "pivot/goals_horizontal_panel_sheep/3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/"
+                   "counter_txt"),
             "2/5");
   EXPECT_FALSE(start.GetChild("pivot/goals_horizontal_panel").IsActiveSelf());
   EXPECT_TRUE(start.GetChild<Animator>("pivot/card_anchor_left").IsIn("opened"));
@@ -128,7 +132,8 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   game.Tap("green_btn");
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3Start>() != nullptr; }, 30));
   game.Step(0.5f);
-  EXPECT_EQ(TextAt(*UI::Find<UIM3Start>(), "top_plate/plate/text"), "Победите на уровне, чтобы получить серебряную медаль!");
+  EXPECT_EQ(TextAt(*UI::Find<UIM3Start>(), "top_plate/plate/text"),
+            "Победите на уровне, чтобы получить серебряную медаль!");
   ASSERT_TRUE(game.StepUntil([] { return UIM3::active && !UI::Exists<UIM3Start>(); }, 30));
   ASSERT_TRUE(game.PlayToTheEnd());
   ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
@@ -210,7 +215,8 @@ TEST(LevelFeatures, TakePaymentOnlyForBoostersOfThePlayersOwn) {
   game.Tap("slot_base_02/booster_slot/slot");  // can't be put back
   game.Tap("green_btn_anchor/green_btn");
   const M3GameSession& session = *game.mode().current_game;
-  EXPECT_THAT(*session.boosters.selected, ElementsAre(game.rocket, bombs, std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW)));
+  EXPECT_THAT(*session.boosters.selected,
+              ElementsAre(game.rocket, bombs, std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW)));
   EXPECT_EQ(session.used_money_total, 450);
 }
 
@@ -267,13 +273,14 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
   Limits& limits = *G::self->limits;
   const auto watch = [&](EnumAdPlacementStatus status, std::uint32_t attempt = 1) {
     UIAdFreeBoosterWidget widget;
-    widget.Init(card, {.ads = &ads,
-                       .limits = &limits,
-                       .time_getter = G::GetTimeStamp,
-                       .ads_conf = &conf,
-                       .on_ad_impression_success = [&](const ItemAmount& booster, auto*) { won.push_back(booster.proto_id); },
-                       .m3_boosters = UIM3::active->m3->boosters.get(),
-                       .m3_level_attempt = attempt});
+    widget.Init(card,
+                {.ads = &ads,
+                 .limits = &limits,
+                 .time_getter = G::GetTimeStamp,
+                 .ads_conf = &conf,
+                 .on_ad_impression_success = [&](const ItemAmount& booster, auto*) { won.push_back(booster.proto_id); },
+                 .m3_boosters = UIM3::active->m3->boosters.get(),
+                 .m3_level_attempt = attempt});
     if (!widget.IsShown()) return false;
     widget.OnAdImpressionComplete({EnumAdPlacement::M3StartFreeBooster, status, ""});
     return true;

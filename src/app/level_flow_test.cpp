@@ -3,13 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "analytics/remote_switch.h"
-#include "testing/game/played_game.h"
-#include "engine/drawing/camera.h"
 #include "engine/canvas/label.h"
+#include "engine/drawing/camera.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/result/ui_m3_victory.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/tutorial.h"
@@ -19,9 +18,10 @@
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "save/configs.h"
-#include "script/nodes/flow_nodes.h"
-#include "tutorials/tutorial.h"
 #include "script/modules/symbols.h"
+#include "script/nodes/flow_nodes.h"
+#include "testing/game/played_game.h"
+#include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/game_mode_idle.h"
 
@@ -62,9 +62,9 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   EXPECT_TRUE(game.IsShown("coin_fly_vfx(Clone)"));
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 2u);
-  EXPECT_THAT(game.steps, ElementsAre(Event::IntroShown, Event::IntroConfirmed, Event::LoadingStarted, Event::LoadingComplete,
-                                      Event::SessionStart, Event::SessionEnd, Event::OutroFieldDestroyed,
-                                      Event::OutroLoadingComplete, Event::OutroDone));
+  EXPECT_THAT(game.steps, ElementsAre(Event::IntroShown, Event::IntroConfirmed, Event::LoadingStarted,
+                                      Event::LoadingComplete, Event::SessionStart, Event::SessionEnd,
+                                      Event::OutroFieldDestroyed, Event::OutroLoadingComplete, Event::OutroDone));
   EXPECT_TRUE(UI::input_enabled());
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
@@ -80,7 +80,8 @@ TEST(LevelFlow, PlaysEveryLevel) {
     game.OpenLevel();
     ASSERT_TRUE(UIM3::active);
     ASSERT_TRUE(game.PlayToTheEnd());
-    ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3SimpleVictorySummary>() || UI::Find<UIM3LossBuyMoves>(); }, 60));
+    ASSERT_TRUE(
+        game.StepUntil([] { return UI::Find<UIM3SimpleVictorySummary>() || UI::Find<UIM3LossBuyMoves>(); }, 60));
     game.Step(1.5f);
     if (UI::Find<UIM3SimpleVictorySummary>()) {
       ++won;
@@ -182,8 +183,9 @@ TEST(LevelFlow, GivesInputBackWhenTheLessonThatBlockedItIsCutOff) {
   tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/box"), nullptr, true);
   const auto& block = dynamic_cast<FuncBindSymbol&>(*Interpreter::instance().Symbols().resolve("TutorialBlockInput"));
   ScriptTaskManager tasks;
-  tasks.Add(Script::Seq(MakeNode<SysScript::DelegateExec>([] { Interpreter::instance().PushValue(DynVal::NewBool(true)); }),
-                        block.func_creator()));
+  tasks.Add(
+      Script::Seq(MakeNode<SysScript::DelegateExec>([] { Interpreter::instance().PushValue(DynVal::NewBool(true)); }),
+                  block.func_creator()));
   tasks.Tick();
   EXPECT_FALSE(UI::input_enabled());
   tutorial.Clear();
@@ -291,7 +293,8 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   UI::HandleAndroidBackButton();
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
   game.Tap("green_btn");
-  ASSERT_TRUE(game.StepUntil([&] { return UIM3::active && game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
+  ASSERT_TRUE(game.StepUntil(
+      [&] { return UIM3::active && game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
   EXPECT_EQ(game.mode().current_game->continues, 0);
 }
 
@@ -373,7 +376,9 @@ TEST(LevelFlow, LeadsHomeWhenNoLifeIsLeftForTheNextLevel) {
 }
 
 struct ReplaySwitch final : IRemoteSwitch {
-  std::string GetString(std::string_view key) const override { return key == "M3_record_replays_for" ? "1101;205;" : ""; }
+  std::string GetString(std::string_view key) const override {
+    return key == "M3_record_replays_for" ? "1101;205;" : "";
+  }
   void Sync() override {}
 };
 

@@ -8,11 +8,11 @@
 #include "app/root.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "engine/device/files.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/device/program.h"
-#include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 
 using namespace game;
@@ -60,6 +60,7 @@ int main(int argc, char** argv) {
   const Subscription printing = ListenToLog(Print);
   OpenFolders(DataFolder(argc, argv));
   Settings::Load(GameFolders().content / Settings::FILE_NAME);
-  if (!options.headless) Random::Shared().Seed(std::int32_t(std::random_device{}()));  // runs for pictures are all alike
+  if (!options.headless)
+    Random::Shared().Seed(std::int32_t(std::random_device{}()));  // runs for pictures are all alike
   return RunProgram(options, StartGame);
 }

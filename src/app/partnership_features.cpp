@@ -13,7 +13,9 @@
 
 namespace game {
 
-bool PartnershipFeatures::IsNewGameButtonAvailable() { return StatsUtil::IsQAUser() || IsHospitalBuild(); }
+bool PartnershipFeatures::IsNewGameButtonAvailable() {
+  return StatsUtil::IsQAUser() || IsHospitalBuild();
+}
 
 bool PartnershipFeatures::IsHospitalBuild() {
   return Platform::IsAndroid() && Platform::Get() == EnumPlatform::GPLAY && Platform::IsAndroidBuiltForUpload();
@@ -31,8 +33,12 @@ bool PartnershipFeatures::IsGvntDemoMode() {
   return std::ranges::any_of(G::self->conf->Get<ConfGvnt>("@gvnt").demo_gvnts, is_switched_on);
 }
 
-bool PartnershipFeatures::IsBattlePassDemoMode() { return battle_pass_force_demo || Settings::GAME_BATTLE_PASS_DEMO_MODE; }
+bool PartnershipFeatures::IsBattlePassDemoMode() {
+  return battle_pass_force_demo || Settings::GAME_BATTLE_PASS_DEMO_MODE;
+}
 
-bool PartnershipFeatures::IsRiverRumbleDemoMode() { return Settings::GAME_RIVER_RUMBLE_DEMO_MODE; }
+bool PartnershipFeatures::IsRiverRumbleDemoMode() {
+  return Settings::GAME_RIVER_RUMBLE_DEMO_MODE;
+}
 
 }  // namespace game

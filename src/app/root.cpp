@@ -6,13 +6,13 @@
 #include "analytics/remote_switch.h"
 #include "analytics/reporters.h"
 #include "analytics/stats_util.h"
+#include "app/bot/ext_bot.h"
 #include "app/content/compression_filter.h"
 #include "app/content/dlc_windows.h"
-#include "app/bot/ext_bot.h"
-#include "app/states/loading_hints.h"
+#include "app/failures/tech_support_metadata.h"
 #include "app/register_app.h"
 #include "app/script_bindings.h"
-#include "app/failures/tech_support_metadata.h"
+#include "app/states/loading_hints.h"
 #include "assets/assets.h"
 #include "assets/dlc_dependencies.h"
 #include "assets/files/ext_files.h"
@@ -23,21 +23,21 @@
 #include "common/l.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "core/log.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/log.h"
 #include "core/time/wall_clock.h"
 #include "engine/device/program.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "net/feature_gateways.h"
-#include "net/http_client.h"
 #include "match3/mode/register_m3_mode.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/view/register_m3_view.h"
+#include "net/feature_gateways.h"
+#include "net/http_client.h"
 #include "progression/inventory/limits.h"
 #include "records/autogen_bundle.h"
-#include "records/shared/localisation.h"
 #include "records/meta.h"
+#include "records/shared/localisation.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "script/nodes/flow_nodes.h"
@@ -46,16 +46,16 @@
 #include "services/tech_support.h"
 #include "services/user_reporting_client.h"
 #include "shop/billing.h"
+#include "ui/loading/ui_loading_fan.h"
 #include "ui/sound/sound.h"
 #include "ui/sound/sound_components.h"
-#include "ui/widgets/tech_support_indicator.h"
 #include "ui/ui.h"
+#include "ui/widgets/tech_support_indicator.h"
 #include "ui/windows/ui_extra_atlas_deps.h"
-#include "ui/loading/ui_loading_fan.h"
 #include "world/game_mode_idle.h"
 #include "world/location_textures_manager.h"
-#include "world/world_scene_context.h"
 #include "world/ui_idle_hud.h"
+#include "world/world_scene_context.h"
 
 namespace game {
 namespace {
@@ -164,8 +164,12 @@ void Root::ConnectInterface() {
   UI::report_opening = [this](std::string_view window, const std::string& layout) {
     StatsUtil::UI(window, layout, ab_testing->GetGroupFromConf("@ab_tests/ui_attention_2023_5"));
   };
-  TechSupportIndicator::has_unread_responses = [] { return G::self && G::self->tech_support && G::self->tech_support->HasUnreadResponses(); };
-  AudioSourceLoadingMute::is_world_loading = [] { return G::self && G::self->location_context && G::self->location_context->is_loading; };
+  TechSupportIndicator::has_unread_responses = [] {
+    return G::self && G::self->tech_support && G::self->tech_support->HasUnreadResponses();
+  };
+  AudioSourceLoadingMute::is_world_loading = [] {
+    return G::self && G::self->location_context && G::self->location_context->is_loading;
+  };
 }
 
 void Root::AnswerLoadingFans() {
@@ -223,8 +227,8 @@ void Root::CreateStatistics() {
 
   ab_testing_env = std::make_unique<ABTestingRemoteSwitchEnvironment>();
   ab_testing_env->is_ready = [this] { return game_loop->HasAttemptedServerLogin(); };
-  ab_testing = std::make_unique<ABTesting>(*conf, *ab_testing_env, [this] { return GetRegStamp(); },
-                                           [this] { return GetRegVersion(); });
+  ab_testing = std::make_unique<ABTesting>(
+      *conf, *ab_testing_env, [this] { return GetRegStamp(); }, [this] { return GetRegVersion(); });
   ab_audience_tagging = std::make_unique<ABTestAudienceTagging>();
   remote_switch = std::make_unique<MockRemoteSwitch>();
 }
@@ -274,7 +278,8 @@ void Root::UISetupTexturePreloading() {
 
 void Root::CreateBillingHistory() {
   billing_history = BillingConfiguration::CreateHistory();
-  billing_user_stats = std::make_unique<UserRFMHistoryBased>(*billing_history, GetTimeStamp, RFMBasedOnSpecialOffersPool());
+  billing_user_stats =
+      std::make_unique<UserRFMHistoryBased>(*billing_history, GetTimeStamp, RFMBasedOnSpecialOffersPool());
 }
 
 void Root::InitBilling() {
@@ -293,17 +298,25 @@ Task<Root*> Root::MakeMock() {
   co_return nullptr;
 }
 
-bool Root::TryRunExtBot() { return !ExtBot::ActiveCmd && ExtCmd::TryLoad(); }
+bool Root::TryRunExtBot() {
+  return !ExtBot::ActiveCmd && ExtCmd::TryLoad();
+}
 
 void Root::OnBillingInit() {
   on_billing_init.Leave();
   AppInstallTracker::TrackIfNecessary();
 }
 
-std::uint32_t Root::CalcTimeStamp() { return std::uint32_t(std::int64_t(self->clock->CalcTimeStamp())); }
+std::uint32_t Root::CalcTimeStamp() {
+  return std::uint32_t(std::int64_t(self->clock->CalcTimeStamp()));
+}
 
-std::uint32_t Root::GetRegStamp() const { return player_profile ? player_profile->reg_stamp : 0; }
+std::uint32_t Root::GetRegStamp() const {
+  return player_profile ? player_profile->reg_stamp : 0;
+}
 
-std::string Root::GetRegVersion() const { return player_profile ? player_profile->client_reg_version : "1.0.0"; }
+std::string Root::GetRegVersion() const {
+  return player_profile ? player_profile->client_reg_version : "1.0.0";
+}
 
 }  // namespace game

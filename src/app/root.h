@@ -1,5 +1,6 @@
-// Root is the running game itself: the one object on which everything hangs. It builds the services in their order, builds
-// and tears down the gameplay managers, advances the game every frame and decides when the player's state is written.
+// Root is the running game itself: the one object on which everything hangs. It builds the services in their order,
+// builds and tears down the gameplay managers, advances the game every frame and decides when the player's state is
+// written.
 #pragma once
 
 #include <cstdint>
@@ -215,10 +216,13 @@ class Root final : private HttpOfRoot, public G {
   static Task<void> OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file);
   static LocationObjectManager* GetLocationObjectManager() { return Get().location_objects.Get(); }
   static AssetLoading::BundleUsage AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule);
-  static void AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations, const ConfAssetBundleRule& rule);
-  static Task<void> MissingAssetBundleResolve(std::string asset_path, std::string bundle, std::function<void()> proceed);
+  static void AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations,
+                                            const ConfAssetBundleRule& rule);
+  static Task<void> MissingAssetBundleResolve(std::string asset_path, std::string bundle,
+                                              std::function<void()> proceed);
   void MissingAssetBundleRemember(const std::string& asset_path, const std::string& bundle);
-  static void MissingAssetBundleReport(const std::string& event, const std::string& bundle, const std::string& asset_path);
+  static void MissingAssetBundleReport(const std::string& event, const std::string& bundle,
+                                       const std::string& asset_path);
 
   void MetaGameTrimMemory();
 

@@ -1,5 +1,5 @@
-// What the root knows that the loading of assets does not: which location is shown, when the game is ready for new content,
-// and what to do about a bundle that has not come yet.
+// What the root knows that the loading of assets does not: which location is shown, when the game is ready for new
+// content, and what to do about a bundle that has not come yet.
 #include <algorithm>
 
 #include "account/accounts.h"
@@ -7,14 +7,14 @@
 #include "analytics/game_analytics.h"
 #include "analytics/remote_switch.h"
 #include "app/root.h"
-#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
+#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/dlc_dependencies.h"
 #include "common/game_loop.h"
 #include "common/settings.h"
-#include "core/log.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/log.h"
 #include "core/time/profiling_timer.h"
 #include "engine/base/busy.h"
 #include "engine/drawing/material.h"
@@ -35,14 +35,17 @@ constexpr const char* kPeriphery = "location_mansion_periphery";
 }  // namespace
 
 void Root::ConfigureAssetLoaders() {
-  AssetBundleAtlasCompression::remote_compression_switch = [](std::string_view key) { return Get().remote_switch->GetString(key); };
+  AssetBundleAtlasCompression::remote_compression_switch = [](std::string_view key) {
+    return Get().remote_switch->GetString(key);
+  };
   AssetLoading& loader = Assets::loader();
   const auto& bundles = conf->Get<ConfAssetBundles>("@global/asset_bundles");
   loader.Configure(bundles);
   dlc_dependencies->Configure(bundles, server_api->client(), Settings::USE_DLC);
   content_handlers.push_back(dlc_dependencies->OnSyncEvent.Subscribe(
       [](DLCDependencies::SyncEvent event, float, const std::string& file) { OnDLCSyncEvent(event, file).Forget(); }));
-  loader.RegisterBundleUsageHeuristic([](const ConfAssetBundleRule& rule) { return AssetBundleUsageBasedOnLocation(rule); });
+  loader.RegisterBundleUsageHeuristic(
+      [](const ConfAssetBundleRule& rule) { return AssetBundleUsageBasedOnLocation(rule); });
   content_handlers.push_back(loader.OnMissingAssetBundleDetected.Subscribe(
       [](const std::string& path, const std::string& bundle, const std::function<void()>& proceed) {
         MissingAssetBundleResolve(path, bundle, proceed).Forget();
@@ -75,10 +78,13 @@ Task<void> Root::OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string fi
 
 void Root::UpdateCameraBoundsAccordingToDLCState() {
   const Root& root = Get();
-  const auto stage = root.dlc_dependencies->GetAvailableCameraBounds(root.conf->Get<ConfCameraBoundsDeps>("@global/camera_bounds"));
+  const auto stage =
+      root.dlc_dependencies->GetAvailableCameraBounds(root.conf->Get<ConfCameraBoundsDeps>("@global/camera_bounds"));
   IdleCameraControl* const control = root.idle_mode ? root.idle_mode->camera_control.Get() : nullptr;
-  if (control && control->camera) control->SetStage(stage);
-  else IdleCameraControl::current_stage = stage;  // for the next one
+  if (control && control->camera)
+    control->SetStage(stage);
+  else
+    IdleCameraControl::current_stage = stage;  // for the next one
 }
 
 void Root::WarmupDLCFonts() {
@@ -94,7 +100,8 @@ AssetLoading::BundleUsage Root::AssetBundleUsageBasedOnLocation(const ConfAssetB
   const auto is_used_in = [&](std::uint32_t location) {
     return std::ranges::find(rule.used_in_location, location) != rule.used_in_location.end();
   };
-  if (world.IsInLocation() ? is_used_in(world.current_location_id) : std::ranges::any_of(world.loading_location_ids, is_used_in))
+  if (world.IsInLocation() ? is_used_in(world.current_location_id)
+                           : std::ranges::any_of(world.loading_location_ids, is_used_in))
     return InUse;
   if (Assets::loader().AssetBundleIsLoaded(rule)) AttributeAtlasUsageToLocation(rule.used_in_location, rule);
   return Unused;
@@ -131,7 +138,8 @@ void Root::MissingAssetBundleRemember(const std::string& asset_path, const std::
   SaveStateLocal();
 }
 
-void Root::MissingAssetBundleReport(const std::string& event, const std::string& bundle, const std::string& asset_path) {
+void Root::MissingAssetBundleReport(const std::string& event, const std::string& bundle,
+                                    const std::string& asset_path) {
   GameAnalytics::DiagnosticMessage("dlc_emergency/" + event + "/" + bundle + "/" +
                                    asset_path.substr(asset_path.find_last_of('/') + 1));
 }

@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "analytics/remote_switch.h"
-#include "testing/game/running_game.h"
 #include "app/title/ui_title_screen.h"
-#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/assets.h"
+#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "engine/content/content.h"
 #include "engine/device/program.h"
 #include "engine/drawing/sprite.h"
@@ -12,6 +11,7 @@
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
 #include "save/configs.h"
+#include "testing/game/running_game.h"
 
 namespace game {
 namespace {
@@ -20,7 +20,8 @@ namespace {
 struct MissingBundle : testing::Test {
   MissingBundle() {
     EXPECT_TRUE(game.ReachTitleScreen());
-    ConfAssetBundleRule& rule = game.root().conf->Get<ConfAssetBundles>("@global/asset_bundles").bundle_rules.emplace_back();
+    ConfAssetBundleRule& rule =
+        game.root().conf->Get<ConfAssetBundles>("@global/asset_bundles").bundle_rules.emplace_back();
     rule.asset_bundle = "fair";
     rule.on_demand = true;
     rule.used_in_location = {7};
@@ -33,7 +34,9 @@ struct MissingBundle : testing::Test {
     game.root().ResetAssetLoaders();
     game.root().ConfigureAssetLoaders();
   }
-  void Write(const std::string& file, const std::string& bytes) { EXPECT_FALSE(WriteFile(game.folder / "ext_files" / file, bytes)); }
+  void Write(const std::string& file, const std::string& bytes) {
+    EXPECT_FALSE(WriteFile(game.folder / "ext_files" / file, bytes));
+  }
 
   RunningGame game;
 };
@@ -45,7 +48,8 @@ TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
   const Ref<Sprite> flag = &Sprite::Load("fair/flag");
   game.Step(0.2f);
   Write(AssetLoading::BundleFullName("fair", ""),
-        Package::Pack({{"art/fair/flag.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>"}}));
+        Package::Pack(
+            {{"art/fair/flag.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>"}}));
   content.OnSyncEvent(DLCDependencies::SyncEvent::Complete, 1, "");
   game.Step(0.2f);
   EXPECT_FALSE(flag->HasTexture()) << "the title screen doesn't need it";
@@ -58,7 +62,9 @@ TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
 
 TEST(RootContent, AsksTheMakerForTheCompression) {
   struct Maker : IRemoteSwitch {
-    std::string GetString(std::string_view key) const override { return key == "dlc_fallback_compression" ? "lowres" : ""; }
+    std::string GetString(std::string_view key) const override {
+      return key == "dlc_fallback_compression" ? "lowres" : "";
+    }
     void Sync() override {}
   };
   RunningGame game;

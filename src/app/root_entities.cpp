@@ -1,15 +1,13 @@
-#include "app/root.h"
-
 #include <algorithm>
 
 #include "account/accounts.h"
-#include "save/user_settings.h"
 #include "analytics/ab_testing.h"
 #include "analytics/lifetime.h"
 #include "analytics/remote_switch.h"
 #include "analytics/reporters.h"
 #include "analytics/stats_util.h"
 #include "app/failures/anr_supervision_helper.h"
+#include "app/root.h"
 #include "app/states/loading_hints.h"
 #include "assets/dlc_dependencies.h"
 #include "battlepass/battle_pass_hub.h"
@@ -30,18 +28,18 @@
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/session/temporary_boosters.h"
-#include "match3/view/motion/vfx_simplification.h"
 #include "match3/sim/spawning/random.h"
+#include "match3/view/motion/vfx_simplification.h"
 #include "minievents/mesa_manager.h"
 #include "net/feature_gateways.h"
 #include "progression/inventory/infinity_stock.h"
-#include "progression/quests/daily_quest_system.h"
-#include "progression/quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "progression/inventory/limits.h"
-#include "progression/rewards/rewards.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "progression/quests/daily_quest_system.h"
+#include "progression/quests/global_quest_system.h"
+#include "progression/rewards/rewards.h"
 #include "records/match3/rules.h"
 #include "records/match3/sequences.h"
 #include "records/progression/rewards.h"
@@ -50,11 +48,12 @@
 #include "records/world/presentation.h"
 #include "save/client_state_migrations.h"
 #include "save/configs.h"
-#include "tutorials/tutorial.h"
+#include "save/user_settings.h"
 #include "services/haptics.h"
 #include "services/notifications.h"
 #include "shop/billing.h"
 #include "shop/offers.h"
+#include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -103,7 +102,8 @@ void Root::InitBaseGameplayEntities() {
   user_settings->OnChange = [this] { ApplyUserSettings(); };
   infinity_stock = std::make_unique<InfinityStock>(GetTimeStamp);
   player_inventory = std::make_unique<Inventory>(*infinity_stock);
-  base_handlers.push_back(player_inventory->events.OnEvent.Subscribe([this](const auto& event) { HandleBoosters(event); }));
+  base_handlers.push_back(
+      player_inventory->events.OnEvent.Subscribe([this](const auto& event) { HandleBoosters(event); }));
   temporary_boosters = std::make_unique<TemporaryBoosters>();
 
   auto testing = std::make_unique<M3LevelTestingSystemAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
@@ -115,10 +115,12 @@ void Root::InitBaseGameplayEntities() {
   m3_levels->bonus_levels = std::make_unique<BonusLevels>(*conf, std::make_unique<M3SimpleRandom>(), *ab_testing);
   m3_confs = std::make_unique<M3ConfRepo>(*conf);
   m3_assistant = std::make_unique<M3Assistant>(*m3_confs, GetTimeStamp, ab_testing.Get());
-  if (IsMainM3AudienceSource(EnumM3AudienceSource::M3Assistant)) m3_levels->main_sequence_ab_test = m3_assistant->ab_test();
+  if (IsMainM3AudienceSource(EnumM3AudienceSource::M3Assistant))
+    m3_levels->main_sequence_ab_test = m3_assistant->ab_test();
 
-  news = std::make_unique<News>(GetTimeStamp, conf->Get<ConfNews>("@news"), [this] { return GetRegStamp(); },
-                                Platform::IsEditor(), Platform::Get, L::language);
+  news = std::make_unique<News>(
+      GetTimeStamp, conf->Get<ConfNews>("@news"), [this] { return GetRegStamp(); }, Platform::IsEditor(), Platform::Get,
+      L::language);
   base_handlers.push_back(news->OnGetNewsReward.Subscribe([this](const auto& items) { GrantNewsletterReward(items); }));
   pendings = std::make_unique<Pendings>();
   base_handlers.push_back(pendings->OnGetPendingReward.Subscribe(PendingsHandling::GrantPendingReward));
@@ -139,7 +141,8 @@ void Root::InitBaseGameplayEntities() {
   manufactory = std::make_unique<Manufactory>();
   pets = std::make_unique<Pets>();
   character_facts = std::make_unique<CharacterFacts>(*conf);
-  daily_rewards = std::make_unique<DailyRewards>(*conf, conf->Get<ConfDailyRewards>("@daily_rewards"), *m3_levels, *player_inventory);
+  daily_rewards = std::make_unique<DailyRewards>(*conf, conf->Get<ConfDailyRewards>("@daily_rewards"), *m3_levels,
+                                                 *player_inventory);
   m3_vfx_simplification = std::make_unique<M3VFXSimplification>();
   m3_vfx_simplification->AddRules(conf->Get<M3ConfRules>("@m3/rules").vfx_replacements);
   if (const auto& watchdog = conf->Get<ConfANRSupervisor>("@dev/anr_supervisor"); watchdog.enabled)
@@ -177,7 +180,7 @@ template <class T>
 void Root::AddPersistentStructure(T& part) {
   if constexpr (std::is_base_of_v<IPersistent, T>) {
     game_data->RegisterPersistentStructure(part);
-  } else if constexpr (requires(DataGame& state) { part.Load(state), part.Save(state); }) {
+  } else if constexpr (requires(DataGame & state) { part.Load(state), part.Save(state); }) {
     persistent_parts.push_back(std::make_unique<PersistentPart<T>>(part));
     game_data->RegisterPersistentStructure(*persistent_parts.back());
   }
@@ -191,8 +194,8 @@ void Root::RegisterPersistentStructures() {
   persistent_parts.clear();
   const auto add = [this]<class... T>(const Owned<T>&... parts) { (AddPersistentStructure(*parts), ...); };
   add(client_state_migration, user_settings, limits, resource_log, player_inventory, equipment_manager, player_profile,
-      ab_testing, story_picker, DecorState::storage, FestiveDecorState::storage, BattlePassDecorState::storage, player_lives,
-      booster_lives, infinity_stock, mesa_manager);
+      ab_testing, story_picker, DecorState::storage, FestiveDecorState::storage, BattlePassDecorState::storage,
+      player_lives, booster_lives, infinity_stock, mesa_manager);
   AddPersistentStructure(*idle_mode);
   add(location_objects, character_states, cutscene_decor_states, tutorial, paid_coins, items_history, billing_history,
       pendings, pets, character_facts, daily_rewards, news, special_offers);
@@ -202,8 +205,8 @@ void Root::RegisterPersistentStructures() {
       special_offer_reminder);
   persistent_parts.push_back(std::make_unique<GameStopTimePart>());
   game_data->RegisterPersistentStructure(*persistent_parts.back());
-  add(notifications, manufactory, gvnt_progress, gvnt_special_progress, battle_pass_progress, battle_pass_hub, promo_codes,
-      merge_fields_manager, mahjong_level_sequence_manager);
+  add(notifications, manufactory, gvnt_progress, gvnt_special_progress, battle_pass_progress, battle_pass_hub,
+      promo_codes, merge_fields_manager, mahjong_level_sequence_manager);
   AddPersistentStructure(gvnt_hub->items_addition_stack);
   add(club_gifts_manager, global_quests, daily_quests, festival_zones, m3_assistant, m3_level_testing_system, derby_hub,
       lifetime, dlc_dependencies, survey_schedule, river_rumble_hub);
@@ -244,7 +247,8 @@ void Root::AfterGameLoaded() {
   mesa_manager->AfterGameLoaded();
   UI::FEATURE_WAIT_TYPE = feature_list->IsEnable(EnumFeature::UI_WAIT_TYPE);
   UI::FEATURE_ATTENTION = feature_list->IsEnable(EnumFeature::UI_ATTENTION);
-  competitive_activities_starting_limiter->enabled = feature_list->IsEnable(EnumFeature::COMPETITIVE_ACTIVITIES_LIMITER);
+  competitive_activities_starting_limiter->enabled =
+      feature_list->IsEnable(EnumFeature::COMPETITIVE_ACTIVITIES_LIMITER);
   idle_mode->InitAfterGameLoad();
 }
 
@@ -275,7 +279,9 @@ std::unique_ptr<Story> Root::CreateStoryInstance(const ProtoStory& proto) {
   return story;
 }
 
-QuestSystem* Root::GetCurrentQuestSystem() const { return quests(); }
+QuestSystem* Root::GetCurrentQuestSystem() const {
+  return quests();
+}
 
 void Root::ApplyUserSettings() {
   const bool music = user_settings->IsEnabled(EnumUserSetting::EnableMusic, true);

@@ -1,9 +1,8 @@
-#include "app/root.h"
-
 #include "analytics/game_analytics.h"
 #include "analytics/lifetime.h"
 #include "analytics/reporters.h"
 #include "app/bot/ext_bot.h"
+#include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
@@ -14,8 +13,8 @@
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
-#include "core/log.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/log.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
@@ -24,13 +23,13 @@
 #include "progression/inventory/limits.h"
 #include "progression/rewards/rewards.h"
 #include "script/nodes/flow_nodes.h"
-#include "tutorials/tutorial.h"
 #include "services/haptics.h"
 #include "shop/offers.h"
-#include "ui/sound/sound.h"
-#include "ui/ui.h"
+#include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
 #include "ui/motion/vfx.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
 #include "world/ui_idle_hud.h"
 
 namespace game {
@@ -89,10 +88,14 @@ bool Root::TouchesAreFarEnough(const Touch& first, const Touch& second) {
   return (first.position - second.position).SqrLength() > 200 * 200;
 }
 
-bool Root::IsStoryManaged() const { return game_loop->current_mode() == GameMode::StoryManaged; }
+bool Root::IsStoryManaged() const {
+  return game_loop->current_mode() == GameMode::StoryManaged;
+}
 
 // A check that returns before it gets here keeps its interval for later.
-bool Root::Passed(TimeIntervalFlag& check) const { return check.Passed(Scenes::Get().clock.real_time); }
+bool Root::Passed(TimeIntervalFlag& check) const {
+  return check.Passed(Scenes::Get().clock.real_time);
+}
 
 void Root::CheckPendings() {
   if (UI::Find<UIIdleHud>() && Passed(last_pendings_check)) DoCheckPendings().Forget();
@@ -130,11 +133,13 @@ void Root::CheckRainbowRushes() {
 }
 
 void Root::CheckRegattas() {
-  if (regatta_hub && IsStoryManaged() && IsOnline() && Passed(last_regatta_active_check)) regatta_hub->Sync(false).Forget();
+  if (regatta_hub && IsStoryManaged() && IsOnline() && Passed(last_regatta_active_check))
+    regatta_hub->Sync(false).Forget();
 }
 
 void Root::CheckMesas() {
-  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check)) mesa_manager->Sync(false).Forget();
+  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check))
+    mesa_manager->Sync(false).Forget();
 }
 
 void Root::CheckWinStreaks() {

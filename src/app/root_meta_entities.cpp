@@ -1,9 +1,8 @@
-#include "app/root.h"
-
 #include "account/account_transfer_codes.h"
 #include "account/accounts.h"
 #include "analytics/ab_testing.h"
 #include "analytics/reporters.h"
+#include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
@@ -19,12 +18,12 @@
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
-#include "progression/quests/daily_quest_system.h"
-#include "progression/quests/global_quest_system.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "progression/inventory/limits.h"
-#include "progression/rewards/rewards.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "progression/quests/daily_quest_system.h"
+#include "progression/quests/global_quest_system.h"
+#include "progression/rewards/rewards.h"
 #include "records/analytics/settings.h"
 #include "records/match3/rules.h"
 #include "records/progression/rewards.h"
@@ -57,16 +56,18 @@ void Make(Owned<T>& field, Args&&... args) {
 void Root::InitMetaGameplayEntities() {
   static const ConfGlobalFeatureList kNoFeatures;
   const auto* const features = conf->Find<ConfGlobalFeatureList>("@global/feature_list");
-  Make(feature_list, features ? *features : kNoFeatures,
-       [] { return PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester; },
-       [this](std::uint32_t test) { return ab_testing->GetGroupFromConf(test); });
+  Make(
+      feature_list, features ? *features : kNoFeatures,
+      [] { return PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester; },
+      [this](std::uint32_t test) { return ab_testing->GetGroupFromConf(test); });
   on_billing_init = BillingGameCallbacks::OnInit.Subscribe([this] { OnBillingInit(); });
   InitBilling();
   Make(account_transfer_codes, *server_api);
   QuestTask::InitActionMapping(conf->Get<ConfQuestTaskActions>("@quest/actions"));
   m3_level_testing_system->RefreshConfigs();
   const auto& rules = conf->Get<M3ConfRules>("@m3/rules");
-  player_lives = std::make_unique<LivesRegenerator>(*player_inventory, rules.lives_regen_period_sec, rules.lives_max, GetTimeStamp);
+  player_lives = std::make_unique<LivesRegenerator>(*player_inventory, rules.lives_regen_period_sec, rules.lives_max,
+                                                    GetTimeStamp);
   Make(booster_lives, *conf, *player_inventory, GetTimeStamp);
   Make(competitive_activities_starting_limiter, MAX_COMPETITIVE_ACTIVITIES_STARTS_PER_SESSION);
   idle_mode = &Owner().GetOrAdd<GameModeIdle>();
@@ -80,7 +81,8 @@ void Root::InitMetaGameplayEntities() {
   DailyQuestGlue::Init();
   ccpa = CCPAUtils::Create();
   Make(socnet);
-  meta_handlers.push_back(socnet->OnLoginEvent.Subscribe([this](auto& network, LoginEvent event) { OnSocnetEvent(network, event); }));
+  meta_handlers.push_back(
+      socnet->OnLoginEvent.Subscribe([this](auto& network, LoginEvent event) { OnSocnetEvent(network, event); }));
   socnet->Init();
   FacebookNetworkMock::InitMock();
   pinefield_sign_in = PinefieldSignInUtil::Configure();
@@ -91,15 +93,16 @@ void Root::InitMetaGameplayEntities() {
   Make(nstats_lifecycle);
   Make(nstats);
   const auto& statistics = conf->Get<ConfAnalyticsServer>("@dev/analytics_server");
-  const auto first_of = [](const std::string& setting, const std::string& entry) { return setting.empty() ? entry : setting; };
-  in_house_analytics = InHouseAnalyticsReporter::CreateDefault(
-      first_of(Settings::STATS_URL, statistics.url), first_of(Settings::STATS_TOKEN, statistics.token), *server_api,
-      statistics.allow_expedited_events);
+  const auto first_of = [](const std::string& setting, const std::string& entry) {
+    return setting.empty() ? entry : setting;
+  };
+  in_house_analytics = InHouseAnalyticsReporter::CreateDefault(first_of(Settings::STATS_URL, statistics.url),
+                                                               first_of(Settings::STATS_TOKEN, statistics.token),
+                                                               *server_api, statistics.allow_expedited_events);
   Make(resource_log);
   meta_handlers.push_back(resource_log->OnNewEntry.Subscribe(
-      [this](std::int32_t action, std::uint32_t item_id, std::int64_t difference, const std::string& order, const std::string& path) {
-        TrackResourceFlowInHouse(action, item_id, difference, order, path);
-      }));
+      [this](std::int32_t action, std::uint32_t item_id, std::int64_t difference, const std::string& order,
+             const std::string& path) { TrackResourceFlowInHouse(action, item_id, difference, order, path); }));
   Make(af);
   Make(devtodev);
   devtodev->Init();
@@ -127,7 +130,8 @@ void Root::InitMetaGameplayEntities() {
   Make(offerwall_rewards);
   Make(facebook_ids);
   Make(clubs_hub);
-  meta_handlers.push_back(clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
+  meta_handlers.push_back(
+      clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
   Make(letters_manager);
   Make(gvnt_progress);
   Make(gvnt_special_progress);
@@ -148,8 +152,8 @@ void Root::InitMetaGameplayEntities() {
   Make(collections);
   Make(mesa_manager);
   meta_handlers.push_back(mesa_manager->OnMesaFinished.Subscribe([this](MesaBase& mesa) { OnMesaFinished(mesa); }));
-  meta_handlers.push_back(
-      mesa_manager->OnMesaStarted.Subscribe([this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
+  meta_handlers.push_back(mesa_manager->OnMesaStarted.Subscribe(
+      [this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
 
   idle_mode->Init();
   ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"), *idle_mode);
@@ -160,9 +164,9 @@ void Root::InitMetaGameplayEntities() {
   meta_handlers.push_back(OnLowMemory.Subscribe([this] { OnMetaGameLowMemory(); }));
   apple_sign_in->Init();
   pinefield_sign_in->Init();
-  facebook_login_reward = FacebookLoginReward::Create(conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward"),
-                                                      *m3_levels, *limits, *player_inventory, GetTimeStamp,
-                                                      OnFacebookLoginRewardClaimed);
+  facebook_login_reward =
+      FacebookLoginReward::Create(conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward"), *m3_levels,
+                                  *limits, *player_inventory, GetTimeStamp, OnFacebookLoginRewardClaimed);
   Make(rate_game_reminder);
   game_stop_time.emplace();
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);

@@ -1,5 +1,3 @@
-#include "app/root.h"
-
 #include <cstdlib>
 
 #include "account/accounts.h"
@@ -7,8 +5,9 @@
 #include "analytics/lifetime.h"
 #include "analytics/remote_switch.h"
 #include "analytics/reporters.h"
-#include "app/failures/anr_supervision_helper.h"
 #include "app/bot/ext_bot.h"
+#include "app/failures/anr_supervision_helper.h"
+#include "app/root.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
 #include "assets/dlc_dependencies.h"
@@ -36,15 +35,17 @@
 #include "records/settings/attention.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
-#include "tutorials/tutorial.h"
 #include "services/notifications.h"
 #include "shop/offers.h"
+#include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/game_mode_idle.h"
 
 namespace game {
 
-Task<bool> Root::SaveStateAsync() { return DoSaveStateAsync(2); }
+Task<bool> Root::SaveStateAsync() {
+  return DoSaveStateAsync(2);
+}
 
 Task<bool> Root::DoSaveStateAsync(int attempts_left) {
   for (; attempts_left > 0; --attempts_left) {
@@ -148,8 +149,8 @@ void Root::KillProcessTheHardWay() {
 }
 
 void Root::UserInitiatedQuit() {
-  const bool hides = Platform::IsAndroid() && feature_list &&
-                     feature_list->IsEnable(EnumFeature::ANDROID_HIDE_INSTEAD_OF_QUIT);
+  const bool hides =
+      Platform::IsAndroid() && feature_list && feature_list->IsEnable(EnumFeature::ANDROID_HIDE_INSTEAD_OF_QUIT);
   hides ? Platform::AndroidMoveAppToBackground() : RequestQuit();
 }
 

@@ -6,13 +6,13 @@
 #include <thread>
 
 #include "account/ui_attention_restore.h"
-#include "testing/game/running_game.h"
-#include "testing/servers/loopback_server.h"
-#include "testing/servers/scripted_gateway.h"
 #include "progression/inventory/inventory.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
 #include "records/net/save_calls.h"
+#include "testing/game/running_game.h"
+#include "testing/servers/loopback_server.h"
+#include "testing/servers/scripted_gateway.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 
@@ -20,7 +20,8 @@ namespace game {
 namespace {
 
 constexpr const char* kPlate = "attention_new(Clone)/plate_anchor/plate_anim/";
-constexpr const char* kSure = "confirmation_window_attention(Clone)/plate_anchor/plate_anim/green_and_red_btn_anchor/green_btn";
+constexpr const char* kSure =
+    "confirmation_window_attention(Clone)/plate_anchor/plate_anim/green_and_red_btn_anchor/green_btn";
 constexpr const char* kTryAgain = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
 
 // The main gateway, which also has another game of the player's.
@@ -87,7 +88,9 @@ struct OnlineGame : testing::Test {
   }
   void Begin(bool allow_keep_my_data) {
     game->root()
-        .game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "she", allow_keep_my_data, [this] { ++continued; }, nullptr)
+        .game_loop
+        ->TryRestoreGame(
+            EnumClientIdentity::EXT_ID, "she", allow_keep_my_data, [this] { ++continued; }, nullptr)
         .Forget();
   }
 
@@ -128,7 +131,8 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
       game->Step(0.8f);
       game->Tap(kSure);
     }
-    ASSERT_TRUE(WaitFor([this] { return game->mode() != GameMode::TitleScreen && game->mode() != GameMode::Restoring; }));
+    ASSERT_TRUE(
+        WaitFor([this] { return game->mode() != GameMode::TitleScreen && game->mode() != GameMode::Restoring; }));
     EXPECT_EQ(gateway.outcome, each.outcome);
   }
   EXPECT_EQ(continued, 0);

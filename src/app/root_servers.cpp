@@ -1,4 +1,5 @@
-// What the root does when servers fail, when they know this client or its save better, and when the save can't be written.
+// What the root does when servers fail, when they know this client or its save better, and when the save can't be
+// written.
 #include <algorithm>
 #include <array>
 #include <string_view>
@@ -9,19 +10,19 @@
 #include "app/root.h"
 #include "common/game_loop.h"
 #include "common/l.h"
-#include "common/settings.h"
 #include "common/platform.h"
-#include "core/log.h"
+#include "common/settings.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/log.h"
 #include "engine/device/program.h"
 #include "records/net/remote_error.h"
 #include "save/user_settings.h"
 #include "services/tech_support.h"
 #include "services/ui_app_update.h"
-#include "ui/ui.h"
-#include "ui/loading/ui_loading_fan.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_loading_fan.h"
+#include "ui/ui.h"
 
 namespace game {
 
@@ -30,20 +31,15 @@ void Root::OnServerError(IRpc& call) {
   if (!error) return;
   switch (error->serr) {
     case EnumServerError::PLAYER_REMOVED:
-    case EnumServerError::BAD_PLAYER:
-      return ShowPlayerRemovedWarning();
-    case EnumServerError::MAINTENANCE:
-      return ShowMaintenanceWarning(call);
-    case EnumServerError::BANNED:
-      return ShowPlayerBannedWarning();
+    case EnumServerError::BAD_PLAYER: return ShowPlayerRemovedWarning();
+    case EnumServerError::MAINTENANCE: return ShowMaintenanceWarning(call);
+    case EnumServerError::BANNED: return ShowPlayerBannedWarning();
     case EnumServerError::UPDATE_CLIENT:
       SetNeedUpdateHint();
       SaveStateLocal();
       return ShowNeedUpdateClient();
-    case EnumServerError::BAD_AUTH:
-      return server_api->ResetSession().Forget();
-    default:
-      return;
+    case EnumServerError::BAD_AUTH: return server_api->ResetSession().Forget();
+    default: return;
   }
 }
 
@@ -53,9 +49,13 @@ void Root::SetNeedUpdateHint() {
   user_settings->Set(EnumUserSetting::UpdateClient, std::int32_t(Settings::VERSION_CODE()));
 }
 
-std::int32_t Root::GetNeedUpdateHint() const { return user_settings->Get(EnumUserSetting::UpdateClientHint, 0); }
+std::int32_t Root::GetNeedUpdateHint() const {
+  return user_settings->Get(EnumUserSetting::UpdateClientHint, 0);
+}
 
-void Root::ResetNeedUpdateHint() { user_settings->Set(EnumUserSetting::UpdateClientHint, 0); }
+void Root::ResetNeedUpdateHint() {
+  user_settings->Set(EnumUserSetting::UpdateClientHint, 0);
+}
 
 bool Root::NeedUpdateClient() const {
   return GetNeedUpdateHint() >= 1 &&
@@ -98,9 +98,10 @@ Task<void> Root::SuggestUpdateSoft() {
 
 // Once in a run, but for calls that the player waits for.
 void Root::ShowMaintenanceWarning(const IRpc& call) {
-  static constexpr std::array<std::string_view, 4> always_show_maintenance_for_rpcs{"RPC_CREATE_PLAYER", "RPC_RESTORE_GAME",
-                                                                                     "RPC_REGISTER_IAP", "RPC_CHECK_IAP"};
-  const bool always = std::ranges::find(always_show_maintenance_for_rpcs, call.getName()) != always_show_maintenance_for_rpcs.end();
+  static constexpr std::array<std::string_view, 4> always_show_maintenance_for_rpcs{
+      "RPC_CREATE_PLAYER", "RPC_RESTORE_GAME", "RPC_REGISTER_IAP", "RPC_CHECK_IAP"};
+  const bool always =
+      std::ranges::find(always_show_maintenance_for_rpcs, call.getName()) != always_show_maintenance_for_rpcs.end();
   if (std::exchange(server_under_maintenance_shown, true) && !always) return;
   UIMaintenance::Show(L::T("Технические работы"), L::T("Внимание! На сервере ведутся технические работы."),
                       L::T("Ой! Кажется что-то сломалось!"), nullptr, "", true);
@@ -114,32 +115,39 @@ void Root::ShowBlockingMessage(const std::string& message, const std::string& bu
 }
 
 void Root::ShowPlayerRemovedWarning() {
-  ShowBlockingMessage(L::T("Аккаунт не существует на сервере. Продолжить игру невозможно."), L::T("Начать заново"), [] {
-    Get().fatal_stop = false;
-    Get().main_thread_dispatcher->Enqueue([] { Get().ResetProgressAndRestart(false); });
-    return true;
-  }, true);
+  ShowBlockingMessage(
+      L::T("Аккаунт не существует на сервере. Продолжить игру невозможно."), L::T("Начать заново"),
+      [] {
+        Get().fatal_stop = false;
+        Get().main_thread_dispatcher->Enqueue([] { Get().ResetProgressAndRestart(false); });
+        return true;
+      },
+      true);
 }
 
 void Root::ShowPlayerBannedWarning() {
-  ShowBlockingMessage(L::T("Аккаунт был заблокирован на сервере. Продолжить игру невозможно."), L::T("Закрыть игру"), [] {
-    RequestQuit();
-    return true;
-  }, !Platform::IsiOS());  // an application can't close itself there
+  ShowBlockingMessage(
+      L::T("Аккаунт был заблокирован на сервере. Продолжить игру невозможно."), L::T("Закрыть игру"),
+      [] {
+        RequestQuit();
+        return true;
+      },
+      !Platform::IsiOS());  // an application can't close itself there
 }
 
 void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
   const bool is_full = result.IsStorageFullError();
-  UIMaintenance::Show(L::T("Ошибка сохранения"),
-                      is_full ? L::T("Внимание! Из-за отсутствия свободного места на устройстве сохранение не возможно. "
-                                     "Освободите место и попробуйте снова")
-                              : L::T("Внимание! Не удалось сохранить состояние игры."),
-                      is_full ? L::T("Нет места на устройстве") : L::T("Ой! Кажется что-то сломалось!"),
-                      [error = result.local_err] {
-                        ContactAboutSave(error);
-                        return false;
-                      },
-                      L::T("Написать в поддержку"), is_full);
+  UIMaintenance::Show(
+      L::T("Ошибка сохранения"),
+      is_full ? L::T("Внимание! Из-за отсутствия свободного места на устройстве сохранение не возможно. "
+                     "Освободите место и попробуйте снова")
+              : L::T("Внимание! Не удалось сохранить состояние игры."),
+      is_full ? L::T("Нет места на устройстве") : L::T("Ой! Кажется что-то сломалось!"),
+      [error = result.local_err] {
+        ContactAboutSave(error);
+        return false;
+      },
+      L::T("Написать в поддержку"), is_full);
   UI::EnableInput(true);
   fatal_stop = true;
 }
@@ -150,7 +158,9 @@ void Root::ContactAboutSave(const PersistError& error) {
   Get().tech_support->Contact(EnumTechSupportPlacement::SaveErrorDialog, {{"save_error_diag", diagnostics.ToString()}});
 }
 
-Task<ServerAPI::SaveConflictResult> Root::CheckSaveConflict() { return server_api->CheckSaveConflict(); }
+Task<ServerAPI::SaveConflictResult> Root::CheckSaveConflict() {
+  return server_api->CheckSaveConflict();
+}
 
 Task<AddIdentityResult> Root::CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
                                                     std::function<void()> on_continue) {

@@ -10,8 +10,8 @@
 #include "common/exception_handling.h"
 #include "common/l.h"
 #include "common/platform.h"
-#include "core/log.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/log.h"
 #include "core/text/text.h"
 #include "engine/base/log.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -59,7 +59,8 @@ Task<void> Root::FinishFacebookLogin(std::function<void(SignInStatus)> done) {
   Root& root = Get();
   const auto goes_on = std::make_shared<bool>(false);
   const std::function<void()> on_continue = [goes_on] { *goes_on = true; };
-  const auto result = co_await root.CheckIdentityConflict(EnumClientIdentity::FB, root.facebook()->GetId(), on_continue);
+  const auto result =
+      co_await root.CheckIdentityConflict(EnumClientIdentity::FB, root.facebook()->GetId(), on_continue);
   if (!result.IsOk()) {
     if (!result.IsConflict()) root.FacebookLogout();
     if (result.rpc_error) UIMaintenance::ShowNetworkError();
@@ -152,7 +153,9 @@ void Root::TrackResourceFlowInHouse(std::int32_t action, std::uint32_t item_id, 
   in_house_analytics->ReportEvent(event);
 }
 
-void Root::LogErrorRemoteWithStack(const std::string& message) { Log::ErrorRemoteWithStack(message); }
+void Root::LogErrorRemoteWithStack(const std::string& message) {
+  Log::ErrorRemoteWithStack(message);
+}
 
 // Some items do something when the player gets them.
 void Root::HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event) {
@@ -193,7 +196,11 @@ Task<void> Root::SendM3ReplayToServer(UIM3& ui, bool is_win) {
   co_await server_api->Call(call, 3);
 }
 
-bool Root::IsInLocation() const { return location_context && location_context->IsInLocation(); }
-bool Root::IsInTheatre() const { return IsInLocation() && location_context->IsInTheatre(); }
+bool Root::IsInLocation() const {
+  return location_context && location_context->IsInLocation();
+}
+bool Root::IsInTheatre() const {
+  return IsInLocation() && location_context->IsInTheatre();
+}
 
 }  // namespace game

@@ -5,8 +5,8 @@
 #include "analytics/ab_testing.h"
 #include "analytics/mobile_backend.h"
 #include "analytics/remote_switch.h"
-#include "testing/game/running_game.h"
 #include "engine/device/program.h"
+#include "testing/game/running_game.h"
 
 namespace game {
 namespace {

@@ -8,22 +8,22 @@
 #include <thread>
 
 #include "app/bot/ext_bot.h"
-#include "testing/game/running_game.h"
-#include "app/title/splash_screen_picker.h"
 #include "app/failures/tech_support_metadata.h"
+#include "app/title/splash_screen_picker.h"
 #include "core/device/main_thread_dispatcher.h"
-#include "testing/servers/loopback_server.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
-#include "testing/servers/scripted_gateway.h"
 #include "records/net/account_calls.h"
 #include "records/net/save_calls.h"
 #include "save/user_settings.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/crash_reporter.h"
-#include "ui/ui.h"
+#include "testing/game/running_game.h"
+#include "testing/servers/loopback_server.h"
+#include "testing/servers/scripted_gateway.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/ui.h"
 #include "world/story.h"
 #include "world/ui_idle_hud.h"
 
@@ -263,9 +263,9 @@ TEST(SplashScreenPicker, ShowsBeginnersTheirOwnPicture) {
     std::int32_t level;
     std::uint32_t now;
     EnumSplashScreenType type;
-  } cases[] = {{-1, 99, EnumSplashScreenType::Default}, {0, 100, EnumSplashScreenType::Beginning},
+  } cases[] = {{-1, 99, EnumSplashScreenType::Default},   {0, 100, EnumSplashScreenType::Beginning},
                {3, 150, EnumSplashScreenType::Beginning}, {4, 100, EnumSplashScreenType::Themed},
-               {4, 200, EnumSplashScreenType::Themed}, {4, 201, EnumSplashScreenType::Default}};
+               {4, 200, EnumSplashScreenType::Themed},    {4, 201, EnumSplashScreenType::Default}};
   for (const auto& each : cases) {
     picker.SetCurrentLevel(each.level);
     now = each.now;

@@ -14,9 +14,9 @@ namespace game {
 
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
-  for (const NativeList* feature : {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(),
-                                   &MotionNatives(), &UINatives(), &TutorialNatives(), &BoardNatives(), &WindowNatives(),
-                                   &WorldNatives()})
+  for (const NativeList* feature :
+       {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
+        &TutorialNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives()})
     feature->Register(symbols);
 }
 

@@ -9,12 +9,8 @@ TEST(ScriptBindings, RegisterWithoutConflicts) {
   const auto symbols = SymbolTable::CreateBuiltins();
   VEXA_Bindings().Register(*symbols);
   const std::pair<const char*, const char*> signatures[] = {
-      {"check", "void^(bool)"},
-      {"Check", "void^(bool)"},
-      {"Debug", "void^(string,Component)"},
-      {"TypeOf", "Type^(string,bool)"},
-      {"New", "any^(Type,any[])"},
-      {"NewTR", "TR^(Vector3,Quaternion)"},
+      {"check", "void^(bool)"},         {"Check", "void^(bool)"},    {"Debug", "void^(string,Component)"},
+      {"TypeOf", "Type^(string,bool)"}, {"New", "any^(Type,any[])"}, {"NewTR", "TR^(Vector3,Quaternion)"},
       {"Atoi", "int^(string)"},
   };
   for (const auto& [name, signature] : signatures) {

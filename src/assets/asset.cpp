@@ -1,10 +1,10 @@
 #include "assets/asset.h"
 
 #include "assets/bundles/sprite_atlas.h"
-#include "engine/motion/animation.h"
 #include "engine/content/layout.h"
 #include "engine/drawing/material.h"
 #include "engine/drawing/tile_map.h"
+#include "engine/motion/animation.h"
 
 namespace game {
 
@@ -19,7 +19,9 @@ std::string_view NameOf(AssetType type) {
   return "?";
 }
 
-SceneObject& LayoutAsset::Instantiate() const { return MakeLayout(path, nullptr, false); }
+SceneObject& LayoutAsset::Instantiate() const {
+  return MakeLayout(path, nullptr, false);
+}
 
 Asset LoadFromContent(const std::string& path, AssetType type) {
   switch (type) {

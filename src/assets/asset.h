@@ -1,5 +1,5 @@
-// Asset is anything that loaders bring by path: a layout of which instances are made, an atlas, a tile set, a material or an
-// animation.
+// Asset is anything that loaders bring by path: a layout of which instances are made, an atlas, a tile set, a material
+// or an animation.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ class AnimationClip;
 class Material;
 class SceneObject;
 class TileSet;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -35,12 +35,24 @@ class LayoutAsset final : public Object {
   const std::string path;
 };
 
-constexpr AssetType TypeOf(const SceneObject*) { return AssetType::Layout; }
-constexpr AssetType TypeOf(const LayoutAsset*) { return AssetType::Layout; }
-constexpr AssetType TypeOf(const SpriteAtlas*) { return AssetType::SpriteAtlas; }
-constexpr AssetType TypeOf(const TileSet*) { return AssetType::TileSet; }
-constexpr AssetType TypeOf(const Material*) { return AssetType::Material; }
-constexpr AssetType TypeOf(const AnimationClip*) { return AssetType::AnimationClip; }
+constexpr AssetType TypeOf(const SceneObject*) {
+  return AssetType::Layout;
+}
+constexpr AssetType TypeOf(const LayoutAsset*) {
+  return AssetType::Layout;
+}
+constexpr AssetType TypeOf(const SpriteAtlas*) {
+  return AssetType::SpriteAtlas;
+}
+constexpr AssetType TypeOf(const TileSet*) {
+  return AssetType::TileSet;
+}
+constexpr AssetType TypeOf(const Material*) {
+  return AssetType::Material;
+}
+constexpr AssetType TypeOf(const AnimationClip*) {
+  return AssetType::AnimationClip;
+}
 
 // Makes it of the content's file, wherever that lies now; none if there is none.
 Asset LoadFromContent(const std::string& path, AssetType type);

@@ -6,8 +6,8 @@
 #include "assets/bundles/asset_bundle_recompression.h"
 #include "assets/files/ext_files.h"
 #include "common/settings.h"
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "engine/base/error.h"
 
 namespace game {
@@ -28,8 +28,9 @@ std::vector<std::string_view> FileExtensions(AssetType type, const std::string& 
 
 void CheckMode(const std::string& path, AssetLoading::AssetPathMode mode) {
   if (mode == AssetLoading::AssetPathMode::Relative) return;
-  Log::Error(Format("Bad path path {0} or mode {1} You can only load assets from resources by their relative path without extension",
-                    {path, mode == AssetLoading::AssetPathMode::Full ? "Full" : "Filename"}));
+  Log::Error(Format(
+      "Bad path path {0} or mode {1} You can only load assets from resources by their relative path without extension",
+      {path, mode == AssetLoading::AssetPathMode::Full ? "Full" : "Filename"}));
 }
 
 }  // namespace
@@ -145,7 +146,8 @@ std::string AssetLoading::AssetBundleLoader::GetBundlePath() const {
     try {
       if (const auto recompressed = AssetBundleRecompression::GetRecompressedPath(path)) return *recompressed;
     } catch (const std::exception& failure) {
-      Log::ErrorRemote(Format("Error getting recompressed path for '{0}': {1}", {bundle_file_name(), failure.what()})).Forget();
+      Log::ErrorRemote(Format("Error getting recompressed path for '{0}': {1}", {bundle_file_name(), failure.what()}))
+          .Forget();
     }
   }
   return ExtFiles::GetFilePath(path);
@@ -191,7 +193,8 @@ std::string AssetLoading::AssetBundleLoader::ToString() const {
 
 // Atlases come again by themselves, so nobody is told of those.
 void AssetLoading::AssetBundleLoader::NotifyMissingAssetBundle(const std::string& asset_path, AssetType asset_type) {
-  if (asset_type != AssetType::SpriteAtlas) loading_.OnMissingAssetBundleDetectedInSyncCall(asset_path, rule.asset_bundle);
+  if (asset_type != AssetType::SpriteAtlas)
+    loading_.OnMissingAssetBundleDetectedInSyncCall(asset_path, rule.asset_bundle);
 }
 
 Task<bool> AssetLoading::AssetBundleLoader::ResolveMissingAssetBundle(std::string asset_path, AssetType asset_type) {

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "assets/bundles/asset_bundle.h"
 #include "assets/asset_loading.h"
+#include "assets/bundles/asset_bundle.h"
 #include "records/content/bundles.h"
 
 namespace game {
@@ -60,7 +60,8 @@ class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable
   bool has_compression_variants = false;  // then its file and its atlases exist once for each
 
  private:
-  std::vector<std::string> FullPaths(const std::string& path, AssetType type, AssetPathMode mode) const;  // as they are tried
+  std::vector<std::string> FullPaths(const std::string& path, AssetType type,
+                                     AssetPathMode mode) const;  // as they are tried
   Asset LoadSyncByFullPath(const std::string& full_path, AssetType type);
   Task<Asset> LoadAsyncByFullPath(std::string full_path, AssetType type);
   void LoadAssetBundleSync();

@@ -3,10 +3,10 @@
 #include "assets/asset_loaders.h"
 #include "assets/files/ext_files.h"
 #include "common/settings.h"
-#include "core/text/format.h"
 #include "core/log.h"
-#include "engine/content/content.h"
+#include "core/text/format.h"
 #include "engine/base/error.h"
+#include "engine/content/content.h"
 #include "records/content/dependencies.h"
 
 namespace game {
@@ -33,7 +33,8 @@ void AssetLoading::Configure(const ConfAssetBundles& conf) {
 
 void AssetLoading::FillBundleLoaderMapping() {
   if (Settings::ASSET_BUNDLES_SKIP_MAPPING_GEN)
-    throw Error("Asset bundle mapping required for client builds. Rebuild with ASSET_BUNDLES_SKIP_MAPPING_GEN set to 0");
+    throw Error(
+        "Asset bundle mapping required for client builds. Rebuild with ASSET_BUNDLES_SKIP_MAPPING_GEN set to 0");
   std::string current_bundle;
   try {
     const auto mapping = ExtFiles::LoadMetaStruct<ConfAssetsByBundleDistribution>(MAPPING_REPORT_FILE());
@@ -76,7 +77,9 @@ AssetLoading::ILoader& AssetLoading::ResolveLoader(const std::string& path) cons
   return *found->second;
 }
 
-bool AssetLoading::IsFromResources(const std::string& path) const { return &ResolveLoader(path) == resources_loader.get(); }
+bool AssetLoading::IsFromResources(const std::string& path) const {
+  return &ResolveLoader(path) == resources_loader.get();
+}
 
 AssetLoading::AssetBundleLoader* AssetLoading::FindLoader(const ConfAssetBundleRule& rule) const {
   const auto found = bundle_name2loader.find(rule.asset_bundle);
@@ -115,8 +118,10 @@ void AssetLoading::UnloadUnusedBundles() {
 
 void AssetLoading::ResolveMissingAssetBundle(const std::string& asset_path, const std::string& bundle_name,
                                              const Action& proceed) {
-  if (OnMissingAssetBundleDetected.HasListeners()) OnMissingAssetBundleDetected(asset_path, bundle_name, proceed);
-  else proceed();
+  if (OnMissingAssetBundleDetected.HasListeners())
+    OnMissingAssetBundleDetected(asset_path, bundle_name, proceed);
+  else
+    proceed();
 }
 
 std::string AssetLoading::AssetFullPath(std::string_view path, std::string_view extension) {

@@ -1,7 +1,9 @@
-// AssetLoading decides which loader serves an asset: that of the bundle which holds it, or that of the assets which come with
-// the program. It loads bundles when something of them is first asked for, and unloads those that nobody needs.
+// AssetLoading decides which loader serves an asset: that of the bundle which holds it, or that of the assets which
+// come with the program. It loads bundles when something of them is first asked for, and unloads those that nobody
+// needs.
 //
-// Atlases may come late: one whose bundle isn't here yet, or whose room is still locked, is asked for again when that changes.
+// Atlases may come late: one whose bundle isn't here yet, or whose room is still locked, is asked for again when that
+// changes.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +34,11 @@ struct AssetLoadingPerformance {
 
 class AssetLoading {
  public:
-  enum class AssetPathMode { Relative, Full, Filename };  // without extension; as in the bundle; the bare name of an atlas
+  enum class AssetPathMode {
+    Relative,
+    Full,
+    Filename
+  };  // without extension; as in the bundle; the bare name of an atlas
   enum class BundleUsage { Undefined, InUse, Unused };
   enum class DeferReason { AssetBundleUnavailable, PostponedByGameplayCondition };
   enum class AssetFilterStatus { ShouldLoad, ShouldDeferLoading };
@@ -54,8 +60,8 @@ class AssetLoading {
   AssetLoading();
   ~AssetLoading();
 
-  // Before it, and for what no bundle holds, assets come with the program. Throws when the list of what the bundles hold
-  // can't be read or doesn't fit the rules. Loaded bundles stay loaded.
+  // Before it, and for what no bundle holds, assets come with the program. Throws when the list of what the bundles
+  // hold can't be read or doesn't fit the rules. Loaded bundles stay loaded.
   void Configure(const ConfAssetBundles& conf);
   void Reset();
   bool IsConfigured() const { return !bundle_name2loader.empty(); }

@@ -4,21 +4,21 @@
 
 #include <filesystem>
 
-#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/assets.h"
+#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/files/ext_files.h"
-#include "engine/content/content.h"
 #include "engine/base/error.h"
-#include "engine/device/files.h"
-#include "testing/harness.h"
+#include "engine/content/content.h"
 #include "engine/content/layout.h"
-#include "engine/drawing/material.h"
+#include "engine/device/files.h"
 #include "engine/device/preferences.h"
-#include "testing/scratch_folder.h"
+#include "engine/drawing/material.h"
 #include "engine/drawing/texture.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
+#include "testing/harness.h"
+#include "testing/scratch_folder.h"
 
 namespace game {
 namespace {
@@ -171,7 +171,8 @@ TEST_F(Bundles, PicturesAreShownAsSoonAsTheirBundleIsHere) {
   EXPECT_FALSE(ring->HasTexture());
   EXPECT_EQ(ring->Drawn({20, 20}).Pixels().At(10, 10), 0u) << "nothing is seen before";
   game.Step(0.2f);
-  WriteFile(folder / "ext_files/bundles/standalone/circus.engine3d", Package::Pack({{"art/circus/ring.svg", kPicture}}));
+  WriteFile(folder / "ext_files/bundles/standalone/circus.engine3d",
+            Package::Pack({{"art/circus/ring.svg", kPicture}}));
   loading.NotifyAssetBundlesRefreshed();
   ASSERT_TRUE(game.StepUntil([&] { return ring->HasTexture(); }));
   EXPECT_EQ(ring->Size().x, 40);
@@ -199,7 +200,8 @@ TEST_F(Bundles, AreConfiguredByAMappingThatFitsTheRules) {
 TEST_F(Bundles, AtlasesComeWhenTheirBundleIsHereAndTheirRoomIsOpen) {
   bool is_locked = true;
   loading.RegisterAtlasLateBindingFilter([&](const std::string&) {
-    return is_locked ? AssetLoading::AssetFilterStatus::ShouldDeferLoading : AssetLoading::AssetFilterStatus::ShouldLoad;
+    return is_locked ? AssetLoading::AssetFilterStatus::ShouldDeferLoading
+                     : AssetLoading::AssetFilterStatus::ShouldLoad;
   });
   int outdated = 0, bound = 0, announced = 0;
   const auto listening = loading.OnAtlasBound.Subscribe(

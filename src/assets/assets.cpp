@@ -8,8 +8,8 @@
 #include "engine/base/error.h"
 #include "engine/drawing/mesh_renderer.h"
 #include "engine/drawing/particle_system.h"
-#include "engine/scene/scene.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/scene/scene.h"
 
 namespace game {
 
@@ -81,7 +81,9 @@ Asset Assets::LoadTemplate(const std::string& path, bool can_be_null) {
   }
 }
 
-Asset Assets::LoadRawAsset(const std::string& path, AssetType type) { return loader().LoadAsset(path, type); }
+Asset Assets::LoadRawAsset(const std::string& path, AssetType type) {
+  return loader().LoadAsset(path, type);
+}
 
 Task<SceneObject*> Assets::RequestAsync(std::string path, Params params) {
   if (!FindInPool(path)) {

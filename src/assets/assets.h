@@ -1,8 +1,8 @@
 // Assets hands out what the game shows by its path and keeps every instance for the next request: what was released is
 // parked and serves again, with the values that it had.
 //
-// Whatever is made while a mark is on the stack carries it, so that all that was loaded for a level, a screen or a window
-// goes in one call when that ends.
+// Whatever is made while a mark is on the stack carries it, so that all that was loaded for a level, a screen or a
+// window goes in one call when that ends.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +14,8 @@
 
 #include "assets/asset.h"
 #include "engine/base/engine_ns.h"
-#include "engine/scene/scene_object.h"
 #include "engine/base/task.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 
@@ -25,14 +25,15 @@ struct AssetParams {
   bool activate = true;  // or it stays parked
   SceneObject* parent = nullptr;
   bool world_position_stays = true;
-  bool can_be_null = false;  // what does not exist is none, and no stand-in is made
+  bool can_be_null = false;                          // what does not exist is none, and no stand-in is made
   void (*preprocess_asset)(SceneObject&) = nullptr;  // called once for each new instance that a Request makes
   std::uint32_t force_asset_mark = 0;
 };
 
 enum AssetUnloadMode : std::int32_t { Pool = 1, Bundles = 2, Everything = -1 };
 
-static_assert(std::is_trivially_destructible_v<AssetParams>, "they are written into co_await expressions: see SafeInAwait");
+static_assert(std::is_trivially_destructible_v<AssetParams>,
+              "they are written into co_await expressions: see SafeInAwait");
 
 class Assets {
  public:
@@ -46,8 +47,8 @@ class Assets {
   static void Init();  // parked objects lie in a scene of their own from now on
   static AssetLoading& loader();
 
-  // An instance of a layout. One that comes with the program and isn't made yet is shown as a stand-in; anything else that is
-  // absent throws.
+  // An instance of a layout. One that comes with the program and isn't made yet is shown as a stand-in; anything else
+  // that is absent throws.
   static SceneObject* Request(const std::string& path, const Params& params = {});
   // Without losing a frame when a parked one is there.
   static Task<SceneObject*> RequestAsync(std::string path, Params params = {});
@@ -56,7 +57,8 @@ class Assets {
   static std::shared_ptr<T> LoadRawAsset(const std::string& path) {
     return std::static_pointer_cast<T>(LoadRawAsset(path, TypeOf(static_cast<const T*>(nullptr))));
   }
-  // Makes parked instances until there are so many, and loads what has no instances; answers how many it made or loaded.
+  // Makes parked instances until there are so many, and loads what has no instances; answers how many it made or
+  // loaded.
   static Task<std::int32_t> PreloadAsync(std::string path, AssetType type, std::int32_t amount, std::uint32_t mark = 0);
   static Task<std::int32_t> PreloadAsync(std::vector<PreloadRequest> requests);
   static void PreloadTextures(SceneObject& object);  // so that its first frame doesn't wait for them

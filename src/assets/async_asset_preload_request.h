@@ -1,5 +1,5 @@
-// AsyncAssetPreloadRequest loads a list of assets ahead of their use, several at a time, and tells loading screens how far
-// it is. What began goes on without the request object.
+// AsyncAssetPreloadRequest loads a list of assets ahead of their use, several at a time, and tells loading screens how
+// far it is. What began goes on without the request object.
 #pragma once
 
 #include <cstddef>

@@ -1,8 +1,8 @@
-// DLCDependencies knows the bundles that are downloaded on demand: which of them the player needs now, whether they are here,
-// and how they come.
+// DLCDependencies knows the bundles that are downloaded on demand: which of them the player needs now, whether they are
+// here, and how they come.
 //
-// Features say what they need by their resolvers. A short name is a bundle's name in the configuration, its full name is that
-// of its file.
+// Features say what they need by their resolvers. A short name is a bundle's name in the configuration, its full name
+// is that of its file.
 #pragma once
 
 #include <array>
@@ -40,12 +40,24 @@ class DLCDependencies {
   enum class SyncEvent { Started, Progress, Optimize, Complete, Error, FileDownloaded };
   // In the order in which their bundles are essential.
   enum class Activity {
-    Gvnt, Tmnt, RiverRumble, RainbowRush, Regatta, Mesa, BattlePass, Collection, WinStreak, FestivalSquare, Derby, SpecialOffer,
+    Gvnt,
+    Tmnt,
+    RiverRumble,
+    RainbowRush,
+    Regatta,
+    Mesa,
+    BattlePass,
+    Collection,
+    WinStreak,
+    FestivalSquare,
+    Derby,
+    SpecialOffer,
     Count
   };
   static constexpr const char* FONTS_BUNDLE = "ui_shared_fonts";
   // What every side activity needs beside its own.
-  inline static const BundleNames SIDE_ACTIVITIES_ALWAYS_REQUIRE{"ui_event_shared", "ui_event_shared_prefabs", FONTS_BUNDLE};
+  inline static const BundleNames SIDE_ACTIVITIES_ALWAYS_REQUIRE{"ui_event_shared", "ui_event_shared_prefabs",
+                                                                 FONTS_BUNDLE};
 
   // What players see of a download.
   class IWindows {
@@ -94,7 +106,7 @@ class DLCDependencies {
   bool CheckEssentialsForLocReload() { return CheckEssentialsAtGameStart(); }
   SyncStatus CheckEssentials(Activity activity) const;
   SyncStatus CheckIncomingEssentials(Activity activity) const;
-  bool CheckEssentialsWithUI(Activity activity);  // offers the download if not
+  bool CheckEssentialsWithUI(Activity activity);             // offers the download if not
   SyncStatus CheckEssentials(BundleNames deps_names) const;  // with what side activities always need
   bool CheckChapter(std::uint32_t chapter_id) const;
   bool CheckMesaDependencies(std::uint32_t mesa_id) const { return CheckEntity(mesa_id); }
@@ -149,6 +161,8 @@ class DLCDependencies {
   std::string last_downloaded_bundle;
 };
 
-constexpr bool IsOK(DLCDependencies::SyncStatus status) { return status == DLCDependencies::SyncStatus::SyncedOK; }
+constexpr bool IsOK(DLCDependencies::SyncStatus status) {
+  return status == DLCDependencies::SyncStatus::SyncedOK;
+}
 
 }  // namespace game

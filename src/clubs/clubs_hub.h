@@ -22,11 +22,15 @@ class ClubInvites {};  // stub: clubs that want the player
 
 class ClubsHub {
  public:
-  void CheckNewMail(LevelSequenceManager&) {}             // stub: asks the servers
-  void CheckNewMessages(std::uint32_t, Limits&) {}        // stub: the same
-  Task<bool> CheckMyLastClub() { co_return false; }       // stub: the same
-  static bool BecameAvailable(LevelSequenceManager&, Limits&, std::uint32_t) { return false; }  // stub: the level they begin at
-  bool ForceChangeClubAvailable(LevelSequenceManager&, std::uint32_t, std::uint32_t) const { return false; }  // stub: the same
+  void CheckNewMail(LevelSequenceManager&) {}        // stub: asks the servers
+  void CheckNewMessages(std::uint32_t, Limits&) {}   // stub: the same
+  Task<bool> CheckMyLastClub() { co_return false; }  // stub: the same
+  static bool BecameAvailable(LevelSequenceManager&, Limits&, std::uint32_t) {
+    return false;
+  }  // stub: the level they begin at
+  bool ForceChangeClubAvailable(LevelSequenceManager&, std::uint32_t, std::uint32_t) const {
+    return false;
+  }  // stub: the same
 
   struct {
     void Disconnect() { is_connected = false; }

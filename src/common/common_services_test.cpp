@@ -17,7 +17,9 @@ namespace {
 struct Outer {
   enum class Event { LoadingComplete = 4 };
 };
-const char* NameOf(Outer::Event) { return "LoadingComplete"; }
+const char* NameOf(Outer::Event) {
+  return "LoadingComplete";
+}
 
 struct Exchange {
   int amount = 0;
@@ -65,7 +67,8 @@ TEST(FeatureList, DecidesByStateOrByTheFirstTest) {
 
   bool is_qa = false;
   std::int32_t group = 3;
-  const FeatureList features(list, [&] { return is_qa; }, [&](std::uint32_t id) { return id == 77 ? group : 2; });
+  const FeatureList features(
+      list, [&] { return is_qa; }, [&](std::uint32_t id) { return id == 77 ? group : 2; });
   const auto on = [&] {
     std::string found;
     for (const EnumItem& item : tableOf(EnumFeature{}))

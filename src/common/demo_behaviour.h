@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

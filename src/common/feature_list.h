@@ -1,5 +1,5 @@
-// FeatureList answers whether an optional behaviour of the client is on: for everybody, for QA testers only, for everybody
-// else, or for the groups of an A/B test.
+// FeatureList answers whether an optional behaviour of the client is on: for everybody, for QA testers only, for
+// everybody else, or for the groups of an A/B test.
 #pragma once
 
 #include <cstdint>

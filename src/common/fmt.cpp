@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "common/l.h"
-#include "core/text/characters.h"
 #include "core/log.h"
+#include "core/text/characters.h"
 #include "core/time/time_utils.h"
 #include "engine/base/error.h"
 #include "engine/base/numbers.h"
@@ -23,7 +23,9 @@ constexpr std::string_view kGroupSeparators[] = {"", " ", "\u00A0", ".", ",", "'
 constexpr std::u32string_view kDecimalSeparators = U".\u066C,\u066B";
 constexpr std::string_view kNoSeparator = "INVALID";  // which no price contains
 
-bool HasAny(std::u32string_view text, std::u32string_view of) { return text.find_first_of(of) != text.npos; }
+bool HasAny(std::u32string_view text, std::u32string_view of) {
+  return text.find_first_of(of) != text.npos;
+}
 
 // Takes so many whole units off the seconds.
 std::int32_t Take(float& seconds, float unit) {
@@ -80,8 +82,10 @@ std::string fmt::Formatter::Format(std::string_view form, const FormatArg& argum
     const bool is_whole = error == std::errc() && end == text->data() + text->size();
     return is_whole ? FmtInterval(seconds) : L::T("{0} сек", {*text});
   }
-  if (const auto* whole = std::get_if<std::int64_t>(&argument.Get())) return FmtInterval(static_cast<std::uint32_t>(*whole));
-  if (const auto* natural = std::get_if<std::uint64_t>(&argument.Get())) return FmtInterval(static_cast<std::uint32_t>(*natural));
+  if (const auto* whole = std::get_if<std::int64_t>(&argument.Get()))
+    return FmtInterval(static_cast<std::uint32_t>(*whole));
+  if (const auto* natural = std::get_if<std::uint64_t>(&argument.Get()))
+    return FmtInterval(static_cast<std::uint32_t>(*natural));
   return L::T("{0} сек", {Format("0.0", argument)});
 }
 
@@ -99,7 +103,8 @@ std::string fmt::FmtTimer(std::uint32_t s) {
   return Format("{0:00}:{1:00}:{2:00}", {s / 3600, s % 3600 / 60, s % 60});
 }
 
-std::string fmt::FmtIntervalHuman(std::uint32_t s, bool with_seconds, bool with_minutes, bool short_time, bool with_days) {
+std::string fmt::FmtIntervalHuman(std::uint32_t s, bool with_seconds, bool with_minutes, bool short_time,
+                                  bool with_days) {
   const IntervalSpec spec(s);
   const std::string_view separator = short_time ? std::string_view() : kNoBreakSpace;
   const std::int32_t hours = spec.hours + (with_days ? 0 : spec.days * 24);
@@ -130,7 +135,9 @@ std::string fmt::IntervalConcat(std::int32_t value, std::string_view unit, std::
   return std::to_string(value).append(separator).append(unit);
 }
 
-std::string fmt::IntervalEmpty() { return L::T("только что"); }
+std::string fmt::IntervalEmpty() {
+  return L::T("только что");
+}
 
 std::string fmt::FmtLastOnline(DateTime now, std::uint32_t stamp) {
   if (stamp == 0) return "-";

@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "core/text/culture.h"
-#include "core/time/date_time.h"
 #include "core/text/format.h"
+#include "core/time/date_time.h"
 
 namespace game {
 
@@ -35,16 +35,22 @@ class fmt {
   static std::string IntervalEmpty();
   static std::string FmtLastOnline(DateTime now, std::uint32_t stamp);
 
-  // A store's price text times a factor, in the store's own way of writing: "4,99 €" x 2 gives "9,99 €". The text itself
-  // when it can't be read, with a report; empty when its separators make no sense.
+  // A store's price text times a factor, in the store's own way of writing: "4,99 €" x 2 gives "9,99 €". The text
+  // itself when it can't be read, with a report; empty when its separators make no sense.
   static std::string TryFmtMultipliedPrice(const std::string& price, float multiplier);
   static bool TryParseCurrency(NumberFormat& format, const std::u32string& digits, bool western, float& price,
                                bool& fractional);
   static bool IsFractional(const std::u32string& digits, std::int32_t position);
 
-  static std::u32string ToWesternNumber(std::u32string text) { return ReplaceDigitsWith(std::move(text), U"0123456789"); }
-  static std::u32string ToEasternNumber(std::u32string text) { return ReplaceDigitsWith(std::move(text), U"٠١٢٣٤٥٦٧٨٩"); }
-  static std::u32string ToPersianNumber(std::u32string text) { return ReplaceDigitsWith(std::move(text), U"۰۱۲۳۴۵۶۷۸۹"); }
+  static std::u32string ToWesternNumber(std::u32string text) {
+    return ReplaceDigitsWith(std::move(text), U"0123456789");
+  }
+  static std::u32string ToEasternNumber(std::u32string text) {
+    return ReplaceDigitsWith(std::move(text), U"٠١٢٣٤٥٦٧٨٩");
+  }
+  static std::u32string ToPersianNumber(std::u32string text) {
+    return ReplaceDigitsWith(std::move(text), U"۰۱۲۳۴۵۶۷۸۹");
+  }
   static std::u32string ReplaceDigitsWith(std::u32string text, std::u32string_view digits);
 };
 

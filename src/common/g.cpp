@@ -4,8 +4,14 @@
 
 namespace game {
 
-float G::GetEngineTime() { return engine::Scenes::Get().clock.time; }
-float G::time_scale() { return engine::Scenes::Get().clock.scale; }
-void G::SetTimeScale(float scale) { engine::Scenes::Get().SetTimeScale(scale); }
+float G::GetEngineTime() {
+  return engine::Scenes::Get().clock.time;
+}
+float G::time_scale() {
+  return engine::Scenes::Get().clock.scale;
+}
+void G::SetTimeScale(float scale) {
+  engine::Scenes::Get().SetTimeScale(scale);
+}
 
 }  // namespace game

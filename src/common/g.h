@@ -2,8 +2,8 @@
 // collaborators through it. This header only names them, so including it costs nothing; include what you use.
 //
 // The services live as long as the program. The base gameplay entities exist from the connecting state on, the meta
-// gameplay entities from the loading state on; a restart builds both groups anew, so a manager is never kept by pointer.
-// What is not there yet is empty.
+// gameplay entities from the loading state on; a restart builds both groups anew, so a manager is never kept by
+// pointer. What is not there yet is empty.
 #pragma once
 
 #include <cstdint>
@@ -13,9 +13,9 @@
 #include <string_view>
 
 #include "core/owned.h"
+#include "engine/base/task.h"
 #include "engine/scene/component.h"
 #include "engine/scene/object.h"
-#include "engine/base/task.h"
 #include "records/net/states_enums.h"
 
 namespace game {

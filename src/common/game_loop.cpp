@@ -3,9 +3,9 @@
 namespace game {
 
 const char* NameOf(GameMode mode) {
-  static constexpr const char* kNames[] = {"None",         "Connecting", "Loading", "TitleScreen",
-                                           "Restoring",    "M3Editor",   "M3Replay", "StoryManaged",
-                                           "M3",           "RewindStory_TuneState", "ExtBot", "Mock"};
+  static constexpr const char* kNames[] = {
+      "None",     "Connecting",   "Loading", "TitleScreen",           "Restoring", "M3Editor",
+      "M3Replay", "StoryManaged", "M3",      "RewindStory_TuneState", "ExtBot",    "Mock"};
   return kNames[std::size_t(mode)];
 }
 
@@ -15,7 +15,8 @@ GameLoop::~GameLoop() = default;
 void GameLoop::Register(std::unique_ptr<State> state) {
   State* const added = all_states.emplace_back(std::move(state)).get();
   added->fsm = &fsm;
-  fsm.Add(added->GetMode(), [added] { added->Enter(); }, [added] { added->Update(); }, [added] { added->Leave(); });
+  fsm.Add(
+      added->GetMode(), [added] { added->Enter(); }, [added] { added->Update(); }, [added] { added->Leave(); });
 }
 
 bool GameLoop::TrySwitchTo(GameMode mode) {

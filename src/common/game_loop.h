@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "core/time/profiling_timer.h"
 #include "core/state_machine.h"
+#include "core/time/profiling_timer.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "records/net/states_enums.h"

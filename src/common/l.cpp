@@ -6,9 +6,9 @@
 #include <utility>
 
 #include "common/settings.h"
-#include "core/text/characters.h"
 #include "core/coding/crc32.h"
 #include "core/log.h"
+#include "core/text/characters.h"
 #include "engine/base/error.h"
 #include "engine/base/numbers.h"
 #include "engine/base/utf8.h"
@@ -26,7 +26,9 @@ constexpr const char* kLanguagesCount = "I18N_LANGUAGES_COUNT";
 constexpr const char* kDebugToggle = "L_I18N_DEBUG_TOGGLE";
 constexpr const char* kKeysFile = "ext_config/keys.ru.bytes";
 
-std::string_view NameOf(EnumLanguage language) { return ToEnumName<EnumLanguage>(static_cast<std::int32_t>(language)); }
+std::string_view NameOf(EnumLanguage language) {
+  return ToEnumName<EnumLanguage>(static_cast<std::int32_t>(language));
+}
 
 std::string DictionaryName(EnumLanguage language) {
   return "ext_config/dict." + std::string(NameOf(language)) + ".bytes";
@@ -45,7 +47,8 @@ void CutUniqueTag(std::string& text) {
 
 void ReplaceAll(std::string& text, const std::string& what, const std::string& by) {
   if (what.empty()) return;
-  for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
+  for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
+    text.replace(at, what.size(), by);
 }
 
 }  // namespace
@@ -84,7 +87,9 @@ void L::InitMetagen() {
   Meta::L_T = [](const std::string& text) { return T(text); };
   Meta::L_FromList = [](const std::vector<std::string>& list) { return FromList(list); };
   Meta::L_Pluralize = [](const std::vector<std::string>& list, double count) { return MetaPluralize(list, count); };
-  Meta::L_IsPlural = [](const std::vector<std::string>& list, const std::string& mark) { return MetaIsPlural(list, mark); };
+  Meta::L_IsPlural = [](const std::vector<std::string>& list, const std::string& mark) {
+    return MetaIsPlural(list, mark);
+  };
 }
 
 void L::AddPostprocessor(std::unique_ptr<TextPostprocessor> postprocessor) {
@@ -97,7 +102,9 @@ void L::Specify(EnumLanguage id, std::string own_name, std::string_view culture_
   lang_pool[id] = {id, &Culture::Of(culture_code), std::move(system_languages), std::move(own_name), plural};
 }
 
-std::uint32_t L::HashKey(std::string_view source) { return Crc32::Compute(source); }
+std::uint32_t L::HashKey(std::string_view source) {
+  return Crc32::Compute(source);
+}
 
 std::string L::T(std::string_view source) {
   std::string translation;
@@ -116,8 +123,10 @@ void L::Translate(std::string_view source, std::string& translation) {
   if (!enabled) return;
   const auto entry = dict.find(HashKey(source));
   const bool found = entry != dict.end() && !entry->second.empty();
-  if (found) translation.assign(entry->second);
-  else CutUniqueTag(translation);
+  if (found)
+    translation.assign(entry->second);
+  else
+    CutUniqueTag(translation);
   PostprocessTranslation(translation);
   if (IN_GAME && DEBUG()) translation.insert(0, found ? kFoundMark : kMissingMark);
   CutUniqueTag(translation);
@@ -168,7 +177,9 @@ bool L::TrySwitchLanguage(EnumLanguage language) {
   return true;
 }
 
-bool L::TrySwitchToSystemLanguage() { return TrySwitchLanguage(GetSystemLanguage()); }
+bool L::TrySwitchToSystemLanguage() {
+  return TrySwitchLanguage(GetSystemLanguage());
+}
 
 bool L::TrySwitchToNewlyAddedLanguage() {
   for (std::int32_t i = std::max(0, GetSavedLanguagesCount()); i < GetLangsCount(); ++i) {
@@ -189,7 +200,9 @@ void L::TryLoadLanguage() {
   }
 }
 
-bool L::ReloadDictionary() { return TrySwitchLanguage(language()); }
+bool L::ReloadDictionary() {
+  return TrySwitchLanguage(language());
+}
 
 void L::SaveLanguage() {
   auto& preferences = engine::Preferences::Get();
@@ -200,7 +213,8 @@ void L::SaveLanguage() {
 EnumLanguage L::GetSystemLanguage() {
   if (setup.default_language != EnumLanguage::undefined) return setup.default_language;
   for (const GameLanguage* offered : game_langs)
-    if (std::ranges::find(offered->system_language, setup.device_language) != offered->system_language.end()) return offered->id;
+    if (std::ranges::find(offered->system_language, setup.device_language) != offered->system_language.end())
+      return offered->id;
   return game_langs.front()->id;
 }
 
@@ -217,14 +231,21 @@ const L::GameLanguage& L::FindLanguage(EnumLanguage language) {
   return *game_langs[static_cast<std::size_t>(IndexOfLanguage(language))];
 }
 
-std::string L::GetLanguageName(EnumLanguage language) { return FindLanguage(language).name(); }
-
-EnumLanguage L::GetLangAt(std::int32_t position) {
-  return position < 0 || position >= GetLangsCount() ? EnumLanguage::en : game_langs[static_cast<std::size_t>(position)]->id;
+std::string L::GetLanguageName(EnumLanguage language) {
+  return FindLanguage(language).name();
 }
 
-std::int32_t L::GetSavedSelectedLanguageRaw() { return engine::Preferences::Get().GetInt(kSelectedLanguage, -1); }
-std::int32_t L::GetSavedLanguagesCount() { return engine::Preferences::Get().GetInt(kLanguagesCount, 2); }
+EnumLanguage L::GetLangAt(std::int32_t position) {
+  return position < 0 || position >= GetLangsCount() ? EnumLanguage::en
+                                                     : game_langs[static_cast<std::size_t>(position)]->id;
+}
+
+std::int32_t L::GetSavedSelectedLanguageRaw() {
+  return engine::Preferences::Get().GetInt(kSelectedLanguage, -1);
+}
+std::int32_t L::GetSavedLanguagesCount() {
+  return engine::Preferences::Get().GetInt(kLanguagesCount, 2);
+}
 
 std::int32_t L::PluralFormIndex(std::int64_t count) {
   return language_spec ? language_spec->get_plural_form(count) : Plur::EnglishAlike(count);
@@ -250,17 +271,21 @@ bool L::TryLoadDict(const std::string& file) {
 }
 
 bool L::LoadDict(const std::string& file, const PolyRecord& first) {
-  if (const auto* plain = dynamic_cast<const ConfI18NDict*>(first.record())) LoadDictPlain(*plain);
-  else if (const auto* indexed = dynamic_cast<const ConfI18NDictIndexed*>(first.record())) LoadDictIndexed(*indexed);
+  if (const auto* plain = dynamic_cast<const ConfI18NDict*>(first.record()))
+    LoadDictPlain(*plain);
+  else if (const auto* indexed = dynamic_cast<const ConfI18NDictIndexed*>(first.record()))
+    LoadDictIndexed(*indexed);
   else {
-    Log::Error(Format("{0} is not a dictionary - {1} dict type is not supported", {file, first.record()->getTable().name}));
+    Log::Error(
+        Format("{0} is not a dictionary - {1} dict type is not supported", {file, first.record()->getTable().name}));
     return false;
   }
   return true;
 }
 
 void L::AddEntry(std::uint32_t key, const std::string& translation, const std::vector<std::string>& plurals) {
-  const bool added = plurals.empty() ? dict.emplace(key, translation).second : plurals_dict.emplace(key, plurals).second;
+  const bool added =
+      plurals.empty() ? dict.emplace(key, translation).second : plurals_dict.emplace(key, plurals).second;
   if (!added) throw engine::Error("An item with the same key has already been added. Key: " + std::to_string(key));
 }
 
@@ -272,13 +297,15 @@ void L::LoadDictIndexed(const ConfI18NDictIndexed& file) {
   const auto first = setup.load(kKeysFile);
   const auto* keys = first ? dynamic_cast<const ConfI18NDictIndexed*>(first->record()) : nullptr;
   if (!keys) {
-    if (first && !*first) Log::Error(std::string(kKeysFile) + " is not an indexed keys dictionary - contains no meta structs");
+    if (first && !*first)
+      Log::Error(std::string(kKeysFile) + " is not an indexed keys dictionary - contains no meta structs");
     else if (first)
       Log::Error(Format("{0} is not an indexed keys dictionary - {1} is not {2}",
                         {kKeysFile, first->record()->getTable().name, "ConfI18NDictIndexed"}));
     throw engine::Error("Failed to load keys mapping for indexed i18n dict");
   }
-  if (file.msgs.size() > keys->msgs.size()) throw engine::Error("An indexed dictionary has more entries than its key list");
+  if (file.msgs.size() > keys->msgs.size())
+    throw engine::Error("An indexed dictionary has more entries than its key list");
   for (std::size_t i = 0; i < file.msgs.size(); ++i) {
     const std::string& source = keys->msgs[i].translation;
     const std::uint32_t key = HashKey(source);
@@ -286,13 +313,15 @@ void L::LoadDictIndexed(const ConfI18NDictIndexed& file) {
       AddEntry(key, file.msgs[i].translation, file.msgs[i].plurals);
     } catch (const engine::Error& what) {
       std::string existing;
-      if (const auto single = dict.find(key); single != dict.end()) existing = single->second;
+      if (const auto single = dict.find(key); single != dict.end())
+        existing = single->second;
       else if (const auto forms = plurals_dict.find(key); forms != plurals_dict.end()) {
         existing = "PLURAL: ";
         for (const auto& form : forms->second) existing += (&form == &forms->second.front() ? "" : ", ") + form;
       }
-      throw engine::Error(Format("Failed to add string '{0}' (hash {1}, existing translation: '{2}') to dictionary: {3}",
-                                 {source, key, existing, what.what()}));
+      throw engine::Error(
+          Format("Failed to add string '{0}' (hash {1}, existing translation: '{2}') to dictionary: {3}",
+                 {source, key, existing, what.what()}));
     }
   }
 }
@@ -306,8 +335,10 @@ void NotesCleanupPostprocessor::Process(std::string& msg) const {
 CustomTextMarkupPostprocessor::CustomTextMarkupPostprocessor(const ConfCustomTextMarkup& markup) {
   const auto set = [&](const std::string& what, const std::string& by) {
     const auto known = std::ranges::find(replacements, what, &std::pair<std::string, std::string>::first);
-    if (known == replacements.end()) replacements.emplace_back(what, by);
-    else known->second = by;
+    if (known == replacements.end())
+      replacements.emplace_back(what, by);
+    else
+      known->second = by;
   };
   for (const auto& tag : markup.tags) {
     std::string closing = tag.tag;
@@ -323,9 +354,15 @@ void CustomTextMarkupPostprocessor::Process(std::string& msg) const {
 
 namespace Plur {
 
-std::int32_t EnglishAlike(std::int64_t n) { return n == 1 ? 0 : 1; }
-std::int32_t FrenchAlike(std::int64_t n) { return n > 1 ? 1 : 0; }
-std::int32_t None(std::int64_t) { return 0; }
+std::int32_t EnglishAlike(std::int64_t n) {
+  return n == 1 ? 0 : 1;
+}
+std::int32_t FrenchAlike(std::int64_t n) {
+  return n > 1 ? 1 : 0;
+}
+std::int32_t None(std::int64_t) {
+  return 0;
+}
 std::int32_t Russian(std::int64_t n) {
   const std::int64_t r10 = n % 10, r100 = n % 100;
   if (r10 == 1 && r100 != 11) return 0;

@@ -14,9 +14,9 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/pref.h"
 #include "core/text/culture.h"
 #include "core/text/format.h"
-#include "core/pref.h"
 #include "records/progression/rewards.h"
 #include "records/record.h"
 
@@ -28,7 +28,8 @@ struct ConfCustomTextMarkup;
 
 // How the outside reaches L: the dictionary files, and what the build and the device say.
 struct LanguageSetup {
-  std::function<std::optional<PolyRecord>(const std::string& file)> load;  // its first record; nothing when there is no such file
+  std::function<std::optional<PolyRecord>(const std::string& file)>
+      load;  // its first record; nothing when there is no such file
   std::string supported_languages = "en,ru,de,pt,es,fr,ko,ja";
   EnumLanguage default_language = EnumLanguage::undefined;
   std::string device_language = "en";  // ISO code

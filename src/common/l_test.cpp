@@ -64,8 +64,9 @@ TEST_F(Localisation, ChoosesTheLanguageOfTheFirstAndOfLaterStarts) {
     const char* device;
     EnumLanguage chosen;
   };
-  const Case cases[] = {{-1, -1, "de", EnumLanguage::de}, {-1, -1, "it", EnumLanguage::en}, {1, 2, "de", EnumLanguage::de},
-                        {1, 2, "ru", EnumLanguage::ru},   {1, 8, "de", EnumLanguage::ru},   {2, 8, "fr", EnumLanguage::fr}};
+  const Case cases[] = {{-1, -1, "de", EnumLanguage::de}, {-1, -1, "it", EnumLanguage::en},
+                        {1, 2, "de", EnumLanguage::de},   {1, 2, "ru", EnumLanguage::ru},
+                        {1, 8, "de", EnumLanguage::ru},   {2, 8, "fr", EnumLanguage::fr}};
   for (const Case& c : cases) {
     Preferences::Get().DeleteAll();
     if (c.saved >= 0) Preferences::Get().SetInt("I18N_SELECTED_LANGUAGE", c.saved);
@@ -94,11 +95,14 @@ TEST_F(Localisation, TranslatesByTheSourceTextAndHidesWhatIsForTranslators) {
 }
 
 TEST_F(Localisation, CountsTakeTheFormOfTheirLanguage) {
-  Put("ru", Dictionary({Message("{0} жизнь", "", {"{0} жизнь", "{0} жизни", "{0} жизней"}), Message("звезда", "", {"звезда"})}));
+  Put("ru", Dictionary({Message("{0} жизнь", "", {"{0} жизнь", "{0} жизни", "{0} жизней"}),
+                        Message("звезда", "", {"звезда"})}));
   Start("ru");
-  const std::pair<int, const char*> cases[] = {{1, "1 жизнь"},   {2, "2 жизни"},   {5, "5 жизней"},   {11, "11 жизней"},
-                                               {21, "21 жизнь"}, {22, "22 жизни"}, {112, "112 жизней"}};
-  for (const auto& [count, shown] : cases) EXPECT_EQ(L::P("{0} жизнь", "{0} жизни", count), "\u200B" + std::string(shown));
+  const std::pair<int, const char*> cases[] = {{1, "1 жизнь"},     {2, "2 жизни"},   {5, "5 жизней"},
+                                               {11, "11 жизней"},  {21, "21 жизнь"}, {22, "22 жизни"},
+                                               {112, "112 жизней"}};
+  for (const auto& [count, shown] : cases)
+    EXPECT_EQ(L::P("{0} жизнь", "{0} жизни", count), "\u200B" + std::string(shown));
   EXPECT_EQ(L::P("звезда", "звёзды", 5), "\u2060звёзды") << "its dictionary has one form only";
   const std::vector<std::string> fixed{"#", "{0} жизнь", "{0} жизни", "3"};
   EXPECT_EQ(L::MetaPluralize(fixed, std::nan("")), "\u200B3 жизни");
@@ -170,8 +174,9 @@ TEST_F(Localisation, WritesDurations) {
 TEST_F(Localisation, MultipliesPricesAsTheStoreWritesThem) {
   Start();
   const std::tuple<const char*, float, const char*> cases[] = {
-      {"$4.99", 2, "$9.99"},         {"4,99 €", 2, "9,99 €"}, {"1 299,00 ₽", 2, "2 598,00 ₽"}, {"¥1,200", 1.5f, "¥1,800"},
-      {"٤٫٩٩٠ د.ك", 2, "٩٫٩٩ د.ك"}, {"N/A", 2, "N/A"},       {"free", 2, "free"},
+      {"$4.99", 2, "$9.99"},      {"4,99 €", 2, "9,99 €"},      {"1 299,00 ₽", 2, "2 598,00 ₽"},
+      {"¥1,200", 1.5f, "¥1,800"}, {"٤٫٩٩٠ د.ك", 2, "٩٫٩٩ د.ك"}, {"N/A", 2, "N/A"},
+      {"free", 2, "free"},
   };
   for (const auto& [price, factor, shown] : cases) EXPECT_EQ(fmt::TryFmtMultipliedPrice(price, factor), shown);
 }

@@ -7,16 +7,16 @@
 #include <memory>
 
 #include "common/demo_behaviour.h"
-#include "engine/drawing/camera.h"
-#include "engine/canvas/canvas.h"
-#include "engine/scene/component_class.h"
 #include "engine/base/error.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
-#include "engine/scene/layers.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/material.h"
 #include "engine/drawing/sprite_mask.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/tile_map.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/layers.h"
 
 namespace game {
 namespace {
@@ -34,8 +34,10 @@ void ForEachRenderer(const SceneObject& object, Visit visit) {
 template <class Visit>
 void ForEachPlace(const SceneObject& object, Visit visit) {
   for (const auto& component : object.Components()) {
-    if (auto* renderer = dynamic_cast<engine::Renderer*>(component.get())) visit(renderer->order, renderer->sorting_layer);
-    else if (auto* canvas = dynamic_cast<engine::Canvas*>(component.get()); canvas && canvas->Mode() == engine::CanvasMode::World)
+    if (auto* renderer = dynamic_cast<engine::Renderer*>(component.get()))
+      visit(renderer->order, renderer->sorting_layer);
+    else if (auto* canvas = dynamic_cast<engine::Canvas*>(component.get());
+             canvas && canvas->Mode() == engine::CanvasMode::World)
       visit(canvas->order, canvas->sorting_layer);
   }
   for (int i = 0; i < object.ChildCount(); ++i) ForEachPlace(object.Child(i), visit);
@@ -60,7 +62,9 @@ void RegisterCommonComponents() {
   engine::ComponentClass::Register<DemoBehaviour>();
 }
 
-SceneObject* FindChild(const SceneObject& object, std::string_view name) { return object.Find(name); }
+SceneObject* FindChild(const SceneObject& object, std::string_view name) {
+  return object.Find(name);
+}
 
 SceneObject& GetChild(SceneObject& object, std::string_view name) {
   if (SceneObject* child = object.Find(name)) return *child;
@@ -77,7 +81,9 @@ SceneObject* FindRecursive(SceneObject& current, std::string_view name, bool onl
   return nullptr;
 }
 
-std::string GetFullPath(const SceneObject& object) { return object.Path(); }
+std::string GetFullPath(const SceneObject& object) {
+  return object.Path();
+}
 
 std::string GetPathWhile(const SceneObject& object, const std::function<bool(const SceneObject&)>& condition) {
   std::string path;
@@ -141,8 +147,12 @@ const engine::Sprite* GetSprite(const SceneObject* object) {
   return nullptr;
 }
 
-void SetAlpha(engine::Image& image, float alpha) { image.color.a = alpha; }
-engine::Vec2 CalcViewportExtents(const engine::Camera& camera) { return camera.HalfExtents(); }
+void SetAlpha(engine::Image& image, float alpha) {
+  image.color.a = alpha;
+}
+engine::Vec2 CalcViewportExtents(const engine::Camera& camera) {
+  return camera.HalfExtents();
+}
 
 bool SkipRenderer(const engine::Renderer* renderer) {
   if (!renderer || renderer->IsGone()) return true;

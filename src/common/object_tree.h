@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/content/stand_in.h"
 #include "engine/drawing/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "engine/content/stand_in.h"
 
 namespace engine {
 class Camera;
@@ -62,25 +62,34 @@ SceneObject& GetChild(SceneObject& object, std::string_view name);  // throws "C
 SceneObject* FindChild(const SceneObject& object, std::string_view name);
 // Pre-order, the object itself included. Among siblings of one name only the first is ever found.
 SceneObject* FindRecursive(SceneObject& current, std::string_view name, bool only_active = false);
-inline SceneObject* FindChildRecursive(SceneObject& object, std::string_view name) { return FindRecursive(object, name); }
+inline SceneObject* FindChildRecursive(SceneObject& object, std::string_view name) {
+  return FindRecursive(object, name);
+}
 
 std::string GetFullPath(const SceneObject& object);  // saved data is keyed by it
 std::string GetPathWhile(const SceneObject& object, const std::function<bool(const SceneObject&)>& condition);
 std::string GetPathUntilClone(const SceneObject& object);
-inline bool BelongsTo(const SceneObject& object, const SceneObject& other) { return object.IsBelow(other); }
+inline bool BelongsTo(const SceneObject& object, const SceneObject& other) {
+  return object.IsBelow(other);
+}
 
 // A copy beside the template, exactly where that stands.
 SceneObject& CloneTpl(const SceneObject& tpl);
 void SetActiveAllChildren(SceneObject& object, bool flag);
-inline void ChildSetActive(SceneObject& object, bool activate) { SetActiveAllChildren(object, activate); }
+inline void ChildSetActive(SceneObject& object, bool activate) {
+  SetActiveAllChildren(object, activate);
+}
 // Leaves out objects on the excepted layer with everything below them.
 void SetLayerRecursive(SceneObject& object, int layer, int except_layer = -1);
-inline void RestoreLocalSettingsToDefault(SceneObject& object) { object.transform.ResetLocal(); }
+inline void RestoreLocalSettingsToDefault(SceneObject& object) {
+  object.transform.ResetLocal();
+}
 
 // Of every renderer and every text in the world below, hidden ones included. No layer leaves their layers alone.
-void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const engine::SortingLayer* layer = nullptr);
-void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const engine::SortingLayer* layer = nullptr,
-                                      bool with_sprite_mask = false);
+void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order,
+                                      const engine::SortingLayer* layer = nullptr);
+void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order,
+                                      const engine::SortingLayer* layer = nullptr, bool with_sprite_mask = false);
 inline void UpdateRendererSortingOrderRecursive(SceneObject& object, std::int32_t base_order,
                                                 const engine::SortingLayer* layer = nullptr) {
   AddRendererSortingOrderRecursive(object, base_order, layer);

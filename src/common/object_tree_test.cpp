@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/canvas/button.h"
 #include "engine/base/error.h"
-#include "engine/scene/scene.h"
+#include "engine/canvas/button.h"
 #include "engine/drawing/sprite_mask.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/scene/scene.h"
 
 namespace game {
 namespace {

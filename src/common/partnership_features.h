@@ -8,7 +8,7 @@ namespace game {
 class PartnershipFeatures {
  public:
   static bool IsNewGameButtonAvailable();  // for testers and hospital builds
-  static bool IsHospitalBuild();  // made for the upload to the Android store
+  static bool IsHospitalBuild();           // made for the upload to the Android store
   static bool IsGvntDemoMode();
   static bool IsBattlePassDemoMode();
   static bool IsRiverRumbleDemoMode();

@@ -20,7 +20,8 @@ Platform::Reachability AskTheSystem() {
   if (getifaddrs(&interfaces) != 0) return Platform::Reachability::NotReachable;
   bool found = false;
   for (const ifaddrs* each = interfaces; each && !found; each = each->ifa_next) {
-    const bool is_internet = each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+    const bool is_internet =
+        each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
     found = is_internet && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
   }
   freeifaddrs(interfaces);
@@ -40,7 +41,9 @@ std::filesystem::path Platform::GetPersistentPath(std::string_view relative) {
   return engine::GameFolders().data / relative;
 }
 
-std::filesystem::path Platform::GetStreamingAssetsPath() { return engine::GameFolders().packed; }
+std::filesystem::path Platform::GetStreamingAssetsPath() {
+  return engine::GameFolders().packed;
+}
 
 std::string Platform::DeviceModel() {
   utsname system{};

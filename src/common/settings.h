@@ -1,6 +1,6 @@
-// Settings are the values with which this build of the client is made: who it is, where its servers live, which features
-// are on. Addresses and keys belong to a deployment: they are empty until its settings file gives them. The program reads
-// that file before anything else; from then on nothing changes.
+// Settings are the values with which this build of the client is made: who it is, where its servers live, which
+// features are on. Addresses and keys belong to a deployment: they are empty until its settings file gives them. The
+// program reads that file before anything else; from then on nothing changes.
 #pragma once
 
 #include <cstdint>

@@ -17,8 +17,8 @@ class DerbyHub : public IM3Attachment, public IM3MetaAttachment, public ILocalPe
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
 
-  Task<bool> Sync() { co_return false; }  // stub: asks the servers
-  void Resume() {}                        // stub: asks again soon
+  Task<bool> Sync() { co_return false; }    // stub: asks the servers
+  void Resume() {}                          // stub: asks again soon
   bool HasActive() const { return false; }  // stub: whether one runs
 
   std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }

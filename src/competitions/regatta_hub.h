@@ -14,8 +14,8 @@ class UIQueue;
 // A race of teams over several rounds.
 class Regatta : public IM3Attachment, public IM3MetaAttachment, public IDLCDependent {
  public:
-  virtual bool IsActive() const = 0;   // between its start and its end
-  virtual bool IsAllowed() const = 0;  // may be offered to this player now
+  virtual bool IsActive() const = 0;                          // between its start and its end
+  virtual bool IsAllowed() const = 0;                         // may be offered to this player now
   virtual bool IsFinishedOrTimeout() const { return false; }  // stub: its state at the servers
   BundleNames GetDLCDeps() const override { return {"event_royal_regatta_prefabs", "ui_event_royal_regatta"}; }
   virtual bool IsJoinedRound() const { return false; }  // stub: the player takes part
@@ -26,9 +26,9 @@ class Regatta : public IM3Attachment, public IM3MetaAttachment, public IDLCDepen
 class RegattaHub {
  public:
   Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
-  bool IsRemindOnPause() const { return false; }  // stub: the player has put reminders off
-  void LoadFromLocal() {}  // stub: kept in the preferences
-  void SaveToLocal() {}    // stub: the same
+  bool IsRemindOnPause() const { return false; }                      // stub: the player has put reminders off
+  void LoadFromLocal() {}                                             // stub: kept in the preferences
+  void SaveToLocal() {}                                               // stub: the same
 
   std::vector<Regatta*> available;  // stub: filled from the server's schedule
 };

@@ -33,12 +33,12 @@ class RiverRumbleHub {
  public:
   Task<bool> Sync() { co_return false; }  // stub: asks the servers
   void Tick() {}                          // stub: begins and ends contests
-  void LoadFromLocal() {}  // stub: kept in the preferences
-  void SaveToLocal() {}    // stub: the same
+  void LoadFromLocal() {}                 // stub: kept in the preferences
+  void SaveToLocal() {}                   // stub: the same
   virtual ~RiverRumbleHub() = default;
-  virtual RiverRumble* FindFirstActive() const { return nullptr; }  // stub: the contest that runs now
-  virtual void EnqueueUIM3Victory(UIQueue&, M3GameSession&) {}      // stub: how the level moved the player on
-  virtual void EnqueueUIM3Loss(UIQueue&, M3GameSession&) {}         // stub: the same
+  virtual RiverRumble* FindFirstActive() const { return nullptr; }         // stub: the contest that runs now
+  virtual void EnqueueUIM3Victory(UIQueue&, M3GameSession&) {}             // stub: how the level moved the player on
+  virtual void EnqueueUIM3Loss(UIQueue&, M3GameSession&) {}                // stub: the same
   bool IsAvailableStartAB(const ProtoRiverRumble&) const { return true; }  // stub: the player's group in its test
 
   std::vector<RiverRumbleTimetableItem> timetable;  // stub: the servers' plan

@@ -15,8 +15,8 @@ class LevelSequence;
 // A tournament, of whatever kind.
 class ITmnt : public IM3Attachment, public IM3MetaAttachment {
  public:
-  virtual bool IsActive() const = 0;   // between its start and its end
-  virtual bool IsAllowed() const = 0;  // may be offered to this player now
+  virtual bool IsActive() const = 0;                 // between its start and its end
+  virtual bool IsAllowed() const = 0;                // may be offered to this player now
   virtual bool IsFinished() const { return false; }  // stub: the tournament's state at the servers
 
   std::uint32_t id = 0;      // stub: set from the schedule
@@ -74,11 +74,13 @@ class TmntHub {
   Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
   void CheckIncomingAnnotation() {}                                   // stub: asks what is to be announced
   // The newest of the clubs' tournaments that has begun, or none.
-  ITmnt* FindLastClubsTmntForRaiting() const { return nullptr; }                              // stub: the schedule
-  Task<bool> ForceChangeClubAvailable(ITmnt&, std::uint32_t /*player_id*/) { co_return false; }  // stub: the club's place
+  ITmnt* FindLastClubsTmntForRaiting() const { return nullptr; }  // stub: the schedule
+  Task<bool> ForceChangeClubAvailable(ITmnt&, std::uint32_t /*player_id*/) {
+    co_return false;
+  }                                               // stub: the club's place
   bool IsRemindOnPause() const { return false; }  // stub: the player has put reminders off
-  void LoadFromLocal() {}  // stub: kept in the preferences
-  void SaveToLocal() {}    // stub: the same
+  void LoadFromLocal() {}                         // stub: kept in the preferences
+  void SaveToLocal() {}                           // stub: the same
 
   template <class T>
   T* FindAvailable() const {

@@ -43,7 +43,7 @@ inline bool IsInfinite(const IWinStreak& streak) {
 class WinStreakHub {
  public:
   virtual ~WinStreakHub() = default;
-  void Tick() {}  // stub: begins streaks anew
+  void Tick() {}                                                          // stub: begins streaks anew
   virtual std::vector<IWinStreak*> GetAttachables() const { return {}; }  // stub: those that count levels now
 
   std::vector<IWinStreak*> all;              // stub: made from the configuration

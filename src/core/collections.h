@@ -69,7 +69,8 @@ T GetOr(const std::vector<T>& list, std::int32_t idx, T default_val) {
   return idx >= 0 && static_cast<std::size_t>(idx) < list.size() ? list[static_cast<std::size_t>(idx)] : default_val;
 }
 template <class Map>
-typename Map::mapped_type GetOr(const Map& map, const typename Map::key_type& key, typename Map::mapped_type default_val) {
+typename Map::mapped_type GetOr(const Map& map, const typename Map::key_type& key,
+                                typename Map::mapped_type default_val) {
   const auto found = map.find(key);
   return found == map.end() ? default_val : found->second;
 }
@@ -111,10 +112,14 @@ std::string Trace(const std::vector<T>& list, std::string_view separator);
 
 template <class T>
 std::string TraceValue(const T& value) {
-  if constexpr (requires { value.has_value(); }) return value ? TraceValue(*value) : "<null>";
-  else if constexpr (std::is_same_v<T, const char*>) return value ? value : "<null>";
-  else if constexpr (std::is_constructible_v<FormatArg, const T&>) return Format("{0}", {value});
-  else return Trace(value, ", ");
+  if constexpr (requires { value.has_value(); })
+    return value ? TraceValue(*value) : "<null>";
+  else if constexpr (std::is_same_v<T, const char*>)
+    return value ? value : "<null>";
+  else if constexpr (std::is_constructible_v<FormatArg, const T&>)
+    return Format("{0}", {value});
+  else
+    return Trace(value, ", ");
 }
 
 template <class T>
@@ -130,7 +135,9 @@ std::string Trace(const std::vector<T>& list, std::string_view separator) {
 
 // "a=1, 2;b=3" for a map with lists; empty for an empty one.
 template <class Map>
-  requires requires { typename Map::mapped_type; }
+requires requires {
+  typename Map::mapped_type;
+}
 std::string Trace(const Map& map, std::string_view kv_separator, std::string_view pair_separator) {
   std::string text;
   for (bool first = true; const auto& [key, value] : map) {

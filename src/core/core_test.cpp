@@ -9,14 +9,14 @@
 
 #include "core/coding/bits.h"
 #include "core/collections.h"
-#include "core/text/format.h"
-#include "core/log.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/log.h"
 #include "core/state_machine.h"
+#include "core/text/format.h"
 #include "core/text/text.h"
-#include "core/time/time_utils.h"
 #include "core/text/url.h"
 #include "core/text/version_utils.h"
+#include "core/time/time_utils.h"
 #include "core/time/wall_clock.h"
 #include "engine/base/log.h"
 #include "engine/device/preferences.h"
@@ -111,8 +111,14 @@ TEST(StateMachine, SwitchesInOrderAndStaysWhenLeavingFails) {
   StateMachine<std::string> machine;
   std::string calls;
   bool stuck = false;
-  machine.Add("A", [&] { calls += "+A"; }, {}, [&] { calls += "-A" + machine.CurrentState(); if (stuck) throw 1; });
-  machine.Add("B", [&] { calls += "+B" + machine.CurrentState(); }, [&] { calls += "b"; }, {});
+  machine.Add(
+      "A", [&] { calls += "+A"; }, {},
+      [&] {
+        calls += "-A" + machine.CurrentState();
+        if (stuck) throw 1;
+      });
+  machine.Add(
+      "B", [&] { calls += "+B" + machine.CurrentState(); }, [&] { calls += "b"; }, {});
   EXPECT_THROW(machine.Add("A", {}, {}, {}), engine::Error);
   machine.TrySwitchTo("A");
   machine.TrySwitchTo("A");
@@ -129,7 +135,8 @@ TEST(StateMachine, SwitchesInOrderAndStaysWhenLeavingFails) {
 TEST(Log, WritesLinesAndBoundsItsHistory) {
   const std::string line = Log::MakeMsg("text");
   int h, m, s, ms, frame, tick, length = 0;
-  ASSERT_EQ(std::sscanf(line.c_str(), "%d:%2d:%2d.%3d %d(%d) text\n%n", &h, &m, &s, &ms, &frame, &tick, &length), 6) << line;
+  ASSERT_EQ(std::sscanf(line.c_str(), "%d:%2d:%2d.%3d %d(%d) text\n%n", &h, &m, &s, &ms, &frame, &tick, &length), 6)
+      << line;
   EXPECT_EQ(static_cast<std::size_t>(length), line.size());
 
   std::string sent;
@@ -147,7 +154,8 @@ TEST(Log, WritesLinesAndBoundsItsHistory) {
 TEST(Format, FollowsPicturesAndCultures) {
   EXPECT_EQ(Format("{1:00}:{0:00} {{x}} {0}", {5, 123}), "123:05 {x} 5");
   const Culture& german = Culture::Of("de-DE");
-  const std::pair<FormatArg, const char*> numbers[] = {{1234567.891, "1.234.567,89"}, {-0.001, "0,00"}, {7, "7,00"}, {999.995, "1.000,00"}, {-2.675, "-2,68"}};
+  const std::pair<FormatArg, const char*> numbers[] = {
+      {1234567.891, "1.234.567,89"}, {-0.001, "0,00"}, {7, "7,00"}, {999.995, "1.000,00"}, {-2.675, "-2,68"}};
   for (const auto& [number, text] : numbers) EXPECT_EQ(Format("{0:N2}", std::span(&number, 1), german), text);
   EXPECT_EQ(Format("{0:0.0} {1:X8} {2:#.##} {3} {4:0%}", {2.25, 255, 0.5, 5.5f, 0.756}), "2.3 000000FF .5 5.5 76%");
   const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
@@ -162,9 +170,12 @@ TEST(Format, ReadsNumbersOfPrograms) {
 
 TEST(Text, UnescapesNames) {
   const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
-  const std::pair<const char*, const char*> cases[] = {{R"(\u0410\x6e\141\.)", "Аna."}, {R"(\uD83D\uDE00)", "😀"},
-                                                       {R"(a\)", "???"},               {R"(\q)", "???"},
-                                                       {R"(\x4)", "???"},              {"Аня", "Аня"}};
+  const std::pair<const char*, const char*> cases[] = {{R"(\u0410\x6e\141\.)", "Аna."},
+                                                       {R"(\uD83D\uDE00)", "😀"},
+                                                       {R"(a\)", "???"},
+                                                       {R"(\q)", "???"},
+                                                       {R"(\x4)", "???"},
+                                                       {"Аня", "Аня"}};
   for (const auto& [escaped, plain] : cases) EXPECT_EQ(Unescape(escaped), plain) << escaped;
   EXPECT_EQ(UnescapeName("Аня Иванова", 3), "Аня");
   EXPECT_EQ(TruncateStart("Аня", 2), "ня");

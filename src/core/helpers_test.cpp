@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "core/text/censor.h"
+#include "core/device/screen_monitor.h"
+#include "core/device/test_results_output.h"
 #include "core/hlist.h"
 #include "core/math_utils.h"
 #include "core/obj_pool.h"
-#include "core/device/screen_monitor.h"
-#include "core/device/test_results_output.h"
+#include "core/text/censor.h"
 #include "core/time/timer.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
@@ -126,7 +126,9 @@ TEST(DeviceScreenChangeMonitor, TellsInTheNextFrameAndIgnoresLyingFlat) {
   monitor.read_resolution = [&] { return size; };
   monitor.read_orientation = [&] { return orientation; };
   monitor.OnResolutionChange = [&](engine::Vec2 now) { news += std::to_string(static_cast<int>(now.x)) + " "; };
-  monitor.OnOrientationChange = [&](DeviceOrientation now) { news += "o" + std::to_string(static_cast<int>(now)) + " "; };
+  monitor.OnOrientationChange = [&](DeviceOrientation now) {
+    news += "o" + std::to_string(static_cast<int>(now)) + " ";
+  };
   monitor.OnAnyChange = [&] { news += "any "; };
   scenes.Step(0.3f);
   size = {1920, 1080};

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 #include <array>
-#include <iterator>
 #include <cstdint>
+#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -46,8 +46,10 @@ class HList {
 
   void Add(T val) {
     if (!IsSpilled() && count == CAPACITY) Spill();
-    if (IsSpilled()) fallback.push_back(std::move(val));
-    else storage[static_cast<std::size_t>(count)] = std::move(val);
+    if (IsSpilled())
+      fallback.push_back(std::move(val));
+    else
+      storage[static_cast<std::size_t>(count)] = std::move(val);
     ++count;
   }
   template <class List>
@@ -55,15 +57,19 @@ class HList {
     for (const T& item : list) Add(item);
   }
   void Clear() {
-    if (IsSpilled()) fallback.clear();
-    else std::fill_n(storage.begin(), count, T{});
+    if (IsSpilled())
+      fallback.clear();
+    else
+      std::fill_n(storage.begin(), count, T{});
     count = 0;
   }
   void RemoveAt(std::int32_t index) {
     T* at = begin() + Checked(index);
     std::move(at + 1, end(), at);
-    if (IsSpilled()) fallback.pop_back();
-    else storage[static_cast<std::size_t>(count - 1)] = T{};
+    if (IsSpilled())
+      fallback.pop_back();
+    else
+      storage[static_cast<std::size_t>(count - 1)] = T{};
     --count;
   }
   std::int32_t IndexOf(const T& o) const {

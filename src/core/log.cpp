@@ -2,8 +2,8 @@
 
 #include <cstdio>
 
-#include "core/time/date_time.h"
 #include "core/device/stack_trace.h"
+#include "core/time/date_time.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "engine/base/url_encoding.h"
@@ -20,8 +20,8 @@ std::string ReportForm(const std::string& message) {
 std::string Log::MakeMsg(std::string_view message) {
   const DateTime now = DateTime::Now();
   char head[64];
-  const int length = std::snprintf(head, sizeof head, "%d:%02d:%02d.%03d %d(%d) ", now.Hour(), now.Minute(), now.Second(),
-                                   now.Millisecond(), frame_count, tick_count);
+  const int length = std::snprintf(head, sizeof head, "%d:%02d:%02d.%03d %d(%d) ", now.Hour(), now.Minute(),
+                                   now.Second(), now.Millisecond(), frame_count, tick_count);
   std::string line(head, static_cast<std::size_t>(length));
   line.reserve(line.size() + message.size() + 1);
   return line.append(message).append(1, '\n');
@@ -50,8 +50,12 @@ void Log::Error(std::string_view message) {
   if (on_error) on_error(line);
 }
 
-void Log::InfoSafe(std::string_view message) { engine::Report(engine::LogKind::Info, MakeMsg(message)); }
-void Log::ErrorSafe(std::string_view message) { engine::Report(engine::LogKind::Error, MakeMsg(message)); }
+void Log::InfoSafe(std::string_view message) {
+  engine::Report(engine::LogKind::Info, MakeMsg(message));
+}
+void Log::ErrorSafe(std::string_view message) {
+  engine::Report(engine::LogKind::Error, MakeMsg(message));
+}
 
 std::string Log::ErrorRemotePrepare(std::string_view message, const std::string& stacktrace) {
   std::string line = MakeMsgAndAddToHistory(message);
@@ -64,7 +68,9 @@ engine::Task<void> Log::SendErrorToServer(std::string message) {
   if (post && !CLIENT_ERR_URL.empty()) co_await post(CLIENT_ERR_URL, ReportForm(message));
 }
 
-engine::Task<void> Log::ErrorRemote(std::string message) { return SendErrorToServer(ErrorRemotePrepare(message, "")); }
+engine::Task<void> Log::ErrorRemote(std::string message) {
+  return SendErrorToServer(ErrorRemotePrepare(message, ""));
+}
 
 void Log::ErrorRemoteWithStack(std::string_view message) {
   SendErrorToServer(ErrorRemotePrepare(message, StackTrace())).Forget();

@@ -19,7 +19,8 @@ float MathUtils::CalculateCubicBezierLength(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, 
   float sum = 0;
   Vec3 previous = p0;
   for (std::int32_t i = 1; i <= pointCount; ++i) {
-    const Vec3 current = CalculateCubicBezierPoint(static_cast<float>(i) / static_cast<float>(pointCount), p0, p1, p2, p3);
+    const Vec3 current =
+        CalculateCubicBezierPoint(static_cast<float>(i) / static_cast<float>(pointCount), p0, p1, p2, p3);
     sum += (current - previous).Length();
     previous = current;
   }
@@ -40,8 +41,12 @@ float MathUtils::CalculateBezierWrappedTime(float time, Vec3 p0, Vec3 p1, Vec3 p
 Vec2 MathUtils::WorldToTfmAxes2D(Vec3 abs, Quat rotation) {
   return {Dot(abs, rotation * Vec3{1, 0, 0}), Dot(abs, rotation * Vec3{0, 1, 0})};
 }
-Vec2 MathUtils::WorldToTfmAxes2D(Vec3 abs, const engine::Transform& tfm) { return WorldToTfmAxes2D(abs, tfm.Rotation()); }
-Vec3 MathUtils::TfmAxes2DToWorld(Vec2 rel, const engine::Transform& tfm) { return tfm.Right() * rel.x + tfm.Up() * rel.y; }
+Vec2 MathUtils::WorldToTfmAxes2D(Vec3 abs, const engine::Transform& tfm) {
+  return WorldToTfmAxes2D(abs, tfm.Rotation());
+}
+Vec3 MathUtils::TfmAxes2DToWorld(Vec2 rel, const engine::Transform& tfm) {
+  return tfm.Right() * rel.x + tfm.Up() * rel.y;
+}
 
 std::string NumberUtil::ToRoman(std::int32_t number) {
   constexpr std::pair<std::int32_t, const char*> arabic_2_roman_map[] = {

@@ -13,7 +13,8 @@ namespace MathUtils {
 
 engine::Vec3 CalculateCubicBezierPoint(float t, engine::Vec3 p0, engine::Vec3 p1, engine::Vec3 p2, engine::Vec3 p3);
 // Along so many straight pieces; 0 for fewer than two.
-float CalculateCubicBezierLength(engine::Vec3 p0, engine::Vec3 p1, engine::Vec3 p2, engine::Vec3 p3, std::int32_t pointCount);
+float CalculateCubicBezierLength(engine::Vec3 p0, engine::Vec3 p1, engine::Vec3 p2, engine::Vec3 p3,
+                                 std::int32_t pointCount);
 float CalculateQuinticBezierPoint(float t, float p0, float p1, float p2, float p3, float p4, float p5);
 float CalculateBezierWrappedTime(float time, engine::Vec3 p0, engine::Vec3 p1, engine::Vec3 p2, engine::Vec3 p3);
 

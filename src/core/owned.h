@@ -1,4 +1,5 @@
-// Owned<T> owns one object, like std::unique_ptr, but its holder need not know the class: only who makes the object does.
+// Owned<T> owns one object, like std::unique_ptr, but its holder need not know the class: only who makes the object
+// does.
 #pragma once
 
 #include <cstddef>
@@ -13,7 +14,8 @@ class Owned {
   Owned() = default;
   Owned(std::nullptr_t) {}
   template <class U>
-  Owned(std::unique_ptr<U> object) : object_(object.release()), destroy_([](T* gone) { delete static_cast<U*>(gone); }) {}
+  Owned(std::unique_ptr<U> object)
+      : object_(object.release()), destroy_([](T* gone) { delete static_cast<U*>(gone); }) {}
   Owned(Owned&& other) noexcept : object_(std::exchange(other.object_, nullptr)), destroy_(other.destroy_) {}
   Owned& operator=(Owned&& other) noexcept {
     if (this != &other) {

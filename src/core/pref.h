@@ -1,4 +1,5 @@
-// One typed value each in the device's preference store. The store is read once, and written only when the value changes.
+// One typed value each in the device's preference store. The store is read once, and written only when the value
+// changes.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +33,8 @@ class PrefString {
 
 class PrefInt {
  public:
-  explicit PrefInt(std::string key, std::int32_t default_value = 0) : key(std::move(key)), default_value(default_value) {}
+  explicit PrefInt(std::string key, std::int32_t default_value = 0)
+      : key(std::move(key)), default_value(default_value) {}
 
   std::int32_t Get() {
     if (!last_known_value) last_known_value = engine::Preferences::Get().GetInt(key, default_value);

@@ -10,7 +10,9 @@ std::int32_t EngineRandom::GetRandomRange(std::int32_t min, std::int32_t max) {
   return Random::Shared().Range(min, max);
 }
 
-void EngineRandom::Reset() { Random::Shared().set_state(state_buffer); }
+void EngineRandom::Reset() {
+  Random::Shared().set_state(state_buffer);
+}
 
 std::int32_t FixedRandom::GetRandomRange(std::int32_t min, std::int32_t max) {
   EnginePushState();

@@ -49,8 +49,10 @@ class StateMachine {
 
  private:
   static std::string Name(const T& id) {
-    if constexpr (std::is_convertible_v<T, std::string>) return id;
-    else return std::string(NameOf(id));
+    if constexpr (std::is_convertible_v<T, std::string>)
+      return id;
+    else
+      return std::string(NameOf(id));
   }
   const State& Current() const {
     if (!m_CurrentState) throw engine::Error("no state has been entered yet");

@@ -37,9 +37,9 @@ class GvntBase : public IGvnt {  // stub: the events themselves
 class IGvntCollectingCurrency {
  public:
   virtual std::uint32_t GetCollectionCurrency() const = 0;
-  virtual std::int64_t GetClaimedCurrencyAmount() const = 0;                           // by the last level
+  virtual std::int64_t GetClaimedCurrencyAmount() const = 0;                                 // by the last level
   virtual std::int64_t GetGuaranteedCurrencyAmount(const M3GameSession& session) const = 0;  // for winning it
-  virtual EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const = 0;             // of the offer that multiplies it
+  virtual EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const = 0;  // of the offer that multiplies it
 
  protected:
   ~IGvntCollectingCurrency() = default;
@@ -70,8 +70,12 @@ class GvntAttemptsRewards : public GvntBase {  // stub: the event itself
 };
 
 namespace GvntExtensions {
-inline bool IsActive(const IGvnt& event) { return event.IsActive(); }
-inline bool IsReadyForM3(const GvntBase& event) { return event.IsReady(); }
+inline bool IsActive(const IGvnt& event) {
+  return event.IsActive();
+}
+inline bool IsReadyForM3(const GvntBase& event) {
+  return event.IsReady();
+}
 inline bool HasSpecialOfferGroupXMyltiply(const IGvntCollectingCurrency& event) {
   return event.GetSpecialOfferGroupXMultiply() != EnumSpecialOfferGroup::None;
 }
@@ -84,15 +88,16 @@ class GvntHub {
   // The first of this kind that this player may take part in now, or none.
   GvntBase* FindAllowed(EnumGvntType type) const {
     for (IGvnt* event : available)
-      if (auto* found = dynamic_cast<GvntBase*>(event); found && found->type == type && found->IsActive() && found->IsAllowed())
+      if (auto* found = dynamic_cast<GvntBase*>(event);
+          found && found->type == type && found->IsActive() && found->IsAllowed())
         return found;
     return nullptr;
   }
   Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
-  void Tick() {}             // stub: ticks every running event
-  void AfterGameLoaded() {}  // stub: takes the player's state over
-  void LoadFromLocal() {}  // stub: kept in the preferences
-  void SaveToLocal() {}    // stub: the same
+  void Tick() {}                                                      // stub: ticks every running event
+  void AfterGameLoaded() {}                                           // stub: takes the player's state over
+  void LoadFromLocal() {}                                             // stub: kept in the preferences
+  void SaveToLocal() {}                                               // stub: the same
 
   ItemsAdditionStack items_addition_stack;
   std::vector<IGvnt*> available;  // stub: filled from the server's schedule

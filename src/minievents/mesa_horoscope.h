@@ -18,7 +18,9 @@ class MesaGameplayM3Accumulation : public IMesaGameplayM3Attachable {  // stub: 
 
 class MesaHoroscope : public MesaBase {
  public:
-  virtual std::vector<ItemAmount> GetCurrentLevelPossibleRewards(Configs&) const { return {}; }  // stub: the level's rewards
+  virtual std::vector<ItemAmount> GetCurrentLevelPossibleRewards(Configs&) const {
+    return {};
+  }  // stub: the level's rewards
 
   MesaGameplayM3Accumulation* m3_gameplay = nullptr;
 };

@@ -64,12 +64,12 @@ class MesaSerial : public MesaBase {  // stub: the event itself
 class MesaManager {
  public:
   Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
-  void AfterGameLoaded() {}  // stub: takes the player's state over
-  void Dispose() {}          // stub: ends the running ones
-  void LoadFromLocal() {}  // stub: kept in the preferences
-  void SaveToLocal() {}    // stub: the same
+  void AfterGameLoaded() {}                                           // stub: takes the player's state over
+  void Dispose() {}                                                   // stub: ends the running ones
+  void LoadFromLocal() {}                                             // stub: kept in the preferences
+  void SaveToLocal() {}                                               // stub: the same
   virtual ~MesaManager() = default;
-  virtual int Count() const { return 0; }                   // stub: the running ones
+  virtual int Count() const { return 0; }                 // stub: the running ones
   virtual MesaBase* GetAt(int) const { return nullptr; }  // stub: the same
 
   Event<MesaBase&, bool> OnMesaStarted;  // stub: raised by the same; whether it began anew
@@ -85,7 +85,9 @@ class MesaManager {
 
 namespace MesaExtensions {
 // Whether the sequence is the mini-event's own.
-inline bool IsLevelSequenceRelevant(const MesaBase&, const LevelSequence*) { return false; }  // stub: its record
+inline bool IsLevelSequenceRelevant(const MesaBase&, const LevelSequence*) {
+  return false;
+}  // stub: its record
 }  // namespace MesaExtensions
 
 }  // namespace game

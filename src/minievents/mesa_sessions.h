@@ -14,8 +14,14 @@ bool IsSessionOf(const M3GameSession& session) {
   return mesa && session.GetLevelSequence() && IsLevelSequenceRelevant(*mesa, session.GetLevelSequence());
 }
 
-inline bool IsFosterKidSession(const M3GameSession& session) { return IsSessionOf<MesaFosterKid>(session); }
-inline bool IsNestlingSession(const M3GameSession& session) { return IsSessionOf<MesaNestling>(session); }
-inline bool IsHoroscopeSession(const M3GameSession& session) { return IsSessionOf<MesaHoroscope>(session); }
+inline bool IsFosterKidSession(const M3GameSession& session) {
+  return IsSessionOf<MesaFosterKid>(session);
+}
+inline bool IsNestlingSession(const M3GameSession& session) {
+  return IsSessionOf<MesaNestling>(session);
+}
+inline bool IsHoroscopeSession(const M3GameSession& session) {
+  return IsSessionOf<MesaHoroscope>(session);
+}
 
 }  // namespace game::MesaExtensions

@@ -130,6 +130,8 @@ void HttpClient::Cancel(Request& request) {
   if (request.http_req) http.Abort(request.http_req);
 }
 
-float HttpClient::AgeOf(const Request& request) const { return std::max(0.f, GetTime() - request.create_time); }
+float HttpClient::AgeOf(const Request& request) const {
+  return std::max(0.f, GetTime() - request.create_time);
+}
 
 }  // namespace game

@@ -41,10 +41,10 @@ class HttpClient {
   // A call that was sent and failed. Not raised for those that could not be encoded or were cancelled.
   engine::Event<IRpc&> OnError;
 
-  engine::Http& http;  // shared by all clients
+  engine::Http& http;                                                 // shared by all clients
   const std::shared_ptr<const char> life = std::make_shared<char>();  // for calls that wait for a session first
-  std::int64_t total_num = 0;    // requests sent
-  std::int64_t total_sent = 0;   // bytes
+  std::int64_t total_num = 0;                                         // requests sent
+  std::int64_t total_sent = 0;                                        // bytes
   std::int64_t total_recvd = 0;
 
  private:

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "testing/servers/scripted_gateway.h"
 #include "net/http_client_ws.h"
-#include "records/net/remote_error.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
+#include "records/net/remote_error.h"
 #include "records/save/state.h"
+#include "testing/servers/scripted_gateway.h"
 
 namespace game {
 namespace {
@@ -22,13 +22,16 @@ RPC_RSP_LOGIN Ticket(std::string ticket) {
   return response;
 }
 
-std::string Failure(const IRpc& call) { return call.isFailed() ? RemoteErrorOf(call)->ToString() : "ok"; }
+std::string Failure(const IRpc& call) {
+  return call.isFailed() ? RemoteErrorOf(call)->ToString() : "ok";
+}
 
 struct Gateway {
   explicit Gateway(LoopbackServer::Answer answer)
       : server(std::move(answer)),
-        client(frames.http, server.Url("/gateway"), "X-VERSION", "1.2.3;2",
-               [this] { return frames.scenes.clock.time; }, AutogenBundle::createById) {
+        client(
+            frames.http, server.Url("/gateway"), "X-VERSION", "1.2.3;2", [this] { return frames.scenes.clock.time; },
+            AutogenBundle::createById) {
     client.OnError.Add([this](IRpc& call) { reported += std::string(call.getName()) + " "; });
   }
 
@@ -117,7 +120,8 @@ TEST(HttpClient, SendsOneAfterAnotherAndCancelsWhatHangs) {
 TEST(HttpClient, MayGoWhileCallsWait) {
   Frames frames;
   LoopbackServer server([](const auto&) { return Reply{.never = true}; });
-  auto client = std::make_unique<HttpClient>(frames.http, server.Url(), "v", "1", [] { return 0.f; }, AutogenBundle::createById);
+  auto client = std::make_unique<HttpClient>(
+      frames.http, server.Url(), "v", "1", [] { return 0.f; }, AutogenBundle::createById);
   RPC_LOGIN call;
   auto task = client->Call(call);
   frames.Step();
@@ -129,7 +133,8 @@ TEST(HttpClient, MayGoWhileCallsWait) {
 struct SocketGateway {
   explicit SocketGateway(LoopbackServer::Message message)
       : server([](const auto&) { return Reply{}; }),
-        client(server.SocketUrl(), [this] { return frames.scenes.clock.time; }, AutogenBundle::createById) {
+        client(
+            server.SocketUrl(), [this] { return frames.scenes.clock.time; }, AutogenBundle::createById) {
     server.OnMessage(std::move(message));
     client.OnError.Add([this](IRpc&) { ++errors; });
     client.OnConnected.Add([this] { ++connected; });
@@ -141,7 +146,9 @@ struct SocketGateway {
   int errors = 0, connected = 0, disconnected = 0;
 };
 
-std::string Packet(std::uint8_t kind, const std::string& reply) { return "\x93" + std::string(1, char(kind)) + reply.substr(1); }
+std::string Packet(std::uint8_t kind, const std::string& reply) {
+  return "\x93" + std::string(1, char(kind)) + reply.substr(1);
+}
 
 std::string PushedSave() {
   DataGame save;
@@ -248,7 +255,8 @@ TEST(HttpClientWS, AReplyThatNobodyWaitsForGoesToNobody) {
 TEST(HttpClientWS, GivesUpOnAServerThatIsNotThere) {
   Frames frames;
   frames.seconds_per_frame = 0.5f;
-  HttpClientWS client("ws://localhost:1", [&] { return frames.scenes.clock.time; }, AutogenBundle::createById);
+  HttpClientWS client(
+      "ws://localhost:1", [&] { return frames.scenes.clock.time; }, AutogenBundle::createById);
   int disconnected = 0;
   client.OnDisconnected.Add([&] { ++disconnected; });
   RPC_LOGIN call;

@@ -57,7 +57,9 @@ HttpClientWS::~HttpClientWS() {
   *self = nullptr;
 }
 
-bool HttpClientWS::is_connected() const { return ws && ws->IsOpen(); }
+bool HttpClientWS::is_connected() const {
+  return ws && ws->IsOpen();
+}
 
 // A connect attempt under way. It ends with the task that makes it, also when that is cancelled.
 struct HttpClientWS::Attempt {
@@ -201,7 +203,9 @@ void HttpClientWS::Decode(IRpc& rpc) {
   ReadResponse(reader, rpc, struct_factory);
 }
 
-void HttpClientWS::Disconnect() { DisconnectWithError({EnumRpcError::NET_ERROR, "Disconnected"}); }
+void HttpClientWS::Disconnect() {
+  DisconnectWithError({EnumRpcError::NET_ERROR, "Disconnected"});
+}
 
 void HttpClientWS::DisconnectWithError(const RemoteError& error) {
   while (!reqs.empty()) {

@@ -11,9 +11,9 @@
 
 #include "engine/base/event.h"
 #include "engine/base/task.h"
-#include "records/net/remote_error.h"
 #include "records/meta.h"
 #include "records/msgpack.h"
+#include "records/net/remote_error.h"
 #include "records/rpc.h"
 
 namespace engine {
@@ -38,7 +38,8 @@ class HttpClientWS {
 
   engine::Task<bool> Connect(float timeout);
   // As HttpClient::Call. A call that gets no reply in time takes all others and the connection with it.
-  engine::Task<bool> Call(IRpc& rpc, float call_timeout = CALL_TIMEOUT_SEC, float connect_timeout = CONNECT_TIMEOUT_SEC);
+  engine::Task<bool> Call(IRpc& rpc, float call_timeout = CALL_TIMEOUT_SEC,
+                          float connect_timeout = CONNECT_TIMEOUT_SEC);
   void Disconnect();
   void DisconnectWithError(const RemoteError& error);
   void CloseWebSocket();

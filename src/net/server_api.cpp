@@ -15,7 +15,9 @@ std::optional<RemoteError> ErrorOf(const IRpc& call) {
   return error ? std::optional(*error) : std::nullopt;
 }
 
-std::string TextOf(const std::optional<RemoteError>& error) { return error ? error->ToString() : ""; }
+std::string TextOf(const std::optional<RemoteError>& error) {
+  return error ? error->ToString() : "";
+}
 
 template <class E>
 std::string TextOf(const std::optional<RemoteError>& error, E result) {
@@ -27,15 +29,25 @@ const RemoteError kNoServer(EnumServerError::GENERIC, "");
 
 }  // namespace
 
-std::string ServerAPI::IdentityResult::ToString() const { return TextOf(rpc_error); }
-std::string ServerAPI::SaveConflictResult::ToString() const { return TextOf(rpc_error); }
-std::string ServerAPI::RestorePlayerResult::ToString() const { return TextOf(rpc_error, restore_error); }
-std::string AddIdentityResult::ToString() const { return TextOf(rpc_error, add_error); }
+std::string ServerAPI::IdentityResult::ToString() const {
+  return TextOf(rpc_error);
+}
+std::string ServerAPI::SaveConflictResult::ToString() const {
+  return TextOf(rpc_error);
+}
+std::string ServerAPI::RestorePlayerResult::ToString() const {
+  return TextOf(rpc_error, restore_error);
+}
+std::string AddIdentityResult::ToString() const {
+  return TextOf(rpc_error, add_error);
+}
 
 ServerAPI::ServerAPI(IServerInstallation& install, std::unique_ptr<HttpClient> client, bool use_server)
     : use_server(use_server), install(install), gateway(std::move(client)) {}
 
-ServerAPI::~ServerAPI() { fetching.Cancel(); }
+ServerAPI::~ServerAPI() {
+  fetching.Cancel();
+}
 
 engine::Task<std::string> ServerAPI::TryGetSessionTicket(bool auto_create_player) {
   while (getting_session()) co_await engine::NextFrame{};
@@ -86,7 +98,8 @@ engine::Task<bool> ServerAPI::Call(IRpc& call, double timeout) {
   return CallWithTicket(*this, *gateway, use_server, call, timeout);
 }
 
-engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call, double timeout) {
+engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call,
+                                  double timeout) {
   if (!use_server) {
     call.setError(std::make_unique<RemoteError>(EnumRpcError::NET_ERROR, "Server is not used"));
     co_return false;
@@ -144,7 +157,8 @@ engine::Task<ServerAPI::AddIdentityResult> ServerAPI::TryAddIdentity(EnumClientI
   if (!use_server) co_return AddIdentityResult{};
   if (id.empty()) {
     const EnumItem* kind = tableOf(id_type).find(std::int32_t(id_type));
-    Log::Error("Attempted to add empty identity " + (kind ? std::string(kind->name) : std::to_string(std::int32_t(id_type))));
+    Log::Error("Attempted to add empty identity " +
+               (kind ? std::string(kind->name) : std::to_string(std::int32_t(id_type))));
     co_return AddIdentityResult{};
   }
   RPC_TRY_ADD_IDENTITY call;

@@ -1,5 +1,5 @@
-// ServerAPI speaks to the main gateway: it logs the player in, keeps the session's ticket for every call that needs one,
-// and offers what accounts need. With the server off, what the game can't do without succeeds here.
+// ServerAPI speaks to the main gateway: it logs the player in, keeps the session's ticket for every call that needs
+// one, and offers what accounts need. With the server off, what the game can't do without succeeds here.
 //
 // It outlives the calls that are made through it.
 #pragma once
@@ -117,6 +117,7 @@ class ServerAPI : public ICloudSave {
 
 // Puts the ticket of the main session where the request has a place for it, then sends. Every client of a gateway calls
 // this way.
-engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call, double timeout);
+engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call,
+                                  double timeout);
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "engine/device/files.h"
 #include "net/clubs_api.h"
 #include "net/feature_gateways.h"
-#include "testing/servers/scripted_gateway.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
 #include "records/net/club_calls.h"
@@ -15,6 +14,7 @@
 #include "records/net/schedule_calls.h"
 #include "save/game_data.h"
 #include "testing/save_files.h"
+#include "testing/servers/scripted_gateway.h"
 
 namespace game {
 namespace {
@@ -61,7 +61,8 @@ struct FakeGateway {
         reader.BeginContainer();
         reader.ReadI32(saved_code);
         saved = {};
-        Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader, MetaSyncContextOpts::USE_MASK), saved);
+        Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader, MetaSyncContextOpts::USE_MASK),
+                       saved);
         return {.body = ReplyBytes(code, RPC_RSP_SAVE_GAME())};
       }
       default: return {.body = ErrorBytes(-1, "?")};
@@ -79,10 +80,12 @@ struct ServerTest : testing::Test {
     L::Init({.load = [](const std::string&) { return std::nullopt; }});
     data.RegisterPersistentStructure(coins);
     data.TryLoadOrCreateNew();
-    api.OnDataConflict.Add([this](const std::string& owner, bool may_keep) { conflicts += owner + (may_keep ? "! " : " "); });
+    api.OnDataConflict.Add(
+        [this](const std::string& owner, bool may_keep) { conflicts += owner + (may_keep ? "! " : " "); });
   }
   std::unique_ptr<HttpClient> Client() {
-    return std::make_unique<HttpClient>(frames.http, server.Url("/gateway"), "v", "1", Clock(), AutogenBundle::createById);
+    return std::make_unique<HttpClient>(frames.http, server.Url("/gateway"), "v", "1", Clock(),
+                                        AutogenBundle::createById);
   }
   HttpClient::Clock Clock() {
     return [this] { return frames.scenes.clock.time; };
@@ -269,7 +272,8 @@ TEST_F(ServerTest, FeatureGatewaysShareTheSession) {
 
 TEST_F(ServerTest, AClubCallThatFailsTakesTheChannelAlong) {
   data.AttachToServer(7, "me", 1);
-  server.OnMessage([](const std::string&) { return std::vector{"\x93" + std::string(1, '\0') + ErrorBytes(-1, "?").substr(1)}; });
+  server.OnMessage(
+      [](const std::string&) { return std::vector{"\x93" + std::string(1, '\0') + ErrorBytes(-1, "?").substr(1)}; });
   Settings::CLUBS_GATEWAY = server.SocketUrl();
   ClubsAPI clubs(api, Clock(), true);
   std::string told;
@@ -319,7 +323,8 @@ TEST_F(OfflineTest, TheGameNeedsNoServer) {
   EXPECT_TRUE(Wait(api.TryAddIdentity(EnumClientIdentity::DEVICE, "phone", true)).IsOk());
   EXPECT_FALSE(Wait(api.CheckSaveConflict()).IsConflict());
   EXPECT_EQ(Wait(api.TryGetIdentity(EnumClientIdentity::DEVICE, "phone")).ToString(), "(srv: GENERIC;) ");
-  EXPECT_EQ(Wait(api.TryRestorePlayer(false, EnumClientIdentity::DEVICE, "phone")).ToString(), "(srv: GENERIC;) , NONE");
+  EXPECT_EQ(Wait(api.TryRestorePlayer(false, EnumClientIdentity::DEVICE, "phone")).ToString(),
+            "(srv: GENERIC;) , NONE");
   PushAPI push(api, Clock(), false);
   RPC_GET_PENDINGS main_call;
   RPC_REGISTER_PUSH_TOKEN feature_call;

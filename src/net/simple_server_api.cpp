@@ -7,8 +7,8 @@
 
 namespace game {
 
-SimpleServerAPI::SimpleServerAPI(std::string gateway_url, ServerAPI& server_api, HttpClient::Clock get_time, bool use_server,
-                                 double ticketed_timeout)
+SimpleServerAPI::SimpleServerAPI(std::string gateway_url, ServerAPI& server_api, HttpClient::Clock get_time,
+                                 bool use_server, double ticketed_timeout)
     : server_api(&server_api),
       use_server(use_server),
       ticketed_timeout(ticketed_timeout),
@@ -17,7 +17,8 @@ SimpleServerAPI::SimpleServerAPI(std::string gateway_url, ServerAPI& server_api,
 
 engine::Task<bool> SimpleServerAPI::Call(IRpc& call) {
   const bool is_ticketed = call.SetTicket("");
-  return CallWithTicket(*server_api, client, use_server, call, is_ticketed ? ticketed_timeout : HttpClient::CALL_TIMEOUT_SEC);
+  return CallWithTicket(*server_api, client, use_server, call,
+                        is_ticketed ? ticketed_timeout : HttpClient::CALL_TIMEOUT_SEC);
 }
 
 }  // namespace game

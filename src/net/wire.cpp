@@ -20,8 +20,10 @@ std::string ReadMessage(MsgPackDataReader& reader) {
 
 void ReadResponse(MsgPackDataReader& reader, IRpc& call, MetaFactory struct_factory) {
   const MetaIoError error = Meta::SyncSafe(MetaSyncContext::NewForRead(struct_factory, reader), call.getResponse());
-  if (error == MetaIoError::NONE) call.setError(nullptr);
-  else Fail(call, MetaIoError::FAIL_READ, " failed to parse body:" + NameOf(error));
+  if (error == MetaIoError::NONE)
+    call.setError(nullptr);
+  else
+    Fail(call, MetaIoError::FAIL_READ, " failed to parse body:" + NameOf(error));
 }
 
 }  // namespace game

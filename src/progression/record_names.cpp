@@ -14,12 +14,16 @@
 
 namespace game {
 
-std::string_view BaseName(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+std::string_view BaseName(std::string_view path) {
+  return path.substr(path.rfind('/') + 1);
+}
 
 std::string ShortAlias(const ConfBase* record) {
   return record && !record->strid.empty() ? std::string(BaseName(record->strid)) : "unknown";
 }
-std::string ShortAlias(std::uint32_t id) { return ShortAlias(StatsUtil::ConfFind(id)); }
+std::string ShortAlias(std::uint32_t id) {
+  return ShortAlias(StatsUtil::ConfFind(id));
+}
 
 std::string StatsAlias(const ConfBase* record) {
   return record && !record->strid.empty() ? record->strid.substr(1) : "";
@@ -28,7 +32,8 @@ std::string StatsAlias(const ConfBase* record) {
 std::string StatsAliasWithout(const ConfBase* record, std::string_view to_remove) {
   std::string alias = StatsAlias(record);
   if (to_remove.empty()) return alias;
-  for (auto at = alias.find(to_remove); at != alias.npos; at = alias.find(to_remove, at)) alias.erase(at, to_remove.size());
+  for (auto at = alias.find(to_remove); at != alias.npos; at = alias.find(to_remove, at))
+    alias.erase(at, to_remove.size());
   return alias;
 }
 
@@ -39,11 +44,19 @@ std::string GetSceneName(const ConfBase& record) {
   return name;
 }
 
-std::uint32_t SafeId(const ConfBase* record) { return record ? record->id : 0; }
+std::uint32_t SafeId(const ConfBase* record) {
+  return record ? record->id : 0;
+}
 
-bool IsValid(const ConfUI* window) { return window && !window->ui_class.empty(); }
-bool IsOnDemand(const ConfAssetBundleRule& rule) { return rule.on_demand && Settings::USE_DLC; }
-bool IsLazy(const ProtoLocationPart& room) { return room.laziness != EnumLocationRoomLoadingLaziness::None; }
+bool IsValid(const ConfUI* window) {
+  return window && !window->ui_class.empty();
+}
+bool IsOnDemand(const ConfAssetBundleRule& rule) {
+  return rule.on_demand && Settings::USE_DLC;
+}
+bool IsLazy(const ProtoLocationPart& room) {
+  return room.laziness != EnumLocationRoomLoadingLaziness::None;
+}
 
 void ForeachChapter(const ProtoStory& story, Configs& configs,
                     const std::function<void(const ProtoStoryChapter&, std::int32_t section)>& callback) {

@@ -40,8 +40,8 @@ struct Cell {
   bool protected_from_starting_boosters;
   std::int32_t chip_marker;
   MSGPACK_DEFINE_ARRAY(pos, gravity, spawner, chip_cover, chip_cover_health, chip, chip_health, chip_layer0,
-                       chip_layer1, chip_mat, chip_layer0_health, chip_blocker, chip_blocker_health,
-                       chip_blocked, chip_belt, chip_belt_next, protected_from_starting_boosters, chip_marker)
+                       chip_layer1, chip_mat, chip_layer0_health, chip_blocker, chip_blocker_health, chip_blocked,
+                       chip_belt, chip_belt_next, protected_from_starting_boosters, chip_marker)
 };
 
 struct Field {
@@ -50,8 +50,7 @@ struct Field {
   std::int32_t next_transition;
   std::vector<Cell> cells;
   std::vector<Pos> walls, portals, barriers, goals, curtains;
-  MSGPACK_DEFINE_ARRAY(width, height, zones, next_transition, cells, walls, portals, barriers, goals,
-                       curtains)
+  MSGPACK_DEFINE_ARRAY(width, height, zones, next_transition, cells, walls, portals, barriers, goals, curtains)
 };
 
 struct Level {
@@ -69,8 +68,8 @@ struct Level {
   std::uint32_t revision;
   std::int32_t bg_image_index;
   std::uint32_t simplification_lvl;
-  MSGPACK_DEFINE_ARRAY(id, strid, turns_limit, spawn_chances, tileset_back, rseeds, specifics, fields,
-                       tutorial, difficulty, comment, revision, bg_image_index, simplification_lvl)
+  MSGPACK_DEFINE_ARRAY(id, strid, turns_limit, spawn_chances, tileset_back, rseeds, specifics, fields, tutorial,
+                       difficulty, comment, revision, bg_image_index, simplification_lvl)
 };
 
 // Measures one value both ways; Theirs has the same layout.

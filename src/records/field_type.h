@@ -10,17 +10,28 @@ namespace game {
 template <class T>
 constexpr Field fieldOfType() {
   Field field;
-  if constexpr (std::is_same_v<T, std::string>) field.kind = FieldKind::STRING;
-  else if constexpr (std::is_same_v<T, bool>) field.kind = FieldKind::BOOL;
-  else if constexpr (std::is_same_v<T, std::uint8_t>) field.kind = FieldKind::UINT8;
-  else if constexpr (std::is_same_v<T, std::uint16_t>) field.kind = FieldKind::UINT16;
-  else if constexpr (std::is_same_v<T, std::int32_t>) field.kind = FieldKind::INT32;
-  else if constexpr (std::is_same_v<T, std::uint32_t>) field.kind = FieldKind::UINT32;
-  else if constexpr (std::is_same_v<T, std::int64_t>) field.kind = FieldKind::INT64;
-  else if constexpr (std::is_same_v<T, std::uint64_t>) field.kind = FieldKind::UINT64;
-  else if constexpr (std::is_same_v<T, float>) field.kind = FieldKind::FLOAT32;
-  else if constexpr (std::is_same_v<T, double>) field.kind = FieldKind::FLOAT64;
-  else if constexpr (std::is_enum_v<T>) field.kind = FieldKind::ENUM;
+  if constexpr (std::is_same_v<T, std::string>)
+    field.kind = FieldKind::STRING;
+  else if constexpr (std::is_same_v<T, bool>)
+    field.kind = FieldKind::BOOL;
+  else if constexpr (std::is_same_v<T, std::uint8_t>)
+    field.kind = FieldKind::UINT8;
+  else if constexpr (std::is_same_v<T, std::uint16_t>)
+    field.kind = FieldKind::UINT16;
+  else if constexpr (std::is_same_v<T, std::int32_t>)
+    field.kind = FieldKind::INT32;
+  else if constexpr (std::is_same_v<T, std::uint32_t>)
+    field.kind = FieldKind::UINT32;
+  else if constexpr (std::is_same_v<T, std::int64_t>)
+    field.kind = FieldKind::INT64;
+  else if constexpr (std::is_same_v<T, std::uint64_t>)
+    field.kind = FieldKind::UINT64;
+  else if constexpr (std::is_same_v<T, float>)
+    field.kind = FieldKind::FLOAT32;
+  else if constexpr (std::is_same_v<T, double>)
+    field.kind = FieldKind::FLOAT64;
+  else if constexpr (std::is_enum_v<T>)
+    field.kind = FieldKind::ENUM;
   else if constexpr (AnyRecord<T>) {
     field.kind = FieldKind::RECORD;
     field.record = &T::TABLE;
@@ -30,8 +41,10 @@ constexpr Field fieldOfType() {
   } else {
     using Element = typename T::value_type;
     field = fieldOfType<Element>();
-    if constexpr (requires(Element row) { row.getPrimaryId(); }) field.list = &row_list_ops<Element>;
-    else field.list = &list_ops<Element>;
+    if constexpr (requires(Element row) { row.getPrimaryId(); })
+      field.list = &row_list_ops<Element>;
+    else
+      field.list = &list_ops<Element>;
   }
   return field;
 }

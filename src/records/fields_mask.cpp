@@ -4,7 +4,11 @@
 
 namespace game {
 
-void failTooManyItems() { throw Error("Too many items"); }
-void failTooLargeIndex(int index) { throw Error("Too large idx:" + std::to_string(index)); }
+void failTooManyItems() {
+  throw Error("Too many items");
+}
+void failTooLargeIndex(int index) {
+  throw Error("Too large idx:" + std::to_string(index));
+}
 
 }  // namespace game

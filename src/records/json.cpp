@@ -37,8 +37,7 @@ Json writeValue(const Field& field, const void* at) {
     case FieldKind::POLY: {
       const BaseMetaStruct* held = static_cast<const PolyRecord*>(at)->record();
       if (!held) return nullptr;
-      return writeRecord(
-          *held, field.kind == FieldKind::POLY ? Json{{CLASS, held->getTable().name}} : Json::object());
+      return writeRecord(*held, field.kind == FieldKind::POLY ? Json{{CLASS, held->getTable().name}} : Json::object());
     }
   }
   return nullptr;
@@ -79,10 +78,8 @@ Integer readInteger(const Field& field, const Json& value) {
     if (text.starts_with('@')) return Integer(Crc32::Compute(text.substr(1) + ".conf.js") & 0x0FFFFFFF);
     if (field.enumeration) return Integer(itemsByName(*field.enumeration, text));
   }
-  if (value.is_number_unsigned() && std::in_range<Integer>(value.get<std::uint64_t>()))
-    return value.get<Integer>();
-  if (value.is_number_integer() && !value.is_number_unsigned() &&
-      std::in_range<Integer>(value.get<std::int64_t>()))
+  if (value.is_number_unsigned() && std::in_range<Integer>(value.get<std::uint64_t>())) return value.get<Integer>();
+  if (value.is_number_integer() && !value.is_number_unsigned() && std::in_range<Integer>(value.get<std::int64_t>()))
     return value.get<Integer>();
   throw Error("no such number: " + value.dump());
 }
@@ -104,18 +101,12 @@ void readValue(const Field& field, const Json& value, void* at, int depth) {
     case FieldKind::STRING: *static_cast<std::string*>(at) = value.get<std::string>(); break;
     case FieldKind::BOOL: *static_cast<bool*>(at) = value.get<bool>(); break;
     case FieldKind::UINT8: *static_cast<std::uint8_t*>(at) = readInteger<std::uint8_t>(field, value); break;
-    case FieldKind::UINT16:
-      *static_cast<std::uint16_t*>(at) = readInteger<std::uint16_t>(field, value);
-      break;
+    case FieldKind::UINT16: *static_cast<std::uint16_t*>(at) = readInteger<std::uint16_t>(field, value); break;
     case FieldKind::ENUM:
     case FieldKind::INT32: *static_cast<std::int32_t*>(at) = readInteger<std::int32_t>(field, value); break;
-    case FieldKind::UINT32:
-      *static_cast<std::uint32_t*>(at) = readInteger<std::uint32_t>(field, value);
-      break;
+    case FieldKind::UINT32: *static_cast<std::uint32_t*>(at) = readInteger<std::uint32_t>(field, value); break;
     case FieldKind::INT64: *static_cast<std::int64_t*>(at) = readInteger<std::int64_t>(field, value); break;
-    case FieldKind::UINT64:
-      *static_cast<std::uint64_t*>(at) = readInteger<std::uint64_t>(field, value);
-      break;
+    case FieldKind::UINT64: *static_cast<std::uint64_t*>(at) = readInteger<std::uint64_t>(field, value); break;
     case FieldKind::FLOAT32: *static_cast<float*>(at) = value.get<float>(); break;
     case FieldKind::FLOAT64: *static_cast<double*>(at) = value.get<double>(); break;
     case FieldKind::RECORD: readRecord({*field.record, at}, value, depth); break;

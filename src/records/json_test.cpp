@@ -14,8 +14,7 @@ TEST(Json, RecordsAreObjectsOfTheirFields) {
   node.name = "\"quoted\"";
   node.children.resize(1);
   node.colour = TestColour::RED;
-  EXPECT_EQ(toJson(node),
-            R"({"name":"\"quoted\"","children":[{"name":"node","children":[],"colour":5}],"colour":0})");
+  EXPECT_EQ(toJson(node), R"({"name":"\"quoted\"","children":[{"name":"node","children":[],"colour":5}],"colour":0})");
 }
 
 TEST(Json, EveryKindOfFieldGoesBothWays) {
@@ -44,8 +43,7 @@ TEST(Json, PeopleMayWriteNames) {
   M3ConfGoalEventHandler handler;
   M3Damage damage;
   std::string error;
-  EXPECT_TRUE(
-      fromJson(handler, R"({"applicable_goal_chips": ["red", "@m3/chips/red"], "unknown": [1]})", error))
+  EXPECT_TRUE(fromJson(handler, R"({"applicable_goal_chips": ["red", "@m3/chips/red"], "unknown": [1]})", error))
       << error;
   EXPECT_EQ(handler.applicable_goal_chips, (std::vector{M3Chips::red, M3Chips::red}));
   EXPECT_TRUE(fromJson(damage, R"({"type": "MATCH|SYSTEM"})", error)) << error;
@@ -57,12 +55,12 @@ TEST(Json, SaysWhatDoesNotFit) {
   struct Case {
     const char *text, *error;
   };
-  for (const Case& c : {Case{"[]", "no object: []"}, Case{R"({"u8": 256})", "u8: no such number: 256"},
-                        Case{R"({"u32": -1})", "u32: no such number: -1"},
-                        Case{R"({"i32": 1.5})", "i32: no such number: 1.5"},
-                        Case{R"({"colour": "BLUE"})", "colour: TestColour has no BLUE"},
-                        Case{R"({"node": {"children": [{"name": 1}]}})", "node: children: name: "},
-                        Case{R"({"poly": {"class": "M3Damage"}})", "poly: no such class"}, Case{"{", ""}}) {
+  for (const Case& c :
+       {Case{"[]", "no object: []"}, Case{R"({"u8": 256})", "u8: no such number: 256"},
+        Case{R"({"u32": -1})", "u32: no such number: -1"}, Case{R"({"i32": 1.5})", "i32: no such number: 1.5"},
+        Case{R"({"colour": "BLUE"})", "colour: TestColour has no BLUE"},
+        Case{R"({"node": {"children": [{"name": 1}]}})", "node: children: name: "},
+        Case{R"({"poly": {"class": "M3Damage"}})", "poly: no such class"}, Case{"{", ""}}) {
     TestEverything record;
     std::string error;
     EXPECT_FALSE(fromJson(record, c.text, error)) << c.text;

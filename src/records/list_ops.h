@@ -22,7 +22,9 @@ inline constexpr ListOps list_ops = {
 // Tables of the save can be sorted too.
 template <class Row>
 inline constexpr ListOps row_list_ops = {
-    sizeof(Row), list_ops<Row>.span, list_ops<Row>.resize,
+    sizeof(Row),
+    list_ops<Row>.span,
+    list_ops<Row>.resize,
     [](void* at, const std::size_t* from) {
       auto& list = *static_cast<std::vector<Row>*>(at);
       std::vector<Row> sorted;

@@ -52,8 +52,7 @@ class RecordWriter {
     Meta::ensure(out_.BeginContainer(std::int32_t(items.count)));
     const char* item = items.first;
     if (field.kind == FieldKind::RECORD) {
-      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride)
-        writeRecord({*field.record, item});
+      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeRecord({*field.record, item});
     } else {
       for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeValue(field, item);
     }
@@ -66,8 +65,7 @@ class RecordWriter {
     if (!mask.Covers(*record.table)) throw MetaException(MetaIoError::NO_SPACE_LEFT_IN_ARRAY);
     mask.WriteMaskHeader(out_);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK))
-        writeField(field, field.in(record.at));
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) writeField(field, field.in(record.at));
   }
 
   // A shortcut for the numbers that follow one another, which keeps the place to write to at hand. Gives the
@@ -143,8 +141,7 @@ class RecordWriter {
 template <class Reader>
 class RecordReader {
  public:
-  RecordReader(Reader& in, const MetaSyncContext& ctx)
-      : in_(in), factory_(ctx.factory), use_mask_(ctx.IsMaskUsed()) {}
+  RecordReader(Reader& in, const MetaSyncContext& ctx) : in_(in), factory_(ctx.factory), use_mask_(ctx.IsMaskUsed()) {}
 
   void readRecord(RecordRef record, bool optional) {
     if (!begins(optional, "Skipping optional struct field")) return;
@@ -182,8 +179,7 @@ class RecordReader {
     BitfieldsContext mask(record, true);
     mask.ReadMaskHeader(in_);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK))
-        readField(field, field.in(record.at));
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) readField(field, field.in(record.at));
   }
 
   // As RecordWriter::writeNumbers. Gives the first field that needs more care.
@@ -227,9 +223,7 @@ class RecordReader {
     Meta::LogWarn(skipping);
     return false;
   }
-  bool begins(bool optional, const char* skipping) {
-    return checkRead(in_.BeginContainer(), optional, skipping);
-  }
+  bool begins(bool optional, const char* skipping) { return checkRead(in_.BeginContainer(), optional, skipping); }
 
   MetaIoError readScalar(const Field& field, void* at) {
     switch (field.kind) {
@@ -365,16 +359,13 @@ Meta::L_FromListCb Meta::L_FromList;
 Meta::L_PFromListCb Meta::L_Pluralize;
 Meta::L_PListCheckCb Meta::L_IsPlural;
 
-BitfieldsContext::BitfieldsContext(RecordView record, bool use_mask)
-    : use_mask(use_mask && record.table->isMasked()) {
+BitfieldsContext::BitfieldsContext(RecordView record, bool use_mask) : use_mask(use_mask && record.table->isMasked()) {
   if (this->use_mask)
-    fields_mask =
-        *reinterpret_cast<const FieldsMask*>(static_cast<const char*>(record.at) + record.table->mask_offset);
+    fields_mask = *reinterpret_cast<const FieldsMask*>(static_cast<const char*>(record.at) + record.table->mask_offset);
 }
 
 MetaSyncFieldOpts BitfieldsContext::GetCurrentOpts() const {
-  if (!use_mask || curr_field_idx < 0 || curr_field_idx >= fields_mask.FIELDS_AMOUNT)
-    return MetaSyncFieldOpts::NONE;
+  if (!use_mask || curr_field_idx < 0 || curr_field_idx >= fields_mask.FIELDS_AMOUNT) return MetaSyncFieldOpts::NONE;
   return fields_mask.IsDirty(curr_field_idx) ? MetaSyncFieldOpts::NONE : MetaSyncFieldOpts::SKIP_NOT_IN_MASK;
 }
 
@@ -417,8 +408,7 @@ void Meta::SyncRecord(const MetaSyncContext& ctx, RecordRef record, MetaSyncFiel
 }
 
 void Meta::SyncField(const MetaSyncContext& ctx, const Field& field, void* at) {
-  if (!field.list && field.kind == FieldKind::RECORD)
-    return SyncRecord(ctx, {*field.record, at}, field.options);
+  if (!field.list && field.kind == FieldKind::RECORD) return SyncRecord(ctx, {*field.record, at}, field.options);
   if (ctx.CanReadField(field.options)) read(ctx, [&](auto reader) { reader.readField(field, at); });
   if (ctx.CanWriteField(field.options)) write(ctx, 1, [&](auto writer) { writer.writeField(field, at); });
 }

@@ -68,7 +68,8 @@ class Meta {
     SyncField(ctx, field, &v);
   }
   // A record as its own array.
-  static void SyncRecord(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts = MetaSyncFieldOpts::NONE);
+  static void SyncRecord(const MetaSyncContext& ctx, RecordRef record,
+                         MetaSyncFieldOpts opts = MetaSyncFieldOpts::NONE);
   static void SyncField(const MetaSyncContext& ctx, const Field& field, void* at);
 
   // The record form that answers a code instead of throwing. A record that failed half-way keeps what was read.
@@ -80,7 +81,8 @@ class Meta {
   }
   static void SetFieldDirty(FieldsMask& mask, int field) { mask.SetMask(field, true); }
   static void ensure(MetaIoError code) {
-    if (code != MetaIoError::NONE) [[unlikely]] throw MetaException(code);
+    if (code != MetaIoError::NONE) [[unlikely]]
+      throw MetaException(code);
   }
 
   // The translated text: the single one where there is one, else what the list says.

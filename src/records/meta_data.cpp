@@ -81,18 +81,17 @@ MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, Stream& s, MetaS
   return code;
 }
 
-MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, std::string_view bytes,
-                           MetaSyncContextOpts opts, bool safe) {
+MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, std::string_view bytes, MetaSyncContextOpts opts,
+                           bool safe) {
   MsgPackDataReader reader(bytes);
   return sync(MetaSyncContext::NewForRead(factory, reader, opts), data, safe);
 }
 
-MetaIoError MetaData::LoadText(RecordRef data, MetaFactory factory, std::string_view str,
-                               MetaSyncContextOpts opts, bool safe) {
+MetaIoError MetaData::LoadText(RecordRef data, MetaFactory factory, std::string_view str, MetaSyncContextOpts opts,
+                               bool safe) {
   const bool compressed = str.starts_with("4:");
   std::optional<std::string> bytes = FromBase64(compressed ? str.substr(2) : str);
-  if (compressed && bytes)
-    bytes = bytes->size() < 4 ? std::nullopt : FromLz4(std::string_view(*bytes).substr(4));
+  if (compressed && bytes) bytes = bytes->size() < 4 ? std::nullopt : FromLz4(std::string_view(*bytes).substr(4));
   return bytes ? Load(data, factory, *bytes, opts, safe) : MetaIoError::FAIL_READ;
 }
 

@@ -41,8 +41,7 @@ class Codec : public testing::Test {
     return hex(bytes);
   }
   template <class R>
-  MetaIoError read(R& record, const std::string& bytes,
-                   MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
+  MetaIoError read(R& record, const std::string& bytes, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
     return MetaData::Load(record, makeTestRecord, fromHex(bytes), opts);
   }
 
@@ -70,9 +69,9 @@ TEST_F(Codec, OptionalFieldsOfAnOlderWriterKeepTheirDefaults) {
   TestVersionOptional record;
   record.last = 3;
   EXPECT_EQ(read(record, "91 A1 61"), NONE);
-  EXPECT_THAT(warnings, ElementsAre("Skipping optional field", "Skipping optional array field",
-                                    "Skipping optional struct field", "Skipping optional field",
-                                    "Skipping optional field"));
+  EXPECT_THAT(warnings,
+              ElementsAre("Skipping optional field", "Skipping optional array field", "Skipping optional struct field",
+                          "Skipping optional field", "Skipping optional field"));
   EXPECT_EQ(record.point.y, 7);
   EXPECT_EQ(record.ratio, 0.5);
   EXPECT_EQ(record.last, 9);
@@ -292,8 +291,7 @@ TEST_F(Codec, AStreamStandsBehindTheRecord) {
 }
 
 TEST(FieldsMask, HoldsUpTo256Fields) {
-  for (const auto& [fields, words] :
-       {std::pair{0, 1}, {1, 1}, {64, 1}, {65, 2}, {128, 2}, {129, 3}, {256, 4}})
+  for (const auto& [fields, words] : {std::pair{0, 1}, {1, 1}, {64, 1}, {65, 2}, {128, 2}, {129, 3}, {256, 4}})
     EXPECT_EQ(FieldsMask(fields).items.Count, words);
   EXPECT_THROW(FieldsMask(257), Error);
   FieldsMask mask(71);

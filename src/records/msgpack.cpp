@@ -12,8 +12,7 @@ namespace game {
 
 void MsgPackEncoder::grow(std::size_t size) {
   const std::size_t used = at_ - buffer_.get();
-  const std::size_t capacity =
-      std::max({std::size_t{256}, std::size_t(end_ - buffer_.get()) * 2, used + size});
+  const std::size_t capacity = std::max({std::size_t{256}, std::size_t(end_ - buffer_.get()) * 2, used + size});
   auto larger = std::make_unique_for_overwrite<char[]>(capacity);
   if (used) std::memcpy(larger.get(), buffer_.get(), used);
   buffer_ = std::move(larger);
@@ -93,11 +92,10 @@ struct MsgPackDataReader::Item {
 };
 
 const char* MsgPackDataReader::Item::name() const {
-  static constexpr const char* names[] = {"Nil",     "?",       "False", "True",  "?",      "?",     "?",
-                                          "?",       "?",       "?",     "Float", "Double", "UInt8", "UInt16",
-                                          "UInt32",  "UInt64",  "Int8",  "Int16", "Int32",  "Int64", "?",
-                                          "?",       "?",       "?",     "?",     "?",      "Raw16", "Raw32",
-                                          "Array16", "Array32", "Map16", "Map32"};
+  static constexpr const char* names[] = {"Nil",  "?",     "False", "True",   "?",       "?",       "?",      "?",
+                                          "?",    "?",     "Float", "Double", "UInt8",   "UInt16",  "UInt32", "UInt64",
+                                          "Int8", "Int16", "Int32", "Int64",  "?",       "?",       "?",      "?",
+                                          "?",    "?",     "Raw16", "Raw32",  "Array16", "Array32", "Map16",  "Map32"};
   if (head < 0x80) return "PositiveFixNum";
   if (head < 0x90) return "FixMap";
   if (head < 0xA0) return "FixArray";

@@ -39,7 +39,8 @@ class MsgPackEncoder {
 
   // For many numbers in a row: room for them, the place behind what was put there, and the numbers themselves.
   char* room(std::size_t numbers = 1) {
-    if (std::size_t(end_ - at_) < numbers * LONGEST_NUMBER) [[unlikely]] grow(numbers * LONGEST_NUMBER);
+    if (std::size_t(end_ - at_) < numbers * LONGEST_NUMBER) [[unlikely]]
+      grow(numbers * LONGEST_NUMBER);
     return at_;
   }
   MetaIoError wrote(char* end) { return at_ = end, MetaIoError::NONE; }

@@ -94,8 +94,7 @@ TEST(MsgPackDataReader, TakesIntegersInPlaceOfOneAnother) {
   EXPECT_EQ(read("05", &Reader::ReadBool), (Read<bool>{NONE, true}));
   EXPECT_EQ(read("D0 80", &Reader::ReadFloat), (Read<float>{NONE, -128}));
   EXPECT_EQ(read("CB 3F F0 00 00 00 00 00 00", &Reader::ReadFloat), (Read<float>{NONE, 1}));
-  EXPECT_EQ(read("CF 80 00 00 00 00 00 00 00", &Reader::ReadDouble),
-            (Read<double>{NONE, 9223372036854775808.0}));
+  EXPECT_EQ(read("CF 80 00 00 00 00 00 00 00", &Reader::ReadDouble), (Read<double>{NONE, 9223372036854775808.0}));
   EXPECT_EQ(read("D3 FF FF FF FF FF FF FF FF", &Reader::ReadDouble), (Read<double>{NONE, -1}));
   EXPECT_EQ(read("A3 61 FF 62", &Reader::ReadString), (Read<std::string>{NONE,
                                                                          "a\xEF\xBF\xBD"
@@ -106,14 +105,11 @@ TEST(MsgPackDataReader, RefusesOtherKinds) {
   using Reader = MsgPackDataReader;
   std::string warned;
   Meta::LogWarn = [&](const std::string& text) { warned = text; };
-  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadU32, 7u),
-            (Read<std::uint32_t>{TYPE_DONT_MATCH, 0}));
+  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadU32, 7u), (Read<std::uint32_t>{TYPE_DONT_MATCH, 0}));
   EXPECT_EQ(warned, "Got type: UInt64");
-  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadBool, true),
-            (Read<bool>{TYPE_DONT_MATCH, false}));
+  EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadBool, true), (Read<bool>{TYPE_DONT_MATCH, false}));
   EXPECT_EQ(read("CF 00 00 00 00 00 00 00 05", &Reader::ReadFloat, 2.f), (Read<float>{TYPE_DONT_MATCH, 2}));
-  EXPECT_EQ(read("C0", &Reader::ReadString, std::string("kept")),
-            (Read<std::string>{TYPE_DONT_MATCH, "kept"}));
+  EXPECT_EQ(read("C0", &Reader::ReadString, std::string("kept")), (Read<std::string>{TYPE_DONT_MATCH, "kept"}));
   EXPECT_EQ(warned, "Got type: Nil");
   EXPECT_EQ(read("", &Reader::ReadI32, 7), (Read<std::int32_t>{FAIL_READ, 0}));
   for (const char* broken : {"D9 01 61", "C1", "C4 00", "CD 01", "A3 61 62"})

@@ -213,9 +213,7 @@ std::int32_t BaseMetaStruct::getWritableFieldsCount() const {
 
 std::int32_t writableFieldsCount(RecordView record) {
   if (!record.table->isMasked()) return record.table->fields_count;
-  return as<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset)
-             .GetDirtyFieldsCount() +
-         2;
+  return as<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset).GetDirtyFieldsCount() + 2;
 }
 
 void BaseMetaStruct::reset() {

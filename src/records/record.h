@@ -53,15 +53,25 @@ inline constexpr bool is_flags = false;
 template <class E>
 concept FlagEnum = is_flags<E>;
 template <FlagEnum E>
-constexpr E operator|(E a, E b) { return E(std::int32_t(a) | std::int32_t(b)); }
+constexpr E operator|(E a, E b) {
+  return E(std::int32_t(a) | std::int32_t(b));
+}
 template <FlagEnum E>
-constexpr E operator&(E a, E b) { return E(std::int32_t(a) & std::int32_t(b)); }
+constexpr E operator&(E a, E b) {
+  return E(std::int32_t(a) & std::int32_t(b));
+}
 template <FlagEnum E>
-constexpr E operator~(E a) { return E(~std::int32_t(a)); }
+constexpr E operator~(E a) {
+  return E(~std::int32_t(a));
+}
 template <FlagEnum E>
-constexpr E& operator|=(E& a, E b) { return a = a | b; }
+constexpr E& operator|=(E& a, E b) {
+  return a = a | b;
+}
 template <FlagEnum E>
-constexpr E& operator&=(E& a, E b) { return a = a & b; }
+constexpr E& operator&=(E& a, E b) {
+  return a = a & b;
+}
 
 enum class FieldKind : std::uint8_t {
   STRING,
@@ -88,7 +98,7 @@ struct ListOps {
   };
   std::size_t stride;
   Span (*span)(const void* list);
-  char* (*resize)(void* list, std::size_t count);  // gives the first element
+  char* (*resize)(void* list, std::size_t count);                  // gives the first element
   void (*reorder)(void* list, const std::size_t* from) = nullptr;  // for rows: element i comes from place from[i]
 };
 
@@ -174,11 +184,15 @@ using IMetaStruct = BaseMetaStruct;
 // Any record, class or value: its table and where it lies. Borrows.
 template <class R>
 const RecordTable& tableOf(const R& record) {
-  if constexpr (requires { record.getTable(); }) return record.getTable();
-  else return R::TABLE;
+  if constexpr (requires { record.getTable(); })
+    return record.getTable();
+  else
+    return R::TABLE;
 }
 template <class R>
-concept AnyRecord = requires { R::TABLE; };
+concept AnyRecord = requires {
+  R::TABLE;
+};
 
 struct RecordView {
   template <AnyRecord R>
@@ -211,7 +225,9 @@ bool sameField(const Field& field, const void* a, const void* b);
 FieldsMask& maskOf(RecordRef record);  // of a record that has one
 
 template <AnyRecord R>
-bool operator==(const R& a, const R& b) { return sameRecord(a, b); }
+bool operator==(const R& a, const R& b) {
+  return sameRecord(a, b);
+}
 
 // Owns a record of some class, copies it in depth, and may be empty.
 class PolyRecord {
@@ -240,8 +256,7 @@ class Poly : public PolyRecord {
   Poly() = default;
   explicit Poly(R* record) : PolyRecord(record) {}  // takes it over
   template <class Derived>
-    requires std::is_base_of_v<R, Derived>
-  Poly(Derived record) : PolyRecord(new Derived(std::move(record))) {}
+  requires std::is_base_of_v<R, Derived> Poly(Derived record) : PolyRecord(new Derived(std::move(record))) {}
 
   R* get() const { return static_cast<R*>(record()); }
   R& operator*() const { return *get(); }

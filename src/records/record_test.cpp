@@ -42,8 +42,7 @@ TEST(Record, HoldsItsDefaultsWhenNewAndWhenReset) {
 
 TEST(Record, CopiesShareNothing) {
   const TestEverything source = full();
-  for (TestEverything copy :
-       {TestEverything(source), *Poly<BaseMetaStruct>(source.clone()).as<TestEverything>()}) {
+  for (TestEverything copy : {TestEverything(source), *Poly<BaseMetaStruct>(source.clone()).as<TestEverything>()}) {
     EXPECT_TRUE(copy == source);
     ASSERT_TRUE(copy.poly.as<TestLeaf>());
     copy.polys[0].as<TestLeaf>()->weight = 9;

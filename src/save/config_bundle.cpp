@@ -24,16 +24,14 @@ void ConfigBundle::Add(std::string_view name, ConfBase& record) {
   MetaData::Save(record, bytes, MetaSyncContextOpts::NONE, false);
   const std::string packed = littleEndian(std::uint32_t(bytes.size())) + ToLz4(bytes);
   const bool smaller = packed.size() < bytes.size();
-  AddPayload(record.id, Crc32::Compute(name), record.CLASS_ID(),
-             smaller ? ConfEntry::FMT_LZ4 : ConfEntry::FMT_BIN, smaller ? packed : bytes);
+  AddPayload(record.id, Crc32::Compute(name), record.CLASS_ID(), smaller ? ConfEntry::FMT_LZ4 : ConfEntry::FMT_BIN,
+             smaller ? packed : bytes);
 }
 
-void ConfigBundle::AddPayload(std::uint32_t id, std::uint32_t strid, std::uint32_t class_id,
-                              ConfEntry::Format format, std::string_view payload) {
-  if (payloads_.size() + payload.size() > INT32_MAX)
-    throw Error("a configuration bundle holds less than 2 GiB");
-  entries_.push_back(
-      {format, id, strid, class_id, std::uint32_t(payloads_.size()), std::int32_t(payload.size())});
+void ConfigBundle::AddPayload(std::uint32_t id, std::uint32_t strid, std::uint32_t class_id, ConfEntry::Format format,
+                              std::string_view payload) {
+  if (payloads_.size() + payload.size() > INT32_MAX) throw Error("a configuration bundle holds less than 2 GiB");
+  entries_.push_back({format, id, strid, class_id, std::uint32_t(payloads_.size()), std::int32_t(payload.size())});
   payloads_ += payload;
 }
 

@@ -91,8 +91,7 @@ bool Configs::loadIndex(std::string_view index) {
   std::int32_t count = 0;
   if (reader.BeginContainer() != NONE || reader.GetContainerSize(count) != NONE) return bad("");
   Meta::LogDebug("Loading configs: " + std::to_string(count));
-  const std::size_t expected =
-      std::min<std::size_t>(std::size_t(count), index.size() / 7);  // no entry is shorter
+  const std::size_t expected = std::min<std::size_t>(std::size_t(count), index.size() / 7);  // no entry is shorter
   data_.reserve(expected);
   ids_.reserve(expected);
   strids_.reserve(expected);
@@ -112,8 +111,7 @@ bool Configs::loadIndex(std::string_view index) {
     entry.stream_pos = std::int64_t(HEADER_SIZE + index.size()) + offset;
     const std::uint32_t id = entry.id;
     if (const int taken = Add(std::move(entry), strid))
-      return bad("Duplicate id: " + std::to_string(id) + "(" + std::to_string(strid) + ") " +
-                 std::to_string(taken));
+      return bad("Duplicate id: " + std::to_string(id) + "(" + std::to_string(strid) + ") " + std::to_string(taken));
     if (reader.EndContainer() != NONE) return bad("");
   }
   return true;
@@ -192,9 +190,8 @@ std::string Configs::ResolveToBin(const ConfEntry& entry) {
   std::string payload = readAt(*source_, entry.stream_pos, entry.stream_size);
   if (entry.format == ConfEntry::FMT_FILE_REF || entry.format == ConfEntry::FMT_LZ4_REF)
     payload = readReferenced(payload);
-  return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF
-             ? fromLz4Payload(payload)
-             : payload;
+  return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF ? fromLz4Payload(payload)
+                                                                                      : payload;
 }
 
 void Configs::ReadConf(ConfEntry& entry) {

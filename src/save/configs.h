@@ -60,13 +60,21 @@ class Configs {
 
   // By id or by "@" name. Find gives null where there is no such record or it is of another class, Get throws.
   template <class T, class Key>
-  T* Find(Key key) { return static_cast<T*>(find(key, T::TABLE)); }
+  T* Find(Key key) {
+    return static_cast<T*>(find(key, T::TABLE));
+  }
   template <class T>
-  T* FindByID(std::uint32_t id) { return Find<T>(id); }
+  T* FindByID(std::uint32_t id) {
+    return Find<T>(id);
+  }
   template <class T>
-  T* FindByStrID(std::string_view strid) { return Find<T>(strid); }
+  T* FindByStrID(std::string_view strid) {
+    return Find<T>(strid);
+  }
   template <class T, class Key>
-  T& Get(Key key) { return static_cast<T&>(get(key, T::TABLE)); }
+  T& Get(Key key) {
+    return static_cast<T&>(get(key, T::TABLE));
+  }
 
   // Calls back with every record of the class and of those derived from it, in the bundle's order. A callback that
   // answers bool ends the walk with false.

@@ -8,13 +8,13 @@
 
 #include "core/coding/crc32.h"
 #include "engine/base/error.h"
-#include "testing/scratch_folder.h"
 #include "records/match3/boosters.h"
 #include "records/match3/elements.h"
 #include "records/meta.h"
 #include "records/meta_data.h"
-#include "testing/test_bytes.h"
 #include "save/config_bundle.h"
+#include "testing/scratch_folder.h"
+#include "testing/test_bytes.h"
 
 namespace game {
 namespace {

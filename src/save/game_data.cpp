@@ -30,7 +30,8 @@ void KeepAside(const fs::path& file) {
   fs::remove(aside, error);
   fs::create_hard_link(file, aside, error);
   if (error) fs::copy_file(file, aside, error);
-  Log::Info(error ? "The unreadable save could not be kept: " + error.message() : "The unreadable save is kept as " + aside.string());
+  Log::Info(error ? "The unreadable save could not be kept: " + error.message()
+                  : "The unreadable save is kept as " + aside.string());
 }
 
 }  // namespace
@@ -42,10 +43,16 @@ std::string GameData::SaveResult::ToString() const {
 GameData::GameData(Path data_file, std::string client_version)
     : DATA_FILE(std::move(data_file)), AES_SEKRET(AESSekretResolve()), client_version(std::move(client_version)) {}
 
-GameData::~GameData() { saving.Cancel(); }
+GameData::~GameData() {
+  saving.Cancel();
+}
 
-GameData::Path GameData::state_file_dir() { return engine::GameFolders().data; }
-GameData::Path GameData::DEFAULT_DATA_FILE() { return state_file_dir() / Settings::DATA_FILE; }
+GameData::Path GameData::state_file_dir() {
+  return engine::GameFolders().data;
+}
+GameData::Path GameData::DEFAULT_DATA_FILE() {
+  return state_file_dir() / Settings::DATA_FILE;
+}
 
 GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
   DataSave data;
@@ -179,7 +186,9 @@ void GameData::AttachToServer(std::uint32_t player_id, std::string ext_id, std::
   last_save.remote.reset();
 }
 
-std::string GameData::GetDeviceIdForIdentity() { return DeviceId(); }
+std::string GameData::GetDeviceIdForIdentity() {
+  return DeviceId();
+}
 
 void GameData::RememberSuccessfulSave() const {
   auto& preferences = engine::Preferences::Get();
@@ -189,7 +198,9 @@ void GameData::RememberSuccessfulSave() const {
   preferences.SetString(kLastVersion, Settings::VERSION());
 }
 
-std::string GameData::GetLastSuccessfulSaveExtId() { return engine::Preferences::Get().GetString(kLastExtId); }
+std::string GameData::GetLastSuccessfulSaveExtId() {
+  return engine::Preferences::Get().GetString(kLastExtId);
+}
 
 void GameData::ResetLastSuccessfulSave() {
   for (const char* key : {kLastExtId, kLastFile, kLastDevice, kLastVersion}) engine::Preferences::Get().Delete(key);
@@ -198,8 +209,13 @@ void GameData::ResetLastSuccessfulSave() {
 GameData::SaveDiagnostics GameData::CollectSaveDiagnostics(PersistError error) const {
   const auto& preferences = engine::Preferences::Get();
   const Path folder = DATA_FILE.parent_path();
-  return {preferences.GetString(kLastFile), preferences.GetString(kLastDevice), preferences.GetString(kLastVersion),
-          folder.string(), DATA_FILE.string(), IsDirectoryWritable(folder), std::move(error)};
+  return {preferences.GetString(kLastFile),
+          preferences.GetString(kLastDevice),
+          preferences.GetString(kLastVersion),
+          folder.string(),
+          DATA_FILE.string(),
+          IsDirectoryWritable(folder),
+          std::move(error)};
 }
 
 bool GameData::IsDirectoryWritable(const Path& directory) {
@@ -235,7 +251,9 @@ std::string GameData::AESSekretResolve() {
   return secret;
 }
 
-std::string GameData::AESSekretCacheGet() { return SecretStore::Get(kSecretName); }
+std::string GameData::AESSekretCacheGet() {
+  return SecretStore::Get(kSecretName);
+}
 
 // The identifier's second half backwards, then its first half. Saves can't be read with another rule.
 std::string GameData::AESSekretFromDeviceID() {

@@ -76,7 +76,9 @@ class GameData : public IServerInstallation {
   void RegisterPersistentStructure(IPersistent& structure) { persistent_structures.push_back(&structure); }
   void RegisterPersistentStructures(std::span<IPersistent* const> structures);
   void UnregisterPersistentStructures() { persistent_structures.clear(); }
-  void RegisterLocalPersistentStructure(ILocalPersistentBase& structure) { local_persistent_structures.push_back(&structure); }
+  void RegisterLocalPersistentStructure(ILocalPersistentBase& structure) {
+    local_persistent_structures.push_back(&structure);
+  }
   void UnregisterLocalPersistentStructures() { local_persistent_structures.clear(); }
   void ResetLocalPersistentStructures();
 
@@ -112,7 +114,7 @@ class GameData : public IServerInstallation {
   const std::string AES_SEKRET;
   const std::string client_version;
   std::int32_t forbid_saves = 0;
-  DataSave last_save;  // local: as last loaded or written; remote: as last acknowledged
+  DataSave last_save;               // local: as last loaded or written; remote: as last acknowledged
   std::uint32_t local_changes = 0;  // how often the local state was replaced
   bool account_is_written = true;   // else the file does not know it yet
   engine::Task<SaveResult> saving;

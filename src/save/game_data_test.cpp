@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/files.h"
-#include "testing/harness.h"
 #include "engine/device/preferences.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
+#include "testing/harness.h"
 #include "testing/save_files.h"
 
 namespace game {
@@ -253,8 +253,9 @@ TEST_F(GameDataTest, SaysWhatAndWhereWhenSavingFails) {
   EXPECT_FALSE(diagnostics.IsOk());
   EXPECT_TRUE(data.CollectSaveDiagnostics({}).IsOk());
   const std::string file = data.DATA_FILE.string(), device = GameData::GetDeviceIdForIdentity();
-  EXPECT_EQ(diagnostics.ToString(), "last version: 1.0, file: " + file + ", exists: False, dir writable: True, last file: " + file +
-                                        ", persist.error: IO_ERR(it broke), device ids: " + device + " vs " + device + ", ");
+  EXPECT_EQ(diagnostics.ToString(),
+            "last version: 1.0, file: " + file + ", exists: False, dir writable: True, last file: " + file +
+                ", persist.error: IO_ERR(it broke), device ids: " + device + " vs " + device + ", ");
   EXPECT_FALSE(GameData::IsDirectoryWritable(folder.path / "nowhere"));
 }
 

@@ -35,7 +35,8 @@ class StorageError : public Error {
 // Closing it brings it to the disk.
 class TemporaryFile : public Stream {
  public:
-  explicit TemporaryFile(const fs::path& path) : fd_(open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600)) {
+  explicit TemporaryFile(const fs::path& path)
+      : fd_(open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600)) {
     if (fd_ < 0) throw StorageError("Can't create file: " + path.string(), errno);
   }
   ~TemporaryFile() override {
@@ -77,8 +78,8 @@ std::vector<fs::path> Leftovers(const fs::path& path) {
   std::vector<std::pair<fs::file_time_type, fs::path>> found;
   const std::string start = path.filename().string() + ".~";
   std::error_code error;
-  for (fs::directory_iterator it(path.parent_path().empty() ? "." : path.parent_path(), error), end; !error && it != end;
-       it.increment(error)) {
+  for (fs::directory_iterator it(path.parent_path().empty() ? "." : path.parent_path(), error), end;
+       !error && it != end; it.increment(error)) {
     std::error_code ignored;
     if (it->path().filename().string().starts_with(start) && it->is_regular_file(ignored))
       found.emplace_back(it->last_write_time(ignored), it->path());
@@ -106,10 +107,11 @@ PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std
 }
 
 PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::string& secret) {
-  // A temporary file that is whole is newer than the save: the next write begins by removing it. What has been moved out
-  // of the way, as earlier versions did, is older.
+  // A temporary file that is whole is newer than the save: the next write begins by removing it. What has been moved
+  // out of the way, as earlier versions did, is older.
   std::vector<Path> places = Leftovers(path);
-  const auto moved_away = std::stable_partition(places.begin(), places.end(), [](const Path& each) { return each.extension() != ".bak"; });
+  const auto moved_away =
+      std::stable_partition(places.begin(), places.end(), [](const Path& each) { return each.extension() != ".bak"; });
   places.insert(moved_away, path);
 
   struct Candidate {

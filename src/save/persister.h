@@ -19,7 +19,8 @@ class Persister {
 
   static PersistError LoadFromFile(DataSave& data, const Path& path, const std::string& secret);
   // The newest whole state among the save and what interrupted writes have left beside it; failing that, the best that
-  // can still be read. Says in the log when it is not the save itself. The error, when there is none, is the save's own.
+  // can still be read. Says in the log when it is not the save itself. The error, when there is none, is the save's
+  // own.
   static PersistError LoadNewest(DataSave& data, const Path& path, const std::string& secret);
 
   static PersistError SaveToFile(const DataSave& data, const Path& path, const std::string& secret);

@@ -9,8 +9,8 @@
 #include <random>
 
 #include "engine/device/files.h"
-#include "testing/harness.h"
 #include "records/save/state.h"
+#include "testing/harness.h"
 #include "testing/save_files.h"
 
 namespace game {
@@ -109,7 +109,8 @@ TEST_F(PersisterTest, FindsTheNewestWholeStateWhateverIsDamaged) {
   };
   const Case cases[] = {
       {"a write was interrupted before its end", [](auto&, auto& leftover) { fs::resize_file(leftover, 4000); }, 1},
-      {"a write was interrupted at its very end", [](auto&, auto& leftover) { fs::resize_file(leftover, fs::file_size(leftover) - 16); }, 1},
+      {"a write was interrupted at its very end",
+       [](auto&, auto& leftover) { fs::resize_file(leftover, fs::file_size(leftover) - 16); }, 1},
       {"the temporary file was whole", [](auto&, auto&) {}, 2},
       {"the temporary file is damaged", [&](auto&, auto& leftover) { flip(leftover, 0.3); }, 1},
       {"the save is damaged at its start", [&](auto& save, auto&) { flip(save, 0); }, 2},
@@ -119,12 +120,14 @@ TEST_F(PersisterTest, FindsTheNewestWholeStateWhateverIsDamaged) {
        [](auto& save, auto& leftover) {
          fs::rename(save, leftover.string() + ".bak");
          fs::resize_file(leftover, 4000);
-       }, 1},
+       },
+       1},
       {"the save was moved away, but a new one is there",
        [](auto& save, auto& leftover) {
          fs::rename(save, leftover.string() + ".bak");
          fs::rename(leftover, save);
-       }, 2},
+       },
+       2},
   };
   for (const Case& each : cases) {
     fs::remove_all(file.parent_path());
@@ -175,7 +178,8 @@ TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
     waitpid(child, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status)) << "it could not save";
     std::int32_t reported = number;
-    while (read(reports[0], &reported, sizeof reported) == sizeof reported) {}
+    while (read(reports[0], &reported, sizeof reported) == sizeof reported) {
+    }
     close(reports[0]);
 
     found_temporary += Files().size() > 1;
@@ -191,7 +195,8 @@ TEST_F(PersisterTest, AFullDiskKeepsTheOldSave) {
   const pid_t child = fork();
   if (child == 0) {
     const fs::path disk = folder.path;
-    if (unshare(CLONE_NEWNS | (getuid() == 0 ? 0 : CLONE_NEWUSER)) != 0 || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+    if (unshare(CLONE_NEWNS | (getuid() == 0 ? 0 : CLONE_NEWUSER)) != 0 ||
+        mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
         mount("tmpfs", disk.c_str(), "tmpfs", 0, "size=64k") != 0)
       _exit(77);
     if (!Save(1).IsOk()) _exit(1);

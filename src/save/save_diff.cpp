@@ -73,8 +73,7 @@ bool DiffOne(const Field& field, const void* current, const void* old, void* cha
   return true;
 }
 
-std::vector<std::uint64_t>& GetClassRemovedIds(std::vector<DataClassIds>& removed_ids,
-                                               std::uint32_t class_id) {
+std::vector<std::uint64_t>& GetClassRemovedIds(std::vector<DataClassIds>& removed_ids, std::uint32_t class_id) {
   for (DataClassIds& known : removed_ids)
     if (known.class_id == class_id) return known.ids;
   removed_ids.emplace_back().class_id = class_id;

@@ -20,7 +20,8 @@ bool CompareAndMarkFields(RecordRef a, RecordView b);
 
 // field describes a single record that both states have; table, a list of rows. changed may be null.
 bool DiffOne(const Field& field, const void* current, const void* old, void* changed);
-bool DiffCollection(const Field& table, void* items, void* old_items, void* changed, std::vector<DataClassIds>* removed);
+bool DiffCollection(const Field& table, void* items, void* old_items, void* changed,
+                    std::vector<DataClassIds>* removed);
 void SortByPrimaryId(const Field& table, void* list);
 
 // The ids of one class, in the entry that is made when there is none.

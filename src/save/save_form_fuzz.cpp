@@ -27,6 +27,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   std::string written, again;
   if (MetaData::Save(save, written) != MetaIoError::NONE || !ReadPlainSave(copy, written).IsOk()) std::abort();
   if (MetaData::Save(copy, again) != MetaIoError::NONE || again != written) std::abort();
-  if (!IsWhole(copy, {PersistCode::OK, "", std::int64_t(written.size())}, (written.size() + 15) / 16 * 16)) std::abort();
+  if (!IsWhole(copy, {PersistCode::OK, "", std::int64_t(written.size())}, (written.size() + 15) / 16 * 16))
+    std::abort();
   return 0;
 }

@@ -5,7 +5,9 @@
 namespace game {
 namespace {
 
-std::filesystem::path Folder() { return engine::GameFolders().data / "secrets"; }
+std::filesystem::path Folder() {
+  return engine::GameFolders().data / "secrets";
+}
 
 }  // namespace
 

@@ -1,5 +1,5 @@
-// UserSettings are the player's own switches: sounds, music, vibration, and what the servers said about updates. They are
-// kept in the save and, key by key, among the device's preferences.
+// UserSettings are the player's own switches: sounds, music, vibration, and what the servers said about updates. They
+// are kept in the save and, key by key, among the device's preferences.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,8 @@ class UserSettings final : public IPersistent {
   std::function<void()> OnChange;
 
  private:
-  static std::int32_t GetFromPrefs(EnumUserSetting id, std::int32_t otherwise);  // writes the default where there is none
+  static std::int32_t GetFromPrefs(EnumUserSetting id,
+                                   std::int32_t otherwise);  // writes the default where there is none
   void DoSet(EnumUserSetting id, std::int32_t value);
 
   std::vector<DataUserSetting> settings;  // one for each id at most

@@ -6,8 +6,8 @@
 #include "common/g.h"
 #include "common/platform.h"
 #include "core/coding/base64.h"
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "engine/device/files.h"
 #include "engine/scene/scene_object.h"
 #include "records/meta_data.h"
@@ -21,12 +21,17 @@ constexpr std::size_t kLargestReplay = std::size_t{16} << 20;
 
 }  // namespace
 
-void EngineUserReportingWrapper::ShowReportForm() { UI::OpenSync<EngineUserReportingWrapper>(); }
+void EngineUserReportingWrapper::ShowReportForm() {
+  UI::OpenSync<EngineUserReportingWrapper>();
+}
 
-void EngineUserReportingWrapper::Configure() { UserReportingScript::ConfigureClient(); }
+void EngineUserReportingWrapper::Configure() {
+  UserReportingScript::ConfigureClient();
+}
 
 void EngineUserReportingWrapper::SendAutomaticReport(std::function<void()> submitted, const std::string& category_label,
-                                                     std::optional<std::string> custom_debug_info, bool with_screenshot) {
+                                                     std::optional<std::string> custom_debug_info,
+                                                     bool with_screenshot) {
   auto& reporter = G::self->Owner().GetOrAdd<UserReportingScript>();
   reporter.fallback_summary = Format("ID {0} - {1}", {std::to_string(G::self->game_data->PLAYER_ID()), category_label});
   reporter.custom_debug_info = std::move(custom_debug_info);
@@ -65,7 +70,8 @@ void EngineUserReportingWrapper::FillM3Replay(UserReportingScript& reporter) {
 void EngineUserReportingWrapper::OnCreated() {
   UIWindowBase::OnCreated();
   GetChild("UserReportButton").SetActive(false);
-  for (const char* popup : {"UserReportErrorPopup", "UserReportSubmittingPopup"}) GetChild<Canvas>(popup).SetEnabled(false);
+  for (const char* popup : {"UserReportErrorPopup", "UserReportSubmittingPopup"})
+    GetChild<Canvas>(popup).SetEnabled(false);
 }
 
 void EngineUserReportingWrapper::Start() {

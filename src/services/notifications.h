@@ -16,7 +16,9 @@ class NotificationsManager {
 };
 
 struct NotificationsUtility {
-  static std::unique_ptr<NotificationsManager> ConfigureNotifications() { return std::make_unique<NotificationsManager>(); }
+  static std::unique_ptr<NotificationsManager> ConfigureNotifications() {
+    return std::make_unique<NotificationsManager>();
+  }
   static void RegisterDevicePushTokenWhenPossible(const std::string& /*token*/) {}  // stub: tells the push gateway
   static bool IsIOSNotificationsConsentGranted() { return false; }
 };

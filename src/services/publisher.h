@@ -24,7 +24,8 @@ class GeoInfoRequestPKIT {
   std::string country_code;
 };
 
-// stub: the publisher's services, and the consents that they ask for. Where they are missing there is nothing to agree to.
+// stub: the publisher's services, and the consents that they ask for. Where they are missing there is nothing to agree
+// to.
 class PKITBridge {
  public:
   using Action = std::function<void()>;
@@ -33,7 +34,8 @@ class PKITBridge {
   virtual void Init() {}  // starts the services once, and signs the player in
   virtual void RequestCOPPAConsent(const Action& granted, const Action& /*error*/) { granted(); }
   virtual void RequestGDPRConsent(const Action& granted, const Action& /*error*/) { granted(); }
-  virtual void RequestTCFConsent(const Action& status_known, const std::function<void(const std::string& message)>& /*error*/) {
+  virtual void RequestTCFConsent(const Action& status_known,
+                                 const std::function<void(const std::string& message)>& /*error*/) {
     status_known();
   }
   virtual bool HasAcceptedAdvertisingTCF() const { return true; }
@@ -43,7 +45,8 @@ class PKITBridge {
 
 class PKITShowcaseDelegate {
  public:
-  PKITShowcaseDelegate(PKITBridge&, Limits&, std::function<std::uint32_t()>) {}  // stub: shows the publisher's other games
+  PKITShowcaseDelegate(PKITBridge&, Limits&, std::function<std::uint32_t()>) {
+  }  // stub: shows the publisher's other games
 };
 
 class ICCPAManager {
@@ -52,7 +55,9 @@ class ICCPAManager {
 };
 
 struct CCPAUtils {
-  static std::unique_ptr<ICCPAManager> Create() { return std::make_unique<ICCPAManager>(); }  // stub: as the country wants it
+  static std::unique_ptr<ICCPAManager> Create() {
+    return std::make_unique<ICCPAManager>();
+  }  // stub: as the country wants it
 };
 
 class DeeplinkRetriever {

@@ -33,8 +33,10 @@ Task<void> PinefieldTechSupport::AccessTechSupport(EnumTechSupportPlacement plac
     TechSupportInfo info = TechSupportExtensions::BuildMetadataMap(placement, *metadata);
     for (auto& [key, value] : extra_info) {
       const auto known = std::ranges::find(info, key, &TechSupportInfo::value_type::first);
-      if (known == info.end()) info.emplace_back(key, value);
-      else known->second = value;
+      if (known == info.end())
+        info.emplace_back(key, value);
+      else
+        known->second = value;
     }
     Data record = Data::Record();
     for (const auto& [key, value] : info) record.Put(key, value);

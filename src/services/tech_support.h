@@ -1,5 +1,5 @@
-// How players reach the maker's support: the publisher's widget, or its page on the web. Before either opens, the support is
-// told how the player is doing.
+// How players reach the maker's support: the publisher's widget, or its page on the web. Before either opens, the
+// support is told how the player is doing.
 #pragma once
 
 #include <cstdint>

@@ -5,15 +5,17 @@
 #include "common/l.h"
 #include "common/settings.h"
 #include "core/text/url.h"
+#include "engine/base/url_encoding.h"
 #include "engine/device/program.h"
 #include "engine/scene/scene_object.h"
-#include "engine/base/url_encoding.h"
-#include "ui/windows/force_keep_input_enabled.h"
 #include "ui/ui.h"
+#include "ui/windows/force_keep_input_enabled.h"
 
 namespace game {
 
-void UIAppUpdate::Show() { UI::OpenSync<UIAppUpdate>().FillCommonTexts(); }
+void UIAppUpdate::Show() {
+  UI::OpenSync<UIAppUpdate>().FillCommonTexts();
+}
 
 void UIAppUpdate::ShowIfNotExists() {
   if (!UI::Exists<UIAppUpdate>()) Show();
@@ -50,7 +52,9 @@ void UIAppUpdate::OnPressedClose() {
   if (show_close_button) CloseSelf();
 }
 
-void UIAppUpdate::VisitStore() { OpenWebPage(BuildUpdateURL()); }
+void UIAppUpdate::VisitStore() {
+  OpenWebPage(BuildUpdateURL());
+}
 
 std::string UIAppUpdate::BuildUpdateURL() {
   click_counter.Inc();

@@ -8,8 +8,8 @@
 #include "core/coding/base64.h"
 #include "engine/base/data.h"
 #include "engine/device/files.h"
-#include "engine/online/http.h"
 #include "engine/device/program.h"
+#include "engine/online/http.h"
 
 namespace game {
 namespace {
@@ -17,10 +17,10 @@ namespace {
 constexpr int kThumbnailWidth = 256, kThumbnailHeight = 144;
 
 Picture Within(const Picture& picture, int width, int height) {
-  const float scale =
-      std::min({1.0f, float(width) / float(picture.width), float(height) / float(picture.height)});
+  const float scale = std::min({1.0f, float(width) / float(picture.width), float(height) / float(picture.height)});
   return scale == 1 ? picture
-                    : picture.Resized(std::max(1, int(float(picture.width) * scale)), std::max(1, int(float(picture.height) * scale)));
+                    : picture.Resized(std::max(1, int(float(picture.width) * scale)),
+                                      std::max(1, int(float(picture.height) * scale)));
 }
 
 std::string Png(const Picture& picture) {

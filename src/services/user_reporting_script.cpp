@@ -2,9 +2,9 @@
 
 #include "core/coding/base64.h"
 #include "core/text/format.h"
+#include "engine/base/log.h"
 #include "engine/input/event_system.h"
 #include "engine/input/input.h"
-#include "engine/base/log.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {
@@ -22,7 +22,8 @@ std::string LastValue(const UserReport::Pairs& pairs, std::string_view name, std
 }  // namespace
 
 UserReportingState UserReportingScript::State() const {
-  if (!current_user_report) return isCreatingUserReport ? UserReportingState::CreatingUserReport : UserReportingState::Idle;
+  if (!current_user_report)
+    return isCreatingUserReport ? UserReportingState::CreatingUserReport : UserReportingState::Idle;
   if (IsInSilentMode) return UserReportingState::Idle;
   return isSubmitting ? UserReportingState::SubmittingForm : UserReportingState::ShowingForm;
 }
@@ -30,8 +31,9 @@ UserReportingState UserReportingScript::State() const {
 void UserReportingScript::ConfigureClient(UserReportingPlatformType) {
   auto& client = UserReportingClient::Get();  // it sends asynchronously whatever is asked for
   client.Configure({.maximum_screenshot_count = 1});
-  client.Post(client.address + "/api/userreporting/projects/" + client.project_identifier + "/ping", "application/json",
-              "\"Ping\"", [](float, float) {}, [](bool) {});
+  client.Post(
+      client.address + "/api/userreporting/projects/" + client.project_identifier + "/ping", "application/json",
+      "\"Ping\"", [](float, float) {}, [](bool) {});
 }
 
 void UserReportingScript::CreateUserReport() {
@@ -45,8 +47,7 @@ void UserReportingScript::CreateUserReport() {
 
 void UserReportingScript::TakeReport(UserReport report) {
   if (report.project_identifier.empty()) report.project_identifier = project_id;
-  if (report.project_identifier.empty())
-    Report(LogKind::Warning, "The user report's project identifier is not set");
+  if (report.project_identifier.empty()) Report(LogKind::Warning, "The user report's project identifier is not set");
   AddTextAttachment(report, "WorldState.b64.txt", world_state_64);
   AddTextAttachment(report, "M3Replay.b64.txt", m3_replay_64);
   AddTextAttachment(report, "DebugInfo.txt", custom_debug_info);
@@ -80,8 +81,10 @@ void UserReportingScript::SubmitUserReport() {
 }
 
 void UserReportingScript::FillFromForm(UserReport& report) const {
-  if (SummaryInput) report.summary = SummaryInput->Text();
-  else if (fallback_summary) report.summary = *fallback_summary;
+  if (SummaryInput)
+    report.summary = SummaryInput->Text();
+  else if (fallback_summary)
+    report.summary = *fallback_summary;
   if (CategoryDropdown) {
     report.dimensions.emplace_back("Category", CategoryDropdown->text);
     report.fields.emplace_back("Category", CategoryDropdown->text);

@@ -8,12 +8,12 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/task.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/label.h"
-#include "engine/base/task.h"
 #include "services/user_reporting_client.h"
 
 namespace game {

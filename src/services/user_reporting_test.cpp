@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "testing/harness.h"
 #include "services/user_reporting_script.h"
+#include "testing/harness.h"
 
 namespace game {
 namespace {

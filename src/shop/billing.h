@@ -14,7 +14,9 @@ namespace game {
 
 class PaymentsHistory {  // stub: the payments made on this device
  public:
-  std::string GetSKUByOrderId(const std::string& /*store_order_id*/) const { return {}; }  // the product that was bought
+  std::string GetSKUByOrderId(const std::string& /*store_order_id*/) const {
+    return {};
+  }  // the product that was bought
 };
 
 class RFMBasedOnSpecialOffersPool {};  // stub: how players are sorted by what they pay
@@ -44,7 +46,9 @@ class Billing {
 
 struct BillingConfiguration {
   static std::unique_ptr<PaymentsHistory> CreateHistory() { return std::make_unique<PaymentsHistory>(); }
-  static std::unique_ptr<Billing> Configure(PaymentsHistory&) { return std::make_unique<Billing>(); }  // stub: the store
+  static std::unique_ptr<Billing> Configure(PaymentsHistory&) {
+    return std::make_unique<Billing>();
+  }  // stub: the store
 };
 
 struct BillingGameCallbacks {

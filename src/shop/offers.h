@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 #include "records/offers/base_enums.h"
 #include "records/save/shop_enums.h"
 #include "records/shop/ads_enums.h"
@@ -22,10 +22,10 @@ class SpecialOfferReminder {};  // stub: reminds of offers that run
 class SpecialOffer {
  public:
   virtual ~SpecialOffer() = default;
-  virtual bool IsRunning() const { return false; }               // stub: between its start and its end
-  virtual bool IsInteractive() const { return false; }           // stub: runs, and its window may open
-  virtual std::uint32_t GetOfferTimeLeft() const { return 0; }   // stub: seconds
-  virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}         // stub: its window
+  virtual bool IsRunning() const { return false; }              // stub: between its start and its end
+  virtual bool IsInteractive() const { return false; }          // stub: runs, and its window may open
+  virtual std::uint32_t GetOfferTimeLeft() const { return 0; }  // stub: seconds
+  virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}        // stub: its window
 
   const ConfSpecialOffer* conf = nullptr;
   EnumSpecialOfferState state = EnumSpecialOfferState::None;
@@ -50,12 +50,14 @@ class SpecialOfferProtractedFail : public SpecialOffer {  // stub: the offer its
 class SpecialOffersManager {
  public:
   virtual ~SpecialOffersManager() = default;
-  virtual void OnM3Win(UIQueue&, M3GameSession&) {}                // stub: windows of offers that a victory moves on
-  virtual void Check(bool /*may_start*/) {}                        // stub: ends and begins offers
-  virtual SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup) const { return nullptr; }  // stub: the offers of the plan
-  virtual std::vector<SpecialOffer*> GetActiveOffers() const { return {}; }                    // stub: the same
-  void Destroy() {}                                                // stub: the offers of the plan
-  SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
+  virtual void OnM3Win(UIQueue&, M3GameSession&) {}  // stub: windows of offers that a victory moves on
+  virtual void Check(bool /*may_start*/) {}          // stub: ends and begins offers
+  virtual SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup) const {
+    return nullptr;
+  }                                                                          // stub: the offers of the plan
+  virtual std::vector<SpecialOffer*> GetActiveOffers() const { return {}; }  // stub: the same
+  void Destroy() {}                                                          // stub: the offers of the plan
+  SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }            // stub: the same
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
 };
 
@@ -83,21 +85,22 @@ class RewardedAdsProvider {
   virtual ~RewardedAdsProvider() = default;
   virtual bool IsReady(EnumAdPlacement) const { return false; }  // stub: whether one can be shown there now
 
-  using SegmentListener =
-      std::function<void(const std::string& segment, const std::string& old_segment, double revenue, bool promotion_up)>;
+  using SegmentListener = std::function<void(const std::string& segment, const std::string& old_segment, double revenue,
+                                             bool promotion_up)>;
 
-  void Initialize(const std::function<void()>& /*done*/, const SegmentListener&) {}  // stub: advertisements that pay the player
-  void Pause(bool) {}                                                                // stub: the same
+  void Initialize(const std::function<void()>& /*done*/, const SegmentListener&) {
+  }                    // stub: advertisements that pay the player
+  void Pause(bool) {}  // stub: the same
 };
 struct AdQualityBridge {
   static void Initialize() {}  // stub: watches what is advertised
 };
-class RewardedAdsDebugInfo {};       // stub: the same
+class RewardedAdsDebugInfo {};  // stub: the same
 class RewardedOfferwallProvider {
  public:
   void Initialize(const std::function<void()>& /*done*/) {}  // stub: the offerwall
 };
-class OfferwallRewardsStorage {};    // stub: the same
-class AdImpressionLog {};            // stub: advertisements shown
+class OfferwallRewardsStorage {};  // stub: the same
+class AdImpressionLog {};          // stub: advertisements shown
 
 }  // namespace game

@@ -32,7 +32,8 @@ struct RewardedAdsUtil {
 
   // stub: checks the connection and the player's consent, then shows the advertisement
   static void HandleAdButton(SceneObject& /*button*/, RewardedAdsProvider&, EnumAdPlacement, const OnComplete&) {}
-  static void HandleImpressionError(const AdShowResult&, std::int32_t /*ab_group*/) {}  // stub: tells the player why not
+  static void HandleImpressionError(const AdShowResult&, std::int32_t /*ab_group*/) {
+  }  // stub: tells the player why not
 };
 
 }  // namespace game

@@ -4,8 +4,8 @@
 #include <cstdint>
 
 #include "engine/base/task.h"
-#include "ui/widgets/animated_counter_label.h"
 #include "ui/rewards/rewards_flight_target.h"
+#include "ui/widgets/animated_counter_label.h"
 
 namespace game {
 

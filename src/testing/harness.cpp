@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "engine/drawing/camera.h"
-#include "engine/canvas/canvas.h"
 #include "engine/base/error.h"
-#include "engine/input/event_system.h"
-#include "engine/input/input.h"
+#include "engine/base/task.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
-#include "engine/device/program.h"
 #include "engine/canvas/rect_transform.h"
-#include "engine/drawing/renderer.h"
+#include "engine/device/program.h"
 #include "engine/device/screen.h"
 #include "engine/device/stage.h"
-#include "engine/base/task.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/renderer.h"
+#include "engine/input/event_system.h"
+#include "engine/input/input.h"
 
 namespace engine {
 namespace {

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/task.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/label.h"
 #include "engine/content/layout.h"
-#include "engine/base/task.h"
 
 namespace engine {
 namespace {

@@ -7,9 +7,9 @@
 #include <memory>
 #include <string>
 
+#include "script/binding/native.h"
 #include "script/modules/builder.h"
 #include "script/modules/builtin_symbols.h"
-#include "script/binding/native.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {

@@ -7,9 +7,9 @@
 
 #include <string>
 
-#include "engine/motion/animator.h"
 #include "engine/base/data.h"
 #include "engine/base/engine_ns.h"
+#include "engine/motion/animator.h"
 #include "testing/harness.h"
 #include "ui/ui.h"
 

@@ -34,8 +34,8 @@ std::uint32_t ContextualTutorials::GetGVNTTutorialToRun(const GvntHub& hub) cons
 
 bool ContextualTutorials::IsRunningAny() const {
   return mgr.IsBusy() && std::ranges::any_of(conf.tutorials, [&](const ConfContextualTutorial& tutorial) {
-    return mgr.GetTutorialState(tutorial.tutorial_id) == EnumTutorialState::Active;
-  });
+           return mgr.GetTutorialState(tutorial.tutorial_id) == EnumTutorialState::Active;
+         });
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// ContextualTutorials picks the tutorial that is due now: the first of a list that the player doesn't know and whose condition holds.
+// ContextualTutorials picks the tutorial that is due now: the first of a list that the player doesn't know and whose
+// condition holds.
 #pragma once
 
 #include <cstdint>

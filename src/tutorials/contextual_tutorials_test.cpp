@@ -6,8 +6,8 @@
 #include "events/gvnt_hub.h"
 #include "records/progression/tutorials.h"
 #include "script/natives/core_natives.h"
-#include "tutorials/tutorial.h"
 #include "testing/test_scripts.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 namespace {
@@ -29,7 +29,8 @@ struct TeachingEvent : IGvnt, IGvntWithContextualTutorials {
 TEST(ContextualTutorials, OfferTheFirstThatIsNewAndDue) {
   TestScripts scripts{&DiagnosticNatives()};
   vexa::Module when("when");
-  when.Function("never", {}, {vexa::Return(false)}).Function("broken", {}, {vexa::Call("Throw", "no"), vexa::Return(true)});
+  when.Function("never", {}, {vexa::Return(false)})
+      .Function("broken", {}, {vexa::Call("Throw", "no"), vexa::Return(true)});
   scripts.Add({when});
   InGameEvents events;
   Tutorial mgr;

@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-// A task that breaks off with an error begins anew at every tick. A tutorial must not hold up the game like that: it fails.
+// A task that breaks off with an error begins anew at every tick. A tutorial must not hold up the game like that: it
+// fails.
 class FailOnError final : public BehaviorTreeDecoratorNode {
  public:
   explicit FailOnError(NodePtr script) { addChild(std::move(script)); }
@@ -64,7 +65,9 @@ void Tutorial::Load(DataGame& state) {
   }
 }
 
-void Tutorial::Save(DataGame& state) { state.tutorials = tutorials; }
+void Tutorial::Save(DataGame& state) {
+  state.tutorials = tutorials;
+}
 
 void Tutorial::Tick() {
   if (task_manager) task_manager->Tick();
@@ -104,15 +107,16 @@ RunnableNode Tutorial::MakeTutorialScriptEx(const ProtoTutorial& proto, Action o
   const auto change = [&](EnumTutorialState state, EnumInGameEvent event) {
     return MakeNode<ChangeTutorialState>(*this, proto, state, event);
   };
-  return Script::Seq(
-      Script::Prio(Script::Seq(change(EnumTutorialState::Active, EnumInGameEvent::TutorialStarted),
-                               MakeNode<FailOnError>(std::move(script)),
-                               change(EnumTutorialState::Complete, EnumInGameEvent::TutorialComplete)),
-                   change(EnumTutorialState::Inactive, EnumInGameEvent::TutorialCancelled)),
-      MakeNode<SysScript::DelegateExecOnce>(std::move(on_complete)));
+  return Script::Seq(Script::Prio(Script::Seq(change(EnumTutorialState::Active, EnumInGameEvent::TutorialStarted),
+                                              MakeNode<FailOnError>(std::move(script)),
+                                              change(EnumTutorialState::Complete, EnumInGameEvent::TutorialComplete)),
+                                  change(EnumTutorialState::Inactive, EnumInGameEvent::TutorialCancelled)),
+                     MakeNode<SysScript::DelegateExecOnce>(std::move(on_complete)));
 }
 
-EnumTutorialState Tutorial::GetTutorialState(std::uint32_t proto_id) { return Data(proto_id).state; }
+EnumTutorialState Tutorial::GetTutorialState(std::uint32_t proto_id) {
+  return Data(proto_id).state;
+}
 
 void Tutorial::SetTutorialState(std::uint32_t proto_id, EnumTutorialState new_state) {
   Data(proto_id).state = new_state;

@@ -8,24 +8,32 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
-#include "progression/record_names.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "progression/record_names.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/tutorial_focus.h"
-#include "ui/ui.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
 
-Tutorial& Tutorials() { return *G::self->tutorial; }
+Tutorial& Tutorials() {
+  return *G::self->tutorial;
+}
 
 // States and runs
-bool Is(std::uint32_t proto_id, EnumTutorialState state) { return Tutorials().GetTutorialState(proto_id) == state; }
-bool Script_TutorialIsComplete(std::uint32_t proto_id) { return Is(proto_id, EnumTutorialState::Complete); }
-bool Script_TutorialIsActive(std::uint32_t proto_id) { return Is(proto_id, EnumTutorialState::Active); }
+bool Is(std::uint32_t proto_id, EnumTutorialState state) {
+  return Tutorials().GetTutorialState(proto_id) == state;
+}
+bool Script_TutorialIsComplete(std::uint32_t proto_id) {
+  return Is(proto_id, EnumTutorialState::Complete);
+}
+bool Script_TutorialIsActive(std::uint32_t proto_id) {
+  return Is(proto_id, EnumTutorialState::Active);
+}
 void Script_TutorialRun(std::uint32_t proto_id) {
   Tutorials().RunTutorial(G::self->conf->Get<ProtoTutorial>(proto_id), nullptr, true);
 }
@@ -59,7 +67,8 @@ void Script_TutorialSendStats(std::uint32_t tutorial_id, std::uint32_t current_s
 
 // The speech bubble
 
-// One that opens for a script that was stopped meanwhile closes again: nobody else would close it, and it takes all taps.
+// One that opens for a script that was stopped meanwhile closes again: nobody else would close it, and it takes all
+// taps.
 struct AwaitedBubble {
   AwaitedBubble() = default;
   AwaitedBubble(const AwaitedBubble&) = delete;
@@ -71,8 +80,8 @@ struct AwaitedBubble {
 };
 
 // Fails when the opening was given up.
-Wait<UITutorialBubble*> Script_TutorialShowBubble(std::string text, bool bottom, EnumTutorialBubbleAvatar avatar, bool narrow,
-                                                  Vec3 offset) {
+Wait<UITutorialBubble*> Script_TutorialShowBubble(std::string text, bool bottom, EnumTutorialBubbleAvatar avatar,
+                                                  bool narrow, Vec3 offset) {
   const auto awaited = std::make_shared<AwaitedBubble>();
   auto on_shown = [held = std::shared_ptr(awaited)](UITutorialBubble& bubble) {
     held->came = true;
@@ -93,7 +102,8 @@ void Script_TutorialBubbleExpand(UITutorialBubble& tutorial_ui, std::int32_t wid
   auto &outer = AsComponent<RectTransform>(plate), &inner = AsComponent<RectTransform>(GetChild(plate, "text"));
   const Rect plate_before = outer.LocalRect(), text_before = inner.LocalRect();
   outer.SetSize({plate_before.width + static_cast<float>(width), plate_before.height});
-  inner.SetSize({text_before.width + static_cast<float>(width), text_before.height});  // it may have grown with the plate
+  inner.SetSize(
+      {text_before.width + static_cast<float>(width), text_before.height});  // it may have grown with the plate
   plate.transform.SetLocalPosition(plate.transform.LocalPosition() + Vec3(static_cast<float>(width / 2), 0));
 }
 void Script_TutorialM3SetTapToContinueState(UITutorialBubble* tutorial_ui, bool state) {
@@ -104,8 +114,12 @@ void Script_TutorialM3SetTapToContinueState(UITutorialBubble* tutorial_ui, bool 
 void Script_TutorialShowFocus(UITutorialBubble& tutorial_ui, std::string name, Vec3 position, Vec3 scale) {
   tutorial_ui.ShowFocus(name, position, scale);
 }
-void Script_TutorialHideFocus(UITutorialBubble& tutorial_ui) { tutorial_ui.HideFocus(); }
-void Script_TutorialHideMask(UITutorialBubble& tutorial_ui) { tutorial_ui.HideMask(); }
+void Script_TutorialHideFocus(UITutorialBubble& tutorial_ui) {
+  tutorial_ui.HideFocus();
+}
+void Script_TutorialHideMask(UITutorialBubble& tutorial_ui) {
+  tutorial_ui.HideMask();
+}
 Undo Script_TutorialUIMakeFocusTemp(UITutorialBubble& tutorial_ui, SceneObject& target) {
   TutorialFocus::Create(tutorial_ui, target);
   return TutorialFocus::Destroy;
@@ -134,12 +148,17 @@ SceneObject* Script_TutorialGetChild(std::string path) {
 }
 
 // Stocks
-std::int64_t Script_TutorialGetStockCount(EnumStock type) { return G::self->player_inventory->GetTotalAmount(type); }
-void Script_AddUnlimitedLives(std::uint32_t seconds) { G::self->player_lives->AddUnlimitedSeconds(seconds); }
+std::int64_t Script_TutorialGetStockCount(EnumStock type) {
+  return G::self->player_inventory->GetTotalAmount(type);
+}
+void Script_AddUnlimitedLives(std::uint32_t seconds) {
+  G::self->player_lives->AddUnlimitedSeconds(seconds);
+}
 
 // Input and texts
 
-// One tutorial may block it for the next. But one that is cut off releases nothing, and the player could do nothing any more.
+// One tutorial may block it for the next. But one that is cut off releases nothing, and the player could do nothing any
+// more.
 void Script_TutorialBlockInput(bool state) {
   static int left_blocked = 0;
   UI::EnableInput(!state);
@@ -157,8 +176,12 @@ Undo Script_UIDecorOverrideBlockInputTemp() {
   UI::decor_input_enabled(true);
   return [] { UI::decor_input_enabled(false); };
 }
-std::string Script_LT(std::string str) { return L::T(str); }
-std::string Script_LT1(std::string str1, std::string str2) { return L::T(str1, {str2}); }
+std::string Script_LT(std::string str) {
+  return L::T(str);
+}
+std::string Script_LT1(std::string str1, std::string str2) {
+  return L::T(str1, {str2});
+}
 
 }  // namespace
 

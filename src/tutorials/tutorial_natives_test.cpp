@@ -5,11 +5,11 @@
 #include "engine/canvas/rect_transform.h"
 #include "script/natives/core_natives.h"
 #include "testing/test_scripts.h"
-#include "ui/register_ui.h"
-#include "ui/natives/scene_natives.h"
 #include "testing/test_windows.h"
-#include "ui/natives/ui_natives.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/natives/scene_natives.h"
+#include "ui/natives/ui_natives.h"
+#include "ui/register_ui.h"
 
 namespace game {
 namespace {
@@ -19,7 +19,8 @@ struct SpokenLesson : testing::Test {
   SpokenLesson() {
     RegisterUI();
     scripts.Add({vexa::Module("lessons").Function(
-        "speak", {}, {vexa::Call("TutorialBubbleExpand", vexa::Call("TutorialShowBubble", "so"), 7), vexa::Call("suspend")})});
+        "speak", {},
+        {vexa::Call("TutorialBubbleExpand", vexa::Call("TutorialShowBubble", "so"), 7), vexa::Call("suspend")})});
     tasks.Add(vexa::Reference("lessons", "speak"));
     tasks.Tick();
   }

@@ -16,8 +16,12 @@ using testing::IsEmpty;
 Wait<> Script_Lesson(std::int32_t ticks) {
   while (ticks-- > 0) co_await NextTick{};
 }
-OrFail<void> Script_Refuse() { return Fail{}; }
-void Script_Break() { throw Error("broken"); }
+OrFail<void> Script_Refuse() {
+  return Fail{};
+}
+void Script_Break() {
+  throw Error("broken");
+}
 int blocks = 0;
 Undo Script_BlockTemp() {
   ++blocks;
@@ -25,8 +29,8 @@ Undo Script_BlockTemp() {
 }
 
 const NativeList& Lessons() {
-  static const NativeList natives{Fn("Lesson", Script_Lesson, {"ticks"}), Fn("Refuse", Script_Refuse), Fn("Break", Script_Break),
-                                  Fn("BlockTemp", Script_BlockTemp)};
+  static const NativeList natives{Fn("Lesson", Script_Lesson, {"ticks"}), Fn("Refuse", Script_Refuse),
+                                  Fn("Break", Script_Break), Fn("BlockTemp", Script_BlockTemp)};
   return natives;
 }
 

@@ -7,21 +7,21 @@
 #include "assets/asset_loading.h"
 #include "core/log.h"
 #include "core/time/profiling_timer.h"
-#include "engine/device/audio.h"
-#include "engine/canvas/button.h"
-#include "engine/drawing/camera.h"
-#include "engine/canvas/canvas.h"
 #include "engine/base/error.h"
-#include "engine/input/event_system.h"
-#include "engine/canvas/image.h"
-#include "engine/input/input.h"
 #include "engine/base/log.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/device/audio.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/event_system.h"
+#include "engine/input/input.h"
 #include "script/nodes/flow_nodes.h"
-#include "ui/windows/active_window.h"
-#include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/register_ui.h"
-#include "ui/windows/ui_background_tint.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/camera_orthographic_size_monitor.h"
+#include "ui/windows/active_window.h"
+#include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
 
 namespace game {
@@ -36,7 +36,9 @@ void Require(bool is_there, const char* what) {
   if (!is_there) throw Error(std::string("The layout of the interface has no ") + what);
 }
 
-bool Matches(const UI::ActiveWindow& window, std::int32_t state_mask) { return (window.state & state_mask) != 0; }
+bool Matches(const UI::ActiveWindow& window, std::int32_t state_mask) {
+  return (window.state & state_mask) != 0;
+}
 
 // A window that has no instance yet counts for exactly its own class.
 bool IsInstanceOf(const WindowClass& type, const UI::ActiveWindow& window) {
@@ -98,7 +100,9 @@ void UI::Tick() {
   if (conveyor) conveyor->Tick();
 }
 
-void UI::RegisterAll() { type2meta = &UIMetadataBundle::Type2Meta(); }
+void UI::RegisterAll() {
+  type2meta = &UIMetadataBundle::Type2Meta();
+}
 
 const UIMeta& UI::ResolveClassMeta(const WindowClass& type) {
   if (!type.Meta()) throw Error("Field 'Meta' not found in class " + std::string(type.Name()));
@@ -112,7 +116,9 @@ UIMeta& UI::GetClassMeta(const WindowClass& type) {
   return type2meta->emplace(type.Name(), ResolveClassMeta(type)).first->second;
 }
 
-float UI::CameraSizeScaleFactor() { return camera_scaler ? camera_scaler->GetScaleFactor() : 1; }
+float UI::CameraSizeScaleFactor() {
+  return camera_scaler ? camera_scaler->GetScaleFactor() : 1;
+}
 
 void UI::ConveyorSchedule(std::unique_ptr<BehaviorTreeNode> step) {
   if (conveyor) conveyor->Add(std::move(step));
@@ -161,7 +167,8 @@ Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, B
 
 Task<void> UI::OpenAsync(const ConfUI& conf, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
                          Action and_then, bool wait_other_ui) {
-  return OpenAsync(conf.ui_class, std::move(init), std::move(pre_init), std::move(and_then), conf.prefab, wait_other_ui);
+  return OpenAsync(conf.ui_class, std::move(init), std::move(pre_init), std::move(and_then), conf.prefab,
+                   wait_other_ui);
 }
 
 Task<void> UI::OpenAsync(const WindowClass& type, Action and_then, bool wait_other_ui) {
@@ -256,8 +263,7 @@ void UI::CloseAllImmediately() {
 void UI::CloseAllExcept(const std::vector<const WindowClass*>& types) {
   const auto all = windows;
   for (auto window = all.rbegin(); window != all.rend(); ++window)
-    if (!IsAssignableFrom((*window)->type, types) && IsListed(**window))
-      Close(**window, true);
+    if (!IsAssignableFrom((*window)->type, types) && IsListed(**window)) Close(**window, true);
 }
 
 bool UI::IsAssignableFrom(const WindowClass& type, const std::vector<const WindowClass*>& types) {
@@ -307,13 +313,17 @@ UI::ActiveWindow* UI::GetActiveWindow(const UIWindowBase& window) {
   return nullptr;
 }
 
-UIWindowBase* UI::WindowOf(const ActiveWindow& active) { return active.wnd.Get(); }
+UIWindowBase* UI::WindowOf(const ActiveWindow& active) {
+  return active.wnd.Get();
+}
 
 bool UI::HaveOpenWindowOrDialog() {
   return FindActiveWindowByType(UIType::WINDOW, Any) || FindActiveWindowByType(UIType::DIALOG, Any);
 }
 
-bool UI::IsTop(const UIWindowBase& window) { return TopWindow() == &window; }
+bool UI::IsTop(const UIWindowBase& window) {
+  return TopWindow() == &window;
+}
 
 // None while the topmost one loads.
 UIWindowBase* UI::TopWindow() {
@@ -339,7 +349,8 @@ void UI::InAnimation(bool state) {
 
 void UI::ForceUnlockAllInput() {
   if (_input_disabled_stack > 1)
-    Log::Error("Calling ForceUnlockAllInput() when input disabled (stack: " + std::to_string(_input_disabled_stack) + ")");
+    Log::Error("Calling ForceUnlockAllInput() when input disabled (stack: " + std::to_string(_input_disabled_stack) +
+               ")");
   _input_disabled_stack = 1;
   EnableInput(true);
 }
@@ -390,9 +401,13 @@ std::int32_t UI::GetMaxSortingOrder() {
   return highest;
 }
 
-std::int32_t UI::GetNewSortingOrder() { return std::max(GetMaxSortingOrder() + 1000, 0); }
+std::int32_t UI::GetNewSortingOrder() {
+  return std::max(GetMaxSortingOrder() + 1000, 0);
+}
 
-void UI::SetupSorting(Canvas& canvas, std::int32_t order) { canvas.order = order; }
+void UI::SetupSorting(Canvas& canvas, std::int32_t order) {
+  canvas.order = order;
+}
 
 void UI::SetLayer(SceneObject& object, int layer) {
   std::vector<SceneObject*> left{&object};

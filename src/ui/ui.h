@@ -1,8 +1,8 @@
-// UI manages the windows: it opens them from their layouts, draws each above those before it, locks input, dims what lies
-// behind them, and closes them. docs/windows.md tells how to write one.
+// UI manages the windows: it opens them from their layouts, draws each above those before it, locks input, dims what
+// lies behind them, and closes them. docs/windows.md tells how to write one.
 //
-// Openings answer a task that ends when the window is set up, or when it was given up; an opening that began always comes
-// to its end, whatever becomes of who awaits it.
+// Openings answer a task that ends when the window is set up, or when it was given up; an opening that began always
+// comes to its end, whatever becomes of who awaits it.
 #pragma once
 
 #include <concepts>
@@ -69,7 +69,8 @@ class UI {
   static UIMeta& GetClassMeta(const WindowClass& type);
   static void RegisterAssetDeps(IUIExtraAssetDeps& deps) { extra_asset_deps.push_back(&deps); }
   static float CameraSizeScaleFactor();
-  static void ConveyorSchedule(std::unique_ptr<BehaviorTreeNode> step);  // runs once all that was queued before has ended
+  static void ConveyorSchedule(
+      std::unique_ptr<BehaviorTreeNode> step);  // runs once all that was queued before has ended
 
   // Opening. pre_init is called before the window is set up, init right after, and_then when it closes. A class that is
   // named and not built opens as nothing.
@@ -237,15 +238,16 @@ class UI {
   inline static Action vibrate;  // the light pulse of a choice
 
  private:
-  static Task<void> OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                         Action and_then, std::string prefab, bool wait_other_ui);
+  static Task<void> OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init,
+                                 BaseUIWindowInitializer pre_init, Action and_then, std::string prefab,
+                                 bool wait_other_ui);
   static ActiveWindow* TryFind(const WindowClass& type, std::int32_t state_mask);
   static UIWindowBase* WindowOf(const ActiveWindow& active);
   static UIWindowBase* TopWindow();
   static void ForEachWindow(std::int32_t state_mask, const std::function<void(UIWindowBase&)>& visit);
 
   inline static std::unordered_map<std::string_view, UIMeta>* type2meta = nullptr;  // by class name
-  inline static Owned<GameScriptTaskManager> conveyor;  // steps that run strictly one after another
+  inline static Owned<GameScriptTaskManager> conveyor;        // steps that run strictly one after another
   inline static std::vector<std::int32_t> window_wait_stack;  // tickets of openings that wait
   inline static std::int32_t _input_disabled_stack = 0;
   inline static std::int32_t _in_animation_stack = 0;

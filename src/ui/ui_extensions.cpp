@@ -8,17 +8,17 @@
 #include "common/input_validator_name_with_digits.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "engine/motion/animator.h"
-#include "engine/input/event_system.h"
-#include "engine/content/layout.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/content/layout.h"
+#include "engine/input/event_system.h"
+#include "engine/motion/animator.h"
 #include "save/configs.h"
-#include "ui/windows/active_window.h"
-#include "ui/widgets/tech_support_indicator.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/windows/ui_keep_input_on_back_btn.h"
-#include "ui/widgets/ui_standalone_f_text.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/widgets/tech_support_indicator.h"
+#include "ui/widgets/ui_standalone_f_text.h"
+#include "ui/windows/active_window.h"
+#include "ui/windows/ui_keep_input_on_back_btn.h"
 
 namespace game::UIExtensions {
 namespace {
@@ -63,9 +63,15 @@ void SetupContinueButton(SceneObject& button) {
   ChildText(button, "image/text", L::T("Нажмите для продолжения"));
 }
 
-std::string FmtCoins(std::int64_t coins) { return Format("{0:N0}", {coins}); }
-std::string FmtDiscount(std::uint32_t percent) { return L::T("-{0}%", {percent}); }
-std::string FmtAmount(const ItemAmount& item) { return L::T("x{0}", {item.amount}); }
+std::string FmtCoins(std::int64_t coins) {
+  return Format("{0:N0}", {coins});
+}
+std::string FmtDiscount(std::uint32_t percent) {
+  return L::T("-{0}%", {percent});
+}
+std::string FmtAmount(const ItemAmount& item) {
+  return L::T("x{0}", {item.amount});
+}
 
 std::string Trace(const ItemAmount& item) {
   const ConfBase* conf = G::self && G::self->conf ? G::self->conf->FindByID<ConfBase>(item.proto_id) : nullptr;
@@ -97,7 +103,9 @@ void SetImage(Image& image, Sprite& sprite, SpriteFit fit) {
 void SetImage(SceneObject& object, const std::string& path, SpriteFit fit) {
   if (!path.empty()) SetImage(AsComponent<Image>(object), path, fit);
 }
-void SetImage(SceneObject& object, Sprite& sprite, SpriteFit fit) { SetImage(AsComponent<Image>(object), sprite, fit); }
+void SetImage(SceneObject& object, Sprite& sprite, SpriteFit fit) {
+  SetImage(AsComponent<Image>(object), sprite, fit);
+}
 
 Vec2 FitSize(SpriteFit fit, Vec2 size, float aspect) {
   switch (fit) {
@@ -144,7 +152,9 @@ void SetQuestIcon(Image& image, const std::string& path) {
   image.Rectangle().SetSize({155, 155});
   SetImage(image, path, SpriteFit::FitInto);
 }
-void SetQuestIcon(SceneObject& object, const std::string& path) { SetQuestIcon(AsComponent<Image>(object), path); }
+void SetQuestIcon(SceneObject& object, const std::string& path) {
+  SetQuestIcon(AsComponent<Image>(object), path);
+}
 
 void SelectBoxLayout(SceneObject& root, int index) {
   SelectBoxSprite(GetChild(root, "lockbox_bottom"), index);
@@ -172,13 +182,15 @@ void EnableUIInput(Component& component, bool enable) {
   buttons.clear();
 }
 
-void SetOnSilent(Toggle& toggle, bool is_on) { toggle.SetSilently(is_on); }
+void SetOnSilent(Toggle& toggle, bool is_on) {
+  toggle.SetSilently(is_on);
+}
 
 void SetActiveWithAnimation(SceneObject& object, bool active) {
   Animator* animator = object.Get<Animator>();
   if (!animator) return object.SetActive(active);
-  const bool is_there = active ? animator->IsIn("open") || animator->IsIn("opened")
-                               : animator->IsIn("close") || animator->IsIn("closed");
+  const bool is_there =
+      active ? animator->IsIn("open") || animator->IsIn("opened") : animator->IsIn("close") || animator->IsIn("closed");
   if (active && !object.IsActiveSelf()) object.SetActive(true);
   if (!is_there) animator->Play(active ? "open" : "close");
 }
@@ -195,7 +207,9 @@ void SetupForNames(InputField& field, bool limit, bool focus) {
   if (focus) field.StartEditing();
 }
 
-void SetupTechSupportIndicator(SceneObject& object) { AddComponentOnce<TechSupportIndicator>(object); }
+void SetupTechSupportIndicator(SceneObject& object) {
+  AddComponentOnce<TechSupportIndicator>(object);
+}
 
 void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::vector<ItemAmount>& rewards,
                         bool is_interactive) {
@@ -204,7 +218,9 @@ void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::
 
 void YieldTempTo(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init) {
   if (window.anims) window.anims->HideUI();
-  UI::OpenAsync(type, std::move(init), {}, [back = Ref(&window)] { TryReopen(back); }, {}, false).Forget();
+  UI::OpenAsync(
+      type, std::move(init), {}, [back = Ref(&window)] { TryReopen(back); }, {}, false)
+      .Forget();
 }
 
 void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init) {
@@ -223,8 +239,8 @@ void TryReopen(const Ref<UIWindowBase>& window) {
 
 std::vector<const WindowClass*> TypesAllowedDuringLoading(std::vector<const WindowClass*> types) {
   for (const char* name :
-       {"UIMessage", "UIAttentionRestore", "UIMaintenance", "UIBillingResult", "UIBillingResultOnlyCoins", "UISignUpDialog",
-        "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
+       {"UIMessage", "UIAttentionRestore", "UIMaintenance", "UIBillingResult", "UIBillingResultOnlyCoins",
+        "UISignUpDialog", "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
     if (const WindowClass* built = WindowClass::Find(name)) types.push_back(built);
   return types;
 }

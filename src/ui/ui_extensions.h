@@ -9,12 +9,12 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/button.h"
 #include "engine/base/engine_ns.h"
+#include "engine/base/math.h"
+#include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/label.h"
-#include "engine/base/math.h"
 #include "records/shared/shared.h"
 #include "ui/ui.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -34,15 +34,15 @@ enum class SpriteFit : std::int32_t {
 // Texts. An object without a label is left alone.
 void SetText(SceneObject* object, std::string text);
 void ChildText(SceneObject& object, std::string_view path, std::string text);
-void ChildText(SceneObject* object, std::string text);       // the first label that shows
+void ChildText(SceneObject* object, std::string text);  // the first label that shows
 void SetNumIfChanged(Label& label, std::int32_t number);
 void SetupContinueButton(SceneObject& button);
-std::string FmtCoins(std::int64_t coins);                    // "12,500"
+std::string FmtCoins(std::int64_t coins);  // "12,500"
 std::string FmtDiscount(std::uint32_t percent);
 std::string FmtAmount(const ItemAmount& item);
-std::string Trace(const ItemAmount& item);                   // for logs
-void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input = true, std::int32_t lifetime_ms = 800,
-                   float text_width = 320, Vec3 offset = {});
+std::string Trace(const ItemAmount& item);  // for logs
+void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input = true,
+                   std::int32_t lifetime_ms = 800, float text_width = 320, Vec3 offset = {});
 
 // Pictures by path or given; an empty path does nothing.
 void SetImage(Image& image, const std::string& path, SpriteFit fit = SpriteFit::None);
@@ -57,13 +57,13 @@ void SetPrefab(Image& image, SceneObject& instance, SpriteFit fit = SpriteFit::N
 void SetQuestIcon(Image& image, const std::string& path);
 void SetQuestIcon(SceneObject& object, const std::string& path);
 void SelectBoxLayout(SceneObject& root, int index);
-void SelectBoxSprite(SceneObject& root, int index);          // shows this child alone
+void SelectBoxSprite(SceneObject& root, int index);  // shows this child alone
 
 void SetAvatar(SceneObject& pivot, const UIAvatarSpec& spec);  // the character in its pose, in place of another one
 
 // Buttons and input
 SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback);
-void EnableUIInput(Component& component, bool enable);       // of everything below, hidden parts included
+void EnableUIInput(Component& component, bool enable);  // of everything below, hidden parts included
 void SetOnSilent(Toggle& toggle, bool is_on);
 void SetActiveWithAnimation(SceneObject& object, bool active);
 void SetupInputField(InputField& field);

@@ -4,10 +4,10 @@
 
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
-#include "engine/input/event_system.h"
-#include "testing/harness.h"
-#include "engine/input/input.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/input/event_system.h"
+#include "engine/input/input.h"
+#include "testing/harness.h"
 #include "testing/test_windows.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/widgets/ui_standalone_f_text.h"
@@ -28,11 +28,12 @@ struct Fills : testing::Test {
 
 TEST_F(Fills, PicturesIntoBoxes) {
   const auto wide = Sprite::Make("wide", Picture(200, 100));
-  for (const auto& [fit, size] : std::initializer_list<std::pair<SpriteFit, Vec2>>{{SpriteFit::PreserveWidth, {50, 25}},
-                                                                                   {SpriteFit::PreserveHeight, {160, 80}},
-                                                                                   {SpriteFit::FitInto, {50, 25}},
-                                                                                   {SpriteFit::ByImage, {200, 100}},
-                                                                                   {SpriteFit::None, {50, 80}}}) {
+  for (const auto& [fit, size] :
+       std::initializer_list<std::pair<SpriteFit, Vec2>>{{SpriteFit::PreserveWidth, {50, 25}},
+                                                         {SpriteFit::PreserveHeight, {160, 80}},
+                                                         {SpriteFit::FitInto, {50, 25}},
+                                                         {SpriteFit::ByImage, {200, 100}},
+                                                         {SpriteFit::None, {50, 80}}}) {
     Image& image = Box({50, 80});
     SetImage(image, *wide, fit);
     EXPECT_EQ(image.Rectangle().Size(), size) << int(fit);
@@ -46,11 +47,12 @@ TEST_F(Fills, PicturesIntoBoxes) {
 }
 
 TEST_F(Fills, SmallLayoutsIntoPictures) {
-  for (const auto& [fit, scale] : std::initializer_list<std::pair<SpriteFit, Vec3>>{{SpriteFit::None, {1, 1, 1}},
-                                                                                    {SpriteFit::PreserveHeight, {2, 1, 1}},
-                                                                                    {SpriteFit::PreserveWidth, {1, 0.5f, 1}},
-                                                                                    {SpriteFit::ByImage, {2, 0.5f, 1}},
-                                                                                    {SpriteFit::FitInto, {0.5f, 0.5f, 1}}}) {
+  for (const auto& [fit, scale] :
+       std::initializer_list<std::pair<SpriteFit, Vec3>>{{SpriteFit::None, {1, 1, 1}},
+                                                         {SpriteFit::PreserveHeight, {2, 1, 1}},
+                                                         {SpriteFit::PreserveWidth, {1, 0.5f, 1}},
+                                                         {SpriteFit::ByImage, {2, 0.5f, 1}},
+                                                         {SpriteFit::FitInto, {0.5f, 0.5f, 1}}}) {
     Image& image = Box({100, 100});
     SceneObject& icon = SceneObject::Create("icon");
     icon.Add<RectTransform>().SetSize({50, 200});

@@ -2,16 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/drawing/camera.h"
-#include "engine/canvas/canvas.h"
 #include "engine/base/error.h"
-#include "engine/input/event_system.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/device/screen.h"
-#include "ui/windows/active_window.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/event_system.h"
 #include "testing/test_windows.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/windows/active_window.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
 
@@ -73,9 +73,12 @@ template <class... Windows>
 struct Listed : testing::Environment {
   void SetUp() override { (UIMetadataBundle::Type2Meta().emplace(Windows::kName, Windows::Meta), ...); }
 };
-const auto* const listed = testing::AddGlobalTestEnvironment(new Listed<Plain, Derived, Dialog, OtherDialog, Hud, Through, Chooser>);
+const auto* const listed =
+    testing::AddGlobalTestEnvironment(new Listed<Plain, Derived, Dialog, OtherDialog, Hud, Through, Chooser>);
 
-int OrderOf(const UIWindowBase& window) { return AsComponent<Canvas>(window.Owner()).order; }
+int OrderOf(const UIWindowBase& window) {
+  return AsComponent<Canvas>(window.Owner()).order;
+}
 
 TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
   TestUi game;
@@ -224,7 +227,9 @@ TEST(Ui, CleansUpAfterAnOpeningThatFails) {
   EXPECT_TRUE(UI::input_enabled());
 
   struct Broken : IUIExtraAssetDeps {
-    void AddAssetsToPreload(const WindowClass&, std::vector<Assets::PreloadRequest>&) override { throw Error("broken"); }
+    void AddAssetsToPreload(const WindowClass&, std::vector<Assets::PreloadRequest>&) override {
+      throw Error("broken");
+    }
   } broken;
   UI::RegisterAssetDeps(broken);
   EXPECT_THROW(UI::OpenSync<Plain>(), Error);
@@ -260,7 +265,8 @@ TEST(Ui, DrawsEachWindowAboveThoseBeforeIt) {
   auto& first = UI::OpenSync<Plain>();
   EXPECT_EQ(OrderOf(first), 1000);  // its own layout's 0, and 1000
   // What its layout has counts, too.
-  UI::OpenAsync<Derived>({}, [](Derived& window) { AsComponent<Canvas>(window.Owner()).order = 5000; }, {}, false)
+  UI::OpenAsync<Derived>(
+      {}, [](Derived& window) { AsComponent<Canvas>(window.Owner()).order = 5000; }, {}, false)
       .Forget();
   game.Step(0.5f);
   EXPECT_EQ(OrderOf(*UI::Find<Derived>()), 6000);
@@ -304,7 +310,7 @@ TEST(Ui, OffersTheBackKeyFromTheTopDown) {
   EXPECT_FALSE(UI::HandleAndroidBackButton());
   game.Open<Through>();
   UI::OpenSync<Plain>();
-  auto& top = UI::OpenSync<Through>();  // takes the place of the other
+  auto& top = UI::OpenSync<Through>();         // takes the place of the other
   EXPECT_TRUE(UI::HandleAndroidBackButton());  // swallowed by what moves
   EXPECT_EQ(top.asked, 0);
   game.Step(0.5f);
@@ -368,7 +374,8 @@ TEST(Ui, HidesTheTintOfAWindowThatWasDestroyed) {
 TEST(Ui, ReturnsTheTintWhenAWindowHasNoClosingAnimation) {
   TestUi game;
   auto& dialog = game.Open<Dialog>();
-  UI::OpenAsync<OtherDialog>({}, [](OtherDialog& window) { Animate(window, R"({"states": {"opened": {}}})"); }, {}, false)
+  UI::OpenAsync<OtherDialog>(
+      {}, [](OtherDialog& window) { Animate(window, R"({"states": {"opened": {}}})"); }, {}, false)
       .Forget();
   game.Step(0.5f);
   UI::Close<OtherDialog>();
@@ -379,8 +386,8 @@ TEST(Ui, ReturnsTheTintWhenAWindowHasNoClosingAnimation) {
 }
 
 TEST(Ui, CrossfadesLikeOneLayer) {
-  for (const auto& [above, below] : std::initializer_list<std::pair<float, float>>{
-           {0, 0.9f}, {0.5f, 0.8f}, {0.9f, 0}, {0.95f, -1}, {0.995f, 0}})
+  for (const auto& [above, below] :
+       std::initializer_list<std::pair<float, float>>{{0, 0.9f}, {0.5f, 0.8f}, {0.9f, 0}, {0.95f, -1}, {0.995f, 0}})
     EXPECT_NEAR(UIBackgroundTint::CrossfadeAlpha(above), below, 1e-4f) << above;
 }
 

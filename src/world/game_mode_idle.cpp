@@ -70,11 +70,15 @@ void GameModeIdle::OpenHud() {
   if (!UI::Exists<UIIdleHud>(UI::Loading | UI::Open)) UI::OpenAsync<UIIdleHud>().Forget();
 }
 
-void GameModeIdle::CloseHud() { UI::Close<UIIdleHud>(); }
+void GameModeIdle::CloseHud() {
+  UI::Close<UIIdleHud>();
+}
 
 void GameModeIdle::PlayM3(LevelSequence& sequence, std::function<void()> on_cancel) {
-  if (sequence.IsComplete()) UILastLevel::Open(std::move(on_cancel));
-  else m3_mode->Commence(sequence, std::move(on_cancel));
+  if (sequence.IsComplete())
+    UILastLevel::Open(std::move(on_cancel));
+  else
+    m3_mode->Commence(sequence, std::move(on_cancel));
 }
 
 void GameModeIdle::PlayM3Bonus(BonusLevels& levels, std::function<void()> on_cancel) {

@@ -5,9 +5,9 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "engine/scene/component.h"
 #include "match3/mode/game_mode_m3.h"
 #include "save/persistent.h"
 #include "world/location_textures_manager.h"
@@ -24,16 +24,16 @@ class GameModeIdle : public Component, public IPersistent {
   GameModeIdle() = default;
   GameModeIdle(const GameModeIdle&) = delete;
 
-  void Init();               // with the meta gameplay entities
-  void InitAfterGameLoad();  // stub: its activities
-  void AfterGameDataLoadedActions() {}   // stub: the same
-  void RefreshIdleCutscenes() {}         // stub: small scenes between quests
+  void Init();                          // with the meta gameplay entities
+  void InitAfterGameLoad();             // stub: its activities
+  void AfterGameDataLoadedActions() {}  // stub: the same
+  void RefreshIdleCutscenes() {}        // stub: small scenes between quests
   void Enter();
   void Leave();
   void Reset();
-  void ReplacementMonitorEnable(bool) {}        // stub: lets the player change what stands in the world and what is worn
+  void ReplacementMonitorEnable(bool) {}  // stub: lets the player change what stands in the world and what is worn
   void ReplacementMonitorAttachToLocation() {}  // stub: the same, once the location is back
-  void Pause(bool) {}                     // stub: what waits for the player's return
+  void Pause(bool) {}                           // stub: what waits for the player's return
 
   void OpenHud();
   void CloseHud();
@@ -41,7 +41,7 @@ class GameModeIdle : public Component, public IPersistent {
   void PlayM3Bonus(BonusLevels& levels, std::function<void()> on_cancel = {});
   void ShowMoreLives();
   void ShowBankWithoutRemindAboutActiveSpecialOffer() {}  // stub: the bank
-  void RemindOfLives() {}  // stub: once the HUD is there
+  void RemindOfLives() {}                                 // stub: once the HUD is there
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;

@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

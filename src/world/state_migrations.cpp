@@ -38,8 +38,10 @@ void BattlePassTutorialMigration(DataGame& state, Configs& conf) {
   limits.Load(state);
   for (const DataBattlePassProgression& progress : state.battle_pass_progress) {
     const auto* battle_pass = conf.Find<ProtoBattlePass>(progress.battle_pass_proto_id);
-    if (!battle_pass) Log::Error("ProtoBattlePass not found for id " + std::to_string(progress.battle_pass_proto_id));
-    else if (!battle_pass->is_individual) limits.IncIfNotMax(battle_pass->tutorial_limit, G::time_stamp());
+    if (!battle_pass)
+      Log::Error("ProtoBattlePass not found for id " + std::to_string(progress.battle_pass_proto_id));
+    else if (!battle_pass->is_individual)
+      limits.IncIfNotMax(battle_pass->tutorial_limit, G::time_stamp());
   }
   limits.Save(state);
 }
@@ -69,6 +71,8 @@ constexpr ClientStateMigrations::Migration kMigrations[] = {
 
 }  // namespace
 
-std::span<const ClientStateMigrations::Migration> StateMigrations() { return kMigrations; }
+std::span<const ClientStateMigrations::Migration> StateMigrations() {
+  return kMigrations;
+}
 
 }  // namespace game

@@ -50,7 +50,8 @@ TEST(StateMigrations, LightTheLanternsOfThoseWhoSawTheEnd) {
 
 TEST(StateMigrations, CountTheTutorialsOfSharedBattlePasses) {
   DataGame old;
-  for (const char* pass : {"@own", "@gone"}) old.battle_pass_progress.emplace_back().battle_pass_proto_id = Configs::ID(pass);
+  for (const char* pass : {"@own", "@gone"})
+    old.battle_pass_progress.emplace_back().battle_pass_proto_id = Configs::ID(pass);
   EXPECT_TRUE(Migrated(old).state.limits.empty());
   for (int i = 0; i < 3; ++i) old.battle_pass_progress.emplace_back().battle_pass_proto_id = Configs::ID("@shared");
   const auto limits = Migrated(old).state.limits;

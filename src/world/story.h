@@ -43,8 +43,8 @@ class QuestSystem {  // stub: the quests of a story
 class StoryManager {
  public:
   void Run();  // stub: plays the story from where it is; as long as there is none, the player is between levels
-  static void ResetIds() {}                       // stub: of the story's events
-  void Tick() {}                                  // stub: the same
+  static void ResetIds() {}                                // stub: of the story's events
+  void Tick() {}                                           // stub: the same
   std::uint32_t ResolveCurrentScene(bool& is_idle_mode) {  // stub: the scene that the story is at
     is_idle_mode = true;
     return 0;
@@ -61,9 +61,9 @@ class Story {
     quests = std::move(its_quests);
   }
 
-  void AutoStartChapter() {}                            // stub: the first chapter, or the next one
-  bool EnsureMigration() { return false; }              // stub: brings old states up to date
-  bool IsAtChapterBeginning() const { return false; }   // stub: the player's place
+  void AutoStartChapter() {}                           // stub: the first chapter, or the next one
+  bool EnsureMigration() { return false; }             // stub: brings old states up to date
+  bool IsAtChapterBeginning() const { return false; }  // stub: the player's place
 
   const ProtoStory* proto;
   const ProtoStoryChapter* current_chapter = nullptr;   // stub: the same
@@ -80,8 +80,8 @@ class StoryPicker : public IQuestsRegistry {
 
   StoryPicker(Configs& conf, std::uint32_t picker_id, ABTesting&) : conf(conf), picker_id(picker_id) {}
 
-  void CreateStories(const StoryFactory& create);  // stub: the variants
-  Story* PickMainStory() const { return main.get(); }                                          // stub: the same
+  void CreateStories(const StoryFactory& create);      // stub: the variants
+  Story* PickMainStory() const { return main.get(); }  // stub: the same
   void DisposeStories() { main.reset(); }
 
  private:

@@ -21,8 +21,10 @@ void UIIdleHud::Start() {
       GetChild("ui_safe_area/play_btn_anchor/play_btn_anim"), *G::self->m3_levels,
       [](LevelSequence* sequence, BonusLevels* bonus) {
         GameModeIdle& idle = *G::self->idle_mode;
-        if (bonus) idle.PlayM3Bonus(*bonus);
-        else idle.PlayM3(*sequence);
+        if (bonus)
+          idle.PlayM3Bonus(*bonus);
+        else
+          idle.PlayM3(*sequence);
       },
       true);
   ShowLives();
@@ -60,6 +62,8 @@ IRewardsFlightTarget* UIIdleHud::GetFlightTargetForM3Boosters(std::uint32_t) {
   return &AddComponentOnce<RewardsFlightTargetSimple>(GetChild("ui_safe_area/play_btn_anchor/play_btn_anim"));
 }
 
-void RegisterWorld() { WindowClass::Register<UIIdleHud>(); }
+void RegisterWorld() {
+  WindowClass::Register<UIIdleHud>();
+}
 
 }  // namespace game

@@ -13,7 +13,9 @@ namespace game {
 
 class AnimatedStockCounterLabel;
 
-class UIIdleHud final : public UIWindowBase, public IRewardsFlightTargetUI {  // stub: everything but the play button, the coins, the stars and the lives
+class UIIdleHud final
+    : public UIWindowBase,
+      public IRewardsFlightTargetUI {  // stub: everything but the play button, the coins, the stars and the lives
  public:
   static constexpr const char* kName = "UIIdleHud";
 

@@ -18,7 +18,9 @@ TmntChamps* FindActiveChamps() {
 
 }  // namespace
 
-bool UIM3Helper::IsActiveTmntChamps() { return FindActiveChamps() != nullptr; }
+bool UIM3Helper::IsActiveTmntChamps() {
+  return FindActiveChamps() != nullptr;
+}
 
 bool UIM3Helper::TryPlayTmntChampsNextLevel() {
   TmntChamps* champs = FindActiveChamps();

@@ -10,7 +10,9 @@ struct ConfQuestTask;
 struct ProtoQuest;
 
 struct UIQuestMarker {
-  static SceneObject* FindObjectToInteract(const ConfQuestTask&, const ProtoQuest&) { return nullptr; }  // stub: in the world
+  static SceneObject* FindObjectToInteract(const ConfQuestTask&, const ProtoQuest&) {
+    return nullptr;
+  }                                               // stub: in the world
   inline static bool need_camera_flight = false;  // stub: the camera flies to the next one that appears
 };
 

@@ -8,8 +8,8 @@
 
 #include "assets/asset_loading.h"
 #include "core/owned.h"
-#include "engine/drawing/camera.h"
 #include "engine/base/engine_ns.h"
+#include "engine/drawing/camera.h"
 #include "records/progression/stories_enums.h"
 #include "records/world/characters_enums.h"
 #include "records/world/presentation_enums.h"
@@ -43,12 +43,13 @@ class FestivalZoneRegistry {
 class EquipmentManager {
  public:
   explicit EquipmentManager(Configs&) {}
-  void Reset() {}  // stub: who wears what
+  void Reset() {}                                                  // stub: who wears what
   std::uint32_t GetStoredDress(EnumCharacter) const { return 0; }  // stub: the same
 };
 class SpriteAtlasLateBindingFilterBasedOnLockedRooms {
  public:
-  SpriteAtlasLateBindingFilterBasedOnLockedRooms(std::function<LocationObjectManager*()> /*objects*/, const ConfLockPartUUIDs&) {}
+  SpriteAtlasLateBindingFilterBasedOnLockedRooms(std::function<LocationObjectManager*()> /*objects*/,
+                                                 const ConfLockPartUUIDs&) {}
   AssetLoading::AssetFilterStatus CheckStatusForAtlas(const std::string&) const {
     return AssetLoading::AssetFilterStatus::ShouldLoad;  // stub: those of rooms that are still locked wait
   }
@@ -59,13 +60,15 @@ class LightBuffer final : public Component {
 };
 class SpriteAtlasCellar {
  public:
-  void AttributeAtlasToLocation(std::uint32_t /*location*/, const std::string& /*atlas*/) {}  // stub: shelves a location's pictures
+  void AttributeAtlasToLocation(std::uint32_t /*location*/, const std::string& /*atlas*/) {
+  }  // stub: shelves a location's pictures
 };
 class IdleCameraControl : public Component {
  public:
   void SetStage(EnumCameraBoundsStage stage) { current_stage = stage; }  // stub: how far the player can look
 
-  inline static EnumCameraBoundsStage current_stage = EnumCameraBoundsStage::Default;  // for the next one. stub: kept on the device
+  inline static EnumCameraBoundsStage current_stage =
+      EnumCameraBoundsStage::Default;  // for the next one. stub: kept on the device
   Ref<Camera> camera;
 };
 

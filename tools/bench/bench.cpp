@@ -22,15 +22,19 @@ double timeOf(const std::function<void()>& work, int runs) {
 
 std::string readable(double seconds) {
   char text[32];
-  if (seconds < 1e-6) std::snprintf(text, sizeof text, "%.1f ns", seconds * 1e9);
-  else if (seconds < 1e-3) std::snprintf(text, sizeof text, "%.1f us", seconds * 1e6);
-  else std::snprintf(text, sizeof text, "%.1f ms", seconds * 1e3);
+  if (seconds < 1e-6)
+    std::snprintf(text, sizeof text, "%.1f ns", seconds * 1e9);
+  else if (seconds < 1e-3)
+    std::snprintf(text, sizeof text, "%.1f us", seconds * 1e6);
+  else
+    std::snprintf(text, sizeof text, "%.1f ms", seconds * 1e3);
   return text;
 }
 
 }  // namespace
 
-Bench::Bench(std::string name, std::function<void(Bench&)> set_up) : name_(std::move(name)), set_up_(std::move(set_up)) {
+Bench::Bench(std::string name, std::function<void(Bench&)> set_up)
+    : name_(std::move(name)), set_up_(std::move(set_up)) {
   all().push_back(this);
 }
 
@@ -58,4 +62,6 @@ void Bench::runAll(const std::string& wanted) {
     if (bench->name_.find(wanted) != std::string::npos) bench->run();
 }
 
-int main(int argc, char** argv) { Bench::runAll(argc > 1 ? argv[1] : ""); }
+int main(int argc, char** argv) {
+  Bench::runAll(argc > 1 ? argv[1] : "");
+}

@@ -15,7 +15,9 @@ class Bench {
   Bench(std::string name, std::function<void(Bench&)> set_up);
 
   void ours(std::function<void()> work) { sides_.insert(sides_.begin(), {"", std::move(work), {}}); }
-  void against(std::string name, std::function<void()> work) { sides_.push_back({std::move(name), std::move(work), {}}); }
+  void against(std::string name, std::function<void()> work) {
+    sides_.push_back({std::move(name), std::move(work), {}});
+  }
 
   // Runs every bench whose name holds the text.
   static void runAll(const std::string& wanted);
@@ -35,4 +37,6 @@ class Bench {
 
 // Keeps the compiler from leaving out work whose result nobody reads.
 template <class T>
-void keep(const T& value) { asm volatile("" : : "r"(&value) : "memory"); }
+void keep(const T& value) {
+  asm volatile("" : : "r"(&value) : "memory");
+}

@@ -8,17 +8,17 @@
 #include <string>
 #include <vector>
 
-#include "engine/motion/animator.h"
-#include "engine/drawing/camera.h"
-#include "engine/canvas/canvas.h"
 #include "engine/base/error.h"
-#include "engine/input/event_system.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/content/layout.h"
 #include "engine/device/program.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/input/event_system.h"
+#include "engine/motion/animator.h"
 #include "level.h"
 #include "match3/view/register_m3_view.h"
 #include "ui/register_ui.h"
@@ -67,8 +67,8 @@ void Build(const std::vector<std::string>& arguments) {
     }
     layout = &MakeLayout(argument);
     if (layout->Get<Canvas>()) continue;
-    const Vec3 position{static_cast<float>(place % 12) * 1.25f - 6.9f,
-                        3.7f - static_cast<float>(place / 12) * 1.25f, 0};
+    const Vec3 position{static_cast<float>(place % 12) * 1.25f - 6.9f, 3.7f - static_cast<float>(place / 12) * 1.25f,
+                        0};
     auto& cell = SceneObject::Create("cell").Add<SpriteRenderer>();
     cell.sprite = &Sprite::Load("m3/cell");
     cell.order = -100000;

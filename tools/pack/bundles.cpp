@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "assets/asset_loading.h"
-#include "engine/content/content.h"
 #include "engine/base/error.h"
+#include "engine/content/content.h"
 #include "engine/device/files.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
@@ -28,7 +28,8 @@ ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std:
   assets.bundle = folder.filename().string();
   for (const auto& [name, bytes] : contents) {
     const std::size_t kind = name.find('/');
-    if (kind == name.npos) throw Error("content/bundles/" + assets.bundle + "/" + name + " lies in no folder of a kind");
+    if (kind == name.npos)
+      throw Error("content/bundles/" + assets.bundle + "/" + name + " lies in no folder of a kind");
     const std::string path = fs::path(name.substr(kind + 1)).replace_extension().generic_string();
     if (name.starts_with("atlases/")) {
       assets.atlases.push_back(AssetLoading::ATLASES_ROOT + "/" + path + ".spriteatlas");

@@ -10,11 +10,10 @@ namespace game {
 namespace {
 
 const std::map<char, const char*> CHIPS{
-    {'r', "red"},   {'g', "green"},  {'b', "blue"},    {'y', "yellow"},
-    {'c', "cyan"},  {'p', "pink"},   {'H', "hbomb"},   {'V', "vbomb"},
-    {'B', "bbomb"}, {'R', "rocket"}, {'O', "rainbow"}, {'X', "box"},
-    {'K', "key"},   {'P', "plate"},  {'F', "flower"},  {'T', "stack_of_plates"},
-    {'S', "foam"},  {'.', "clear"},  {'-', "empty"},
+    {'r', "red"},   {'g', "green"}, {'b', "blue"},   {'y', "yellow"},          {'c', "cyan"},    {'p', "pink"},
+    {'H', "hbomb"}, {'V', "vbomb"}, {'B', "bbomb"},  {'R', "rocket"},          {'O', "rainbow"}, {'X', "box"},
+    {'K', "key"},   {'P', "plate"}, {'F', "flower"}, {'T', "stack_of_plates"}, {'S', "foam"},    {'.', "clear"},
+    {'-', "empty"},
 };
 
 struct Layer {
@@ -82,8 +81,7 @@ void DrawBoard(Json& field, const Json& rows) {
 void DrawBelt(Json& field, const Json& corners) {
   for (std::size_t i = 0; i < corners.size(); ++i) {
     int x = corners[i].at(0), y = corners[i].at(1);
-    const int end_x = corners[(i + 1) % corners.size()].at(0),
-              end_y = corners[(i + 1) % corners.size()].at(1);
+    const int end_x = corners[(i + 1) % corners.size()].at(0), end_y = corners[(i + 1) % corners.size()].at(1);
     if ((x == end_x) == (y == end_y)) throw Error("a belt goes straight from corner to corner");
     while (x != end_x || y != end_y) {
       Json* cell = CellAt(field, x, y);

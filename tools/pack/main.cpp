@@ -11,8 +11,7 @@ int main(int argc, char** argv) {
   }
   try {
     const game::PackedContent packed = game::PackContent(argv[1]);
-    for (const std::string& mistake : packed.mistakes)
-      std::fprintf(stderr, "%s/%s\n", argv[1], mistake.c_str());
+    for (const std::string& mistake : packed.mistakes) std::fprintf(stderr, "%s/%s\n", argv[1], mistake.c_str());
     if (!packed.mistakes.empty()) return 1;
     game::Install(packed.files, argv[2]);
     return 0;

@@ -122,8 +122,7 @@ class TextPacker {
 
   void Add(const SourceEntry& text) {
     for (const auto& [language, translation] : text.value.items())
-      if (!dictionaries_.contains(language))
-        packed_.mistakes.push_back(text.place + ": no language " + language);
+      if (!dictionaries_.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
     if (!text.value.contains("en")) packed_.mistakes.push_back(text.place + ": has no English text");
     for (auto& [language, dictionary] : dictionaries_) {
       ConfI18NMsg& message = dictionary.msgs.emplace_back();
@@ -153,8 +152,7 @@ class TextPacker {
 };
 
 void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
-  if (const std::error_code error = engine::WriteFile(file, bytes))
-    throw Error(file.string() + ": " + error.message());
+  if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
 }
 
 }  // namespace

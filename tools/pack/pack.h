@@ -11,7 +11,7 @@ namespace game {
 
 struct PackedContent {
   std::map<std::string, std::string> files;  // bytes by path
-  std::vector<std::string> mistakes;  // "file:line: entry: what is wrong"; without any the files are complete
+  std::vector<std::string> mistakes;         // "file:line: entry: what is wrong"; without any the files are complete
 };
 PackedContent PackContent(const std::filesystem::path& content);
 

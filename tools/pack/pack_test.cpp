@@ -6,7 +6,6 @@
 
 #include "engine/content/content.h"
 #include "engine/device/files.h"
-#include "testing/scratch_folder.h"
 #include "records/autogen_bundle.h"
 #include "records/content/dependencies.h"
 #include "records/match3/elements.h"
@@ -14,6 +13,7 @@
 #include "records/match3/rules.h"
 #include "records/meta_data.h"
 #include "save/configs.h"
+#include "testing/scratch_folder.h"
 
 namespace game {
 namespace {
@@ -68,9 +68,8 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
                           "configs/chips.json:2: @a: M3ConfChip has no field max_lif",
                           HasSubstr("chips.json:3: @b: max_life: "),
                           "configs/chips.json:4: @c: generators_chip: no entry @nobody",
-                          "configs/chips.json:6: @e: no class M3ConfChips",
-                          HasSubstr("no translation of \"Молоток\""), HasSubstr("no translation of \"Цель\""),
-                          HasSubstr("no translation of \"Шаг\"")));
+                          "configs/chips.json:6: @e: no class M3ConfChips", HasSubstr("no translation of \"Молоток\""),
+                          HasSubstr("no translation of \"Цель\""), HasSubstr("no translation of \"Шаг\"")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
 }
@@ -81,7 +80,8 @@ TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
   };
   write("layouts/fair/tent.json", "{}");
   write("atlases/ui_fair.json", "[]");
-  const char* rules = R"({"@global/asset_bundles": {"class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair"}]}})";
+  const char* rules =
+      R"({"@global/asset_bundles": {"class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair"}]}})";
   const PackedContent packed = Of(rules);
   EXPECT_THAT(packed.mistakes, ElementsAre());
   ASSERT_FALSE(WriteFile(folder / "fair", packed.files.at("bundles/standalone/fair.engine3d")));
@@ -92,7 +92,8 @@ TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
   EXPECT_THAT(mapping.bundles.at(0).assets, ElementsAre("fair/tent"));
   EXPECT_THAT(mapping.bundles.at(0).atlas_filenames, ElementsAre("ui_fair"));
   write("loose.json", "{}");
-  EXPECT_THAT(Of(rules).mistakes, ElementsAre(HasSubstr("content/bundles/fair/loose.json lies in no folder of a kind")));
+  EXPECT_THAT(Of(rules).mistakes,
+              ElementsAre(HasSubstr("content/bundles/fair/loose.json lies in no folder of a kind")));
   EXPECT_THAT(Of(R"({"@global/asset_bundles": {"class": "ConfAssetBundles"}})").mistakes,
               ElementsAre(HasSubstr("has no rule for content/bundles/fair")));
 }

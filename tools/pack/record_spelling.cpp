@@ -12,8 +12,7 @@ namespace {
 Json ScriptFunction(const std::string& name) {
   const std::size_t colon = name.find(':');
   if (colon == name.npos) throw Error("a script function is written as \"module:function\", not " + name);
-  return {{"mod_id", HashedName::Hash(name.substr(0, colon))},
-          {"fn", HashedName::Hash(name.substr(colon + 1))}};
+  return {{"mod_id", HashedName::Hash(name.substr(0, colon))}, {"fn", HashedName::Hash(name.substr(colon + 1))}};
 }
 
 bool IsInteger(FieldKind kind) {

@@ -19,15 +19,13 @@ std::vector<std::filesystem::path> JsonFiles(const std::filesystem::path& folder
 
 std::string PlaceOf(const std::string& file, const std::string& text, const std::string& name) {
   const std::size_t at = text.find(Json(name).dump());
-  const auto line =
-      at == text.npos ? 1 : 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(at), '\n');
+  const auto line = at == text.npos ? 1 : 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(at), '\n');
   return file + ":" + std::to_string(line) + ": " + name;
 }
 
 }  // namespace
 
-std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder,
-                                     std::vector<std::string>& mistakes) {
+std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder, std::vector<std::string>& mistakes) {
   std::vector<SourceEntry> entries;
   std::set<std::string> names;
   for (const auto& path : JsonFiles(folder)) {
@@ -41,8 +39,7 @@ std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder,
     try {
       const Json content = Json::parse(text, add_name, true, true);
       if (!content.is_object()) throw std::runtime_error("holds no entries");
-      for (const auto& [name, value] : content.items())
-        entries.push_back({name, PlaceOf(file, text, name), value});
+      for (const auto& [name, value] : content.items()) entries.push_back({name, PlaceOf(file, text, name), value});
     } catch (const std::exception& error) {
       mistakes.push_back(file + ": " + error.what());
     }

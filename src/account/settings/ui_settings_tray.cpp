@@ -1,11 +1,11 @@
 #include "account/settings/ui_settings_tray.h"
 
 #include "common/g.h"
-#include "services/haptics.h"
 #include "common/object_tree.h"
-#include "engine/motion/animator.h"
 #include "engine/canvas/button.h"
+#include "engine/motion/animator.h"
 #include "save/user_settings.h"
+#include "services/haptics.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
@@ -51,7 +51,9 @@ void UISettingsTray::ShowSettingsMenu(bool show) {
   });
 }
 
-void UISettingBtn::Start() { Bind(*this, setting); }
+void UISettingBtn::Start() {
+  Bind(*this, setting);
+}
 
 void UIHapticBtn::Start() {
   Bind(*this, EnumUserSetting::EnableVibrations);

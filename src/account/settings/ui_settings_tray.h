@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 #include "records/save/player_enums.h"
 #include "ui/motion/ui_anim_helper.h"
 

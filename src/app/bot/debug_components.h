@@ -1,11 +1,11 @@
 // For layouts that one wants to understand: they tell when an object comes and goes, or let the game fail when it ends.
 #pragma once
 
-#include "core/log.h"
 #include "core/device/stack_trace.h"
-#include "engine/scene/component.h"
+#include "core/log.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {

@@ -5,15 +5,15 @@
 #include "common/exception_handling.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "engine/base/data.h"
 #include "engine/base/error.h"
 #include "engine/device/files.h"
 #include "engine/device/program.h"
 #include "engine/scene/scene.h"
-#include "match3/sim/sim.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/sim.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
@@ -30,8 +30,10 @@ constexpr std::size_t kLargestCommand = std::size_t{1} << 20;
 std::vector<std::string> SplitAtCommas(const std::string& text) {
   std::vector<std::string> parts(1);
   for (const char c : text) {
-    if (c == ',') parts.emplace_back();
-    else parts.back() += c;
+    if (c == ',')
+      parts.emplace_back();
+    else
+      parts.back() += c;
   }
   return parts;
 }
@@ -46,11 +48,15 @@ void Remove(const std::filesystem::path& file) {
   std::filesystem::remove(file, ignored);
 }
 
-std::string YesNo(bool value) { return value ? "True" : "False"; }
+std::string YesNo(bool value) {
+  return value ? "True" : "False";
+}
 
 }  // namespace
 
-std::filesystem::path ExtCmd::FilePath() { return Platform::GetPersistentPath("ext_cmd.js"); }
+std::filesystem::path ExtCmd::FilePath() {
+  return Platform::GetPersistentPath("ext_cmd.js");
+}
 
 std::optional<ExtCmd> ExtCmd::TryLoad() {
   if (const auto text = ReadFile(FilePath(), kLargestCommand)) {
@@ -69,18 +75,22 @@ void ExtCmd::SaveToFile(const ExtCmd& cmd) {
   Write(FilePath(), Data::Record({{"main", cmd.main}, {"args", std::move(args)}}));
 }
 
-void ExtCmd::RemoveFile() { Remove(FilePath()); }
+void ExtCmd::RemoveFile() {
+  Remove(FilePath());
+}
 
-std::filesystem::path ExtBot::StatusFile() { return Platform::GetPersistentPath("ext_status.js"); }
+std::filesystem::path ExtBot::StatusFile() {
+  return Platform::GetPersistentPath("ext_status.js");
+}
 
 void ExtBot::Run(Configs& configs, const ExtCmd& cmd) {
   if (ActiveCmd) return Log(ExtCode::Message, "[WRN] === ActiveCmd is not null ===");
   ActiveCmd = cmd;
   CleanStatusFile();
   CleanLastM3ReplayFile();
-  Log(ExtCode::Message, "=== RUN " + cmd.main + ";args(" + std::to_string(cmd.args.size()) + ");" + Settings::VERSION() + ";" +
-                            Settings::VERSION_BRANCH() + ";" + Settings::VERSION_REV_HASH() + ";" + Platform::DeviceModel() +
-                            " ===");
+  Log(ExtCode::Message, "=== RUN " + cmd.main + ";args(" + std::to_string(cmd.args.size()) + ");" +
+                            Settings::VERSION() + ";" + Settings::VERSION_BRANCH() + ";" +
+                            Settings::VERSION_REV_HASH() + ";" + Platform::DeviceModel() + " ===");
   ExceptionHandling::auto_send_engine_user_report = false;
   ExceptionHandling::show_fatal_ui = false;
   static const int reporting = ExceptionHandling::OnFatalException.Add(ReportException);
@@ -115,8 +125,10 @@ void ExtBot::PersistActiveCmd() {
 }
 
 void ExtBot::Log(ExtCode code, const std::string& message) {
-  if (code == ExtCode::Exception) game::Log::Error("[ExtBot] " + message);
-  else if (code != ExtCode::Message || message.find("[WRN]") == message.npos) game::Log::Info("[ExtBot] " + message);
+  if (code == ExtCode::Exception)
+    game::Log::Error("[ExtBot] " + message);
+  else if (code != ExtCode::Message || message.find("[WRN]") == message.npos)
+    game::Log::Info("[ExtBot] " + message);
   AddToLogs(code, message);
 }
 
@@ -132,8 +144,12 @@ void ExtBot::FlushStatus() {
   Write(StatusFile(), Data::Record({{"entries", std::move(entries)}}));
 }
 
-void ExtBot::CleanStatusFile() { Remove(StatusFile()); }
-void ExtBot::CleanLastM3ReplayFile() { Remove(UIM3::LAST_REPLAY_FILE()); }
+void ExtBot::CleanStatusFile() {
+  Remove(StatusFile());
+}
+void ExtBot::CleanLastM3ReplayFile() {
+  Remove(UIM3::LAST_REPLAY_FILE());
+}
 
 void ExtBot::ReportException(const std::string& log, const std::string& stack) {
   std::string text = log + "\n";
@@ -149,9 +165,9 @@ void ExtBot::ReportException(const std::string& log, const std::string& stack) {
 }
 
 void ExtBot::OnLowMemory() {
-  Log(ExtCode::Message, "[STAT] {table: \"event_value\", event: \"low_mem\", version: \"" + Settings::VERSION() + "\", revHash: \"" +
-                            Settings::VERSION_REV_HASH() + "\", branch: \"" + Settings::VERSION_BRANCH() + "\", deviceModel: \"" +
-                            Platform::DeviceModel() + "\" }");
+  Log(ExtCode::Message, "[STAT] {table: \"event_value\", event: \"low_mem\", version: \"" + Settings::VERSION() +
+                            "\", revHash: \"" + Settings::VERSION_REV_HASH() + "\", branch: \"" +
+                            Settings::VERSION_BRANCH() + "\", deviceModel: \"" + Platform::DeviceModel() + "\" }");
 }
 
 std::string ExtBot::DescribeLevel() {
@@ -172,8 +188,8 @@ std::string ExtBot::DescribeHint() {
   const M3Chip* const chip = cell ? cell->chip : nullptr;
   if (!chip) return text;
   const UIChip* const view = ui.FindChip(chip);
-  return text + "M3 Hint Chip: " + chip->ToString() + "\n\nM3 Chip UI: " + (view ? "is_dead: " + YesNo(view->IsDead()) : "not found") +
-         "\n";
+  return text + "M3 Hint Chip: " + chip->ToString() +
+         "\n\nM3 Chip UI: " + (view ? "is_dead: " + YesNo(view->IsDead()) : "not found") + "\n";
 }
 
 }  // namespace game

@@ -17,7 +17,8 @@ class Configs;
 
 struct ExtCmd {
   static std::filesystem::path FilePath();
-  static std::optional<ExtCmd> TryLoad();  // from the file, or else from the settings; throws if the file makes no sense
+  static std::optional<ExtCmd>
+  TryLoad();  // from the file, or else from the settings; throws if the file makes no sense
   static void SaveToFile(const ExtCmd& cmd);
   static void RemoveFile();
 

@@ -4,8 +4,8 @@
 #include <initializer_list>
 
 #include "assets/resource_sprites.h"
-#include "core/log.h"
 #include "core/device/test_results_output.h"
+#include "core/log.h"
 #include "engine/base/error.h"
 #include "engine/input/pointer_events.h"
 #include "engine/scene/scene_object.h"
@@ -17,7 +17,8 @@ namespace game {
 
 std::string Tweaks::FindProblem(const ConfQuestTask& task, const ProtoQuest& quest) {
   try {
-    if (task.marker_character_id == 0 && task.marker_cutscene_decor_id == 0) UIQuestMarker::FindObjectToInteract(task, quest);
+    if (task.marker_character_id == 0 && task.marker_cutscene_decor_id == 0)
+      UIQuestMarker::FindObjectToInteract(task, quest);
   } catch (const std::exception& error) {
     return error.what();
   }
@@ -29,7 +30,9 @@ void Tweaks::ValidateQuestMarkers(Configs& configs) {
   std::string problems;
   configs.Foreach<ProtoQuest>([&](const ProtoQuest& quest) {
     const auto begins = [&](const char* start) { return quest.strid.starts_with(start); };
-    if (std::ranges::any_of(std::initializer_list<const char*>{"@quest/fake", "@quest/prototype", "@quest/_fork"}, begins)) return;
+    if (std::ranges::any_of(std::initializer_list<const char*>{"@quest/fake", "@quest/prototype", "@quest/_fork"},
+                            begins))
+      return;
     for (const ConfQuestTask& task : quest.tasks)
       if (const std::string problem = FindProblem(task, quest); !problem.empty())
         problems += (problems.empty() ? "" : ", ") + problem + "\n";

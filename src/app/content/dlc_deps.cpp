@@ -37,7 +37,8 @@ namespace {
 template <class Competitions, class Test>
 void AppendFixedLists(const Competitions& available, BundleNames& out_list, Test counts) {
   for (const auto* each : available)
-    if (const auto* dependent = dynamic_cast<const IDLCDependent*>(each); dependent && each->IsAllowed() && counts(*each))
+    if (const auto* dependent = dynamic_cast<const IDLCDependent*>(each);
+        dependent && each->IsAllowed() && counts(*each))
       AppendNames(out_list, dependent->GetDLCDeps());
 }
 constexpr auto kAll = [](const auto&) { return true; };
@@ -118,12 +119,15 @@ bool GvntDLCDeps::HasDressWithAsset(const ProtoDress& dress) const {
   return inventory.GetTotalAmount(dress.id) > 0 || equipment.GetStoredDress(dress.character) == dress.id;
 }
 
-void TmntDLCDeps::ResolveDependencies(BundleNames& out_list) const { AppendFixedLists(hub.available, out_list, kAll); }
+void TmntDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  AppendFixedLists(hub.available, out_list, kAll);
+}
 
 void TmntDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {
   if (hub.IsRemindOnPause()) return;
   AppendFixedLists(hub.available, out_list, [this](const ITmnt& tmnt) {
-    return !TmntExtensions::HasWelcomed(tmnt, hub) && !TmntExtensions::HasWelcomedForNewbie(tmnt, hub) && !tmnt.IsFinished();
+    return !TmntExtensions::HasWelcomed(tmnt, hub) && !TmntExtensions::HasWelcomedForNewbie(tmnt, hub) &&
+           !tmnt.IsFinished();
   });
 }
 
@@ -139,7 +143,9 @@ void RainbowRushDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) c
   });
 }
 
-void RegattaDLCDeps::ResolveDependencies(BundleNames& out_list) const { AppendFixedLists(hub.available, out_list, kAll); }
+void RegattaDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  AppendFixedLists(hub.available, out_list, kAll);
+}
 
 void RegattaDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {
   if (hub.IsRemindOnPause()) return;
@@ -197,7 +203,9 @@ void DerbyDLCDeps::ResolveDependencies(BundleNames& out_list) const {
   if (hub.HasActive()) AppendNames(out_list, fixed_deps);
 }
 
-void DerbyDLCDeps::GetAllDependencies(BundleNames& out_list) const { AppendNames(out_list, fixed_deps); }
+void DerbyDLCDeps::GetAllDependencies(BundleNames& out_list) const {
+  AppendNames(out_list, fixed_deps);
+}
 
 void SpecialOfferDeps::ResolveDependencies(BundleNames& out_list) const {
   for (const SpecialOffer* offer : mgr.GetActiveOffers()) global_registry->Resolve(offer->conf->id, out_list);

@@ -143,7 +143,8 @@ class BattlePassDLCDeps final : public ISideActivityDLCResolver {
 
 class WinStreakDLCDeps final : public ISideActivityDLCResolver {
  public:
-  WinStreakDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const WinStreakHub& hub) : deps(std::move(deps)), hub(hub) {}
+  WinStreakDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const WinStreakHub& hub)
+      : deps(std::move(deps)), hub(hub) {}
   void ResolveDependencies(BundleNames& out_list) const override;
   void GetAllDependencies(BundleNames& out_list) const override;
 
@@ -187,7 +188,8 @@ class SpecialOfferDeps final : public ISideActivityDLCResolver {
 
 class CollectionDLCDeps final : public ISideActivityDLCResolver {
  public:
-  CollectionDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const CollectionsManager& hub) : deps(std::move(deps)), hub(hub) {}
+  CollectionDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const CollectionsManager& hub)
+      : deps(std::move(deps)), hub(hub) {}
   void ResolveDependencies(BundleNames& out_list) const override;
   void GetAllDependencies(BundleNames& out_list) const override;
 

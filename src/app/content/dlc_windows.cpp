@@ -3,9 +3,9 @@
 #include "analytics/loading_time_measurement.h"
 #include "app/title/ui_splash_screen.h"
 #include "common/l.h"
-#include "ui/ui.h"
-#include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/dialogs/ui_maintenance.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
@@ -16,11 +16,16 @@ Task<void> UntilMaintenanceIsClosed() {
 
 }  // namespace
 
-void DLCWindows::OpenSplashScreen() { UI::OpenSync<UISplashScreen>(); }
+void DLCWindows::OpenSplashScreen() {
+  UI::OpenSync<UISplashScreen>();
+}
 
-void DLCWindows::CloseSplashScreen() { UI::Close<UISplashScreen>(true); }
+void DLCWindows::CloseSplashScreen() {
+  UI::Close<UISplashScreen>(true);
+}
 
-void DLCWindows::PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt, float progress, const std::string& current_file) {
+void DLCWindows::PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt, float progress,
+                                                  const std::string& current_file) {
   UISplashScreen* splash = UI::Find<UISplashScreen>(UI::Any);
   if (!splash) return;
   if (evt == DLCDependencies::SyncEvent::Started) splash->SetDownloadMode(true);
@@ -28,14 +33,19 @@ void DLCWindows::PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt
   if (evt == DLCDependencies::SyncEvent::Complete) splash->SetLoadingMode(true);
 }
 
-void DLCWindows::ShowLongLoadingIndicator(bool with_tint) { UILongLoadingIndicator::Show(with_tint); }
-void DLCWindows::CloseLongLoadingIndicator() { UILongLoadingIndicator::Close(); }
+void DLCWindows::ShowLongLoadingIndicator(bool with_tint) {
+  UILongLoadingIndicator::Show(with_tint);
+}
+void DLCWindows::CloseLongLoadingIndicator() {
+  UILongLoadingIndicator::Close();
+}
 
 Task<void> DLCWindows::HandleStorageFullError() {
-  UIMaintenance::Show(L::T("Ошибка загрузки"),
-                      L::T("Внимание! Из-за отсутствия свободного места на устройстве загрузить ресурсы не удалось. Освободите "
-                           "место и попробуйте снова."),
-                      L::T("Нет места на устройстве"), [] { return true; }, L::T("Загрузить"), true);
+  UIMaintenance::Show(
+      L::T("Ошибка загрузки"),
+      L::T("Внимание! Из-за отсутствия свободного места на устройстве загрузить ресурсы не удалось. Освободите "
+           "место и попробуйте снова."),
+      L::T("Нет места на устройстве"), [] { return true; }, L::T("Загрузить"), true);
   return UntilMaintenanceIsClosed();
 }
 
@@ -45,10 +55,14 @@ Task<void> DLCWindows::HandleGenericError() {
 }
 
 // stub: the download prompt
-void DLCWindows::PromptDownload(std::function<void()>, std::function<void()> reject) { reject(); }
+void DLCWindows::PromptDownload(std::function<void()>, std::function<void()> reject) {
+  reject();
+}
 
 std::function<void(const ExtFiles::SyncResult&)> DLCWindows::StartMeasurement(EnumDownloadType type) {
-  return [measurement = DownloadMeasurement::Start(type)](const ExtFiles::SyncResult& result) mutable { measurement.Commit(result); };
+  return [measurement = DownloadMeasurement::Start(type)](const ExtFiles::SyncResult& result) mutable {
+    measurement.Commit(result);
+  };
 }
 
 }  // namespace game

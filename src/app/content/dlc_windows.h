@@ -9,7 +9,8 @@ class DLCWindows final : public DLCDependencies::IWindows {
  public:
   void OpenSplashScreen() override;
   void CloseSplashScreen() override;
-  void PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt, float progress, const std::string& current_file) override;
+  void PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt, float progress,
+                                        const std::string& current_file) override;
   void ShowLongLoadingIndicator(bool with_tint) override;
   void CloseLongLoadingIndicator() override;
   Task<void> HandleStorageFullError() override;

@@ -23,6 +23,8 @@ ANRSupervisionHelper::Mode ANRSupervisionHelper::PickMode(const ConfANRSuperviso
   return conf.allow_background_kills ? Mode::AutoBackground : Mode::Manual;
 }
 
-void ANRSupervisionHelper::ShutdownANRSupervisor() { ANRSupervisor::StopWatching(); }
+void ANRSupervisionHelper::ShutdownANRSupervisor() {
+  ANRSupervisor::StopWatching();
+}
 
 }  // namespace game

@@ -7,21 +7,21 @@
 #include "analytics/lifetime.h"
 #include "analytics/stats_util.h"
 #include "app/failures/fatal_error_ui.h"
-#include "app/root.h"
 #include "app/failures/tech_support_metadata.h"
+#include "app/root.h"
 #include "common/events_system.h"
 #include "common/game_loop.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "core/time/date_time.h"
 #include "core/device/device_id.h"
-#include "core/text/format.h"
-#include "core/log.h"
-#include "core/text/text.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "core/text/text.h"
+#include "core/time/date_time.h"
 #include "engine/base/data.h"
-#include "engine/online/http.h"
 #include "engine/base/unobserved.h"
+#include "engine/online/http.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/view/ui_m3.h"
 #include "services/crash_reporter.h"
@@ -80,7 +80,9 @@ void ExceptionHandling::UpdateCrashReportingMetadata() {
   }
 }
 
-bool ExceptionHandling::IsOnMainThread() { return std::this_thread::get_id() == main_thread_id; }
+bool ExceptionHandling::IsOnMainThread() {
+  return std::this_thread::get_id() == main_thread_id;
+}
 
 void ExceptionHandling::HandleEngineLog(const LogEvent& event) {
   const bool is_fatal = event.kind == LogKind::Exception && !ShouldIgnoreExceptionLog(event.text);
@@ -105,8 +107,8 @@ void ExceptionHandling::HandleFatal(const LogEvent& event) {
   SaveLastM3Replay();
   UpdateCrashReportingMetadata();
   if (const auto& metadata = G::self->tech_support_metadata)
-    metadata->SetCrashReport(Format("At {0} UTC ({1}):\n\n{2}\n{3}",
-                                    {AsText(ToDateTimeUTC(G::time_stamp())), Settings::VERSION(), event.text, event.stack}));
+    metadata->SetCrashReport(Format("At {0} UTC ({1}):\n\n{2}\n{3}", {AsText(ToDateTimeUTC(G::time_stamp())),
+                                                                      Settings::VERSION(), event.text, event.stack}));
   PrintException(event);
   SendFatalErrorAsync(event.text, event.stack).Forget();
   if (auto_send_engine_user_report)
@@ -174,7 +176,8 @@ std::string ExceptionHandling::ConvertLogToJson(const std::string& message, cons
   return error.ToJson();
 }
 
-ExceptionHandling::JsonError ExceptionHandling::ConvertToJsonError(const std::string& message, const std::string& stack) {
+ExceptionHandling::JsonError ExceptionHandling::ConvertToJsonError(const std::string& message,
+                                                                   const std::string& stack) {
   JsonError error;
   error.version = Settings::VERSION();
   error.message = message;

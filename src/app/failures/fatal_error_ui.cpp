@@ -11,13 +11,20 @@
 
 namespace game {
 
-std::string FatalErrorUI::TxtTitle() { return L::T("Произошла ошибка"); }
-std::string FatalErrorUI::TxtMessage() {
-  return L::T("Ой! Кажется, что-то пошло не так, и произошла ошибка. Попробуйте перезапустить игру. Если ошибка повторяется, "
-              "свяжитесь со службой поддержки игры");
+std::string FatalErrorUI::TxtTitle() {
+  return L::T("Произошла ошибка");
 }
-std::string FatalErrorUI::TxtContactSupport() { return L::T("Написать в поддержку"); }
-std::string FatalErrorUI::TxtQuit() { return L::T("Выйти"); }
+std::string FatalErrorUI::TxtMessage() {
+  return L::T(
+      "Ой! Кажется, что-то пошло не так, и произошла ошибка. Попробуйте перезапустить игру. Если ошибка повторяется, "
+      "свяжитесь со службой поддержки игры");
+}
+std::string FatalErrorUI::TxtContactSupport() {
+  return L::T("Написать в поддержку");
+}
+std::string FatalErrorUI::TxtQuit() {
+  return L::T("Выйти");
+}
 
 void FatalErrorUI::Show() {
   if (std::exchange(shown, true)) return;

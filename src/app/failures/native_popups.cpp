@@ -4,11 +4,11 @@
 
 #include "common/g.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/label.h"
+#include "engine/content/layout.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/event_system.h"
 #include "engine/input/input.h"
-#include "engine/canvas/label.h"
-#include "engine/content/layout.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "services/tech_support.h"
@@ -33,8 +33,8 @@ class BackKey final : public Component {
   std::function<void()> on_back;
 };
 
-// When the game failed before it had an interface, the popup brings what it needs to be seen and tapped. The camera can't
-// lie below the popup, which hangs on it.
+// When the game failed before it had an interface, the popup brings what it needs to be seen and tapped. The camera
+// can't lie below the popup, which hangs on it.
 void EnsureInterface() {
   std::vector<EventSystem*> systems;
   Scenes::Get().Collect(systems);
@@ -50,7 +50,8 @@ void NativePopups::ShowMessage(std::string title, std::string message, Btn ok, s
   Show(std::make_shared<Popup>(Popup{std::move(title), std::move(message), {std::move(ok)}, std::move(on_dismiss)}));
 }
 
-void NativePopups::ShowChoice(std::string title, std::string message, Btn yes, Btn no, std::function<void()> on_dismiss) {
+void NativePopups::ShowChoice(std::string title, std::string message, Btn yes, Btn no,
+                              std::function<void()> on_dismiss) {
   Show(std::make_shared<Popup>(
       Popup{std::move(title), std::move(message), {std::move(yes), std::move(no)}, std::move(on_dismiss)}));
 }

@@ -14,7 +14,8 @@ TEST(NativePopups, ComeBackUntilTheyAreClosed) {
   const auto contact = [&] { log += game.IsShown(popup) ? "shown too early, " : "contact, "; };
   const auto write = [&log](const char* text) { return [&log, text] { log += text; }; };
   const auto show = [&](std::function<void()> on_dismiss) {
-    NativePopups::ShowChoice("Oh", "?", {"Help", contact, false}, {"Leave", write("leave, "), true}, std::move(on_dismiss));
+    NativePopups::ShowChoice("Oh", "?", {"Help", contact, false}, {"Leave", write("leave, "), true},
+                             std::move(on_dismiss));
     game.Step(0.1f);
   };
   show(write("dismissed"));

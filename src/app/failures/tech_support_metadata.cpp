@@ -10,7 +10,9 @@
 
 namespace game {
 
-std::string TechSupportMetadata::GetPlayerId() const { return std::to_string(StatsUtil::GetInGamePlayerId()); }
+std::string TechSupportMetadata::GetPlayerId() const {
+  return std::to_string(StatsUtil::GetInGamePlayerId());
+}
 
 std::string TechSupportMetadata::GetPlayerName() const {
   return G::self && G::self->player_profile ? G::self->player_profile->name : std::string();
@@ -20,9 +22,13 @@ std::uint32_t TechSupportMetadata::GetLevel() const {
   return G::self && G::self->m3_levels ? G::self->m3_levels->GetCurrentLevelNumber() : 0;
 }
 
-std::uint32_t TechSupportMetadata::GetUSDPaid() const { return StatsUtil::GetMetricUint(EnumAnalyticsUserMetric::LTV); }
+std::uint32_t TechSupportMetadata::GetUSDPaid() const {
+  return StatsUtil::GetMetricUint(EnumAnalyticsUserMetric::LTV);
+}
 
-std::string TechSupportMetadata::GetCrashReport() const { return Preferences::Get().GetString(PREF_KEY_CRASH_REPORT); }
+std::string TechSupportMetadata::GetCrashReport() const {
+  return Preferences::Get().GetString(PREF_KEY_CRASH_REPORT);
+}
 
 std::string TechSupportMetadata::GetLastM3Replay() const {
   return ReadFile(UIM3::LAST_REPLAY_FILE(), std::size_t{16} << 20).value_or(std::string());
@@ -33,7 +39,9 @@ std::uint32_t TechSupportMetadata::GetLevelFailedAttempts() const {
   return attempt > 0 ? attempt - 1 : 0;
 }
 
-std::string TechSupportMetadata::GetConfigBundleVersion() const { return StatsUtil::conf_bundle_version.Get(); }
+std::string TechSupportMetadata::GetConfigBundleVersion() const {
+  return StatsUtil::conf_bundle_version.Get();
+}
 
 // At once on the disk: the program may not last.
 void TechSupportMetadata::SetCrashReport(const std::string& text) {

@@ -64,9 +64,8 @@ void GameLoop::StateLoading::TaskRequestTCFConsent::OnReceiveConsentStatus() {
   if (root.pkit->HasAcceptedAdvertisingTCF()) {
     root.offerwall_ads->Initialize(nullptr);
     root.rewarded_ads->Initialize(AdQualityBridge::Initialize,
-                                  [](const std::string& segment, const std::string& old_segment, double revenue, bool up) {
-                                    OnAdSegmentChanged(segment, old_segment, revenue, up).Forget();
-                                  });
+                                  [](const std::string& segment, const std::string& old_segment, double revenue,
+                                     bool up) { OnAdSegmentChanged(segment, old_segment, revenue, up).Forget(); });
   }
   if (!G::mock) root.FirebaseInit();
   root.game_start_time = G::GetTimeStamp();
@@ -80,8 +79,9 @@ void GameLoop::StateLoading::TaskRequestTCFConsent::OnError(std::string message)
 }
 
 // The statistics know the player only after the loading.
-Task<void> GameLoop::StateLoading::TaskRequestTCFConsent::OnAdSegmentChanged(std::string segment, std::string old_segment,
-                                                                             double revenue, bool promotion_up) {
+Task<void> GameLoop::StateLoading::TaskRequestTCFConsent::OnAdSegmentChanged(std::string segment,
+                                                                             std::string old_segment, double revenue,
+                                                                             bool promotion_up) {
   co_await Until{[] {
     const GameMode mode = Root::Get().game_loop->current_mode();
     return mode != GameMode::Connecting && mode != GameMode::Loading;
@@ -92,7 +92,8 @@ Task<void> GameLoop::StateLoading::TaskRequestTCFConsent::OnAdSegmentChanged(std
 void GameLoop::StateLoading::TaskRequestIDFAConsent::Request() {
   StatsUtil::SetScreen(EnumScreenFunnel::IOSAppTrackingConsent);
   if (!Root::Get().conf->Get<ConfGDPRSettings>("@global/gdpr").idfa_request_tracking) return Complete();
-  const bool asks_first = show_custom_ui_first && IDFATracking::GetCurrentStatus() == IDFATracking::Status::NotDetermined;
+  const bool asks_first =
+      show_custom_ui_first && IDFATracking::GetCurrentStatus() == IDFATracking::Status::NotDetermined;
   asks_first ? UIIDFATracking::Show(Calls(&TaskRequestIDFAConsent::OnIDFADialogClosed)) : RequestTracking();
 }
 
@@ -118,7 +119,8 @@ void GameLoop::StateLoading::TaskRequestIDFAConsent::AnalyticsReportStatus(IDFAT
   report("diagnostics/ios_idfa_tracking/");
   if (dialog_status != IDFADialogStatus::NotShowed) {
     report("idfa/sdk_request/");
-    report(dialog_status == IDFADialogStatus::Accepted ? "idfa/sdk_request_after_accept/" : "idfa/sdk_request_after_decline/");
+    report(dialog_status == IDFADialogStatus::Accepted ? "idfa/sdk_request_after_accept/"
+                                                       : "idfa/sdk_request_after_decline/");
   }
   status_reported.Update(1);
 }

@@ -1,5 +1,5 @@
-// The questions about age, data and advertisements that must be answered before their services may start. Every answer lets
-// the loading go on, a failure too.
+// The questions about age, data and advertisements that must be answered before their services may start. Every answer
+// lets the loading go on, a failure too.
 #pragma once
 
 #include <cstdint>

@@ -4,15 +4,15 @@
 #include <optional>
 
 #include "account/ui_attention_restore.h"
-#include "app/states/game_states.h"
 #include "app/root.h"
+#include "app/states/game_states.h"
 #include "app/states/state_connecting.h"
 #include "app/states/state_loading.h"
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory.h"
-#include "ui/ui.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
@@ -35,10 +35,11 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
 
 Task<void> AskToTryAgain() {
   const auto is_answered = std::make_shared<bool>(false);
-  UIMessage::Show(L::T("Ошибка восстановления"),
-                  L::T("Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
-                       "в тех. поддержку игры в случае неудачи"),
-                  L::T("Попробовать еще раз"), [is_answered] { return *is_answered = true; }, false, nullptr, true);
+  UIMessage::Show(
+      L::T("Ошибка восстановления"),
+      L::T("Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
+           "в тех. поддержку игры в случае неудачи"),
+      L::T("Попробовать еще раз"), [is_answered] { return *is_answered = true; }, false, nullptr, true);
   const auto answered = [is_answered] { return *is_answered; };
   co_await Until{answered};
 }
@@ -81,7 +82,8 @@ struct GameLoop::Restore {
 };
 
 Task<void> GameLoop::TryRestoreGame(EnumClientIdentity id_type, std::string id_val, bool allow_keep_my_data,
-                                    std::function<void()> on_continue_without_restart, GameRestorePreparations preparations) {
+                                    std::function<void()> on_continue_without_restart,
+                                    GameRestorePreparations preparations) {
   if (restore_in_progress) co_return;
   restore_in_progress = true;
   Restore restore{id_type, std::move(id_val), allow_keep_my_data};

@@ -11,19 +11,19 @@
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
 #include "core/text/format.h"
-#include "engine/drawing/camera.h"
 #include "engine/base/error.h"
+#include "engine/drawing/camera.h"
+#include "progression/inventory/stock_regenerators.h"
 #include "progression/quests/daily_quest_system.h"
 #include "progression/quests/global_quest_system.h"
-#include "progression/inventory/stock_regenerators.h"
 #include "records/analytics/app_events.h"
 #include "save/configs.h"
-#include "tutorials/tutorial.h"
 #include "shop/offers.h"
+#include "tutorials/tutorial.h"
 #include "ui/ui.h"
-#include "world/ui_markers_util.h"
 #include "world/game_mode_idle.h"
 #include "world/story.h"
+#include "world/ui_markers_util.h"
 #include "world/world_scene_context.h"
 
 namespace game {
@@ -73,9 +73,8 @@ void GameLoop::StateStoryManaged::SofaDebug() {
   };
   const bool is_far_enough = StatsUtil::GetMainPlaythroughM3LevelNumber() > 25;
   const bool was_long_ago = sofa->finish_stamp - 1 > 259199;  // 0 wraps, and counts as long ago
-  SendSofaDebug(Format("check/L_{0}_GB_{1}_GT_{2}_T_{3}",
-                       {is_far_enough, !runs(EnumSpecialOfferGroup::GoldenBox), !runs(EnumSpecialOfferGroup::GoldenTree),
-                        was_long_ago}));
+  SendSofaDebug(Format("check/L_{0}_GB_{1}_GT_{2}_T_{3}", {is_far_enough, !runs(EnumSpecialOfferGroup::GoldenBox),
+                                                           !runs(EnumSpecialOfferGroup::GoldenTree), was_long_ago}));
   const std::time_t now = std::time(nullptr);
   std::tm local{};
   localtime_r(&now, &local);
@@ -115,8 +114,12 @@ void GameLoop::StateExtBot::Enter() {
   ExtBot::Run(*Root::Get().conf, *cmd);
 }
 
-void GameLoop::StateRewindStory_TuneState::Enter() { StoryRewindUtil::RewindStory(); }
+void GameLoop::StateRewindStory_TuneState::Enter() {
+  StoryRewindUtil::RewindStory();
+}
 
-void GameLoop::StateRewindStory_TuneState::Update() { Root::Get().global_quests->Tick(); }
+void GameLoop::StateRewindStory_TuneState::Update() {
+  Root::Get().global_quests->Tick();
+}
 
 }  // namespace game

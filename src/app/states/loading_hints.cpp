@@ -21,7 +21,8 @@ void LoadingScreenHintsManager::RefreshHints(const M3ConfLevel* level) {
   available_hints.clear();
   if (level)
     add([level](const ConfLoadingScreenHint& hint) {
-      return std::ranges::any_of(level->tutorial, [&](const auto& preset) { return preset.proto_id == hint.related_tutorial; });
+      return std::ranges::any_of(level->tutorial,
+                                 [&](const auto& preset) { return preset.proto_id == hint.related_tutorial; });
     });
   if (available_hints.empty()) add([this](const ConfLoadingScreenHint& hint) { return IsUnlocked(hint); });
 }

@@ -1,5 +1,5 @@
-// LoadingScreenHintsManager picks the hint that a loading fan shows: one of those that the level's own tutorials belong to,
-// or else the next of all that the player may see.
+// LoadingScreenHintsManager picks the hint that a loading fan shows: one of those that the level's own tutorials belong
+// to, or else the next of all that the player may see.
 #pragma once
 
 #include <cstddef>
@@ -16,7 +16,8 @@ struct M3ConfLevel;
 
 class LoadingScreenHintsManager {
  public:
-  LoadingScreenHintsManager(const ConfLoadingScreenHints& conf, std::function<bool(std::uint32_t id)> is_tutorial_complete)
+  LoadingScreenHintsManager(const ConfLoadingScreenHints& conf,
+                            std::function<bool(std::uint32_t id)> is_tutorial_complete)
       : conf(conf), is_tutorial_complete(std::move(is_tutorial_complete)) {}
 
   const ConfLoadingScreenHint* GetRelevantHint(const M3ConfLevel* level);  // none when there is none to show

@@ -2,8 +2,8 @@
 
 #include "analytics/loading_time_measurement.h"
 #include "analytics/stats_util.h"
-#include "app/states/loading_hints.h"
 #include "app/root.h"
+#include "app/states/loading_hints.h"
 #include "app/title/ui_splash_screen.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
@@ -43,8 +43,8 @@ Task<void> GameLoop::StateConnecting::SyncExtFiles() {
   }
   const ProfilingTimer timer("SyncExtFiles", LoadingTimeMeasurement(EnumGameLoadingInterval::SyncExtFilesTotal));
 
-  const ExtFiles::SyncResult built_in = co_await SyncTrack(ExtFiles::BuiltIn(), EnumDownloadType::SplashScreenSyncExtFiles,
-                                                           EnumGameLoadingInterval::SyncExtFilesBuiltIn);
+  const ExtFiles::SyncResult built_in = co_await SyncTrack(
+      ExtFiles::BuiltIn(), EnumDownloadType::SplashScreenSyncExtFiles, EnumGameLoadingInterval::SyncExtFilesBuiltIn);
   if (!built_in.IsOk()) {
     Log::Error("Could not sync extfiles: " + built_in.error);
   } else if (built_in.new_content) {

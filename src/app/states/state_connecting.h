@@ -1,5 +1,5 @@
-// The connecting mode: the splash window opens, and the external files are brought up to date before anything else is read
-// from them.
+// The connecting mode: the splash window opens, and the external files are brought up to date before anything else is
+// read from them.
 #pragma once
 
 #include <cstdint>

@@ -5,14 +5,14 @@
 #include <thread>
 
 #include "analytics/stats_util.h"
-#include "testing/game/running_game.h"
 #include "assets/files/ext_files.h"
 #include "assets/files/hash.h"
 #include "engine/base/error.h"
-#include "testing/servers/loopback_server.h"
-#include "testing/servers/scripted_gateway.h"
 #include "records/json.h"
 #include "records/net/account_calls.h"
+#include "testing/game/running_game.h"
+#include "testing/servers/loopback_server.h"
+#include "testing/servers/scripted_gateway.h"
 
 namespace game {
 namespace {
@@ -47,7 +47,8 @@ TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
   const ConfExtFilesManifest newer = NewerFiles(packed);
   LoopbackServer server([&](const LoopbackServer::Request& request) -> LoopbackServer::Reply {
     if (const auto file = request.target.find(newer.version + "/"); file != request.target.npos)
-      return ServeFile(request, ReadFile(packed / request.target.substr(file + newer.version.size() + 1)).value_or(kNews));
+      return ServeFile(request,
+                       ReadFile(packed / request.target.substr(file + newer.version.size() + 1)).value_or(kNews));
     if (CodeOf(request.body) != RPC_GET_LATEST_EXTFILES::CODE || request.body.find("platform") != std::string::npos)
       return {.body = ErrorBytes(-1, "?")};
     RPC_RSP_GET_LATEST_EXTFILES latest;

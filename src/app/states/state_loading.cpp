@@ -4,9 +4,9 @@
 #include "analytics/loading_time_measurement.h"
 #include "analytics/reporters.h"
 #include "analytics/stats_util.h"
-#include "app/states/consent_tasks.h"
 #include "app/content/dlc_deps.h"
 #include "app/root.h"
+#include "app/states/consent_tasks.h"
 #include "app/title/ui_title_screen.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
@@ -17,13 +17,13 @@
 #include "common/l.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "core/device/main_thread_dispatcher.h"
 #include "competitions/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
+#include "core/device/main_thread_dispatcher.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/nodes/vexa_hooks.h"
@@ -42,9 +42,9 @@
 #include "services/notifications.h"
 #include "shop/billing.h"
 #include "shop/offers.h"
+#include "ui/dialogs/ui_message.h"
 #include "ui/sound/sound_components.h"
 #include "ui/ui.h"
-#include "ui/dialogs/ui_message.h"
 #include "world/game_mode_idle.h"
 #include "world/story.h"
 #include "world/world_scene_context.h"
@@ -123,7 +123,8 @@ void GameLoop::StateLoading::Enter() {
   root.idle_mode->AfterGameDataLoadedActions();
   root.resource_log->login_mode = false;
 
-  if (!G::mock && splash_screen) splash_screen->PickBackgroundImage(std::int32_t(root.m3_levels->GetCurrentLevelNumber()));
+  if (!G::mock && splash_screen)
+    splash_screen->PickBackgroundImage(std::int32_t(root.m3_levels->GetCurrentLevelNumber()));
   root.club_gifts_manager->Init();
   StatsUtil::SetScreen(EnumScreenFunnel::LoadingPreSignUp);
   ClickSound::InitSource();
@@ -153,13 +154,12 @@ NodePtr GameLoop::StateLoading::LoadingTree() {
 }
 
 NodePtr GameLoop::StateLoading::ServerSide() {
-  return Script::Seq(Await([this] { return ServerLogin(this); }),
-                     MakeNode<DelegateCheckOnce>([this] { return ServerLoginAllowsToProceed(); }),
-                     Once(InitServerDependentEntities), MakeNode<TaskRequestCOPPAConsent>(), MakeNode<TaskRequestGDPRConsent>(),
-                     MakeNode<TaskRequestTCFConsent>(), MakeNode<TaskRequestIDFAConsent>(),
-                     Once([] { StatsUtil::SetScreen(EnumScreenFunnel::LoadingPostSignUp); }),
-                     MakeNode<WaitForSec>(0.5f), Once([] { consent_dialogs_complete = true; }),
-                     Once(UpdateAnalyticsProfile));
+  return Script::Seq(
+      Await([this] { return ServerLogin(this); }),
+      MakeNode<DelegateCheckOnce>([this] { return ServerLoginAllowsToProceed(); }), Once(InitServerDependentEntities),
+      MakeNode<TaskRequestCOPPAConsent>(), MakeNode<TaskRequestGDPRConsent>(), MakeNode<TaskRequestTCFConsent>(),
+      MakeNode<TaskRequestIDFAConsent>(), Once([] { StatsUtil::SetScreen(EnumScreenFunnel::LoadingPostSignUp); }),
+      MakeNode<WaitForSec>(0.5f), Once([] { consent_dialogs_complete = true; }), Once(UpdateAnalyticsProfile));
 }
 
 NodePtr GameLoop::StateLoading::ContentSide() {
@@ -168,15 +168,15 @@ NodePtr GameLoop::StateLoading::ContentSide() {
     *timer = std::make_unique<ProfilingTimer>("DLC SyncEssential on game start",
                                               LoadingTimeMeasurement(EnumGameLoadingInterval::SyncDLCOnGameStart));
   };
-  return Script::Seq(Once(SetupDLCDeps), Await(RefreshDLCManifest), WaitUntil([this] { return ServerLoginAllowsToProceed(); }),
-                     Await(SyncAllSideActivities), Once(start_timer),
-                     Script::Prio(MakeNode<DelegateCheckOnce>(
-                                      [] { return Root::Get().dlc_dependencies->CheckEssentialsAtGameStart(); }),
-                                  Await([] { return Root::Get().dlc_dependencies->SyncEssential(); })),
-                     Once([timer] { timer->reset(); }), Once(Root::WarmupDLCFonts),
-                     WaitUntil([] { return consent_dialogs_complete; }),
-                     Script::ParalAll(MakeNode<TaskLoadWorldInitial>(), Await(WarmupTitleScreen)), Once(WarmupM3Scripts),
-                     Once(Root::UpdateCameraBoundsAccordingToDLCState));
+  return Script::Seq(
+      Once(SetupDLCDeps), Await(RefreshDLCManifest), WaitUntil([this] { return ServerLoginAllowsToProceed(); }),
+      Await(SyncAllSideActivities), Once(start_timer),
+      Script::Prio(
+          MakeNode<DelegateCheckOnce>([] { return Root::Get().dlc_dependencies->CheckEssentialsAtGameStart(); }),
+          Await([] { return Root::Get().dlc_dependencies->SyncEssential(); })),
+      Once([timer] { timer->reset(); }), Once(Root::WarmupDLCFonts), WaitUntil([] { return consent_dialogs_complete; }),
+      Script::ParalAll(MakeNode<TaskLoadWorldInitial>(), Await(WarmupTitleScreen)), Once(WarmupM3Scripts),
+      Once(Root::UpdateCameraBoundsAccordingToDLCState));
 }
 
 Task<void> GameLoop::StateLoading::ServerLogin(StateLoading* state) {
@@ -248,7 +248,9 @@ Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
 
 void GameLoop::StateLoading::RegisterIdentityForEmergencyRestore() {
   if (CanUseDeviceIdForRestores())
-    Root::Get().server_api->TryAddIdentity(EnumClientIdentity::DEVICE, GameData::GetDeviceIdForIdentity(), false).Forget();
+    Root::Get()
+        .server_api->TryAddIdentity(EnumClientIdentity::DEVICE, GameData::GetDeviceIdForIdentity(), false)
+        .Forget();
 }
 
 void GameLoop::StateLoading::InitServerDependentEntities() {
@@ -259,7 +261,9 @@ void GameLoop::StateLoading::InitServerDependentEntities() {
   root.notifications->Initialize();
 }
 
-void GameLoop::StateLoading::UpdateAnalyticsProfile() { UpdateProfile().Forget(); }
+void GameLoop::StateLoading::UpdateAnalyticsProfile() {
+  UpdateProfile().Forget();
+}
 
 Task<void> GameLoop::StateLoading::UpdateProfile() {
   co_await Root::Get().player_profile->UpdateQARole();
@@ -281,7 +285,8 @@ void GameLoop::StateLoading::SetupDLCDeps() {
   provide(Activity::Tmnt, TmntDLCDeps(*root.tmnt_hub));
   provide(Activity::RainbowRush, RainbowRushDLCDeps(*root.rainbow_rush_hub));
   provide(Activity::Mesa, MesaDLCDeps(deps, *root.mesa_manager));
-  provide(Activity::BattlePass, BattlePassDLCDeps(deps, *root.battle_pass_hub, *root.player_profile, *root.conf, inventory));
+  provide(Activity::BattlePass,
+          BattlePassDLCDeps(deps, *root.battle_pass_hub, *root.player_profile, *root.conf, inventory));
   provide(Activity::WinStreak, WinStreakDLCDeps(deps, *root.win_streak_hub));
   provide(Activity::FestivalSquare, FestivalSquareDLCDeps(deps, *root.festival_zones));
   provide(Activity::Derby, DerbyDLCDeps(*root.derby_hub));
@@ -298,7 +303,8 @@ Task<void> GameLoop::StateLoading::RefreshDLCManifest() {
 }
 
 Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
-  const ProfilingTimer timer("SyncAllSideActivities", LoadingTimeMeasurement(EnumGameLoadingInterval::SyncAllSideActivities));
+  const ProfilingTimer timer("SyncAllSideActivities",
+                             LoadingTimeMeasurement(EnumGameLoadingInterval::SyncAllSideActivities));
   if (Platform::InternetIsTurnedOff()) co_return;
   const auto whole = [](Task<bool> sync) -> Task<void> { co_await std::move(sync); };
   Root& root = Root::Get();
@@ -347,13 +353,15 @@ bool GameLoop::StateLoading::IsStranded() const {
 void GameLoop::StateLoading::OfferRestart() {
   is_restart_offered = true;
   UI::EnableInput(true);
-  UIMessage::Show(L::T("Ошибка восстановления"), L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз"),
-                  L::T("Попробовать еще раз"),
-                  [] {
-                    Root::Get().main_thread_dispatcher->Enqueue([] { Root::Get().RestartGame(); });
-                    return true;
-                  },
-                  false, nullptr, true);
+  UIMessage::Show(
+      L::T("Ошибка восстановления"),
+      L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз"),
+      L::T("Попробовать еще раз"),
+      [] {
+        Root::Get().main_thread_dispatcher->Enqueue([] { Root::Get().RestartGame(); });
+        return true;
+      },
+      false, nullptr, true);
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// The loading mode turns the started program into a playable game: the local save is read, then one tree of tasks logs in
-// on one side and loads content and world on the other.
+// The loading mode turns the started program into a playable game: the local save is read, then one tree of tasks logs
+// in on one side and loads content and world on the other.
 #pragma once
 
 #include <cstdint>

@@ -8,11 +8,11 @@
 #include "app/title/ui_title_screen.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "engine/drawing/camera.h"
+#include "engine/base/random.h"
 #include "engine/canvas/canvas.h"
 #include "engine/content/layout.h"
 #include "engine/device/preferences.h"
-#include "engine/base/random.h"
+#include "engine/drawing/camera.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
@@ -100,8 +100,10 @@ void CatsMinigameScene::Update() {
   bool is_any_there = false;
   for (Place& place : places) {
     if (!place.cat->IsActiveSelf()) continue;
-    if (now >= place.leaves_at) place.cat->SetActive(false);
-    else is_any_there = true;
+    if (now >= place.leaves_at)
+      place.cat->SetActive(false);
+    else
+      is_any_there = true;
   }
   if (appeared < CATS && now >= next_at) return LetOneAppear(now);
   if (appeared == CATS && !is_any_there) {

@@ -1,13 +1,13 @@
-// The mini-game that some new players get when they first press play: cats look out of the house's windows, and whoever taps
-// them in time gets coins. It has a scene of its own; the game waits, hidden, until it is over.
+// The mini-game that some new players get when they first press play: cats look out of the house's windows, and whoever
+// taps them in time gets coins. It has a scene of its own; the game waits, hidden, until it is over.
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {
@@ -18,8 +18,8 @@ class CatsMinigame {
  public:
   static bool IsEnabled();
   static void Start();
-  // Once all cats have been there: the game comes back and goes on as after the title screen. The title screen would cover
-  // the reward, so that comes when it is gone.
+  // Once all cats have been there: the game comes back and goes on as after the title screen. The title screen would
+  // cover the reward, so that comes when it is gone.
   static void Finish(std::uint32_t coins);
 
  private:

@@ -5,9 +5,8 @@
 #include "account/ui_ask_if_login_as_guest.h"
 #include "account/ui_attention_restore.h"
 #include "account/ui_sign_in_pick_network.h"
-#include "app/title/cats_minigame.h"
 #include "app/states/loading_hints.h"
-#include "testing/game/running_game.h"
+#include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_title_screen.h"
 #include "progression/inventory/inventory.h"
@@ -17,9 +16,10 @@
 #include "save/user_settings.h"
 #include "services/publisher.h"
 #include "services/ui_app_update.h"
-#include "ui/loading/ui_loading_fan.h"
+#include "testing/game/running_game.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_loading_fan.h"
 
 namespace game {
 namespace {
@@ -40,7 +40,8 @@ TEST(RestoreChoice, PreselectsTheStrongerGameAndAsksTwice) {
   } cases[] = {{{12, 100, 0}, {11, 9000, 0}, false}, {{11, 100, 0}, {11, 200, 0}, true}, {{5, 5, 0}, {5, 5, 0}, false}};
   for (const auto& each : cases) {
     std::string choice;
-    UIAttentionRestore::Show(each.mine, each.other, [&] { choice += "load;"; }, [&] { choice += "keep;"; });
+    UIAttentionRestore::Show(
+        each.mine, each.other, [&] { choice += "load;"; }, [&] { choice += "keep;"; });
     game.Step(0.5f);
     EXPECT_EQ(game.IsShown(group + "plate_right_anchor/image_on"), each.prefers_other);
     game.PressBack();
@@ -182,7 +183,8 @@ TEST(SignIn, TiesAnAccountToThePlayerAndLetsItGoAgain) {
 TEST(TitleScreen, FoldsItsSettingsOut) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
-  const std::string tray = "entrance_screen(Clone)/ui_safe_area/entrance_screen_anchor/entrance_screen_anim/tuning_btn_anchor/";
+  const std::string tray =
+      "entrance_screen(Clone)/ui_safe_area/entrance_screen_anchor/entrance_screen_anim/tuning_btn_anchor/";
   game.Tap(tray + "tuning_btn");
   game.Step(1);
   Look(game, "settings");
@@ -261,9 +263,15 @@ TEST(Consent, HoldsTheLoadingUntilEveryQuestionIsAnswered) {
 }
 
 TEST(TransferCodes, AreKnownByTheirForm) {
-  for (const auto& [text, is_code] : std::initializer_list<std::pair<const char*, bool>>{
-           {"KV-AB12-9Z9Z", true}, {"KV-AB-129Z9Z", true}, {" KV-AB12-9Z9Z", false}, {"KV-ab12-9Z9Z", false},
-           {"KV-AB12_9Z9Z", false}, {"KV-AB1299Z9Z", false}, {"KX-AB12-9Z9Z", false}, {"KV-AB12-9Z9", false}, {"", false}})
+  for (const auto& [text, is_code] : std::initializer_list<std::pair<const char*, bool>>{{"KV-AB12-9Z9Z", true},
+                                                                                         {"KV-AB-129Z9Z", true},
+                                                                                         {" KV-AB12-9Z9Z", false},
+                                                                                         {"KV-ab12-9Z9Z", false},
+                                                                                         {"KV-AB12_9Z9Z", false},
+                                                                                         {"KV-AB1299Z9Z", false},
+                                                                                         {"KX-AB12-9Z9Z", false},
+                                                                                         {"KV-AB12-9Z9", false},
+                                                                                         {"", false}})
     EXPECT_EQ(AccountTransferCodes::IsLikelyTransferCode(text), is_code) << text;
 }
 

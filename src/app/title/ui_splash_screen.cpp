@@ -3,9 +3,9 @@
 #include <array>
 
 #include "analytics/stats_util.h"
-#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
+#include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
@@ -28,12 +28,14 @@ void UISplashScreen::Start() {
   SetLoadingMode(true);
   ResetProgress();
   if (anims) anims->manual = true;
-  for (const char* mark : {"ui_safe_area/samsung", "ui_safe_area_left/samsung"}) GetChild(mark).SetActive(Platform::IsSamsung());
+  for (const char* mark : {"ui_safe_area/samsung", "ui_safe_area_left/samsung"})
+    GetChild(mark).SetActive(Platform::IsSamsung());
   StartRoutine(OpenAfterTwoFrames());
 }
 
 void UISplashScreen::OnRelease() {
-  for (const char* atlas : {"ui_splash_screen_compressed", "ui_splash_screen"}) Assets::loader().AtlasPreloadCacheRemove(atlas);
+  for (const char* atlas : {"ui_splash_screen_compressed", "ui_splash_screen"})
+    Assets::loader().AtlasPreloadCacheRemove(atlas);
   UILoadingHud::OnRelease();
 }
 
@@ -102,9 +104,9 @@ bool UISplashScreen::IsTimeForText() {
 }
 
 std::string UISplashScreen::GetLoadingText() {
-  static constexpr std::array kTexts{"Ищем женихов...",   "Замышляем дуэли...", "Плетем интриги...", "Распускаем сплетни...",
-                                     "Провоцируем ссоры...", "Готовим ловушки...", "Выбираем наряды...",
-                                     "Прячем скелеты в шкафу..."};
+  static constexpr std::array kTexts{"Ищем женихов...",       "Замышляем дуэли...",       "Плетем интриги...",
+                                     "Распускаем сплетни...", "Провоцируем ссоры...",     "Готовим ловушки...",
+                                     "Выбираем наряды...",    "Прячем скелеты в шкафу..."};
   if (!G::ext_files_synced) return {};
   const std::int32_t last = last_select_text;
   while (last_select_text == last) last_select_text = Random::Shared().Range(1, std::int32_t(kTexts.size()) + 1);

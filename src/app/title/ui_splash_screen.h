@@ -1,5 +1,5 @@
-// The splash covers the screen from the start until the game is loaded, with a bar that only moves forward and a text that
-// changes now and then.
+// The splash covers the screen from the start until the game is loaded, with a bar that only moves forward and a text
+// that changes now and then.
 #pragma once
 
 #include <cstdint>
@@ -7,8 +7,8 @@
 #include <string>
 
 #include "app/title/splash_screen_picker.h"
-#include "ui/widgets/smooth_progress_bar.h"
 #include "ui/loading/ui_loading_hud.h"
+#include "ui/widgets/smooth_progress_bar.h"
 #include "ui/windows/ui_meta.h"
 
 namespace game {

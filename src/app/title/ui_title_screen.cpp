@@ -2,13 +2,14 @@
 
 #include "account/account_transfer_codes.h"
 #include "account/accounts.h"
+#include "account/settings/ui_settings_tray.h"
 #include "account/ui_ask_if_login_as_guest.h"
 #include "account/ui_sign_in_pick_network.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "analytics/lifetime.h"
-#include "app/title/cats_minigame.h"
 #include "app/root.h"
+#include "app/title/cats_minigame.h"
 #include "assets/assets.h"
 #include "common/l.h"
 #include "common/partnership_features.h"
@@ -20,12 +21,11 @@
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/rewards.h"
 #include "services/tech_support.h"
-#include "ui/ui.h"
-#include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
-#include "ui/loading/ui_long_loading_indicator.h"
-#include "account/settings/ui_settings_tray.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "world/ui_markers_util.h"
 #include "world/world_scene_context.h"
 
@@ -67,7 +67,8 @@ void UITitleScreen::Start() {
   ab_group = root.ab_testing->GetGroupFromConf("@ab_tests/entrance_screen_confirmation");
   if (anims && anims->helper) anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.5f;
   book_root = &GetChild("book");
-  SetRendererSortingOrderRecursive(Owner(), AsComponent<Canvas>(Owner()).order, &AsComponent<Canvas>(Owner()).sorting_layer);
+  SetRendererSortingOrderRecursive(Owner(), AsComponent<Canvas>(Owner()).order,
+                                   &AsComponent<Canvas>(Owner()).sorting_layer);
 
   if (mode == Mode::SwitchChapter) {
     Buttons().SetActive(false);
@@ -179,7 +180,8 @@ void UITitleScreen::SetupSocialButton(const std::string& path) {
   SceneObject& button = game::GetChild(Buttons(), path);
   SetupLabel(path, kSaveProgress);
   MakeButton(button, [this, &button] { FacebookLogin(&button, false); });
-  game::GetChild(button, "image/coins_icon_container/coins_icon").SetActive(!Root::Get().facebook_login_reward->IsClaimed());
+  game::GetChild(button, "image/coins_icon_container/coins_icon")
+      .SetActive(!Root::Get().facebook_login_reward->IsClaimed());
 }
 
 // What was laid out for a device's own sign-in stays as it is.
@@ -246,8 +248,8 @@ void UITitleScreen::HandleStartAsGuestButton() {
 
 // A new game on a device where a code of another account was copied: the player has just moved here.
 bool UITitleScreen::ShouldTryRecoveryViaCode() const {
-  const bool looks_new = Root::Get().m3_levels->GetCurrentLevelNumber() == 1 &&
-                         Root::Get().player_inventory->GetTotalAmount(MONEY) == 0;
+  const bool looks_new =
+      Root::Get().m3_levels->GetCurrentLevelNumber() == 1 && Root::Get().player_inventory->GetTotalAmount(MONEY) == 0;
   return !tried_recovery_via_code && looks_new && AccountTransferCodes::ShouldShowInSettings() &&
          !Platform::InternetIsTurnedOff() && AccountTransferCodes::IsLikelyTransferCode(ClipboardText());
 }
@@ -258,8 +260,8 @@ void UITitleScreen::FacebookLogin(SceneObject* button, bool with_confirmation) {
     RefreshSignInButtons();
     if (status != SignInStatus::Cancelled)
       GameAnalytics::Event(GameAnalytics::MakeFacebookLoginEvent(
-          std::int32_t(status), with_confirmation ? ANALYTICS_LOGIN_WITH_CONFIRMATION_EVENT_NAME : ANALYTICS_LOGIN_EVENT_NAME,
-          group));
+          std::int32_t(status),
+          with_confirmation ? ANALYTICS_LOGIN_WITH_CONFIRMATION_EVENT_NAME : ANALYTICS_LOGIN_EVENT_NAME, group));
   });
 }
 
@@ -273,8 +275,9 @@ void UITitleScreen::AppleLogin(SceneObject& button) {
 }
 
 void UITitleScreen::ConfirmStartFromScratch() {
-  UIYesNoDialog::Show(L::T("Вы уверены?"), L::T("Игра начнётся с самого начала, и весь текущий прогресс будет сброшен"),
-                      L::T("Начать сначала"), L::T("Отмена"), [] { Root::Get().ResetProgressAndRestart(false); }, nullptr);
+  UIYesNoDialog::Show(
+      L::T("Вы уверены?"), L::T("Игра начнётся с самого начала, и весь текущий прогресс будет сброшен"),
+      L::T("Начать сначала"), L::T("Отмена"), [] { Root::Get().ResetProgressAndRestart(false); }, nullptr);
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// The title screen: an illustrated book over the world, with the button that starts the game, the offers to keep progress
-// in an account, and the player's switches. While a new chapter loads, the same book turns its page.
+// The title screen: an illustrated book over the world, with the button that starts the game, the offers to keep
+// progress in an account, and the player's switches. While a new chapter loads, the same book turns its page.
 #pragma once
 
 #include <cstdint>
@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "core/coding/crc32.h"
-#include "engine/motion/animator.h"
-#include "engine/input/pointer_events.h"
 #include "engine/drawing/render_texture.h"
+#include "engine/input/pointer_events.h"
+#include "engine/motion/animator.h"
 #include "ui/loading/ui_loading_hud.h"
 #include "ui/windows/ui_meta.h"
 

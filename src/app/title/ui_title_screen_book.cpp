@@ -5,15 +5,15 @@
 #include "assets/assets.h"
 #include "common/l.h"
 #include "core/log.h"
-#include "engine/drawing/camera.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/raw_image.h"
+#include "engine/drawing/camera.h"
 #include "engine/motion/tween.h"
 #include "records/progression/stories.h"
 #include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "world/story.h"
 #include "world/world_scene_context.h"
@@ -146,9 +146,10 @@ void UITitleScreen::ProceedWithChapterPageFlip() {
 Task<void> UITitleScreen::EnsureBookContents(Ref<UITitleScreen> self) {
   if (!self->book_contents_requested) {
     self->book_contents_requested = true;
-    SceneObject* const page = co_await Assets::RequestAsync(
-        BOOK_PAGE_PREFAB, {.parent = &game::GetChild(*self->book_root, "page"), .world_position_stays = false,
-                           .force_asset_mark = ASSET_MARK});
+    SceneObject* const page =
+        co_await Assets::RequestAsync(BOOK_PAGE_PREFAB, {.parent = &game::GetChild(*self->book_root, "page"),
+                                                         .world_position_stays = false,
+                                                         .force_asset_mark = ASSET_MARK});
     if (self) self->book_page_content = page;
   }
   const auto is_there = [self] { return !self || self->book_page_content; };
@@ -193,7 +194,8 @@ void UITitleScreen::ShowOnPage(bool last_chapter) {
     game::GetChild(*book_page_content, part).GetOrAdd<CanvasGroup>().alpha = is_shown ? 1.0f : 0.0f;
   };
   for (const char* part : {"chapter_plate_decor", "title_text", "subtitle_text"}) show(part, !last_chapter);
-  for (const char* part : {"prev_chapter_plate_decor", "prev_title_text", "prev_subtitle_text", "prev_end_text", "pver_image_loc"})
+  for (const char* part :
+       {"prev_chapter_plate_decor", "prev_title_text", "prev_subtitle_text", "prev_end_text", "pver_image_loc"})
     show(part, last_chapter);
 }
 

@@ -15,10 +15,10 @@ struct FileKind {
   std::string_view asset_extension, folder, extension;
 };
 constexpr FileKind kFileKinds[] = {
-    {AssetType::Layout, ".prefab", "layouts/", ".json"},        {AssetType::SpriteAtlas, ".spriteatlas", "atlases/", ".json"},
-    {AssetType::SpriteAtlas, "", "art/", ".svg"},               {AssetType::SpriteAtlas, "", "art/", ".png"},
-    {AssetType::TileSet, ".asset", "art/", ".svg"},             {AssetType::TileSet, ".asset", "art/", ".png"},
-    {AssetType::Material, ".mat", "materials/", ".json"},       {AssetType::AnimationClip, ".anim", "animations/", ".json"},
+    {AssetType::Layout, ".prefab", "layouts/", ".json"},  {AssetType::SpriteAtlas, ".spriteatlas", "atlases/", ".json"},
+    {AssetType::SpriteAtlas, "", "art/", ".svg"},         {AssetType::SpriteAtlas, "", "art/", ".png"},
+    {AssetType::TileSet, ".asset", "art/", ".svg"},       {AssetType::TileSet, ".asset", "art/", ".png"},
+    {AssetType::Material, ".mat", "materials/", ".json"}, {AssetType::AnimationClip, ".anim", "animations/", ".json"},
 };
 
 // The path by which the content knows the asset, for those that the package holds.
@@ -29,28 +29,37 @@ std::string ContentPath(const Package& package, std::string_view full_path, Asse
   for (const FileKind& kind : kFileKinds) {
     if (kind.type != type) continue;
     std::string_view path = full_path;
-    if (path.ends_with(kind.asset_extension)) path.remove_suffix(kind.asset_extension.size());
-    else if (type != AssetType::SpriteAtlas) continue;  // an atlas may be asked for by its bare name
-    if (package.Has(std::string(kind.folder) + std::string(path) + std::string(kind.extension))) return std::string(path);
+    if (path.ends_with(kind.asset_extension))
+      path.remove_suffix(kind.asset_extension.size());
+    else if (type != AssetType::SpriteAtlas)
+      continue;  // an atlas may be asked for by its bare name
+    if (package.Has(std::string(kind.folder) + std::string(path) + std::string(kind.extension)))
+      return std::string(path);
   }
   return {};
 }
 
-std::string NameOfFile(const std::string& file) { return std::filesystem::path(file).stem().string(); }
+std::string NameOfFile(const std::string& file) {
+  return std::filesystem::path(file).stem().string();
+}
 
 }  // namespace
 
 std::vector<std::shared_ptr<AssetBundle>>& AssetBundle::Loaded() {
-  static auto& bundles = *new std::vector<std::shared_ptr<AssetBundle>>;  // as long as the program, like the caches of content
+  static auto& bundles =
+      *new std::vector<std::shared_ptr<AssetBundle>>;  // as long as the program, like the caches of content
   return bundles;
 }
 
 AssetBundle* AssetBundle::FindLoaded(std::string_view name) {
-  const auto found = std::ranges::find(Loaded(), name, [](const auto& bundle) -> std::string_view { return bundle->Name(); });
+  const auto found =
+      std::ranges::find(Loaded(), name, [](const auto& bundle) -> std::string_view { return bundle->Name(); });
   return found == Loaded().end() ? nullptr : found->get();
 }
 
-AssetBundle* AssetBundle::LoadFromFile(const std::string& file) { return Add(file, Package::Read(file)); }
+AssetBundle* AssetBundle::LoadFromFile(const std::string& file) {
+  return Add(file, Package::Read(file));
+}
 
 AssetBundle* AssetBundle::Add(const std::string& file, std::unique_ptr<Package> package) {
   if (!package || FindLoaded(NameOfFile(file))) return nullptr;

@@ -1,5 +1,5 @@
-// AssetBundle is a file of assets that comes to the device by itself, a package of content. While it is loaded its assets
-// are there, each made when it is first asked for.
+// AssetBundle is a file of assets that comes to the device by itself, a package of content. While it is loaded its
+// assets are there, each made when it is first asked for.
 #pragma once
 
 #include <filesystem>
@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "assets/asset.h"
-#include "engine/content/content.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
+#include "engine/content/content.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "assets/bundles/asset_bundle_atlas_compression.h"
 
 #include "common/platform.h"
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "engine/base/error.h"
 #include "engine/device/preferences.h"
 #include "records/content/bundles.h"
@@ -25,7 +25,9 @@ std::string AssetBundleAtlasCompression::GetCompressionForDevice() {
   return IsUsingFallbackCompression() ? GetFallbackCompression() : "astc8x8";
 }
 
-bool AssetBundleAtlasCompression::IsUsingFallbackCompression() { return FORCE_FALLBACK() || !SupportsASTC8x8(); }
+bool AssetBundleAtlasCompression::IsUsingFallbackCompression() {
+  return FORCE_FALLBACK() || !SupportsASTC8x8();
+}
 
 std::string AssetBundleAtlasCompression::GetFallbackCompression() {
   if (!remote_compression_switch) return DefaultFallbackCompression();

@@ -10,7 +10,9 @@ namespace game {
 
 struct AssetBundleRecompression {
   // None where there is no copy of the bundle as it is now.
-  static std::optional<std::string> GetRecompressedPath(const std::string&) { return std::nullopt; }  // stub: makes none
+  static std::optional<std::string> GetRecompressedPath(const std::string&) {
+    return std::nullopt;
+  }  // stub: makes none
 };
 
 }  // namespace game

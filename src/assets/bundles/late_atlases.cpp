@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "assets/asset_loaders.h"
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "engine/base/busy.h"
 #include "engine/base/error.h"
 
@@ -31,8 +31,8 @@ void AssetLoading::RegisterAtlasLateBindingFilter(AtlasLateBindingFilter filter)
 }
 
 void AssetLoading::LoadDeferred(std::string path, AssetType type, AssetPathMode mode, AssetCb on_complete) {
-  LoadOrDefer(std::make_shared<DeferredRequest>(
-                  DeferredRequest{DeferReason::AssetBundleUnavailable, std::move(path), type, mode, std::move(on_complete)}))
+  LoadOrDefer(std::make_shared<DeferredRequest>(DeferredRequest{DeferReason::AssetBundleUnavailable, std::move(path),
+                                                                type, mode, std::move(on_complete)}))
       .Forget();
 }
 
@@ -42,8 +42,10 @@ Task<void> AssetLoading::LoadOrDefer(std::shared_ptr<DeferredRequest> request) {
     co_return;
   }
   const Asset asset = co_await LoadImmediate(request->path, request->type, request->mode);
-  if (asset) request->OnComplete(asset);
-  else Defer(DeferReason::AssetBundleUnavailable, request);
+  if (asset)
+    request->OnComplete(asset);
+  else
+    Defer(DeferReason::AssetBundleUnavailable, request);
 }
 
 bool AssetLoading::ShouldDeferAssetRequestDueToGameplayConditions(const std::string& path, AssetType type) const {
@@ -54,14 +56,16 @@ bool AssetLoading::ShouldDeferAssetRequestDueToGameplayConditions(const std::str
 
 Task<Asset> AssetLoading::LoadImmediate(std::string path, AssetType type, AssetPathMode mode) {
   ILoader& loader = ResolveLoader(path);
-  if (preferred_atlas_late_binding_approach == AtlasLateBindingApproach::Sync) co_return loader.LoadSync(path, type, mode);
+  if (preferred_atlas_late_binding_approach == AtlasLateBindingApproach::Sync)
+    co_return loader.LoadSync(path, type, mode);
   co_return co_await loader.LoadAsync(path, type, mode);
 }
 
 void AssetLoading::Defer(DeferReason reason, std::shared_ptr<DeferredRequest> request) {
-  Log::Info(Format("Deferred request {0} ({1}) has NO result ready immediately - scheduling until later ({2})",
-                   {request->path, NameOf(request->type),
-                    reason == DeferReason::AssetBundleUnavailable ? "AssetBundleUnavailable" : "PostponedByGameplayCondition"}));
+  Log::Info(Format(
+      "Deferred request {0} ({1}) has NO result ready immediately - scheduling until later ({2})",
+      {request->path, NameOf(request->type),
+       reason == DeferReason::AssetBundleUnavailable ? "AssetBundleUnavailable" : "PostponedByGameplayCondition"}));
   request->reason = reason;
   deferred_requests.push_back(std::move(request));
 }
@@ -71,11 +75,13 @@ void AssetLoading::OnDeferredAtlasRequestComplete(const Asset& asset) {
   if (!atlas) throw Error("Failed to load late binding atlas");
   const std::string& name = atlas->Name();
   const auto pending = atlas_pending_late_binding_callbacks.extract(name);
-  if (!pending) Log::Error(Format("CompleteAtlasRequest '{0}' -> '{1}' called but no pending callbacks found!", {name, name}));
+  if (!pending)
+    Log::Error(Format("CompleteAtlasRequest '{0}' -> '{1}' called but no pending callbacks found!", {name, name}));
   CompleteAtlasRequest(name, *atlas, pending ? pending.mapped() : AtlasCb([](SpriteAtlas&) {}));
 }
 
-void AssetLoading::CompleteAtlasRequest(const std::string& atlas_name, SpriteAtlas& atlas, const AtlasCb& completion_cb) {
+void AssetLoading::CompleteAtlasRequest(const std::string& atlas_name, SpriteAtlas& atlas,
+                                        const AtlasCb& completion_cb) {
   try {
     completion_cb(atlas);
     OnAtlasBound(atlas_name, atlas);
@@ -89,7 +95,8 @@ void AssetLoading::NotifyAssetBundlesRefreshed() {
 }
 
 void AssetLoading::NotifyGameplayAssetRequirementsChanged() {
-  ProcessDeferredAssetRequests(DeferReason::PostponedByGameplayCondition, [this](const std::string& path, AssetType type) {
+  ProcessDeferredAssetRequests(DeferReason::PostponedByGameplayCondition, [this](const std::string& path,
+                                                                                 AssetType type) {
     return ShouldDeferAssetRequestDueToGameplayConditions(path, type);
   }).Forget();
 }

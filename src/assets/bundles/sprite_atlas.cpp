@@ -1,9 +1,9 @@
 #include "assets/bundles/sprite_atlas.h"
 
-#include "engine/content/content.h"
 #include "engine/base/data.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
+#include "engine/content/content.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
-// SpriteAtlas is a named set of pictures that are loaded together, so that a window shows all of them from its first frame.
-// Its file, below content/atlases/, lists their paths.
+// SpriteAtlas is a named set of pictures that are loaded together, so that a window shows all of them from its first
+// frame. Its file, below content/atlases/, lists their paths.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,8 @@ namespace game {
 
 class SpriteAtlas final : public Object {
  public:
-  // A single picture is an atlas, too, of the name of its path. None if there is neither; one that is broken is reported.
+  // A single picture is an atlas, too, of the name of its path. None if there is neither; one that is broken is
+  // reported.
   static std::shared_ptr<SpriteAtlas> Load(const std::string& path);
   SpriteAtlas(std::string name, const std::vector<std::string>& pictures);
 

@@ -6,8 +6,8 @@
 #include <filesystem>
 
 #include "assets/files/hash.h"
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "core/text/version_utils.h"
 #include "engine/base/error.h"
 #include "engine/device/files.h"
@@ -26,7 +26,9 @@ constexpr std::size_t kLargestManifest = std::size_t{64} << 20;
 std::int64_t FileGetChangeTime(const std::string& file) {
   struct stat facts {};
   if (stat(file.c_str(), &facts) != 0) return 0;
-  const auto nanoseconds = [](const timespec& time) { return time.tv_sec * std::int64_t{1'000'000'000} + time.tv_nsec; };
+  const auto nanoseconds = [](const timespec& time) {
+    return time.tv_sec * std::int64_t{1'000'000'000} + time.tv_nsec;
+  };
   return std::max(nanoseconds(facts.st_mtim), nanoseconds(facts.st_ctim));
 }
 
@@ -44,8 +46,8 @@ std::vector<std::unique_ptr<ExtFiles>>& ExtFiles::Tracks() {
 
 void ExtFiles::Init(const std::string& ext_files_base, bool allow_remote, std::vector<const ISyncFilter*> filters) {
   std::vector<std::unique_ptr<ExtFiles>> tracks;
-  for (const auto& [id, on_demand] : {std::pair{"ext_files", false}, std::pair{PlatformSpecificTrackId, false},
-                                      std::pair{"on_demand_files", true}})
+  for (const auto& [id, on_demand] :
+       {std::pair{"ext_files", false}, std::pair{PlatformSpecificTrackId, false}, std::pair{"on_demand_files", true}})
     tracks.push_back(std::make_unique<ExtFiles>(id, ext_files_base, allow_remote, filters, on_demand));
   Tracks() = std::move(tracks);
 }
@@ -74,7 +76,8 @@ void ExtFiles::ValidateInstallation(bool on_demand_contents) {
     fs::remove(PathOverride(kManifestFile), ignored);
   }
   if (on_demand_contents) {
-    if (over && (!IsManifestVersionCompatible(*over) || over->items.empty())) fs::remove(PathOverride(kManifestFile), ignored);
+    if (over && (!IsManifestVersionCompatible(*over) || over->items.empty()))
+      fs::remove(PathOverride(kManifestFile), ignored);
   } else if (!over || !IsManifestVersionCompatible(*over) || !IsManifestContentCompatible(*over)) {
     fs::remove_all(DirOverride(), ignored);
   }
@@ -136,16 +139,23 @@ void ExtFiles::ReadMetaStruct(const std::string& path, RecordRef record) {
                                {record.table->name, path, static_cast<std::int32_t>(code)}));
 }
 
-std::string ExtFiles::DirOverride() const { return (engine::GameFolders().data / id).string() + "/"; }
-std::string ExtFiles::DirNew() const { return (engine::GameFolders().data / (id + "~")).string() + "/"; }
+std::string ExtFiles::DirOverride() const {
+  return (engine::GameFolders().data / id).string() + "/";
+}
+std::string ExtFiles::DirNew() const {
+  return (engine::GameFolders().data / (id + "~")).string() + "/";
+}
 
 std::unique_ptr<Stream> ExtFiles::GetStream(Mode mode, const std::string& rel_path) const {
-  const fs::path folder = mode == Mode::BASE ? engine::GameFolders().packed / id : fs::path(mode == Mode::OVER ? DirOverride() : DirNew());
+  const fs::path folder =
+      mode == Mode::BASE ? engine::GameFolders().packed / id : fs::path(mode == Mode::OVER ? DirOverride() : DirNew());
   const auto file = engine::Below(folder, rel_path);
   return file && fs::is_regular_file(*file) ? FileStream::Open(*file) : nullptr;
 }
 
-bool ExtFiles::Exists(Mode mode, const std::string& rel_path) const { return GetStream(mode, rel_path) != nullptr; }
+bool ExtFiles::Exists(Mode mode, const std::string& rel_path) const {
+  return GetStream(mode, rel_path) != nullptr;
+}
 
 std::unique_ptr<Stream> ExtFiles::ResolveStream(const std::string& rel_path) const {
   auto downloaded = GetStream(Mode::OVER, rel_path);
@@ -156,7 +166,8 @@ bool ExtFiles::FileCheckIntegrity(const std::string& path, std::uint32_t expecte
   const std::int64_t changed = FileGetChangeTime(path);
   if (changed == 0) return false;
   const auto passed = file_integrity_checks.find(path);
-  if (passed != file_integrity_checks.end() && changed == passed->second.change_time) return passed->second.crc == expected_crc;
+  if (passed != file_integrity_checks.end() && changed == passed->second.change_time)
+    return passed->second.crc == expected_crc;
   if (!Hash::CheckFileCRC32(path, expected_crc)) return false;
   file_integrity_checks[path] = {changed, expected_crc};
   return true;

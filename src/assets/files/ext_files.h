@@ -81,7 +81,9 @@ class ExtFiles {
 
   // Files, of whichever track serves them
   static bool Exists(const std::string& rel_path) { return Lookup(rel_path).Contains(rel_path); }
-  static std::unique_ptr<Stream> GetStream(const std::string& rel_path) { return Lookup(rel_path).ResolveStream(rel_path); }
+  static std::unique_ptr<Stream> GetStream(const std::string& rel_path) {
+    return Lookup(rel_path).ResolveStream(rel_path);
+  }
   static std::string GetFilePath(const std::string& rel_path);
   static std::optional<std::string> LoadText(const std::string& path);  // of the built-in copy
   static std::uint32_t LookupCRC32(const std::string& rel_path);        // throws for a file that no manifest lists
@@ -94,7 +96,9 @@ class ExtFiles {
   }
 
   // Files of this track
-  bool Contains(const std::string& rel_path) const { return Exists(Mode::OVER, rel_path) || Exists(Mode::BASE, rel_path); }
+  bool Contains(const std::string& rel_path) const {
+    return Exists(Mode::OVER, rel_path) || Exists(Mode::BASE, rel_path);
+  }
   bool Exists(Mode mode, const std::string& rel_path) const;
   std::unique_ptr<Stream> GetStream(Mode mode, const std::string& rel_path) const;  // none where there is no file
   std::unique_ptr<Stream> ResolveStream(const std::string& rel_path) const;
@@ -122,7 +126,8 @@ class ExtFiles {
   engine::Task<SyncResult> DoSync(ConfExtFilesManifest remote_manifest, SyncCb scb);
   engine::Task<SyncResult> SyncExplicitFiles(HttpClient& client, std::vector<std::string> paths, SyncCb scb,
                                              bool force_remote_manifest = false, bool force = false);
-  engine::Task<SyncResult> DoSyncExplicitFiles(ConfExtFilesManifest remote_manifest, std::vector<std::string> paths, SyncCb scb);
+  engine::Task<SyncResult> DoSyncExplicitFiles(ConfExtFilesManifest remote_manifest, std::vector<std::string> paths,
+                                               SyncCb scb);
   bool CheckRemoteFilesInSync(const std::vector<std::string>& paths);
   void SetSyncFilter(const ISyncFilter* filter) { sync_filter = filter; }
 
@@ -136,13 +141,16 @@ class ExtFiles {
 
   void PickSyncFilter(const std::vector<const ISyncFilter*>& filters);
   void ValidateInstallation(bool on_demand_contents);
-  bool ShouldSync(const ConfExtFilesManifestItem& item) const { return !sync_filter || sync_filter->ShouldSyncItem(item); }
+  bool ShouldSync(const ConfExtFilesManifestItem& item) const {
+    return !sync_filter || sync_filter->ShouldSyncItem(item);
+  }
   const ConfExtFilesManifest& RequireBaseManifest();
 
   std::vector<DownloadFile> GetFilesToDownload(const std::string& new_dir, const ConfExtFilesManifest& remote,
                                                const std::vector<std::string>* explicit_paths);
   const ConfExtFilesManifestDiff* FindCompatibleDiff(const ConfExtFilesManifestItem& item) const;
-  static void FilterOutAlreadyDownloadedFiles(std::vector<std::string>& paths, const std::vector<DownloadFile>& missing_overrides);
+  static void FilterOutAlreadyDownloadedFiles(std::vector<std::string>& paths,
+                                              const std::vector<DownloadFile>& missing_overrides);
   std::string PrepareNewDir(const ConfExtFilesManifest& remote);
   static void MoveNewFile(const std::string& src_dir, const std::string& dst_dir, const std::string& file_rel_path);
   engine::Task<SyncResult> DownloadFiles(std::vector<DownloadFile> to_download, SyncResult result, SyncCb scb,

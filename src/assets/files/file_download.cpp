@@ -6,9 +6,9 @@
 #include "assets/files/file_download_ewr.h"
 #include "assets/files/file_download_strand_http.h"
 #include "assets/files/hash.h"
-#include "core/text/format.h"
-#include "core/log.h"
 #include "core/coding/stream.h"
+#include "core/log.h"
+#include "core/text/format.h"
 #include "engine/base/error.h"
 #include "records/enum_names.h"
 
@@ -93,6 +93,8 @@ void FileDownload::Sink::Close() {
   if (std::FILE* closing = std::exchange(file_, nullptr); closing && std::fclose(closing) != 0) Remember();
 }
 
-void FileDownload::Sink::Remember() { error_ = {errno, std::generic_category()}; }
+void FileDownload::Sink::Remember() {
+  error_ = {errno, std::generic_category()};
+}
 
 }  // namespace game

@@ -13,8 +13,8 @@
 
 #include "common/settings.h"
 #include "engine/base/event.h"
-#include "engine/online/http.h"
 #include "engine/base/task.h"
+#include "engine/online/http.h"
 
 namespace game {
 
@@ -39,8 +39,9 @@ class FileDownload {
   inline static EnumFileDownloadMethod download_method = Settings::FILE_DOWNLOAD_METHOD;
 
   // crc 0 means that any content will do.
-  static engine::Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc, std::uint32_t size,
-                                               std::uint32_t total_download_size, ProgressCb progress_cb);
+  static engine::Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc,
+                                               std::uint32_t size, std::uint32_t total_download_size,
+                                               ProgressCb progress_cb);
   static std::unique_ptr<FileDownload> CreateDownload(std::string url, std::string tmp_path);
 
   virtual ~FileDownload() = default;

@@ -60,7 +60,8 @@ Task<FileDownload::DownloadResult> FileDownloadEWR::PerformDownload(bool partial
     // The error page, or the whole file again, has been appended to what was there.
     std::error_code ignored;
     std::filesystem::resize_file(saveTo, static_cast<std::uintmax_t>(resumes ? startPos : 0), ignored);
-    co_return DownloadResult::Failure("HTTP " + std::to_string(call->response.status) + " " + call->response.status_text);
+    co_return DownloadResult::Failure("HTTP " + std::to_string(call->response.status) + " " +
+                                      call->response.status_text);
   }
   co_return DownloadResult::Success();
 }

@@ -78,14 +78,17 @@ Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from)
   for (int repeat = 0;; ++repeat) {
     HttpRequest request = Chunk("GET", from);
     request.timeout = 0;  // a slow line needs minutes for it
-    request.on_progress = [this, from](std::int64_t received, std::int64_t) { HandleProgress(from + received, totalLength); };
+    request.on_progress = [this, from](std::int64_t received, std::int64_t) {
+      HandleProgress(from + received, totalLength);
+    };
     const Call call = co_await Send(std::move(request));
     if (repeat == kRepeats || (call->has_response && !call->response.body.empty())) co_return call;
   }
 }
 
 std::optional<FileDownloadStrandHTTP::ContentRange> FileDownloadStrandHTTP::ReadRange(const HttpResponse& response,
-                                                                                      std::int64_t from, DownloadResult& wrong) {
+                                                                                      std::int64_t from,
+                                                                                      DownloadResult& wrong) {
   const std::string text(response.Header("Content-Range"));
   if (text.empty()) {
     wrong = DownloadResult::Failure("No 'Content-Range' header returned from the server!");

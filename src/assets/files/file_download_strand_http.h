@@ -25,7 +25,8 @@ class FileDownloadStrandHTTP final : public FileDownload {
 
   engine::HttpRequest Chunk(const char* method, std::int64_t from) const;
   // Of a part that begins where it was asked to; else what the server did wrong.
-  static std::optional<ContentRange> ReadRange(const engine::HttpResponse& response, std::int64_t from, DownloadResult& wrong);
+  static std::optional<ContentRange> ReadRange(const engine::HttpResponse& response, std::int64_t from,
+                                               DownloadResult& wrong);
   static DownloadResult NoResponse(int where, const engine::HttpCall& call);
   static DownloadResult BadStatus(const engine::HttpCall& call);
 };

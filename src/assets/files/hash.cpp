@@ -14,8 +14,10 @@ bool Hash::CheckFileCRC32(const std::string& path, std::uint32_t crc) {
   try {
     const auto actual = CRC32File(path);
     if (actual == crc) return true;
-    if (actual) Log::Error("File CRC32 error: " + path + " " + std::to_string(*actual) + " VS " + std::to_string(crc));
-    else Log::Error("File " + path + " CRC32 check failed: it can't be opened");
+    if (actual)
+      Log::Error("File CRC32 error: " + path + " " + std::to_string(*actual) + " VS " + std::to_string(crc));
+    else
+      Log::Error("File " + path + " CRC32 check failed: it can't be opened");
   } catch (const std::exception& what) {
     Log::Error("File " + path + " CRC32 check failed: " + what.what());
   }

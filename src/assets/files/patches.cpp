@@ -14,7 +14,8 @@ namespace {
 bool ReadInt32(Stream& from, std::int32_t& value) {
   std::uint8_t bytes[4];
   if (from.Read(reinterpret_cast<char*>(bytes), 4) != 4) return false;
-  value = static_cast<std::int32_t>(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<std::uint32_t>(bytes[3]) << 24);
+  value =
+      static_cast<std::int32_t>(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<std::uint32_t>(bytes[3]) << 24);
   return true;
 }
 
@@ -46,7 +47,8 @@ class Block {
       const unsigned before = stream_.avail_out, left = stream_.avail_in;
       const int result = ended_ ? BZ_STREAM_END : BZ2_bzDecompress(&stream_);
       if (result == BZ_STREAM_END) ended_ = true;
-      if (stream_.avail_out > 0 && (ended_ || result != BZ_OK || (before == stream_.avail_out && left == stream_.avail_in)))
+      if (stream_.avail_out > 0 &&
+          (ended_ || result != BZ_OK || (before == stream_.avail_out && left == stream_.avail_in)))
         return false;
     }
     return open_;
@@ -97,7 +99,8 @@ XDiff::Result XDiff::Bpatch(Stream& src, Stream& dlt, Stream& res) {
 
 bool XDiff::CopyFromTo(Stream& src, Stream& dest, std::int64_t size, std::string& tmp_buf) {
   while (size > 0) {
-    const std::size_t piece = src.Read(tmp_buf.data(), std::min<std::size_t>(tmp_buf.size(), static_cast<std::size_t>(size)));
+    const std::size_t piece =
+        src.Read(tmp_buf.data(), std::min<std::size_t>(tmp_buf.size(), static_cast<std::size_t>(size)));
     if (piece == 0) return false;
     dest.Write({tmp_buf.data(), piece});
     size -= static_cast<std::int64_t>(piece);
@@ -108,9 +111,11 @@ bool XDiff::CopyFromTo(Stream& src, Stream& dest, std::int64_t size, std::string
 std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::string& new_file, std::size_t largest) {
   constexpr std::size_t kHeader = 32;
   if (patch.size() < kHeader || !patch.starts_with("BSDIFF40")) return "not a bsdiff patch";
-  const std::int64_t control_size = OffsetAt(&patch[8]), diff_size = OffsetAt(&patch[16]), new_size = OffsetAt(&patch[24]);
+  const std::int64_t control_size = OffsetAt(&patch[8]), diff_size = OffsetAt(&patch[16]),
+                     new_size = OffsetAt(&patch[24]);
   const auto rest = static_cast<std::int64_t>(patch.size() - kHeader);
-  if (control_size < 0 || diff_size < 0 || control_size > rest || diff_size > rest - control_size) return "corrupt patch header";
+  if (control_size < 0 || diff_size < 0 || control_size > rest || diff_size > rest - control_size)
+    return "corrupt patch header";
   if (new_size < 0 || static_cast<std::uint64_t>(new_size) > largest) return "the patched file would be too large";
 
   const auto part = [&](std::int64_t from, std::int64_t size) {
@@ -141,17 +146,20 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
       return "corrupt patch: an instruction reaches beyond the file";
     const std::size_t start = new_file.size();
     if (!grow(diff, add)) return "corrupt patch: its differences end early";
-    for (std::int64_t i = std::max<std::int64_t>(0, -old_at); i < add && old_at + i < static_cast<std::int64_t>(old_file.size()); ++i)
+    for (std::int64_t i = std::max<std::int64_t>(0, -old_at);
+         i < add && old_at + i < static_cast<std::int64_t>(old_file.size()); ++i)
       new_file[start + static_cast<std::size_t>(i)] += old_file[static_cast<std::size_t>(old_at + i)];
     if (!grow(extra, copy)) return "corrupt patch: its new bytes end early";
     constexpr std::int64_t kFar = std::int64_t{1} << 40;
-    if (skip > kFar || skip < -kFar || old_at > kFar || old_at < -kFar) return "corrupt patch: an instruction leaves the old file";
+    if (skip > kFar || skip < -kFar || old_at > kFar || old_at < -kFar)
+      return "corrupt patch: an instruction leaves the old file";
     old_at += add + skip;
   }
   return {};
 }
 
-std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path, const std::string& dst_path) {
+std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path,
+                       const std::string& dst_path) {
   auto old_file = engine::ReadFile(old_path), patch = engine::ReadFile(patch_path);
   if (!old_file || !patch) return "a file can't be read";
   std::string new_file;

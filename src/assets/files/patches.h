@@ -33,6 +33,7 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
 
 enum class DiffType { XDIFF, BSDIFF };
 // From files to a file, on any thread; empty on success, else what is wrong.
-std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path, const std::string& dst_path);
+std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path,
+                       const std::string& dst_path);
 
 }  // namespace game

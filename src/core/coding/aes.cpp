@@ -40,10 +40,9 @@ class Cipher {
  public:
   Cipher(std::string_view password, bool encrypting) : context_(EVP_CIPHER_CTX_new()) {
     unsigned char key[AES::KeyLength / 8];
-    check(PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), bytes(salt), int(salt.size()), 1000,
-                                 sizeof key, key));
-    check(EVP_CipherInit_ex(context_.get(), EVP_aes_128_cbc(), nullptr, key, bytes(initialisation_vector),
-                            encrypting));
+    check(PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), bytes(salt), int(salt.size()), 1000, sizeof key,
+                                 key));
+    check(EVP_CipherInit_ex(context_.get(), EVP_aes_128_cbc(), nullptr, key, bytes(initialisation_vector), encrypting));
     check(EVP_CIPHER_CTX_set_padding(context_.get(), 0));
   }
 
@@ -62,8 +61,7 @@ class Cipher {
     if (done != 1) throw Error("the cipher failed");
   }
 
-  std::unique_ptr<EVP_CIPHER_CTX, decltype([](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); })>
-      context_;
+  std::unique_ptr<EVP_CIPHER_CTX, decltype([](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); })> context_;
 };
 
 std::int32_t runThrough(Cipher& cipher, Stream& input, Stream& output) {

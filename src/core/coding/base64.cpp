@@ -39,8 +39,10 @@ std::optional<std::string> FromBase64(std::string_view text) {
   for (const char c : text) {
     if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
     const int value = digit(c);
-    if (c == '=' && digits >= 2) ++padding;
-    else if (value < 0 || padding > 0) return std::nullopt;
+    if (c == '=' && digits >= 2)
+      ++padding;
+    else if (value < 0 || padding > 0)
+      return std::nullopt;
     bits = bits << 6 | std::uint32_t(value < 0 ? 0 : value);
     if (++digits < 4) continue;
     for (int i = 0; i < 3 - padding; ++i) bytes += char(bits >> (16 - 8 * i));

@@ -9,7 +9,8 @@ namespace game {
 namespace {
 
 TEST(Base64, GoesBothWays) {
-  for (const auto& [bytes, text] : {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foob", "Zm9vYg=="}}) {
+  for (const auto& [bytes, text] :
+       {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foob", "Zm9vYg=="}}) {
     EXPECT_EQ(ToBase64(bytes), text);
     EXPECT_EQ(FromBase64(text), bytes);
   }
@@ -17,7 +18,8 @@ TEST(Base64, GoesBothWays) {
 }
 
 TEST(Base64, RefusesOtherTexts) {
-  for (const char* text : {"Zg", "Zg=", "Zg==Zg==", "=", "Z===", "Zm9v!", "Zg==="}) EXPECT_FALSE(FromBase64(text)) << text;
+  for (const char* text : {"Zg", "Zg=", "Zg==Zg==", "=", "Z===", "Zm9v!", "Zg==="})
+    EXPECT_FALSE(FromBase64(text)) << text;
 }
 
 TEST(Lz4Block, GoesBothWaysWhateverSizeIsExpected) {

@@ -13,8 +13,7 @@ std::uint32_t fold(const std::array<std::uint32_t, 256>& table, std::uint32_t cr
 
 }  // namespace
 
-std::uint32_t Crc32::Compute(std::uint32_t polynomial, std::uint32_t seed,
-                             std::span<const std::uint8_t> buffer) {
+std::uint32_t Crc32::Compute(std::uint32_t polynomial, std::uint32_t seed, std::span<const std::uint8_t> buffer) {
   return FinalizeHash(polynomial == POLYNOMIAL ? fold(table_, seed, buffer)
                                                : fold(MakeTable(polynomial), seed, buffer));
 }

@@ -14,9 +14,7 @@ class Stream;
 
 class Crc32 {
  public:
-  static constexpr std::uint32_t Compute(std::span<const std::uint8_t> buffer) {
-    return Compute(BeginHash(), buffer);
-  }
+  static constexpr std::uint32_t Compute(std::span<const std::uint8_t> buffer) { return Compute(BeginHash(), buffer); }
   static constexpr std::uint32_t Compute(std::uint32_t seed, std::span<const std::uint8_t> buffer) {
     for (std::uint8_t byte : buffer) seed = AddHash(seed, byte);
     return FinalizeHash(seed);

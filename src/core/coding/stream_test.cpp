@@ -11,7 +11,9 @@ namespace {
 // Has no length, and gives few bytes at a time.
 struct Trickle : MemoryStream {
   using MemoryStream::MemoryStream;
-  std::size_t Read(char* to, std::size_t size) override { return MemoryStream::Read(to, std::min<std::size_t>(size, 3)); }
+  std::size_t Read(char* to, std::size_t size) override {
+    return MemoryStream::Read(to, std::min<std::size_t>(size, 3));
+  }
   bool CanSeek() const override { return false; }
 };
 

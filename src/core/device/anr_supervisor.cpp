@@ -10,12 +10,12 @@
 #include <mutex>
 #include <thread>
 
-#include "core/text/format.h"
 #include "core/device/stack_trace.h"
+#include "core/text/format.h"
 #include "engine/base/error.h"
-#include "engine/device/files.h"
 #include "engine/base/heartbeat.h"
 #include "engine/base/log.h"
+#include "engine/device/files.h"
 
 namespace game {
 namespace {
@@ -25,7 +25,9 @@ using Milliseconds = std::chrono::milliseconds;
 constexpr std::int32_t kSystemThreshold = 5000;
 constexpr std::size_t kLongestReport = std::size_t{1} << 20;
 
-std::filesystem::path ReportPath() { return engine::GameFolders().data / "anr_report.txt"; }
+std::filesystem::path ReportPath() {
+  return engine::GameFolders().data / "anr_report.txt";
+}
 
 class Watchdog {
  public:
@@ -76,18 +78,21 @@ std::unique_ptr<Watchdog> watchdog;
 void ANRSupervisor::Initialize(std::int32_t mode, std::int32_t checkIntervalMs, std::int32_t detectionThresholdMs,
                                std::int32_t falsePositiveGuardDelayMs) {
   if (mode == Disabled)
-    throw engine::Error("Can't pass Disabled as a RunMode. If you don't want ANRSupervisor, simply don't call Initialize");
+    throw engine::Error(
+        "Can't pass Disabled as a RunMode. If you don't want ANRSupervisor, simply don't call Initialize");
   if (detectionThresholdMs > kSystemThreshold)
-    throw engine::Error(Format("Detection threshold must be less than {0} ms ({1} given), "
-                               "otherwise the OS will always detect an ANR before we do.",
-                               {kSystemThreshold, detectionThresholdMs}));
+    throw engine::Error(
+        Format("Detection threshold must be less than {0} ms ({1} given), "
+               "otherwise the OS will always detect an ANR before we do.",
+               {kSystemThreshold, detectionThresholdMs}));
   const std::int64_t sum = std::int64_t{checkIntervalMs} + detectionThresholdMs + falsePositiveGuardDelayMs;
   if (sum > kSystemThreshold)
-    engine::Report(engine::LogKind::Warning,
-                   Format("[ANR] checkIntervalMs + detectionThresholdMs + falsePositiveGuardDelayMs "
-                          "should be less than OS ANR detection threshold of {0} ms to maximize early detection chances. "
-                          "{1} + {2} + {3} = {4} ms given",
-                          {kSystemThreshold, checkIntervalMs, detectionThresholdMs, falsePositiveGuardDelayMs, sum}));
+    engine::Report(
+        engine::LogKind::Warning,
+        Format("[ANR] checkIntervalMs + detectionThresholdMs + falsePositiveGuardDelayMs "
+               "should be less than OS ANR detection threshold of {0} ms to maximize early detection chances. "
+               "{1} + {2} + {3} = {4} ms given",
+               {kSystemThreshold, checkIntervalMs, detectionThresholdMs, falsePositiveGuardDelayMs, sum}));
   if (mode == AutoBackground || mode == AutoForeground)
     engine::Report(engine::LogKind::Warning,
                    Format("[ANR] Android SDK level is {0} lower than {1} required for background state detection. "
@@ -113,8 +118,8 @@ std::string ANRSupervisor::RetrieveLastReport() {
   const auto report = engine::ReadFile(path, kLongestReport);
   std::filesystem::remove(path, error);
   if (report && !error) return *report;
-  engine::Report(engine::LogKind::Warning, "Failed to read intercepted Android ANR report from '" + path.string() + "': '" +
-                                               (error ? error.message() : "it can't be read") + "'");
+  engine::Report(engine::LogKind::Warning, "Failed to read intercepted Android ANR report from '" + path.string() +
+                                               "': '" + (error ? error.message() : "it can't be read") + "'");
   return {};
 }
 

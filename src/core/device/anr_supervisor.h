@@ -1,5 +1,5 @@
-// ANRSupervisor watches the main thread from a thread of its own. When frames stop coming it writes what the main thread
-// is doing to a file, for the next run to report. It never ends the program: here that is the player's choice.
+// ANRSupervisor watches the main thread from a thread of its own. When frames stop coming it writes what the main
+// thread is doing to a file, for the next run to report. It never ends the program: here that is the player's choice.
 #pragma once
 
 #include <cstdint>

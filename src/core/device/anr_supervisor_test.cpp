@@ -9,8 +9,8 @@
 
 #include "core/device/stack_trace.h"
 #include "engine/base/error.h"
-#include "engine/device/files.h"
 #include "engine/base/heartbeat.h"
+#include "engine/device/files.h"
 
 namespace game {
 namespace {
@@ -18,7 +18,7 @@ namespace {
 TEST(HangDetector, TellsOnceOfEachHang) {
   HangDetector detector(400, 100);
   std::string told;
-  const std::pair<int, unsigned> seen[] = {{0, 0},   {900, 0},   {1000, 1},  {1400, 1}, {1499, 1},
+  const std::pair<int, unsigned> seen[] = {{0, 0},    {900, 0},  {1000, 1},  {1400, 1}, {1499, 1},
                                            {1500, 1}, {1600, 1}, {1700, 40}, {2300, 40}};
   for (const auto& [now, frames] : seen) told += detector.IsHanging(now, frames) ? '!' : '.';
   EXPECT_EQ(told, ".....!..!") << "the start before the first frame is no hang";

@@ -1,9 +1,9 @@
 // MainThreadDispatcher carries work from other threads to the main thread, which runs it once per frame.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <mutex>
-#include <deque>
 #include <thread>
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/scene/scene.h"
 #include "engine/device/screen.h"
+#include "engine/scene/scene.h"
 
 namespace game {
 

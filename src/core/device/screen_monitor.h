@@ -5,12 +5,20 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
 namespace game {
 
-enum class DeviceOrientation : std::int32_t { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, FaceUp, FaceDown };
+enum class DeviceOrientation : std::int32_t {
+  Unknown,
+  Portrait,
+  PortraitUpsideDown,
+  LandscapeLeft,
+  LandscapeRight,
+  FaceUp,
+  FaceDown
+};
 
 class DeviceScreenChangeMonitor : public engine::Component {
  public:

@@ -10,8 +10,8 @@ namespace game {
 // Lives on behind the output for as long as it listens.
 struct TestResultsOutput::Results {
   void ApplicationOnLogMessageReceived(const engine::LogEvent& event) {
-    const bool counts = event.kind == engine::LogKind::Exception ||
-                        (event.kind == engine::LogKind::Error && state != State::Exception);
+    const bool counts =
+        event.kind == engine::LogKind::Exception || (event.kind == engine::LogKind::Error && state != State::Exception);
     if (!counts || std::this_thread::get_id() != thread) return;
     messages.push_back(event.text);
     if (state == State::Exception) DoDispose();
@@ -41,12 +41,18 @@ TestResultsOutput::TestResultsOutput(bool enabled) : results(std::make_shared<Re
       [results = results](const engine::LogEvent& event) { results->ApplicationOnLogMessageReceived(event); });
 }
 
-void TestResultsOutput::AllOK() { results->state = State::AllOK; }
-TestResultsOutput::State TestResultsOutput::state() const { return results->state; }
+void TestResultsOutput::AllOK() {
+  results->state = State::AllOK;
+}
+TestResultsOutput::State TestResultsOutput::state() const {
+  return results->state;
+}
 
 void TestResultsOutput::Dispose() {
-  if (results->state == State::AllOK) results->DoDispose();
-  else if (results->state == State::Regular) results->state = State::Exception;
+  if (results->state == State::AllOK)
+    results->DoDispose();
+  else if (results->state == State::Regular)
+    results->state = State::Exception;
 }
 
 }  // namespace game

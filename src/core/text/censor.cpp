@@ -7,7 +7,9 @@
 namespace game {
 namespace {
 
-bool IsWordCharacter(char32_t c) { return c == U'_' || u_isalnum(static_cast<UChar32>(c)); }
+bool IsWordCharacter(char32_t c) {
+  return c == U'_' || u_isalnum(static_cast<UChar32>(c));
+}
 
 bool IsBoundary(const std::u32string& text, std::size_t at) {
   const bool before = at > 0 && IsWordCharacter(text[at - 1]), after = at < text.size() && IsWordCharacter(text[at]);
@@ -15,7 +17,8 @@ bool IsBoundary(const std::u32string& text, std::size_t at) {
 }
 
 bool SameLetter(char32_t a, char32_t b) {
-  return u_foldCase(static_cast<UChar32>(a), U_FOLD_CASE_DEFAULT) == u_foldCase(static_cast<UChar32>(b), U_FOLD_CASE_DEFAULT);
+  return u_foldCase(static_cast<UChar32>(a), U_FOLD_CASE_DEFAULT) ==
+         u_foldCase(static_cast<UChar32>(b), U_FOLD_CASE_DEFAULT);
 }
 
 // The end of the shortest match that begins here, or npos. It steps through all ends that the pattern so far can have,

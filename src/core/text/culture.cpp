@@ -41,7 +41,11 @@ const Culture& Culture::Invariant() {
   return invariant;
 }
 
-const Culture& Culture::Current() { return *CurrentSlot(); }
-void Culture::SetCurrent(const Culture& culture) { CurrentSlot() = &culture; }
+const Culture& Culture::Current() {
+  return *CurrentSlot();
+}
+void Culture::SetCurrent(const Culture& culture) {
+  CurrentSlot() = &culture;
+}
 
 }  // namespace game

@@ -77,7 +77,8 @@ std::size_t Precision(std::string_view form, std::size_t otherwise) {
   std::size_t digits = otherwise;
   if (form.size() > 1) {
     const auto [end, error] = std::from_chars(form.data() + 1, form.data() + form.size(), digits);
-    if (error != std::errc() || end != form.data() + form.size() || digits > 99) throw engine::Error("unknown number form");
+    if (error != std::errc() || end != form.data() + form.size() || digits > 99)
+      throw engine::Error("unknown number form");
   }
   return digits;
 }
@@ -132,13 +133,16 @@ std::string FormatNumber(double value, std::string_view form, const NumberFormat
 }
 
 void FormatArg::AppendTo(std::string& out, std::string_view form, const Culture& culture) const {
-  if (const auto* text = std::get_if<std::string_view>(&value_)) out += *text;
+  if (const auto* text = std::get_if<std::string_view>(&value_))
+    out += *text;
   else if (const auto* whole = std::get_if<std::int64_t>(&value_))
     out += FormatWhole(*whole, static_cast<std::uint64_t>(*whole), true, form, culture.number);
   else if (const auto* natural = std::get_if<std::uint64_t>(&value_))
     out += FormatWhole(0, *natural, false, form, culture.number);
-  else if (const auto* single = std::get_if<float>(&value_)) out += FormatReal(*single, Digits(*single), form, culture.number);
-  else out += FormatReal(std::get<double>(value_), Digits(std::get<double>(value_)), form, culture.number);
+  else if (const auto* single = std::get_if<float>(&value_))
+    out += FormatReal(*single, Digits(*single), form, culture.number);
+  else
+    out += FormatReal(std::get<double>(value_), Digits(std::get<double>(value_)), form, culture.number);
 }
 
 std::string Format(std::string_view text, std::span<const FormatArg> args, const Culture& culture) {
@@ -162,7 +166,8 @@ std::string Format(std::string_view text, std::span<const FormatArg> args, const
     const std::string_view rest(after, static_cast<std::size_t>(item.data() + item.size() - after));
     const bool plain = rest == "}";
     try {
-      if (c != '{' || error != std::errc() || index >= args.size() || (!plain && !rest.starts_with(':')) || !rest.ends_with('}'))
+      if (c != '{' || error != std::errc() || index >= args.size() || (!plain && !rest.starts_with(':')) ||
+          !rest.ends_with('}'))
         throw engine::Error("no such argument");
       args[index].AppendTo(out, plain ? std::string_view() : rest.substr(1, rest.size() - 2), culture);
       i += item.size() - 1;

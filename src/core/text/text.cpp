@@ -128,7 +128,8 @@ std::string Reverse(std::string_view text) {
 std::string Trim(std::string_view text) {
   constexpr std::string_view kBlanks = " \t\r\n";
   const auto first = text.find_first_not_of(kBlanks);
-  return first == text.npos ? std::string() : std::string(text.substr(first, text.find_last_not_of(kBlanks) + 1 - first));
+  return first == text.npos ? std::string()
+                            : std::string(text.substr(first, text.find_last_not_of(kBlanks) + 1 - first));
 }
 
 std::string InCapitals(std::string_view text) {

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Resolves backslash escapes the way regular expressions write them; "???" and an error in the log when one is malformed.
+// Resolves backslash escapes the way regular expressions write them; "???" and an error in the log when one is
+// malformed.
 std::string Unescape(std::string_view text);
 std::string UnescapeName(std::string_view text, std::size_t name_max_length);
 
@@ -16,7 +17,7 @@ std::string Truncate(std::string_view text, std::size_t max_length);       // it
 std::string TruncateStart(std::string_view text, std::size_t max_length);  // its last ones
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replace);
 std::string Reverse(std::string_view text);
-std::string Trim(std::string_view text);          // without the blanks at its ends
+std::string Trim(std::string_view text);        // without the blanks at its ends
 std::string InCapitals(std::string_view text);  // of the Latin letters
 bool ContainsAnyOf(std::string_view text, std::initializer_list<std::string_view> texts);
 

@@ -25,7 +25,8 @@ struct Parts {
 
 Parts Split(std::string_view url) {
   const auto scheme = url.find("://");
-  if (scheme == 0 || scheme == url.npos || scheme + 3 == url.size()) throw engine::Error("not an absolute address: " + std::string(url));
+  if (scheme == 0 || scheme == url.npos || scheme + 3 == url.size())
+    throw engine::Error("not an absolute address: " + std::string(url));
   url = url.substr(0, url.find('#'));
   const auto query = url.find('?');
   return {url.substr(0, query), query == url.npos ? std::string_view() : url.substr(query + 1)};
@@ -68,9 +69,12 @@ std::string ReplaceURIQueryString(std::string_view url, const QueryPairs& pairs)
   std::string out(Split(url).base);
   QueryPairs joined;
   for (const auto& [name, value] : pairs) {
-    const auto same = std::ranges::find_if(joined, [&name = name](const auto& pair) { return SameKey(pair.first, name); });
-    if (same == joined.end()) joined.emplace_back(name, value);
-    else same->second += "," + value;
+    const auto same =
+        std::ranges::find_if(joined, [&name = name](const auto& pair) { return SameKey(pair.first, name); });
+    if (same == joined.end())
+      joined.emplace_back(name, value);
+    else
+      same->second += "," + value;
   }
   char separator = '?';
   for (const auto& [name, value] : joined) {

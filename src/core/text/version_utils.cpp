@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 
 namespace game {
 
@@ -36,7 +36,9 @@ std::int32_t VersionUtils::CompareFirstNPlaces(std::string_view a, std::string_v
   return code_a - code_b;
 }
 
-std::int32_t VersionUtils::Compare(std::string_view a, std::string_view b) { return CompareFirstNPlaces(a, b, 3); }
+std::int32_t VersionUtils::Compare(std::string_view a, std::string_view b) {
+  return CompareFirstNPlaces(a, b, 3);
+}
 
 bool RunOnVersionUpgrade::Check(const std::function<void()>& action) const {
   const std::int32_t current = GetCurrentVersion(), saved = GetLastSavedVersion();

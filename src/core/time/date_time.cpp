@@ -38,16 +38,27 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
   using namespace std::chrono;
   const sys_days date = year_month_day(std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                        std::chrono::day(static_cast<unsigned>(day)));
-  const std::int64_t seconds = date.time_since_epoch().count() * std::int64_t{86'400} + hour * 3600 + minute * 60 + second;
+  const std::int64_t seconds =
+      date.time_since_epoch().count() * std::int64_t{86'400} + hour * 3600 + minute * 60 + second;
   ticks_ = kUnixEpochTicks + seconds * kTicksPerSecond;
 }
 
-DateTime DateTime::UtcNow() { return {kUnixEpochTicks + device_clock() * 10, DateKind::Utc}; }
-DateTime DateTime::Now() { return UtcNow().ToLocal(); }
+DateTime DateTime::UtcNow() {
+  return {kUnixEpochTicks + device_clock() * 10, DateKind::Utc};
+}
+DateTime DateTime::Now() {
+  return UtcNow().ToLocal();
+}
 
-int DateTime::Year() const { return static_cast<int>(Calendar(ticks_).year()); }
-int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Calendar(ticks_).month())); }
-int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(ticks_).day())); }
+int DateTime::Year() const {
+  return static_cast<int>(Calendar(ticks_).year());
+}
+int DateTime::Month() const {
+  return static_cast<int>(static_cast<unsigned>(Calendar(ticks_).month()));
+}
+int DateTime::Day() const {
+  return static_cast<int>(static_cast<unsigned>(Calendar(ticks_).day()));
+}
 
 DateTime DateTime::AddSeconds(double seconds) const {
   return {ticks_ + static_cast<std::int64_t>(std::nearbyint(seconds * static_cast<double>(kTicksPerSecond))), kind_};
@@ -66,10 +77,18 @@ DateTime DateTime::ToLocal() const {
   return {ticks_ + ZoneOffset(UnixSeconds(ticks_)) * kTicksPerSecond, DateKind::Local};
 }
 
-double ToStamp(DateTime date) { return date.ToUtc().SecondsSince(UnixEpoch); }
-DateTime ToDateTimeUTC(double stamp) { return UnixEpoch.AddSeconds(stamp); }
-DateTime ToDateTime(double stamp) { return ToDateTimeUTC(stamp).ToLocal(); }
+double ToStamp(DateTime date) {
+  return date.ToUtc().SecondsSince(UnixEpoch);
+}
+DateTime ToDateTimeUTC(double stamp) {
+  return UnixEpoch.AddSeconds(stamp);
+}
+DateTime ToDateTime(double stamp) {
+  return ToDateTimeUTC(stamp).ToLocal();
+}
 
-bool IsValid(DateTime date) { return date > (date.Kind() == DateKind::Local ? UnixEpoch.ToLocal() : UnixEpoch); }
+bool IsValid(DateTime date) {
+  return date > (date.Kind() == DateKind::Local ? UnixEpoch.ToLocal() : UnixEpoch);
+}
 
 }  // namespace game

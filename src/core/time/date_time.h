@@ -41,7 +41,7 @@ class DateTime {
     return static_cast<double>(ticks_ - other.ticks_) / static_cast<double>(kTicksPerSecond);
   }
 
-  DateTime ToUtc() const;  // an unspecified date counts as local
+  DateTime ToUtc() const;    // an unspecified date counts as local
   DateTime ToLocal() const;  // an unspecified date counts as UTC
 
   constexpr bool operator==(const DateTime& other) const { return ticks_ == other.ticks_; }
@@ -57,10 +57,12 @@ extern std::int64_t (*device_clock)();
 
 constexpr DateTime UnixEpoch{DateTime::kUnixEpochTicks, DateKind::Utc};
 
-double ToStamp(DateTime date);              // Unix seconds with fractions
-DateTime ToDateTime(double stamp);          // local
+double ToStamp(DateTime date);      // Unix seconds with fractions
+DateTime ToDateTime(double stamp);  // local
 DateTime ToDateTimeUTC(double stamp);
-bool IsValid(DateTime date);                // after the epoch, which is taken in the date's own zone
-inline DateTime Max(DateTime lhs, DateTime rhs) { return lhs > rhs ? lhs : rhs; }
+bool IsValid(DateTime date);  // after the epoch, which is taken in the date's own zone
+inline DateTime Max(DateTime lhs, DateTime rhs) {
+  return lhs > rhs ? lhs : rhs;
+}
 
 }  // namespace game

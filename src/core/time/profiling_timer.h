@@ -12,16 +12,15 @@ class ProfilingTimer {
  public:
   using Callback = std::function<void(double seconds)>;
 
-  explicit ProfilingTimer(std::string tag, Callback callback = nullptr) : tag(std::move(tag)), callback(std::move(callback)) {}
+  explicit ProfilingTimer(std::string tag, Callback callback = nullptr)
+      : tag(std::move(tag)), callback(std::move(callback)) {}
   ProfilingTimer(const ProfilingTimer&) = delete;
   ProfilingTimer& operator=(const ProfilingTimer&) = delete;
   ~ProfilingTimer() {
     if (callback) callback(elapsed());
   }
 
-  double elapsed() const {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-  }
+  double elapsed() const { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); }
 
  private:
   std::string tag;

@@ -24,9 +24,15 @@ bool IsSameTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit) {
   return IsSameDay(date, other);
 }
 
-bool IsSameDay(DateTime date, DateTime other) { return BeginOfDay(date) == BeginOfDay(other); }
-bool IsSameHour(DateTime date, DateTime other) { return BeginOfHour(date) == BeginOfHour(other); }
-bool IsSameMinute(DateTime date, DateTime other) { return BeginOfMinute(date) == BeginOfMinute(other); }
+bool IsSameDay(DateTime date, DateTime other) {
+  return BeginOfDay(date) == BeginOfDay(other);
+}
+bool IsSameHour(DateTime date, DateTime other) {
+  return BeginOfHour(date) == BeginOfHour(other);
+}
+bool IsSameMinute(DateTime date, DateTime other) {
+  return BeginOfMinute(date) == BeginOfMinute(other);
+}
 
 std::uint32_t GetSecondsTillEndOfTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit) {
   if (unit == EnumTimeUnit::Minute) return GetSecondsTillEndOfMinute(date, other);
@@ -44,9 +50,17 @@ std::uint32_t GetSecondsTillEndOfDay(DateTime date, DateTime other) {
   return SecondsTill(BeginOfDay(other).AddDays(1), date);
 }
 
-DateTime BeginOfDay(DateTime date) { return BeginOf(date, 86'400); }
-DateTime BeginOfHour(DateTime date) { return BeginOf(date, 3600); }
-DateTime BeginOfMinute(DateTime date) { return BeginOf(date, 60); }
-DateTime BeginOfWeek(DateTime date) { return BeginOfDay(date).AddDays(-((date.Weekday() + 6) % 7)); }
+DateTime BeginOfDay(DateTime date) {
+  return BeginOf(date, 86'400);
+}
+DateTime BeginOfHour(DateTime date) {
+  return BeginOf(date, 3600);
+}
+DateTime BeginOfMinute(DateTime date) {
+  return BeginOf(date, 60);
+}
+DateTime BeginOfWeek(DateTime date) {
+  return BeginOfDay(date).AddDays(-((date.Weekday() + 6) % 7));
+}
 
 }  // namespace game::TimeUtils

@@ -2,10 +2,10 @@
 // timer does nothing.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/event.h"
-#include "engine/scene/object.h"
 #include "engine/base/task.h"
+#include "engine/scene/component.h"
+#include "engine/scene/object.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ class Timer {
 
   void Start();  // from the beginning if it is waiting
   void Reset() { RemoveTimer(); }
-  void SetInterval(float seconds);  // another one stops the wait
+  void SetInterval(float seconds);               // another one stops the wait
   bool IsRunning() const { return is_running; }  // from Start until a reset, also when it has called back
 
   engine::Event<> OnComplete;

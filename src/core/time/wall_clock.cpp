@@ -40,8 +40,10 @@ void WallClock::Sync(std::optional<double> server_stamp) {
     return;
   }
   const State saved = StateLoad();
-  if (saved.IsValid()) ubtime.ForceNTPOffset(saved.last_known_offset);
-  else ubtime.SetServerStamp(DeviceLocalTime());
+  if (saved.IsValid())
+    ubtime.ForceNTPOffset(saved.last_known_offset);
+  else
+    ubtime.SetServerStamp(DeviceLocalTime());
   mode = Mode::LocalCachedMonotonic;
 }
 
@@ -57,7 +59,9 @@ double WallClock::CalcTimeStamp() const {
 WallClock::State WallClock::StateLoad() const {
   const auto json = nlohmann::json::parse(engine::Preferences::Get().GetString(STATE_PREF_KEY), nullptr, false);
   if (!json.is_object()) return {};
-  const auto number = [&](const char* key) { return json.contains(key) && json[key].is_number() ? json[key].get<double>() : 0; };
+  const auto number = [&](const char* key) {
+    return json.contains(key) && json[key].is_number() ? json[key].get<double>() : 0;
+  };
   const State saved{number("last_known_uptime"), number("last_known_offset")};
   return saved.last_known_uptime > ubtime.Uptime() ? State{} : saved;  // the device has started anew since
 }
@@ -72,8 +76,9 @@ void WallClock::StateSave() const {
 std::string WallClock::ToString() const {
   constexpr const char* kModes[] = {"TrustLocalTime", "LocalCachedMonotonic", "RemoteSyncedMonotonic"};
   const double stamp = CalcTimeStamp();
-  std::string text = Format("{0}, Mode: {1}, Date: {2},\nStamp: {3},\nDevice uptime: {4},\nUptime offset: ",
-                            {"WallClock", kModes[static_cast<int>(mode)], DateText(ToDateTime(stamp)), stamp, ubtime.Uptime()});
+  std::string text =
+      Format("{0}, Mode: {1}, Date: {2},\nStamp: {3},\nDevice uptime: {4},\nUptime offset: ",
+             {"WallClock", kModes[static_cast<int>(mode)], DateText(ToDateTime(stamp)), stamp, ubtime.Uptime()});
   if (ubtime.ntpTimeOffset) text += Format("{0}", {*ubtime.ntpTimeOffset});
   return text;
 }

@@ -1,5 +1,5 @@
-// WallClock gives the game's calendar time. It begins on the device's clock; once the server's time is known, or can't be
-// had, it runs on the device's uptime, which no change of the date moves.
+// WallClock gives the game's calendar time. It begins on the device's clock; once the server's time is known, or can't
+// be had, it runs on the device's uptime, which no change of the date moves.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// Busy sets a flag for as long as something goes on, however that ends: by its end, a failure, or a task that is cancelled.
+// Busy sets a flag for as long as something goes on, however that ends: by its end, a failure, or a task that is
+// cancelled.
 #pragma once
 
 namespace engine {

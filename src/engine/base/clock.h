@@ -4,11 +4,11 @@
 namespace engine {
 
 struct Clock {
-  float time = 0;             // game time: scaled, stands still at scale 0
-  float delta = 0;            // of this frame, scaled
+  float time = 0;   // game time: scaled, stands still at scale 0
+  float delta = 0;  // of this frame, scaled
   float unscaled_time = 0;
   float unscaled_delta = 0;
-  double real_time = 0;       // since start
+  double real_time = 0;  // since start
   int frame = 0;
   float scale = 1;
   float fixed_step = 0.02f;   // 0 when the scale is 0: then no fixed step runs

@@ -36,8 +36,8 @@ float Curve::At(float time) const {
   const CurveKey &a = *(next - 1), &b = *next;
   const float length = b.time - a.time;
   const float t = (time - a.time) / length, t2 = t * t, t3 = t2 * t;
-  return a.value * (2 * t3 - 3 * t2 + 1) + a.slope_out * length * (t3 - 2 * t2 + t) +
-         b.value * (3 * t2 - 2 * t3) + b.slope_in * length * (t3 - t2);
+  return a.value * (2 * t3 - 3 * t2 + 1) + a.slope_out * length * (t3 - 2 * t2 + t) + b.value * (3 * t2 - 2 * t3) +
+         b.slope_in * length * (t3 - t2);
 }
 
 float SmoothDamp(float current, float target, float& velocity, float smooth_time, float delta) {

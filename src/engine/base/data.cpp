@@ -4,8 +4,8 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
-#include "engine/content/content.h"
 #include "engine/base/error.h"
+#include "engine/content/content.h"
 
 namespace engine {
 
@@ -89,16 +89,11 @@ std::string PrintNumber(const Data& data) {
 
 std::string PrintAt(const Data& data, std::size_t indent, std::size_t used) {
   switch (data.GetKind()) {
-    case Data::Kind::None:
-      return "null";
-    case Data::Kind::Bool:
-      return data.Bool() ? "true" : "false";
-    case Data::Kind::Number:
-      return PrintNumber(data);
-    case Data::Kind::Text:
-      return Quoted(data.Text());
-    default:
-      break;
+    case Data::Kind::None: return "null";
+    case Data::Kind::Bool: return data.Bool() ? "true" : "false";
+    case Data::Kind::Number: return PrintNumber(data);
+    case Data::Kind::Text: return Quoted(data.Text());
+    default: break;
   }
   std::vector<std::string> parts;
   const std::size_t inner = indent + 2;
@@ -157,8 +152,7 @@ Data& Data::Put(std::string name, Data value) {
 
 Data Data::Parse(std::string_view json) {
   DataReader reader;
-  nlohmann::json::sax_parse(json.begin(), json.end(), &reader, nlohmann::json::input_format_t::json, true,
-                            true);
+  nlohmann::json::sax_parse(json.begin(), json.end(), &reader, nlohmann::json::input_format_t::json, true, true);
   return std::move(reader.result);
 }
 

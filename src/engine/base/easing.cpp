@@ -64,64 +64,35 @@ float BounceIn(float x) {
 
 float Ease(Easing easing, float x) {
   switch (easing) {
-    case Easing::Linear:
-      return x;
-    case Easing::ExpoEaseIn:
-      return ExpoIn(x);
-    case Easing::ExpoEaseOut:
-      return x == 1 ? 1 : 1 - std::exp2(-10 * x);
-    case Easing::QuadraticEaseIn:
-      return x * x;
-    case Easing::QuadraticEaseOut:
-      return -x * (x - 2);
-    case Easing::QuadraticEaseInOut:
-      return x < 0.5f ? 2 * x * x : -0.5f * ((2 * x - 1) * (2 * x - 3) - 1);
-    case Easing::ElasticEaseInOut:
-      return ElasticInOut(x);
-    case Easing::CircEaseIn:
-      return CircIn(x);
-    case Easing::BackEaseIn:
-      return BackIn(x);
-    case Easing::BackEaseOut:
-      return (x - 1) * (x - 1) * ((kBack + 1) * (x - 1) + kBack) + 1;
-    case Easing::QuarticEaseOut:
-      return Out(QuarticIn, x);
-    case Easing::QuarticEaseIn:
-      return QuarticIn(x);
-    case Easing::SinusoidalEaseIn:
-      return SineIn(x);
-    case Easing::SinusoidalEaseOut:
-      return std::sin(x * kPi / 2);
-    case Easing::CubicEaseIn:
-      return CubicIn(x);
-    case Easing::CubicEaseOut:
-      return Out(CubicIn, x);
-    case Easing::ExpoEaseInOut:
-      return InOut(ExpoIn, x);
-    case Easing::CubicEaseInOut:
-      return InOut(CubicIn, x);
-    case Easing::QuarticEaseInOut:
-      return InOut(QuarticIn, x);
-    case Easing::SinusoidalEaseInOut:
-      return InOut(SineIn, x);
-    case Easing::CircEaseOut:
-      return Out(CircIn, x);
-    case Easing::CircEaseInOut:
-      return InOut(CircIn, x);
-    case Easing::BackEaseInOut:
-      return InOut(BackIn, x);
-    case Easing::ElasticEaseIn:
-      return ElasticIn(x);
-    case Easing::ElasticEaseOut:
-      return Out(ElasticIn, x);
-    case Easing::BounceEaseIn:
-      return BounceIn(x);
-    case Easing::BounceEaseOut:
-      return Bounce(x);
-    case Easing::BounceEaseInOut:
-      return InOut(BounceIn, x);
-    case Easing::Step:
-      return x < 1 ? 0 : 1;
+    case Easing::Linear: return x;
+    case Easing::ExpoEaseIn: return ExpoIn(x);
+    case Easing::ExpoEaseOut: return x == 1 ? 1 : 1 - std::exp2(-10 * x);
+    case Easing::QuadraticEaseIn: return x * x;
+    case Easing::QuadraticEaseOut: return -x * (x - 2);
+    case Easing::QuadraticEaseInOut: return x < 0.5f ? 2 * x * x : -0.5f * ((2 * x - 1) * (2 * x - 3) - 1);
+    case Easing::ElasticEaseInOut: return ElasticInOut(x);
+    case Easing::CircEaseIn: return CircIn(x);
+    case Easing::BackEaseIn: return BackIn(x);
+    case Easing::BackEaseOut: return (x - 1) * (x - 1) * ((kBack + 1) * (x - 1) + kBack) + 1;
+    case Easing::QuarticEaseOut: return Out(QuarticIn, x);
+    case Easing::QuarticEaseIn: return QuarticIn(x);
+    case Easing::SinusoidalEaseIn: return SineIn(x);
+    case Easing::SinusoidalEaseOut: return std::sin(x * kPi / 2);
+    case Easing::CubicEaseIn: return CubicIn(x);
+    case Easing::CubicEaseOut: return Out(CubicIn, x);
+    case Easing::ExpoEaseInOut: return InOut(ExpoIn, x);
+    case Easing::CubicEaseInOut: return InOut(CubicIn, x);
+    case Easing::QuarticEaseInOut: return InOut(QuarticIn, x);
+    case Easing::SinusoidalEaseInOut: return InOut(SineIn, x);
+    case Easing::CircEaseOut: return Out(CircIn, x);
+    case Easing::CircEaseInOut: return InOut(CircIn, x);
+    case Easing::BackEaseInOut: return InOut(BackIn, x);
+    case Easing::ElasticEaseIn: return ElasticIn(x);
+    case Easing::ElasticEaseOut: return Out(ElasticIn, x);
+    case Easing::BounceEaseIn: return BounceIn(x);
+    case Easing::BounceEaseOut: return Bounce(x);
+    case Easing::BounceEaseInOut: return InOut(BounceIn, x);
+    case Easing::Step: return x < 1 ? 0 : 1;
   }
   return x;
 }

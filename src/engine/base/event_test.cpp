@@ -17,7 +17,10 @@ TEST(Event, ListenersMayLeaveJoinAndEndTheEventDuringTheCall) {
     event->Add([&](const std::string&) { heard += "late"; });
   });
   second = event->Subscribe([&](const std::string&) { heard += "2"; });
-  event->Add([&](const std::string&) { heard += "3"; event.reset(); });
+  event->Add([&](const std::string&) {
+    heard += "3";
+    event.reset();
+  });
   event->Add([&](const std::string&) { heard += "4"; });
   (*event)("a");
   EXPECT_EQ(heard, "1a34");

@@ -86,8 +86,7 @@ Quat Quat::LookRotation(Vec3 forward, Vec3 up) {
   const Vec3 z = forward.Normalized();
   if (z == Vec3{}) return {};
   Vec3 x = Cross(up, z).Normalized();
-  if (x == Vec3{})
-    x = Cross(std::abs(z.y) > 0.9f ? Vec3{0, 0, z.y > 0 ? -1.0f : 1.0f} : Vec3{0, 1, 0}, z).Normalized();
+  if (x == Vec3{}) x = Cross(std::abs(z.y) > 0.9f ? Vec3{0, 0, z.y > 0 ? -1.0f : 1.0f} : Vec3{0, 1, 0}, z).Normalized();
   return FromAxes(x, Cross(z, x), z);
 }
 
@@ -112,8 +111,7 @@ Quat Quat::Slerp(Quat a, Quat b, float t) {
 Affine Affine::Place(Vec3 position, Quat rotation, Vec3 scale) {
   const Quat q = rotation;
   if (q.x == 0 && q.y == 0 && q.z == 0) return {{scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}, position};
-  return {rotation * Vec3{scale.x, 0, 0}, rotation * Vec3{0, scale.y, 0}, rotation * Vec3{0, 0, scale.z},
-          position};
+  return {rotation * Vec3{scale.x, 0, 0}, rotation * Vec3{0, scale.y, 0}, rotation * Vec3{0, 0, scale.z}, position};
 }
 
 // In double: what is written in world terms must read back the same.
@@ -140,9 +138,7 @@ Affine Affine::Inverse() const {
   const auto narrow = [](double a, double b, double c) {
     return Vec3{static_cast<float>(a), static_cast<float>(b), static_cast<float>(c)};
   };
-  const auto shift = [&](const Wide& row) {
-    return -(row.x * origin.x + row.y * origin.y + row.z * origin.z);
-  };
+  const auto shift = [&](const Wide& row) { return -(row.x * origin.x + row.y * origin.y + row.z * origin.z); };
   return {narrow(rows[0].x, rows[1].x, rows[2].x), narrow(rows[0].y, rows[1].y, rows[2].y),
           narrow(rows[0].z, rows[1].z, rows[2].z), narrow(shift(rows[0]), shift(rows[1]), shift(rows[2]))};
 }

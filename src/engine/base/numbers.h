@@ -32,6 +32,8 @@ constexpr std::uint32_t ToUint(double value) {
 }
 
 // Halves go to the even neighbour.
-inline std::int32_t Round(double value) { return ToInt(std::nearbyint(value)); }
+inline std::int32_t Round(double value) {
+  return ToInt(std::nearbyint(value));
+}
 
 }  // namespace engine

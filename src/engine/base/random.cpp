@@ -21,6 +21,8 @@ std::int32_t Random::Range(std::int32_t min, std::int32_t max) {
   return static_cast<std::int32_t>(min + static_cast<std::int64_t>((Next() * span) >> 32));
 }
 
-float Random::Value() { return static_cast<float>(Next() >> 8) / static_cast<float>((1 << 24) - 1); }
+float Random::Value() {
+  return static_cast<float>(Next() >> 8) / static_cast<float>((1 << 24) - 1);
+}
 
 }  // namespace engine

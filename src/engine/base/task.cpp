@@ -9,8 +9,8 @@
 
 #include "engine/base/error.h"
 #include "engine/base/log.h"
-#include "engine/scene/scene.h"
 #include "engine/base/unobserved.h"
+#include "engine/scene/scene.h"
 
 namespace engine {
 namespace {

@@ -15,9 +15,12 @@ std::string UrlEncode(std::string_view text) {
   std::string out;
   for (const char c : text) {
     const auto byte = static_cast<unsigned char>(c);
-    if (IsPlain(c)) out += c;
-    else if (c == ' ') out += '+';
-    else (out += '%') += {kHex[byte >> 4], kHex[byte & 15]};
+    if (IsPlain(c))
+      out += c;
+    else if (c == ' ')
+      out += '+';
+    else
+      (out += '%') += {kHex[byte >> 4], kHex[byte & 15]};
   }
   return out;
 }

@@ -10,7 +10,7 @@ namespace engine {
 inline constexpr char32_t kReplacementCharacter = 0xFFFD;
 
 char32_t NextCharacter(std::string_view text, std::size_t& at);
-char32_t NextCharacter(std::string_view& text);  // takes it off a text that is not empty
+char32_t NextCharacter(std::string_view& text);                        // takes it off a text that is not empty
 std::size_t PreviousCharacter(std::string_view text, std::size_t at);  // where the one before begins
 void AppendCharacter(std::string& text, char32_t character);
 

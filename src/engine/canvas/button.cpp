@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/canvas/canvas.h"
-#include "engine/input/event_system.h"
 #include "engine/drawing/painter.h"
+#include "engine/input/event_system.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 
@@ -40,8 +40,7 @@ void Selectable::Enter(CanvasPass& pass) {
   if (shown_scale_ == 1) return;
   pass.painter.SetSpace(Placement().ToWorld());
   view_outside_ = pass.painter.Zoom(
-      pass.painter.ToPixels(Owner().Get<RectTransform>() ? Owner().Get<RectTransform>()->LocalRect().Center()
-                                                         : Vec2{}),
+      pass.painter.ToPixels(Owner().Get<RectTransform>() ? Owner().Get<RectTransform>()->LocalRect().Center() : Vec2{}),
       shown_scale_);
   is_zoomed_ = true;
 }

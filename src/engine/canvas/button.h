@@ -1,12 +1,12 @@
 // Selectable is what buttons, toggles and input fields have in common; Button and Toggle are the simple ones.
 #pragma once
 
-#include "engine/canvas/canvas_part.h"
-#include "engine/scene/fields.h"
-#include "engine/canvas/graphic.h"
 #include "engine/base/listeners.h"
-#include "engine/input/pointer_events.h"
+#include "engine/canvas/canvas_part.h"
+#include "engine/canvas/graphic.h"
 #include "engine/drawing/sprite.h"
+#include "engine/input/pointer_events.h"
+#include "engine/scene/fields.h"
 
 namespace engine {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/drawing/camera.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/layout_group.h"
-#include "engine/drawing/painter.h"
-#include "engine/scene/scene_object.h"
 #include "engine/device/screen.h"
 #include "engine/device/stage.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/painter.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
@@ -95,8 +95,7 @@ void Canvas::Place() {
   const float unit = 2 * camera->Size() * scale_factor_ / pixels.height;
   Placement().HangOn(&camera->Placement());
   Placement().SetLocal({0, 0, plane_distance}, {}, {unit, unit, unit});
-  Owner().GetOrAdd<RectTransform>().Drive({pixels.width / scale_factor_, pixels.height / scale_factor_},
-                                          {0.5f, 0.5f});
+  Owner().GetOrAdd<RectTransform>().Drive({pixels.width / scale_factor_, pixels.height / scale_factor_}, {0.5f, 0.5f});
   if (placed_by_ != camera) {
     placed_by_ = camera;
     camera_resized_ = camera->resized.Subscribe([this] { Place(); });
@@ -122,11 +121,8 @@ void Canvas::DrawBelow(const SceneObject& object, const CanvasPass& from_above) 
   for (const auto& component : object.Components()) {
     if (!component->IsRunning()) continue;
     if (&object != &Owner())
-      if (const auto* canvas = dynamic_cast<const Canvas*>(component.get());
-          canvas && canvas->override_sorting)
-        return;
-    if (auto* part = dynamic_cast<CanvasPart*>(component.get()); part && count < kMostParts)
-      parts[count++] = part;
+      if (const auto* canvas = dynamic_cast<const Canvas*>(component.get()); canvas && canvas->override_sorting) return;
+    if (auto* part = dynamic_cast<CanvasPart*>(component.get()); part && count < kMostParts) parts[count++] = part;
   }
   CanvasPass pass = from_above;
   for (std::size_t i = 0; i < count; ++i) parts[i]->Enter(pass);
@@ -162,10 +158,8 @@ void Canvas::CollectBelow(const SceneObject& object, Vec3 world, std::vector<Gra
     if (!component->IsRunning()) continue;
     if (const auto* canvas = dynamic_cast<const Canvas*>(component.get()))
       if (&object != &Owner() && canvas->override_sorting) return;
-    if (dynamic_cast<const RectMask*>(component.get()) && !object.Get<RectTransform>()->Contains(world))
-      return;
-    if (const auto* group = dynamic_cast<const CanvasGroup*>(component.get()))
-      lets_through = !group->blocks_pointer;
+    if (dynamic_cast<const RectMask*>(component.get()) && !object.Get<RectTransform>()->Contains(world)) return;
+    if (const auto* group = dynamic_cast<const CanvasGroup*>(component.get())) lets_through = !group->blocks_pointer;
     if (auto* graphic = dynamic_cast<Graphic*>(component.get());
         graphic && graphic->takes_pointer && graphic->Hits(object.transform.PointToLocal(world).XY()))
       hits.push_back(graphic);

@@ -6,12 +6,12 @@
 // its own in the draw order only if it overrides sorting.
 #pragma once
 
-#include "engine/canvas/canvas_part.h"
 #include "engine/base/event.h"
+#include "engine/base/math.h"
+#include "engine/canvas/canvas_part.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/scene/fields.h"
 #include "engine/scene/layers.h"
-#include "engine/base/math.h"
-#include "engine/canvas/rect_transform.h"
 
 namespace engine {
 
@@ -43,7 +43,7 @@ class Canvas : public Component {
   void SetMode(CanvasMode mode);
 
   float ScaleFactor() const { return scale_factor_; }  // screen pixels for one unit of the canvas
-  void Place();  // takes its rectangle from the camera and the scaler, now
+  void Place();                                        // takes its rectangle from the camera and the scaler, now
 
   void Draw(Painter& painter);
 

@@ -2,8 +2,8 @@
 // below its object is drawn.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

@@ -4,14 +4,14 @@
 
 #include <cmath>
 
-#include "engine/drawing/camera.h"
-#include "engine/input/event_system.h"
-#include "testing/harness.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/layout_group.h"
-#include "engine/scene/scene_object.h"
-#include "engine/device/screen.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/event_system.h"
+#include "engine/scene/scene_object.h"
+#include "testing/harness.h"
 
 namespace engine {
 namespace {

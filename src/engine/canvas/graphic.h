@@ -3,10 +3,10 @@
 // before later ones.
 #pragma once
 
-#include "engine/canvas/canvas_part.h"
-#include "engine/scene/fields.h"
 #include "engine/base/math.h"
+#include "engine/canvas/canvas_part.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/scene/fields.h"
 
 namespace engine {
 

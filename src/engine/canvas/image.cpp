@@ -25,12 +25,9 @@ void Image::Draw(Painter& painter) {
     case ImageKind::Sliced:
       if (picture.HasBorder()) return painter.DrawSliced(picture, where, color, 1, border_scale);
       [[fallthrough]];
-    case ImageKind::Simple:
-      return painter.DrawSprite(picture, where, color);
-    case ImageKind::Tiled:
-      return painter.DrawTiled(picture, where, color, 1);
-    case ImageKind::Filled:
-      return DrawFilled(painter, picture, where);
+    case ImageKind::Simple: return painter.DrawSprite(picture, where, color);
+    case ImageKind::Tiled: return painter.DrawTiled(picture, where, color, 1);
+    case ImageKind::Filled: return DrawFilled(painter, picture, where);
   }
 }
 

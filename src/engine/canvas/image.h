@@ -11,14 +11,7 @@ constexpr auto NamesOf(ImageKind) {
   return Names("auto", "simple", "sliced", "tiled", "filled");
 }
 
-enum class FillFrom {
-  Left,
-  Right,
-  Bottom,
-  Top,
-  Clockwise,
-  Counterclockwise
-};  // the last two start at the top
+enum class FillFrom { Left, Right, Bottom, Top, Clockwise, Counterclockwise };  // the last two start at the top
 constexpr auto NamesOf(FillFrom) {
   return Names("left", "right", "bottom", "top", "clockwise", "counterclockwise");
 }

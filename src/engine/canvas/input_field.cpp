@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/utf8.h"
+#include "engine/drawing/painter.h"
 #include "engine/input/event_system.h"
 #include "engine/input/input.h"
-#include "engine/drawing/painter.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-#include "engine/base/utf8.h"
 
 namespace engine {
 namespace {
@@ -46,8 +46,7 @@ void InputField::StartEditing() {
 void InputField::EndEditing() {
   if (!editing_) return;
   editing_ = false;
-  if (EventSystem* events = EventSystem::Current(); events && events->Selected() == &Owner())
-    events->Select(nullptr);
+  if (EventSystem* events = EventSystem::Current(); events && events->Selected() == &Owner()) events->Select(nullptr);
   Show();
   on_keyboard(false);
   on_edit_ended(text_);

@@ -5,11 +5,11 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/utf8.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/fonts.h"
 #include "engine/drawing/painter.h"
 #include "engine/scene/scene_object.h"
-#include "engine/base/utf8.h"
 
 namespace engine {
 namespace {
@@ -43,8 +43,7 @@ bool Contains(std::u32string_view set, char32_t c) {
 bool MayBreakBetween(char32_t a, char32_t b) {
   if (a == ' ' || a == '-' || a == 0x2013 || a == 0x2014) return b != ' ';
   if (!IsIdeographic(a) && !IsIdeographic(b)) return false;
-  return !Contains(U"、。，．！？：；」』）】〉》〕ー…々・ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)% ",
-                   b) &&
+  return !Contains(U"、。，．！？：；」』）】〉》〕ー…々・ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)% ", b) &&
          !Contains(U"「『（【〈《〔(", a);
 }
 
@@ -71,8 +70,7 @@ class MarkupReader {
     const std::size_t equals = tag.find('=');
     const std::string_view name = tag.substr(0, equals);
     std::string_view value = equals == tag.npos ? std::string_view() : tag.substr(equals + 1);
-    if (value.size() >= 2 && value.front() == '"' && value.back() == '"')
-      value = value.substr(1, value.size() - 2);
+    if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
     if (!Apply(name, value)) return false;
     at = end + 1;
     return true;
@@ -141,17 +139,15 @@ class MarkupReader {
     letter.sprite = sprite;
     letter.advance = AdvanceOf(letter);
     if (!letters_.empty() && letters_.back().character > ' ' && character > ' ' && sprite < 0)
-      letters_.back().advance +=
-          letter.size * Fonts::Get().Kerning(letters_.back().character, character, letter.bold);
+      letters_.back().advance += letter.size * Fonts::Get().Kerning(letters_.back().character, character, letter.bold);
     letters_.push_back(letter);
   }
 
   float AdvanceOf(const Letter& letter) const {
     if (letter.character == '\n') return 0;
     if (letter.sprite < 0) return letter.size * Fonts::Get().Advance(letter.character, letter.bold);
-    const Sprite* sprite = std::size_t(letter.sprite) < label_.sprites.size()
-                               ? label_.sprites[std::size_t(letter.sprite)].Get()
-                               : nullptr;
+    const Sprite* sprite =
+        std::size_t(letter.sprite) < label_.sprites.size() ? label_.sprites[std::size_t(letter.sprite)].Get() : nullptr;
     return letter.size * 1.1f * (sprite ? sprite->Size().x / sprite->Size().y : 1);
   }
 
@@ -268,8 +264,7 @@ struct Label::Layout {
     for (std::size_t i = 1; i < lines.size(); ++i) {
       const std::size_t at = lines[i].first;
       const char32_t before = letters[at - 1].character;
-      if (at < letters.size() && before != '\n' && !MayBreakBetween(before, letters[at].character))
-        return false;
+      if (at < letters.size() && before != '\n' && !MayBreakBetween(before, letters[at].character)) return false;
     }
     return all.x <= rect.width + 0.5f && all.y <= rect.height + 0.5f;
   }
@@ -287,9 +282,7 @@ struct Label::Layout {
     BreakLines(wraps ? std::max(rect.width, 1.f) / size : 1e9f);
     const Vec2 all = TextSize() * size;
     const float free_y = rect.height - all.y;
-    origin = {rect.x, rect.Top() - (align_y == AlignY::Top      ? 0
-                                    : align_y == AlignY::Middle ? free_y / 2
-                                                                : free_y)};
+    origin = {rect.x, rect.Top() - (align_y == AlignY::Top ? 0 : align_y == AlignY::Middle ? free_y / 2 : free_y)};
     float top = 0;
     for (const Line& line : lines) {
       const float free_x = rect.width / size - line.width;
@@ -363,27 +356,25 @@ void Label::Draw(Painter& painter) {
   const float glyph_scale = is_steady ? scale : std::pow(1.3f, std::ceil(std::log(scale) / std::log(1.3f)));
   layout.FindGlyphs(glyph_scale, outline > 0 ? std::max(1, int(std::lround(outline * glyph_scale))) : 0);
 
-  const std::size_t count = visible_characters < 0
-                                ? layout.letters.size()
-                                : std::min(layout.letters.size(), std::size_t(visible_characters));
+  const std::size_t count =
+      visible_characters < 0 ? layout.letters.size() : std::min(layout.letters.size(), std::size_t(visible_characters));
   const bool has_shadow = (shadow.x != 0 || shadow.y != 0) && shadow_color.a > 0;
   const auto draw = [&](const Letter& letter, const Glyph* glyph, Vec2 shift, Color shade) {
     if (!glyph || !glyph->page) return;
     const float unit = letter.size * layout.size / float(layout.PixelsOf(letter));
     const Vec2 pen = layout.PenOf(letter) + shift;
     const Rect& texels = glyph->texels;
-    Rect where{pen.x + glyph->offset.x * unit, pen.y - (glyph->offset.y + texels.height) * unit,
-               texels.width * unit, texels.height * unit};
+    Rect where{pen.x + glyph->offset.x * unit, pen.y - (glyph->offset.y + texels.height) * unit, texels.width * unit,
+               texels.height * unit};
     where = painter.OnPixels(where, {texels.width, texels.height});
     const Vec2 edge{where.width / texels.width / 2, where.height / texels.height / 2};
-    painter.DrawTexture(
-        *glyph->page, {texels.x - 0.5f, texels.y - 0.5f, texels.width + 1, texels.height + 1},
-        {where.x - edge.x, where.y - edge.y, where.width + 2 * edge.x, where.height + 2 * edge.y}, shade);
+    painter.DrawTexture(*glyph->page, {texels.x - 0.5f, texels.y - 0.5f, texels.width + 1, texels.height + 1},
+                        {where.x - edge.x, where.y - edge.y, where.width + 2 * edge.x, where.height + 2 * edge.y},
+                        shade);
   };
   for (std::size_t i = 0; has_shadow && i < count; ++i) {
     const Letter& letter = layout.letters[i];
-    draw(letter, letter.edge ? letter.edge : letter.fill, shadow,
-         shadow_color.WithAlpha(shadow_color.a * color.a));
+    draw(letter, letter.edge ? letter.edge : letter.fill, shadow, shadow_color.WithAlpha(shadow_color.a * color.a));
   }
   for (std::size_t i = 0; outline > 0 && i < count; ++i)
     draw(layout.letters[i], layout.letters[i].edge, {}, outline_color.WithAlpha(outline_color.a * color.a));
@@ -392,8 +383,7 @@ void Label::Draw(Painter& painter) {
     if (letter.sprite >= 0)
       DrawInlineSprite(painter, i);
     else
-      draw(letter, letter.fill, {},
-           letter.has_color ? letter.color.WithAlpha(letter.color.a * color.a) : color);
+      draw(letter, letter.fill, {}, letter.has_color ? letter.color.WithAlpha(letter.color.a * color.a) : color);
   }
 }
 
@@ -435,18 +425,14 @@ Rect Label::CharacterRect(int index) const {
   const float high = Fonts::kAscent + Fonts::kDescent;
   if (layout.letters.empty()) {
     const Rect rect = Rectangle().LocalRect();
-    const float x = align_x == AlignX::Left     ? rect.x
-                    : align_x == AlignX::Center ? rect.Center().x
-                                                : rect.Right();
+    const float x = align_x == AlignX::Left ? rect.x : align_x == AlignX::Center ? rect.Center().x : rect.Right();
     return {x, rect.Center().y - font_size * high / 2, 0, font_size * high};
   }
   const bool is_behind = index >= int(layout.letters.size());
-  const Letter& letter =
-      layout.letters[is_behind ? layout.letters.size() - 1 : std::size_t(std::max(index, 0))];
+  const Letter& letter = layout.letters[is_behind ? layout.letters.size() - 1 : std::size_t(std::max(index, 0))];
   const Vec2 pen = layout.PenOf(letter);
   const float size = letter.size * layout.size, width = letter.advance * layout.size;
-  return {pen.x + (is_behind ? width : 0), pen.y - size * Fonts::kDescent, is_behind ? 0 : width,
-          size * high};
+  return {pen.x + (is_behind ? width : 0), pen.y - size * Fonts::kDescent, is_behind ? 0 : width, size * high};
 }
 
 std::string_view Label::LinkAt(Vec2 local) const {

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/drawing/camera.h"
 #include "engine/canvas/canvas.h"
+#include "engine/device/program.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/fonts.h"
 #include "testing/harness.h"
-#include "engine/device/program.h"
 
 namespace engine {
 namespace {
@@ -82,8 +82,7 @@ TEST_F(LabelTest, LinksAreFoundWhereTheyAreWritten) {
   EXPECT_EQ(at(16), "");
   const Camera& camera = *game_.Get("interface/camera").Get<Camera>();
   const Vec2 middle = label_->CharacterRect(7).Center();
-  EXPECT_EQ(label_->LinkAt(camera.WorldToScreen(label_->Placement().PointToWorld(middle)).XY(), camera),
-            "terms");
+  EXPECT_EQ(label_->LinkAt(camera.WorldToScreen(label_->Placement().PointToWorld(middle)).XY(), camera), "terms");
 }
 
 // Every language of the game has letters of its own, not the sign for a missing one.

@@ -6,9 +6,9 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/device/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-#include "engine/device/screen.h"
 
 namespace engine {
 namespace {
@@ -73,8 +73,7 @@ const std::vector<LayoutGroup::Item>& LayoutGroup::Items() const {
 
 Rect LayoutGroup::Room() const {
   const Rect own = Owner().GetOrAdd<RectTransform>().LocalRect();
-  return {own.x + padding.left, own.y + padding.bottom, own.width - padding.Width(),
-          own.height - padding.Height()};
+  return {own.x + padding.left, own.y + padding.bottom, own.width - padding.Width(), own.height - padding.Height()};
 }
 
 Vec2 LayoutGroup::AlignFactor() const {
@@ -173,8 +172,7 @@ void SafeArea::Apply() {
   applied_ = safe;
   screen_ = screen.Size();
   auto& rectangle = Owner().GetOrAdd<RectTransform>();
-  rectangle.SetAnchors({safe.x / screen_.x, safe.y / screen_.y},
-                       {safe.Right() / screen_.x, safe.Top() / screen_.y});
+  rectangle.SetAnchors({safe.x / screen_.x, safe.y / screen_.y}, {safe.Right() / screen_.x, safe.Top() / screen_.y});
   rectangle.SetOffsets({});
 }
 

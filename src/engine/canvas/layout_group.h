@@ -7,16 +7,15 @@
 
 #include <vector>
 
+#include "engine/canvas/rect_transform.h"
 #include "engine/scene/component.h"
 #include "engine/scene/fields.h"
-#include "engine/canvas/rect_transform.h"
 
 namespace engine {
 
 enum class Corner { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 constexpr auto NamesOf(Corner) {
-  return Names("top_left", "top", "top_right", "left", "center", "right", "bottom_left", "bottom",
-               "bottom_right");
+  return Names("top_left", "top", "top_right", "left", "center", "right", "bottom_left", "bottom", "bottom_right");
 }
 
 class Layouter : public Component {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
-#include "engine/scene/field_values.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/scene/field_values.h"
 
 namespace engine {
 namespace {
@@ -13,13 +13,12 @@ struct Anchor {
   std::string_view name;
   Vec2 min, max;
 };
-constexpr Anchor kAnchors[] = {{"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}},
-                               {"right", {1, 0.5f}, {1, 0.5f}},        {"top", {0.5f, 1}, {0.5f, 1}},
-                               {"bottom", {0.5f, 0}, {0.5f, 0}},       {"top_left", {0, 1}, {0, 1}},
-                               {"top_right", {1, 1}, {1, 1}},          {"bottom_left", {0, 0}, {0, 0}},
-                               {"bottom_right", {1, 0}, {1, 0}},       {"left_edge", {0, 0}, {0, 1}},
-                               {"right_edge", {1, 0}, {1, 1}},         {"top_edge", {0, 1}, {1, 1}},
-                               {"bottom_edge", {0, 0}, {1, 0}}};
+constexpr Anchor kAnchors[] = {
+    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}},   {"right", {1, 0.5f}, {1, 0.5f}},
+    {"top", {0.5f, 1}, {0.5f, 1}},          {"bottom", {0.5f, 0}, {0.5f, 0}}, {"top_left", {0, 1}, {0, 1}},
+    {"top_right", {1, 1}, {1, 1}},          {"bottom_left", {0, 0}, {0, 0}},  {"bottom_right", {1, 0}, {1, 0}},
+    {"left_edge", {0, 0}, {0, 1}},          {"right_edge", {1, 0}, {1, 1}},   {"top_edge", {0, 1}, {1, 1}},
+    {"bottom_edge", {0, 0}, {1, 0}}};
 
 }  // namespace
 
@@ -27,9 +26,8 @@ Data SpellOutRectangle(const Data& rect) {
   Data full = Data::Record();
   for (const auto& [name, value] : rect.Members()) {
     Insets inside;
-    const auto* anchor = std::find_if(std::begin(kAnchors), std::end(kAnchors), [&](const Anchor& a) {
-      return name == "anchor" && value.Text() == a.name;
-    });
+    const auto* anchor = std::find_if(std::begin(kAnchors), std::end(kAnchors),
+                                      [&](const Anchor& a) { return name == "anchor" && value.Text() == a.name; });
     if (anchor != std::end(kAnchors)) {
       full.Put("anchor_min", WriteValue({}, anchor->min));
       full.Put("anchor_max", WriteValue({}, anchor->max));
@@ -37,8 +35,7 @@ Data SpellOutRectangle(const Data& rect) {
       full.Put("anchor_min", WriteValue({}, Vec2{0, 0}));
       full.Put("anchor_max", WriteValue({}, Vec2{1, 1}));
       full.Put("size", WriteValue({}, Vec2{-inside.Width(), -inside.Height()}));
-      full.Put("position",
-               WriteValue({}, Vec2{(inside.left - inside.right) / 2, (inside.bottom - inside.top) / 2}));
+      full.Put("position", WriteValue({}, Vec2{(inside.left - inside.right) / 2, (inside.bottom - inside.top) / 2}));
     } else {
       full.Put(name, value);
     }

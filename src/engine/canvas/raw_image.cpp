@@ -10,8 +10,8 @@ void RawImage::Draw(Painter& painter) {
   if (texture) {
     const float width = float(texture->Width()), height = float(texture->Height());
     painter.DrawTexture(texture->Pixels(),
-                        {part.x * width, (1 - part.Top()) * height, part.width * width, part.height * height},
-                        where, color);
+                        {part.x * width, (1 - part.Top()) * height, part.width * width, part.height * height}, where,
+                        color);
   } else if (sprite) {
     painter.DrawPart(*sprite, part, where, color);
   }

@@ -52,15 +52,15 @@ void RectTransform::SetSize(Vec2 size) {
 
 void RectTransform::SetOffsets(Insets inside) {
   SetSizeDelta({-inside.Width(), -inside.Height()});
-  SetAnchoredPosition({inside.left * (1 - pivot_.x) - inside.right * pivot_.x,
-                       inside.bottom * (1 - pivot_.y) - inside.top * pivot_.y});
+  SetAnchoredPosition(
+      {inside.left * (1 - pivot_.x) - inside.right * pivot_.x, inside.bottom * (1 - pivot_.y) - inside.top * pivot_.y});
 }
 
 std::array<Vec3, 4> RectTransform::WorldCorners() const {
   const Rect rect = LocalRect();
   const Affine& world = Placement().ToWorld();
-  return {world.Point({rect.x, rect.y}), world.Point({rect.x, rect.Top()}),
-          world.Point({rect.Right(), rect.Top()}), world.Point({rect.Right(), rect.y})};
+  return {world.Point({rect.x, rect.y}), world.Point({rect.x, rect.Top()}), world.Point({rect.Right(), rect.Top()}),
+          world.Point({rect.Right(), rect.y})};
 }
 
 bool RectTransform::Contains(Vec3 world) const {

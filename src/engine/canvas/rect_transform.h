@@ -7,9 +7,9 @@
 
 #include <array>
 
+#include "engine/base/math.h"
 #include "engine/scene/component.h"
 #include "engine/scene/fields.h"
-#include "engine/base/math.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/drawing/camera.h"
 #include "engine/canvas/canvas.h"
+#include "engine/drawing/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 
@@ -15,9 +15,7 @@ namespace {
 Vec2 PointIn(const RectTransform& rectangle, const PointerEvent& event) {
   const Camera* camera = event.camera ? event.camera.Get() : Camera::OfInterface();
   if (!camera) return {};
-  return rectangle.Placement()
-      .PointToLocal(camera->ScreenToWorld({event.position.x, event.position.y, 0}))
-      .XY();
+  return rectangle.Placement().PointToLocal(camera->ScreenToWorld({event.position.x, event.position.y, 0})).XY();
 }
 
 // 0 of 0 is nothing yet.
@@ -101,8 +99,8 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
   if (!content) return;
   const Span room = Room();
   velocity_ = {};
-  MoveContent({room.high.x - position.x * (room.high.x - room.low.x),
-               room.high.y - position.y * (room.high.y - room.low.y)});
+  MoveContent(
+      {room.high.x - position.x * (room.high.x - room.low.x), room.high.y - position.y * (room.high.y - room.low.y)});
 }
 
 void ScrollView::SetHorizontalPosition(float x) {

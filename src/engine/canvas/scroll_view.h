@@ -2,11 +2,11 @@
 // well.
 #pragma once
 
+#include "engine/base/listeners.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/input/pointer_events.h"
 #include "engine/scene/component.h"
 #include "engine/scene/fields.h"
-#include "engine/base/listeners.h"
-#include "engine/input/pointer_events.h"
-#include "engine/canvas/rect_transform.h"
 
 namespace engine {
 

@@ -18,8 +18,8 @@
 namespace engine {
 namespace {
 
-// A package is the mark, the length of its list in eight bytes (lowest first), the list with a line for each file, its size
-// and its name, and then the files.
+// A package is the mark, the length of its list in eight bytes (lowest first), the list with a line for each file, its
+// size and its name, and then the files.
 constexpr std::string_view kMark = "HOUSEPKG";
 constexpr std::size_t kHeader = 16;
 constexpr std::uint64_t kLongestList = 64 << 20;
@@ -39,7 +39,8 @@ bool ReadAt(int descriptor, std::uint64_t at, char* to, std::size_t size) {
 }
 
 const Package* PackageOf(const std::string& file) {
-  const auto found = std::ranges::find_if(open_packages, [&](Package* package) { return file.starts_with(package->Root()); });
+  const auto found =
+      std::ranges::find_if(open_packages, [&](Package* package) { return file.starts_with(package->Root()); });
   return found == open_packages.end() ? nullptr : *found;
 }
 
@@ -74,7 +75,9 @@ std::string FindContent(std::string_view kind, std::string_view path, std::strin
   return PlaceInFolder(kind, name);
 }
 
-bool IsPacked(const std::string& file) { return PackageOf(file) != nullptr; }
+bool IsPacked(const std::string& file) {
+  return PackageOf(file) != nullptr;
+}
 
 bool HasContent(const std::string& file) {
   std::error_code error;
@@ -101,7 +104,8 @@ std::string Package::Pack(const std::map<std::string, std::string>& contents) {
 std::unique_ptr<Package> Package::Read(const std::filesystem::path& file) {
   std::unique_ptr<Package> package(new Package);
   std::error_code error;
-  package->written_at_ = std::filesystem::last_write_time(file, error);  // before it is opened, so that no change is missed
+  package->written_at_ =
+      std::filesystem::last_write_time(file, error);  // before it is opened, so that no change is missed
   package->descriptor_ = open(file.c_str(), O_RDONLY | O_CLOEXEC);
   struct stat facts {};
   char header[kHeader];

@@ -1,5 +1,6 @@
-// Content is what the game shows and plays, found by kind and path: "ui/shop" of the kind "layouts". It lies in files below
-// the content folder and in packages, which hold many of them in one file and come before the folder while they are open.
+// Content is what the game shows and plays, found by kind and path: "ui/shop" of the kind "layouts". It lies in files
+// below the content folder and in packages, which hold many of them in one file and come before the folder while they
+// are open.
 #pragma once
 
 #include <cstddef>
@@ -22,7 +23,8 @@ bool HasContent(const std::string& file);
 bool IsPacked(const std::string& file);  // in an open package
 std::optional<std::string> ReadContent(const std::string& file, std::size_t largest = std::size_t{1} << 30);
 
-// Asked once for each picture that something wants to show and that is absent; answers whether it will come in a package.
+// Asked once for each picture that something wants to show and that is absent; answers whether it will come in a
+// package.
 inline std::function<bool(const std::string& path)> request_absent_picture;
 
 class Package {
@@ -39,7 +41,8 @@ class Package {
 
   // When its file had last been written as it was read.
   std::filesystem::file_time_type WrittenAt() const { return written_at_; }
-  // Stands before the names of its files. Each package that is read has another one, so that caches never take old for new.
+  // Stands before the names of its files. Each package that is read has another one, so that caches never take old for
+  // new.
   const std::string& Root() const { return root_; }
   bool Has(std::string_view name) const { return places_.contains(name); }
   std::optional<std::string> Get(std::string_view name, std::size_t largest = std::size_t{1} << 30) const;

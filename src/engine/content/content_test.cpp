@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/device/files.h"
-#include "testing/harness.h"
 #include "engine/content/layout.h"
-#include "testing/scratch_folder.h"
+#include "engine/device/files.h"
 #include "engine/drawing/sprite.h"
+#include "testing/harness.h"
+#include "testing/scratch_folder.h"
 
 namespace engine {
 namespace {
@@ -25,7 +25,8 @@ struct PackageTest : testing::Test {
 TEST_F(PackageTest, IsFoundLikeTheContentFolderWhileItIsOpen) {
   EXPECT_EQ(Sprite::Find("fair/tent"), nullptr);
   EXPECT_FALSE(HasLayout("fair/tent"));
-  const auto package = Make({{"art/fair/tent.svg", kPicture}, {"layouts/fair/tent.json", R"({"sprite": "fair/tent"})"}});
+  const auto package =
+      Make({{"art/fair/tent.svg", kPicture}, {"layouts/fair/tent.json", R"({"sprite": "fair/tent"})"}});
   ASSERT_TRUE(package);
   EXPECT_FALSE(HasLayout("fair/tent"));
   package->Open();

@@ -3,15 +3,15 @@
 #include <map>
 #include <memory>
 
-#include "engine/canvas/canvas.h"
-#include "engine/scene/component_class.h"
-#include "engine/content/content.h"
 #include "engine/base/error.h"
-#include "engine/scene/layers.h"
-#include "engine/canvas/layout_rectangle.h"
 #include "engine/base/log.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/layout_rectangle.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/content/content.h"
 #include "engine/content/stand_in.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/layers.h"
 
 namespace engine {
 namespace {
@@ -53,11 +53,9 @@ class Builder {
       if (key == "children" || key == "layout") continue;
       if (!SetOwn(object, key, value)) AddComponent(object, key, value, root);
     }
-    if (!HasRectangle(object) && node["position"].IsNone() && object.Parent() &&
-        HasRectangle(*object.Parent()))
+    if (!HasRectangle(object) && node["position"].IsNone() && object.Parent() && HasRectangle(*object.Parent()))
       AddComponent(object, "rect", FillingRectangle(), root);
-    for (const auto& [path, child] : node["children"].Members())
-      Build(Child(object, path), child, root, depth);
+    for (const auto& [path, child] : node["children"].Members()) Build(Child(object, path), child, root, depth);
   }
 
   void SetFields() {
@@ -97,8 +95,7 @@ class Builder {
     SceneObject* child = parent.Find(name);
     if (!child) child = &SceneObject::Create(std::string(name), &parent);
     if (slash == path.npos) return *child;
-    if (!HasRectangle(*child) && HasRectangle(parent))
-      AddComponent(*child, "rect", FillingRectangle(), *child);
+    if (!HasRectangle(*child) && HasRectangle(parent)) AddComponent(*child, "rect", FillingRectangle(), *child);
     return Child(*child, path.substr(slash + 1));
   }
 
@@ -147,8 +144,7 @@ class Builder {
     const ComponentField* field = pending.known->Field(name);
     const std::string label = pending.known->name + (name.empty() ? "" : "." + name);
     if (field) {
-      if (!field->Read(component, data, scope))
-        Complain(component.Owner(), label + " can't be " + data.Print());
+      if (!field->Read(component, data, scope)) Complain(component.Owner(), label + " can't be " + data.Print());
     } else if (name == "enabled" && data.IsBool()) {
       component.SetEnabled(data.Bool());
     } else {

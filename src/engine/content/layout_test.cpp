@@ -8,17 +8,17 @@
 #include <fstream>
 #include <string>
 
-#include "engine/motion/animator.h"
-#include "engine/scene/component_class.h"
-#include "engine/device/files.h"
+#include "engine/base/log.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/base/log.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/content/stand_in.h"
+#include "engine/device/files.h"
+#include "engine/drawing/sprite.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/component_class.h"
 #include "engine/scene/scene.h"
 #include "testing/scratch_folder.h"
-#include "engine/drawing/sprite.h"
-#include "engine/content/stand_in.h"
 
 namespace engine {
 namespace {
@@ -119,9 +119,8 @@ TEST_F(LayoutTest, MistakesAreReportedOnceByNameAndTheRestIsShown) {
   auto& bad = MakeLayout("bad");
   EXPECT_EQ(bad.Find("y")->Get<Probe>()->count, 3);
   EXPECT_EQ(log.size(), 5u);
-  EXPECT_THAT(
-      log, testing::Contains(testing::AllOf(testing::HasSubstr("Layout bad"), testing::HasSubstr("/x"),
-                                            testing::HasSubstr("probe.count"), testing::HasSubstr("many"))));
+  EXPECT_THAT(log, testing::Contains(testing::AllOf(testing::HasSubstr("Layout bad"), testing::HasSubstr("/x"),
+                                                    testing::HasSubstr("probe.count"), testing::HasSubstr("many"))));
   log.clear();
   Write("layouts/ui/broken", R"({"children": )");
   auto& broken = MakeLayout("ui/broken");
@@ -158,8 +157,7 @@ TEST_F(LayoutTest, AStandInGrowsWithWhatTheWindowAsksFor) {
   ApplyLayout(real, Data::Load((folder / "layouts/ui/unknown.json").string()), "saved");
   EXPECT_NE(real.Find("pivot/close_btn/txt")->Get<Label>(), nullptr);
   EXPECT_NE(real.Find("late_txt")->Get<Label>(), nullptr);
-  EXPECT_TRUE(std::none_of(log.begin(), log.end(),
-                           [](const auto& text) { return text.starts_with("Layout saved"); }));
+  EXPECT_TRUE(std::none_of(log.begin(), log.end(), [](const auto& text) { return text.starts_with("Layout saved"); }));
 }
 
 // The page about layouts shows one whole window and its animations: both must work as they stand.

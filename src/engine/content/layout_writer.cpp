@@ -1,14 +1,14 @@
 // Writes objects as layouts.
 #include <filesystem>
 
-#include "engine/canvas/canvas.h"
-#include "engine/scene/component_class.h"
 #include "engine/base/error.h"
-#include "engine/device/files.h"
-#include "engine/scene/layers.h"
-#include "engine/content/layout.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/layout_rectangle.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/content/layout.h"
+#include "engine/device/files.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/layers.h"
 
 namespace engine {
 namespace {
@@ -34,8 +34,7 @@ Data DescribeComponent(const Component& component, const ComponentClass& known, 
   }
   if (!component.IsEnabled()) fields.Put("enabled", false);
   if (known.name == "rect") return ShortenRectangle(fields);
-  if (fields.Members().size() == 1 && fields.Members()[0].first == known.short_field)
-    return fields.Members()[0].second;
+  if (fields.Members().size() == 1 && fields.Members()[0].first == known.short_field) return fields.Members()[0].second;
   return fields;
 }
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/canvas/canvas.h"
-#include "engine/scene/component_class.h"
 #include "engine/base/error.h"
-#include "engine/content/layout.h"
 #include "engine/base/log.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/content/layout.h"
+#include "engine/scene/component_class.h"
 
 namespace engine {
 namespace {
@@ -57,8 +57,7 @@ Data Named(std::string json, const std::string& name) {
 }
 
 bool Holds(std::string_view name, std::initializer_list<std::string_view> words) {
-  return std::any_of(words.begin(), words.end(),
-                     [&](std::string_view word) { return name.find(word) != name.npos; });
+  return std::any_of(words.begin(), words.end(), [&](std::string_view word) { return name.find(word) != name.npos; });
 }
 
 // The middle of a row comes first, then its sides in turn.
@@ -129,8 +128,7 @@ SceneObject* StandInChild(SceneObject& from, std::string_view path) {
   SceneObject* child = from.Find(name);
   if (!child) {
     child = &SceneObject::Create(name, &from);
-    if (from.Get<RectTransform>() || from.Get<Canvas>())
-      ApplyLayout(*child, Data::Parse(kFilling), stand_in->layout);
+    if (from.Get<RectTransform>() || from.Get<Canvas>()) ApplyLayout(*child, Data::Parse(kFilling), stand_in->layout);
   }
   return slash == path.npos ? child : StandInChild(*child, path.substr(slash + 1));
 }
@@ -140,8 +138,8 @@ bool DressStandIn(SceneObject& object, std::string_view component) {
   if (!stand_in) return false;
   const ComponentClass* known = ComponentClass::Find(component);
   if (!known || known->on(object)) return true;
-  const auto* looks = std::find_if(std::begin(kLooks), std::end(kLooks),
-                                   [&](const auto& look) { return look.first == component; });
+  const auto* looks =
+      std::find_if(std::begin(kLooks), std::end(kLooks), [&](const auto& look) { return look.first == component; });
   if (looks == std::end(kLooks)) return true;
   ApplyLayout(object, Named(looks->second, object.Name()), stand_in->layout);
   if (component != "animator") Place(*stand_in, object, component);

@@ -13,8 +13,8 @@
 #include <vector>
 
 #include "engine/canvas/button.h"
-#include "engine/scene/component.h"
 #include "engine/canvas/image.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -9,8 +9,8 @@
 #include <mutex>
 #include <vector>
 
-#include "engine/content/content.h"
 #include "engine/base/log.h"
+#include "engine/content/content.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
@@ -65,10 +65,8 @@ void Mix(void*, Uint8* bytes, int length) {
   const std::size_t count = static_cast<std::size_t>(length) / sizeof *out;
   sums.assign(count, 0);
   std::lock_guard guard(mixer.lock);
-  if (!mixer.is_paused)
-    std::erase_if(mixer.voices, [](const auto& voice) { return !AddVoice(*voice, sums); });
-  for (std::size_t i = 0; i < count; ++i)
-    out[i] = static_cast<std::int16_t>(std::clamp(sums[i], -32768.0f, 32767.0f));
+  if (!mixer.is_paused) std::erase_if(mixer.voices, [](const auto& voice) { return !AddVoice(*voice, sums); });
+  for (std::size_t i = 0; i < count; ++i) out[i] = static_cast<std::int16_t>(std::clamp(sums[i], -32768.0f, 32767.0f));
 }
 
 std::shared_ptr<Voice> Sound(const AudioClip& clip, float volume, float pitch, bool loops, float delay) {
@@ -99,9 +97,7 @@ float OggLength(std::string_view bytes) {
   const std::size_t last = bytes.rfind("OggS");
   if (head == bytes.npos || head + 16 > bytes.size() || last + 14 > bytes.size()) return 0;
   const std::uint64_t rate = Number(bytes, head + 12, 4);
-  return rate
-             ? static_cast<float>(static_cast<double>(Number(bytes, last + 6, 8)) / static_cast<double>(rate))
-             : 0;
+  return rate ? static_cast<float>(static_cast<double>(Number(bytes, last + 6, 8)) / static_cast<double>(rate)) : 0;
 }
 
 // The data chunk's size over the bytes of a second.

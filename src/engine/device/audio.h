@@ -15,7 +15,7 @@ namespace engine {
 // A sound below content/sounds/, an Ogg Vorbis or WAV file.
 class AudioClip final : public Object {
  public:
-  static AudioClip* Find(std::string_view path);  // none if it is absent; one that is broken is reported once
+  static AudioClip* Find(std::string_view path);        // none if it is absent; one that is broken is reported once
   static void DestroyFrom(const std::string& package);  // those whose file lies in it
 
   const std::string& Path() const { return path_; }

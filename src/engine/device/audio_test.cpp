@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/device/files.h"
 #include "engine/base/log.h"
+#include "engine/device/files.h"
 #include "engine/scene/scene.h"
 #include "testing/scratch_folder.h"
 

@@ -22,9 +22,8 @@ struct CardTexture final : Texture::DeviceCopy {
 };
 
 SDL_BlendMode OverByMultipliedAlpha() {
-  return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
-                                    SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-                                    SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+  return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
 class CardDevice final : public Device {
@@ -46,9 +45,8 @@ class CardDevice final : public Device {
     for (const DrawList::Batch& batch : list.batches) {
       const DrawVertex* first = list.vertices.data() + batch.first_vertex;
       SDL_RenderGeometryRaw(renderer, OnCard(*batch.texture), &first->x, sizeof *first,
-                            reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first, &first->u,
-                            sizeof *first, batch.vertex_count, list.indices.data() + batch.first_index,
-                            batch.index_count, 4);
+                            reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first, &first->u, sizeof *first,
+                            batch.vertex_count, list.indices.data() + batch.first_index, batch.index_count, 4);
     }
   }
 
@@ -58,8 +56,7 @@ class CardDevice final : public Device {
     SDL_GetRendererOutputSize(renderer_.get(), &width, &height);
     if (target) width = target->Width(), height = target->Height();
     Picture picture(width, height);
-    SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_ARGB8888, picture.pixels.data(),
-                         width * 4);
+    SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_ARGB8888, picture.pixels.data(), width * 4);
     return picture;
   }
 
@@ -78,10 +75,9 @@ class CardDevice final : public Device {
       made->renderer = renderer_;
       made->width = texture.Width();
       made->height = texture.Height();
-      made->texture =
-          SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888,
-                            texture.IsTarget() ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC,
-                            texture.Width(), texture.Height());
+      made->texture = SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888,
+                                        texture.IsTarget() ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC,
+                                        texture.Width(), texture.Height());
       SDL_SetTextureBlendMode(made->texture, OverByMultipliedAlpha());
       SDL_SetTextureScaleMode(made->texture, SDL_ScaleModeLinear);
       copy = made.get();
@@ -113,14 +109,12 @@ bool IsImitated() {
 
 std::unique_ptr<Device> Device::OnGraphicsCard(SDL_Window* window) {
   std::shared_ptr<SDL_Renderer> renderer(
-      SDL_CreateRenderer(window, -1,
-                         SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE),
+      SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE),
       [](SDL_Renderer* made) {
         if (made) SDL_DestroyRenderer(made);
       });
   if (!renderer || IsImitated()) return nullptr;
-  SDL_Texture* probe =
-      SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 1, 1);
+  SDL_Texture* probe = SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 1, 1);
   const bool can_blend = probe && SDL_SetTextureBlendMode(probe, OverByMultipliedAlpha()) == 0;
   if (probe) SDL_DestroyTexture(probe);
   return can_blend ? std::make_unique<CardDevice>(std::move(renderer)) : nullptr;

@@ -99,8 +99,8 @@ class MemoryDevice final : public Device {
     if (!surface) return;
     SDL_LockSurface(surface);
     SDL_ConvertPixels(std::min(surface->w, screen_.width), std::min(surface->h, screen_.height),
-                      SDL_PIXELFORMAT_XRGB8888, screen_.pixels.data(), screen_.width * 4,
-                      surface->format->format, surface->pixels, surface->pitch);
+                      SDL_PIXELFORMAT_XRGB8888, screen_.pixels.data(), screen_.width * 4, surface->format->format,
+                      surface->pixels, surface->pitch);
     SDL_UnlockSurface(surface);
     SDL_UpdateWindowSurface(window_);
   }

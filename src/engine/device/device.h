@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "engine/drawing/draw_list.h"
 #include "engine/base/math.h"
+#include "engine/drawing/draw_list.h"
 #include "engine/drawing/picture.h"
 
 struct SDL_Window;

@@ -9,7 +9,9 @@
 namespace engine {
 namespace {
 
-std::error_code LastError() { return {errno, std::generic_category()}; }
+std::error_code LastError() {
+  return {errno, std::generic_category()};
+}
 
 struct Descriptor {
   int fd;

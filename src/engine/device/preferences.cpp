@@ -24,9 +24,12 @@ void Preferences::Open(std::filesystem::path file) {
     return;
   }
   for (const auto& [key, value] : json.items()) {
-    if (value.is_number_integer()) values_[key] = value.get<std::int32_t>();
-    else if (value.is_number()) values_[key] = value.get<float>();
-    else if (value.is_string()) values_[key] = value.get<std::string>();
+    if (value.is_number_integer())
+      values_[key] = value.get<std::int32_t>();
+    else if (value.is_number())
+      values_[key] = value.get<float>();
+    else if (value.is_string())
+      values_[key] = value.get<std::string>();
   }
 }
 
@@ -70,8 +73,7 @@ void Preferences::DeleteAll() {
 bool Preferences::Flush() {
   if (!changed_ || file_.empty()) return !changed_;
   nlohmann::json json = nlohmann::json::object();
-  for (const auto& [key, value] : values_)
-    std::visit([&](const auto& plain) { json[key] = plain; }, value);
+  for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { json[key] = plain; }, value);
   // A text that is no UTF-8 must not keep the others from the disk.
   const auto text = json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
   changed_ = static_cast<bool>(WriteFile(file_, text));

@@ -11,14 +11,14 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/content/stand_in.h"
 #include "engine/device/audio.h"
 #include "engine/device/clipboard.h"
 #include "engine/device/device.h"
-#include "engine/input/input.h"
-#include "engine/scene/scene.h"
 #include "engine/device/screen.h"
 #include "engine/device/stage.h"
-#include "engine/content/stand_in.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
 
 namespace engine {
 namespace {
@@ -59,10 +59,9 @@ void TakeKey(SDL_Keycode key, unsigned modifiers) {
   if (key == SDLK_v && modifiers & (KMOD_CTRL | KMOD_GUI)) return Input::Get().TypeText(ClipboardText());
   if (key == SDLK_b && modifiers & KMOD_LSHIFT && modifiers & KMOD_LALT) return Input::Get().PressKey(Key::Report);
   constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
-      {SDLK_ESCAPE, Key::Back},    {SDLK_AC_BACK, Key::Back},    {SDLK_RETURN, Key::Enter},
-      {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete},
-      {SDLK_LEFT, Key::Left},      {SDLK_RIGHT, Key::Right},     {SDLK_UP, Key::Up},
-      {SDLK_DOWN, Key::Down},      {SDLK_HOME, Key::Home},       {SDLK_END, Key::End},
+      {SDLK_ESCAPE, Key::Back},     {SDLK_AC_BACK, Key::Back},  {SDLK_RETURN, Key::Enter}, {SDLK_KP_ENTER, Key::Enter},
+      {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},    {SDLK_RIGHT, Key::Right},
+      {SDLK_UP, Key::Up},           {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},    {SDLK_END, Key::End},
       {SDLK_TAB, Key::Tab}};
   for (const auto& [code, meaning] : kKeys)
     if (code == key) Input::Get().PressKey(meaning);
@@ -74,12 +73,8 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
       Device::Get().Resize(event.data1, event.data2);
       Screen::Get().Resize(event.data1, event.data2);
       break;
-    case SDL_WINDOWEVENT_MINIMIZED:
-      Scenes::Get().Pause(true);
-      break;
-    case SDL_WINDOWEVENT_RESTORED:
-      Scenes::Get().Pause(false);
-      break;
+    case SDL_WINDOWEVENT_MINIMIZED: Scenes::Get().Pause(true); break;
+    case SDL_WINDOWEVENT_RESTORED: Scenes::Get().Pause(false); break;
   }
 }
 
@@ -89,18 +84,10 @@ void TakeEvent(const SDL_Event& event) {
     return event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
   };
   switch (event.type) {
-    case SDL_QUIT:
-      RequestQuit();
-      break;
-    case SDL_APP_LOWMEMORY:
-      OnLowMemory();
-      break;
-    case SDL_WINDOWEVENT:
-      TakeWindowEvent(event.window);
-      break;
-    case SDL_MOUSEMOTION:
-      input.MovePointer(FromBottomLeft(event.motion.x, event.motion.y));
-      break;
+    case SDL_QUIT: RequestQuit(); break;
+    case SDL_APP_LOWMEMORY: OnLowMemory(); break;
+    case SDL_WINDOWEVENT: TakeWindowEvent(event.window); break;
+    case SDL_MOUSEMOTION: input.MovePointer(FromBottomLeft(event.motion.x, event.motion.y)); break;
     case SDL_MOUSEBUTTONDOWN:
       input.MovePointer(FromBottomLeft(event.button.x, event.button.y));
       input.PressButton(button());
@@ -109,24 +96,16 @@ void TakeEvent(const SDL_Event& event) {
       input.MovePointer(FromBottomLeft(event.button.x, event.button.y));
       input.ReleaseButton(button());
       break;
-    case SDL_MOUSEWHEEL:
-      input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
-      break;
+    case SDL_MOUSEWHEEL: input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY}); break;
     case SDL_FINGERDOWN:
       input.BeginTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
       break;
     case SDL_FINGERMOTION:
       input.MoveTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
       break;
-    case SDL_FINGERUP:
-      input.EndTouch(FingerNumber(event.tfinger.fingerId, true), TouchPoint(event.tfinger));
-      break;
-    case SDL_KEYDOWN:
-      TakeKey(event.key.keysym.sym, event.key.keysym.mod);
-      break;
-    case SDL_TEXTINPUT:
-      input.TypeText(event.text.text);
-      break;
+    case SDL_FINGERUP: input.EndTouch(FingerNumber(event.tfinger.fingerId, true), TouchPoint(event.tfinger)); break;
+    case SDL_KEYDOWN: TakeKey(event.key.keysym.sym, event.key.keysym.mod); break;
+    case SDL_TEXTINPUT: input.TypeText(event.text.text); break;
   }
 }
 
@@ -143,8 +122,8 @@ Window OpenWindow(const ProgramOptions& options) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_Window* window = nullptr;
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !IsUnseen(SDL_GetCurrentVideoDriver()))
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              options.width, options.height, SDL_WINDOW_RESIZABLE);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                              options.height, SDL_WINDOW_RESIZABLE);
   if (!window)
     std::fprintf(stderr, "There is no screen to open a window on. To run without one, add --headless.\n");
   else

@@ -34,8 +34,8 @@ constexpr float kLongestFedFrame = 0.0498f;
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
 void RequestQuit();
 void SetTargetFrameRate(int frames_per_second);
-inline Event<> OnLowMemory;                 // the system runs short of it; only phones say so
-void KeepScreenOn();                        // it would go dark while the player thinks
+inline Event<> OnLowMemory;                // the system runs short of it; only phones say so
+void KeepScreenOn();                       // it would go dark while the player thinks
 bool OpenWebPage(const std::string& url);  // in the player's browser; there is none without a window
 
 // Draws all cameras into memory and gives the picture; for tests and tools, no window needed.

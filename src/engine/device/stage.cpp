@@ -3,21 +3,20 @@
 #include <algorithm>
 
 #include "engine/base/busy.h"
-#include "engine/drawing/camera.h"
+#include "engine/base/log.h"
 #include "engine/canvas/canvas.h"
 #include "engine/device/device.h"
-#include "engine/base/log.h"
-#include "engine/drawing/renderer.h"
-#include "engine/scene/scene_object.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/renderer.h"
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/sprite_mask.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
 DrawPlace PlaceOf(const Renderer& renderer) {
-  return {renderer.sorting_layer.Rank(), renderer.order, renderer.SharedMaterial().render_queue,
-          renderer.InstanceId()};
+  return {renderer.sorting_layer.Rank(), renderer.order, renderer.SharedMaterial().render_queue, renderer.InstanceId()};
 }
 
 DrawPlace PlaceOf(const Canvas& canvas) {
@@ -38,8 +37,7 @@ void Stage::Draw() {
   cameras_in_order_ = cameras;
   // What one camera draws into a texture, another may show.
   std::sort(cameras_in_order_.begin(), cameras_in_order_.end(), [](const Camera* a, const Camera* b) {
-    return std::tuple(!a->target, a->depth, a->InstanceId()) <
-           std::tuple(!b->target, b->depth, b->InstanceId());
+    return std::tuple(!a->target, a->depth, a->InstanceId()) < std::tuple(!b->target, b->depth, b->InstanceId());
   });
   for (Camera* camera : cameras_in_order_) Draw(*camera);
 }
@@ -48,17 +46,14 @@ void Stage::Draw(Camera& camera) {
   camera.before_draw();
   const Rect pixels = camera.PixelRect();
   const float target_height = camera.TargetSize().y;
-  painter_.Begin(camera.WorldToPixels(),
-                 {pixels.x, target_height - pixels.Top(), pixels.width, pixels.height});
+  painter_.Begin(camera.WorldToPixels(), {pixels.x, target_height - pixels.Top(), pixels.width, pixels.height});
 
   entries_.clear();
   for (Renderer* renderer : renderers)
     if (camera.Sees(renderer->Owner())) entries_.push_back({PlaceOf(*renderer), renderer, nullptr});
   for (Canvas* canvas : canvases)
-    if (canvas->HasOwnPlace() && canvas->IsSeenBy(camera))
-      entries_.push_back({PlaceOf(*canvas), nullptr, canvas});
-  std::sort(entries_.begin(), entries_.end(),
-            [](const Entry& a, const Entry& b) { return a.place < b.place; });
+    if (canvas->HasOwnPlace() && canvas->IsSeenBy(camera)) entries_.push_back({PlaceOf(*canvas), nullptr, canvas});
+  std::sort(entries_.begin(), entries_.end(), [](const Entry& a, const Entry& b) { return a.place < b.place; });
   for (const Entry& entry : entries_) DrawEntry(entry);
 
   DrawTarget target;

@@ -6,9 +6,9 @@
 #include <tuple>
 #include <vector>
 
-#include "engine/scene/layers.h"
 #include "engine/base/math.h"
 #include "engine/drawing/painter.h"
+#include "engine/scene/layers.h"
 
 namespace engine {
 

@@ -8,17 +8,17 @@
 #include <new>
 #include <string>
 
-#include "engine/drawing/camera.h"
 #include "engine/canvas/canvas.h"
-#include "engine/device/device.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/scene/scene.h"
-#include "engine/scene/scene_object.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/device/device.h"
 #include "engine/device/stage.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/texture.h"
 #include "engine/drawing/tile_map.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
 #include "tools/bench/bench.h"
 
 namespace {
@@ -52,9 +52,8 @@ class SdlDevice final : public Device {
     for (const DrawList::Batch& batch : list.batches) {
       const DrawVertex* first = list.vertices.data() + batch.first_vertex;
       SDL_RenderGeometryRaw(renderer_, TextureOf(*batch.texture), &first->x, sizeof *first,
-                            reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first, &first->u,
-                            sizeof *first, batch.vertex_count, list.indices.data() + batch.first_index,
-                            batch.index_count, 4);
+                            reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first, &first->u, sizeof *first,
+                            batch.vertex_count, list.indices.data() + batch.first_index, batch.index_count, 4);
     }
     SDL_RenderFlush(renderer_);
   }

@@ -2,15 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/drawing/camera.h"
-#include "engine/canvas/canvas.h"
 #include "engine/base/error.h"
-#include "testing/harness.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
-#include "engine/device/program.h"
 #include "engine/canvas/raw_image.h"
+#include "engine/device/program.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_mask.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "testing/harness.h"
 
 namespace engine {
 namespace {

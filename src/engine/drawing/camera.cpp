@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/scene/scene_object.h"
 #include "engine/device/screen.h"
 #include "engine/device/stage.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
@@ -87,8 +87,7 @@ Vec3 Camera::WorldToScreen(Vec3 world) const {
 
 Vec3 Camera::ScreenToWorld(Vec3 screen) const {
   const Rect pixels = PixelRect();
-  return ViewportToWorld(
-      {(screen.x - pixels.x) / pixels.width, (screen.y - pixels.y) / pixels.height, screen.z});
+  return ViewportToWorld({(screen.x - pixels.x) / pixels.width, (screen.y - pixels.y) / pixels.height, screen.z});
 }
 
 bool Camera::ViewportToPlane(Vec2 point, Vec3 plane_point, Vec3 plane_normal, Vec3& hit) const {

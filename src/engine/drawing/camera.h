@@ -5,11 +5,11 @@
 // distance from the camera as z.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/event.h"
-#include "engine/scene/layers.h"
 #include "engine/base/math.h"
 #include "engine/drawing/render_texture.h"
+#include "engine/scene/component.h"
+#include "engine/scene/layers.h"
 
 namespace engine {
 

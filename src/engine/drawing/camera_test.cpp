@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "testing/harness.h"
 #include "engine/device/screen.h"
+#include "testing/harness.h"
 
 namespace engine {
 namespace {

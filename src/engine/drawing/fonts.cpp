@@ -98,8 +98,7 @@ struct Fonts::Store {
 
   // The last face shows its sign for a missing letter. None if no font could be opened.
   Face* FaceFor(char32_t character, bool bold) {
-    if (const auto known = faces_of[bold].find(character); known != faces_of[bold].end())
-      return known->second;
+    if (const auto known = faces_of[bold].find(character); known != faces_of[bold].end()) return known->second;
     Face* found = nullptr;
     for (Face& face : faces[bold]) {
       found = &face;
@@ -217,8 +216,7 @@ float Fonts::Kerning(char32_t left, char32_t right, bool bold) {
 
 const Glyph& Fonts::Find(const GlyphKey& key) {
   const auto known = store_->glyphs.find(key);
-  return known != store_->glyphs.end() ? known->second
-                                       : store_->glyphs.emplace(key, store_->Draw(key)).first->second;
+  return known != store_->glyphs.end() ? known->second : store_->glyphs.emplace(key, store_->Draw(key)).first->second;
 }
 
 }  // namespace engine

@@ -2,10 +2,10 @@
 
 #include <exception>
 
-#include "engine/content/content.h"
 #include "engine/base/data.h"
-#include "engine/scene/field_values.h"
 #include "engine/base/log.h"
+#include "engine/content/content.h"
+#include "engine/scene/field_values.h"
 
 namespace engine {
 namespace {

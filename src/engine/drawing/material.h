@@ -7,14 +7,16 @@
 #include <string>
 #include <string_view>
 
-#include "engine/scene/fields.h"
 #include "engine/base/math.h"
+#include "engine/scene/fields.h"
 #include "engine/scene/object.h"
 
 namespace engine {
 
 enum class Blend { Normal, Add };
-constexpr auto NamesOf(Blend) { return Names("normal", "add"); }
+constexpr auto NamesOf(Blend) {
+  return Names("normal", "add");
+}
 
 class Material final : public Object {
  public:

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/drawing/painter.h"
-#include "engine/scene/scene_object.h"
 #include "engine/drawing/texture.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 

@@ -16,12 +16,12 @@ float CrossOf(Vec2 a, Vec2 b) {
 DrawVertex Between(const DrawVertex& a, const DrawVertex& b, float t) {
   const auto mix = [t](float p, float q) { return p + (q - p) * t; };
   const auto byte = [&](std::uint8_t p, std::uint8_t q) { return std::uint8_t(mix(p, q) + 0.5f); };
-  return {mix(a.x, b.x),
-          mix(a.y, b.y),
-          {byte(a.color.r, b.color.r), byte(a.color.g, b.color.g), byte(a.color.b, b.color.b),
-           byte(a.color.a, b.color.a)},
-          mix(a.u, b.u),
-          mix(a.v, b.v)};
+  return {
+      mix(a.x, b.x),
+      mix(a.y, b.y),
+      {byte(a.color.r, b.color.r), byte(a.color.g, b.color.g), byte(a.color.b, b.color.b), byte(a.color.a, b.color.a)},
+      mix(a.u, b.u),
+      mix(a.v, b.v)};
 }
 
 }  // namespace
@@ -50,8 +50,7 @@ void Painter::SetSpace(const Affine& to_world) {
 
 Affine Painter::Zoom(Vec2 middle, float scale) {
   const Affine before = view_;
-  view_ = {view_.x * scale, view_.y * scale, view_.z * scale,
-           Vec3(middle) + (view_.origin - Vec3(middle)) * scale};
+  view_ = {view_.x * scale, view_.y * scale, view_.z * scale, Vec3(middle) + (view_.origin - Vec3(middle)) * scale};
   return before;
 }
 
@@ -69,8 +68,8 @@ DrawColor Painter::Shade(Color color) const {
 }
 
 Quad Painter::PixelQuad(Rect local) const {
-  return {ToPixels({local.x, local.Top()}), ToPixels({local.Right(), local.Top()}),
-          ToPixels({local.Right(), local.y}), ToPixels({local.x, local.y})};
+  return {ToPixels({local.x, local.Top()}), ToPixels({local.Right(), local.Top()}), ToPixels({local.Right(), local.y}),
+          ToPixels({local.x, local.y})};
 }
 
 Quad Painter::PixelQuad(const std::array<Vec2, 4>& world) const {
@@ -96,12 +95,11 @@ Rect Painter::Snapped(Rect where) const {
 
 Rect Painter::OnPixels(Rect where, Vec2 size) const {
   const Vec2 scale = PixelsPerUnit();
-  if (!IsStraight() || std::abs(size.x - where.width * scale.x) > 1 ||
-      std::abs(size.y - where.height * scale.y) > 1)
+  if (!IsStraight() || std::abs(size.x - where.width * scale.x) > 1 || std::abs(size.y - where.height * scale.y) > 1)
     return where;
   const Vec2 corner = ToPixels({where.x, where.Top()});
-  return {(std::round(corner.x) - origin_.x) / axis_x_.x,
-          (std::round(corner.y) + size.y - origin_.y) / axis_y_.y, size.x / axis_x_.x, -size.y / axis_y_.y};
+  return {(std::round(corner.x) - origin_.x) / axis_x_.x, (std::round(corner.y) + size.y - origin_.y) / axis_y_.y,
+          size.x / axis_x_.x, -size.y / axis_y_.y};
 }
 
 void Painter::Fill(Rect where, Color color) {
@@ -134,8 +132,7 @@ void Painter::DrawSliced(const Sprite& sprite, Rect where, Color color, float un
   if (size <= 0) return;
   where = Snapped(where);
   const Texture& texture = sprite.Drawn(Vec2{sprite.Size().x, sprite.Size().y} * (size * PixelsPerUnit().x));
-  const Vec2 texel{sprite.Size().x / float(texture.Width() - 2),
-                   sprite.Size().y / float(texture.Height() - 2)};
+  const Vec2 texel{sprite.Size().x / float(texture.Width() - 2), sprite.Size().y / float(texture.Height() - 2)};
   const float width = float(texture.Width()), height = float(texture.Height());
   const float left = border.left * size, right = border.right * size;
   const float top = border.top * size, bottom = border.bottom * size;
@@ -158,40 +155,35 @@ void Painter::DrawTiled(const Sprite& sprite, Rect where, Color color, float uni
   for (float y = where.Top(); y > where.y + tile.y / 1000; y -= tile.y)
     for (float x = where.x; x < where.Right() - tile.x / 1000; x += tile.x) {
       const float width = std::min(tile.x, where.Right() - x), height = std::min(tile.y, y - where.y);
-      DrawPiece(sprite, {0, 1 - height / tile.y, width / tile.x, height / tile.y},
-                {x, y - height, width, height}, color, false, false);
+      DrawPiece(sprite, {0, 1 - height / tile.y, width / tile.x, height / tile.y}, {x, y - height, width, height},
+                color, false, false);
     }
 }
 
 void Painter::DrawPart(const Sprite& sprite, Rect part, Rect where, Color color) {
   if (part.width == 0 || part.height == 0 || !IsVisible(where)) return;
   const Vec2 scale = PixelsPerUnit();
-  const Texture& texture = sprite.Drawn(
-      {where.width * scale.x / std::abs(part.width), where.height * scale.y / std::abs(part.height)});
+  const Texture& texture =
+      sprite.Drawn({where.width * scale.x / std::abs(part.width), where.height * scale.y / std::abs(part.height)});
   const float width = float(texture.Width() - 2), height = float(texture.Height() - 2);
-  DrawTexture(texture,
-              {1 + part.x * width, 1 + (1 - part.Top()) * height, part.width * width, part.height * height},
+  DrawTexture(texture, {1 + part.x * width, 1 + (1 - part.Top()) * height, part.width * width, part.height * height},
               where, color);
 }
 
-void Painter::DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right,
-                        bool outer_bottom) {
+void Painter::DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right, bool outer_bottom) {
   if (!IsVisible(where)) return;
   const Vec2 scale = PixelsPerUnit();
-  const Texture& texture =
-      sprite.Drawn({where.width * scale.x / part.width, where.height * scale.y / part.height});
+  const Texture& texture = sprite.Drawn({where.width * scale.x / part.width, where.height * scale.y / part.height});
   const float width = float(texture.Width() - 2), height = float(texture.Height() - 2);
   Rect texels{1 + part.x * width, 1 + (1 - part.Top()) * height, part.width * width, part.height * height};
   where = Snapped(where);
   const Vec2 pixels{std::round(where.width * scale.x), std::round(where.height * scale.y)};
-  if (IsStraight() && std::abs(pixels.x - texels.width) <= 1.5f &&
-      std::abs(pixels.y - texels.height) <= 1.5f) {
+  if (IsStraight() && std::abs(pixels.x - texels.width) <= 1.5f && std::abs(pixels.y - texels.height) <= 1.5f) {
     const float left = outer_right ? std::round(texels.Right()) - pixels.x : std::round(texels.x);
     const float top = outer_bottom ? std::round(texels.Top()) - pixels.y : std::round(texels.y);
     texels = {left, top, pixels.x, pixels.y};
   } else {
-    texels = {texels.x + 0.5f, texels.y + 0.5f, texels.width - 1,
-              texels.height - 1};  // nothing of the next piece
+    texels = {texels.x + 0.5f, texels.y + 0.5f, texels.width - 1, texels.height - 1};  // nothing of the next piece
   }
   DrawTexture(texture, texels, where, color);
 }
@@ -283,8 +275,7 @@ Painter::Pieces Painter::Cut(const Polygon& polygon, const Quad& clip) {
     const auto height = [&](const DrawVertex& v) { return CrossOf(along, Vec2{v.x, v.y} - from); };
     bool any_beyond = false;
     for (int i = 0; i < rest.count; ++i) {
-      const DrawVertex &a = rest.corners[std::size_t(i)],
-                       &b = rest.corners[std::size_t((i + 1) % rest.count)];
+      const DrawVertex &a = rest.corners[std::size_t(i)], &b = rest.corners[std::size_t((i + 1) % rest.count)];
       const float ha = height(a), hb = height(b);
       if (ha >= 0) inside.Add(a);
       if (ha <= 0) outside.Add(a);

@@ -10,10 +10,10 @@
 #include <span>
 #include <vector>
 
-#include "engine/drawing/draw_list.h"
-#include "engine/scene/fields.h"
-#include "engine/drawing/material.h"
 #include "engine/base/math.h"
+#include "engine/drawing/draw_list.h"
+#include "engine/drawing/material.h"
+#include "engine/scene/fields.h"
 
 namespace engine {
 
@@ -57,8 +57,7 @@ class Painter {
   void DrawPart(const Sprite& sprite, Rect part, Rect where, Color color);
   // The same for pieces that lie side by side: they meet on whole pixels without a seam. What does not fit by
   // a pixel is lost on the side that is not the outer one.
-  void DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right,
-                 bool outer_bottom);
+  void DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right, bool outer_bottom);
   // A part of a texture, in texels from its top left.
   void DrawTexture(const Texture& texture, Rect texels, Rect where, Color color);
   // A ready polygon of 3 to 8 corners, in pixels.

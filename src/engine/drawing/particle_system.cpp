@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/drawing/painter.h"
 #include "engine/base/random.h"
+#include "engine/drawing/painter.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
@@ -126,8 +126,7 @@ void ParticleSystem::Draw(Painter& painter) {
     const float share = particle.age / particle.life;
     const float shown = particle.size * (1 + (end_size - 1) * share);
     if (shown <= 0) continue;
-    painter.SetSpace(
-        world * Affine::Place(particle.position, Quat::AngleAxis(particle.angle, {0, 0, 1}), Vec3::One()));
+    painter.SetSpace(world * Affine::Place(particle.position, Quat::AngleAxis(particle.angle, {0, 0, 1}), Vec3::One()));
     const float height = sprite && sprite->Size().x > 0 ? shown * sprite->Size().y / sprite->Size().x : shown;
     const Rect where{-shown / 2, -height / 2, shown, height};
     if (sprite)

@@ -41,8 +41,7 @@ TEST(ClipPlayer, FadesQueuesAndObeysWhoDrivesItByHand) {
   auto& body = SceneObject::Create("body");
   auto& player = body.Add<ClipPlayer>();
   const auto walk = Clip(R"({"length": 1, "tracks": {"": {"position": [0, 0]}}})");
-  const auto sit =
-      Clip(R"({"length": 1, "loop": true, "tracks": {"": {"position": [8, 0], "rotation": 90}}})");
+  const auto sit = Clip(R"({"length": 1, "loop": true, "tracks": {"": {"position": [8, 0], "rotation": 90}}})");
   player.AddClip(walk, "walk");
   player.AddClip(sit, "sit");
   EXPECT_EQ(&player.AddClip(walk, "sit"), player.Find("sit"));

@@ -22,13 +22,11 @@ unsigned BigEndian(std::string_view bytes, std::size_t at, int count) {
 
 // What the file's header says, before memory is spent on it; 0 x 0 if it is neither PNG nor JPEG.
 std::pair<unsigned, unsigned> HeaderSize(std::string_view bytes) {
-  if (bytes.size() >= 24 && bytes.substr(1, 3) == "PNG")
-    return {BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
+  if (bytes.size() >= 24 && bytes.substr(1, 3) == "PNG") return {BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
   if (!bytes.starts_with("\xff\xd8")) return {0, 0};
   for (std::size_t at = 2; at + 9 < bytes.size() && std::uint8_t(bytes[at]) == 0xff;) {
     const unsigned marker = std::uint8_t(bytes[at + 1]);
-    const bool is_frame =
-        marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
+    const bool is_frame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
     if (is_frame) return {BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
     at += 2 + BigEndian(bytes, at + 2, 2);
   }
@@ -79,8 +77,7 @@ std::optional<Picture> FromSurface(SDL_Surface* loaded) {
   if (!surface) return std::nullopt;
   Picture picture(surface->w, surface->h);
   for (int y = 0; y < picture.height; ++y) {
-    const auto* row =
-        reinterpret_cast<const std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
+    const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
     std::transform(row, row + picture.width, &picture.At(0, y), Multiplied);
   }
   return picture;
@@ -98,8 +95,7 @@ Picture Picture::Resized(int to_width, int to_height) const {
 }
 
 bool Picture::SavePng(const std::string& file) const {
-  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888),
-                  SDL_FreeSurface);
+  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888), SDL_FreeSurface);
   if (!surface) return false;
   for (int y = 0; y < height; ++y) {
     auto* row = reinterpret_cast<std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);

@@ -59,8 +59,7 @@ struct Paint {
   std::int32_t du, dv;  // per pixel to the right, in 1/65536 texels
 
   const std::uint32_t* Row(std::int32_t v) const {
-    return texture.pixels.data() +
-           std::size_t(std::clamp(v, 0, texture.height - 1)) * std::size_t(texture.width);
+    return texture.pixels.data() + std::size_t(std::clamp(v, 0, texture.height - 1)) * std::size_t(texture.width);
   }
 
   // The mixture of the four texels around a point that counts from the first texel's centre.
@@ -90,8 +89,7 @@ struct Paint {
   Pair Tinted(Pair pixels) const { return is_white ? pixels : DividedBy255(pixels * tint); }
 };
 
-FOR_NEWER_PROCESSORS void CopyRow(const Paint& paint, const std::uint32_t* from, std::uint32_t* to,
-                                  int count) {
+FOR_NEWER_PROCESSORS void CopyRow(const Paint& paint, const std::uint32_t* from, std::uint32_t* to, int count) {
   for (; count >= 2; count -= 2, from += 2, to += 2) {
     std::uint64_t two;
     std::memcpy(&two, from, sizeof two);
@@ -123,8 +121,7 @@ FOR_NEWER_PROCESSORS void FillRow(Pair color, bool is_opaque, std::uint32_t* to,
   }
 }
 
-FOR_NEWER_PROCESSORS void SampleRow(const Paint& paint, std::int32_t u, std::int32_t v, std::uint32_t* to,
-                                    int count) {
+FOR_NEWER_PROCESSORS void SampleRow(const Paint& paint, std::int32_t u, std::int32_t v, std::uint32_t* to, int count) {
   for (; count >= 2; count -= 2, to += 2) {
     const Pair pixels = paint.Sample(u, v, u + paint.du, v + paint.dv);
     Store(Over(paint.Tinted(pixels), Load(to)), to);
@@ -148,13 +145,7 @@ struct Planes {
   float x0, y0, x1, y1, x2, y2, area;
 
   Planes(const DrawVertex& a, const DrawVertex& b, const DrawVertex& c)
-      : x0(a.x),
-        y0(a.y),
-        x1(b.x - a.x),
-        y1(b.y - a.y),
-        x2(c.x - a.x),
-        y2(c.y - a.y),
-        area(x1 * y2 - x2 * y1) {}
+      : x0(a.x), y0(a.y), x1(b.x - a.x), y1(b.y - a.y), x2(c.x - a.x), y2(c.y - a.y), area(x1 * y2 - x2 * y1) {}
   Plane Through(float a, float b, float c) const {
     Plane plane;
     plane.dx = ((b - a) * y2 - (c - a) * y1) / area;
@@ -183,8 +174,7 @@ struct Part {
 
 class PolygonPainter {
  public:
-  PolygonPainter(Picture& into, Part part, const Picture& texture)
-      : into_(into), part_(part), texture_(texture) {}
+  PolygonPainter(Picture& into, Part part, const Picture& texture) : into_(into), part_(part), texture_(texture) {}
 
   // Three or four corners; of four, the last one lies where the other three say.
   void Draw(const DrawVertex* const* corners, int count) {
@@ -255,16 +245,13 @@ class PolygonPainter {
     const Paint paint{texture_, tint_, is_white_, std::int32_t(std::lround(u_.dx * kFixed)),
                       std::int32_t(std::lround(v_.dx * kFixed))};
     const float u = u_.At(x, y) - 0.5f, v = v_.At(x, y) - 0.5f;
-    if (IsOneToOne(u, v, count))
-      return CopyRow(paint, paint.Row(int(std::lround(v))) + std::lround(u), target, count);
+    if (IsOneToOne(u, v, count)) return CopyRow(paint, paint.Row(int(std::lround(v))) + std::lround(u), target, count);
     if (IsEven(paint, u, v, count)) {
-      const auto fixed_u = std::int32_t(std::lround(u * kFixed)),
-                 fixed_v = std::int32_t(std::lround(v * kFixed));
+      const auto fixed_u = std::int32_t(std::lround(u * kFixed)), fixed_v = std::int32_t(std::lround(v * kFixed));
       const Pair color = paint.Tinted(paint.Sample(fixed_u, fixed_v, fixed_u, fixed_v));
       return FillRow(color, color[3] == 255, target, count);
     }
-    SampleRow(paint, std::int32_t(std::lround(u * kFixed)), std::int32_t(std::lround(v * kFixed)), target,
-              count);
+    SampleRow(paint, std::int32_t(std::lround(u * kFixed)), std::int32_t(std::lround(v * kFixed)), target, count);
   }
 
   // Stretched pictures, like the middle of a panel, are often the same all along a row.
@@ -294,9 +281,7 @@ class PolygonPainter {
     const float y = float(row) + 0.5f;
     for (int column = from; column < to; ++column) {
       const float x = float(column) + 0.5f;
-      const auto channel = [&](int i) {
-        return std::uint8_t(std::clamp(channels_[i].At(x, y) + 0.5f, 0.f, 255.f));
-      };
+      const auto channel = [&](int i) { return std::uint8_t(std::clamp(channels_[i].At(x, y) + 0.5f, 0.f, 255.f)); };
       SetTint({channel(2), channel(1), channel(0), channel(3)});
       DrawRow(row, column, column + 1);
     }
@@ -313,23 +298,20 @@ class PolygonPainter {
 // Whether two triangles (a b c)(a c d) are one parallelogram of one colour, which is drawn in one go.
 bool IsOnePiece(const DrawVertex& a, const DrawVertex& b, const DrawVertex& c, const DrawVertex& d) {
   const auto near = [](float p, float q, float tolerance) { return std::abs(p - q) <= tolerance; };
-  return near(a.x + c.x, b.x + d.x, 0.01f) && near(a.y + c.y, b.y + d.y, 0.01f) &&
-         near(a.u + c.u, b.u + d.u, 1e-5f) && near(a.v + c.v, b.v + d.v, 1e-5f) && a.color == b.color &&
-         a.color == c.color && a.color == d.color;
+  return near(a.x + c.x, b.x + d.x, 0.01f) && near(a.y + c.y, b.y + d.y, 0.01f) && near(a.u + c.u, b.u + d.u, 1e-5f) &&
+         near(a.v + c.v, b.v + d.v, 1e-5f) && a.color == b.color && a.color == c.color && a.color == d.color;
 }
 
 }  // namespace
 
 void Rasterize(Picture& into, const DrawTarget& target, const DrawList& list, int first_row, int end_row) {
   const Part part{std::max(0, target.x), std::min(into.width, target.x + target.width),
-                  std::max({0, target.y, first_row}),
-                  std::min({into.height, target.y + target.height, end_row})};
+                  std::max({0, target.y, first_row}), std::min({into.height, target.y + target.height, end_row})};
   if (part.left >= part.right || part.top >= part.bottom) return;
   if (target.clears) {
     const auto byte = [](float v) { return std::uint32_t(std::lround(Clamp01(v) * 255)); };
     const Color& c = target.background;
-    const std::uint32_t pixel =
-        byte(c.a) << 24 | byte(c.r * c.a) << 16 | byte(c.g * c.a) << 8 | byte(c.b * c.a);
+    const std::uint32_t pixel = byte(c.a) << 24 | byte(c.r * c.a) << 16 | byte(c.g * c.a) << 8 | byte(c.b * c.a);
     for (int row = part.top; row < part.bottom; ++row)
       std::fill_n(&into.At(part.left, row), part.right - part.left, pixel);
   }

@@ -31,8 +31,7 @@ TEST(Rasterizer, PiecesThatShareASideLeaveNoGapAndNoOverlap) {
     for (int x = 0; x < 4; ++x)
       for (int y = 0; y < 4; ++y)
         painter.DrawTexture(Texture::White(), {0, 0, 1, 1},
-                            {float(x) * 7.3f - 14.6f, float(y) * 7.3f - 14.6f, 7.3f, 7.3f},
-                            Color{1, 1, 1, 0.5f});
+                            {float(x) * 7.3f - 14.6f, float(y) * 7.3f - 14.6f, 7.3f, 7.3f}, Color{1, 1, 1, 0.5f});
     const Picture picture = Draw(painter);
     int drawn = 0;
     for (const std::uint32_t pixel : picture.pixels) {

@@ -3,8 +3,8 @@
 
 #include <memory>
 
-#include "engine/scene/object.h"
 #include "engine/drawing/picture.h"
+#include "engine/scene/object.h"
 
 namespace engine {
 

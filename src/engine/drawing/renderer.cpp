@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/scene/scene_object.h"
 #include "engine/device/stage.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 

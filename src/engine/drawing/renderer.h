@@ -7,11 +7,11 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/math.h"
+#include "engine/drawing/material.h"
 #include "engine/scene/component.h"
 #include "engine/scene/fields.h"
 #include "engine/scene/layers.h"
-#include "engine/drawing/material.h"
-#include "engine/base/math.h"
 
 namespace engine {
 

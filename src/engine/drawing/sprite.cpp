@@ -6,9 +6,9 @@
 #include <filesystem>
 #include <map>
 
+#include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/device/files.h"
-#include "engine/base/log.h"
 #include "engine/drawing/texture.h"
 
 namespace engine {
@@ -49,8 +49,7 @@ std::array<float, 4> Numbers(std::string_view text) {
 Picture WithClearEdge(const Picture& picture) {
   Picture framed(picture.width + 2, picture.height + 2);
   for (int y = 0; y < picture.height; ++y)
-    std::copy_n(&picture.pixels[std::size_t(y) * std::size_t(picture.width)], picture.width,
-                &framed.At(1, y + 1));
+    std::copy_n(&picture.pixels[std::size_t(y) * std::size_t(picture.width)], picture.width, &framed.At(1, y + 1));
   return framed;
 }
 
@@ -60,8 +59,8 @@ Picture Part(const Picture& whole, Rect part) {
   Picture result(std::clamp(int(std::lround(part.width * float(whole.width))), 1, whole.width - left),
                  std::clamp(int(std::lround(part.height * float(whole.height))), 1, whole.height - top));
   for (int y = 0; y < result.height; ++y)
-    std::copy_n(&whole.pixels[std::size_t(y + top) * std::size_t(whole.width) + std::size_t(left)],
-                result.width, &result.At(0, y));
+    std::copy_n(&whole.pixels[std::size_t(y + top) * std::size_t(whole.width) + std::size_t(left)], result.width,
+                &result.At(0, y));
   return result;
 }
 
@@ -113,8 +112,7 @@ class SpriteStore {
   void ForgetOldDrawings() {
     for (auto& [path, sprite] : sprites_)
       if (sprite)
-        std::erase_if(sprite->drawings_,
-                      [](const auto& drawing) { return drawing->last_used < frame - kFramesKept; });
+        std::erase_if(sprite->drawings_, [](const auto& drawing) { return drawing->last_used < frame - kFramesKept; });
   }
 
   void SetFolder(std::string folder) {
@@ -259,9 +257,8 @@ const Texture& Sprite::Drawn(Vec2 pixels) const {
       drawing->last_used = frame;
       return drawing->texture;
     }
-    const bool is_better =
-        !best || (best->width < width ? drawing->width > best->width
-                                      : drawing->width >= width && drawing->width < best->width);
+    const bool is_better = !best || (best->width < width ? drawing->width > best->width
+                                                         : drawing->width >= width && drawing->width < best->width);
     if (is_better) best = drawing.get();
   }
   if (!best) return Draw(std::max(scale, 0.75f * screen_scale));

@@ -12,10 +12,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/fields.h"
 #include "engine/base/math.h"
-#include "engine/scene/object.h"
 #include "engine/drawing/picture.h"
+#include "engine/scene/fields.h"
+#include "engine/scene/object.h"
 
 namespace engine {
 
@@ -25,7 +25,8 @@ class Sprite final : public Object {
  public:
   // By path below content/art/ without extension, "ui/panel". An absent one is none.
   static Sprite* Find(std::string_view path);
-  // As Find, but an absent or broken one is reported once and a stand-in given, which turns into it when a package brings it.
+  // As Find, but an absent or broken one is reported once and a stand-in given, which turns into it when a package
+  // brings it.
   static Sprite& Load(std::string_view path);
   // A picture that came from elsewhere. Components only borrow it.
   static std::unique_ptr<Sprite> Make(std::string name, Picture picture);

@@ -1,7 +1,7 @@
 #include "engine/drawing/sprite_mask.h"
 
-#include "engine/scene/scene_object.h"
 #include "engine/device/stage.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
@@ -16,8 +16,8 @@ std::array<Vec2, 4> SpriteMask::Corners() const {
   const Vec2 own = size.x > 0 && size.y > 0 ? size : sprite ? sprite->Size() / kPixelsPerUnit : Vec2{1, 1};
   const Vec2 half = own / 2;
   const Affine& world = Placement().ToWorld();
-  return {world.Point({-half.x, -half.y}).XY(), world.Point({half.x, -half.y}).XY(),
-          world.Point({half.x, half.y}).XY(), world.Point({-half.x, half.y}).XY()};
+  return {world.Point({-half.x, -half.y}).XY(), world.Point({half.x, -half.y}).XY(), world.Point({half.x, half.y}).XY(),
+          world.Point({-half.x, half.y}).XY()};
 }
 
 bool SpriteMask::Covers(SortingLayer layer, int order) const {

@@ -4,10 +4,10 @@
 
 #include <array>
 
+#include "engine/drawing/sprite.h"
 #include "engine/scene/component.h"
 #include "engine/scene/fields.h"
 #include "engine/scene/layers.h"
-#include "engine/drawing/sprite.h"
 
 namespace engine {
 

@@ -15,8 +15,7 @@ Vec2 SpriteRenderer::LocalSize() const {
 Rect SpriteRenderer::LocalBounds() const {
   const Vec2 shown = LocalSize();
   const Vec2 pivot = sprite ? sprite->Pivot() : Vec2{0.5f, 0.5f};
-  return {-shown.x * (flip_x ? 1 - pivot.x : pivot.x), -shown.y * (flip_y ? 1 - pivot.y : pivot.y), shown.x,
-          shown.y};
+  return {-shown.x * (flip_x ? 1 - pivot.x : pivot.x), -shown.y * (flip_y ? 1 - pivot.y : pivot.y), shown.x, shown.y};
 }
 
 void SpriteRenderer::Draw(Painter& painter) {

@@ -5,12 +5,12 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/drawing/camera.h"
-#include "testing/harness.h"
 #include "engine/device/program.h"
-#include "testing/scratch_folder.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/texture.h"
 #include "engine/drawing/tile_map.h"
+#include "testing/harness.h"
+#include "testing/scratch_folder.h"
 
 namespace engine {
 namespace {

@@ -89,8 +89,7 @@ Rect TileLayer::LocalBounds() const {
     bottom = std::min(bottom, y), top = std::max(top, y + 1);
   }
   const Vec2 cell = CellSize();
-  return {float(left) * cell.x, float(bottom) * cell.y, float(right - left) * cell.x,
-          float(top - bottom) * cell.y};
+  return {float(left) * cell.x, float(bottom) * cell.y, float(right - left) * cell.x, float(top - bottom) * cell.y};
 }
 
 }  // namespace engine

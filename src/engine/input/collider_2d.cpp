@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/device/stage.h"
 #include "engine/drawing/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "engine/device/stage.h"
 
 namespace engine {
 namespace {
@@ -41,8 +41,7 @@ void Collider2D::FindAll(Vec2 world, std::vector<Collider2D*>& hits, unsigned la
 void Collider2D::FindAll(Vec3 ray_from, Vec3 ray_along, std::vector<Collider2D*>& hits, unsigned layer_mask) {
   hits.clear();
   for (Collider2D* collider : Stage::Get().colliders)
-    if (layer_mask >> collider->Owner().Layer() & 1 && collider->IsMetBy(ray_from, ray_along))
-      hits.push_back(collider);
+    if (layer_mask >> collider->Owner().Layer() & 1 && collider->IsMetBy(ray_from, ray_along)) hits.push_back(collider);
   std::sort(hits.begin(), hits.end(),
             [](const Collider2D* a, const Collider2D* b) { return PlaceOf(*b) < PlaceOf(*a); });
 }

@@ -3,9 +3,9 @@
 
 #include <vector>
 
+#include "engine/base/math.h"
 #include "engine/scene/component.h"
 #include "engine/scene/fields.h"
-#include "engine/base/math.h"
 
 namespace engine {
 
@@ -19,8 +19,7 @@ class Collider2D : public Component {
 
   // At a point, topmost first: by the draw order of the renderers at or below them, then the younger one.
   static void FindAll(Vec2 world, std::vector<Collider2D*>& hits, unsigned layer_mask = ~0u);
-  static void FindAll(Vec3 ray_from, Vec3 ray_along, std::vector<Collider2D*>& hits,
-                      unsigned layer_mask = ~0u);
+  static void FindAll(Vec3 ray_from, Vec3 ray_along, std::vector<Collider2D*>& hits, unsigned layer_mask = ~0u);
   static Collider2D* Find(Vec2 world, unsigned layer_mask = ~0u);
 
   void OnEnabled() override;

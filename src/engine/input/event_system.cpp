@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/drawing/camera.h"
-#include "engine/canvas/canvas.h"
-#include "engine/input/collider_2d.h"
-#include "engine/canvas/graphic.h"
 #include "engine/base/log.h"
-#include "engine/scene/scene_object.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
 #include "engine/device/stage.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/collider_2d.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 namespace {
@@ -71,14 +71,12 @@ void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
   static std::vector<Canvas*> canvases;
   Stage::Get().CollectCanvases(canvases);
   for (const Canvas* canvas : canvases)
-    if (const Raycaster* raycaster = canvas->Owner().Get<Raycaster>())
-      AddHits(*raycaster, *canvas, screen, hits);
+    if (const Raycaster* raycaster = canvas->Owner().Get<Raycaster>()) AddHits(*raycaster, *canvas, screen, hits);
 
   static std::vector<const ColliderRaycaster*> eyes;
   eyes.clear();
   for (const Camera* camera : Stage::Get().cameras)
-    if (const auto* eye = camera->Owner().Get<ColliderRaycaster>();
-        eye && eye->IsRunning() && !camera->target)
+    if (const auto* eye = camera->Owner().Get<ColliderRaycaster>(); eye && eye->IsRunning() && !camera->target)
       eyes.push_back(eye);
   std::sort(eyes.begin(), eyes.end(), [](const auto* a, const auto* b) {
     return a->Owner().template Get<Camera>()->depth > b->Owner().template Get<Camera>()->depth;
@@ -87,8 +85,8 @@ void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
   for (const ColliderRaycaster* eye : eyes) {
     Camera* camera = eye->Owner().Get<Camera>();
     if (!camera->PixelRect().Contains(screen)) continue;
-    Collider2D::FindAll(camera->ScreenToWorld({screen.x, screen.y, 0}), camera->Placement().Forward(),
-                        colliders, camera->layer_mask & eye->event_mask);
+    Collider2D::FindAll(camera->ScreenToWorld({screen.x, screen.y, 0}), camera->Placement().Forward(), colliders,
+                        camera->layer_mask & eye->event_mask);
     for (const Collider2D* collider : colliders)
       hits.push_back({&collider->Owner(), camera, const_cast<ColliderRaycaster*>(eye)});
   }
@@ -96,8 +94,7 @@ void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
 
 void EventSystem::Raycast(const Raycaster& raycaster, Vec2 screen, std::vector<PointerHit>& hits) {
   hits.clear();
-  if (const Canvas* canvas = raycaster.Owner().GetInParents<Canvas>())
-    AddHits(raycaster, *canvas, screen, hits);
+  if (const Canvas* canvas = raycaster.Owner().GetInParents<Canvas>()) AddHits(raycaster, *canvas, screen, hits);
 }
 
 void EventSystem::AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen,

@@ -4,9 +4,9 @@
 #include <deque>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/input/input.h"
 #include "engine/input/pointer_events.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 
@@ -65,8 +65,7 @@ class EventSystem : public Component {
     Ref<SceneObject> entered, click_target, drag_target;
     bool is_down = false, may_click = false;
   };
-  static void AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen,
-                      std::vector<PointerHit>& hits);
+  static void AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2 screen, std::vector<PointerHit>& hits);
   Pointer& PointerFor(int id);
   void Process(Pointer& pointer, Vec2 position, bool went_down, bool went_up, bool cancelled);
   void Press(Pointer& pointer);

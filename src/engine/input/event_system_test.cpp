@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas/button.h"
-#include "engine/drawing/camera.h"
 #include "engine/canvas/canvas.h"
-#include "engine/input/collider_2d.h"
-#include "testing/harness.h"
 #include "engine/canvas/image.h"
-#include "engine/input/input.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/input/collider_2d.h"
+#include "engine/input/input.h"
+#include "testing/harness.h"
 
 namespace engine {
 namespace {

@@ -50,9 +50,8 @@ void Input::NextFrame() {
   has_edge_ = false;
   wheel_ = {};
   typed_.clear();
-  std::erase_if(touches_, [](const Touch& t) {
-    return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled;
-  });
+  std::erase_if(touches_,
+                [](const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled; });
   for (Touch& touch : touches_) {
     touch.phase = TouchPhase::Stationary;
     touch.delta = {};
@@ -65,30 +64,16 @@ bool Input::Take(const Happening& happening) {
   const bool is_pointer = happening.kind <= Happening::Cancel;
   if (is_pointer && has_edge_) return false;
   switch (happening.kind) {
-    case Happening::Move:
-      pointer_ = happening.at;
-      break;
-    case Happening::Press:
-      SetButton(happening.id, true);
-      break;
-    case Happening::Release:
-      SetButton(happening.id, false);
-      break;
+    case Happening::Move: pointer_ = happening.at; break;
+    case Happening::Press: SetButton(happening.id, true); break;
+    case Happening::Release: SetButton(happening.id, false); break;
     case Happening::Begin:
     case Happening::MoveTouch:
     case Happening::End:
-    case Happening::Cancel:
-      TakeTouch(happening);
-      break;
-    case Happening::Wheel:
-      wheel_ += happening.at;
-      break;
-    case Happening::KeyDown:
-      keys_ |= 1u << happening.id;
-      break;
-    case Happening::Text:
-      typed_ += happening.text;
-      break;
+    case Happening::Cancel: TakeTouch(happening); break;
+    case Happening::Wheel: wheel_ += happening.at; break;
+    case Happening::KeyDown: keys_ |= 1u << happening.id; break;
+    case Happening::Text: typed_ += happening.text; break;
   }
   return true;
 }
@@ -102,8 +87,7 @@ void Input::SetButton(int button, bool down) {
 }
 
 void Input::TakeTouch(const Happening& happening) {
-  auto touch =
-      std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.id == happening.id; });
+  auto touch = std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.id == happening.id; });
   if (happening.kind == Happening::Begin) {
     if (touch != touches_.end()) return;
     touch = touches_.insert(touches_.end(), {happening.id, happening.at, {}, TouchPhase::Began});

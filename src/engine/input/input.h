@@ -55,18 +55,7 @@ class Input {
 
  private:
   struct Happening {
-    enum Kind {
-      Move,
-      Press,
-      Release,
-      Begin,
-      MoveTouch,
-      End,
-      Cancel,
-      Wheel,
-      KeyDown,
-      Text
-    } kind;  // pointers first
+    enum Kind { Move, Press, Release, Begin, MoveTouch, End, Cancel, Wheel, KeyDown, Text } kind;  // pointers first
     int id = 0;
     Vec2 at;
     std::string text;

@@ -3,8 +3,8 @@
 // drag wherever it leads.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -5,10 +5,10 @@
 #include <limits>
 #include <map>
 
-#include "engine/scene/component_class.h"
-#include "engine/content/content.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
+#include "engine/content/content.h"
+#include "engine/scene/component_class.h"
 
 namespace engine {
 namespace {
@@ -28,11 +28,9 @@ AnimationValue ReadKeyValue(const Data& data, bool turns) {
     const auto n = static_cast<float>(data.Number());
     return turns ? AnimationValue{0, 0, n, 0} : AnimationValue{n, n, n, n};
   }
-  if (Color color; data.IsText() && ReadValue(data, FieldScope{}, color))
-    return {color.r, color.g, color.b, color.a};
+  if (Color color; data.IsText() && ReadValue(data, FieldScope{}, color)) return {color.r, color.g, color.b, color.a};
   AnimationValue value{kAsAuthored, kAsAuthored, kAsAuthored, kAsAuthored};
-  if (!data.IsList() || data.Items().empty() || data.Items().size() > 4)
-    throw Error("a key can't be " + data.Print());
+  if (!data.IsList() || data.Items().empty() || data.Items().size() > 4) throw Error("a key can't be " + data.Print());
   for (std::size_t i = 0; i < data.Items().size(); ++i) {
     if (!data.Items()[i].IsNumber()) throw Error("a key can't be " + data.Print());
     value[i] = static_cast<float>(data.Items()[i].Number());
@@ -43,8 +41,7 @@ AnimationValue ReadKeyValue(const Data& data, bool turns) {
 }
 
 float ReadTime(const Data& data) {
-  if (!data.IsNumber() || data.Number() < 0 || data.Number() > 100000)
-    throw Error("a time can't be " + data.Print());
+  if (!data.IsNumber() || data.Number() < 0 || data.Number() > 100000) throw Error("a time can't be " + data.Print());
   return static_cast<float>(data.Number());
 }
 
@@ -220,14 +217,10 @@ AnimationValue Pose::Read(const Slot& slot) {
     return slot.kind == Kind::Alpha ? AnimationValue{value[3]} : value;
   }
   switch (slot.kind) {
-    case Kind::Rotation:
-      return FromQuat(transform.LocalRotation());
-    case Kind::Active:
-      return {slot.object->IsActiveSelf() ? 1.0f : 0.0f};
-    case Kind::Scale:
-      return {transform.LocalScale().x, transform.LocalScale().y, transform.LocalScale().z};
-    default:
-      return {transform.LocalPosition().x, transform.LocalPosition().y, transform.LocalPosition().z};
+    case Kind::Rotation: return FromQuat(transform.LocalRotation());
+    case Kind::Active: return {slot.object->IsActiveSelf() ? 1.0f : 0.0f};
+    case Kind::Scale: return {transform.LocalScale().x, transform.LocalScale().y, transform.LocalScale().z};
+    default: return {transform.LocalPosition().x, transform.LocalPosition().y, transform.LocalPosition().z};
   }
 }
 
@@ -254,14 +247,10 @@ void Pose::Set(Slot& slot, const AnimationValue& value) {
   }
   Transform& transform = slot.object->transform;
   switch (slot.kind) {
-    case Kind::Rotation:
-      return transform.SetLocalRotation(ToQuat(v));
-    case Kind::Active:
-      return slot.object->SetActive(v[0] >= 0.5f);
-    case Kind::Scale:
-      return transform.SetLocalScale({v[0], v[1], v[2]});
-    default:
-      return transform.SetLocalPosition({v[0], v[1], v[2]});
+    case Kind::Rotation: return transform.SetLocalRotation(ToQuat(v));
+    case Kind::Active: return slot.object->SetActive(v[0] >= 0.5f);
+    case Kind::Scale: return transform.SetLocalScale({v[0], v[1], v[2]});
+    default: return transform.SetLocalPosition({v[0], v[1], v[2]});
   }
 }
 

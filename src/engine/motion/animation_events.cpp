@@ -1,7 +1,7 @@
 #include <vector>
 
-#include "engine/motion/animation.h"
 #include "engine/base/log.h"
+#include "engine/motion/animation.h"
 
 namespace engine {
 namespace {

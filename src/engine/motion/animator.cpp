@@ -4,8 +4,8 @@
 #include <climits>
 #include <cmath>
 
-#include "engine/motion/animator_states.h"
 #include "engine/base/log.h"
+#include "engine/motion/animator_states.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
@@ -244,27 +244,13 @@ bool Animator::IsMet(const AnimatorTransition& transition, int layer, int& trigg
     const float value = parameter.value, wanted = condition.value;
     bool met = false;
     switch (condition.kind) {
-      case AnimatorCondition::Set:
-        met = parameter.set > 0;
-        break;
-      case AnimatorCondition::Equal:
-        met = value == wanted;
-        break;
-      case AnimatorCondition::NotEqual:
-        met = value != wanted;
-        break;
-      case AnimatorCondition::Less:
-        met = value < wanted;
-        break;
-      case AnimatorCondition::LessOrEqual:
-        met = value <= wanted;
-        break;
-      case AnimatorCondition::Greater:
-        met = value > wanted;
-        break;
-      case AnimatorCondition::GreaterOrEqual:
-        met = value >= wanted;
-        break;
+      case AnimatorCondition::Set: met = parameter.set > 0; break;
+      case AnimatorCondition::Equal: met = value == wanted; break;
+      case AnimatorCondition::NotEqual: met = value != wanted; break;
+      case AnimatorCondition::Less: met = value < wanted; break;
+      case AnimatorCondition::LessOrEqual: met = value <= wanted; break;
+      case AnimatorCondition::Greater: met = value > wanted; break;
+      case AnimatorCondition::GreaterOrEqual: met = value >= wanted; break;
     }
     if (!met) return false;
     trigger = std::max(trigger, parameter.set);
@@ -292,11 +278,8 @@ void Animator::PassEvents(int layer, float to) {
   const AnimatorState& state = *StateOn(layer);
   const float from = std::exchange(now.passed, to);
   if (state.clip->events.empty()) return;
-  const auto send = [&](const AnimationClip::Event& event) {
-    QueueAnimationEvent(Owner(), state.clip, event.name);
-  };
-  if (!state.loops || state.length <= 0 || to <= state.length)
-    return state.clip->EventsBetween(from, to, send);
+  const auto send = [&](const AnimationClip::Event& event) { QueueAnimationEvent(Owner(), state.clip, event.name); };
+  if (!state.loops || state.length <= 0 || to <= state.length) return state.clip->EventsBetween(from, to, send);
   const float round = std::floor(std::max(from, 0.0f) / state.length) * state.length;
   state.clip->EventsBetween(from < 0 ? from : from - round, std::min(to - round, state.length), send);
   if (to - round > state.length)

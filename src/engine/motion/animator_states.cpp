@@ -4,9 +4,9 @@
 #include <charconv>
 #include <map>
 
-#include "engine/content/content.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
+#include "engine/content/content.h"
 
 namespace engine {
 namespace {
@@ -81,8 +81,7 @@ class Reader {
     } else {
       state.clip = AnimationClip::Read(data, into_.name + "." + name);
     }
-    state.length =
-        data["length"].IsNumber() ? static_cast<float>(data["length"].Number()) : state.clip->length;
+    state.length = data["length"].IsNumber() ? static_cast<float>(data["length"].Number()) : state.clip->length;
     state.loops = data["loop"].IsBool() ? data["loop"].Bool() : state.clip->loops;
     state.keeps = data["keep"].Bool();
     if (data["speed"].IsNumber()) state.speed = std::max(0.0f, static_cast<float>(data["speed"].Number()));
@@ -129,8 +128,7 @@ class Reader {
     if (text.empty() || text.find_first_of("=<>!&|") != text.npos)
       throw Error("no condition is written \"" + std::string(text) + "\"");
     const int parameter = ParameterNumber(text, true);
-    if (into_.parameters[static_cast<std::size_t>(parameter)].is_trigger)
-      return {Condition::Set, parameter, 0};
+    if (into_.parameters[static_cast<std::size_t>(parameter)].is_trigger) return {Condition::Set, parameter, 0};
     return {Condition::NotEqual, parameter, 0};
   }
 

@@ -12,15 +12,7 @@
 namespace engine {
 
 struct AnimatorCondition {
-  enum Kind {
-    Set,
-    Equal,
-    NotEqual,
-    Less,
-    LessOrEqual,
-    Greater,
-    GreaterOrEqual
-  } kind = Set;  // Set: of a trigger
+  enum Kind { Set, Equal, NotEqual, Less, LessOrEqual, Greater, GreaterOrEqual } kind = Set;  // Set: of a trigger
   int parameter = 0;
   float value = 0;
 };

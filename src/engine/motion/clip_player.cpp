@@ -143,9 +143,7 @@ void ClipPlayer::Move(ClipState& state, float delta) {
   if (state.speed == 0) return;
   const float length = state.clip->length;
   const float to = state.time + delta * state.speed;
-  const auto send = [&](const AnimationClip::Event& event) {
-    QueueAnimationEvent(Owner(), state.clip, event.name);
-  };
+  const auto send = [&](const AnimationClip::Event& event) { QueueAnimationEvent(Owner(), state.clip, event.name); };
   state.clip->EventsBetween(state.passed, to, send);
   state.time = state.passed = to;
   if (!state.loops || length <= 0 || to < length) return;

@@ -47,8 +47,7 @@ class ClipPlayer : public Component {
 
   // The same clip may stand under several names; a name that is taken keeps its clip.
   ClipState& AddClip(std::shared_ptr<const AnimationClip> clip, std::string name);
-  ClipState* Find(
-      std::string_view name) const;  // none for unknown names, here and below: nothing happens then
+  ClipState* Find(std::string_view name) const;  // none for unknown names, here and below: nothing happens then
   const std::vector<std::unique_ptr<ClipState>>& States() const { return states_; }
 
   void Play();                       // the first clip that was added

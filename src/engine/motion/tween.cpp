@@ -77,8 +77,7 @@ int Tweens::ScaleTo(SceneObject& object, Vec3 scale, float duration, TweenOption
 
 int Tweens::RotateTo(SceneObject& object, Vec3 degrees, float duration, TweenOptions options) {
   const Vec3 from = object.transform.Euler();
-  const Vec3 turn{ShorterWay(from.x, degrees.x), ShorterWay(from.y, degrees.y),
-                  ShorterWay(from.z, degrees.z)};
+  const Vec3 turn{ShorterWay(from.x, degrees.x), ShorterWay(from.y, degrees.y), ShorterWay(from.z, degrees.z)};
   const auto step = [from, turn, degrees](SceneObject& o, float progress) {
     o.transform.SetEuler(progress == 1 ? degrees : from + turn * progress);
   };
@@ -98,8 +97,7 @@ int Tweens::ColorTo(SceneObject& object, Color color, float duration, TweenOptio
 }
 
 bool Tweens::IsAnyOn(const SceneObject& object) const {
-  return std::any_of(tweens_.begin(), tweens_.end(),
-                     [&](const auto& t) { return t->id && t->object == &object; });
+  return std::any_of(tweens_.begin(), tweens_.end(), [&](const auto& t) { return t->id && t->object == &object; });
 }
 
 Tweens::Tween* Tweens::Find(int id) const {

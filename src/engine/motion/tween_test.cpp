@@ -21,8 +21,7 @@ class TweenTest : public testing::Test {
 
 TEST_F(TweenTest, WritesNothingBeforeTheDelayAndTheEndExactly) {
   object.transform.SetLocalPosition({9, 9, 9});
-  const int id =
-      tweens.MoveTo(object, {1, 2, 3}, 0.4f, {.delay = 0.2f, .then = [&](auto) { heard += "done "; }});
+  const int id = tweens.MoveTo(object, {1, 2, 3}, 0.4f, {.delay = 0.2f, .then = [&](auto) { heard += "done "; }});
   object.transform.SetLocalPosition({5, 5, 5});
   scenes.Step(0.2f);
   EXPECT_EQ(object.transform.Position(), Vec3(5, 5, 5));
@@ -62,8 +61,7 @@ TEST_F(TweenTest, ATargetThatGoesCompletesTheTweenAndStoppingIsSilent) {
 TEST_F(TweenTest, SeveralRunOnOneObjectAndCallbacksMayStartMore) {
   tweens.ScaleTo(object, {1.2f, 1.2f, 1.2f}, 0.25f, {.round_trips = 1});
   tweens.RotateTo(object, {0, 0, 350}, 0.25f, {.easing = Easing::Linear});
-  tweens.Run(object, 0, [&](SceneObject&, float e) { heard += e == 1 ? "end " : "bad "; },
-             {.then = [&](auto o) {
+  tweens.Run(object, 0, [&](SceneObject&, float e) { heard += e == 1 ? "end " : "bad "; }, {.then = [&](auto o) {
                Tweens::Get().MoveLocalTo(*o, {7, 0, 0}, 0.1f);
              }});
   scenes.Step(0.125f);
@@ -80,10 +78,8 @@ TEST_F(TweenTest, SeveralRunOnOneObjectAndCallbacksMayStartMore) {
 TEST(Timeline, RunsItsPartsInTurnAndEndsOnce) {
   std::string heard;
   TweenTimeline flow;
-  flow.Add(0, 0.15f, Easing::QuadraticEaseOut,
-           [&](float e) { heard += "a" + std::to_string(int(e * 100)) + " "; });
-  flow.Add(0.45f, 0.5f, Easing::QuadraticEaseIn,
-           [&](float e) { heard += "b" + std::to_string(int(e * 100)) + " "; });
+  flow.Add(0, 0.15f, Easing::QuadraticEaseOut, [&](float e) { heard += "a" + std::to_string(int(e * 100)) + " "; });
+  flow.Add(0.45f, 0.5f, Easing::QuadraticEaseIn, [&](float e) { heard += "b" + std::to_string(int(e * 100)) + " "; });
   flow.then = [&] { heard += "end "; };
   flow.Tick(0);
   flow.Tick(0.2f);

@@ -12,9 +12,8 @@ constexpr std::size_t kMostHeaders = 256;
 constexpr long kLongestSilence = 30;  // seconds
 
 bool SameName(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
-    return std::tolower(x) == std::tolower(y);
-  });
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 std::string_view Trim(std::string_view text) {
@@ -158,7 +157,9 @@ Http::~Http() {
   curl_multi_cleanup(multi_->handle);
 }
 
-void Http::TrustOnly(std::string pem_file) { multi_->trusted = std::move(pem_file); }
+void Http::TrustOnly(std::string pem_file) {
+  multi_->trusted = std::move(pem_file);
+}
 
 std::shared_ptr<const HttpCall> Http::Send(HttpRequest request, Done done) {
   auto running = std::make_shared<Multi::Running>();
@@ -200,9 +201,12 @@ void Http::Pump() {
     running->call->response.status = static_cast<int>(status);
     running->call->has_response = result == CURLE_OK && status != 0;
     curl_multi_remove_handle(multi_->handle, message->easy_handle);
-    if (result == CURLE_OK) running->End(HttpState::Finished);
-    else if (result != CURLE_OPERATION_TIMEDOUT) running->End(HttpState::Error, curl_easy_strerror(result));
-    else running->End(connected > 0 ? HttpState::TimedOut : HttpState::ConnectionTimedOut, curl_easy_strerror(result));
+    if (result == CURLE_OK)
+      running->End(HttpState::Finished);
+    else if (result != CURLE_OPERATION_TIMEDOUT)
+      running->End(HttpState::Error, curl_easy_strerror(result));
+    else
+      running->End(connected > 0 ? HttpState::TimedOut : HttpState::ConnectionTimedOut, curl_easy_strerror(result));
   }
   multi_->Deliver();
 }

@@ -4,8 +4,8 @@
 
 #include <thread>
 
-#include "testing/servers/loopback_server.h"
 #include "engine/online/websocket.h"
+#include "testing/servers/loopback_server.h"
 
 namespace engine {
 namespace {
@@ -32,8 +32,11 @@ HttpCall Fetch(Http& http, HttpRequest request) {
 }
 
 TEST(Http, PostsOverTlsAndChecksTheCertificate) {
-  LoopbackServer server([](const auto& request) { return Reply{200, request.method + request.headers.at("x-a") + request.body, {}}; },
-                        true);
+  LoopbackServer server(
+      [](const auto& request) {
+        return Reply{200, request.method + request.headers.at("x-a") + request.body, {}};
+      },
+      true);
   Http http;
   HttpRequest request{"POST", server.Url("/rpc"), {{"X-A", "1"}}, std::string("\0two", 4)};
   EXPECT_EQ(Fetch(http, request).state, HttpState::Error) << "nobody vouches for this server";

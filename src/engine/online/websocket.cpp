@@ -8,7 +8,6 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
-
 #include <concepts>
 #include <deque>
 #include <optional>
@@ -39,9 +38,12 @@ struct Address {
 
 std::optional<Address> Parse(std::string_view url) {
   Address address;
-  if (url.starts_with("wss://")) address.secure = true, url.remove_prefix(6);
-  else if (url.starts_with("ws://")) url.remove_prefix(5);
-  else return std::nullopt;
+  if (url.starts_with("wss://"))
+    address.secure = true, url.remove_prefix(6);
+  else if (url.starts_with("ws://"))
+    url.remove_prefix(5);
+  else
+    return std::nullopt;
   const auto slash = url.find('/');
   address.target = slash == url.npos ? "/" : std::string(url.substr(slash));
   std::string_view host = url.substr(0, slash);
@@ -73,8 +75,10 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   template <class Act>
   void OnStream(Act act) {
-    if (auto* plain = std::get_if<PlainStream>(&stream)) act(*plain);
-    else if (auto* secure = std::get_if<SecureStream>(&stream)) act(*secure);
+    if (auto* plain = std::get_if<PlainStream>(&stream))
+      act(*plain);
+    else if (auto* secure = std::get_if<SecureStream>(&stream))
+      act(*secure);
   }
 
   void Fail(const std::string& what) {
@@ -85,9 +89,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   // Wraps a step of the connection: a failure ends it, and nothing runs for a socket that was closed.
   template <class Next>
   auto Then(Next next) {
-    return [self = shared_from_this(), next](beast::error_code error, auto&&... rest)
-               requires std::invocable<const Next&, decltype(rest)...>
-    {
+    return [ self = shared_from_this(),
+             next ](beast::error_code error, auto&&... rest) requires std::invocable<const Next&, decltype(rest)...> {
       if (!self->owner) return;
       if (error) return self->Fail(error.message());
       next(rest...);
@@ -100,8 +103,10 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     address = *parsed;
     if (address.secure) {
       tls.set_verify_mode(asio::ssl::verify_peer);
-      if (TrustedFile().empty()) tls.set_default_verify_paths();
-      else tls.load_verify_file(TrustedFile());
+      if (TrustedFile().empty())
+        tls.set_default_verify_paths();
+      else
+        tls.load_verify_file(TrustedFile());
       auto& secure = stream.emplace<SecureStream>(io, tls);
       secure.next_layer().set_verify_callback(asio::ssl::host_name_verification(address.host));
       if (!SSL_set_tlsext_host_name(secure.next_layer().native_handle(), address.host.c_str()))
@@ -110,16 +115,18 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
       stream.emplace<PlainStream>(io);
     }
     resolver.async_resolve(address.host, address.port, Then([this](const tcp::resolver::results_type& found) {
-      OnStream([&](auto& s) {
-        beast::get_lowest_layer(s).async_connect(found, Then([this](const auto&) { SecureThenShake(); }));
-      });
-    }));
+                             OnStream([&](auto& s) {
+                               beast::get_lowest_layer(s).async_connect(
+                                   found, Then([this](const auto&) { SecureThenShake(); }));
+                             });
+                           }));
   }
 
   void SecureThenShake() {
     if (auto* secure = std::get_if<SecureStream>(&stream))
       secure->next_layer().async_handshake(asio::ssl::stream_base::client, Then([this] { Shake(); }));
-    else Shake();
+    else
+      Shake();
   }
 
   void Shake() {
@@ -129,10 +136,10 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
       s.read_message_max(kLargestMessage);
       s.binary(true);
       s.async_handshake(address.host, address.target, Then([this] {
-        open = true;
-        if (owner->on_open) owner->on_open();
-        if (owner) Read();
-      }));
+                          open = true;
+                          if (owner->on_open) owner->on_open();
+                          if (owner) Read();
+                        }));
     });
   }
 
@@ -158,9 +165,9 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   void Write() {
     OnStream([&](auto& s) {
       s.async_write(asio::buffer(outgoing.front()), Then([this](std::size_t) {
-        outgoing.pop_front();
-        if (!outgoing.empty()) Write();
-      }));
+                      outgoing.pop_front();
+                      if (!outgoing.empty()) Write();
+                    }));
     });
   }
 
@@ -180,7 +187,9 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 };
 
 WebSocket::WebSocket(std::string url) : url_(std::move(url)) {}
-WebSocket::~WebSocket() { Close(); }
+WebSocket::~WebSocket() {
+  Close();
+}
 
 void WebSocket::Open() {
   Close();
@@ -188,7 +197,9 @@ void WebSocket::Open() {
   connection_->Start(url_);
 }
 
-bool WebSocket::IsOpen() const { return connection_ && connection_->open; }
+bool WebSocket::IsOpen() const {
+  return connection_ && connection_->open;
+}
 
 void WebSocket::Send(std::string binary_message) {
   if (!IsOpen()) throw Error("the websocket is not open");
@@ -207,6 +218,8 @@ void WebSocket::Pump() {
   }
 }
 
-void WebSocket::TrustOnly(std::string pem_file) { TrustedFile() = std::move(pem_file); }
+void WebSocket::TrustOnly(std::string pem_file) {
+  TrustedFile() = std::move(pem_file);
+}
 
 }  // namespace engine

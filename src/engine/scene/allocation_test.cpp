@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 
 #ifdef __SANITIZE_ADDRESS__
+#include "engine/base/task.h"
+#include "engine/drawing/particle_system.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
-#include "engine/drawing/particle_system.h"
-#include "engine/scene/scene.h"
-#include "engine/base/task.h"
 #include "engine/motion/tween.h"
+#include "engine/scene/scene.h"
 
 // Of the sanitizer's run-time library.
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, std::size_t),

@@ -33,9 +33,9 @@ enum class Keep;
 
 // What the engine knows of a component class; one for each, made by TypeOf<T>().
 struct ComponentType {
-  const char* name;                      // as layouts write it; empty for classes that no layout names
-  unsigned steps;                        // FrameStep bits
-  std::unique_ptr<Component> (*make)();  // none for classes without a plain constructor
+  const char* name;                                      // as layouts write it; empty for classes that no layout names
+  unsigned steps;                                        // FrameStep bits
+  std::unique_ptr<Component> (*make)();                  // none for classes without a plain constructor
   std::unique_ptr<Component> (*copy)(const Component&);  // none for classes that can't be copied
 };
 
@@ -110,39 +110,36 @@ class Component : public Object {
 
 template <class T>
 const ComponentType& TypeOf() {
-  constexpr auto overrides = [](auto mine, auto base) {
-    return !std::is_same_v<decltype(mine), decltype(base)>;
-  };
-  static const ComponentType type{
-      [] {
-        if constexpr (requires { T::kName; })
-          return T::kName;
-        else
-          return "";
-      }(),
-      (overrides(&T::Start, &Component::Start) ? kStepStart : 0u) |
-          (overrides(&T::FixedUpdate, &Component::FixedUpdate) ? kStepFixed : 0u) |
-          (overrides(&T::Update, &Component::Update) ? kStepUpdate : 0u) |
-          (overrides(&T::Animate, &Component::Animate) ? kStepAnimate : 0u) |
-          (overrides(&T::LateUpdate, &Component::LateUpdate) ? kStepLate : 0u) |
-          (overrides(&T::BeforeDraw, &Component::BeforeDraw) ? kStepBeforeDraw : 0u) |
-          (overrides(&T::EndOfFrame, &Component::EndOfFrame) ? kStepEndOfFrame : 0u),
-      [] {
-        using Make = std::unique_ptr<Component> (*)();
-        if constexpr (std::is_default_constructible_v<T>)
-          return Make([]() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
-        else
-          return Make(nullptr);
-      }(),
-      [] {
-        using Copy = std::unique_ptr<Component> (*)(const Component&);
-        if constexpr (std::is_copy_constructible_v<T>)
-          return Copy([](const Component& source) -> std::unique_ptr<Component> {
-            return std::make_unique<T>(static_cast<const T&>(source));
-          });
-        else
-          return Copy(nullptr);
-      }()};
+  constexpr auto overrides = [](auto mine, auto base) { return !std::is_same_v<decltype(mine), decltype(base)>; };
+  static const ComponentType type{[] {
+                                    if constexpr (requires { T::kName; })
+                                      return T::kName;
+                                    else
+                                      return "";
+                                  }(),
+                                  (overrides(&T::Start, &Component::Start) ? kStepStart : 0u) |
+                                      (overrides(&T::FixedUpdate, &Component::FixedUpdate) ? kStepFixed : 0u) |
+                                      (overrides(&T::Update, &Component::Update) ? kStepUpdate : 0u) |
+                                      (overrides(&T::Animate, &Component::Animate) ? kStepAnimate : 0u) |
+                                      (overrides(&T::LateUpdate, &Component::LateUpdate) ? kStepLate : 0u) |
+                                      (overrides(&T::BeforeDraw, &Component::BeforeDraw) ? kStepBeforeDraw : 0u) |
+                                      (overrides(&T::EndOfFrame, &Component::EndOfFrame) ? kStepEndOfFrame : 0u),
+                                  [] {
+                                    using Make = std::unique_ptr<Component> (*)();
+                                    if constexpr (std::is_default_constructible_v<T>)
+                                      return Make([]() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
+                                    else
+                                      return Make(nullptr);
+                                  }(),
+                                  [] {
+                                    using Copy = std::unique_ptr<Component> (*)(const Component&);
+                                    if constexpr (std::is_copy_constructible_v<T>)
+                                      return Copy([](const Component& source) -> std::unique_ptr<Component> {
+                                        return std::make_unique<T>(static_cast<const T&>(source));
+                                      });
+                                    else
+                                      return Copy(nullptr);
+                                  }()};
   return type;
 }
 

@@ -52,8 +52,7 @@ const ComponentField* ComponentClass::Field(std::string_view field_name) const {
   return nullptr;
 }
 
-void CopyFields(const Component& from, const FieldScope& from_scope, Component& to,
-                const FieldScope& to_scope) {
+void CopyFields(const Component& from, const FieldScope& from_scope, Component& to, const FieldScope& to_scope) {
   const ComponentClass* known = ComponentClass::Of(from);
   if (!known) return;
   for (const auto& field : known->fields) field->Read(to, field->Write(from, from_scope), to_scope);

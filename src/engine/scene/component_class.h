@@ -44,8 +44,7 @@ class ComponentClass {
   std::string whole_field;  // takes everything that the layout gives, record or not
   const ComponentType* type = nullptr;
   std::vector<std::unique_ptr<ComponentField>> fields;
-  Component* (*on)(const SceneObject& object) =
-      nullptr;  // the object's first component of this class, or none
+  Component* (*on)(const SceneObject& object) = nullptr;  // the object's first component of this class, or none
 
  private:
   static void Add(std::unique_ptr<ComponentClass> added);
@@ -73,8 +72,7 @@ class FieldLister {
   template <class C, class V, class Get, class Set>
   void List(std::string_view name, Get get, Set set) {
     struct Field final : ComponentField {
-      Field(std::string_view name, Get get, Set set)
-          : ComponentField(name, kNumbersIn<V>), get(get), set(set) {}
+      Field(std::string_view name, Get get, Set set) : ComponentField(name, kNumbersIn<V>), get(get), set(set) {}
       bool Read(Component& component, const Data& data, const FieldScope& scope) const override {
         auto& c = static_cast<C&>(component);
         V value = get(c);
@@ -117,8 +115,7 @@ void ComponentClass::Register() {
 }
 
 // From one to another of the same class; paths in them count from the given roots.
-void CopyFields(const Component& from, const FieldScope& from_scope, Component& to,
-                const FieldScope& to_scope);
+void CopyFields(const Component& from, const FieldScope& from_scope, Component& to, const FieldScope& to_scope);
 
 // The engine's own classes; done by the first Find.
 void RegisterEngineComponents();

@@ -17,8 +17,7 @@ bool ReadNumbers(const Data& data, float* numbers, std::size_t fewest, std::size
   if (!data.IsList() || data.Items().size() < fewest || data.Items().size() > count) return false;
   for (const Data& item : data.Items())
     if (!item.IsNumber()) return false;
-  for (std::size_t i = 0; i < data.Items().size(); ++i)
-    numbers[i] = static_cast<float>(data.Items()[i].Number());
+  for (std::size_t i = 0; i < data.Items().size(); ++i) numbers[i] = static_cast<float>(data.Items()[i].Number());
   return true;
 }
 

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "engine/base/data.h"
+#include "engine/base/math.h"
 #include "engine/scene/fields.h"
 #include "engine/scene/layers.h"
-#include "engine/base/math.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -101,12 +101,11 @@ Data WriteValue(const FieldScope& scope, const std::vector<T>& value) {
 
 // Values that are made of up to four numbers.
 template <class T>
-constexpr int kNumbersIn =
-    std::is_same_v<T, Vec2>                                                            ? 2
-    : std::is_same_v<T, Vec3>                                                          ? 3
-    : std::is_same_v<T, Color> || std::is_same_v<T, Insets> || std::is_same_v<T, Rect> ? 4
-    : std::is_same_v<T, float> || std::is_same_v<T, int> || std::is_same_v<T, bool>    ? 1
-                                                                                       : 0;
+constexpr int kNumbersIn = std::is_same_v<T, Vec2>                                                            ? 2
+                           : std::is_same_v<T, Vec3>                                                          ? 3
+                           : std::is_same_v<T, Color> || std::is_same_v<T, Insets> || std::is_same_v<T, Rect> ? 4
+                           : std::is_same_v<T, float> || std::is_same_v<T, int> || std::is_same_v<T, bool>    ? 1
+                                                                                                              : 0;
 template <class T>
 void Spread(const T& value, float* numbers) {
   if constexpr (kNumbersIn<T> == 1)

@@ -8,11 +8,38 @@ namespace engine {
 namespace {
 
 // Layouts and art name these. The positions are the numbers.
-constexpr std::array<std::string_view, 32> kRenderLayers = {
-    "Default", "UI", "UIGame", "lighting", "avatar_01", "avatar_02", "m3", "tutorial_mask",
-    "TransparentFX", "", "",   "",         "",          "",          "",   "",
-    "",        "",   "",       "",         "",          "",          "",   "",
-    "",        "",   "",       "",         "",          "",          "",   "m3_hidden"};
+constexpr std::array<std::string_view, 32> kRenderLayers = {"Default",
+                                                            "UI",
+                                                            "UIGame",
+                                                            "lighting",
+                                                            "avatar_01",
+                                                            "avatar_02",
+                                                            "m3",
+                                                            "tutorial_mask",
+                                                            "TransparentFX",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "",
+                                                            "m3_hidden"};
 
 // Bottom to top.
 constexpr std::string_view kSortingLayers[] = {
@@ -27,8 +54,7 @@ int RenderLayer(std::string_view name) {
 }
 
 std::string_view RenderLayerName(int layer) {
-  return layer >= 0 && layer < int(kRenderLayers.size()) ? kRenderLayers[std::size_t(layer)]
-                                                         : std::string_view();
+  return layer >= 0 && layer < int(kRenderLayers.size()) ? kRenderLayers[std::size_t(layer)] : std::string_view();
 }
 
 unsigned LayerMask(std::initializer_list<std::string_view> names) {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <bit>
 
-#include "engine/motion/animation.h"
 #include "engine/base/error.h"
 #include "engine/base/heartbeat.h"
 #include "engine/base/log.h"
+#include "engine/motion/animation.h"
 #include "engine/scene/scene_work.h"
 
 namespace engine {
@@ -222,16 +222,14 @@ void Scenes::DestroyWhatLeft() {
   std::erase_if(work_->starts, gone);
 
   const auto take = [](auto& owners, const auto* owned) {
-    const auto place =
-        std::find_if(owners.begin(), owners.end(), [&](const auto& o) { return o.get() == owned; });
+    const auto place = std::find_if(owners.begin(), owners.end(), [&](const auto& o) { return o.get() == owned; });
     auto taken = std::move(*place);
     owners.erase(place);
     return taken;
   };
   std::vector<std::unique_ptr<SceneObject>> dead_objects;
   std::vector<std::unique_ptr<Component>> dead_components;
-  for (Component* component : components)
-    dead_components.push_back(take(component->owner_->components_, component));
+  for (Component* component : components) dead_components.push_back(take(component->owner_->components_, component));
   for (SceneObject* object : objects) dead_objects.push_back(take(object->Siblings(), object));
   components.clear();
   objects.clear();

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "engine/motion/animator.h"
-#include "engine/scene/scene.h"
 #include "engine/motion/tween.h"
+#include "engine/scene/scene.h"
 #include "tools/bench/bench.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/scene/component_class.h"
 #include "engine/base/error.h"
+#include "engine/scene/component_class.h"
 #include "engine/scene/scene_work.h"
 
 namespace engine {
@@ -32,8 +32,7 @@ SceneObject& SceneObject::Clone(SceneObject* parent) const {
     auto* component = dynamic_cast<Component*>(made);
     if (!component) continue;
     if (!component->type_->copy)
-      CopyFields(static_cast<const Component&>(*original), {const_cast<SceneObject*>(this)}, *component,
-                 {&object});
+      CopyFields(static_cast<const Component&>(*original), {const_cast<SceneObject*>(this)}, *component, {&object});
     component->Rebind(map);
   }
   object.ApplyActive();
@@ -153,8 +152,7 @@ Scene& SceneObject::InScene() const {
 
 int SceneObject::SiblingIndex() const {
   const auto& siblings = Siblings();
-  const auto found =
-      std::find_if(siblings.begin(), siblings.end(), [this](const auto& s) { return s.get() == this; });
+  const auto found = std::find_if(siblings.begin(), siblings.end(), [this](const auto& s) { return s.get() == this; });
   return static_cast<int>(found - siblings.begin());
 }
 

@@ -5,10 +5,10 @@
 
 #include <string>
 
-#include "engine/motion/animation.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "engine/base/task.h"
+#include "engine/motion/animation.h"
 #include "engine/motion/tween.h"
 
 namespace engine {
@@ -296,12 +296,10 @@ TEST(Math, AnglesAndAxes) {
   const Quat view = Quat::FromEuler({30, 45, 0});
   EXPECT_NEAR((view * Vec3{0, 0, 1} - Vec3{0.612372f, -0.5f, 0.612372f}).Length(), 0, 1e-5);
   EXPECT_NEAR((view * Vec3{1, 0, 0} - Vec3{0.707107f, 0, -0.707107f}).Length(), 0, 1e-5);
-  for (Vec3 angles :
-       {Vec3{10, 20, 30}, Vec3{300, 200, 100}, Vec3{90, 40, 0}, Vec3{270, 40, 0}, Vec3{0, 0, 270}}) {
+  for (Vec3 angles : {Vec3{10, 20, 30}, Vec3{300, 200, 100}, Vec3{90, 40, 0}, Vec3{270, 40, 0}, Vec3{0, 0, 270}}) {
     const Vec3 back = Quat::FromEuler(angles).Euler();
     const Quat again = Quat::FromEuler(back);
-    EXPECT_NEAR((again * Vec3{1, 2, 3} - Quat::FromEuler(angles) * Vec3{1, 2, 3}).Length(), 0, 1e-4)
-        << angles.x;
+    EXPECT_NEAR((again * Vec3{1, 2, 3} - Quat::FromEuler(angles) * Vec3{1, 2, 3}).Length(), 0, 1e-4) << angles.x;
     for (float angle : {back.x, back.y, back.z}) EXPECT_TRUE(angle >= 0 && angle < 360) << angle;
   }
   EXPECT_NEAR(Quat::FromEuler({0, 0, -90}).Euler().z, 270, 1e-3);

@@ -4,9 +4,9 @@
 #include <array>
 #include <vector>
 
-#include "engine/scene/scene.h"
 #include "engine/base/task.h"
 #include "engine/motion/tween.h"
+#include "engine/scene/scene.h"
 
 namespace engine {
 

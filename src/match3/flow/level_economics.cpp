@@ -28,7 +28,8 @@ M3ContinueOffer M3ContinueOffer::Make(const ProtoLevelSequenceContinueOffer* con
     offer.cost = IInventory::MakeItem(conf->cost.proto_id, conf->cost.amount);
     offer.boosters = conf->boosters;
   } else {
-    offer.cost = IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), DEFAULT_PRICE + DEFAULT_PRICE_STEP * continue_idx);
+    offer.cost =
+        IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), DEFAULT_PRICE + DEFAULT_PRICE_STEP * continue_idx);
     offer.extra_moves = DEFAULT_EXTRA_MOVES;
   }
   return offer;
@@ -66,7 +67,8 @@ const ProtoM3Difficulty2RewardProportionate& M3LevelEconomics::GetProportionateR
     nothing.proto_id = EnumStock::MONEY;
     return nothing;
   }();
-  const auto found = std::ranges::find(conf.reward_proportionate, difficulty, &ProtoM3Difficulty2RewardProportionate::difficulty);
+  const auto found =
+      std::ranges::find(conf.reward_proportionate, difficulty, &ProtoM3Difficulty2RewardProportionate::difficulty);
   return found == conf.reward_proportionate.end() ? MoneyRewardEmpty : *found;
 }
 
@@ -81,7 +83,8 @@ std::int32_t M3LevelEconomics::GetABGroupIndex() const {
   return ab_testing ? ab_testing->GetGroupFromConf("@ab_tests/m3_buy_moves_steps") : -1;
 }
 
-const ProtoLevelSequenceContinueOffers* M3LevelEconomics::GetContinueOfferByABGroupIndex(std::int32_t group_index) const {
+const ProtoLevelSequenceContinueOffers* M3LevelEconomics::GetContinueOfferByABGroupIndex(
+    std::int32_t group_index) const {
   const auto index = std::size_t(std::max(group_index, 0));
   return continues && index < continues->offers.size() ? &continues->offers[index] : nullptr;
 }

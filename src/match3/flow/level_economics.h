@@ -21,7 +21,7 @@ struct M3ContinueOffer {
   std::int32_t GetContinueStep() const { return continue_idx == -1 ? -1 : continue_idx + 1; }
   std::int32_t GetABGroupIndex() const { return ab_group_index; }
 
-  std::int32_t continue_idx = -1;    // -1: no configured offer
+  std::int32_t continue_idx = -1;  // -1: no configured offer
   std::int32_t ab_group_index = -1;
   ItemAmount cost;
   std::vector<std::int32_t> boosters;

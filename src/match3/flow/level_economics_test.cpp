@@ -26,8 +26,12 @@ TEST(LevelEconomics, OfferToGoOnByStepAndTestGroup) {
     std::int64_t price;
     std::int32_t moves, step, reported_group;
   };
-  for (const Case& c : {Case{-1, 0, 900, 0, 1, -1}, {0, 1, 1900, 0, 2, 0}, {0, 3, 2900, 0, 3, 0}, {1, 0, 500, 5, -1, -1},
-                        {2, 0, 500, 5, -1, -1}, {2, 4, 900, 5, -1, -1}}) {
+  for (const Case& c : {Case{-1, 0, 900, 0, 1, -1},
+                        {0, 1, 1900, 0, 2, 0},
+                        {0, 3, 2900, 0, 3, 0},
+                        {1, 0, 500, 5, -1, -1},
+                        {2, 0, 500, 5, -1, -1},
+                        {2, 4, 900, 5, -1, -1}}) {
     const Group group(c.group);
     const M3ContinueOffer offer = M3LevelEconomics(ProtoLevelSequence(), &group, &spec).GetContinueOffer(c.continues);
     EXPECT_EQ(offer.cost.amount, c.price) << c.group << " " << c.continues;

@@ -24,7 +24,9 @@ LevelSequence::LevelSequence(Configs& configs, const ProtoLevelSequence& conf, c
   SetLevelsIterator(std::make_unique<DefaultLevelsIterator>());
 }
 
-std::string LevelSequence::ShortAlias() const { return conf->strid.substr(conf->strid.rfind('/') + 1); }
+std::string LevelSequence::ShortAlias() const {
+  return conf->strid.substr(conf->strid.rfind('/') + 1);
+}
 
 void LevelSequence::SetLevelsIterator(std::unique_ptr<ILevelsIterator> levels) {
   iterator = std::move(levels);
@@ -85,7 +87,9 @@ std::uint32_t LevelSequence::GetCurrentLevelId() {
   return test != 0 ? test : original;
 }
 
-const M3ConfLevel* LevelSequence::GetCurrentLevel() { return configs.Find<M3ConfLevel>(GetCurrentLevelId()); }
+const M3ConfLevel* LevelSequence::GetCurrentLevel() {
+  return configs.Find<M3ConfLevel>(GetCurrentLevelId());
+}
 
 const std::vector<ItemAmount>& LevelSequence::GetCurrentLevelRewards() {
   return economics.GetRewardsAll(configs.Get<M3ConfLevel>(GetCurrentLevelId()));
@@ -162,7 +166,9 @@ void LevelSequence::ReportLevelWonCommit() {
   if (is_main && !is_playtest && GetCurrentLevelNum() == 2) GameAnalytics::OnboardingComplete();
 }
 
-void LevelSequence::ReportLevelLostCommit() { GameAnalytics::EventCommit(); }
+void LevelSequence::ReportLevelLostCommit() {
+  GameAnalytics::EventCommit();
+}
 
 void LevelSequence::Load(const DataLevelState& row) {
   current_level_attempt = row.current_level_attempt;

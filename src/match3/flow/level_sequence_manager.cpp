@@ -5,8 +5,8 @@
 
 #include "analytics/remote_switch.h"
 #include "common/settings.h"
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "records/analytics/ab_tests.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -43,7 +43,9 @@ std::int32_t LevelSequenceManager::GetMaxLevelsUnlocked(const ProtoLevelSequence
   return remote_switch->IsSet(name) ? std::max(remote_switch->GetInt(name), lowest) : lowest;
 }
 
-void LevelSequenceManager::Setup(std::uint32_t levels_spec_id) { Setup(configs.Get<ProtoM3LevelsSpec>(levels_spec_id)); }
+void LevelSequenceManager::Setup(std::uint32_t levels_spec_id) {
+  Setup(configs.Get<ProtoM3LevelsSpec>(levels_spec_id));
+}
 
 void LevelSequenceManager::Setup(const ProtoM3LevelsSpec& spec) {
   levels_spec = &spec;

@@ -1,5 +1,5 @@
-// LevelSequenceManager owns the player's level sequences and knows which is the main one: that of the story, or the variant
-// that a test gives the player.
+// LevelSequenceManager owns the player's level sequences and knows which is the main one: that of the story, or the
+// variant that a test gives the player.
 #pragma once
 
 #include <cstdint>

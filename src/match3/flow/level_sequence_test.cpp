@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "testing/board/test_levels.h"
 #include "match3/session/game_session.h"
 #include "records/save/state.h"
+#include "testing/board/test_levels.h"
 
 namespace game {
 namespace {
@@ -14,7 +14,7 @@ using testing::ElementsAre;
 using testing::Pair;
 
 TEST(LevelSequence, EndsAfterItsLastLevelOrBeginsAgain) {
-  TestLevels once, cycle(3, [](ProtoLevelSequence& main, auto&) { main.cycle_through_levels = true; });
+  TestLevels once, cycle(3, [](ProtoLevelSequence&main, auto&) { main.cycle_through_levels = true; });
   for (TestLevels* levels : {&once, &cycle}) levels->main().SetLevel(2);
   once.main().NextLevel();
   cycle.main().NextLevel();
@@ -91,7 +91,8 @@ TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
     bundle.Add(TEST_NAME, test);
   });
   InGroup groups;
-  LevelSequenceManager manager(levels.configs, [] { return 0u; }, groups, levels.remote);
+  LevelSequenceManager manager(
+      levels.configs, [] { return 0u; }, groups, levels.remote);
   manager.Setup(levels.spec);
   manager.FindMainSequence()->SetLevel(2);
   manager.SetMainSequenceABTest(ABTesting::ABTest{TEST_NAME, &levels.configs.Get<ConfABTest>(TEST_NAME)});

@@ -28,7 +28,7 @@ class IEditableLevelsIterator {
 class DefaultLevelsIterator final : public ILevelsIterator {
  public:
   void Init(const ProtoLevelSequence& sequence) override { conf = &sequence; }
-  std::int32_t GetCount() override;  // asks the script once a frame
+  std::int32_t GetCount() override;                                    // asks the script once a frame
   const ConfM3LevelSequenceEntry& GetAt(std::int32_t index) override;  // past the end: the last
 
  private:

@@ -13,7 +13,8 @@
 
 namespace game {
 
-BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& levels_manager, Click OnClick, bool can_show)
+BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& levels_manager, Click OnClick,
+                                   bool can_show)
     : OnClick(std::move(OnClick)),
       play_button(&GetChild(root, "play_btn")),
       playtest_button(FindChild(root, "play_btn_test")),
@@ -30,7 +31,9 @@ BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& leve
 }
 
 BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, const TmntChamps& champs_tmnt, Click OnClick)
-    : OnClick(std::move(OnClick)), play_button(&GetChild(root, "play_btn")), main_sequence(&champs_tmnt.GetLevelSequence()) {
+    : OnClick(std::move(OnClick)),
+      play_button(&GetChild(root, "play_btn")),
+      main_sequence(&champs_tmnt.GetLevelSequence()) {
   if (SceneObject* playtest = FindChild(root, "play_btn_test")) playtest->SetActive(false);
   play_button->SetActive(champs_tmnt.SecondsLeft(G::GetTimeStamp()) != 0);
   if (!play_button->IsActiveSelf()) return;
@@ -84,7 +87,8 @@ void BtnPlayNextLevel::SetPlayButtonText(SceneObject& button, LevelSequence* seq
   const auto difficulty = level ? level->difficulty : M3LevelOfDifficulty::Normal;
   UIExtensions::SetImage(image, is_bonus ? "icons/play_btn_bonus" : GetIconPlayBtn(difficulty),
                          UIExtensions::SpriteFit::PreserveHeight);
-  for (const auto& [label, of] : {std::pair{"text", M3LevelOfDifficulty::Normal}, {"text_hard", M3LevelOfDifficulty::Hard},
+  for (const auto& [label, of] : {std::pair{"text", M3LevelOfDifficulty::Normal},
+                                  {"text_hard", M3LevelOfDifficulty::Hard},
                                   {"text_veryhard", M3LevelOfDifficulty::VeryHard}}) {
     SceneObject& text = GetChild(image, label);
     text.SetActive(!is_bonus && difficulty == of);

@@ -1,5 +1,5 @@
-// The play button: the number of the next level on a picture that tells how hard it is. A tap hands the level, or the bonus
-// level that is due, to whoever shows the button.
+// The play button: the number of the next level on a picture that tells how hard it is. A tap hands the level, or the
+// bonus level that is due, to whoever shows the button.
 #pragma once
 
 #include <functional>
@@ -22,7 +22,8 @@ class BtnPlayNextLevel {
   using Click = std::function<void(LevelSequence*, BonusLevels*)>;  // one of the two
 
   BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& levels_manager, Click OnClick, bool can_show);
-  BtnPlayNextLevel(SceneObject& root, const TmntChamps& champs_tmnt, Click OnClick);  // hidden when the tournament is over
+  BtnPlayNextLevel(SceneObject& root, const TmntChamps& champs_tmnt,
+                   Click OnClick);  // hidden when the tournament is over
 
   void RefreshPlayButtons();
   void UpdatePlayTestButton();  // once a frame

@@ -9,9 +9,9 @@
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
-#include "match3/mode/start/ui_m3_level_description.h"
-#include "match3/mode/start/ui_last_level.h"
 #include "match3/mode/result/ui_m3_victory.h"
+#include "match3/mode/start/ui_last_level.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
 #include "ui/loading/loading_tasks.h"
@@ -54,7 +54,8 @@ void GameModeM3::OnReloadingCompleteAfterM3Leave() {
 }
 
 void GameModeM3::M3RetryDialog() {
-  UIM3LevelDescription::Open(current_game, [this] { M3LevelRetry(); }, [this] { M3LevelLeaveRegular(); }, false);
+  UIM3LevelDescription::Open(
+      current_game, [this] { M3LevelRetry(); }, [this] { M3LevelLeaveRegular(); }, false);
 }
 
 void GameModeM3::M3LevelRetry() {
@@ -63,9 +64,9 @@ void GameModeM3::M3LevelRetry() {
 }
 
 void GameModeM3::LoadBoardAnew() {
-  env.loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(ResolveLoadingUI(), [this] { DoRetry(); },
-                                                              [] { return UIM3::active == nullptr; }, nullptr,
-                                                              [this] { BeginLevel(this).Forget(); }));
+  env.loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(
+      ResolveLoadingUI(), [this] { DoRetry(); }, [] { return UIM3::active == nullptr; }, nullptr,
+      [this] { BeginLevel(this).Forget(); }));
 }
 
 void GameModeM3::DoRetry() {
@@ -85,9 +86,12 @@ void GameModeM3::M3CheckNextLevel() {
   current_game = nullptr;
   ExceptionHandling::auto_send_engine_user_report = false;
   LevelSequence* const sequence = std::exchange(next_sequence, nullptr);
-  if (BonusLevels* const bonus = std::exchange(bonus_levels, nullptr)) ContinueMode(*bonus);
-  else if (!sequence->IsComplete()) ContinueMode(*sequence);
-  else UILastLevel::Open([this] { M3NextLevelReject(); });
+  if (BonusLevels* const bonus = std::exchange(bonus_levels, nullptr))
+    ContinueMode(*bonus);
+  else if (!sequence->IsComplete())
+    ContinueMode(*sequence);
+  else
+    UILastLevel::Open([this] { M3NextLevelReject(); });
 }
 
 void GameModeM3::ContinueMode(BonusLevels& levels) {
@@ -104,7 +108,8 @@ void GameModeM3::ContinueMode(LevelSequence& sequence) {
 }
 
 void GameModeM3::OpenNextLevelDescription() {
-  UIM3LevelDescription::Open(current_game, [this] { M3LevelPlayNext(); }, [this] { M3NextLevelReject(); }, true);
+  UIM3LevelDescription::Open(
+      current_game, [this] { M3LevelPlayNext(); }, [this] { M3NextLevelReject(); }, true);
 }
 
 void GameModeM3::M3LevelPlayNext() {
@@ -126,7 +131,9 @@ void GameModeM3::M3NextLevelReject() {
       [this] { OnReloadingCompleteAfterM3Leave(); }, [this] { Fire(Event::OutroDone); }));
 }
 
-bool GameModeM3::PlayNext() { return TryPlayNextInChampsTmnt() || TryPlayNextMainLevelSequence(); }
+bool GameModeM3::PlayNext() {
+  return TryPlayNextInChampsTmnt() || TryPlayNextMainLevelSequence();
+}
 
 bool GameModeM3::TryPlayNextInChampsTmnt() {
   const auto* champs = current_game ? current_game->FindLastAttachedTmnt<TmntChamps>() : nullptr;

@@ -1,6 +1,6 @@
 // A level that was being played when the game stopped. Whoever closes the game to escape a loss has lost.
-#include "core/text/format.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
@@ -11,7 +11,8 @@
 namespace game {
 namespace {
 
-constexpr EnumStock INSTANT_BOOSTERS[] = {EnumStock::M3_BOOSTER_BURNING_HAMMER, EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER,
+constexpr EnumStock INSTANT_BOOSTERS[] = {EnumStock::M3_BOOSTER_BURNING_HAMMER,
+                                          EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER,
                                           EnumStock::M3_BOOSTER_BURNING_GLOVE};
 
 }  // namespace
@@ -55,7 +56,8 @@ void GameModeM3::ProcessLeftoverSessions(LevelSequenceManager& levels, const std
 }
 
 // stub: the champions' tournament has an order of levels of its own
-void GameModeM3::SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row, MesaManager* mesa_mgr) {
+void GameModeM3::SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row,
+                                       MesaManager* mesa_mgr) {
   M3GameSession::Hubs hubs;
   hubs.mesa_mgr = mesa_mgr;
   session_ = std::make_shared<M3GameSession>(

@@ -23,8 +23,8 @@
 #include "match3/session/m3_tutorial.h"
 #include "match3/session/player_boosters.h"
 #include "match3/session/temporary_boosters.h"
-#include "match3/sim/rules/boosters.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/spawning/spawn_assistant.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/infinity_stock.h"
@@ -34,8 +34,8 @@
 #include "script/runtime/conditions.h"
 #include "script/runtime/interpreter.h"
 #include "ui/loading/loading_tasks.h"
-#include "ui/ui.h"
 #include "ui/loading/ui_loading_fan.h"
+#include "ui/ui.h"
 #include "world/location_textures_manager.h"
 #include "world/ui_markers_util.h"
 
@@ -44,15 +44,30 @@ namespace {
 
 // Boosters that reports count. The super rainbows aren't among them.
 constexpr std::array tracked_boosters = {
-    EnumStock::M3_BOOSTER_RAINBOW,         EnumStock::M3_BOOSTER_HBBOMB,          EnumStock::M3_BOOSTER_DOUBLE_ROCKET,
-    EnumStock::M3_BOOSTER_HAMMER,          EnumStock::M3_BOOSTER_SLEDGEHAMMER,    EnumStock::M3_BOOSTER_GLOVE,
-    EnumStock::M3_BOOSTER_BONUS_MOVES,     EnumStock::M3_BOOSTER_EXTRA_MOVES,     EnumStock::M3_BOOSTER_ONE_MOVE,
-    EnumStock::M3_BOOSTER_BURNING_ROCKET,  EnumStock::M3_BOOSTER_BURNING_RAINBOW, EnumStock::M3_BOOSTER_BURNING_HBBOMB,
-    EnumStock::M3_BOOSTER_BURNING_HBOMB,   EnumStock::M3_BOOSTER_BURNING_VBOMB,   EnumStock::M3_BOOSTER_BURNING_BBOMB,
-    EnumStock::M3_BOOSTER_BURNING_HAMMER,  EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER,
-    EnumStock::M3_BOOSTER_BURNING_GLOVE,   EnumStock::M3_BOOSTER_WINSTREAK_STEPS, EnumStock::M3_BOOSTER_WINSTREAK_BUG,
-    EnumStock::M3_BOOSTER_WINSTREAK_BBOMB, EnumStock::M3_BOOSTER_WINSTREAK_HVBOMB,
-    EnumStock::M3_BOOSTER_WINSTREAK_RAINBOW, EnumStock::M3_BOOSTER_WINSTREAK_VBOMB,
+    EnumStock::M3_BOOSTER_RAINBOW,
+    EnumStock::M3_BOOSTER_HBBOMB,
+    EnumStock::M3_BOOSTER_DOUBLE_ROCKET,
+    EnumStock::M3_BOOSTER_HAMMER,
+    EnumStock::M3_BOOSTER_SLEDGEHAMMER,
+    EnumStock::M3_BOOSTER_GLOVE,
+    EnumStock::M3_BOOSTER_BONUS_MOVES,
+    EnumStock::M3_BOOSTER_EXTRA_MOVES,
+    EnumStock::M3_BOOSTER_ONE_MOVE,
+    EnumStock::M3_BOOSTER_BURNING_ROCKET,
+    EnumStock::M3_BOOSTER_BURNING_RAINBOW,
+    EnumStock::M3_BOOSTER_BURNING_HBBOMB,
+    EnumStock::M3_BOOSTER_BURNING_HBOMB,
+    EnumStock::M3_BOOSTER_BURNING_VBOMB,
+    EnumStock::M3_BOOSTER_BURNING_BBOMB,
+    EnumStock::M3_BOOSTER_BURNING_HAMMER,
+    EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER,
+    EnumStock::M3_BOOSTER_BURNING_GLOVE,
+    EnumStock::M3_BOOSTER_WINSTREAK_STEPS,
+    EnumStock::M3_BOOSTER_WINSTREAK_BUG,
+    EnumStock::M3_BOOSTER_WINSTREAK_BBOMB,
+    EnumStock::M3_BOOSTER_WINSTREAK_HVBOMB,
+    EnumStock::M3_BOOSTER_WINSTREAK_RAINBOW,
+    EnumStock::M3_BOOSTER_WINSTREAK_VBOMB,
 };
 
 M3GameSession::Hubs HubsOf(const G& g) {
@@ -112,8 +127,9 @@ class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
 
 const char* NameOf(GameModeM3::Event event) {
   static constexpr const char* kNames[] = {
-      "IntroShown", "IntroCancelled",       "IntroConfirmed", "LoadingStarted", "LoadingComplete", "OutroFieldDestroyed",
-      "OutroDone",  "OutroLoadingComplete", "NotEnoughLives", "SessionStart",   "SessionEnd"};
+      "IntroShown",      "IntroCancelled",      "IntroConfirmed", "LoadingStarted",
+      "LoadingComplete", "OutroFieldDestroyed", "OutroDone",      "OutroLoadingComplete",
+      "NotEnoughLives",  "SessionStart",        "SessionEnd"};
   return kNames[std::size_t(event)];
 }
 
@@ -126,7 +142,9 @@ void GameModeM3::Init(Environment environment) {
   tutorial_ = std::make_unique<M3Tutorial>();
 }
 
-LevelSequence* GameModeM3::current_sequence() const { return current_game ? current_game->GetLevelSequence() : nullptr; }
+LevelSequence* GameModeM3::current_sequence() const {
+  return current_game ? current_game->GetLevelSequence() : nullptr;
+}
 
 bool GameModeM3::IsRegeneratedLives(std::uint32_t stock_proto_id) const {
   const auto* stock = dynamic_cast<const StockRegenerator*>(env.player_lives);
@@ -182,16 +200,18 @@ void GameModeM3::StartPrepared(std::function<void()> on_cancel, bool reject_firs
     if (on_cancel) on_cancel();
     if (!reject_first) M3LevelReject();
   };
-  UIRiverRumbleWarning::Show(*rumble, [this, on_cancel] { OpenUIM3LevelDescription(on_cancel); }, cancel);
+  UIRiverRumbleWarning::Show(
+      *rumble, [this, on_cancel] { OpenUIM3LevelDescription(on_cancel); }, cancel);
 }
 
 void GameModeM3::OpenUIM3LevelDescription(std::function<void()> on_cancel) {
-  UIM3LevelDescription::Open(current_game, [this] { M3LevelBegin(); },
-                             [this, on_cancel = std::move(on_cancel)] {
-                               M3LevelReject();
-                               if (on_cancel) on_cancel();
-                             },
-                             false);
+  UIM3LevelDescription::Open(
+      current_game, [this] { M3LevelBegin(); },
+      [this, on_cancel = std::move(on_cancel)] {
+        M3LevelReject();
+        if (on_cancel) on_cancel();
+      },
+      false);
 }
 
 void GameModeM3::M3LevelReject() {
@@ -266,7 +286,9 @@ void GameModeM3::OpenM3UI() {
   ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay, should it fail
 }
 
-bool GameModeM3::HasOwnBeginning() const { return env.rules->start_game_script.fn != 0; }
+bool GameModeM3::HasOwnBeginning() const {
+  return env.rules->start_game_script.fn != 0;
+}
 
 // Unless the rules have a beginning of their own: the goals, then the level's tutorial or the boosters.
 Task<void> GameModeM3::BeginLevel(Ref<GameModeM3> mode) {
@@ -298,12 +320,16 @@ std::shared_ptr<M3ISpawnAssistant> GameModeM3::GetM3SpawnAssistant() const {
 }
 
 void GameModeM3::SetupEndGameHandler() {
-  ui_m3->OnEndGame = [this](bool won, std::int32_t reward, bool can_buy_moves) { OnCompleteLevel(won, reward, can_buy_moves); };
+  ui_m3->OnEndGame = [this](bool won, std::int32_t reward, bool can_buy_moves) {
+    OnCompleteLevel(won, reward, can_buy_moves);
+  };
   ui_m3->OnGoalsComplete = [this] { MetaGameTrackVictory(); };
   ui_m3->OnGiveUp = [this] { OnPrematureGiveUp(); };
 }
 
-bool GameModeM3::IsFreeAdBoosterEquipped() const { return !ui_m3->m3->boosters->GetTemporaryBoosters().empty(); }
+bool GameModeM3::IsFreeAdBoosterEquipped() const {
+  return !ui_m3->m3->boosters->GetTemporaryBoosters().empty();
+}
 
 void GameModeM3::CloseM3UI(bool immediately) {
   if (ui_m3) UI::Close(*ui_m3, immediately);
@@ -364,8 +390,10 @@ void GameModeM3::ConsiderM3livesSpentForFreeBoosters() {
   if (!env.limits || !env.time_getter || cost == 0) return;
   constexpr EnumLimit SPENT = EnumLimit::ads_video_m3_start_free_booster_m3lives_use;
   if (!env.limits->TryGetConf(SPENT)) return;
-  if (env.limits->TryGetValue(SPENT) + cost > env.limits->GetMaxValue(SPENT)) env.limits->Remove(SPENT);
-  else env.limits->Add(SPENT, std::int32_t(cost), env.time_getter());
+  if (env.limits->TryGetValue(SPENT) + cost > env.limits->GetMaxValue(SPENT))
+    env.limits->Remove(SPENT);
+  else
+    env.limits->Add(SPENT, std::int32_t(cost), env.time_getter());
 }
 
 }  // namespace game

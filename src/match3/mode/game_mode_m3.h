@@ -1,8 +1,9 @@
-// GameModeM3 is the way through one match-3 level: the choice of boosters, the loading, the board, the result with all that
-// follows from it, and from there to the next level, to another try, or back to the world.
+// GameModeM3 is the way through one match-3 level: the choice of boosters, the loading, the board, the result with all
+// that follows from it, and from there to the next level, to another try, or back to the world.
 //
-// Its sources follow that way: game_mode_m3.cpp up to the first move, game_mode_result.cpp from the last one to the result
-// windows, game_mode_leave.cpp on from there; game_mode_leftover.cpp is for levels that the game never saw the end of.
+// Its sources follow that way: game_mode_m3.cpp up to the first move, game_mode_result.cpp from the last one to the
+// result windows, game_mode_leave.cpp on from there; game_mode_leftover.cpp is for levels that the game never saw the
+// end of.
 #pragma once
 
 #include <cstdint>
@@ -13,9 +14,9 @@
 
 #include "common/events_system.h"
 #include "core/time/profiling_timer.h"
-#include "engine/scene/component.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
+#include "engine/scene/component.h"
 #include "match3/sim/spawning/shuffle_bag.h"
 #include "records/shared/shared.h"
 
@@ -86,7 +87,7 @@ class GameModeM3 : public Component {
 
   void Init(Environment environment);
   void Reset() { current_game = last_game = nullptr; }  // their levels go
-  void Tick();  // once a frame while a level is on the screen
+  void Tick();                                          // once a frame while a level is on the screen
 
   // Starting a level. Without the lives for it there is no session.
   void Commence(LevelSequence& sequence, std::function<void()> on_cancel = {});

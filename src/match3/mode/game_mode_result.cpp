@@ -50,8 +50,10 @@ void GameModeM3::MetaGameTrackVictory() {
 void GameModeM3::MetaGameTrackLoss() {
   LevelSequence& sequence = *current_sequence();
   sequence.ReportLevelLostBegin(*current_game);
-  if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->HoldCharge();
-  else env.inventory->Spend(current_game->lives_cost);
+  if (IsRegeneratedLives(current_game->lives_cost.proto_id))
+    env.player_lives->HoldCharge();
+  else
+    env.inventory->Spend(current_game->lives_cost);
   sequence.ReportLevelLostCommit();
   sequence.IncCurrentLevelAttempt();
   sequence.IncLossStreak();
@@ -77,8 +79,10 @@ void GameModeM3::OnCompleteLevel(bool level_won, std::int32_t reward, bool can_b
   } else {
     StatsUtil::SetScreen(EnumScreenFunnel::M3Loss);
     last_game_result = LastGameResult::LOSE;
-    if (can_buy_moves) ShowBuyMovesUI();
-    else M3LevelGiveUp();
+    if (can_buy_moves)
+      ShowBuyMovesUI();
+    else
+      M3LevelGiveUp();
   }
 }
 
@@ -177,31 +181,42 @@ void GameModeM3::AddM3RiverRumbleLossUI(UIQueue& queue) {
 
 void GameModeM3::AddM3MesaRewardsUI(UIQueue& queue) {
   const MesaBase* mesa = current_game->FindRelatedMesa();
-  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr) hook->EnqueueUIM3Victory(queue, *current_game);
+  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr)
+    hook->EnqueueUIM3Victory(queue, *current_game);
 }
 
 void GameModeM3::AddM3MesaLossUI(UIQueue& queue) {
   const MesaBase* mesa = current_game->FindRelatedMesa();
-  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr) hook->EnqueueUIM3Loss(queue, *current_game);
+  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr)
+    hook->EnqueueUIM3Loss(queue, *current_game);
 }
 
-void GameModeM3::ShowBuyMovesUI() { OfferMoves(this).Forget(); }
+void GameModeM3::ShowBuyMovesUI() {
+  OfferMoves(this).Forget();
+}
 
 // What the player just bought is shown first.
 Task<void> GameModeM3::OfferMoves(Ref<GameModeM3> mode) {
   while (UIBank::IsShowingResult()) co_await NextFrame{};
   if (!mode || !mode->ui_m3 || !mode->current_game) co_return;
-  UIM3LossBuyMoves::Open(*mode->ui_m3->m3, *mode->current_game, [mode](bool use_bonus_moves, bool purchase_moves, bool free_move) {
-    if (mode) mode->OnBuyMovesUIComplete(use_bonus_moves, purchase_moves, free_move);
-  }, G::self->special_offers.Get());
+  UIM3LossBuyMoves::Open(
+      *mode->ui_m3->m3, *mode->current_game,
+      [mode](bool use_bonus_moves, bool purchase_moves, bool free_move) {
+        if (mode) mode->OnBuyMovesUIComplete(use_bonus_moves, purchase_moves, free_move);
+      },
+      G::self->special_offers.Get());
   Sound::SwitchBackgroundMusic("sound/music/lose_screen_music");
 }
 
 void GameModeM3::OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves, bool free_move) {
-  if (use_bonus_moves) OnBonusMovesUsed();
-  else if (purchase_moves) OnPurchaseMoves();
-  else if (free_move) OnGetFreeMove();
-  else M3LevelGiveUp();
+  if (use_bonus_moves)
+    OnBonusMovesUsed();
+  else if (purchase_moves)
+    OnPurchaseMoves();
+  else if (free_move)
+    OnGetFreeMove();
+  else
+    M3LevelGiveUp();
 }
 
 void GameModeM3::OnBonusMovesUsed() {
@@ -233,8 +248,10 @@ void GameModeM3::OnPurchaseMoves() {
 
 void GameModeM3::AutoBuyMovesOnBankPurchase(const std::vector<ItemAmount>& rewards) {
   Append(ui_m3->purchases, ExcludeDress(rewards, *G::self->conf));
-  if (env.inventory->Has(current_game->GetCurrentContinueOffer().cost)) OnPurchaseMoves();
-  else ShowBuyMovesUI();
+  if (env.inventory->Has(current_game->GetCurrentContinueOffer().cost))
+    OnPurchaseMoves();
+  else
+    ShowBuyMovesUI();
 }
 
 void GameModeM3::OnGetFreeMove() {
@@ -243,7 +260,9 @@ void GameModeM3::OnGetFreeMove() {
   ui_m3->PlayOn(1);
 }
 
-void GameModeM3::TrackExtraMoves(std::int64_t amount) { env.inventory->Add(EnumStock::M3_MOVE, amount); }
+void GameModeM3::TrackExtraMoves(std::int64_t amount) {
+  env.inventory->Add(EnumStock::M3_MOVE, amount);
+}
 
 void GameModeM3::M3LevelPlayOn(const M3ContinueOffer& offer) {
   if (!offer.boosters.empty()) {
@@ -275,22 +294,27 @@ void GameModeM3::M3LevelGiveUp() {
   const RiverRumble* rumble = current_game->FindLastAttachedRiverRumble();
   const bool can_retry = sequence.conf->show_retry_dialog && (!rumble || rumble->CanRetryM3());
   M3LossReactionSequence([this, can_retry] {
-    if (can_retry) M3RetryDialog();
-    else M3LevelLeaveRegular();
+    if (can_retry)
+      M3RetryDialog();
+    else
+      M3LevelLeaveRegular();
   });
 }
 
 void GameModeM3::OnPrematureGiveUp() {
   if (current_game->phase != M3GameSession::Phase::Active) return M3LevelLeaveRegular();
   ui_m3->Pause();
-  UIM3Quit::Open(*ui_m3->m3, *current_game, [this](bool will_quit) { OnPrematureGiveUpDecision(will_quit); },
-                 G::self->special_offers.Get());
+  UIM3Quit::Open(
+      *ui_m3->m3, *current_game, [this](bool will_quit) { OnPrematureGiveUpDecision(will_quit); },
+      G::self->special_offers.Get());
 }
 
 void GameModeM3::OnPrematureGiveUpDecision(bool will_quit) {
   if (!ui_m3) return;
-  if (will_quit) M3LevelGiveUp();
-  else ui_m3->Resume();
+  if (will_quit)
+    M3LevelGiveUp();
+  else
+    ui_m3->Resume();
 }
 
 }  // namespace game

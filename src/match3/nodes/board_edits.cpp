@@ -1,23 +1,33 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/durations.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {
 namespace {
 
-M3Chip* Script_M3GetChip(M3Sim& m3, M3Pos pos) { return M3Extensions::TryGetChip(m3.field->cells, pos); }
+M3Chip* Script_M3GetChip(M3Sim& m3, M3Pos pos) {
+  return M3Extensions::TryGetChip(m3.field->cells, pos);
+}
 
 // Made here, placed by whoever asked for it.
 M3Chip* Script_M3NewChip(M3Sim& m3, std::uint32_t type, std::uint32_t life) {
   return m3.CreateChip(type, M3Pos::Zero, static_cast<std::int32_t>(life));
 }
-M3Chip* Script_M3NewChipEx(M3Sim& m3, M3SpawnSpec obj) { return m3.CreateChip(obj, M3Pos::Zero); }
-M3Blocker* Script_M3NewBlocker(M3Sim& m3, std::uint32_t type) { return m3.assets->NewBlocker(type, 0); }
-M3Pos Script_M3NewPos(std::int32_t x, std::int32_t y) { return {x, y}; }
+M3Chip* Script_M3NewChipEx(M3Sim& m3, M3SpawnSpec obj) {
+  return m3.CreateChip(obj, M3Pos::Zero);
+}
+M3Blocker* Script_M3NewBlocker(M3Sim& m3, std::uint32_t type) {
+  return m3.assets->NewBlocker(type, 0);
+}
+M3Pos Script_M3NewPos(std::int32_t x, std::int32_t y) {
+  return {x, y};
+}
 
-const M3ConfChip* Script_M3GetConfChip(M3Sim& m3, std::uint32_t type) { return &m3.assets->GetConfChip(type); }
+const M3ConfChip* Script_M3GetConfChip(M3Sim& m3, std::uint32_t type) {
+  return &m3.assets->GetConfChip(type);
+}
 
 std::int32_t Script_M3CountCellObjects(M3Sim& m3, std::uint32_t type, bool count_marked) {
   M3CellObjectSpecification spec;
@@ -40,14 +50,20 @@ bool Script_M3CanInvadeAt(M3Sim& m3, M3Pos pos, M3Chips type, bool empty_cell) {
 bool Script_M3InvadeAt(M3Sim& m3, M3Pos pos, M3Chip* chip, bool empty_cell) {
   return m3.InvadeAt(pos, chip, empty_cell);
 }
-bool Script_M3ReplaceAt(M3Sim& m3, M3Pos pos, M3Chip* chip) { return m3.ReplaceAt(pos, chip); }
+bool Script_M3ReplaceAt(M3Sim& m3, M3Pos pos, M3Chip* chip) {
+  return m3.ReplaceAt(pos, chip);
+}
 bool Script_M3ReplaceBlockerAt(M3Sim& m3, M3Pos pos, M3Pos pos_from, M3Blocker* blocker) {
   if (m3.IsGameOver(false)) return false;
   return m3.ReplaceBlockerAt(pos, blocker, M3Extensions::ToM3HintDirection(pos_from, pos));
 }
 
-void Script_M3ForceDestroyChip(M3Sim& m3, M3Chip* chip) { m3.DestroyChip(chip, false); }
-void Script_M3SwallowChip(M3Sim& m3, M3Chip& chip) { m3.SwallowChip(chip); }
+void Script_M3ForceDestroyChip(M3Sim& m3, M3Chip* chip) {
+  m3.DestroyChip(chip, false);
+}
+void Script_M3SwallowChip(M3Sim& m3, M3Chip& chip) {
+  m3.SwallowChip(chip);
+}
 void Script_M3RiderAdd(M3Sim& m3, M3Chip& chip, M3ChipsRider type) {
   m3.SpawnRider(&chip, m3.assets->NewRider(KindOf(type)));
 }
@@ -62,7 +78,9 @@ M3Chip* Script_M3FindChipWithoutRiders(M3Sim& m3) {
   return chips[static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(chips.size())))];
 }
 
-void Script_M3BlockChip(M3Chip& chip, bool enable) { chip.block += enable ? 1 : -1; }
+void Script_M3BlockChip(M3Chip& chip, bool enable) {
+  chip.block += enable ? 1 : -1;
+}
 
 void Script_M3SetBlockForGravity(M3Sim& m3, M3Pos pos, std::int32_t p, std::int32_t f, Operator op) {
   M3Cell* cell = m3.field->cells.TryAt(pos);
@@ -73,10 +91,16 @@ void Script_M3SetBlockForGravity(M3Sim& m3, M3Pos pos, std::int32_t p, std::int3
   if (op == Operator::ADD) cell->SetBlockForFall(ticks + cell->block_for_fall_sequence_ticks, true);
 }
 
-void Script_M3ShuffleBlock(M3Sim& m3) { m3.PushBlockShuffles(); }
-void Script_M3ShuffleUnblock(M3Sim& m3) { m3.PopBlockShuffles(); }
+void Script_M3ShuffleBlock(M3Sim& m3) {
+  m3.PushBlockShuffles();
+}
+void Script_M3ShuffleUnblock(M3Sim& m3) {
+  m3.PopBlockShuffles();
+}
 
-void Script_M3ActivateAt(M3Sim& m3, M3Pos pos) { m3.TryActivateAt(pos); }
+void Script_M3ActivateAt(M3Sim& m3, M3Pos pos) {
+  m3.TryActivateAt(pos);
+}
 
 std::vector<M3Chip*> Script_M3FindBombs(M3Sim& m3) {
   std::vector<M3Chip*> bombs;
@@ -85,7 +109,9 @@ std::vector<M3Chip*> Script_M3FindBombs(M3Sim& m3) {
   return bombs;
 }
 
-float Script_M3GetFieldSwitchTime() { return M3Sim::FIELD_SWITCH_TIME.ToFloat(); }
+float Script_M3GetFieldSwitchTime() {
+  return M3Sim::FIELD_SWITCH_TIME.ToFloat();
+}
 
 void Script_M3Log(M3Sim*, std::string) {}  // for whoever reads the script
 

@@ -1,10 +1,10 @@
 #include "match3/nodes/board_natives.h"
 
-#include "testing/board/board_script.h"
 #include "match3/sim/board/blackboard.h"
-#include "match3/sim/rules/damage_channel.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/rules/damage_channel.h"
 #include "match3/sim/spawning/multi_type_spawner.h"
+#include "testing/board/board_script.h"
 
 namespace game {
 namespace {
@@ -15,20 +15,23 @@ const Var chip("chip"), found("found"), a("a"), b("b"), chan("chan"), rnd("rnd")
 
 const Var& m3 = ScriptedBoard::m3;
 
-std::string PosText(const ScriptValue& value) { return value->obj().Unbox<M3Pos>().ToString(); }
+std::string PosText(const ScriptValue& value) {
+  return value->obj().Unbox<M3Pos>().ToString();
+}
 
 TEST(BoardNatives, KeepRecordsAsCopies) {
   ScriptedBoard scripted("r");
   scripted.board.Start();
   EXPECT_EQ(PosText(scripted.Run({Return(Member(Pos(3, 5), "M3Pos.to_above"))})), M3Pos(3, 4).ToString());
-  const ScriptValue kept = scripted.Run({Set(a, New("M3Action")), SetMember(a, "M3Action.source_type", 7), Set(b, a),
-                                         SetMember(a, "M3Action.source_type", -1),
-                                         Return(Member(b, "M3Action.source_type"))});
+  const ScriptValue kept =
+      scripted.Run({Set(a, New("M3Action")), SetMember(a, "M3Action.source_type", 7), Set(b, a),
+                    SetMember(a, "M3Action.source_type", -1), Return(Member(b, "M3Action.source_type"))});
   EXPECT_EQ(kept->num(), 7);
-  EXPECT_EQ(scripted.Run({Set(a, New("M3Booster")), SetMember(a, "M3Booster.amount", -1),
-                          Return(Member(a, "M3Booster.amount"))})
-                ->num(),
-            4294967295.0);
+  EXPECT_EQ(
+      scripted
+          .Run({Set(a, New("M3Booster")), SetMember(a, "M3Booster.amount", -1), Return(Member(a, "M3Booster.amount"))})
+          ->num(),
+      4294967295.0);
   EXPECT_THROW(scripted.Run({Set(a, New("M3Chip"))}), std::exception);
 }
 
@@ -46,9 +49,9 @@ TEST(BoardNatives, LookUpAndPlaceChips) {
   EXPECT_FALSE(can_spawn(1, 1));
   EXPECT_FALSE(can_spawn(0, 0)) << "the chip that stands there comes along";
 
-  EXPECT_EQ(scripted.Run({Set(chip, Call("M3NewChip", m3, Id(M3Chips::yellow))),
-                          If(Call("M3ReplaceAt", m3, Pos(0, 0), chip), {Return(Member(chip, "M3Chip.life"))}),
-                          Return(-1)})
+  EXPECT_EQ(scripted
+                .Run({Set(chip, Call("M3NewChip", m3, Id(M3Chips::yellow))),
+                      If(Call("M3ReplaceAt", m3, Pos(0, 0), chip), {Return(Member(chip, "M3Chip.life"))}), Return(-1)})
                 ->num(),
             1);
   EXPECT_EQ(sim.field->cells.At({0, 0})->chip->type(), KindOf(M3Chips::yellow));
@@ -153,13 +156,13 @@ TEST(BoardNatives, RememberPassagesThroughPortals) {
   ASSERT_TRUE(entrance && entrance->link_out);
   auto& blackboard = dynamic_cast<M3Blackboard&>(*sim.blackboard);
   const Var portal("portal");
-  scripted.scripts.Add({Module("portals")
-                            .Function("repeated", {m3, portal, chip},
-                                      {Return(Call("M3TryRepeatedPassageThroughPortal", m3, portal, chip))})
-                            .Function("teleport", {m3, portal, chip},
-                                      {Return(Call("M3PortalTeleport", m3, portal, chip))})
-                            .Function("block", {m3, portal, chip},
-                                      {Call("M3BlockCheckRepeatedPassageThroughPortal", m3, portal), Return(true)})});
+  scripted.scripts.Add(
+      {Module("portals")
+           .Function("repeated", {m3, portal, chip},
+                     {Return(Call("M3TryRepeatedPassageThroughPortal", m3, portal, chip))})
+           .Function("teleport", {m3, portal, chip}, {Return(Call("M3PortalTeleport", m3, portal, chip))})
+           .Function("block", {m3, portal, chip},
+                     {Call("M3BlockCheckRepeatedPassageThroughPortal", m3, portal), Return(true)})});
   const auto call = [&](const char* function) {
     return scripted.scripts
         .Call("portals", function, {DynVal::NewObj(&sim), DynVal::NewObj(entrance), DynVal::NewObj(red)})
@@ -216,8 +219,8 @@ TEST(BoardNatives, SpreadFoamWhereTheLevelWantsItFirst) {
 std::string EventsText(const M3DamageChannel& events) {
   std::string text;
   for (const M3DamageEvent& event : events)
-    text += std::string(tableOf(event.type).find(static_cast<std::int32_t>(event.type))->name) +
-            event.pos.ToString() + " ";
+    text +=
+        std::string(tableOf(event.type).find(static_cast<std::int32_t>(event.type))->name) + event.pos.ToString() + " ";
   return text;
 }
 
@@ -236,14 +239,16 @@ TEST(DamageWaves, RunOverADrawnPattern) {
     return text;
   };
   scripted.board.Tick();
-  EXPECT_EQ(hits(), "0010"
-                    "0110"
-                    "0000");
+  EXPECT_EQ(hits(),
+            "0010"
+            "0110"
+            "0000");
   EXPECT_TRUE(sim.HasAnyMark({0, 1})) << "what comes next is reserved";
   scripted.board.Tick();
-  EXPECT_EQ(hits(), "0010"
-                    "1110"
-                    "0000");
+  EXPECT_EQ(hits(),
+            "0010"
+            "1110"
+            "0000");
   EXPECT_FALSE(sim.HasAnyMark({0, 1}));
 }
 
@@ -269,8 +274,9 @@ TEST(DamageWaves, TellTheViewWhatALineHits) {
   M3DamageChannel events;
   scripted.scripts.Add({Module("line").Function(
       "main", {m3, chan},
-      {CallOn(m3, "M3Sim.AddTask", Lambda({}, {Call("M3DamageLineWave", m3, Pos(0, 0), M3DamageType::BOMB_DIRECT, chan,
-                                                    M3Dir::RIGHT, 3)}))})});
+      {CallOn(
+          m3, "M3Sim.AddTask",
+          Lambda({}, {Call("M3DamageLineWave", m3, Pos(0, 0), M3DamageType::BOMB_DIRECT, chan, M3Dir::RIGHT, 3)}))})});
   scripted.scripts.Call("line", "main", {DynVal::NewObj(scripted.board.m3.get()), DynVal::NewObj(&events)});
   scripted.board.Tick(10);
   const std::string at0 = M3Pos(0, 0).ToString(), at1 = M3Pos(1, 0).ToString();
@@ -287,8 +293,10 @@ TEST(DamageWaves, FindTheEndsOfALine) {
   const struct {
     M3Dir dir;
     M3Pos first, last;
-  } cases[] = {{M3Dir::RIGHT, {0, 1}, {2, 1}}, {M3Dir::LEFT, {2, 1}, {0, 1}},
-               {M3Dir::DOWN, {1, 0}, {1, 1}},  {M3Dir::UP, {1, 1}, {1, 0}}};
+  } cases[] = {{M3Dir::RIGHT, {0, 1}, {2, 1}},
+               {M3Dir::LEFT, {2, 1}, {0, 1}},
+               {M3Dir::DOWN, {1, 0}, {1, 1}},
+               {M3Dir::UP, {1, 1}, {1, 0}}};
   for (const auto& c : cases) {
     const auto end = [&](const Var& which) {
       return PosText(
@@ -307,11 +315,11 @@ TEST(Rainbows, TakeTheColourTheyAreSwappedWith) {
     r g b)");
   M3Sim& sim = scripted.board.Start();
   const std::uint32_t before = sim.rand->hash_sum();
-  const ScriptValue chips = scripted.Run(
-      {Set(a, New("M3Action")), SetMember(a, "M3Action.type", M3ActionType::SWAP_BOMB2REG),
-       SetMember(a, "M3Action.chip", Call("M3GetChip", m3, Pos(0, 0))),
-       SetMember(a, "M3Action.chip2", Call("M3GetChip", m3, Pos(1, 0))),
-       Return(Call("M3RainbowSelectChips", m3, Call("M3RainbowGetChipTypeByAction", m3, a)))});
+  const ScriptValue chips =
+      scripted.Run({Set(a, New("M3Action")), SetMember(a, "M3Action.type", M3ActionType::SWAP_BOMB2REG),
+                    SetMember(a, "M3Action.chip", Call("M3GetChip", m3, Pos(0, 0))),
+                    SetMember(a, "M3Action.chip2", Call("M3GetChip", m3, Pos(1, 0))),
+                    Return(Call("M3RainbowSelectChips", m3, Call("M3RainbowGetChipTypeByAction", m3, a)))});
   EXPECT_NE(sim.rand->hash_sum(), before) << "two chips are mixed with one draw";
   const auto& list = *chips->obj().Get<DynValList>();
   ASSERT_EQ(list.Count(), 2);

@@ -1,12 +1,14 @@
 #include "match3/nodes/board_parts.h"
 
 #include "engine/base/error.h"
-#include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/sim.h"
+#include "match3/sim/spawning/multi_type_spawner.h"
 
 namespace game {
 
-M3Blackboard* FindBlackboard(const M3Sim& m3) { return dynamic_cast<M3Blackboard*>(m3.blackboard.get()); }
+M3Blackboard* FindBlackboard(const M3Sim& m3) {
+  return dynamic_cast<M3Blackboard*>(m3.blackboard.get());
+}
 
 M3Blackboard& GetBlackboard(const M3Sim& m3) {
   if (M3Blackboard* blackboard = FindBlackboard(m3)) return *blackboard;

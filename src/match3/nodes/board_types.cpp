@@ -1,9 +1,8 @@
 #include "match3/nodes/board_natives.h"
-
 #include "match3/sim/rules/booster.h"
 #include "match3/sim/rules/damage_channel.h"
-#include "match3/sim/spawning/random.h"
 #include "match3/sim/sim.h"
+#include "match3/sim/spawning/random.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {
@@ -21,18 +20,28 @@ struct ScriptType<BoosterAmount> {
 
 namespace {
 
-void M3Sim_AddTask(M3Sim& m3, ScriptFunction fn) { m3.AddTask(std::move(fn)); }
+void M3Sim_AddTask(M3Sim& m3, ScriptFunction fn) {
+  m3.AddTask(std::move(fn));
+}
 
-void M3Cell_RemoveMark(M3Cell& cell, std::uint32_t mark) { cell.RemoveMark(mark); }
-bool M3Cell_HasMark(M3Cell& cell, std::uint32_t mark) { return cell.HasMark(mark); }
+void M3Cell_RemoveMark(M3Cell& cell, std::uint32_t mark) {
+  cell.RemoveMark(mark);
+}
+bool M3Cell_HasMark(M3Cell& cell, std::uint32_t mark) {
+  return cell.HasMark(mark);
+}
 
 void M3DamageChannel_AddEvent(M3DamageChannel& chan, M3EventType type, std::int32_t mark, M3Pos pos, M3Pos source_pos,
                               std::string param_str, M3Chip* m3_chip) {
   chan.AddEvent(type, mark, pos, source_pos, std::move(param_str), m3_chip, 0);
 }
 
-BoosterAmount M3Booster_amount(const M3Booster& booster) { return {booster.amount}; }
-void M3Booster_set_amount(M3Booster& booster, BoosterAmount amount) { booster.amount = amount.value; }
+BoosterAmount M3Booster_amount(const M3Booster& booster) {
+  return {booster.amount};
+}
+void M3Booster_set_amount(M3Booster& booster, BoosterAmount amount) {
+  booster.amount = amount.value;
+}
 
 }  // namespace
 
@@ -99,8 +108,8 @@ const NativeList& BoardTypeNatives() {
           .Field<&M3DamageEvent::m3_chip>("m3_chip"),
       Cls<M3DamageChannel>("M3DamageChannel")
           .Creatable()
-          .Method("AddEvent", M3DamageChannel_AddEvent,
-                  {"type", "mark", "pos", "source_pos", "param_str", "m3_chip"}, "", nullptr),
+          .Method("AddEvent", M3DamageChannel_AddEvent, {"type", "mark", "pos", "source_pos", "param_str", "m3_chip"},
+                  "", nullptr),
       Cls<M3IRandom>("M3IRandom"),
       Rec<M3Booster>("M3Booster")
           .Field<&M3Booster::conf>("conf")

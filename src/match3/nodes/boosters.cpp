@@ -7,20 +7,30 @@
 namespace game {
 namespace {
 
-void Script_M3StartBoosterSaveTarget(std::uint32_t type, M3Pos pos) { M3Boosters::SaveStartBoosterTarget(type, pos); }
-void Script_M3StartBoosterResetTargets() { M3Boosters::ResetStartBoosterTargets(); }
+void Script_M3StartBoosterSaveTarget(std::uint32_t type, M3Pos pos) {
+  M3Boosters::SaveStartBoosterTarget(type, pos);
+}
+void Script_M3StartBoosterResetTargets() {
+  M3Boosters::ResetStartBoosterTargets();
+}
 M3Chip* Script_M3StartBoosterGetTarget(M3Sim& m3, M3Pos pos) {
   if (pos.is_none()) return nullptr;
   const M3Cell* cell = m3.field->cells.TryAt(pos);
   return cell && m3.CanReplace(cell, true) ? cell->chip : nullptr;
 }
-void Script_M3StartBoosterActivate(M3Sim& m3, M3BoosterType type) { m3.boosters->ActivateStartBooster(type); }
+void Script_M3StartBoosterActivate(M3Sim& m3, M3BoosterType type) {
+  m3.boosters->ActivateStartBooster(type);
+}
 
-bool Script_M3BoosterIsActive(M3Sim& m3, M3BoosterType type) { return m3.boosters->IsActiveBooster(type); }
+bool Script_M3BoosterIsActive(M3Sim& m3, M3BoosterType type) {
+  return m3.boosters->IsActiveBooster(type);
+}
 bool Script_M3BoosterIsWinStreak(M3Sim& m3, std::uint32_t booster_id) {
   return m3.boosters->Find(booster_id).is_winstreak;
 }
-bool Script_M3BoosterIsBurning(M3Sim& m3, std::uint32_t booster_id) { return m3.boosters->Find(booster_id).is_burning; }
+bool Script_M3BoosterIsBurning(M3Sim& m3, std::uint32_t booster_id) {
+  return m3.boosters->Find(booster_id).is_burning;
+}
 bool Script_M3BoosterIsInstant(M3Sim& m3, std::uint32_t booster_id) {
   return m3.boosters->Find(booster_id).is_instant();
 }
@@ -29,27 +39,23 @@ M3Chips Script_M3BoostersGetChipId(M3Sim& m3, std::uint32_t booster_id) {
   const M3Booster booster = m3.boosters->Find(booster_id);
   if (booster.is_none()) return M3Chips::red;
   switch (booster.conf->type) {
-    case M3BoosterType::Rainbow:
-      return M3Chips::rainbow;
+    case M3BoosterType::Rainbow: return M3Chips::rainbow;
     case M3BoosterType::HBBomb:
     case M3BoosterType::HBomb:
-    case M3BoosterType::HVBomb:
-      return M3Chips::hbomb;
-    case M3BoosterType::VBomb:
-      return M3Chips::vbomb;
-    case M3BoosterType::BBomb:
-      return M3Chips::bbomb;
-    case M3BoosterType::RocketOnField:
-      return M3Chips::rocket;
-    default:
-      return M3Chips::red;
+    case M3BoosterType::HVBomb: return M3Chips::hbomb;
+    case M3BoosterType::VBomb: return M3Chips::vbomb;
+    case M3BoosterType::BBomb: return M3Chips::bbomb;
+    case M3BoosterType::RocketOnField: return M3Chips::rocket;
+    default: return M3Chips::red;
   }
 }
 
 void Script_M3AddBurningBoosters(M3Sim& m3, std::uint32_t proto_id, std::uint32_t amount) {
   m3.boosters->AddBurning(proto_id, amount);
 }
-void Script_M3SpendTemporaryBoosters(M3Sim& m3) { m3.boosters->SpendTemporaryBoosters(m3.conf_level.id); }
+void Script_M3SpendTemporaryBoosters(M3Sim& m3) {
+  m3.boosters->SpendTemporaryBoosters(m3.conf_level.id);
+}
 
 // How many animations of a booster play now, so that heavy effects can give way to lighter ones.
 void Script_M3ConcurrentlyAnimatedBoostersAdd(M3Sim& m3, std::uint32_t booster_id) {
@@ -63,7 +69,9 @@ std::int32_t Script_M3ConcurrentlyAnimatedBoostersGetCount(M3Sim& m3, std::uint3
   return counts ? counts->ConcurrentlyAnimatedBoostersGetCount(booster_id) : 0;
 }
 
-bool Script_M3CanSwapNoMatch(M3Sim& m3, M3Action act) { return m3.CanSwapNoMatch(act.pos, act.pos2, true); }
+bool Script_M3CanSwapNoMatch(M3Sim& m3, M3Action act) {
+  return m3.CanSwapNoMatch(act.pos, act.pos2, true);
+}
 
 // Both chips come to rest first.
 Wait<> Script_M3BoosterUsingGlove(M3Sim& m3, M3Action act) {

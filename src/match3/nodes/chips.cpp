@@ -1,13 +1,17 @@
 #include "match3/nodes/board_natives.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {
 namespace {
 
-bool Script_M3IsChip(M3ICellObject* obj) { return dynamic_cast<M3Chip*>(obj) != nullptr; }
-bool Script_M3IsRider(M3ICellObject* obj) { return dynamic_cast<M3Rider*>(obj) != nullptr; }
+bool Script_M3IsChip(M3ICellObject* obj) {
+  return dynamic_cast<M3Chip*>(obj) != nullptr;
+}
+bool Script_M3IsRider(M3ICellObject* obj) {
+  return dynamic_cast<M3Rider*>(obj) != nullptr;
+}
 
 // One entry per cell; a chip inside of another stands for it.
 std::vector<M3Chip*> Script_M3ChipsGetAllByType(M3Sim& m3, std::uint32_t type) {
@@ -15,14 +19,20 @@ std::vector<M3Chip*> Script_M3ChipsGetAllByType(M3Sim& m3, std::uint32_t type) {
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
     M3Chip* chip = it.item->chip;
     if (!chip || !chip->is_alive()) continue;
-    if (chip->type() == type) chips.push_back(chip);
-    else if (chip->child && chip->child->type() == type) chips.push_back(chip->child);
+    if (chip->type() == type)
+      chips.push_back(chip);
+    else if (chip->child && chip->child->type() == type)
+      chips.push_back(chip->child);
   }
   return chips;
 }
 
-void Script_M3ChipsMoveOnBelt(M3Sim& m3, M3Belts type) { m3.MoveChipsOnBelt(KindOf(type)); }
-void Script_M3SwapNoMatch(M3Sim& m3, M3Pos pos1, M3Pos pos2) { m3.SwapNoMatch(pos1, pos2); }
+void Script_M3ChipsMoveOnBelt(M3Sim& m3, M3Belts type) {
+  m3.MoveChipsOnBelt(KindOf(type));
+}
+void Script_M3SwapNoMatch(M3Sim& m3, M3Pos pos1, M3Pos pos2) {
+  m3.SwapNoMatch(pos1, pos2);
+}
 
 Wait<> Script_M3WaitIdleCell(M3Sim& m3, M3Pos pos) {
   const M3Cell* cell = m3.field->cells.TryAt(pos);
@@ -52,14 +62,10 @@ float Script_M3UIGetRotationZVFXMove(M3Pos pos1, M3Pos pos2) {
 }
 float Script_M3UIGetRotationZVFXGravity(M3Dir gravity) {
   switch (gravity) {
-    case M3Dir::DOWN:
-      return -90;
-    case M3Dir::UP:
-      return 90;
-    case M3Dir::LEFT:
-      return 180;
-    default:
-      return 0;
+    case M3Dir::DOWN: return -90;
+    case M3Dir::UP: return 90;
+    case M3Dir::LEFT: return 180;
+    default: return 0;
   }
 }
 

@@ -53,8 +53,12 @@ void Script_M3DamageCooldownSetSequenceTicks(M3Sim& m3, M3Chip* chip, std::int32
   if (chip) ChangeTicks(chip->damage_cooldown_sequence_ticks, TicksFromParts(m3, p, f), op);
 }
 
-M3Chip* Script_M3FindMarkedChip(M3Sim& m3, std::uint32_t mark) { return m3.FindMarkedChip(mark); }
-M3Cell* Script_M3FindMarkedCell(M3Sim& m3, std::uint32_t mark) { return m3.FindMarkedCell(mark); }
+M3Chip* Script_M3FindMarkedChip(M3Sim& m3, std::uint32_t mark) {
+  return m3.FindMarkedChip(mark);
+}
+M3Cell* Script_M3FindMarkedCell(M3Sim& m3, std::uint32_t mark) {
+  return m3.FindMarkedCell(mark);
+}
 
 Wait<M3Cell*> Script_M3WaitMarkedCell(M3Sim& m3, std::uint32_t mark) {
   M3Cell* cell = nullptr;

@@ -2,8 +2,8 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/durations.h"
-#include "match3/sim/rules/damage_channel.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/damage_channel.h"
 #include "script/natives/core_natives.h"
 
 namespace game {
@@ -254,8 +254,8 @@ bool LineWave::DamageToDir(M3Pos from, M3Pos to, M3Pos next) {
   M3DamageResponse response;
   {
     const M3Sim::TrackerScope tracking(m3, dmg_tracker);
-    response = IsDestroyDirect() ? m3.DamageAllLayersAt(to, damage_type, from, next)
-                                 : m3.DamageAt(to, damage_type, from, 0);
+    response =
+        IsDestroyDirect() ? m3.DamageAllLayersAt(to, damage_type, from, next) : m3.DamageAt(to, damage_type, from, 0);
     if (dmg_tracker && response == M3DamageResponse::NONE) (*dmg_tracker)(to);
   }
   if (response != M3DamageResponse::NONE) Tell(GetEventTypeDamage(), to);

@@ -1,6 +1,6 @@
 #include "match3/nodes/board_natives.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -30,9 +30,13 @@ std::int32_t Script_M3GetCountZones(M3Sim& m3, std::int32_t field_idx) {
   for (const auto& field : m3.fields) count += field->zones.size();
   return static_cast<std::int32_t>(count);
 }
-std::int32_t Script_M3GetCountFields(M3Sim& m3) { return static_cast<std::int32_t>(m3.fields.size()); }
+std::int32_t Script_M3GetCountFields(M3Sim& m3) {
+  return static_cast<std::int32_t>(m3.fields.size());
+}
 
-void Script_M3FinishSwitchToNextZoneOrField(M3Sim& m3) { m3.TryFinishSwitchToNextZoneOrField(); }
+void Script_M3FinishSwitchToNextZoneOrField(M3Sim& m3) {
+  m3.TryFinishSwitchToNextZoneOrField();
+}
 Wait<> Script_M3WaitStartSwitchField(M3Sim& m3) {
   while (!m3.wait_field_switch) co_await NextTick{};
 }

@@ -1,8 +1,8 @@
 // Goals that ask for all there is of something: what the pieces on the board hold says how much.
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/specifics/specifics.h"
 
@@ -49,16 +49,18 @@ std::int32_t CountPaints(const M3Chip& tray) {
 }
 
 std::int32_t Script_M3CountTotalPaintInTrays(M3Sim& m3) {
-  return CountTotal(m3, M3GoalTags::paint, [](const M3Chip& chip) { return M3Specifics::IsPaintTray(chip.type()); },
-                    CountPaints);
+  return CountTotal(
+      m3, M3GoalTags::paint, [](const M3Chip& chip) { return M3Specifics::IsPaintTray(chip.type()); }, CountPaints);
 }
 std::int32_t Script_M3CountTotalCoilInTrays(M3Sim& m3) {
-  return CountTotal(m3, M3GoalTags::coil, [](const M3Chip& chip) { return chip.type() == KindOf(M3Chips::tray); },
-                    [](const M3Chip& tray) { return tray.life; });
+  return CountTotal(
+      m3, M3GoalTags::coil, [](const M3Chip& chip) { return chip.type() == KindOf(M3Chips::tray); },
+      [](const M3Chip& tray) { return tray.life; });
 }
 std::int32_t Script_M3CountTotalCookieInCookiesJars(M3Sim& m3) {
-  return CountTotal(m3, M3GoalTags::cookie, [](const M3Chip& chip) { return M3Specifics::IsCookiesJar(chip.type()); },
-                    [](M3Chip& jar) { return M3Specifics::cookies.GetCookieAmount(&jar, RECORD_FIELD); });
+  return CountTotal(
+      m3, M3GoalTags::cookie, [](const M3Chip& chip) { return M3Specifics::IsCookiesJar(chip.type()); },
+      [](M3Chip& jar) { return M3Specifics::cookies.GetCookieAmount(&jar, RECORD_FIELD); });
 }
 
 // A bookcase gives books at some of its lives; the zones' are met once more in their field.
@@ -88,7 +90,8 @@ std::vector<M3Chip*> Script_M3IcebombsGetAll(M3Sim& m3) {
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
     M3Chip* chip = it.item->chip;
     if (!chip || !chip->is_alive() || !M3Specifics::IsIcebomb(chip->type()) || it.item->IsLocked()) continue;
-    if (!bombs.Contains(chip) && (chip->spawn_at_turn == 0 || m3.turns_num() > chip->spawn_at_turn)) bombs.push_back(chip);
+    if (!bombs.Contains(chip) && (chip->spawn_at_turn == 0 || m3.turns_num() > chip->spawn_at_turn))
+      bombs.push_back(chip);
   }
   return {bombs.begin(), bombs.end()};
 }
@@ -100,7 +103,8 @@ const NativeList& GoalTotalNatives() {
       Fn("M3IcebombsGetAll", Script_M3IcebombsGetAll, {"m3"}),
       Fn("M3CountTotalPaintInTrays", Script_M3CountTotalPaintInTrays, {"m3"}),
       Fn("M3CountTotalCoilInTrays", Script_M3CountTotalCoilInTrays, {"m3"}),
-      Fn("M3CountTotalBookInBookcase", Script_M3CountTotalBookInBookcase, {"m3", "lifes_to_generate", "generate_count"}),
+      Fn("M3CountTotalBookInBookcase", Script_M3CountTotalBookInBookcase,
+         {"m3", "lifes_to_generate", "generate_count"}),
       Fn("M3CountTotalCookieInCookiesJars", Script_M3CountTotalCookieInCookiesJars, {"m3"}),
       Fn("M3UpdateRequiredGoals", Script_M3UpdateRequiredGoals, {"m3", "goal_type", "goal_id", "count"}),
       Fn("M3SetBlockForGoal", Script_M3SetBlockForGoal, {"m3", "goal_type", "goal_id", "enable"}),

@@ -2,8 +2,8 @@
 #include "match3/nodes/board_parts.h"
 #include "match3/sim/board/blackboard.h"
 #include "match3/sim/board/kinds.h"
-#include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/sim.h"
+#include "match3/sim/spawning/multi_type_spawner.h"
 
 namespace game {
 namespace {
@@ -88,7 +88,9 @@ M3GoalTags Script_M3GoalTagFindByType(M3Sim& m3, std::uint32_t type) {
   if (const auto* rider = dynamic_cast<const M3ConfRider*>(conf)) return rider->goal_tag;
   return M3GoalTags::none;
 }
-bool Script_M3GoalExists(M3Sim& m3, std::uint32_t type) { return m3.field->ExistsGoals(type); }
+bool Script_M3GoalExists(M3Sim& m3, std::uint32_t type) {
+  return m3.field->ExistsGoals(type);
+}
 
 }  // namespace
 
@@ -97,8 +99,7 @@ const NativeList& PortalGoalNatives() {
       Fn("M3PortalTeleport", Script_M3PortalTeleport, {"m3", "portal", "chip"}),
       Fn("M3ResetHistoryOfPassageThroughPortals", Script_M3ResetHistoryOfPassageThroughPortals, {"m3"}),
       Fn("M3TryRepeatedPassageThroughPortal", Script_M3TryRepeatedPassageThroughPortal, {"m3", "portal", "chip"}),
-      Fn("M3BlockCheckRepeatedPassageThroughPortal", Script_M3BlockCheckRepeatedPassageThroughPortal,
-         {"m3", "portal"}),
+      Fn("M3BlockCheckRepeatedPassageThroughPortal", Script_M3BlockCheckRepeatedPassageThroughPortal, {"m3", "portal"}),
       Fn("M3UnblockCheckRepeatedPassageThroughPortal", Script_M3UnblockCheckRepeatedPassageThroughPortal,
          {"m3", "portal"}),
       Fn("M3WaitPortalRelease", Script_M3WaitPortalRelease, {"m3", "portal"}),

@@ -1,12 +1,14 @@
 #include "match3/nodes/board_natives.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {
 namespace {
 
-bool IsRainbow(const M3Chip* chip, M3Chips kind) { return chip && chip->type() == KindOf(kind); }
+bool IsRainbow(const M3Chip* chip, M3Chips kind) {
+  return chip && chip->type() == KindOf(kind);
+}
 bool IsRainbow(const M3Chip* chip) {
   return IsRainbow(chip, M3Chips::rainbow) || IsRainbow(chip, M3Chips::super_rainbow);
 }

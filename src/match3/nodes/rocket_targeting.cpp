@@ -4,9 +4,9 @@
 
 #include "match3/nodes/board_parts.h"
 #include "match3/sim/board/blackboard.h"
-#include "match3/sim/setup/conf_repo.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/specifics/specifics.h"
 
 namespace game {
@@ -29,10 +29,7 @@ bool Contains(const std::vector<std::uint32_t>& types, std::uint32_t type) {
 }  // namespace
 
 M3RocketTargeting::M3RocketTargeting(M3Sim& m3, M3Pos from_pos, bool is_combo_with_bomb)
-    : m3(m3),
-      from_pos(from_pos),
-      is_combo_with_bomb(is_combo_with_bomb),
-      blackboard(FindBlackboard(m3)) {}
+    : m3(m3), from_pos(from_pos), is_combo_with_bomb(is_combo_with_bomb), blackboard(FindBlackboard(m3)) {}
 
 M3Cell* M3RocketTargeting::FindTarget() {
   Target target = FindDefTargets();
@@ -222,9 +219,7 @@ void M3RocketTargeting::CollectChipsByMatWithPriority(std::uint32_t mat, int pri
     if (chip && (!chip->is_idle() || !m3.CanDamageChip(chip, HIT))) continue;
     const bool plain = chip && m3.IsSimpleMatchable(chip);
     const bool is_obstacle = !chip || m3.IsBlock(chip) || cell.cover || (!plain && !m3.IsBomb(chip->type()));
-    const bool wanted = priority == 1   ? plain && !cell.cover
-                        : priority == 2 ? is_obstacle
-                                        : m3.IsActivatableBomb(chip);
+    const bool wanted = priority == 1 ? plain && !cell.cover : priority == 2 ? is_obstacle : m3.IsActivatableBomb(chip);
     if (wanted) goal_pos_list.push_back(cell.pos);
   }
 }
@@ -417,8 +412,7 @@ void M3RocketTargeting::CheckCompassesInGoalPosList() {
   for (std::size_t i = goal_pos_list.size(); i-- > 0;) {
     const M3Pos pos = goal_pos_list[i];
     M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, pos);
-    if (!chip || chip->type() != KindOf(M3Chips::compass) ||
-        M3Extensions::TryGetCover(m3.field->cells, chip->pos()) ||
+    if (!chip || chip->type() != KindOf(M3Chips::compass) || M3Extensions::TryGetCover(m3.field->cells, chip->pos()) ||
         M3Extensions::IsLockedByCurtain(m3.field->cells, pos))
       continue;
     goal_pos_list.erase(goal_pos_list.begin() + static_cast<std::ptrdiff_t>(i));

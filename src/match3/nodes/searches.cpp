@@ -3,8 +3,8 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -24,14 +24,18 @@ namespace {
 
 using Neighbours = std::vector<M3Pos>;
 
-Neighbours NeighboursOf(M3Pos pos) { return {pos.to_left(), pos.to_right(), pos.to_above(), pos.to_below()}; }
+Neighbours NeighboursOf(M3Pos pos) {
+  return {pos.to_left(), pos.to_right(), pos.to_above(), pos.to_below()};
+}
 
 M3Chip* PickRandom(M3Sim& m3, const M3ChipList& chips) {
   if (chips.empty()) return nullptr;
   return chips[static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(chips.size())))];
 }
 
-M3GridRandAllIterator<M3Cell> RandomWalk(M3Sim& m3) { return {m3.field->cells, *m3.rand, m3.GetActiveZoneRect()}; }
+M3GridRandAllIterator<M3Cell> RandomWalk(M3Sim& m3) {
+  return {m3.field->cells, *m3.rand, m3.GetActiveZoneRect()};
+}
 
 // Any neighbour that passes, each tried once.
 template <class Check>
@@ -57,8 +61,10 @@ struct Surroundings {
       checked_positions.push_back(pos);
       const M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, pos);
       if (!chip || !chip->is_idle() || !m3.IsInActiveZone(pos) || m3.field->IsLockedWay(pos, center)) continue;
-      if (chip->type() == type) FillAround(chip->pos());
-      else if (!available_positions.Has(chip->pos())) available_positions.push_back(chip->pos());
+      if (chip->type() == type)
+        FillAround(chip->pos());
+      else if (!available_positions.Has(chip->pos()))
+        available_positions.push_back(chip->pos());
     }
   }
 
@@ -86,7 +92,9 @@ std::tuple<bool, M3Pos> Script_M3FindRandomChipReplacePos(M3Sim& m3) {
   return {false, M3Pos()};
 }
 
-bool IsHoney(const M3Blocker* blocker) { return blocker && blocker->type() == KindOf(M3ChipsBlocker::honey); }
+bool IsHoney(const M3Blocker* blocker) {
+  return blocker && blocker->type() == KindOf(M3ChipsBlocker::honey);
+}
 
 std::tuple<bool, M3Pos, M3Pos> Script_M3FindHoneySpreadPos(M3Sim& m3) {
   const auto check = [&](M3Pos pos, M3Pos from) {
@@ -118,9 +126,8 @@ std::tuple<bool, M3Pos> Script_M3FindFoamSpreadPos(M3Sim& m3) {
   const auto is_foam = [](const M3Chip* chip) { return chip && chip->type() == KindOf(M3Chips::foam); };
   const auto check = [&](M3Pos pos, M3Pos from) {
     const M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, pos);
-    return chip && chip->is_idle() && m3.IsInActiveZone(pos) &&
-           !m3.field->IsLockedWayForMovementOfChips(pos, from) && chip->conf->can_be_replaced &&
-           m3.IsSimpleMatchable(chip);
+    return chip && chip->is_idle() && m3.IsInActiveZone(pos) && !m3.field->IsLockedWayForMovementOfChips(pos, from) &&
+           chip->conf->can_be_replaced && m3.IsSimpleMatchable(chip);
   };
   if (M3Blackboard* blackboard = FindBlackboard(m3)) {
     const M3Pos wanted = blackboard->GetDefaultFoamTarget();

@@ -5,16 +5,26 @@
 namespace game {
 namespace {
 
-void Script_M3AddTurns(M3Sim& m3, std::int32_t amount) { m3.AddTurns(amount); }
-std::int32_t Script_M3GetTurnsLeft(M3Sim& m3) { return m3.turns_left(); }
-void Script_M3DecTurnsLeft(M3Sim& m3) { m3.DecTurnsLeft(); }
+void Script_M3AddTurns(M3Sim& m3, std::int32_t amount) {
+  m3.AddTurns(amount);
+}
+std::int32_t Script_M3GetTurnsLeft(M3Sim& m3) {
+  return m3.turns_left();
+}
+void Script_M3DecTurnsLeft(M3Sim& m3) {
+  m3.DecTurnsLeft();
+}
 
-void Script_M3BlockInput(M3Sim& m3, bool enable) { m3.BlockInput(enable); }
+void Script_M3BlockInput(M3Sim& m3, bool enable) {
+  m3.BlockInput(enable);
+}
 Wait<> Script_M3WaitUnblockInput(M3Sim& m3) {
   while (m3.block_input != 0) co_await NextTick{};
 }
 
-bool Script_M3IsIdleState(M3Sim& m3, bool check_marks) { return m3.IsIdle(check_marks, false); }
+bool Script_M3IsIdleState(M3Sim& m3, bool check_marks) {
+  return m3.IsIdle(check_marks, false);
+}
 
 // Rest counts once it has lasted for two ticks in a row.
 Wait<> Script_M3WaitIdleState(M3Sim& m3, bool check_marks) {

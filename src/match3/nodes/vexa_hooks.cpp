@@ -24,12 +24,18 @@ void M3VexaHooks::Run(const ConfVEXA& script, std::initializer_list<DynVal*> val
   VEXAExtensions::RunNodeOnce(interpreter, script, values);
 }
 
-DynVal* M3VexaHooks::Ui() const { return Value<ObjectRef>(ui); }
+DynVal* M3VexaHooks::Ui() const {
+  return Value<ObjectRef>(ui);
+}
 
-void M3VexaHooks::OnEvent(const ConfVEXA& script, M3Sim& m3) { Run(script, {Value(&m3), Ui()}); }
+void M3VexaHooks::OnEvent(const ConfVEXA& script, M3Sim& m3) {
+  Run(script, {Value(&m3), Ui()});
+}
 
 // Bound whether or not there is a function.
-void M3VexaHooks::OnFieldChange(const ConfVEXA& script, M3Sim& m3) { Run(script, {Value(&m3)}); }
+void M3VexaHooks::OnFieldChange(const ConfVEXA& script, M3Sim& m3) {
+  Run(script, {Value(&m3)});
+}
 
 void M3VexaHooks::OnBomb(const ConfVEXA& script, M3Sim& m3, const M3Action& action) {
   Run(script, {Value(&m3), Ui(), Value(action)});
@@ -43,8 +49,8 @@ bool M3VexaHooks::CanDamage(const ConfVEXA& script, M3Sim& m3, const M3Action& a
   return Ask(script, {Value(&m3), Ui(), Value(action), Value(damage_type)});
 }
 
-void M3VexaHooks::OnGoalEvent(const ConfVEXA& script, M3Sim& m3, M3GoalAnimType anim_type, std::uint32_t arg,
-                              M3Pos pos, M3ICellObject* obj) {
+void M3VexaHooks::OnGoalEvent(const ConfVEXA& script, M3Sim& m3, M3GoalAnimType anim_type, std::uint32_t arg, M3Pos pos,
+                              M3ICellObject* obj) {
   Run(script, {Value(&m3), Ui(), Value(anim_type), Value(arg), Value(pos), Value(obj)});
 }
 

@@ -7,8 +7,8 @@
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/m3_assistant.h"
-#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/rules/goals.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "progression/quests/daily_quest_system.h"
 #include "progression/quests/global_quest_system.h"
 #include "records/progression/stock.h"
@@ -58,14 +58,18 @@ M3ContinueOffer M3GameSession::GetCurrentContinueOffer() const {
                         : M3ContinueOffer::Make(nullptr, continues, -1);
 }
 
-bool M3GameSession::IsBonusLevel() const { return level_sequence && level_sequence->is_bonus; }
+bool M3GameSession::IsBonusLevel() const {
+  return level_sequence && level_sequence->is_bonus;
+}
 
 void M3GameSession::SelectBoosters(std::shared_ptr<BoosterIds> list) {
   boosters.selected = std::move(list);
   std::erase(*boosters.selected, 0u);
 }
 
-void M3GameSession::SelectBoosters(const BoosterIds& array) { SelectBoosters(std::make_shared<BoosterIds>(array)); }
+void M3GameSession::SelectBoosters(const BoosterIds& array) {
+  SelectBoosters(std::make_shared<BoosterIds>(array));
+}
 
 void M3GameSession::ClearBoosters() {
   boosters.selected->clear();

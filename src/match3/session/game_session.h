@@ -156,9 +156,8 @@ class M3GameSession {
   }
   template <class Kind = MesaBase>
   Kind* FindRelatedMesa() const {
-    return FirstOf<Kind>(last_attached_mesas, [&](auto& mesa) {
-      return MesaExtensions::IsLevelSequenceRelevant(mesa, level_sequence);
-    });
+    return FirstOf<Kind>(last_attached_mesas,
+                         [&](auto& mesa) { return MesaExtensions::IsLevelSequenceRelevant(mesa, level_sequence); });
   }
 
   GameModeM3& m3_meta_game;

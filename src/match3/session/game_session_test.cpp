@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "match3/mode/game_mode_m3.h"
-#include "testing/board/test_levels.h"
 #include "records/progression/stock.h"
+#include "testing/board/test_levels.h"
 
 namespace game {
 namespace {

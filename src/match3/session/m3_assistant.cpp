@@ -17,7 +17,9 @@ M3Assistant::M3Assistant(const M3IConfRepo& configs, TimeGetter time_getter, con
   ab_test_ = ABTesting::ABTest{test->strid, test};
 }
 
-bool M3Assistant::IsLocked() const { return ab_testing && ab_test_ && ab_testing->GetGroupIndex(*ab_test_) < 1; }
+bool M3Assistant::IsLocked() const {
+  return ab_testing && ab_test_ && ab_testing->GetGroupIndex(*ab_test_) < 1;
+}
 
 const M3SimplificationByMissedDays* M3Assistant::ActiveRule() const {
   return data.sequence != 0 && data.sequence <= rules.size() ? &rules[data.sequence - 1] : nullptr;
@@ -55,9 +57,12 @@ void M3Assistant::OnM3MetaGameEvent(const GameModeM3::EventData& evt) {
 }
 
 void M3Assistant::AttachToM3Meta(GameModeM3& m3_meta_game) {
-  on_event = m3_meta_game.events.OnEvent.Subscribe([this](const GameModeM3::EventData& evt) { OnM3MetaGameEvent(evt); });
+  on_event =
+      m3_meta_game.events.OnEvent.Subscribe([this](const GameModeM3::EventData& evt) { OnM3MetaGameEvent(evt); });
 }
 
-void M3Assistant::DetachFromM3Meta(GameModeM3&) { on_event.Leave(); }
+void M3Assistant::DetachFromM3Meta(GameModeM3&) {
+  on_event.Leave();
+}
 
 }  // namespace game

@@ -39,7 +39,8 @@ class Rules : public M3IConfRepo {
 
 TEST(M3Assistant, HelpsAfterAnAbsenceUntilEnoughLevelsAreWon) {
   Rules rules;
-  M3Assistant assistant(rules, [] { return NOW; }, nullptr);
+  M3Assistant assistant(
+      rules, [] { return NOW; }, nullptr);
   GameModeM3 mode;
   assistant.AttachToM3Meta(mode);
   const auto finish = [&](std::uint32_t result) { mode.events.Fire(GameModeM3::Event::SessionEnd, result); };
@@ -72,7 +73,11 @@ TEST(M3Assistant, IsLockedForTheFirstGroupOfItsTestAlone) {
     Rules rules;
     rules.conf.ab_test_assistant = test;
     const Groups groups(group);
-    EXPECT_EQ(M3Assistant(rules, [] { return NOW; }, &groups).IsLocked(), locked) << test << " " << group;
+    EXPECT_EQ(M3Assistant(
+                  rules, [] { return NOW; }, &groups)
+                  .IsLocked(),
+              locked)
+        << test << " " << group;
   }
 }
 

@@ -3,8 +3,8 @@
 #include "common/g.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/flow/level_testing_system.h"
-#include "match3/sim/setup/assets.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/setup/assets.h"
 #include "match3/sim/sim.h"
 #include "records/progression/tutorials.h"
 #include "script/runtime/conditions.h"
@@ -29,7 +29,8 @@ bool M3Tutorial::CanStart(M3Sim& m3, LevelSequence* sequence) {
 }
 
 bool M3Tutorial::Start(M3Sim& m3) {
-  if (CanStart(m3, sequence) && G::self->tutorial->RunTutorial(*GetProtoTutorial(m3, sequence), nullptr, true)) return true;
+  if (CanStart(m3, sequence) && G::self->tutorial->RunTutorial(*GetProtoTutorial(m3, sequence), nullptr, true))
+    return true;
   Complete();
   return false;
 }

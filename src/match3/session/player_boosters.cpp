@@ -107,9 +107,15 @@ void M3BoostersInventory::MoveToTemporaryStorageBurning(std::uint32_t id, std::u
   taken.amount = amount;
 }
 
-void M3BoostersInventory::AddTemporary(std::uint32_t id) { player.temporary_boosters.Add(id); }
-void M3BoostersInventory::RemoveTemporary(std::uint32_t id) { player.temporary_boosters.Remove(id); }
-bool M3BoostersInventory::HasTemporary(std::uint32_t id) { return player.temporary_boosters.Has(id); }
+void M3BoostersInventory::AddTemporary(std::uint32_t id) {
+  player.temporary_boosters.Add(id);
+}
+void M3BoostersInventory::RemoveTemporary(std::uint32_t id) {
+  player.temporary_boosters.Remove(id);
+}
+bool M3BoostersInventory::HasTemporary(std::uint32_t id) {
+  return player.temporary_boosters.Has(id);
+}
 
 bool M3BoostersInventory::IsInfinity(std::uint32_t id) const {
   return player.infinity_stock && player.infinity_stock->IsInfinity(id);
@@ -126,8 +132,8 @@ void M3BoostersInventory::DelInfinityAtLevel(std::uint32_t level) {
 std::shared_ptr<M3BoostersInventory> MakePlayerBoosters(const M3IConfRepo& configs) {
   const G& g = *G::self;
   return std::make_shared<M3BoostersInventory>(
-      M3BoostersInventory::Player{*g.player_inventory, *g.temporary_boosters, g.infinity_stock.Get(), *g.m3_levels, configs,
-                                  [](const ConfVEXA& script) { return GetVEXAValue(script); }});
+      M3BoostersInventory::Player{*g.player_inventory, *g.temporary_boosters, g.infinity_stock.Get(), *g.m3_levels,
+                                  configs, [](const ConfVEXA& script) { return GetVEXAValue(script); }});
 }
 
 }  // namespace game

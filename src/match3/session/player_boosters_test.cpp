@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "testing/board/test_levels.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/sim/setup/conf_repo.h"
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/boosters.h"
+#include "testing/board/test_levels.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "match3/session/quest_progress.h"
 
-#include "match3/mode/game_mode_m3.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 
 namespace game {

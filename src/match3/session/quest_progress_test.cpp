@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "match3/mode/game_mode_m3.h"
-#include "testing/board/test_levels.h"
 #include "match3/session/game_session.h"
+#include "testing/board/test_levels.h"
 
 namespace game {
 namespace {

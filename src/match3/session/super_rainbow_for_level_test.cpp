@@ -5,8 +5,8 @@
 #include <functional>
 
 #include "battlepass/battle_pass_hub.h"
-#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/rules/fake_boosters_inventory.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/match3/boosters.h"
 

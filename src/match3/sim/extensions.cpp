@@ -140,9 +140,15 @@ void OrderCellsByIdx(M3ConfLevel& lvl) {
         [&field](const M3ConfLevelCell& a, const M3ConfLevelCell& b) { return CellIdx(field, a) < CellIdx(field, b); });
 }
 
-bool HasBarriers(const M3ConfLevelField& field) { return !field.barriers.empty(); }
-bool HasCurtains(const M3ConfLevelField& field) { return !field.curtains.empty(); }
-bool HasWalls(const M3ConfLevelField& field) { return !field.walls.empty(); }
+bool HasBarriers(const M3ConfLevelField& field) {
+  return !field.barriers.empty();
+}
+bool HasCurtains(const M3ConfLevelField& field) {
+  return !field.curtains.empty();
+}
+bool HasWalls(const M3ConfLevelField& field) {
+  return !field.walls.empty();
+}
 
 bool HasPortalsForTeleport(const M3ConfLevelField& field) {
   return std::any_of(field.portals.begin(), field.portals.end(), [](const M3ConfLevelPortal& portal) {
@@ -150,7 +156,9 @@ bool HasPortalsForTeleport(const M3ConfLevelField& field) {
   });
 }
 
-bool IsMultiCell(const M3ConfChip& conf) { return conf.width > 1 || conf.height > 1 || conf.is_compound; }
+bool IsMultiCell(const M3ConfChip& conf) {
+  return conf.width > 1 || conf.height > 1 || conf.is_compound;
+}
 
 std::string FindPrefabSpawnIcon(const M3ConfRules& rules, M3SpawnIcon type) {
   for (const M3ConfSpawnIcon& icon : rules.spawn_icons)
@@ -162,7 +170,9 @@ const M3ConfTutorialPreset* GetTutorial(const M3ConfLevel& level) {
   return level.tutorial.empty() || level.tutorial.front().proto_id == 0 ? nullptr : &level.tutorial.front();
 }
 
-M3SpawnSpec ToM3SpawnSpec(const M3ConfLevelSpawnObj& c) { return {c.chip, c.chip_health, c.layer0, c.layer0_health}; }
+M3SpawnSpec ToM3SpawnSpec(const M3ConfLevelSpawnObj& c) {
+  return {c.chip, c.chip_health, c.layer0, c.layer0_health};
+}
 
 M3Chip* FindChildForSpecific(M3Chip* chip, M3LevelSpecificsType spec_type) {
   while (chip && !M3Specifics::IsSpecificsForChip(spec_type, chip->type())) chip = chip->child;
@@ -174,9 +184,15 @@ float Angle(M3Dir side) {
   return angles[Index(side)];
 }
 
-std::int32_t X(M3Dir side) { return ToM3Pos(side).x; }
-std::int32_t Y(M3Dir side) { return -ToM3Pos(side).y; }
-Vec3 ToVector3(M3Dir side) { return {static_cast<float>(X(side)), static_cast<float>(Y(side)), 0}; }
+std::int32_t X(M3Dir side) {
+  return ToM3Pos(side).x;
+}
+std::int32_t Y(M3Dir side) {
+  return -ToM3Pos(side).y;
+}
+Vec3 ToVector3(M3Dir side) {
+  return {static_cast<float>(X(side)), static_cast<float>(Y(side)), 0};
+}
 
 M3HintDirection Opposite(M3HintDirection dir) {
   switch (dir) {

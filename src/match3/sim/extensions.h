@@ -52,8 +52,12 @@ inline bool IsLocked(const M3Grid<M3Cell>& cells, M3Pos pos) {  // by a barrier 
   return cell && cell->IsLocked();
 }
 bool IsLocked(const M3Grid<M3Cell>& cells, const M3PosList& list);  // any of them
-inline bool IsLockedByBarrier(const M3Grid<M3Cell>& cells, M3Pos pos) { return TryGetBarrier(cells, pos); }
-inline bool IsLockedByCurtain(const M3Grid<M3Cell>& cells, M3Pos pos) { return TryGetCurtain(cells, pos); }
+inline bool IsLockedByBarrier(const M3Grid<M3Cell>& cells, M3Pos pos) {
+  return TryGetBarrier(cells, pos);
+}
+inline bool IsLockedByCurtain(const M3Grid<M3Cell>& cells, M3Pos pos) {
+  return TryGetCurtain(cells, pos);
+}
 // Whether one that is still closed covers the whole rectangle.
 bool IsOverlapWithBarrier(const std::vector<M3Barrier*>& list, const M3Rect& rect);
 bool IsOverlapWithCurtain(const std::vector<M3Curtain*>& list, const M3Rect& rect);
@@ -95,8 +99,12 @@ constexpr M3Dir Opposite(M3Dir side) {
   constexpr M3Dir dir_opposites[] = {M3Dir::UP, M3Dir::DOWN, M3Dir::RIGHT, M3Dir::LEFT, M3Dir::NONE};
   return dir_opposites[Index(side)];
 }
-constexpr bool IsVertical(M3Dir side) { return side == M3Dir::LEFT || side == M3Dir::RIGHT; }
-constexpr M3Plane Plane(M3Dir side) { return IsVertical(side) ? M3Plane::Vertical : M3Plane::Horizontal; }
+constexpr bool IsVertical(M3Dir side) {
+  return side == M3Dir::LEFT || side == M3Dir::RIGHT;
+}
+constexpr M3Plane Plane(M3Dir side) {
+  return IsVertical(side) ? M3Plane::Vertical : M3Plane::Horizontal;
+}
 constexpr M3Pos ToM3Pos(M3Dir side) {
   constexpr M3Pos offsets[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {0, 0}};
   return offsets[Index(side)];

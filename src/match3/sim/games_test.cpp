@@ -7,15 +7,15 @@
 #include <random>
 #include <set>
 
-#include "match3/sim/rules/boosters.h"
-#include "match3/sim/setup/creator.h"
 #include "match3/sim/extensions.h"
-#include "testing/board/game_rules.h"
 #include "match3/sim/replay/input_recorder.h"
-#include "match3/sim/rules/match_hinter.h"
 #include "match3/sim/replay/replay.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/sim/rules/match_hinter.h"
+#include "match3/sim/setup/creator.h"
 #include "records/meta_data.h"
 #include "records/registry.h"
+#include "testing/board/game_rules.h"
 
 namespace game {
 namespace {
@@ -26,9 +26,7 @@ constexpr M3Chips COLOURS[] = {M3Chips::red,    M3Chips::green, M3Chips::blue,
 // Invents a level from a number.
 class LevelMaker {
  public:
-  explicit LevelMaker(std::uint32_t seed) : random(seed) {
-    level.strid = "@m3/levels/" + std::to_string(seed);
-  }
+  explicit LevelMaker(std::uint32_t seed) : random(seed) { level.strid = "@m3/levels/" + std::to_string(seed); }
 
   M3ConfLevel Make() {
     level.id = 1;
@@ -87,8 +85,7 @@ void LevelMaker::AddGenerator(int colours) {
     chance.chance = 1 + Upto(3);
   }
   if (!Maybe(40)) return;
-  constexpr M3Chips specials[] = {M3Chips::plate, M3Chips::rocket, M3Chips::foam, M3Chips::ring,
-                                  M3Chips::compass};
+  constexpr M3Chips specials[] = {M3Chips::plate, M3Chips::rocket, M3Chips::foam, M3Chips::ring, M3Chips::compass};
   M3ConfLevelSpawnChance& chance = level.spawn_chances.emplace_back();
   chance.obj.chip = KindOf(specials[Upto(4)]);
   chance.chance = 1;
@@ -108,16 +105,13 @@ void LevelMaker::AddField() {
   field->width = 5 + Upto(4);
   field->height = 5 + Upto(4);
   gravity = Maybe(80) ? M3Dir::DOWN : static_cast<M3Dir>(Upto(4));
-  const auto columns =
-      random();  // with gravity NONE each column falls its own way, and the last row sideways
+  const auto columns = random();  // with gravity NONE each column falls its own way, and the last row sideways
   for (std::int32_t y = 0; y < field->height; ++y) {
     for (std::int32_t x = 0; x < field->width; ++x) {
       M3Dir way = gravity;
-      if (way == M3Dir::NONE)
-        way = columns >> x & 1 ? M3Dir::UP : y + 1 < field->height ? M3Dir::DOWN : M3Dir::RIGHT;
+      if (way == M3Dir::NONE) way = columns >> x & 1 ? M3Dir::UP : y + 1 < field->height ? M3Dir::DOWN : M3Dir::RIGHT;
       const M3Pos before = M3Pos(x, y) - M3Extensions::ToM3Pos(way);
-      const bool first =
-          before.x < 0 || before.y < 0 || before.x >= field->width || before.y >= field->height;
+      const bool first = before.x < 0 || before.y < 0 || before.x >= field->width || before.y >= field->height;
       if (!first && Maybe(3)) continue;  // a hole
       M3ConfLevelCell& cell = field->cells.emplace_back();
       cell.pos.x = x;
@@ -160,12 +154,9 @@ void LevelMaker::AddGoals(std::vector<M3ConfLevelGoal>& goals) {
   if (!Maybe(40)) return;
   M3ConfLevelGoal& second = goals.emplace_back();
   constexpr std::pair<M3GoalType, std::uint32_t> kinds[] = {
-      {M3GoalType::REMOVE_ALL, KindOf(M3Chips::box)},
-      {M3GoalType::FILL_MAT, KindOf(M3Mats::carpet)},
-      {M3GoalType::REMOVE_TAG, KindOf(M3GoalTags::letter)},
-      {M3GoalType::REMOVE, KindOf(M3Chips::key)},
-      {M3GoalType::COLLECT, KindOf(M3Chips::red)},
-      {M3GoalType::REMOVE_ALL, KindOf(M3ChipsBlocker::honey)},
+      {M3GoalType::REMOVE_ALL, KindOf(M3Chips::box)},       {M3GoalType::FILL_MAT, KindOf(M3Mats::carpet)},
+      {M3GoalType::REMOVE_TAG, KindOf(M3GoalTags::letter)}, {M3GoalType::REMOVE, KindOf(M3Chips::key)},
+      {M3GoalType::COLLECT, KindOf(M3Chips::red)},          {M3GoalType::REMOVE_ALL, KindOf(M3ChipsBlocker::honey)},
   };
   std::tie(second.type, second.id) = kinds[Upto(5)];
   second.amount = Upto(6);
@@ -200,18 +191,12 @@ void LevelMaker::AddPiece() {
   const auto any = static_cast<std::int32_t>(M3Chips::random);
   switch (kind) {
     case M3Chips::paint_tray_2x1:
-    case M3Chips::paint_tray_3x1:
-      return add(M3LevelSpecificsType::SetSettingsPaintTray, {random_1, 0, any});
-    case M3Chips::birds:
-      return add(M3LevelSpecificsType::SetSettingsBirds, {any, random_1});
-    case M3Chips::compass:
-      return add(M3LevelSpecificsType::SetDirCompass, {5});
-    case M3Chips::candy_jar:
-      return add(M3LevelSpecificsType::SetSettingsCandyJar, {3});
-    case M3Chips::umbrella_red:
-      return add(M3LevelSpecificsType::SetSettingsUmbrella, {3, 4, 1});
-    default:
-      level.specifics.pop_back();
+    case M3Chips::paint_tray_3x1: return add(M3LevelSpecificsType::SetSettingsPaintTray, {random_1, 0, any});
+    case M3Chips::birds: return add(M3LevelSpecificsType::SetSettingsBirds, {any, random_1});
+    case M3Chips::compass: return add(M3LevelSpecificsType::SetDirCompass, {5});
+    case M3Chips::candy_jar: return add(M3LevelSpecificsType::SetSettingsCandyJar, {3});
+    case M3Chips::umbrella_red: return add(M3LevelSpecificsType::SetSettingsUmbrella, {3, 4, 1});
+    default: level.specifics.pop_back();
   }
 }
 
@@ -354,13 +339,12 @@ void CheckBoard(const M3Sim& m3) {
 
 // What keeps the board from resting.
 std::string Busy(const M3Sim& m3) {
-  std::string text = "\ncandidates " + m3.immediate_match_candidates.ToString() + " " +
-                     m3.delayed_match_candidates.ToString();
+  std::string text =
+      "\ncandidates " + m3.immediate_match_candidates.ToString() + " " + m3.delayed_match_candidates.ToString();
   for (const M3Chip* chip : m3.field->chips)
     if (!chip->is_idle()) text += "\n" + chip->ToString();
   for (const M3Cell& cell : m3.field->all_cells())
-    if (!cell.IsIdle() && (!cell.chip || cell.chip->is_idle()))
-      text += "\nthe cell at " + cell.pos.ToString();
+    if (!cell.IsIdle() && (!cell.chip || cell.chip->is_idle())) text += "\nthe cell at " + cell.pos.ToString();
   return text + m3.ToString();
 }
 
@@ -446,12 +430,11 @@ class Player {
         hint.CopyTo(best), best.direction = hint.direction;
     if (!best.IsValid()) return false;
     const std::string before = m3.field->cells.At(best.start_pos)->chip->ToString();
-    const bool made = best.direction == M3HintDirection::SELF
-                          ? recorder.TryActivateAt(best.start_pos)
-                          : recorder.TrySwap(best.start_pos, best.dest_pos());
+    const bool made = best.direction == M3HintDirection::SELF ? recorder.TryActivateAt(best.start_pos)
+                                                              : recorder.TrySwap(best.start_pos, best.dest_pos());
     EXPECT_TRUE(made) << "the hint at " << best.start_pos.ToString() << " is refused, direction "
-                      << static_cast<int>(best.direction) << " " << before << ", turns left "
-                      << m3.turns_left() << m3.ToString();
+                      << static_cast<int>(best.direction) << " " << before << ", turns left " << m3.turns_left()
+                      << m3.ToString();
     return made;
   }
 
@@ -482,8 +465,8 @@ TEST(Games, EndWithoutABrokenBoardAndReplayTickByTick) {
     }
   }
   if (end - begin < 100) return;
-  for (const char* what : {"Win", "NoMoreTurns", "ApplyBooster", "belt", "barrier", "curtain", "letter",
-                           "blocker", "cover", "wall", "shuffle", "replace", "combo", "mat", "zone", "field"})
+  for (const char* what : {"Win", "NoMoreTurns", "ApplyBooster", "belt", "barrier", "curtain", "letter", "blocker",
+                           "cover", "wall", "shuffle", "replace", "combo", "mat", "zone", "field"})
     EXPECT_GT(seen[what], 0) << "no game brought " << what;
 }
 
@@ -502,25 +485,18 @@ class Damager {
       at = const_cast<char*>(items.first) + random() % items.count * field.list->stride;
     }
     switch (field.kind) {
-      case FieldKind::RECORD:
-        return Damage({*field.record, at});
-      case FieldKind::BOOL:
-        *static_cast<bool*>(at) = random() & 1;
-        return;
+      case FieldKind::RECORD: return Damage({*field.record, at});
+      case FieldKind::BOOL: *static_cast<bool*>(at) = random() & 1; return;
       case FieldKind::INT32:
       case FieldKind::UINT32:
-      case FieldKind::ENUM:
-        *static_cast<std::int32_t*>(at) = Value();
-        return;
-      default:
-        return;
+      case FieldKind::ENUM: *static_cast<std::int32_t*>(at) = Value(); return;
+      default: return;
     }
   }
 
  private:
   std::int32_t Value() {
-    constexpr std::int32_t odd[] = {-1, 0,    1,       2,          3,          5,
-                                    9,  1000, 1 << 30, -(1 << 30), 2147483647, -2147483647 - 1};
+    constexpr std::int32_t odd[] = {-1, 0, 1, 2, 3, 5, 9, 1000, 1 << 30, -(1 << 30), 2147483647, -2147483647 - 1};
     return odd[random() % std::size(odd)];
   }
 

@@ -1,12 +1,12 @@
 #include "match3/sim/sim.h"
 
 #include "core/coding/crc32.h"
-#include "match3/sim/rules/boosters.h"
-#include "match3/sim/extensions.h"
-#include "match3/sim/rules/fake_boosters_inventory.h"
 #include "match3/sim/board/kinds.h"
-#include "match3/sim/specifics/specifics.h"
+#include "match3/sim/extensions.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/sim/rules/fake_boosters_inventory.h"
 #include "match3/sim/setup/task_manager.h"
+#include "match3/sim/specifics/specifics.h"
 
 namespace game {
 
@@ -34,7 +34,9 @@ M3Sim::M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& con
   throw Error("Level " + conf_level.strid + ": " + error.what());
 }
 
-M3Sim::~M3Sim() { tasks->Stop(); }  // while the board still stands
+M3Sim::~M3Sim() {
+  tasks->Stop();
+}  // while the board still stands
 
 void M3Sim::Tick() {
   if (is_stopped_) return;
@@ -85,7 +87,9 @@ void M3Sim::Destroy() {
   tasks->Stop();
 }
 
-void M3Sim::AddTask(const ScriptNodeWrapper& nw) { tasks->Add(nw); }
+void M3Sim::AddTask(const ScriptNodeWrapper& nw) {
+  tasks->Add(nw);
+}
 
 std::uint32_t M3Sim::crc() const {
   std::uint32_t crc = 0;
@@ -93,7 +97,9 @@ std::uint32_t M3Sim::crc() const {
   return rand ? Crc32::AddHash(crc, rand->hash_sum()) : crc;
 }
 
-std::string M3Sim::ToString() const { return assets->ToString(); }
+std::string M3Sim::ToString() const {
+  return assets->ToString();
+}
 
 bool M3Sim::IsGameOver(bool check_turns) {
   return (check_turns && no_turns_left()) || is_loss || goals.IsComplete(turns_left_);
@@ -223,15 +229,21 @@ void M3Sim::FinishZoneSwitch() {
   for (const M3Cell& cell : field->all_cells()) delayed_match_candidates.Add(tick_num_, cell.pos);
 }
 
-bool M3Sim::IsInActiveZone(M3Pos pos) const { return field->zones.size() == 1 || field->zone->rect.Contains(pos); }
+bool M3Sim::IsInActiveZone(M3Pos pos) const {
+  return field->zones.size() == 1 || field->zone->rect.Contains(pos);
+}
 
-M3Rect M3Sim::GetActiveZoneRect() const { return M3Matcher::GetActiveZone(*field); }
+M3Rect M3Sim::GetActiveZoneRect() const {
+  return M3Matcher::GetActiveZone(*field);
+}
 
 M3GridIterator<M3Cell> M3Sim::GetActiveZoneCellsIterator() const {
   return field->cells.GetIterator(GetActiveZoneRect());
 }
 
-std::int32_t M3Sim::GetActiveCellsCount() const { return static_cast<std::int32_t>(field->all_cells().size()); }
+std::int32_t M3Sim::GetActiveCellsCount() const {
+  return static_cast<std::int32_t>(field->all_cells().size());
+}
 
 std::int32_t M3Sim::GetCellsInZoneCount(const M3FieldZone& zone) const {
   std::int32_t count = 0;

@@ -14,13 +14,13 @@
 
 #include "engine/base/event.h"
 #include "match3/sim/board/action.h"
-#include "match3/sim/setup/assets.h"
 #include "match3/sim/board/blackboard.h"
 #include "match3/sim/rules/boosters_inventory.h"
 #include "match3/sim/rules/goals.h"
 #include "match3/sim/rules/matcher.h"
-#include "match3/sim/spawning/spawner.h"
 #include "match3/sim/rules/tutorial.h"
+#include "match3/sim/setup/assets.h"
+#include "match3/sim/spawning/spawner.h"
 #include "records/match3/board.h"
 
 namespace game {

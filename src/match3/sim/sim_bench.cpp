@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <chrono>
 
-#include "match3/sim/setup/creator.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/rules/match_hinter.h"
+#include "match3/sim/setup/creator.h"
 #include "match3/sim/setup/script_hooks.h"
 #include "match3/sim/sim.h"
 #include "tools/bench/bench.h"

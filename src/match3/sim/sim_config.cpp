@@ -1,6 +1,6 @@
 // Fills the fresh board from its level. The order of the passes decides what the generator draws for the free cells.
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/spawning/spawn_chip_for_layer.h"
 

@@ -1,8 +1,8 @@
 // Damage of chips, blockers and covers: who takes a hit, for how long it is busy, and what the hit does around it.
 #include <algorithm>
 
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {

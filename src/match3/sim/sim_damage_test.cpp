@@ -1,9 +1,9 @@
 // Damage of chips, blockers, covers, curtains, barriers, walls and letters, and the trace of bombs.
 #include <gmock/gmock.h>
 
+#include "match3/sim/extensions.h"
 #include "match3/sim/rules/damage_channel.h"
 #include "testing/board/drawn_board.h"
-#include "match3/sim/extensions.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // A bomb that goes off on certain mats leaves a trace: the mat's tracker hears of every cell that the damage reaches,
 // also of those that the bomb's script reaches many ticks later.
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {

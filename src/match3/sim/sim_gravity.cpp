@@ -9,7 +9,9 @@ namespace game {
 namespace {
 
 // A still chip, and one that holds a still chip, never moves.
-bool IsStill(const M3Chip& chip) { return chip.conf->is_still || (chip.child && chip.child->conf->is_still); }
+bool IsStill(const M3Chip& chip) {
+  return chip.conf->is_still || (chip.child && chip.child->conf->is_still);
+}
 
 }  // namespace
 

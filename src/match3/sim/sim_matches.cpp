@@ -1,8 +1,8 @@
 // Matches: chips of one colour that fill a shape are damaged in a short wave, or turn into the piece the shape makes.
 #include <algorithm>
 
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -125,6 +125,8 @@ M3ChipList M3Sim::TakeSpareList() {
   return list;
 }
 
-void M3Sim::KeepSpareList(M3ChipList list) { spare_lists.push_back(std::move(list)); }
+void M3Sim::KeepSpareList(M3ChipList list) {
+  spare_lists.push_back(std::move(list));
+}
 
 }  // namespace game

@@ -1,8 +1,8 @@
 // A tick in steady play allocates nothing but, now and then, room for the next few hundred chips.
 #include <gtest/gtest.h>
 
-#include "testing/board/drawn_board.h"
 #include "match3/sim/rules/shuffler.h"
+#include "testing/board/drawn_board.h"
 
 #ifdef __SANITIZE_ADDRESS__
 
@@ -15,7 +15,9 @@ namespace {
 
 int allocations = 0;
 bool is_counting = false;
-void OnAllocation(const volatile void*, std::size_t) { allocations += is_counting; }
+void OnAllocation(const volatile void*, std::size_t) {
+  allocations += is_counting;
+}
 void OnFree(const volatile void*) {}
 
 void MakeAnyMove(M3Sim& m3) {

@@ -4,7 +4,9 @@
 namespace game {
 namespace {
 
-bool Expires(std::int32_t& ticks) { return ticks > 0 && --ticks == 0; }
+bool Expires(std::int32_t& ticks) {
+  return ticks > 0 && --ticks == 0;
+}
 
 }  // namespace
 

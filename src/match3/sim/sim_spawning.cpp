@@ -1,6 +1,6 @@
 // How every object enters the board.
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/spawning/spawn_chip_for_layer.h"
 
@@ -204,8 +204,7 @@ std::vector<const M3ConfLevelCell*> M3Sim::GetLayersCellForSpawn(const std::vect
   std::vector<const M3ConfLevelCell*> free_cells;
   amount = 0;
   for (const M3ConfLevelCell& conf_cell : conf_cells) {
-    if (!spec.rect.Contains(conf_cell.pos) || conf_cell.chip_layer0 != spec.layer ||
-        conf_cell.chip_layer0_health == 0)
+    if (!spec.rect.Contains(conf_cell.pos) || conf_cell.chip_layer0 != spec.layer || conf_cell.chip_layer0_health == 0)
       continue;
     const M3Cell* cell = field_cells.TryAt(conf_cell.pos);
     const M3Chip* held = cell && cell->chip ? cell->chip->child : nullptr;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "testing/board/drawn_board.h"
 #include "match3/sim/spawning/spawn_chip_for_layer.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {
@@ -82,8 +82,7 @@ TEST(Spawning, ALevelHidesChipsInItsLayers) {
   M3ConfLevelSpecifics& wish = board.level.specifics.emplace_back();
   wish.type = M3LevelSpecificsType::SetSpawnChipForLayer;
   wish.sparams = {
-      0, static_cast<std::int32_t>(M3ChipsLayered::ice), static_cast<std::int32_t>(M3Chips::key), 2, 1, 0, 3,
-      1};
+      0, static_cast<std::int32_t>(M3ChipsLayered::ice), static_cast<std::int32_t>(M3Chips::key), 2, 1, 0, 3, 1};
   const M3Sim& m3 = board.Start();
   EXPECT_EQ(m3.field->chips.size(), 2u);
   EXPECT_FALSE(board.At({0, 0}));  // outside of the rectangle

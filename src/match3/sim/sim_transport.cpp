@@ -1,8 +1,8 @@
 // Chips that leave their cell by other ways than falling: on belts, through portals, or swallowed.
 #include <algorithm>
 
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {

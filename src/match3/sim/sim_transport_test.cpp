@@ -1,8 +1,8 @@
 // Belts, portals, swallowing, and the direct edits of scripts.
 #include <gmock/gmock.h>
 
-#include "testing/board/drawn_board.h"
 #include "match3/sim/board/portals_controller.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {

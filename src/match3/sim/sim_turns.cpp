@@ -1,6 +1,6 @@
 // The player's moves, the counting of turns, and how a level ends.
-#include "match3/sim/rules/boosters.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -1,13 +1,13 @@
-// BoardPicture shows the board in its window: a camera beside the window's own draws it into a texture, point for point what
-// lies behind the window, so that the picture can be shaken without the board.
+// BoardPicture shows the board in its window: a camera beside the window's own draws it into a texture, point for point
+// what lies behind the window, so that the picture can be shaken without the board.
 #pragma once
 
 #include <memory>
 
-#include "engine/drawing/camera.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/render_texture.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

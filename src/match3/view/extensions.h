@@ -6,6 +6,8 @@
 
 namespace game::M3Extensions {
 
-inline bool HasParameters(const Animator& anim, NameHash name) { return anim.HasParameter(name); }
+inline bool HasParameters(const Animator& anim, NameHash name) {
+  return anim.HasParameter(name);
+}
 
 }  // namespace game::M3Extensions

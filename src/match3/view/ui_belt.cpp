@@ -62,7 +62,8 @@ void UIBelt::Init(UIM3& ui, M3Belt& belt, SceneObject& parent) {
 
 void UIBelt::FindShape(const M3Field& field) {
   incoming_belt = nullptr;
-  for (M3Pos neighbour : {m3_belt->pos.to_left(), m3_belt->pos.to_right(), m3_belt->pos.to_above(), m3_belt->pos.to_below()}) {
+  for (M3Pos neighbour :
+       {m3_belt->pos.to_left(), m3_belt->pos.to_right(), m3_belt->pos.to_above(), m3_belt->pos.to_below()}) {
     const M3Cell* cell = field.cells.TryAt(neighbour);
     if (!cell || !cell->belt || cell->belt->next_pos != m3_belt->pos) continue;
     incoming_belt = cell->belt;
@@ -85,9 +86,12 @@ void UIBelt::FindShape(const M3Field& field) {
                             {M3Dir::LEFT, M3Dir::UP, 90}};
   const M3Dir in = incoming_belt->GetDir(), out = m3_belt->GetDir();
   for (const Turn& turn : turns) {
-    if (in == turn.in && out == turn.out) corner = Corner::Regular;
-    else if (in == M3Extensions::Opposite(turn.out) && out == M3Extensions::Opposite(turn.in)) corner = Corner::Inverted;
-    else continue;
+    if (in == turn.in && out == turn.out)
+      corner = Corner::Regular;
+    else if (in == M3Extensions::Opposite(turn.out) && out == M3Extensions::Opposite(turn.in))
+      corner = Corner::Inverted;
+    else
+      continue;
     corner_angle = turn.angle;
     return;
   }
@@ -113,7 +117,9 @@ M3Dir UIBelt::GetVisualDirection() const {
   return !m3_belt->IsConnectedToNext() && incoming_belt ? incoming_belt->GetDir() : m3_belt->GetDir();
 }
 
-Vec3 UIBelt::GetBeltPos() const { return Owner().transform.Position(); }
+Vec3 UIBelt::GetBeltPos() const {
+  return Owner().transform.Position();
+}
 
 float UIBelt::GetBeltAngle() const {
   if (corner != Corner::None) return corner_angle;
@@ -138,7 +144,9 @@ void UIBelt::AnimateMovement() {
   if (synchronizer) synchronizer->MoveChain(synchro_chain_id);
 }
 
-void UIBelt::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+void UIBelt::Show(bool show) {
+  EnableRenderersRecursive(Owner(), show);
+}
 
 void UIBelt::Destroy() {
   m3_belt = nullptr;

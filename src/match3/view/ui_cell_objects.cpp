@@ -21,7 +21,9 @@ void ShowLife(const Ref<Animator>& animator, std::int32_t life) {
   if (animator) animator->SetInteger("life", life);
 }
 
-Ref<Animator> AnimatorOf(SceneObject& view) { return view.GetInChildren<Animator>(Search::AlsoInactive); }
+Ref<Animator> AnimatorOf(SceneObject& view) {
+  return view.GetInChildren<Animator>(Search::AlsoInactive);
+}
 
 Animator& EnsureAnimator(SceneObject& view) {
   Animator* animator = AnimatorOf(view).Get();
@@ -41,16 +43,22 @@ void Remove(SceneObject& view) {
 }
 
 // Clockwise on the screen.
-Quat Turned(float degrees) { return Quat::AngleAxis(degrees, {0, 0, -1}); }
+Quat Turned(float degrees) {
+  return Quat::AngleAxis(degrees, {0, 0, -1});
+}
 
 void ShowSprite(SceneObject& object, Sprite* sprite) {
-  if (auto* renderer = object.Get<SpriteRenderer>()) renderer->sprite = sprite;
-  else if (auto* image = object.Get<Image>()) image->sprite = sprite;
+  if (auto* renderer = object.Get<SpriteRenderer>())
+    renderer->sprite = sprite;
+  else if (auto* image = object.Get<Image>())
+    image->sprite = sprite;
 }
 
 }  // namespace
 
-void UICellObjectView::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+void UICellObjectView::Show(bool show) {
+  EnableRenderersRecursive(Owner(), show);
+}
 
 void UIBarrier::Init(UIM3& ui, M3Barrier& barrier, SceneObject& parent, const M3IConfRepo& configs) {
   m3_barrier = &barrier;
@@ -129,7 +137,9 @@ void UICurtain::Init(UIM3& ui, M3Curtain& curtain, SceneObject& parent, const M3
   Owner().SetActive(true);
 }
 
-void UICurtain::Damage() { ShowLife(animator, m3_curtain ? m3_curtain->life : 0); }
+void UICurtain::Damage() {
+  ShowLife(animator, m3_curtain ? m3_curtain->life : 0);
+}
 
 void UICurtain::Destroy() {
   m3_curtain = nullptr;
@@ -178,14 +188,18 @@ void UICover::Init(UIM3& ui, M3Cover& cover, SceneObject& parent) {
   Damage();
 }
 
-void UICover::Damage() { ShowLife(animator, m3_cover ? m3_cover->life : 0); }
+void UICover::Damage() {
+  ShowLife(animator, m3_cover ? m3_cover->life : 0);
+}
 
 void UICover::Destroy() {
   m3_cover = nullptr;
   Remove(Owner());
 }
 
-void UICover::OnRelease() { Rest(Owner()); }
+void UICover::OnRelease() {
+  Rest(Owner());
+}
 
 void UIBlocker::Init(UIField& field, M3Blocker& blocker, SceneObject& parent) {
   m3_blocker = &blocker;
@@ -196,14 +210,18 @@ void UIBlocker::Init(UIField& field, M3Blocker& blocker, SceneObject& parent) {
   Damage();
 }
 
-void UIBlocker::Damage() { ShowLife(animator, m3_blocker ? m3_blocker->life : 0); }
+void UIBlocker::Damage() {
+  ShowLife(animator, m3_blocker ? m3_blocker->life : 0);
+}
 
 void UIBlocker::Destroy() {
   m3_blocker = nullptr;
   Remove(Owner());
 }
 
-void UIBlocker::OnRelease() { Rest(Owner()); }
+void UIBlocker::OnRelease() {
+  Rest(Owner());
+}
 
 void UIBlocked::Init(UIM3& ui, M3Blocked& blocked, SceneObject& parent) {
   m3_blocked = &blocked;
@@ -218,7 +236,9 @@ void UIBlocked::Destroy() {
   Remove(Owner());
 }
 
-void UIBlocked::OnRelease() { Rest(Owner()); }
+void UIBlocked::OnRelease() {
+  Rest(Owner());
+}
 
 void UIPortal::Init(UIM3& ui, M3Portal& portal, SceneObject& parent) {
   m3_portal = &portal;
@@ -240,6 +260,8 @@ void UISpawner::Init(SceneObject& parent, Vec3 position) {
   Owner().SetActive(true);
 }
 
-void UISpawner::Destroy() { Owner().Destroy(); }
+void UISpawner::Destroy() {
+  Owner().Destroy();
+}
 
 }  // namespace game

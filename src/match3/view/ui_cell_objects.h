@@ -1,11 +1,11 @@
-// The views of what stands on or between the cells beside chips and belts. Scripts show how most of them are hurt and end;
-// the views keep the place, the depth and the life that the board gives.
+// The views of what stands on or between the cells beside chips and belts. Scripts show how most of them are hurt and
+// end; the views keep the place, the depth and the life that the board gives.
 #pragma once
 
 #include <cstdint>
 
-#include "engine/motion/animator.h"
 #include "engine/canvas/label.h"
+#include "engine/motion/animator.h"
 #include "match3/sim/board/chip.h"
 #include "ui/windows/entity.h"
 
@@ -15,7 +15,8 @@ class M3IConfRepo;
 class UIField;
 class UIM3;
 
-// What all of them share: they can be hidden, and one whose piece has gone waits until the board's window takes it away.
+// What all of them share: they can be hidden, and one whose piece has gone waits until the board's window takes it
+// away.
 class UICellObjectView : public EntityRoot, public IReusable {
  public:
   void Show(bool show);

@@ -13,7 +13,9 @@ void UIRider::Init(M3Rider& new_rider, SceneObject& parent) {
   Owner().SetParent(&parent, Keep::Local);
 }
 
-void UIRider::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+void UIRider::Show(bool show) {
+  EnableRenderersRecursive(Owner(), show);
+}
 
 void UIRider::Destroy() {
   Owner().SetActive(false);
@@ -103,11 +105,17 @@ void UIChip::ResetSortingOrder() {
   prev_pos = {-1, -1};
 }
 
-void UIChip::ToFront() { AddSortingOrder(UIM3::CHIP_SWAP_ORDER_MODIFIER); }
+void UIChip::ToFront() {
+  AddSortingOrder(UIM3::CHIP_SWAP_ORDER_MODIFIER);
+}
 
-void UIChip::ToBack() { AddSortingOrder(-UIM3::CHIP_SWAP_ORDER_MODIFIER); }
+void UIChip::ToBack() {
+  AddSortingOrder(-UIM3::CHIP_SWAP_ORDER_MODIFIER);
+}
 
-void UIChip::Show(bool show) { EnableRenderersRecursive(Owner(), show); }
+void UIChip::Show(bool show) {
+  EnableRenderersRecursive(Owner(), show);
+}
 
 void UIChip::SetupChildChip(M3Chip& chip, std::shared_ptr<TimeStep> time_step) {
   const bool is_mouse = chip.type() == MOUSE_ID;
@@ -191,7 +199,8 @@ void UIChip::OnReuse() {
 
 Sprite* ChipInfo::GetGoalSprite(bool for_flight) const {
   if (for_flight && !goal_vfx.empty())
-    return goal_vfx[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<std::int32_t>(goal_vfx.size())))].Get();
+    return goal_vfx[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<std::int32_t>(goal_vfx.size())))]
+        .Get();
   if (goal_sprite) return goal_sprite.Get();
   return sprites.empty() ? nullptr : sprites.front().Get();
 }

@@ -1,5 +1,5 @@
-// UIChip is the view of one chip. It follows its chip from step to step, and outlives it until its own ending has played:
-// the window takes it off the board.
+// UIChip is the view of one chip. It follows its chip from step to step, and outlives it until its own ending has
+// played: the window takes it off the board.
 #pragma once
 
 #include <cstdint>

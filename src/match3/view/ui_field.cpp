@@ -1,7 +1,7 @@
-#include "match3/sim/board/kinds.h"
 #include "match3/view/ui_field.h"
 
 #include "assets/assets.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
@@ -32,7 +32,9 @@ void ReleaseAll(std::vector<Ref<View>>& list) {
 
 }  // namespace
 
-Vec3 UICell::localPosition() const { return holder->transform.LocalPosition(); }
+Vec3 UICell::localPosition() const {
+  return holder->transform.LocalPosition();
+}
 
 void UICell::Destroy() {
   if (holder) {
@@ -179,16 +181,36 @@ UIBarrier* UIField::FindBarrierForGoal(M3GoalType type, std::uint32_t id) const 
   return nullptr;
 }
 
-void UIField::DestroyChip(UIChip& view) { Release(chips, view); }
-void UIField::DestroyWall(UIWall& view) { Release(walls, view); }
-void UIField::DestroyBarrier(UIBarrier& view) { Release(barriers, view); }
-void UIField::DestroyCurtain(UICurtain& view) { Release(curtains, view); }
-void UIField::DestroyPortal(UIPortal& view) { Release(portals, view); }
-void UIField::DestroySpawner(UISpawner& view) { Release(spawners, view); }
-void UIField::DestroyCover(UICover& view) { Release(covers, view); }
-void UIField::DestroyBlocker(UIBlocker& view) { Release(blockers, view); }
-void UIField::DestroyBlocked(UIBlocked& view) { Release(blockeds, view); }
-void UIField::DestroyBelt(UIBelt& view) { Release(belts, view); }
+void UIField::DestroyChip(UIChip& view) {
+  Release(chips, view);
+}
+void UIField::DestroyWall(UIWall& view) {
+  Release(walls, view);
+}
+void UIField::DestroyBarrier(UIBarrier& view) {
+  Release(barriers, view);
+}
+void UIField::DestroyCurtain(UICurtain& view) {
+  Release(curtains, view);
+}
+void UIField::DestroyPortal(UIPortal& view) {
+  Release(portals, view);
+}
+void UIField::DestroySpawner(UISpawner& view) {
+  Release(spawners, view);
+}
+void UIField::DestroyCover(UICover& view) {
+  Release(covers, view);
+}
+void UIField::DestroyBlocker(UIBlocker& view) {
+  Release(blockers, view);
+}
+void UIField::DestroyBlocked(UIBlocked& view) {
+  Release(blockeds, view);
+}
+void UIField::DestroyBelt(UIBelt& view) {
+  Release(belts, view);
+}
 
 void UIField::Destroy() {
   ReleaseAll(chips);

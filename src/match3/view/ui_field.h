@@ -1,5 +1,5 @@
-// UIField shows one field of the level: its tile layers, its cells and the views of all that stands on it. It knows where on
-// the screen a board position lies.
+// UIField shows one field of the level: its tile layers, its cells and the views of all that stands on it. It knows
+// where on the screen a board position lies.
 #pragma once
 
 #include <cstdint>
@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/drawing/tile_map.h"
+#include "engine/scene/component.h"
 #include "match3/sim/board/field.h"
 
 namespace game {
@@ -46,8 +46,8 @@ class UIField {
   };
 
   struct TilemapLink {
-    // An occupied place keeps its tile; no set clears the place. On the half-cell grid a cell owns 3 x 3 tiles and shares
-    // the outer ones with its neighbours.
+    // An occupied place keeps its tile; no set clears the place. On the half-cell grid a cell owns 3 x 3 tiles and
+    // shares the outer ones with its neighbours.
     void SetTile(M3Pos tile_pos) const { SetTile(tile_pos, rule_tile); }
     void SetTile(M3Pos tile_pos, const std::shared_ptr<TileSet>& tile) const;
     void DeleteTile(M3Pos tile_pos) const { SetTile(tile_pos, nullptr); }

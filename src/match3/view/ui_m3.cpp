@@ -1,6 +1,7 @@
 // The window's life: opening, frames, the end of the level, going on after a loss, and closing.
 #include "match3/view/ui_m3.h"
 
+#include "account/settings/ui_settings_tray.h"
 #include "analytics/game_analytics.h"
 #include "analytics/perf_fps_optimizer.h"
 #include "common/g.h"
@@ -8,33 +9,32 @@
 #include "common/platform.h"
 #include "core/coding/crc32.h"
 #include "core/log.h"
-#include "engine/motion/animator.h"
-#include "engine/drawing/camera.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/drawing/camera.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/nodes/vexa_hooks.h"
 #include "match3/session/game_session.h"
 #include "match3/session/super_rainbow_for_level.h"
-#include "match3/sim/rules/boosters.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/view/board_picture.h"
+#include "match3/view/motion/ui_shake.h"
 #include "match3/view/panels/surprise_box_widget.h"
-#include "match3/view/ui_chip.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/panels/ui_instant_boosters.h"
+#include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3_hint.h"
-#include "match3/view/motion/ui_shake.h"
 #include "script/modules/environment.h"
 #include "script/nodes/flow_nodes.h"
 #include "tutorials/tutorial.h"
-#include "ui/ui.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/rewards/ui_flight_reward.h"
-#include "account/settings/ui_settings_tray.h"
 #include "ui/motion/vfx.h"
+#include "ui/rewards/ui_flight_reward.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
@@ -201,8 +201,10 @@ Task<void> UIM3::WaitForOpened(Ref<UIM3> window) {
 
 void UIM3::AfterOpened() {
   if (!surprise_box_widget || !surprise_box_widget->IsVisible()) return;
-  if (surprise_box_widget->NeedShowTutorial()) surprise_box_widget->CheckTutorial();
-  else surprise_box_widget->Show();
+  if (surprise_box_widget->NeedShowTutorial())
+    surprise_box_widget->CheckTutorial();
+  else
+    surprise_box_widget->Show();
 }
 
 void UIM3::Update() {
@@ -387,13 +389,21 @@ IRewardsFlightTarget* UIM3::GetFlightTargetForStar() {
   return &GetChild(std::string(GOALS_PANEL) + "/m3_goals_moves").GetOrAdd<RewardsFlightTargetSimple>();
 }
 
-bool UIM3::IsBonusLevel() const { return m3_session && m3_session->IsBonusLevel(); }
+bool UIM3::IsBonusLevel() const {
+  return m3_session && m3_session->IsBonusLevel();
+}
 
-bool UIM3::IsInTutorial() const { return tutorial && tutorial->IsBusy(); }
+bool UIM3::IsInTutorial() const {
+  return tutorial && tutorial->IsBusy();
+}
 
-std::int32_t UIM3::GetSortingOrder() const { return canvas ? canvas->order : UIM3_SORTING_ORDER; }
+std::int32_t UIM3::GetSortingOrder() const {
+  return canvas ? canvas->order : UIM3_SORTING_ORDER;
+}
 
-std::string UIM3::LAST_REPLAY_FILE() { return Platform::GetPersistentPath("m3_last_replay.txt").string(); }
+std::string UIM3::LAST_REPLAY_FILE() {
+  return Platform::GetPersistentPath("m3_last_replay.txt").string();
+}
 
 void UIM3::InitWidget() {
   // stub: the surprise boxes and the super rainbow

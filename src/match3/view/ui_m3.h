@@ -1,8 +1,8 @@
 // UIM3 is the window that shows one running level: it steps the board, keeps a view of everything on it, and hands the
 // player's moves to it.
 //
-// The board decides and the window follows. What a moment looks like beyond that is the matter of the rules' scripts, which
-// the Script... callbacks run.
+// The board decides and the window follows. What a moment looks like beyond that is the matter of the rules' scripts,
+// which the Script... callbacks run.
 #pragma once
 
 #include <array>
@@ -13,11 +13,11 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/task.h"
 #include "engine/input/pointer_events.h"
 #include "engine/scene/scene_object.h"
-#include "engine/base/task.h"
-#include "match3/sim/setup/creator.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/setup/creator.h"
 #include "match3/sim/sim.h"
 #include "match3/view/motion/spring_list.h"
 #include "match3/view/motion/time_step.h"
@@ -59,10 +59,7 @@ struct M3LevelSetup {
   M3VFXSimplification* vfx_simplification = nullptr;
 };
 
-class UIM3 : public UIWindowBase,
-             public ITimestepListener,
-             public IRewardsFlightTargetUI,
-             public PointerClickHandler {
+class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFlightTargetUI, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIM3";
 

@@ -7,8 +7,8 @@
 #include <string>
 
 #include "engine/base/error.h"
-#include "match3/sim/rules/match_hinter.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/rules/match_hinter.h"
 #include "testing/board/shown_level.h"
 #include "tools/bench/bench.h"
 
@@ -19,7 +19,9 @@ constexpr int FRAMES = 3000;
 constexpr int ROUNDS = 5;
 using Clock = std::chrono::steady_clock;
 
-double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+double SecondsSince(Clock::time_point start) {
+  return std::chrono::duration<double>(Clock::now() - start).count();
+}
 
 void Spend(double seconds) {
   for (const auto start = Clock::now(); SecondsSince(start) < seconds;) {
@@ -29,7 +31,8 @@ void Spend(double seconds) {
 std::string FullBoard() {
   std::string board;
   for (int y = 0; y < 9; ++y, board += '\n')
-    for (int x = 0; x < 9; ++x) board += std::string(" ") + "rgbycp"[(x + 2 * y + (x + y) / 4) % 6] + (y == 0 ? "+" : "");
+    for (int x = 0; x < 9; ++x)
+      board += std::string(" ") + "rgbycp"[(x + 2 * y + (x + y) / 4) % 6] + (y == 0 ? "+" : "");
   return board;
 }
 
@@ -40,12 +43,14 @@ void MoveOn(UIM3& ui) {
   for (auto it = ui.m3->GetActiveZoneCellsIterator(); it.Next();)
     if (hinter.MatchHint(*ui.m3, it.item->pos, hint) && hint.weight > best.weight) hint.CopyTo(best);
   if (!best.IsValid()) return;
-  if (best.direction == M3HintDirection::SELF) ui.m3_recorder->TryActivateAt(best.start_pos);
-  else ui.m3_recorder->TrySwap(best.start_pos, best.dest_pos());
+  if (best.direction == M3HintDirection::SELF)
+    ui.m3_recorder->TryActivateAt(best.start_pos);
+  else
+    ui.m3_recorder->TrySwap(best.start_pos, best.dest_pos());
 }
 
-// The frames of one game from the lightest to the heaviest. Each frame's best of a few games counts: the machine has other
-// things to do as well.
+// The frames of one game from the lightest to the heaviest. Each frame's best of a few games counts: the machine has
+// other things to do as well.
 std::vector<double> PlayFrames() {
   std::vector<double> frames(FRAMES, 1);
   for (int round = 0; round < ROUNDS; ++round) {

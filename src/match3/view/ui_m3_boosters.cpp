@@ -10,8 +10,8 @@
 #include "match3/flow/level_sequence.h"
 #include "match3/nodes/searches.h"
 #include "match3/session/game_session.h"
-#include "match3/sim/rules/boosters.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_horoscope.h"
@@ -28,7 +28,8 @@ namespace {
 
 constexpr const char* EXTRA_REWARD_PLATE =
     "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/extra_reward_plate";
-constexpr std::array<std::uint32_t, 3> DEFAULT_BURNING_BOOSTERS{100649854, 95925952, 222310101};  // of the panel's three
+constexpr std::array<std::uint32_t, 3> DEFAULT_BURNING_BOOSTERS{100649854, 95925952,
+                                                                222310101};  // of the panel's three
 constexpr float TOOLTIP_TIME = 3;
 
 // Whose gift the level promises: one that the player has a single try at.
@@ -86,8 +87,10 @@ std::vector<ItemAmount> UIM3::GetStartBonuses() {
   for (const ItemAmount& bonus : std::vector<ItemAmount>(*m3->boosters->bonuses)) {
     const M3Booster booster = m3->boosters->Find(bonus.proto_id);
     if (booster.is_none()) continue;
-    if (booster.is_winstreak) m3->boosters->AddWinstreak(bonus.proto_id, bonus.amount);
-    else m3->boosters->AddBurning(bonus.proto_id, bonus.amount);
+    if (booster.is_winstreak)
+      m3->boosters->AddWinstreak(bonus.proto_id, bonus.amount);
+    else
+      m3->boosters->AddBurning(bonus.proto_id, bonus.amount);
     if (booster.is_instant()) continue;
     if (booster.is_starting() && booster.is_winstreak) starting.push_back(Inventory::MakeItem(bonus.proto_id, 0));
     if (booster.is_additional_moves())
@@ -151,8 +154,8 @@ void UIM3::ShowHoroscopeReward(SceneObject& plate) {
   UIExtensions::SetImage(game::GetChild(card, "image"), "icons/events/horoscope/m3_heart_card",
                          UIExtensions::SpriteFit::PreserveHeight);
   SceneObject& bubble = game::GetChild(plate, "tooltip_text_pink");
-  UITooltip& tooltip = SetupTooltip(
-      bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
+  UITooltip& tooltip =
+      SetupTooltip(bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
   tooltip.rewards = &game::GetChild(bubble, "gifts_message_anim/plate_01/reward");
   tooltip.Rewards(horoscope->GetCurrentLevelPossibleRewards(*G::self->conf));
   mesa_horoscope_tooltip = &tooltip;
@@ -175,7 +178,8 @@ void UIM3::ShowExtraRewardIfNecessary() {
   Routine tooltip;
   if (sequence && sequence->GetCurrentLevelAttempt() == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
   const SpecialOffersManager* offers = G::self ? G::self->special_offers.Get() : nullptr;
-  if (offers && offers->OfferByGroupCheckState(EnumSpecialOfferGroup::BattlePassXMultiply, EnumSpecialOfferState::Running))
+  if (offers &&
+      offers->OfferByGroupCheckState(EnumSpecialOfferGroup::BattlePassXMultiply, EnumSpecialOfferState::Running))
     StartRoutine(ShowDoubleScore(tooltip, &game::GetChild(*plate, "double_scores")));
 }
 

@@ -4,23 +4,23 @@
 
 #include "common/l.h"
 #include "core/collections.h"
-#include "engine/motion/animator.h"
-#include "engine/drawing/camera.h"
 #include "engine/canvas/label.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/material.h"
+#include "engine/motion/animator.h"
 #include "match3/session/game_session.h"
+#include "match3/view/motion/vfx_simplification.h"
 #include "match3/view/panels/surprise_box_widget.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
-#include "match3/view/motion/vfx_simplification.h"
 #include "services/haptics.h"
+#include "ui/motion/vfx.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/motion/vfx.h"
 
 namespace game {
 
@@ -248,13 +248,17 @@ void UIM3::OnSpawnNewBarrier(M3Barrier* barrier, std::int32_t field_index) {
   FieldAt(field_index).barriers.push_back(&view);
 }
 
-void UIM3::OnSpawnNewMat(M3Mat* mat, std::int32_t field_index) { ScriptOnSpawnMat(mat, field_index); }
+void UIM3::OnSpawnNewMat(M3Mat* mat, std::int32_t field_index) {
+  ScriptOnSpawnMat(mat, field_index);
+}
 
 void UIM3::OnSpawnNewBlocker(M3Blocker* blocker, std::int32_t field_index, M3HintDirection dir) {
   ScriptOnSpawnBlocker(blocker, field_index, dir);
 }
 
-void UIM3::OnCloneChip(M3Chip* chip, UIChip& view) { ScriptOnCloneChip(chip, &view); }
+void UIM3::OnCloneChip(M3Chip* chip, UIChip& view) {
+  ScriptOnCloneChip(chip, &view);
+}
 
 void UIM3::AddUIMat(M3Mat& mat, std::int32_t field_index) {
   CreateTile(FieldAt(field_index), M3Tilemap::mat, mat.conf->tileset, mat.pos());
@@ -272,7 +276,9 @@ void UIM3::AddUIBlocker(M3Blocker& blocker, std::int32_t field_index) {
   UpdateObjectVisibleChipsUnderBarriers(view.Owner(), blocker.rect(), true);
 }
 
-void UIM3::CreateTile(M3Tilemap type, const std::string& tileset, M3Pos pos) { CreateTile(*field, type, tileset, pos); }
+void UIM3::CreateTile(M3Tilemap type, const std::string& tileset, M3Pos pos) {
+  CreateTile(*field, type, tileset, pos);
+}
 
 void UIM3::CreateTile(UIField& view, M3Tilemap type, const std::string& tileset, M3Pos pos) {
   UIField::TilemapLink* link = type == M3Tilemap::clear ? nullptr : view.FindTilemapLink(type);
@@ -311,12 +317,24 @@ void UIM3::OnChangeGoal(M3Goals::Goal* goal, M3Pos pos, M3GoalAnimType anim_type
   }
 }
 
-void UIM3::OnMoveOnBelt(M3Chip* chip, M3Pos from, M3Pos to) { ScriptMoveChipOnBelt(chip, from, to); }
-void UIM3::OnFallingThroughCover(M3Cover* cover) { ScriptFallingThroughCover(cover); }
-void UIM3::OnBombWave(M3Pos pos) { ScriptBombWave(pos); }
-void UIM3::OnDamageCover(M3Cover* cover) { ScriptDamageCover(cover); }
-void UIM3::OnDamageCurtain(M3Curtain* curtain) { ScriptDamageCurtain(curtain); }
-void UIM3::OnDamageBlocker(M3Blocker* blocker) { ScriptDamageBlocker(blocker); }
+void UIM3::OnMoveOnBelt(M3Chip* chip, M3Pos from, M3Pos to) {
+  ScriptMoveChipOnBelt(chip, from, to);
+}
+void UIM3::OnFallingThroughCover(M3Cover* cover) {
+  ScriptFallingThroughCover(cover);
+}
+void UIM3::OnBombWave(M3Pos pos) {
+  ScriptBombWave(pos);
+}
+void UIM3::OnDamageCover(M3Cover* cover) {
+  ScriptDamageCover(cover);
+}
+void UIM3::OnDamageCurtain(M3Curtain* curtain) {
+  ScriptDamageCurtain(curtain);
+}
+void UIM3::OnDamageBlocker(M3Blocker* blocker) {
+  ScriptDamageBlocker(blocker);
+}
 
 void UIM3::OnMatchChips(const M3ChipList& chips, bool by_player, std::uint32_t combo_counter) {
   ScriptMatchChips(chips, by_player, combo_counter);

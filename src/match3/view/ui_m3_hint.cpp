@@ -1,4 +1,3 @@
-#include "match3/sim/board/kinds.h"
 #include "match3/view/ui_m3_hint.h"
 
 #include <algorithm>
@@ -6,6 +5,7 @@
 #include "core/collections.h"
 #include "core/text/format.h"
 #include "engine/scene/scene.h"
+#include "match3/sim/board/kinds.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "script/nodes/flow_nodes.h"
@@ -89,11 +89,12 @@ bool UIM3Hint::CanMatch() const {
 }
 
 std::string UIM3Hint::ToString() const {
-  return Format("IsValid {0}, CanMatch {1}, Shown {2}, TimePassed {3}, Pause {4}, Destroyed {5}, Direction {6}, "
-                "Booster {7}, StartPos {8}, DestPos {9}, Hash {10}",
-                {IsValid(), CanMatch(), is_shown, time_passed_since_last_hint, pause, is_destroyed,
-                 NameOfItem(Direction()), Booster(), StartPos().ToString(), DestPos().ToString(),
-                 static_cast<std::int64_t>(reinterpret_cast<std::uintptr_t>(this) >> 4)});
+  return Format(
+      "IsValid {0}, CanMatch {1}, Shown {2}, TimePassed {3}, Pause {4}, Destroyed {5}, Direction {6}, "
+      "Booster {7}, StartPos {8}, DestPos {9}, Hash {10}",
+      {IsValid(), CanMatch(), is_shown, time_passed_since_last_hint, pause, is_destroyed, NameOfItem(Direction()),
+       Booster(), StartPos().ToString(), DestPos().ToString(),
+       static_cast<std::int64_t>(reinterpret_cast<std::uintptr_t>(this) >> 4)});
 }
 
 void UIM3Hint::ShowHint() {
@@ -127,18 +128,19 @@ void UIM3Hint::PlayHint() {
     view->StartHint(*ui, need_show_glow);
     const M3Rect rect = view->m3_chip->rect();
     const Vec3 rest = ui->GetSyncPos(view->m3_chip->fpos, rect.width, rect.height);
-    if (view == start) Pulse(*view, rest + TowardsSwap(hint.direction));
-    else Pulse(*view, view->is_child ? view->Owner().transform.LocalPosition() : rest);
+    if (view == start)
+      Pulse(*view, rest + TowardsSwap(hint.direction));
+    else
+      Pulse(*view, view->is_child ? view->Owner().transform.LocalPosition() : rest);
   }
 }
 
 void UIM3Hint::Pulse(UIChip& view, Vec3 target) {
-  ui->AddTask(Script::Seq(
-      MakeNode<SysScript::ChangeTransformInLoop>(view.Owner(), HALF_PULSE, [this] { return is_shown; }, target,
-                                                 end_chip_scale),
-      MakeNode<SysScript::DelegateExecOnce>([view = Ref<UIChip>(&view)] {
-        if (view) view->StopHint();
-      })));
+  ui->AddTask(Script::Seq(MakeNode<SysScript::ChangeTransformInLoop>(
+                              view.Owner(), HALF_PULSE, [this] { return is_shown; }, target, end_chip_scale),
+                          MakeNode<SysScript::DelegateExecOnce>([view = Ref<UIChip>(&view)] {
+                            if (view) view->StopHint();
+                          })));
 }
 
 UIChip* UIM3Hint::FindView(const M3Chip* chip, M3Pos pos) const {

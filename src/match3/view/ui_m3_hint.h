@@ -1,5 +1,5 @@
-// UIM3Hint shows a possible move when the player has been idle for a while: its chips pulse, and an effect tells what special
-// chip the move would make.
+// UIM3Hint shows a possible move when the player has been idle for a while: its chips pulse, and an effect tells what
+// special chip the move would make.
 #pragma once
 
 #include <string>
@@ -23,7 +23,8 @@ class UIM3Hint {
   void Clear(bool new_pause);
   void Pause(bool new_pause) { pause = new_pause; }
   // Shows this very move at the next tick.
-  void ForcePlay(M3Pos start, M3HintDirection direction, const M3ChipList& chips, std::uint32_t booster, bool show_glow);
+  void ForcePlay(M3Pos start, M3HintDirection direction, const M3ChipList& chips, std::uint32_t booster,
+                 bool show_glow);
   void Destroy();
 
   bool IsShown() const { return is_shown; }

@@ -9,8 +9,8 @@
 #include "engine/scene/scene.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/view/panels/surprise_box_widget.h"
-#include "match3/view/ui_chip.h"
 #include "match3/view/panels/ui_instant_boosters.h"
+#include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
 #include "ui/ui.h"
@@ -38,7 +38,9 @@ bool IsWellInside(Vec2 point) {
          std::abs(off.y) < bounds.height / 2 * UIM3::INPUT_CHIP_EXTENT_MIN_K;
 }
 
-float Now() { return Scenes::Get().clock.time; }
+float Now() {
+  return Scenes::Get().clock.time;
+}
 
 }  // namespace
 
@@ -57,10 +59,14 @@ void UIM3::InputUpdate() {
     if (previous_input_chip->m3_chip) HideChipSelection();
     previous_input_chip = nullptr;
   }
-  if (HasTouchBegan()) HandleInputDelayBegin(GetInputPosition());
-  else if (HasTouchInProgress()) HandleTouchProgress(GetInputPosition());
-  else if (HasTouchEnded()) HandleTouchEnd(GetInputPosition());
-  else if (input_chip) CancelTouchBegin();
+  if (HasTouchBegan())
+    HandleInputDelayBegin(GetInputPosition());
+  else if (HasTouchInProgress())
+    HandleTouchProgress(GetInputPosition());
+  else if (HasTouchEnded())
+    HandleTouchEnd(GetInputPosition());
+  else if (input_chip)
+    CancelTouchBegin();
   HandleInputDelay(INPUT_DELAY);
 }
 
@@ -76,7 +82,9 @@ bool UIM3::HasTouchEnded() {
   return Input::Get().ButtonWentUp() || FirstTouch(TouchPhase::Stationary) == TouchPhase::Ended;
 }
 
-Vec2 UIM3::GetInputPosition() { return UI::camera->ScreenToWorld(Input::Get().PointerPosition()).XY(); }
+Vec2 UIM3::GetInputPosition() {
+  return UI::camera->ScreenToWorld(Input::Get().PointerPosition()).XY();
+}
 
 UICell* UIM3::GetInputCell(Vec2 point) {
   const Collider2D* collider = FindCollider(point);
@@ -189,7 +197,9 @@ void UIM3::CheckInputChip() {
   if (input_chip && (!input_chip->m3_chip || !input_chip->m3_chip->is_alive())) CancelTouchBegin();
 }
 
-void UIM3::HideChipSelection() { ScriptSelectChip(M3Pos::Zero, false); }
+void UIM3::HideChipSelection() {
+  ScriptSelectChip(M3Pos::Zero, false);
+}
 
 M3Pos UIM3::GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 point) const {
   Vec2 direction;
@@ -245,7 +255,9 @@ UIM3::HintError UIM3::TryMakeTurnByCurrentHint() {
   return HintError::Ok;
 }
 
-void UIM3::OnPointerClick(PointerEvent&) { SkipVictory(); }
+void UIM3::OnPointerClick(PointerEvent&) {
+  SkipVictory();
+}
 
 void UIM3::SkipVictory() {
   if (!can_skip_anim_victory) return;

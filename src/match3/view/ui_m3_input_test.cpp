@@ -174,7 +174,8 @@ TEST_F(BoardInput, ADiagonalDragTakesTheFirstOfTheClosestDirections) {
     Vec2 drag, direction;
     M3Pos dest;
   };
-  for (const Case& c : {Case{{0.7f, -0.7f}, {0, -1}, {2, 3}}, Case{{0.9f, 0.4f}, {1, 0}, {3, 2}}, Case{{}, {}, {2, 2}}}) {
+  for (const Case& c :
+       {Case{{0.7f, -0.7f}, {0, -1}, {2, 3}}, Case{{0.9f, 0.4f}, {1, 0}, {3, 2}}, Case{{}, {}, {2, 2}}}) {
     Vec2 direction;
     EXPECT_EQ(ui.GetClosestPosForDirection(chip, c.drag, direction), c.dest);
     EXPECT_EQ(direction, c.direction);

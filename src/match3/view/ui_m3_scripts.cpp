@@ -1,8 +1,8 @@
 // The window's callbacks into the rules' scripts.
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "script/modules/environment.h"
 
@@ -34,7 +34,9 @@ void UIM3::BindScripts() {
 
   ScriptLandedChip = [=, &r](M3Chip*) { run(r.landed_chip_script); };
   ScriptSwap = [=, &r](const M3Action& action, bool is_allowed) { run(r.swap_script, action, is_allowed); };
-  ScriptMoveChipOnBelt = [=, &r](M3Chip* chip, M3Pos from, M3Pos to) { run(r.move_chip_on_belt_script, chip, from, to); };
+  ScriptMoveChipOnBelt = [=, &r](M3Chip* chip, M3Pos from, M3Pos to) {
+    run(r.move_chip_on_belt_script, chip, from, to);
+  };
   ScriptFallingThroughCover = [=, &r](M3Cover* cover) { run(r.falling_through_cover_script, cover); };
   ScriptBombWave = [=, &r](M3Pos pos) { run(r.bomb_wave_script, pos); };
   ScriptDamageChip = [=, &r](M3Chip* chip, M3DamageType damage_type, bool is_going_to_die) {

@@ -4,21 +4,21 @@
 #include <sstream>
 
 #include "common/platform.h"
-#include "engine/motion/animator.h"
-#include "engine/drawing/camera.h"
 #include "engine/canvas/image.h"
-#include "engine/input/input.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/input/input.h"
+#include "engine/motion/animator.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
-#include "testing/board/shown_level.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
-#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3_hint.h"
 #include "records/meta_data.h"
 #include "script/nodes/flow_nodes.h"
+#include "testing/board/shown_level.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,12 @@
-// How views leave the board, what barriers hide, the markers on chips, and the way from the board's objects to their views.
+// How views leave the board, what barriers hide, the markers on chips, and the way from the board's objects to their
+// views.
 #include <algorithm>
 
-#include "engine/motion/animator.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
-#include "engine/scene/scene.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/specifics/specifics.h"
@@ -51,7 +52,9 @@ void ShowOpaque(SceneObject& marker) {
   material.SetColor("_Color", material.GetColor().WithAlpha(1));
 }
 
-double RealTime() { return Scenes::Get().clock.real_time; }
+double RealTime() {
+  return Scenes::Get().clock.real_time;
+}
 
 // By the real time: the text is gone in time also when the game runs slowly.
 Task<void> FadeText(Ref<Label> text, float duration) {
@@ -211,14 +214,17 @@ void UIM3::UpdateObjectVisibleChipsUnderBarriers(SceneObject& object, const M3Re
       (with_curtains && std::any_of(curtains.begin(), curtains.end(), [&](const M3Curtain* curtain) {
          return curtain->is_alive() && curtain->rect().Contains(rect);
        }));
-  if (is_covered) SetLayerRecursive(object, hidden);
-  else if (object.Layer() == hidden) SetLayerRecursive(object, shown);
+  if (is_covered)
+    SetLayerRecursive(object, hidden);
+  else if (object.Layer() == hidden)
+    SetLayerRecursive(object, shown);
 }
 
 void UIM3::UpdateVisibleChipsUnderBarriers() {
   const auto update = [this](const auto& views, auto object, bool with_curtains) {
     for (const auto& view : views)
-      if (view && (*view).*object) UpdateObjectVisibleChipsUnderBarriers(view->Owner(), ((*view).*object)->rect(), with_curtains);
+      if (view && (*view).*object)
+        UpdateObjectVisibleChipsUnderBarriers(view->Owner(), ((*view).*object)->rect(), with_curtains);
   };
   update(field->chips, &UIChip::m3_chip, true);
   update(field->covers, &UICover::m3_cover, true);
@@ -284,8 +290,10 @@ Task<void> UIM3::CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder,
   if (auto* animator = marker->GetInChildren<Animator>(Search::AlsoInactive)) animator->SetInteger("life", 1);
   Tween::PickupM3Marker(*marker, PICKUP_TIME);
   SceneObject* text = game::FindChild(*marker, "text");
-  if (auto* label = text ? text->GetInChildren<Label>(Search::AlsoInactive) : nullptr) co_await FadeText(label, PICKUP_TIME);
-  else co_await Seconds{PICKUP_TIME};
+  if (auto* label = text ? text->GetInChildren<Label>(Search::AlsoInactive) : nullptr)
+    co_await FadeText(label, PICKUP_TIME);
+  else
+    co_await Seconds{PICKUP_TIME};
   if (!marker) co_return;
   marker->SetActive(false);
   Assets::Release(marker.Get());
@@ -351,18 +359,25 @@ UIBlocked* UIM3::FindBlocked(const M3Blocked* blocked) const {
 }
 
 UIBlocked* UIM3::FindBlocked(M3Pos pos) const {
-  return FindLast(field->blockeds, [&](const UIBlocked& view) { return view.m3_blocked && view.m3_blocked->pos() == pos; });
+  return FindLast(field->blockeds,
+                  [&](const UIBlocked& view) { return view.m3_blocked && view.m3_blocked->pos() == pos; });
 }
 
 UIBelt* UIM3::FindBelt(M3Pos pos) const {
   return FindLast(field->belts, [&](const UIBelt& view) { return view.m3_belt && view.m3_belt->pos == pos; });
 }
 
-UICell* UIM3::FindCell(const UIChip& view) const { return view.m3_chip ? FindCell(view.m3_chip->pos()) : nullptr; }
+UICell* UIM3::FindCell(const UIChip& view) const {
+  return view.m3_chip ? FindCell(view.m3_chip->pos()) : nullptr;
+}
 
-UICell* UIM3::FindCell(M3Pos pos) const { return field->FindCell(pos); }
+UICell* UIM3::FindCell(M3Pos pos) const {
+  return field->FindCell(pos);
+}
 
-bool UIM3::IsEqualPos(const UIChip& view, M3Pos pos) const { return view.m3_chip && view.m3_chip->pos() == pos; }
+bool UIM3::IsEqualPos(const UIChip& view, M3Pos pos) const {
+  return view.m3_chip && view.m3_chip->pos() == pos;
+}
 
 M3Pos UIM3::GetClosestPosForDirection(const UIChip& view, Vec2 direction, Vec2& normalized_dir) const {
   normalized_dir = {};
@@ -373,7 +388,8 @@ M3Pos UIM3::GetClosestPosForDirection(const UIChip& view, Vec2 direction, Vec2& 
     closest = likeness;
     normalized_dir = allowed;
   }
-  return view.m3_chip->pos() + M3Pos(static_cast<std::int32_t>(normalized_dir.x), -static_cast<std::int32_t>(normalized_dir.y));
+  return view.m3_chip->pos() +
+         M3Pos(static_cast<std::int32_t>(normalized_dir.x), -static_cast<std::int32_t>(normalized_dir.y));
 }
 
 }  // namespace game

@@ -29,7 +29,8 @@ void DLCDependencies::Configure(const ConfAssetBundles& conf, HttpClient& client
   gateway = &client;
   if (!use_dlc) return;
   for (std::size_t i = 0; i < conf.bundle_rules.size(); ++i)
-    if (conf.bundle_rules[i].on_demand) all_remote_bundles.push_back({&conf.bundle_rules[i], static_cast<std::int32_t>(i)});
+    if (conf.bundle_rules[i].on_demand)
+      all_remote_bundles.push_back({&conf.bundle_rules[i], static_cast<std::int32_t>(i)});
 }
 
 void DLCDependencies::Reset() {
@@ -43,7 +44,8 @@ void DLCDependencies::Reset() {
 void DLCDependencies::ProvideContext(Context context) {
   context_ = std::move(context);
   if (!context_.story_deps) return;
-  std::ranges::stable_sort(all_remote_bundles, {}, [this](const BundleSpec& spec) { return GetDownloadPriority(spec); });
+  std::ranges::stable_sort(all_remote_bundles, {},
+                           [this](const BundleSpec& spec) { return GetDownloadPriority(spec); });
 }
 
 void DLCDependencies::ProvideHotfixConfig(const ConfDLCHotfix& added) {
@@ -83,8 +85,9 @@ void DLCDependencies::Save(DataGame& data_game) const {
 }
 
 const DLCDependencies::BundleSpec* DLCDependencies::FindSpec(std::string_view bundle_name) const {
-  const auto found = std::ranges::find(all_remote_bundles, bundle_name,
-                                       [](const BundleSpec& spec) -> std::string_view { return spec.rule->asset_bundle; });
+  const auto found = std::ranges::find(all_remote_bundles, bundle_name, [](const BundleSpec& spec) -> std::string_view {
+    return spec.rule->asset_bundle;
+  });
   return found == all_remote_bundles.end() ? nullptr : &*found;
 }
 
@@ -124,8 +127,10 @@ Status DLCDependencies::ResolveStatusForRequestedBundle(const std::string& bundl
 
 void DLCDependencies::RequestExplicitly(const std::string& bundle_name) {
   const Status status = GetCurrentStatus(bundle_name);
-  if (status >= Status::RequestedWaiting && status <= Status::DownloadedOK) bundles_explicitly_requested.insert(bundle_name);
-  else RefreshRequestedBundleStatus(bundle_name);
+  if (status >= Status::RequestedWaiting && status <= Status::DownloadedOK)
+    bundles_explicitly_requested.insert(bundle_name);
+  else
+    RefreshRequestedBundleStatus(bundle_name);
 }
 
 void DLCDependencies::RequestExplicitly(const BundleNames& bundle_names) {
@@ -146,13 +151,15 @@ void DLCDependencies::RefreshRequestedBundleStatus(const std::string& bundle_nam
 void DLCDependencies::RefreshRequestedBundlesStatus() {
   const auto statuses = bundle_statuses;
   for (const auto& [name, status] : statuses)
-    if (status == Status::RequestedMissingInConfig || status == Status::RequestedMissingInManifest) RefreshRequestedBundleStatus(name);
+    if (status == Status::RequestedMissingInConfig || status == Status::RequestedMissingInManifest)
+      RefreshRequestedBundleStatus(name);
 }
 
 void DLCDependencies::AddExplicitlyRequestedBundles(BundleNames& out_names_list) {
   RefreshRequestedBundlesStatus();
   for (const auto& [name, status] : bundle_statuses)
-    if (status == Status::RequestedWaiting || bundles_explicitly_requested.contains(name)) AppendNames(out_names_list, {name});
+    if (status == Status::RequestedWaiting || bundles_explicitly_requested.contains(name))
+      AppendNames(out_names_list, {name});
 }
 
 DLCDependencies::SyncStatus DLCDependencies::CheckRemoteFilesInSync(const BundleNames& names_list) const {
@@ -184,7 +191,9 @@ BundleNames DLCDependencies::ResolveEssentials(bool at_game_start) {
   return names;
 }
 
-bool DLCDependencies::CheckEssentialsAtGameStart() { return IsOK(CheckRemoteFilesInSync(ResolveEssentials(true))); }
+bool DLCDependencies::CheckEssentialsAtGameStart() {
+  return IsOK(CheckRemoteFilesInSync(ResolveEssentials(true)));
+}
 
 DLCDependencies::SyncStatus DLCDependencies::CheckEssentials(BundleNames deps_names) const {
   if (!deps_names.empty()) AppendNames(deps_names, SIDE_ACTIVITIES_ALWAYS_REQUIRE);
@@ -233,7 +242,8 @@ Task<ExtFiles::SyncResult> DLCDependencies::PerformSync(BundleNames names_to_syn
   co_await Until{[this] { return !sync_in_progress; }};
   if (Platform::InternetIsTurnedOff() || !gateway) {
     OnSyncEvent(SyncEvent::Error, 0, "");
-    co_return ExtFiles::SyncResult{.error = "No internet connection", .download_error = FileDownload::ErrorCode::Generic};
+    co_return ExtFiles::SyncResult{.error = "No internet connection",
+                                   .download_error = FileDownload::ErrorCode::Generic};
   }
   const Busy syncing(sync_in_progress);
   currently_downloaded.clear();
@@ -244,19 +254,22 @@ Task<ExtFiles::SyncResult> DLCDependencies::PerformSync(BundleNames names_to_syn
   const ExtFiles::SyncCb progress = [this](std::int64_t total, std::int64_t downloaded, const std::string& file) {
     NotifyDownloadProgress(total, downloaded, file);
   };
-  auto result = co_await ExtFiles::OnDemand().SyncExplicitFiles(*gateway, ResolveDependenciesNames(names_to_sync), progress);
+  auto result =
+      co_await ExtFiles::OnDemand().SyncExplicitFiles(*gateway, ResolveDependenciesNames(names_to_sync), progress);
   if (Settings::GAME_RECOMPRESS_ASSET_BUNDLES) {
     OnSyncEvent(SyncEvent::Optimize, 1, "");
     for (const std::string& name : names_to_sync) co_await Assets::loader().OptimizeAssetBundle(name);
   }
-  if (!result.IsOk() && !last_downloaded_bundle.empty()) SetCurrentStatus(last_downloaded_bundle, Status::DownloadError);
+  if (!result.IsOk() && !last_downloaded_bundle.empty())
+    SetCurrentStatus(last_downloaded_bundle, Status::DownloadError);
   if (result.IsOk())
     for (const std::string& name : names_to_sync) SetCurrentStatus(name, Status::DownloadedOK);
   OnSyncEvent(result.IsOk() ? SyncEvent::Complete : SyncEvent::Error, 1, "");
   co_return result;
 }
 
-void DLCDependencies::NotifyDownloadProgress(std::int64_t total_size, std::int64_t downloaded_size, const std::string& current_file) {
+void DLCDependencies::NotifyDownloadProgress(std::int64_t total_size, std::int64_t downloaded_size,
+                                             const std::string& current_file) {
   const float progress = total_size > 0 ? static_cast<float>(downloaded_size) / static_cast<float>(total_size) : 1;
   OnSyncEvent(SyncEvent::Progress, progress, current_file);
   const auto found = currently_downloaded.find(current_file);
@@ -283,8 +296,10 @@ Task<void> DLCDependencies::SyncEssential() {
     commit(result);
     if (result.IsOk()) co_return;
     Log::ErrorRemote("DLC download error: " + result.error).Forget();
-    if (result.download_error == FileDownload::ErrorCode::StorageFull) co_await windows->HandleStorageFullError();
-    else co_await windows->HandleGenericError();
+    if (result.download_error == FileDownload::ErrorCode::StorageFull)
+      co_await windows->HandleStorageFullError();
+    else
+      co_await windows->HandleGenericError();
   }
 }
 
@@ -317,8 +332,8 @@ BundleNames DLCDependencies::GetBundleNamesForBackgroundSync() {
   BundleNames names;
   if (context_.story_deps) context_.story_deps->GetAllChaptersDependencies(names);
   for (const Activity activity :
-       {Activity::Mesa, Activity::WinStreak, Activity::Derby, Activity::Collection, Activity::Tmnt, Activity::RainbowRush,
-        Activity::RiverRumble, Activity::Regatta, Activity::Gvnt, Activity::BattlePass})
+       {Activity::Mesa, Activity::WinStreak, Activity::Derby, Activity::Collection, Activity::Tmnt,
+        Activity::RainbowRush, Activity::RiverRumble, Activity::Regatta, Activity::Gvnt, Activity::BattlePass})
     if (const auto* resolver = Resolver(activity)) resolver->GetAllDependencies(names);
   AddExplicitlyRequestedBundles(names);
   for (const std::string& name : SIDE_ACTIVITIES_ALWAYS_REQUIRE)

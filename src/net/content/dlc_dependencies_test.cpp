@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "assets/asset_loading.h"
-#include "testing/servers/content_server.h"
 #include "common/platform.h"
 #include "records/content/bundles.h"
 #include "records/save/state.h"
 #include "records/world/presentation.h"
+#include "testing/servers/content_server.h"
 
 namespace game {
 namespace {
@@ -33,7 +33,9 @@ struct Windows : DLCDependencies::IWindows {
     co_return;
   }
   void PromptDownload(std::function<void()> download, std::function<void()>) override { download(); }
-  std::function<void(const ExtFiles::SyncResult&)> StartMeasurement(EnumDownloadType) override { return [](const auto&) {}; }
+  std::function<void(const ExtFiles::SyncResult&)> StartMeasurement(EnumDownloadType) override {
+    return [](const auto&) {};
+  }
 
   std::string said;
   std::function<void()> on_error;

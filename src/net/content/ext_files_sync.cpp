@@ -48,8 +48,8 @@ void AskForTrack(Call& call, const ExtFiles& track) {
 // In the place of a patch that can't be applied.
 Task<bool> DownloadWhole(ExtFiles::DownloadFile item, std::uint32_t total, FileDownload::ProgressCb progress) {
   if (item.base_item_url.empty() || item.delta_dest_crc == 0) co_return false;
-  const auto download =
-      co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc, item.size, total, progress);
+  const auto download = co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc,
+                                                        item.size, total, progress);
   co_return download.IsOk();
 }
 
@@ -102,7 +102,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSync(ConfExtFilesManifest remote, SyncCb 
       co_return result;
     }
     const std::string new_dir = PrepareNewDir(remote);
-    result = co_await DownloadFiles(GetFilesToDownload(new_dir, remote, nullptr), std::move(result), std::move(scb), {});
+    result =
+        co_await DownloadFiles(GetFilesToDownload(new_dir, remote, nullptr), std::move(result), std::move(scb), {});
     // What has come stays for the next attempt; until all of it is there, the files of before serve.
     if (!result.IsOk()) co_return result;
     fs::remove_all(DirOverride());
@@ -114,7 +115,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSync(ConfExtFilesManifest remote, SyncCb 
   co_return result;
 }
 
-std::vector<ExtFiles::DownloadFile> ExtFiles::GetFilesToDownload(const std::string& new_dir, const ConfExtFilesManifest& remote,
+std::vector<ExtFiles::DownloadFile> ExtFiles::GetFilesToDownload(const std::string& new_dir,
+                                                                 const ConfExtFilesManifest& remote,
                                                                  const std::vector<std::string>* explicit_paths) {
   std::vector<DownloadFile> files;
   const std::string root = HTTP_ROOT + "/" + remote.version + "/";
@@ -186,7 +188,8 @@ Task<ExtFiles::SyncResult> ExtFiles::SyncExplicitFiles(HttpClient& client, std::
   co_return co_await DoSyncExplicitFiles(std::move(*remote.manifest), std::move(paths), std::move(scb));
 }
 
-Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest remote, std::vector<std::string> paths, SyncCb scb) {
+Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest remote, std::vector<std::string> paths,
+                                                         SyncCb scb) {
   RequireBaseManifest();
   SyncResult result{.bundle_version = remote.version};
   try {
@@ -209,9 +212,11 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
   co_return result;
 }
 
-void ExtFiles::FilterOutAlreadyDownloadedFiles(std::vector<std::string>& paths, const std::vector<DownloadFile>& missing_overrides) {
+void ExtFiles::FilterOutAlreadyDownloadedFiles(std::vector<std::string>& paths,
+                                               const std::vector<DownloadFile>& missing_overrides) {
   std::erase_if(paths, [&](const std::string& path) {
-    return std::ranges::none_of(missing_overrides, [&](const DownloadFile& missing) { return missing.manifest_path == path; });
+    return std::ranges::none_of(missing_overrides,
+                                [&](const DownloadFile& missing) { return missing.manifest_path == path; });
   });
 }
 
@@ -227,7 +232,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
   result.expected_size_bytes = total;
   for (const DownloadFile& item : to_download) {
     FileDownload::ProgressCb progress = [&result, &item, &scb, total, finished](float fraction) {
-      const auto done = finished + static_cast<std::uint32_t>(static_cast<float>(item.size) * std::clamp(fraction, 0.f, 1.f));
+      const auto done =
+          finished + static_cast<std::uint32_t>(static_cast<float>(item.size) * std::clamp(fraction, 0.f, 1.f));
       result.downloaded_size_bytes = done;
       if (scb) scb(total, done, item.manifest_path);
     };

@@ -29,8 +29,10 @@ void InfinityStock::Add(std::uint32_t proto_id, std::int32_t seconds) {
   const std::uint32_t from = IsInfinity(proto_id) ? Find(proto_id)->best_before : GetTimeStamp();
   const DataInfinityStock row = Make(proto_id, from + std::uint32_t(seconds));
   const auto [index, is_new] = proto_id2index.try_emplace(proto_id, infinity_stock.size());
-  if (is_new) infinity_stock.push_back(row);
-  else infinity_stock[index->second] = row;
+  if (is_new)
+    infinity_stock.push_back(row);
+  else
+    infinity_stock[index->second] = row;
 }
 
 bool InfinityStock::IsInfinityAtLevel(std::uint32_t proto_id, std::uint32_t level) const {
@@ -52,6 +54,8 @@ void InfinityStock::Load(DataGame& state) {
   }
 }
 
-void InfinityStock::Save(DataGame& state) { state.infinity_stock = infinity_stock; }
+void InfinityStock::Save(DataGame& state) {
+  state.infinity_stock = infinity_stock;
+}
 
 }  // namespace game

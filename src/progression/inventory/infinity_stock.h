@@ -33,7 +33,7 @@ class InfinityStock : public IPersistent {
 
   std::unordered_map<std::uint32_t, std::size_t> proto_id2index;
   std::unordered_map<std::uint32_t, std::uint32_t> proto_id2level;  // 0: none
-  std::vector<DataInfinityStock> infinity_stock;  // also those whose time is over
+  std::vector<DataInfinityStock> infinity_stock;                    // also those whose time is over
   const std::function<std::uint32_t()> GetTimeStamp;
 };
 

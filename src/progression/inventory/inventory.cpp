@@ -75,7 +75,9 @@ InventoryItem& Inventory::Get(std::uint32_t id) {
   return items.emplace_back(id, 0);
 }
 
-bool Inventory::IsInfinity(std::uint32_t id) const { return infinity_stock && infinity_stock->IsInfinity(id); }
+bool Inventory::IsInfinity(std::uint32_t id) const {
+  return infinity_stock && infinity_stock->IsInfinity(id);
+}
 
 void Inventory::Add(const ItemAmount& item) {
   if (!CheckVEXACondition(item.condition)) return;

@@ -71,7 +71,7 @@ class IInventory {
 
   virtual ~IInventory() = default;
 
-  virtual void Add(const ItemAmount& item) = 0;   // unless its condition fails
+  virtual void Add(const ItemAmount& item) = 0;    // unless its condition fails
   virtual bool Spend(const ItemAmount& item) = 0;  // false: nothing was spent
   virtual bool Spend(const std::vector<ItemAmount>& list) = 0;
   virtual std::int64_t GetTotalAmount(std::uint32_t id) const = 0;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "records/world/characters.h"
 #include "records/save/state.h"
 #include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 
 namespace game {

@@ -147,7 +147,8 @@ TEST_F(PlayerInventory, OpensBoxesAndDatesAvatars) {
   EXPECT_EQ(opened[1].proto_id, GLOVE);
   EXPECT_EQ(opened[2].amount, 6);
 
-  ItemsAcquisitionHistory history(inventory, [this] { return now; }, configs);
+  ItemsAcquisitionHistory history(
+      inventory, [this] { return now; }, configs);
   inventory.AddHook(history);
   const std::uint32_t id = Configs::ID("@avatar");
   EXPECT_EQ(history.GetAcquisitionStamp(id), 0u);

@@ -34,8 +34,10 @@ ItemList MergeItems(const ItemList& list) {
   ItemList merged;
   for (const ItemAmount& item : list) {
     const auto known = std::ranges::find(merged, item.proto_id, &ItemAmount::proto_id);
-    if (known == merged.end()) merged.push_back(Entry(item.proto_id, item.amount));
-    else known->amount += item.amount;
+    if (known == merged.end())
+      merged.push_back(Entry(item.proto_id, item.amount));
+    else
+      known->amount += item.amount;
   }
   return merged;
 }
@@ -55,7 +57,8 @@ bool AreEqual(const ItemList& lhs, const ItemList& rhs) {
 
 std::vector<std::uint32_t> ToIds(const ItemList& list) {
   std::vector<std::uint32_t> ids;
-  for (const ItemAmount& item : list) ids.insert(ids.end(), static_cast<std::size_t>(std::max<std::int64_t>(item.amount, 0)), item.proto_id);
+  for (const ItemAmount& item : list)
+    ids.insert(ids.end(), static_cast<std::size_t>(std::max<std::int64_t>(item.amount, 0)), item.proto_id);
   return ids;
 }
 
@@ -75,15 +78,18 @@ std::pair<std::int64_t, ItemList> SeparateBoosterItems(const ItemList& list) {
   std::int64_t money = 0;
   ItemList other;
   for (const ItemAmount& item : list) {
-    if (IsMoney(item.proto_id)) money += item.amount;
-    else other.push_back(item);
+    if (IsMoney(item.proto_id))
+      money += item.amount;
+    else
+      other.push_back(item);
   }
   return {money, std::move(other)};
 }
 
 std::pair<ItemList, ItemList> SeparateAvatarItem(const ItemList& list, Configs& configs) {
   std::pair<ItemList, ItemList> split;
-  for (const ItemAmount& item : list) (Is<ProtoMesaPlayerAvatar>(item, configs) ? split.first : split.second).push_back(item);
+  for (const ItemAmount& item : list)
+    (Is<ProtoMesaPlayerAvatar>(item, configs) ? split.first : split.second).push_back(item);
   return split;
 }
 
@@ -107,7 +113,9 @@ ItemList ExcludeDress(const ItemList& list, Configs& configs) {
   return kept;
 }
 
-bool IsBooster(const ItemAmount& item, Configs& configs) { return Is<M3ConfBooster>(item, configs); }
+bool IsBooster(const ItemAmount& item, Configs& configs) {
+  return Is<M3ConfBooster>(item, configs);
+}
 bool IsBurningBooster(const ItemAmount& item, Configs& configs) {
   const auto* booster = configs.Find<M3ConfBooster>(item.proto_id);
   return booster && booster->is_burning;
@@ -119,7 +127,9 @@ std::int64_t ParseStockAmount(std::string_view text) {
   return engine::ToInt64(*amount);
 }
 
-bool IsValid(const ProtoCharacterSkin* skin) { return skin && !skin->parts.empty(); }
+bool IsValid(const ProtoCharacterSkin* skin) {
+  return skin && !skin->parts.empty();
+}
 
 const ConfCharacterSkinPart* GetFor(const ProtoCharacterSkin* skin, EnumMaterialManagerTag tag) {
   if (!skin) return nullptr;

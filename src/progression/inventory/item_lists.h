@@ -20,11 +20,15 @@ using ItemList = std::vector<ItemAmount>;
 
 constexpr std::uint32_t kMoneyItem = 0x085A4F25;
 constexpr std::uint32_t kPaidMoneyItem = 0x0EF53CA1;  // the part of the money that was bought
-constexpr bool IsMoney(std::uint32_t proto_id) { return proto_id == kMoneyItem || proto_id == kPaidMoneyItem; }
+constexpr bool IsMoney(std::uint32_t proto_id) {
+  return proto_id == kMoneyItem || proto_id == kPaidMoneyItem;
+}
 
 ItemList MergeItems(const ItemList& list);  // one entry per item, in the order of first appearance
-inline ItemList Collapse(const ItemList& list) { return MergeItems(list); }
-ItemList Clone(const ItemList& list);                // ids and amounts, without conditions
+inline ItemList Collapse(const ItemList& list) {
+  return MergeItems(list);
+}
+ItemList Clone(const ItemList& list);                     // ids and amounts, without conditions
 bool AreEqual(const ItemList& lhs, const ItemList& rhs);  // also in order
 std::vector<std::uint32_t> ToIds(const ItemList& list);   // each id as often as its amount says
 // Takes a price out of the money entries, the later one first.

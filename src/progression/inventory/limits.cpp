@@ -8,8 +8,12 @@
 namespace game {
 namespace {
 
-std::int32_t Age(const Limit& limit, std::uint32_t stamp) { return std::int32_t(stamp - limit.mtime); }
-bool HasLifetime(const ConfLimit& conf) { return conf.ttl != -1 && conf.ttl != 0; }
+std::int32_t Age(const Limit& limit, std::uint32_t stamp) {
+  return std::int32_t(stamp - limit.mtime);
+}
+bool HasLifetime(const ConfLimit& conf) {
+  return conf.ttl != -1 && conf.ttl != 0;
+}
 
 std::function<std::uint32_t()> OrZero(std::function<std::uint32_t()> now) {
   return now ? std::move(now) : [] { return 0u; };
@@ -41,7 +45,8 @@ void Limits::Init(const ConfLimits& configuration) {
   conf_to_map.clear();
   conf = configuration;
   for (const ConfLimit& item : conf.items)
-    Verify(conf_to_map.try_emplace(item.id, &item).second, "The limit {0} is configured twice", {LimitId(item.id).ToString()});
+    Verify(conf_to_map.try_emplace(item.id, &item).second, "The limit {0} is configured twice",
+           {LimitId(item.id).ToString()});
 }
 
 const ConfLimit* Limits::TryGetConf(LimitId id) const {
@@ -108,7 +113,9 @@ HList<Limit> Limits::GetAllExpiredRelated(LimitId id, std::uint32_t stamp, bool 
   HList<Limit> expired;
   const ConfLimit* kind = TryGetConf(id);
   if (!kind || !HasLifetime(*kind)) return expired;
-  const auto is_expired = [&](const Limit& limit) { return limit.id.limit == id.limit && Age(limit, stamp) > kind->ttl; };
+  const auto is_expired = [&](const Limit& limit) {
+    return limit.id.limit == id.limit && Age(limit, stamp) > kind->ttl;
+  };
   for (auto limit = limits.rbegin(); limit != limits.rend(); ++limit)
     if (is_expired(*limit)) expired.Add(*limit);
   if (with_remove) std::erase_if(limits, is_expired);
@@ -121,8 +128,10 @@ std::uint32_t Limits::Add(LimitId id, std::int32_t delta, std::uint32_t stamp) {
   const Limit* known = Find(id);
   const std::int32_t sum = std::int32_t((known ? known->value : 0) + std::uint32_t(delta));
   const auto value = std::uint32_t(std::min(std::max(sum, 0), std::int32_t(kind.max)));
-  if (known) limits[std::size_t(known - limits.data())].value = value;
-  else limits.push_back({id, value, stamp});
+  if (known)
+    limits[std::size_t(known - limits.data())].value = value;
+  else
+    limits.push_back({id, value, stamp});
   return value;
 }
 
@@ -137,7 +146,10 @@ bool Limits::IncIfNotMax(LimitId id, std::uint32_t stamp) {
   return true;
 }
 
-void Limits::Replace(const Limit& limit) { std::ranges::replace_if(limits, [id = limit.id](const Limit& l) { return l.id == id; }, limit); }
+void Limits::Replace(const Limit& limit) {
+  std::ranges::replace_if(
+      limits, [id = limit.id](const Limit& l) { return l.id == id; }, limit);
+}
 
 void Limits::Remove(LimitId id) {
   std::erase_if(limits, [&](const Limit& limit) { return limit.id == id; });

@@ -20,7 +20,9 @@ struct LimitId {
   LimitId(EnumLimit limit = EnumLimit::none, std::uint32_t arg = 0) : limit(limit), arg(arg) {}
 
   std::uint64_t Pack() const { return std::uint64_t{arg} << 32 | std::uint32_t(limit); }
-  static LimitId Unpack(std::uint64_t packed) { return {EnumLimit(std::uint32_t(packed)), std::uint32_t(packed >> 32)}; }
+  static LimitId Unpack(std::uint64_t packed) {
+    return {EnumLimit(std::uint32_t(packed)), std::uint32_t(packed >> 32)};
+  }
   bool IsEqual(const LimitId& other) const { return *this == other; }
   bool operator==(const LimitId&) const = default;
   bool IsEmpty() const { return limit == EnumLimit::none; }

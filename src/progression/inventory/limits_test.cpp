@@ -9,13 +9,16 @@
 namespace game {
 namespace {
 
-constexpr EnumLimit TOTAL = EnumLimit::ads_video_daily_total, FLAG = EnumLimit::game_rated, LASTING = EnumLimit::gvnt_welcomed;
+constexpr EnumLimit TOTAL = EnumLimit::ads_video_daily_total, FLAG = EnumLimit::game_rated,
+                    LASTING = EnumLimit::gvnt_welcomed;
 
 ConfLimits Kinds() {
   ConfLimits conf;
-  for (const auto& [id, max, ttl, removed] :
-       {std::tuple{TOTAL, 3u, 100, true}, {FLAG, 9u, 100, false}, {LASTING, 1000u, -1, true},
-        {EnumLimit::sessions_counter, 99u, -1, true}, {EnumLimit::reminder_pause, 5u, 0, true}}) {
+  for (const auto& [id, max, ttl, removed] : {std::tuple{TOTAL, 3u, 100, true},
+                                              {FLAG, 9u, 100, false},
+                                              {LASTING, 1000u, -1, true},
+                                              {EnumLimit::sessions_counter, 99u, -1, true},
+                                              {EnumLimit::reminder_pause, 5u, 0, true}}) {
     ConfLimit& item = conf.items.emplace_back();
     item.id = id;
     item.max = max;
@@ -51,8 +54,11 @@ TEST(Limits, PassWithTime) {
     bool active, expired, kept;
     std::uint32_t seconds;
   };
-  for (const Case& c : {Case{TOTAL, 99, true, false, true, 1}, {TOTAL, 100, false, false, true, 0}, {TOTAL, 101, false, true, false, 0},
-                        {FLAG, 101, false, true, true, 0}, {LASTING, 5000, true, false, true, 0},
+  for (const Case& c : {Case{TOTAL, 99, true, false, true, 1},
+                        {TOTAL, 100, false, false, true, 0},
+                        {TOTAL, 101, false, true, false, 0},
+                        {FLAG, 101, false, true, true, 0},
+                        {LASTING, 5000, true, false, true, 0},
                         {EnumLimit::reminder_pause, 5000, false, false, true, 0}}) {
     Limits limits(Kinds());
     limits.Inc(c.kind, 1000);

@@ -60,7 +60,8 @@ BoosterRegenerator::BoosterRegenerator(const M3ConfAccumulativeBooster& conf, II
                                        std::function<std::uint32_t()> GetTimeStamp)
     : StockRegenerator(conf.use_id, inventory, 0, 0, std::move(GetTimeStamp)),
       booster_conf(conf),
-      on_inventory(inventory.GetEventsHandler().OnEvent.Subscribe([this](const auto& change) { OnInventoryHandler(change.e); })) {}
+      on_inventory(inventory.GetEventsHandler().OnEvent.Subscribe(
+          [this](const auto& change) { OnInventoryHandler(change.e); })) {}
 
 std::int64_t BoosterRegenerator::GetTempMaxValue() const {
   if (!inventory.Has(booster_conf.id, 1)) return 0;

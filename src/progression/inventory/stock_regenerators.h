@@ -1,4 +1,5 @@
-// The stocks of the inventory that refill with time: the player's lives, and the uses of boosters that are never used up.
+// The stocks of the inventory that refill with time: the player's lives, and the uses of boosters that are never used
+// up.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,8 @@ std::vector<ItemAmount> RandomRewardGenerator::Generate(const ConfReward& spec, 
   return std::move(generator.result);
 }
 
-std::vector<ItemAmount> RandomRewardGenerator::Generate(const ConfReward& spec, IRandom& random, Predicate should_block) {
+std::vector<ItemAmount> RandomRewardGenerator::Generate(const ConfReward& spec, IRandom& random,
+                                                        Predicate should_block) {
   RandomRewardGenerator generator(std::move(should_block), &random);
   generator.doGenerate(spec, true);
   return std::move(generator.result);

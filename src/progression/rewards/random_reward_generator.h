@@ -21,7 +21,8 @@ class RandomRewardGenerator {
   static std::vector<ItemAmount> Generate(const ConfReward& spec, IRandom& random, Predicate should_block = nullptr);
 
  private:
-  RandomRewardGenerator(Predicate should_block, IRandom* random) : should_block(std::move(should_block)), random(random) {}
+  RandomRewardGenerator(Predicate should_block, IRandom* random)
+      : should_block(std::move(should_block)), random(random) {}
 
   void doGenerate(const ConfReward& node, bool by_chance);  // as often as the node says
   void doRollReward(const ConfReward& node, bool by_chance);

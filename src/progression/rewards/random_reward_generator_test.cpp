@@ -33,9 +33,11 @@ ConfReward Node(std::uint32_t item, std::uint32_t p = 100) {
   return node;
 }
 
-std::vector<std::uint32_t> Roll(const ConfReward& tree, IRandom& dice, RandomRewardGenerator::Predicate block = nullptr) {
+std::vector<std::uint32_t> Roll(const ConfReward& tree, IRandom& dice,
+                                RandomRewardGenerator::Predicate block = nullptr) {
   std::vector<std::uint32_t> ids;
-  for (const ItemAmount& item : RandomRewardGenerator::Generate(tree, dice, std::move(block))) ids.push_back(item.proto_id);
+  for (const ItemAmount& item : RandomRewardGenerator::Generate(tree, dice, std::move(block)))
+    ids.push_back(item.proto_id);
   return ids;
 }
 

@@ -36,13 +36,13 @@ class Pendings {
   Task<void> Sync(ServerAPI&) { co_return; }  // stub: asks the servers for grants
 };
 struct PendingsHandling {
-  static void ReceiveAutomatic() {}  // stub: gives what needs no window
+  static void ReceiveAutomatic() {}                                  // stub: gives what needs no window
   static void GrantPendingReward(const std::vector<ItemAmount>&) {}  // stub: gives it, with its window
 };
 
 class Manufactory {};  // stub: production machines
 class Pets {};         // stub: the player's pets
-class DailyRewards {    // stub: the calendar of rewards
+class DailyRewards {   // stub: the calendar of rewards
  public:
   DailyRewards(Configs&, const ConfDailyRewards&, LevelSequenceManager&, Inventory&) {}
 };
@@ -57,7 +57,7 @@ class UAPromoCodeManager {
  public:
   void Tick() {}  // stub: codes that players enter
 };
-class LettersManager {};             // stub: the player's mailbox
+class LettersManager {};  // stub: the player's mailbox
 class CollectionGroup {
  public:
   bool IsLocked() const { return true; }  // stub: until the one before is complete
@@ -66,7 +66,7 @@ class CollectionGroup {
 };
 class CollectionsManager {
  public:
-  void Tick() {}  // stub: starts collections
+  void Tick() {}                           // stub: starts collections
   bool CanStart() const { return false; }  // stub: the configuration's condition
 
   std::vector<const CollectionGroup*> groups;  // stub: made from the configuration

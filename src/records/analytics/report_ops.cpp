@@ -22,9 +22,12 @@ bool set(AnalyticsEvent& event, std::string_view name, V value) {
 
 bool leavesCountryToSender(const AnalyticsEvent& event) {
   static constexpr std::uint32_t CLASSES[] = {
-      EventBillingPayment::STATIC_CLASS_ID,  EventM3LevelComplete::STATIC_CLASS_ID,
-      EventSysAppStop::STATIC_CLASS_ID,      EventResourceFlow::STATIC_CLASS_ID,
-      EventSpecialOfferTreasuryNewReward::STATIC_CLASS_ID, EventDailyQuestRewardGranted::STATIC_CLASS_ID,
+      EventBillingPayment::STATIC_CLASS_ID,
+      EventM3LevelComplete::STATIC_CLASS_ID,
+      EventSysAppStop::STATIC_CLASS_ID,
+      EventResourceFlow::STATIC_CLASS_ID,
+      EventSpecialOfferTreasuryNewReward::STATIC_CLASS_ID,
+      EventDailyQuestRewardGranted::STATIC_CLASS_ID,
   };
   return std::ranges::find(CLASSES, event.CLASS_ID()) != std::end(CLASSES);
 }
@@ -37,7 +40,9 @@ bool SetPaymentsCount(AnalyticsEvent& event, std::uint32_t count) {
 bool SetM3AbAudienceTag(AnalyticsEvent& event, std::int32_t tag) {
   return set<std::int32_t>(event, "m3_ab_audience_tag", tag);
 }
-bool SetRegTime(AnalyticsEvent& event, std::uint32_t stamp) { return set<std::uint32_t>(event, "reg_time", stamp); }
+bool SetRegTime(AnalyticsEvent& event, std::uint32_t stamp) {
+  return set<std::uint32_t>(event, "reg_time", stamp);
+}
 bool SetDerbyMarker(AnalyticsEvent& event, EnumRaceMarker marker) {
   return set<EnumRaceMarker>(event, "derby_marker", marker);
 }

@@ -1,8 +1,7 @@
-#include "records/analytics/report_ops.h"
-
 #include <gtest/gtest.h>
 
 #include "records/analytics/app_events.h"
+#include "records/analytics/report_ops.h"
 #include "records/analytics/shop_events.h"
 
 namespace game {

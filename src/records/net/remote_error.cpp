@@ -13,8 +13,12 @@ std::string ItemName(E code) {
 
 }  // namespace
 
-std::string NameOf(EnumServerError code) { return ItemName(code); }
-std::string NameOf(EnumRpcError code) { return ItemName(code); }
+std::string NameOf(EnumServerError code) {
+  return ItemName(code);
+}
+std::string NameOf(EnumRpcError code) {
+  return ItemName(code);
+}
 
 std::string NameOf(MetaIoError code) {
   const char* name = KnownNameOf(code);
@@ -29,6 +33,8 @@ std::string RemoteError::ToString() const {
   return text + ") " + descr;
 }
 
-const RemoteError* RemoteErrorOf(const IRpc& call) { return static_cast<const RemoteError*>(call.getError()); }
+const RemoteError* RemoteErrorOf(const IRpc& call) {
+  return static_cast<const RemoteError*>(call.getError());
+}
 
 }  // namespace game

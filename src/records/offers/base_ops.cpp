@@ -11,7 +11,11 @@ std::string textOf(const ConfSpecialOffer& offer, std::string_view name) {
 
 }  // namespace
 
-std::string GetBankSlotTag(const ConfSpecialOffer& offer) { return textOf(offer, "bank_slot_tag"); }
-std::string GetBankSlotCompactTag(const ConfSpecialOffer& offer) { return textOf(offer, "bank_slot_compact_tag"); }
+std::string GetBankSlotTag(const ConfSpecialOffer& offer) {
+  return textOf(offer, "bank_slot_tag");
+}
+std::string GetBankSlotCompactTag(const ConfSpecialOffer& offer) {
+  return textOf(offer, "bank_slot_compact_tag");
+}
 
 }  // namespace game

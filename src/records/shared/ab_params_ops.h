@@ -16,7 +16,8 @@ class ABTestUtil {
  public:
   // The first variant for the letter. False when there is none: the plain setting counts.
   template <class Param>
-  static bool TryGetParamABValue(const std::vector<Param>& variants, std::string_view ab_letter, const Param*& variant) {
+  static bool TryGetParamABValue(const std::vector<Param>& variants, std::string_view ab_letter,
+                                 const Param*& variant) {
     variant = nullptr;
     for (const Param& one : variants)
       if (!variant && IsForGroup(one, ab_letter)) variant = &one;

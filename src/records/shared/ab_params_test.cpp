@@ -1,6 +1,6 @@
-#include "records/shared/ab_params_ops.h"
-
 #include <gtest/gtest.h>
+
+#include "records/shared/ab_params_ops.h"
 
 namespace game {
 namespace {
@@ -20,7 +20,8 @@ TEST(ABParams, PicksTheFirstVariantOfTheGroup) {
   ASSERT_TRUE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(26), variant));
   EXPECT_EQ(variant->value, 3u);
   EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(25), variant));
-  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(-1), variant)) << "a variant without a group serves nobody";
+  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(-1), variant))
+      << "a variant without a group serves nobody";
 }
 
 }  // namespace

@@ -25,7 +25,9 @@ ScriptFunction::~ScriptFunction() {
 ScriptFunction ScriptType<ScriptFunction>::Read(const DynVal& value) {
   return ScriptFunction(value.obj().Get<FuncCtx>());
 }
-void ScriptType<ScriptFunction>::Write(DynVal& value, const ScriptFunction& function) { value.SetObj(function.Get()); }
+void ScriptType<ScriptFunction>::Write(DynVal& value, const ScriptFunction& function) {
+  value.SetObj(function.Get());
+}
 
 std::shared_ptr<FuncBindSymbol> NativeFunction::MakeSymbol(BaseScope& scope) const {
   const auto row = std::make_shared<const NativeFunction>(*this);  // its nodes refer to it
@@ -45,8 +47,10 @@ void NativeClass::AddField(std::string_view name, std::string type, Interpreter:
 
 void NativeClass::AddMethod(NativeFunction method, bool is_operator) {
   members_.push_back([method = std::move(method), is_operator](ClassBindSymbol& cls, BaseScope& scope) {
-    if (is_operator) cls.OverloadBinaryOperator(method.MakeSymbol(scope));
-    else cls.define(method.MakeSymbol(scope));
+    if (is_operator)
+      cls.OverloadBinaryOperator(method.MakeSymbol(scope));
+    else
+      cls.define(method.MakeSymbol(scope));
   });
 }
 
@@ -61,8 +65,7 @@ void NativeClass::Define(BaseScope& scope) const {
 
 NativeList::Entry::Entry(NativeFunction function)
     : define([function = std::move(function)](BaseScope& scope) { scope.define(function.MakeSymbol(scope)); }) {}
-NativeList::Entry::Entry(NativeClass cls)
-    : define([cls = std::move(cls)](BaseScope& scope) { cls.Define(scope); }) {}
+NativeList::Entry::Entry(NativeClass cls) : define([cls = std::move(cls)](BaseScope& scope) { cls.Define(scope); }) {}
 NativeList::Entry::Entry(const NativeList& part) : define([&part](BaseScope& scope) { part.Register(scope); }) {}
 
 void NativeList::Register(BaseScope& scope) const {
@@ -94,9 +97,8 @@ Arguments::Arguments(const NativeFunction& function) : Arguments() {
   const FuncArgsInfo passed = with_default > 0 ? interpreter.GetFuncArgsInfo() : FuncArgsInfo{};
   for (int i = function.popped - 1; i >= 0; --i) {
     const int k = i - (function.popped - with_default);
-    values_[static_cast<std::size_t>(i)] = k >= 0 && passed.IsDefaultArgUsed(k)
-                                               ? &*function.defaults[static_cast<std::size_t>(k)]
-                                               : interpreter.PopRef();
+    values_[static_cast<std::size_t>(i)] =
+        k >= 0 && passed.IsDefaultArgUsed(k) ? &*function.defaults[static_cast<std::size_t>(k)] : interpreter.PopRef();
   }
 }
 
@@ -105,10 +107,12 @@ Arguments::~Arguments() {
     if (value) value->RefMod(DynVal::kDiscard | DynVal::kObjDiscard);
 }
 
-void FailMissing(const std::string& type) { throw Error("No object where a " + type + " is needed"); }
+void FailMissing(const std::string& type) {
+  throw Error("No object where a " + type + " is needed");
+}
 
-NativeFunction Describe(const char* name, std::string result, std::vector<std::string> types,
-                        const char* const* params, std::size_t count) {
+NativeFunction Describe(const char* name, std::string result, std::vector<std::string> types, const char* const* params,
+                        std::size_t count) {
   NativeFunction row;
   row.name = name;
   row.result = std::move(result);

@@ -18,8 +18,8 @@
 //     return natives;
 //   }
 //
-// The script types follow from the C++ types (native_types.h). A T& must be given, a T* may be nil. Where a script knows
-// a parameter or field by another type, write "type:M3Chips"; for a result .Returns("M3Chips").
+// The script types follow from the C++ types (native_types.h). A T& must be given, a T* may be nil. Where a script
+// knows a parameter or field by another type, write "type:M3Chips"; for a result .Returns("M3Chips").
 #pragma once
 
 #include <array>
@@ -33,9 +33,9 @@
 #include <vector>
 
 #include "records/record.h"
-#include "script/runtime/interpreter.h"
 #include "script/binding/native_types.h"
 #include "script/modules/symbols.h"
+#include "script/runtime/interpreter.h"
 #include "script/runtime/wait.h"
 
 namespace game {
@@ -122,9 +122,9 @@ class Arguments {
 
 // A parameter that refers to an object of the host, not to the value that the script passed.
 template <class A>
-inline constexpr bool is_host =
-    std::is_lvalue_reference_v<A> &&
-    (!std::is_const_v<std::remove_reference_t<A>> || !std::is_copy_constructible_v<std::remove_cvref_t<A>>);
+inline constexpr bool is_host = std::is_lvalue_reference_v<A> &&
+                                (!std::is_const_v<std::remove_reference_t<A>> ||
+                                 !std::is_copy_constructible_v<std::remove_cvref_t<A>>);
 
 [[noreturn]] void FailMissing(const std::string& type);
 
@@ -136,14 +136,18 @@ T& Required(T* object) {
 
 template <class A>
 decltype(auto) Read(const DynVal& value) {
-  if constexpr (is_host<A>) return Required(value.obj().template Get<std::remove_cvref_t<A>>());
-  else return ScriptType<std::remove_cvref_t<A>>::Read(value);
+  if constexpr (is_host<A>)
+    return Required(value.obj().template Get<std::remove_cvref_t<A>>());
+  else
+    return ScriptType<std::remove_cvref_t<A>>::Read(value);
 }
 
 template <class A>
 std::string TypeNameOf() {
-  if constexpr (is_host<A>) return ScriptName<std::remove_cvref_t<A>>::Get();
-  else return ScriptType<std::remove_cvref_t<A>>::Name();
+  if constexpr (is_host<A>)
+    return ScriptName<std::remove_cvref_t<A>>::Get();
+  else
+    return ScriptType<std::remove_cvref_t<A>>::Name();
 }
 
 template <class T>
@@ -157,7 +161,8 @@ template <class... T>
 void Push(std::tuple<T...>&& results) {
   [&]<std::size_t... I>(std::index_sequence<I...>) {
     (Push(std::get<sizeof...(T) - 1 - I>(std::move(results))), ...);
-  }(std::index_sequence_for<T...>());
+  }
+  (std::index_sequence_for<T...>());
 }
 
 template <class T>
@@ -183,9 +188,10 @@ class Caller : public Base {
   R Call() const {
     const Arguments args(function_);
     const auto call = reinterpret_cast<R (*)(A...)>(function_.function);
-    return [&]<std::size_t... I>(std::index_sequence<I...>) -> R {
+    return [&]<std::size_t... I>(std::index_sequence<I...>)->R {
       return call(Read<A>(args[I])...);
-    }(std::index_sequence_for<A...>());
+    }
+    (std::index_sequence_for<A...>());
   }
 
  private:
@@ -198,8 +204,10 @@ class Node final : public Caller<InstantNode, R, A...> {
   using Result = R;
   using Caller<InstantNode, R, A...>::Caller;
   void init() override {
-    if constexpr (std::is_void_v<R>) this->Call();
-    else Push(this->Call());
+    if constexpr (std::is_void_v<R>)
+      this->Call();
+    else
+      Push(this->Call());
   }
 };
 
@@ -237,7 +245,7 @@ class Node<Undo, A...> final : public Caller<BehaviorTreeTerminalNode, Undo, A..
 
 template <class R, class... A>
 class Node<Wait<R>, A...> final : public Caller<BehaviorTreeTerminalNode, Wait<R>, A...> {
-  static_assert(((!std::is_reference_v<A> || is_host<A>) && ...), "what a wait is given must outlast the call");
+  static_assert(((!std::is_reference_v<A> || is_host<A>)&&...), "what a wait is given must outlast the call");
 
  public:
   using Result = R;
@@ -266,8 +274,8 @@ class Node<Wait<R>, A...> final : public Caller<BehaviorTreeTerminalNode, Wait<R
 };
 
 // The type-free part: names and types of the parameters. Of a method's types the first is that of its object.
-NativeFunction Describe(const char* name, std::string result, std::vector<std::string> types,
-                        const char* const* params, std::size_t count);
+NativeFunction Describe(const char* name, std::string result, std::vector<std::string> types, const char* const* params,
+                        std::size_t count);
 
 template <class Param, class D>
 ScriptValue DefaultOf(const D& given) {
@@ -281,14 +289,15 @@ NativeFunction Declare(const char* name, R (*function)(A...), const char* const*
                        const D&... defaults) {
   static_assert(sizeof...(A) <= Arguments::kMost);
   static_assert(sizeof...(D) <= sizeof...(A), "more defaults than parameters");
-  NativeFunction row = Describe(name, ResultName<typename Node<R, A...>::Result>::Get(), {TypeNameOf<A>()...}, params,
-                                count);
+  NativeFunction row =
+      Describe(name, ResultName<typename Node<R, A...>::Result>::Get(), {TypeNameOf<A>()...}, params, count);
   [&]<std::size_t... I>(std::index_sequence<I...>) {
     constexpr std::size_t first = sizeof...(A) - sizeof...(D);
     (row.defaults.push_back(
          DefaultOf<std::remove_cvref_t<std::tuple_element_t<first + I, std::tuple<A...>>>>(defaults)),
      ...);
-  }(std::index_sequence_for<D...>());
+  }
+  (std::index_sequence_for<D...>());
   row.make_node = [](const NativeFunction& of) -> NodePtr { return std::make_unique<Node<R, A...>>(of); };
   row.function = reinterpret_cast<void (*)()>(function);
   return row;
@@ -297,8 +306,10 @@ NativeFunction Declare(const char* name, R (*function)(A...), const char* const*
 // A member function as a plain one whose first parameter is the object.
 template <auto member, class Self, class R, class... A>
 R CallMember(Self self, A... args) {
-  if constexpr (std::is_pointer_v<Self>) return (Required(self).*member)(std::forward<A>(args)...);
-  else return (self.*member)(std::forward<A>(args)...);
+  if constexpr (std::is_pointer_v<Self>)
+    return (Required(self).*member)(std::forward<A>(args)...);
+  else
+    return (self.*member)(std::forward<A>(args)...);
 }
 template <auto member, class Self, class T, class R, class... A>
 constexpr auto Unbound(R (T::*)(A...)) {

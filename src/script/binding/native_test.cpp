@@ -18,9 +18,15 @@ struct Place {
   int x = 0, y = 0;
 };
 
-int Sum(int a, int b) { return a + b; }
-std::string Greet(const std::string& name, const std::string& word) { return word + " " + name; }
-std::tuple<bool, Place> FindPlace(int x) { return {true, {x, 1}}; }
+int Sum(int a, int b) {
+  return a + b;
+}
+std::string Greet(const std::string& name, const std::string& word) {
+  return word + " " + name;
+}
+std::tuple<bool, Place> FindPlace(int x) {
+  return {true, {x, 1}};
+}
 OrFail<int> Half(int n) {
   if (n % 2) return Fail{};
   return n / 2;
@@ -43,10 +49,18 @@ Undo BlockTemp() {
   ++blocks;
   return [] { --blocks; };
 }
-int Legs(Animal& animal) { return animal.legs; }
-std::string NameOf(Dog* dog) { return dog ? dog->name : "none"; }
-float Length(Vec3 v) { return v.Length(); }
-std::vector<int> Reversed(std::vector<int> items) { return {items.rbegin(), items.rend()}; }
+int Legs(Animal& animal) {
+  return animal.legs;
+}
+std::string NameOf(Dog* dog) {
+  return dog ? dog->name : "none";
+}
+float Length(Vec3 v) {
+  return v.Length();
+}
+std::vector<int> Reversed(std::vector<int> items) {
+  return {items.rbegin(), items.rend()};
+}
 
 const NativeList& Natives() {
   static const NativeList natives{
@@ -80,8 +94,8 @@ TEST(Native, ReadsArgumentsAndDefaults) {
 TEST(Native, PushesSeveralResultsWithTheFirstOnTop) {
   TestScripts scripts({&Natives()});
   const Var found("found"), place("place");
-  const auto sum = scripts.Run({SetAll({found, place}, Call("FindPlace", 7)),
-                                Return(ToText(found) + ToText(Member(place, "Place.x")))});
+  const auto sum = scripts.Run(
+      {SetAll({found, place}, Call("FindPlace", 7)), Return(ToText(found) + ToText(Member(place, "Place.x")))});
   EXPECT_EQ(sum->str(), "17");
   scripts.Run({Call("FindPlace", 7), Return()});
 }
@@ -94,7 +108,9 @@ TEST(Native, FailsWithoutAResult) {
 }
 
 std::string log;
-void Note(const std::string& text) { log += text + " "; }
+void Note(const std::string& text) {
+  log += text + " ";
+}
 Wait<> KeepTemp(int ticks) {
   Note("open");
   co_yield [] { Note("closed"); };
@@ -146,13 +162,15 @@ TEST(Native, TakesTemporaryEffectsBackWithTheirBlock) {
 TEST(Native, BindsClassesAndRecords) {
   TestScripts scripts({&Natives()});
   const Var dog("dog"), place("place"), copy("copy");
-  EXPECT_EQ(scripts.Run({Set(dog, New("Dog")), SetMember(dog, "Dog.name", "Bo"), SetMember(dog, "Dog.legs", 3),
-                         Return(CallOn(dog, "Dog.Name") + ToText(Member(dog, "Animal.legs")) +
-                                ToText(CallOn(dog, "Dog.HasLegs", 3)) + ToText(Call("Legs", dog)))})
+  EXPECT_EQ(scripts
+                .Run({Set(dog, New("Dog")), SetMember(dog, "Dog.name", "Bo"), SetMember(dog, "Dog.legs", 3),
+                      Return(CallOn(dog, "Dog.Name") + ToText(Member(dog, "Animal.legs")) +
+                             ToText(CallOn(dog, "Dog.HasLegs", 3)) + ToText(Call("Legs", dog)))})
                 ->str(),
             "Bo313");
-  EXPECT_EQ(scripts.Run({Set(place, New("Place")), Set(copy, place), SetMember(place, "Place.x", 4),
-                         Return(Member(place, "Place.x") * 10 + Member(copy, "Place.x"))})
+  EXPECT_EQ(scripts
+                .Run({Set(place, New("Place")), Set(copy, place), SetMember(place, "Place.x", 4),
+                      Return(Member(place, "Place.x") * 10 + Member(copy, "Place.x"))})
                 ->num(),
             40);
 }

@@ -82,7 +82,7 @@ struct ScriptType {
 };
 
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct ScriptType<T> {
   static std::string Name() { return ScriptName<T>::Get(); }
   static T Read(const DynVal& value) { return static_cast<T>(ToInt(value.num())); }
@@ -90,18 +90,24 @@ struct ScriptType<T> {
 };
 
 template <class T>
-  requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct ScriptType<T> {
   static std::string Name() { return std::is_same_v<T, bool> ? "bool" : std::is_integral_v<T> ? "int" : "float"; }
   static T Read(const DynVal& value) {
-    if constexpr (std::is_same_v<T, bool>) return value.bval();
-    else if constexpr (std::is_floating_point_v<T>) return static_cast<T>(value.num());
-    else if constexpr (std::is_signed_v<T>) return static_cast<T>(ToInt(value.num()));
-    else return static_cast<T>(ToUint(value.num()));
+    if constexpr (std::is_same_v<T, bool>)
+      return value.bval();
+    else if constexpr (std::is_floating_point_v<T>)
+      return static_cast<T>(value.num());
+    else if constexpr (std::is_signed_v<T>)
+      return static_cast<T>(ToInt(value.num()));
+    else
+      return static_cast<T>(ToUint(value.num()));
   }
   static void Write(DynVal& value, T number) {
-    if constexpr (std::is_same_v<T, bool>) value.SetBool(number);
-    else value.SetNum(static_cast<double>(number));
+    if constexpr (std::is_same_v<T, bool>)
+      value.SetBool(number);
+    else
+      value.SetNum(static_cast<double>(number));
   }
 };
 

@@ -24,17 +24,19 @@ struct HostRoot {
   using type = T;
 };
 template <class T>
-  requires requires { typename T::ScriptRoot; }
+requires requires {
+  typename T::ScriptRoot;
+}
 struct HostRoot<T> {
   using type = typename T::ScriptRoot;
 };
 template <class T>
-  requires std::is_base_of_v<Object, T>
+requires std::is_base_of_v<Object, T>
 struct HostRoot<T> {
   using type = Object;
 };
 template <class T>
-  requires std::is_base_of_v<BaseMetaStruct, T>
+requires std::is_base_of_v<BaseMetaStruct, T>
 struct HostRoot<T> {
   using type = BaseMetaStruct;
 };
@@ -142,8 +144,8 @@ class ObjectRef {
   static inline const char kClass = 0;
 
   struct How {
-    const void* held;          // kClass of the root that address points to; of nothing for a record
-    void* (*address)(void*);   // none once the object is gone
+    const void* held;         // kClass of the root that address points to; of nothing for a record
+    void* (*address)(void*);  // none once the object is gone
     const std::type_info& (*type)(const void* address);
     void (*retain)(void*);
     void (*release)(void*);
@@ -181,9 +183,12 @@ class ObjectRef {
 
   template <class T, class Root>
   static T* Cast(Root* root) {
-    if constexpr (std::is_same_v<T, Root>) return root;
-    else if constexpr (std::is_final_v<T>) return root && typeid(*root) == typeid(T) ? static_cast<T*>(root) : nullptr;
-    else return dynamic_cast<T*>(root);
+    if constexpr (std::is_same_v<T, Root>)
+      return root;
+    else if constexpr (std::is_final_v<T>)
+      return root && typeid(*root) == typeid(T) ? static_cast<T*>(root) : nullptr;
+    else
+      return dynamic_cast<T*>(root);
   }
   template <class T>
   static const std::type_info& TypeAt(const void* address) {
@@ -202,7 +207,8 @@ class ObjectRef {
   static inline const How kShared{&kClass<Root>, SharedAddress<Root>, TypeAt<Root>,
                                   Boxed<std::shared_ptr<Root>>::Retain, Boxed<std::shared_ptr<Root>>::Release};
   template <class Find, class Root = std::remove_pointer_t<std::invoke_result_t<Find&>>>
-  static inline const How kFound{&kClass<Root>, [](void* ptr) -> void* { return static_cast<Boxed<Find>*>(ptr)->record(); },
+  static inline const How kFound{&kClass<Root>,
+                                 [](void* ptr) -> void* { return static_cast<Boxed<Find>*>(ptr)->record(); },
                                  TypeAt<Root>, Boxed<Find>::Retain, Boxed<Find>::Release};
   template <class R>
   static inline const How kBoxed{nullptr, [](void* ptr) { return ptr; },

@@ -180,8 +180,10 @@ void writeList(const Field& field, void* list, const DynVal& value) {
 }
 
 void writeField(const Field& field, void* at, const DynVal& value) {
-  if (field.list) writeList(field, at, value);
-  else writeValue(field, at, value);
+  if (field.list)
+    writeList(field, at, value);
+  else
+    writeValue(field, at, value);
 }
 
 // ---- classes
@@ -203,9 +205,7 @@ std::string typeName(const Field& field) {
 
 Interpreter::FieldGetter getter(const RecordTable& record, const Field& field) {
   if (!field.localised) {
-    return [&](const DynVal& instance, DynVal& result) {
-      readField({instance.obj(), &record, &field}, result);
-    };
+    return [&](const DynVal& instance, DynVal& result) { readField({instance.obj(), &record, &field}, result); };
   }
   const Field& list = *record.find("_" + std::string(field.name));
   return [&](const DynVal& instance, DynVal& result) {
@@ -217,7 +217,8 @@ Interpreter::FieldGetter getter(const RecordTable& record, const Field& field) {
 
 Interpreter::FieldSetter setter(const RecordTable& record, const Field& field) {
   if (const Box* box = boxOf(record))
-    return [&, box](DynVal& instance, const DynVal& value) { instance.SetObj(box->change(instance.obj(), field, value)); };
+    return
+        [&, box](DynVal& instance, const DynVal& value) { instance.SetObj(box->change(instance.obj(), field, value)); };
   return [&](DynVal& instance, const DynVal& value) {
     writeField(field, field.in(&classRecord(instance.obj(), record)), value);
   };
@@ -232,8 +233,8 @@ Interpreter::ClassCreator creator(const RecordTable& record) {
 
 void RegisterRecordClass(BaseScope& scope, const RecordTable& record) {
   const bool derived = record.base && record.base != &BaseMetaStruct::TABLE;
-  const auto cls = derived ? std::make_shared<ClassBindSymbol>(HashedName(record.name),
-                                                               *scope.type(record.base->name), creator(record))
+  const auto cls = derived ? std::make_shared<ClassBindSymbol>(HashedName(record.name), *scope.type(record.base->name),
+                                                               creator(record))
                            : std::make_shared<ClassBindSymbol>(HashedName(record.name), creator(record));
   for (const Field& field : record.ownFields()) {
     if (field.localised && field.list) continue;

@@ -61,11 +61,15 @@ void DynVal::SetObj(ObjectRef object) {
   _refc = _obj.TryGet<DynValRefcounted>();
 }
 
-std::string DynVal::TextOrNumber() const { return _type == STRING ? _str : NumberText(_num); }
+std::string DynVal::TextOrNumber() const {
+  return _type == STRING ? _str : NumberText(_num);
+}
 
 void DynVal::AddNumber(double difference) {
-  if (_type == NUMBER) _num += difference;
-  else Assign(*Unheld(NewNum(_num + difference)));
+  if (_type == NUMBER)
+    _num += difference;
+  else
+    Assign(*Unheld(NewNum(_num + difference)));
 }
 
 bool DynVal::IsEqual(const DynVal& other) const {
@@ -107,10 +111,14 @@ void DynVal::MoveCounts(const DynVal& other) {
 }
 
 void DynVal::RefModObject(int op) {
-  if (op & kObjRetain) _refc->Retain();
-  else if (op & kObjRelease) _refc->Release(true);
-  else if (op & kObjReleaseKeep) _refc->Release(false);
-  else _refc->TryDel();
+  if (op & kObjRetain)
+    _refc->Retain();
+  else if (op & kObjRelease)
+    _refc->Release(true);
+  else if (op & kObjReleaseKeep)
+    _refc->Release(false);
+  else
+    _refc->TryDel();
 }
 
 DynVal* DynVal::Make() {
@@ -127,8 +135,12 @@ void DynVal::PoolAlloc(int n) {
   }
 }
 
-void DynVal::FailState() { throw Error("Invalid state"); }
-void DynVal::FailRelease() const { throw Error(_refs == 0 ? "Double free" : "Invalid state"); }
+void DynVal::FailState() {
+  throw Error("Invalid state");
+}
+void DynVal::FailRelease() const {
+  throw Error(_refs == 0 ? "Double free" : "Invalid state");
+}
 void DynVal::FailDel(const DynVal& value) {
   throw Error("Deleting invalid object, refs " + std::to_string(value._refs));
 }
@@ -253,7 +265,9 @@ DynValDict* DynValDict::New() {
   return dict;
 }
 
-DynValDict::~DynValDict() { Clear(); }
+DynValDict::~DynValDict() {
+  Clear();
+}
 
 void DynValDict::Del(DynValDict* dict) {
   dict->count_.Rest();

@@ -14,8 +14,8 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
-#include "script/modules/hashed_name.h"
 #include "script/binding/object_ref.h"
+#include "script/modules/hashed_name.h"
 
 namespace game {
 
@@ -56,9 +56,9 @@ class alignas(64) DynVal {
   // What RefMod does: first to the object inside, then to the value; at most one of each.
   enum : int {
     kRetain = 1,
-    kRelease = 2,        // the last holder gives the value back
-    kReleaseKeep = 4,    // never gives it back
-    kDiscard = 8,        // gives it back if nobody took it
+    kRelease = 2,      // the last holder gives the value back
+    kReleaseKeep = 4,  // never gives it back
+    kDiscard = 8,      // gives it back if nobody took it
     kObjRetain = 0x10,
     kObjRelease = 0x20,
     kObjReleaseKeep = 0x40,
@@ -69,8 +69,10 @@ class alignas(64) DynVal {
     if (!first_) return Make();
     DynVal* value = first_;
     first_ = value->next_;
-    if (first_) __builtin_prefetch(first_);
-    else last_ = nullptr;
+    if (first_)
+      __builtin_prefetch(first_);
+    else
+      last_ = nullptr;
     --pooled_;
     value->Reset();
     value->_refs = 0;

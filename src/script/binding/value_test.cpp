@@ -16,9 +16,9 @@ std::string ErrorOf(const std::function<void()>& action) {
 
 TEST(DynVal, TextForms) {
   const std::pair<DynVal*, std::string> cases[] = {
-      {DynVal::NewNum(3), "3:<NUMBER>"},       {DynVal::NewNum(-0.5), "-0.5:<NUMBER>"},
+      {DynVal::NewNum(3), "3:<NUMBER>"},        {DynVal::NewNum(-0.5), "-0.5:<NUMBER>"},
       {DynVal::NewNum(1e20), "1e+20:<NUMBER>"}, {DynVal::NewBool(true), "True:<BOOL>"},
-      {DynVal::NewStr("a"), "a:<STRING>"},     {DynVal::NewNil(), "<NIL>"},
+      {DynVal::NewStr("a"), "a:<STRING>"},      {DynVal::NewNil(), "<NIL>"},
       {DynVal::New(), "DYNVAL: type:0"},
   };
   for (const auto& [value, text] : cases) {

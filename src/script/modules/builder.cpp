@@ -87,8 +87,10 @@ class Writer {
     for (const Stmt& statement : body) {
       Records records;
       statement.write(*this, records);
-      if (records.size() == 1 && records[0].as<AST_Block>()) branches.push_back(std::move(records[0]));
-      else branches.emplace_back(Block(EnumBlock::GROUP, std::move(records)));
+      if (records.size() == 1 && records[0].as<AST_Block>())
+        branches.push_back(std::move(records[0]));
+      else
+        branches.emplace_back(Block(EnumBlock::GROUP, std::move(records)));
     }
     return branches;
   }
@@ -154,8 +156,8 @@ class Writer {
     for (const std::string& variable : variables_) {
       const bool own = std::any_of(params.begin(), params.end(), [&](const Var& v) { return v.name == variable; });
       if (own || !outer_variables.count(variable)) continue;
-      const bool ref = std::any_of(by_reference.begin(), by_reference.end(),
-                                   [&](const Var& v) { return v.name == variable; });
+      const bool ref =
+          std::any_of(by_reference.begin(), by_reference.end(), [&](const Var& v) { return v.name == variable; });
       AST_UseParam& captured = lambda.useparams.emplace_back();
       captured.nname = HashedName::Hash(variable) | (ref ? kByReference : 0);
       captured.name = variable;
@@ -348,28 +350,68 @@ Var::Var(const char* name, bool is_global)
       name(name),
       is_global(is_global) {}
 Var::Var(const char* name) : Var(name, false) {}
-Var Var::Global(const char* name) { return Var(name, true); }
+Var Var::Global(const char* name) {
+  return Var(name, true);
+}
 
-Expr operator+(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::ADD, a, b); }
-Expr operator-(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::SUB, a, b); }
-Expr operator*(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::MUL, a, b); }
-Expr operator/(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::DIV, a, b); }
-Expr operator%(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::MOD, a, b); }
-Expr operator<(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::LT, a, b); }
-Expr operator>(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::GT, a, b); }
-Expr operator<=(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::LTE, a, b); }
-Expr operator>=(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::GTE, a, b); }
-Expr operator==(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::EQ, a, b); }
-Expr operator!=(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::NQ, a, b); }
-Expr operator&(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::BIT_AND, a, b); }
-Expr operator|(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::BIT_OR, a, b); }
-Expr operator&&(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::AND, a, b); }
-Expr operator||(const Expr& a, const Expr& b) { return Binary(EnumBinaryOp::OR, a, b); }
-Expr operator!(const Expr& a) { return Unary(EnumUnaryOp::NOT, a); }
-Expr operator-(const Expr& a) { return Unary(EnumUnaryOp::NEG, a); }
+Expr operator+(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::ADD, a, b);
+}
+Expr operator-(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::SUB, a, b);
+}
+Expr operator*(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::MUL, a, b);
+}
+Expr operator/(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::DIV, a, b);
+}
+Expr operator%(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::MOD, a, b);
+}
+Expr operator<(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::LT, a, b);
+}
+Expr operator>(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::GT, a, b);
+}
+Expr operator<=(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::LTE, a, b);
+}
+Expr operator>=(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::GTE, a, b);
+}
+Expr operator==(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::EQ, a, b);
+}
+Expr operator!=(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::NQ, a, b);
+}
+Expr operator&(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::BIT_AND, a, b);
+}
+Expr operator|(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::BIT_OR, a, b);
+}
+Expr operator&&(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::AND, a, b);
+}
+Expr operator||(const Expr& a, const Expr& b) {
+  return Binary(EnumBinaryOp::OR, a, b);
+}
+Expr operator!(const Expr& a) {
+  return Unary(EnumUnaryOp::NOT, a);
+}
+Expr operator-(const Expr& a) {
+  return Unary(EnumUnaryOp::NEG, a);
+}
 
-Expr ToInt(const Expr& number) { return Cast("int", number); }
-Expr ToText(const Expr& value) { return Cast("string", value); }
+Expr ToInt(const Expr& number) {
+  return Cast("int", number);
+}
+Expr ToText(const Expr& value) {
+  return Cast("string", value);
+}
 
 Expr CallWith(Name function, std::vector<Expr> args) {
   return Expr([=](Writer& writer, Records& records) { return writer.WriteCall(function, args, records); });
@@ -510,7 +552,9 @@ Stmt SetAt(const Expr& list, const Expr& index, const Expr& value) {
   });
 }
 
-Stmt Add(const Expr& list, const Expr& value) { return CallOnWith(list, "[].Add", {value}); }
+Stmt Add(const Expr& list, const Expr& value) {
+  return CallOnWith(list, "[].Add", {value});
+}
 
 Stmt If(const Expr& condition, Body then, Body otherwise) {
   return Stmt([=](Writer& writer, Records& records) {
@@ -582,14 +626,30 @@ Stmt Break() {
   });
 }
 
-Stmt Seq(Body body) { return BlockOf(EnumBlock::SEQ, std::move(body)); }
-Stmt Defer(Body body) { return BranchesOf(EnumBlock::DEFER, std::move(body)); }
-Stmt Forever(Body body) { return BlockOf(EnumBlock::FOREVER, std::move(body)); }
-Stmt UntilSuccess(Body body) { return BlockOf(EnumBlock::UNTIL_SUCCESS, std::move(body)); }
-Stmt UntilFailure(Body body) { return BlockOf(EnumBlock::UNTIL_FAILURE, std::move(body)); }
-Stmt Paral(Body branches) { return BranchesOf(EnumBlock::PARAL, std::move(branches)); }
-Stmt ParalAll(Body branches) { return BranchesOf(EnumBlock::PARAL_ALL, std::move(branches)); }
-Stmt Prio(Body choices) { return BranchesOf(EnumBlock::PRIO, std::move(choices)); }
+Stmt Seq(Body body) {
+  return BlockOf(EnumBlock::SEQ, std::move(body));
+}
+Stmt Defer(Body body) {
+  return BranchesOf(EnumBlock::DEFER, std::move(body));
+}
+Stmt Forever(Body body) {
+  return BlockOf(EnumBlock::FOREVER, std::move(body));
+}
+Stmt UntilSuccess(Body body) {
+  return BlockOf(EnumBlock::UNTIL_SUCCESS, std::move(body));
+}
+Stmt UntilFailure(Body body) {
+  return BlockOf(EnumBlock::UNTIL_FAILURE, std::move(body));
+}
+Stmt Paral(Body branches) {
+  return BranchesOf(EnumBlock::PARAL, std::move(branches));
+}
+Stmt ParalAll(Body branches) {
+  return BranchesOf(EnumBlock::PARAL_ALL, std::move(branches));
+}
+Stmt Prio(Body choices) {
+  return BranchesOf(EnumBlock::PRIO, std::move(choices));
+}
 
 // Modules
 

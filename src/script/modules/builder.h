@@ -55,8 +55,7 @@ class Expr {
   Expr(const std::string& text);
   Expr(std::nullptr_t);
   template <class E>
-    requires std::is_enum_v<E>
-  Expr(E item) : Expr(static_cast<double>(item)) {}
+  requires std::is_enum_v<E> Expr(E item) : Expr(static_cast<double>(item)) {}
 
   Write write;
 };

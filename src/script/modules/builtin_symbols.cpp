@@ -37,8 +37,9 @@ void InitBuiltins(GlobalScope& globals) {
   add("yield", [] { return NodePtr(new builtin::yield); });
   add("nop", [] { return NodePtr(new builtin::nop); });
   add("fail", [] { return NodePtr(new builtin::fail); });
-  add("check", [] { return NodePtr(new builtin::check); })
-      ->define(std::make_shared<FuncArgSymbol>("cond", globals.type("bool")));
+  add("check", [] {
+    return NodePtr(new builtin::check);
+  })->define(std::make_shared<FuncArgSymbol>("cond", globals.type("bool")));
 }
 
 bool IsChildClass(const Type* type, const Type* super) {
@@ -64,21 +65,32 @@ ArrayTypeSymbol::ArrayTypeSymbol(BaseScope& scope, TypeRefPtr element)
   method("At", original, "idx", scope.type("int"), [this] { return Create_At(); });
   method("RemoveAt", scope.type("void"), "idx", scope.type("int"), [this] { return Create_RemoveAt(); });
   define(std::make_shared<FieldSymbol>(
-      "Count", scope.type("int"), [this](const DynVal& array, DynVal& count) { Create_Count(array, count); },
-      nullptr));
+      "Count", scope.type("int"), [this](const DynVal& array, DynVal& count) { Create_Count(array, count); }, nullptr));
 }
 
 const HashedName GenericArrayTypeSymbol::GENERIC_CLASS_TYPE = "[]";
 
-void GenericArrayTypeSymbol::CreateArr(DynVal& array) const { array.SetObj(DynValList::New()); }
+void GenericArrayTypeSymbol::CreateArr(DynVal& array) const {
+  array.SetObj(DynValList::New());
+}
 void GenericArrayTypeSymbol::Create_Count(const DynVal& array, DynVal& count) const {
   count.SetNum(ListOf(array).Count());
 }
-NodePtr GenericArrayTypeSymbol::Create_New() const { return MakeNode<Array_NewNode>(); }
-NodePtr GenericArrayTypeSymbol::Create_Add(bool push_arr) const { return MakeNode<Array_AddNode>(push_arr); }
-NodePtr GenericArrayTypeSymbol::Create_At() const { return MakeNode<Array_AtNode>(); }
-NodePtr GenericArrayTypeSymbol::Create_SetAt() const { return MakeNode<Array_SetAtNode>(); }
-NodePtr GenericArrayTypeSymbol::Create_RemoveAt() const { return MakeNode<Array_RemoveAtNode>(); }
+NodePtr GenericArrayTypeSymbol::Create_New() const {
+  return MakeNode<Array_NewNode>();
+}
+NodePtr GenericArrayTypeSymbol::Create_Add(bool push_arr) const {
+  return MakeNode<Array_AddNode>(push_arr);
+}
+NodePtr GenericArrayTypeSymbol::Create_At() const {
+  return MakeNode<Array_AtNode>();
+}
+NodePtr GenericArrayTypeSymbol::Create_SetAt() const {
+  return MakeNode<Array_SetAtNode>();
+}
+NodePtr GenericArrayTypeSymbol::Create_RemoveAt() const {
+  return MakeNode<Array_RemoveAtNode>();
+}
 
 DynValList& ListOf(const DynVal& array) {
   if (auto* list = array.obj().TryGet<DynValList>()) return *list;
@@ -99,19 +111,26 @@ ClassSymbolAST::ClassSymbolAST(HashedName name, const AST_ClassDecl& decl, const
 }
 
 void ClassSymbolAST::Create(DynVal& instance) const {
-  if (super_class) super_class->creator(instance);
-  else instance.SetObj(DynValDict::New());
+  if (super_class)
+    super_class->creator(instance);
+  else
+    instance.SetObj(DynValDict::New());
   auto* members_of = instance.obj().TryGet<DynValDict>();
   if (!members_of) throw Error("A script class can't derive from a class of the host: " + name.ToString());
   instance.SetNumberBeside(decl.nname);
   for (const SymbolPtr& member : GetMembers()) {
     const Unheld value(DynVal::New());
     const std::uint64_t type = member->type->name.n;
-    if (type == SymbolTable::_float->name.n || type == SymbolTable::_int->name.n) value->SetNum(0);
-    else if (type == SymbolTable::_string->name.n) value->SetStr("");
-    else if (type == SymbolTable::_boolean->name.n) value->SetBool(false);
-    else if (dynamic_cast<const EnumSymbol*>(member->type->Get())) value->SetNum(0);
-    else value->SetNil();
+    if (type == SymbolTable::_float->name.n || type == SymbolTable::_int->name.n)
+      value->SetNum(0);
+    else if (type == SymbolTable::_string->name.n)
+      value->SetStr("");
+    else if (type == SymbolTable::_boolean->name.n)
+      value->SetBool(false);
+    else if (dynamic_cast<const EnumSymbol*>(member->type->Get()))
+      value->SetNum(0);
+    else
+      value->SetNil();
     members_of->Set(member->name, value);
   }
 }

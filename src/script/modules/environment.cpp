@@ -60,8 +60,10 @@ void ScriptEnvironment::DoLoad() {
   const std::vector<std::uint64_t> in_use = interpreter.LoadedModules();
   auto* chain = dynamic_cast<ExtensibleModuleLoader*>(interpreter.module_loader);
   if (!chain) chain = new ExtensibleModuleLoader;  // for the rest of the process, as the interpreter
-  if (chain->loaders.empty()) chain->loaders.push_back(std::move(loader));
-  else chain->loaders.back() = std::move(loader);
+  if (chain->loaders.empty())
+    chain->loaders.push_back(std::move(loader));
+  else
+    chain->loaders.back() = std::move(loader);
 
   GlobalScope& symbols = NewScope();
   for (const SymbolPtr& symbol : vexa_symbols->GetMembers()) symbols.define(symbol);

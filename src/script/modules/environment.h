@@ -8,8 +8,8 @@
 
 #include "core/coding/stream.h"
 #include "script/modules/builtin_symbols.h"
-#include "script/runtime/interpreter.h"
 #include "script/modules/module_loader.h"
+#include "script/runtime/interpreter.h"
 
 namespace game {
 

@@ -20,15 +20,12 @@ struct HashedName {
   HashedName(std::uint32_t number) : n(number) {}
   HashedName(std::uint64_t number) : n(number) {}
   // A script function: its name's hash below, the id of its module above.
-  HashedName(std::uint32_t low, std::uint32_t high, std::string text = "")
-      : n(Join(low, high)), s(std::move(text)) {}
+  HashedName(std::uint32_t low, std::uint32_t high, std::string text = "") : n(Join(low, high)), s(std::move(text)) {}
 
   bool IsEqual(const HashedName& other) const { return n == other.n; }
   std::string ToString() const { return s + ":" + std::to_string(n); }
 
-  static constexpr std::uint64_t Join(std::uint32_t low, std::uint32_t high) {
-    return low | std::uint64_t{high} << 32;
-  }
+  static constexpr std::uint64_t Join(std::uint32_t low, std::uint32_t high) { return low | std::uint64_t{high} << 32; }
   // The CRC-32 of the text with the top four bits cleared. A letter outside ASCII counts as "?".
   static constexpr std::uint32_t Hash(std::string_view text) {
     std::uint32_t crc = Crc32::BeginHash();

@@ -33,7 +33,9 @@ std::string ReadFile(const std::string& path) {
 
 }  // namespace
 
-ModuleLoader::ModuleLoader(std::string bundle, bool strict) : source(std::move(bundle)), strict(strict) { Load(); }
+ModuleLoader::ModuleLoader(std::string bundle, bool strict) : source(std::move(bundle)), strict(strict) {
+  Load();
+}
 
 void ModuleLoader::Load() try {
   MsgPackDataReader reader(source);
@@ -75,9 +77,7 @@ std::string_view ModuleLoader::DecodeBin(const Entry& entry) {
       if (!plain) throw Error("A compressed script module is malformed");
       return decoded_ = std::move(*plain);
     }
-    case ModuleBinaryFormat::FMT_FILE_REF:
-      decoded_ = ReadFile(std::string(entry.payload));
-      return decoded_;
+    case ModuleBinaryFormat::FMT_FILE_REF: decoded_ = ReadFile(std::string(entry.payload)); return decoded_;
   }
   throw Error("Unknown format: " + std::to_string(static_cast<std::int32_t>(entry.format)));
 }

@@ -1,8 +1,8 @@
 // Feeds the module reader with broken bundles, and the tree builder with what is read. Nothing is run. Built as the
 // record reader's fuzzer, see records/codec_fuzz.cpp.
 #include "script/modules/builtin_symbols.h"
-#include "script/runtime/function_nodes.h"
 #include "script/modules/module_loader.h"
+#include "script/runtime/function_nodes.h"
 
 using namespace game;
 

@@ -2,8 +2,8 @@
 
 #include <fstream>
 
-#include "testing/scratch_folder.h"
 #include "records/meta.h"
+#include "testing/scratch_folder.h"
 #include "testing/test_scripts.h"
 
 namespace game {
@@ -18,7 +18,9 @@ std::string ErrorOf(const std::function<void()>& action) {
   return "no error";
 }
 
-std::string Bytes(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
+std::string Bytes(std::initializer_list<int> bytes) {
+  return {bytes.begin(), bytes.end()};
+}
 
 TEST(ModuleLoader, ReadsAModuleByteForByte) {
   // One module, plain, with the id 7: [[[AST_Break]], 5, "m"].
@@ -66,9 +68,9 @@ TEST(ModuleLoader, RefusesBrokenBundles) {
   const std::pair<std::string, const char*> when_asked[] = {
       {Bytes({1, 3, 7, 0xa0}), "Unknown format: 3"},
       {Bytes({1, 0, 7, 0xa0}), "Can't load module :7"},
-      {Bytes({1, 0, 7, 0xa2, 0x92, 0x90}), "Can't load module :7"},                        // too few fields
-      {Bytes({1, 0, 7, 0xa6, 0x93, 0x91, 0x91, 42, 5, 0xa0}), "Can't load module :7"},     // no such class
-      {Bytes({1, 0, 7, 0xa4, 0x93, 0x90, 5, 0xc0}), "Can't load module :7"},               // nil for a text
+      {Bytes({1, 0, 7, 0xa2, 0x92, 0x90}), "Can't load module :7"},                     // too few fields
+      {Bytes({1, 0, 7, 0xa6, 0x93, 0x91, 0x91, 42, 5, 0xa0}), "Can't load module :7"},  // no such class
+      {Bytes({1, 0, 7, 0xa4, 0x93, 0x90, 5, 0xc0}), "Can't load module :7"},            // nil for a text
       {Bytes({1, 1, 7, 0xa2, 1, 0}), "A compressed script module lacks its size"},
       {Bytes({1, 1, 7, 0xa5, 0, 0, 0, 0x70, 1}), "A script module of 1879048192 bytes"},
       {Bytes({1, 1, 7, 0xa6, 9, 0, 0, 0, 0xf0, 0xff}), "A compressed script module is malformed"},
@@ -83,7 +85,8 @@ TEST(ModuleLoader, RefusesBrokenBundles) {
 
 TEST(ModuleLoader, RefusesTreesThatAreNestedWithoutEnd) {
   std::string tree = Bytes({0x93, 0x91});
-  for (int i = 0; i < 100000; ++i) tree += Bytes({0x92, 0xce, 0x0e, 0x54, 0xd5, 0x13, 0x91});  // an AST_Interim in the one before
+  for (int i = 0; i < 100000; ++i)
+    tree += Bytes({0x92, 0xce, 0x0e, 0x54, 0xd5, 0x13, 0x91});  // an AST_Interim in the one before
   ModuleLoader loader(Bytes({1, 0, 7, 0xdb, 0, 0x0a, 0xae, 0x62}) + tree, true);
   EXPECT_EQ(ErrorOf([&] { loader.LoadModule(7u); }), "Can't load module :7");
 }

@@ -53,14 +53,18 @@ std::vector<std::string> SymbolsDictionary::GetStringKeys() const {
   return keys;
 }
 
-std::string BaseScope::ToString() const { return Joined(symbols); }
+std::string BaseScope::ToString() const {
+  return Joined(symbols);
+}
 
 Symbol* BaseScope::resolve(const HashedName& name) const {
   if (Symbol* symbol = symbols.TryGetValue(name)) return symbol;
   return enclosing_scope ? enclosing_scope->resolve(name) : nullptr;
 }
 
-void BaseScope::define(SymbolPtr symbol) { AddNew(symbols, std::move(symbol), *this); }
+void BaseScope::define(SymbolPtr symbol) {
+  AddNew(symbols, std::move(symbol), *this);
+}
 
 TypeRefPtr BaseScope::type(std::string_view name) {
   if (name.empty()) throw Error("Bad type: ''");
@@ -78,7 +82,9 @@ Symbol* ScopedSymbol::resolve(const HashedName& name) const {
   return parent ? parent->resolve(name) : nullptr;
 }
 
-void ScopedSymbol::define(SymbolPtr symbol) { AddNew(members, std::move(symbol), *this); }
+void ScopedSymbol::define(SymbolPtr symbol) {
+  AddNew(members, std::move(symbol), *this);
+}
 
 ClassSymbol::ClassSymbol(HashedName class_name, const TypeRef* parent, Interpreter::ClassCreator creator)
     : ScopedSymbol(std::move(class_name)), creator(std::move(creator)) {
@@ -87,7 +93,9 @@ ClassSymbol::ClassSymbol(HashedName class_name, const TypeRef* parent, Interpret
   if (!super_class) throw UserError("parent class not resolved for " + name.ToString());
 }
 
-std::string ClassSymbol::ToString() const { return "class " + name.ToString() + ":{" + Joined(members) + "}"; }
+std::string ClassSymbol::ToString() const {
+  return "class " + name.ToString() + ":{" + Joined(members) + "}";
+}
 
 void ClassSymbol::define(SymbolPtr symbol) {
   if (super_class && super_class->GetMembers().Contains(symbol->name))
@@ -95,7 +103,9 @@ void ClassSymbol::define(SymbolPtr symbol) {
   ScopedSymbol::define(std::move(symbol));
 }
 
-const Scope* ClassSymbol::GetParentScope() const { return super_class ? super_class : enclosing_scope; }
+const Scope* ClassSymbol::GetParentScope() const {
+  return super_class ? super_class : enclosing_scope;
+}
 
 Symbol* ClassSymbol::ResolveMember(const HashedName& name) const {
   for (const ClassSymbol* cls = this; cls; cls = cls->super_class)
@@ -115,7 +125,9 @@ void FuncType::AddArg(TypeRefPtr type, bool is_ref) {
   Update();
 }
 
-void FuncType::Update() { name = (ret_type ? ret_type->name.s : "") + "^(" + args_text_ + ")"; }
+void FuncType::Update() {
+  name = (ret_type ? ret_type->name.s : "") + "^(" + args_text_ + ")";
+}
 
 FuncSymbol::FuncSymbol(HashedName name, TypeRefPtr ret_type, const Scope* enclosing)
     : ScopedSymbol(std::move(name), enclosing), func_type_(std::move(ret_type)) {

@@ -218,8 +218,7 @@ class FuncSymbol : public ScopedSymbol {
 // A function of the host.
 class FuncBindSymbol final : public FuncSymbol {
  public:
-  FuncBindSymbol(HashedName name, TypeRefPtr ret_type, Interpreter::FuncNodeCreator func_creator,
-                 int def_args_num = 0)
+  FuncBindSymbol(HashedName name, TypeRefPtr ret_type, Interpreter::FuncNodeCreator func_creator, int def_args_num = 0)
       : FuncSymbol(std::move(name), std::move(ret_type)),
         func_creator(std::move(func_creator)),
         def_args_num(def_args_num) {}

@@ -12,8 +12,10 @@ namespace game {
 void AST_Visitor::Visit(const AST_Base* node) {
   if (!node) throw Error("NULL node");
   using Handler = void (*)(AST_Visitor&, const AST_Base&);
-#define HANDLER(Class) \
-  {&Class::TABLE, [](AST_Visitor& self, const AST_Base& node) { self.DoVisit(static_cast<const Class&>(node)); }}
+#define HANDLER(Class)                                                                                            \
+  {                                                                                                               \
+    &Class::TABLE, [](AST_Visitor& self, const AST_Base& node) { self.DoVisit(static_cast<const Class&>(node)); } \
+  }
   static const std::unordered_map<const RecordTable*, Handler> handlers{
       HANDLER(AST_Interim),  HANDLER(AST_Block),       HANDLER(AST_Literal),    HANDLER(AST_Call),
       HANDLER(AST_VarDecl),  HANDLER(AST_LambdaDecl),  HANDLER(AST_FuncDecl),   HANDLER(AST_ClassDecl),
@@ -33,9 +35,7 @@ void AST_Visitor::VisitChildren(const AST_Base* node) {
   for (const auto& child : *children) Visit(child.get());
 }
 
-std::function<void(const std::string&)> Util::Error = [](const std::string& text) {
-  Report(LogKind::Error, text);
-};
+std::function<void(const std::string&)> Util::Error = [](const std::string& text) { Report(LogKind::Error, text); };
 
 namespace AST_Util {
 
@@ -51,8 +51,12 @@ const std::vector<Poly<AST_Base>>* GetChildren(const AST_Base& node) {
   return node.getTable().derivesFrom(AST::TABLE) ? &static_cast<const AST&>(node).children : nullptr;
 }
 
-const AST* fparams(const AST_FuncDecl& func) { return ChildAt(func, 0); }
-const AST* block(const AST_FuncDecl& func) { return ChildAt(func, 1); }
+const AST* fparams(const AST_FuncDecl& func) {
+  return ChildAt(func, 0);
+}
+const AST* block(const AST_FuncDecl& func) {
+  return ChildAt(func, 1);
+}
 
 int GetDefaultArgsNum(const AST_FuncDecl& func) {
   int with_default = 0;
@@ -62,19 +66,43 @@ int GetDefaultArgsNum(const AST_FuncDecl& func) {
   return with_default;
 }
 
-HashedName Name(const AST_FuncDecl& func) { return {func.nname1, func.nname2, func.name}; }
-HashedName Name(const AST_ClassDecl& cls) { return {cls.nname, 0, cls.name}; }
-HashedName ParentName(const AST_ClassDecl& cls) { return {cls.nparent, 0, cls.parent}; }
-HashedName Name(const AST_EnumDecl& enumeration) { return {enumeration.nname, 0, enumeration.name}; }
-HashedName Name(const AST_VarDecl& variable) { return {variable.nname & kNameMask, 0, variable.name}; }
-HashedName Name(const AST_UseParam& captured) { return {captured.nname & kNameMask, 0, captured.name}; }
-HashedName Name(const AST_Call& call) { return {call.nname1, call.nname2, call.name}; }
-HashedName Name(const AST_New& construct) { return {construct.ntype, 0, construct.type}; }
-HashedName Name(const AST_JsonPair& pair) { return {pair.nname, 0, pair.name}; }
-bool IsRef(const AST_VarDecl& variable) { return variable.nname & kByReference; }
-bool IsRef(const AST_UseParam& captured) { return captured.nname & kByReference; }
+HashedName Name(const AST_FuncDecl& func) {
+  return {func.nname1, func.nname2, func.name};
+}
+HashedName Name(const AST_ClassDecl& cls) {
+  return {cls.nname, 0, cls.name};
+}
+HashedName ParentName(const AST_ClassDecl& cls) {
+  return {cls.nparent, 0, cls.parent};
+}
+HashedName Name(const AST_EnumDecl& enumeration) {
+  return {enumeration.nname, 0, enumeration.name};
+}
+HashedName Name(const AST_VarDecl& variable) {
+  return {variable.nname & kNameMask, 0, variable.name};
+}
+HashedName Name(const AST_UseParam& captured) {
+  return {captured.nname & kNameMask, 0, captured.name};
+}
+HashedName Name(const AST_Call& call) {
+  return {call.nname1, call.nname2, call.name};
+}
+HashedName Name(const AST_New& construct) {
+  return {construct.ntype, 0, construct.type};
+}
+HashedName Name(const AST_JsonPair& pair) {
+  return {pair.nname, 0, pair.name};
+}
+bool IsRef(const AST_VarDecl& variable) {
+  return variable.nname & kByReference;
+}
+bool IsRef(const AST_UseParam& captured) {
+  return captured.nname & kByReference;
+}
 
-std::uint64_t nname(const AST_Call& call) { return HashedName::Join(call.nname1, call.nname2); }
+std::uint64_t nname(const AST_Call& call) {
+  return HashedName::Join(call.nname1, call.nname2);
+}
 
 std::uint64_t FuncId(const AST_Call& call) {
   return HashedName::Join(call.nname1, call.nname2 ? call.nname2 : call.scope_ntype);

@@ -12,16 +12,22 @@ namespace {
 
 void Script_DebugBreak() {}  // nobody watches a game that runs outside of a development environment
 void Script_Debug(const std::string&, const ObjectRef&) {}
-void Script_Error(const std::string& msg, const ObjectRef&) { Util::Error(msg); }
+void Script_Error(const std::string& msg, const ObjectRef&) {
+  Util::Error(msg);
+}
 void Script_Warn(const std::string&, const ObjectRef&) {}
-void Script_Throw(const std::string& msg) { throw Error(msg); }
+void Script_Throw(const std::string& msg) {
+  throw Error(msg);
+}
 OrFail<void> Script_Check(bool cond) {
   if (!cond) return Fail{};
   return {};
 }
 void Script_VarDump(const ScriptValue&) {}
 
-float Script_Floor(float num) { return std::floor(num); }
+float Script_Floor(float num) {
+  return std::floor(num);
+}
 
 int Script_Atoi(const std::string& str) {
   const char* const space = " \t\n\v\f\r";
@@ -35,7 +41,9 @@ int Script_Atoi(const std::string& str) {
   return number;
 }
 
-std::int32_t Script_ToInt(const ScriptValue& v) { return v->obj().Unbox<std::int32_t>(); }
+std::int32_t Script_ToInt(const ScriptValue& v) {
+  return v->obj().Unbox<std::int32_t>();
+}
 
 std::string Script_ToString(const ScriptValue& v) {
   return v->obj() ? v->obj().Unbox<std::string>() : "";
@@ -51,10 +59,18 @@ Wait<> Script_Wait(float sec) {
     co_await NextTick{};
   }
 }
-float Script_Time() { return Scenes::Get().clock.time; }
-float Script_Dt() { return Scenes::Get().clock.delta; }
-float Script_Rand() { return Random::Shared().Value(); }
-std::uint32_t NextId() { return Script_NextId::Gen(); }
+float Script_Time() {
+  return Scenes::Get().clock.time;
+}
+float Script_Dt() {
+  return Scenes::Get().clock.delta;
+}
+float Script_Rand() {
+  return Random::Shared().Value();
+}
+std::uint32_t NextId() {
+  return Script_NextId::Gen();
+}
 
 }  // namespace
 

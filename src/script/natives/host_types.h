@@ -29,7 +29,7 @@ struct HostType {
   std::string name;
   std::vector<HostField> fields = {};
   std::vector<HostProperty> properties = {};
-  std::vector<HostMethod> methods = {};  // of the same name in a fixed order
+  std::vector<HostMethod> methods = {};                                           // of the same name in a fixed order
   std::function<ObjectRef(const std::vector<ObjectRef>& args)> create = nullptr;  // none: has no constructor
 };
 

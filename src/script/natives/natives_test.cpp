@@ -74,9 +74,10 @@ TEST_F(CoreNatives, ComputeVectorsAndRotations) {
   for (const auto& [expr, result] : cases) EXPECT_EQ(ResultOf(expr), result);
 
   const Var tr("tr"), v("v");
-  EXPECT_EQ(scripts.Run({Set(v, vector(1, 2, 3)), SetMember(v, "Vector3.y", 5), Set(tr, New("TR")),
-                         SetMember(tr, "TR.t", v), SetMember(tr, "TR.r", Call("NewQuaternion", 0, 0, 0)),
-                         Return(ToText(Member(Member(tr, "TR.t"), "Vector3.y")) + ToText(Member(v, "Vector3.z")))})
+  EXPECT_EQ(scripts
+                .Run({Set(v, vector(1, 2, 3)), SetMember(v, "Vector3.y", 5), Set(tr, New("TR")),
+                      SetMember(tr, "TR.t", v), SetMember(tr, "TR.r", Call("NewQuaternion", 0, 0, 0)),
+                      Return(ToText(Member(Member(tr, "TR.t"), "Vector3.y")) + ToText(Member(v, "Vector3.z")))})
                 ->str(),
             "53");
 }
@@ -92,7 +93,9 @@ class Prices final : public IList {
       if (items[i] == v.Unbox<double>()) return static_cast<int>(i);
     return -1;
   }
-  ObjectRef At(int i) const override { return ObjectRef::Box(static_cast<std::int32_t>(items.at(static_cast<std::size_t>(i)))); }
+  ObjectRef At(int i) const override {
+    return ObjectRef::Box(static_cast<std::int32_t>(items.at(static_cast<std::size_t>(i))));
+  }
   void Add(const ObjectRef& v) override { items.push_back(v.Unbox<double>()); }
   std::vector<double> items;
 };
@@ -100,7 +103,8 @@ class Prices final : public IList {
 TEST_F(CoreNatives, ReachRegisteredHostTypes) {
   Prices prices;
   HostType type{"game.Shop", "Shop"};
-  type.fields.push_back({"price", [](const ObjectRef& obj) { return ObjectRef::Box(std::int32_t{obj.Get<Shop>()->price}); },
+  type.fields.push_back({"price",
+                         [](const ObjectRef& obj) { return ObjectRef::Box(std::int32_t{obj.Get<Shop>()->price}); },
                          [](const ObjectRef& obj, const ObjectRef& val) {
                            obj.Get<Shop>()->price = static_cast<int>(val.Unbox<double>());
                          }});
@@ -121,8 +125,8 @@ TEST_F(CoreNatives, ReachRegisteredHostTypes) {
         CallOn(CallOn(t, "Type.GetField", "price"), "FieldInfo.SetValue", shop, 8),
         Return(Call("ToInt", CallOn(CallOn(t, "Type.GetField", "price"), "FieldInfo.GetValue", shop)))},
        "8:<NUMBER>"},
-      {{Set(t, Call("TypeOf", "game.Shop")),
-        Return(Call("ToInt", CallOn(CallOn(t, "Type.GetMethodByIdx", "Times", 1), "MethodInfo.Invoke", nullptr, List({4}))))},
+      {{Set(t, Call("TypeOf", "game.Shop")), Return(Call("ToInt", CallOn(CallOn(t, "Type.GetMethodByIdx", "Times", 1),
+                                                                         "MethodInfo.Invoke", nullptr, List({4}))))},
        "40:<NUMBER>"},
       {{Return(CallOn(Call("TypeOf", "game.Shop"), "Type.GetMethodByIdx", "Times", 2) == nullptr)}, "True:<BOOL>"},
       {{Set(all, Call("ToIList", Call("New", Call("TypeOf", "game.Shop"), List({1})))), CallOn(all, "IList.Add", 5),
@@ -240,7 +244,8 @@ TEST(FlowNodes, SwingUntilSomethingElseMovesTheObject) {
   Scenes scenes;
   auto& object = SceneObject::Create("chip");
   const auto swing = [&] {
-    return MakeNode<ChangeTransformInLoop>(object, 0.3f, [] { return true; }, Vec3{1, 0}, Vec3{2, 2, 2});
+    return MakeNode<ChangeTransformInLoop>(
+        object, 0.3f, [] { return true; }, Vec3{1, 0}, Vec3{2, 2, 2});
   };
   EXPECT_EQ(Statuses(*swing(), 40, 0.1f), std::string(40, 'R'));
   object.transform.ResetLocal();

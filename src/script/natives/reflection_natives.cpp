@@ -40,14 +40,22 @@ HostType& HostTypes::Of(const ObjectRef& object) {
 
 namespace {
 
-ObjectRef GetValue(const HostField& field, const ObjectRef& obj) { return field.get(obj); }
+ObjectRef GetValue(const HostField& field, const ObjectRef& obj) {
+  return field.get(obj);
+}
 void SetValue(const HostField& field, const ObjectRef& obj, const ObjectRef& val) {
   if (!field.set) throw Error(field.name + " can't be written");
   field.set(obj, val);
 }
-ObjectRef FieldInfo_GetValue(HostField& self, const ObjectRef& obj) { return GetValue(self, obj); }
-void FieldInfo_SetValue(HostField& self, const ObjectRef& obj, const ObjectRef& val) { SetValue(self, obj, val); }
-ObjectRef PropertyInfo_GetValue(HostProperty& self, const ObjectRef& obj) { return GetValue(self, obj); }
+ObjectRef FieldInfo_GetValue(HostField& self, const ObjectRef& obj) {
+  return GetValue(self, obj);
+}
+void FieldInfo_SetValue(HostField& self, const ObjectRef& obj, const ObjectRef& val) {
+  SetValue(self, obj, val);
+}
+ObjectRef PropertyInfo_GetValue(HostProperty& self, const ObjectRef& obj) {
+  return GetValue(self, obj);
+}
 void PropertyInfo_SetValue(HostProperty& self, const ObjectRef& obj, const ObjectRef& val) {
   SetValue(self, obj, val);
 }
@@ -64,9 +72,15 @@ Member* Named(std::vector<Member>& members, const std::string& name, int idx = 0
 HostType* Type_GetNestedType(HostType& self, const std::string& name) {
   return HostTypes::Find(self.full_name + "+" + name);
 }
-HostField* Type_GetField(HostType& self, const std::string& name) { return Named(self.fields, name); }
-HostProperty* Type_GetProperty(HostType& self, const std::string& name) { return Named(self.properties, name); }
-HostMethod* Type_GetMethod(HostType& self, const std::string& name) { return Named(self.methods, name); }
+HostField* Type_GetField(HostType& self, const std::string& name) {
+  return Named(self.fields, name);
+}
+HostProperty* Type_GetProperty(HostType& self, const std::string& name) {
+  return Named(self.properties, name);
+}
+HostMethod* Type_GetMethod(HostType& self, const std::string& name) {
+  return Named(self.methods, name);
+}
 HostMethod* Type_GetMethodByIdx(HostType& self, const std::string& name, int idx) {
   return idx < 0 ? nullptr : Named(self.methods, name, idx);
 }
@@ -84,9 +98,15 @@ ObjectRef Script_New(HostType& obj_type, const std::vector<ObjectRef>& args) {
   if (!obj_type.create) throw Error(obj_type.full_name + " has no constructor");
   return obj_type.create(args);
 }
-ObjectRef Script_EnumObj(HostType&, int enum_val) { return ObjectRef::Box(std::int32_t{enum_val}); }
-IList* Script_ToIList(const ObjectRef& v) { return v.Get<IList>(); }
-IDictionary* Script_ToIDictionary(const ObjectRef& v) { return v.Get<IDictionary>(); }
+ObjectRef Script_EnumObj(HostType&, int enum_val) {
+  return ObjectRef::Box(std::int32_t{enum_val});
+}
+IList* Script_ToIList(const ObjectRef& v) {
+  return v.Get<IList>();
+}
+IDictionary* Script_ToIDictionary(const ObjectRef& v) {
+  return v.Get<IDictionary>();
+}
 
 }  // namespace
 

@@ -8,25 +8,49 @@ namespace game {
 
 namespace {
 
-Vec3 Get_normalized(const Vec3& v) { return v.Normalized(); }
-Quat Get_look_rot(const Vec3& v) { return Quat::LookRotation(v); }
-bool Vector3_Equals(Vec3 a, Vec3 b) { return a == b; }
-Vec3 Vector3_Add(Vec3 a, Vec3 b) { return a + b; }
-Vec3 Vector3_Sub(Vec3 a, Vec3 b) { return a - b; }
-Vec3 Vector3_Mult(Vec3 a, float v) { return a * v; }
+Vec3 Get_normalized(const Vec3& v) {
+  return v.Normalized();
+}
+Quat Get_look_rot(const Vec3& v) {
+  return Quat::LookRotation(v);
+}
+bool Vector3_Equals(Vec3 a, Vec3 b) {
+  return a == b;
+}
+Vec3 Vector3_Add(Vec3 a, Vec3 b) {
+  return a + b;
+}
+Vec3 Vector3_Sub(Vec3 a, Vec3 b) {
+  return a - b;
+}
+Vec3 Vector3_Mult(Vec3 a, float v) {
+  return a * v;
+}
 float Vector3_Angle(Vec3 a, Vec3 b) {
   const float d = std::sqrt(a.SqrLength() * b.SqrLength());
   if (d < 1e-15f) return 0;
   return std::acos(std::clamp(Dot(a, b) / d, -1.0f, 1.0f)) * 57.29578f;
 }
 
-Vec3 Get_angles(const Quat& q) { return q.Euler(); }
-void Set_angles(Quat& q, Vec3 degrees) { q = Quat::FromEuler(degrees); }
-Quat Quaternion_Add(Quat a, Quat b) { return a * b; }
-Vec3 Quaternion_Mult(Quat q, Vec3 v) { return q * v; }
+Vec3 Get_angles(const Quat& q) {
+  return q.Euler();
+}
+void Set_angles(Quat& q, Vec3 degrees) {
+  q = Quat::FromEuler(degrees);
+}
+Quat Quaternion_Add(Quat a, Quat b) {
+  return a * b;
+}
+Vec3 Quaternion_Mult(Quat q, Vec3 v) {
+  return q * v;
+}
 
-Vec3 Script_NewVector3(float x, float y, float z) { return {x, y, z}; }
-Quat Script_NewQuaternion(float x, float y, float z) { return Quat::FromEuler({x, y, z}); }
+Vec3 Script_NewVector3(float x, float y, float z) {
+  return {x, y, z};
+}
+Quat Script_NewQuaternion(float x, float y, float z) {
+  return Quat::FromEuler({x, y, z});
+}
 
 }  // namespace
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
 #include "engine/motion/animation.h"
 #include "engine/scene/component.h"
-#include "engine/base/engine_ns.h"
 
 namespace game {
 

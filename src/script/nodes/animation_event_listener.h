@@ -3,10 +3,10 @@
 
 #include <string>
 
-#include "engine/motion/animation.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "engine/motion/animation.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

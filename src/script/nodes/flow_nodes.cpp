@@ -32,8 +32,8 @@ BHS AwaitAsyncTask::execute() {
   }
 }
 
-ChangeTransformInLoop::ChangeTransformInLoop(SceneObject& object, float duration, Condition IsNeedToLoop,
-                                             Vec3 end_pos, Vec3 end_scale)
+ChangeTransformInLoop::ChangeTransformInLoop(SceneObject& object, float duration, Condition IsNeedToLoop, Vec3 end_pos,
+                                             Vec3 end_scale)
     : duration(duration),
       init_pos(object.transform.LocalPosition()),
       start_pos(init_pos),

@@ -8,12 +8,12 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
 #include "engine/base/task.h"
+#include "engine/scene/component.h"
 #include "engine/scene/transform.h"
-#include "script/runtime/block_nodes.h"
 #include "script/nodes/animation_event_listener.h"
+#include "script/runtime/block_nodes.h"
 #include "script/runtime/task_manager.h"
 #include "script/runtime/wait.h"
 

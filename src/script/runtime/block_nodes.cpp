@@ -7,7 +7,9 @@ namespace game {
 namespace {
 
 // Whether a return or a break is on its way to the function or loop that takes it.
-bool IsUnwinding() { return Interpreter::instance().execution_flow_state != ExecutionFlowState::Regular; }
+bool IsUnwinding() {
+  return Interpreter::instance().execution_flow_state != ExecutionFlowState::Regular;
+}
 
 // Ticks a branch. Answers whether a return or a break leaves the block; its values then belong to the code around it.
 bool RunBranch(BehaviorTreeNode& node) {
@@ -224,11 +226,17 @@ void DeferNode::defer() {
 
 namespace builtin {
 
-BHS check::execute() { return Interpreter::instance().PopPlain()->num() == 0 ? BHS::FAILURE : BHS::SUCCESS; }
+BHS check::execute() {
+  return Interpreter::instance().PopPlain()->num() == 0 ? BHS::FAILURE : BHS::SUCCESS;
+}
 
 }  // namespace builtin
 
-void ReturnNode::init() { Interpreter::instance().execution_flow_state = ExecutionFlowState::Return; }
-void BreakNode::init() { Interpreter::instance().execution_flow_state = ExecutionFlowState::Break; }
+void ReturnNode::init() {
+  Interpreter::instance().execution_flow_state = ExecutionFlowState::Return;
+}
+void BreakNode::init() {
+  Interpreter::instance().execution_flow_state = ExecutionFlowState::Break;
+}
 
 }  // namespace game

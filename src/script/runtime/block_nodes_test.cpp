@@ -12,7 +12,8 @@ namespace {
 // Trees are written as block(child child ...). A leaf is a letter and how it ends:
 //   a succeeds at once, a2 after two ticks of waiting, a- fails at once, a2- after two ticks, a* never ends
 //   T and N push true and false; W2 pushes true twice, then false
-// The trace shows +a for init, a for execute, /a for deinit and ~a for defer. Every tick ends with the result and a bar.
+// The trace shows +a for init, a for execute, /a for deinit and ~a for defer. Every tick ends with the result and a
+// bar.
 
 std::string trace;
 
@@ -77,8 +78,10 @@ NodePtr Parse(const char*& at) {
   if (*at == '(') {
     auto block = Block(name);
     for (++at; *at != ')';) {
-      if (*at == ' ') ++at;
-      else block->addChild(Parse(at));
+      if (*at == ' ')
+        ++at;
+      else
+        block->addChild(Parse(at));
     }
     ++at;
     return block;
@@ -124,73 +127,61 @@ TEST_P(BlockRules, RunInThisOrder) {
   EXPECT_EQ(TraceOf(test.tree, test.ticks, test.stop), test.trace) << test.tree;
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Sequences, BlockRules,
-    testing::Values(
-        Case{"seq()", 1, "S|"},  //
-        Case{"seq(a b1 c)", 2, "+a a /a +b b R| b /b +c c /c ~c ~b ~a S|"},
-        Case{"seq(a b- c)", 1, "+a a /a +b b /b ~b ~a F|"},
-        Case{"seq(a b* c)", 1, "+a a /a +b b R| /b ~b ~a", true},
-        // What a group did is undone only when the block around it ends.
-        Case{"seq(group(a b) c)", 1, "+a a /a +b b /b +c c /c ~c ~b ~a S|"},
-        Case{"group(a b1)", 2, "+a a /a +b b R| b /b S| ~b ~a", true},
-        Case{"seq_(a- b)", 1, "+a a /a ~a S|"},
-        Case{"seq(eval(a-) check b)", 1, "+a a /a ~a F|"},
-        Case{"seq(eval(a) check b)", 1, "+a a /a ~a +b b /b ~b S|"}));
+INSTANTIATE_TEST_SUITE_P(Sequences, BlockRules,
+                         testing::Values(Case{"seq()", 1, "S|"},  //
+                                         Case{"seq(a b1 c)", 2, "+a a /a +b b R| b /b +c c /c ~c ~b ~a S|"},
+                                         Case{"seq(a b- c)", 1, "+a a /a +b b /b ~b ~a F|"},
+                                         Case{"seq(a b* c)", 1, "+a a /a +b b R| /b ~b ~a", true},
+                                         // What a group did is undone only when the block around it ends.
+                                         Case{"seq(group(a b) c)", 1, "+a a /a +b b /b +c c /c ~c ~b ~a S|"},
+                                         Case{"group(a b1)", 2, "+a a /a +b b R| b /b S| ~b ~a", true},
+                                         Case{"seq_(a- b)", 1, "+a a /a ~a S|"},
+                                         Case{"seq(eval(a-) check b)", 1, "+a a /a ~a F|"},
+                                         Case{"seq(eval(a) check b)", 1, "+a a /a ~a +b b /b ~b S|"}));
 
-INSTANTIATE_TEST_SUITE_P(
-    Parallels, BlockRules,
-    testing::Values(
-        Case{"paral()", 2, "R| R|"},
-        Case{"paral(a1 b*)", 2, "+a a +b b R| a /a /b ~b ~a S|"},
-        Case{"paral(a* b1-)", 2, "+a a +b b R| a b /b /a ~b ~a F|"},
-        Case{"paral(defer(d) a1)", 2, "+a a R| a /a ~a +d d /d ~d S|"},
-        Case{"all()", 1, "S|"},
-        Case{"all(a b1)", 2, "+a a /a +b b R| b /b ~b ~a S|"},
-        Case{"all(a1 b- c)", 1, "+a a +b b /b /a ~b ~a F|"},
-        Case{"all(defer(d) a)", 1, "+a a /a ~a +d d /d ~d S|"}));
+INSTANTIATE_TEST_SUITE_P(Parallels, BlockRules,
+                         testing::Values(Case{"paral()", 2, "R| R|"},
+                                         Case{"paral(a1 b*)", 2, "+a a +b b R| a /a /b ~b ~a S|"},
+                                         Case{"paral(a* b1-)", 2, "+a a +b b R| a b /b /a ~b ~a F|"},
+                                         Case{"paral(defer(d) a1)", 2, "+a a R| a /a ~a +d d /d ~d S|"},
+                                         Case{"all()", 1, "S|"}, Case{"all(a b1)", 2, "+a a /a +b b R| b /b ~b ~a S|"},
+                                         Case{"all(a1 b- c)", 1, "+a a +b b /b /a ~b ~a F|"},
+                                         Case{"all(defer(d) a)", 1, "+a a /a ~a +d d /d ~d S|"}));
 
-INSTANTIATE_TEST_SUITE_P(
-    Choices, BlockRules,
-    testing::Values(
-        Case{"prio()", 1, "S|"},
-        Case{"prio(a- b c)", 1, "+a a /a +b b /b ~b ~a S|"},
-        Case{"prio(a1- b1)", 3, "+a a R| a /a +b b R| b /b ~b ~a S|"},
-        Case{"prio(a- b-)", 1, "+a a /a +b b /b ~b ~a F|"},
-        Case{"prio(defer(d) a-)", 1, "+a a /a ~a +d d /d ~d F|"},
-        Case{"if(N a)", 1, "S|"},
-        Case{"if(N a b)", 1, "+b b /b ~b S|"},
-        Case{"if(N a T b1 c)", 2, "+b b R| b /b ~b S|"},
-        Case{"not(a)", 1, "+a a /a F| ~a", true},
-        Case{"not(a1-)", 2, "+a a R| a /a S|"}));
+INSTANTIATE_TEST_SUITE_P(Choices, BlockRules,
+                         testing::Values(Case{"prio()", 1, "S|"}, Case{"prio(a- b c)", 1, "+a a /a +b b /b ~b ~a S|"},
+                                         Case{"prio(a1- b1)", 3, "+a a R| a /a +b b R| b /b ~b ~a S|"},
+                                         Case{"prio(a- b-)", 1, "+a a /a +b b /b ~b ~a F|"},
+                                         Case{"prio(defer(d) a-)", 1, "+a a /a ~a +d d /d ~d F|"},
+                                         Case{"if(N a)", 1, "S|"}, Case{"if(N a b)", 1, "+b b /b ~b S|"},
+                                         Case{"if(N a T b1 c)", 2, "+b b R| b /b ~b S|"},
+                                         Case{"not(a)", 1, "+a a /a F| ~a", true},
+                                         Case{"not(a1-)", 2, "+a a R| a /a S|"}));
 
-INSTANTIATE_TEST_SUITE_P(
-    Loops, BlockRules,
-    testing::Values(
-        Case{"while(N a)", 1, "S|"},
-        Case{"while(W2 seq(a))", 1, "+a a /a ~a +a a /a ~a S|"},
-        Case{"while(W2 seq(a1))", 3, "+a a R| a /a ~a +a a R| a /a ~a S|"},
-        Case{"while(T seq(a break b))", 1, "+a a /a ~a S|"},
-        Case{"while(T a-)", 1, "+a a /a ~a F|"},
-        Case{"forever(a)", 2, "+a a /a ~a R| +a a /a ~a R|"},
-        Case{"forever(a1 b-)", 3, "+a a R| a /a +b b /b ~b ~a R| +a a R|"},
-        // The break leaves the inner block, too, and undoes it.
-        Case{"forever(a seq(b yield break) c)", 2, "+a a /a +b b /b R| ~b ~a S|"},
-        // The first round of these two is cleaned up together with the second.
-        Case{"until_fail(a)", 2, "+a a /a R| +a a /a ~a R|"},
-        Case{"until_fail(a1-)", 2, "+a a R| a /a ~a S|"},
-        Case{"until_ok(yield a-)", 3, "R| +a a /a ~a R| R|"},
-        Case{"until_ok(a1)", 2, "+a a R| a /a ~a S|"}));
+INSTANTIATE_TEST_SUITE_P(Loops, BlockRules,
+                         testing::Values(Case{"while(N a)", 1, "S|"},
+                                         Case{"while(W2 seq(a))", 1, "+a a /a ~a +a a /a ~a S|"},
+                                         Case{"while(W2 seq(a1))", 3, "+a a R| a /a ~a +a a R| a /a ~a S|"},
+                                         Case{"while(T seq(a break b))", 1, "+a a /a ~a S|"},
+                                         Case{"while(T a-)", 1, "+a a /a ~a F|"},
+                                         Case{"forever(a)", 2, "+a a /a ~a R| +a a /a ~a R|"},
+                                         Case{"forever(a1 b-)", 3, "+a a R| a /a +b b /b ~b ~a R| +a a R|"},
+                                         // The break leaves the inner block, too, and undoes it.
+                                         Case{"forever(a seq(b yield break) c)", 2, "+a a /a +b b /b R| ~b ~a S|"},
+                                         // The first round of these two is cleaned up together with the second.
+                                         Case{"until_fail(a)", 2, "+a a /a R| +a a /a ~a R|"},
+                                         Case{"until_fail(a1-)", 2, "+a a R| a /a ~a S|"},
+                                         Case{"until_ok(yield a-)", 3, "R| +a a /a ~a R| R|"},
+                                         Case{"until_ok(a1)", 2, "+a a R| a /a ~a S|"}));
 
-INSTANTIATE_TEST_SUITE_P(
-    Defers, BlockRules,
-    testing::Values(
-        Case{"seq(defer(d e) a b1)", 2, "+a a /a +b b R| b /b ~b ~a +d d /d +e e /e ~e ~d S|"},
-        Case{"seq(defer(d) a-)", 1, "+a a /a ~a +d d /d ~d F|"},
-        Case{"seq(defer(d) a*)", 1, "+a a R| /a ~a +d d /d ~d", true},
-        Case{"seq(a defer(d))", 1, "+a a /a +d d /d ~d ~a S|"},
-        // There is no second tick for one that waits, but it is undone all the same.
-        Case{"seq(defer(seq(d e1)) a)", 1, "+a a /a ~a +d d /d +e e /e ~e ~d S|"}));
+INSTANTIATE_TEST_SUITE_P(Defers, BlockRules,
+                         testing::Values(Case{"seq(defer(d e) a b1)", 2,
+                                              "+a a /a +b b R| b /b ~b ~a +d d /d +e e /e ~e ~d S|"},
+                                         Case{"seq(defer(d) a-)", 1, "+a a /a ~a +d d /d ~d F|"},
+                                         Case{"seq(defer(d) a*)", 1, "+a a R| /a ~a +d d /d ~d", true},
+                                         Case{"seq(a defer(d))", 1, "+a a /a +d d /d ~d ~a S|"},
+                                         // There is no second tick for one that waits, but it is undone all the same.
+                                         Case{"seq(defer(seq(d e1)) a)", 1, "+a a /a ~a +d d /d +e e /e ~e ~d S|"}));
 
 TEST(BlockNodes, RefuseTheWrongNumberOfChildren) {
   const std::pair<const char*, const char*> cases[] = {{"not(a b)", "One child is expected, given 2"},

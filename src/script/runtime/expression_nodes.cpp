@@ -8,8 +8,12 @@ namespace game {
 
 namespace {
 
-Interpreter& Vm() { return Interpreter::instance(); }
-void Push(DynVal* value) { Vm().PushValue(value); }
+Interpreter& Vm() {
+  return Interpreter::instance();
+}
+void Push(DynVal* value) {
+  Vm().PushValue(value);
+}
 
 DynVal* ValueOf(const AST_Literal& literal) {
   switch (literal.type) {
@@ -23,7 +27,9 @@ DynVal* ValueOf(const AST_Literal& literal) {
 
 }  // namespace
 
-void LiteralNode::init() { Push(ValueOf(node)); }
+void LiteralNode::init() {
+  Push(ValueOf(node));
+}
 
 void UnaryOpNode::init() {
   const double operand = Vm().PopPlain()->num();
@@ -105,8 +111,7 @@ void BinaryOpNode::init() {
 
 void LogicOpNode::init() {
   if (Count() != 2) throw Error("Bad children count: " + std::to_string(Count()));
-  if (type != EnumBinaryOp::AND && type != EnumBinaryOp::OR)
-    throw Error("Unsupported logic op:" + EnumText(type));
+  if (type != EnumBinaryOp::AND && type != EnumBinaryOp::OR) throw Error("Unsupported logic op:" + EnumText(type));
   GroupNode::init();
 }
 
@@ -143,8 +148,10 @@ void TypeCastNode::init() {
 // Variables
 
 void VarAccessNode::init() {
-  if (mode == READ) Push(Vm().GetScopeValue(name));
-  else Access();
+  if (mode == READ)
+    Push(Vm().GetScopeValue(name));
+  else
+    Access();
 }
 
 void VarAccessNode::Access() const {
@@ -159,12 +166,18 @@ void VarAccessNode::Access() const {
 
 void VarAccessNode::Declare() const {
   const Unheld nil(DynVal::NewNil());
-  if (DynVal* known = Vm().TryGetScopeValue(name)) known->Assign(*nil);
-  else Vm().SetScopeValue(name, nil);
+  if (DynVal* known = Vm().TryGetScopeValue(name))
+    known->Assign(*nil);
+  else
+    Vm().SetScopeValue(name, nil);
 }
 
-void IncNode::init() { Vm().GetScopeValue(name)->AddNumber(1); }
-void DecNode::init() { Vm().GetScopeValue(name)->AddNumber(-1); }
+void IncNode::init() {
+  Vm().GetScopeValue(name)->AddNumber(1);
+}
+void DecNode::init() {
+  Vm().GetScopeValue(name)->AddNumber(-1);
+}
 
 const FieldSymbol& MVarAccessNode::Member() {
   if (cls_member) return *cls_member;
@@ -224,16 +237,22 @@ void ConstructNode::init() {
   Push(instance);
 }
 
-void PopValueNode::init() { Vm().PopPlain(); }
+void PopValueNode::init() {
+  Vm().PopPlain();
+}
 
 // Arrays
 
-void Array_NewNode::init() { Push(DynVal::NewObj(DynValList::New())); }
+void Array_NewNode::init() {
+  Push(DynVal::NewObj(DynValList::New()));
+}
 
 void Array_AddNode::init() {
   const Unheld element = Vm().TakeOwn();
-  if (push_arr) ListOf(*Vm().PeekValue()).Add(element);
-  else ListOf(*Vm().Take()).Add(element);
+  if (push_arr)
+    ListOf(*Vm().PeekValue()).Add(element);
+  else
+    ListOf(*Vm().Take()).Add(element);
 }
 
 void Array_AtNode::init() {

@@ -6,8 +6,8 @@
 #include <string>
 
 #include "records/script/syntax_tree.h"
-#include "script/runtime/block_nodes.h"
 #include "script/binding/value.h"
+#include "script/runtime/block_nodes.h"
 
 namespace game {
 

@@ -19,7 +19,8 @@ class FastStack {
   bool IsFull() const { return head_idx + 1 >= N; }
 
   T& Push(T item) {
-    if (IsFull()) [[unlikely]] Fail(head_idx);
+    if (IsFull()) [[unlikely]]
+      Fail(head_idx);
     return storage[head_idx++] = std::move(item);
   }
   // Of a stack that is known to hold something.
@@ -70,7 +71,8 @@ class FastStack {
 
  private:
   T& Top() {
-    if (head_idx == 0) [[unlikely]] Fail(-1);
+    if (head_idx == 0) [[unlikely]]
+      Fail(-1);
     return storage[head_idx - 1];
   }
   [[noreturn]] static void Fail(int index) {

@@ -6,7 +6,9 @@ namespace game {
 
 namespace {
 
-Interpreter& Vm() { return Interpreter::instance(); }
+Interpreter& Vm() {
+  return Interpreter::instance();
+}
 
 // The variables of a function while it runs.
 class VariableScope {
@@ -82,8 +84,10 @@ void FuncNodeAST::Inflate() {
 
 void FuncNodeAST::TakeArguments() {
   for (auto param = params_.rbegin(); param != params_.rend(); ++param) {
-    if (param->by_reference) mem.Set(param->name, Vm().Take());
-    else Vm().PopInto(mem, param->name);
+    if (param->by_reference)
+      mem.Set(param->name, Vm().Take());
+    else
+      Vm().PopInto(mem, param->name);
   }
 }
 
@@ -131,7 +135,9 @@ FuncNodeBind::FuncNodeBind(const FuncBindSymbol& symb, FuncCtx* fct) : FuncNode(
   addChild(symb.func_creator());
 }
 
-HashedName FuncNodeBind::GetName() const { return symb.name; }
+HashedName FuncNodeBind::GetName() const {
+  return symb.name;
+}
 
 // Calls
 
@@ -207,8 +213,10 @@ void FuncCallNode::deinit() {
   FuncBaseCallNode::deinit();
   if (!body_) return;
   Detach(*body_);
-  if (generation_ == pool_generation) PoolFree(std::move(body_), *free_);
-  else body_.reset();  // the modules have been loaded anew meanwhile
+  if (generation_ == pool_generation)
+    PoolFree(std::move(body_), *free_);
+  else
+    body_.reset();  // the modules have been loaded anew meanwhile
 }
 
 void FuncCallNode::VisitCallArgs(const FuncNode& body) {
@@ -268,8 +276,10 @@ void FuncUserCallNode::Describe(CallStackInfo& info) const {
 
 void CallFuncPtr::init() {
   if (!fct_) {
-    if (ast->type == EnumCall::FUNC_PTR_POP) Hold(*Vm().Take());
-    else Hold(*Vm().GetScopeValue(AST_Util::Name(*ast)));
+    if (ast->type == EnumCall::FUNC_PTR_POP)
+      Hold(*Vm().Take());
+    else
+      Hold(*Vm().GetScopeValue(AST_Util::Name(*ast)));
     if (!built_) Vm().Build(*this, [this] { VisitPassedArgs(); });
     built_ = true;
     Attach(fct_->GetNode());
@@ -351,8 +361,10 @@ FuncCtx* FuncCtx::Clone() const {
   if (const auto* lambda = dynamic_cast<const LambdaSymbol*>(&fs)) {
     for (const AST_UseParam& captured : lambda->decl.useparams) {
       DynVal* value = mem.Get(AST_Util::Name(captured));
-      if (AST_Util::IsRef(captured)) clone->mem.Set(AST_Util::Name(captured), value);
-      else clone->mem.Set(AST_Util::Name(captured), Unheld(value->ValueClone()));
+      if (AST_Util::IsRef(captured))
+        clone->mem.Set(AST_Util::Name(captured), value);
+      else
+        clone->mem.Set(AST_Util::Name(captured), Unheld(value->ValueClone()));
     }
   }
   return clone;
@@ -360,8 +372,7 @@ FuncCtx* FuncCtx::Clone() const {
 
 std::unique_ptr<FuncNode> FuncCtx::MakeFuncNode(const FuncSymbol* fs, FuncCtx* fct) {
   if (const auto* function = dynamic_cast<const FuncSymbolAST*>(fs)) {
-    if (dynamic_cast<const ClassSymbol*>(fs->scope))
-      return std::make_unique<MethodNodeAST>(function->decl, fct);
+    if (dynamic_cast<const ClassSymbol*>(fs->scope)) return std::make_unique<MethodNodeAST>(function->decl, fct);
     return std::make_unique<FuncNodeAST>(function->decl, fct);
   }
   if (const auto* lambda = dynamic_cast<const LambdaSymbol*>(fs); lambda && fct)
@@ -377,8 +388,10 @@ void PushFuncCtxNode::init() {
   if (const auto* lambda = dynamic_cast<const LambdaSymbol*>(&fs)) {
     for (const AST_UseParam& captured : lambda->decl.useparams) {
       DynVal* value = Vm().GetScopeValue(AST_Util::Name(captured));
-      if (AST_Util::IsRef(captured)) fct->mem.Set(AST_Util::Name(captured), value);
-      else fct->mem.Set(AST_Util::Name(captured), Unheld(value->ValueClone()));
+      if (AST_Util::IsRef(captured))
+        fct->mem.Set(AST_Util::Name(captured), value);
+      else
+        fct->mem.Set(AST_Util::Name(captured), Unheld(value->ValueClone()));
     }
   }
   Vm().PushValue(DynVal::NewObj(fct));

@@ -11,9 +11,9 @@
 #include <vector>
 
 #include "records/script/syntax_tree.h"
+#include "script/binding/value.h"
 #include "script/runtime/block_nodes.h"
 #include "script/runtime/interpreter.h"
-#include "script/binding/value.h"
 
 namespace game {
 

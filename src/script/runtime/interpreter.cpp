@@ -1,15 +1,15 @@
 #include "script/runtime/interpreter.h"
 
 #include "records/script/syntax_tree.h"
-#include "script/runtime/function_nodes.h"
 #include "script/modules/module_loader.h"
 #include "script/modules/symbols.h"
+#include "script/runtime/function_nodes.h"
 
 namespace game {
 
 std::string StackValue::ToString() const {
-  return dv->ToString() + " " + std::to_string(reinterpret_cast<std::uintptr_t>(dv)) + ", node: " +
-         (node_ctx ? ShortTypeName(typeid(*node_ctx)) : "null");
+  return dv->ToString() + " " + std::to_string(reinterpret_cast<std::uintptr_t>(dv)) +
+         ", node: " + (node_ctx ? ShortTypeName(typeid(*node_ctx)) : "null");
 }
 
 Interpreter::Interpreter() = default;
@@ -43,7 +43,9 @@ void Interpreter::PopValuesBetween(std::uint64_t mark, std::uint64_t newer_mark,
   }
 }
 
-void Interpreter::FailPop() { throw Error("No value on the stack"); }
+void Interpreter::FailPop() {
+  throw Error("No value on the stack");
+}
 
 // Parallel contexts
 
@@ -89,14 +91,18 @@ DynVal* Interpreter::TryGetScopeValue(const HashedName& name) const {
   return value ? value : glob_mem.TryGet(name.n);
 }
 
-void Interpreter::FailScope() { throw Error("No function or module is running"); }
+void Interpreter::FailScope() {
+  throw Error("No function or module is running");
+}
 void Interpreter::FailVariable(const HashedName& name, const char* where) {
   throw Error("No such variable " + name.ToString() + where);
 }
 
 // Modules and symbols
 
-void Interpreter::Interpret(const AST_Module& module) { Visit(&module); }
+void Interpreter::Interpret(const AST_Module& module) {
+  Visit(&module);
+}
 
 const AST_Module* Interpreter::LoadModule(const HashedName& id) {
   if (id.n == 0 || loaded_modules.count(id.n)) return nullptr;
@@ -117,8 +123,10 @@ BaseScope& Interpreter::Symbols() const {
 
 FuncSymbol* Interpreter::ResolveFuncSymbol(const AST_Call& call) const {
   Symbol* symbol = nullptr;
-  if (call.type == EnumCall::MFUNC) symbol = &ResolveClassMember(call.scope_ntype, AST_Util::Name(call));
-  else if (call.type == EnumCall::FUNC) symbol = Symbols().resolve(AST_Util::Name(call));
+  if (call.type == EnumCall::MFUNC)
+    symbol = &ResolveClassMember(call.scope_ntype, AST_Util::Name(call));
+  else if (call.type == EnumCall::FUNC)
+    symbol = Symbols().resolve(AST_Util::Name(call));
   return dynamic_cast<FuncSymbol*>(symbol);
 }
 

@@ -13,10 +13,10 @@
 #include <string_view>
 #include <vector>
 
+#include "script/binding/value.h"
+#include "script/modules/syntax_tree.h"
 #include "script/runtime/behavior_tree.h"
 #include "script/runtime/fast_stack.h"
-#include "script/modules/syntax_tree.h"
-#include "script/binding/value.h"
 
 namespace game {
 
@@ -77,7 +77,8 @@ class Interpreter final : public AST_Visitor {
   // Values
 
   void PushValue(DynVal* value) {
-    if (stack.IsFull()) [[unlikely]] value->RefMod(DynVal::kDiscard | DynVal::kObjDiscard);  // the push will tell
+    if (stack.IsFull()) [[unlikely]]
+      value->RefMod(DynVal::kDiscard | DynVal::kObjDiscard);  // the push will tell
     stack.Push({value, curr_ctx, ++last_serial_});
     value->Retain();
   }
@@ -114,7 +115,8 @@ class Interpreter final : public AST_Visitor {
     return value;
   }
   DynVal* PeekValue() const {
-    if (stack.IsEmpty() || stack.Last().node_ctx != curr_ctx) [[unlikely]] FailPop();
+    if (stack.IsEmpty() || stack.Last().node_ctx != curr_ctx) [[unlikely]]
+      FailPop();
     return stack.Last().dv;
   }
   // Marks the top of the stack; values pushed later lie above the mark, wherever they are moved.
@@ -257,8 +259,8 @@ class Interpreter final : public AST_Visitor {
 
   FastStack<BehaviorTreeInternalNode*, 128> node_stack;
   BehaviorTreeInternalNode* curr_node = nullptr;  // receives the nodes built next
-  FastStack<DynValDict*, 129> mstack;  // those around the current one
-  DynValDict* curr_mem = nullptr;  // of the running function or the module being initialised
+  FastStack<DynValDict*, 129> mstack;             // those around the current one
+  DynValDict* curr_mem = nullptr;                 // of the running function or the module being initialised
   DynValDict glob_mem;
   FastStack<StackValue, 256> stack;
   FastStack<FuncBaseCallNode*, 255> call_stack;

@@ -1,9 +1,9 @@
 // The interpreter against Lua's, and the tick of many waiting scripts.
 #include <lua.hpp>
 
+#include "script/binding/native.h"
 #include "script/modules/builder.h"
 #include "script/modules/builtin_symbols.h"
-#include "script/binding/native.h"
 #include "script/runtime/task_manager.h"
 #include "tools/bench/bench.h"
 

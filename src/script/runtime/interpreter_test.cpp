@@ -9,7 +9,9 @@ namespace {
 using namespace vexa;
 
 std::string log;
-void Note(const std::string& text) { log += text + " "; }
+void Note(const std::string& text) {
+  log += text + " ";
+}
 Wait<> Ticks(int ticks) {
   while (ticks-- > 0) co_await NextTick{};
 }
@@ -17,7 +19,9 @@ Wait<int> Later(int value) {
   co_await NextTick{};
   co_return value;
 }
-void Throw(const std::string& text) { throw Error(text); }
+void Throw(const std::string& text) {
+  throw Error(text);
+}
 
 class NoteNode final : public InstantNode {
  public:
@@ -101,41 +105,49 @@ TEST_F(Scripts, CallFunctionsWithDefaultsAndReferences) {
                    .Function("add", {a, {b, Expr(5)}}, {Return(a + b)})
                    .Function("grow", {ByReference(a)}, {Set(a, a + 1)})
                    .Function("fib", {a}, {If(a < 2, {Return(a)}), Return(Call("fib", a - 1) + Call("fib", a - 2))}),
-               Module("main").Function("main", {}, {Set(x, Call("lib:add", 1)), Call("lib:grow", x), Call("lib:grow", x),
-                                                    Return(Call("lib:add", x, 10) + Call("lib:fib", 10))})});
+               Module("main").Function("main", {},
+                                       {Set(x, Call("lib:add", 1)), Call("lib:grow", x), Call("lib:grow", x),
+                                        Return(Call("lib:add", x, 10) + Call("lib:fib", 10))})});
   EXPECT_EQ(scripts.Call("main", "main")->num(), 6 + 2 + 10 + 55);
 }
 
 TEST_F(Scripts, CaptureVariables) {
-  EXPECT_EQ(Trace({Set(x, 1), Set(f, Lambda({a}, {Set(x, x + a), Call("Note", ToText(x))})), Set(x, 10), vexa::Run(f, 1),
-                   vexa::Run(f, 1), Call("Note", ToText(x))}),
+  EXPECT_EQ(Trace({Set(x, 1), Set(f, Lambda({a}, {Set(x, x + a), Call("Note", ToText(x))})), Set(x, 10),
+                   vexa::Run(f, 1), vexa::Run(f, 1), Call("Note", ToText(x))}),
             "2 3 10 ");
   log.clear();
-  EXPECT_EQ(Trace({Set(x, 1), Set(f, Lambda({a}, {Set(x, x + a), Call("Note", ToText(x))}, {x})), Set(x, 10), vexa::Run(f, 1),
-                   Call("Note", ToText(x))}),
+  EXPECT_EQ(Trace({Set(x, 1), Set(f, Lambda({a}, {Set(x, x + a), Call("Note", ToText(x))}, {x})), Set(x, 10),
+                   vexa::Run(f, 1), Call("Note", ToText(x))}),
             "11 11 ");
 }
 
 TEST_F(Scripts, RunAFunctionValueWithinItself) {
   // Each call needs a body of its own, also while the outer one is in the middle of a tick.
-  EXPECT_EQ(Trace({Set(f, nullptr),
-                   Set(f, Lambda({a}, {Call("Note", ToText(a)), If(a > 0, {vexa::Run(f, a - 1)}), Call("Note", "/" + ToText(a))},
-                                 {f})),
-                   vexa::Run(f, 2), Set(f, nullptr)}),
-            "2 1 0 /0 /1 /2 ");
+  EXPECT_EQ(
+      Trace({Set(f, nullptr),
+             Set(f,
+                 Lambda({a}, {Call("Note", ToText(a)), If(a > 0, {vexa::Run(f, a - 1)}), Call("Note", "/" + ToText(a))},
+                        {f})),
+             vexa::Run(f, 2), Set(f, nullptr)}),
+      "2 1 0 /0 /1 /2 ");
 }
 
 TEST_F(Scripts, KeepTheValuesOfBranchesApart) {
-  EXPECT_EQ(Trace({ParalAll({Call("Note", ToText(Expr(100) - Call("Later", 1))), Call("Note", ToText(Expr(200) - Call("Later", 2)))})}),
+  EXPECT_EQ(Trace({ParalAll({Call("Note", ToText(Expr(100) - Call("Later", 1))),
+                             Call("Note", ToText(Expr(200) - Call("Later", 2)))})}),
             "99 198 ");
 }
 
 TEST_F(Scripts, ReturnThroughEveryKindOfBlock) {
   const std::pair<const char*, Stmt> cases[] = {
-      {"seq", Seq({Return(5)})},          {"prio", Prio({Return(5), Return(6)})},
-      {"paral", Paral({Return(5)})},      {"all", ParalAll({Return(5)})},
-      {"forever", Forever({Return(5)})},  {"while", While(true, {Return(5)})},
-      {"until", UntilFailure({Return(5)})}, {"eval", If(Succeeds({Return(5)}), {Return(6)})},
+      {"seq", Seq({Return(5)})},
+      {"prio", Prio({Return(5), Return(6)})},
+      {"paral", Paral({Return(5)})},
+      {"all", ParalAll({Return(5)})},
+      {"forever", Forever({Return(5)})},
+      {"while", While(true, {Return(5)})},
+      {"until", UntilFailure({Return(5)})},
+      {"eval", If(Succeeds({Return(5)}), {Return(6)})},
       {"defer", Seq({Defer({Call("lib:quiet"), Call("Note", "deferred")}), Return(5)})},
   };
   scripts.Add({Module("lib").Function("quiet", {}, {Seq({Return()})})});
@@ -151,11 +163,12 @@ TEST_F(Scripts, ReturnThroughEveryKindOfBlock) {
 }
 
 TEST_F(Scripts, LeaveNothingOfAFailedExpression) {
-  scripts.Add({Module("m")
-                   .Function("fails", {}, {Set(x, Expr(1) + Call("failing")), Return(0)})
-                   .Function("failing", {}, {Prio({Call("fail")}), Return(0)})
-                   .Function("main", {}, {Return(Expr(100) - Call("guarded"))})
-                   .Function("guarded", {}, {If(!Succeeds({Set(x, Expr(1) + Call("fails"))}), {Return(7)}), Return(8)})});
+  scripts.Add(
+      {Module("m")
+           .Function("fails", {}, {Set(x, Expr(1) + Call("failing")), Return(0)})
+           .Function("failing", {}, {Prio({Call("fail")}), Return(0)})
+           .Function("main", {}, {Return(Expr(100) - Call("guarded"))})
+           .Function("guarded", {}, {If(!Succeeds({Set(x, Expr(1) + Call("fails"))}), {Return(7)}), Return(8)})});
   EXPECT_EQ(scripts.Call("m", "main")->num(), 93);
 }
 
@@ -191,10 +204,11 @@ TEST_F(Scripts, KeepTheValuesOfOthersWhenACallCannotStart) {
 }
 
 TEST_F(Scripts, PassFunctionsByName) {
-  scripts.Add({Module("m")
-                   .Function("twice", {f, a}, {vexa::Run(f, a), vexa::Run(f, a)})
-                   .Function("main", {}, {Call("twice", Function("Note"), "native"), Call("twice", Function("own"), "b")})
-                   .Function("own", {a}, {Call("Note", "own " + a)})});
+  scripts.Add(
+      {Module("m")
+           .Function("twice", {f, a}, {vexa::Run(f, a), vexa::Run(f, a)})
+           .Function("main", {}, {Call("twice", Function("Note"), "native"), Call("twice", Function("own"), "b")})
+           .Function("own", {a}, {Call("Note", "own " + a)})});
   scripts.Call("m", "main");
   EXPECT_EQ(log, "native native own b own b ");
 }
@@ -281,8 +295,7 @@ TEST_F(Scripts, ShareGlobals) {
 TEST_F(Scripts, TellWhereAnErrorHappened) {
   Module module("m3/rules");
   module.Function("main", {}, {Call("middle")});
-  module.Function("middle", {}, {Call("Ticks", 1),
-                                 Call("Throw", "boom")});
+  module.Function("middle", {}, {Call("Ticks", 1), Call("Throw", "boom")});
   const int throw_line = __LINE__ - 1;
   scripts.Add({module});
   ScriptTaskManager tasks;
@@ -295,7 +308,8 @@ TEST_F(Scripts, TellWhereAnErrorHappened) {
 }
 
 TEST_F(Scripts, EndEndlessRecursionWithAnError) {
-  scripts.Add({Module("m").Function("deeper", {a}, {Return(Expr(1) + Call("deeper", a + 1))}).Function("ok", {}, {Return(1)})});
+  scripts.Add(
+      {Module("m").Function("deeper", {a}, {Return(Expr(1) + Call("deeper", a + 1))}).Function("ok", {}, {Return(1)})});
   for (int round = 0; round < 3; ++round) {
     const std::string text = ErrorOf([&] { scripts.Call("m", "deeper", {DynVal::NewNum(0)}); });
     EXPECT_EQ(text.find("Out of bounds index: "), 0u) << text;
@@ -304,9 +318,11 @@ TEST_F(Scripts, EndEndlessRecursionWithAnError) {
 }
 
 TEST_F(Scripts, OutliveTasksThatFailInEveryTick) {
-  scripts.Add({Module("m").Function("main", {}, {Seq({Set(x, Expr("x") + Call("bad", 1, 2))})})
-                   .Function("bad", {a, b}, {Call("Ticks", 1), Seq({Set(x, Expr(1) + (Expr(2) + Call("worse")))}), Return(1)})
-                   .Function("worse", {}, {Call("Throw", "again"), Return(1)})});
+  scripts.Add(
+      {Module("m")
+           .Function("main", {}, {Seq({Set(x, Expr("x") + Call("bad", 1, 2))})})
+           .Function("bad", {a, b}, {Call("Ticks", 1), Seq({Set(x, Expr(1) + (Expr(2) + Call("worse")))}), Return(1)})
+           .Function("worse", {}, {Call("Throw", "again"), Return(1)})});
   ScriptTaskManager tasks;
   tasks.Add(Reference("m", "main"));
   tasks.Add(Script::Seq(MakeNode<NoteNode>()));

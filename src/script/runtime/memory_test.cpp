@@ -14,15 +14,21 @@ using namespace vexa;
 
 int allocations = 0;
 bool is_counting = false;
-void OnAllocation(const volatile void*, std::size_t) { allocations += is_counting; }
+void OnAllocation(const volatile void*, std::size_t) {
+  allocations += is_counting;
+}
 void OnFree(const volatile void*) {}
 
 struct Place {
   int x = 0, y = 0;
 };
 int undone = 0;
-Place Next(Place place) { return {place.x + 1, place.y}; }
-std::vector<int> Both(int a, int b) { return {a, b}; }
+Place Next(Place place) {
+  return {place.x + 1, place.y};
+}
+std::vector<int> Both(int a, int b) {
+  return {a, b};
+}
 Wait<int> Later(int value) {
   co_await NextTick{};
   co_return value;
@@ -33,18 +39,22 @@ Undo MarkTemp() {
 
 TEST(ScriptMemory, TicksAllocateNothing) {
   const NativeList natives{
-      Fn("Next", Next, {"place"}), Fn("Later", Later, {"value"}), Fn("MarkTemp", MarkTemp), Fn("Both", Both, {"a", "b"}),
+      Fn("Next", Next, {"place"}),
+      Fn("Later", Later, {"value"}),
+      Fn("MarkTemp", MarkTemp),
+      Fn("Both", Both, {"a", "b"}),
       Rec<Place>("Place").Field<&Place::x>("x"),
   };
   TestScripts scripts({&natives});
   const Var a("a"), place("place"), text("text");
   scripts.Add({Module("m")
                    .Function("add", {a, {text, Expr(2)}}, {Return(a + text)})
-                   .Function("main", {}, {Set(place, New("Place")), Set(text, ""),
-                                          Forever({Call("MarkTemp"), Set(place, Call("Next", place)),
-                                                   Set(text, "a text that is longer than a short one"),
-                                                   ParalAll({Set(a, Expr(1) + Call("Later", 2)), Call("yield")}),
-                                                   If(Call("add", Member(place, "Place.x")) > 3, {Call("Later", 1)})})})});
+                   .Function("main", {},
+                             {Set(place, New("Place")), Set(text, ""),
+                              Forever({Call("MarkTemp"), Set(place, Call("Next", place)),
+                                       Set(text, "a text that is longer than a short one"),
+                                       ParalAll({Set(a, Expr(1) + Call("Later", 2)), Call("yield")}),
+                                       If(Call("add", Member(place, "Place.x")) > 3, {Call("Later", 1)})})})});
   ScriptTaskManager tasks;
   for (int i = 0; i < 100; ++i) tasks.Add(Reference("m", "main"));
   for (int tick = 0; tick < 40; ++tick) tasks.Tick();

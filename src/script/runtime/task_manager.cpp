@@ -54,7 +54,9 @@ BehaviorTreeInternalNode& SequentialNodeSkipFailures::addChild(NodePtr node) {
   return SequentialNode::addChild(Script::IgnoreFailures(std::move(node)));
 }
 
-NodePtr Script::IgnoreFailures(NodePtr node) { return Prio(std::move(node), MakeNode<builtin::nop>()); }
+NodePtr Script::IgnoreFailures(NodePtr node) {
+  return Prio(std::move(node), MakeNode<builtin::nop>());
+}
 
 RunnableNode Script::Request(const ScriptNodeWrapper& wrapper) {
   if (wrapper.node) return wrapper.node;
@@ -149,8 +151,8 @@ void ScriptTaskManager::End(const RunnableNode& task) {
 }
 
 void ScriptTaskManager::Stop() {
-  for (const std::vector<RunnableNode> stopping = std::exchange(tasks, {}); const RunnableNode& task :
-       std::vector(stopping.rbegin(), stopping.rend())) {
+  for (const std::vector<RunnableNode> stopping = std::exchange(tasks, {});
+       const RunnableNode& task : std::vector(stopping.rbegin(), stopping.rend())) {
     if (task.get() == running_) {
       stopped_ = true;  // it ends when it comes back
       continue;
@@ -160,7 +162,9 @@ void ScriptTaskManager::Stop() {
   }
 }
 
-void ScriptTaskManager::HandleException(const std::exception& error) { throw ScriptError(Script::GetError(error)); }
+void ScriptTaskManager::HandleException(const std::exception& error) {
+  throw ScriptError(Script::GetError(error));
+}
 
 // ScriptBrainNode
 
@@ -305,8 +309,12 @@ ScriptValue RunForResult(const ScriptNodeWrapper& wrapper, std::initializer_list
   return result;
 }
 
-bool IsEmpty(std::uint64_t packed) { return packed >> 32 == 0; }
-bool IsEmpty(const ScriptNodeWrapper& wrapper) { return wrapper.conf.fn == 0 && !wrapper.node && !wrapper.fct; }
+bool IsEmpty(std::uint64_t packed) {
+  return packed >> 32 == 0;
+}
+bool IsEmpty(const ScriptNodeWrapper& wrapper) {
+  return wrapper.conf.fn == 0 && !wrapper.node && !wrapper.fct;
+}
 
 }  // namespace VEXAExtensions
 

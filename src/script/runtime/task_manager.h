@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "records/shared/shared.h"
+#include "script/binding/native_types.h"
 #include "script/runtime/block_nodes.h"
 #include "script/runtime/function_nodes.h"
-#include "script/binding/native_types.h"
 
 namespace game {
 
@@ -142,8 +142,12 @@ class ScriptTaskManager {
 };
 
 enum class ScriptOpts { None = 0, Override = 1, RunNow = 2 };
-constexpr ScriptOpts operator|(ScriptOpts a, ScriptOpts b) { return ScriptOpts(int(a) | int(b)); }
-constexpr bool Has(ScriptOpts opts, ScriptOpts wanted) { return (int(opts) & int(wanted)) != 0; }
+constexpr ScriptOpts operator|(ScriptOpts a, ScriptOpts b) {
+  return ScriptOpts(int(a) | int(b));
+}
+constexpr bool Has(ScriptOpts opts, ScriptOpts wanted) {
+  return (int(opts) & int(wanted)) != 0;
+}
 
 // The scripts of one character: a main one, and others that run beside it or in its place.
 class ScriptBrainNode : public BehaviorTreeInternalNode {

@@ -60,17 +60,22 @@ TEST(ScriptTaskManager, CanBeStoppedByItsOwnTask) {
 TEST(Script, IgnoresFailures) {
   EXPECT_EQ(Script::IgnoreFailures(MakeNode<builtin::fail>())->run(), BHS::SUCCESS);
   EXPECT_EQ(Trace([] {
-              EXPECT_EQ(Script::SeqSkipFailures(MakeNode<Step>("a", 0, true), MakeNode<Step>("b", 0))->run(), BHS::SUCCESS);
+              EXPECT_EQ(Script::SeqSkipFailures(MakeNode<Step>("a", 0, true), MakeNode<Step>("b", 0))->run(),
+                        BHS::SUCCESS);
             }),
             "a b ");
 }
 
-void Note(const std::string& text) { log += text + " "; }
+void Note(const std::string& text) {
+  log += text + " ";
+}
 Wait<> Ticks(int ticks) {
   while (ticks-- > 0) co_await NextTick{};
 }
 ScriptFunction kept;
-void Keep(ScriptFunction f) { kept = std::move(f); }
+void Keep(ScriptFunction f) {
+  kept = std::move(f);
+}
 const NativeList& Natives() {
   static const NativeList natives{Fn("Note", Note, {"text"}), Fn("Ticks", Ticks, {"ticks"}), Fn("Keep", Keep, {"f"})};
   return natives;
@@ -99,7 +104,8 @@ TEST(Script, ReportsAFunctionThatDoesNotExist) {
   const auto before = std::exchange(Util::Error, [&](const std::string& text) { error = text; });
   ConfVEXA conf = Reference("m", "g");
   EXPECT_EQ(Script::Request(conf)->run(), BHS::FAILURE);
-  EXPECT_EQ(error, "Could not load vexa func: " + std::to_string(conf.fn) + " from module " + std::to_string(conf.mod_id));
+  EXPECT_EQ(error,
+            "Could not load vexa func: " + std::to_string(conf.fn) + " from module " + std::to_string(conf.mod_id));
   EXPECT_EQ(Script::Request(ConfVEXA())->run(), BHS::SUCCESS);
   Util::Error = before;
 }
@@ -109,7 +115,9 @@ TEST(VEXAExtensions, CutsOffWhatWaits) {
   const Var a("a");
   scripts.Add({Module("m").Function("f", {a}, {Call("Note", a), Call("Ticks", 1), Call("Note", "late")})});
   for (const char* arg : {"one", "two"})
-    EXPECT_EQ(Trace([&] { scripts.Call("m", "f", {DynVal::NewNum(0), nullptr, DynVal::NewStr(arg)}); }),
+    EXPECT_EQ(Trace([&] {
+                scripts.Call("m", "f", {DynVal::NewNum(0), nullptr, DynVal::NewStr(arg)});
+              }),
               std::string(arg) + " ");
   EXPECT_TRUE(VEXAExtensions::IsEmpty(std::uint64_t{5}));
   EXPECT_FALSE(VEXAExtensions::IsEmpty(std::uint64_t{1} << 32));

@@ -66,8 +66,10 @@ void Interpreter::AppendWithChildren(std::unique_ptr<BehaviorTreeInternalNode> n
 void Interpreter::AppendGroup(const AST& record) {
   auto group = MakeNode<GroupNode>();
   Build(*group, [&] { VisitChildren(&record); });
-  if (group->Children().size() == 1 && group->Children()[0]->IsInstant()) Append(group->TakeFirst());
-  else Append(std::move(group));
+  if (group->Children().size() == 1 && group->Children()[0]->IsInstant())
+    Append(group->TakeFirst());
+  else
+    Append(std::move(group));
 }
 
 void Interpreter::VisitOperand(const AST& operation, std::size_t index) {
@@ -94,7 +96,9 @@ void Interpreter::DoVisit(const AST_Import& import) {
   for (const std::uint32_t id : import.modules) LoadModule(id);
 }
 
-void Interpreter::DoVisit(const AST_Interim& group) { VisitChildren(&group); }
+void Interpreter::DoVisit(const AST_Interim& group) {
+  VisitChildren(&group);
+}
 
 void Interpreter::DoVisit(const AST_FuncDecl& decl) {
   CheckFuncIsUnique(AST_Util::Name(decl));
@@ -143,16 +147,24 @@ void Interpreter::DoVisit(const AST_Return& node) {
   Append(MakeNode<ReturnNode>());
 }
 
-void Interpreter::DoVisit(const AST_Break&) { Append(MakeNode<BreakNode>()); }
-void Interpreter::DoVisit(const AST_PopValue&) { Append(MakeNode<PopValueNode>()); }
+void Interpreter::DoVisit(const AST_Break&) {
+  Append(MakeNode<BreakNode>());
+}
+void Interpreter::DoVisit(const AST_PopValue&) {
+  Append(MakeNode<PopValueNode>());
+}
 
 void Interpreter::DoVisit(const AST_VarDecl& node) {
   VisitChildren(&node);
   Append(MakeNode<VarAccessNode>(AST_Util::Name(node), VarAccessNode::DECLARE));
 }
 
-void Interpreter::DoVisit(const AST_Inc& node) { Append(MakeNode<IncNode>(node.nname)); }
-void Interpreter::DoVisit(const AST_Dec& node) { Append(MakeNode<DecNode>(node.nname)); }
+void Interpreter::DoVisit(const AST_Inc& node) {
+  Append(MakeNode<IncNode>(node.nname));
+}
+void Interpreter::DoVisit(const AST_Dec& node) {
+  Append(MakeNode<DecNode>(node.nname));
+}
 
 // Calls and other accesses by name
 
@@ -172,8 +184,7 @@ void Interpreter::DoVisit(const AST_Call& call) {
     case EnumCall::FUNC_PTR_POP: return Append(MakeNode<CallFuncPtr>(call));
     case EnumCall::MVAR: return Append(MakeNode<MVarAccessNode>(call.scope_ntype, name, MVarAccessNode::READ));
     case EnumCall::MVARW: return Append(MakeNode<MVarAccessNode>(call.scope_ntype, name, MVarAccessNode::WRITE));
-    case EnumCall::MVARREF:
-      return Append(MakeNode<MVarAccessNode>(call.scope_ntype, name, MVarAccessNode::REFERENCE));
+    case EnumCall::MVARREF: return Append(MakeNode<MVarAccessNode>(call.scope_ntype, name, MVarAccessNode::REFERENCE));
   }
   throw Error("Unsupported call type: " + EnumText(call.type));
 }
@@ -193,7 +204,9 @@ void Interpreter::AddFunctionValue(const HashedName& name) {
 
 // Expressions
 
-void Interpreter::DoVisit(const AST_Literal& node) { Append(MakeNode<LiteralNode>(node)); }
+void Interpreter::DoVisit(const AST_Literal& node) {
+  Append(MakeNode<LiteralNode>(node));
+}
 
 void Interpreter::DoVisit(const AST_BinaryOpExp& node) {
   if (node.type != EnumBinaryOp::AND && node.type != EnumBinaryOp::OR) {
@@ -221,7 +234,9 @@ void Interpreter::DoVisit(const AST_TypeCast& node) {
   Append(MakeNode<TypeCastNode>(node));
 }
 
-void Interpreter::DoVisit(const AST_New& node) { Append(MakeNode<ConstructNode>(AST_Util::Name(node))); }
+void Interpreter::DoVisit(const AST_New& node) {
+  Append(MakeNode<ConstructNode>(AST_Util::Name(node)));
+}
 
 void Interpreter::DoVisit(const AST_JsonObj& node) {
   Append(MakeNode<ConstructNode>(node.ntype));
@@ -237,8 +252,10 @@ void Interpreter::DoVisit(const AST_JsonArr& node) {
   const ArrayTypeSymbol& type = ArrayType(node.ntype);
   Append(type.Create_New());
   for (const auto& child : node.children) {
-    if (child.as<AST_JsonArrAddItem>()) Append(type.Create_Add(true));
-    else Visit(child.get());
+    if (child.as<AST_JsonArrAddItem>())
+      Append(type.Create_Add(true));
+    else
+      Visit(child.get());
   }
   if (!node.children.empty()) Append(type.Create_Add(true));
 }

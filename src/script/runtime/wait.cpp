@@ -13,7 +13,9 @@ struct Room {
 };
 Room* resting[kSizes];
 
-std::size_t SizeClass(std::size_t size) { return (size - 1) / kStep; }
+std::size_t SizeClass(std::size_t size) {
+  return (size - 1) / kStep;
+}
 
 }  // namespace
 
@@ -28,8 +30,10 @@ void* FramePool::Take(std::size_t size) {
 void FramePool::Give(void* room, std::size_t size) noexcept {
   --in_use_;
   const std::size_t of = SizeClass(size);
-  if (of >= kSizes) ::operator delete(room);
-  else resting[of] = new (room) Room{resting[of]};
+  if (of >= kSizes)
+    ::operator delete(room);
+  else
+    resting[of] = new (room) Room{resting[of]};
 }
 
 void Undo::Add(Undo earlier) {

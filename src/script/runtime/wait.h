@@ -38,8 +38,8 @@ class Undo {
  public:
   Undo() = default;
   template <class Step>
-    requires std::is_invocable_v<Step&>
-  Undo(Step step) : step_(new (FramePool::Take(sizeof(Held<Step>))) Held<Step>(std::move(step))) {}
+  requires std::is_invocable_v<Step&> Undo(Step step)
+      : step_(new (FramePool::Take(sizeof(Held<Step>))) Held<Step>(std::move(step))) {}
   Undo(Undo&& other) noexcept : step_(std::exchange(other.step_, nullptr)) {}
   Undo& operator=(Undo&& other) {
     if (this != &other) {
@@ -214,7 +214,9 @@ template <class T>
 Wait<T> WaitPromiseOf<T>::get_return_object() {
   return Wait<T>(*this);
 }
-inline Wait<void> WaitPromiseOf<void>::get_return_object() { return Wait<void>(*this); }
+inline Wait<void> WaitPromiseOf<void>::get_return_object() {
+  return Wait<void>(*this);
+}
 
 template <class U>
 auto WaitPromise::await_transform(Wait<U> other) {

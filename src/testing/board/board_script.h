@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "match3/nodes/board_natives.h"
-#include "testing/board/drawn_board.h"
 #include "match3/sim/board/kinds.h"
 #include "script/natives/core_natives.h"
+#include "testing/board/drawn_board.h"
 #include "testing/test_scripts.h"
 
 namespace game {
@@ -33,8 +33,12 @@ class ScriptedBoard {
   int runs = 0;
 };
 
-inline vexa::Expr Pos(int x, int y) { return vexa::Call("M3NewPos", x, y); }
-inline vexa::Expr Id(M3Chips kind) { return static_cast<double>(KindOf(kind)); }
+inline vexa::Expr Pos(int x, int y) {
+  return vexa::Call("M3NewPos", x, y);
+}
+inline vexa::Expr Id(M3Chips kind) {
+  return static_cast<double>(KindOf(kind));
+}
 
 // Makes a chip a special piece with these settings.
 inline void Describe(M3Chip& piece, M3LevelSpecificsType type, const std::vector<std::int32_t>& settings) {

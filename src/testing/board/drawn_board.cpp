@@ -17,8 +17,7 @@ struct Sign {
 };
 constexpr Sign COLOURS[] = {{'r', M3Chips::red},    {'g', M3Chips::green}, {'b', M3Chips::blue},
                             {'y', M3Chips::yellow}, {'c', M3Chips::cyan},  {'p', M3Chips::pink}};
-constexpr Sign BOMBS[] = {
-    {'B', M3Chips::bbomb}, {'H', M3Chips::hbomb}, {'V', M3Chips::vbomb}, {'O', M3Chips::rainbow}};
+constexpr Sign BOMBS[] = {{'B', M3Chips::bbomb}, {'H', M3Chips::hbomb}, {'V', M3Chips::vbomb}, {'O', M3Chips::rainbow}};
 constexpr Sign OTHERS[] = {{'X', M3Chips::box}, {'K', M3Chips::key}};
 
 template <class Found>
@@ -77,9 +76,18 @@ M3ConfLevelCell DrawnCell(const std::string& token, std::int32_t x, std::int32_t
   std::uint32_t* life = &cell.chip_health;
   for (char sign : token.substr(1)) {
     switch (sign) {
-      case '\'': cell.chip_layer0 = M3ChipsLayered::ice; *(life = &cell.chip_layer0_health) = 1; break;
-      case 'w': cell.chip_cover = M3Covers::web; *(life = &cell.chip_cover_health) = 1; break;
-      case 's': cell.chip_blocker = M3ChipsBlocker::stone_tiles; *(life = &cell.chip_blocker_health) = 1; break;
+      case '\'':
+        cell.chip_layer0 = M3ChipsLayered::ice;
+        *(life = &cell.chip_layer0_health) = 1;
+        break;
+      case 'w':
+        cell.chip_cover = M3Covers::web;
+        *(life = &cell.chip_cover_health) = 1;
+        break;
+      case 's':
+        cell.chip_blocker = M3ChipsBlocker::stone_tiles;
+        *(life = &cell.chip_blocker_health) = 1;
+        break;
       case '~': cell.chip_mat = M3Mats::carpet; break;
       case '+': cell.spawner = 1; break;
       default:
@@ -90,7 +98,9 @@ M3ConfLevelCell DrawnCell(const std::string& token, std::int32_t x, std::int32_t
   return cell;
 }
 
-std::string Life(std::int32_t life) { return life == 1 ? "" : std::to_string(life); }
+std::string Life(std::int32_t life) {
+  return life == 1 ? "" : std::to_string(life);
+}
 
 std::string DrawCell(const M3Cell& cell) {
   std::string text = ".";

@@ -20,8 +20,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -88,7 +88,7 @@ class DrawnBoard {
 
   TestConf conf;
   M3ConfLevel level;
-  std::string spawns;       // see TestSpawner
+  std::string spawns;  // see TestSpawner
   std::unique_ptr<M3Matcher> matcher = std::make_unique<M3Matcher>(true);
   std::function<std::unique_ptr<M3IShuffler>(M3IMatcher&, M3IRandom&)> make_shuffler;
   std::unique_ptr<M3Sim> m3;

@@ -65,9 +65,8 @@ void GameConf::AddPieces() {
 
 // Later shapes win over earlier ones.
 void GameConf::AddShapes() {
-  const std::uint32_t hbomb = KindOf(M3Chips::hbomb), vbomb = KindOf(M3Chips::vbomb),
-                      bbomb = KindOf(M3Chips::bbomb), rocket = KindOf(M3Chips::rocket),
-                      rainbow = KindOf(M3Chips::rainbow);
+  const std::uint32_t hbomb = KindOf(M3Chips::hbomb), vbomb = KindOf(M3Chips::vbomb), bbomb = KindOf(M3Chips::bbomb),
+                      rocket = KindOf(M3Chips::rocket), rainbow = KindOf(M3Chips::rainbow);
   rules.replaces = {
       Shape(0, {{0, 0}, {1, 0}, {2, 0}}),
       Shape(0, {{0, 0}, {0, 1}, {0, 2}}),
@@ -224,8 +223,7 @@ void HitSomewhere(M3Sim& m3, const M3Action& action) {
 void SpreadHoney(M3Sim& m3) {
   std::vector<M3Pos> honey;
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();)
-    if (it.item->blocker && it.item->blocker->type() == KindOf(M3ChipsBlocker::honey))
-      honey.push_back(it.item->pos);
+    if (it.item->blocker && it.item->blocker->type() == KindOf(M3ChipsBlocker::honey)) honey.push_back(it.item->pos);
   for (M3Pos pos : honey)
     for (M3Pos step : M3Sim::pos_directions)
       if (m3.IsEmptyBlocker(pos + step)) {
@@ -239,36 +237,27 @@ void SpreadHoney(M3Sim& m3) {
 
 void GameRules::OnEvent(const ConfVEXA& script, M3Sim& m3) {
   switch (static_cast<GameScript>(script.fn)) {
-    case GameScript::HoneySpreads:
-      return SpreadHoney(m3);
-    case GameScript::BeltMoves:
-      return m3.MoveChipsOnBelt(KindOf(M3Belts::generic));
-    default:
-      throw Error("no rule for event script " + std::to_string(script.fn));
+    case GameScript::HoneySpreads: return SpreadHoney(m3);
+    case GameScript::BeltMoves: return m3.MoveChipsOnBelt(KindOf(M3Belts::generic));
+    default: throw Error("no rule for event script " + std::to_string(script.fn));
   }
 }
 
 void GameRules::OnBomb(const ConfVEXA& script, M3Sim& m3, const M3Action& action) {
   m3.ActivateBombWave(action.pos);
   switch (static_cast<GameScript>(script.fn)) {
-    case GameScript::RowBomb:
-      return HitRow(m3, action, action.pos.y);
-    case GameScript::ColumnBomb:
-      return HitColumn(m3, action, action.pos.x);
-    case GameScript::AreaBomb:
-      return HitArea(m3, action, 2);
-    case GameScript::Rocket:
-      return HitSomewhere(m3, action);
-    case GameScript::Rainbow:
-      return HitColour(m3, action);
+    case GameScript::RowBomb: return HitRow(m3, action, action.pos.y);
+    case GameScript::ColumnBomb: return HitColumn(m3, action, action.pos.x);
+    case GameScript::AreaBomb: return HitArea(m3, action, 2);
+    case GameScript::Rocket: return HitSomewhere(m3, action);
+    case GameScript::Rainbow: return HitColour(m3, action);
     case GameScript::Combo:
       for (std::int32_t i = -1; i <= 1; ++i) {
         HitRow(m3, action, action.pos.y + i);
         HitColumn(m3, action, action.pos.x + i);
       }
       return HitArea(m3, action, 1);
-    default:
-      throw Error("no rule for bomb script " + std::to_string(script.fn));
+    default: throw Error("no rule for bomb script " + std::to_string(script.fn));
   }
 }
 
@@ -287,8 +276,7 @@ bool GameRules::PortalSink(const ConfVEXA& script, M3Sim& m3, M3Portal& portal, 
 
 bool GameRules::UseBooster(const ConfVEXA& script, M3Sim& m3, M3Pos pos1, M3Pos) {
   if (static_cast<GameScript>(script.fn) == GameScript::Hammer)
-    return m3.DamageAllLayersAt(pos1, M3DamageType::DESTROY_DIRECT, M3Pos::None, M3Pos::None) !=
-           M3DamageResponse::NONE;
+    return m3.DamageAllLayersAt(pos1, M3DamageType::DESTROY_DIRECT, M3Pos::None, M3Pos::None) != M3DamageResponse::NONE;
   M3Action action;
   action.pos = M3Pos::None;
   HitSomewhere(m3, action);

@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-#include "testing/board/drawn_board.h"
 #include "match3/sim/setup/script_hooks.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 

@@ -4,14 +4,14 @@
 
 #include <filesystem>
 
-#include "engine/drawing/camera.h"
 #include "engine/device/files.h"
+#include "engine/drawing/camera.h"
 #include "engine/input/input.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/register_m3_view.h"
 #include "match3/view/ui_cell_objects.h"
-#include "match3/view/panels/ui_goals.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/register_ui.h"
 
@@ -50,7 +50,9 @@ ShownLevel::ShownLevel(std::string_view picture) : drawn(picture) {
   setup.level_number = 1234;
 }
 
-ShownLevel::~ShownLevel() { std::filesystem::remove_all(GameFolders().data); }
+ShownLevel::~ShownLevel() {
+  std::filesystem::remove_all(GameFolders().data);
+}
 
 void ShownLevel::NameLayouts() {
   for (const EnumItem& item : tableOf(M3Chips::clear))
@@ -138,7 +140,9 @@ std::string ShownLevel::Board() const {
   return text;
 }
 
-Vec2 ShownLevel::ScreenPoint(M3Pos pos) const { return UI::camera->WorldToScreen(ui->M3ToUIPos(pos)).XY(); }
+Vec2 ShownLevel::ScreenPoint(M3Pos pos) const {
+  return UI::camera->WorldToScreen(ui->M3ToUIPos(pos)).XY();
+}
 
 void ShownLevel::Press(M3Pos pos) {
   MoveTo(ScreenPoint(pos));

@@ -4,9 +4,9 @@
 #include <map>
 #include <string_view>
 
-#include "testing/board/game_rules.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
+#include "testing/board/game_rules.h"
 #include "testing/test_windows.h"
 
 namespace game {

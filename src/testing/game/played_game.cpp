@@ -1,20 +1,19 @@
 #include "testing/game/played_game.h"
 
+#include <gtest/gtest.h>
+
 #include "analytics/ab_testing.h"
 #include "analytics/remote_switch.h"
 #include "app/script_bindings.h"
-#include <gtest/gtest.h>
-
 #include "assets/files/ext_files.h"
 #include "common/feature_list.h"
 #include "common/in_game_events.h"
 #include "engine/device/files.h"
-#include "testing/scratch_folder.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/register_m3_mode.h"
 #include "match3/session/temporary_boosters.h"
-#include "match3/sim/rules/match_hinter.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/rules/match_hinter.h"
 #include "match3/view/register_m3_view.h"
 #include "match3/view/ui_m3.h"
 #include "net/server_api.h"
@@ -24,13 +23,14 @@
 #include "records/match3/rules.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
-#include "tutorials/tutorial.h"
 #include "shop/offers.h"
+#include "testing/scratch_folder.h"
 #include "tutorials/contextual_tutorials.h"
+#include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"
-#include "ui/register_ui.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/motion/vfx.h"
+#include "ui/register_ui.h"
 #include "world/game_mode_idle.h"
 #include "world/ui_idle_hud.h"
 #include "world/world_scene_context.h"
@@ -104,12 +104,13 @@ void PlayedGame::CreateManagers() {
   g.in_game_events = std::make_unique<InGameEvents>();
   g.tutorial = std::make_unique<Tutorial>();
   g.tutorial->Init(*g.in_game_events);
-  g.contextual_tutorial = std::make_unique<ContextualTutorials>(
-      *g.tutorial, g.conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
+  g.contextual_tutorial =
+      std::make_unique<ContextualTutorials>(*g.tutorial, g.conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
   g.limits = std::make_unique<Limits>(g.conf->Get<ConfLimits>("@limits"));
   g.loader_tasks = std::make_unique<GameScriptTaskManager>(g, true);
-  g.feature_list = std::make_unique<FeatureList>(g.conf->Get<ConfGlobalFeatureList>("@global/feature_list"), [] { return false; },
-                                                 [](std::uint32_t) { return -1; });
+  g.feature_list = std::make_unique<FeatureList>(
+      g.conf->Get<ConfGlobalFeatureList>("@global/feature_list"), [] { return false; },
+      [](std::uint32_t) { return -1; });
   g.special_offers = std::make_unique<SpecialOffersManager>();
   g.infinity_stock = std::make_unique<InfinityStock>(G::GetTimeStamp);
   g.player_inventory = std::make_unique<Inventory>(*g.infinity_stock);
@@ -121,10 +122,11 @@ void PlayedGame::CreateManagers() {
   g.loader = std::make_unique<LoadingTasksManager>(*g.loader_tasks);
   g.character_states = std::make_unique<CharacterStateManager>();
   g.cutscene_decor_states = std::make_unique<CutsceneDecorManager>();
-  g.location_context = std::make_unique<WorldSceneContext>(*g.conf, *g.loader, *g.character_states, *g.cutscene_decor_states);
+  g.location_context =
+      std::make_unique<WorldSceneContext>(*g.conf, *g.loader, *g.character_states, *g.cutscene_decor_states);
   const auto& rules = g.conf->Get<M3ConfRules>("@m3/rules");
-  g.player_lives = std::make_unique<LivesRegenerator>(*g.player_inventory, rules.lives_regen_period_sec, rules.lives_max,
-                                                      G::GetTimeStamp);
+  g.player_lives = std::make_unique<LivesRegenerator>(*g.player_inventory, rules.lives_regen_period_sec,
+                                                      rules.lives_max, G::GetTimeStamp);
   g.idle_mode = &g.Owner().Add<GameModeIdle>();
   g.idle_mode->Init();
   g.idle_mode->InitAfterGameLoad();
@@ -132,7 +134,9 @@ void PlayedGame::CreateManagers() {
   g.idle_mode->Enter();
 }
 
-GameModeM3& PlayedGame::mode() const { return *G::self->idle_mode->m3_mode; }
+GameModeM3& PlayedGame::mode() const {
+  return *G::self->idle_mode->m3_mode;
+}
 
 bool PlayedGame::WaitFor(const std::string& window, float seconds) {
   const WindowClass* type = WindowClass::Find(window);
@@ -159,12 +163,16 @@ void PlayedGame::MakeMove() {
     if (hinter.MatchHint(*board.m3, cell.pos, hint) && (!best.IsValid() || hint.weight > best.weight)) best = hint;
   }
   if (!best.IsValid()) return;
-  if (best.direction == M3HintDirection::SELF) board.m3_recorder->TryActivateAt(best.start_pos);
-  else board.m3_recorder->TrySwap(best.start_pos, best.dest_pos());
+  if (best.direction == M3HintDirection::SELF)
+    board.m3_recorder->TryActivateAt(best.start_pos);
+  else
+    board.m3_recorder->TrySwap(best.start_pos, best.dest_pos());
 }
 
 bool PlayedGame::PlayToTheEnd(int moves) {
-  const auto is_decided = [] { return !UIM3::active || !UIM3::active->game_phase || UIM3::active->m3->IsGameOver(true); };
+  const auto is_decided = [] {
+    return !UIM3::active || !UIM3::active->game_phase || UIM3::active->m3->IsGameOver(true);
+  };
   for (int i = 0; i < moves && !is_decided(); ++i) {
     if (!StepUntil([&] { return is_decided() || UIM3::active->m3->IsIdle(false, true); }, 60)) return false;
     if (!is_decided()) MakeMove();

@@ -19,9 +19,9 @@ class PlayedGame : public TestUi {
   IInventory& inventory() const { return *G::self->player_inventory; }
   std::int64_t Has(EnumStock item) const { return inventory().GetTotalAmount(item); }
 
-  void OpenLevel();                     // from the play button to the board
-  void MakeMove();                      // the first that the board hints at
-  bool PlayToTheEnd(int moves = 200);   // until the level is decided
+  void OpenLevel();                                             // from the play button to the board
+  void MakeMove();                                              // the first that the board hints at
+  bool PlayToTheEnd(int moves = 200);                           // until the level is decided
   bool WaitFor(const std::string& window, float seconds = 30);  // by its layout's root
 
   std::vector<GameModeM3::Event> steps;  // of the way through levels

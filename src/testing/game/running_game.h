@@ -19,8 +19,8 @@
 #include "common/settings.h"
 #include "engine/base/engine_ns.h"
 #include "engine/device/files.h"
-#include "testing/harness.h"
 #include "engine/device/preferences.h"
+#include "testing/harness.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -63,7 +63,8 @@ class RunningGame : public Harness {
     return StepUntil([this] { return mode() == GameMode::TitleScreen && IsShown(kPlay); }) && (Step(1), true);
   }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("running_game_" + std::to_string(getpid()));
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("running_game_" + std::to_string(getpid()));
   std::string modes;  // as they were switched
 
  private:

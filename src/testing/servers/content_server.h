@@ -9,14 +9,14 @@
 
 #include "assets/files/ext_files.h"
 #include "assets/files/hash.h"
-#include "engine/device/files.h"
 #include "engine/base/log.h"
-#include "testing/scratch_folder.h"
-#include "testing/servers/scripted_gateway.h"
+#include "engine/device/files.h"
 #include "net/http_client.h"
 #include "records/autogen_bundle.h"
 #include "records/json.h"
 #include "records/net/account_calls.h"
+#include "testing/scratch_folder.h"
+#include "testing/servers/scripted_gateway.h"
 
 namespace game {
 
@@ -39,7 +39,8 @@ inline ConfExtFilesManifest Manifest(std::string version, const std::map<std::st
 struct ExtFilesTest : testing::Test {
   ExtFilesTest()
       : server([this](const auto& request) { return Answer(request); }),
-        client(frames.http, server.Url("/gateway"), "v", "1", [] { return 0.f; }, AutogenBundle::createById) {
+        client(
+            frames.http, server.Url("/gateway"), "v", "1", [] { return 0.f; }, AutogenBundle::createById) {
     kept = engine::GameFolders();
     engine::GameFolders().packed = folder / "packed";
     engine::GameFolders().data = folder / "data";
@@ -54,7 +55,8 @@ struct ExtFilesTest : testing::Test {
     engine::GameFolders() = kept;
   }
 
-  void Pack(const std::string& track, const ConfExtFilesManifest& manifest, const std::map<std::string, std::string>& files) {
+  void Pack(const std::string& track, const ConfExtFilesManifest& manifest,
+            const std::map<std::string, std::string>& files) {
     engine::WriteFile(folder / "packed" / track / "manifest.json", toJson(manifest));
     for (const auto& [path, bytes] : files) engine::WriteFile(folder / "packed" / track / path, bytes);
   }

@@ -5,6 +5,8 @@
 #include <openssl/x509v3.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <atomic>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
@@ -13,9 +15,6 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
-
-#include <algorithm>
-#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <cstdio>
@@ -61,8 +60,9 @@ Certificate MakeCertificate() {
     X509_EXTENSION_free(extension);
   }
   X509_sign(x509.get(), key.get(), EVP_sha256());
-  return {PemOf([&](BIO* out) { return PEM_write_bio_X509(out, x509.get()); }),
-          PemOf([&](BIO* out) { return PEM_write_bio_PrivateKey(out, key.get(), nullptr, nullptr, 0, nullptr, nullptr); })};
+  return {PemOf([&](BIO* out) { return PEM_write_bio_X509(out, x509.get()); }), PemOf([&](BIO* out) {
+            return PEM_write_bio_PrivateKey(out, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+          })};
 }
 
 }  // namespace
@@ -159,7 +159,8 @@ struct LoopbackServer::Server {
   bool Send(Stream& stream, tcp::socket& socket, const Request& request, const Reply& reply) {
     if (!Sleep(reply.never ? 3600 : reply.delay)) return false;
     std::string head = "HTTP/1.1 " + std::to_string(reply.status) + " " +
-                       std::string(http::obsolete_reason(http::int_to_status(static_cast<unsigned>(reply.status)))) + "\r\n";
+                       std::string(http::obsolete_reason(http::int_to_status(static_cast<unsigned>(reply.status)))) +
+                       "\r\n";
     for (const auto& [name, value] : reply.headers) head += name + ": " + value + "\r\n";
     const auto length = reply.announced_length >= 0 ? reply.announced_length : static_cast<long>(reply.body.size());
     head += "Content-Length: " + std::to_string(length) + "\r\n\r\n";
@@ -261,7 +262,9 @@ std::string LoopbackServer::SocketUrl(const std::string& target) const {
          std::to_string(server_->acceptor.local_endpoint().port()) + target;
 }
 
-const std::string& LoopbackServer::CertificateFile() const { return server_->certificate_file; }
+const std::string& LoopbackServer::CertificateFile() const {
+  return server_->certificate_file;
+}
 
 void LoopbackServer::OnMessage(Message message) {
   const std::lock_guard guard(server_->lock);

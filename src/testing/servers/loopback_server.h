@@ -26,7 +26,7 @@ class LoopbackServer {
     bool never = false;          // takes the request and stays silent until the server goes
     double delay = 0;            // seconds before the answer
   };
-  using Answer = std::function<Reply(const Request&)>;                                       // on the server's thread
+  using Answer = std::function<Reply(const Request&)>;                                 // on the server's thread
   using Message = std::function<std::vector<std::string>(const std::string& binary)>;  // what to send back
 
   explicit LoopbackServer(Answer answer, bool secure = false);

@@ -8,10 +8,10 @@
 #include <thread>
 
 #include "engine/online/http.h"
-#include "testing/servers/loopback_server.h"
 #include "engine/scene/scene.h"
 #include "records/meta.h"
 #include "records/msgpack.h"
+#include "testing/servers/loopback_server.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/input/event_system.h"
-#include "ui/motion/fades.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/motion/fades.h"
 
 namespace game {
 namespace {
@@ -25,7 +25,9 @@ struct LiftedPart final : Component {
   bool has_own_raycaster = false;
 };
 
-int OrderOf(UITutorialBubble& tutorial_ui) { return tutorial_ui.EnsureComponent<Canvas>().order; }
+int OrderOf(UITutorialBubble& tutorial_ui) {
+  return tutorial_ui.EnsureComponent<Canvas>().order;
+}
 
 template <class T>
 void RemoveFrom(SceneObject& object) {
@@ -53,7 +55,9 @@ void TutorialFocus::Create(UITutorialBubble& tutorial_ui, std::vector<SceneObjec
   }
 }
 
-void TutorialFocus::Create(UITutorialBubble& tutorial_ui, SceneObject& target) { Create(tutorial_ui, std::vector{&target}); }
+void TutorialFocus::Create(UITutorialBubble& tutorial_ui, SceneObject& target) {
+  Create(tutorial_ui, std::vector{&target});
+}
 
 // A copy of the bubble's own shade, which lies above all of them.
 void TutorialFocus::CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& below, int sorting_order) {
@@ -102,13 +106,15 @@ void TutorialFocus::Lower(const Ref<SceneObject>& target) {
 }
 
 bool TutorialFocus::DestroyedGraphicRaycaster() {
-  return std::ranges::none_of(targets, [](const Ref<SceneObject>& target) { return target && target->Get<Raycaster>(); });
+  return std::ranges::none_of(targets,
+                              [](const Ref<SceneObject>& target) { return target && target->Get<Raycaster>(); });
 }
 
 void TutorialFocus::AddCanvas(SceneObject& target, int sorting_order) {
   if (!target.Get<LiftedPart>()) {
     auto& part = target.Add<LiftedPart>();
-    if (const auto* own = target.Get<Canvas>()) part.own_canvas = {own->override_sorting, own->sorting_layer, own->order};
+    if (const auto* own = target.Get<Canvas>())
+      part.own_canvas = {own->override_sorting, own->sorting_layer, own->order};
     part.has_own_raycaster = target.Get<Raycaster>() != nullptr;
   }
   auto& canvas = target.GetOrAdd<Canvas>();
@@ -118,7 +124,9 @@ void TutorialFocus::AddCanvas(SceneObject& target, int sorting_order) {
   canvas.order = sorting_order;
 }
 
-void TutorialFocus::AddGraphicRaycaster(SceneObject& target) { target.GetOrAdd<Raycaster>().SetEnabled(true); }
+void TutorialFocus::AddGraphicRaycaster(SceneObject& target) {
+  target.GetOrAdd<Raycaster>().SetEnabled(true);
+}
 
 void TutorialFocus::DestroyCanvas(SceneObject& target) {
   auto* canvas = target.Get<Canvas>();

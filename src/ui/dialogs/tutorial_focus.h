@@ -1,11 +1,11 @@
-// TutorialFocus dims the screen but for some parts of windows, which stay bright and can still be tapped, while a tutorial's
-// bubble speaks of them.
+// TutorialFocus dims the screen but for some parts of windows, which stay bright and can still be tapped, while a
+// tutorial's bubble speaks of them.
 #pragma once
 
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {
@@ -20,7 +20,7 @@ class TutorialFocus {
   static void Create(UITutorialBubble& tutorial_ui, SceneObject& target);
   static void Add(UITutorialBubble& tutorial_ui, SceneObject& target);
   static void Remove(SceneObject& target);
-  static void Destroy();  // fades out, and then lets go of the targets
+  static void Destroy();                    // fades out, and then lets go of the targets
   static bool DestroyedGraphicRaycaster();  // it has let go
 
   // On the active target or below it, or else above it.

@@ -1,5 +1,5 @@
-// Says that something stands in the way of playing: work on the servers, no network, no room for the save. It may have a
-// button of its own, and a close button; without either only the program can take it away.
+// Says that something stands in the way of playing: work on the servers, no network, no room for the save. It may have
+// a button of its own, and a close button; without either only the program can take it away.
 #pragma once
 
 #include <functional>

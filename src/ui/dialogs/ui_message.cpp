@@ -10,8 +10,9 @@ namespace game {
 const UIMeta UIMessage::Meta{
     .prefab = "ui/message_screen", .sorting_layer = "System", .has_background_tint_ = true, .type = UIType::DIALOG};
 
-UIMessage& UIMessage::Show(std::string title, std::string message, std::string button_text, std::function<bool()> on_button,
-                           bool show_close_button, std::function<void()> on_close, bool show_ok_button) {
+UIMessage& UIMessage::Show(std::string title, std::string message, std::string button_text,
+                           std::function<bool()> on_button, bool show_close_button, std::function<void()> on_close,
+                           bool show_ok_button) {
   auto& dialog = UI::OpenSync<UIMessage>();
   dialog.InitText(std::move(title), std::move(message), std::move(button_text));
   dialog.on_button = std::move(on_button);

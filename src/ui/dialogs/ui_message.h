@@ -15,8 +15,9 @@ class UIMessage final : public UIWindowBase {
   static const UIMeta Meta;
 
   // Opens it at once. Without the close button only the main one ends it.
-  static UIMessage& Show(std::string title, std::string message, std::string button_text, std::function<bool()> on_button,
-                         bool show_close_button, std::function<void()> on_close, bool show_ok_button);
+  static UIMessage& Show(std::string title, std::string message, std::string button_text,
+                         std::function<bool()> on_button, bool show_close_button, std::function<void()> on_close,
+                         bool show_ok_button);
   void InitText(std::string new_title, std::string new_message, std::string new_button_text);
 
   void Start() override;

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "engine/canvas/label.h"
-#include "ui/ui.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

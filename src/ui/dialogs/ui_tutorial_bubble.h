@@ -1,5 +1,5 @@
-// UITutorialBubble is somebody's speech bubble that explains something to the player. Behind it the screen may be dimmed but
-// for a shape around what it speaks of.
+// UITutorialBubble is somebody's speech bubble that explains something to the player. Behind it the screen may be
+// dimmed but for a shape around what it speaks of.
 #pragma once
 
 #include <functional>
@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/motion/animator.h"
 #include "engine/input/pointer_events.h"
+#include "engine/motion/animator.h"
 #include "records/progression/tutorials_enums.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -20,7 +20,8 @@ class UITutorialBubble final : public UIWindowBase, public PointerDownHandler {
 
   // In the open bubble, or else in a new one. The callback gets the bubble.
   static void ShowText(std::string text, std::function<void(UITutorialBubble&)> on_complete = {}, bool bottom = false,
-                       EnumTutorialBubbleAvatar avatar = EnumTutorialBubbleAvatar::Rire, bool narrow = false, Vec3 offset = {});
+                       EnumTutorialBubbleAvatar avatar = EnumTutorialBubbleAvatar::Rire, bool narrow = false,
+                       Vec3 offset = {});
 
   void Setup(EnumTutorialBubbleAvatar new_avatar, bool new_bottom, bool new_narrow, Vec3 offset);
   void SetOffset(Vec3 offset);

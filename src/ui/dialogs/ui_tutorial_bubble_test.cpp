@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas/canvas.h"
-#include "engine/input/event_system.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "ui/register_ui.h"
+#include "engine/input/event_system.h"
 #include "testing/test_windows.h"
 #include "ui/dialogs/tutorial_focus.h"
+#include "ui/register_ui.h"
 
 namespace game {
 namespace {
@@ -34,8 +34,8 @@ TEST_F(TutorialBubble, SpeaksOnWithAnotherFaceAndPlate) {
   const Vec3 place = Part(bubble, "tutorial_anchor").transform.LocalPosition();
   UITutorialBubble* told = nullptr;
   for (int twice = 0; twice < 2; ++twice)
-    UITutorialBubble::ShowText("two", [&](UITutorialBubble& shown) { told = &shown; }, false, EnumTutorialBubbleAvatar::Joe, true,
-                               {5, 0});
+    UITutorialBubble::ShowText("two", [&](UITutorialBubble& shown) { told = &shown; }, false,
+                               EnumTutorialBubbleAvatar::Joe, true, {5, 0});
   EXPECT_EQ(told, &bubble);
   EXPECT_EQ(bubble.GetChild<Label>("tutorial_anchor/tutorial_anim/plate_03/text").text, "two");
   EXPECT_FALSE(Part(bubble, "tutorial_anchor/tutorial_anim/plate_02").IsActiveSelf());

@@ -5,8 +5,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/scene/scene_object.h"
-#include "ui/windows/force_keep_input_enabled.h"
 #include "ui/ui.h"
+#include "ui/windows/force_keep_input_enabled.h"
 
 namespace game {
 

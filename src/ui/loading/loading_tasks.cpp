@@ -1,15 +1,17 @@
 #include "ui/loading/loading_tasks.h"
 
-#include "ui/ui.h"
-#include "ui/motion/ui_appear_animations.h"
 #include "ui/loading/ui_loading_fan.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
 
 namespace game {
 
 using SysScript::DelegateExecOnce;
 using SysScript::DelegateWaitWhile;
 
-void LoadingTasksManager::Submit(const std::shared_ptr<ITask>& task) { mgr.Add(task->ToScript()); }
+void LoadingTasksManager::Submit(const std::shared_ptr<ITask>& task) {
+  mgr.Add(task->ToScript());
+}
 
 // The steps keep the task.
 ScriptNodeWrapper LoadingTaskWithUI::ToScript() {
@@ -27,7 +29,9 @@ ScriptNodeWrapper LoadingTaskWithUI::ToScript() {
                      MakeNode<DelegateExecOnce>([] { UI::EnableInput(true); }));
 }
 
-UILoadingHud* LoadingTaskWithUI::FindUI() const { return dynamic_cast<UILoadingHud*>(UI::Find(ui_type, UI::Any)); }
+UILoadingHud* LoadingTaskWithUI::FindUI() const {
+  return dynamic_cast<UILoadingHud*>(UI::Find(ui_type, UI::Any));
+}
 
 // The last step gives input back in any case, so it is taken in any case.
 void LoadingTaskWithUI::OpenUI() {

@@ -1,5 +1,5 @@
-// Loading tasks do heavy work behind a loading window, one after another: the window covers the screen, the work runs, the
-// window goes. All the while the player can tap nothing.
+// Loading tasks do heavy work behind a loading window, one after another: the window covers the screen, the work runs,
+// the window goes. All the while the player can tap nothing.
 #pragma once
 
 #include <functional>

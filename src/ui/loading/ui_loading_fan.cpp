@@ -1,10 +1,10 @@
 #include "ui/loading/ui_loading_fan.h"
 
 #include "assets/assets.h"
-#include "engine/motion/animator.h"
-#include "engine/canvas/canvas.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
+#include "engine/canvas/canvas.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "records/settings/loading.h"
-#include "ui/widgets/smooth_progress_bar.h"
 #include "ui/loading/ui_loading_hud.h"
+#include "ui/widgets/smooth_progress_bar.h"
 #include "ui/windows/ui_meta.h"
 
 namespace game {

@@ -1,5 +1,5 @@
-// A window that covers the screen while something loads behind it. Work that would make the picture stutter waits until it
-// is fully open.
+// A window that covers the screen while something loads behind it. Work that would make the picture stutter waits until
+// it is fully open.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ class UILoadingHud : public UIWindowBase {
   virtual void OnEvent(const std::string& event_name);
 
   bool is_fully_opened = false;
-  std::function<void()> on_event_open;   // each once
+  std::function<void()> on_event_open;  // each once
   std::function<void()> on_event_close;
 };
 

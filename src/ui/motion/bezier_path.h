@@ -1,9 +1,9 @@
 // BezierPath leads from one point of the scene to another in a cubic curve; each point has a tail that bends it.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/easing.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {

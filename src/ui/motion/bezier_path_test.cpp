@@ -10,7 +10,9 @@ namespace game {
 namespace {
 
 BezierPath* current;
-BezierPath* Path() { return current; }
+BezierPath* Path() {
+  return current;
+}
 
 TEST(BezierPath, LeadsScriptsAlongItsCurve) {
   Scenes scenes;
@@ -37,7 +39,9 @@ TEST(BezierPath, LeadsScriptsAlongItsCurve) {
 
   // What scripts hold of the scene may go: it then is nil, and nothing can be read of it.
   const Var p("p");
-  scripts.Add({Module("m").Function("main", {p}, {Return(p == Nil)}).Function("read", {p}, {Return(Member(p, "BezierPath.p0"))})});
+  scripts.Add({Module("m")
+                   .Function("main", {p}, {Return(p == Nil)})
+                   .Function("read", {p}, {Return(Member(p, "BezierPath.p0"))})});
   DynVal* held = DynVal::NewObj(&path);
   held->Retain();
   EXPECT_FALSE(scripts.Call("m", "main", {held})->bval());

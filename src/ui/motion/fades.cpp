@@ -6,8 +6,12 @@
 namespace game {
 namespace {
 
-float Delta() { return Scenes::Get().clock.delta; }
-float Share(float time, float whole) { return whole > 0 ? Clamp01(time / whole) : 1; }
+float Delta() {
+  return Scenes::Get().clock.delta;
+}
+float Share(float time, float whole) {
+  return whole > 0 ? Clamp01(time / whole) : 1;
+}
 
 }  // namespace
 

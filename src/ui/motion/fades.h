@@ -3,9 +3,9 @@
 
 #include <functional>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/image.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

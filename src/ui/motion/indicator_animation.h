@@ -3,10 +3,10 @@
 
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/base/curve.h"
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/image.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {
@@ -19,8 +19,8 @@ class IndicatorAnimation final : public Component {
   bool IsComplete() const { return progress >= static_cast<float>(images.size()); }
   Vec3 GetScale(float fill) const { return Vec3::One() * scale.At(fill); }
 
-  Curve tween = Curve::Linear();             // progress by time
-  Curve scale = Curve::Linear(0, 1, 1, 1);   // by how full a picture is
+  Curve tween = Curve::Linear();            // progress by time
+  Curve scale = Curve::Linear(0, 1, 1, 1);  // by how full a picture is
   std::vector<Ref<Image>> images;
   bool is_play = false;
   float timer = 0;

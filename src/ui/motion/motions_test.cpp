@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "testing/harness.h"
 #include "engine/canvas/image.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/motion/tween.h"
+#include "testing/harness.h"
 #include "ui/motion/fades.h"
 #include "ui/motion/indicator_animation.h"
 #include "ui/motion/tween.h"
@@ -37,7 +37,8 @@ TEST(Tween, ChipsJumpToTheEndOfAPhaseThatIsInterrupted) {
     SceneObject& chip = SceneObject::Create("chip");
     auto& host = SceneObject::Create("host").Add<UnsubscribeGuard>();
     bool stops = false, arrived = false;
-    host.StartRoutine(Tween::PickupChip(&chip, {5, 5}, [&] { return stops; }, 0.5f, 2, 2, [&](auto) { arrived = true; }));
+    host.StartRoutine(Tween::PickupChip(
+        &chip, {5, 5}, [&] { return stops; }, 0.5f, 2, 2, [&](auto) { arrived = true; }));
     game.Step(when);
     stops = true;
     game.Step();

@@ -70,7 +70,8 @@ void Tween::PickupM3Marker(SceneObject& object, float duration) {
   Renderer* renderer = object.GetInChildren<Renderer>();
   if (!renderer) return;
   const Color clear = renderer->SharedMaterial().GetColor().WithAlpha(0);
-  Tweens::Get().ColorTo(renderer->Owner(), clear, duration * 0.5f, {.delay = duration * 0.5f, .easing = Easing::Linear});
+  Tweens::Get().ColorTo(renderer->Owner(), clear, duration * 0.5f,
+                        {.delay = duration * 0.5f, .easing = Easing::Linear});
 }
 
 Task<void> Tween::PickupChip(Ref<SceneObject> object, Vec3 dst, std::function<bool()> is_interrupted_cb, float duration,
@@ -91,8 +92,7 @@ Task<void> Tween::PickupChip(Ref<SceneObject> object, Vec3 dst, std::function<bo
   pos = object->transform.Position();
   const int flight =
       Follow(*object, QuarterSteps(pos, dst, {0, curvature, 0}), duration - hop, Easing::QuadraticEaseOut);
-  const int growth =
-      tweens.ScaleTo(*object, Vec3::One() * scale, duration - hop, {.easing = Easing::QuadraticEaseOut});
+  const int growth = tweens.ScaleTo(*object, Vec3::One() * scale, duration - hop, {.easing = Easing::QuadraticEaseOut});
   while (tweens.IsActive(flight)) {
     if (is_interrupted_cb()) {
       tweens.Stop(flight, TweenEnd::AtTarget);
@@ -114,8 +114,8 @@ void Tween::SpawnChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale,
 
 void Tween::PickupReward(SceneObject& object, Vec3 dst, float curvature, float duration, Vec3 scale,
                          OnComplete onComplete) {
-  Follow(object, QuarterSteps(object.transform.Position(), dst, {curvature, 0, 0}), duration, Easing::QuadraticEaseInOut,
-         std::move(onComplete));
+  Follow(object, QuarterSteps(object.transform.Position(), dst, {curvature, 0, 0}), duration,
+         Easing::QuadraticEaseInOut, std::move(onComplete));
   Tweens::Get().ScaleTo(object, scale, duration, {.easing = Easing::QuadraticEaseOut});
 }
 
@@ -151,7 +151,8 @@ void Tween::CollectItem(Ref<SceneObject> object, Vec3 dst, float duration, Vec3 
 }
 
 void Tween::ScrollTo(ScrollView& scroll_rect, Vec2 pos, float tween_time, std::function<void()> on_complete) {
-  const auto step = [view = Ref(&scroll_rect), from = scroll_rect.NormalizedPosition(), pos](SceneObject&, float progress) {
+  const auto step = [view = Ref(&scroll_rect), from = scroll_rect.NormalizedPosition(), pos](SceneObject&,
+                                                                                             float progress) {
     if (view) view->SetNormalizedPosition(from + (pos - from) * progress);
   };
   const auto then = [on_complete = std::move(on_complete)](Ref<SceneObject>) {

@@ -1,16 +1,16 @@
 // Tween flies icons, chips and rewards across the screen: ready-made motions of several tweens each.
 //
-// Points are in the world, durations in seconds of game time. onComplete gets the object, or a reference that is gone if it
-// was destroyed on the way. The routines are for the caller to start on a component.
+// Points are in the world, durations in seconds of game time. onComplete gets the object, or a reference that is gone
+// if it was destroyed on the way. The routines are for the caller to start on a component.
 #pragma once
 
 #include <functional>
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
-#include "engine/scene/scene_object.h"
-#include "engine/canvas/scroll_view.h"
 #include "engine/base/task.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 
@@ -52,7 +52,8 @@ class Tween {
                            OnComplete onComplete = {});
   // Rises, then flies; its size still changes for a while after it has arrived.
   static void KillChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale, OnComplete onComplete = {});
-  static void KillChip(SceneObject& object, Vec3 dst, float duration = 0.5f, float scale = 1, OnComplete onComplete = {}) {
+  static void KillChip(SceneObject& object, Vec3 dst, float duration = 0.5f, float scale = 1,
+                       OnComplete onComplete = {}) {
     KillChip(object, dst, duration, Vec3::One() * scale, std::move(onComplete));
   }
   static void CollectItem(Ref<SceneObject> object, Vec3 dst, float duration = 0.5f, Vec3 scale = {},

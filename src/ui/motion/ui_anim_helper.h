@@ -1,5 +1,5 @@
-// UIAnimHelper plays animator states on a window or widget and waits for them, one playback at a time. While it waits for a
-// clip that blocks the interface, windows take no input.
+// UIAnimHelper plays animator states on a window or widget and waits for them, one playback at a time. While it waits
+// for a clip that blocks the interface, windows take no input.
 //
 // Waits end when a state is left, so every state that is played here needs one that follows it.
 #pragma once
@@ -9,10 +9,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/motion/animator.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/component.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {
@@ -28,11 +28,11 @@ class UIAnimHelper final : public Component {
     Clip(RunnableNode step) : explicit_script(std::move(step)) {}
 
     std::function<Task<void>()> routine;
-    NameHash state_hash{0u};       // 0: none
-    std::string child_animator;    // by name below the helper; empty: its own
+    NameHash state_hash{0u};     // 0: none
+    std::string child_animator;  // by name below the helper; empty: its own
     bool blocks_ui = true;
-    Action prepare_action;         // just before it starts
-    bool returns_tint = false;     // the tint goes back to the window below, just before it starts
+    Action prepare_action;      // just before it starts
+    bool returns_tint = false;  // the tint goes back to the window below, just before it starts
     RunnableNode explicit_script;
     bool fire_and_forget = false;  // nothing waits for it
     std::string ends_with_event;   // or else it ends when the state is left
@@ -47,7 +47,9 @@ class UIAnimHelper final : public Component {
     static Playback Seq(std::vector<Clip> clips);
 
     int ClipsCount() const { return sequence ? static_cast<int>(sequence->size()) : 1; }
-    const Clip& ClipAt(int index) const { return sequence ? sequence->at(static_cast<std::size_t>(index)) : single_clip; }
+    const Clip& ClipAt(int index) const {
+      return sequence ? sequence->at(static_cast<std::size_t>(index)) : single_clip;
+    }
     void ReplaceClipAt(int index, Clip clip);
 
     Clip single_clip;

@@ -32,7 +32,9 @@ struct Playing : TestUi {
   UIAnimHelper& helper;
 };
 
-UIAnimHelper::Clip ClipOf(const char* state) { return UIAnimHelper::Clip(NameHash(state)); }
+UIAnimHelper::Clip ClipOf(const char* state) {
+  return UIAnimHelper::Clip(NameHash(state));
+}
 
 TEST(UiAnimHelper, PlaysClipsOneAfterTheOther) {
   Playing game;

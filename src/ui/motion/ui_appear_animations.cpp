@@ -15,7 +15,9 @@ void PlaySound(const std::string& path) {
 
 }  // namespace
 
-UIAppearAnimations& UIAppearAnimations::Setup(SceneObject& object) { return AddComponentOnce<UIAppearAnimations>(object); }
+UIAppearAnimations& UIAppearAnimations::Setup(SceneObject& object) {
+  return AddComponentOnce<UIAppearAnimations>(object);
+}
 
 void UIAppearAnimations::OnCreated() {
   helper = &AddComponentOnce<UIAnimHelper>(Owner());
@@ -65,8 +67,8 @@ void UIAppearAnimations::HideUI(Action OnAnimStart, Action OnAnimDone) {
 void UIAppearAnimations::BlockOtherUIs(bool block) {
   is_playing_blocking_close_animation = block && can_block_other_uis;
   if (!is_playing_blocking_close_animation) return;
-  UI::ConveyorSchedule(MakeNode<SysScript::DelegateWaitWhile>(
-      [self = Ref(this)] { return self && self->IsPlayingBlockingAnim(); }));
+  UI::ConveyorSchedule(
+      MakeNode<SysScript::DelegateWaitWhile>([self = Ref(this)] { return self && self->IsPlayingBlockingAnim(); }));
 }
 
 void UIAppearAnimations::OnAnimationEvent(const std::string& name) {

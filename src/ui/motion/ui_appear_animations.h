@@ -6,9 +6,9 @@
 #include <functional>
 #include <string>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "engine/scene/component.h"
 #include "ui/motion/ui_anim_helper.h"
 
 namespace game {

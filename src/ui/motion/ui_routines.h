@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/motion/animator.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

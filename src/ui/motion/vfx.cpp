@@ -1,7 +1,7 @@
 #include "ui/motion/vfx.h"
 
-#include "engine/motion/animator.h"
 #include "engine/drawing/particle_system.h"
+#include "engine/motion/animator.h"
 
 namespace game {
 
@@ -18,7 +18,9 @@ VFX& VFX::CreateManual() {
   return vfx;
 }
 
-void VFX::Remove(Ref<VFX> vfx) { Entity::Release(vfx.Get()); }
+void VFX::Remove(Ref<VFX> vfx) {
+  Entity::Release(vfx.Get());
+}
 
 void VFX::RemoveAll() {
   while (!vfxs.empty()) {

@@ -1,8 +1,8 @@
-// VFX is a short visual effect, lent out of the asset pool by its path: sparkles, rings, bursts. It goes back by itself when
-// it is done.
+// VFX is a short visual effect, lent out of the asset pool by its path: sparkles, rings, bursts. It goes back by itself
+// when it is done.
 //
-// Who makes one may set its place, tag and times, and must not destroy it. One that loops never ends unless it has a time to
-// live or is removed.
+// Who makes one may set its place, tag and times, and must not destroy it. One that loops never ends unless it has a
+// time to live or is removed.
 #pragma once
 
 #include <cstdint>

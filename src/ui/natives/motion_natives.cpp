@@ -1,11 +1,11 @@
 // Animators, tweens and sounds for scripts.
 #include <algorithm>
 
-#include "engine/motion/animator.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
-#include "engine/scene/scene.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
+#include "engine/scene/scene.h"
 #include "records/match3/elements.h"
 #include "records/match3/script_kinds_enums.h"
 #include "ui/natives/scene_natives.h"
@@ -17,7 +17,9 @@ namespace {
 constexpr float LONGEST_TRANSITION = 3;  // seconds until the awaited state plays
 constexpr Vec3 SOUND_POSITION{1, 1, 1};
 
-Animator* AnimatorOf(Object& agent) { return SceneObjectOf(agent).Get<Animator>(); }
+Animator* AnimatorOf(Object& agent) {
+  return SceneObjectOf(agent).Get<Animator>();
+}
 
 // Fires the trigger and waits for the state with the tag: for its end (1), for its being left (-1), or not at all (0).
 Wait<> Script_AnimPlay(Object* agent, std::string trigger, std::string layer_name, std::string tag, float limit,
@@ -50,7 +52,9 @@ bool Script_AnimIsTag(Object& agent, std::string tag, std::string layer) {
 void Script_AnimSetTrigger(Object* agent, std::string trigger) {
   if (Animator* animator = agent ? AnimatorOf(*agent) : nullptr) animator->SetTrigger(trigger);
 }
-void Script_AnimCancel(Object& agent) { Script_AnimSetTrigger(&agent, "cancel"); }
+void Script_AnimCancel(Object& agent) {
+  Script_AnimSetTrigger(&agent, "cancel");
+}
 void Script_AnimResetTrigger(Object& agent, std::string trigger) {
   if (Animator* animator = AnimatorOf(agent)) animator->ResetTrigger(trigger);
 }
@@ -74,13 +78,17 @@ Wait<> Script_TweenMove(Object& agent, Vec3 dest, float time, bool local, TweenF
 }
 Wait<> Script_TweenScale(Object& agent, Vec3 scale, float time, TweenFuncType ease_func) {
   Tweens& tweens = Tweens::Get();
-  const int tween = tweens.ScaleTo(SceneObjectOf(agent), scale, time, {.easing = EasingOf(static_cast<int>(ease_func))});
+  const int tween =
+      tweens.ScaleTo(SceneObjectOf(agent), scale, time, {.easing = EasingOf(static_cast<int>(ease_func))});
   while (tweens.IsActive(tween)) co_await NextTick{};
 }
 
-void Script_SoundPlayOnce(std::string prefab) { Sound::PlayOnceAt(prefab, SOUND_POSITION); }
+void Script_SoundPlayOnce(std::string prefab) {
+  Sound::PlayOnceAt(prefab, SOUND_POSITION);
+}
 std::string Script_SoundRandomClip(std::vector<std::string> clips) {
-  return clips.empty() ? "" : clips[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(clips.size())))];
+  return clips.empty() ? ""
+                       : clips[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(clips.size())))];
 }
 void Script_SoundRandomPlayOnceByArrayIndex(std::vector<const M3ConfSounds*> clips, std::int32_t index) {
   if (index < 0) throw Error("No sounds at " + std::to_string(index));

@@ -3,14 +3,14 @@
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "core/math_utils.h"
+#include "engine/base/easing.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
-#include "engine/base/easing.h"
 #include "engine/scene/scene.h"
 #include "records/match3/script_kinds_enums.h"
+#include "ui/motion/vfx.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_window_base.h"
-#include "ui/motion/vfx.h"
 
 namespace game {
 
@@ -21,43 +21,85 @@ SceneObject& SceneObjectOf(Object& object) {
 
 namespace {
 
-Transform& PlaceOf(Object& object) { return SceneObjectOf(object).transform; }
+Transform& PlaceOf(Object& object) {
+  return SceneObjectOf(object).transform;
+}
 
-bool EngineObject_Equals(Object* object, Object* v) { return object == v; }
-bool EngineObject_NotEquals(Object* object, Object* v) { return object != v; }
+bool EngineObject_Equals(Object* object, Object* v) {
+  return object == v;
+}
+bool EngineObject_NotEquals(Object* object, Object* v) {
+  return object != v;
+}
 
-Object* Get_sceneObject(Object& object) { return &SceneObjectOf(object); }
-Vec3 Get_position(Object& object) { return PlaceOf(object).Position(); }
-void Set_position(Object& object, Vec3 position) { PlaceOf(object).SetPosition(position); }
-Vec3 Get_localPosition(Object& object) { return PlaceOf(object).LocalPosition(); }
-void Set_localPosition(Object& object, Vec3 position) { PlaceOf(object).SetLocalPosition(position); }
-Vec3 Get_localScale(Object& object) { return PlaceOf(object).LocalScale(); }
-void Set_localScale(Object& object, Vec3 scale) { PlaceOf(object).SetLocalScale(scale); }
-Vec3 Get_forward(Object& object) { return PlaceOf(object).Forward(); }
-Vec3 Get_right(Object& object) { return PlaceOf(object).Right(); }
-Vec3 Get_up(Object& object) { return PlaceOf(object).Up(); }
-Quat Get_rotation(Object& object) { return PlaceOf(object).Rotation(); }
-void Set_rotation(Object& object, Quat rotation) { PlaceOf(object).SetRotation(rotation); }
+Object* Get_sceneObject(Object& object) {
+  return &SceneObjectOf(object);
+}
+Vec3 Get_position(Object& object) {
+  return PlaceOf(object).Position();
+}
+void Set_position(Object& object, Vec3 position) {
+  PlaceOf(object).SetPosition(position);
+}
+Vec3 Get_localPosition(Object& object) {
+  return PlaceOf(object).LocalPosition();
+}
+void Set_localPosition(Object& object, Vec3 position) {
+  PlaceOf(object).SetLocalPosition(position);
+}
+Vec3 Get_localScale(Object& object) {
+  return PlaceOf(object).LocalScale();
+}
+void Set_localScale(Object& object, Vec3 scale) {
+  PlaceOf(object).SetLocalScale(scale);
+}
+Vec3 Get_forward(Object& object) {
+  return PlaceOf(object).Forward();
+}
+Vec3 Get_right(Object& object) {
+  return PlaceOf(object).Right();
+}
+Vec3 Get_up(Object& object) {
+  return PlaceOf(object).Up();
+}
+Quat Get_rotation(Object& object) {
+  return PlaceOf(object).Rotation();
+}
+void Set_rotation(Object& object, Quat rotation) {
+  PlaceOf(object).SetRotation(rotation);
+}
 
 OrFail<Vec3> Script_GetBonePos(Object& agent, std::string name) {
   SceneObject* bone = FindRecursive(SceneObjectOf(agent), name);
   if (!bone) return Fail{};
   return bone->transform.Position();
 }
-void Script_SceneObjectDestroy(SceneObject& go) { go.Destroy(); }
-SceneObject* Script_SceneObjectFind(std::string path) { return Scenes::Get().Find(path); }
+void Script_SceneObjectDestroy(SceneObject& go) {
+  go.Destroy();
+}
+SceneObject* Script_SceneObjectFind(std::string path) {
+  return Scenes::Get().Find(path);
+}
 
-SceneObject* Script_FindChild(SceneObject& transform, std::string path) { return transform.Find(path); }
+SceneObject* Script_FindChild(SceneObject& transform, std::string path) {
+  return transform.Find(path);
+}
 std::vector<SceneObject*> Script_AllActiveChildren(SceneObject& transform) {
   std::vector<SceneObject*> active;
   for (int i = 0; i < transform.ChildCount(); ++i)
     if (transform.Child(i).IsActive()) active.push_back(&transform.Child(i));
   return active;
 }
-bool Script_IsActive(SceneObject* transform) { return transform && transform->IsActiveSelf(); }
-void Script_SetActive(SceneObject& transform, bool active) { transform.SetActive(active); }
+bool Script_IsActive(SceneObject* transform) {
+  return transform && transform->IsActiveSelf();
+}
+void Script_SetActive(SceneObject& transform, bool active) {
+  transform.SetActive(active);
+}
 
-SceneObject* UIWindow_FindChild(UIWindowBase& window, std::string path) { return window.FindChild(path); }
+SceneObject* UIWindow_FindChild(UIWindowBase& window, std::string path) {
+  return window.FindChild(path);
+}
 SceneObject* UIWindow_GetChild(UIWindowBase& window, std::string path) {
   SceneObject* child = window.FindChild(path);
   if (!child) Log::Info("UIWindow.GetChild " + path + " in " + window.Owner().Name());
@@ -77,7 +119,9 @@ UIWindowBase* Script_UIFind(std::string ui_type) {
   const WindowClass* type = WindowClass::Find(ui_type);
   return type ? UI::Find(*type) : nullptr;
 }
-bool Script_UIIsOpen(std::string ui_type) { return Script_UIFind(std::move(ui_type)) != nullptr; }
+bool Script_UIIsOpen(std::string ui_type) {
+  return Script_UIFind(std::move(ui_type)) != nullptr;
+}
 void Script_UIClose(std::string ui_type) {
   if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) UI::Close(*window, false);
 }
@@ -92,13 +136,19 @@ Wait<> UIWindow_UIAwaitGone(UIWindowBase& window) {
   return Script_UIAwaitGone(BareName(typeid(window)));
 }
 
-void VFX_SetLocalPosition(VFX& vfx, Vec3 value) { vfx.Placement().SetLocalPosition(value); }
-void VFX_SetLocalScale(VFX& vfx, Vec3 value) { vfx.Placement().SetLocalScale(value); }
+void VFX_SetLocalPosition(VFX& vfx, Vec3 value) {
+  vfx.Placement().SetLocalPosition(value);
+}
+void VFX_SetLocalScale(VFX& vfx, Vec3 value) {
+  vfx.Placement().SetLocalScale(value);
+}
 void VFX_SetRotationZ(VFX& vfx, float value) {
   Transform& place = vfx.Placement();
   place.SetLocalRotation(place.LocalRotation() * Quat::AngleAxis(value, {0, 0, 1}));
 }
-void VFX_SetLayer(VFX& vfx, std::string name) { vfx.Owner().SetLayer(RenderLayer(name)); }
+void VFX_SetLayer(VFX& vfx, std::string name) {
+  vfx.Owner().SetLayer(RenderLayer(name));
+}
 void VFX_SetConvasSortingLayer(VFX& vfx, std::string name) {
   auto* canvas = vfx.Owner().Get<Canvas>();
   if (!canvas) return;
@@ -109,8 +159,12 @@ void VFX_SetSortingLayer(VFX& vfx, std::string name) {
   const SortingLayer layer(name);
   AddRendererSortingOrderRecursive(vfx.Owner(), 0, &layer);
 }
-void VFX_AddSortingOrder(VFX& vfx, std::int32_t value) { AddRendererSortingOrderRecursive(vfx.Owner(), value); }
-void VFX_SetSortingOrder(VFX& vfx, std::int32_t value) { SetRendererSortingOrderRecursive(vfx.Owner(), value); }
+void VFX_AddSortingOrder(VFX& vfx, std::int32_t value) {
+  AddRendererSortingOrderRecursive(vfx.Owner(), value);
+}
+void VFX_SetSortingOrder(VFX& vfx, std::int32_t value) {
+  SetRendererSortingOrderRecursive(vfx.Owner(), value);
+}
 void SetAlpha(Renderer& renderer, float alpha) {
   Material& material = renderer.OwnMaterial();
   material.SetColor("_Color", material.GetColor().WithAlpha(alpha));
@@ -126,9 +180,12 @@ VFX* Script_VFXCreate(std::string prefab, Object* parent) {
   vfx.Placement().SetLocalPosition({});
   return &vfx;
 }
-void Script_VFXRemove(VFX* vfx) { VFX::Remove(vfx); }
+void Script_VFXRemove(VFX* vfx) {
+  VFX::Remove(vfx);
+}
 
-// Shows each frame of a change for as long as the object lives. How it ends is up to the caller: the last frame falls short.
+// Shows each frame of a change for as long as the object lives. How it ends is up to the caller: the last frame falls
+// short.
 template <class Show>
 Wait<> Change(Ref<Object> object, float duration, Show show) {
   for (float elapsed = 0; object && elapsed <= duration; elapsed += Scenes::Get().clock.delta) {
@@ -229,7 +286,8 @@ const NativeList& SceneNatives() {
           .Field<&VFX::dead>("dead")
           .Method("SetLocalPosition", VFX_SetLocalPosition, {"value"})
           .Method("SetLocalScale", VFX_SetLocalScale, {"value"})
-          .Method("SetPosition", static_cast<void (*)(VFX&, Vec3)>([](VFX& vfx, Vec3 value) { vfx.pos(value); }), {"value"})
+          .Method("SetPosition", static_cast<void (*)(VFX&, Vec3)>([](VFX& vfx, Vec3 value) { vfx.pos(value); }),
+                  {"value"})
           .Method("SetRotationZ", VFX_SetRotationZ, {"value"})
           .Method("SetLayer", VFX_SetLayer, {"name"})
           .Method("SetConvasSortingLayer", VFX_SetConvasSortingLayer, {"name"})

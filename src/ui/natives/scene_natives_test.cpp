@@ -1,9 +1,9 @@
 #include "ui/natives/scene_natives.h"
 
-#include "engine/motion/animator.h"
 #include "engine/base/data.h"
-#include "testing/harness.h"
+#include "engine/motion/animator.h"
 #include "script/natives/core_natives.h"
+#include "testing/harness.h"
 #include "testing/test_scripts.h"
 
 namespace game {
@@ -23,10 +23,10 @@ class MotionScripts : public testing::Test {
 
 TEST_F(MotionScripts, MoveAndAnimateWhatIsKnownByItsTransform) {
   const Var place("place");
-  scripts.Add({Module("room").Function("main", {},
-                                       {Set(place, Member(Call("SceneObjectFind", "lamp"), "SceneObject.transform")),
-                                        Call("AnimSetTrigger", place, "light"),
-                                        Call("TweenMove", place, Call("NewVector3", 3, 0, 0), 0.5)})});
+  scripts.Add({Module("room").Function(
+      "main", {},
+      {Set(place, Member(Call("SceneObjectFind", "lamp"), "SceneObject.transform")),
+       Call("AnimSetTrigger", place, "light"), Call("TweenMove", place, Call("NewVector3", 3, 0, 0), 0.5)})});
   ScriptTaskManager tasks;
   tasks.Add(Reference("room", "main"));
   ASSERT_TRUE(game.StepUntil([&] { return tasks.Tick(), !tasks.IsBusy(); }, 2));

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "script/nodes/flow_nodes.h"
-#include "ui/windows/active_window.h"
 #include "testing/test_windows.h"
+#include "ui/windows/active_window.h"
 
 namespace game {
 namespace {

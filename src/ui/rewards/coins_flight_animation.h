@@ -1,12 +1,12 @@
-// CoinsFlightAnimation sends a burst of coins, or of any other currency, to the counter that it lies on. A script flies each of
-// them along the path beside it.
+// CoinsFlightAnimation sends a burst of coins, or of any other currency, to the counter that it lies on. A script flies
+// each of them along the path beside it.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 #include "script/runtime/task_manager.h"
 #include "ui/motion/bezier_path.h"
 

@@ -50,7 +50,8 @@ std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAv
 }
 
 void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
+                          UIExtensions::SpriteFit fit,
+                          const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
   const std::string path = ChoosePlayerAvatarIcon(avatar, variant);
   if (avatar.icon_display_mode == EnumIconDisplayMode::TakeSprite) UIExtensions::SetImage(image, path, fit);
   if (avatar.icon_display_mode == EnumIconDisplayMode::InstantiatePrefab)
@@ -58,7 +59,8 @@ void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, Pla
 }
 
 void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
+                          UIExtensions::SpriteFit fit,
+                          const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
   SetPlayerAvatarImage(AsComponent<Image>(object), avatar, variant, fit, pullable_prefab_used_cb);
 }
 

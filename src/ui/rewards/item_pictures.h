@@ -27,9 +27,11 @@ enum class PlayerAvatarVariant { SmallIcon, BigIcon, ProfileIcon };
 std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant);
 // As a picture or as a small layout, whichever the avatar is made for.
 void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
+                          UIExtensions::SpriteFit fit,
+                          const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
 void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
+                          UIExtensions::SpriteFit fit,
+                          const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
 
 // All that the configuration has, in its order.
 std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs);

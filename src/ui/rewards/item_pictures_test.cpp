@@ -6,8 +6,8 @@
 #include "assets/resource_sprites.h"
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
-#include "ui/rewards/rewards_flight_target.h"
 #include "testing/test_windows.h"
+#include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_reward_utils.h"
 
 namespace game {

@@ -3,20 +3,20 @@
 
 #include "common/g.h"
 #include "core/log.h"
-#include "engine/motion/animator.h"
-#include "engine/drawing/camera.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/image.h"
+#include "engine/drawing/camera.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/fades.h"
+#include "ui/motion/vfx.h"
 #include "ui/rewards/rewards_flight_target.h"
+#include "ui/rewards/ui_flight_reward.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "ui/rewards/ui_flight_reward.h"
-#include "ui/rewards/ui_reward_utils.h"
-#include "ui/motion/vfx.h"
 
 namespace game {
 namespace {
@@ -91,8 +91,7 @@ class Target {
 
 class RewardFlight final : public SlotFlight {
  public:
-  RewardFlight(SceneObject& slot, const ItemAmount& reward, std::size_t index,
-               const UIRewardUtils::Flight& flight)
+  RewardFlight(SceneObject& slot, const ItemAmount& reward, std::size_t index, const UIRewardUtils::Flight& flight)
       : SlotFlight(slot, DELAY * static_cast<float>(index) + FIRST_DELAY + flight.additional_delay),
         reward(reward),
         target(index < flight.targets.size() ? flight.targets[index] : nullptr),
@@ -226,8 +225,7 @@ std::vector<SceneObject*> SetupSlots(SceneObject& rows, const std::vector<ItemAm
     slot.SetActive(slots.size() < items.size() && std::ranges::count(spec->children, place.Name()) > 0);
     if (!slot.IsActiveSelf()) continue;
     UIExtensions::ChildText(slot, "counter_txt", "");
-    UIExtensions::SetImage(GetChild(slot, "icon_placeholder"),
-                           UIRewardUtils::GetIcon(items[slots.size()], true),
+    UIExtensions::SetImage(GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(items[slots.size()], true),
                            UIExtensions::SpriteFit::PreserveHeight);
     slots.push_back(&slot);
   }
@@ -249,28 +247,26 @@ void LetFly(const std::vector<ItemAmount>& items) {
 }  // namespace
 
 NodePtr UIRewardUtils::BuildRewardsFlightScript(const std::vector<SceneObject*>& slots,
-                                                const std::vector<ItemAmount>& rewards,
-                                                const Flight& flight) {
+                                                const std::vector<ItemAmount>& rewards, const Flight& flight) {
   if (slots.empty()) return Script::Seq();
   auto flights = Script::ParalAll();
   for (std::size_t i = 0; i < std::min(slots.size(), rewards.size()); ++i)
     flights->addChild(MakeNode<RewardFlight>(*slots[i], rewards[i], i, flight));
   return Script::Seq(MakeNode<SysScript::DelegateExecOnce>([] { UI::EnableInput(false); }),
-                     MakeNode<SysScript::DelegateGuard>(nullptr, [] { UI::EnableInput(true); }),
-                     WaitForTargetWindow(), MakeNode<SysScript::WaitForTicks>(1),
+                     MakeNode<SysScript::DelegateGuard>(nullptr, [] { UI::EnableInput(true); }), WaitForTargetWindow(),
+                     MakeNode<SysScript::WaitForTicks>(1),
                      MakeNode<SysScript::DelegateExecOnce>([=, notify = flight.notify_target] {
                        if (notify) NotifyTargets(rewards);
                      }),
                      MakeNode<SysScript::DelegateWaitUntil>(IsTargetReady), std::move(flights));
 }
 
-NodePtr UIRewardUtils::BuildRewardsFlightToAlphaScript(const std::vector<SceneObject*>& slots,
-                                                       float additional_delay, float slot_delay,
-                                                       float fly_distance) {
+NodePtr UIRewardUtils::BuildRewardsFlightToAlphaScript(const std::vector<SceneObject*>& slots, float additional_delay,
+                                                       float slot_delay, float fly_distance) {
   auto flights = Script::ParalAll();
   for (std::size_t i = 0; i < slots.size(); ++i)
-    flights->addChild(MakeNode<FadingFlight>(*slots[i], static_cast<float>(i) * slot_delay + additional_delay,
-                                             fly_distance));
+    flights->addChild(
+        MakeNode<FadingFlight>(*slots[i], static_cast<float>(i) * slot_delay + additional_delay, fly_distance));
   return flights;
 }
 

@@ -2,8 +2,8 @@
 
 #include "records/progression/stock_enums.h"
 #include "script/runtime/task_manager.h"
-#include "ui/rewards/rewards_flight_target.h"
 #include "testing/test_windows.h"
+#include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_reward_utils.h"
 
 namespace game {

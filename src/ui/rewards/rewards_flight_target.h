@@ -5,8 +5,8 @@
 #include <functional>
 #include <string_view>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "records/progression/rewards.h"
 

@@ -47,7 +47,8 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
     if (G::self->conf->Find<M3ConfBooster>(endless->infinity_stock))
       return window.GetFlightTargetForM3Boosters(endless->infinity_stock);
   if (As<ProtoBattlePassPlayerAvatar>(conf)) return window.GetFlightTargetForStar();
-  if (As<ProtoMysteryBox>(conf) || As<ProtoGvntCurrency>(conf) || As<ProtoMahjongHint>(conf) || As<ProtoMesaPlayerAvatar>(conf))
+  if (As<ProtoMysteryBox>(conf) || As<ProtoGvntCurrency>(conf) || As<ProtoMahjongHint>(conf) ||
+      As<ProtoMesaPlayerAvatar>(conf))
     return window.GetFlightTargetForM3Boosters(conf.id);
   if (IsQuestBonus(conf.id)) return window.GetFlightTargetForStar();
   Log::Error("Unsupported flying reward: " + conf.strid + ", don't know where to fly");
@@ -68,7 +69,9 @@ const std::vector<UIRewardUtils::LayoutSpec> UIRewardUtils::layout_specs = [] {
                                  {7, "layout_07", places(1, 7)}, {8, "layout_08", places(1, 8)}};
 }();
 
-const ConfBase* UIRewardUtils::GetConf(const ItemAmount& item) { return G::self->conf->Find<ConfBase>(item.proto_id); }
+const ConfBase* UIRewardUtils::GetConf(const ItemAmount& item) {
+  return G::self->conf->Find<ConfBase>(item.proto_id);
+}
 
 std::string UIRewardUtils::GetIcon(const ItemAmount& item, bool with_infinity) {
   const ConfBase* conf = GetConf(item);

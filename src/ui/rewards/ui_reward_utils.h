@@ -29,7 +29,7 @@ class UIRewardUtils {
   static const std::vector<LayoutSpec> layout_specs;
 
   struct Flight {
-    bool notify_target = true;  // counters hold back what is on its way to them
+    bool notify_target = true;                   // counters hold back what is on its way to them
     std::vector<IRewardsFlightTarget*> targets;  // one for each slot; without them the open windows offer theirs
     float additional_delay = 0;
     float target_scale = 1;
@@ -45,10 +45,10 @@ class UIRewardUtils {
   static IRewardsFlightTarget* GetUIFlightTarget(const ItemAmount& item);
   static Vec3 GetDefaultPosition(const ItemAmount& item);  // in the viewport, without a target
 
-  // Let copies of the slots fly, and hide the slots at once: who makes a script runs it. Input is locked while the rewards
-  // fly to their targets. The other flight goes up and fades.
-  static NodePtr BuildRewardsFlightScript(const std::vector<SceneObject*>& slots, const std::vector<ItemAmount>& rewards,
-                                          const Flight& flight);
+  // Let copies of the slots fly, and hide the slots at once: who makes a script runs it. Input is locked while the
+  // rewards fly to their targets. The other flight goes up and fades.
+  static NodePtr BuildRewardsFlightScript(const std::vector<SceneObject*>& slots,
+                                          const std::vector<ItemAmount>& rewards, const Flight& flight);
   static NodePtr BuildRewardsFlightToAlphaScript(const std::vector<SceneObject*>& slots, float additional_delay,
                                                  float slot_delay, float fly_distance);
 

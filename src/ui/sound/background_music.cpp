@@ -41,6 +41,8 @@ void BackgroundMusicManager::ResumeMusicForMode(Mode mode) {
     Sound::QuickSwitchBackgroundMusic(found->second.GetCurrentTheme());
 }
 
-bool BackgroundMusicManager::IsPlaying() const { return !Sound::current_background_music().empty(); }
+bool BackgroundMusicManager::IsPlaying() const {
+  return !Sound::current_background_music().empty();
+}
 
 }  // namespace game

@@ -10,7 +10,9 @@
 
 namespace game {
 
-void Sound::ActiveSound::SetVolume(float v) { aus->SetVolume(Clamp01(v) * max_volume); }
+void Sound::ActiveSound::SetVolume(float v) {
+  aus->SetVolume(Clamp01(v) * max_volume);
+}
 
 void Sound::Init() {
   Scenes& scenes = Scenes::Get();
@@ -30,7 +32,9 @@ void Sound::Init() {
     if (listener != &hears) listener->SetEnabled(false);
 }
 
-void Sound::FullMute(bool mute) { AudioListener::SetPaused(mute); }
+void Sound::FullMute(bool mute) {
+  AudioListener::SetPaused(mute);
+}
 
 void Sound::ApplySettings(bool music, bool sfx) {
   enable_music = music;
@@ -60,7 +64,8 @@ void Sound::Fade(ActiveSound& sound) {
   AudioSource& source = *sound.aus;
   if (curr_time < sound.fade_in_time)
     source.SetVolume(std::min(source.Volume() + tick_delta / (sound.fade_in_time - curr_time), sound.max_volume));
-  if (curr_time < sound.fade_out_time) source.SetVolume(source.Volume() - tick_delta / (sound.fade_out_time - curr_time));
+  if (curr_time < sound.fade_out_time)
+    source.SetVolume(source.Volume() - tick_delta / (sound.fade_out_time - curr_time));
 }
 
 void Sound::PlayOnceAt(const std::string& prefab, Vec3 position) {
@@ -120,17 +125,19 @@ bool Sound::Play(const std::string& prefab, bool is_loop, float start_vol, float
   return true;
 }
 
-void Sound::SwitchBackgroundMusic(const std::string& prefab, float time_in, float time_out, float start_volume, bool loop) {
+void Sound::SwitchBackgroundMusic(const std::string& prefab, float time_in, float time_out, float start_volume,
+                                  bool loop) {
   SwitchTrack(background_music, prefab, time_in, time_out, start_volume, loop);
 }
 
-void Sound::SwitchAmbientMusic(const std::string& prefab, float time_in, float time_out, float start_volume, bool loop) {
+void Sound::SwitchAmbientMusic(const std::string& prefab, float time_in, float time_out, float start_volume,
+                               bool loop) {
   SwitchTrack(ambient_music, prefab, time_in, time_out, start_volume, loop);
 }
 
 // The new track begins when the old one has faded out.
-void Sound::SwitchTrack(std::string& track, const std::string& prefab, float time_in, float time_out, float start_volume,
-                        bool loop_track) {
+void Sound::SwitchTrack(std::string& track, const std::string& prefab, float time_in, float time_out,
+                        float start_volume, bool loop_track) {
   if (track == prefab) return;
   if (track.empty())
     time_out = 0;

@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "common/object_tree.h"
-#include "engine/device/audio.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
+#include "engine/device/audio.h"
 
 namespace game {
 
@@ -51,8 +51,9 @@ class Sound {
   static bool PlayMusic(const std::string& prefab, bool is_loop, float start_vol, float fade_time, float delay = 0) {
     return Play(prefab, is_loop, start_vol, fade_time, delay, Kind::Music);
   }
-  static bool PlayAmbientMusic(const std::string& prefab, float crossfade_time_in = 3.5f, float crossfade_time_out = 2.5f,
-                               float crossfade_start_volume = 0.1f, bool loop_track = true) {
+  static bool PlayAmbientMusic(const std::string& prefab, float crossfade_time_in = 3.5f,
+                               float crossfade_time_out = 2.5f, float crossfade_start_volume = 0.1f,
+                               bool loop_track = true) {
     return Play(prefab, loop_track, crossfade_start_volume, crossfade_time_in, crossfade_time_out, Kind::SFX);
   }
   static void SwitchBackgroundMusic(const std::string& prefab, float crossfade_time_in = 3.5f,
@@ -61,8 +62,9 @@ class Sound {
   static void QuickSwitchBackgroundMusic(const std::string& prefab, bool loop = true) {
     SwitchBackgroundMusic(prefab, 0.2f, 0.2f, 0.1f, loop);
   }
-  static void SwitchAmbientMusic(const std::string& prefab, float crossfade_time_in = 3.5f, float crossfade_time_out = 2.5f,
-                                 float crossfade_start_volume = 0.1f, bool loop_track = true);
+  static void SwitchAmbientMusic(const std::string& prefab, float crossfade_time_in = 3.5f,
+                                 float crossfade_time_out = 2.5f, float crossfade_start_volume = 0.1f,
+                                 bool loop_track = true);
   static void StopAmbientMusic(float crossfade_time_out = 2.5f);
   static void StopFadeOut(const std::string& prefab, float fade_time);
   static ActiveSound* GetActiveSound(const std::string& prefab);
@@ -81,8 +83,8 @@ class Sound {
 
  private:
   static int SameClipsCount(const AudioClip& clip);
-  static void SwitchTrack(std::string& track, const std::string& prefab, float time_in, float time_out, float start_volume,
-                          bool loop_track);
+  static void SwitchTrack(std::string& track, const std::string& prefab, float time_in, float time_out,
+                          float start_volume, bool loop_track);
   static void Fade(ActiveSound& sound);
 
   inline static std::string background_music, ambient_music;

@@ -22,17 +22,24 @@ void ClickSound::InitSource() {
   aus = &object.Add<AudioSource>();
 }
 
-void ClickSound::OnPointerDown(PointerEvent&) { Click(down); }
-void ClickSound::OnPointerUp(PointerEvent&) { Click(up); }
+void ClickSound::OnPointerDown(PointerEvent&) {
+  Click(down);
+}
+void ClickSound::OnPointerUp(PointerEvent&) {
+  Click(up);
+}
 
 void PlaySoundOnEnable::OnEnabled() {
   if (AudioClip* clip = sound.empty() ? nullptr : AudioClip::Find(sound)) Sound::PlayOnceAt(*clip, {});
 }
 
-void AudioSourceLoadingMute::Start() { source = &AsComponent<AudioSource>(Owner()); }
+void AudioSourceLoadingMute::Start() {
+  source = &AsComponent<AudioSource>(Owner());
+}
 
 void AudioSourceLoadingMute::Update() {
-  const bool on_title_screen = G::self && G::self->game_loop && G::self->game_loop->current_mode() == GameMode::TitleScreen;
+  const bool on_title_screen =
+      G::self && G::self->game_loop && G::self->game_loop->current_mode() == GameMode::TitleScreen;
   source->is_muted = on_title_screen || (is_world_loading && is_world_loading());
 }
 

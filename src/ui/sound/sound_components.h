@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/device/audio.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
-#include "engine/scene/fields.h"
+#include "engine/device/audio.h"
 #include "engine/input/pointer_events.h"
+#include "engine/scene/component.h"
+#include "engine/scene/fields.h"
 
 namespace game {
 
@@ -73,6 +73,8 @@ class BackgroundMusicPlaylist final : public Component {
   Mode Purpose = Mode::Idle;
   std::vector<std::string> prefab_options;
 };
-constexpr auto NamesOf(BackgroundMusicPlaylist::Mode) { return Names("idle", "m3", "loading"); }
+constexpr auto NamesOf(BackgroundMusicPlaylist::Mode) {
+  return Names("idle", "m3", "loading");
+}
 
 }  // namespace game

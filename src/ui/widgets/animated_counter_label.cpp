@@ -15,8 +15,8 @@ namespace {
 
 bool IsAlmost(double a, double b) {
   const float x = static_cast<float>(a), y = static_cast<float>(b);
-  return std::abs(x - y) < std::max(0.000001f * std::max(std::abs(x), std::abs(y)),
-                                    8 * std::numeric_limits<float>::denorm_min());
+  return std::abs(x - y) <
+         std::max(0.000001f * std::max(std::abs(x), std::abs(y)), 8 * std::numeric_limits<float>::denorm_min());
 }
 
 // In the current culture's writing; 0 for what is no number.
@@ -30,9 +30,12 @@ double ReadNumber(const std::string& text) {
       return is_here;
     };
     if (skips(format.group_separator)) continue;
-    if (skips(format.decimal_separator)) plain += '.';
-    else if (skips(format.negative_sign)) plain += '-';
-    else plain += text[i++];
+    if (skips(format.decimal_separator))
+      plain += '.';
+    else if (skips(format.negative_sign))
+      plain += '-';
+    else
+      plain += text[i++];
   }
   char* end = nullptr;
   const double number = std::strtod(plain.c_str(), &end);
@@ -61,9 +64,10 @@ void AnimatedCounterLabel::Step() {
   if (current_anim_time < 0) return;
   const float dt = Scenes::Get().clock.delta;
   current_anim_time -= dt;
-  current_value = current_anim_time <= 0 ? target_value
-                                         : SmoothDamp(static_cast<float>(current_value), static_cast<float>(target_value),
-                                                      velocity, DAMP_MULT * ANIM_TIME, dt);
+  current_value = current_anim_time <= 0
+                      ? target_value
+                      : SmoothDamp(static_cast<float>(current_value), static_cast<float>(target_value), velocity,
+                                   DAMP_MULT * ANIM_TIME, dt);
   RefreshLabel();
 }
 

@@ -3,9 +3,9 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/label.h"
+#include "engine/scene/component.h"
 
 namespace game {
 
@@ -22,8 +22,8 @@ class AnimatedCounterLabel : public Component {
   void OnCreated() override;
   void Update() override { Step(); }
 
-  float ANIM_TIME = 1.5f;    // seconds until the value jumps to its target
-  float DAMP_MULT = 0.08f;   // the smoothing's time, as a share of that
+  float ANIM_TIME = 1.5f;   // seconds until the value jumps to its target
+  float DAMP_MULT = 0.08f;  // the smoothing's time, as a share of that
   double target_value = 0;
   double current_value = 0;  // as shown
   float current_anim_time = 0;

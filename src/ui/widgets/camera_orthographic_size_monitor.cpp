@@ -7,7 +7,9 @@
 
 namespace game {
 
-void CameraOrthographicSizeMonitor::OnCreated() { cam = &AsComponent<Camera>(Owner()); }
+void CameraOrthographicSizeMonitor::OnCreated() {
+  cam = &AsComponent<Camera>(Owner());
+}
 
 void CameraOrthographicSizeMonitor::Update() {
   const float aspect = cam->Aspect();
@@ -16,7 +18,9 @@ void CameraOrthographicSizeMonitor::Update() {
   prev_aspect = aspect;
 }
 
-float CameraOrthographicSizeMonitor::GetScaleFactor() const { return cam->Size() / CalcCameraTargetSize(TargetAspect()); }
+float CameraOrthographicSizeMonitor::GetScaleFactor() const {
+  return cam->Size() / CalcCameraTargetSize(TargetAspect());
+}
 
 float CameraOrthographicSizeMonitor::CalcCameraTargetSize(float aspect) const {
   return static_cast<float>(TARGET_WIDTH) * 0.5f / (aspect * static_cast<float>(PIXELS_PER_UNIT));

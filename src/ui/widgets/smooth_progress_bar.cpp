@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "common/object_tree.h"
-#include "engine/scene/scene_object.h"
 #include "engine/motion/tween.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 
@@ -26,15 +26,16 @@ void LinearSmoothProgressBar::SetProgress(float value, bool smooth, float tween_
   if (!smooth) return Show(value);
   const float from = progress;
   if (std::abs(value - from) < 0.0001f) return;
-  tween = Tweens::Get().Run(
-      Owner(), tween_time,
-      [bar = Ref(this), from, value](SceneObject&, float done) {
-        if (bar) bar->Show(from + (value - from) * done);
-      },
-      {.easing = Easing::QuadraticEaseOut});
+  tween = Tweens::Get().Run(Owner(), tween_time,
+                            [bar = Ref(this), from, value](SceneObject&, float done) {
+                              if (bar) bar->Show(from + (value - from) * done);
+                            },
+                            {.easing = Easing::QuadraticEaseOut});
 }
 
-void LinearSmoothProgressBar::StopRunningTween() { Tweens::Get().Stop(tween, TweenEnd::AtTargetWithCall); }
+void LinearSmoothProgressBar::StopRunningTween() {
+  Tweens::Get().Stop(tween, TweenEnd::AtTargetWithCall);
+}
 
 void LinearSmoothProgressBar::Show(float value) {
   progress = value;

@@ -1,9 +1,9 @@
 // A bar that glides from where it is to a new value.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/image.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

@@ -4,9 +4,9 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/engine_ns.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/component.h"
-#include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 // TextFieldValidateI18N shows testers which texts of a window are not translated.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

@@ -36,7 +36,9 @@ std::string TimerView::TextOf(std::uint32_t time) const {
   return {};
 }
 
-void TimerView::Show(std::string text) { UIExtensions::SetText(&Owner(), std::move(text)); }
+void TimerView::Show(std::string text) {
+  UIExtensions::SetText(&Owner(), std::move(text));
+}
 
 // What is called at the end may give the timer something new to count.
 void TimerView::SetTimerText(std::uint32_t time) {

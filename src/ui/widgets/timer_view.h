@@ -6,9 +6,9 @@
 #include <optional>
 #include <string>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/label.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

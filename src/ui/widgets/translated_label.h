@@ -4,9 +4,9 @@
 #include <string>
 
 #include "common/l.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/label.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "ui/ui.h"
 

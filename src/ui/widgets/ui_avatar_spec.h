@@ -15,7 +15,8 @@ struct UIAvatarSpec {
     return {"@characters/rire", "rire_avatars/rire_avatar@" + clip, WithFolder("rire_avatars/rire_avatar@", idle_clip)};
   }
   static UIAvatarSpec Veraz(const std::string& clip, const std::string& idle_clip = {}) {
-    return {"@characters/veraz", "veraz_mid_avatars/veraz_avatar@" + clip, WithFolder("veraz_mid_avatars/veraz_avatar@", idle_clip)};
+    return {"@characters/veraz", "veraz_mid_avatars/veraz_avatar@" + clip,
+            WithFolder("veraz_mid_avatars/veraz_avatar@", idle_clip)};
   }
   // With the nestling in his hand, which has clips of the same names.
   static UIAvatarSpec RireWithBird(const std::string& clip) {
@@ -35,7 +36,9 @@ struct UIAvatarSpec {
   std::string hand_id, hand_item, hand_item_clip;
 
  private:
-  static std::string WithFolder(const char* folder, const std::string& clip) { return clip.empty() ? clip : folder + clip; }
+  static std::string WithFolder(const char* folder, const std::string& clip) {
+    return clip.empty() ? clip : folder + clip;
+  }
 };
 
 // A window whose avatar is loaded before it shows.

@@ -5,8 +5,8 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect_transform.h"
-#include "ui/ui.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {

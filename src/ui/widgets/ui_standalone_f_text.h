@@ -13,8 +13,8 @@ class UIStandaloneFText final : public UIWindowBase {
   static constexpr const char* kName = "UIStandaloneFText";
 
   // On the layer of the element's window; outside of one nothing is shown.
-  static void ShowAt(SceneObject& target, std::string text, bool block_input, std::int32_t lifetime_ms, float text_width,
-                     Vec3 offset);
+  static void ShowAt(SceneObject& target, std::string text, bool block_input, std::int32_t lifetime_ms,
+                     float text_width, Vec3 offset);
 
   void Start() override;
 

@@ -2,11 +2,11 @@
 
 #include <array>
 
-#include "engine/motion/animator.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/motion/animator.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "ui/rewards/ui_widget_reward_hint_popup.h"
 
 namespace game {
 namespace {
@@ -53,7 +53,9 @@ void UITooltip::Show(SceneObject* icon) {
   UpdatePosition();
   Owner().SetActive(true);
   if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger("open");
-  if (background_tap) UI::MakeButton(*background_tap, [this] { Hide(); }, false);
+  if (background_tap)
+    UI::MakeButton(
+        *background_tap, [this] { Hide(); }, false);
 }
 
 void UITooltip::UpdatePosition() {
@@ -72,13 +74,17 @@ Task<void> UITooltip::Deactivate(Ref<SceneObject> object) {
   if (object) object->SetActive(false);
 }
 
-void UITooltip::AutoHide(float delay) { StartRoutine(HideLater(this, delay)); }
+void UITooltip::AutoHide(float delay) {
+  StartRoutine(HideLater(this, delay));
+}
 
 Task<void> UITooltip::HideLater(Ref<UITooltip> tooltip, float delay) {
   co_await Seconds{delay};
   if (tooltip) tooltip->Hide();
 }
 
-void UITooltip::ForceHide() { Owner().SetActive(false); }
+void UITooltip::ForceHide() {
+  Owner().SetActive(false);
+}
 
 }  // namespace game

@@ -1,16 +1,17 @@
-// A bubble that a window keeps hidden in its layout and shows at one of its icons: a text, perhaps rewards and a button.
+// A bubble that a window keeps hidden in its layout and shows at one of its icons: a text, perhaps rewards and a
+// button.
 #pragma once
 
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "engine/canvas/button.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
-#include "engine/canvas/label.h"
-#include "engine/scene/scene_object.h"
 #include "engine/base/task.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/label.h"
+#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
 
 namespace game {

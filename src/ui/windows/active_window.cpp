@@ -6,17 +6,17 @@
 #include "common/l.h"
 #include "core/coding/crc32.h"
 #include "core/log.h"
-#include "engine/motion/animator.h"
-#include "engine/canvas/canvas.h"
 #include "engine/base/error.h"
-#include "engine/canvas/label.h"
 #include "engine/base/log.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/label.h"
+#include "engine/motion/animator.h"
 #include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/widgets/text_field_validate_i18n.h"
-#include "ui/motion/ui_appear_animations.h"
 #include "ui/widgets/ui_avatar_spec.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -204,7 +204,9 @@ void UI::ActiveWindow::Destruct() {
   if (meta.unload_assets_immediately) Assets::UnloadUnused(asset_mark, AssetUnloadMode::Pool);
 }
 
-bool UI::ActiveWindow::HandleAndroidBackButton() { return IsInTransition() || wnd->OnAndroidBack(); }
+bool UI::ActiveWindow::HandleAndroidBackButton() {
+  return IsInTransition() || wnd->OnAndroidBack();
+}
 
 bool UI::ActiveWindow::IsInTransition() const {
   if (state != Open || !input_enabled()) return true;

@@ -1,5 +1,5 @@
-// UI::ActiveWindow carries one window from the loading of its layout to its destruction. UI's list shares it with the load
-// that is under way, which may end after the window was closed.
+// UI::ActiveWindow carries one window from the loading of its layout to its destruction. UI's list shares it with the
+// load that is under way, which may end after the window was closed.
 #pragma once
 
 #include <memory>

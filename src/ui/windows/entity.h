@@ -1,5 +1,5 @@
-// Entities are the components from which every window, widget and pooled view derives, and how they are made, lent out of
-// the asset pool, given back and destroyed.
+// Entities are the components from which every window, widget and pooled view derives, and how they are made, lent out
+// of the asset pool, given back and destroyed.
 #pragma once
 
 #include <algorithm>
@@ -9,8 +9,8 @@
 
 #include "assets/assets.h"
 #include "common/object_tree.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

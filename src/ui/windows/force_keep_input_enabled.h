@@ -1,11 +1,11 @@
 // Keeps its button usable while the window manager has switched input off.
 #pragma once
 
+#include "engine/base/engine_ns.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
-#include "engine/scene/component.h"
-#include "engine/base/engine_ns.h"
 #include "engine/input/event_system.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {

@@ -13,7 +13,9 @@ void UIBackgroundClickHandler::OnCreated() {
   AsComponent<Button>(Owner()).on_click.AddAuthored([this] { OnClick(); });
 }
 
-void UIBackgroundClickHandler::OnClick() { UI::OnBackgroundClicked(); }
+void UIBackgroundClickHandler::OnClick() {
+  UI::OnBackgroundClicked();
+}
 
 UIBackgroundTint& UIBackgroundTint::Create(SceneObject& parent) {
   SceneObject& object = *Assets::Request("ui/exclusive_ui_bg");
@@ -95,7 +97,9 @@ void UIBackgroundTint::Disappear() {
   helper->PlayThenDo(ClipDisappear, [this] { Disable(); });
 }
 
-void UIBackgroundTint::Disable() { Owner().SetActive(false); }
+void UIBackgroundTint::Disable() {
+  Owner().SetActive(false);
+}
 
 void UIBackgroundTint::Update() {
   if (helper->IsBusy() || !last_attached_ui.IsGone()) {
@@ -131,6 +135,8 @@ float UIBackgroundTint::CrossfadeAlpha(float src_alpha) {
   return src_alpha > 0.99f ? 0 : (src_alpha * k - k + 1) / ((src_alpha - 1) * k);
 }
 
-void UIBackgroundTint::SetCrossfadeAlpha(float cfa) { crossfade_image->color.a = cfa; }
+void UIBackgroundTint::SetCrossfadeAlpha(float cfa) {
+  crossfade_image->color.a = cfa;
+}
 
 }  // namespace game

@@ -4,13 +4,13 @@
 
 #include <cstdint>
 
-#include "engine/motion/animator.h"
-#include "engine/canvas/canvas.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
-#include "engine/canvas/image.h"
-#include "engine/scene/layers.h"
 #include "engine/base/task.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/component.h"
+#include "engine/scene/layers.h"
 #include "ui/motion/ui_anim_helper.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -51,7 +51,7 @@ class UIBackgroundTint final : public Component {
   Ref<Canvas> crossfade_canvas;
   bool pending_crossfade = false;
   Ref<UIWindowBase> last_attached_ui;
-  int orphaned_frames_counter = 0;  // in a row, since its window has gone
+  int orphaned_frames_counter = 0;             // in a row, since its window has gone
   bool in_transition = false;                  // waits for its animation before it shows
   bool transition_sorting_overridden = false;  // meanwhile a newer window has placed it
 

@@ -17,7 +17,8 @@ void UIComponentsWindow::Resolve() {
 }
 
 void UICloseButtonComponent::Resolve(UIInjector& injector) {
-  UI::MakeButton(Owner(), [window = Ref(injector.self)] { window->CloseSelf(); }, false);
+  UI::MakeButton(
+      Owner(), [window = Ref(injector.self)] { window->CloseSelf(); }, false);
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// UIComponentsWindow is a window made of components in its layout. It offers them its services; each takes what it needs.
+// UIComponentsWindow is a window made of components in its layout. It offers them its services; each takes what it
+// needs.
 #pragma once
 
 #include <memory>

@@ -5,7 +5,9 @@
 
 namespace game {
 
-ConfUIAtlasDeps UIExtraAtlasDeps::LoadConf() { return ExtFiles::LoadMetaStruct<ConfUIAtlasDeps>(CONF_FILE()); }
+ConfUIAtlasDeps UIExtraAtlasDeps::LoadConf() {
+  return ExtFiles::LoadMetaStruct<ConfUIAtlasDeps>(CONF_FILE());
+}
 
 UIExtraAtlasDeps::UIExtraAtlasDeps(const ConfUIAtlasDeps& conf) {
   for (const ConfUIAtlasDep& window : conf.uis) atlases_[window.ui_type_name] = window.atlases_names;
@@ -14,7 +16,8 @@ UIExtraAtlasDeps::UIExtraAtlasDeps(const ConfUIAtlasDeps& conf) {
 void UIExtraAtlasDeps::AddAssetsToPreload(const WindowClass& ui_type, std::vector<Assets::PreloadRequest>& out_assets) {
   const auto found = atlases_.find(ui_type.Name());
   if (found == atlases_.end()) return;
-  for (const std::string& atlas : found->second) out_assets.push_back({.prefab = atlas, .type = AssetType::SpriteAtlas});
+  for (const std::string& atlas : found->second)
+    out_assets.push_back({.prefab = atlas, .type = AssetType::SpriteAtlas});
 }
 
 }  // namespace game

@@ -1,8 +1,8 @@
 // UIKeepInputOnBackBtn keeps what was typed when the back key ends the editing.
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
 
 namespace game {
 

@@ -33,7 +33,8 @@ std::unordered_map<std::string_view, UIMeta>& UIMetadataBundle::Type2Meta() {
       if (!all.emplace(row.window, MetaOf(row)).second)
         throw Error("Window " + std::string(row.window) + " stands in the table twice");
     return all;
-  }();
+  }
+  ();
   return built;
 }
 

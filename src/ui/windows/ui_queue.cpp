@@ -28,7 +28,8 @@ class UIOpenAction final : public UIQueue::IAction {
   void Run(UIQueue::Action next) override { Open(type, ui_conf, std::move(action), std::move(next)).Forget(); }
 
  private:
-  static Task<void> Open(const WindowClass* type, ConfUI conf, UI::BaseUIWindowInitializer action, UIQueue::Action next) {
+  static Task<void> Open(const WindowClass* type, ConfUI conf, UI::BaseUIWindowInitializer action,
+                         UIQueue::Action next) {
     const auto will_go_on = std::make_shared<bool>(false);
     const UI::BaseUIWindowInitializer init = [action, next, will_go_on](UIWindowBase& window) {
       if (action) action(window);
@@ -58,7 +59,9 @@ void UIQueue::Add(const WindowClass& type, UI::BaseUIWindowInitializer action) {
 void UIQueue::Add(const ConfUI& conf, UI::BaseUIWindowInitializer action) {
   Add(std::make_unique<UIOpenAction>(conf, std::move(action)));
 }
-void UIQueue::Add(Action action) { Add(std::make_unique<UIQueueAction>(std::move(action))); }
+void UIQueue::Add(Action action) {
+  Add(std::make_unique<UIQueueAction>(std::move(action)));
+}
 void UIQueue::Unshift(const WindowClass& type, UI::BaseUIWindowInitializer action) {
   uis->push_front(std::make_unique<UIOpenAction>(type, std::move(action)));
 }

@@ -1,10 +1,10 @@
 // UIRenderOrder keeps what is drawn beside the interface, such as particles, just above or below a picture of it.
 #pragma once
 
-#include "engine/canvas/canvas.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/graphic.h"
+#include "engine/scene/component.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_object.h"
 

@@ -20,8 +20,12 @@ void UIWidgetBase::ChildText(std::string_view path, std::string text) {
   UIExtensions::ChildText(Owner(), path, std::move(text));
 }
 
-void UIWindowBase::CloseSelf() { UI::Close(*this, false); }
-void UIWindowBase::CloseSelfImmediately() { UI::Close(*this, true); }
+void UIWindowBase::CloseSelf() {
+  UI::Close(*this, false);
+}
+void UIWindowBase::CloseSelfImmediately() {
+  UI::Close(*this, true);
+}
 
 void UIWindowBase::AddCloseCb(std::function<void()> callback) {
   if (callback) DelegateOnClose.push_back(std::move(callback));
@@ -43,6 +47,8 @@ void UISafeWindowBase::RunSafe(void (UISafeWindowBase::*step)()) {
   is_running(false);
 }
 
-void UIConfigurableBase::SetConf(std::uint32_t id) { _conf = &G::self->conf->Get<ConfBase>(id); }
+void UIConfigurableBase::SetConf(std::uint32_t id) {
+  _conf = &G::self->conf->Get<ConfBase>(id);
+}
 
 }  // namespace game

@@ -33,7 +33,7 @@ class UIWidgetBase : public EntityRoot {
 
 class UIWindowBase : public UIWidgetBase {
  public:
-  void CloseSelf();             // with its closing animation if it has one
+  void CloseSelf();  // with its closing animation if it has one
   void CloseSelfImmediately();
   void AddCloseCb(std::function<void()> callback);  // called once, in the order in which they came
 

@@ -1,5 +1,6 @@
 // WindowClass stands for a window class where the code knows it only at run time: in records, lists and the registry.
-// A window's constructor does no more than set start values, since classes are compared by an instance that nobody sees.
+// A window's constructor does no more than set start values, since classes are compared by an instance that nobody
+// sees.
 #pragma once
 
 #include <memory>
@@ -21,13 +22,16 @@ class WindowClass {
   // Each room names its windows once, in the function that start-up calls. Their names are their kName.
   template <class T>
   static void Register() {
-    static_assert(requires { T::kName; }, "A window class needs its name, kName");
+    static_assert(
+        requires { T::kName; }, "A window class needs its name, kName");
     Add(Of<T>());
   }
 
   std::string_view Name() const { return name_; }
   bool IsOf(const UIWindowBase& window) const { return is_(window); }  // this class or one derived from it
-  bool IsAssignableFrom(const WindowClass& other) const { return this == &other || (other.make_ && is_(other.Sample())); }
+  bool IsAssignableFrom(const WindowClass& other) const {
+    return this == &other || (other.make_ && is_(other.Sample()));
+  }
   UIWindowBase& AttachTo(SceneObject& object) const;  // throws for an abstract class
   const UIMeta* Meta() const { return meta_; }        // the class's own, if it declares one
 

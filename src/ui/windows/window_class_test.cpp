@@ -6,10 +6,10 @@
 #include <string>
 
 #include "engine/base/error.h"
-#include "engine/scene/scene.h"
 #include "engine/base/utf8.h"
-#include "ui/windows/ui_components_window.h"
+#include "engine/scene/scene.h"
 #include "ui/dialogs/ui_cutscene_letter.h"
+#include "ui/windows/ui_components_window.h"
 #include "ui/windows/ui_metadata_bundle.h"
 #include "ui/windows/window_table.h"
 

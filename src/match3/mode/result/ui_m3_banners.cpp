@@ -38,8 +38,11 @@ UIM3Start::UIM3Start() : UIM3Banner(2) {}
 UIM3Start::~UIM3Start() = default;
 
 void UIM3Start::Open(const M3ConfLevel& level, M3GameSession* game, const std::deque<M3Goals::Goal>& summed_goals) {
-  const auto init = [game, summed_goals](UIWindowBase& base) { dynamic_cast<UIM3Start&>(base).Init(summed_goals, game); };
-  UI::OpenAsync(ByDifficulty<UIM3StartNormal, UIM3StartHard, UIM3StartVeryHard>(level), init, {}, {}, "", true).Forget();
+  const auto init = [game, summed_goals](UIWindowBase& base) {
+    dynamic_cast<UIM3Start&>(base).Init(summed_goals, game);
+  };
+  UI::OpenAsync(ByDifficulty<UIM3StartNormal, UIM3StartHard, UIM3StartVeryHard>(level), init, {}, {}, "", true)
+      .Forget();
 }
 
 void UIM3Start::Init(const std::deque<M3Goals::Goal>& board_goals, M3GameSession* session) {
@@ -50,7 +53,9 @@ void UIM3Start::Init(const std::deque<M3Goals::Goal>& board_goals, M3GameSession
   goals = std::make_unique<UIHorizontalGoals>(GetChild("pivot/goals_horizontal_panel"), *configs);
 }
 
-bool UIM3Start::IsBonusLevel() const { return game && game->IsBonusLevel(); }
+bool UIM3Start::IsBonusLevel() const {
+  return game && game->IsBonusLevel();
+}
 
 void UIM3Start::Start() {
   const bool collects_coins = IsBonusLevel() && summed_goals.size() == 1;
@@ -64,7 +69,8 @@ void UIM3Start::Start() {
   for (const char* part : {"text", "decor"}) game::GetChild(plate, part).SetActive(true);
   if (!game) return;
   const MesaGameplayM3Accumulation* gameplay = FindHoroscopeGameplay(game);
-  if (gameplay && gameplay->IsLevelDisposable()) UseHoroscopeLook(GetChild("pivot"), "decor", "gradient_backplate/backplate");
+  if (gameplay && gameplay->IsLevelDisposable())
+    UseHoroscopeLook(GetChild("pivot"), "decor", "gradient_backplate/backplate");
   if (G::self->tmnt_hub) ShowHint();
 }
 
@@ -101,7 +107,9 @@ void UIM3Loss::Open(M3GameSession* game, const M3ConfLevel& level) {
   OpenResult(ByDifficulty<UIM3LossNormal, UIM3LossHard, UIM3LossVeryHard>(level), game, level);
 }
 
-void UIM3Loss::Start() { ShowText(L::T("Цели не выполнены")); }
+void UIM3Loss::Start() {
+  ShowText(L::T("Цели не выполнены"));
+}
 
 bool UIM3Loss::OnAndroidBack() {
   CloseSelf();

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/motion/animator.h"
 #include "engine/input/pointer_events.h"
+#include "engine/motion/animator.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -51,9 +51,11 @@ class UIM3Start : public UIM3Banner {
  private:
   bool IsBonusLevel() const;
 
-  // What the level may win in events and competitions. A hint has a text for the top plate, unless it has filled another one.
+  // What the level may win in events and competitions. A hint has a text for the top plate, unless it has filled
+  // another one.
   void ShowHint();
-  std::optional<std::string> ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier, IBattlePass* pass);
+  std::optional<std::string> ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier,
+                                        IBattlePass* pass);
   void ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay);
   void ShowMultiplier(const std::string& text, float multiplier, const std::string& icon);
   std::optional<std::string> HintOfAttempt(const GvntAttemptsRewards& event);

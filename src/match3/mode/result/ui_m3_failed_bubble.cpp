@@ -4,7 +4,8 @@
 
 namespace game {
 
-UIM3FailedBubble::Features UIM3FailedBubble::Features::Of(const M3GameSession& session, ITmnt* tmnt, SpecialOffersManager* offers) {
+UIM3FailedBubble::Features UIM3FailedBubble::Features::Of(const M3GameSession& session, ITmnt* tmnt,
+                                                          SpecialOffersManager* offers) {
   return {.active_tmnt = tmnt,
           .active_rush = session.FindLastAttachedRainbowRush(),
           .active_regatta = session.FindLastAttachedRegatta(),

@@ -1,5 +1,5 @@
-// UIM3FailedBubble warns a player who is about to leave a level of what else would be lost: the steps of a win streak, medals,
-// what was gathered for an event.
+// UIM3FailedBubble warns a player who is about to leave a level of what else would be lost: the steps of a win streak,
+// medals, what was gathered for an event.
 #pragma once
 
 #include <cstdint>
@@ -38,7 +38,9 @@ class UIM3FailedBubble {
   };
   using OnPullablePrefabUsed = std::function<void(SceneObject&)>;
 
-  UIM3FailedBubble(SceneObject& root, const M3GameSession&, OnPullablePrefabUsed, const Features&) { root.SetActive(false); }
+  UIM3FailedBubble(SceneObject& root, const M3GameSession&, OnPullablePrefabUsed, const Features&) {
+    root.SetActive(false);
+  }
 
   bool ShowIfNecessary() { return false; }  // stub: true when it has just shown a warning, and the window must stay
   void HideIfNecessary() {}                 // stub: the same

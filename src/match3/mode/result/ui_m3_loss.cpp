@@ -21,18 +21,19 @@
 #include "shop/offers.h"
 #include "shop/rewarded_ads.h"
 #include "shop/stock_counter.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/coins_flight_animation.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/motion/ui_appear_animations.h"
-#include "ui/windows/ui_background_tint.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/ui_background_tint.h"
 #include "world/game_mode_idle.h"
 
 namespace game {
 namespace {
 
-constexpr const char *BUTTONS = "plate/btn_container/", *COINS = "ui_safe_area/coins_counter_anchor/coins_counter_anim/";
+constexpr const char *BUTTONS = "plate/btn_container/",
+                     *COINS = "ui_safe_area/coins_counter_anchor/coins_counter_anim/";
 constexpr EnumStock INVISIBLE_BOOSTERS[] = {EnumStock::M3_BOOSTER_EXTRA_MOVES};  // the moves themselves are no gift
 
 const WindowClass& Variant(const M3GameSession& game) {
@@ -58,7 +59,8 @@ ITmnt* FindTmnt(const M3GameSession& game) {
 UIM3LossBuyMoves::UIM3LossBuyMoves() = default;
 UIM3LossBuyMoves::~UIM3LossBuyMoves() = default;
 
-void UIM3LossBuyMoves::Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, SpecialOffersManager* special_offers) {
+void UIM3LossBuyMoves::Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete,
+                            SpecialOffersManager* special_offers) {
   const auto init = [&m3, &game, OnComplete, special_offers](UIWindowBase& base) {
     dynamic_cast<UIM3LossBuyMoves&>(base).Init(m3, game, OnComplete, special_offers);
   };
@@ -101,12 +103,14 @@ void UIM3LossBuyMoves::Start() {
 void UIM3LossBuyMoves::SetupLook() {
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
   const MesaGameplayM3Accumulation* gameplay = FindHoroscopeGameplay(game);
-  if (gameplay && gameplay->IsLevelDisposable()) UseHoroscopeLook(GetChild("plate"), "decor", "gradient_backplate/backplate");
+  if (gameplay && gameplay->IsLevelDisposable())
+    UseHoroscopeLook(GetChild("plate"), "decor", "gradient_backplate/backplate");
 }
 
 void UIM3LossBuyMoves::SetupWarnings() {
   failed_bubble = std::make_unique<UIM3FailedBubble>(
-      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); }, active);
+      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); },
+      active);
   battle_pass_card = std::make_unique<UIBattlePassCard>(GetChild("ui_safe_area/bp_failed_screen_action_card"),
                                                         active.active_battle_pass, [this] {
                                                           SetupButtonState();
@@ -133,7 +137,8 @@ Task<void> UIM3LossBuyMoves::ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window)
   const Subscription listening = window->Owner().GetOrAdd<AnimationEventListner>().on_event.Subscribe(
       [&has_said_opened](const std::string& event) { has_said_opened |= event == "opened"; });
   const Ref<Animator> animator = window->Owner().Get<Animator>();
-  while (window && animator && !has_said_opened && !animator->IsIn(UIAppearAnimations::StateOpened)) co_await NextFrame{};
+  while (window && animator && !has_said_opened && !animator->IsIn(UIAppearAnimations::StateOpened))
+    co_await NextFrame{};
   if (window) window->ShowButtons();
 }
 
@@ -174,8 +179,10 @@ void UIM3LossBuyMoves::AddGiftBoosters(SequentialNode& appearance) {
 
 void UIM3LossBuyMoves::PlayOn() {
   if (use_bonus_moves || purchase_moves || free_move) return;
-  if (HasFreeMoves()) use_bonus_moves = true;
-  else purchase_moves = true;
+  if (HasFreeMoves())
+    use_bonus_moves = true;
+  else
+    purchase_moves = true;
   if (purchase_moves && G::self->player_inventory->Has(continue_offer.cost)) AnimatePurchase();
   CloseSelf();
 }
@@ -186,19 +193,21 @@ void UIM3LossBuyMoves::AnimatePurchase() {
   const Ref<Animator> animator = anims ? anims->helper->animator : Ref<Animator>();
   if (!animator) return;
   const auto plays_icon = [animator] { return animator && animator->IsIn(UIAppearAnimations::StateOpenIcon); };
-  auto payment = Script::ParalAll(Script::Seq(
-      MakeNode<SysScript::WaitForSec>(1), MakeNode<SysScript::DelegateExecOnce>([animator] {
-        if (animator) animator->Play(UIAppearAnimations::StateOpenIcon);
-      }),
-      MakeNode<SysScript::WaitForTicks>(1), MakeNode<SysScript::DelegateWaitWhile>(plays_icon)));
+  auto payment = Script::ParalAll(
+      Script::Seq(MakeNode<SysScript::WaitForSec>(1), MakeNode<SysScript::DelegateExecOnce>([animator] {
+                    if (animator) animator->Play(UIAppearAnimations::StateOpenIcon);
+                  }),
+                  MakeNode<SysScript::WaitForTicks>(1), MakeNode<SysScript::DelegateWaitWhile>(plays_icon)));
   if (auto* flight = Owner().GetInChildren<CoinsFlightAnimation>()) payment->addChild(flight->MakeScript());
-  anims->AnimationClose = UIAnimHelper::Playback::Seq({RunnableNode(std::move(payment)), UIAppearAnimations::StateClose});
+  anims->AnimationClose =
+      UIAnimHelper::Playback::Seq({RunnableNode(std::move(payment)), UIAppearAnimations::StateClose});
 }
 
 void UIM3LossBuyMoves::SetupAdsButton() {
   adv_btn = &GetChild(BUTTONS + std::string("btn_adv"));
   UIExtensions::ChildText(*adv_btn, "image/image/image/text_03", L::T("Продолжить"));
-  MakeButton(*adv_btn, [this] { RewardedAdsUtil::HandleAdButton(*adv_btn, *ads, EnumAdPlacement::LostScreen, OnAdsComplete); });
+  MakeButton(*adv_btn,
+             [this] { RewardedAdsUtil::HandleAdButton(*adv_btn, *ads, EnumAdPlacement::LostScreen, OnAdsComplete); });
   adv_btn->SetActive(ads && ads->IsReady(EnumAdPlacement::LostScreen) && !game->GetTurnForAdverWasTaken());
 }
 
@@ -217,8 +226,9 @@ void UIM3LossBuyMoves::OnAdsComplete(const AdShowResult& result) {
 
 void UIM3LossBuyMoves::TryLeave() {
   if (failed_bubble->ShowIfNecessary()) return;
-  SpecialOffer* offer =
-      active.special_offers ? active.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::ProtractedFail) : nullptr;
+  SpecialOffer* offer = active.special_offers
+                            ? active.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::ProtractedFail)
+                            : nullptr;
   auto* last_chance = dynamic_cast<SpecialOfferProtractedFail*>(offer);
   if (last_chance && last_chance->IsRunning() && last_chance->ShowConfirmationWindow()) return;
   CloseSelf();
@@ -275,7 +285,8 @@ void UIM3LossBuyMoves::OnClose() {
                                         : free_move      ? UIM3FailedBubbleAction::WatchedAd
                                                          : UIM3FailedBubbleAction::Left;
   if (failed_bubble) {
-    failed_bubble->SendStats(std::uint32_t(game->GetContinueStep()) + 1, UIM3FailedBubbleWndType::UIM3LossBuyMoves, action);
+    failed_bubble->SendStats(std::uint32_t(game->GetContinueStep()) + 1, UIM3FailedBubbleWndType::UIM3LossBuyMoves,
+                             action);
     failed_bubble->HideIfNecessary();
   }
   if (battle_pass_card) battle_pass_card->Destroy();

@@ -8,8 +8,8 @@
 
 #include "battlepass/ui_battle_pass_card.h"
 #include "match3/flow/level_economics.h"
-#include "match3/mode/start/ui_horizontal_goals.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/start/ui_horizontal_goals.h"
 #include "script/runtime/task_manager.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
@@ -27,7 +27,8 @@ struct AdShowResult;
 class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIM3LossBuyMoves";
-  using Complete = std::function<void(bool use_bonus_moves, bool purchase_moves, bool free_move)>;  // all false: given up
+  using Complete =
+      std::function<void(bool use_bonus_moves, bool purchase_moves, bool free_move)>;  // all false: given up
 
   static void Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, SpecialOffersManager* special_offers);
 

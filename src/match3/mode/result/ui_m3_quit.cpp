@@ -42,14 +42,17 @@ void UIM3Quit::Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, S
   UI::OpenAsync(Variant(game), init, {}, {}, "", true).Forget();
 }
 
-void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_complete, SpecialOffersManager* special_offers) {
+void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_complete,
+                    SpecialOffersManager* special_offers) {
   m3 = &board;
   game = &session;
   OnComplete = std::move(on_complete);
   active = UIM3FailedBubble::Features::Of(session, FindTmnt(session), special_offers);
 }
 
-bool UIM3Quit::IsBonusLevel() const { return game && game->IsBonusLevel(); }
+bool UIM3Quit::IsBonusLevel() const {
+  return game && game->IsBonusLevel();
+}
 
 void UIM3Quit::Start() {
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
@@ -62,12 +65,19 @@ void UIM3Quit::Start() {
   MakeButton("plate/btn2", [this] { TryQuit(); });
   ShowGoals();
   failed_bubble = std::make_unique<UIM3FailedBubble>(
-      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); }, active);
+      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); },
+      active);
 }
 
-std::string UIM3Quit::GetWarning() const { return L::T("Ты потеряешь жизнь!"); }
-std::string UIM3QuitFosterKid::GetWarning() const { return L::T("Если сдашься сейчас, потеряешь одну улыбку!"); }
-std::string UIM3QuitNestling::GetWarning() const { return L::T("Если сдашься сейчас, то потеряешь одно перо!"); }
+std::string UIM3Quit::GetWarning() const {
+  return L::T("Ты потеряешь жизнь!");
+}
+std::string UIM3QuitFosterKid::GetWarning() const {
+  return L::T("Если сдашься сейчас, потеряешь одну улыбку!");
+}
+std::string UIM3QuitNestling::GetWarning() const {
+  return L::T("Если сдашься сейчас, то потеряешь одно перо!");
+}
 
 std::string UIM3QuitHoroscope::GetWarning() const {
   const auto* horoscope = G::self->mesa_manager->Get<MesaHoroscope>();
@@ -78,8 +88,8 @@ std::string UIM3QuitHoroscope::GetWarning() const {
 // A level that only gathers coins has nothing to complete.
 void UIM3Quit::ShowGoals() {
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
-  goals = std::make_unique<UIHorizontalGoals>(GetChild("plate/panel"), *configs,
-                                              GoalSlotPaths{.tpl = "grid/icon", .counter = "goals_counter", .icon = ""});
+  goals = std::make_unique<UIHorizontalGoals>(
+      GetChild("plate/panel"), *configs, GoalSlotPaths{.tpl = "grid/icon", .counter = "goals_counter", .icon = ""});
   goals->Init(M3Extensions::GetGoals(*game->level));
   const auto& summed = m3->goals.summed_goals;
   const bool collects_coins = IsBonusLevel() && summed.size() == 1;

@@ -18,17 +18,17 @@
 #include "services/haptics.h"
 #include "shop/offers.h"
 #include "shop/rewarded_ads.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
 
 constexpr const char *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/",
-                     *CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn", *ADS_BUTTON = "btn_double_reward_anchor",
-                     *ADS_RESULT = "double_plate_anchor";
+                     *CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn",
+                     *ADS_BUTTON = "btn_double_reward_anchor", *ADS_RESULT = "double_plate_anchor";
 constexpr float COUNT_TIME = 0.5f, FLY_TIME = 0.7f;  // seconds
 
 }  // namespace
@@ -44,8 +44,10 @@ void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> f
     window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level);
     window.finish = finish;
   };
-  UI::OpenAsync(game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : WindowClass::Of<UIM3VictorySummary>(),
-                init, {}, {}, "", true).Forget();
+  UI::OpenAsync(
+      game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : WindowClass::Of<UIM3VictorySummary>(), init,
+      {}, {}, "", true)
+      .Forget();
 }
 
 SpecialOffer* UIM3SimpleVictorySummary::GetSpecialOffer(EnumSpecialOfferGroup group) {
@@ -66,7 +68,8 @@ void UIM3SimpleVictorySummary::Start() {
   SetupEarnedCoins();
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
   MakeButton(CONTINUE, [this] { Remove(); });
-  if (SceneObject* text = FindChild(CONTINUE + std::string("/image/text"))) UIExtensions::SetText(text, L::T("Продолжить"));
+  if (SceneObject* text = FindChild(CONTINUE + std::string("/image/text")))
+    UIExtensions::SetText(text, L::T("Продолжить"));
   SetupTopPanel();
   gvnt = game->FindLastAttachedGvnt<GvntBase>();
   SetupAdsButton();
@@ -86,8 +89,10 @@ void UIM3SimpleVictorySummary::SaveCompetitionProgress() {
 // A star, or several where the level was worth more or an offer adds to it. Champions win crowns.
 void UIM3SimpleVictorySummary::ChooseStarLayout() {
   if (champs_tmnt_active || earned_stars < 1) return;
-  if (earned_stars > 1) star_layout = starfall_offer ? StarLayout::FourStars : StarLayout::TwoStars;
-  else if (starfall_offer) star_layout = StarLayout::TwoStars;
+  if (earned_stars > 1)
+    star_layout = starfall_offer ? StarLayout::FourStars : StarLayout::TwoStars;
+  else if (starfall_offer)
+    star_layout = StarLayout::TwoStars;
 }
 
 void UIM3SimpleVictorySummary::SetupAnimations() {
@@ -95,9 +100,12 @@ void UIM3SimpleVictorySummary::SetupAnimations() {
     if (anims) anims->AnimationOpen = open;
     clips = {close};
   };
-  if (star_layout == StarLayout::FourStars) use(StateOpenFourStar, StateCloseFourStar);
-  else if (star_layout == StarLayout::TwoStars) use(StateOpenTwoStar, StateCloseTwoStar);
-  else use(UIAppearAnimations::StateOpen, UIAppearAnimations::StateClose);
+  if (star_layout == StarLayout::FourStars)
+    use(StateOpenFourStar, StateCloseFourStar);
+  else if (star_layout == StarLayout::TwoStars)
+    use(StateOpenTwoStar, StateCloseTwoStar);
+  else
+    use(UIAppearAnimations::StateOpen, UIAppearAnimations::StateClose);
   if (anims) anims->AnimationClose = NameHash("cancel");
   Owner().GetOrAdd<AnimationEventListner>().on_event.Add([window = Ref(this)](const std::string& event) {
     if (window) window->OnEvent(event);
@@ -114,10 +122,12 @@ void UIM3SimpleVictorySummary::SetupCongratulation() {
     UIExtensions::SetText(label, L::T("Восхитительно!"));
     label->SetActive(shown);
     GetChild(effect).SetActive(shown);
-    if (SceneObject* picture = FindChild(std::string("star_icon_anchor/star_icon_anim/") + icon)) picture->SetActive(shown);
+    if (SceneObject* picture = FindChild(std::string("star_icon_anchor/star_icon_anim/") + icon))
+      picture->SetActive(shown);
   };
   congratulate("text_you_won", "vfx_anchor", "star_icon", !champs_tmnt_active);
-  congratulate("text_you_won_high_society_congratulation", "vfx_congratulation_anchor", "crown_icon", champs_tmnt_active);
+  congratulate("text_you_won_high_society_congratulation", "vfx_congratulation_anchor", "crown_icon",
+               champs_tmnt_active);
 }
 
 void UIM3SimpleVictorySummary::SetupEarnedCoins() {
@@ -201,10 +211,9 @@ void UIM3SimpleVictorySummary::SetupAdsButton() {
 
 void UIM3SimpleVictorySummary::OnAdsButton() {
   pending_ads_reward = earned_gold;
-  RewardedAdsUtil::HandleAdButton(*ads_button, *ads, EnumAdPlacement::VictoryScreen,
-                                  [mode = Ref<GameModeM3>(&game->m3_meta_game)](const AdShowResult& result) {
-                                    OnAdsComplete(mode, result);
-                                  });
+  RewardedAdsUtil::HandleAdButton(
+      *ads_button, *ads, EnumAdPlacement::VictoryScreen,
+      [mode = Ref<GameModeM3>(&game->m3_meta_game)](const AdShowResult& result) { OnAdsComplete(mode, result); });
 }
 
 void UIM3SimpleVictorySummary::OnAdsComplete(const Ref<GameModeM3>& mode, const AdShowResult& result) {
@@ -251,8 +260,10 @@ void UIM3SimpleVictorySummary::Remove() {
   const auto close = [window = Ref(this)] {
     if (window) window->CloseSelf();
   };
-  if (anims && anims->helper) anims->helper->PlayThenDo(UIAnimHelper::Playback::Seq(clips), close);
-  else close();
+  if (anims && anims->helper)
+    anims->helper->PlayThenDo(UIAnimHelper::Playback::Seq(clips), close);
+  else
+    close();
   Haptics::Vibrate(EnumVibration::UIM3VictoryClose);
   if (earned_gold > 0 && coins_flight_animation) coins_flight_animation->FireAndForget();
   if (earned_seeds > 0) FlySeeds();

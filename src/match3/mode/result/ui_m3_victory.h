@@ -1,7 +1,7 @@
 // The window after a won level: what it earned, on its way to what the player has, and the button to the next level.
 //
-// The level's coins and stars are the player's already when it opens. It only gives what comes on top: the stars of an offer
-// and the coins for an advertisement.
+// The level's coins and stars are the player's already when it opens. It only gives what comes on top: the stars of an
+// offer and the coins for an advertisement.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,8 @@
 #include "match3/mode/btn_play_next_level.h"
 #include "records/offers/base_enums.h"
 #include "shop/stock_counter.h"
-#include "ui/rewards/coins_flight_animation.h"
 #include "ui/motion/ui_anim_helper.h"
+#include "ui/rewards/coins_flight_animation.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
 

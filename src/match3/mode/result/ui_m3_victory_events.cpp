@@ -10,11 +10,11 @@
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
 #include "shop/offers.h"
-#include "ui/widgets/timer_view.h"
+#include "ui/motion/vfx.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "ui/rewards/ui_reward_utils.h"
-#include "ui/motion/vfx.h"
+#include "ui/widgets/timer_view.h"
 
 namespace game {
 namespace {
@@ -46,7 +46,9 @@ void UIM3SimpleVictorySummary::SetupGvntCurrency() {
 
   const std::uint32_t currency = collecting->GetCollectionCurrency();
   const std::string icon = UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), true);
-  const auto show_icon = [&](SceneObject& object) { UIExtensions::SetImage(object, icon, UIExtensions::SpriteFit::PreserveHeight); };
+  const auto show_icon = [&](SceneObject& object) {
+    UIExtensions::SetImage(object, icon, UIExtensions::SpriteFit::PreserveHeight);
+  };
   show_icon(game::GetChild(plate, "seed_icon"));
   show_icon(second);
   earned_seeds = collecting->GetClaimedCurrencyAmount();
@@ -139,7 +141,8 @@ void UIM3SimpleVictorySummary::DrawWinStreakIcon(SceneObject& icon, const WinStr
   sheep.SetName("sheep_icon");
 }
 
-Task<void> UIM3SimpleVictorySummary::ShowNewStep(Ref<UIM3SimpleVictorySummary> window, WinStreakExt* streak, std::int32_t step) {
+Task<void> UIM3SimpleVictorySummary::ShowNewStep(Ref<UIM3SimpleVictorySummary> window, WinStreakExt* streak,
+                                                 std::int32_t step) {
   co_await Seconds{1.8f};
   if (!window) co_return;
   SceneObject& card = window->GetChild("card_layout");

@@ -11,7 +11,8 @@
 
 namespace game {
 
-void UIBoosterOffer::Show(const M3Booster& booster, M3Boosters& boosters, UseBooster OnUseBooster, BuyBooster OnBuyBooster) {
+void UIBoosterOffer::Show(const M3Booster& booster, M3Boosters& boosters, UseBooster OnUseBooster,
+                          BuyBooster OnBuyBooster) {
   UI::OpenAsync<UIBoosterOffer>([=, boosters = Ref(&boosters)](UIBoosterOffer& window) {
     window.OnUseBooster = OnUseBooster;
     window.OnBuyBooster = OnBuyBooster;

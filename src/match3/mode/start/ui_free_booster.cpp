@@ -47,7 +47,8 @@ void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment
 ItemAmount UIAdFreeBoosterWidget::GetCurrentBooster() const {
   const auto& rewards = env.ads_conf->ads_m3_start_free_booster_reward;
   const std::size_t next = boosters_sequence_progress->GetAmount();
-  return next < rewards.size() && !env.m3_boosters->Find(rewards[next].proto_id).is_none() ? rewards[next] : ItemAmount();
+  return next < rewards.size() && !env.m3_boosters->Find(rewards[next].proto_id).is_none() ? rewards[next]
+                                                                                           : ItemAmount();
 }
 
 void UIAdFreeBoosterWidget::InitBoosterSlot() {
@@ -88,9 +89,10 @@ EnumLimit UIAdFreeBoosterWidget::GetLimitFreeBoosterCooldown(std::int32_t group)
 }
 
 void UIAdFreeBoosterWidget::WatchAd() {
-  RewardedAdsUtil::HandleAdButton(Card("receive_btn"), *env.ads, AD_PLACEMENT, [this, shown = root](const AdShowResult& result) {
-    if (shown) OnAdImpressionComplete(result);
-  });
+  RewardedAdsUtil::HandleAdButton(Card("receive_btn"), *env.ads, AD_PLACEMENT,
+                                  [this, shown = root](const AdShowResult& result) {
+                                    if (shown) OnAdImpressionComplete(result);
+                                  });
 }
 
 void UIAdFreeBoosterWidget::OnAdImpressionComplete(const AdShowResult& result) {
@@ -112,8 +114,10 @@ void UIAdFreeBoosterWidget::SendImpressionCompleteAnalyticsEvent(const AdShowRes
 
 // After the last booster comes the first again.
 void UIAdFreeBoosterWidget::IncProgress() {
-  if (boosters_sequence_progress->GetAmount() < boosters_sequence_progress->GetTotalAmount()) boosters_sequence_progress->Inc(1);
-  else boosters_sequence_progress->Reset();
+  if (boosters_sequence_progress->GetAmount() < boosters_sequence_progress->GetTotalAmount())
+    boosters_sequence_progress->Inc(1);
+  else
+    boosters_sequence_progress->Reset();
   const EnumLimit cooldown = GetLimitFreeBoosterCooldown(GetABGroupIndex());
   if (cooldown != EnumLimit::none) env.limits->Add(cooldown, 1, env.time_getter());
 }
@@ -122,19 +126,23 @@ UIRejectFreeBoosterPopup::UIRejectFreeBoosterPopup(SceneObject& popup_root, cons
                                                    std::function<void()> on_close)
     : root(&popup_root), on_close(std::move(on_close)) {
   UI::MakeButton(*root, [this] { OnBackClick(); });
-  UIExtensions::ChildText(*root, "bubble/text",
-                          L::T("Бесплатный бустер за рекламный ролик можно использовать только сейчас. Если выйти, он сгорит."));
+  UIExtensions::ChildText(
+      *root, "bubble/text",
+      L::T("Бесплатный бустер за рекламный ролик можно использовать только сейчас. Если выйти, он сгорит."));
   SceneObject& container = GetChild(*root, "bubble/booster_container");
   container.SetActive(true);
-  UIExtensions::SetImage(GetChild(container, "image"), booster.conf->showcase_icon, UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetImage(GetChild(container, "image"), booster.conf->showcase_icon,
+                         UIExtensions::SpriteFit::PreserveHeight);
   root->SetActive(true);
   if (auto* animator = root->Get<Animator>()) animator->SetTrigger("open");
 }
 
 void UIRejectFreeBoosterPopup::Close() {
   if (!root) return;
-  if (auto* animator = root->Get<Animator>()) animator->SetTrigger("close");
-  else root->SetActive(false);
+  if (auto* animator = root->Get<Animator>())
+    animator->SetTrigger("close");
+  else
+    root->SetActive(false);
 }
 
 void UIRejectFreeBoosterPopup::OnBackClick() {

@@ -18,7 +18,8 @@ class RewardedAdsProvider;
 struct AdShowResult;
 struct ConfRewardedAdsSettings;
 
-// The card that offers it. Which booster comes next, how often, and whether at all is counted among the player's limits.
+// The card that offers it. Which booster comes next, how often, and whether at all is counted among the player's
+// limits.
 class UIAdFreeBoosterWidget {
  public:
   using OnWon = std::function<void(const ItemAmount& booster, SceneObject* icon)>;

@@ -15,11 +15,11 @@
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/stock_counter.h"
-#include "ui/rewards/coins_flight_animation.h"
-#include "ui/sound/sound_components.h"
 #include "ui/motion/tween.h"
-#include "ui/ui_extensions.h"
+#include "ui/rewards/coins_flight_animation.h"
 #include "ui/rewards/ui_flight_reward.h"
+#include "ui/sound/sound_components.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -32,15 +32,21 @@ const std::string& PictureOf(const M3ConfBooster& conf, bool locked) {
 
 }  // namespace
 
-M3Booster UIBoosterItem::GetBooster() const { return boosters ? boosters->Find(id) : M3Booster::None; }
+M3Booster UIBoosterItem::GetBooster() const {
+  return boosters ? boosters->Find(id) : M3Booster::None;
+}
 
-bool UIBoosterItem::IsInfinityAtLevel() const { return boosters && boosters->HasInfinityAtLevel(id, level_id); }
+bool UIBoosterItem::IsInfinityAtLevel() const {
+  return boosters && boosters->HasInfinityAtLevel(id, level_id);
+}
 
 bool UIBoosterItem::IsInfinity() const {
   return !GetBooster().is_none() && (IsInfinityAtLevel() || (infinity_stock && infinity_stock->IsInfinity(id)));
 }
 
-bool UIBoosterItem::IsTemporary() const { return boosters && boosters->IsTemporary(GetBooster()); }
+bool UIBoosterItem::IsTemporary() const {
+  return boosters && boosters->IsTemporary(GetBooster());
+}
 
 std::int64_t UIBoosterItem::GetAmountBurning() const {
   const M3Booster booster = GetBooster();
@@ -57,7 +63,9 @@ bool UIBoosterItem::CanSelect() const {
   return !booster.is_none() && !IsLocked() && (booster.amount > 0 || !IsSimple());
 }
 
-bool UIBoosterItem::CanBuy() const { return !IsLocked() && GetBooster().amount <= 0 && IsSimple(); }
+bool UIBoosterItem::CanBuy() const {
+  return !IsLocked() && GetBooster().amount <= 0 && IsSimple();
+}
 
 void UIBoosterItem::Init(const M3GameSession& game, M3Boosters& level_boosters, std::uint32_t booster_id,
                          const InfinityStock* endless) {
@@ -68,14 +76,16 @@ void UIBoosterItem::Init(const M3GameSession& game, M3Boosters& level_boosters, 
   burning_id = 0;
   if (const M3Booster booster = GetBooster(); !booster.is_none()) {
     const std::uint32_t burning = booster.conf->burning;
-    const bool burns = burning != 0 && (boosters->GetAmountBurning(burning) > 0 || boosters->GetAmountBonuses(burning) > 0);
+    const bool burns =
+        burning != 0 && (boosters->GetAmountBurning(burning) > 0 || boosters->GetAmountBonuses(burning) > 0);
     burning_id = burns ? burning : id;
   }
   InitIcon();
   UpdateView();
   SetupBoosterVFXSorting();
   booster_slot_animator = Owner().GetInParents<Animator>();
-  if (game.level_number >= MIN_FLASHING_LEVEL && booster_slot_animator) flashing = StartRoutine(DoFlashAnim(booster_slot_animator));
+  if (game.level_number >= MIN_FLASHING_LEVEL && booster_slot_animator)
+    flashing = StartRoutine(DoFlashAnim(booster_slot_animator));
 }
 
 void UIBoosterItem::InitIcon() {
@@ -87,7 +97,8 @@ void UIBoosterItem::InitIcon() {
   const M3Booster booster = GetBooster();
   image->SetEnabled(!booster.is_none());
   if (!booster.is_none())
-    UIExtensions::SetImage(*image, PictureOf(*booster.conf, locked && !IsBurning()), UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetImage(*image, PictureOf(*booster.conf, locked && !IsBurning()),
+                           UIExtensions::SpriteFit::PreserveHeight);
   UIExtensions::SetText(FindChild(Owner(), "burning_free_plate/text"), L::T("Бесплатно"));
   toggle = &AsComponent<Toggle>(slot);
   SetSelection(false);
@@ -115,7 +126,8 @@ void UIBoosterItem::UpdateView() {
   ShowTimer(is_timed);
   SceneObject& free_plate = GetChild(Owner(), "burning_free_plate");
   free_plate.SetActive(is_free);
-  if (auto* animator = free_plate.Get<Animator>(); is_free && animator && animator->IsIn("closed")) animator->SetTrigger("open");
+  if (auto* animator = free_plate.Get<Animator>(); is_free && animator && animator->IsIn("closed"))
+    animator->SetTrigger("open");
   DrawBurningVfx(is_free);
   if (SceneObject* mark = FindChild(Owner(), SIGNS + std::string("mark_icon")))
     UIExtensions::SetActiveWithAnimation(*mark, is_selected && !is_timed && !is_free);
@@ -123,8 +135,10 @@ void UIBoosterItem::UpdateView() {
   GetChild(Owner(), "slot/container/frontplate_adv").SetActive(false);
 
   const bool interactive = !is_free && !is_timed;
-  if (!interactive) UIExtensions::SetOnSilent(*toggle, true);
-  else if (booster.amount <= 0 && !IsInfinity()) SetSelection(false);
+  if (!interactive)
+    UIExtensions::SetOnSilent(*toggle, true);
+  else if (booster.amount <= 0 && !IsInfinity())
+    SetSelection(false);
   GetChild(Owner(), "slot/container/frontplate_on").SetActive(!is_free && toggle->IsOn());
   GetChild(Owner(), "slot/container/image_burning").SetActive(is_free);
   toggle->interactable = interactive && !(IsInfinityAtLevel() && is_selected);
@@ -245,8 +259,8 @@ Task<void> UIBoosterItem::DoFlashAnim(Ref<Animator> animator) {
   }
 }
 
-UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, std::function<void()> on_close,
-                                           bool is_bonus_level)
+UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs,
+                                           std::function<void()> on_close, bool is_bonus_level)
     : boosters_panel(&panel) {
   panel.SetActive(true);
   for (int i = 1; i <= COUNT_START_BOOSTERS; ++i)
@@ -255,7 +269,8 @@ UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo
     super_rainbow_slot = std::make_unique<UISuperRainbowItem>(*slot, configs, std::move(on_close), is_bonus_level);
 }
 
-void UIHorizontalBoosters::ShowBoosters(const M3GameSession& game, M3Boosters& boosters, const InfinityStock* infinity_stock) {
+void UIHorizontalBoosters::ShowBoosters(const M3GameSession& game, M3Boosters& boosters,
+                                        const InfinityStock* infinity_stock) {
   const auto& available = *game.boosters.available;
   auto opening = std::make_unique<SequentialNode>();
   for (std::size_t i = 0; i < std::min(items.size(), available.size()); ++i) {
@@ -290,7 +305,8 @@ std::vector<std::uint32_t> UIHorizontalBoosters::GetSelectedSimpleItems() const 
 
 void UIHorizontalBoosters::Activate(const M3Booster& booster) {
   for (const Ref<UIBoosterItem>& item : items)
-    if (item->CanSelect() && !item->IsSelected() && (item->id == booster.conf->id || item->burning_id == booster.conf->id))
+    if (item->CanSelect() && !item->IsSelected() &&
+        (item->id == booster.conf->id || item->burning_id == booster.conf->id))
       item->SetSelection(true);
 }
 

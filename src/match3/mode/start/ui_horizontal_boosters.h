@@ -7,18 +7,18 @@
 #include <string>
 #include <vector>
 
-#include "engine/motion/animator.h"
-#include "engine/canvas/button.h"
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
-#include "engine/canvas/image.h"
 #include "engine/base/task.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/component.h"
 #include "match3/mode/start/ui_super_rainbow_item.h"
 #include "match3/sim/rules/booster.h"
 #include "progression/inventory/item_lists.h"
 #include "script/runtime/task_manager.h"
-#include "ui/widgets/timer_view.h"
 #include "ui/motion/vfx.h"
+#include "ui/widgets/timer_view.h"
 
 namespace game {
 
@@ -90,7 +90,8 @@ class UIHorizontalBoosters {
  public:
   static constexpr int COUNT_START_BOOSTERS = 3;
 
-  UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, std::function<void()> on_close, bool is_bonus_level);
+  UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, std::function<void()> on_close,
+                       bool is_bonus_level);
 
   void ShowBoosters(const M3GameSession& game, M3Boosters& boosters, const InfinityStock* infinity_stock);
   void Tick() { script.Tick(); }
@@ -111,7 +112,7 @@ class UIHorizontalBoosters {
   std::vector<Ref<UIBoosterItem>> items;
   std::shared_ptr<std::vector<std::uint32_t>> tmp_list = std::make_shared<std::vector<std::uint32_t>>();
   std::unique_ptr<UISuperRainbowItem> super_rainbow_slot;  // where the panel has one
-  ScriptTaskManager script;  // opens the slots one after the other
+  ScriptTaskManager script;                                // opens the slots one after the other
 };
 
 }  // namespace game

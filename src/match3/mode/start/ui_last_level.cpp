@@ -5,7 +5,9 @@
 
 namespace game {
 
-void UILastLevel::Open(std::function<void()> on_close) { UI::OpenAsync<UILastLevel>(std::move(on_close), {}).Forget(); }
+void UILastLevel::Open(std::function<void()> on_close) {
+  UI::OpenAsync<UILastLevel>(std::move(on_close), {}).Forget();
+}
 
 // stub: while the champions' tournament runs, it has levels for this player
 void UILastLevel::Start() {

@@ -24,12 +24,12 @@
 #include "records/shared/player_avatars.h"
 #include "records/shop/ads.h"
 #include "shop/offers.h"
-#include "ui/rewards/item_pictures.h"
-#include "ui/ui.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_render_order.h"
-#include "ui/rewards/ui_reward_utils.h"
 
 namespace game {
 namespace {
@@ -97,7 +97,9 @@ void UIM3LevelDescription::Open(M3GameSession* game, Callback OnPlay, Callback O
   UI::OpenAsync(Variant(*game), init, {}, {}, "", true).Forget();
 }
 
-void UIM3LevelDescription::UITitleLevel::Init() { title_tf->text = Format(L::T("Уровень {0}"), {number}); }
+void UIM3LevelDescription::UITitleLevel::Init() {
+  title_tf->text = Format(L::T("Уровень {0}"), {number});
+}
 
 void UIM3LevelDescription::UITitleLevel::Clean() {
   if (title_tf) title_tf->text.clear();
@@ -111,8 +113,8 @@ void UIM3LevelDescription::Init() {
   title = std::make_unique<UITitleLevel>(GetChild("pivot/title"), game->level_number);
   title->Init();
   goals = std::make_unique<UIHorizontalGoals>(GetChild("pivot/goals_horizontal_panel"), *configs);
-  boosters_panel = std::make_unique<UIHorizontalBoosters>(GetChild("pivot/boosters_horizontal_panel"), *configs,
-                                                          [this] { Close(); }, game->IsBonusLevel());
+  boosters_panel = std::make_unique<UIHorizontalBoosters>(
+      GetChild("pivot/boosters_horizontal_panel"), *configs, [this] { Close(); }, game->IsBonusLevel());
   ShowLostLife();
   if (level_sequence->CanBeUsedInGvnt()) {
     GvntBase* event = FindCollectingEvent();
@@ -170,17 +172,17 @@ void UIM3LevelDescription::Start() {
   SetupButtons();
   SetupCharacterImage();
   const G& g = *G::self;
-  free_booster_widget.Init(
-      GetChild("cards_right_layout/card_mini_anchor"),
-      {.ads = g.rewarded_ads.Get(),
-       .limits = g.limits.Get(),
-       .infinity_stock = g.infinity_stock.Get(),
-       .time_getter = G::GetTimeStamp,
-       .ads_conf = &g.conf->Get<ConfRewardedAdsSettings>("@marketing/ads_settings"),
-       .on_ad_impression_success = [this](const ItemAmount& booster, SceneObject* icon) { OnBoosterApplied(booster, icon); },
-       .m3_boosters = m3->boosters.get(),
-       .ab_testing = g.ab_testing.Get(),
-       .m3_level_attempt = level_sequence->GetCurrentLevelAttempt()});
+  free_booster_widget.Init(GetChild("cards_right_layout/card_mini_anchor"),
+                           {.ads = g.rewarded_ads.Get(),
+                            .limits = g.limits.Get(),
+                            .infinity_stock = g.infinity_stock.Get(),
+                            .time_getter = G::GetTimeStamp,
+                            .ads_conf = &g.conf->Get<ConfRewardedAdsSettings>("@marketing/ads_settings"),
+                            .on_ad_impression_success = [this](const ItemAmount& booster,
+                                                               SceneObject* icon) { OnBoosterApplied(booster, icon); },
+                            .m3_boosters = m3->boosters.get(),
+                            .ab_testing = g.ab_testing.Get(),
+                            .m3_level_attempt = level_sequence->GetCurrentLevelAttempt()});
   boosters_panel->ShowBoosters(*game, *m3->boosters, g.infinity_stock.Get());
   SetupMessageBubble();
   additional_avatars = GetAdditionalAvatars(*g.conf);
@@ -213,11 +215,13 @@ void UIM3LevelDescription::SetupMessageBubble() {
 // For players who lose again and again.
 Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) {
   const Ref<Animator> animator = window->anims->helper->animator;
-  while (window && animator && !animator->IsIn(UIAppearAnimations::StateOpen) && !animator->IsIn(UIAppearAnimations::StateOpened))
+  while (window && animator && !animator->IsIn(UIAppearAnimations::StateOpen) &&
+         !animator->IsIn(UIAppearAnimations::StateOpened))
     co_await NextFrame{};
   co_await Seconds{INPUT_BLOCK_TIMEOUT};
   if (!window || !window->m3 || window->level_decision != LevelDecision::Unknown ||
-      window->game->level_number < BOOSTER_OFFER_LEVEL || window->level_sequence->GetLossStreak() < BOOSTER_OFFER_ATTEMPTS)
+      window->game->level_number < BOOSTER_OFFER_LEVEL ||
+      window->level_sequence->GetLossStreak() < BOOSTER_OFFER_ATTEMPTS)
     co_return;
   const M3Booster rainbow = window->m3->boosters->Find(M3BoosterType::Rainbow);
   if (rainbow.is_none() || !G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;
@@ -275,7 +279,8 @@ SceneObject& UIM3LevelDescription::CreateRewardPrefab(const std::string& path, S
 }
 
 const ProtoGvntPlayerAvatar* UIM3LevelDescription::GetAvatarProto(EnumPlayerAvatar avatar) const {
-  const auto found = std::ranges::find_if(additional_avatars, [avatar](const auto* proto) { return proto->avatar.id == avatar; });
+  const auto found =
+      std::ranges::find_if(additional_avatars, [avatar](const auto* proto) { return proto->avatar.id == avatar; });
   return found == additional_avatars.end() ? nullptr : *found;
 }
 

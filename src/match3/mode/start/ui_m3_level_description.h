@@ -42,7 +42,8 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
 
   class UITitleLevel {
    public:
-    UITitleLevel(SceneObject& root, std::uint32_t number) : title_tf(&game::GetChild<Label>(root, "text")), number(number) {}
+    UITitleLevel(SceneObject& root, std::uint32_t number)
+        : title_tf(&game::GetChild<Label>(root, "text")), number(number) {}
 
     void Init();
     void Clean();
@@ -120,7 +121,8 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   void ShowBattlePassOffer();
   void ShowGoalsOrWinStreak();
   void ShowWinStreak(WinStreakExt& streak);
-  static Task<void> MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown, std::int64_t target, std::int64_t max);
+  static Task<void> MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown, std::int64_t target,
+                                  std::int64_t max);
 
   LevelDecision level_decision = LevelDecision::Unknown;
   std::unique_ptr<M3IConfRepo> configs;

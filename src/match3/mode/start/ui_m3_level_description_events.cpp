@@ -5,10 +5,10 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
 #include "core/text/format.h"
-#include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
@@ -20,10 +20,10 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/offers/multipliers.h"
 #include "shop/offers.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/timer_view.h"
-#include "ui/ui_extensions.h"
-#include "ui/rewards/ui_reward_utils.h"
 
 namespace game {
 namespace {
@@ -70,7 +70,8 @@ void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
   SpecialOfferGvntXMultiply* offer = FindXMultiplyOffer(dynamic_cast<IGvntCollectingCurrency&>(event));
   const auto* conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
   if (!conf || !G::self->gvnt_hub->FindAllowed(conf->gvnt_type)) return;
-  if (conf->group == EnumSpecialOfferGroup::GvntXMultiply || conf->group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
+  if (conf->group == EnumSpecialOfferGroup::GvntXMultiply ||
+      conf->group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
     SceneObject& badge = GetChild(conf->icon_path);
     badge.SetActive(true);
     UIExtensions::ChildText(badge, "text", conf->double_text());
@@ -95,9 +96,11 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   SceneObject& layout = game::GetChild(anchor, "card_anim/card/icon_layout");
   layout.SetActive(true);
   if (SceneObject* other = game::FindChild(layout, "icon_group/icon_chinese")) other->SetActive(false);
-  SceneObject &icon = game::GetChild(layout, "icon_group/icon"), &counter = game::GetChild(layout, "icon_group/text_counter");
+  SceneObject &icon = game::GetChild(layout, "icon_group/icon"),
+              &counter = game::GetChild(layout, "icon_group/text_counter");
   icon.SetActive(true);
-  UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(IInventory::MakeItem(collecting->GetCollectionCurrency(), 1), false),
+  UIExtensions::SetImage(icon,
+                         UIRewardUtils::GetIcon(IInventory::MakeItem(collecting->GetCollectionCurrency(), 1), false),
                          UIExtensions::SpriteFit::PreserveHeight);
   counter.SetActive(true);
   UIExtensions::SetText(&counter, std::to_string(amount));
@@ -144,7 +147,8 @@ void UIM3LevelDescription::ShowWinStreak(WinStreakExt& streak) {
   SceneObject& strip = GetChild(STREAK);
   const std::string parts = STREAK_PARTS;
   UIExtensions::ChildText(strip, parts + "counter_txt", Format("{0}/{1}", {shown, max}));
-  LinearSmoothProgressBar::Setup(game::GetChild(strip, parts + "progressbar")).SetProgress(float(shown) / float(max), false);
+  LinearSmoothProgressBar::Setup(game::GetChild(strip, parts + "progressbar"))
+      .SetProgress(float(shown) / float(max), false);
   SceneObject& baskets = game::GetChild(strip, parts + "basket_anchor");
   for (int i = 0; i < baskets.ChildCount(); ++i) {
     SceneObject* basket = FindBasket(baskets, i);
@@ -156,11 +160,12 @@ void UIM3LevelDescription::ShowWinStreak(WinStreakExt& streak) {
 }
 
 // The basket of the old step goes, broken when the streak is, and that of the new one comes.
-Task<void> UIM3LevelDescription::MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown, std::int64_t target,
-                                               std::int64_t max) {
+Task<void> UIM3LevelDescription::MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown,
+                                               std::int64_t target, std::int64_t max) {
   SceneObject& strip = window->GetChild(STREAK);
   const std::string parts = STREAK_PARTS;
-  game::GetChild<LinearSmoothProgressBar>(strip, parts + "progressbar").SetProgress(float(target) / float(max), true, 1);
+  game::GetChild<LinearSmoothProgressBar>(strip, parts + "progressbar")
+      .SetProgress(float(target) / float(max), true, 1);
   const Ref<SceneObject> counter = &game::GetChild(strip, parts + "counter_txt"),
                          baskets = &game::GetChild(strip, parts + "basket_anchor");
   for (float time = 0; counter && time < 1; co_await NextFrame{}) {

@@ -11,7 +11,9 @@
 
 namespace game {
 
-void UIM3LevelDescriptionHard::OnInit() { ChildText("pivot/text_hard", L::T("сложный")); }
+void UIM3LevelDescriptionHard::OnInit() {
+  ChildText("pivot/text_hard", L::T("сложный"));
+}
 
 void UIM3LevelDescriptionVeryHard::OnInit() {
   ChildText("pivot/text_super_hard", L::T("очень сложный"));

@@ -41,7 +41,8 @@ class UIM3LevelDescriptionBonus final : public UIM3LevelDescription {
 };
 
 // Levels of mini-events.
-class UIM3LevelDescriptionFosterKid final : public UIM3LevelDescription {  // stub: the guest, and the presents on the way
+class UIM3LevelDescriptionFosterKid final
+    : public UIM3LevelDescription {  // stub: the guest, and the presents on the way
  public:
   static constexpr const char* kName = "UIM3LevelDescriptionFosterKid";
 };
@@ -50,7 +51,8 @@ class UIM3LevelDescriptionNestling final : public UIM3LevelDescription {  // stu
   static constexpr const char* kName = "UIM3LevelDescriptionNestling";
 };
 class UIM3LevelDescriptionHoroscopeBase : public UIM3LevelDescription {};  // stub: the progress in place of the number
-class UIM3LevelDescriptionHoroscopeDisposable final : public UIM3LevelDescriptionHoroscopeBase {  // stub: says that there is one try
+class UIM3LevelDescriptionHoroscopeDisposable final
+    : public UIM3LevelDescriptionHoroscopeBase {  // stub: says that there is one try
  public:
   static constexpr const char* kName = "UIM3LevelDescriptionHoroscopeDisposable";
 };

@@ -10,17 +10,20 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
-#include "ui/rewards/item_pictures.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
 
-constexpr const char *PLATE = "top_plate/plate", *MULTIPLIER_PLATE = "top_plate/plate_02", *CHECKPOINT_PLATE = "top_plate/plate_03";
+constexpr const char *PLATE = "top_plate/plate", *MULTIPLIER_PLATE = "top_plate/plate_02",
+                     *CHECKPOINT_PLATE = "top_plate/plate_03";
 
-std::string IconOf(std::uint32_t item) { return UIRewardUtils::GetIcon(IInventory::MakeItem(item, 1), false); }
+std::string IconOf(std::uint32_t item) {
+  return UIRewardUtils::GetIcon(IInventory::MakeItem(item, 1), false);
+}
 
 // The serial mini-event whose next step this level may reach.
 MesaGameplayM3Checkpoints* FindCheckpoint(const M3GameSession& game) {
@@ -34,7 +37,8 @@ MesaGameplayM3Checkpoints* FindCheckpoint(const M3GameSession& game) {
 
 GvntWithQuestRewards* FindMultiplier(const M3GameSession& game) {
   auto* event = game.FindLastAttachedGvnt<GvntWithQuestRewards>();
-  const bool changes = event && GvntExtensions::IsReadyForM3(*event) && event->QuestProgressWillChangeOnNextAttemptAfterLevelStart();
+  const bool changes =
+      event && GvntExtensions::IsReadyForM3(*event) && event->QuestProgressWillChangeOnNextAttemptAfterLevelStart();
   return changes ? event : nullptr;
 }
 
@@ -60,8 +64,8 @@ void UIM3Start::ShowHint() {
   anims->AnimationClose = AnimStateCloseTmnt;
 }
 
-std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier,
-                                                 IBattlePass* pass) {
+std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* checkpoint,
+                                                 GvntWithQuestRewards* multiplier, IBattlePass* pass) {
   if (checkpoint) {
     ShowCheckpoint(*checkpoint);
     return "";
@@ -87,7 +91,8 @@ void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
   SceneObject& plate = GetChild(CHECKPOINT_PLATE);
   UIExtensions::ChildText(plate, "text", gameplay.GetM3LevelStartRewardDescription());
   SceneObject& container = game::GetChild(plate, "icon_container");
-  SceneObject &icon = game::GetChild(container, "icon_01/icon_spot"), &counter = game::GetChild(container, "icon_01/counter_txt");
+  SceneObject &icon = game::GetChild(container, "icon_01/icon_spot"),
+              &counter = game::GetChild(container, "icon_01/counter_txt");
   game::GetChild(container, "icon_02").SetActive(false);
   const auto [avatars, others] = SeparateAvatarItem(gameplay.GetRewards(gameplay.GetProgressCurrent()), *G::self->conf);
   if (!avatars.empty()) {
@@ -96,10 +101,12 @@ void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
       SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
                            [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
     else
-      UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(avatars.front(), false), UIExtensions::SpriteFit::PreserveHeight);
+      UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(avatars.front(), false),
+                             UIExtensions::SpriteFit::PreserveHeight);
     counter.SetActive(false);
   } else if (!others.empty()) {
-    UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(others.front(), false), UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(others.front(), false),
+                           UIExtensions::SpriteFit::PreserveHeight);
     UIExtensions::SetText(&counter, UIExtensions::FmtAmount(others.front()));
     counter.SetActive(others.front().amount > 1);
   }
@@ -137,13 +144,15 @@ std::optional<std::string> UIM3Start::HintOfTournament() {
       default: return hint("medal_04", L::T("Пройдите уровень, чтобы получить медаль в конкурсе!"));
     }
   }
-  if (game->FindAttachableTmnt<TmntClubs>()) return hint("cup_icon", L::T("Одержи победу и получи кубок в первенстве клубов!"));
+  if (game->FindAttachableTmnt<TmntClubs>())
+    return hint("cup_icon", L::T("Одержи победу и получи кубок в первенстве клубов!"));
   if (game->FindAttachableTmnt<TmntBakeryMarathon>())
     return hint("bakery_marathon_icon", L::T("Одержи победу и получи капкейк!"));
   const auto* chest = game->FindAttachableTmnt<TmntChest>();
   if (chest && !UITmntHelper::CongratsAlreadyShown(*chest))
     return hint("cup_of_tea_icon", L::T("Одержи победу и получи чашку к чаепитию!"));
-  if (game->FindAttachableTmnt<TmntBugz>()) return hint("bug_icon", L::T("Собирай жуков для конкурса \"Прогулка по саду\"."));
+  if (game->FindAttachableTmnt<TmntBugz>())
+    return hint("bug_icon", L::T("Собирай жуков для конкурса \"Прогулка по саду\"."));
   if (game->FindAttachableTmnt<TmntChamps>()) return hint("crown_icon", L::T("Одержи победу, чтобы получить корону!"));
   return {};
 }

@@ -13,7 +13,8 @@ class M3IConfRepo;
 class UISuperRainbowItem {
  public:
   // stub: the charges, the time until the next one, and the way to the battle pass
-  UISuperRainbowItem(SceneObject& slot, const M3IConfRepo&, std::function<void()> /*on_close*/, bool /*is_bonus_level*/) {
+  UISuperRainbowItem(SceneObject& slot, const M3IConfRepo&, std::function<void()> /*on_close*/,
+                     bool /*is_bonus_level*/) {
     slot.SetActive(false);
   }
   void Clean() {}  // stub: the same

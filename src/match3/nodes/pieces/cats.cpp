@@ -4,8 +4,8 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
 #include "match3/sim/board/blackboard.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/specifics/specifics.h"
 
@@ -26,7 +26,9 @@ M3Pos FindPrevPos(M3Sim& m3, M3Pos pos) {
   return M3Pos::None;
 }
 // More steps than this lead round a closed belt.
-std::size_t LongestWay(const M3Sim& m3) { return m3.field->all_cells().size(); }
+std::size_t LongestWay(const M3Sim& m3) {
+  return m3.field->all_cells().size();
+}
 
 // What a chip on the way takes, with all that it holds.
 std::int32_t CostOf(const M3Chip* chip, bool& is_end) {
@@ -76,7 +78,9 @@ M3Chip* Script_M3CatFindFirst(M3Sim& m3, bool can_be_full) {
   return nullptr;
 }
 
-M3Pos Script_M3CatGetNextPos(M3Sim& m3, M3Chip& cat) { return FindNextPos(m3, cat.pos()); }
+M3Pos Script_M3CatGetNextPos(M3Sim& m3, M3Chip& cat) {
+  return FindNextPos(m3, cat.pos());
+}
 bool Script_M3CatIsOnCorner(M3Sim& m3, M3Pos pos) {
   const M3Pos previous = FindPrevPos(m3, pos), next = FindNextPos(m3, pos);
   return !previous.is_none() && previous.x != next.x && previous.y != next.y;
@@ -91,9 +95,15 @@ void Script_M3CatChangeCharge(M3Sim&, M3Chip* cat, std::uint32_t value, std::uin
                      del != 0 ? -static_cast<std::int32_t>(del) : static_cast<std::int32_t>(value) - had);
   cats.CatActivate(cat, RECORD_FIELD, false);
 }
-bool Script_M3CatIsActive(M3Chip* cat) { return M3Specifics::cat.IsActiveCat(cat, RECORD_FIELD); }
-std::int32_t Script_M3CatGetAmountCharges(M3Chip* cat) { return M3Specifics::cat.GetCatCharges(cat, RECORD_FIELD); }
-void Script_M3CatUseCharge(M3Sim&, M3Chip* cat) { M3Specifics::cat.CatActivate(cat, RECORD_FIELD, true); }
+bool Script_M3CatIsActive(M3Chip* cat) {
+  return M3Specifics::cat.IsActiveCat(cat, RECORD_FIELD);
+}
+std::int32_t Script_M3CatGetAmountCharges(M3Chip* cat) {
+  return M3Specifics::cat.GetCatCharges(cat, RECORD_FIELD);
+}
+void Script_M3CatUseCharge(M3Sim&, M3Chip* cat) {
+  M3Specifics::cat.CatActivate(cat, RECORD_FIELD, true);
+}
 
 std::string TriggerTowards(M3Pos from, M3Pos to, const char* move) {
   const char* way = from.x != to.x ? "side_" : to.y < from.y ? "up_" : to.y > from.y ? "down_" : nullptr;

@@ -20,8 +20,7 @@ bool Script_M3IsBirds(std::uint32_t chip_id) {
 // The first slot with the paint of that colour, from 1; 0 for none.
 std::int32_t FindPaintSlot(const M3Chip& tray, std::uint32_t colour) {
   const M3ConfLevelSpecifics* record = M3Specifics::paint_tray.FindSpecifics(&tray);
-  const auto paint =
-      static_cast<std::int32_t>(M3SpecificsMultiColor::GetM3ChipsPaint(static_cast<M3Chips>(colour)));
+  const auto paint = static_cast<std::int32_t>(M3SpecificsMultiColor::GetM3ChipsPaint(static_cast<M3Chips>(colour)));
   if (!record || paint == 0) return 0;
   for (std::size_t i = FIRST_SLOT; i < record->sparams.size(); ++i)
     if (record->sparams[i] == paint) return static_cast<std::int32_t>(i - FIRST_SLOT) + 1;

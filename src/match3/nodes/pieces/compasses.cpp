@@ -15,8 +15,10 @@ std::vector<M3Chip*> Script_M3CompassesGetAll(M3Sim& m3) {
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
     M3Chip* chip = it.item->chip;
     if (!chip || !chip->is_alive()) continue;
-    if (M3Specifics::IsCompass(chip->type())) compasses.push_back(chip);
-    else if (chip->child && M3Specifics::IsCompass(chip->child->type())) compasses.push_back(chip->child);
+    if (M3Specifics::IsCompass(chip->type()))
+      compasses.push_back(chip);
+    else if (chip->child && M3Specifics::IsCompass(chip->child->type()))
+      compasses.push_back(chip->child);
   }
   return compasses;
 }
@@ -26,7 +28,9 @@ void Script_M3ChangeCompasses(M3Sim& m3) {
     if (compass->is_alive()) M3Specifics::compass.ChangeDir(compass);
 }
 
-std::int32_t Script_M3CompassGetDir(M3Sim&, M3Chip* chip) { return M3Specifics::compass.GetDir(chip, RECORD_FIELD); }
+std::int32_t Script_M3CompassGetDir(M3Sim&, M3Chip* chip) {
+  return M3Specifics::compass.GetDir(chip, RECORD_FIELD);
+}
 
 // One with two lives points both ways. Only bombs needn't be in line with it.
 bool Script_M3CompassCanDamageFrom(M3Sim&, M3Chip& chip, M3Pos pos, M3DamageType type) {
@@ -60,8 +64,10 @@ void Script_M3ChangeMusicBoxes(M3Sim& m3) {
       boxes.push_back(chip);
   for (M3Chip* box : boxes) {
     const std::int32_t max_life = box->conf->max_life;
-    if (box->life == 1) box->SetLife(max_life);
-    else if (box->life == max_life) box->SetLife(1);
+    if (box->life == 1)
+      box->SetLife(max_life);
+    else if (box->life == max_life)
+      box->SetLife(1);
   }
 }
 

@@ -3,9 +3,9 @@
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
+#include "match3/sim/sim.h"
 #include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/spawning/random.h"
-#include "match3/sim/sim.h"
 
 namespace game {
 namespace {
@@ -24,7 +24,8 @@ std::vector<SpawnerForGift> SpawnersOf(M3Sim& m3, const M3ConfLevelSpecifics& sp
     const auto id = static_cast<std::uint32_t>(params[i]);
     M3Spawner* spawner = GetSpawner(m3).FindSpawner(id);
     if (!spawner) continue;
-    found.push_back({id, spawner, i + 1 < params.size() ? params[i + 1] : 1, i + 2 < params.size() ? params[i + 2] : 1});
+    found.push_back(
+        {id, spawner, i + 1 < params.size() ? params[i + 1] : 1, i + 2 < params.size() ? params[i + 2] : 1});
   }
   return found;
 }
@@ -39,7 +40,8 @@ const SpawnerForGift& Draw(M3IRandom& rand, const std::vector<SpawnerForGift>& e
   std::size_t slot = 0;
   for (std::size_t i = 0; i + 1 < entries.size(); ++i) {
     const FInt normalized = FInt(entries[i].chance) / FInt(sum);
-    for (std::int32_t share = (normalized * static_cast<std::int32_t>(SLOTS)).IntValue(); share > 0 && slot < SLOTS; --share)
+    for (std::int32_t share = (normalized * static_cast<std::int32_t>(SLOTS)).IntValue(); share > 0 && slot < SLOTS;
+         --share)
       table[slot++] = &entries[i];
   }
   constexpr auto END = static_cast<std::int32_t>(SLOTS);
@@ -65,8 +67,12 @@ M3SpawnSpec Script_M3CreateM3SpawnSpec(std::uint32_t chip_type, std::uint32_t ch
   return {chip_type, chip_health, block_type, block_health};
 }
 
-void Script_M3ChipSetLife(M3Chip& chip, std::int32_t life) { chip.SetLife(life); }
-void Script_M3ChipRestoreLife(M3Chip& chip) { chip.SetLife(chip.conf->max_life); }
+void Script_M3ChipSetLife(M3Chip& chip, std::int32_t life) {
+  chip.SetLife(life);
+}
+void Script_M3ChipRestoreLife(M3Chip& chip) {
+  chip.SetLife(chip.conf->max_life);
+}
 
 }  // namespace
 

@@ -4,8 +4,8 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
 #include "match3/sim/board/blackboard.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/spawning/spawner.h"
 #include "match3/sim/specifics/specifics.h"
@@ -17,7 +17,9 @@ std::size_t Draw(M3Sim& m3, std::size_t count) {
   return static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(count)));
 }
 
-M3Chip* Script_M3MouseHoleGetMouse(M3Chip& mouse_hole) { return mouse_hole.child; }
+M3Chip* Script_M3MouseHoleGetMouse(M3Chip& mouse_hole) {
+  return mouse_hole.child;
+}
 
 bool IsFreeHole(const M3Sim& m3, M3Pos pos, M3Pos from) {
   const M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, pos);
@@ -48,14 +50,18 @@ void Script_M3MouseHoleStartMoveMouse(M3Sim&, M3Chip* mouse, M3Chip& old_hole, M
 Wait<> Script_M3MouseHoleMoveMouse(M3Chip* mouse) {
   while (mouse && mouse->teleport_sequence_ticks > 0 && --mouse->teleport_sequence_ticks > 0) co_await NextTick{};
 }
-bool Script_M3MouseInMotion(M3Sim&, M3Chip& mouse) { return mouse.teleport_sequence_ticks > 0; }
+bool Script_M3MouseInMotion(M3Sim&, M3Chip& mouse) {
+  return mouse.teleport_sequence_ticks > 0;
+}
 void Script_M3MouseHoleRemoveMouse(M3Sim& m3, M3Chip& mouse_hole, M3Chip& mouse) {
   mouse.set_pos(mouse_hole.pos());
   mouse_hole.child = nullptr;
   m3.field->chips.push_back(&mouse);
 }
 
-bool Script_M3BoxWithRingHasRing(M3Chip* m3_chip) { return M3Specifics::ring.HasRing(m3_chip); }
+bool Script_M3BoxWithRingHasRing(M3Chip* m3_chip) {
+  return M3Specifics::ring.HasRing(m3_chip);
+}
 
 // Rings that the field's generators may still bring; below 0 without a limit.
 std::int32_t GetAmountRingsInSpawners(M3Sim& m3, const M3Field& field) {
@@ -90,8 +96,8 @@ std::vector<M3Chip*> Script_M3BoxWithRingSetRandomRing(M3Sim& m3) {
       if (!blackboard.CanSetRandomRingInBox(index, zone)) continue;
       std::int32_t rings = 0;
       M3ChipList boxes = M3Specifics::ring.GetBoxesWithRings(field, zone, rings);
-      std::int32_t left = CountRingsToHide(m3, field, zone, blackboard.GetAmountRandomRingInBox(index, zone), rings,
-                                           boxes.size());
+      std::int32_t left =
+          CountRingsToHide(m3, field, zone, blackboard.GetAmountRandomRingInBox(index, zone), rings, boxes.size());
       for (; left > 0 && !boxes.empty(); --left) {
         const auto box = boxes.begin() + static_cast<std::ptrdiff_t>(Draw(m3, boxes.size()));
         M3Specifics::ring.AddRingInBox(*box, index);
@@ -103,7 +109,9 @@ std::vector<M3Chip*> Script_M3BoxWithRingSetRandomRing(M3Sim& m3) {
   return filled;
 }
 
-bool Script_M3IsCookiesJar(std::uint32_t chip_id) { return M3Specifics::IsCookiesJar(chip_id); }
+bool Script_M3IsCookiesJar(std::uint32_t chip_id) {
+  return M3Specifics::IsCookiesJar(chip_id);
+}
 std::vector<M3Chip*> Script_M3CookiesJarsGetAll(M3Sim& m3, std::uint32_t type) {
   std::vector<M3Chip*> jars;
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {

@@ -1,8 +1,8 @@
 // Pieces that are tied to others, or that wait for their turn: bowknots, bobbin threads and umbrellas.
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/pieces/umbrella_order.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/specifics/specifics.h"
 

@@ -43,8 +43,9 @@ TEST(SpecialPieces, HitCompassesFromWhereTheyPoint) {
     std::string from;
     for (int y : {0, 1, 2})
       for (int x : {0, 1, 2})
-        if (scripted.Run({Return(Call("M3CompassCanDamageFrom", m3, Call("M3GetChip", m3, Pos(1, 1)), Pos(x, y),
-                                      static_cast<double>(type)))})
+        if (scripted
+                .Run({Return(Call("M3CompassCanDamageFrom", m3, Call("M3GetChip", m3, Pos(1, 1)), Pos(x, y),
+                                  static_cast<double>(type)))})
                 ->bval())
           from += std::to_string(x) + std::to_string(y) + " ";
     return from;
@@ -64,9 +65,9 @@ TEST(SpecialPieces, EmptyPaintTraysPotByPot) {
            {paint(M3ChipsPaint::blue), paint(M3ChipsPaint::red), paint(M3ChipsPaint::blue)});
   const Var colour("colour"), slot("slot");
   const auto hit = [&] {
-    return scripted.Run({SetAll({colour, slot}, Call("M3PaintTrayDamage", Call("M3GetChip", m3, Pos(1, 0)),
-                                                     Id(M3Chips::blue))),
-                         If(colour == paint(M3ChipsPaint::blue), {Return(slot)}), Return(-1)})
+    return scripted
+        .Run({SetAll({colour, slot}, Call("M3PaintTrayDamage", Call("M3GetChip", m3, Pos(1, 0)), Id(M3Chips::blue))),
+              If(colour == paint(M3ChipsPaint::blue), {Return(slot)}), Return(-1)})
         ->num();
   };
   EXPECT_EQ(hit(), 1);
@@ -85,8 +86,9 @@ TEST(SpecialPieces, LetUmbrellasActInTurn) {
   set(3, 0, 0);
   const Var charge("charge");
   const auto next = [&] {
-    return scripted.Run({SetAll({chip, charge}, Call("M3GetFirstPriorityUmbrella", m3, Id(M3Chips::red))),
-                         Call("M3UmbrellaReduceCharge", m3, chip, 4), Return(charge)})
+    return scripted
+        .Run({SetAll({chip, charge}, Call("M3GetFirstPriorityUmbrella", m3, Id(M3Chips::red))),
+              Call("M3UmbrellaReduceCharge", m3, chip, 4), Return(charge)})
         ->num();
   };
   EXPECT_EQ(next(), 4);
@@ -108,7 +110,8 @@ TEST(GravityFlow, RunsFromTheGenerators) {
   const ScriptValue where = list(cells), when = list(steps);
   const auto &positions = *where->obj().Get<DynValList>(), &ticks = *when->obj().Get<DynValList>();
   for (int i = 0; i < positions.Count(); ++i)
-    flow += positions[i]->obj().Unbox<M3Pos>().ToString() + ":" + std::to_string(static_cast<int>(ticks[i]->num())) + " ";
+    flow +=
+        positions[i]->obj().Unbox<M3Pos>().ToString() + ":" + std::to_string(static_cast<int>(ticks[i]->num())) + " ";
   EXPECT_EQ(flow, "x:0,y:0:0 x:0,y:1:1 x:1,y:2:2 x:0,y:2:2 x:1,y:0:0 ");
 }
 

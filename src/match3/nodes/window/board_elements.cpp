@@ -1,8 +1,8 @@
 #include "engine/scene/scene.h"
 #include "match3/nodes/window/window_natives.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "script/natives/core_natives.h"
 #include "ui/motion/vfx.h"
@@ -10,8 +10,12 @@
 namespace game {
 namespace {
 
-void AddToX(UIM3& ui, UIChip& chip, const SpringParams& spring) { ui.springs.AddUniqueOffsetX(chip.Owner(), spring); }
-void AddToY(UIM3& ui, UIChip& chip, const SpringParams& spring) { ui.springs.AddUniqueOffsetY(chip.Owner(), spring); }
+void AddToX(UIM3& ui, UIChip& chip, const SpringParams& spring) {
+  ui.springs.AddUniqueOffsetX(chip.Owner(), spring);
+}
+void AddToY(UIM3& ui, UIChip& chip, const SpringParams& spring) {
+  ui.springs.AddUniqueOffsetY(chip.Owner(), spring);
+}
 
 VFX& MakePickFrame(std::int32_t tag) {
   VFX& frame = VFX::Create("m3/chips/pick_frame");
@@ -77,7 +81,9 @@ void Script_M3UIShowSpringGravity(UIM3& ui, M3Pos pos) {
   if (way.y != 0) AddToY(ui, *chip, way.y > 0 ? back : next);
 }
 
-void Script_M3UIBombWave(UIM3& ui, M3Pos pos) { ui.BombWave(pos); }
+void Script_M3UIBombWave(UIM3& ui, M3Pos pos) {
+  ui.BombWave(pos);
+}
 
 M3Blocked* Script_M3UIFindBlocked(UIM3& ui, M3Pos pos) {
   const UIBlocked* view = ui.FindBlocked(pos);
@@ -91,7 +97,9 @@ bool Script_M3UIIsNeedToRotateBlocked(M3Blocked& m3_blocked) {
   return m3_blocked.rect().width < m3_blocked.rect().height;
 }
 
-void Script_M3UIAddUIMat(UIM3& ui, M3Mat& m3_mat, std::int32_t field_idx) { ui.AddUIMat(m3_mat, field_idx); }
+void Script_M3UIAddUIMat(UIM3& ui, M3Mat& m3_mat, std::int32_t field_idx) {
+  ui.AddUIMat(m3_mat, field_idx);
+}
 void Script_M3UIAddUIBlocker(UIM3& ui, M3Blocker& m3_blocker, std::int32_t field_idx) {
   ui.AddUIBlocker(m3_blocker, field_idx);
 }

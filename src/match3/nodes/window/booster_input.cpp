@@ -1,8 +1,8 @@
 // Boosters that the player aims on the board.
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/replay/smart_recorder.h"
-#include "match3/view/ui_chip.h"
 #include "match3/view/panels/ui_instant_boosters.h"
+#include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
 #include "ui/ui.h"
@@ -27,7 +27,9 @@ bool HasAimingBegun(const UIM3& ui, std::uint32_t id) {
   return UIM3::HasTouchBegan() && !(ui.boosters_panel && ui.boosters_panel->IsUnderPointer(id));
 }
 
-UICell* TouchedCell() { return UI::input_enabled() ? UIM3::GetInputCell(UIM3::GetInputPosition()) : nullptr; }
+UICell* TouchedCell() {
+  return UI::input_enabled() ? UIM3::GetInputCell(UIM3::GetInputPosition()) : nullptr;
+}
 
 bool IsCovered(const UIM3& ui, M3Pos pos) {
   const M3Cell* cell = ui.m3->field->cells.TryAt(pos);

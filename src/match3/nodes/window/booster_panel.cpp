@@ -5,17 +5,19 @@
 #include "match3/nodes/window/window_natives.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/rules/boosters.h"
+#include "match3/view/motion/vfx_simplification.h"
 #include "match3/view/panels/ui_booster_hint.h"
 #include "match3/view/panels/ui_booster_presentation.h"
 #include "match3/view/ui_m3.h"
-#include "match3/view/motion/vfx_simplification.h"
 #include "save/configs.h"
 #include "ui/ui.h"
 
 namespace game {
 namespace {
 
-void Script_UIM3UpdateBoosterPanel(UIM3& ui) { ui.UpdateBoosterPanel(); }
+void Script_UIM3UpdateBoosterPanel(UIM3& ui) {
+  ui.UpdateBoosterPanel();
+}
 void Script_UIM3UpdateBoosterItem(UIM3& ui, std::uint32_t id, bool can_show_burning) {
   ui.UpdateBoosterItem(id, can_show_burning);
 }
@@ -23,7 +25,9 @@ void Script_UIM3UpdateBoosterItem(UIM3& ui, std::uint32_t id, bool can_show_burn
 void Script_UIM3LevelDescriptionUpdateBoosterPanel(UIWindowBase* ui) {
   if (auto* description = dynamic_cast<UIM3LevelDescription*>(ui)) description->UpdateBoosterPanel();
 }
-void Script_UIM3NotifyPredictedReward(UIM3& ui, std::int32_t gold_amount) { ui.predicted_reward = gold_amount; }
+void Script_UIM3NotifyPredictedReward(UIM3& ui, std::int32_t gold_amount) {
+  ui.predicted_reward = gold_amount;
+}
 
 std::string Script_M3VFXTrySimplify(std::string original_vfx) {
   const M3VFXSimplification* simplification = G::self ? G::self->m3_vfx_simplification.Get() : nullptr;
@@ -44,7 +48,9 @@ void Script_M3UIBoosterPresentationWin(std::uint32_t booster, std::uint32_t amou
   UI::OpenAsync<UIBoosterPresentation>({}, init).Forget();
 }
 
-void Script_M3UIShowExtraRewardIfNecessary(UIM3& ui) { ui.ShowExtraRewardIfNecessary(); }
+void Script_M3UIShowExtraRewardIfNecessary(UIM3& ui) {
+  ui.ShowExtraRewardIfNecessary();
+}
 
 void ShowBoosterHint(std::uint32_t id, bool is_burning, const std::string& amount) {
   if (auto* shown = UI::Find<UIBoosterHint>()) return shown->DoShowHelp(id, is_burning, amount);

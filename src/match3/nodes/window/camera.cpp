@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/motion/animator.h"
 #include "engine/base/easing.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/ui_field.h"
@@ -13,7 +13,9 @@
 namespace game {
 namespace {
 
-Transform& CameraPlace() { return native::Required(UI::camera.Get()).Owner().transform; }
+Transform& CameraPlace() {
+  return native::Required(UI::camera.Get()).Owner().transform;
+}
 
 // The point at a distance from the path's start.
 Vec3 PointOn(const std::vector<Vec3>& path, float distance) {
@@ -37,7 +39,9 @@ Wait<> Script_M3UIMoveCamera(std::vector<Vec3> path, float duration) {
   CameraPlace().SetPosition(path.back());
 }
 
-Vec3 Script_M3UIGetCurCameraPosition() { return CameraPlace().Position(); }
+Vec3 Script_M3UIGetCurCameraPosition() {
+  return CameraPlace().Position();
+}
 Vec3 Script_M3UIGetCameraPosition(UIM3& ui, M3Sim& m3, std::uint32_t field, std::uint32_t zone) {
   const M3Field& m3_field = *m3.fields.at(field);
   const auto view = ui.FindField(m3_field);

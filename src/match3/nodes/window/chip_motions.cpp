@@ -1,6 +1,6 @@
-#include "engine/scene/scene.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/motion/tween.h"
+#include "engine/scene/scene.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
@@ -11,9 +11,13 @@
 namespace game {
 namespace {
 
-TweenOptions EaseOut(float delay = 0) { return {.delay = delay, .easing = Easing::QuadraticEaseOut}; }
+TweenOptions EaseOut(float delay = 0) {
+  return {.delay = delay, .easing = Easing::QuadraticEaseOut};
+}
 
-bool IsRunning(int tween) { return Tweens::Get().IsActive(tween); }
+bool IsRunning(int tween) {
+  return Tweens::Get().IsActive(tween);
+}
 
 Wait<> Script_M3UIWait(float sec) {
   for (float total_time = sec; total_time > 0; total_time -= Scenes::Get().clock.delta) co_await NextTick{};
@@ -32,7 +36,9 @@ void Script_M3UIHideChip(UIM3& ui, UIChip* chip, bool remove_springs) {
 void Script_M3UIVisibleChip(UIChip* chip, bool value) {
   if (chip) chip->Owner().SetActive(value);
 }
-void Script_M3UISwallowChip(UIM3& ui, M3Chip& chip) { native::Required(ui.FindChip(&chip)).Swallow(); }
+void Script_M3UISwallowChip(UIM3& ui, M3Chip& chip) {
+  native::Required(ui.FindChip(&chip)).Swallow();
+}
 
 Wait<> Script_M3UIMoveChipTo(UIM3& ui, M3Chip* m3_chip, Vec3 dest, float move_time, bool local, float delay,
                              bool is_moving_to_goal) {
@@ -104,8 +110,8 @@ Wait<> MoveSwappedChips(UIM3& ui, M3Action act, bool back_swap) {
   if (back_swap) std::swap(cell1, cell2);
   const int tween = Tweens::Get().MoveLocalTo(chip1->Owner(), cell2->localPosition(), SWAP_TIME, EaseOut());
   // The second bomb of a combo stays: the first one flies onto it.
-  const bool is_combo = chip2 && chip1->m3_chip && chip2->m3_chip &&
-                        ui.m3->TryMatchCombo(chip1->m3_chip->type(), chip2->m3_chip->type());
+  const bool is_combo =
+      chip2 && chip1->m3_chip && chip2->m3_chip && ui.m3->TryMatchCombo(chip1->m3_chip->type(), chip2->m3_chip->type());
   if (chip2 && !is_combo) Tweens::Get().MoveLocalTo(chip2->Owner(), cell1->localPosition(), SWAP_TIME, EaseOut());
   while (IsRunning(tween)) co_await NextTick{};
 }
@@ -197,8 +203,10 @@ class BeltStep {
     ui.springs.Remove(chip->Owner());
     if (belt)
       if (UIBelt* view = ui.FindBelt(belt->pos)) view->AnimateMovement();
-    if (teleport) Jump();
-    else tween = Move(*chip, ui.M3ToUIPos(pos_to));
+    if (teleport)
+      Jump();
+    else
+      tween = Move(*chip, ui.M3ToUIPos(pos_to));
   }
   BeltStep(const BeltStep&) = delete;
   ~BeltStep() {
@@ -268,8 +276,10 @@ void Script_M3UIGoalRemoveIcon(UIM3& ui, UIM3::UIGoalIcon icon) {
   icon.use = false;
   const auto known = std::find_if(ui.goal_icons.rbegin(), ui.goal_icons.rend(),
                                   [&](const UIM3::UIGoalIcon& other) { return other.id == icon.id; });
-  if (known != ui.goal_icons.rend()) *known = icon;
-  else ui.goal_icons.push_back(icon);
+  if (known != ui.goal_icons.rend())
+    *known = icon;
+  else
+    ui.goal_icons.push_back(icon);
 }
 
 }  // namespace

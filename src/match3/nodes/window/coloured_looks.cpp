@@ -161,8 +161,7 @@ Task<void> ShowBird(Ref<SceneObject> container, MaskUse mask) {
 void Script_M3BirdsUpdateUI(UIM3& ui, UIChip& chip) {
   const M3ConfLevelSpecifics* record = M3Specifics::birds.FindSpecifics(chip.m3_chip);
   if (!record) return;
-  for (std::int32_t bird = 1; bird <= BIRDS; ++bird)
-    UpdateBird(BirdContainer(chip, bird), FindLook(ui, *record, bird));
+  for (std::int32_t bird = 1; bird <= BIRDS; ++bird) UpdateBird(BirdContainer(chip, bird), FindLook(ui, *record, bird));
   ui.UpdateObjectVisibleChipsUnderBarriers(chip.Owner(), chip.m3_chip->rect(), true);
   if (chip.m3_chip->life == 0) return;
   SceneObject& shown = BirdContainer(chip, chip.m3_chip->life);

@@ -50,26 +50,13 @@ bool DamageReplay::ApplyEvent(const M3DamageEvent& e) {
       ReactionChipFromExplosionNext(p.to_left(), p);
       ReactionChipFromExplosionNext(p.to_right(), p);
       return true;
-    case M3EventType::Damage:
-      ReactionChipFromExplosion(p, e.source_pos);
-      return true;
-    case M3EventType::BlastWave:
-      ReactionChipFromExplosionNext(p, e.source_pos);
-      return true;
-    case M3EventType::HighlightCell:
-      ui.HighlightCell(p);
-      return true;
-    case M3EventType::CreateWave:
-      CreateWave(e);
-      return true;
-    case M3EventType::StopWave:
-      StopWave(e);
-      return true;
-    case M3EventType::ShowVFX:
-      ShowVFX(e.param_str, p);
-      return true;
-    default:
-      return false;
+    case M3EventType::Damage: ReactionChipFromExplosion(p, e.source_pos); return true;
+    case M3EventType::BlastWave: ReactionChipFromExplosionNext(p, e.source_pos); return true;
+    case M3EventType::HighlightCell: ui.HighlightCell(p); return true;
+    case M3EventType::CreateWave: CreateWave(e); return true;
+    case M3EventType::StopWave: StopWave(e); return true;
+    case M3EventType::ShowVFX: ShowVFX(e.param_str, p); return true;
+    default: return false;
   }
 }
 

@@ -16,7 +16,9 @@
 namespace game {
 namespace {
 
-float FrameTime() { return Scenes::Get().clock.delta; }
+float FrameTime() {
+  return Scenes::Get().clock.delta;
+}
 float EaseAt(TweenFuncType type, float time, float duration) {
   return Ease(EasingOf(static_cast<int>(type)), time, duration);
 }
@@ -103,8 +105,10 @@ Vec3 CrossingPoint(Vec3 start, Vec3 offset, Vec3 target) {
   };
   Vec3 mirrored = start + start - target;
   if (length <= 4) return mirrored;
-  if (same(target.x, point.x)) mirrored.x -= offset.x;
-  else if (start.x > target.x && same(target.y, point.y)) mirrored.y -= offset.y;
+  if (same(target.x, point.x))
+    mirrored.x -= offset.x;
+  else if (start.x > target.x && same(target.y, point.y))
+    mirrored.y -= offset.y;
   return mirrored;
 }
 
@@ -162,8 +166,7 @@ const NativeList& FlightNatives() {
       Fn("M3UIVFXMoveByArcs", Script_M3UIVFXMoveByArcs, {"vfx", "arcs", "duration", "ease_func"},
          TweenFuncType::Linear),
       Fn("M3UIMoveVFXAroundBezierCurve", Script_M3UIMoveVFXAroundBezierCurve,
-         {"vfx", "first_pos", "second_pos", "third_pos", "fourth_pos", "duration", "ease_func"},
-         TweenFuncType::Linear),
+         {"vfx", "first_pos", "second_pos", "third_pos", "fourth_pos", "duration", "ease_func"}, TweenFuncType::Linear),
       Fn("M3UIShuffleChip", Script_M3UIShuffleChip, {"m3", "ui", "m3_chip", "delay", "duration"}),
       Fn("M3UISyncPosVFXWithChip", Script_M3UISyncPosVFXWithChip, {"ui", "vfx", "m3_chip"}),
       Fn("M3UIWaitAnimEventFromChip", Script_M3UIWaitAnimEventFromChip, {"ui", "m3_pos", "trigger"}),

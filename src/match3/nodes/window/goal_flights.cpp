@@ -1,12 +1,12 @@
 // What was collected flies to its goal's counter.
 #include <cmath>
 
-#include "engine/motion/animator.h"
 #include "engine/base/easing.h"
-#include "engine/canvas/image.h"
 #include "engine/base/random.h"
-#include "engine/scene/scene.h"
+#include "engine/canvas/image.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
 #include "match3/nodes/window/conf_arc.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/ui_m3.h"
@@ -52,8 +52,14 @@ class GoalFlight {
  public:
   GoalFlight(VFX& vfx, VFX& vfx2, M3GoalAnimType anim_type, Vec3 target_pos, float duration, TweenFuncType ease_func,
              bool copy_scale, bool need_add_shadow)
-      : vfx(&vfx), vfx2(&vfx2), target_pos(target_pos), duration(duration), easing(EasingOf(static_cast<int>(ease_func))),
-        copy_scale(copy_scale), start_pos(vfx.Placement().LocalPosition()), total_time(Scenes::Get().clock.delta) {
+      : vfx(&vfx),
+        vfx2(&vfx2),
+        target_pos(target_pos),
+        duration(duration),
+        easing(EasingOf(static_cast<int>(ease_func))),
+        copy_scale(copy_scale),
+        start_pos(vfx.Placement().LocalPosition()),
+        total_time(Scenes::Get().clock.delta) {
     // Another flight on the same animation takes over its events.
     auto& events = vfx2.Owner().GetOrAdd<AnimationEventListner>().on_event;
     events.Clear();
@@ -81,8 +87,7 @@ class GoalFlight {
     }
     total_time += Scenes::Get().clock.delta;
     const bool arrived = total_time >= duration;
-    vfx->Placement().SetLocalPosition(start_pos +
-                                      (arrived ? arc.pos4 : arc.Point(Ease(easing, total_time, duration))));
+    vfx->Placement().SetLocalPosition(start_pos + (arrived ? arc.pos4 : arc.Point(Ease(easing, total_time, duration))));
     return arrived;
   }
 

@@ -96,8 +96,7 @@ void Script_M3BobbinDisplay(UIM3& ui, UIChip& chip) {
 // Umbrellas
 
 bool IsItsTurn(UIM3& ui, M3Chip& umbrella) {
-  return M3Specifics::umbrella.GetPriority(&umbrella) == 0 ||
-         FindUmbrellaInTurn(*ui.m3, umbrella.type()) == &umbrella;
+  return M3Specifics::umbrella.GetPriority(&umbrella) == 0 || FindUmbrellaInTurn(*ui.m3, umbrella.type()) == &umbrella;
 }
 
 Vec3 CounterPlace(M3Dir way) {
@@ -112,12 +111,10 @@ Vec3 CounterPlace(M3Dir way) {
 
 void TurnUmbrella(SceneObject& view, M3Dir way) {
   const Vec3 turn(0, 0, static_cast<float>(M3SpecificUmbrella::GetAngle(way)));
-  for (const char* part :
-       {"life01", "life02", "life03", "shadow_life01", "shadow_life02", "shadow_life03",
-        "umbrella_handle_open", "umbrella_handle_shadow2_open", "UmbrellaHandle_shadow_open"})
+  for (const char* part : {"life01", "life02", "life03", "shadow_life01", "shadow_life02", "shadow_life03",
+                           "umbrella_handle_open", "umbrella_handle_shadow2_open", "UmbrellaHandle_shadow_open"})
     GetChild(view, part).transform.SetLocalEuler(turn);
-  for (const char* part : {"goal_counter", "lock"})
-    GetChild(view, part).transform.SetLocalPosition(CounterPlace(way));
+  for (const char* part : {"goal_counter", "lock"}) GetChild(view, part).transform.SetLocalPosition(CounterPlace(way));
 }
 
 // Whether that changed it.

@@ -5,8 +5,8 @@
 #include "match3/nodes/board_parts.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/specifics/specifics.h"
-#include "match3/view/ui_chip.h"
 #include "match3/view/panels/ui_goals.h"
+#include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "ui/ui_extensions.h"
 
@@ -50,8 +50,7 @@ std::int32_t FillOf(std::int32_t candies, std::int32_t most) {
 }
 void Script_M3CandyJarUpdateUI(UIChip* chip) {
   if (chip && chip->m3_chip)
-    chip->SetInteger("state",
-                     FillOf(chip->m3_chip->life, M3Specifics::candy_jar.GetMaxCandies(chip->m3_chip)));
+    chip->SetInteger("state", FillOf(chip->m3_chip->life, M3Specifics::candy_jar.GetMaxCandies(chip->m3_chip)));
 }
 
 void Script_M3BoxWithRingUpdateUI(UIM3&, UIChip& chip) {

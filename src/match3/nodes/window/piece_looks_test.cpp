@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/drawing/sprite_renderer.h"
-#include "testing/board/board_script.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/specifics/specifics.h"
-#include "testing/board/shown_level.h"
 #include "script/natives/core_natives.h"
+#include "testing/board/board_script.h"
+#include "testing/board/shown_level.h"
 #include "testing/test_scripts.h"
 #include "ui/natives/scene_natives.h"
 
@@ -43,8 +43,7 @@ class ShownPieces : public ShownLevel {
 TEST(PieceLooks, TieBowknots) {
   ShownPieces game;
   UIChip& view = *game.ViewAt({0, 0});
-  for (const char* way : {"up", "down", "left", "right"})
-    ShownPieces::AddPart(view, std::string("ribbon_") + way);
+  for (const char* way : {"up", "down", "left", "right"}) ShownPieces::AddPart(view, std::string("ribbon_") + way);
   Describe(*view.m3_chip, M3LevelSpecificsType::BowknotRibbonLink,
            {static_cast<std::int32_t>(M3LinkDirection::RIGHT) | static_cast<std::int32_t>(M3LinkDirection::DOWN)});
   game.Run({Call("M3BowknotDisplayRibbons", chip)}, view);
@@ -67,8 +66,7 @@ TEST(PieceLooks, FillPaintTrays) {
     std::string names;
     for (int slot = 1; slot <= 5; ++slot) {
       const SceneObject& container = GetChild(view.Owner(), "container_" + std::to_string(slot));
-      for (int i = 0; i < container.ChildCount(); ++i)
-        names += std::to_string(slot) + container.Child(i).Name() + " ";
+      for (int i = 0; i < container.ChildCount(); ++i) names += std::to_string(slot) + container.Child(i).Name() + " ";
     }
     return names;
   };

@@ -1,4 +1,7 @@
-// What tutorials do on a level's board: they show a move, allow nothing else, leave some cells bright, and wait for the player.
+// What tutorials do on a level's board: they show a move, allow nothing else, leave some cells bright, and wait for the
+// player.
+#include "tutorials/tutorial.h"
+
 #include "common/g.h"
 #include "core/text/format.h"
 #include "match3/nodes/window/window_natives.h"
@@ -8,15 +11,16 @@
 #include "match3/view/ui_m3_hint.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
-#include "tutorials/tutorial.h"
 #include "tutorials/contextual_tutorials.h"
-#include "ui/ui.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
 
-UIM3* Script_TutorialGetUIM3() { return UI::Find<UIM3>(); }
+UIM3* Script_TutorialGetUIM3() {
+  return UI::Find<UIM3>();
+}
 
 void Script_M3CheckContextualTutorials() {
   if (!G::self || !G::self->contextual_tutorial) return;
@@ -74,8 +78,12 @@ Undo AllowOnly(UIM3& m3_ui, M3Pos a, M3Pos b) {
     if (ui) ui->UnrestrictInput();
   };
 }
-Undo Script_TutorialM3SetForceTapTemp(UIM3& m3_ui, M3Pos pos) { return AllowOnly(m3_ui, pos, pos); }
-Undo Script_TutorialM3SetForceSwipeTemp(UIM3& m3_ui, M3Pos a_pos, M3Pos b_pos) { return AllowOnly(m3_ui, a_pos, b_pos); }
+Undo Script_TutorialM3SetForceTapTemp(UIM3& m3_ui, M3Pos pos) {
+  return AllowOnly(m3_ui, pos, pos);
+}
+Undo Script_TutorialM3SetForceSwipeTemp(UIM3& m3_ui, M3Pos a_pos, M3Pos b_pos) {
+  return AllowOnly(m3_ui, a_pos, b_pos);
+}
 
 void Script_TutorialM3MakeTilemapFocus(UIM3& m3_ui, std::vector<M3Pos> positions, bool value) {
   for (const M3Pos pos : positions) m3_ui.field->TutorialSetTile(pos, value);

@@ -2,10 +2,10 @@
 #include "match3/mode/result/ui_m3_banners.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/rules/tutorial.h"
+#include "match3/view/motion/ui_shake.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
-#include "match3/view/motion/ui_shake.h"
 
 namespace game {
 
@@ -23,12 +23,24 @@ ConfM3UIShake StillShake() {
   return shake;
 }
 
-bool Script_M3UIIsGoalsComplete(UIM3& ui) { return ui.goals->IsCompleteView(); }
-void Script_M3UIUpdateStateGoalsPanel(UIM3& ui) { ui.UpdateStateGoalsPanel(); }
-void Script_M3UISaveReward(UIM3& ui, std::int32_t reward) { ui.SaveReward(reward); }
-void Script_M3UIOnPlayAnimVictory(UIM3& ui) { ui.OnPlayAnimVictory(); }
-void Script_M3UIAchievedGoalsWin(UIM3& ui) { UIM3Win::Open(ui.m3_session, *ui.conf); }
-void Script_M3UIFinishWin(UIM3& ui) { ui.EndGame(true, true); }
+bool Script_M3UIIsGoalsComplete(UIM3& ui) {
+  return ui.goals->IsCompleteView();
+}
+void Script_M3UIUpdateStateGoalsPanel(UIM3& ui) {
+  ui.UpdateStateGoalsPanel();
+}
+void Script_M3UISaveReward(UIM3& ui, std::int32_t reward) {
+  ui.SaveReward(reward);
+}
+void Script_M3UIOnPlayAnimVictory(UIM3& ui) {
+  ui.OnPlayAnimVictory();
+}
+void Script_M3UIAchievedGoalsWin(UIM3& ui) {
+  UIM3Win::Open(ui.m3_session, *ui.conf);
+}
+void Script_M3UIFinishWin(UIM3& ui) {
+  ui.EndGame(true, true);
+}
 
 void Script_M3UIShowGoalsWindow(UIM3& ui, M3Sim& m3) {
   if (ui.editor_resets_num == 0) UIM3Start::Open(m3.conf_level, ui.m3_session, m3.goals.summed_goals);
@@ -56,22 +68,38 @@ Wait<> Script_M3UIShowAnimTabToContinue(UIM3& window) {
   while (ui && ui->can_skip_anim_victory) co_await NextTick{};
 }
 
-void Script_M3UIShake(UIM3& ui, ConfM3UIShake shake) { ui.shaker->RequestShake(shake); }
+void Script_M3UIShake(UIM3& ui, ConfM3UIShake shake) {
+  ui.shaker->RequestShake(shake);
+}
 void Script_M3UIShakeAddTime(UIM3& ui, float seconds, ConfM3UIShake shake) {
   ui.shaker->RequestContinuousShake(shake, seconds);
 }
-void Script_M3UIShakeStop(UIM3& ui) { ui.shaker->StopContinuousShake(); }
+void Script_M3UIShakeStop(UIM3& ui) {
+  ui.shaker->StopContinuousShake();
+}
 void Script_M3UIShowHint(UIM3& ui, bool enable) {
-  if (enable) ui.ui_hint->Pause(false);
-  else ui.ui_hint->Clear(true);
+  if (enable)
+    ui.ui_hint->Pause(false);
+  else
+    ui.ui_hint->Clear(true);
 }
 
-void Script_M3TutorialStart(M3Sim& m3) { m3.tutorial->Start(m3); }
-void Script_M3TutorialComplete(UIM3& ui) { ui.m3->tutorial->Complete(); }
+void Script_M3TutorialStart(M3Sim& m3) {
+  m3.tutorial->Start(m3);
+}
+void Script_M3TutorialComplete(UIM3& ui) {
+  ui.m3->tutorial->Complete();
+}
 
-SceneObject* Script_M3UIGetChild(UIM3& ui, std::string child) { return &ui.GetChild(child); }
-SceneObject* Script_M3UIGetItemsHolder(UIM3& ui) { return ui.items_holder.Get(); }
-M3Sim* Script_M3GetFromUIM3(UIM3& m3_ui) { return m3_ui.m3.get(); }
+SceneObject* Script_M3UIGetChild(UIM3& ui, std::string child) {
+  return &ui.GetChild(child);
+}
+SceneObject* Script_M3UIGetItemsHolder(UIM3& ui) {
+  return ui.items_holder.Get();
+}
+M3Sim* Script_M3GetFromUIM3(UIM3& m3_ui) {
+  return m3_ui.m3.get();
+}
 
 }  // namespace
 

@@ -1,16 +1,20 @@
 #include "match3/nodes/board_parts.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/blackboard.h"
-#include "match3/sim/rules/boosters.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/view/ui_m3.h"
 #include "services/haptics.h"
 
 namespace game {
 namespace {
 
-void Script_M3UIBlockInput(UIM3& ui, bool enable) { ui.m3->BlockInput(enable); }
-bool Script_M3UIIsGameOver(UIM3* ui) { return !ui || !ui->m3 || ui->m3->IsGameOver(false); }
+void Script_M3UIBlockInput(UIM3& ui, bool enable) {
+  ui.m3->BlockInput(enable);
+}
+bool Script_M3UIIsGameOver(UIM3* ui) {
+  return !ui || !ui->m3 || ui->m3->IsGameOver(false);
+}
 Wait<> Script_M3UIWaitUserInput(UIM3&) {
   while (!UIM3::HasTouchBegan()) co_await NextTick{};
 }
@@ -18,7 +22,9 @@ Wait<> Script_M3UIWaitUserInput(UIM3&) {
 void Script_M3UIAddTask(UIM3* ui, ScriptFunction fn) {
   if (ui && ui->attached_to_model) ui->AddTask(std::move(fn));
 }
-std::string Script_M3UIGetReplayString(UIM3& ui) { return ui.m3_recorder->GetReplayString().value_or(""); }
+std::string Script_M3UIGetReplayString(UIM3& ui) {
+  return ui.m3_recorder->GetReplayString().value_or("");
+}
 
 void Script_M3UIVibration(UIM3* ui, EnumVibration type) {
   if (ui && ui->attached_to_model) Haptics::Vibrate(type);
@@ -33,16 +39,26 @@ void Script_M3UIVibrationBlockDamage(UIM3* ui, M3DamageType type) {
   Haptics::Vibrate(EnumVibration::M3BlockDamage);
 }
 
-void Script_M3UISetDefaultFoamTarget(UIM3& ui, M3Pos pos) { GetBlackboard(*ui.m3).SetDefaultFoamTarget(pos); }
-void Script_M3UIResetDefaultFoamTarget(UIM3& ui) { GetBlackboard(*ui.m3).ResetDefaultFoamTarget(); }
-void Script_M3UISetDefaultHoneyTarget(UIM3& ui, M3Pos pos) { GetBlackboard(*ui.m3).SetDefaultHoneyTarget(pos); }
-void Script_M3UIResetDefaultHoneyTarget(UIM3& ui) { GetBlackboard(*ui.m3).ResetDefaultHoneyTarget(); }
+void Script_M3UISetDefaultFoamTarget(UIM3& ui, M3Pos pos) {
+  GetBlackboard(*ui.m3).SetDefaultFoamTarget(pos);
+}
+void Script_M3UIResetDefaultFoamTarget(UIM3& ui) {
+  GetBlackboard(*ui.m3).ResetDefaultFoamTarget();
+}
+void Script_M3UISetDefaultHoneyTarget(UIM3& ui, M3Pos pos) {
+  GetBlackboard(*ui.m3).SetDefaultHoneyTarget(pos);
+}
+void Script_M3UIResetDefaultHoneyTarget(UIM3& ui) {
+  GetBlackboard(*ui.m3).ResetDefaultHoneyTarget();
+}
 void Script_M3UISetDefaultRocketTargets(UIM3& ui, M3Pos pos) {
   M3ConfLevelSpecifics target;
   target.sparams = {pos.x, pos.y};
   GetBlackboard(*ui.m3).SetDefaultRocketTargets(target);
 }
-void Script_M3UIResetDefaultRocketTargets(UIM3& ui) { GetBlackboard(*ui.m3).ResetDefaultRocketTargets(); }
+void Script_M3UIResetDefaultRocketTargets(UIM3& ui) {
+  GetBlackboard(*ui.m3).ResetDefaultRocketTargets();
+}
 
 std::int64_t Script_M3GetAmountBurningBoosters(UIM3& ui, std::uint32_t proto_id) {
   return ui.m3->boosters->GetAmountBurning(proto_id);
@@ -56,8 +72,10 @@ void Script_M3AddVictoriousBoosters(UIM3& ui, std::uint32_t proto_id, std::uint3
 
 // Through the window the use gets into the replay.
 void ApplyBooster(M3Sim& m3, UIM3* ui, const M3Booster& booster, M3Pos pos1, M3Pos pos2) {
-  if (ui) ui->m3_recorder->TryApplyBooster(booster.conf->id, pos1, pos2);
-  else m3.TryApplyBooster(booster.conf->id, pos1, pos2);
+  if (ui)
+    ui->m3_recorder->TryApplyBooster(booster.conf->id, pos1, pos2);
+  else
+    m3.TryApplyBooster(booster.conf->id, pos1, pos2);
 }
 void Script_M3ApplyStartBooster(M3Sim& m3, UIM3* ui, std::uint32_t booster_id) {
   const M3Booster booster = m3.boosters->Find(booster_id);
@@ -71,7 +89,9 @@ void Script_M3ApplyWinStreakBooster(M3Sim& m3, UIM3* ui, std::uint32_t booster_i
   if (!booster.is_none()) ApplyBooster(m3, ui, booster, target, M3Pos::None);
 }
 
-void Script_M3UIShowMesaHoroscopeIfNecessary(UIM3& ui) { ui.ShowMesaHoroscopeIfNecessary(); }
+void Script_M3UIShowMesaHoroscopeIfNecessary(UIM3& ui) {
+  ui.ShowMesaHoroscopeIfNecessary();
+}
 
 }  // namespace
 

@@ -3,11 +3,11 @@
 namespace game {
 
 const NativeList& WindowNatives() {
-  static const NativeList natives{WindowViewNatives(),    WindowInputNatives(),  ChipMotionNatives(),
-                                  DamageChannelNatives(), BoardElementNatives(), CameraNatives(),
-                                  BoosterInputNatives(),  FlightNatives(),       GoalFlightNatives(),
-                                  RewardNatives(),        VictoryNatives(),      BoosterPanelNatives(),
-                                  PieceLookNatives(),     LinkedLookNatives(),   ColouredLookNatives(), TutorialBoardNatives()};
+  static const NativeList natives{
+      WindowViewNatives(),   WindowInputNatives(), ChipMotionNatives(),   DamageChannelNatives(),
+      BoardElementNatives(), CameraNatives(),      BoosterInputNatives(), FlightNatives(),
+      GoalFlightNatives(),   RewardNatives(),      VictoryNatives(),      BoosterPanelNatives(),
+      PieceLookNatives(),    LinkedLookNatives(),  ColouredLookNatives(), TutorialBoardNatives()};
   return natives;
 }
 

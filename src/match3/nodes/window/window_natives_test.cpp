@@ -7,24 +7,24 @@
 #include "core/coding/stream.h"
 #include "engine/drawing/tile_map.h"
 #include "match3/nodes/board_natives.h"
-#include "match3/sim/rules/boosters.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
-#include "testing/board/shown_level.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/view/panels/ui_booster_hint.h"
-#include "match3/view/ui_cell_objects.h"
 #include "match3/view/panels/ui_goals.h"
+#include "match3/view/ui_cell_objects.h"
 #include "records/match3/boosters.h"
 #include "save/configs.h"
-#include "testing/save_files.h"
 #include "script/binding/auto_bindings.h"
 #include "script/modules/environment.h"
 #include "script/natives/core_natives.h"
+#include "testing/board/shown_level.h"
+#include "testing/save_files.h"
 #include "tutorials/tutorial_natives.h"
-#include "ui/natives/scene_natives.h"
-#include "ui/natives/ui_natives.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/vfx.h"
+#include "ui/natives/scene_natives.h"
+#include "ui/natives/ui_natives.h"
 
 namespace game {
 namespace {
@@ -32,8 +32,8 @@ namespace {
 struct BoardBindings : UserBindings {
   void Register(GlobalScope& symbols) override {
     VEXA_DLL_AutoBindings::Register(symbols);
-    for (const NativeList* list : {&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
-                                   &TutorialNatives(), &BoardNatives(), &WindowNatives()})
+    for (const NativeList* list : {&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(),
+                                   &UINatives(), &TutorialNatives(), &BoardNatives(), &WindowNatives()})
       list->Register(symbols);
   }
 };

@@ -1,10 +1,10 @@
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/view/motion/ui_fly_goal_spec.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
-#include "match3/view/motion/ui_fly_goal_spec.h"
-#include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
 #include "ui/ui.h"
@@ -12,7 +12,9 @@
 namespace game {
 namespace {
 
-M3Sim* UIM3_M3(UIM3& ui) { return ui.m3.get(); }
+M3Sim* UIM3_M3(UIM3& ui) {
+  return ui.m3.get();
+}
 
 bool UIBarrier_IsComplete(UIBarrier* barrier) {
   return barrier && barrier->m3_barrier && barrier->m3_barrier->goal && barrier->m3_barrier->goal->is_complete();
@@ -20,19 +22,31 @@ bool UIBarrier_IsComplete(UIBarrier* barrier) {
 
 UIFlyGoalSpec UIBarrier_GetUIFlyGoalSpec(UIBarrier& barrier, UIM3& ui, M3ICellObject* obj) {
   const M3Barrier& m3_barrier = native::Required(barrier.m3_barrier);
-  return {m3_barrier.goal ? &*m3_barrier.goal : nullptr, native::Required(barrier.icon.Get()).transform.Position(), ui, obj,
-          m3_barrier.conf->fly_to_goal_sound};
+  return {m3_barrier.goal ? &*m3_barrier.goal : nullptr, native::Required(barrier.icon.Get()).transform.Position(), ui,
+          obj, m3_barrier.conf->fly_to_goal_sound};
 }
 UIFlyGoalSpec UIGoalsItem_GetUIFlyGoalSpec(UIM3::UIGoalsItem& item, UIM3& ui, M3ICellObject* obj) {
   return {item.goal, item.icon->transform.Position(), ui, obj, std::nullopt};
 }
 
-UIChip* Script_M3UIFindChip(UIM3& ui, M3Chip* chip) { return ui.FindChip(chip); }
-UIChip* Script_M3UIFindChipByPos(UIM3& ui, M3Pos pos) { return ui.FindChip(pos); }
-UICover* Script_M3UIFindCover(UIM3& ui, M3Cover* cover) { return ui.FindCover(cover); }
-UICurtain* Script_M3UIFindCurtain(UIM3& ui, M3Curtain* curtain) { return ui.FindCurtain(curtain); }
-UIBlocker* Script_M3UIFindBlocker(UIM3& ui, M3Blocker* blocker) { return ui.FindBlocker(blocker); }
-UIPortal* Script_M3UIFindPortal(UIM3& ui, M3Portal* portal) { return ui.FindPortal(portal); }
+UIChip* Script_M3UIFindChip(UIM3& ui, M3Chip* chip) {
+  return ui.FindChip(chip);
+}
+UIChip* Script_M3UIFindChipByPos(UIM3& ui, M3Pos pos) {
+  return ui.FindChip(pos);
+}
+UICover* Script_M3UIFindCover(UIM3& ui, M3Cover* cover) {
+  return ui.FindCover(cover);
+}
+UICurtain* Script_M3UIFindCurtain(UIM3& ui, M3Curtain* curtain) {
+  return ui.FindCurtain(curtain);
+}
+UIBlocker* Script_M3UIFindBlocker(UIM3& ui, M3Blocker* blocker) {
+  return ui.FindBlocker(blocker);
+}
+UIPortal* Script_M3UIFindPortal(UIM3& ui, M3Portal* portal) {
+  return ui.FindPortal(portal);
+}
 UIM3::UIGoalsItem* Script_M3UIFindGoal(UIM3& ui, M3GoalType type, std::uint32_t id) {
   return ui.goals->FindGoal(type, id);
 }
@@ -49,17 +63,23 @@ std::vector<M3Pos> Script_M3UIFindPositions(M3Chips type) {
     if (view && view->m3_chip && view->m3_chip->type() == KindOf(type)) positions.push_back(view->m3_chip->pos());
   return positions;
 }
-bool Script_M3UIHasTheseChips(M3Chips type) { return !Script_M3UIFindPositions(type).empty(); }
+bool Script_M3UIHasTheseChips(M3Chips type) {
+  return !Script_M3UIFindPositions(type).empty();
+}
 
 void Script_M3UIChipAddSortingOrder(UIChip& target, std::int32_t value) {
   AddRendererSortingOrderRecursive(target.Owner(), value);
 }
-void Script_M3UIReleaseChild(UIM3& ui, UIChip& chip) { ui.ReleaseChild(chip); }
+void Script_M3UIReleaseChild(UIM3& ui, UIChip& chip) {
+  ui.ReleaseChild(chip);
+}
 void Script_M3UIChipInterpolatorUse(UIChip* chip, bool val) {
   if (chip) chip->interpolator->Use(val);
 }
 
-Vec3 Script_M3ToUIPos(UIM3& ui, M3Pos pos) { return ui.M3ToUIPos(pos); }
+Vec3 Script_M3ToUIPos(UIM3& ui, M3Pos pos) {
+  return ui.M3ToUIPos(pos);
+}
 Vec3 Script_M3ToUIGetSyncPos(UIM3& ui, M3Pos pos, std::int32_t width, std::int32_t height) {
   return ui.GetSyncPos(static_cast<FVec2>(pos), width, height);
 }

@@ -36,8 +36,7 @@ void M3Blackboard::OnEvent(M3Event event) {
 
 void M3Blackboard::SetDefaultRocketTargets(const M3ConfLevelSpecifics& s) {
   if (s.sparams.size() % 2 != 0) throw Error("SetDefaultRocketTargets: the last position has no y");
-  for (std::size_t i = 0; i < s.sparams.size(); i += 2)
-    def_rocket_targets.push_back({s.sparams[i], s.sparams[i + 1]});
+  for (std::size_t i = 0; i < s.sparams.size(); i += 2) def_rocket_targets.push_back({s.sparams[i], s.sparams[i + 1]});
 }
 
 void M3Blackboard::SetRandomRingInBox(const M3ConfLevelSpecifics& s) {

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/base/event.h"
-#include "match3/sim/board/pos.h"
 #include "match3/sim/board/portals_controller.h"
+#include "match3/sim/board/pos.h"
 #include "records/match3/board.h"
 
 namespace game {
@@ -72,7 +72,7 @@ class M3Blackboard : public M3IBlackboard {
 
   std::uint32_t attempt = 0;
   float factor_by_missed_days = 0;
-  bool cat_ignore_block_input = false;                        // while a widget's tutorial blocks the input
+  bool cat_ignore_block_input = false;                         // while a widget's tutorial blocks the input
   std::int32_t last_turns_num_with_haptics_block_damage = -1;  // one vibration per turn
   bool is_last_target_rocket = false;                          // what the last rocket aimed at was a rocket itself
 

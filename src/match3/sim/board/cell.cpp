@@ -61,7 +61,9 @@ void M3Cell::AddMark(std::uint32_t mark) {
   if (!HasMark(mark)) marks.push_back(mark);
 }
 
-bool M3Cell::HasMark(std::uint32_t mark) const { return std::find(marks.begin(), marks.end(), mark) != marks.end(); }
+bool M3Cell::HasMark(std::uint32_t mark) const {
+  return std::find(marks.begin(), marks.end(), mark) != marks.end();
+}
 
 void M3Cell::SetBlockForFall(std::int32_t ticks, bool force) {
   if (force || ticks > block_for_fall_sequence_ticks) block_for_fall_sequence_ticks = ticks;

@@ -12,7 +12,9 @@ std::uint32_t AddWord(std::uint32_t crc, std::int32_t word) {
   return Crc32::AddHash(crc, static_cast<std::uint32_t>(word));
 }
 
-std::uint32_t AddFlag(std::uint32_t crc, bool flag) { return Crc32::AddHash(crc, std::uint8_t{flag}); }
+std::uint32_t AddFlag(std::uint32_t crc, bool flag) {
+  return Crc32::AddHash(crc, std::uint8_t{flag});
+}
 
 std::uint32_t BeginObject(const M3ICellObject& object) {
   return Crc32::AddHash(Crc32::AddHash(0, object.pos().ToUInt32()), object.type());
@@ -30,7 +32,9 @@ M3DamageType HandledDamage(const std::vector<M3Damage>& handled_damage, std::int
   return below ? below->type : handled_damage.front().type;
 }
 
-void M3Cover::SetLife(std::int32_t value) { life = std::min(value, conf->max_life); }
+void M3Cover::SetLife(std::int32_t value) {
+  life = std::min(value, conf->max_life);
+}
 
 std::uint32_t M3Cover::hash_sum() const {
   return AddFlag(AddFlag(AddWord(BeginObject(*this), life), is_dead), is_idle());
@@ -38,17 +42,25 @@ std::uint32_t M3Cover::hash_sum() const {
 
 M3Blocker::M3Blocker(const M3ConfBlocker& conf) : conf(&conf), life(std::max(conf.max_life, 1)) {}
 
-void M3Blocker::SetLife(std::int32_t value) { life = is_immortal() ? 1 : std::min(value, conf->max_life); }
+void M3Blocker::SetLife(std::int32_t value) {
+  life = is_immortal() ? 1 : std::min(value, conf->max_life);
+}
 
 std::uint32_t M3Blocker::hash_sum() const {
   return AddFlag(AddFlag(AddWord(BeginObject(*this), life), is_dead), is_idle());
 }
 
-std::uint32_t M3Blocked::hash_sum() const { return AddFlag(AddFlag(BeginObject(*this), is_dead), is_idle()); }
+std::uint32_t M3Blocked::hash_sum() const {
+  return AddFlag(AddFlag(BeginObject(*this), is_dead), is_idle());
+}
 
-std::uint32_t M3Mat::hash_sum() const { return BeginObject(*this); }
+std::uint32_t M3Mat::hash_sum() const {
+  return BeginObject(*this);
+}
 
-std::uint32_t M3Rider::hash_sum() const { return BeginObject(*this); }
+std::uint32_t M3Rider::hash_sum() const {
+  return BeginObject(*this);
+}
 
 M3PosList M3Barrier::GetCellPosList() const {
   M3PosList list;
@@ -68,6 +80,8 @@ M3Dir M3Belt::GetDir() const {
   return next_pos.y < pos.y ? M3Dir::UP : M3Dir::DOWN;
 }
 
-bool M3Belt::IsConnectedToNext() const { return std::abs(next_pos.x - pos.x) + std::abs(next_pos.y - pos.y) == 1; }
+bool M3Belt::IsConnectedToNext() const {
+  return std::abs(next_pos.x - pos.x) + std::abs(next_pos.y - pos.y) == 1;
+}
 
 }  // namespace game

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "match3/sim/rules/goals.h"
 #include "match3/sim/board/pos.h"
+#include "match3/sim/rules/goals.h"
 
 namespace game {
 

@@ -9,7 +9,9 @@ namespace game {
 
 M3Chip::M3Chip(const M3ConfChip& conf) : conf(&conf), life(std::max(conf.max_life, 1)) {}
 
-std::uint32_t M3Chip::match_type() const { return conf->color != M3Chips::clear ? KindOf(conf->color) : conf->id; }
+std::uint32_t M3Chip::match_type() const {
+  return conf->color != M3Chips::clear ? KindOf(conf->color) : conf->id;
+}
 
 bool M3Chip::can_be_damaged() const {
   const std::int32_t busy = shuffle_sequence_ticks | landing_sequence_ticks | match_sequence_ticks |
@@ -32,7 +34,9 @@ bool M3Chip::IsLeavesPos(M3Pos pos) const {
   return swallow_sequence_ticks > 0;
 }
 
-void M3Chip::SetLife(std::int32_t value) { life = is_immortal() ? 1 : std::min(value, conf->max_life); }
+void M3Chip::SetLife(std::int32_t value) {
+  life = is_immortal() ? 1 : std::min(value, conf->max_life);
+}
 
 M3ConfLevelSpecifics& M3Chip::AddSpecifics(M3ConfLevelSpecifics spec) {
   return *specifics.emplace_back(std::make_unique<M3ConfLevelSpecifics>(std::move(spec)));
@@ -87,7 +91,9 @@ M3PosList M3Curtain::GetCellPosList() const {
   return list;
 }
 
-bool M3ChipList::Contains(const M3Chip* chip) const { return std::find(begin(), end(), chip) != end(); }
+bool M3ChipList::Contains(const M3Chip* chip) const {
+  return std::find(begin(), end(), chip) != end();
+}
 
 M3PosList M3ChipList::GetPosList() const {
   M3PosList list;

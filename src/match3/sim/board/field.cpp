@@ -72,7 +72,9 @@ void M3Field::StartTrackingGoals() {
   zone->goals.StartTracking();
 }
 
-bool M3Field::ExistsGoals(std::uint32_t id) const { return zone->goals.Exists(id) || goals.Exists(id); }
+bool M3Field::ExistsGoals(std::uint32_t id) const {
+  return zone->goals.Exists(id) || goals.Exists(id);
+}
 
 bool M3Field::HasIncompleteGoals(std::uint32_t id) const {
   if (goals.Exists(id) && !goals.IsComplete(id)) return true;

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "match3/sim/board/cell.h"
-#include "match3/sim/rules/goals.h"
 #include "match3/sim/board/grid.h"
+#include "match3/sim/rules/goals.h"
 #include "records/match3/rules.h"
 
 namespace game {

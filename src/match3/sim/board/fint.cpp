@@ -40,6 +40,8 @@ FVec2 FVec2::Normalized() const {
   return {x / length, y / length};
 }
 
-std::string FVec2::ToString() const { return "x:" + x.ToString() + ", y:" + y.ToString(); }
+std::string FVec2::ToString() const {
+  return "x:" + x.ToString() + ", y:" + y.ToString();
+}
 
 }  // namespace game

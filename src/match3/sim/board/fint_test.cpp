@@ -7,7 +7,9 @@
 namespace game {
 namespace {
 
-FInt Raw(std::int64_t raw) { return FInt::Create(raw, false); }
+FInt Raw(std::int64_t raw) {
+  return FInt::Create(raw, false);
+}
 
 TEST(FInt, CutsThousandthsOffAndKeepsTheirSign) {
   EXPECT_EQ(FInt::FromParts(0, 50).RawValue, 204);  // 204.8

@@ -11,7 +11,9 @@ namespace game {
 
 template <class Enum>
 requires std::is_enum_v<Enum>
-constexpr std::uint32_t KindOf(Enum member) { return static_cast<std::uint32_t>(member); }
+constexpr std::uint32_t KindOf(Enum member) {
+  return static_cast<std::uint32_t>(member);
+}
 
 // The name of a member of a records' enumeration, or its number.
 template <class Enum>

@@ -3,8 +3,8 @@
 #include <initializer_list>
 
 #include "engine/base/log.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/specifics/specifics.h"
 
 namespace game::M3Extensions {
@@ -102,7 +102,9 @@ std::map<M3Mechanics, std::uint32_t>& m3_mechanic2lvl() {
   return levels;
 }
 
-bool IsUnused(M3Mechanics mech) { return mech == M3Mechanics::gravity || mech == M3Mechanics::cookies; }
+bool IsUnused(M3Mechanics mech) {
+  return mech == M3Mechanics::gravity || mech == M3Mechanics::cookies;
+}
 
 bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mechanics mech) {
   switch (mech) {

@@ -4,13 +4,21 @@
 
 namespace game {
 
-std::string M3Pos::ToString() const { return "x:" + std::to_string(x) + ",y:" + std::to_string(y); }
+std::string M3Pos::ToString() const {
+  return "x:" + std::to_string(x) + ",y:" + std::to_string(y);
+}
 
-std::string M3Rect::ToString() const { return "tl:" + top_left.ToString() + ", br:" + btm_right.ToString(); }
+std::string M3Rect::ToString() const {
+  return "tl:" + top_left.ToString() + ", br:" + btm_right.ToString();
+}
 
-bool M3PosList::Has(M3Pos o) const { return std::find(begin(), end(), o) != end(); }
+bool M3PosList::Has(M3Pos o) const {
+  return std::find(begin(), end(), o) != end();
+}
 
-void M3PosList::Remove(M3Pos o) { std::erase(*this, o); }
+void M3PosList::Remove(M3Pos o) {
+  std::erase(*this, o);
+}
 
 bool M3PosList::Contains(const M3PosList& ps) const {
   return std::all_of(ps.begin(), ps.end(), [this](M3Pos pos) { return Has(pos); });

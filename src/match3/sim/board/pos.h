@@ -50,7 +50,9 @@ struct M3Pos {
 inline constexpr M3Pos M3Pos::Zero = {0, 0};
 inline constexpr M3Pos M3Pos::None = {std::numeric_limits<std::int32_t>::min(),
                                       std::numeric_limits<std::int32_t>::min()};
-constexpr bool M3Pos::is_none() const { return *this == None; }
+constexpr bool M3Pos::is_none() const {
+  return *this == None;
+}
 
 struct M3Rect {
   constexpr M3Rect() = default;

@@ -5,7 +5,9 @@
 
 namespace game {
 
-std::uint64_t M3Replay::m3_tick() const { return m3.tick_num(); }
+std::uint64_t M3Replay::m3_tick() const {
+  return m3.tick_num();
+}
 
 bool M3Replay::Tick() {
   if (!error.empty() || IsFinished()) return false;

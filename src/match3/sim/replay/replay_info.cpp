@@ -35,8 +35,7 @@ M3ReplayInfo M3ReplayInfo::FromData(const M3ReplayInfoData& data) {
   info.level_strid = data.level_conf_strid;
   info.max_tick_num = data.max_tick_num;
   for (const M3InputEventData& event : data.events)
-    info.events.push_back(
-        {event.type, event.pos, event.pos2, event.arg, event.tick_num, event.check_sum, event.error});
+    info.events.push_back({event.type, event.pos, event.pos2, event.arg, event.tick_num, event.check_sum, event.error});
   info.level_crc = data.level_crc;
   info.start_boosters = data.start_boosters;
   info.level_number = data.level_number;

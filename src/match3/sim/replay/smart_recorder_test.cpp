@@ -6,9 +6,9 @@
 #include <fstream>
 #include <sstream>
 
-#include "testing/board/drawn_board.h"
 #include "records/meta_data.h"
 #include "records/registry.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {

@@ -88,17 +88,27 @@ std::vector<M3Booster> M3Boosters::GetTemporaryBoosters() const {
 bool M3Boosters::HasInfinityAtLevel(std::uint32_t proto_id, std::uint32_t level) const {
   return inventory->HasInfinityAtLevel(proto_id, level);
 }
-const ConfShopItemBooster* M3Boosters::GetOffer(std::uint32_t id) const { return inventory->GetOffer(id); }
+const ConfShopItemBooster* M3Boosters::GetOffer(std::uint32_t id) const {
+  return inventory->GetOffer(id);
+}
 void M3Boosters::AddTemporary(const M3Booster& booster) {
   if (!booster.is_none()) inventory->AddTemporary(booster.conf->id);
 }
 void M3Boosters::RemoveTemporary(const M3Booster& booster) {
   if (!booster.is_none()) inventory->RemoveTemporary(booster.conf->id);
 }
-void M3Boosters::DelInfinityAtLevel(std::uint32_t level) { inventory->DelInfinityAtLevel(level); }
-void M3Boosters::AddVictorious(std::uint32_t id, std::int64_t amount) { inventory->AddVictorious(id, amount); }
-void M3Boosters::AddBurning(std::uint32_t id, std::int64_t amount) { inventory->AddBurning(id, amount); }
-void M3Boosters::AddWinstreak(std::uint32_t id, std::int64_t amount) { inventory->AddWinstreak(id, amount); }
+void M3Boosters::DelInfinityAtLevel(std::uint32_t level) {
+  inventory->DelInfinityAtLevel(level);
+}
+void M3Boosters::AddVictorious(std::uint32_t id, std::int64_t amount) {
+  inventory->AddVictorious(id, amount);
+}
+void M3Boosters::AddBurning(std::uint32_t id, std::int64_t amount) {
+  inventory->AddBurning(id, amount);
+}
+void M3Boosters::AddWinstreak(std::uint32_t id, std::int64_t amount) {
+  inventory->AddWinstreak(id, amount);
+}
 
 std::int64_t M3Boosters::GetAmountBurning(std::uint32_t id) const {
   return can_use_burning_boosters_ ? inventory->GetAmountBurning(id) : 0;

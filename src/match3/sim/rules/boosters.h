@@ -11,8 +11,8 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/object.h"
-#include "match3/sim/rules/booster.h"
 #include "match3/sim/board/pos.h"
+#include "match3/sim/rules/booster.h"
 #include "match3/sim/rules/super_rainbow.h"
 
 namespace game {

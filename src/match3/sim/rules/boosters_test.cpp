@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/error.h"
-#include "testing/board/drawn_board.h"
 #include "match3/sim/rules/fake_boosters_inventory.h"
 #include "records/competitions/win_streak.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {
@@ -112,8 +112,7 @@ TEST(StartBoosterTargets, AreTakenOnce) {
   M3Pos pos1, pos2;
   EXPECT_FALSE(M3Boosters::TryGetStartBoosterTarget(M3BoosterType::HBBomb, pos1, pos2));
   EXPECT_EQ(pos1, M3Pos(1, 2));
-  EXPECT_FALSE(
-      M3Boosters::TryGetStartBoosterTarget(M3BoosterType::HBomb, pos1, pos2));  // it took the one there was
+  EXPECT_FALSE(M3Boosters::TryGetStartBoosterTarget(M3BoosterType::HBomb, pos1, pos2));  // it took the one there was
 }
 
 TEST(FakeBoostersInventory, KeepsTheLastOne) {

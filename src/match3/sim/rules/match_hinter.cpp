@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -90,8 +90,7 @@ std::int32_t M3MatchHinter::CalculateGoalsWeight(const M3Sim& m3, const M3SwapRe
   const M3Field& field = *m3.field;
   std::int32_t weight = 0;
   for (const M3Chip* chip = swap_result.first_chip(); chip; chip = chip->child)
-    if (field.HasIncompleteGoals(chip->type()))
-      weight += static_cast<std::int32_t>(chips.size()) * TARGET_CHIP_WEIGHT;
+    if (field.HasIncompleteGoals(chip->type())) weight += static_cast<std::int32_t>(chips.size()) * TARGET_CHIP_WEIGHT;
 
   if (field.HasIncompleteGoals(KindOf(M3Mats::carpet))) {
     std::int32_t bare = 0, covered = 0;
@@ -124,9 +123,9 @@ std::int32_t M3MatchHinter::CalculateKeysWeight(const M3Sim& m3, const M3SwapRes
   for (auto it = m3.field->cells.GetIterator(); it.Next();) {
     const M3Cell& cell = *it.item;
     if (!cell.chip || cell.chip->type() != KindOf(M3Chips::key)) continue;
-    const bool above_some = std::any_of(
-        swap_result.chips.begin(), swap_result.chips.end(),
-        [&](const M3Chip* chip) { return chip->pos().x == cell.pos.x && chip->pos().y > cell.pos.y; });
+    const bool above_some = std::any_of(swap_result.chips.begin(), swap_result.chips.end(), [&](const M3Chip* chip) {
+      return chip->pos().x == cell.pos.x && chip->pos().y > cell.pos.y;
+    });
     if (above_some) weight += cell.pos.y * KEY_CHIP_WEIGHT;
   }
   return weight;
@@ -136,12 +135,11 @@ std::int32_t M3MatchHinter::CalculateCollectChipWeight(const M3Sim& m3, const M3
                                                        std::uint32_t type, std::int32_t chip_weight) {
   std::int32_t weight = 0;
   for (const M3Chip* chip : swap_result.chips) {
-    const M3ChipList neighbours = m3.IsBomb(chip->type())
-                                      ? M3Extensions::GetBombNeighbours(*chip, m3.field->cells)
-                                      : M3Extensions::GetNeighbours(*chip, m3.field->cells);
-    weight += chip_weight * static_cast<std::int32_t>(std::count_if(
-                                neighbours.begin(), neighbours.end(),
-                                [&](const M3Chip* other) { return other->type() == type; }));
+    const M3ChipList neighbours = m3.IsBomb(chip->type()) ? M3Extensions::GetBombNeighbours(*chip, m3.field->cells)
+                                                          : M3Extensions::GetNeighbours(*chip, m3.field->cells);
+    weight += chip_weight *
+              static_cast<std::int32_t>(std::count_if(neighbours.begin(), neighbours.end(),
+                                                      [&](const M3Chip* other) { return other->type() == type; }));
   }
   return weight;
 }

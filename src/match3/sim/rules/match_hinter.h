@@ -43,8 +43,8 @@ class M3MatchHinter {
   static std::int32_t CalculateMatchWeight(const M3Sim& m3, const M3SwapResult& swap_result);
   static std::int32_t CalculateGoalsWeight(const M3Sim& m3, const M3SwapResult& swap_result);
   static std::int32_t CalculateKeysWeight(const M3Sim& m3, const M3SwapResult& swap_result);
-  static std::int32_t CalculateCollectChipWeight(const M3Sim& m3, const M3SwapResult& swap_result,
-                                                 std::uint32_t type, std::int32_t chip_weight);
+  static std::int32_t CalculateCollectChipWeight(const M3Sim& m3, const M3SwapResult& swap_result, std::uint32_t type,
+                                                 std::int32_t chip_weight);
 
   M3Hint temp_hint;  // the move being tried
   M3SwapResult swap_result;

@@ -44,8 +44,7 @@ TEST(MatchHinter, WeighsPlainSpecialAndGoalMoves) {
                   b.level.turns_limit = 3;
                 },
                 4},
-           Case{"a wanted colour",
-                [](DrawnBoard& b) { AddGoal(b, M3GoalType::REMOVE, KindOf(M3Chips::red)); }, 40},
+           Case{"a wanted colour", [](DrawnBoard& b) { AddGoal(b, M3GoalType::REMOVE, KindOf(M3Chips::red)); }, 40},
        }) {
     DrawnBoard board(picture);
     board.matcher->DeclareMatch(0, {{0, 0}, {1, 0}, {2, 0}, {3, 0}});

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "match3/sim/setup/assets.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/setup/assets.h"
 
 namespace game {
 

@@ -7,7 +7,9 @@
 
 namespace game {
 
-M3BoosterSuperRainbow::M3BoosterSuperRainbow(const M3ConfAccumulativeBooster& conf) : conf(conf) { UpdateMax(); }
+M3BoosterSuperRainbow::M3BoosterSuperRainbow(const M3ConfAccumulativeBooster& conf) : conf(conf) {
+  UpdateMax();
+}
 
 void M3BoosterSuperRainbow::UpdateMax() {
   if (uses >= conf.max_energy.size()) throw Error("Booster " + conf.strid + " has no max_energy for its next use");
@@ -34,6 +36,8 @@ bool M3BoosterSuperRainbow::TryDamageChips(const M3Chip* chip1, const M3Chip* ch
   return energy > 0;
 }
 
-float M3BoosterSuperRainbow::GetProgress() const { return static_cast<float>(cur) / static_cast<float>(max); }
+float M3BoosterSuperRainbow::GetProgress() const {
+  return static_cast<float>(cur) / static_cast<float>(max);
+}
 
 }  // namespace game

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "match3/sim/extensions.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 
 namespace game {
 namespace {
@@ -58,15 +58,31 @@ M3Blocker* M3Assets::NewBlocker(std::uint32_t type, std::int32_t life) {
   return blocker;
 }
 
-M3Cover* M3Assets::NewCover(std::uint32_t type) { return covers.New(Conf<M3ConfCover>(type)); }
-M3Blocked* M3Assets::NewBlocked(std::uint32_t type) { return blocked.New(Conf<M3ConfBlocked>(type)); }
-M3Mat* M3Assets::NewMat(std::uint32_t type) { return mats.New(Conf<M3ConfMat>(type)); }
-M3Rider* M3Assets::NewRider(std::uint32_t type) { return riders.New(&Conf<M3ConfRider>(type)); }
-M3Portal* M3Assets::NewPortal(std::uint32_t type) { return portals.New(Conf<M3ConfPortal>(type)); }
-M3Wall* M3Assets::NewWall(std::uint32_t type) { return walls.New(Conf<M3ConfWall>(type)); }
-M3Barrier* M3Assets::NewBarrier(std::uint32_t type) { return barriers.New(Conf<M3ConfBarrier>(type)); }
+M3Cover* M3Assets::NewCover(std::uint32_t type) {
+  return covers.New(Conf<M3ConfCover>(type));
+}
+M3Blocked* M3Assets::NewBlocked(std::uint32_t type) {
+  return blocked.New(Conf<M3ConfBlocked>(type));
+}
+M3Mat* M3Assets::NewMat(std::uint32_t type) {
+  return mats.New(Conf<M3ConfMat>(type));
+}
+M3Rider* M3Assets::NewRider(std::uint32_t type) {
+  return riders.New(&Conf<M3ConfRider>(type));
+}
+M3Portal* M3Assets::NewPortal(std::uint32_t type) {
+  return portals.New(Conf<M3ConfPortal>(type));
+}
+M3Wall* M3Assets::NewWall(std::uint32_t type) {
+  return walls.New(Conf<M3ConfWall>(type));
+}
+M3Barrier* M3Assets::NewBarrier(std::uint32_t type) {
+  return barriers.New(Conf<M3ConfBarrier>(type));
+}
 
-M3Belt* M3Assets::NewBelt(std::uint32_t type, M3Pos next_pos) { return belts.New(Conf<M3ConfBelt>(type), next_pos); }
+M3Belt* M3Assets::NewBelt(std::uint32_t type, M3Pos next_pos) {
+  return belts.New(Conf<M3ConfBelt>(type), next_pos);
+}
 
 std::string M3Assets::ToString() const {
   const M3Field& field = fields.current();

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/board/field.h"
+#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/spawning/random.h"
 #include "match3/sim/spawning/spawn_spec.h"
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/base/error.h"
-#include "match3/sim/rules/boosters.h"
-#include "match3/sim/setup/conf_repo.h"
 #include "match3/sim/extensions.h"
-#include "match3/sim/setup/hook_binder.h"
-#include "match3/sim/spawning/multi_type_spawner.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/rules/shuffler.h"
+#include "match3/sim/setup/conf_repo.h"
+#include "match3/sim/setup/hook_binder.h"
 #include "match3/sim/sim.h"
+#include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/spawning/spawn_assistant.h"
 #include "match3/sim/specifics/specifics.h"
 

@@ -23,8 +23,8 @@ class M3Sim;
 struct M3LevelStart {
   std::shared_ptr<std::vector<std::uint32_t>> selected_start_boosters;
   std::shared_ptr<std::vector<ItemAmount>> bonuses;
-  std::shared_ptr<M3ISpawnAssistant> assistant;      // none: the same tables for everybody
-  std::shared_ptr<M3IBoostersInventory> inventory;   // none: plenty of everything
+  std::shared_ptr<M3ISpawnAssistant> assistant;     // none: the same tables for everybody
+  std::shared_ptr<M3IBoostersInventory> inventory;  // none: plenty of everything
   M3ITutorial* tutorial = nullptr;
   bool quiet_shuffle_at_start = true;
   std::uint32_t super_rainbow = 0;

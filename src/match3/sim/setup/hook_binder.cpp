@@ -2,16 +2,18 @@
 
 #include <algorithm>
 
+#include "match3/sim/board/kinds.h"
 #include "match3/sim/rules/boosters.h"
 #include "match3/sim/setup/conf_repo.h"
-#include "match3/sim/board/kinds.h"
 #include "match3/sim/setup/script_hooks.h"
 #include "match3/sim/sim.h"
 
 namespace game {
 namespace {
 
-bool IsEmpty(const ConfVEXA& script) { return script.fn == 0; }
+bool IsEmpty(const ConfVEXA& script) {
+  return script.fn == 0;
+}
 
 template <class Item>
 bool Contains(const std::vector<Item>& list, Item item) {
@@ -55,12 +57,12 @@ void M3HookBinder::Bind(const M3ConfChip& conf) {
       scripts.OnDamage(conf.dmg_script, m3, action, damage_type);
     });
   for (const M3ConfGoalEventHandler& handler : conf.on_goal_event)
-    m3.DeclareOnEventGoalHandler([&](M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type,
-                                     M3ICellObject* obj) {
-      if (Contains(handler.applicable_goal_events, type) &&
-          Contains(handler.applicable_goal_chips, static_cast<M3Chips>(arg)))
-        scripts.OnGoalEvent(handler.handler_script, m3, anim_type, arg, pos, obj);
-    });
+    m3.DeclareOnEventGoalHandler(
+        [&](M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj) {
+          if (Contains(handler.applicable_goal_events, type) &&
+              Contains(handler.applicable_goal_chips, static_cast<M3Chips>(arg)))
+            scripts.OnGoalEvent(handler.handler_script, m3, anim_type, arg, pos, obj);
+        });
   if (!IsEmpty(conf.can_dmg_script))
     m3.DeclareCanDamageHandler(conf.id, [&](const M3Action& action, M3DamageType damage_type) {
       return scripts.CanDamage(conf.can_dmg_script, m3, action, damage_type);
@@ -80,8 +82,8 @@ void M3HookBinder::Bind(const M3ConfPortal& conf) {
   constexpr std::uint32_t EVERY_CHIP = 0xFFFFFFFF;
   if (IsEmpty(conf.sink_script)) return;
   m3.DeclarePortalSink(conf.id, [&m3 = m3, &scripts = scripts, &conf](M3Portal& portal, M3Chip& chip) {
-    const bool accepted = conf.accepted_chip == EVERY_CHIP ||
-                          (conf.accepted_chip != 0 && conf.accepted_chip == chip.type());
+    const bool accepted =
+        conf.accepted_chip == EVERY_CHIP || (conf.accepted_chip != 0 && conf.accepted_chip == chip.type());
     return accepted && scripts.PortalSink(conf.sink_script, m3, portal, chip);
   });
 }
@@ -119,8 +121,7 @@ void M3HookBinder::BindCarpet() {
 
 void M3HookBinder::BindRules(const M3ConfRules& rules) {
   m3.OnEvent.Add([&m3 = m3, &scripts = scripts, &rules](M3Event event) {
-    if (event == M3Event::FirstTick && !IsEmpty(rules.start_game_script))
-      scripts.OnEvent(rules.start_game_script, m3);
+    if (event == M3Event::FirstTick && !IsEmpty(rules.start_game_script)) scripts.OnEvent(rules.start_game_script, m3);
     if (event == M3Event::FieldChange && !IsEmpty(rules.complete_field_change_script))
       scripts.OnFieldChange(rules.complete_field_change_script, m3);
     if (event != M3Event::NewTurn) return;

@@ -16,7 +16,7 @@ class M3IScriptHooks {
  public:
   virtual ~M3IScriptHooks() = default;
 
-  virtual void OnEvent(const ConfVEXA& script, M3Sim& m3) = 0;  // moments of the level, activated boosters
+  virtual void OnEvent(const ConfVEXA& script, M3Sim& m3) = 0;        // moments of the level, activated boosters
   virtual void OnFieldChange(const ConfVEXA& script, M3Sim& m3) = 0;  // the one function that wants no view
   virtual void OnBomb(const ConfVEXA& script, M3Sim& m3, const M3Action& action) = 0;  // and combos of bombs
   virtual void OnDamage(const ConfVEXA& script, M3Sim& m3, const M3Action& action, M3DamageType damage_type) = 0;

@@ -5,11 +5,10 @@
 namespace game {
 
 M3MultiTypeSpawner::M3MultiTypeSpawner(M3IMatcher& matcher, M3IRandom& rand,
-                                       std::shared_ptr<M3ISpawnAssistant> assistant,
-                                       std::int32_t max_spawn_attempts)
+                                       std::shared_ptr<M3ISpawnAssistant> assistant, std::int32_t max_spawn_attempts)
     : matcher(matcher), rand(rand), max_spawn_attempts(max_spawn_attempts) {
-  spawners.emplace_back(DEFAULT_ID, std::make_unique<M3Spawner>(matcher, rand, std::move(assistant),
-                                                                max_spawn_attempts));
+  spawners.emplace_back(DEFAULT_ID,
+                        std::make_unique<M3Spawner>(matcher, rand, std::move(assistant), max_spawn_attempts));
   default_spawner = spawners.front().second.get();
 }
 
@@ -32,8 +31,7 @@ void M3MultiTypeSpawner::AddType(const M3SpawnerEntry& entry, bool) {
   for (const auto& [id, spawner] : spawners) spawner->AddType(entry, false);
 }
 
-void M3MultiTypeSpawner::AddChipToInitialQueue(std::uint32_t spawner_id, const M3SpawnSpec& chip,
-                                               bool for_instance) {
+void M3MultiTypeSpawner::AddChipToInitialQueue(std::uint32_t spawner_id, const M3SpawnSpec& chip, bool for_instance) {
   FindOrCreateSpawner(spawner_id).AddChipToInitialQueue(chip, for_instance);
 }
 

@@ -11,7 +11,9 @@ std::uint32_t M3FixedRandom::hash_sum() const {
   return Crc32::AddHash(crc, static_cast<std::uint32_t>(random.GetRandomSeed()));
 }
 
-std::unique_ptr<M3IRandom> M3FixedRandom::Clone() const { return std::make_unique<M3FixedRandom>(*this); }
+std::unique_ptr<M3IRandom> M3FixedRandom::Clone() const {
+  return std::make_unique<M3FixedRandom>(*this);
+}
 
 std::int32_t M3SimpleRandom::GetRandomSeed() const {
   throw Error("M3SimpleRandom.GetRandomSeed is not implemented: it has no seed");
@@ -21,7 +23,9 @@ std::int32_t M3SimpleRandom::GetRandomRange(std::int32_t min, std::int32_t max) 
   return Random::Shared().Range(min, max);
 }
 
-std::unique_ptr<M3IRandom> M3SimpleRandom::Clone() const { return std::make_unique<M3SimpleRandom>(); }
+std::unique_ptr<M3IRandom> M3SimpleRandom::Clone() const {
+  return std::make_unique<M3SimpleRandom>();
+}
 
 M3TmpRand::M3TmpRand(std::shared_ptr<M3IRandom> orig, std::shared_ptr<M3IRandom> clone)
     : orig_(std::move(orig)), clone_(std::move(clone)) {}

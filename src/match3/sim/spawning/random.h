@@ -58,9 +58,7 @@ class M3TmpRand : public M3IRandom {
 
   std::uint32_t hash_sum() const override { return orig_->hash_sum(); }
   std::int32_t GetRandomSeed() const override { return clone_->GetRandomSeed(); }
-  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override {
-    return clone_->GetRandomRange(min, max);
-  }
+  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override { return clone_->GetRandomRange(min, max); }
   void Reset() override { clone_->Reset(); }
   std::unique_ptr<M3IRandom> Clone() const override { return clone_->Clone(); }
 

@@ -38,8 +38,7 @@ void M3BaseSpawnAssistant::UpdateRandTable(std::span<M3SpawnSpec> table, std::in
     std::swap(table[static_cast<std::size_t>(i)], table[static_cast<std::size_t>(rand.GetRandomRange(i, length))]);
 }
 
-std::int32_t M3BaseSpawnAssistant::GetChancesSumm(const std::vector<M3SpawnerEntry>& entries,
-                                                  bool for_initial) const {
+std::int32_t M3BaseSpawnAssistant::GetChancesSumm(const std::vector<M3SpawnerEntry>& entries, bool for_initial) const {
   FInt sum;
   for (std::size_t i = 0; i < entries.size(); ++i) sum = sum + CalcChance(entries, i, for_initial);
   return sum.IntValue();

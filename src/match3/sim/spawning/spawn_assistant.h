@@ -18,8 +18,7 @@ class M3ISpawnAssistant {
   virtual ~M3ISpawnAssistant() = default;
 
   virtual void UpdateRandTables(std::span<M3SpawnSpec> initial_rand_table, std::span<M3SpawnSpec> rand_table,
-                                std::int32_t count, M3IRandom& rand,
-                                const std::vector<M3SpawnerEntry>& entries) = 0;
+                                std::int32_t count, M3IRandom& rand, const std::vector<M3SpawnerEntry>& entries) = 0;
   virtual void SaveParams(M3IBlackboard* blackboard) = 0;  // for the replay
 };
 
@@ -27,8 +26,7 @@ class M3ISpawnAssistant {
 class M3BaseSpawnAssistant : public M3ISpawnAssistant {
  public:
   void UpdateRandTables(std::span<M3SpawnSpec> initial_rand_table, std::span<M3SpawnSpec> rand_table,
-                        std::int32_t count, M3IRandom& rand,
-                        const std::vector<M3SpawnerEntry>& entries) override;
+                        std::int32_t count, M3IRandom& rand, const std::vector<M3SpawnerEntry>& entries) override;
   void SaveParams(M3IBlackboard* blackboard) override { SaveParams(blackboard, 0, 1); }
 
   // The weight of the most likely chip is multiplied by it. The starting board is never made easier.
@@ -49,8 +47,7 @@ class M3BaseSpawnAssistant : public M3ISpawnAssistant {
 
 class M3SpawnAssistantByMissedDays : public M3BaseSpawnAssistant {
  public:
-  explicit M3SpawnAssistantByMissedDays(float factor_by_missed_days)
-      : factor_by_missed_days(factor_by_missed_days) {}
+  explicit M3SpawnAssistantByMissedDays(float factor_by_missed_days) : factor_by_missed_days(factor_by_missed_days) {}
 
   void SaveParams(M3IBlackboard* blackboard) override;
   float GetSimplificationFactor(bool for_initial) const override;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "match3/sim/board/kinds.h"
-#include "match3/sim/sim.h"
 #include "match3/sim/rules/matcher.h"
+#include "match3/sim/sim.h"
 #include "match3/sim/spawning/spawn_assistant.h"
 #include "match3/sim/specifics/specifics.h"
 #include "records/match3/board.h"
@@ -49,8 +49,12 @@ std::vector<M3SpawnSpec> M3Spawner::GetListInitialChips() const {
   return initial_chips_for_instance ? initial_sequence_chips : std::vector<M3SpawnSpec>{};
 }
 
-M3SpawnSpec M3Spawner::MakeForSpawnAt(M3Assets& m3, M3Pos pos) { return DoMakeForSpawnAt(m3, pos, false); }
-M3SpawnSpec M3Spawner::MakeForInitialSpawnAt(M3Assets& m3, M3Pos pos) { return DoMakeForSpawnAt(m3, pos, true); }
+M3SpawnSpec M3Spawner::MakeForSpawnAt(M3Assets& m3, M3Pos pos) {
+  return DoMakeForSpawnAt(m3, pos, false);
+}
+M3SpawnSpec M3Spawner::MakeForInitialSpawnAt(M3Assets& m3, M3Pos pos) {
+  return DoMakeForSpawnAt(m3, pos, true);
+}
 
 static M3SpawnSpec TakeFirst(std::vector<M3SpawnSpec>& queue) {
   const M3SpawnSpec first = queue.front();

@@ -101,8 +101,8 @@ class M3Spawner : public M3ISpawner {
   std::int32_t max_spawn_attempts;
   std::vector<M3SpawnerEntry> entries;
   std::vector<M3SpawnSpec> rand_table, initial_rand_table;
-  M3RandShuffleBag<M3SpawnSpec> emergency_shuffle_bag;      // when the tables bring nothing that fits
-  std::vector<M3SpawnSpec> restricted_types_for_spawn;      // barred from the current draw
+  M3RandShuffleBag<M3SpawnSpec> emergency_shuffle_bag;  // when the tables bring nothing that fits
+  std::vector<M3SpawnSpec> restricted_types_for_spawn;  // barred from the current draw
   std::map<M3SpawnSpec, std::uint32_t> spawned_chips_counts;
   std::vector<std::uint32_t> spawned_history;
   std::map<std::uint32_t, M3SpawnSpec> certain_random_chips;

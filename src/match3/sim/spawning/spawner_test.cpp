@@ -3,10 +3,10 @@
 
 #include <map>
 
-#include "testing/board/drawn_board.h"
 #include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/spawning/spawn_assistant.h"
 #include "records/match3/board.h"
+#include "testing/board/drawn_board.h"
 
 namespace game {
 namespace {
@@ -60,8 +60,7 @@ TEST_F(Spawner, KeepsAKindApartAndBringsItBack) {
   blue.max_period = 4;
   rare.AddType(blue, false);
   std::string drawn;
-  for (int i = 0; i < 10; ++i)
-    drawn += rare.MakeForSpawn(*board.m3->assets).type == blue.obj.type ? 'b' : 'r';
+  for (int i = 0; i < 10; ++i) drawn += rare.MakeForSpawn(*board.m3->assets).type == blue.obj.type ? 'b' : 'r';
   EXPECT_EQ(drawn, "rrrrbrrrrb");
 }
 
@@ -119,13 +118,12 @@ TEST(MultiTypeSpawner, GivesEveryCellItsOwnQueueOrAllTheSame) {
   M3FixedRandom rand(1);
   M3Matcher matcher(true);
   for (const bool for_instance : {true, false}) {
-    auto spawner =
-        std::make_unique<M3MultiTypeSpawner>(matcher, rand, std::make_shared<M3BaseSpawnAssistant>(), 10);
+    auto spawner = std::make_unique<M3MultiTypeSpawner>(matcher, rand, std::make_shared<M3BaseSpawnAssistant>(), 10);
     spawner->AddType(1, Entry(M3Chips::red), false);
     for (M3Chips first : {M3Chips::blue, M3Chips::green})
       spawner->AddChipToInitialQueue(1, Entry(first).obj, for_instance);
-    M3Sim m3(FInt::FromParts(0, 50), board.conf, board.level, std::make_unique<M3Matcher>(true),
-             std::move(spawner), nullptr, std::make_shared<M3FixedRandom>(1), nullptr, nullptr);
+    M3Sim m3(FInt::FromParts(0, 50), board.conf, board.level, std::make_unique<M3Matcher>(true), std::move(spawner),
+             nullptr, std::make_shared<M3FixedRandom>(1), nullptr, nullptr);
     // The starting board has used up a shared queue.
     std::vector<std::uint32_t> drawn;
     for (M3Chip* chip : m3.field->chips) m3.DestroyChip(chip, true);
@@ -153,8 +151,7 @@ TEST(SpawnAssistant, FillsTheTablesByChanceAndHelpsWhoLosesOften) {
     rule.attempt = attempt;
     rule.factor = factor;
   }
-  const std::vector<M3SpawnerEntry> entries = {Entry(M3Chips::red), Entry(M3Chips::green, 2),
-                                               Entry(M3Chips::blue)};
+  const std::vector<M3SpawnerEntry> entries = {Entry(M3Chips::red), Entry(M3Chips::green, 2), Entry(M3Chips::blue)};
   struct Case {
     std::uint32_t attempt;
     std::vector<int> running;  // red, green, blue
@@ -169,11 +166,9 @@ TEST(SpawnAssistant, FillsTheTablesByChanceAndHelpsWhoLosesOften) {
       EXPECT_EQ(Shares(initial)[entries[i].obj.type], i == 1 ? 500 : 250);
     }
   }
-  EXPECT_EQ(
-      M3SpawnAssistantByLosses({rules}, 8, M3LevelOfDifficulty::Normal, 9).GetSimplificationFactor(false), 1);
-  EXPECT_EQ(
-      M3SpawnAssistantCombo({rules}, 7, M3LevelOfDifficulty::Normal, 3, 1.2f).GetSimplificationFactor(false),
-      1.5f);
+  EXPECT_EQ(M3SpawnAssistantByLosses({rules}, 8, M3LevelOfDifficulty::Normal, 9).GetSimplificationFactor(false), 1);
+  EXPECT_EQ(M3SpawnAssistantCombo({rules}, 7, M3LevelOfDifficulty::Normal, 3, 1.2f).GetSimplificationFactor(false),
+            1.5f);
 }
 
 }  // namespace

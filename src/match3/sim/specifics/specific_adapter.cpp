@@ -2,7 +2,9 @@
 
 namespace game {
 
-bool M3SpecificAdapter::CheckType(M3LevelSpecificsType type, bool) const { return type == specifics_type(); }
+bool M3SpecificAdapter::CheckType(M3LevelSpecificsType type, bool) const {
+  return type == specifics_type();
+}
 
 M3ConfLevelSpecifics M3SpecificAdapter::CreateBase(M3Pos coord, std::int32_t field_index,
                                                    std::size_t params_count) const {

@@ -7,14 +7,30 @@
 
 namespace game {
 
-#define COLOR(name) {M3Chips::name, M3ChipsPaint::name, M3ChipsBirds::name}
-#define CAT(name) {M3Chips::cat_##name, M3ChipsPaint::name, M3ChipsBirds::name}
+#define COLOR(name) \
+  { M3Chips::name, M3ChipsPaint::name, M3ChipsBirds::name }
+#define CAT(name) \
+  { M3Chips::cat_##name, M3ChipsPaint::name, M3ChipsBirds::name }
 
 const std::array<M3SpecificsMultiColor::MultiColorLink, 18> M3SpecificsMultiColor::links = {{
     {M3Chips::empty, M3ChipsPaint::clear, M3ChipsBirds{}},
-    COLOR(yellow), COLOR(green), COLOR(cyan), COLOR(blue), COLOR(pink), COLOR(red),
-    COLOR(random), COLOR(random_1), COLOR(random_2), COLOR(random_3), COLOR(random_4),
-    CAT(yellow), CAT(green), CAT(cyan), CAT(blue), CAT(pink), CAT(red),
+    COLOR(yellow),
+    COLOR(green),
+    COLOR(cyan),
+    COLOR(blue),
+    COLOR(pink),
+    COLOR(red),
+    COLOR(random),
+    COLOR(random_1),
+    COLOR(random_2),
+    COLOR(random_3),
+    COLOR(random_4),
+    CAT(yellow),
+    CAT(green),
+    CAT(cyan),
+    CAT(blue),
+    CAT(pink),
+    CAT(red),
 }};
 
 #undef COLOR

@@ -6,7 +6,6 @@
 
 #include "match3/sim/specifics/specific_adapter.h"
 #include "records/match3/board.h"
-#include "records/match3/board.h"
 
 namespace game {
 

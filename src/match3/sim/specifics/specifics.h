@@ -27,8 +27,7 @@ class M3Specifics {
   static bool IsSpawnerChip(std::uint32_t chip) { return spawner.IsForChip(chip); }
 
   // The level's records of one type, in the level's order.
-  static std::vector<const M3ConfLevelSpecifics*> GetListSpecifics(const M3ConfLevel& conf,
-                                                                   M3LevelSpecificsType type,
+  static std::vector<const M3ConfLevelSpecifics*> GetListSpecifics(const M3ConfLevel& conf, M3LevelSpecificsType type,
                                                                    std::int32_t field_index);
   static std::vector<const M3ConfLevelSpecifics*> FindSpecifics(const M3ConfLevel& level_conf,
                                                                 M3LevelSpecificsType type);

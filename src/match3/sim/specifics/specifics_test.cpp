@@ -29,16 +29,14 @@ TEST(Specifics, ATrayGetsItsRandomColoursAndALifeForEachPot) {
   board.Start().spawner = std::make_unique<ColourSpawner>();
   M3Chip tray(conf.Chip(M3Chips::paint_tray_3x1));
   const auto yellow = static_cast<std::int32_t>(M3ChipsPaint::yellow);
-  auto s = Record(M3LevelSpecificsType::SetSettingsPaintTray,
-                  {0, 0, 0, static_cast<std::int32_t>(M3Chips::random_1), 0,
-                   static_cast<std::int32_t>(M3Chips::random), yellow});
+  auto s = Record(M3LevelSpecificsType::SetSettingsPaintTray, {0, 0, 0, static_cast<std::int32_t>(M3Chips::random_1), 0,
+                                                               static_cast<std::int32_t>(M3Chips::random), yellow});
   M3Specifics::paint_tray.AssignSpecifics(*board.m3, tray, s);
   EXPECT_THAT(s.sparams, ElementsAre(0, 0, 0, static_cast<std::int32_t>(M3ChipsPaint::red), 0,
                                      static_cast<std::int32_t>(M3ChipsPaint::blue), yellow));
   EXPECT_EQ(tray.life, 3);
   tray.AddSpecifics(Record(s.type, {0, 0, 0, yellow, 0, yellow}));
-  EXPECT_THAT(M3Specifics::paint_tray.GetActiveColorChips(&tray),
-              ElementsAre(M3Chips::yellow, M3Chips::cat_yellow));
+  EXPECT_THAT(M3Specifics::paint_tray.GetActiveColorChips(&tray), ElementsAre(M3Chips::yellow, M3Chips::cat_yellow));
 }
 
 TEST(Specifics, AThreadLeadsFromItsHeadToItsEnd) {
@@ -56,8 +54,8 @@ TEST(Specifics, AThreadLeadsFromItsHeadToItsEnd) {
   for (const auto& piece : pieces) {
     M3Chip* chip = thread.emplace_back(field.cells.At(piece.pos)->chip);
     chip->conf = &conf.Chip(piece.kind);
-    chip->AddSpecifics(Record(M3LevelSpecificsType::BobbinLink,
-                              {0, piece.pos.x, piece.pos.y, piece.next.x, piece.next.y, piece.end}));
+    chip->AddSpecifics(
+        Record(M3LevelSpecificsType::BobbinLink, {0, piece.pos.x, piece.pos.y, piece.next.x, piece.next.y, piece.end}));
   }
   const M3SpecificBobbin& bobbin = M3Specifics::bobbin;
   EXPECT_EQ(bobbin.GetBodyChipsByStart(field, thread[0]), thread);
@@ -89,8 +87,7 @@ TEST(Specifics, RingsAreCountedInTheBoxesInsideOfOthers) {
   GameConf conf;
   DrawnBoard board("r r'\nr r");
   M3Field& field = *board.Start().field;
-  M3Chip* boxes[] = {field.cells.At({0, 0})->chip, field.cells.At({1, 0})->chip->child,
-                     field.cells.At({0, 1})->chip};
+  M3Chip* boxes[] = {field.cells.At({0, 0})->chip, field.cells.At({1, 0})->chip->child, field.cells.At({0, 1})->chip};
   for (M3Chip* box : boxes) {
     box->conf = &conf.Chip(M3Chips::box_with_ring);
     box->life = 2;

@@ -166,9 +166,8 @@ void M3FeatherFlightTrajectory::AddSpiral(Vec3 from, Vec3 top) {
 
 void M3FeatherFlightTrajectory::AddSway(Vec3 to, float angle) {
   const Vec3 from = path.back().coord;
-  const Segment start = descent_segments.empty()
-                            ? Segment{0, spiral_rel_duration, 0, spiral_len, 0, 0}
-                            : descent_segments.back();
+  const Segment start =
+      descent_segments.empty() ? Segment{0, spiral_rel_duration, 0, spiral_len, 0, 0} : descent_segments.back();
   for (float before = 0; before <= 1;) {
     before += 0.05f;
     AddPoint({Lerp(from.x, to.x, before * before), Lerp(from.y, to.y, before), 0});

@@ -1,5 +1,5 @@
-// The ways of effects that fly over the board on paths worked out beforehand: a rocket that curls on a circle and heads for
-// its target, and a feather that spirals in above its target and sways down onto it.
+// The ways of effects that fly over the board on paths worked out beforehand: a rocket that curls on a circle and heads
+// for its target, and a feather that spirals in above its target and sways down onto it.
 #pragma once
 
 #include <vector>

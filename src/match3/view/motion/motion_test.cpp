@@ -3,14 +3,14 @@
 #include <cmath>
 #include <string>
 
-#include "testing/harness.h"
 #include "match3/sim/setup/creator.h"
 #include "match3/view/motion/flight_trajectory.h"
 #include "match3/view/motion/spring_list.h"
 #include "match3/view/motion/time_step.h"
 #include "match3/view/motion/transform_interpolator.h"
-#include "match3/view/ui_m3.h"
 #include "match3/view/motion/ui_shake.h"
+#include "match3/view/ui_m3.h"
+#include "testing/harness.h"
 
 namespace game {
 namespace {

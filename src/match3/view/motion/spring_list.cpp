@@ -72,8 +72,10 @@ SpringInfo SpringList::Find(SpringType type, const SceneObject& transform) const
 
 void SpringList::Save(const SpringInfo& info) {
   const auto found = std::find_if(list.rbegin(), list.rend(), [&](const SpringInfo& s) { return s.id == info.id; });
-  if (found != list.rend()) *found = info;
-  else list.push_back(info);
+  if (found != list.rend())
+    *found = info;
+  else
+    list.push_back(info);
 }
 
 void SpringList::Tick(float dt) {
@@ -88,7 +90,8 @@ void SpringList::Remove(const SceneObject& transform) {
 }
 
 bool SpringList::Has(const SceneObject& transform) const {
-  return std::any_of(list.begin(), list.end(), [&](const SpringInfo& spring) { return spring.transform == &transform; });
+  return std::any_of(list.begin(), list.end(),
+                     [&](const SpringInfo& spring) { return spring.transform == &transform; });
 }
 
 }  // namespace game

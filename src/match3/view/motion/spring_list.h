@@ -1,6 +1,7 @@
 // Damped springs that make the pieces of the board wobble: a landing chip dips, a selected one swells.
 //
-// An offset spring adds its value to where the frame has put the object, so the object must be placed anew in each frame.
+// An offset spring adds its value to where the frame has put the object, so the object must be placed anew in each
+// frame.
 #pragma once
 
 #include <cstdint>

@@ -6,9 +6,13 @@
 
 namespace game {
 
-void TimeStep::Subscribe(ITimestepListener& listener) { AddUnique(listeners, &listener); }
+void TimeStep::Subscribe(ITimestepListener& listener) {
+  AddUnique(listeners, &listener);
+}
 
-void TimeStep::Unsubscribe(ITimestepListener& listener) { std::erase(listeners, &listener); }
+void TimeStep::Unsubscribe(ITimestepListener& listener) {
+  std::erase(listeners, &listener);
+}
 
 void TimeStep::Update(float dt) {
   frame_time_accumulator += dt;

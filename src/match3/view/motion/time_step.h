@@ -1,5 +1,5 @@
-// TimeStep turns the frames' varying lengths into whole fixed steps, so that a level plays out the same whatever the frame
-// rate. Its listeners hear of each step before, during and after it, and of each frame once.
+// TimeStep turns the frames' varying lengths into whole fixed steps, so that a level plays out the same whatever the
+// frame rate. Its listeners hear of each step before, during and after it, and of each frame once.
 #pragma once
 
 #include <cstdint>

@@ -42,14 +42,11 @@ void TransformInterpolator::OnTimeStepEvent(TimeStep& time_step, TimeStepEvent e
     case TimeStepEvent::BEFORE_TICK:
       if (!first_time) Show(1);
       break;
-    case TimeStepEvent::AFTER_TICK:
-      SaveTransform();
-      break;
+    case TimeStepEvent::AFTER_TICK: SaveTransform(); break;
     case TimeStepEvent::ON_UPDATE:
       if (!first_time) Show(time_step.t);
       break;
-    case TimeStepEvent::ON_TICK:
-      break;
+    case TimeStepEvent::ON_TICK: break;
   }
 }
 

@@ -1,13 +1,13 @@
-// TransformInterpolator shows its object between the poses of the last two fixed steps, so that what moves with the steps
-// moves smoothly at any frame rate.
+// TransformInterpolator shows its object between the poses of the last two fixed steps, so that what moves with the
+// steps moves smoothly at any frame rate.
 #pragma once
 
 #include <array>
 #include <memory>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 #include "match3/view/motion/time_step.h"
 
 namespace game {

@@ -28,8 +28,12 @@ const ConfBase* SoundingConf(const M3ICellObject* obj) {
 
 UIFlyGoalSpec::UIFlyGoalSpec(const M3Goals::Goal* goal, Vec3 goal_pos, const UIM3& ui, M3ICellObject* obj,
                              std::optional<std::string> sound)
-    : goal(goal), goal_pos(goal_pos), sound(sound ? std::move(*sound) : GetGoalSound(ui, obj)), goal_id(goal ? goal->id : 0),
-      is_collect_by_tag(IsCollectByTag()), is_collect_letter(IsCollectLetter()) {}
+    : goal(goal),
+      goal_pos(goal_pos),
+      sound(sound ? std::move(*sound) : GetGoalSound(ui, obj)),
+      goal_id(goal ? goal->id : 0),
+      is_collect_by_tag(IsCollectByTag()),
+      is_collect_letter(IsCollectLetter()) {}
 
 bool UIFlyGoalSpec::IsCollectByTag() const {
   return goal && std::find(goal_tag_vals.begin(), goal_tag_vals.end(), goal->id) != goal_tag_vals.end();

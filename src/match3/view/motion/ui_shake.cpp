@@ -79,8 +79,10 @@ void UIShake::Update() {
   }
   const float dt = Scenes::Get().clock.delta;
   continuous_timer += dt;
-  if (continuous_shake_countdown > 0) continuous_shake_countdown -= dt;
-  else fade_timer = std::min(fade_timer + dt, total_duration);
+  if (continuous_shake_countdown > 0)
+    continuous_shake_countdown -= dt;
+  else
+    fade_timer = std::min(fade_timer + dt, total_duration);
   ShowPose();
 }
 

@@ -3,9 +3,9 @@
 
 #include <deque>
 
-#include "engine/scene/component.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 #include "records/match3/shake.h"
 
 namespace game {

@@ -14,8 +14,8 @@ void M3VFXSimplification::AddRules(const std::vector<M3ConfVFXSimplificationRule
 
 void M3VFXSimplification::AddRule(const M3ConfVFXSimplificationRule& rule) {
   for (std::size_t i = 0; i < std::min(rule.vfx_prefabs.size(), rule.replace_with.size()); ++i)
-    AddRule(rule.vfx_prefabs[i], {rule.replace_with[i], rule.of_booster, rule.when_active_at_least,
-                                  rule.or_active_boosters_total_at_least});
+    AddRule(rule.vfx_prefabs[i],
+            {rule.replace_with[i], rule.of_booster, rule.when_active_at_least, rule.or_active_boosters_total_at_least});
 }
 
 void M3VFXSimplification::SetM3(M3Sim* m3) {

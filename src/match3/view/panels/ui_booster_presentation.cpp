@@ -4,8 +4,8 @@
 #include "common/l.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 

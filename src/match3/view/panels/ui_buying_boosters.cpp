@@ -15,7 +15,10 @@ namespace game {
 class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
  public:
   Sale(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close)
-      : booster(booster), boosters(&boosters), offer(boosters.GetOffer(booster.conf->id)), on_buy(std::move(on_buy)),
+      : booster(booster),
+        boosters(&boosters),
+        offer(boosters.GetOffer(booster.conf->id)),
+        on_buy(std::move(on_buy)),
         on_close(std::move(on_close)) {}
 
   bool TryBuyBooster() {

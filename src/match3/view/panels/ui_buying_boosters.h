@@ -20,7 +20,8 @@ class UIBuyingBoosters final : public UIWindowBase, public IBoosterBuying {
 
   // The boosters are those of the board that sells them. on_close is called once, whatever happens: before on_buy, or
   // when the player leaves without.
-  static void Open(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close = {});
+  static void Open(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy,
+                   std::function<void()> on_close = {});
   void Init(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close) override;
 
   static void ShowPicture(SceneObject& panel, const M3Booster& booster);  // on the panel's plate

@@ -35,7 +35,9 @@ Sprite* LayoutSprite(const std::string& path, bool for_flight = false) {
   return GetChipInfoFromPrefab(path, true)->GetGoalSprite(for_flight);
 }
 
-bool IsShown(const M3Goals::Goal& goal) { return goal.required_num >= 1 || goal.is_collectable(); }
+bool IsShown(const M3Goals::Goal& goal) {
+  return goal.required_num >= 1 || goal.is_collectable();
+}
 
 }  // namespace
 
@@ -63,8 +65,10 @@ void UIM3::UIGoalsItem::Init(M3Goals::Goal& new_goal, Sprite* sprite) {
 void UIM3::UIGoalsItem::ChangeValue(std::int32_t goals_left) {
   if (goal->is_collectable()) return UpdateCounter(goal->collected_num);
   if (is_complete_view) return;
-  if (goal->is_complete() && goals_left >= goal->reminder_num()) SetCompleteMark();
-  else UpdateCounter(goals_left);
+  if (goal->is_complete() && goals_left >= goal->reminder_num())
+    SetCompleteMark();
+  else
+    UpdateCounter(goals_left);
 }
 
 void UIM3::UIGoalsItem::UpdateCounter(std::int32_t value) {
@@ -81,7 +85,9 @@ void UIM3::UIGoalsItem::SetCompleteMark() {
   if (animator) animator->SetTrigger(AnimCompleteTrigger);
 }
 
-SceneObject& UIM3::UIGoalsItem::GetIcon() const { return game::GetChild(*icon, "goal_icon"); }
+SceneObject& UIM3::UIGoalsItem::GetIcon() const {
+  return game::GetChild(*icon, "goal_icon");
+}
 
 UIM3::UIGoals::UIGoals(SceneObject& goals_panel, M3Sim& m3_sim, const M3IConfRepo& conf)
     : conf(conf), m3_sim(m3_sim), goals_panel(&goals_panel) {
@@ -98,8 +104,10 @@ void UIM3::UIGoals::Init() {
 void UIM3::UIGoals::Update() {
   for (M3Goals::Goal& goal : m3_sim.goals.summed_goals) {
     if (!IsShown(goal)) continue;
-    if (UIGoalsItem* item = FindGoal(goal)) item->Init(goal, GetGoalSprite(goal.id, conf, false));
-    else ShowGoal(goal);
+    if (UIGoalsItem* item = FindGoal(goal))
+      item->Init(goal, GetGoalSprite(goal.id, conf, false));
+    else
+      ShowGoal(goal);
   }
   HideFreeSlots();
 }
@@ -112,7 +120,8 @@ void UIM3::UIGoals::ShowGoal(M3Goals::Goal& goal) {
 }
 
 void UIM3::UIGoals::HideFreeSlots() const {
-  for (int slot = static_cast<int>(goals.size()) + 1; slot <= MAX_GOALS_COUNT; ++slot) GetGoalObject(slot).SetActive(false);
+  for (int slot = static_cast<int>(goals.size()) + 1; slot <= MAX_GOALS_COUNT; ++slot)
+    GetGoalObject(slot).SetActive(false);
 }
 
 UIM3::UIGoalsItem* UIM3::UIGoals::FindGoal(M3GoalType type, std::uint32_t id) const {

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/motion/animator.h"
 #include "engine/canvas/label.h"
+#include "engine/motion/animator.h"
 #include "match3/view/ui_m3.h"
 #include "ui/motion/ui_anim_helper.h"
 

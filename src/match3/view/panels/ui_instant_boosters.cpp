@@ -41,7 +41,9 @@ void UIM3::UIInstantBoosterItem::Init(std::uint32_t booster_id) {
   Update();
 }
 
-M3Booster UIM3::UIInstantBoosterItem::GetBooster() const { return m3.boosters->Find(id); }
+M3Booster UIM3::UIInstantBoosterItem::GetBooster() const {
+  return m3.boosters->Find(id);
+}
 
 bool UIM3::UIInstantBoosterItem::HasBurning() const {
   return can_show_burning && m3.boosters->GetAmountBurning(burning_id) > 0;
@@ -134,8 +136,10 @@ void UIM3::UIInstantBoosterItem::OnClick() {
   if (!is_burning && booster.amount < 1 && !IsInfinity(booster)) return Buy(booster);
   if (is_active && (!UI::input_enabled() || ui.IsTutorialMode())) return;
   Activate(!is_active);
-  if (is_active) m3.boosters->ActivateInstantBooster(is_burning ? burning_id : id);
-  else ui.SetBoosterMode(false);
+  if (is_active)
+    m3.boosters->ActivateInstantBooster(is_burning ? burning_id : id);
+  else
+    ui.SetBoosterMode(false);
 }
 
 // The board waits for the player, who may leave the level meanwhile.
@@ -146,7 +150,8 @@ void UIM3::UIInstantBoosterItem::Buy(const M3Booster& booster) {
     dynamic_cast<IBoosterBuying&>(opened).Init(
         booster, *window->m3->boosters,
         [window, id = booster.conf->id](const std::vector<ItemAmount>&) {
-          UIInstantBoosterItem* item = window && window->boosters_panel ? window->boosters_panel->FindBooster(id) : nullptr;
+          UIInstantBoosterItem* item =
+              window && window->boosters_panel ? window->boosters_panel->FindBooster(id) : nullptr;
           if (item) item->OnBuy();
         },
         [window] {
@@ -188,10 +193,13 @@ void UIM3::UIInstantBoosterItem::ReminderShine() {
 UIM3::UIInstantBoosters::UIInstantBoosters(M3Sim& m3, UIM3& ui, SceneObject& boosters_panel)
     : m3(m3), routine_host(boosters_panel.GetInChildren<Component>()) {
   for (int i = 1; i <= COUNT_START_BOOSTERS; ++i)
-    items.push_back(std::make_unique<UIInstantBoosterItem>(m3, ui, game::GetChild(boosters_panel, Format("helper_slot_0{0}", {i}))));
+    items.push_back(std::make_unique<UIInstantBoosterItem>(
+        m3, ui, game::GetChild(boosters_panel, Format("helper_slot_0{0}", {i}))));
 }
 
-UIM3::UIInstantBoosters::~UIInstantBoosters() { shining.Stop(); }
+UIM3::UIInstantBoosters::~UIInstantBoosters() {
+  shining.Stop();
+}
 
 void UIM3::UIInstantBoosters::ShowBoosters(const std::vector<std::uint32_t>& boosters) {
   Clean();

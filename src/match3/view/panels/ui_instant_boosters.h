@@ -1,5 +1,5 @@
-// The panel of the boosters that the player uses during a level: up to three buttons. One that is pressed is aimed on the
-// board next; one that has run out offers to buy more.
+// The panel of the boosters that the player uses during a level: up to three buttons. One that is pressed is aimed on
+// the board next; one that has run out offers to buy more.
 #pragma once
 
 #include <cstdint>
@@ -7,9 +7,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/motion/animator.h"
-#include "engine/canvas/label.h"
 #include "engine/base/task.h"
+#include "engine/canvas/label.h"
+#include "engine/motion/animator.h"
 #include "match3/sim/rules/booster.h"
 #include "match3/view/ui_m3.h"
 #include "ui/motion/vfx.h"

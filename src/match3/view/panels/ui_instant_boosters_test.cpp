@@ -5,9 +5,9 @@
 #include "match3/sim/rules/boosters.h"
 #include "match3/sim/rules/boosters_inventory.h"
 #include "match3/sim/rules/fake_boosters_inventory.h"
-#include "testing/board/shown_level.h"
 #include "progression/inventory/inventory.h"
 #include "records/competitions/win_streak.h"
+#include "testing/board/shown_level.h"
 
 namespace game {
 namespace {
@@ -35,7 +35,8 @@ class Seller final : public UIWindowBase, public IBoosterBuying {
 
 class BoosterPanel : public ShownLevel {
  public:
-  explicit BoosterPanel(std::int64_t amount) : ShownLevel(BOARD), stock(std::make_shared<M3FakeBoostersInventory>(amount)) {
+  explicit BoosterPanel(std::int64_t amount)
+      : ShownLevel(BOARD), stock(std::make_shared<M3FakeBoostersInventory>(amount)) {
     WindowClass::Register<Seller>();
     conf.Add<M3ConfBooster>(HAMMER).burning = BURNING_HAMMER;
     conf.Add<M3ConfBooster>(GLOVE);
