@@ -6,8 +6,7 @@ using namespace vexa;
 
 namespace {
 
-const Var pos("pos"), chip("chip"), chan("chan"), mark("mark"), chips("chips"), types("types"), damage("damage"),
-    is_combo("is_combo");
+const Var chan("chan"), damage("damage"), is_combo("is_combo");
 
 Stmt Line(M3Dir dir) {
   return Call("M3DamageLineWave", m3, pos, damage, chan, dir, 0, 0, chip);

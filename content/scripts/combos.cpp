@@ -6,8 +6,7 @@ using namespace vexa;
 
 namespace {
 
-const Var pos("pos"), mark("mark"), cell("cell"), chip("chip"), chips("chips"), types("types"), i("i"), kind("kind"),
-    other("other"), bombs("bombs"), place("place");
+const Var cell("cell"), i("i"), kind("kind"), other("other"), bombs("bombs"), place("place");
 constexpr M3DamageType DAMAGE = M3DamageType::BOMB_DIRECT;
 
 // The first chip has come to the second one's place: there the combo goes off.

@@ -23,6 +23,7 @@ vexa::Module TutorialScripts();
 
 // What every function for the board gets first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");
+inline const vexa::Var pos("pos"), pos2("pos2"), chip("chip"), chips("chips"), mark("mark"), types("types");
 
 // Runs on in the board's ticks.
 inline vexa::Expr BoardTask(vexa::Body body) {

@@ -6,7 +6,7 @@ using namespace vexa;
 
 namespace {
 
-const Var found("found"), pos("pos"), from("from"), portal("portal"), chip("chip");
+const Var found("found"), from("from"), portal("portal");
 
 template <class Kind>
 Expr Count(Kind kind) {

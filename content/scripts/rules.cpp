@@ -7,10 +7,9 @@ using namespace vexa;
 
 namespace {
 
-const Var chip("chip"), damage_type("damage_type"), dies("dies"), view("view"), pos("pos"), pos2("pos2"), obj("obj"),
-    field("field"), zone("zone"), dir("dir"), chips("chips"), by_player("by_player"), combo("combo"), item("item"),
-    items("items"), spec("spec"), sound("sound"), anim("anim"), is_allowed("is_allowed"), selected("selected"),
-    source("source");
+const Var damage_type("damage_type"), dies("dies"), view("view"), obj("obj"), field("field"), zone("zone"), dir("dir"),
+    by_player("by_player"), combo("combo"), item("item"), items("items"), spec("spec"), sound("sound"), anim("anim"),
+    is_allowed("is_allowed"), selected("selected"), source("source");
 
 // In seconds: how long a piece takes to burst, and after which a counter no longer waits for what flies to it.
 constexpr double BURST = 0.2, LONGEST_FLIGHT = 10;

@@ -8,8 +8,7 @@ using namespace vexa;
 
 namespace {
 
-const Var bubble("bubble"), cells("cells"), pos("pos"), pos2("pos2"), direction("direction"), hand("hand"),
-    text("text");
+const Var bubble("bubble"), cells("cells"), direction("direction"), hand("hand"), text("text");
 
 Expr Cell(M3Pos at) {
   return Call("M3NewPos", at.x, at.y);
@@ -89,18 +88,18 @@ constexpr Thing PIECES[] = {
 };
 
 // What lies over or under chips, and where on the board that brings it first.
-struct Area {
+struct LessonArea {
   M3Pos corner;
   int width, height;
 };
-struct Layer {
+struct LessonLayer {
   const char* name;
   const char* says;
   const char* record;
-  std::vector<Area> areas;
+  std::vector<LessonArea> areas;
 };
-const std::vector<Layer>& Layers() {
-  static const std::vector<Layer> layers{
+const std::vector<LessonLayer>& Layers() {
+  static const std::vector<LessonLayer> layers{
       {"stones",
        "Камни стираются, когда фишки на них\nсобирают в ряд.",
        "@m3/chips/stone_tiles",
@@ -184,14 +183,14 @@ Module TutorialScripts() {
     tutorials.Function(piece.name, {}, {Call("explain", piece.says, Call("M3UIFindPositions", Id(piece.kind)))});
   }
 
-  for (const Layer& layer : Layers()) {
+  for (const LessonLayer& layer : Layers()) {
     tutorials.Function(
         ("has_" + std::string(layer.name)).c_str(), {},
         {Set(ui, Call("TutorialGetUIM3")),
          Return(!Call("M3UIIsGameOver", ui) && Call("M3CountCellObjects", Call("M3GetFromUIM3", ui),
                                                     static_cast<double>(Configs::ID(layer.record))) > 0)});
     std::vector<Expr> bright;
-    for (const Area& area : layer.areas)
+    for (const LessonArea& area : layer.areas)
       for (int i = 0; i < area.width * area.height; ++i)
         bright.push_back(Cell(area.corner + M3Pos(i % area.width, i / area.width)));
     tutorials.Function(layer.name, {}, {Call("explain", layer.says, List(bright))});

@@ -31,7 +31,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 using testing::UnorderedElementsAreArray;
-using Event = GameModeM3::Event;
+using LevelEvent = GameModeM3::Event;
 
 M3Pos Shown(M3Chips kind) {
   for (const M3Cell& cell : UIM3::active->m3->field->all_cells())
@@ -62,9 +62,10 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   EXPECT_TRUE(game.IsShown("coin_fly_vfx(Clone)"));
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 2u);
-  EXPECT_THAT(game.steps, ElementsAre(Event::IntroShown, Event::IntroConfirmed, Event::LoadingStarted,
-                                      Event::LoadingComplete, Event::SessionStart, Event::SessionEnd,
-                                      Event::OutroFieldDestroyed, Event::OutroLoadingComplete, Event::OutroDone));
+  EXPECT_THAT(game.steps,
+              ElementsAre(LevelEvent::IntroShown, LevelEvent::IntroConfirmed, LevelEvent::LoadingStarted,
+                          LevelEvent::LoadingComplete, LevelEvent::SessionStart, LevelEvent::SessionEnd,
+                          LevelEvent::OutroFieldDestroyed, LevelEvent::OutroLoadingComplete, LevelEvent::OutroDone));
   EXPECT_TRUE(UI::input_enabled());
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
@@ -98,7 +99,7 @@ TEST(LevelFlow, PlaysEveryLevel) {
 }
 
 TEST(LevelFlow, WritesItsEvents) {
-  const GameModeM3::EventData ended{Event::SessionEnd, GameModeM3::ARG_SESSION_WON};
+  const GameModeM3::EventData ended{LevelEvent::SessionEnd, GameModeM3::ARG_SESSION_WON};
   EXPECT_EQ(ended.ToString(), "GameModeM3+Event.SessionEnd, arg: 1, sender id: 0");
 }
 
@@ -120,8 +121,8 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   game.Step(4);
   UIM3::active->UserGiveUp();
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
-  EXPECT_THAT(game.steps, ElementsAre(Event::IntroConfirmed, Event::OutroFieldDestroyed, Event::OutroLoadingComplete,
-                                      Event::OutroDone));
+  EXPECT_THAT(game.steps, ElementsAre(LevelEvent::IntroConfirmed, LevelEvent::OutroFieldDestroyed,
+                                      LevelEvent::OutroLoadingComplete, LevelEvent::OutroDone));
   EXPECT_TRUE(UI::input_enabled());
 }
 
@@ -339,7 +340,7 @@ TEST(LevelFlow, LeadsHomeFromTheLastLife) {
   game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 1);
   std::uint32_t outcome = 0;
   game.mode().events.OnEvent.Add([&](const GameModeM3::EventData& event) {
-    if (event.e == Event::OutroDone) outcome = event.arg;
+    if (event.e == LevelEvent::OutroDone) outcome = event.arg;
   });
   game.OpenLevel();
   game.MakeMove();
@@ -370,8 +371,8 @@ TEST(LevelFlow, LeadsHomeWhenNoLifeIsLeftForTheNextLevel) {
   game.steps.clear();
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
-  EXPECT_THAT(game.steps, ElementsAre(Event::NotEnoughLives, Event::OutroFieldDestroyed, Event::OutroLoadingComplete,
-                                      Event::OutroDone));
+  EXPECT_THAT(game.steps, ElementsAre(LevelEvent::NotEnoughLives, LevelEvent::OutroFieldDestroyed,
+                                      LevelEvent::OutroLoadingComplete, LevelEvent::OutroDone));
   EXPECT_FALSE(UIM3::active);
 }
 
@@ -398,7 +399,7 @@ TEST(LevelFlow, NeedsALife) {
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");
   game.Step(1);
-  EXPECT_THAT(game.steps, ElementsAre(Event::NotEnoughLives));
+  EXPECT_THAT(game.steps, ElementsAre(LevelEvent::NotEnoughLives));
   EXPECT_EQ(game.mode().current_game, nullptr);
 }
 

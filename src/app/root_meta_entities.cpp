@@ -168,7 +168,7 @@ void Root::InitMetaGameplayEntities() {
       FacebookLoginReward::Create(conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward"), *m3_levels,
                                   *limits, *player_inventory, GetTimeStamp, OnFacebookLoginRewardClaimed);
   Make(rate_game_reminder);
-  game_stop_time.emplace();
+  game_stop_time = GameStopTime{};
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);
   Make(survey);
   Make(survey_schedule);

@@ -1,8 +1,8 @@
 // Reads arbitrary bytes as every record there is. What can be read must come out the same when written and
 // read again.
 //
-//   CXX=clang++ cmake -S . -B build/fuzz -G Ninja -DCMAKE_BUILD_TYPE=None -DHOUSE_FUZZ=ON -DHOUSE_SANITIZE=ON
-//   cmake --build build/fuzz --target codec_fuzz && build/fuzz/src/codec_fuzz -max_len=4096
+//   CXX=clang++-19 cmake -S . -B build/fuzz -G Ninja -DHOUSE_QUICK=ON -DHOUSE_FUZZ=ON -DHOUSE_SANITIZE=ON
+//   cmake --build build/fuzz --target codec_fuzz && build/fuzz/bin/codec_fuzz -max_len=4096
 #include <cstdlib>
 
 #include "records/autogen_bundle.h"

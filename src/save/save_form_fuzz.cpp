@@ -1,7 +1,7 @@
 // Reads arbitrary bytes as a save. What can be read must come out the same when written and read again.
 //
-//   CXX=clang++ cmake -S . -B build/fuzz -G Ninja -DCMAKE_BUILD_TYPE=None -DHOUSE_FUZZ=ON -DHOUSE_SANITIZE=ON
-//   cmake --build build/fuzz --target save_form_fuzz && build/fuzz/src/save_form_fuzz -max_len=8192 build/fuzz/saves
+//   CXX=clang++-19 cmake -S . -B build/fuzz -G Ninja -DHOUSE_QUICK=ON -DHOUSE_FUZZ=ON -DHOUSE_SANITIZE=ON
+//   cmake --build build/fuzz --target save_form_fuzz && build/fuzz/bin/save_form_fuzz -max_len=8192 build/fuzz/saves
 #include <cstdlib>
 
 #include "engine/base/error.h"

@@ -11,11 +11,7 @@
 #include "ui/ui.h"
 
 namespace game {
-namespace {
-
-constexpr std::uint32_t MONEY = 140136229;
-
-}  // namespace
+namespace {}  // namespace
 
 void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_close) {
   UI::OpenAsync<UICatsReward>([reward_amount, on_close = std::move(on_close)](UICatsReward& window) {
@@ -38,7 +34,7 @@ void UICatsReward::Start() {
 
 void UICatsReward::OnContinue() {
   GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventCatsMinigameFinish>());
-  G::self->player_inventory->Add(IInventory::MakeItem(MONEY, reward_amount));
+  G::self->player_inventory->Add(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), reward_amount));
   GameAnalytics::EventCommit();
   G::self->SaveStateLocal();
   CloseSelf();

@@ -38,7 +38,6 @@ constexpr const char* ANALYTICS_BUTTON_PLAY_AS_GUEST_NAME = "entrance_screen_pla
 constexpr const char* ANALYTICS_BUTTON_PLAY_AS_GUEST_WITH_CONFIRMATION_NAME = "entrance_confirmation_play_as_guest";
 constexpr const char* ANALYTICS_LOGIN_EVENT_NAME = "entrance_screen";
 constexpr const char* ANALYTICS_LOGIN_WITH_CONFIRMATION_EVENT_NAME = "entrance_confirmation";
-constexpr std::uint32_t MONEY = 140136229;
 
 constexpr const char* kPlay = "green_btn_anchor/green_btn";
 constexpr const char* kSocial = "blue_btn_anchor";
@@ -248,8 +247,8 @@ void UITitleScreen::HandleStartAsGuestButton() {
 
 // A new game on a device where a code of another account was copied: the player has just moved here.
 bool UITitleScreen::ShouldTryRecoveryViaCode() const {
-  const bool looks_new =
-      Root::Get().m3_levels->GetCurrentLevelNumber() == 1 && Root::Get().player_inventory->GetTotalAmount(MONEY) == 0;
+  const bool looks_new = Root::Get().m3_levels->GetCurrentLevelNumber() == 1 &&
+                         Root::Get().player_inventory->GetTotalAmount(EnumStock::MONEY) == 0;
   return !tried_recovery_via_code && looks_new && AccountTransferCodes::ShouldShowInSettings() &&
          !Platform::InternetIsTurnedOff() && AccountTransferCodes::IsLikelyTransferCode(ClipboardText());
 }

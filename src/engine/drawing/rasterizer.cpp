@@ -43,8 +43,8 @@ Pair DividedBy255(Pair product) {
 }
 
 Pair Over(Pair source, Pair below) {
-  constexpr Pair alpha_of_each{3, 3, 3, 3, 7, 7, 7, 7};
-  const Pair clear = 255 - __builtin_shuffle(source, alpha_of_each);
+  const Pair alpha_of_each = __builtin_shufflevector(source, source, 3, 3, 3, 3, 7, 7, 7, 7);
+  const Pair clear = 255 - alpha_of_each;
   const Pair sum = source + DividedBy255(below * clear);
   return sum > 255 ? Pair{} + 255 : sum;  // added light may exceed white
 }
@@ -83,8 +83,9 @@ struct Paint {
   }
   Pair Sample(std::int32_t u0, std::int32_t v0, std::int32_t u1, std::int32_t v1) const {
     const Pair a = Mix(u0, v0), b = Mix(u1, v1);
-    constexpr Pair lows{0, 1, 2, 3, 8, 9, 10, 11}, highs{4, 5, 6, 7, 12, 13, 14, 15};
-    return (__builtin_shuffle(a, b, lows) + __builtin_shuffle(a, b, highs)) >> 8;
+    const Pair lows = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
+    const Pair highs = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
+    return (lows + highs) >> 8;
   }
   Pair Tinted(Pair pixels) const { return is_white ? pixels : DividedBy255(pixels * tint); }
 };

@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t kLargestFile = 64 << 20;
-constexpr int kLongestSide = 4096;  // of a drawing
+constexpr int kLongestDrawing = 4096;
 constexpr int kFramesKept = 1200;
 
 int frame = 1;
@@ -181,8 +181,8 @@ class SpriteStore {
     const auto box = Numbers(RootAttribute(text, "viewBox"));
     sprite.size_ = {Numbers(RootAttribute(text, "width"))[0], Numbers(RootAttribute(text, "height"))[0]};
     if (sprite.size_.x <= 0 || sprite.size_.y <= 0) sprite.size_ = {box[2], box[3]};
-    const bool is_sound = sprite.size_.x > 0 && sprite.size_.y > 0 && sprite.size_.x <= kLongestSide &&
-                          sprite.size_.y <= kLongestSide && text.find("</svg>") != text.npos &&
+    const bool is_sound = sprite.size_.x > 0 && sprite.size_.y > 0 && sprite.size_.x <= kLongestDrawing &&
+                          sprite.size_.y <= kLongestDrawing && text.find("</svg>") != text.npos &&
                           Picture::DrawSvg(text, 8, 8);
     if (!is_sound) return;
     const auto border = Numbers(RootAttribute(text, "data-border"));
@@ -250,7 +250,7 @@ std::unique_ptr<Sprite> Sprite::Cut(std::string name, Rect part) const {
 
 const Texture& Sprite::Drawn(Vec2 pixels) const {
   const float scale = std::max(pixels.x / size_.x, pixels.y / size_.y);
-  const int width = std::max(1, int(std::lround(std::min(scale * size_.x, float(kLongestSide)))));
+  const int width = std::max(1, int(std::lround(std::min(scale * size_.x, float(kLongestDrawing)))));
   Drawing* best = nullptr;  // the smallest that is large enough, or else the largest
   for (const auto& drawing : drawings_) {
     if (drawing->width == width) {
@@ -284,7 +284,7 @@ bool Sprite::IsAtRest(int width) const {
 
 const Texture& Sprite::Draw(float scale) const {
   const Vec2 whole{size_.x / part_.width, size_.y / part_.height};
-  scale = std::min(scale, float(kLongestSide) / std::max(whole.x, whole.y));
+  scale = std::min(scale, float(kLongestDrawing) / std::max(whole.x, whole.y));
   const int width = std::max(1, int(std::lround(whole.x * scale)));
   const int height = std::max(1, int(std::lround(whole.y * scale)));
   Picture picture;

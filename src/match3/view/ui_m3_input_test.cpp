@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-constexpr const char* BOARD = R"(
+constexpr const char* INPUT_BOARD = R"(
     r+ g+ b+ y+ c+ p+
     g  r  y  b  p  c
     r  b  r  g  yw g
@@ -24,7 +24,7 @@ class BoardInput : public testing::Test {
     EXPECT_EQ(ui.m3->turns_num(), turns);
   }
 
-  ShownLevel game{BOARD};
+  ShownLevel game{INPUT_BOARD};
   UIM3& ui;
 };
 

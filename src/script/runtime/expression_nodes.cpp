@@ -8,9 +8,6 @@ namespace game {
 
 namespace {
 
-Interpreter& Vm() {
-  return Interpreter::instance();
-}
 void Push(DynVal* value) {
   Vm().PushValue(value);
 }

@@ -6,10 +6,6 @@ namespace game {
 
 namespace {
 
-Interpreter& Vm() {
-  return Interpreter::instance();
-}
-
 // The variables of a function while it runs.
 class VariableScope {
  public:

@@ -305,4 +305,8 @@ class ParallelContext {
   Interpreter& interpreter_;
 };
 
+inline Interpreter& Vm() {
+  return Interpreter::instance();
+}
+
 }  // namespace game

@@ -6,14 +6,14 @@
 namespace game {
 namespace {
 
-std::string log;
+std::string steps;
 
 class Step : public BehaviorTreeTerminalNode {
  public:
   Step(std::string name, int waits, bool fails = false) : name_(std::move(name)), waits_(waits), fails_(fails) {}
   void init() override { left_ = waits_; }
   BHS execute() override {
-    log += name_ + " ";
+    steps += name_ + " ";
     if (left_-- > 0) return BHS::RUNNING;
     return fails_ ? BHS::FAILURE : BHS::SUCCESS;
   }
@@ -26,9 +26,9 @@ class Step : public BehaviorTreeTerminalNode {
 };
 
 std::string Trace(const std::function<void()>& action) {
-  log.clear();
+  steps.clear();
   action();
-  return log;
+  return steps;
 }
 
 TEST(ScriptTaskManager, RunsTasksSideBySideOrInTurn) {
@@ -66,24 +66,25 @@ TEST(Script, IgnoresFailures) {
             "a b ");
 }
 
-void Note(const std::string& text) {
-  log += text + " ";
+void NoteStep(const std::string& text) {
+  steps += text + " ";
 }
-Wait<> Ticks(int ticks) {
+Wait<> WaitTicks(int ticks) {
   while (ticks-- > 0) co_await NextTick{};
 }
 ScriptFunction kept;
 void Keep(ScriptFunction f) {
   kept = std::move(f);
 }
-const NativeList& Natives() {
-  static const NativeList natives{Fn("Note", Note, {"text"}), Fn("Ticks", Ticks, {"ticks"}), Fn("Keep", Keep, {"f"})};
+const NativeList& TaskNatives() {
+  static const NativeList natives{Fn("Note", NoteStep, {"text"}), Fn("Ticks", WaitTicks, {"ticks"}),
+                                  Fn("Keep", Keep, {"f"})};
   return natives;
 }
 using namespace vexa;
 
 TEST(Script, RunsAFunctionValueSeveralTimesAtOnce) {
-  TestScripts scripts({&Natives()});
+  TestScripts scripts({&TaskNatives()});
   scripts.Run({Call("Keep", Lambda({}, {Call("Note", "a"), Call("Ticks", 1), Call("Note", "b")}))});
   ScriptTaskManager tasks;
   EXPECT_EQ(Trace([&] {
@@ -98,7 +99,7 @@ TEST(Script, RunsAFunctionValueSeveralTimesAtOnce) {
 }
 
 TEST(Script, ReportsAFunctionThatDoesNotExist) {
-  TestScripts scripts({&Natives()});
+  TestScripts scripts({&TaskNatives()});
   scripts.Add({Module("m").Function("f", {}, {})});
   std::string error;
   const auto before = std::exchange(Util::Error, [&](const std::string& text) { error = text; });
@@ -111,7 +112,7 @@ TEST(Script, ReportsAFunctionThatDoesNotExist) {
 }
 
 TEST(VEXAExtensions, CutsOffWhatWaits) {
-  TestScripts scripts({&Natives()});
+  TestScripts scripts({&TaskNatives()});
   const Var a("a");
   scripts.Add({Module("m").Function("f", {a}, {Call("Note", a), Call("Ticks", 1), Call("Note", "late")})});
   for (const char* arg : {"one", "two"})
@@ -160,9 +161,9 @@ TEST(ScriptBrainNode, GoesBackToAMainScriptThatStartedAnOverride) {
 
 TEST(ScriptEnvironment, LoadsModulesInUseAgain) {
   const auto symbols = SymbolTable::CreateBuiltins();
-  Natives().Register(*symbols);
+  TaskNatives().Register(*symbols);
   struct Bindings : UserBindings {
-    void Register(GlobalScope& scope) override { Natives().Register(scope); }
+    void Register(GlobalScope& scope) override { TaskNatives().Register(scope); }
   };
   int version = 1, opened = 0;
   ScriptEnvironment::bindings = std::make_unique<Bindings>();

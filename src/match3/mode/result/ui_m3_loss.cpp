@@ -36,7 +36,7 @@ constexpr const char *BUTTONS = "plate/btn_container/",
                      *COINS = "ui_safe_area/coins_counter_anchor/coins_counter_anim/";
 constexpr EnumStock INVISIBLE_BOOSTERS[] = {EnumStock::M3_BOOSTER_EXTRA_MOVES};  // the moves themselves are no gift
 
-const WindowClass& Variant(const M3GameSession& game) {
+const WindowClass& LossVariant(const M3GameSession& game) {
   if (MesaExtensions::IsFosterKidSession(game)) return WindowClass::Of<UIM3LossBuyMovesFosterKid>();
   if (MesaExtensions::IsNestlingSession(game)) return WindowClass::Of<UIM3LossBuyMovesNestling>();
   switch (game.GetDifficulty()) {
@@ -47,7 +47,7 @@ const WindowClass& Variant(const M3GameSession& game) {
 }
 
 // The first kind of tournament that the level counted for.
-ITmnt* FindTmnt(const M3GameSession& game) {
+ITmnt* FindTmntAtLoss(const M3GameSession& game) {
   if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
   if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBakeryMarathon>()) return tmnt;
   if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
@@ -64,7 +64,7 @@ void UIM3LossBuyMoves::Open(const M3Sim& m3, M3GameSession& game, Complete OnCom
   const auto init = [&m3, &game, OnComplete, special_offers](UIWindowBase& base) {
     dynamic_cast<UIM3LossBuyMoves&>(base).Init(m3, game, OnComplete, special_offers);
   };
-  UI::OpenAsync(Variant(game), init, {}, {}, "", true).Forget();
+  UI::OpenAsync(LossVariant(game), init, {}, {}, "", true).Forget();
 }
 
 void UIM3LossBuyMoves::Init(const M3Sim& board, M3GameSession& session, Complete on_complete,
@@ -72,7 +72,7 @@ void UIM3LossBuyMoves::Init(const M3Sim& board, M3GameSession& session, Complete
   m3 = &board;
   game = &session;
   OnComplete = std::move(on_complete);
-  active = UIM3FailedBubble::Features::Of(session, FindTmnt(session), special_offers);
+  active = UIM3FailedBubble::Features::Of(session, FindTmntAtLoss(session), special_offers);
   continue_offer = session.GetCurrentContinueOffer();
 }
 

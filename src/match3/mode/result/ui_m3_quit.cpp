@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const WindowClass& Variant(const M3GameSession& game) {
+const WindowClass& QuitVariant(const M3GameSession& game) {
   if (MesaExtensions::IsFosterKidSession(game)) return WindowClass::Of<UIM3QuitFosterKid>();
   if (MesaExtensions::IsNestlingSession(game)) return WindowClass::Of<UIM3QuitNestling>();
   if (MesaExtensions::IsHoroscopeSession(game)) return WindowClass::Of<UIM3QuitHoroscope>();
@@ -24,7 +24,7 @@ const WindowClass& Variant(const M3GameSession& game) {
   }
 }
 
-ITmnt* FindTmnt(const M3GameSession& game) {
+ITmnt* FindTmntAtQuit(const M3GameSession& game) {
   if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
   if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
   return game.FindLastAttachedTmnt<TmntRainbowRush>();
@@ -39,7 +39,7 @@ void UIM3Quit::Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, S
   const auto init = [&m3, &game, OnComplete, special_offers](UIWindowBase& base) {
     dynamic_cast<UIM3Quit&>(base).Init(m3, game, OnComplete, special_offers);
   };
-  UI::OpenAsync(Variant(game), init, {}, {}, "", true).Forget();
+  UI::OpenAsync(QuitVariant(game), init, {}, {}, "", true).Forget();
 }
 
 void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_complete,
@@ -47,7 +47,7 @@ void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_comp
   m3 = &board;
   game = &session;
   OnComplete = std::move(on_complete);
-  active = UIM3FailedBubble::Features::Of(session, FindTmnt(session), special_offers);
+  active = UIM3FailedBubble::Features::Of(session, FindTmntAtQuit(session), special_offers);
 }
 
 bool UIM3Quit::IsBonusLevel() const {

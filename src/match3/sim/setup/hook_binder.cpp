@@ -107,11 +107,11 @@ void M3HookBinder::BindCombos(const M3ConfRules& rules) {
 
 void M3HookBinder::BindCarpet() {
   auto& m3 = this->m3;
-  const std::uint32_t carpet = KindOf(M3Mats::carpet);
-  m3.DeclareAboveMatchHandler(carpet, [&m3, carpet](const M3PosList& matched) {
+  constexpr std::uint32_t carpet = KindOf(M3Mats::carpet);
+  m3.DeclareAboveMatchHandler(carpet, [&m3](const M3PosList& matched) {
     for (M3Pos pos : matched) m3.TrySpawnAtMap(pos, carpet);
   });
-  m3.DeclareAboveBombDamageTracker(carpet, [&m3, carpet](M3Pos pos) {
+  m3.DeclareAboveBombDamageTracker(carpet, [&m3](M3Pos pos) {
     const M3Cell* cell = m3.field->cells.TryAt(pos);
     if (!cell || cell->cover || !m3.AcceptsMat(cell->chip)) return;
     if (cell->chip && cell->chip->is_falling()) pos = cell->chip->fall_target;
