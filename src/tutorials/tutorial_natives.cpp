@@ -16,6 +16,7 @@
 #include "ui/dialogs/tutorial_focus.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/ui.h"
+#include "progression/quests/daily_quest_system.h"
 
 namespace game {
 namespace {
@@ -154,6 +155,9 @@ std::int64_t Script_TutorialGetStockCount(EnumStock type) {
 void Script_AddUnlimitedLives(std::uint32_t seconds) {
   G::self->player_lives->AddUnlimitedSeconds(seconds);
 }
+void Script_AddDailyQuestXpBonus(std::uint32_t seconds) {
+  G::self->daily_quests->AddXpBonus(seconds);
+}
 
 // Input and texts
 
@@ -212,6 +216,7 @@ const NativeList& TutorialNatives() {
       Fn("TutorialFindChild", Script_TutorialGetChild, {"path"}).Returns("Transform"),
       Fn("TutorialGetStockCount", Script_TutorialGetStockCount, {"type"}),
       Fn("AddUnlimitedLives", Script_AddUnlimitedLives, {"seconds"}),
+      Fn("AddDailyQuestXpBonus", Script_AddDailyQuestXpBonus, {"seconds"}),
       Fn("TutorialBlockInput", Script_TutorialBlockInput, {"state"}),
       Fn("TutorialBlockInputTemp", Script_TutorialBlockInputTemp),
       Fn("UIDecorOverrideBlockInputTemp", Script_UIDecorOverrideBlockInputTemp),

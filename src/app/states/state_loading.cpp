@@ -335,6 +335,7 @@ void GameLoop::StateLoading::WarmupM3Scripts() {
   M3VexaHooks scripts(ScriptEnvironment::Interpreter(), {});
   const auto m3 = M3Creator::CreateM3(2989, configs, *level, scripts, {});
   M3Tutorial::CanStart(*m3, main);
+  m3->Destroy();
 }
 
 void GameLoop::StateLoading::Proceed() {

@@ -65,8 +65,7 @@ void GameModeM3::M3LevelRetry() {
 
 void GameModeM3::LoadBoardAnew() {
   env.loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(
-      ResolveLoadingUI(), [this] { DoRetry(); }, [] { return UIM3::active == nullptr; }, nullptr,
-      [this] { BeginLevel(this).Forget(); }));
+      ResolveLoadingUI(), [this] { DoRetry(); }, [] { return UIM3::active == nullptr; }));
 }
 
 void GameModeM3::DoRetry() {

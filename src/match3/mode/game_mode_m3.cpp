@@ -11,11 +11,8 @@
 #include "common/g.h"
 #include "competitions/river_rumble_hub.h"
 #include "core/log.h"
-#include "engine/drawing/camera.h"
-#include "engine/motion/tween.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/result/ui_m3_banners.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/session/m3_assistant.h"
@@ -86,20 +83,13 @@ M3GameSession::Hubs HubsOf(const G& g) {
   return hubs;
 }
 
-// The window opens on the last field.
-void ShowFirstField(const UIM3& ui) {
-  const float z = UI::camera->Placement().Position().z;
-  Tweens::Get().MoveTo(UI::camera->Owner(), ui.fields.front()->GetCameraPosition(*ui.m3->field->zone, z), 1.2f,
-                       {.easing = Easing::CubicEaseInOut});
-}
-
 }  // namespace
 
 // Loads the level behind a fan.
 class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
  public:
   explicit LoadingTaskM3(GameModeM3& mode)
-      : LoadingTaskWithUI(mode.ResolveLoadingUI(), [&mode] { BeginLevel(&mode).Forget(); }), mode(mode) {}
+      : LoadingTaskWithUI(mode.ResolveLoadingUI()), mode(mode) {}
 
  protected:
   NodePtr GetWorkerNode() override {
@@ -277,30 +267,12 @@ void GameModeM3::OpenM3UI() {
   setup.tutorial = g.tutorial.Get();
   setup.vfx_simplification = g.m3_vfx_simplification.Get();
   window.Init(std::move(setup));
-  if (!HasOwnBeginning()) window.m3->BlockInput(true);  // a lesson needs the board as the level has it: see BeginLevel
 
   SetupEndGameHandler();
   game.used_free_ad_booster = IsFreeAdBoosterEquipped();
   game.phase = M3GameSession::Phase::Idle;
   game.continues = 0;
   ExceptionHandling::auto_send_engine_user_report = true;  // with the level's replay, should it fail
-}
-
-bool GameModeM3::HasOwnBeginning() const {
-  return env.rules->start_game_script.fn != 0;
-}
-
-// Unless the rules have a beginning of their own: the goals, then the level's tutorial or the boosters.
-Task<void> GameModeM3::BeginLevel(Ref<GameModeM3> mode) {
-  const Ref<UIM3> board = mode->ui_m3;
-  if (!board || !board->m3 || !mode->current_game || mode->HasOwnBeginning()) co_return;
-  ShowFirstField(*board);
-  UIM3Start::Open(*mode->current_game->level, mode->current_game, board->m3->goals.summed_goals);
-  co_await NextFrame{};
-  while (UI::Exists<UIM3Start>()) co_await NextFrame{};
-  if (!board || !board->m3) co_return;
-  board->m3->BlockInput(false);
-  board->m3->tutorial->Start(*board->m3);
 }
 
 // A level without seeds plays the same board every time.

@@ -189,8 +189,6 @@ class GameModeM3 : public Component {
   void StartPrepared(std::function<void()> on_cancel, bool reject_first);
   void WarmUpScripts() const;
   void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row, MesaManager* mesa_mgr);
-  bool HasOwnBeginning() const;  // whether the rules' script begins levels
-  static Task<void> BeginLevel(Ref<GameModeM3> mode);
   void RememberGame();
   void TrySendReplayToServer(bool is_win);
   void TrySyncRegatta();

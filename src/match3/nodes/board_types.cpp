@@ -4,6 +4,7 @@
 #include "match3/sim/sim.h"
 #include "match3/sim/spawning/random.h"
 #include "script/runtime/task_manager.h"
+#include "match3/sim/setup/sync_chan.h"
 
 namespace game {
 
@@ -34,6 +35,12 @@ bool M3Cell_HasMark(M3Cell& cell, std::uint32_t mark) {
 void M3DamageChannel_AddEvent(M3DamageChannel& chan, M3EventType type, std::int32_t mark, M3Pos pos, M3Pos source_pos,
                               std::string param_str, M3Chip* m3_chip) {
   chan.AddEvent(type, mark, pos, source_pos, std::move(param_str), m3_chip, 0);
+}
+
+std::tuple<bool, std::int32_t, std::int32_t, std::int32_t, std::int32_t> SyncChan_Recv(SyncChan& chan) {
+  SyncChanEvent event;
+  const bool received = chan.Recv(event.type, event.arg1, event.arg2, event.arg3);
+  return {received, event.type, event.arg1, event.arg2, event.arg3};
 }
 
 BoosterAmount M3Booster_amount(const M3Booster& booster) {
@@ -110,6 +117,10 @@ const NativeList& BoardTypeNatives() {
           .Creatable()
           .Method("AddEvent", M3DamageChannel_AddEvent, {"type", "mark", "pos", "source_pos", "param_str", "m3_chip"},
                   "", nullptr),
+      Cls<SyncChan>("SyncChan")
+          .Creatable()
+          .Method<&SyncChan::Send>("Send", {"type", "arg1", "arg2", "arg3"}, 0, 0, 0)
+          .Method("Recv", SyncChan_Recv),
       Cls<M3IRandom>("M3IRandom"),
       Rec<M3Booster>("M3Booster")
           .Field<&M3Booster::conf>("conf")

@@ -534,7 +534,7 @@ bool M3RocketTargeting::CanRocketDamageCell(const M3Cell& cell) const {
 
 bool M3RocketTargeting::CanDamageRocket(M3Pos pos) const {
   const M3Cell* cell = m3.field->cells.TryAt(pos);
-  return cell && !cell->HasAnyMark() && !cell->IsLocked() && CanRocketDamageChip(cell->chip);
+  return cell && !m3.HasAnyMark(pos) && !cell->IsLocked() && CanRocketDamageChip(cell->chip);
 }
 
 bool M3RocketTargeting::ChipOrChildHasType(const M3Chip* chip, const Types& types) {

@@ -30,6 +30,8 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_render_order.h"
+#include "match3/nodes/vexa_hooks.h"
+#include "script/modules/environment.h"
 
 namespace game {
 namespace {
@@ -61,19 +63,6 @@ class OverrideCanvasSortingOnStart final : public Component {
   void Start() override {
     if (auto* canvas = Owner().Get<Canvas>()) canvas->override_sorting = true;
   }
-};
-
-// The preview never runs: its rules have nothing to do.
-class NoScripts final : public M3IScriptHooks {
- public:
-  void OnEvent(const ConfVEXA&, M3Sim&) override {}
-  void OnFieldChange(const ConfVEXA&, M3Sim&) override {}
-  void OnBomb(const ConfVEXA&, M3Sim&, const M3Action&) override {}
-  void OnDamage(const ConfVEXA&, M3Sim&, const M3Action&, M3DamageType) override {}
-  bool CanDamage(const ConfVEXA&, M3Sim&, const M3Action&, M3DamageType) override { return true; }
-  void OnGoalEvent(const ConfVEXA&, M3Sim&, M3GoalAnimType, std::uint32_t, M3Pos, M3ICellObject*) override {}
-  bool PortalSink(const ConfVEXA&, M3Sim&, M3Portal&, M3Chip&) override { return false; }
-  bool UseBooster(const ConfVEXA&, M3Sim&, M3Pos, M3Pos) override { return false; }
 };
 
 }  // namespace
@@ -135,7 +124,7 @@ void UIM3LevelDescription::CreatePreview() {
   start.inventory = MakePlayerBoosters(*configs);
   tutorial = M3Tutorial(level_sequence);
   start.tutorial = &tutorial;
-  board_scripts = std::make_unique<NoScripts>();
+  board_scripts = std::make_unique<M3VexaHooks>(ScriptEnvironment::Interpreter(), ObjectRef());
   m3 = M3Creator::CreateM3(game->rseed, *configs, *game->level, *board_scripts, start);
   m3->Pause();
   m3->boosters->set_can_use_burning_boosters(level_sequence->CanUseBurningBoosters());

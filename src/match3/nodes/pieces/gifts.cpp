@@ -38,7 +38,7 @@ const SpawnerForGift& Draw(M3IRandom& rand, const std::vector<SpawnerForGift>& e
   std::array<const SpawnerForGift*, SLOTS> table;
   table.fill(&entries.back());  // it takes what the others' rounding leaves
   std::size_t slot = 0;
-  for (std::size_t i = 0; i + 1 < entries.size(); ++i) {
+  for (std::size_t i = 0; sum > 0 && i + 1 < entries.size(); ++i) {
     const FInt normalized = FInt(entries[i].chance) / FInt(sum);
     for (std::int32_t share = (normalized * static_cast<std::int32_t>(SLOTS)).IntValue(); share > 0 && slot < SLOTS;
          --share)

@@ -11,6 +11,10 @@
 #include "match3/view/ui_m3.h"
 #include "save/configs.h"
 #include "ui/ui.h"
+#include "match3/mode/promised_booster.h"
+#include "match3/view/panels/ui_burning_booster.h"
+#include "ui/motion/vfx.h"
+#include "world/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -46,6 +50,26 @@ void Script_M3UIBoosterPresentationWin(std::uint32_t booster, std::uint32_t amou
     window.Init(*conf, amount, false);
   };
   UI::OpenAsync<UIBoosterPresentation>({}, init).Forget();
+}
+
+VFX* Script_M3UIBurningBoosterWin(UIM3& ui, std::uint32_t booster, std::uint32_t amount) {
+  const auto* conf = ui.configs->FindConfig<M3ConfBooster>(booster);
+  if (!conf) return nullptr;
+  VFX& vfx = VFX::Create("effects/m3/boosters/burning_booster_present_vfx");
+  vfx.ttl = -1;
+  vfx.manual = true;
+  vfx.Owner().SetActive(true);
+  vfx.Owner().SetParent(&ui.Owner());
+  vfx.Placement().SetLocalScale(Vec3::One() * 100);
+  vfx.Placement().SetLocalPosition({});
+  UIBurningBooster::Open(vfx, *conf, amount);
+  return &vfx;
+}
+
+void Script_AddBoostersAfterVictory(std::uint32_t booster, std::uint32_t amount, bool only_after_win, bool quiet) {
+  const auto* conf = G::self->conf->Find<M3ConfBooster>(booster);
+  const GameModeIdle* idle = G::self->idle_mode.Get();
+  if (amount != 0 && conf && idle) PromiseBooster(*idle->m3_mode, {conf, amount, only_after_win, quiet});
 }
 
 void Script_M3UIShowExtraRewardIfNecessary(UIM3& ui) {
@@ -94,6 +118,8 @@ const NativeList& BoosterPanelNatives() {
       Fn("M3UIWinSteakBeeIsActive", Script_M3UIWinSteakBeeIsActive, {"ui_m3"}),
       Fn("M3UIShowExtraRewardIfNecessary", Script_M3UIShowExtraRewardIfNecessary, {"ui"}),
       Fn("M3UIBoosterPresentationWin", Script_M3UIBoosterPresentationWin, {"booster:EnumStock", "amount"}),
+      Fn("M3UIBurningBoosterWin", Script_M3UIBurningBoosterWin, {"ui", "booster:EnumStock", "amount"}),
+      Fn("AddBoostersAfterVictory", Script_AddBoostersAfterVictory, {"booster:EnumStock", "amount", "only_after_win", "quiet"}, true, false),
       Fn("M3UIBoosterShowHint", Script_M3UIBoosterShowHint, {"m3_ui", "id", "show_mask"}, true),
   };
   return natives;

@@ -3,9 +3,11 @@
 #include "match3/flow/level_sequence.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/session/game_session.h"
-#include "match3/view/ui_m3.h"
+#include "match3/sim/sim.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/sequences.h"
+#include "match3/mode/game_mode_m3.h"
+#include "world/game_mode_idle.h"
 
 namespace game {
 
@@ -34,8 +36,8 @@ const Spec& EditorSpec() {
 }
 
 const Spec* Script_M3GetRewardSimSpec(M3Sim& m3) {
-  const M3GameSession* session = UIM3::active ? UIM3::active->m3_session : nullptr;
-  const LevelSequence* sequence = session ? session->GetLevelSequence() : nullptr;
+  const GameModeIdle* idle = G::self ? G::self->idle_mode.Get() : nullptr;
+  const LevelSequence* sequence = idle ? idle->m3_mode->current_sequence() : nullptr;
   return sequence ? &sequence->economics.GetProportionateRewardSpec(m3.conf_level.difficulty) : &EditorSpec();
 }
 

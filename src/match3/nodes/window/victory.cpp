@@ -6,6 +6,7 @@
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
+#include "ui/ui.h"
 
 namespace game {
 
@@ -97,6 +98,9 @@ SceneObject* Script_M3UIGetChild(UIM3& ui, std::string child) {
 SceneObject* Script_M3UIGetItemsHolder(UIM3& ui) {
   return ui.items_holder.Get();
 }
+SceneObject* Script_GetUIFlightReward() {
+  return UI::flight_reward.Get();
+}
 M3Sim* Script_M3GetFromUIM3(UIM3& m3_ui) {
   return m3_ui.m3.get();
 }
@@ -137,6 +141,7 @@ const NativeList& VictoryNatives() {
       Fn("M3TutorialComplete", Script_M3TutorialComplete, {"ui"}),
       Fn("M3UIGetChild", Script_M3UIGetChild, {"ui", "child"}).Returns("Transform"),
       Fn("M3UIGetItemsHolder", Script_M3UIGetItemsHolder, {"ui"}).Returns("Transform"),
+      Fn("GetUIFlightReward", Script_GetUIFlightReward).Returns("Transform"),
       Fn("M3GetFromUIM3", Script_M3GetFromUIM3, {"m3_ui"}),
   };
   return natives;
