@@ -87,7 +87,7 @@ Module ComboScripts() {
   combo("vbomb_vbomb", Cross());
   combo("hbomb_bbomb", WideCross());
   combo("vbomb_bbomb", WideCross());
-  combo("bbomb_bbomb", {BoardTask({Call("m3/bombs:big_area", m3, ui, center)})});
+  combo("bbomb_bbomb", {Call("m3/effects:shake", ui), BoardTask({Call("m3/bombs:big_area", m3, ui, center)})});
   combo("hbomb_rocket", RocketWith(M3Chips::hbomb));
   combo("vbomb_rocket", RocketWith(M3Chips::vbomb));
   combo("bbomb_rocket", RocketWith(M3Chips::bbomb));

@@ -8,6 +8,7 @@
 #include "records/match3/levels.h"
 #include "records/match3/script_kinds_enums.h"
 #include "script/modules/builder.h"
+#include "save/configs.h"
 
 namespace game::content {
 
@@ -16,6 +17,7 @@ vexa::Module ComboScripts();
 std::vector<vexa::Module> ObstacleScripts();
 vexa::Module BoosterScripts();
 vexa::Module RuleScripts();
+vexa::Module FieldScripts();
 vexa::Module VictoryScripts();
 vexa::Module EffectScripts(bool has_window);
 vexa::Module WindowScripts();
@@ -28,6 +30,15 @@ inline const vexa::Var pos("pos"), pos2("pos2"), chip("chip"), chips("chips"), m
 // Runs on in the board's ticks.
 inline vexa::Expr BoardTask(vexa::Body body) {
   return CallOn(m3, "M3Sim.AddTask", vexa::Lambda({}, std::move(body)));
+}
+
+// Runs on in the window's frames, if there is a window.
+inline vexa::Expr WindowTask(vexa::Body body) {
+  return vexa::Call("M3UIAddTask", ui, vexa::Lambda({}, std::move(body)));
+}
+
+inline vexa::Expr RecordId(std::string_view name) {
+  return static_cast<double>(Configs::ID(name));
 }
 
 // Kinds are larger than whole numbers of the builder.

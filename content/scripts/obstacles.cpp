@@ -47,11 +47,7 @@ Module Foam() {
 // They stand still until the player has made a turn.
 Module Belts() {
   Module belts("m3/belts");
-  const auto move = [&](const char* name, M3Belts kind) {
-    belts.Function(name, {m3, ui}, {If(Member(m3, "M3Sim.turns_num") > 0, {Call("M3ChipsMoveOnBelt", m3, kind)})});
-  };
-  move("move", M3Belts::generic);
-  move("move_cats", M3Belts::cat_belt);
+  belts.Function("move", {m3, ui}, {If(Member(m3, "M3Sim.turns_num") > 0, {Call("M3ChipsMoveOnBelt", m3, M3Belts::generic)})});
   return belts;
 }
 

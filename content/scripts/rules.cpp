@@ -1,5 +1,4 @@
 #include "content/scripts/modules.h"
-#include "save/configs.h"
 
 namespace game::content {
 
@@ -14,14 +13,10 @@ const Var damage_type("damage_type"), dies("dies"), view("view"), obj("obj"), fi
 // In seconds: how long a piece takes to burst, and after which a counter no longer waits for what flies to it.
 constexpr double BURST = 0.2, LONGEST_FLIGHT = 10;
 
-// Runs on in the window's frames.
-Expr WindowTask(Body body) {
-  return Call("M3UIAddTask", ui, Lambda({}, std::move(body)));
-}
-
-// The record has the sounds by the life that is left.
+// The record has the sounds by the life that is left; the last of them serves all higher lives.
 Stmt HitSound(const Expr& sounds, const Expr& life) {
-  return Call("SoundRandomPlayOnceByArrayIndex", sounds, life);
+  const auto play = [&](const Expr& index) { return Call("SoundRandomPlayOnceByArrayIndex", sounds, index); };
+  return If(Count(sounds) > 0 && life >= Count(sounds), {play(Count(sounds) - 1)}, {play(life)});
 }
 
 // What a hit on a layer of the board looks like: its view shows the life that is left, and goes with the last one.
@@ -51,7 +46,9 @@ void AddChipsAndLayers(Module& rules) {
   rules.Function("spawn_chip", {m3, ui, chip, source},
                  {Set(view, Call("M3UIFindChip", ui, chip)),
                   If(source == M3SourceSpawn::from_spawner, {Call("AnimSetTrigger", view, "fall_in")}),
-                  If(source == M3SourceSpawn::from_replace,
+                  If(source == M3SourceSpawn::from_invasion, {Call("AnimSetTrigger", view, "spawn")}),
+       If(!Member(Member(chip, "M3Chip.conf"), "M3ConfChip.can_be_replaced"), {Call("m3/looks:dress", m3, ui, chip)}),
+       If(source == M3SourceSpawn::from_replace,
                      {Call("AnimSetTrigger", view, "spawn"),
                       Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
                       If(sound != "", {Call("m3/effects:play", ui, sound)}), Call("m3/tutorials:offer", m3, ui)})});
@@ -60,7 +57,7 @@ void AddChipsAndLayers(Module& rules) {
       "damage_chip", {m3, ui, chip, damage_type, dies},
       {HitSound(Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds"), Member(chip, "M3Chip.life")),
        Set(view, Call("M3UIFindChip", ui, chip)),
-       If(view != Nil, {CallOn(view, "UIChip.Damage"),
+       If(view != Nil, {CallOn(view, "UIChip.Damage"), Call("AnimSetTrigger", view, "hit"),
                         If(dies, {WindowTask({Call("M3UIWait", BURST), Set(view, Call("M3UIFindChip", ui, chip)),
                                               If(view != Nil, {CallOn(view, "UIChip.Kill")})})})})});
   const auto hit = [&](const char* name, const char* conf, const char* sounds, const char* life, Body shown) {
@@ -72,7 +69,10 @@ void AddChipsAndLayers(Module& rules) {
   hit("damage_blocker", "M3Blocker.conf", "M3ConfBlocker.damage_sounds", "M3Blocker.life",
       ShowDamage("M3UIFindBlocker", "UIBlocker", "M3Blocker.life"));
   rules.Function("damage_curtain", {m3, ui, obj}, ShowDamage("M3UIFindCurtain", "UICurtain", "M3Chip.life"));
-  rules.Function("destroy_wall", {m3, ui, view, dir}, {CallOn(view, "UIWall.Kill")});
+  rules.Function("damage_wall", {m3, ui, view, damage_type}, {Call("AnimSetTrigger", view, "hit")});
+  rules.Function("destroy_wall", {m3, ui, view, dir},
+                 {Call("AnimSetTrigger", view, "burst"), Call("m3/effects:play", ui, "sound/chips/stone"),
+                  WindowTask({Defer({CallOn(view, "UIWall.Kill")}), Call("M3UIWait", BURST)})});
   rules.Function("destroy_blocked", {ui, view}, {CallOn(view, "UIBlocked.Kill")});
   rules.Function("bomb_wave", {m3, ui, pos}, {Call("M3UIBombWave", ui, pos)});
 }
@@ -98,8 +98,9 @@ void AddMatches(Module& rules) {
 }
 
 void AddGoals(Module& rules) {
+  // Nothing flies when a goal grows, or takes note of a mat.
   rules.Function("change_goal", {m3, ui, item, pos, anim, obj},
-                 {WindowTask({Set(spec, CallOn(item, "UIGoalsItem.GetUIFlyGoalSpec", ui, obj)),
+  {If(anim == M3GoalAnimType::QUIET, {WindowTask({Call("M3UIGoalsCounterUpdateAfter", item, 0)}), Return()}), WindowTask({Set(spec, CallOn(item, "UIGoalsItem.GetUIFlyGoalSpec", ui, obj)),
                               Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),
                                      Call("M3UIGoalsCounterUpdateAfter", item, LONGEST_FLIGHT)})})});
   rules.Function("change_barrier_goal", {m3, ui, view, pos, anim, obj},
@@ -107,14 +108,6 @@ void AddGoals(Module& rules) {
                               Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),
                                      Call("M3UIBarrierGoalsCounterUpdateAfter", ui, view, LONGEST_FLIGHT)}),
                               If(CallOn(view, "UIBarrier.IsComplete"), {CallOn(view, "UIBarrier.Kill")})})});
-
-  // The board waits for the camera.
-  rules.Function(
-      "show_next_field", {m3, ui, field, zone},
-      {WindowTask({Call("M3UIMoveCamera",
-                        List({Call("M3UIGetCurCameraPosition"), Call("M3UIGetCameraPosition", ui, m3, field, zone)}),
-                        Call("M3GetFieldSwitchTime")),
-                   Call("M3FinishSwitchToNextZoneOrField", m3)})});
 }
 
 void AddBoosters(Module& rules) {
@@ -124,7 +117,7 @@ void AddBoosters(Module& rules) {
 
   // The player aims a booster and reads what it does.
   const auto aim = [&](const char* name, const char* native, std::string_view booster) {
-    const Expr id = static_cast<double>(Configs::ID(booster));
+    const Expr id = RecordId(booster);
     rules.Function(name, {m3, ui},
                    {WindowTask({Paral({Call(native, ui, id), Call("M3UIBoosterShowHint", ui, id, false)}),
                                 Call("UIAwait", "UIBoosterHint"), Call("UIClose", "UIBoosterHint")})});

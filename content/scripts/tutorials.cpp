@@ -1,6 +1,5 @@
 #include "content/scripts/modules.h"
 #include "match3/sim/board/pos.h"
-#include "save/configs.h"
 
 namespace game::content {
 
@@ -124,8 +123,42 @@ const std::vector<LessonLayer>& Layers() {
        "Ряды, собранные на ковре, ведут его дальше.\nЗастелите всё поле!",
        "@m3/chips/carpet",
        {{{2, 3}, 4, 1}}},
+      {"letters", "Под стеклом лежат письма. Собирайте ряды\nна стекле, чтобы достать их!", "@m3/chips/glass", {{{1, 2}, 2, 2}, {{5, 2}, 2, 2}, {{2, 4}, 4, 2}}},
+      {"smoke", "Дым прячет фишки. Собирайте ряды\nрядом с ним, и он рассеется!", "@m3/chips/smoke", {{{0, 4}, 3, 1}, {{6, 4}, 3, 1}, {{4, 3}, 1, 4}}},
   };
   return layers;
+}
+
+// What is no piece, but the build of a level; the level names the lesson.
+struct LessonOfLevel {
+  const char* name;
+  const char* says;
+  std::vector<LessonArea> areas;
+};
+const std::vector<LessonOfLevel>& LessonsOfLevels() {
+  static const std::vector<LessonOfLevel> lessons{
+      {"walls", "Фишки не проходят сквозь стены.\nКирпичные ломает бомба, а железные ничто.", {{{0, 3}, 8, 2}}},
+      {"gravity", "Здесь фишки падают не вниз, а по стрелкам!", {{{0, 0}, 9, 3}, {{6, 3}, 3, 1}, {{0, 4}, 9, 3}}},
+      {"zones", "Эта комната длинная. Закончите здесь,\nи мы пойдём дальше!", {{{0, 0}, 6, 6}}},
+  };
+  return lessons;
+}
+
+Expr CellsOf(const std::vector<LessonArea>& areas) {
+  std::vector<Expr> bright;
+  for (const LessonArea& area : areas)
+    for (int i = 0; i < area.width * area.height; ++i)
+      bright.push_back(Cell(area.corner + M3Pos(i % area.width, i / area.width)));
+  return List(bright);
+}
+
+// The boosters that the player chose wait for a level's own lesson, however it ends.
+void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& lesson) {
+  tutorials.Function(name.c_str(), {}, {Defer({Call("begin_level")}), lesson});
+  // The window before the level asks as well, for a board that nobody sees.
+  tutorials.Function((name + "_is_new").c_str(), {m3},
+                     {Set(ui, Call("TutorialGetUIM3")),
+                      Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 && !Call("TutorialIsComplete", RecordId("@tutorials/" + name)))});
 }
 
 }  // namespace
@@ -146,9 +179,10 @@ Module TutorialScripts() {
                      Lesson({Call("TutorialM3Hint", ui, pos, M3HintDirection::SELF, cells, 0, false)},
                             {Hand({SetMember(hand, "Component.position", Call("M3ToUIPos", ui, pos)),
                                    Call("AnimSetTrigger", hand, "tap_twice"), Call("Wait", 1.6)})}));
-  tutorials.Function("explain", {text, cells}, Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)}));
+  Body explanation = Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)});
+  explanation.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));  // a level may bring more that is new
+  tutorials.Function("explain", {text, cells}, explanation);
 
-  // The boosters that the player chose wait for the lesson, however it ends.
   tutorials.Function(
       "begin_level", {},
       {Set(ui, Call("TutorialGetUIM3")), If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
@@ -156,16 +190,10 @@ Module TutorialScripts() {
   for (const Swap& swap : Swaps()) {
     std::vector<Expr> bright{Cell(swap.from), Cell(swap.to)};
     for (const M3Pos other : swap.others) bright.push_back(Cell(other));
-    tutorials.Function(swap.name, {},
-                       {Defer({Call("begin_level")}), Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to),
-                                                           Direction(swap.from, swap.to), List(bright))});
-    const std::string name = swap.name;
-    // The window before the level asks as well, for a board that nobody sees.
-    tutorials.Function((name + "_is_new").c_str(), {m3},
-                       {Set(ui, Call("TutorialGetUIM3")),
-                        Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 &&
-                               !Call("TutorialIsComplete", static_cast<double>(Configs::ID("@tutorials/" + name))))});
+    AddLessonOfLevel(tutorials, swap.name, Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright)));
   }
+  for (const LessonOfLevel& lesson : LessonsOfLevels())
+    AddLessonOfLevel(tutorials, lesson.name, Call("explain", lesson.says, CellsOf(lesson.areas)));
 
   const auto lies_here = [&](const Thing& thing) {
     tutorials.Function(("has_" + std::string(thing.name)).c_str(), {},
@@ -188,12 +216,8 @@ Module TutorialScripts() {
         ("has_" + std::string(layer.name)).c_str(), {},
         {Set(ui, Call("TutorialGetUIM3")),
          Return(!Call("M3UIIsGameOver", ui) && Call("M3CountCellObjects", Call("M3GetFromUIM3", ui),
-                                                    static_cast<double>(Configs::ID(layer.record))) > 0)});
-    std::vector<Expr> bright;
-    for (const LessonArea& area : layer.areas)
-      for (int i = 0; i < area.width * area.height; ++i)
-        bright.push_back(Cell(area.corner + M3Pos(i % area.width, i / area.width)));
-    tutorials.Function(layer.name, {}, {Call("explain", layer.says, List(bright))});
+                                                    RecordId(layer.record)) > 0)});
+    tutorials.Function(layer.name, {}, {Call("explain", layer.says, CellsOf(layer.areas))});
   }
 
   // Once the board rests.

@@ -32,7 +32,9 @@ void ShowLevel(const std::string& name) {
   setup.level = &configs.Get<M3ConfLevel>(name);
   setup.rseed = 1;
   setup.level_number = static_cast<std::uint32_t>(std::stoul("0" + name.substr(name.rfind('/') + 1)));
-  UI::OpenSync<UIM3>().Init(setup);
+  UIM3& window = UI::OpenSync<UIM3>();
+  window.editor_resets_num = 1;  // the goals don't pass by
+  window.Init(setup);
 }
 
 }  // namespace game

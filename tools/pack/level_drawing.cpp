@@ -3,133 +3,291 @@
 #include <cctype>
 #include <map>
 #include <sstream>
+#include <vector>
 
 #include "engine/base/error.h"
+#include "records/match3/board.h"
+#include "records/match3/levels.h"
 
 namespace game {
 namespace {
 
 const std::map<char, const char*> CHIPS{
-    {'r', "red"},   {'g', "green"}, {'b', "blue"},   {'y', "yellow"},          {'c', "cyan"},    {'p', "pink"},
-    {'H', "hbomb"}, {'V', "vbomb"}, {'B', "bbomb"},  {'R', "rocket"},          {'O', "rainbow"}, {'X', "box"},
-    {'K', "key"},   {'P', "plate"}, {'F', "flower"}, {'T', "stack_of_plates"}, {'S', "foam"},    {'.', "clear"},
-    {'-', "empty"},
+    {'r', "red"},      {'g', "green"},    {'b', "blue"},     {'y', "yellow"}, {'c', "cyan"},   {'p', "pink"},
+    {'H', "hbomb"},    {'V', "vbomb"},    {'B', "bbomb"},    {'R', "rocket"}, {'O', "rainbow"}, {'X', "box"},
+    {'K', "key"},      {'P', "plate"},    {'F', "flower"},   {'S', "foam"},   {'.', "clear"},  {'-', "empty"},
+    {'1', "random_1"}, {'2', "random_2"}, {'3', "random_3"}, {'4', "random_4"},
 };
 
-struct Layer {
+// A sign behind a cell's letter, and the field that a number behind the sign goes to.
+struct CellSign {
   const char* field;
-  const char* kind;
-  const char* life;  // none: it has no life
+  Json value;
+  const char* number = nullptr;
 };
-const std::map<char, Layer> LAYERS{
+const std::map<char, CellSign> SIGNS{
+    {'+', {"spawner", 1, "spawner"}},
+    {'^', {"gravity", "UP"}},
+    {'<', {"gravity", "LEFT"}},
+    {'>', {"gravity", "RIGHT"}},
     {'\'', {"chip_layer0", "ice", "chip_layer0_health"}},
     {'|', {"chip_layer0", "chain", "chip_layer0_health"}},
+    {'m', {"chip_layer0", "chain_mirror", "chip_layer0_health"}},
     {'j', {"chip_layer0", "jelly", "chip_layer0_health"}},
+    {'x', {"chip_layer0", "box", "chip_layer0_health"}},
+    {'o', {"chip_layer0", "mouse_hole", "chip_layer0_health"}},
+    {'*', {"chip_marker", "@m3/chips/stamp"}},
     {'w', {"chip_cover", "web", "chip_cover_health"}},
+    {'z', {"chip_cover", "smoke", "chip_cover_health"}},
     {'s', {"chip_blocker", "stone_tiles", "chip_blocker_health"}},
+    {'g', {"chip_blocker", "glass", "chip_blocker_health"}},
     {'h', {"chip_blocker", "honey", "chip_blocker_health"}},
-    {'~', {"chip_mat", "carpet", nullptr}},
+    {'~', {"chip_mat", "carpet"}},
 };
 
-Json Position(int x, int y) {
-  return {{"x", x}, {"y", y}};
+struct Spot {
+  bool operator==(const Spot&) const = default;
+  Spot operator+(Spot other) const { return {x + other.x, y + other.y}; }
+  Spot operator-(Spot other) const { return {x - other.x, y - other.y}; }
+  Json ToJson() const { return {{"x", x}, {"y", y}}; }
+
+  int x, y;
+};
+
+Spot SpotOf(const Json& pair) {
+  return {pair.at(0), pair.at(1)};
 }
 
-Json DrawCell(const std::string& text, int x, int y) {
-  const auto chip = CHIPS.find(text[0]);
-  if (chip == CHIPS.end()) throw Error("no cell is drawn as " + text);
-  Json cell{{"pos", Position(x, y)}, {"chip", chip->second}};
-  const char* life = "chip_health";
-  for (char sign : text.substr(1)) {
-    if (sign == '+') {
-      cell["spawner"] = 1;
-    } else if (std::isdigit(static_cast<unsigned char>(sign)) && life) {
-      cell[life] = sign - '0';
-    } else if (const auto layer = LAYERS.find(sign); layer != LAYERS.end()) {
-      cell[layer->second.field] = layer->second.kind;
-      life = layer->second.life;
-      if (life) cell[life] = 1;
-    } else {
-      throw Error("no cell is drawn as " + text);
-    }
+// Every cell from the first corner to the last.
+std::vector<Spot> WayThrough(const Json& corners) {
+  std::vector<Spot> way{SpotOf(corners.at(0))};
+  for (const Json& corner : corners) {
+    const Spot rest = SpotOf(corner) - way.back();
+    if (rest.x != 0 && rest.y != 0) throw Error("a way goes straight from corner to corner");
+    const Spot step{(rest.x > 0) - (rest.x < 0), (rest.y > 0) - (rest.y < 0)};
+    while (way.back() != SpotOf(corner)) way.push_back(way.back() + step);
   }
-  return cell;
+  return way;
 }
 
-Json* CellAt(Json& field, int x, int y) {
-  for (Json& cell : field["cells"])
-    if (cell["pos"] == Position(x, y)) return &cell;
-  return nullptr;
-}
-
-void DrawBoard(Json& field, const Json& rows) {
-  field["cells"] = Json::array();
-  int width = 0, y = 0;
-  for (const Json& row : rows) {
-    std::istringstream texts(row.get<std::string>());
-    int x = 0;
-    for (std::string text; texts >> text; ++x)
-      if (text != "#") field["cells"].push_back(DrawCell(text, x, y));
-    width = std::max(width, x);
-    ++y;
-  }
-  field["width"] = width;
-  field["height"] = y;
-  if (!field.contains("zones")) field["zones"] = {{{"width", width}, {"height", y}}};
-}
-
-void DrawBelt(Json& field, const Json& corners) {
-  for (std::size_t i = 0; i < corners.size(); ++i) {
-    int x = corners[i].at(0), y = corners[i].at(1);
-    const int end_x = corners[(i + 1) % corners.size()].at(0), end_y = corners[(i + 1) % corners.size()].at(1);
-    if ((x == end_x) == (y == end_y)) throw Error("a belt goes straight from corner to corner");
-    while (x != end_x || y != end_y) {
-      Json* cell = CellAt(field, x, y);
-      if (!cell) throw Error("a belt leaves the cells at " + std::to_string(x) + ", " + std::to_string(y));
-      x += (end_x > x) - (end_x < x);
-      y += (end_y > y) - (end_y < y);
-      (*cell)["chip_belt"] = "generic";
-      (*cell)["chip_belt_next"] = Position(x, y);
-    }
-  }
-}
-
-void DrawPipe(Json& field, const Json& pipe) {
-  const Json from = Position(pipe.at("from").at(0), pipe.at("from").at(1));
-  const Json to = Position(pipe.at("to").at(0), pipe.at("to").at(1));
-  field["portals"].push_back(
-      {{"pos", from}, {"side", "DOWN"}, {"type", "entrance"}, {"link", {{{"pos", to}, {"side", "UP"}}}}});
-  field["portals"].push_back({{"pos", to}, {"side", "UP"}, {"type", "exit"}});
-}
-
-// Below the last cell of every column.
-void DrawKeyHoles(Json& field) {
-  for (int x = 0; x < field["width"].get<int>(); ++x)
-    for (int y = field["height"].get<int>() - 1; y >= 0; --y)
-      if (CellAt(field, x, y)) {
-        field["portals"].push_back({{"pos", Position(x, y)}, {"side", "DOWN"}, {"type", "for_keys"}});
-        break;
-      }
-}
-
-// Takes a drawing out of the field.
-Json Take(Json& field, const char* name) {
-  const Json value = field.value(name, Json::array());
-  field.erase(name);
+// Takes a drawing out of the record that it stands in.
+Json Take(Json& record, const char* name) {
+  const Json value = record.value(name, Json());
+  record.erase(name);
   return value;
 }
+
+template <class Enum>
+int ValueOf(Enum, const Json& name) {
+  for (const EnumItem& item : tableOf(Enum{}))
+    if (item.name == name.get<std::string>()) return static_cast<int>(item.value);
+  throw Error("nothing is called " + name.dump() + " here");
+}
+
+// Turns what is drawn of one field into its record, and into the level's settings of special pieces.
+class FieldDrawing {
+ public:
+  FieldDrawing(Json& field, int index, const Json& legend, Json& specifics)
+      : field_(field), index_(index), legend_(legend), specifics_(specifics) {}
+
+  void Draw() {
+    DrawBoard(Take(field_, "board"));
+    for (const Json& corners : Take(field_, "belts")) DrawBelt(corners);
+    for (const Json& corners : Take(field_, "rugs")) DrawRug(WayThrough(corners));
+    for (const Json& corners : Take(field_, "threads")) DrawThread(WayThrough(corners));
+    DrawRibbons(Take(field_, "ribbons"));
+    for (const Json& line : Take(field_, "wall_lines")) DrawWalls(line);
+    for (const Json& pipe : Take(field_, "pipes")) DrawPipe(pipe);
+    if (Take(field_, "key_holes") == true) DrawKeyHoles();
+  }
+
+ private:
+  Json* FindCell(Spot spot) {
+    for (Json& cell : field_["cells"])
+      if (cell["pos"] == spot.ToJson()) return &cell;
+    return nullptr;
+  }
+
+  Json& CellAt(Spot spot) {
+    if (Json* cell = FindCell(spot)) return *cell;
+    throw Error("a way leaves the cells at " + std::to_string(spot.x) + ", " + std::to_string(spot.y));
+  }
+
+  void Describe(const char* type, Spot spot, std::vector<int> settings) {
+    settings.insert(settings.begin(), {index_, spot.x, spot.y});
+    specifics_.push_back({{"type", type}, {"sparams", settings}});
+  }
+
+  void DrawBoard(const Json& rows) {
+    field_["cells"] = Json::array();
+    int width = 0, y = 0;
+    for (const Json& row : rows) {
+      std::istringstream texts(row.get<std::string>());
+      int x = 0;
+      for (std::string text; texts >> text; ++x)
+        if (text != "#") field_["cells"].push_back(DrawCell(text, {x, y}));
+      width = std::max(width, x);
+      ++y;
+    }
+    field_["width"] = width;
+    field_["height"] = y;
+    if (!field_.contains("zones")) field_["zones"] = {{{"width", width}, {"height", y}}};
+  }
+
+  Json CellOfLetter(const std::string& text) const {
+    if (const std::string letter = text.substr(0, 1); legend_.contains(letter)) return legend_[letter];
+    const auto chip = CHIPS.find(text[0]);
+    if (chip == CHIPS.end()) throw Error("no cell is drawn as " + text);
+    return {{"chip", chip->second}};
+  }
+
+  Json DrawCell(const std::string& text, Spot spot) {
+    Json cell = CellOfLetter(text);
+    cell["pos"] = spot.ToJson();
+    DescribeColours(cell, spot);
+    DescribeCounts(cell, spot);
+    DescribeDirections(cell, spot);
+    const char* number = "chip_health";
+    for (char letter : text.substr(1)) {
+      if (std::isdigit(static_cast<unsigned char>(letter)) && number) {
+        cell[number] = letter - '0';
+      } else if (const auto sign = SIGNS.find(letter); sign != SIGNS.end()) {
+        cell[sign->second.field] = sign->second.value;
+        number = sign->second.number;
+        if (number) cell[number] = 1;
+      } else {
+        throw Error("no cell is drawn as " + text);
+      }
+    }
+    return cell;
+  }
+
+  void DescribeColours(Json& cell, Spot spot) {
+    std::vector<int> paints, birds;  // a nest's last bird is the first to come out
+    for (const Json& colour : Take(cell, "paints")) paints.push_back(ValueOf(M3ChipsPaint{}, colour));
+    for (const Json& colour : Take(cell, "birds")) birds.insert(birds.begin(), ValueOf(M3ChipsBirds{}, colour));
+    if (!paints.empty()) Describe("SetSettingsPaintTray", spot, paints);
+    if (birds.empty()) return;
+    cell["chip_health"] = birds.size();
+    Describe("SetSettingsBirds", spot, birds);
+  }
+
+  void DescribeCounts(Json& cell, Spot spot) {
+    if (const Json candies = Take(cell, "candies"); !candies.is_null())
+      Describe("SetSettingsCandyJar", spot, {candies.get<int>()});
+    if (const Json cookies = Take(cell, "cookies"); !cookies.is_null()) {
+      cell["chip_health"] = 2 * cookies.get<int>();
+      Describe("SetSettingsCookiesJar", spot, {cookies.get<int>(), 0});
+    }
+    std::vector<int> releases;
+    for (const Json& one : Take(cell, "releases"))
+      releases.insert(releases.end(), {one.at("spawner").get<int>(), one.value("amount", 1), one.value("chance", 1)});
+    if (!releases.empty()) Describe("SetSpawnerForGift", spot, releases);
+  }
+
+  void DescribeDirections(Json& cell, Spot spot) {
+    if (const Json needle = Take(cell, "needle"); !needle.is_null()) {
+      constexpr int CLOCKWISE_FROM_UP[] = {3, 1, 4, 2, 5};  // by M3Dir
+      Describe("SetDirCompass", spot, {CLOCKWISE_FROM_UP[ValueOf(M3Dir{}, needle)]});
+    }
+    if (const Json umbrella = Take(cell, "umbrella"); !umbrella.is_null())
+      Describe("SetSettingsUmbrella", spot,
+               {umbrella.at("charge").get<int>(), ValueOf(M3Dir{}, umbrella.at("points")), umbrella.value("turn", 0)});
+  }
+
+  void LayBelt(const std::vector<Spot>& way, const char* kind) {
+    for (std::size_t i = 0; i + 1 < way.size(); ++i) {
+      CellAt(way[i])["chip_belt"] = kind;
+      CellAt(way[i])["chip_belt_next"] = way[i + 1].ToJson();
+    }
+  }
+
+  void DrawBelt(Json corners) {
+    corners.push_back(Json(corners.at(0)));
+    LayBelt(WayThrough(corners), "generic");
+  }
+
+  void DrawRug(std::vector<Spot> way) {
+    CellAt(way.front())["chip"] = "cat";
+    CellAt(way.back())["chip"] = "cat_end";
+    way.push_back({-1, -1});  // it leads nowhere from there
+    LayBelt(way, "cat_belt");
+  }
+
+  // Each piece points to the next one; the last points straight on.
+  void DrawThread(std::vector<Spot> way) {
+    if (way.size() < 2) throw Error("a bobbin needs some thread");
+    way.push_back(way.back() + (way.back() - way[way.size() - 2]));
+    for (std::size_t i = 0; i + 1 < way.size(); ++i) {
+      const Spot out = way[i + 1] - way[i], in = i == 0 ? out : way[i] - way[i - 1];
+      const int turn = in.x * out.y - in.y * out.x;
+      Json& cell = CellAt(way[i]);
+      cell["chip"] = i == 0 ? "bobbin" : turn == 0 ? "bobbin_line" : turn > 0 ? "bobbin_turn_r" : "bobbin_turn_l";
+      if (i == 0) cell["chip_health"] = 2;
+      Describe("BobbinLink", way[i], {way[i + 1].x, way[i + 1].y, i + 2 == way.size()});
+    }
+  }
+
+  void DrawRibbons(const Json& ribbons) {
+    std::map<std::pair<int, int>, int> ties;
+    const auto tie = [&](Spot from, Spot to) {
+      using enum M3LinkDirection;
+      const Spot step = to - from;
+      ties[{from.x, from.y}] |= static_cast<int>(step.x < 0 ? LEFT : step.x > 0 ? RIGHT : step.y < 0 ? UP : DOWN);
+    };
+    for (const Json& corners : ribbons) {
+      const std::vector<Spot> way = WayThrough(corners);
+      for (std::size_t i = 1; i < way.size(); ++i) {
+        tie(way[i - 1], way[i]);
+        tie(way[i], way[i - 1]);
+      }
+    }
+    for (const auto& [place, sides] : ties) {
+      const Spot spot{place.first, place.second};
+      if (!CellAt(spot).value("chip", "").starts_with("bowknot")) throw Error("a ribbon ties what is no bowknot");
+      Describe("BowknotRibbonLink", spot, {sides});
+    }
+  }
+
+  void DrawWalls(const Json& line) {
+    for (const Spot spot : WayThrough(Json::array({line.at("from"), line.at("to")})))
+      field_["walls"].push_back({{"pos", spot.ToJson()}, {"side", line.at("side")}, {"type", line.value("type", "generic")}});
+  }
+
+  void DrawPipe(const Json& pipe) {
+    const Json from = SpotOf(pipe.at("from")).ToJson(), to = SpotOf(pipe.at("to")).ToJson();
+    field_["portals"].push_back(
+        {{"pos", from}, {"side", "DOWN"}, {"type", "entrance"}, {"link", {{{"pos", to}, {"side", "UP"}}}}});
+    field_["portals"].push_back({{"pos", to}, {"side", "UP"}, {"type", "exit"}});
+  }
+
+  // Below the last cell of every column.
+  void DrawKeyHoles() {
+    for (int x = 0; x < field_["width"].get<int>(); ++x) {
+      Spot foot{x, field_["height"].get<int>() - 1};
+      while (foot.y >= 0 && !FindCell(foot)) --foot.y;
+      if (foot.y >= 0) field_["portals"].push_back({{"pos", foot.ToJson()}, {"side", "DOWN"}, {"type", "for_keys"}});
+    }
+  }
+
+  Json& field_;
+  const int index_;
+  const Json& legend_;
+  Json& specifics_;
+};
 
 }  // namespace
 
 void DrawLevel(Json& level) {
+  const Json legend = Take(level, "legend");
   if (!level.contains("fields")) return;
+  Json specifics = level.value("specifics", Json::array());
+  int index = 0;
   for (Json& field : level["fields"]) {
-    if (!field.contains("board")) continue;
-    DrawBoard(field, Take(field, "board"));
-    for (const Json& corners : Take(field, "belts")) DrawBelt(field, corners);
-    for (const Json& pipe : Take(field, "pipes")) DrawPipe(field, pipe);
-    if (Take(field, "key_holes") == true) DrawKeyHoles(field);
+    if (field.contains("board")) FieldDrawing(field, index, legend, specifics).Draw();
+    ++index;
   }
+  level["specifics"] = specifics;
 }
 
 }  // namespace game

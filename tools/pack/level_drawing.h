@@ -4,15 +4,26 @@
 //             "b  X2 .'",
 //             "#  .~ .s"]
 //
-// A cell is one letter for its chip, with a number for a life other than 1, and signs for what else lies
-// there:
-//   .  any colour   -  nothing   #  no cell       r g b y c p  colours     H V B R O  bombs, R the rocket, O
-//   the rainbow X  box          K  key       P  plate         F  flower       S  foam      T  a stack of
-//   plates
-//   +  generator    '  ice       |  chain         j  jelly                 w  web
-//   s  stone tiles  h  honey     ~  carpet
-// "belts" are closed loops given by their corners, "pipes" lead from below one cell to above another, and
-// with "key_holes" keys leave at the foot of every column.
+// A cell is one letter for its chip, with a number for a life other than 1, and signs for what else lies there:
+//   .  any colour   -  nothing   #  no cell   r g b y c p  colours   1 2 3 4  colours by chance, alike all over the board
+//   H V B R O  bombs, R the rocket, O the rainbow         X  box   K  key   P  plate   F  flower   S  foam
+//   +  generator, with its number if that isn't 1         ^ < >  chips fall this way
+//   '  ice   |  chain   m  mirror chain   j  jelly   x  inside a box   o  in a mouse hole   *  with a stamp
+//   w  web   z  smoke   s  stone tiles   g  glass   h  honey   ~  carpet
+// A piece of several cells is drawn in its top left one, and nothing in the others.
+//
+// The level's "legend" gives other letters their meaning: the fields of a cell, and the settings of a special piece.
+//   "L": {"chip": "lyre"}
+//   "paints": ["red", "random_1"]      "birds": ["red", "blue"], as they come out      "candies": 9      "cookies": 2
+//   "needle": "UP", or "NONE" for chance      "umbrella": {"charge": 8, "points": "LEFT", "turn": 1}
+//   "releases": [{"spawner": 2, "amount": 3, "chance": 1}]
+//
+// Beside its board a field may have these, of which all but the last three are lists of ways given by their corners:
+//   "belts"    closed loops                  "rugs"       from a cat to its basket
+//   "ribbons"  tie the bowknots along them   "threads"    from a bobbin to the end of its thread
+//   "wall_lines": [{"from": [0, 2], "to": [3, 2], "side": "DOWN", "type": "armored"}]
+//   "pipes": [{"from": [1, 2], "to": [0, 1]}] lead from below one cell to above another
+//   "key_holes": true lets keys leave at the foot of every column
 #pragma once
 
 #include "source.h"

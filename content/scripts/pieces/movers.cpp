@@ -31,7 +31,7 @@ Module Mice() {
 // The first hit calls the cuckoo out, and the second must come before it hides again.
 Module CuckooClocks() {
   constexpr int TURNS_OUT = 3;                  // with that of the first hit
-  const Name turns = "M3Chip.fire_goal_count";  // the one number of a chip that belongs to scripts
+  const vexa::Name turns = "M3Chip.fire_goal_count";  // the one number of a chip that belongs to scripts
   Module clocks("m3/cuckoo_clocks");
   clocks.Function("after_turn", {m3, ui},
                   {ForEach(chip, AllOf(M3Chips::cuckoo_clock),

@@ -15,6 +15,7 @@ std::vector<Module> Choosers();  // they take some hits only
 std::vector<Module> Movers();    // they change with every turn
 std::vector<Module> Linked();    // they pass hits on, or wait for what others collect
 Module Looks();
+Module Lessons();
 
 inline const Var damage("damage"), kind("kind"), view("view"), from("from"), target("target"), anim("anim"), obj("obj"),
     total("total"), i("i");
