@@ -1,120 +1,101 @@
-// Plays every level of the main sequence many times, by always taking the best hint and by taking any move there is:
-// players are somewhere between the two. HOUSE_LEVEL_GAMES sets how many games, HOUSE_LEVEL the number of the only
-// level to play.
+// Plays the levels of the main sequence by their best hints. With HOUSE_LEVEL, a number or a range like 22-37, it tells
+// instead how many moves those levels need, in HOUSE_LEVEL_GAMES games.
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <random>
 #include <set>
 
-#include "app/script_bindings.h"
-#include "assets/files/ext_files.h"
 #include "content/scripts/scripts.h"
-#include "match3/nodes/vexa_hooks.h"
-#include "match3/session/m3_conf_repo.h"
-#include "match3/sim/rules/match_hinter.h"
-#include "match3/sim/setup/creator.h"
-#include "match3/sim/sim.h"
-#include "records/match3/sequences.h"
-#include "save/configs.h"
-#include "script/modules/environment.h"
+#include "match3/sim/replay/replay.h"
+#include "testing/board/hint_player.h"
 
 namespace game {
 namespace {
 
-class Player {
- public:
-  Player(const M3IConfRepo& repo, const M3ConfLevel& level, std::int32_t seed, bool thinks)
-      : thinks_(thinks),
-        chance_(static_cast<std::uint32_t>(seed)),
-        m3_(M3Creator::CreateM3(seed, repo, level, hooks_, {})) {
-    m3_->OnEvent.Add([this](M3Event event) { stuck_ |= event == M3Event::LoseByShuffle; });
-    m3_->field->StartTrackingGoals();
-  }
-
-  // The moves it takes to win.
-  int Play() {
-    while (Settle() && !m3_->is_win && !stuck_ && m3_->turns_left() > 0 && MakeMove()) {
-    }
-    return m3_->is_win ? m3_->conf_level.turns_limit - m3_->turns_left() : NEVER;
-  }
-
-  static constexpr int MOST_MOVES = 80, NEVER = 999;
-
- private:
-  bool Settle() {
-    for (int rest = 0, ticks = 0; rest < 4; ++ticks) {
-      if (ticks > 5000) return false;
-      if (m3_->wait_field_switch && m3_->IsIdle(true, true)) m3_->TryFinishSwitchToNextZoneOrField();
-      m3_->Tick();
-      rest = m3_->IsIdle(true, true) && !m3_->wait_field_switch ? rest + 1 : 0;
-    }
-    return true;
-  }
-
-  bool MakeMove() {
-    M3Hint best, hint;
-    std::uint32_t moves = 0;
-    for (auto it = m3_->GetActiveZoneCellsIterator(); it.Next();) {
-      if (!hinter_.MatchHint(*m3_, it.item->pos, hint)) continue;
-      if (thinks_ ? hint.weight <= best.weight : chance_() % ++moves != 0) continue;
-      hint.CopyTo(best);
-      best.direction = hint.direction;
-    }
-    if (!best.IsValid()) return false;
-    return best.direction == M3HintDirection::SELF ? m3_->TryActivateAt(best.start_pos)
-                                                   : m3_->TrySwap(best.start_pos, best.dest_pos());
-  }
-
-  bool thinks_;
-  std::mt19937 chance_;
-  M3VexaHooks hooks_{ScriptEnvironment::Interpreter(), {}};
-  std::unique_ptr<M3Sim> m3_;
-  M3MatchHinter hinter_;
-  bool stuck_ = false;
+// Levels of one difficulty, and how many of a hundred games on them the hints should win.
+struct Band {
+  const char* name;
+  M3LevelOfDifficulty difficulty;
+  std::size_t first_level, last_level;
+  int games_per_level, least, most;
 };
 
-// How many moves each game took, the shortest first.
-struct Result {
-  int Won(int limit) const {
-    return static_cast<int>((std::ranges::upper_bound(moves, limit) - moves.begin()) * 100 / std::ssize(moves));
+class Levels : public testing::TestWithParam<Band> {
+ protected:
+  void ExpectSameReplay(const HintPlayer& player) {
+    const M3Sim& played = player.recorder.m3();
+    const auto m3 = packed.NewBoard(played.conf_level, played.conf_level.rseeds.front());
+    M3Replay replay(*m3, player.recorder.GetReplayInfo());
+    while (replay.Tick()) {
+    }
+    EXPECT_EQ(replay.GetError(), "");
+    EXPECT_EQ(m3->crc(), played.crc());
   }
-  int Needed(std::size_t percent) const { return moves[(moves.size() - 1) * percent / 100]; }
 
+  PackedLevels packed;
+};
+
+TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
+  const Band& band = GetParam();
+  int games = 0, won = 0;
+  std::size_t number = 0;
+  for (const M3ConfLevel* level : packed.MainSequence()) {
+    if (++number < band.first_level || number > band.last_level || level->difficulty != band.difficulty) continue;
+    SCOPED_TRACE(level->strid);
+    const int won_before = won;
+    for (int game = 0; game < band.games_per_level; ++game, ++games) {
+      const auto m3 = packed.NewBoard(*level, level->rseeds.at(static_cast<std::size_t>(game)));
+      HintPlayer player(*m3, HintPlayer::Style::BestHint);
+      won += player.Play();
+      if (game == 0) ExpectSameReplay(player);
+    }
+    EXPECT_GT(won, won_before) << "it is never won";
+  }
+  ASSERT_GT(games, 0);
+  EXPECT_GE(won * 100 / games, band.least);
+  EXPECT_LE(won * 100 / games, band.most);
+}
+
+INSTANTIATE_TEST_SUITE_P(, Levels,
+                         testing::Values(Band{"Early", M3LevelOfDifficulty::Normal, 1, 30, 3, 80, 100},
+                                         Band{"Late", M3LevelOfDifficulty::Normal, 31, SIZE_MAX, 3, 75, 100},
+                                         Band{"Hard", M3LevelOfDifficulty::Hard, 1, SIZE_MAX, 6, 55, 85},
+                                         Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 1, SIZE_MAX, 8, 40, 75}),
+                         [](const auto& band) { return band.param.name; });
+
+// How many moves each of so many games takes without a limit to speak of, the shortest first.
+std::vector<int> MovesNeeded(PackedLevels& packed, M3ConfLevel level, int games, HintPlayer::Style style) {
+  constexpr int MOST_MOVES = 80, NEVER = 999;
+  level.turns_limit = MOST_MOVES;
   std::vector<int> moves;
-};
-
-Result PlayMany(const M3IConfRepo& repo, const M3ConfLevel& level, int games, bool thinks) {
-  Result result;
-  for (int seed = 1; seed <= games; ++seed) result.moves.push_back(Player(repo, level, seed, thinks).Play());
-  std::ranges::sort(result.moves);
-  return result;
+  for (int seed = 1; seed <= games; ++seed) {
+    const auto m3 = packed.NewBoard(level, seed);
+    moves.push_back(HintPlayer(*m3, style).Play() ? MOST_MOVES - m3->turns_left() : NEVER);
+  }
+  std::ranges::sort(moves);
+  return moves;
 }
 
-int Number(const char* variable, int otherwise) {
-  const char* text = std::getenv(variable);
-  return text ? std::atoi(text) : otherwise;
-}
-
-TEST(Levels, AreWonByTakingHints) {
-  ScriptEnvironment::bindings = std::make_unique<VEXA_Bindings>();
-  ScriptEnvironment::open_file = [](const std::string& path) { return ExtFiles::GetStream(path); };
-  Configs configs;
-  ConfigsExtensions::Load(configs);
-  const M3ConfRepo repo(configs);
-  const int games = Number("HOUSE_LEVEL_GAMES", 10), only = Number("HOUSE_LEVEL", 0);
-  int number = 0;
-  for (const ConfM3LevelSequenceEntry& entry : configs.Get<ProtoLevelSequence>("@m3/sequences/main").levels) {
-    if (++number != only && only != 0) continue;
-    M3ConfLevel level = configs.Get<M3ConfLevel>(entry.level);
-    const int limit = std::exchange(level.turns_limit, Player::MOST_MOVES);
-    const Result thinking = PlayMany(repo, level, games, true), careless = PlayMany(repo, level, games, false);
-    std::printf("%s: %d moves, won by %3d%%, carelessly %3d%%; 60%% need %d, 80%% %d, 90%% %d, 95%% %d\n",
-                level.strid.c_str(), limit, thinking.Won(limit), careless.Won(limit), thinking.Needed(60),
-                thinking.Needed(80), thinking.Needed(90), thinking.Needed(95));
-    EXPECT_GE(thinking.Won(limit), 33) << level.strid << " is too hard";
+TEST(LevelReport, TellsTheMovesNeeded) {
+  const char* wanted = std::getenv("HOUSE_LEVEL");
+  const char* games_text = std::getenv("HOUSE_LEVEL_GAMES");
+  std::size_t first = 0, last = 0;
+  if (!wanted || std::sscanf(wanted, "%zu-%zu", &first, &last) < 1) return;
+  const int games = games_text ? std::atoi(games_text) : 20;
+  PackedLevels packed;
+  for (std::size_t number = first; number <= std::max(first, last); ++number) {
+    const M3ConfLevel& level = *packed.MainSequence().at(number - 1);
+    const std::vector<int> hinted = MovesNeeded(packed, level, games, HintPlayer::Style::BestHint);
+    const std::vector<int> careless = MovesNeeded(packed, level, games, HintPlayer::Style::AnyMove);
+    const auto won = [&](const std::vector<int>& moves) {
+      return static_cast<int>(std::ranges::upper_bound(moves, level.turns_limit) - moves.begin()) * 100 / games;
+    };
+    const auto needed = [&](std::size_t percent) { return hinted[(hinted.size() - 1) * percent / 100]; };
+    std::printf("%s: %d moves, won by %3d%%, carelessly %3d%%; 30%% need %d, 60%% %d, 70%% %d, 90%% %d\n",
+                level.strid.c_str(), level.turns_limit, won(hinted), won(careless), needed(30), needed(60), needed(70),
+                needed(90));
   }
 }
 

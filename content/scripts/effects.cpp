@@ -18,17 +18,18 @@ Module EffectScripts(bool has_window) {
   effect("play", {ui, sound}, {Call("M3UIAddTask", ui, Lambda({}, {Call("SoundPlayOnce", sound)}))});
 
   // A short effect on a cell, which goes by itself.
-  effect(
-      "show", {ui, blow, pos},
-      {Set(flash, Call("VFXCreate", Call("M3VFXTrySimplify", blow), holder)), CallOn(flash, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos))});
+  effect("show", {ui, blow, pos},
+         {Set(flash, Call("VFXCreate", Call("M3VFXTrySimplify", blow), holder)),
+          CallOn(flash, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos))});
 
   effect("exchange", {ui, act},
          {Call("m3/effects:play", ui, "sound/swap/swap_1"),
           Call("M3UIAddTask", ui, Lambda({}, {Call("M3UIBoosterUsingGlove", ui, act, 0.2)}))});
 
   effect("shake", {ui},
-         {WindowTask({Set(spec, New("ConfShake")), SetMember(spec, "ConfShake.duration", 0.4), SetMember(spec, "ConfShake.frequency", 10),
-                      SetMember(spec, "ConfShake.displace_y", 7), Call("M3UIShake", ui, spec)})});
+         {WindowTask({Set(spec, New("ConfShake")), SetMember(spec, "ConfShake.duration", 0.4),
+                      SetMember(spec, "ConfShake.frequency", 10), SetMember(spec, "ConfShake.displace_y", 7),
+                      Call("M3UIShake", ui, spec)})});
 
   // The view goes when it has become small; what flies to the goals comes after it.
   effect("swallow", {ui, chip},
@@ -43,8 +44,8 @@ Module EffectScripts(bool has_window) {
       "rocket", {ui, pos, target},
       {Call("M3UIAddTask", ui,
             Lambda({}, {Call("M3ConcurrentlyAnimatedBoostersAdd", board, Id(M3Chips::rocket)),
-Defer({Call("M3ConcurrentlyAnimatedBoostersRemove", board, Id(M3Chips::rocket))}),
-Set(rocket, Call("VFXCreate", "effects/m3/rocket_vfx", holder)),
+                        Defer({Call("M3ConcurrentlyAnimatedBoostersRemove", board, Id(M3Chips::rocket))}),
+                        Set(rocket, Call("VFXCreate", "effects/m3/rocket_vfx", holder)),
                         SetMember(rocket, "VFX.manual", true), Defer({Call("VFXRemove", rocket)}),
                         CallOn(rocket, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
                         Call("M3UIRocketFly", rocket, Call("M3ToUIPos", ui, pos), Call("M3ToUIPos", ui, target), 0.6),

@@ -20,11 +20,12 @@ void AddShades(Module& fields) {
   const auto shade = [&](const char* side, const Expr& beside) {
     return Call("M3UIFieldMaskShowSide", ui, side, Call("M3FieldZoneHas", m3, field_index, beside), 0.3);
   };
-  fields.Function("shade", {m3, ui, field_index, zone_index},
-                  {Set(rect, Call("M3FieldZoneGetRect", m3, field_index, zone_index)),
-                   Call("M3UIFieldMaskSetSize", ui, extent("M3Pos.x"), extent("M3Pos.y")),
-                   ParalAll({shade("left", Member(first, "M3Pos.to_left")), shade("up", Member(first, "M3Pos.to_above")),
-                             shade("right", Member(last, "M3Pos.to_right")), shade("down", Member(last, "M3Pos.to_below"))})});
+  fields.Function(
+      "shade", {m3, ui, field_index, zone_index},
+      {Set(rect, Call("M3FieldZoneGetRect", m3, field_index, zone_index)),
+       Call("M3UIFieldMaskSetSize", ui, extent("M3Pos.x"), extent("M3Pos.y")),
+       ParalAll({shade("left", Member(first, "M3Pos.to_left")), shade("up", Member(first, "M3Pos.to_above")),
+                 shade("right", Member(last, "M3Pos.to_right")), shade("down", Member(last, "M3Pos.to_below"))})});
   const auto lift = [](const char* side) { return Call("M3UIFieldMaskShowSide", ui, side, false, 0.3); };
   fields.Function("unshade", {ui}, {ParalAll({lift("left"), lift("up"), lift("right"), lift("down")})});
 }
@@ -37,9 +38,10 @@ void AddGravity(Module& fields) {
                                Set(arrow, Call("VFXCreate", "effects/m3/gravity_vfx", Call("M3UIGetItemsHolder", ui))),
                                CallOn(arrow, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
                                CallOn(arrow, "VFX.SetRotationZ", angle)})});
-  fields.Function("show_gravity", {m3, ui},
-                  {If(Call("M3GravityIsOnlyDefault", m3), {Return()}), SetAll({flow, steps}, Call("M3GetVFXGravityList", m3)),
-                   For(n, 0, Count(flow), {Call("show_arrow", m3, ui, At(flow, n), At(steps, n) * 0.08)})});
+  fields.Function(
+      "show_gravity", {m3, ui},
+      {If(Call("M3GravityIsOnlyDefault", m3), {Return()}), SetAll({flow, steps}, Call("M3GetVFXGravityList", m3)),
+       For(n, 0, Count(flow), {Call("show_arrow", m3, ui, At(flow, n), At(steps, n) * 0.08)})});
 }
 
 // The window opens on the level's last zone. The camera goes to the first while the goals pass by; then comes the
@@ -53,12 +55,13 @@ void AddBeginning(Module& fields) {
        ParalAll({If(is_in_parts, {Call("M3UIMoveCamera", List({Call("M3UIGetCurCameraPosition"), CameraAt(0, 0)}), 1.2),
                                   Call("shade", m3, ui, 0, 0)}),
                  If(has_banner, {Call("UIAwait", "UIM3Start"), Call("UIAwaitGone", "UIM3Start")})})});
-  fields.Function("begin", {m3, ui},
-                  {If(ui == Nil, {Return()}), Call("M3UIBlockInput", ui, true),
-                   WindowTask({Call("UIAwaitGone", "UILoadingFan"), Call("UIAwaitGone", "UILoadingFanHard"),
-                               Call("UIAwaitGone", "UILoadingFanVeryHard"), Call("introduce", m3, ui),
-                               Call("M3UIBlockInput", ui, false), Call("show_gravity", m3, ui), Call("M3TutorialStart", m3),
-                               Call("M3UIShowExtraRewardIfNecessary", ui), Call("M3UIShowMesaHoroscopeIfNecessary", ui)})});
+  fields.Function(
+      "begin", {m3, ui},
+      {If(ui == Nil, {Return()}), Call("M3UIBlockInput", ui, true),
+       WindowTask({Call("UIAwaitGone", "UILoadingFan"), Call("UIAwaitGone", "UILoadingFanHard"),
+                   Call("UIAwaitGone", "UILoadingFanVeryHard"), Call("introduce", m3, ui),
+                   Call("M3UIBlockInput", ui, false), Call("show_gravity", m3, ui), Call("M3TutorialStart", m3),
+                   Call("M3UIShowExtraRewardIfNecessary", ui), Call("M3UIShowMesaHoroscopeIfNecessary", ui)})});
 }
 
 // The board decides when it moves on, so that a replay does so in the same tick. The camera follows.
@@ -68,11 +71,12 @@ void AddSwitch(Module& fields) {
                   {BoardTask({Call("M3BlockInput", m3, true), Defer({Call("M3BlockInput", m3, false)}),
                               Call("M3WaitIdleState", m3), Call("M3AutoRemoveBlocks", m3), Call("M3WaitIdleState", m3),
                               Call("M3FinishSwitchToNextZoneOrField", m3), Call("M3WaitFixed", m3, 0, 50)})});
-  fields.Function("show_next", {m3, ui, field_index, zone_index},
-                  {WindowTask({Call("M3WaitFinishSwitchField", m3), Call("unshade", ui),
-                               Call("M3UIMoveCamera", List({Call("M3UIGetCurCameraPosition"), CameraAt(field_index, zone_index)}),
-                                    Call("M3GetFieldSwitchTime") - 0.9),
-                               Call("shade", m3, ui, field_index, zone_index)})});
+  fields.Function(
+      "show_next", {m3, ui, field_index, zone_index},
+      {WindowTask({Call("M3WaitFinishSwitchField", m3), Call("unshade", ui),
+                   Call("M3UIMoveCamera", List({Call("M3UIGetCurCameraPosition"), CameraAt(field_index, zone_index)}),
+                        Call("M3GetFieldSwitchTime") - 0.9),
+                   Call("shade", m3, ui, field_index, zone_index)})});
 }
 
 }  // namespace

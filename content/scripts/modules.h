@@ -7,8 +7,8 @@
 #include "records/match3/board.h"
 #include "records/match3/levels.h"
 #include "records/match3/script_kinds_enums.h"
-#include "script/modules/builder.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 
 namespace game::content {
 

@@ -47,7 +47,8 @@ Module Foam() {
 // They stand still until the player has made a turn.
 Module Belts() {
   Module belts("m3/belts");
-  belts.Function("move", {m3, ui}, {If(Member(m3, "M3Sim.turns_num") > 0, {Call("M3ChipsMoveOnBelt", m3, M3Belts::generic)})});
+  belts.Function("move", {m3, ui},
+                 {If(Member(m3, "M3Sim.turns_num") > 0, {Call("M3ChipsMoveOnBelt", m3, M3Belts::generic)})});
   return belts;
 }
 

@@ -43,15 +43,16 @@ void AddTurns(Module& rules) {
 
 void AddChipsAndLayers(Module& rules) {
   // What falls in from above shows itself on the way; what a match or a combo makes pops up.
-  rules.Function("spawn_chip", {m3, ui, chip, source},
-                 {Set(view, Call("M3UIFindChip", ui, chip)),
-                  If(source == M3SourceSpawn::from_spawner, {Call("AnimSetTrigger", view, "fall_in")}),
-                  If(source == M3SourceSpawn::from_invasion, {Call("AnimSetTrigger", view, "spawn")}),
+  rules.Function(
+      "spawn_chip", {m3, ui, chip, source},
+      {Set(view, Call("M3UIFindChip", ui, chip)),
+       If(source == M3SourceSpawn::from_spawner, {Call("AnimSetTrigger", view, "fall_in")}),
+       If(source == M3SourceSpawn::from_invasion, {Call("AnimSetTrigger", view, "spawn")}),
        If(!Member(Member(chip, "M3Chip.conf"), "M3ConfChip.can_be_replaced"), {Call("m3/looks:dress", m3, ui, chip)}),
        If(source == M3SourceSpawn::from_replace,
-                     {Call("AnimSetTrigger", view, "spawn"),
-                      Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
-                      If(sound != "", {Call("m3/effects:play", ui, sound)}), Call("m3/tutorials:offer", m3, ui)})});
+          {Call("AnimSetTrigger", view, "spawn"),
+           Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
+           If(sound != "", {Call("m3/effects:play", ui, sound)}), Call("m3/tutorials:offer", m3, ui)})});
 
   rules.Function(
       "damage_chip", {m3, ui, chip, damage_type, dies},
@@ -99,10 +100,12 @@ void AddMatches(Module& rules) {
 
 void AddGoals(Module& rules) {
   // Nothing flies when a goal grows, or takes note of a mat.
-  rules.Function("change_goal", {m3, ui, item, pos, anim, obj},
-  {If(anim == M3GoalAnimType::QUIET, {WindowTask({Call("M3UIGoalsCounterUpdateAfter", item, 0)}), Return()}), WindowTask({Set(spec, CallOn(item, "UIGoalsItem.GetUIFlyGoalSpec", ui, obj)),
-                              Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),
-                                     Call("M3UIGoalsCounterUpdateAfter", item, LONGEST_FLIGHT)})})});
+  rules.Function(
+      "change_goal", {m3, ui, item, pos, anim, obj},
+      {If(anim == M3GoalAnimType::QUIET, {WindowTask({Call("M3UIGoalsCounterUpdateAfter", item, 0)}), Return()}),
+       WindowTask({Set(spec, CallOn(item, "UIGoalsItem.GetUIFlyGoalSpec", ui, obj)),
+                   Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),
+                          Call("M3UIGoalsCounterUpdateAfter", item, LONGEST_FLIGHT)})})});
   rules.Function("change_barrier_goal", {m3, ui, view, pos, anim, obj},
                  {WindowTask({Set(spec, CallOn(view, "UIBarrier.GetUIFlyGoalSpec", ui, obj)),
                               Paral({Call("m3/effects:fly_to_goal", ui, spec, pos, anim, obj),

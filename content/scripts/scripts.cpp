@@ -3,8 +3,8 @@
 #include <set>
 
 #include "content/scripts/modules.h"
-#include "engine/base/error.h"
 #include "content/scripts/pieces/pieces.h"
+#include "engine/base/error.h"
 
 namespace game::content {
 
@@ -25,7 +25,9 @@ std::vector<vexa::Module> BoardScripts() {
 
 std::vector<vexa::Module> Scripts() {
   std::vector<vexa::Module> modules = BoardScriptsWith(EffectScripts(true));
-  for (vexa::Module module : {RuleScripts(), FieldScripts(), pieces::Looks(), pieces::Lessons(), VictoryScripts(), WindowScripts(), TutorialScripts()}) modules.push_back(std::move(module));
+  for (vexa::Module module : {RuleScripts(), FieldScripts(), pieces::Looks(), pieces::Lessons(), VictoryScripts(),
+                              WindowScripts(), TutorialScripts()})
+    modules.push_back(std::move(module));
   for (const auto& family : {pieces::Givers(), pieces::Choosers(), pieces::Movers(), pieces::Linked()})
     modules.insert(modules.end(), family.begin(), family.end());
   return modules;

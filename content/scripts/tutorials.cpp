@@ -123,8 +123,14 @@ const std::vector<LessonLayer>& Layers() {
        "Ряды, собранные на ковре, ведут его дальше.\nЗастелите всё поле!",
        "@m3/chips/carpet",
        {{{2, 3}, 4, 1}}},
-      {"letters", "Под стеклом лежат письма. Собирайте ряды\nна стекле, чтобы достать их!", "@m3/chips/glass", {{{1, 2}, 2, 2}, {{5, 2}, 2, 2}, {{2, 4}, 4, 2}}},
-      {"smoke", "Дым прячет фишки. Собирайте ряды\nрядом с ним, и он рассеется!", "@m3/chips/smoke", {{{0, 4}, 3, 1}, {{6, 4}, 3, 1}, {{4, 3}, 1, 4}}},
+      {"letters",
+       "Под стеклом лежат письма. Собирайте ряды\nна стекле, чтобы достать их!",
+       "@m3/chips/glass",
+       {{{1, 2}, 2, 2}, {{5, 2}, 2, 2}, {{2, 4}, 4, 2}}},
+      {"smoke",
+       "Дым прячет фишки. Собирайте ряды\nрядом с ним, и он рассеется!",
+       "@m3/chips/smoke",
+       {{{0, 4}, 3, 1}, {{6, 4}, 3, 1}, {{4, 3}, 1, 4}}},
   };
   return layers;
 }
@@ -156,9 +162,10 @@ Expr CellsOf(const std::vector<LessonArea>& areas) {
 void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& lesson) {
   tutorials.Function(name.c_str(), {}, {Defer({Call("begin_level")}), lesson});
   // The window before the level asks as well, for a board that nobody sees.
-  tutorials.Function((name + "_is_new").c_str(), {m3},
-                     {Set(ui, Call("TutorialGetUIM3")),
-                      Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 && !Call("TutorialIsComplete", RecordId("@tutorials/" + name)))});
+  tutorials.Function(
+      (name + "_is_new").c_str(), {m3},
+      {Set(ui, Call("TutorialGetUIM3")), Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 &&
+                                                !Call("TutorialIsComplete", RecordId("@tutorials/" + name)))});
 }
 
 }  // namespace
@@ -190,7 +197,9 @@ Module TutorialScripts() {
   for (const Swap& swap : Swaps()) {
     std::vector<Expr> bright{Cell(swap.from), Cell(swap.to)};
     for (const M3Pos other : swap.others) bright.push_back(Cell(other));
-    AddLessonOfLevel(tutorials, swap.name, Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright)));
+    AddLessonOfLevel(
+        tutorials, swap.name,
+        Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright)));
   }
   for (const LessonOfLevel& lesson : LessonsOfLevels())
     AddLessonOfLevel(tutorials, lesson.name, Call("explain", lesson.says, CellsOf(lesson.areas)));
@@ -212,11 +221,10 @@ Module TutorialScripts() {
   }
 
   for (const LessonLayer& layer : Layers()) {
-    tutorials.Function(
-        ("has_" + std::string(layer.name)).c_str(), {},
-        {Set(ui, Call("TutorialGetUIM3")),
-         Return(!Call("M3UIIsGameOver", ui) && Call("M3CountCellObjects", Call("M3GetFromUIM3", ui),
-                                                    RecordId(layer.record)) > 0)});
+    tutorials.Function(("has_" + std::string(layer.name)).c_str(), {},
+                       {Set(ui, Call("TutorialGetUIM3")),
+                        Return(!Call("M3UIIsGameOver", ui) &&
+                               Call("M3CountCellObjects", Call("M3GetFromUIM3", ui), RecordId(layer.record)) > 0)});
     tutorials.Function(layer.name, {}, {Call("explain", layer.says, CellsOf(layer.areas))});
   }
 

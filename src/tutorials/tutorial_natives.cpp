@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "progression/quests/daily_quest_system.h"
 #include "progression/record_names.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
@@ -16,7 +17,6 @@
 #include "ui/dialogs/tutorial_focus.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/ui.h"
-#include "progression/quests/daily_quest_system.h"
 
 namespace game {
 namespace {

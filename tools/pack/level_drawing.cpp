@@ -13,9 +13,9 @@ namespace game {
 namespace {
 
 const std::map<char, const char*> CHIPS{
-    {'r', "red"},      {'g', "green"},    {'b', "blue"},     {'y', "yellow"}, {'c', "cyan"},   {'p', "pink"},
-    {'H', "hbomb"},    {'V', "vbomb"},    {'B', "bbomb"},    {'R', "rocket"}, {'O', "rainbow"}, {'X', "box"},
-    {'K', "key"},      {'P', "plate"},    {'F', "flower"},   {'S', "foam"},   {'.', "clear"},  {'-', "empty"},
+    {'r', "red"},      {'g', "green"},    {'b', "blue"},     {'y', "yellow"},   {'c', "cyan"},    {'p', "pink"},
+    {'H', "hbomb"},    {'V', "vbomb"},    {'B', "bbomb"},    {'R', "rocket"},   {'O', "rainbow"}, {'X', "box"},
+    {'K', "key"},      {'P', "plate"},    {'F', "flower"},   {'S', "foam"},     {'.', "clear"},   {'-', "empty"},
     {'1', "random_1"}, {'2', "random_2"}, {'3', "random_3"}, {'4', "random_4"},
 };
 
@@ -251,7 +251,8 @@ class FieldDrawing {
 
   void DrawWalls(const Json& line) {
     for (const Spot spot : WayThrough(Json::array({line.at("from"), line.at("to")})))
-      field_["walls"].push_back({{"pos", spot.ToJson()}, {"side", line.at("side")}, {"type", line.value("type", "generic")}});
+      field_["walls"].push_back(
+          {{"pos", spot.ToJson()}, {"side", line.at("side")}, {"type", line.value("type", "generic")}});
   }
 
   void DrawPipe(const Json& pipe) {

@@ -5,8 +5,8 @@
 //             "#  .~ .s"]
 //
 // A cell is one letter for its chip, with a number for a life other than 1, and signs for what else lies there:
-//   .  any colour   -  nothing   #  no cell   r g b y c p  colours   1 2 3 4  colours by chance, alike all over the board
-//   H V B R O  bombs, R the rocket, O the rainbow         X  box   K  key   P  plate   F  flower   S  foam
+//   .  any colour   -  nothing   #  no cell   r g b y c p  colours   1 2 3 4  colours by chance, alike all over the
+//   board H V B R O  bombs, R the rocket, O the rainbow         X  box   K  key   P  plate   F  flower   S  foam
 //   +  generator, with its number if that isn't 1         ^ < >  chips fall this way
 //   '  ice   |  chain   m  mirror chain   j  jelly   x  inside a box   o  in a mouse hole   *  with a stamp
 //   w  web   z  smoke   s  stone tiles   g  glass   h  honey   ~  carpet

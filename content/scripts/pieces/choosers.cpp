@@ -36,8 +36,9 @@ Module Fans() {
   Module fans("m3/fans");
   const auto fan = [&](const char* can_hit, const char* hit, M3Chips colour, const char* sweep) {
     fans.Function(can_hit, ON_HIT, {Return(is_blast || source_kind == Id(colour))});
-    fans.Function(hit, ON_HIT,
-                  {If(LifeOf(piece) == 0, {BoardTask({Call(sweep, m3, ui, PosOf(piece), M3DamageType::BOMB_DIRECT, Nil)})})});
+    fans.Function(
+        hit, ON_HIT,
+        {If(LifeOf(piece) == 0, {BoardTask({Call(sweep, m3, ui, PosOf(piece), M3DamageType::BOMB_DIRECT, Nil)})})});
   };
   fan("can_hit_red", "hit_red", M3Chips::red, "m3/bombs:row");
   fan("can_hit_cyan", "hit_cyan", M3Chips::cyan, "m3/bombs:column");
@@ -48,8 +49,9 @@ Module Fans() {
 Module Compasses() {
   Module compasses("m3/compasses");
   const Expr has_source = Member(source_pos, "M3Pos.x") >= 0;  // what falls from the sky has none
-  compasses.Function("can_hit", ON_HIT,
-                     {Return(is_smashed || (has_source && Call("M3CompassCanDamageFrom", m3, piece, source_pos, damage)))});
+  compasses.Function(
+      "can_hit", ON_HIT,
+      {Return(is_smashed || (has_source && Call("M3CompassCanDamageFrom", m3, piece, source_pos, damage)))});
   compasses.Function("hit", ON_HIT,
                      {If(LifeOf(piece) == 1, {Call("M3CompassRemoveArrow", piece, source_pos), Refresh(piece)})});
   compasses.Function("after_turn", {m3, ui},

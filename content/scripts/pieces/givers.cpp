@@ -50,7 +50,8 @@ Module Throwers() {
   throwers.Function(
       "release", {m3, ui, chip, is_near},
       {SetAll({has_any, spawner, amount}, Call("M3GiftGetSpawner", m3, chip)),
-       If(has_any, {For(i, 0, amount, {Call("throw", m3, ui, chip, Call("M3GiftGenerateChipType", m3, spawner), is_near)})})});
+       If(has_any,
+          {For(i, 0, amount, {Call("throw", m3, ui, chip, Call("M3GiftGenerateChipType", m3, spawner), is_near)})})});
 
   // Gifts and stacks of plates.
   throwers.Function("burst", ON_HIT, {If(LifeOf(piece) == 0, {Call("release", m3, ui, piece, false)})});
@@ -61,11 +62,13 @@ Module Throwers() {
   throwers.Function("pillow", ON_HIT, {throw_one(M3Chips::feather, false)});
   throwers.Function("lyre", ON_HIT, {throw_one(M3Chips::lyre_note, true)});
   // Every second hit shakes the books off a shelf.
-  throwers.Function("bookcase", ON_HIT, {If(LifeOf(piece) % 2 == 0, {For(i, 0, 3, {throw_one(M3Chips::book, false)})})});
-  throwers.Function("stamp_press", ON_HIT,
-                    {Set(target, Call("M3FindChipWithoutRiders", m3)),
-                     If(target != Nil, {Call("M3RiderAdd", m3, target, RecordId("@m3/chips/stamp")),
-                                        Call("m3/looks:throw", ui, RecordId("@m3/chips/stamp"), piece, PosOf(target), 0.25)})});
+  throwers.Function("bookcase", ON_HIT,
+                    {If(LifeOf(piece) % 2 == 0, {For(i, 0, 3, {throw_one(M3Chips::book, false)})})});
+  throwers.Function(
+      "stamp_press", ON_HIT,
+      {Set(target, Call("M3FindChipWithoutRiders", m3)),
+       If(target != Nil, {Call("M3RiderAdd", m3, target, RecordId("@m3/chips/stamp")),
+                          Call("m3/looks:throw", ui, RecordId("@m3/chips/stamp"), piece, PosOf(target), 0.25)})});
   return throwers;
 }
 
@@ -84,8 +87,8 @@ Module Trays() {
   return trays;
 }
 
-// A jar has two lives for each cookie, and an odd life while its lid is off. The first hit opens it and each of the next
-// takes a cookie; a turn without a hit closes it again.
+// A jar has two lives for each cookie, and an odd life while its lid is off. The first hit opens it and each of the
+// next takes a cookie; a turn without a hit closes it again.
 Module CookieJars() {
   Module jars("m3/cookie_jars");
   const auto is_open = [](const Expr& jar) { return Call("M3CookiesJarGetStateCookieAmount", LifeOf(jar)) > 0; };
@@ -101,8 +104,9 @@ Module CookieJars() {
                          {If(is_open(chip) && !Call("M3CookiesJarsIsMarkDamaged", chip),
                              {Call("M3ChipSetLife", chip, LifeOf(chip) + 1), Refresh(chip)}),
                           Call("M3CookiesJarsMarkAsDamaged", chip, false)})});
-  jars.Function("after_turn", {m3, ui},
-                {Call("close", m3, ui, Id(M3Chips::cookies_jar_1x2)), Call("close", m3, ui, Id(M3Chips::cookies_jar_2x1))});
+  jars.Function(
+      "after_turn", {m3, ui},
+      {Call("close", m3, ui, Id(M3Chips::cookies_jar_1x2)), Call("close", m3, ui, Id(M3Chips::cookies_jar_2x1))});
   return jars;
 }
 
@@ -110,8 +114,9 @@ Module CookieJars() {
 Module RingBoxes() {
   Module boxes("m3/ring_boxes");
   boxes.Function("hide_rings", {m3, ui}, {ForEach(chip, Call("M3BoxWithRingSetRandomRing", m3), {Refresh(chip)})});
-  boxes.Function("hit", ON_HIT,
-                 {If(LifeOf(piece) == 0 && Call("M3BoxWithRingHasRing", piece), {Collect(M3GoalType::REMOVE, M3Chips::ring)})});
+  boxes.Function(
+      "hit", ON_HIT,
+      {If(LifeOf(piece) == 0 && Call("M3BoxWithRingHasRing", piece), {Collect(M3GoalType::REMOVE, M3Chips::ring)})});
   return boxes;
 }
 

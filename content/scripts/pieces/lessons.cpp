@@ -22,27 +22,51 @@ std::vector<PieceLesson> PieceLessons() {
       {"coil_tray", {Id(M3Chips::tray)}, "Каждый ряд рядом с лотком\nдостаёт из него катушку."},
       {"stack", {Id(M3Chips::stack_of_plates)}, "Толкните стопку дважды,\nи тарелки разлетятся по полю!"},
       {"candle", {Id(M3Chips::candle)}, "Свечу можно задуть только взрывом."},
-      {"crystalyzer", {Id(M3Chips::crystalyzer)}, "Собирайте ряды рядом с кристаллом.\nНа третий раз он станет бомбой!"},
+      {"crystalyzer",
+       {Id(M3Chips::crystalyzer)},
+       "Собирайте ряды рядом с кристаллом.\nНа третий раз он станет бомбой!"},
       {"pillow", {Id(M3Chips::pillow)}, "Взбейте подушку рядом фишек, а потом\nсоберите ряд возле пёрышка."},
-      {"paint_tray", {Id(M3Chips::paint_tray_2x1), Id(M3Chips::paint_tray_3x1)}, "Чтобы забрать краску, соберите рядом с ней\nфишки того же цвета."},
-      {"fan", {Id(M3Chips::fan_red), Id(M3Chips::fan_cyan)}, "Веер раскрывают фишки его цвета.\nОткрытый веер сметает целую линию!"},
+      {"paint_tray",
+       {Id(M3Chips::paint_tray_2x1), Id(M3Chips::paint_tray_3x1)},
+       "Чтобы забрать краску, соберите рядом с ней\nфишки того же цвета."},
+      {"fan",
+       {Id(M3Chips::fan_red), Id(M3Chips::fan_cyan)},
+       "Веер раскрывают фишки его цвета.\nОткрытый веер сметает целую линию!"},
       {"mouse", {Id(M3Chips::mouse_hole)}, "Мыши! Соберите ряд возле норки,\nпока мышь не перебежала в другую."},
-      {"ring_box", {Id(M3Chips::box_with_ring)}, "В некоторых коробочках спрятаны кольца.\nСобирайте ряды рядом с ними!"},
-      {"cat", {Id(M3Chips::cat), Id(M3Chips::cat_end)}, "Это я! Собирайте фишки с лапками,\nи я дойду до своей корзинки."},
+      {"ring_box",
+       {Id(M3Chips::box_with_ring)},
+       "В некоторых коробочках спрятаны кольца.\nСобирайте ряды рядом с ними!"},
+      {"cat",
+       {Id(M3Chips::cat), Id(M3Chips::cat_end)},
+       "Это я! Собирайте фишки с лапками,\nи я дойду до своей корзинки."},
       {"mirror_chain", {Id(M3Chips::chain_mirror)}, "Золотые цепи рвутся парами:\nодна слева, и такая же справа."},
-      {"cuckoo_clock", {Id(M3Chips::cuckoo_clock)}, "Первый ряд выманит кукушку.\nПоймайте её за два хода, пока не спряталась!"},
+      {"cuckoo_clock",
+       {Id(M3Chips::cuckoo_clock)},
+       "Первый ряд выманит кукушку.\nПоймайте её за два хода, пока не спряталась!"},
       {"lyre", {Id(M3Chips::lyre)}, "Лира играет ноту каждый раз,\nкогда рядом собирают три в ряд."},
       {"birds", {Id(M3Chips::birds)}, "Птичка улетит, если собрать рядом\nфишки её цвета."},
-      {"bowknot", {Id(M3Chips::bowknot), Id(M3Chips::bowknot_violet)}, "Развяжите бант, и он потянет за собой\nтех, с кем связан лентой."},
-      {"umbrella", {Id(M3Chips::umbrella_red), Id(M3Chips::umbrella_blue), Id(M3Chips::umbrella_yellow)}, "Собирайте фишки цвета зонтика.\nНа счёт ноль он полетит вперёд!"},
-      {"cookie_jar", {Id(M3Chips::cookies_jar_1x2), Id(M3Chips::cookies_jar_2x1)}, "Снимите крышку и берите печенье ход за ходом.\nЗамешкаетесь, и банка закроется!"},
+      {"bowknot",
+       {Id(M3Chips::bowknot), Id(M3Chips::bowknot_violet)},
+       "Развяжите бант, и он потянет за собой\nтех, с кем связан лентой."},
+      {"umbrella",
+       {Id(M3Chips::umbrella_red), Id(M3Chips::umbrella_blue), Id(M3Chips::umbrella_yellow)},
+       "Собирайте фишки цвета зонтика.\nНа счёт ноль он полетит вперёд!"},
+      {"cookie_jar",
+       {Id(M3Chips::cookies_jar_1x2), Id(M3Chips::cookies_jar_2x1)},
+       "Снимите крышку и берите печенье ход за ходом.\nЗамешкаетесь, и банка закроется!"},
       {"candy_jar", {Id(M3Chips::candy_jar)}, "Каждый ряд рядом с банкой\nдостаёт из неё конфету."},
-      {"compass", {Id(M3Chips::compass)}, "Собирайте ряд там, куда смотрит стрелка.\nПосле каждого хода она поворачивается!"},
+      {"compass",
+       {Id(M3Chips::compass)},
+       "Собирайте ряд там, куда смотрит стрелка.\nПосле каждого хода она поворачивается!"},
       {"bobbin", {Id(M3Chips::bobbin)}, "Собирайте ряды рядом с катушкой,\nчтобы смотать всю нитку."},
       {"bookcase", {Id(M3Chips::bookcase)}, "Толкните шкаф дважды, и выпадут книги.\nСобирайте ряды рядом с ними!"},
-      {"ice_bomb", {Id(M3Chips::icebomb1_red), Id(M3Chips::icebomb1_blue), Id(M3Chips::icebomb2_yellow)}, "Поставьте ледяную бомбу в ряд, пока идёт счёт,\nили она заморозит соседей!"},
+      {"ice_bomb",
+       {Id(M3Chips::icebomb1_red), Id(M3Chips::icebomb1_blue), Id(M3Chips::icebomb2_yellow)},
+       "Поставьте ледяную бомбу в ряд, пока идёт счёт,\nили она заморозит соседей!"},
       {"music_box", {Id(M3Chips::music_box)}, "Шкатулки открываются через ход.\nСобирайте ряды рядом с открытыми!"},
-      {"stamp", {RecordId("@m3/chips/stamp_press")}, "Собирайте фишки с марками!\nНовые наклеит штемпель, если собрать ряд рядом."},
+      {"stamp",
+       {RecordId("@m3/chips/stamp_press")},
+       "Собирайте фишки с марками!\nНовые наклеит штемпель, если собрать ряд рядом."},
   };
 }
 
@@ -62,9 +86,11 @@ Module Lessons() {
                                           {For(y, 0, Member(conf, "M3ConfChip.height"), {add_cell})})})}),
                     Return(cells)});
   for (const PieceLesson& lesson : PieceLessons()) {
-    lessons.Function(("has_" + std::string(lesson.name)).c_str(), {},
-                     {Return(!Call("M3UIIsGameOver", Call("TutorialGetUIM3")) && Call("M3UIHasTheseChips", lesson.kinds.front()))});
-    lessons.Function(lesson.name, {}, {Call("m3/tutorials:explain", lesson.says, Call("cells_of", List(lesson.kinds)))});
+    lessons.Function(
+        ("has_" + std::string(lesson.name)).c_str(), {},
+        {Return(!Call("M3UIIsGameOver", Call("TutorialGetUIM3")) && Call("M3UIHasTheseChips", lesson.kinds.front()))});
+    lessons.Function(lesson.name, {},
+                     {Call("m3/tutorials:explain", lesson.says, Call("cells_of", List(lesson.kinds)))});
   }
   return lessons;
 }

@@ -10,10 +10,11 @@ Module Ties() {
   // What loosens one chain loosens its twin across the board.
   const auto edge = [&](const char* corner) { return Member(Member(zone, corner), "M3Pos.x"); };
   const Expr twin_x = edge("M3Rect.top_left") + edge("M3Rect.btm_right") - Member(PosOf(piece), "M3Pos.x");
-  ties.Function("mirror_chain", ON_HIT,
-                {If(damage == M3DamageType::SYSTEM, {Return()}), Set(zone, Call("M3FieldZoneGetRect", m3, 0, 0)),
-                 Set(pos, Call("M3NewPos", twin_x, Member(PosOf(piece), "M3Pos.y"))), Set(chip, Call("M3GetChip", m3, pos)),
-                 If(chip != Nil, {If(TypeOf(chip) == TypeOf(piece), {Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM)})})});
+  ties.Function(
+      "mirror_chain", ON_HIT,
+      {If(damage == M3DamageType::SYSTEM, {Return()}), Set(zone, Call("M3FieldZoneGetRect", m3, 0, 0)),
+       Set(pos, Call("M3NewPos", twin_x, Member(PosOf(piece), "M3Pos.y"))), Set(chip, Call("M3GetChip", m3, pos)),
+       If(chip != Nil, {If(TypeOf(chip) == TypeOf(piece), {Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM)})})});
 
   // A bow tugs at those that it is tied to, but no further.
   ties.Function("bowknot", ON_HIT,
@@ -22,16 +23,17 @@ Module Ties() {
                              {Call("M3DamageAt", m3, PosOf(chip), M3DamageType::COLLATERAL_TEAR)})})});
 
   // Each hit winds in the end of the thread. The spool keeps a life in reserve until it has none left.
-  ties.Function("bobbin", ON_HIT,
-                {Set(body, Call("M3GetBobbinBody", m3, piece)), Set(total, Count(body)), If(total < 2, {Return()}),
-                 Call("M3DamageAt", m3, PosOf(At(body, total - 1)), M3DamageType::SYSTEM),
-                 If(total > 2, {Call("M3ChipRestoreLife", piece), Call("m3/looks:end_thread", ui, At(body, total - 2))}),
-                 Refresh(piece)});
+  ties.Function(
+      "bobbin", ON_HIT,
+      {Set(body, Call("M3GetBobbinBody", m3, piece)), Set(total, Count(body)), If(total < 2, {Return()}),
+       Call("M3DamageAt", m3, PosOf(At(body, total - 1)), M3DamageType::SYSTEM),
+       If(total > 2, {Call("M3ChipRestoreLife", piece), Call("m3/looks:end_thread", ui, At(body, total - 2))}),
+       Refresh(piece)});
 
   // Paws and ice bombs are chips of their colour for every goal.
   ties.Function("count_as_colour", ON_GOAL_EVENT,
-                {Call("M3FireGoalEvent", m3, M3GoalType::REMOVE, Member(Call("M3GetConfChip", m3, kind), "M3ConfChip.color"),
-                      pos, anim)});
+                {Call("M3FireGoalEvent", m3, M3GoalType::REMOVE,
+                      Member(Call("M3GetConfChip", m3, kind), "M3ConfChip.color"), pos, anim)});
   return ties;
 }
 
@@ -39,19 +41,20 @@ Module Ties() {
 Module Umbrellas() {
   const Var chan("chan"), charge("charge");
   Module umbrellas("m3/umbrellas");
-  umbrellas.Function("shoot", {m3, ui, chip},
-                     {Set(pos, PosOf(chip)), Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM),
-                      Call("m3/looks:unpin_umbrellas", m3, ui, TypeOf(chip)), Call("m3/effects:play", ui, "sound/bombs/line"),
-                      Set(chan, New("M3DamageChannel")), Call("m3/bombs:show", ui, chan),
-                      Call("M3DamageLineWave", m3, pos, M3DamageType::BOMB_DIRECT, chan, Call("M3UmbrellaGetDir", m3, chip),
-                           Call("NextId"), 0, chip),
-                      CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0, pos, pos)});
+  umbrellas.Function(
+      "shoot", {m3, ui, chip},
+      {Set(pos, PosOf(chip)), Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM),
+       Call("m3/looks:unpin_umbrellas", m3, ui, TypeOf(chip)), Call("m3/effects:play", ui, "sound/bombs/line"),
+       Set(chan, New("M3DamageChannel")), Call("m3/bombs:show", ui, chan),
+       Call("M3DamageLineWave", m3, pos, M3DamageType::BOMB_DIRECT, chan, Call("M3UmbrellaGetDir", m3, chip),
+            Call("NextId"), 0, chip),
+       CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0, pos, pos)});
   const auto charged = [&](const char* name, M3Chips umbrella) {
-    umbrellas.Function(name, ON_GOAL_EVENT,
-                       {SetAll({chip, charge}, Call("M3GetFirstPriorityUmbrella", m3, Id(umbrella))),
-                        If(chip == Nil, {Return()}), Set(charge, Call("M3UmbrellaReduceCharge", m3, chip, 1)),
-                        Call("m3/looks:send", ui, kind, pos, chip), Call("m3/looks:charge_umbrella", ui, chip),
-                        If(charge == 0, {BoardTask({Call("shoot", m3, ui, chip)})})});
+    umbrellas.Function(
+        name, ON_GOAL_EVENT,
+        {SetAll({chip, charge}, Call("M3GetFirstPriorityUmbrella", m3, Id(umbrella))), If(chip == Nil, {Return()}),
+         Set(charge, Call("M3UmbrellaReduceCharge", m3, chip, 1)), Call("m3/looks:send", ui, kind, pos, chip),
+         Call("m3/looks:charge_umbrella", ui, chip), If(charge == 0, {BoardTask({Call("shoot", m3, ui, chip)})})});
   };
   charged("charge_red", M3Chips::umbrella_red);
   charged("charge_green", M3Chips::umbrella_green);
@@ -69,9 +72,10 @@ Module Cats() {
   const auto hold = [&](bool held) {
     return Seq({Call("M3BlockChip", cat, held), If(ahead != Nil, {Call("M3BlockChip", ahead, held)})});
   };
-  cats.Function("step", {m3, ui, cat, ahead, target},
-                {Set(from, PosOf(cat)), Call("M3SwapNoMatch", m3, from, target), hold(true),
-                 Call("m3/looks:step_cat", ui, cat, ahead, from, target), Call("M3WaitFixed", m3, 0, 650), hold(false)});
+  cats.Function(
+      "step", {m3, ui, cat, ahead, target},
+      {Set(from, PosOf(cat)), Call("M3SwapNoMatch", m3, from, target), hold(true),
+       Call("m3/looks:step_cat", ui, cat, ahead, from, target), Call("M3WaitFixed", m3, 0, 650), hold(false)});
   cats.Function("kick", {m3, ui, cat, target},
                 {Call("m3/looks:animate", ui, cat, Call("M3UICatGetDamageBlockTrigger", PosOf(cat), target)),
                  Call("M3DamageAt", m3, target, M3DamageType::BOMB_DIRECT)});
@@ -80,21 +84,21 @@ Module Cats() {
                  Call("m3/effects:swallow", ui, cat), Call("M3DamageAt", m3, target, M3DamageType::SYSTEM)});
 
   const Expr charges = Call("M3CatGetAmountCharges", cat);
+  cats.Function("walk", {m3, ui, cat},
+                {While(charges > 0,
+                       {Call("M3CatUseCharge", m3, cat),
+                        Paral({Call("M3WaitUnblockInput", m3), Call("M3CatWaitIgnoreLockInput", m3)}),
+                        Set(target, Call("M3CatGetNextPos", m3, cat)), Call("M3WaitIdleCell", m3, target),
+                        Set(ahead, Call("M3GetChip", m3, target)),
+                        If(Call("M3ChipIsSimpleMatchable", m3, target), {Call("step", m3, ui, cat, ahead, target)},
+                           {If(TypeOf(ahead) == Id(M3Chips::cat_end), {Call("arrive", m3, ui, cat, target), Return()}),
+                            Call("kick", m3, ui, cat, target)}),
+                        Call("M3CatChangeCharge", m3, cat, 0, 0, 1)})});
   cats.Function(
-      "walk", {m3, ui, cat},
-      {While(charges > 0,
-             {Call("M3CatUseCharge", m3, cat), Paral({Call("M3WaitUnblockInput", m3), Call("M3CatWaitIgnoreLockInput", m3)}),
-              Set(target, Call("M3CatGetNextPos", m3, cat)), Call("M3WaitIdleCell", m3, target),
-              Set(ahead, Call("M3GetChip", m3, target)),
-              If(Call("M3ChipIsSimpleMatchable", m3, target), {Call("step", m3, ui, cat, ahead, target)},
-                 {If(TypeOf(ahead) == Id(M3Chips::cat_end), {Call("arrive", m3, ui, cat, target), Return()}),
-                  Call("kick", m3, ui, cat, target)}),
-              Call("M3CatChangeCharge", m3, cat, 0, 0, 1)})});
-  cats.Function("charge", ON_GOAL_EVENT,
-                {Set(cat, Call("M3CatFindFirst", m3, false)), If(cat == Nil, {Return()}),
-                 Call("M3CatChangeCharge", m3, cat, 0, 1),
-                 Call("m3/looks:send", ui, kind, pos, cat),
-                 If(!Call("M3CatIsActive", cat), {Call("M3CatUseCharge", m3, cat), BoardTask({Call("walk", m3, ui, cat)})})});
+      "charge", ON_GOAL_EVENT,
+      {Set(cat, Call("M3CatFindFirst", m3, false)), If(cat == Nil, {Return()}),
+       Call("M3CatChangeCharge", m3, cat, 0, 1), Call("m3/looks:send", ui, kind, pos, cat),
+       If(!Call("M3CatIsActive", cat), {Call("M3CatUseCharge", m3, cat), BoardTask({Call("walk", m3, ui, cat)})})});
   return cats;
 }
 

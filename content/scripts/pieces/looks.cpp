@@ -25,8 +25,8 @@ void AddStates(Module& looks) {
               If(Call("M3IsCookiesJar", kind), {Call("M3CookiesJarUpdateUI", ui, view)}),
               If(Is(M3Chips::candy_jar), {Call("M3CandyJarUpdateUI", view)}),
               If(Is(M3Chips::box_with_ring), {Call("M3BoxWithRingUpdateUI", ui, view)}),
-              If(Is(M3Chips::compass),
-                 {Call("M3CompassUpdateUI", view), Call("AnimSetInteger", view, "dir", Call("M3CompassGetDir", m3, chip))}),
+              If(Is(M3Chips::compass), {Call("M3CompassUpdateUI", view),
+                                        Call("AnimSetInteger", view, "dir", Call("M3CompassGetDir", m3, chip))}),
               If(is_ice_bomb, {Call("M3IcebombUpdateUI", ui, view)})});
 
   // A new view. What doesn't concern it, a piece has no record for.
@@ -42,20 +42,22 @@ void AddStates(Module& looks) {
 
 void AddFlights(Module& looks) {
   const auto raised = [](const Expr& point) { return CallOn(point, "Vector3.Add", Call("NewVector3", 0, 1.5, 0)); };
-  looks.Function("fly", {ui, kind, start, finish, seconds},
-                 {WindowTask({Set(thrown, Call("VFXCreate", "effects/m3/thrown_vfx", Call("M3UIGetItemsHolder", ui))),
-                              SetMember(thrown, "VFX.manual", true), Defer({Call("VFXRemove", thrown)}),
-                              CallOn(thrown, "VFX.SetLocalPosition", start), Call("VFXDrawGoalIcon", ui, thrown, kind),
-                              If(Is(M3Chips::feather), {Call("M3UIMoveVFXAroundFeatherCurve", thrown, start, finish, seconds)},
-                                 {Call("M3UIMoveVFXAroundBezierCurve", thrown, start, raised(start), raised(finish), finish,
-                                       seconds, TweenFuncType::QuadraticEaseInOut)})})});
+  looks.Function(
+      "fly", {ui, kind, start, finish, seconds},
+      {WindowTask({Set(thrown, Call("VFXCreate", "effects/m3/thrown_vfx", Call("M3UIGetItemsHolder", ui))),
+                   SetMember(thrown, "VFX.manual", true), Defer({Call("VFXRemove", thrown)}),
+                   CallOn(thrown, "VFX.SetLocalPosition", start), Call("VFXDrawGoalIcon", ui, thrown, kind),
+                   If(Is(M3Chips::feather), {Call("M3UIMoveVFXAroundFeatherCurve", thrown, start, finish, seconds)},
+                      {Call("M3UIMoveVFXAroundBezierCurve", thrown, start, raised(start), raised(finish), finish,
+                            seconds, TweenFuncType::QuadraticEaseInOut)})})});
 
   // From the middle of a piece to a cell, and from a cell to a piece.
   const Expr conf = Member(chip, "M3Chip.conf");
   const Expr middle =
       Call("M3ToUIGetSyncPos", ui, PosOf(chip), Member(conf, "M3ConfChip.width"), Member(conf, "M3ConfChip.height"));
   const Expr cell = Call("M3ToUIPos", ui, pos);
-  looks.Function("throw", {ui, kind, chip, pos, seconds}, {If(ui != Nil, {Call("fly", ui, kind, middle, cell, seconds)})});
+  looks.Function("throw", {ui, kind, chip, pos, seconds},
+                 {If(ui != Nil, {Call("fly", ui, kind, middle, cell, seconds)})});
   looks.Function("send", {ui, kind, pos, chip}, {If(ui != Nil, {Call("fly", ui, kind, cell, middle, 0.4)})});
 }
 
@@ -64,10 +66,12 @@ void AddAnimals(Module& looks) {
 
   AddForView(looks, "pull_out_mouse", {ui, chip}, {Call("M3UIReleaseChild", ui, view)});
   // It shows in its new hole when it has got there.
-  AddForView(looks, "run_mouse", {ui, chip, target},
-             {Set(other, Member(view, "UIChip.child")), Call("M3UIReleaseChild", ui, view), Call("M3UIHideChip", ui, other),
-              Call("fly", ui, Id(M3Chips::mouse), Call("M3ToUIPos", ui, PosOf(chip)), Call("M3ToUIPos", ui, PosOf(target)), 0.3),
-              WindowTask({Call("M3UIWait", 0.3), Call("M3UIMouseHoleSpawnMouse", ui, Call("M3UIFindChip", ui, target))})});
+  AddForView(
+      looks, "run_mouse", {ui, chip, target},
+      {Set(other, Member(view, "UIChip.child")), Call("M3UIReleaseChild", ui, view), Call("M3UIHideChip", ui, other),
+       Call("fly", ui, Id(M3Chips::mouse), Call("M3ToUIPos", ui, PosOf(chip)), Call("M3ToUIPos", ui, PosOf(target)),
+            0.3),
+       WindowTask({Call("M3UIWait", 0.3), Call("M3UIMouseHoleSpawnMouse", ui, Call("M3UIFindChip", ui, target))})});
 
   AddForView(looks, "step_cat", {ui, chip, other, from, target},
              {Call("AnimSetTrigger", view, Call("M3UICatGetMoveTrigger", from, target)),

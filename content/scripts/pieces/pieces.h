@@ -60,7 +60,8 @@ inline Stmt AfterPlayersTurn(Body body) {
   return If(Member(m3, "M3Sim.turns_num") > 0, std::move(body));
 }
 
-// A precalc_goals_script for a goal that wants all that the pieces hold. The level's start window needs the sum at once.
+// A precalc_goals_script for a goal that wants all that the pieces hold. The level's start window needs the sum at
+// once.
 inline Body CountGoal(const char* counting_function, M3GoalTags tag) {
   return {Set(total, Call(counting_function, m3)),
           Call("M3UpdateRequiredGoals", m3, M3GoalType::REMOVE_ALL, Id(tag), total)};

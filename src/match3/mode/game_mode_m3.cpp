@@ -88,8 +88,7 @@ M3GameSession::Hubs HubsOf(const G& g) {
 // Loads the level behind a fan.
 class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
  public:
-  explicit LoadingTaskM3(GameModeM3& mode)
-      : LoadingTaskWithUI(mode.ResolveLoadingUI()), mode(mode) {}
+  explicit LoadingTaskM3(GameModeM3& mode) : LoadingTaskWithUI(mode.ResolveLoadingUI()), mode(mode) {}
 
  protected:
   NodePtr GetWorkerNode() override {

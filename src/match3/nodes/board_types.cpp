@@ -1,10 +1,10 @@
 #include "match3/nodes/board_natives.h"
 #include "match3/sim/rules/booster.h"
 #include "match3/sim/rules/damage_channel.h"
+#include "match3/sim/setup/sync_chan.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/spawning/random.h"
 #include "script/runtime/task_manager.h"
-#include "match3/sim/setup/sync_chan.h"
 
 namespace game {
 

@@ -14,9 +14,9 @@ class DailyQuestSystem : public IM3Attachment, public IM3MetaAttachment {
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
 
-  void Update(std::uint32_t) {}  // stub: begins the next day's quest
+  void Update(std::uint32_t) {}      // stub: begins the next day's quest
   void AddXpBonus(std::uint32_t) {}  // stub: more experience for so many seconds
-  void UpdateInM3() {}           // stub: the same while a level is played
+  void UpdateInM3() {}               // stub: the same while a level is played
 };
 
 struct DailyQuestGlue {

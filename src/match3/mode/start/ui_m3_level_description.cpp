@@ -10,6 +10,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_booster_offer.h"
 #include "match3/mode/start/ui_m3_level_description_variants.h"
+#include "match3/nodes/vexa_hooks.h"
 #include "match3/session/game_session.h"
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
@@ -23,6 +24,7 @@
 #include "records/match3/rules.h"
 #include "records/shared/player_avatars.h"
 #include "records/shop/ads.h"
+#include "script/modules/environment.h"
 #include "shop/offers.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/item_pictures.h"
@@ -30,8 +32,6 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_render_order.h"
-#include "match3/nodes/vexa_hooks.h"
-#include "script/modules/environment.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,7 @@
 // The boosters panel, and what shows and explains boosters.
 #include "common/g.h"
 #include "competitions/win_streak_hub.h"
+#include "match3/mode/promised_booster.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/session/game_session.h"
@@ -8,12 +9,11 @@
 #include "match3/view/motion/vfx_simplification.h"
 #include "match3/view/panels/ui_booster_hint.h"
 #include "match3/view/panels/ui_booster_presentation.h"
+#include "match3/view/panels/ui_burning_booster.h"
 #include "match3/view/ui_m3.h"
 #include "save/configs.h"
-#include "ui/ui.h"
-#include "match3/mode/promised_booster.h"
-#include "match3/view/panels/ui_burning_booster.h"
 #include "ui/motion/vfx.h"
+#include "ui/ui.h"
 #include "world/game_mode_idle.h"
 
 namespace game {
@@ -56,7 +56,7 @@ VFX* Script_M3UIBurningBoosterWin(UIM3& ui, std::uint32_t booster, std::uint32_t
   const auto* conf = ui.configs->FindConfig<M3ConfBooster>(booster);
   if (!conf) return nullptr;
   VFX& vfx = VFX::Create("effects/m3/boosters/burning_booster_present_vfx");
-  vfx.ttl = -1;
+  vfx.ttl(-1);
   vfx.manual = true;
   vfx.Owner().SetActive(true);
   vfx.Owner().SetParent(&ui.Owner());
@@ -119,7 +119,8 @@ const NativeList& BoosterPanelNatives() {
       Fn("M3UIShowExtraRewardIfNecessary", Script_M3UIShowExtraRewardIfNecessary, {"ui"}),
       Fn("M3UIBoosterPresentationWin", Script_M3UIBoosterPresentationWin, {"booster:EnumStock", "amount"}),
       Fn("M3UIBurningBoosterWin", Script_M3UIBurningBoosterWin, {"ui", "booster:EnumStock", "amount"}),
-      Fn("AddBoostersAfterVictory", Script_AddBoostersAfterVictory, {"booster:EnumStock", "amount", "only_after_win", "quiet"}, true, false),
+      Fn("AddBoostersAfterVictory", Script_AddBoostersAfterVictory,
+         {"booster:EnumStock", "amount", "only_after_win", "quiet"}, true, false),
       Fn("M3UIBoosterShowHint", Script_M3UIBoosterShowHint, {"m3_ui", "id", "show_mask"}, true),
   };
   return natives;

@@ -1,12 +1,12 @@
 // What scripts learn of the coins that a victory pays.
 #include "common/g.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/mode/game_mode_m3.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/sim.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/sequences.h"
-#include "match3/mode/game_mode_m3.h"
 #include "world/game_mode_idle.h"
 
 namespace game {
