@@ -286,7 +286,7 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
     return true;
   };
   EXPECT_FALSE(watch(EnumAdPlacementStatus::OK, 0));
-  limits.Add(LIVES_SPENT, 1, game.now);
+  limits.Add(LIVES_SPENT, 1, game.now());
   EXPECT_FALSE(watch(EnumAdPlacementStatus::OK));
   limits.Remove(LIVES_SPENT);
 

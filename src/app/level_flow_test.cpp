@@ -318,7 +318,7 @@ TEST(LevelFlow, CountsWhatAnAttemptTakes) {
   constexpr EnumLimit LIVES_SPENT = EnumLimit::ads_video_m3_start_free_booster_m3lives_use;
   PlayedGame game;
   Limits& limits = *G::self->limits;
-  limits.Add(LIVES_SPENT, 4, game.now);
+  limits.Add(LIVES_SPENT, 4, game.now());
   for (const std::uint32_t spent : {5u, 0u}) {  // one more than may be counted begins anew
     game.OpenLevel();
     game.MakeMove();

@@ -55,7 +55,7 @@ TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
   EXPECT_FALSE(flag->HasTexture()) << "the title screen doesn't need it";
   game.Tap(RunningGame::kPlay);
   game.Tap(RunningGame::kPlay);
-  ASSERT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::StoryManaged && flag->HasTexture(); }));
+  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged && flag->HasTexture(); }));
   Assets::UnloadUnused(0, AssetUnloadMode::Bundles);
   EXPECT_TRUE(flag.IsGone()) << "the player is in no location that needs it";
 }

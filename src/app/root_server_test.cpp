@@ -25,7 +25,7 @@ constexpr const char* kSure =
 constexpr const char* kTryAgain = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
 
 // The main gateway, which also has another game of the player's.
-struct Gateway {
+struct MainGateway {
   LoopbackServer::Reply Answer(const LoopbackServer::Request& request) {
     const std::lock_guard guard(lock);
     const std::int32_t code = CodeOf(request.body);
@@ -84,7 +84,7 @@ struct OnlineGame : testing::Test {
     return test();
   }
   bool ReachTitleScreen() {
-    return WaitFor([this] { return game->mode() == GameMode::TitleScreen && game->IsShown(RunningGame::kPlay); });
+    return WaitFor([this] { return game->game_mode() == GameMode::TitleScreen && game->IsShown(RunningGame::kPlay); });
   }
   void Begin(bool allow_keep_my_data) {
     game->root()
@@ -94,7 +94,7 @@ struct OnlineGame : testing::Test {
         .Forget();
   }
 
-  Gateway gateway;
+  MainGateway gateway;
   LoopbackServer server;
   std::unique_ptr<RunningGame> game;
   int continued = 0;
@@ -124,7 +124,7 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
     Begin(each.allow_keep_my_data);  // one at a time
     if (each.asks) {
       ASSERT_TRUE(WaitFor([] { return UI::Find<UIAttentionRestore>() != nullptr; }));
-      EXPECT_EQ(game->mode(), GameMode::Restoring);
+      EXPECT_EQ(game->game_mode(), GameMode::Restoring);
       game->Step(1);
       game->Tap(std::string(kPlate) + "tgl_group/" + each.plate);
       game->Tap(std::string(kPlate) + "green_btn");
@@ -132,7 +132,7 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
       game->Tap(kSure);
     }
     ASSERT_TRUE(
-        WaitFor([this] { return game->mode() != GameMode::TitleScreen && game->mode() != GameMode::Restoring; }));
+        WaitFor([this] { return game->game_mode() != GameMode::TitleScreen && game->game_mode() != GameMode::Restoring; }));
     EXPECT_EQ(gateway.outcome, each.outcome);
   }
   EXPECT_EQ(continued, 0);
@@ -147,7 +147,7 @@ TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {
   ASSERT_TRUE(WaitFor([] { return UI::Find<UIMessage>() != nullptr; }));
   game->Step(1);
   game->Tap(kTryAgain);
-  ASSERT_TRUE(WaitFor([this] { return game->mode() == GameMode::Loading; }));
+  ASSERT_TRUE(WaitFor([this] { return game->game_mode() == GameMode::Loading; }));
   EXPECT_EQ(gateway.outcome, "other;other;");
 }
 
@@ -155,7 +155,7 @@ TEST_F(OnlineGame, GoesOnWhenNobodyHasTheOtherIdentity) {
   ASSERT_TRUE(ReachTitleScreen());
   Begin(true);
   ASSERT_TRUE(WaitFor([this] { return continued == 1; }));
-  EXPECT_EQ(game->mode(), GameMode::TitleScreen);
+  EXPECT_EQ(game->game_mode(), GameMode::TitleScreen);
   EXPECT_FALSE(game->root().game_loop->restore_in_progress);
 }
 

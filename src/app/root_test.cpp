@@ -32,7 +32,7 @@ namespace {
 
 TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
   RunningGame game;
-  EXPECT_EQ(game.mode(), GameMode::Connecting);
+  EXPECT_EQ(game.game_mode(), GameMode::Connecting);
   ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_EQ(game.modes, "null -> Connecting; Connecting -> Loading; Loading -> TitleScreen; ");
   EXPECT_EQ(game.Text(RunningGame::kPlay), "Play");
@@ -41,7 +41,7 @@ TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
 
   game.Tap(RunningGame::kPlay);
   game.Tap(RunningGame::kPlay);
-  EXPECT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::StoryManaged; }));
+  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged; }));
   EXPECT_FALSE(game.IsShown("entrance_screen(Clone)"));
   game.Step(0.5f);
   game.scenes.Quit();
@@ -53,7 +53,7 @@ TEST(Root, CanBeLeftWhileItWaitsForTheServers) {
   LoopbackServer server([](const auto&) { return LoopbackServer::Reply{}; });
   Settings::RPC_GATEWAY = server.Url();
   RunningGame game(true);
-  EXPECT_TRUE(game.StepUntil([&] { return game.mode() == GameMode::Loading; }));
+  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Loading; }));
   game.Step();
 }
 
@@ -146,7 +146,7 @@ TEST(Root, CanBePausedAndRestartedInTheMiddleOfALevel) {
   game.root().RestartGame();
   EXPECT_FALSE(Root::GetActiveM3Session());
   open_level();
-  EXPECT_EQ(game.mode(), GameMode::M3);
+  EXPECT_EQ(game.game_mode(), GameMode::M3);
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
@@ -245,7 +245,7 @@ TEST(Loading, OffersToStartAnewWhenAConflictCantBeSolved) {
     return test();
   };
   ASSERT_TRUE(waits_for([] { return UI::Find<UIMessage>() != nullptr; }));
-  EXPECT_EQ(game.mode(), GameMode::Loading);
+  EXPECT_EQ(game.game_mode(), GameMode::Loading);
   game.Step(1);
   game.modes.clear();
   game.Tap("message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn");

@@ -107,11 +107,11 @@ constexpr Named<std::int32_t> kNumbers[] = {
     {"PKIT_APP_ID_INT", &Settings::PKIT_APP_ID_INT},
 };
 
-struct Gateway {
+struct GatewayPath {
   std::string* address;
   const char* path;
 };
-constexpr Gateway kGateways[] = {
+constexpr GatewayPath kGateways[] = {
     {&Settings::RPC_GATEWAY, "/gateway"},
     {&Settings::CLUBS_GATEWAY, "/gateway_clubs"},
     {&Settings::TMNT_GATEWAY, "/gateway_tmnt"},
@@ -148,9 +148,14 @@ bool Set(const std::string& name, const Data& value) {
 
 }  // namespace
 
+void Settings::SetGameServer(const std::string& base_address) {
+  for (const GatewayPath& gateway : kGateways)
+    *gateway.address = base_address.empty() ? "" : base_address + gateway.path;
+  if (CLUBS_GATEWAY.starts_with("http")) CLUBS_GATEWAY.replace(0, 4, "ws");  // it is a websocket
+}
+
 void Settings::SetServers(const std::string& game_server, const std::string& content_server) {
-  if (!game_server.empty())
-    for (const Gateway& gateway : kGateways) *gateway.address = game_server + gateway.path;
+  if (!game_server.empty()) SetGameServer(game_server);
   if (!content_server.empty()) {
     HTTP_EXT_FILES_ROOT = content_server + "/vellum";
     HTTP_RESOURCES_ROOT = content_server + "/vellum/resources";

@@ -26,6 +26,8 @@ class Settings {
   // "GAME_SERVER" and "CONTENT_SERVER" are the base addresses of everything on those servers.
   static void Load(const std::filesystem::path& file);
 
+  static void SetGameServer(const std::string& base_address);  // empty: there is none
+
   static std::string VERSION() { return BuildVersionInfo::Get().GAME_VERSION; }
   static std::uint32_t VERSION_CODE() { return BuildVersionInfo::Get().GAME_VERSION_CODE; }
   static std::string VERSION_REV_HASH() { return BuildVersionInfo::Get().GAME_REVISION_HASH; }

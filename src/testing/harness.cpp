@@ -100,10 +100,9 @@ std::string Harness::Text(std::string_view path) const {
   return label->text;
 }
 
-Vec2 Harness::ScreenPoint(std::string_view path) const {
-  const SceneObject& object = Get(path);
+Vec2 Harness::ScreenPoint(const SceneObject& object) {
   const Camera* camera = CameraOf(object);
-  if (!camera) throw Error("No camera sees " + std::string(path));
+  if (!camera) throw Error("No camera sees " + object.Name());
   return camera->WorldToScreen(MiddleOf(object)).XY();
 }
 
@@ -112,10 +111,14 @@ void Harness::Tap(std::string_view path) {
 }
 
 void Harness::Tap(Vec2 screen) {
+  Hold(screen, 2 * kFrame);
+}
+
+void Harness::Hold(Vec2 screen, float seconds) {
   Input& input = Input::Get();
   input.MovePointer(screen);
   input.PressButton();
-  Step(2 * kFrame);
+  Step(seconds);
   input.ReleaseButton();
   Step(2 * kFrame);
 }

@@ -48,7 +48,9 @@ class Harness {
   void Drag(std::string_view from, std::string_view to);
   void Drag(Vec2 from, Vec2 to);
   void PressBack();
-  Vec2 ScreenPoint(std::string_view path) const;  // its middle
+  void Hold(Vec2 screen, float seconds);
+  Vec2 ScreenPoint(std::string_view path) const { return ScreenPoint(Get(path)); }
+  static Vec2 ScreenPoint(const SceneObject& object);  // its middle
 
   void SavePicture(const std::string& file);  // what a player would see now, as PNG
 

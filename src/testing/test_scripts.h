@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 
+#include "script/modules/environment.h"
 #include "script/binding/native.h"
 #include "script/modules/builder.h"
 #include "script/modules/builtin_symbols.h"
@@ -17,6 +18,7 @@ namespace game {
 class TestScripts {
  public:
   explicit TestScripts(std::initializer_list<const NativeList*> natives = {}) : symbols(SymbolTable::CreateBuiltins()) {
+    ScriptEnvironment::Unload();
     for (const NativeList* list : natives) list->Register(*symbols);
     Interpreter::instance().Init(*symbols, &loader_);
     values_ = DynVal::pool_miss - DynVal::PoolCount();

@@ -35,11 +35,11 @@ ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
 
 // Waits in real time: the servers are on a thread of their own.
 bool ReachMode(RunningGame& game, GameMode mode) {
-  for (int i = 0; i < 5000 && game.mode() != mode; ++i) {
+  for (int i = 0; i < 5000 && game.game_mode() != mode; ++i) {
     game.Step();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  return game.mode() == mode;
+  return game.game_mode() == mode;
 }
 
 TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {

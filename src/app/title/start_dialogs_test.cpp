@@ -214,7 +214,7 @@ TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {
   game.Step(1);
   Look(game, "cats_reward");
   EXPECT_EQ(caught, 3);
-  EXPECT_EQ(game.mode(), GameMode::StoryManaged);
+  EXPECT_EQ(game.game_mode(), GameMode::StoryManaged);
   game.Tap("bp07_halloween21_reward_screen(Clone)/continue_btn_anchor/continue_btn_anim/continue_btn");
   game.Step(1);
   EXPECT_EQ(game.root().player_inventory->GetTotalAmount(EnumStock::MONEY), money + 30);
@@ -254,7 +254,7 @@ TEST(Consent, HoldsTheLoadingUntilEveryQuestionIsAnswered) {
   answers.coppa_error();
   ASSERT_TRUE(game.StepUntil([&] { return answers.tcf != nullptr; }));
   game.Step(1);
-  EXPECT_EQ(game.mode(), GameMode::Loading);
+  EXPECT_EQ(game.game_mode(), GameMode::Loading);
   answers.tcf();
   EXPECT_TRUE(game.ReachTitleScreen());
   game.root().game_start_time = 1;

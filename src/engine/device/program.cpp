@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 #include <memory>
@@ -24,6 +25,7 @@ namespace engine {
 namespace {
 
 int frame_rate = 60;
+volatile std::sig_atomic_t is_told_to_end = 0;  // by the system: the game ends as if it was closed, and saves
 
 bool ReadSize(const char* text, int& width, int& height) {
   return std::sscanf(text, "%dx%d", &width, &height) == 2 && width >= 64 && height >= 64 && width <= 8192 &&
@@ -146,31 +148,6 @@ class Pace {
   double last_ = Now();
 };
 
-bool Play(const ProgramOptions& options, const std::function<void()>& start) {
-  Scenes scenes;
-  scenes.clock.longest_frame = kLongestFedFrame;
-  scenes.draw = [] {
-    Stage::Get().Draw();
-    Device::Get().Present();
-  };
-  try {
-    start();
-  } catch (const std::exception& error) {
-    std::fprintf(stderr, "The game can't start: %s\n", error.what());
-    return false;
-  }
-  Pace pace;
-  while (!scenes.HasQuit() && (options.seconds == 0 || scenes.clock.unscaled_time < options.seconds)) {
-    for (SDL_Event event; SDL_WasInit(SDL_INIT_VIDEO) && SDL_PollEvent(&event);) TakeEvent(event);
-    Input::Get().NextFrame();
-    scenes.Step(pace.Next());
-  }
-  const bool is_written = options.shot.empty() || DrawPicture().SavePng(options.shot);
-  if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", options.shot.c_str());
-  scenes.Quit();
-  return is_written;
-}
-
 }  // namespace
 
 bool ProgramOptions::Read(int& argc, char** argv) {
@@ -206,7 +183,36 @@ bool ProgramOptions::Read(int& argc, char** argv) {
   return true;
 }
 
+bool PlayFrames(const ProgramOptions& options) {
+  Scenes& scenes = Scenes::Get();
+  scenes.clock.longest_frame = kLongestFedFrame;
+  scenes.draw = [] {
+    Stage::Get().Draw();
+    Device::Get().Present();
+  };
+  const double end = scenes.clock.unscaled_time + options.seconds;
+  Pace pace;
+  while (!scenes.HasQuit() && !is_told_to_end && (options.seconds == 0 || scenes.clock.unscaled_time < end)) {
+    for (SDL_Event event; SDL_WasInit(SDL_INIT_VIDEO) && SDL_PollEvent(&event);) TakeEvent(event);
+    Input::Get().NextFrame();
+    scenes.Step(pace.Next());
+  }
+  const bool is_written = options.shot.empty() || DrawPicture().SavePng(options.shot);
+  if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", options.shot.c_str());
+  scenes.Quit();
+  return is_written;
+}
+
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
+  return RunOnScreen(options, [&] {
+    Scenes scenes;
+    start();
+    return PlayFrames(options);
+  });
+}
+
+int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run) {
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { is_told_to_end = 1; });
   Window window(nullptr, SDL_DestroyWindow);
   if (!options.headless && !(window = OpenWindow(options))) return 1;
   std::unique_ptr<Device> device = window ? Device::OnGraphicsCard(window.get()) : nullptr;
@@ -214,7 +220,12 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   Device::Set(std::move(device));
   Screen::Get().Resize(options.width, options.height);
   if (window) TurnOnSpeakers();
-  const bool went_well = Play(options, start);
+  bool went_well = false;
+  try {
+    went_well = run();
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "The game can't start: %s\n", error.what());
+  }
   TurnOffSpeakers();
   Device::Set(nullptr);
   window.reset();

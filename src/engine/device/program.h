@@ -32,6 +32,10 @@ constexpr float kLongestFedFrame = 0.0498f;
 
 // Builds the first scene, then runs until the program quits. The answer is the process's exit code.
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
+// Its two halves, for tools that make the scenes themselves. The answers say whether all went well.
+int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run);
+bool PlayFrames(const ProgramOptions& options);  // of the running scenes, in real time, until they quit
+
 void RequestQuit();
 void SetTargetFrameRate(int frames_per_second);
 inline Event<> OnLowMemory;                // the system runs short of it; only phones say so

@@ -4,6 +4,9 @@
 
 #include <algorithm>
 #include <list>
+#include <utility>
+
+#include "engine/online/network.h"
 
 namespace engine {
 namespace {
@@ -47,6 +50,7 @@ struct Http::Multi {
     Done done;
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
+    std::shared_ptr<const Network::Exchange> exchange;  // in place of the library's handle
     std::int64_t received = 0;
     std::int64_t reported = -1;
     bool aborted = false;
@@ -70,6 +74,7 @@ struct Http::Multi {
   static std::size_t TakeHeader(char* data, std::size_t size, std::size_t count, void* user);
   static std::size_t TakeBody(char* data, std::size_t size, std::size_t count, void* user);
   void Start(Running& running);
+  static void TakeResult(Running& running);
   void Deliver();
 };
 
@@ -100,6 +105,10 @@ std::size_t Http::Multi::TakeBody(char* data, std::size_t size, std::size_t coun
 
 void Http::Multi::Start(Running& running) {
   const HttpRequest& request = running.request;
+  running.call->state = HttpState::Processing;
+  if (Network* network = Network::stand_in) running.exchange = network->Send(request);
+  if (running.exchange) return;
+
   CURL* easy = running.easy = curl_easy_init();
   curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
   curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -141,7 +150,14 @@ void Http::Multi::Start(Running& running) {
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, &running);
   curl_easy_setopt(easy, CURLOPT_PRIVATE, &running);
   curl_multi_add_handle(handle, easy);
-  running.call->state = HttpState::Processing;
+}
+
+void Http::Multi::TakeResult(Running& running) {
+  HttpCall& call = *running.call = running.exchange->result;
+  std::string body = std::exchange(call.response.body, {});
+  const bool is_taken = body.empty() || TakeBody(body.data(), 1, body.size(), &running) == body.size();
+  call.has_response &= is_taken;
+  is_taken ? running.End(call.state, call.error) : running.End(HttpState::Error, "the reply was refused");
 }
 
 Http::Http() : multi_(std::make_unique<Multi>()) {
@@ -181,6 +197,8 @@ void Http::Pump() {
     if (running->aborted) {
       if (running->easy) curl_multi_remove_handle(multi_->handle, running->easy);
       running->End(HttpState::Aborted, "aborted");
+    } else if (running->exchange) {
+      if (running->exchange->has_ended) Multi::TakeResult(*running);
     } else if (!running->easy) {
       multi_->Start(*running);
     }

@@ -14,6 +14,7 @@
 #include <variant>
 
 #include "engine/base/error.h"
+#include "engine/online/network.h"
 
 namespace engine {
 namespace {
@@ -71,6 +72,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   Address address;
   beast::flat_buffer incoming;
   std::deque<std::string> outgoing;
+  std::shared_ptr<Network::Socket> stand_in;  // in place of the stream
   bool open = false;
 
   template <class Act>
@@ -100,6 +102,9 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   void Start(const std::string& url) {
     const auto parsed = Parse(url);
     if (!parsed) throw Error("not a websocket address: " + url);
+    if (Network* network = Network::stand_in) stand_in = network->Connect(url);
+    if (stand_in) return;
+
     address = *parsed;
     if (address.secure) {
       tls.set_verify_mode(asio::ssl::verify_peer);
@@ -171,8 +176,19 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     });
   }
 
+  void PollStandIn() {
+    using State = Network::Socket::State;
+    if (stand_in->state == State::Open && !std::exchange(open, true) && owner->on_open) owner->on_open();
+    for (const std::string& message : std::exchange(stand_in->to_client, {}))
+      if (open && owner && owner->on_binary) owner->on_binary(message);
+    if (stand_in->state != State::Broken) return;
+    stand_in->state = State::Closed;
+    Fail("The connection broke");
+  }
+
   void Close() {
     owner = nullptr;
+    if (stand_in) stand_in->state = Network::Socket::State::Closed;
     resolver.cancel();
     if (open) {
       open = false;
@@ -203,6 +219,7 @@ bool WebSocket::IsOpen() const {
 
 void WebSocket::Send(std::string binary_message) {
   if (!IsOpen()) throw Error("the websocket is not open");
+  if (connection_->stand_in) return connection_->stand_in->to_server.push_back(std::move(binary_message));
   connection_->outgoing.push_back(std::move(binary_message));
   if (connection_->outgoing.size() == 1) connection_->Write();
 }
@@ -213,6 +230,7 @@ void WebSocket::Close() {
 
 void WebSocket::Pump() {
   if (auto alive = connection_) {  // a notification may close or delete this socket
+    if (alive->stand_in) return alive->PollStandIn();
     alive->io.restart();
     alive->io.poll();
   }

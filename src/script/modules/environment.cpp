@@ -25,6 +25,13 @@ GlobalScope& NewScope() {
   return *scopes.emplace_back(std::make_unique<GlobalScope>());
 }
 
+// They hold trees of the modules that were loaded so far.
+void ClearPools() {
+  Script::PoolRemoveUnused();
+  FuncCallNode::PoolClear();
+  FuncCtx::PoolClear();
+}
+
 }  // namespace
 
 game::Interpreter& ScriptEnvironment::Interpreter() {
@@ -50,10 +57,19 @@ void ScriptEnvironment::Load() {
   if (loaded_before) DoLoad();
 }
 
+void ScriptEnvironment::Unload() {
+  if (!std::exchange(inited, false)) return;
+  ClearPools();
+  game::Interpreter& interpreter = game::Interpreter::instance();
+  const std::unique_ptr<ExtensibleModuleLoader> chain(dynamic_cast<ExtensibleModuleLoader*>(interpreter.module_loader));
+  interpreter.Init(NewScope(), nullptr);
+  vexa_symbols.reset();
+  bindings.reset();
+  open_file = nullptr;
+}
+
 void ScriptEnvironment::DoLoad() {
-  Script::PoolRemoveUnused();  // they hold trees of the old modules
-  FuncCallNode::PoolClear();
-  FuncCtx::PoolClear();
+  ClearPools();
 
   game::Interpreter& interpreter = game::Interpreter::instance();
   auto loader = std::make_unique<ModuleLoader>(ReadBundle(), true);

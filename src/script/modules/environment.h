@@ -33,6 +33,7 @@ class ScriptEnvironment {
   static void Init();
   // Loads the modules in use again, from the file as it is now. No script may be running.
   static void Load();
+  static void Unload();  // as before the first use; for a process that runs one game after another
 
  private:
   static void DoLoad();

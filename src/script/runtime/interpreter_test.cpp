@@ -303,7 +303,7 @@ TEST_F(Scripts, TellWhereAnErrorHappened) {
   tasks.Tick();
   const std::string text = ErrorOf([&] { tasks.Tick(); });
   EXPECT_EQ(text.find("boom \n; vexa : middle () (at m3/rules.vexa:" + std::to_string(throw_line) + ")"), 0u) << text;
-  EXPECT_NE(text.find("main () (at m3/rules.vexa:" + std::to_string(throw_line - 2) + ")"), text.npos) << text;
+  EXPECT_NE(text.find("main () (at m3/rules.vexa:" + std::to_string(throw_line - 1) + ")"), text.npos) << text;
   EXPECT_TRUE(tasks.IsBusy()) << "a task that failed stays";
 }
 

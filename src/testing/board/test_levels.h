@@ -8,6 +8,8 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "records/match3/levels.h"
 #include "records/match3/rules.h"
+#include "common/g.h"
+#include "script/modules/environment.h"
 #include "save/config_bundle.h"
 
 namespace game {
@@ -18,6 +20,7 @@ class TestLevels {
   using Change = std::function<void(ProtoLevelSequence&, ConfigBundle&)>;
 
   explicit TestLevels(std::int32_t count = 3, const Change& change = {}) {
+    if (!G::InGame()) ScriptEnvironment::Unload();  // or an earlier test's scripts would be asked for the levels
     ConfigBundle bundle;
     ProtoLevelSequence sequence;
     for (std::int32_t i = 1; i <= count; ++i) {

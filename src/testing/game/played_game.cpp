@@ -2,140 +2,113 @@
 
 #include <gtest/gtest.h>
 
-#include "analytics/ab_testing.h"
-#include "analytics/remote_switch.h"
-#include "app/script_bindings.h"
-#include "assets/files/ext_files.h"
-#include "common/feature_list.h"
-#include "common/in_game_events.h"
-#include "engine/device/files.h"
+#include <algorithm>
+
+#include "engine/device/screen.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/register_m3_mode.h"
-#include "match3/session/temporary_boosters.h"
+#include "match3/mode/result/ui_m3_loss.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
-#include "match3/view/register_m3_view.h"
 #include "match3/view/ui_m3.h"
-#include "net/server_api.h"
-#include "progression/inventory/infinity_stock.h"
-#include "progression/inventory/limits.h"
-#include "progression/inventory/stock_regenerators.h"
-#include "records/match3/rules.h"
-#include "records/world/presentation.h"
-#include "save/configs.h"
-#include "shop/offers.h"
-#include "testing/scratch_folder.h"
-#include "tutorials/contextual_tutorials.h"
+#include "testing/gateway/services.h"
+#include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
-#include "ui/loading/loading_tasks.h"
-#include "ui/loading/ui_loading_fan.h"
-#include "ui/motion/vfx.h"
-#include "ui/register_ui.h"
+#include "ui/windows/active_window.h"
 #include "world/game_mode_idle.h"
-#include "world/ui_idle_hud.h"
-#include "world/world_scene_context.h"
 
 namespace game {
 namespace {
 
-constexpr std::uint32_t INITIAL_WORLD_STATE = 115462295;
-
-// The root without its servers and states.
-class TestRoot final : public G {
- public:
-  Task<bool> SaveStateAsync() override { co_return true; }
-  void SaveStateLocal() override {}
-  void RestartGame() override {}
-  void UserInitiatedQuit() override {}
-  void FatalStop() override {}
-  void LoadConfigs() override {}
-  std::uint32_t GetRegStamp() const override { return 0; }
-  std::string GetRegVersion() const override { return {}; }
-  Task<void> SendM3ReplayToServer(UIM3&, bool) override { co_return; }
-  Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity, std::string, std::function<void()>) override {
-    co_return AddIdentityResult{};
-  }
-  bool FacebookIsConnected() const override { return false; }
-  void FacebookLogin(std::function<void(SignInStatus)>) override {}
-  void FacebookLogout() override {}
-  bool IsInLocation() const override { return false; }
-  bool IsInTheatre() const override { return false; }
-
-  void Update() override {
-    player_lives->Update();
-    tutorial->Tick();
-    VFX::TickAll(Scenes::Get().clock.delta);
-    loader_tasks->Tick();
-    if (idle_mode->m3_mode->is_in_level) idle_mode->m3_mode->Tick();
-  }
-};
+// The first shown object at or below the root from which the path leads to a shown one.
+SceneObject* FindShownBelow(SceneObject& root, std::string_view path) {
+  if (!root.IsActive()) return nullptr;
+  if (SceneObject* found = root.Find(path); found && found->IsActive()) return found;
+  for (int i = 0; i < root.ChildCount(); ++i)
+    if (SceneObject* found = FindShownBelow(root.Child(i), path)) return found;
+  return nullptr;
+}
 
 }  // namespace
 
-PlayedGame::PlayedGame() {
-  RegisterUI();
-  RegisterM3View();
-  RegisterM3Mode();
-  RegisterWorld();
-  UILoadingFanBase::game.is_in_level = [] { return true; };
-  UILoadingFanBase::game.hint = [] { return nullptr; };
-  ScriptEnvironment::bindings = std::make_unique<VEXA_Bindings>();
-  ExtFiles::Init("", false, {});
-  ScriptEnvironment::open_file = [](const std::string& path) { return ExtFiles::GetStream(path); };
-  ScriptEnvironment::Init();
-  static const engine::ScratchFolder folder;
-  GameFolders().data = folder.path;
-  G::time_stamp_cached = now;
-  CreateManagers();
+PlayedGame::PlayedGame(const char* state_name) : PlayedGame(FindVisit(state_name)) {}
+
+PlayedGame::PlayedGame(GameState state) : RunningGame(NotLaunched{}) {
+  MoveCalendar(state.date);
+  Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
+  gateway.now = now;
+  if (state.with_server) {
+    Settings::USE_SERVER = true;
+    Settings::SetGameServer(Gateway::Url());
+    AtTheEnd([] { Settings::SetGameServer(""); });
+    AddServices(gateway);
+  }
+  if (state.knows_everything) Tutorial::debug_skip_all.Set(true);
+  if (state.before_start) state.before_start(*this);
+  Preferences::Get().Flush();
+  if (!state.is_new_game) Prepare(state);
+  StartAndPlay();
 }
 
 PlayedGame::~PlayedGame() {
-  UI::CloseAllImmediately();
-  G::self->Owner().Destroy();
-  Step();
-  G::self = nullptr;
+  Quit();
+  for (const LogEvent& error : log) {
+    const auto is_it = [&](const std::string& part) { return error.text.find(part) != std::string::npos; };
+    if (std::ranges::none_of(expected_errors_, is_it)) ADD_FAILURE() << "In the log: " << error.text << error.stack;
+  }
 }
 
-void PlayedGame::CreateManagers() {
-  G& g = SceneObject::Create("root").Add<TestRoot>();
-  G::self = &g;
-  g.conf = std::make_unique<Configs>();
-  ConfigsExtensions::Load(*g.conf);
-  g.in_game_events = std::make_unique<InGameEvents>();
-  g.tutorial = std::make_unique<Tutorial>();
-  g.tutorial->Init(*g.in_game_events);
-  g.contextual_tutorial =
-      std::make_unique<ContextualTutorials>(*g.tutorial, g.conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
-  g.limits = std::make_unique<Limits>(g.conf->Get<ConfLimits>("@limits"));
-  g.loader_tasks = std::make_unique<GameScriptTaskManager>(g, true);
-  g.feature_list = std::make_unique<FeatureList>(
-      g.conf->Get<ConfGlobalFeatureList>("@global/feature_list"), [] { return false; },
-      [](std::uint32_t) { return -1; });
-  g.special_offers = std::make_unique<SpecialOffersManager>();
-  g.infinity_stock = std::make_unique<InfinityStock>(G::GetTimeStamp);
-  g.player_inventory = std::make_unique<Inventory>(*g.infinity_stock);
-  g.player_inventory->CheckDefaultItems(g.conf->Get<ConfInitialWorldState>(INITIAL_WORLD_STATE).items);
-  g.temporary_boosters = std::make_unique<TemporaryBoosters>();
-  g.ab_testing = std::make_unique<ABTesting>();
-  g.remote_switch = std::make_unique<MockRemoteSwitch>();
-  g.m3_levels = std::make_unique<LevelSequenceManager>(*g.conf, G::GetTimeStamp, *g.ab_testing, *g.remote_switch);
-  g.loader = std::make_unique<LoadingTasksManager>(*g.loader_tasks);
-  g.character_states = std::make_unique<CharacterStateManager>();
-  g.cutscene_decor_states = std::make_unique<CutsceneDecorManager>();
-  g.location_context =
-      std::make_unique<WorldSceneContext>(*g.conf, *g.loader, *g.character_states, *g.cutscene_decor_states);
-  const auto& rules = g.conf->Get<M3ConfRules>("@m3/rules");
-  g.player_lives = std::make_unique<LivesRegenerator>(*g.player_inventory, rules.lives_regen_period_sec,
-                                                      rules.lives_max, G::GetTimeStamp);
-  g.idle_mode = &g.Owner().Add<GameModeIdle>();
-  g.idle_mode->Init();
-  g.idle_mode->InitAfterGameLoad();
-  g.idle_mode->m3_mode->events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
-  g.idle_mode->Enter();
+// Some features look at the player only while loading, so the state is made in a run of its own.
+void PlayedGame::Prepare(const GameState& state) {
+  Launch();
+  Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
+  root().m3_levels->FindMainSequence()->SetLevel(state.level - 1);
+  // stub: the story is not yet brought to state.tasks_done
+  for (const auto& [item, amount] : state.stock) inventory().SetTotalAmount(item, amount);
+  if (state.prepare) state.prepare(*this);
+  Quit();
+  gateway.DropEverything();
+}
+
+void PlayedGame::StartAndPlay() {
+  Launch();
+  Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
+  mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
+  Step(1);
+  Press(kPlay);
+  Require(StepUntil([this] { return game_mode() != GameMode::TitleScreen; }, 30), "Play leads nowhere");
+}
+
+void PlayedGame::Restart(std::int64_t seconds_away) {
+  Quit();
+  gateway.DropEverything();
+  MoveCalendar(seconds_away);
+  StartAndPlay();
+}
+
+void PlayedGame::Kill(std::int64_t seconds_away) {
+  Terminate();
+  Restart(seconds_away);
 }
 
 GameModeM3& PlayedGame::mode() const {
-  return *G::self->idle_mode->m3_mode;
+  return *root().idle_mode->m3_mode;
+}
+
+int PlayedGame::level() const {
+  return int(root().m3_levels->GetCurrentLevelNumber());
+}
+
+void PlayedGame::Require(bool holds, const std::string& otherwise) const {
+  if (holds) return;
+  throw Error(Format("{0}. Mode: {1}; input locks: {2}; windows: {3}",
+                     {otherwise, NameOf(game_mode()), UI::input_disabled_stack(), OpenWindows()}));
+}
+
+std::string PlayedGame::OpenWindows() const {
+  std::string names;
+  for (const auto& window : UI::windows) names += (names.empty() ? "" : ", ") + std::string(window->type.Name());
+  return names;
 }
 
 bool PlayedGame::WaitFor(const std::string& window, float seconds) {
@@ -145,12 +118,51 @@ bool PlayedGame::WaitFor(const std::string& window, float seconds) {
   return true;
 }
 
+SceneObject* PlayedGame::FindShown(std::string_view path) const {
+  for (auto window = UI::windows.rbegin(); window != UI::windows.rend(); ++window)
+    if (SceneObject* found = (*window)->go ? FindShownBelow(*(*window)->go, path) : nullptr) return found;
+  return IsShown(path) ? Find(path) : nullptr;
+}
+
+void PlayedGame::Press(std::string_view path, float seconds) {
+  const auto is_ready = [&] { return UI::input_enabled() && !UI::in_animation() && FindShown(path); };
+  Require(StepUntil(is_ready, seconds), "Nothing to press at " + std::string(path));
+  Tap(ScreenPoint(*FindShown(path)));
+}
+
+bool PlayedGame::IsAtHome() const {
+  const UIWindowBase* hud = UI::Find(*WindowClass::Find("UIIdleHud"));
+  return game_mode() == GameMode::StoryManaged && hud && !UI::HaveOpenWindowOrDialog() && UI::input_enabled() &&
+         !UI::in_animation() && !root().tutorial->IsBusy();
+}
+
+void PlayedGame::ComeHome() {
+  constexpr float kQuiet = 2;
+  constexpr int kMostAttempts = 200;
+  for (int attempt = 0; attempt < kMostAttempts; ++attempt) {
+    if (IsAtHome() && !StepUntil([this] { return !IsAtHome(); }, kQuiet)) return;
+    if (!StepUntil([this] { return IsAtHome(); }, 1)) Dismiss(attempt);
+  }
+  Require(false, "There is no way home");
+}
+
+// Not everything takes the back key: gifts want a tap, and some windows only their button.
+void PlayedGame::Dismiss(int attempt) {
+  if (!UI::input_enabled()) return;
+  const Screen& screen = Screen::Get();
+  if (attempt % 3 == 0 && UI::HandleAndroidBackButton()) return;
+  if (attempt % 3 == 2)
+    for (const char* button : {"skip_btn", "close_btn", "green_btn"})
+      if (SceneObject* found = FindShown(button)) return Tap(ScreenPoint(*found));
+  if (UI::HaveOpenWindowOrDialog() || root().tutorial->IsBusy()) Tap(Vec2{float(screen.Width()) / 2, 8});
+}
+
 void PlayedGame::OpenLevel() {
-  WaitFor("UIIdleHud");
-  Tap("play_btn");
-  WaitFor("UIM3LevelDescription");
-  Tap("green_btn");
-  StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30);
+  ComeHome();
+  Press("play_btn");
+  Await<UIM3LevelDescription>();
+  Press("green_btn");
+  Require(StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30), "The board does not come");
   Step(3);  // the goals pass by
 }
 
@@ -179,6 +191,43 @@ bool PlayedGame::PlayToTheEnd(int moves) {
     Step(0.1f);
   }
   return is_decided();
+}
+
+void PlayedGame::WinOnBoard() {
+  MakeMove();
+  Step(1);
+  for (M3Goals* goals : UIM3::active->m3->goals.observed)
+    for (M3Goals::Goal& goal : goals->goals) goal.force_complete = true;
+  const auto is_won = [this] { return FindShown("continue_btn") != nullptr; };
+  for (int attempt = 0; !StepUntil(is_won, 1); ++attempt) {
+    Require(attempt < 60, "The level is not won");
+    Tap("goals_list");  // ends a lesson, and the celebration
+  }
+  Step(1.5f);
+}
+
+void PlayedGame::WinLevel() {
+  OpenLevel();
+  WinOnBoard();
+  Press("continue_btn");
+  LeaveLevelWindows();
+}
+
+void PlayedGame::LoseLevel() {
+  OpenLevel();
+  MakeMove();
+  StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+  UIM3::active->EndGame(false, true);
+  Await<UIM3LossBuyMoves>();
+  LeaveLevelWindows();
+}
+
+void PlayedGame::LeaveLevelWindows() {
+  const auto has_left = [this] { return game_mode() == GameMode::StoryManaged && !UIM3::active; };
+  for (int attempt = 0; !StepUntil(has_left, 2); ++attempt) {
+    Require(attempt < 30, "The level is not left");
+    if (UI::input_enabled()) UI::HandleAndroidBackButton();
+  }
 }
 
 }  // namespace game

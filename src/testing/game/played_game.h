@@ -1,34 +1,84 @@
-// For tests: the game from its play button on, with the packed content and its scripts, on the test's clock.
+// The rig for the whole game: the real root and the packed content, begun from a state, and played as a person would.
+//
+//   PlayedGame game({.level = 12, .stock = {{EnumStock::MONEY, 5000}}});  // or PlayedGame game("clubs");
+//   game.WinLevel();
+//   game.Kill();
+//   game.ComeHome();
+//   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 1);
+//
+// The test fails on every error in the log that it has not expected. What can't be done throws, and says which windows
+// are open.
 #pragma once
 
-#include "common/g.h"
-#include "engine/base/task.h"
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
-#include "testing/test_windows.h"
+#include "testing/game/game_state.h"
+#include "testing/game/running_game.h"
+#include "testing/gateway/gateway.h"
 
 namespace game {
 
-class PlayedGame : public TestUi {
+class PlayedGame : public RunningGame {
  public:
-  PlayedGame();
-  ~PlayedGame();
+  // Ends as the house has been entered; what comes unasked there is still to come.
+  explicit PlayedGame(GameState state = {});
+  explicit PlayedGame(const char* state_name);
+  ~PlayedGame() override;
 
   GameModeM3& mode() const;
   IInventory& inventory() const { return *G::self->player_inventory; }
   std::int64_t Has(EnumStock item) const { return inventory().GetTotalAmount(item); }
+  int level() const;
 
-  void OpenLevel();                                             // from the play button to the board
-  void MakeMove();                                              // the first that the board hints at
-  bool PlayToTheEnd(int moves = 200);                           // until the level is decided
-  bool WaitFor(const std::string& window, float seconds = 30);  // by its layout's root
+  // The game ends, stays away for so many seconds, and is started and played into the house.
+  void Restart(std::int64_t seconds_away = 0);
+  void Kill(std::int64_t seconds_away = 0);
 
+  // Windows
+  bool WaitFor(const std::string& window, float seconds = 30);  // by its name in the window table, until it stands still
+  template <class Window>
+  Window& Await(float seconds = 30) {
+    Require(StepUntil([] { return UI::Find<Window>() != nullptr; }, seconds), "A window does not come");
+    Step(1.5f);
+    Require(UI::Find<Window>() != nullptr, "A window has gone by itself");
+    return *UI::Find<Window>();
+  }
+  // A tap, as soon as it is shown and input is free. The top window is searched first, at any depth.
+  void Press(std::string_view path, float seconds = 10);
+  // Dismisses whatever comes, with the back key and taps beside it, until the house has been quiet for a while.
+  void ComeHome();
+  bool IsAtHome() const;
+  std::string OpenWindows() const;  // their names, the top one last
+
+  // Levels
+  void OpenLevel();                    // from the play button to the board
+  void MakeMove();                     // the best that the board hints at
+  bool PlayToTheEnd(int moves = 200);  // until the level is decided
+  void WinOnBoard();                   // a move, and then the goals count as reached; ends at the victory window
+  void WinLevel();                     // from the house until the house is entered again
+  void LoseLevel();                    // the same
+
+  void ExpectError(std::string part_of_text) { expected_errors_.push_back(std::move(part_of_text)); }
+  void Require(bool holds, const std::string& otherwise) const;
+
+  Gateway gateway;                       // the game knows it only in a state with a server
   std::vector<GameModeM3::Event> steps;  // of the way through levels
-  std::uint32_t now = 1000000;
 
  private:
-  void CreateManagers();
+  void OnFrame(double seconds) override { gateway.Pump(seconds); }
+  void Prepare(const GameState& state);
+  void StartAndPlay();
+  void LeaveLevelWindows();
+  SceneObject* FindShown(std::string_view path) const;
+  void Dismiss(int attempt);
+
+  std::vector<std::string> expected_errors_;
 };
 
 }  // namespace game

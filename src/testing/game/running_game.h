@@ -1,19 +1,20 @@
-// The whole game on a test's clock, in a folder of its own and without a network.
+// The real root on a test's clock and calendar, in a folder of its own: it can be started, left, killed and started
+// again. PlayedGame adds what a player does with it.
 //
 //   RunningGame game;
 //   game.ReachTitleScreen();
-//   game.Tap("entrance_screen(Clone)/.../green_btn");
+//   game.Tap(RunningGame::kPlay);
 #pragma once
 
-#include <unistd.h>
-
+#include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
-#include "app/failures/fatal_error_ui.h"
 #include "app/root.h"
-#include "common/exception_handling.h"
 #include "common/game_loop.h"
 #include "common/platform.h"
 #include "common/settings.h"
@@ -21,53 +22,58 @@
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "testing/harness.h"
+#include "testing/scratch_folder.h"
 #include "ui/ui.h"
 
 namespace game {
 
 class RunningGame : public Harness {
+  engine::ScratchFolder scratch_;
+
  public:
   static constexpr const char* kPlay =
       "entrance_screen(Clone)/ui_safe_area/entrance_screen_anchor/entrance_screen_anim/green_btn_anchor/green_btn";
+  static constexpr std::uint32_t FIRST_DAY = 1'748'865'600;  // Monday, 2 June 2025, noon in Greenwich
+  static constexpr std::int64_t MINUTE = 60, HOUR = 3600, DAY = 86'400;
 
   // Online it asks for new files, too, at the addresses that the settings have.
-  explicit RunningGame(bool with_server = false, bool is_online = false) {
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
-    GameFolders().data = GameFolders().temporary = folder;
-    Preferences::Get().Open(folder / "preferences.json");
-    Settings::USE_SERVER = with_server;
-    Settings::USE_REMOTE_EXT_FILES = is_online;
-    Platform::reachability = [is_online] {
-      return is_online ? Platform::Reachability::ViaLocalNetwork : Platform::Reachability::NotReachable;
-    };
-    ExceptionHandling::show_fatal_ui = true;
-    ExceptionHandling::sending_fatal_error = FatalErrorUI::shown = false;
-    listening_ = ListenToLog([this](const LogEvent& event) {
-      if (const auto at = event.text.find("Switching state: "); at != event.text.npos)
-        modes += event.text.substr(at + 17, event.text.find_last_not_of('\n') - at - 16) + "; ";
-    });
-    SceneObject::Create("G").Add<Root>();
-  }
-  ~RunningGame() {
-    scenes.Quit();
-    FinishWorkers();
-    while (UI::in_animation()) UI::InAnimation(false);
-    while (!UI::input_enabled()) UI::EnableInput(true);
-    std::filesystem::remove_all(folder);
-  }
+  explicit RunningGame(bool with_server = false, bool is_online = false);
+  virtual ~RunningGame();
 
   Root& root() const { return Root::Get(); }
-  GameMode mode() const { return root().game_loop->current_mode(); }
-  bool ReachTitleScreen() {
-    return StepUntil([this] { return mode() == GameMode::TitleScreen && IsShown(kPlay); }) && (Step(1), true);
+  GameMode game_mode() const { return root().game_loop->current_mode(); }
+  bool ReachTitleScreen();
+
+  // The device's calendar, in Unix seconds. It goes on with the frames, and can be moved either way, also while the game
+  // is not running.
+  static std::uint32_t now();
+  static void MoveCalendar(std::int64_t seconds);
+
+  void Launch();     // as the program starts
+  void Quit();       // as the player closes it: it saves
+  void Terminate();  // as the system kills it: only what is on the disk now remains
+
+  // Changes a setting or another global for as long as this lives.
+  template <class T>
+  void Set(T& global, std::type_identity_t<T> value) {
+    undo_.push_back([&global, before = std::exchange(global, std::move(value))] { global = before; });
   }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("running_game_" + std::to_string(getpid()));
+  const std::filesystem::path folder = scratch_ / "player";
   std::string modes;  // as they were switched
 
+ protected:
+  struct NotLaunched {};
+  explicit RunningGame(NotLaunched);
+
+  virtual void OnFrame(double /*seconds*/) {}
+  void AtTheEnd(std::function<void()> undo) { undo_.push_back(std::move(undo)); }
+
  private:
+  class Ticker;
+
+  bool is_running_ = false;
+  std::vector<std::function<void()>> undo_;
   Subscription listening_;
 };
 

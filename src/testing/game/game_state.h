@@ -1,0 +1,37 @@
+// GameState says where the rig puts a player: how far they are, what they own, and what the world around them is like.
+// Those with a name are in testing/visits, where tests and tools/visit find them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "records/progression/rewards_enums.h"
+#include "records/progression/stock_enums.h"
+
+namespace game {
+
+class PlayedGame;
+
+struct GameState {
+  std::string name;
+  std::string about;  // one line for the list of visits
+
+  int level = 1;  // the next to be played
+  std::vector<std::pair<EnumStock, std::int64_t>> stock;
+  std::optional<int> tasks_done;     // of the story; none: as many as fit the level
+  std::int64_t date = 0;             // seconds after RunningGame::FIRST_DAY
+  bool is_new_game = false;          // nothing is prepared or waited for: it begins as Play leaves the title screen
+  bool knows_everything = false;     // no lesson is shown
+  bool with_server = false;          // the tests' gateway
+  EnumLanguage language = EnumLanguage::ru;
+
+  std::function<void(PlayedGame&)> before_start;  // settings, preferences, the gateway's services
+  std::function<void(PlayedGame&)> prepare;       // at the title screen of a first run, which is then saved and left
+  std::function<void(PlayedGame&)> lead;          // from the house to what a visit shows; tests go their own way
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "testing/game/running_game.h"
+
+#include <atomic>
+#include <memory>
+
+#include "app/failures/fatal_error_ui.h"
+#include "common/exception_handling.h"
+#include "core/time/wall_clock.h"
+#include "engine/base/random.h"
+#include "engine/input/input.h"
+#include "script/modules/environment.h"
+
+namespace game {
+namespace {
+
+constexpr double kBootStamp = 1e9;  // long ago, so that the calendar can go back
+
+std::atomic<double> calendar;  // workers read it, too
+
+}  // namespace
+
+class RunningGame::Ticker final : public Component {
+ public:
+  void Update() override {
+    const double seconds = Scenes::Get().clock.unscaled_delta;
+    calendar = calendar + seconds;
+    game->OnFrame(seconds);
+  }
+
+  RunningGame* game = nullptr;
+};
+
+RunningGame::RunningGame(NotLaunched) {
+  std::filesystem::create_directories(folder);
+  Set(GameFolders().data, folder);
+  Set(GameFolders().temporary, folder);
+  Preferences::Get().Open(folder / "preferences.json");
+  Set(Settings::USE_SERVER, false);
+  Set(Settings::USE_REMOTE_EXT_FILES, false);
+  Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
+  calendar = FIRST_DAY;
+  Set(device_clock, [] { return std::int64_t(calendar * 1e6); });
+  Set(device_uptime, [] { return calendar - kBootStamp; });
+  Random::Shared().Seed(0);
+  listening_ = ListenToLog([this](const LogEvent& event) {
+    constexpr std::string_view kSwitch = "Switching state: ";
+    const std::size_t at = event.text.find(kSwitch);
+    if (at == event.text.npos) return;
+    const std::size_t first = at + kSwitch.size(), last = event.text.find_last_not_of('\n');
+    modes += event.text.substr(first, last + 1 - first) + "; ";
+  });
+}
+
+RunningGame::RunningGame(bool with_server, bool is_online) : RunningGame(NotLaunched{}) {
+  Settings::USE_SERVER = with_server;
+  Settings::USE_REMOTE_EXT_FILES = is_online;
+  if (!is_online) Platform::reachability = [] { return Platform::Reachability::NotReachable; };
+  Launch();
+}
+
+RunningGame::~RunningGame() {
+  Quit();
+  ScriptEnvironment::Unload();
+  Preferences::Get().Open(scratch_ / "no_preferences.json");
+  for (auto undo = undo_.rbegin(); undo != undo_.rend(); ++undo) (*undo)();
+}
+
+std::uint32_t RunningGame::now() {
+  return std::uint32_t(calendar);
+}
+
+void RunningGame::MoveCalendar(std::int64_t seconds) {
+  calendar = calendar + double(seconds);
+}
+
+bool RunningGame::ReachTitleScreen() {
+  if (!StepUntil([this] { return game_mode() == GameMode::TitleScreen && IsShown(kPlay); }, 30)) return false;
+  Step(1);
+  return true;
+}
+
+void RunningGame::Launch() {
+  ExceptionHandling::show_fatal_ui = true;
+  ExceptionHandling::sending_fatal_error = FatalErrorUI::shown = false;
+  SceneObject::Create("calendar").Add<Ticker>().game = this;
+  SceneObject::Create("G").Add<Root>();
+  is_running_ = true;
+}
+
+void RunningGame::Quit() {
+  if (!std::exchange(is_running_, false)) return;
+  scenes.Quit();
+  FinishWorkers();
+  std::destroy_at(&scenes);
+  std::construct_at(&scenes);
+  Input::Get().Reset();
+  while (UI::in_animation()) UI::InAnimation(false);
+  while (!UI::input_enabled()) UI::EnableInput(true);
+  Preferences::Get().Open(folder / "preferences.json");
+}
+
+// The game's objects have to go in an orderly way, for the process lives on. What they write meanwhile is thrown away.
+void RunningGame::Terminate() {
+  namespace fs = std::filesystem;
+  const fs::path kept = scratch_ / "kept";
+  FinishWorkers();
+  fs::copy(folder, kept, fs::copy_options::recursive);
+  Quit();
+  fs::remove_all(folder);
+  fs::rename(kept, folder);
+  Preferences::Get().Open(folder / "preferences.json");
+}
+
+}  // namespace game

@@ -1,0 +1,205 @@
+#include "testing/gateway/gateway.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/error.h"
+#include "net/http_client_ws.h"
+#include "records/autogen_bundle.h"
+#include "records/meta.h"
+#include "records/msgpack.h"
+
+namespace game {
+namespace {
+
+using engine::HttpResponse;
+using engine::HttpState;
+using Exchange = engine::Network::Exchange;
+using SocketState = engine::Network::Socket::State;
+
+bool IsOurs(std::string_view url) {
+  const std::size_t scheme = url.find("://");
+  return scheme != url.npos && url.substr(scheme + 3).starts_with(Gateway::HOST);
+}
+
+// Leaves the reader at the request.
+std::int32_t ReadCode(MsgPackDataReader& reader) {
+  std::int32_t code = 0;
+  if (reader.BeginContainer() != MetaIoError::NONE || reader.ReadI32(code) != MetaIoError::NONE)
+    throw engine::Error("The gateway was sent something that is no call");
+  return code;
+}
+
+void Fail(Exchange& exchange, HttpState state, std::string error) {
+  exchange.result.state = state;
+  exchange.result.error = std::move(error);
+  exchange.has_ended = true;
+}
+
+void Reply(Exchange& exchange, HttpResponse response) {
+  exchange.result = {.state = HttpState::Finished, .response = std::move(response), .has_response = true};
+  exchange.has_ended = true;
+}
+
+}  // namespace
+
+Gateway::Gateway() {
+  stand_in = this;
+}
+
+Gateway::~Gateway() {
+  stand_in = nullptr;
+  DropEverything();
+}
+
+std::shared_ptr<const Exchange> Gateway::Send(const engine::HttpRequest& request) {
+  if (!IsOurs(request.url)) return nullptr;
+  const std::lock_guard guard(posts_lock_);
+  return posts_.emplace_back(Post{request, std::make_shared<Exchange>()}).exchange;
+}
+
+std::shared_ptr<Gateway::Socket> Gateway::Connect(const std::string& url) {
+  return IsOurs(url) ? sockets_.emplace_back(std::make_shared<Socket>()) : nullptr;
+}
+
+void Gateway::Pump(double seconds) {
+  time_ += seconds;
+  std::vector<Post> posts;
+  {
+    const std::lock_guard guard(posts_lock_);
+    posts.swap(posts_);
+  }
+  for (const Post& post : posts) Serve(post);
+
+  if (is_away) DropSockets();
+  std::erase_if(sockets_, [](const auto& socket) { return socket->state == SocketState::Closed; });
+  for (const auto& socket : std::vector(sockets_)) Serve(socket);
+
+  for (Delayed& each : std::exchange(delayed_, {})) {
+    if (each.due <= time_)
+      each.deliver();
+    else
+      delayed_.push_back(std::move(each));
+  }
+  for (const std::string& push : std::exchange(pushes_, {}))
+    for (const auto& socket : sockets_)
+      if (socket->state == SocketState::Open) socket->to_client.push_back(push);
+}
+
+void Gateway::After(double seconds, std::function<void()> deliver) {
+  delayed_.push_back({time_ + seconds, std::move(deliver)});
+}
+
+void Gateway::Serve(const Post& post) {
+  if (is_away) return Fail(*post.exchange, HttpState::Error, "Couldn't connect to server");
+  for (auto web = web_.rbegin(); web != web_.rend(); ++web)  // the longest address first
+    if (post.request.url.starts_with(web->first)) return Reply(*post.exchange, web->second(post.request));
+  if (post.request.method == "POST" && post.request.url.starts_with(Url("/gateway"))) return ServeCall(post);
+  Reply(*post.exchange, {.status = 404, .status_text = "Not Found"});
+}
+
+void Gateway::ServeCall(const Post& post) {
+  const auto& [request, exchange] = post;
+  const Mishap mishap = TakeMishap(request.body);
+  if (mishap.loses_request) return Fail(*exchange, HttpState::Error, "Failed sending data to the peer");
+  if (mishap.is_repeated) Answer(request.body, Channel::Http);
+  const HttpResponse response{.status = 200, .body = Answer(request.body, Channel::Http, mishap.refusal)};
+  if (mishap.loses_reply) return Fail(*exchange, HttpState::Error, "Server returned nothing");
+
+  const std::shared_ptr<Exchange> waiting = exchange;
+  if (request.timeout > 0 && mishap.delay > request.timeout)
+    After(request.timeout, [waiting] { Fail(*waiting, HttpState::TimedOut, "Timeout was reached"); });
+  else
+    After(mishap.delay, [waiting, response] { Reply(*waiting, response); });
+}
+
+void Gateway::Serve(const std::shared_ptr<Socket>& socket) {
+  if (socket->state == SocketState::Connecting) socket->state = SocketState::Open;
+  for (const std::string& message : std::exchange(socket->to_server, {}))
+    if (socket->state == SocketState::Open) ServeMessage(socket, message);
+}
+
+void Gateway::ServeMessage(const std::shared_ptr<Socket>& socket, const std::string& message) {
+  const Mishap mishap = TakeMishap(message);
+  if (mishap.loses_request) return DropSockets();
+  const std::string reply = Answer(message, Channel::Socket, mishap.refusal);
+  if (mishap.loses_reply) return DropSockets();
+  const std::size_t times = mishap.is_repeated ? 2 : 1;
+  After(mishap.delay, [socket, reply, times] { socket->to_client.insert(socket->to_client.end(), times, reply); });
+}
+
+Mishap Gateway::TakeMishap(const std::string& bytes) {
+  MsgPackDataReader reader(bytes);
+  std::deque<Mishap>& mishaps = routes_[ReadCode(reader)].mishaps;
+  if (mishaps.empty()) return {};
+  const Mishap next = mishaps.front();
+  mishaps.pop_front();
+  return next;
+}
+
+std::string Gateway::AnswerPost(const std::string& bytes) {
+  return Answer(bytes, Channel::Http);
+}
+
+std::string Gateway::AnswerMessage(const std::string& bytes) {
+  return Answer(bytes, Channel::Socket);
+}
+
+std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServerError refusal) {
+  MsgPackDataReader reader(bytes);
+  const std::int32_t code = ReadCode(reader);
+  Route& route = routes_[code];
+  if (!route.handle) {
+    unknown_calls.push_back(code);
+    refusal = EnumServerError::GENERIC;
+  }
+  IRpc* call = nullptr;
+  if (refusal == EnumServerError::NONE) {
+    call = route.received.emplace_back(route.make()).get();
+    const auto reading = MetaSyncContext::NewForRead(AutogenBundle::createById, reader);
+    if (Meta::SyncSafe(reading, call->getRequest()) != MetaIoError::NONE)
+      throw engine::Error("The gateway can't read the request of " + std::string(call->getName()));
+    try {
+      route.handle(*call);
+    } catch (const Refusal& refused) {
+      refusal = refused.error;
+    }
+  }
+
+  MsgPackDataWriter writer;
+  writer.BeginContainer(channel == Channel::Socket ? 3 : 2);
+  if (channel == Channel::Socket) writer.WriteU8(HttpClientWS::PACKET_RPC);
+  if (refusal == EnumServerError::NONE) {
+    writer.WriteI32(code);
+    Meta::SyncSafe(MetaSyncContext::NewForWrite(writer), call->getResponse());
+  } else {
+    writer.WriteI32(std::int32_t(refusal));
+    writer.WriteString("refused");
+  }
+  writer.EndContainer();
+  return std::string(writer.bytes());
+}
+
+void Gateway::Push(BaseMetaStruct& record) {
+  MsgPackDataWriter writer;
+  writer.BeginContainer(3);
+  writer.WriteU8(HttpClientWS::PACKET_STRUCT);
+  writer.WriteU32(record.CLASS_ID());
+  Meta::SyncSafe(MetaSyncContext::NewForWrite(writer), record);
+  writer.EndContainer();
+  pushes_.emplace_back(writer.bytes());
+}
+
+void Gateway::DropSockets() {
+  for (const auto& socket : std::exchange(sockets_, {})) socket->state = SocketState::Broken;
+}
+
+void Gateway::DropEverything() {
+  const std::lock_guard guard(posts_lock_);
+  for (const Post& post : std::exchange(posts_, {})) Fail(*post.exchange, HttpState::Error, "The connection broke");
+  delayed_.clear();
+  pushes_.clear();
+  DropSockets();
+}
+
+}  // namespace game

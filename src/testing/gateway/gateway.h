@@ -1,0 +1,142 @@
+// Gateway stands in for all of the game's servers: it answers calls over HTTP and over the websocket, on the test's
+// clock, from a handler for each call, and misbehaves on request. It is a test's stand-in and no product.
+//
+//   gateway.On<RPC_GET_PENDINGS>([&](RPC_GET_PENDINGS& call) { call.rsp.pendings = waiting; });
+//   gateway.Next<RPC_SAVE_GAME>(Mishap::LostReply());
+//   ...
+//   EXPECT_EQ(gateway.Received<RPC_SAVE_GAME>().size(), 2u);
+//
+// A feature's handlers and what they remember are a class of their own, see services.h.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "engine/online/network.h"
+#include "records/net/states_enums.h"
+#include "records/rpc.h"
+
+namespace game {
+
+// What happens to one call.
+struct Mishap {
+  static Mishap Late(double seconds) { return {.delay = seconds}; }
+  static Mishap LostRequest() { return {.loses_request = true}; }  // the connection breaks, and nothing is done
+  static Mishap LostReply() { return {.loses_reply = true}; }      // it breaks after the server has acted
+  static Mishap Refused(EnumServerError error = EnumServerError::GENERIC) { return {.refusal = error}; }
+  static Mishap Repeated() { return {.is_repeated = true}; }  // handled twice over HTTP, answered twice on the socket
+
+  double delay = 0;
+  bool loses_request = false, loses_reply = false, is_repeated = false;
+  EnumServerError refusal = EnumServerError::NONE;
+};
+
+class Gateway final : public engine::Network {
+ public:
+  static constexpr const char* HOST = "gateway.test";
+  static std::string Url(const std::string& path = {}) { return std::string("https://") + HOST + path; }
+
+  // A handler throws it to answer with a server's error.
+  struct Refusal {
+    EnumServerError error = EnumServerError::GENERIC;
+  };
+  using WebHandler = std::function<engine::HttpResponse(const engine::HttpRequest&)>;
+
+  Gateway();
+  ~Gateway() override;
+
+  // Takes the place of the call's handler so far. A call without one is refused.
+  template <class Call>
+  void On(std::function<void(Call&)> handler) {
+    Route& route = RouteOf<Call>();
+    route.handle = [handler = std::move(handler)](IRpc& call) { handler(static_cast<Call&>(call)); };
+  }
+  // For what is no call: every request whose address begins with Url(path).
+  void OnWeb(const std::string& path, WebHandler handler) { web_[Url(path)] = std::move(handler); }
+
+  // The one object of a service's class, made from the gateway when it is first asked for.
+  template <class Service>
+  Service& Get() {
+    std::shared_ptr<void>& service = services_[typeid(Service)];
+    if (!service) service = std::make_shared<Service>(*this);
+    return *static_cast<Service*>(service.get());
+  }
+
+  template <class Call>
+  void Next(Mishap mishap, int times = 1) {
+    for (; times > 0; --times) RouteOf<Call>().mishaps.push_back(mishap);
+  }
+  // The calls that have been handled, with their answers, the oldest first.
+  template <class Call>
+  std::vector<const Call*> Received() {
+    std::vector<const Call*> calls;
+    for (const auto& call : RouteOf<Call>().received) calls.push_back(static_cast<const Call*>(call.get()));
+    return calls;
+  }
+
+  void Push(BaseMetaStruct& record);  // to every open websocket; from a handler, after its reply
+  void DropSockets();
+  void DropEverything();  // all that is under way, as when the client dies
+
+  void Pump(double seconds);  // once a frame, with the time that it took
+
+  // The reply to the bytes of a call, without mishaps: for servers on real sockets.
+  std::string AnswerPost(const std::string& bytes);
+  std::string AnswerMessage(const std::string& bytes);
+
+  std::shared_ptr<const Exchange> Send(const engine::HttpRequest& request) override;
+  std::shared_ptr<Socket> Connect(const std::string& url) override;
+
+  bool is_away = false;                     // no connection comes about, and those that stand break
+  std::function<std::uint32_t()> now;       // the servers' calendar, in Unix seconds
+  std::vector<std::int32_t> unknown_calls;  // the codes that came and had no handler
+
+ private:
+  struct Route {
+    std::function<std::unique_ptr<IRpc>()> make;
+    std::function<void(IRpc&)> handle;
+    std::deque<Mishap> mishaps;
+    std::vector<std::unique_ptr<IRpc>> received;
+  };
+  struct Post {
+    engine::HttpRequest request;
+    std::shared_ptr<Exchange> exchange;
+  };
+  struct Delayed {
+    double due = 0;
+    std::function<void()> deliver;
+  };
+  enum class Channel { Http, Socket };
+
+  template <class Call>
+  Route& RouteOf() {
+    Route& route = routes_[Call::CODE];
+    route.make = [] { return std::make_unique<Call>(); };
+    return route;
+  }
+  Mishap TakeMishap(const std::string& bytes);
+  std::string Answer(const std::string& bytes, Channel channel, EnumServerError refusal = EnumServerError::NONE);
+  void Serve(const Post& post);
+  void ServeCall(const Post& post);
+  void Serve(const std::shared_ptr<Socket>& socket);
+  void ServeMessage(const std::shared_ptr<Socket>& socket, const std::string& message);
+  void After(double seconds, std::function<void()> deliver);
+
+  std::map<std::int32_t, Route> routes_;
+  std::map<std::string, WebHandler> web_;
+  std::map<std::type_index, std::shared_ptr<void>> services_;
+  std::mutex posts_lock_;
+  std::vector<Post> posts_;
+  std::vector<std::shared_ptr<Socket>> sockets_;
+  std::vector<std::string> pushes_;
+  std::vector<Delayed> delayed_;
+  double time_ = 0;
+};
+
+}  // namespace game

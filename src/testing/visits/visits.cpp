@@ -1,0 +1,24 @@
+#include "testing/visits/visits.h"
+
+#include <algorithm>
+
+#include "engine/base/error.h"
+
+namespace game {
+
+const Visits& AllVisits() {
+  static const Visits all = [] {
+    Visits visits;
+    AddStartVisits(visits);
+    return visits;
+  }();
+  return all;
+}
+
+GameState FindVisit(std::string_view name) {
+  const auto found = std::ranges::find(AllVisits(), name, &GameState::name);
+  if (found == AllVisits().end()) throw engine::Error("No state is named " + std::string(name));
+  return *found;
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+// The rig's named states. Each feature lists its own in a file here; tools/visit shows them to a person, and a test
+// begins from one with PlayedGame game("name").
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "testing/game/game_state.h"
+
+namespace game {
+
+using Visits = std::vector<GameState>;
+
+const Visits& AllVisits();
+GameState FindVisit(std::string_view name);  // throws for a name that none has
+
+void AddStartVisits(Visits& visits);
+
+}  // namespace game
