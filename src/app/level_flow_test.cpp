@@ -247,25 +247,16 @@ TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
 }
 
 TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
-  DataGame state;
-  {
-    PlayedGame game;
-    game.OpenLevel();
-    game.MakeMove();
-    game.Step(3);
-    G::self->player_inventory->Save(state);
-    G::self->player_lives->Save(state);
-    G::self->idle_mode->Save(state);
-  }
   PlayedGame game;
   const std::int64_t lives = game.Has(EnumStock::M3_LIFE);
-  G::self->player_inventory->Load(state);
-  G::self->player_lives->Load(state);
-  G::self->idle_mode->Load(state);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  game.Restart();
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives - 1);
   EXPECT_EQ(G::self->m3_levels->FindMainSequence()->GetCurrentLevelAttempt(), 1u);
   EXPECT_EQ(game.mode().current_game, nullptr);
-  state.m3_session.clear();
+  DataGame state;
   G::self->idle_mode->Save(state);
   EXPECT_TRUE(state.m3_session.empty());
 }

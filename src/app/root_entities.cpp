@@ -183,6 +183,9 @@ void Root::AddPersistentStructure(T& part) {
   } else if constexpr (requires(DataGame & state) { part.Load(state), part.Save(state); }) {
     persistent_parts.push_back(std::make_unique<PersistentPart<T>>(part));
     game_data->RegisterPersistentStructure(*persistent_parts.back());
+  } else {
+    static_assert(
+        !requires { &T::Load; } && !requires { &T::Save; }, "Its Load and Save must take a DataGame");
   }
 }
 

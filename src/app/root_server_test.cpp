@@ -131,8 +131,8 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
       game->Step(0.8f);
       game->Tap(kSure);
     }
-    ASSERT_TRUE(
-        WaitFor([this] { return game->game_mode() != GameMode::TitleScreen && game->game_mode() != GameMode::Restoring; }));
+    ASSERT_TRUE(WaitFor(
+        [this] { return game->game_mode() != GameMode::TitleScreen && game->game_mode() != GameMode::Restoring; }));
     EXPECT_EQ(gateway.outcome, each.outcome);
   }
   EXPECT_EQ(continued, 0);

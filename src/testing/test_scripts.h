@@ -7,10 +7,10 @@
 #include <memory>
 #include <string>
 
-#include "script/modules/environment.h"
 #include "script/binding/native.h"
 #include "script/modules/builder.h"
 #include "script/modules/builtin_symbols.h"
+#include "script/modules/environment.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {

@@ -5,12 +5,12 @@
 #include <string>
 
 #include "analytics/remote_switch.h"
+#include "common/g.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/match3/levels.h"
 #include "records/match3/rules.h"
-#include "common/g.h"
-#include "script/modules/environment.h"
 #include "save/config_bundle.h"
+#include "script/modules/environment.h"
 
 namespace game {
 

@@ -22,11 +22,11 @@ struct GameState {
 
   int level = 1;  // the next to be played
   std::vector<std::pair<EnumStock, std::int64_t>> stock;
-  std::optional<int> tasks_done;     // of the story; none: as many as fit the level
-  std::int64_t date = 0;             // seconds after RunningGame::FIRST_DAY
-  bool is_new_game = false;          // nothing is prepared or waited for: it begins as Play leaves the title screen
-  bool knows_everything = false;     // no lesson is shown
-  bool with_server = false;          // the tests' gateway
+  std::optional<int> tasks_done;  // of the story; none: as many as fit the level
+  std::int64_t date = 0;          // seconds after RunningGame::FIRST_DAY
+  bool is_new_game = false;       // nothing is prepared or waited for: it begins as Play leaves the title screen
+  bool knows_everything = false;  // no lesson is shown
+  bool with_server = false;       // the tests' gateway
   EnumLanguage language = EnumLanguage::ru;
 
   std::function<void(PlayedGame&)> before_start;  // settings, preferences, the gateway's services

@@ -41,7 +41,8 @@ class PlayedGame : public RunningGame {
   void Kill(std::int64_t seconds_away = 0);
 
   // Windows
-  bool WaitFor(const std::string& window, float seconds = 30);  // by its name in the window table, until it stands still
+  bool WaitFor(const std::string& window,
+               float seconds = 30);  // by its name in the window table, until it stands still
   template <class Window>
   Window& Await(float seconds = 30) {
     Require(StepUntil([] { return UI::Find<Window>() != nullptr; }, seconds), "A window does not come");

@@ -44,8 +44,8 @@ class RunningGame : public Harness {
   GameMode game_mode() const { return root().game_loop->current_mode(); }
   bool ReachTitleScreen();
 
-  // The device's calendar, in Unix seconds. It goes on with the frames, and can be moved either way, also while the game
-  // is not running.
+  // The device's calendar, in Unix seconds. It goes on with the frames, and can be moved either way, also while the
+  // game is not running.
   static std::uint32_t now();
   static void MoveCalendar(std::int64_t seconds);
 
