@@ -5,12 +5,17 @@
 #include "account/ui_idfa_tracking.h"
 #include "account/ui_sign_in_pick_network.h"
 #include "app/bot/debug_components.h"
+#include "common/active_state_logger.h"
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
 #include "engine/scene/component_class.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
 #include "ui/windows/window_class.h"
+#include "app/title/ui_splash_screen.h"
+#include "app/title/ui_title_screen.h"
+#include "ui/ui.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 
@@ -20,6 +25,7 @@ void RegisterApp() {
   ComponentClass::Register<DebugCrashOnQuit>();
   ComponentClass::Register<UserReportingScript>();
   WindowClass::Register<UIAppUpdate>();
+  WindowClass::Register<UISplashScreen>();
   WindowClass::Register<UIAskIfLoginAsGuest>();
   WindowClass::Register<UIAttentionRestore>();
   WindowClass::Register<UIAttentionRestoreConfirmation>();
@@ -27,6 +33,12 @@ void RegisterApp() {
   WindowClass::Register<UIIDFATracking>();
   WindowClass::Register<UISignInPickNetwork>();
   WindowClass::Register<EngineUserReportingWrapper>();
+
+  WorldSceneContext::chapter_screen = {
+      .show = [](std::function<void()> on_open, std::function<void()> on_complete) {
+        UITitleScreen::Show(UITitleScreen::Mode::SwitchChapter, std::move(on_open), std::move(on_complete)).Forget();
+      },
+      .close = [] { UI::Close<UITitleScreen>(false, UI::Open); }};
 }
 
 }  // namespace game

@@ -55,7 +55,8 @@
 #include "world/game_mode_idle.h"
 #include "world/location_textures_manager.h"
 #include "world/ui_idle_hud.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "world/scene/register_scene.h"
 
 namespace game {
 namespace {
@@ -144,6 +145,7 @@ void Root::Init() {
   RegisterM3View();
   RegisterM3Mode();
   RegisterWorld();
+  RegisterWorldScene();
   UISetupTexturePreloading();
   AnswerLoadingFans();
   StatsUtil::configs = conf.Get();
@@ -168,7 +170,7 @@ void Root::ConnectInterface() {
     return G::self && G::self->tech_support && G::self->tech_support->HasUnreadResponses();
   };
   AudioSourceLoadingMute::is_world_loading = [] {
-    return G::self && G::self->location_context && G::self->location_context->is_loading;
+    return G::self && G::self->location_context && G::self->location_context->IsLoading();
   };
 }
 

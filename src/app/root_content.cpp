@@ -25,7 +25,12 @@
 #include "save/configs.h"
 #include "script/runtime/task_manager.h"
 #include "world/game_mode_idle.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "assets/sprite_atlas_cellar.h"
+#include "records/world/locations.h"
+#include "world/camera/idle_camera_control.h"
+#include "world/locations/location.h"
+#include "world/locations/locked_rooms_atlas_filter.h"
 
 namespace game {
 namespace {
@@ -81,10 +86,10 @@ void Root::UpdateCameraBoundsAccordingToDLCState() {
   const auto stage =
       root.dlc_dependencies->GetAvailableCameraBounds(root.conf->Get<ConfCameraBoundsDeps>("@global/camera_bounds"));
   IdleCameraControl* const control = root.idle_mode ? root.idle_mode->camera_control.Get() : nullptr;
-  if (control && control->camera)
+  if (control && control->cam)
     control->SetStage(stage);
   else
-    IdleCameraControl::current_stage = stage;  // for the next one
+    IdleCameraControl::current_stage(stage);  // for the next one
 }
 
 void Root::WarmupDLCFonts() {
@@ -100,7 +105,7 @@ AssetLoading::BundleUsage Root::AssetBundleUsageBasedOnLocation(const ConfAssetB
   const auto is_used_in = [&](std::uint32_t location) {
     return std::ranges::find(rule.used_in_location, location) != rule.used_in_location.end();
   };
-  if (world.IsInLocation() ? is_used_in(world.current_location_id)
+  if (world.IsInLocation() ? is_used_in(world.current_location()->proto->id)
                            : std::ranges::any_of(world.loading_location_ids, is_used_in))
     return InUse;
   if (Assets::loader().AssetBundleIsLoaded(rule)) AttributeAtlasUsageToLocation(rule.used_in_location, rule);
@@ -110,7 +115,7 @@ AssetLoading::BundleUsage Root::AssetBundleUsageBasedOnLocation(const ConfAssetB
 void Root::AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations, const ConfAssetBundleRule& rule) {
   for (const std::uint32_t location : locations)
     for (const std::string& atlas : rule.late_binding_atlases)
-      Get().location_context->sprite_cellar.AttributeAtlasToLocation(location, atlas);
+      Get().location_context->sprite_cellar().AttributeAtlasToLocation(location, atlas);
 }
 
 // Players of the emergency group wait for the bundle; one after the other.

@@ -60,7 +60,15 @@
 #include "world/game_mode_idle.h"
 #include "world/state_migrations.h"
 #include "world/story.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "world/characters/character_facts.h"
+#include "world/characters/character_state_manager.h"
+#include "world/cutscenes/cutscene_decor_manager.h"
+#include "world/wardrobe/equipment_manager.h"
+#include "world/locations/location_object_manager.h"
+#include "world/decor/decor_state.h"
+#include "world/festival/festive_decor_state.h"
+#include "world/festival/battle_pass_decor_state.h"
 
 namespace game {
 namespace {

@@ -31,7 +31,8 @@
 #include "shop/billing.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "world/game_mode_idle.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "world/locations/location.h"
 
 namespace game {
 
@@ -200,7 +201,7 @@ bool Root::IsInLocation() const {
   return location_context && location_context->IsInLocation();
 }
 bool Root::IsInTheatre() const {
-  return IsInLocation() && location_context->IsInTheatre();
+  return IsInLocation() && location_context->current_location()->IsTheatre();
 }
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "common/g.h"
 #include "records/world/characters.h"
-#include "world/world_scene_context.h"
+#include "world/wardrobe/equipment_manager.h"
 
 namespace game {
 

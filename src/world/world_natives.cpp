@@ -4,14 +4,15 @@
 #include "engine/input/event_system.h"
 #include "engine/scene/layers.h"
 #include "ui/natives/scene_natives.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "world/scene/world_scene.h"
 
 namespace game {
 namespace {
 
 Undo Script_TutorialTapThroughTemp(SceneObject& target) {
-  const Ref<Camera> camera = G::self->location_context->camera;
-  auto* eye = camera ? camera->Owner().Get<ColliderRaycaster>() : nullptr;
+  const WorldScene* world = G::self->location_context->world.get();
+  auto* eye = world ? world->camera->Get<ColliderRaycaster>() : nullptr;
   return eye ? TapThroughTo(target, *eye) : Undo();
 }
 

@@ -28,7 +28,8 @@
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "world/story.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "world/festival/festival_zone_registry.h"
 
 namespace game {
 namespace {

@@ -24,7 +24,7 @@
 #include "world/game_mode_idle.h"
 #include "world/story.h"
 #include "world/ui_markers_util.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 

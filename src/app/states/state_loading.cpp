@@ -47,7 +47,8 @@
 #include "ui/ui.h"
 #include "world/game_mode_idle.h"
 #include "world/story.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "world/scene/world_scene.h"
 
 namespace game {
 namespace {
@@ -97,7 +98,7 @@ class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTe
     const bool has_changed_story = root.main_story->EnsureMigration();
     const bool has_changed_pass = root.battle_pass_hub->progress->EnsureMigration();
     if (has_changed_story || has_changed_pass) {
-      root.location_context->PrepareLocationObjects();
+      WorldScene::PrepareLocationObjects(root.location_context->world->locations);
       LoadWorld();
       return;
     }

@@ -27,7 +27,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/ui_markers_util.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {

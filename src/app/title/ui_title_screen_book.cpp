@@ -16,7 +16,9 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/story.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "world/rendering/light_buffer.h"
+#include "world/scene/world_scene.h"
 
 namespace game {
 namespace {
@@ -214,7 +216,7 @@ void UITitleScreen::FillChapterText(const ProtoStorySection* section, const Prot
 
 // Each illustration keeps what the world looked like when it was drawn.
 void UITitleScreen::RenderIllustration(const std::string& image_path) {
-  if (!Root::Get().location_context->camera) return;
+  if (!Root::Get().location_context->world) return;
   auto& image = game::GetChild<RawImage>(*book_page_content, image_path);
   const Vec2 size = image.Owner().GetOrAdd<RectTransform>().Size();
   imprints.push_back(std::make_unique<RenderTexture>(int(size.x), int(size.y)));
@@ -224,7 +226,7 @@ void UITitleScreen::RenderIllustration(const std::string& image_path) {
 }
 
 void UITitleScreen::RenderWorldTo(RenderTexture& texture) {
-  Camera& camera = *Root::Get().location_context->camera;
+  Camera& camera = *Root::Get().location_context->world->camera_component;
   const float size = camera.Size();
   const Ref<RenderTexture> target = camera.target;
   const float factor = UI::CameraSizeScaleFactor();

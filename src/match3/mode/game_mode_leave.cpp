@@ -17,7 +17,9 @@
 #include "ui/loading/loading_tasks.h"
 #include "ui/ui.h"
 #include "world/location_textures_manager.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
+#include "records/world/locations.h"
+#include "world/locations/location.h"
 
 namespace game {
 
@@ -33,7 +35,8 @@ void GameModeM3::M3LevelLeave(Event outcome, std::uint32_t outcome_arg) {
 void GameModeM3::ReloadLocation() {
   loading_timer = std::make_unique<ProfilingTimer>("M3: Leave level, reload location",
                                                    LoadingTimeMeasurement(EnumGameLoadingInterval::M3LevelLeave));
-  env.loc_assets->ReloadLocation(G::self->location_context->current_location, [this] { DoCleanup(); });
+  const Location* location = G::self->location_context->current_location();
+  env.loc_assets->ReloadLocation(location ? location->proto->id : 0, [this] { DoCleanup(); });
 }
 
 void GameModeM3::DoCleanup() {

@@ -25,7 +25,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_queue.h"
-#include "world/world_scene_context.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,9 @@
-// What stands in a location and can be in one of several states: broken, cleared, restored.
+// LocationObject is something in a location that the story changes: it comes or goes, or moves between numbered
+// states, broken and restored. The save knows it by its path, so a renamed object starts anew.
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/component.h"
@@ -11,18 +13,32 @@ namespace game {
 class LocationObject : public Component {
  public:
   static constexpr const char* kName = "location_object";
-  static void Fields(auto&) {}
+  static void Fields(auto& field) {
+    field("state", &LocationObject::FirstState, &LocationObject::SetFirstState);
+    field("is_enabled", &LocationObject::IsEnabledAtFirst, &LocationObject::SetEnabledAtFirst);
+  }
 
-  void SetState(std::int32_t /*state*/, bool /*enabled*/) {}  // stub: shows what belongs to the state
-};
+  std::uint32_t GetUUID() const;
+  static std::uint32_t GetUUID(std::string_view full_path);
 
-// One that plays an animation when it appears.
-class AnimatedLocationObject : public Component {
- public:
-  static constexpr const char* kName = "animated_location_object";
-  static void Fields(auto&) {}
+  // Both only note it: who calls them shows the change, and saves it.
+  void SetState(std::int32_t new_state, bool enabled);
+  void SetEnabled(bool enabled) { is_enabled = enabled; }
 
-  void Spawn(bool /*light*/) {}  // stub: appears, with all its effects or lightly
+  void ShowState();  // at once and without animation
+  void ResetToAsset() { SetState(first_state, is_enabled_at_first); }
+
+  std::int32_t state = -1;
+  bool is_enabled = true;
+
+ private:
+  std::int32_t FirstState() const { return first_state; }
+  void SetFirstState(std::int32_t value) { state = first_state = value; }
+  bool IsEnabledAtFirst() const { return is_enabled_at_first; }
+  void SetEnabledAtFirst(bool value) { is_enabled = is_enabled_at_first = value; }
+
+  std::int32_t first_state = -1;
+  bool is_enabled_at_first = true;
 };
 
 // Puts it into the state with its animation, and keeps that in the save.

@@ -45,9 +45,10 @@ void SetSpitePositionInAtlasToShader::Start() {
 void MaterialPropertyBlockHandler::Update() {
   auto& renderer = AsComponent<SpriteRenderer>(Owner());
   Log::Info(renderer.SharedMaterial().name);
-  const float hue = Random::Range(0.0f, 1.0f);
-  const float value = Random::Range(0.5f, 1.0f);
-  renderer.color = SaturatedColor(hue, value, Random::Range(0.0f, 1.0f));
+  Random& random = Random::Shared();
+  const float hue = random.Value();
+  const float value = Lerp(0.5f, 1, random.Value());
+  renderer.color = SaturatedColor(hue, value, random.Value());
 }
 
 }  // namespace game

@@ -1,131 +1,119 @@
-// The world that the player walks in: its locations, what stands in them and who is there.
+// WorldSceneContext owns the world that is on the screen and the player of its cutscene. Every change of scene goes
+// through SwitchToScene, which queues a loading task with the transition that was asked for.
 #pragma once
 
 #include <cstdint>
 #include <functional>
-#include <string>
+#include <memory>
 #include <vector>
 
-#include "assets/asset_loading.h"
-#include "core/owned.h"
 #include "engine/base/engine_ns.h"
-#include "engine/drawing/camera.h"
+#include "engine/base/task.h"
 #include "records/progression/stories_enums.h"
-#include "records/world/characters_enums.h"
-#include "records/world/presentation_enums.h"
 #include "ui/sound/background_music.h"
 
 namespace game {
 
+class CharacterStateManager;
 class Configs;
+class CutsceneDecor;
+class CutsceneDecorManager;
+class CutscenePlayer;
 class LoadingTasksManager;
-class LocationObject;
-struct ConfLockPartUUIDs;
-
-class LocationObjectManager {  // stub: the states of what can be restored
- public:
-  void SaveLocationObjectState(const LocationObject&) {}  // stub: the same
-};
-class CharacterStateManager {};  // stub: who is where
-class CutsceneDecorManager {};   // stub: what cutscenes have left in place
-class CharacterFacts {           // stub: what the player has learned of the characters
- public:
-  explicit CharacterFacts(Configs&) {}
-};
-class FestivalZone {
- public:
-  std::vector<std::uint32_t> GetAvailableThemes() const { return {}; }  // stub: what it can look like
-};
-class FestivalZoneRegistry {
- public:
-  void ForeachZone(const std::function<void(const FestivalZone&)>&) const {}  // stub: the zones of festivals
-};
-class EquipmentManager {
- public:
-  explicit EquipmentManager(Configs&) {}
-  void Reset() {}                                                  // stub: who wears what
-  std::uint32_t GetStoredDress(EnumCharacter) const { return 0; }  // stub: the same
-};
-class SpriteAtlasLateBindingFilterBasedOnLockedRooms {
- public:
-  SpriteAtlasLateBindingFilterBasedOnLockedRooms(std::function<LocationObjectManager*()> /*objects*/,
-                                                 const ConfLockPartUUIDs&) {}
-  AssetLoading::AssetFilterStatus CheckStatusForAtlas(const std::string&) const {
-    return AssetLoading::AssetFilterStatus::ShouldLoad;  // stub: those of rooms that are still locked wait
-  }
-};
-class LightBuffer final : public Component {
- public:
-  void MatchCamera() {}  // stub: the light as its camera sees it now
-};
-class SpriteAtlasCellar {
- public:
-  void AttributeAtlasToLocation(std::uint32_t /*location*/, const std::string& /*atlas*/) {
-  }  // stub: shelves a location's pictures
-};
-class IdleCameraControl : public Component {
- public:
-  void SetStage(EnumCameraBoundsStage stage) { current_stage = stage; }  // stub: how far the player can look
-
-  inline static EnumCameraBoundsStage current_stage =
-      EnumCameraBoundsStage::Default;  // for the next one. stub: kept on the device
-  Ref<Camera> camera;
-};
-
-// What the player has put in each place that can be decorated.
-struct DecorState {
-  class Storage {};  // stub: kept in the save
-  inline static Owned<Storage> storage;
-};
-struct FestiveDecorState {
-  class Storage {  // stub: the same
-   public:
-    explicit Storage(Configs&) {}
-  };
-  inline static Owned<Storage> storage;
-};
-struct BattlePassDecorState {
-  class Storage {  // stub: the same
-   public:
-    explicit Storage(Configs&) {}
-  };
-  inline static Owned<Storage> storage;
-};
+class Location;
+class LocationTexturesManager;
+class SpriteAtlasCellar;
+class WorldScene;
+struct CutsceneProtoScene;
 
 // How a scene is prepared for the time between levels.
 enum class IdleSceneSetupMethod : std::int32_t { None = 0, Standard = 1, Instant = 2 };
 
 class WorldSceneContext {
  public:
+  using Action = std::function<void()>;
+
   struct SwitchRequest {
+    void InvokeAllCallbacks() const;  // all but the one before loading, in this order
+
     std::uint32_t cutscene_id = 0;
+    Action do_in_background_before_loading = {};  // behind a fan or a black-out only
+    Action do_in_background_after_loading = {};   // the new world and its player are there
+    Action on_ui_dismiss = {};
+    Action on_loading_complete = {};
     EnumSceneTransitionMode transition = EnumSceneTransitionMode::Fan;
+    bool force = false;  // load also the scene that is there
     IdleSceneSetupMethod idle_setup = IdleSceneSetupMethod::None;
-    bool force = false;
-    std::function<void()> do_in_background_after_loading;
-    std::function<void()> on_loading_complete;
+    float preserve_camera_size = 0;        // above 0: the new world's camera begins with it. Fan and black-out only
+    std::int32_t loading_delay_ticks = 0;  // frames before loading. The same
   };
 
-  WorldSceneContext(Configs&, LoadingTasksManager&, CharacterStateManager&, CutsceneDecorManager&) {}
+  WorldSceneContext(Configs& conf, LoadingTasksManager& loader, CharacterStateManager& character_states,
+                    CutsceneDecorManager& cutscene_decor_states);
+  ~WorldSceneContext();
 
-  void SwitchToScene(SwitchRequest request) {  // stub: loads the scene's location
-    request.do_in_background_after_loading();
-    request.on_loading_complete();
-  }
-  float GetLoadingProgress() const { return 1; }  // stub: of the location that is on its way
-  void EnableLocationRendering(bool) {}           // stub: the world's camera
-  bool IsInLocation() const { return false; }     // stub: whether one is shown
-  bool IsInTheatre() const { return false; }      // stub: whether that is the theatre
-  void PrepareLocationObjects() {}                // stub: takes the objects' states over
-  void Reset() {}                                 // stub: leaves the world
+  // Changing the scene
+  void SwitchToScene(SwitchRequest request);
+  static void CompleteTransitionNow(const SwitchRequest& request) { request.InvokeAllCallbacks(); }
+  void SetCutsceneId(std::uint32_t id) { cutscene_id = id; }  // without loading
+  // Builds the world of that id; without load_location, in the locations that are there.
+  Task<void> LoadWorld(bool load_location = true);
+  Task<void> LoadWorldSplashScreen() { return LoadWorld(); }
+  void CreateWorld(CutsceneProtoScene& new_scene);
+  void Dispose();
+  void Reset();
 
-  bool is_loading = false;                          // stub: while a location is on its way
-  std::uint32_t current_location_id = 0;            // stub: the one that is shown
-  std::uint32_t current_location = 0;               // stub: the same
-  std::vector<std::uint32_t> loading_location_ids;  // stub: those that are on their way
-  SpriteAtlasCellar sprite_cellar;
+  // Its player
+  void CreatePlayer();
+  void RewindPlayer();
+  void SetupForIdleMode();  // the world as the cutscene leaves it
+  void SetupForIdleModeInstant();
+
+  // What is seen
+  void SetActive(bool active);
+  void EnableLocationRendering(bool enable);
+  void HideCharacters(const CutsceneProtoScene& scene, bool for_bp);  // those that the scene has no use for
+  void HideCharactersAndDecor(const CutsceneProtoScene& scene);
+  void ReturnCharactersAndDecor();  // as the save has them
+  bool CutsceneDecoreWithoutCutscene(const CutsceneDecor& decor) const;
+  void RemoveCutesceneDecorWithoutCutscene();  // from the world's list; their objects stay
+
+  // Questions
+  Location* current_location() const;  // the last of the world's; none without one
+  bool HasLocations() const;
+  bool IsInLocation() const { return is_active && HasLocations(); }
+  bool IsSameLocations(const CutsceneProtoScene& new_scene) const;
+  bool IsLoading() const { return is_loading; }
+  float GetLoadingProgress() const;
+  CutsceneProtoScene& GetCutsceneProto() const;
+  SpriteAtlasCellar& sprite_cellar() const;
+
+  // Given by the root: the title screen, while it turns to a new chapter.
+  struct ChapterScreen {
+    std::function<void(Action on_open, Action on_complete)> show;
+    Action close;
+  };
+  inline static ChapterScreen chapter_screen;
+
+  std::shared_ptr<CutscenePlayer> cutscene_player;
+  std::shared_ptr<WorldScene> world;                // its load keeps it, too
+  std::vector<std::uint32_t> loading_location_ids;  // while a load brings other locations
+  bool is_active = true;
+  const std::unique_ptr<LocationTexturesManager> loc_assets;
   BackgroundMusicManager bgm;
-  Ref<Camera> camera;  // stub: of the world
+  std::uint32_t cutscene_id = 0;  // of the scene that is there or on its way
+
+ private:
+  Task<void> LoadWorldEx(bool load_location);
+  bool ShowsProgressBar(std::uint32_t target_id) const;
+  void RecoverSprites(SceneObject& location) const;
+
+  Configs& conf;
+  CharacterStateManager& character_states;
+  CutsceneDecorManager& cutscene_decor_states;
+  LoadingTasksManager& loader;
+  bool is_loading = false;
+  Task<void> loading;
 };
 
 }  // namespace game

@@ -1,0 +1,8 @@
+// Who is where.
+#pragma once
+
+namespace game {
+
+class CharacterStateManager {};  // stub: who is where
+
+}  // namespace game

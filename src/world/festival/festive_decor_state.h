@@ -1,0 +1,18 @@
+// What the player has put in each slot for festive decor.
+#pragma once
+
+#include "core/owned.h"
+
+namespace game {
+
+class Configs;
+
+struct FestiveDecorState {
+  class Storage {  // stub: kept in the save
+   public:
+    explicit Storage(Configs&) {}
+  };
+  inline static Owned<Storage> storage;
+};
+
+}  // namespace game

@@ -1,0 +1,254 @@
+#include "world/scene/world_scene_context.h"
+
+#include <algorithm>
+
+#include "analytics/loading_time_measurement.h"
+#include "assets/sprite_atlas_cellar.h"
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "core/time/profiling_timer.h"
+#include "engine/drawing/camera.h"
+#include "records/world/cutscenes.h"
+#include "records/world/locations.h"
+#include "save/configs.h"
+#include "ui/loading/ui_loading_blackout.h"
+#include "ui/loading/ui_loading_fan.h"
+#include "world/camera/idle_camera_control.h"
+// stub: needs the cutscenes: #include "world/cutscenes/cutscene_decor.h"
+#include "world/cutscenes/cutscene_decor_manager.h"
+// stub: needs the cutscenes: #include "world/cutscenes/cutscene_loader.h"
+// stub: needs the cutscenes: #include "world/cutscenes/cutscene_player.h"
+#include "world/festival/festival_zone_registry.h"
+#include "world/game_mode_idle.h"
+#include "world/location_textures_manager.h"
+#include "world/locations/location.h"
+#include "world/scene/loading_task_world.h"
+#include "world/scene/loading_task_world_new_chapter.h"
+// stub: needs the cutscenes: #include "world/scene/loading_task_world_seamless.h"
+#include "world/scene/world_scene.h"
+
+namespace game {
+namespace {
+
+void Append(std::function<void()>& action, std::function<void()> then) {
+  action = [first = std::move(action), then = std::move(then)] {
+    if (first) first();
+    then();
+  };
+}
+
+bool Lists(const CutsceneProtoScene& scene, std::uint32_t location_id) {
+  return std::ranges::find(scene.locations, location_id) != scene.locations.end();
+}
+
+IdleCameraControl* FindCameraControl() {
+  return G::self->Owner().Get<IdleCameraControl>();
+}
+
+}  // namespace
+
+void WorldSceneContext::SwitchRequest::InvokeAllCallbacks() const {
+  if (do_in_background_after_loading) do_in_background_after_loading();
+  if (on_ui_dismiss) on_ui_dismiss();
+  if (on_loading_complete) on_loading_complete();
+}
+
+WorldSceneContext::WorldSceneContext(Configs& conf, LoadingTasksManager& loader,
+                                     CharacterStateManager& character_states,
+                                     CutsceneDecorManager& cutscene_decor_states)
+    : loc_assets(std::make_unique<LocationTexturesManager>()),
+      conf(conf),
+      character_states(character_states),
+      cutscene_decor_states(cutscene_decor_states),
+      loader(loader) {}
+
+WorldSceneContext::~WorldSceneContext() {
+  loading.Cancel();
+}
+
+void WorldSceneContext::SwitchToScene(SwitchRequest request) {
+  using enum EnumSceneTransitionMode;
+  if (request.cutscene_id == 0) return CompleteTransitionNow(request);  // stub: until the story names its scenes
+  Action& after_loading = request.do_in_background_after_loading;
+  if (request.idle_setup == IdleSceneSetupMethod::Instant) Append(after_loading, [this] { SetupForIdleModeInstant(); });
+  if (request.idle_setup == IdleSceneSetupMethod::Standard) Append(after_loading, [this] { SetupForIdleMode(); });
+  if (!request.force && request.cutscene_id == cutscene_id) return CompleteTransitionNow(request);
+
+  cutscene_id = request.cutscene_id;
+  switch (request.transition) {
+    case NewChapter: return loader.Submit(std::make_shared<LoadingTaskWorldNewChapter>(*this, request));
+    case SplashScreen: return loader.Submit(std::make_shared<LoadingTaskWorldSplashScreen>(*this, request));
+    // stub: needs the cutscenes: case Seamless: return loader.Submit(std::make_shared<LoadingTaskWorldSeamless>(*this, request));
+    case Blackout:
+      Append(after_loading, [this] { RewindPlayer(); });
+      return loader.Submit(
+          std::make_shared<LoadingTaskWorld>(WindowClass::Of<UILoadingBlackout>(), *this, request, false));
+    default:
+      return loader.Submit(std::make_shared<LoadingTaskWorld>(WindowClass::Of<UILoadingFan>(), *this, request,
+                                                              ShowsProgressBar(cutscene_id)));
+  }
+}
+
+// The ways to the theatre and back are the long ones.
+bool WorldSceneContext::ShowsProgressBar(std::uint32_t target_id) const {
+  // stub: needs the idle mode: if (GameModeIdle::IsGoToMansion(target_id)) return true;
+  const auto* target = conf.Find<CutsceneProtoScene>(target_id);
+  return target && Lists(*target, std::uint32_t(EnumLocation::theatre)) && !G::self->IsInTheatre();
+}
+
+Task<void> WorldSceneContext::LoadWorld(bool load_location) {
+  return loading = LoadWorldEx(load_location);
+}
+
+Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
+  const ProfilingTimer timer("Load world total", LoadingTimeMeasurement(EnumGameLoadingInterval::LocationLoadTotal));
+  is_loading = true;
+  CutsceneProtoScene& proto = GetCutsceneProto();
+  if (!load_location) {
+    proto.locations.clear();
+    for (const Ref<Location>& location : world->locations) proto.locations.push_back(location->proto->id);
+  }
+  const bool from_scratch = !world;
+  const bool same_location = IsSameLocations(proto);
+  if (!same_location) {
+    G::self->festival_zones->DetachFromLocation();
+    loading_location_ids.insert(loading_location_ids.end(), proto.locations.begin(), proto.locations.end());
+    Dispose();
+    co_await NextFrame{};
+  }
+  CreateWorld(proto);
+  const std::shared_ptr<WorldScene> loaded = world;
+  co_await loaded->LoadWorldAsync(proto);
+  if (!same_location) SetActive(true);
+  if (from_scratch || !same_location) co_await G::self->festival_zones->AttachToLocation(current_location(), true);
+  loading_location_ids.clear();
+  is_loading = false;
+}
+
+void WorldSceneContext::CreateWorld([[maybe_unused]] CutsceneProtoScene& new_scene) {
+  // stub: needs the characters: if (world) world->SetupCharacterFromStates(character_states, false);
+  // stub: needs the cutscenes: world = CutsceneLoader::CreateWorld(conf, new_scene, character_states, cutscene_decor_states);
+  world = std::make_shared<WorldScene>(conf, character_states, cutscene_decor_states);  // stub: until then
+}
+
+void WorldSceneContext::Dispose() {
+  if (!world) return;
+  if (IdleCameraControl* control = FindCameraControl()) control->SavePosition();
+  // stub: needs the cutscenes: if (cutscene_player) cutscene_player->Close(true);
+  world->Dispose();
+  cutscene_player = nullptr;
+  world = nullptr;
+}
+
+// A load that is under way ends first: the managers that it would go on with are about to go.
+void WorldSceneContext::Reset() {
+  loading.Cancel();
+  loading_location_ids.clear();
+  is_loading = false;
+  Dispose();
+  cutscene_id = 0;
+}
+
+void WorldSceneContext::CreatePlayer() {
+  // stub: needs the cutscenes: cutscene_player = CutsceneLoader::CreatePlayer(*world, {}, false);
+}
+
+void WorldSceneContext::RewindPlayer() {
+  // stub: needs the cutscenes: cutscene_player->Rewind(0);
+}
+
+void WorldSceneContext::SetupForIdleMode() {
+  // stub: needs the cutscenes: if (cutscene_player->is_closed) return;
+  // stub: needs the cutscenes: cutscene_player->End();
+  // stub: needs the cutscenes: cutscene_player->HideDialogForce();
+  // stub: needs the cutscenes: cutscene_player->Close(false);
+}
+
+void WorldSceneContext::SetupForIdleModeInstant() {
+  SetupForIdleMode();
+  if (const IdleCameraControl* control = FindCameraControl())
+    WorldScene::InitCameraSize(*world->camera_component, control->FocusTargetSize);
+}
+
+void WorldSceneContext::SetActive(bool active) {
+  if (!HasLocations()) return;
+  is_active = active;
+  if (Location* location = current_location()) {
+    if (active) RecoverSprites(location->Owner());
+    location->Owner().SetActive(active);
+  }
+  // stub: needs the cutscenes: for (const Ref<CutsceneDecor>& decor : world->decors)
+    // stub: needs the cutscenes: if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
+}
+
+void WorldSceneContext::RecoverSprites(SceneObject& location) const {
+  static MissingSpriteRecovery sprite_recovery;
+  try {
+    sprite_recovery.RecoverMissingSprites(location);
+  } catch (const std::exception& error) {
+    const std::string what =
+        Format("Failed to recover missing sprites ({0}), {1}: '{2}', ", {"SetActive", BareName(typeid(error)), error.what()});
+    const std::string where =
+        Format("current location: '{0}', game mode: '{1}'", {location.Name(), NameOf(G::self->game_loop->current_mode())});
+    Log::ErrorRemote(what + where).Forget();
+  }
+}
+
+void WorldSceneContext::EnableLocationRendering(bool enable) {
+  if (world) world->camera_component->SetEnabled(enable);
+}
+
+void WorldSceneContext::HideCharacters([[maybe_unused]] const CutsceneProtoScene& scene, [[maybe_unused]] bool for_bp) {
+  // stub: needs the characters: world->HideIrrelevantCharacters(scene, for_bp);
+}
+
+void WorldSceneContext::HideCharactersAndDecor(const CutsceneProtoScene& scene) {
+  HideCharacters(scene, true);
+  // stub: needs the characters: world->HideIrrelevantDecor(scene);
+}
+
+void WorldSceneContext::ReturnCharactersAndDecor() {
+  // stub: needs the characters: world->SetupCharacterFromStates(character_states, true);
+  // stub: needs the characters: world->SetupCutsceneDecor(cutscene_decor_states);
+}
+
+bool WorldSceneContext::CutsceneDecoreWithoutCutscene([[maybe_unused]] const CutsceneDecor& decor) const {
+  // stub: needs the cutscenes: return cutscene_decor_states.GetCutsceneId(decor) == 0;
+  return true;  // stub: until then
+}
+
+void WorldSceneContext::RemoveCutesceneDecorWithoutCutscene() {
+  std::erase_if(world->decors,
+                [this](const Ref<CutsceneDecor>& decor) { return !decor || CutsceneDecoreWithoutCutscene(*decor); });
+}
+
+Location* WorldSceneContext::current_location() const {
+  return HasLocations() ? world->locations.back().Get() : nullptr;
+}
+
+bool WorldSceneContext::HasLocations() const {
+  return world && world->IsLoaded();
+}
+
+bool WorldSceneContext::IsSameLocations(const CutsceneProtoScene& new_scene) const {
+  if (!HasLocations() || new_scene.locations.empty()) return true;
+  const auto is_listed = [&](const Ref<Location>& location) { return Lists(new_scene, location->proto->id); };
+  return world->locations.size() == new_scene.locations.size() && std::ranges::all_of(world->locations, is_listed);
+}
+
+float WorldSceneContext::GetLoadingProgress() const {
+  if (!world) return 0;
+  return HasLocations() ? 1 : world->GetLoadingProgress();
+}
+
+CutsceneProtoScene& WorldSceneContext::GetCutsceneProto() const {
+  return conf.Get<CutsceneProtoScene>(cutscene_id);
+}
+
+SpriteAtlasCellar& WorldSceneContext::sprite_cellar() const {
+  return AddComponentOnce<SpriteAtlasCellar>(G::self->Owner());
+}
+
+}  // namespace game
