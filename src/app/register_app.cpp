@@ -5,16 +5,16 @@
 #include "account/ui_idfa_tracking.h"
 #include "account/ui_sign_in_pick_network.h"
 #include "app/bot/debug_components.h"
-#include "common/active_state_logger.h"
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
+#include "app/title/ui_splash_screen.h"
+#include "app/title/ui_title_screen.h"
+#include "common/active_state_logger.h"
 #include "engine/scene/component_class.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
-#include "ui/windows/window_class.h"
-#include "app/title/ui_splash_screen.h"
-#include "app/title/ui_title_screen.h"
 #include "ui/ui.h"
+#include "ui/windows/window_class.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {
@@ -34,11 +34,13 @@ void RegisterApp() {
   WindowClass::Register<UISignInPickNetwork>();
   WindowClass::Register<EngineUserReportingWrapper>();
 
-  WorldSceneContext::chapter_screen = {
-      .show = [](std::function<void()> on_open, std::function<void()> on_complete) {
-        UITitleScreen::Show(UITitleScreen::Mode::SwitchChapter, std::move(on_open), std::move(on_complete)).Forget();
-      },
-      .close = [] { UI::Close<UITitleScreen>(false, UI::Open); }};
+  WorldSceneContext::chapter_screen = {.show =
+                                           [](std::function<void()> on_open, std::function<void()> on_complete) {
+                                             UITitleScreen::Show(UITitleScreen::Mode::SwitchChapter, std::move(on_open),
+                                                                 std::move(on_complete))
+                                                 .Forget();
+                                           },
+                                       .close = [] { UI::Close<UITitleScreen>(false, UI::Open); }};
 }
 
 }  // namespace game

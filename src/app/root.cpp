@@ -54,9 +54,9 @@
 #include "ui/windows/ui_extra_atlas_deps.h"
 #include "world/game_mode_idle.h"
 #include "world/location_textures_manager.h"
-#include "world/ui_idle_hud.h"
-#include "world/scene/world_scene_context.h"
 #include "world/scene/register_scene.h"
+#include "world/scene/world_scene_context.h"
+#include "world/ui_idle_hud.h"
 
 namespace game {
 namespace {

@@ -11,6 +11,7 @@
 #include "assets/assets.h"
 #include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/dlc_dependencies.h"
+#include "assets/sprite_atlas_cellar.h"
 #include "common/game_loop.h"
 #include "common/settings.h"
 #include "core/device/main_thread_dispatcher.h"
@@ -21,16 +22,15 @@
 #include "records/content/bundles.h"
 #include "records/progression/story_extras.h"
 #include "records/save/services_enums.h"
+#include "records/world/locations.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
 #include "script/runtime/task_manager.h"
-#include "world/game_mode_idle.h"
-#include "world/scene/world_scene_context.h"
-#include "assets/sprite_atlas_cellar.h"
-#include "records/world/locations.h"
 #include "world/camera/idle_camera_control.h"
+#include "world/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/locations/locked_rooms_atlas_filter.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {

@@ -36,10 +36,10 @@
 #include "shop/billing.h"
 #include "shop/offers.h"
 #include "tutorials/contextual_tutorials.h"
-#include "world/game_mode_idle.h"
-#include "world/story.h"
-#include "world/scene/world_scene_context.h"
 #include "world/festival/festival_zone_registry.h"
+#include "world/game_mode_idle.h"
+#include "world/scene/world_scene_context.h"
+#include "world/story.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {

@@ -31,8 +31,8 @@
 #include "shop/billing.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "world/game_mode_idle.h"
-#include "world/scene/world_scene_context.h"
 #include "world/locations/location.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 

@@ -12,8 +12,8 @@ namespace game {
 class SpriteAtlasCellar final : public Component {
  public:
   void AttributeAtlasToLocation(std::uint32_t /*location*/, const std::string& /*atlas*/) {}  // stub: notes it
-  void ShelvePrepare(std::uint32_t /*location*/) {}  // stub: begins a list of shelves
-  void ShelveSprites(SceneObject&) {}  // stub: those that came in bundles
+  void ShelvePrepare(std::uint32_t /*location*/) {}   // stub: begins a list of shelves
+  void ShelveSprites(SceneObject&) {}                 // stub: those that came in bundles
   void RestoreSprites(std::uint32_t /*location*/) {}  // stub: the same
 };
 

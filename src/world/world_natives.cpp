@@ -4,8 +4,8 @@
 #include "engine/input/event_system.h"
 #include "engine/scene/layers.h"
 #include "ui/natives/scene_natives.h"
-#include "world/scene/world_scene_context.h"
 #include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {

@@ -27,9 +27,10 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "shop/offers.h"
-#include "world/story.h"
-#include "world/scene/world_scene_context.h"
 #include "world/festival/festival_zone_registry.h"
+#include "world/scene/world_scene_context.h"
+#include "world/story.h"
+#include "world/wardrobe/equipment_manager.h"
 
 namespace game {
 namespace {

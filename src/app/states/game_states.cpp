@@ -22,9 +22,9 @@
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/game_mode_idle.h"
+#include "world/scene/world_scene_context.h"
 #include "world/story.h"
 #include "world/ui_markers_util.h"
-#include "world/scene/world_scene_context.h"
 
 namespace game {
 

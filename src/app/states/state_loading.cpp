@@ -46,9 +46,9 @@
 #include "ui/sound/sound_components.h"
 #include "ui/ui.h"
 #include "world/game_mode_idle.h"
-#include "world/story.h"
-#include "world/scene/world_scene_context.h"
 #include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
+#include "world/story.h"
 
 namespace game {
 namespace {

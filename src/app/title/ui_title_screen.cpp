@@ -26,8 +26,8 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/ui_markers_util.h"
 #include "world/scene/world_scene_context.h"
+#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {

@@ -15,10 +15,10 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/story.h"
-#include "world/scene/world_scene_context.h"
 #include "world/rendering/light_buffer.h"
 #include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
+#include "world/story.h"
 
 namespace game {
 namespace {

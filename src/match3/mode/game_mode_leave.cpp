@@ -14,12 +14,12 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
+#include "records/world/locations.h"
 #include "ui/loading/loading_tasks.h"
 #include "ui/ui.h"
 #include "world/location_textures_manager.h"
-#include "world/scene/world_scene_context.h"
-#include "records/world/locations.h"
 #include "world/locations/location.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 

@@ -2,21 +2,13 @@
 
 #include "engine/drawing/particle_system.h"
 #include "engine/motion/animator.h"
+#include "ui/windows/layer.h"
 
 namespace game {
-namespace {
-
-// What names no render layer would be seen by the world's camera alone.
-void TakeOutOfTheWorld(SceneObject& object) {
-  if (object.Layer() == RenderLayer("Default")) object.SetLayer(RenderLayer("UI"));
-  for (int i = 0; i < object.ChildCount(); ++i) TakeOutOfTheWorld(object.Child(i));
-}
-
-}  // namespace
 
 VFX& VFX::Create(const std::string& prefab) {
   VFX& vfx = Entity::Reuse<VFX>(prefab);
-  TakeOutOfTheWorld(vfx.Owner());
+  Layer::TakeOutOfTheWorld(vfx.Owner());
   vfx._arr_idx = static_cast<std::int32_t>(vfxs.size());
   vfxs.push_back(&vfx);
   return vfx;

@@ -17,6 +17,7 @@
 #include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/widgets/text_field_validate_i18n.h"
 #include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/layer.h"
 
 namespace game {
 
@@ -81,6 +82,7 @@ void UI::ActiveWindow::GiveUp() {
 }
 
 void UI::ActiveWindow::CreateWndInstance() {
+  Layer::TakeOutOfTheWorld(*go);
   wnd = &type.AttachTo(*go);
   wnd->AddCloseCb([self = weak_from_this()] {
     if (const auto alive = self.lock()) alive->OnClosedGuard();

@@ -8,6 +8,7 @@
 #include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "engine/scene/scene.h"
+#include "ui/ui.h"
 #include "ui/windows/layer.h"
 #include "world/camera/idle_camera_bounds.h"
 
@@ -28,7 +29,8 @@ Rect AroundOrigin(Vec2 size) {
 
 // Where the camera's middle may be. A view that is larger than the bounds stays in their middle.
 Rect RangeWithin(Rect bounds, Vec2 half_view) {
-  return AroundOrigin({std::max(bounds.width - 2 * half_view.x, 0.0f), std::max(bounds.height - 2 * half_view.y, 0.0f)});
+  return AroundOrigin(
+      {std::max(bounds.width - 2 * half_view.x, 0.0f), std::max(bounds.height - 2 * half_view.y, 0.0f)});
 }
 
 }  // namespace
@@ -136,7 +138,9 @@ bool IdleCameraControl::IsPointerOverUI() {
   const EventSystem* events = EventSystem::Current();
   if (!events) return false;
   events->Raycast(Input::Get().PointerPosition(), pan_start_raycasts);
-  const bool is_over = !pan_start_raycasts.empty() && pan_start_raycasts.front().object->Layer() == Layer::ui;
+  const PointerHit* top = pan_start_raycasts.empty() ? nullptr : &pan_start_raycasts.front();
+  // What a window has added to itself since it opened may be on any layer.
+  const bool is_over = top && (top->object->Layer() == Layer::ui || top->camera == UI::camera);
   pan_start_raycasts.clear();
   return is_over;
 }

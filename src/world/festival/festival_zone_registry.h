@@ -21,8 +21,8 @@ class FestivalZone {
 class FestivalZoneRegistry {
  public:
   void ForeachZone(const std::function<void(const FestivalZone&)>&) const {}  // stub: the zones of festivals
-  Task<void> AttachToLocation(Ref<Location>, bool) { co_return; }  // stub: shows their themes there
-  void DetachFromLocation() {}  // stub: takes them away again
+  Task<void> AttachToLocation(Ref<Location>, bool) { co_return; }             // stub: shows their themes there
+  void DetachFromLocation() {}                                                // stub: takes them away again
 };
 
 }  // namespace game

@@ -110,7 +110,8 @@ SceneObject& AnimatedLocationObject::AttachVFX(const LayoutAsset& asset, SceneOb
   effect.SetParent(&parent, Keep::Local);
   AddComponentOnce<ParticleSystemSelfDestroy>(effect);
   effect.SetActive(true);
-  if (const auto* depth = effect.GetInParents<IsoDepth>()) UpdateRendererSortingOrderRecursive(effect, depth->curr_order);
+  if (const auto* depth = effect.GetInParents<IsoDepth>())
+    UpdateRendererSortingOrderRecursive(effect, depth->curr_order);
   return effect;
 }
 

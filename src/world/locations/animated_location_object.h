@@ -1,5 +1,6 @@
 // AnimatedLocationObject is what the game calls to let an object of a location appear, answer a tap or go. It plays
-// the ObjectAnimation beside it, or else sends triggers to the animator. The event "ShowVFX" of a clip shows its effect.
+// the ObjectAnimation beside it, or else sends triggers to the animator. The event "ShowVFX" of a clip shows its
+// effect.
 #pragma once
 
 #include "engine/base/task.h"

@@ -19,10 +19,6 @@
 namespace game {
 namespace {
 
-bool IsLazy(const ProtoLocationPart& part) {
-  return part.laziness != EnumLocationRoomLoadingLaziness::None;
-}
-
 bool LoadsRoomsLazily() {
   return G::InGame() && G::self->feature_list->IsEnable(EnumFeature::LOCATION_ROOM_LAZY_LOADING);
 }
@@ -72,8 +68,8 @@ void Location::SetupPart(const ProtoLocationPart& part, SceneObject& object) {
   object.SetName(ResolvePartName(part));
   if (part.id > 0) AddComponentOnce<IdRef>(object).id = std::uint32_t(part.id);
   // stub: needs the characters: if (const auto* decor = object.Get<SpatialDecorRegistry>())
-    // stub: needs the characters: for (const auto& placeholder : decor->placeholders)
-      // stub: needs the characters: if (placeholder) LocationCameraSpaceChoreographer::shared->Register(*placeholder);
+  // stub: needs the characters: for (const auto& placeholder : decor->placeholders)
+  // stub: needs the characters: if (placeholder) LocationCameraSpaceChoreographer::shared->Register(*placeholder);
   object.SetParent(part.parent_id > 0 ? &FindParentById(part.parent_id) : &Owner(), Keep::World);
   parts.push_back(&object);
 }
@@ -106,7 +102,8 @@ void Location::Destruct() {
 
 // The part may serve another save next, whose table says nothing of objects that have not changed there.
 void Location::ReleasePart(SceneObject& object) {
-  // stub: needs the characters: for (auto* placeholder : GetComponentsRecursive<DecorPlaceholderBase>(object)) placeholder->ForceDecommission();
+  // stub: needs the characters: for (auto* placeholder : GetComponentsRecursive<DecorPlaceholderBase>(object))
+  // placeholder->ForceDecommission();
   for (auto* changed : GetComponentsRecursive<LocationObject>(object)) changed->ResetToAsset();
   object.SetParent(nullptr);
   Assets::Release(&object);

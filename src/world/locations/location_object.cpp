@@ -1,6 +1,6 @@
 #include "world/locations/location_object.h"
 
-#include "assets/hash.h"
+#include "assets/files/hash.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "world/locations/animated_location_object.h"

@@ -1,7 +1,7 @@
 #include "world/locations/room_lazy_loader.h"
 
 #include "assets/assets.h"
-#include "assets/ext_files.h"
+#include "assets/files/ext_files.h"
 #include "common/g.h"
 #include "core/log.h"
 #include "core/text/format.h"
@@ -79,7 +79,8 @@ bool Location::RoomLazyLoader::TryWaitingForQuest() {
                       {room_name, "Hidden"}));
     return false;
   }
-  // stub: needs the story: awaited_chapter_index = ChapterRef::Get(*G::self->main_story->proto, part->hidden_until_chapter).sequential_index;
+  // stub: needs the story: awaited_chapter_index = ChapterRef::Get(*G::self->main_story->proto,
+  // part->hidden_until_chapter).sequential_index;
   if (AwaitedChapterIsReached()) return false;
   LoadPlaceholderSync();
   return true;

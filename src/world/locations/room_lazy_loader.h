@@ -24,7 +24,8 @@ class Location::RoomLazyLoader final : public Component, public ISpatialActor2D 
  public:
   static constexpr const char* NAME_SUFFIX = "_lazy_loader";
 
-  static RoomLazyLoader& Create(Location& owner, const ProtoLocationPart& part, const std::string& room_name, Rect aabb);
+  static RoomLazyLoader& Create(Location& owner, const ProtoLocationPart& part, const std::string& room_name,
+                                Rect aabb);
   void LoadRoomSync();  // whatever it waits for
   void Destruct();
 

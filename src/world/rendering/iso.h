@@ -18,7 +18,7 @@ class Iso final : public EntityComponent, public IReusable {
   static constexpr Vec3 VIEW_ANGLES{30, 45, 0};  // of the world's camera, and of every picture that faces it
   static constexpr int ORIGIN_ORDER = 16000;
 
-  static int CalcOrder(Vec3 position);                // the farther away, the smaller; height plays no part
+  static int CalcOrder(Vec3 position);                 // the farther away, the smaller; height plays no part
   static void Apply(Component& component, int order);  // to every renderer on and below its object
   void Apply() { Apply(*this, curr_order); }
 

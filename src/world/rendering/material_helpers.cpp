@@ -11,9 +11,7 @@ namespace game {
 namespace {
 
 Color SaturatedColor(float hue, float value, float alpha) {
-  const auto channel = [&](float turn) {
-    return value * Clamp01(std::abs(std::fmod(hue * 6 + turn, 6.0f) - 3) - 1);
-  };
+  const auto channel = [&](float turn) { return value * Clamp01(std::abs(std::fmod(hue * 6 + turn, 6.0f) - 3) - 1); };
   return {channel(0), channel(4), channel(2), alpha};
 }
 

@@ -72,8 +72,7 @@ void WorldScene::InitCameraSize(Camera& camera, float size) {
 }
 
 int WorldScene::default_layer() {
-  static const int layer = RenderLayer("Default");
-  return layer;
+  return Layer::world;
 }
 
 Task<void> WorldScene::LoadWorldAsync(const CutsceneProtoScene& initial_cutscene) {
@@ -121,9 +120,9 @@ void WorldScene::FillPrefabDeps() {
   for (const ProtoLocation* proto : proto_locations)
     if (!ResolveExisting<Location>(*proto)) Location::AddDeps(prefab_deps, *proto);
   // stub: needs the characters: for (const ProtoCharacter* proto : proto_characters)
-    // stub: needs the characters: if (!ResolveExisting<Character>(*proto)) prefab_deps.push_back(proto->prefab);
+  // stub: needs the characters: if (!ResolveExisting<Character>(*proto)) prefab_deps.push_back(proto->prefab);
   // stub: needs the cutscenes: for (const ProtoCutsceneDecor* proto : proto_decor)
-    // stub: needs the cutscenes: if (!ResolveExisting<CutsceneDecor>(*proto)) prefab_deps.push_back(proto->prefab);
+  // stub: needs the cutscenes: if (!ResolveExisting<CutsceneDecor>(*proto)) prefab_deps.push_back(proto->prefab);
 }
 
 Task<void> WorldScene::PreloadPrefabs(std::string log_tag) {

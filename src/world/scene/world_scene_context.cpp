@@ -80,7 +80,8 @@ void WorldSceneContext::SwitchToScene(SwitchRequest request) {
   switch (request.transition) {
     case NewChapter: return loader.Submit(std::make_shared<LoadingTaskWorldNewChapter>(*this, request));
     case SplashScreen: return loader.Submit(std::make_shared<LoadingTaskWorldSplashScreen>(*this, request));
-    // stub: needs the cutscenes: case Seamless: return loader.Submit(std::make_shared<LoadingTaskWorldSeamless>(*this, request));
+    // stub: needs the cutscenes: case Seamless: return loader.Submit(std::make_shared<LoadingTaskWorldSeamless>(*this,
+    // request));
     case Blackout:
       Append(after_loading, [this] { RewindPlayer(); });
       return loader.Submit(
@@ -129,7 +130,8 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
 
 void WorldSceneContext::CreateWorld([[maybe_unused]] CutsceneProtoScene& new_scene) {
   // stub: needs the characters: if (world) world->SetupCharacterFromStates(character_states, false);
-  // stub: needs the cutscenes: world = CutsceneLoader::CreateWorld(conf, new_scene, character_states, cutscene_decor_states);
+  // stub: needs the cutscenes: world = CutsceneLoader::CreateWorld(conf, new_scene, character_states,
+  // cutscene_decor_states);
   world = std::make_shared<WorldScene>(conf, character_states, cutscene_decor_states);  // stub: until then
 }
 
@@ -180,7 +182,7 @@ void WorldSceneContext::SetActive(bool active) {
     location->Owner().SetActive(active);
   }
   // stub: needs the cutscenes: for (const Ref<CutsceneDecor>& decor : world->decors)
-    // stub: needs the cutscenes: if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
+  // stub: needs the cutscenes: if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
 }
 
 void WorldSceneContext::RecoverSprites(SceneObject& location) const {
@@ -188,10 +190,10 @@ void WorldSceneContext::RecoverSprites(SceneObject& location) const {
   try {
     sprite_recovery.RecoverMissingSprites(location);
   } catch (const std::exception& error) {
-    const std::string what =
-        Format("Failed to recover missing sprites ({0}), {1}: '{2}', ", {"SetActive", BareName(typeid(error)), error.what()});
-    const std::string where =
-        Format("current location: '{0}', game mode: '{1}'", {location.Name(), NameOf(G::self->game_loop->current_mode())});
+    const std::string what = Format("Failed to recover missing sprites ({0}), {1}: '{2}', ",
+                                    {"SetActive", BareName(typeid(error)), error.what()});
+    const std::string where = Format("current location: '{0}', game mode: '{1}'",
+                                     {location.Name(), NameOf(G::self->game_loop->current_mode())});
     Log::ErrorRemote(what + where).Forget();
   }
 }

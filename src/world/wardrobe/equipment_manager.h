@@ -12,7 +12,7 @@ class Configs;
 class EquipmentManager {
  public:
   explicit EquipmentManager(Configs&) {}
-  void Reset() {}  // stub: who wears what
+  void Reset() {}                                                  // stub: who wears what
   std::uint32_t GetStoredDress(EnumCharacter) const { return 0; }  // stub: the same
 };
 
