@@ -39,6 +39,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/quests/daily_quest_system.h"
 #include "progression/quests/global_quest_system.h"
+#include "progression/pets.h"
 #include "progression/rewards/rewards.h"
 #include "records/match3/rules.h"
 #include "records/match3/sequences.h"
@@ -67,7 +68,11 @@
 #include "world/locations/location_object_manager.h"
 #include "world/scene/world_scene_context.h"
 #include "world/state_migrations.h"
-#include "world/story.h"
+#include "world/quests/quest_system.h"
+#include "world/story/story.h"
+#include "world/story/story_items_collection.h"
+#include "world/story/story_manager.h"
+#include "world/story/story_picker.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {
@@ -242,7 +247,7 @@ void Root::LoadLocalData() {
 }
 
 void Root::PickStory() {
-  main_story = story_picker->PickMainStory();
+  main_story = &story_picker->PickMainStory();
   main_story->manager->OnProgress = [this] { SaveStateAsync().Forget(); };
   main_story->AutoStartChapter();
   idle_mode->quests = quests();
@@ -285,8 +290,8 @@ bool Root::IsMainM3AudienceSource(EnumM3AudienceSource source) const {
 std::unique_ptr<Story> Root::CreateStoryInstance(const ProtoStory& proto) {
   auto story = std::make_unique<Story>(*conf, proto);
   auto system = std::make_unique<QuestSystem>(*in_game_events, *player_inventory, *conf);
-  if (proto.debug_quest_remote_logs) system->DebugRemoteLogLogFunc = LogErrorRemoteWithStack;
-  story->Setup(std::move(system), *location_context, *idle_mode, *m3_levels);
+  if (proto.debug_quest_remote_logs) system->SetDebugRemoteLogFunc(LogErrorRemoteWithStack);
+  story->Setup(std::move(system), location_context.Get(), idle_mode.Get(), m3_levels.Get());
   return story;
 }
 

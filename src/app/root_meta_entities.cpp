@@ -38,8 +38,11 @@
 #include "tutorials/contextual_tutorials.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/game_mode_idle.h"
+#include "world/quests/quest.h"
 #include "world/scene/world_scene_context.h"
-#include "world/story.h"
+#include "world/story/story.h"
+#include "world/story/story_manager.h"
+#include "world/story/story_picker.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {

@@ -24,7 +24,7 @@
 #include "testing/servers/scripted_gateway.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/ui.h"
-#include "world/story.h"
+#include "world/story/story_rewind_util.h"
 #include "world/ui_idle_hud.h"
 
 namespace game {

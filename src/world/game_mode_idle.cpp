@@ -40,12 +40,7 @@ void GameModeIdle::Init() {
   m3_mode->Init(std::move(env));
 }
 
-// stub: the story names the levels, and sets them up
-void GameModeIdle::InitAfterGameLoad() {
-  G& g = *G::self;
-  const auto& story = g.conf->Get<ProtoStory>(g.conf->Get<ConfStoryPicker>("@story/picker").default_story);
-  g.m3_levels->Setup(story.m3_spec);
-}
+void GameModeIdle::InitAfterGameLoad() {}
 
 void GameModeIdle::Enter() {
   if (entered) return;
@@ -124,15 +119,13 @@ void GameModeIdle::OnM3OutroDone(bool out_of_lives) {
   OpenHud();
 }
 
-// stub: the place in the world. The levels are the story's to keep.
+// stub: the place in the world.
 void GameModeIdle::Load(DataGame& state) {
   LevelSequenceManager& levels = *G::self->m3_levels;
-  levels.Load(state);
   m3_mode->ProcessLeftoverSessions(levels, state.m3_session, G::self->mesa_manager.Get());
 }
 
 void GameModeIdle::Save(DataGame& state) {
-  G::self->m3_levels->Save(state);
   m3_mode->SaveLeftoverSessions(state.m3_session);
 }
 

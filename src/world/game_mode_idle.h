@@ -49,6 +49,7 @@ class GameModeIdle : public Component, public IPersistent {
   Ref<IdleCameraControl> camera_control;  // stub: moves the world's camera
   Ref<GameModeM3> m3_mode;
   QuestSystem* quests = nullptr;
+  std::uint32_t env_cutscene_id = 0;  // stub: the scene that the house is in
   bool entered = false;
 
  private:

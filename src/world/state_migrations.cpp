@@ -8,7 +8,7 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
 #include "save/configs.h"
-#include "world/story.h"
+#include "world/story/story_rewind_util.h"
 
 namespace game {
 namespace {

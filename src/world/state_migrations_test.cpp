@@ -6,7 +6,7 @@
 #include "records/save/state.h"
 #include "records/shared/limits.h"
 #include "save/config_bundle.h"
-#include "world/story.h"
+#include "world/story/story_rewind_util.h"
 
 namespace game {
 namespace {

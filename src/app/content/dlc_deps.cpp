@@ -29,7 +29,7 @@
 #include "shop/offers.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/scene/world_scene_context.h"
-#include "world/story.h"
+#include "world/story/story.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {
@@ -48,8 +48,7 @@ constexpr auto kAll = [](const auto&) { return true; };
 }  // namespace
 
 StoryDLCDeps::StoryDLCDeps(const GlobalDLCDeps& deps, const Story& story) : story(story) {
-  if (!story.proto) return;
-  for (const ProtoStorySection& section : story.proto->sections) {
+  for (const ProtoStorySection& section : story.story_proto->sections) {
     for (const std::uint32_t chapter : section.chapters) {
       const auto index = std::int32_t(deps_by_chapter_seq_index.size());
       BundleNames& first_needed = deps_by_chapter_seq_index.emplace_back();
@@ -78,8 +77,8 @@ void StoryDLCDeps::GetAllChaptersDependencies(BundleNames& out_list) const {
 }
 
 void StoryDLCDeps::ResolveEssentials(bool at_game_start, BundleNames& out_list) const {
-  const bool may_wait = at_game_start && story.IsAtChapterBeginning() && story.previous_chapter;
-  if (const ProtoStoryChapter* chapter = may_wait ? story.previous_chapter : story.current_chapter)
+  const bool may_wait = at_game_start && story.IsAtChapterBeginning() && story.previous_chapter();
+  if (const ProtoStoryChapter* chapter = may_wait ? story.previous_chapter() : story.current_chapter())
     ResolveChapterDependencies(chapter->id, out_list);
 }
 

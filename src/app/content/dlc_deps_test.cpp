@@ -5,27 +5,10 @@
 #include "records/content/dependencies.h"
 #include "records/progression/stories.h"
 #include "save/configs.h"
-#include "world/story.h"
+#include "testing/game/tale.h"
 
 namespace game {
 namespace {
-
-// Chapters 10 and 11 in one section, 12 in the next.
-struct Tale {
-  Tale() {
-    proto.sections.resize(2);
-    proto.sections[0].chapters = {10, 11};
-    proto.sections[1].chapters = {12};
-    chapter.id = 12;
-    previous.id = 11;
-    story.current_chapter = &chapter;
-    story.previous_chapter = &previous;
-  }
-  Configs conf;
-  ProtoStory proto;
-  ProtoStoryChapter chapter, previous;
-  Story story{conf, proto};
-};
 
 ConfGlobalDLCDeps Needs(std::initializer_list<std::pair<std::uint32_t, BundleNames>> entities) {
   ConfGlobalDLCDeps conf;
@@ -38,9 +21,11 @@ ConfGlobalDLCDeps Needs(std::initializer_list<std::pair<std::uint32_t, BundleNam
 }
 
 TEST(StoryDLCDeps, CountsABundleForTheFirstChapterThatNeedsIt) {
-  Tale tale;
-  const GlobalDLCDeps needs(Needs({{12, {"attic", "garden"}}, {11, {"garden", "hall"}}, {99, {"moon"}}}));
-  const StoryDLCDeps deps(needs, tale.story);
+  Tale tale({"1 entry a>9 | 9 end", "1 entry b>9 | 9 end", "1 entry c>9 | 9 end"});
+  const std::uint32_t first = Tale::ChapterId(0), second = Tale::ChapterId(1), third = Tale::ChapterId(2);
+  tale.story->StartChapter(third);
+  const GlobalDLCDeps needs(Needs({{third, {"attic", "garden"}}, {second, {"garden", "hall"}}, {99, {"moon"}}}));
+  const StoryDLCDeps deps(needs, *tale.story);
   EXPECT_EQ(deps.GetEarliestChapterIndex("garden"), 1);
   EXPECT_EQ(deps.GetEarliestChapterIndex("attic"), 2);
   EXPECT_EQ(deps.GetEarliestChapterIndex("moon"), -1);
@@ -50,9 +35,9 @@ TEST(StoryDLCDeps, CountsABundleForTheFirstChapterThatNeedsIt) {
     deps.ResolveChapterDependencies(chapter, names);
     return names;
   };
-  EXPECT_EQ(needed_for(10), BundleNames{});
-  EXPECT_EQ(needed_for(11), (BundleNames{"garden", "hall"}));
-  EXPECT_EQ(needed_for(12), (BundleNames{"garden", "hall", "attic"}));
+  EXPECT_EQ(needed_for(first), BundleNames{});
+  EXPECT_EQ(needed_for(second), (BundleNames{"garden", "hall"}));
+  EXPECT_EQ(needed_for(third), (BundleNames{"garden", "hall", "attic"}));
   BundleNames essential{"hall"};
   deps.ResolveEssentials(true, essential);
   EXPECT_EQ(essential, (BundleNames{"hall", "garden", "attic"}));

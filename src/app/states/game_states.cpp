@@ -23,7 +23,9 @@
 #include "ui/ui.h"
 #include "world/game_mode_idle.h"
 #include "world/scene/world_scene_context.h"
-#include "world/story.h"
+#include "world/story/story.h"
+#include "world/story/story_manager.h"
+#include "world/story/story_rewind_util.h"
 #include "world/ui_markers_util.h"
 
 namespace game {

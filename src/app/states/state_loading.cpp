@@ -48,7 +48,9 @@
 #include "world/game_mode_idle.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
-#include "world/story.h"
+#include "world/story/story.h"
+#include "world/story/story_manager.h"
+#include "world/story/story_rewind_util.h"
 
 namespace game {
 namespace {

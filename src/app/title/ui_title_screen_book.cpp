@@ -18,7 +18,7 @@
 #include "world/rendering/light_buffer.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
-#include "world/story.h"
+#include "world/story/story.h"
 
 namespace game {
 namespace {
@@ -165,10 +165,10 @@ Task<void> UITitleScreen::FillCurrentChapterContents(Ref<UITitleScreen> self) {
   if (!self) co_return;
   try {
     const Story& story = *self->story;
-    if (story.IsAtChapterBeginning() && story.previous_chapter)
-      self->FillChapterText(story.previous_section, story.previous_chapter, "");
+    if (story.IsAtChapterBeginning() && story.previous_chapter())
+      self->FillChapterText(story.previous_section(), story.previous_chapter(), "");
     else
-      self->FillChapterText(story.current_section, story.current_chapter, "");
+      self->FillChapterText(story.current_section(), story.current_chapter(), "");
     self->RenderIllustration("image_loc");
   } catch (const std::exception& error) {
     Log::Error("Failed to fill book contents on title screen: " + std::string(error.what()));
@@ -179,7 +179,7 @@ Task<void> UITitleScreen::FillPrevChapterContents(Ref<UITitleScreen> self) {
   co_await EnsureBookContents(self);
   if (!self) co_return;
   UIExtensions::ChildText(*self->book_page_content, "prev_end_text", L::T("Конец Главы"));
-  self->FillChapterText(self->story->previous_section, self->story->previous_chapter, "prev_");
+  self->FillChapterText(self->story->previous_section(), self->story->previous_chapter(), "prev_");
   self->RenderIllustration("pver_image_loc");
   self->ShowOnPage(true);
 }

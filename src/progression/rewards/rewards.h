@@ -41,7 +41,6 @@ struct PendingsHandling {
 };
 
 class Manufactory {};  // stub: production machines
-class Pets {};         // stub: the player's pets
 class DailyRewards {   // stub: the calendar of rewards
  public:
   DailyRewards(Configs&, const ConfDailyRewards&, LevelSequenceManager&, Inventory&) {}

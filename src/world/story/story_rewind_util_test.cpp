@@ -1,4 +1,4 @@
-#include "world/story.h"
+#include "world/story/story_rewind_util.h"
 
 #include <gtest/gtest.h>
 

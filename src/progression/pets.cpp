@@ -1,0 +1,75 @@
+#include "progression/pets.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "records/progression/rewards.h"
+#include "records/save/state.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+// The translators' markup frames every text, and would keep a name from being found inside of another.
+std::string WithoutDebugMarks(std::string name) {
+  for (std::size_t size = 0; std::exchange(size, name.size()) != name.size();) {
+    for (const std::string_view mark : {"\u200B", "\u2060"}) {
+      if (name.starts_with(mark)) name.erase(0, mark.size());
+      if (name.ends_with(mark)) name.erase(name.size() - mark.size());
+    }
+  }
+  return name;
+}
+
+void ReplaceName(std::string& text, const std::string& old_name, const std::string& new_name) {
+  if (old_name.empty()) return;
+  for (std::size_t at = text.find(old_name); at != text.npos; at = text.find(old_name, at + new_name.size()))
+    text.replace(at, old_name.size(), new_name);
+}
+
+}  // namespace
+
+bool Pets::IsOpen(std::uint32_t proto_id) const {
+  return std::ranges::any_of(list, [&](const DataPet& pet) { return pet.id == proto_id && pet.status == EnumPetStatus::Open; });
+}
+
+std::string Pets::GetName(std::uint32_t proto_id) const {
+  const auto pet = std::ranges::find(list, proto_id, &DataPet::id);
+  return pet == list.end() ? "" : pet->name;
+}
+
+void Pets::AddPet(std::uint32_t proto_id, std::string name) {
+  DataPet& pet = list.emplace_back();
+  pet.id = proto_id;
+  pet.name = std::move(name);
+  pet.status = EnumPetStatus::Open;
+}
+
+void Pets::ChangeName(std::uint32_t proto_id, const std::string& name) {
+  if (!IsOpen(proto_id)) return AddPet(proto_id, name);
+  for (DataPet& pet : list)
+    if (pet.id == proto_id) pet.name = name;
+}
+
+std::string Pets::ApplyPetNames(Configs* configs, std::string text) {
+  if (!configs) return text;
+  for (const std::uint32_t proto_id : configs->Get<ConfPets>("@pets").pets) {
+    const auto& character = configs->Get<ProtoCharacter>(proto_id);
+    const std::string given = G::InGame() ? G::self->pets->GetName(proto_id) : "";
+    const std::string in_texts = L::DEBUG() ? WithoutDebugMarks(character.dialog_name()) : character.dialog_name();
+    ReplaceName(text, in_texts, given.empty() ? character.default_name() : given);
+  }
+  return text;
+}
+
+void Pets::Load(DataGame& state) {
+  list = state.pets;
+}
+
+void Pets::Save(DataGame& state) {
+  state.pets = list;
+}
+
+}  // namespace game

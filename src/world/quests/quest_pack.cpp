@@ -1,0 +1,131 @@
+#include "world/quests/quest_pack.h"
+
+#include <algorithm>
+#include <map>
+#include <ranges>
+
+#include "core/text/format.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/error.h"
+#include "progression/record_names.h"
+#include "records/progression/stock.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+
+namespace game {
+
+QuestPack::QuestPack(Configs* configs, const ProtoStoryChapter& chapter) : proto(&chapter), configs(configs) {
+  AddNodes();
+  LinkNodes();
+  if (!configs) return;
+  if (const auto* found = configs->Find<ConfStoryChapterRewards>(chapter.rewards)) rewards_conf = *found;
+  if (root_node) {
+    Node& root = nodes[std::size_t(root_node - nodes.data())];
+    estimated_max_tasks_count = Estimate(root, Node::NESTING_ROOT).tasks;
+  }
+}
+
+QuestPack::QuestPack(Configs& configs, const DataQuestPack& row)
+    : QuestPack(&configs, configs.Get<ProtoStoryChapter>(row.proto_id)) {
+  state = EnumQuestState(row.state);
+  last_seen_progress = row.last_seen_progress;
+}
+
+void QuestPack::AddNodes() {
+  nodes.reserve(proto->nodes.size());  // they point at each other
+  for (const ConfQuestStoryNode& conf : proto->nodes) {
+    Node& node = nodes.emplace_back();
+    node.owner_chapter = proto;
+    node.conf = &conf;
+    nodes_by_id[conf.id] = &node;
+    if (conf.quest_id != 0) nodes_by_quest[conf.quest_id] = &node;
+    if (node.IsRoot()) root_node = &node;
+    if (node.IsTerminal()) terminal_node = &node;
+    if (node.IsJunction()) junctions.push_back(&node);
+  }
+}
+
+void QuestPack::LinkNodes() {
+  for (Node& node : nodes) {
+    for (const ConfQuestTaskConsequence& consequence : node.conf->consequences) {
+      Transition& transition = transitions.emplace_back(Transition{&consequence, &node, {}});
+      node.consequences.push_back(&transition);
+      for (const std::uint32_t child_id : consequence.leads_to_node_ids) {
+        const auto child = nodes_by_id.find(child_id);
+        if (child == nodes_by_id.end()) continue;
+        transition.child_nodes.push_back(child->second);
+        child->second->incoming_transitions.push_back(&transition);
+      }
+    }
+  }
+}
+
+// Branches that run side by side all count; of the alternatives after one task, only the longest.
+QuestPack::TasksStat QuestPack::Estimate(Node& node, std::int32_t nesting) {
+  if (node.nesting_degree != Node::NESTING_INVALID) return {};
+  if (node.conf->role == EnumQuestStoryNodeRole::Junction) --nesting;
+  node.nesting_degree = nesting;
+  if (node.IsTerminal()) return {};
+
+  std::map<std::int32_t, TasksStat> longest_after_task;
+  for (const Transition* transition : node.consequences) {
+    if (transition->child_nodes.size() > 1) ++nesting;
+    TasksStat branch;
+    for (Node* child : transition->child_nodes) branch = branch + Estimate(*child, nesting);
+    TasksStat& longest = longest_after_task[transition->conf->task_index];
+    if (branch.tasks > longest.tasks) longest = branch;
+  }
+  TasksStat total = OwnTasks(node);
+  for (const TasksStat& branch : longest_after_task | std::views::values) total = total + branch;
+  return total;
+}
+
+QuestPack::TasksStat QuestPack::OwnTasks(const Node& node) const {
+  TasksStat stat;
+  if (node.quest_id() == 0) return stat;
+  for (const ConfQuestTask& task : configs->Get<ProtoQuest>(node.quest_id()).tasks) {
+    ++stat.tasks;
+    for (const ItemAmount& cost : task.cost)
+      if (cost.proto_id == std::uint32_t(EnumStock::M3_STAR)) stat.stars += std::int32_t(cost.amount);
+  }
+  return stat;
+}
+
+std::string QuestPack::StatsAlias() const {
+  return game::StatsAlias(proto);
+}
+
+const QuestPack::Node* QuestPack::FindNode(std::uint32_t node_id) const {
+  const auto found = nodes_by_id.find(node_id);
+  return found == nodes_by_id.end() ? nullptr : found->second;
+}
+
+const QuestPack::Node& QuestPack::GetNode(std::uint32_t node_id) const {
+  if (const Node* node = FindNode(node_id)) return *node;
+  throw Error(Format("The chapter {0} has no node {1}", {proto->strid, node_id}));
+}
+
+const QuestPack::Node* QuestPack::GetNodeForQuest(std::uint32_t quest_id) const {
+  const auto found = nodes_by_quest.find(quest_id);
+  return found == nodes_by_quest.end() ? nullptr : found->second;
+}
+
+void QuestPack::Save(DataGame& save) const {
+  DataQuestPack& row = save.quest_packs.emplace_back();
+  row.proto_id = id();
+  row.state = std::uint32_t(state);
+  row.last_seen_progress = last_seen_progress;
+}
+
+void QuestExtensions::AddPredecessor(QuestPack::Transitions& list, const QuestPack::Transition& transition) {
+  const auto leaves_same_node = [&](const QuestPack::Transition* other) {
+    return other->owner_node->IsEqualTo(*transition.owner_node);
+  };
+  if (std::ranges::none_of(list, leaves_same_node)) list.push_back(&transition);
+}
+
+void QuestExtensions::AddFromVisitList(QuestPack::Transitions& list, const QuestPack::Transitions& visited) {
+  for (const QuestPack::Transition* transition : visited | std::views::reverse) AddPredecessor(list, *transition);
+}
+
+}  // namespace game

@@ -1,0 +1,279 @@
+#include <algorithm>
+#include <ranges>
+
+#include "analytics/game_analytics.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/error.h"
+#include "progression/inventory/inventory.h"
+#include "save/configs.h"
+#include "world/quests/quest_system.h"
+
+namespace game {
+namespace {
+
+// The progress of a chapter that is played.
+class QuestProgressAdapter final : public QuestRewardMilestones::IAdapter {
+ public:
+  QuestProgressAdapter(QuestSystem& quests, QuestPack& pack) : quests(quests), pack(pack) {}
+
+  std::int32_t GetCurrentlyCompleteTasksCount() const override { return quests.GetCurrentlyCompleteTasksCount(&pack); }
+  std::int32_t GetTotalTasksCount() const override { return pack.estimated_max_tasks_count; }
+  std::int32_t GetLastSeenTasksCount() const override { return pack.last_seen_progress; }
+  bool StartsWithFakeQuest() const override {
+    return std::ranges::any_of(pack.nodes, [](const QuestPack::Node& node) {
+      return node.conf->outro_transition_mode == EnumSceneTransitionMode::NewChapter;
+    });
+  }
+  void SetLastSeenTasksCount(std::int32_t count) override { pack.last_seen_progress = count; }
+  void GrantReward(const std::vector<ItemAmount>& items, bool is_final) override { quests.GrantReward(items, is_final); }
+
+ private:
+  QuestSystem& quests;
+  QuestPack& pack;
+};
+
+void AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
+  if (std::ranges::find(nodes, node) == nodes.end()) nodes.push_back(node);
+}
+
+}  // namespace
+
+// While it lives, tasks cost the player nothing, and neither listeners nor statistics hear of them.
+class QuestSystem::Rewinding {
+ public:
+  explicit Rewinding(QuestSystem& quests) : quests(quests), players_inventory(quests.inventory) {
+    purse.Add(EnumStock::M3_STAR, std::numeric_limits<std::int32_t>::max());
+    quests.inventory = &purse;
+    quests.notifications.muted = true;
+    quests.reports_analytics = false;
+  }
+  ~Rewinding() {
+    quests.inventory = players_inventory;
+    quests.notifications.muted = false;
+    quests.reports_analytics = true;
+  }
+
+ private:
+  QuestSystem& quests;
+  IInventory* players_inventory;
+  Inventory purse;
+};
+
+QuestPack* QuestSystem::LastPackIn(EnumQuestState state) const {
+  for (const auto& pack : all_packs | std::views::reverse)
+    if (pack->state == state) return pack.get();
+  return nullptr;
+}
+
+QuestPack* QuestSystem::GetCurrentPack() const {
+  QuestPack* active = LastPackIn(EnumQuestState::Active);
+  return active ? active : GetLastCompletePack();
+}
+
+QuestPack* QuestSystem::GetLastCompletePack() const {
+  return LastPackIn(EnumQuestState::Complete);
+}
+
+// From the end, where the chapter is that frames ask for.
+QuestPack* QuestSystem::GetPackById(std::uint32_t chapter_id) const {
+  for (const auto& pack : all_packs | std::views::reverse)
+    if (pack->id() == chapter_id) return pack.get();
+  return nullptr;
+}
+
+QuestPack* QuestSystem::GetPackByQuestId(std::uint32_t quest_id) const {
+  for (const auto& pack : all_packs)
+    if (pack->HasQuest(quest_id)) return pack.get();
+  return nullptr;
+}
+
+const QuestPack::Node* QuestSystem::GetNodeForQuest(const Quest& quest) const {
+  const QuestPack* pack = GetCurrentPack();
+  return pack ? pack->GetNodeForQuest(quest.conf->id) : nullptr;
+}
+
+QuestPack& QuestSystem::StartPack(const ProtoStoryChapter& chapter) {
+  if (QuestPack* current = GetCurrentPack(); current && current->state != EnumQuestState::Complete) {
+    SuspendAllActiveQuests();
+    current->state = EnumQuestState::Suspended;
+  }
+  QuestPack* known = GetPackById(chapter.id);
+  QuestPack& pack = known ? *known : AddPack(chapter);
+  pack.state = EnumQuestState::Active;
+  SetupPackRewards(pack);
+  UnlockAvailablePackQuests();
+  return pack;
+}
+
+QuestPack& QuestSystem::AddPack(const ProtoStoryChapter& chapter) {
+  return *all_packs.emplace_back(std::make_unique<QuestPack>(&configs, chapter));
+}
+
+void QuestSystem::SetupPackRewards(QuestPack& pack) {
+  pack.rewards =
+      std::make_unique<QuestRewardMilestones>(pack.rewards_conf, std::make_unique<QuestProgressAdapter>(*this, pack));
+}
+
+void QuestSystem::CompleteCurrentPack() {
+  QuestPack& pack = *GetCurrentPack();
+  pack.state = EnumQuestState::Complete;
+  notifications.Fire(EventKind::PackComplete, nullptr, pack.terminal_node);
+}
+
+void QuestSystem::RemoveConflictingPackInEmergency(QuestPack& pack) {
+  for (std::int32_t i = ActiveCount() - 1; i >= 0; --i)
+    if (pack.HasQuest(GetActiveAt(i).conf->id)) SuspendQuest(GetActiveAt(i));
+  pack.state = EnumQuestState::Complete;
+  GameAnalytics::DiagnosticMessage("emergency_quest_pack_suspension/" + pack.StatsAlias());
+}
+
+void QuestSystem::UnlockAvailablePackQuests() {
+  const QuestPack& pack = *GetCurrentPack();
+  if (!pack.root_node) throw Error("The chapter " + pack.proto->strid + " has no entry point");
+  notifications.Fire(EventKind::PackStarted, nullptr, pack.root_node);
+  TraverseQuestsUnlock(pack.root_node, nullptr);
+}
+
+void QuestSystem::UnlockRelatedQuests(const Quest& quest) {
+  TraverseQuestsUnlock(GetNodeForQuest(quest), nullptr);
+}
+
+void QuestSystem::TraverseQuestsUnlock(const Node* node, const NodeFilter& filter) {
+  if (!node || (node->IsJunction() && !JunctionAllRequiredQuestsComplete(*node))) return;
+  if (node->IsTerminal()) return ReachTerminalNode(*node);
+
+  Quest* quest = GetById(node->quest_id());
+  if (node->quest_id() == 0) {
+    if (FilterApproves(filter, *node)) notifications.Fire(EventKind::NodeReached, nullptr, node);
+  } else if (!quest || quest->state == EnumQuestState::Inactive) {
+    if (FilterApproves(filter, *node)) StartQuest(node->quest_id(), node);
+    return;
+  } else if (quest->IsSuspended()) {
+    return ResumeQuest(*quest, node);
+  }
+
+  for (const QuestPack::Transition* transition : node->consequences) {
+    if (!ConditionIsMatched(quest, *transition->conf)) continue;
+    for (const Node* child : transition->child_nodes) TraverseQuestsUnlock(child, filter);
+  }
+}
+
+// A walk may come here by several ways. After the first, the current chapter is the next one already.
+void QuestSystem::ReachTerminalNode(const Node& node) {
+  const QuestPack& pack = *GetCurrentPack();
+  if (pack.proto != node.owner_chapter || pack.state == EnumQuestState::Complete) return;
+  notifications.Fire(EventKind::NodeReached, nullptr, &node);
+  CompleteCurrentPack();
+}
+
+bool QuestSystem::ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence) {
+  if (!quest) return true;
+  const QuestTask& task = quest->GetTaskAt(consequence.task_index);
+  return task.IsComplete() &&
+         (consequence.player_choice_id == 0 || consequence.player_choice_id == task.GetPlayerChoice());
+}
+
+bool QuestSystem::JunctionRequiredQuestComplete(const Node& junction, std::size_t index) const {
+  const Node& before = *junction.incoming_transitions.at(index)->owner_node;
+  if (before.IsBypassed()) return JunctionAllRequiredQuestsComplete(before);
+  const Quest* quest = GetById(before.quest_id());
+  return quest && quest->IsComplete();
+}
+
+std::size_t QuestSystem::JunctionCountRequiredCompleteQuests(const Node& junction) const {
+  std::size_t count = 0;
+  for (std::size_t i = 0; i < junction.incoming_transitions.size(); ++i)
+    count += JunctionRequiredQuestComplete(junction, i);
+  return count;
+}
+
+bool QuestSystem::JunctionAllRequiredQuestsComplete(const Node& junction) const {
+  return JunctionCountRequiredCompleteQuests(junction) >= junction.incoming_transitions.size();
+}
+
+bool QuestSystem::JunctionIsPending(const Node& junction) const {
+  const std::size_t count = JunctionCountRequiredCompleteQuests(junction);
+  return count >= 1 && count < junction.incoming_transitions.size();
+}
+
+std::int32_t QuestSystem::GetCurrentlyCompleteTasksCount(const QuestPack* pack) const {
+  if (!pack) return 0;
+  std::int32_t count = 0;
+  for (const Node& node : pack->nodes)
+    if (const Quest* quest = GetById(node.quest_id()); quest && !quest->IsSuspended())
+      count += quest->GetCompleteTasksCount();
+  return count;
+}
+
+QuestSystem::Nodes QuestSystem::GetActivePackNodes(const QuestPack& pack) const {
+  Nodes nodes;
+  for (const Quest* quest : active_quests)
+    if (const Node* node = pack.GetNodeForQuest(quest->conf->id)) nodes.push_back(node);
+  if (!nodes.empty()) return nodes;
+  if (!pack.terminal_node) throw Error("The chapter " + pack.proto->strid + " has no terminal node");
+  return {pack.terminal_node};
+}
+
+const QuestPack::Node* QuestSystem::GetActiveCurrentPackNode() const {
+  const QuestPack* pack = GetCurrentPack();
+  return pack ? &GetActivePackNode(*pack) : nullptr;
+}
+
+QuestSystem::Nodes QuestSystem::GetLastCompletedNodes() const {
+  const Node* root = GetCurrentPack()->root_node;
+  Nodes found;
+  CollectLastCompletedNodes(*root, found);
+  if (found != Nodes{root}) return found;
+
+  // The chapter has only just begun: what was done last lies in the one before.
+  const QuestPack* previous = GetLastCompletePack();
+  if (!previous) return {};
+  for (const QuestPack::Transition* transition : previous->terminal_node->incoming_transitions)
+    AddNodeOnce(found, transition->owner_node);
+  return found;
+}
+
+void QuestSystem::CollectLastCompletedNodes(const Node& node, Nodes& found) const {
+  for (const QuestPack::Transition* transition : node.consequences) {
+    for (const Node* child : transition->child_nodes) {
+      const Quest* quest = GetById(child->quest_id());
+      if (!quest || quest->state == EnumQuestState::Complete) CollectLastCompletedNodes(*child, found);
+      else if (quest->IsActive()) AddNodeOnce(found, &node);
+    }
+  }
+}
+
+QuestPack::Transitions QuestSystem::RewindPackToNode(std::uint32_t chapter_id, std::uint32_t node_id,
+                                                     bool complete_node, std::uint32_t choice) {
+  ResetAllActiveQuests();
+  QuestPack* pack = GetCurrentPack();
+  if (chapter_id != 0 && (!pack || pack->id() != chapter_id))
+    pack = &StartPack(configs.Get<ProtoStoryChapter>(chapter_id));
+  if (!pack) throw Error("There is no chapter to rewind");
+
+  const Rewinding rewinding(*this);
+  pack->last_seen_progress = 0;
+  const Node& node = pack->GetNode(node_id);
+  QuestPack::Transitions walked;
+  CompletePredecessors(node, complete_node ? REWIND_TASKS_ALL : REWIND_TASKS_NONE, choice, walked);
+  pack->state = &node == pack->terminal_node ? EnumQuestState::Complete : EnumQuestState::Active;
+  return walked;
+}
+
+void QuestSystem::CompletePredecessors(const Node& node, std::int32_t tasks, std::uint32_t choice,
+                                       QuestPack::Transitions& walked) {
+  if (node.quest_id() != 0) {
+    Quest& quest = StartQuest(node.quest_id(), &node);
+    // Another way to this node may have done some of them.
+    for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i)
+      CompleteCurrentTaskNow(quest, i == tasks - 1 ? choice : 0);
+  }
+  if (node.IsRoot()) return;
+  for (const QuestPack::Transition* transition : node.incoming_transitions) {
+    walked.push_back(transition);
+    const ConfQuestTaskConsequence& consequence = *transition->conf;
+    CompletePredecessors(*transition->owner_node, consequence.task_index + 1, consequence.player_choice_id, walked);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,172 @@
+#include <algorithm>
+#include <ranges>
+
+#include "common/g.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "records/save/state.h"
+#include "world/quests/quest_system.h"
+
+namespace game {
+
+// A saved quest with the rows of its tasks.
+struct PackedDataQuest {
+  static std::vector<PackedDataQuest> Load(const DataGame& save);
+
+  DataQuest data_quest;
+  std::vector<DataQuestTask> data_tasks;
+
+ private:
+  using Places = std::unordered_map<std::uint32_t, std::size_t>;  // in the list, by quest
+
+  static void FillQuests(const DataGame& save, std::vector<PackedDataQuest>& list, Places& places);
+  static void FillQuestTasks(const DataGame& save, std::vector<PackedDataQuest>& list, const Places& places);
+};
+
+std::vector<PackedDataQuest> PackedDataQuest::Load(const DataGame& save) {
+  std::vector<PackedDataQuest> list;
+  Places places;
+  FillQuests(save, list, places);
+  FillQuestTasks(save, list, places);
+  return list;
+}
+
+void PackedDataQuest::FillQuests(const DataGame& save, std::vector<PackedDataQuest>& list, Places& places) {
+  for (const DataQuest& row : save.quests) {
+    const auto [place, is_new] = places.try_emplace(row.proto_id, list.size());
+    if (is_new) list.emplace_back();
+    list[place->second].data_quest = row;
+  }
+}
+
+void PackedDataQuest::FillQuestTasks(const DataGame& save, std::vector<PackedDataQuest>& list, const Places& places) {
+  for (const DataQuestTask& row : save.quest_tasks) {
+    if (row.quest_id == 0) {
+      Log::Error(Format("Empty quest id ad task data {0}", {row.id}));
+      continue;
+    }
+    const auto place = places.find(row.quest_id);
+    if (place == places.end()) continue;
+    PackedDataQuest& quest = list[place->second];
+    DataQuestTask& task = quest.data_tasks.emplace_back(row);
+    if (EnumQuestState(quest.data_quest.state) == EnumQuestState::Complete && task.progress == 0) task.progress = 1;
+  }
+}
+
+void QuestSystem::Save(DataGame& save) const {
+  for (const auto& quest : all_quests) quest->Save(save);
+  for (const auto& pack : all_packs) pack->Save(save);
+}
+
+void QuestSystem::Load(const DataGame& save) {
+  active_quests.clear();
+  all_quests_by_id.clear();
+  all_quests.clear();
+  all_packs.clear();
+  for (const DataQuestPack& row : save.quest_packs)
+    if (!QuestPackIdFilter || QuestPackIdFilter(row.proto_id))
+      SetupPackRewards(*all_packs.emplace_back(std::make_unique<QuestPack>(configs, row)));
+
+  const std::vector<PackedDataQuest> saved = PackedDataQuest::Load(save);
+  if (G::InGame() || !all_packs.empty()) LoadQuestsByPacks(saved);
+  else LoadAllQuests(saved);
+
+  RecoveryIntegrateNewlyAddedQuests();
+  RecoverTweakActivePackAccordingToQuests();
+  RecoveryFixRestartedQuestThatShouldBeComplete();
+  RecoveryFixActivePacksWithNoQuests();
+}
+
+void QuestSystem::LoadQuestsByPacks(const std::vector<PackedDataQuest>& saved) {
+  std::unordered_map<std::uint32_t, const PackedDataQuest*> by_id;
+  for (const PackedDataQuest& quest : saved) by_id.emplace(quest.data_quest.proto_id, &quest);
+  // Once for a quest on several nodes: its copies would each be paid for, and double its rows with every save.
+  for (const auto& pack : all_packs)
+    for (const Node& node : pack->nodes)
+      if (const auto quest = by_id.extract(node.quest_id())) LoadQuest(*quest.mapped());
+}
+
+void QuestSystem::LoadAllQuests(const std::vector<PackedDataQuest>& saved) {
+  for (const PackedDataQuest& quest : saved) LoadQuest(quest);
+}
+
+void QuestSystem::LoadQuest(const PackedDataQuest& saved) {
+  Quest& quest = AddQuest(std::make_unique<Quest>(configs, saved.data_quest, saved.data_tasks));
+  if (quest.IsActive()) active_quests.push_back(&quest);
+}
+
+std::int32_t QuestSystem::GetChronoOrder(const QuestPack& pack) const {
+  return QuestPackChronoOrderHint ? QuestPackChronoOrderHint(pack) : 0;
+}
+
+// Whether an untouched way leads from it to the chapter's end. What was put in before the player's place has none.
+bool QuestSystem::NodeIsInNewlyAddedBranch(const Node& node) const {
+  if (node.IsTerminal()) return true;
+  const Quest* quest = GetById(node.quest_id());
+  if (node.IsBypassed() || (quest && quest->state != EnumQuestState::Inactive)) return false;
+  for (const QuestPack::Transition* transition : node.consequences)
+    for (const Node* child : transition->child_nodes)
+      if (NodeIsInNewlyAddedBranch(*child)) return true;
+  return false;
+}
+
+void QuestSystem::RecoveryIntegrateNewlyAddedQuests() {
+  const QuestPack* pack = GetCurrentPack();
+  if (!pack || pack->state != EnumQuestState::Active) return;
+  TraverseQuestsUnlock(pack->root_node, [this](const Node& node) { return NodeIsInNewlyAddedBranch(node); });
+}
+
+void QuestSystem::RecoverTweakActivePackAccordingToQuests() {
+  QuestPack* current = GetCurrentPack();
+  QuestPack* latest = nullptr;
+  for (const Quest* quest : active_quests | std::views::reverse) {
+    QuestPack* pack = GetPackByQuestId(quest->conf->id);
+    if (pack && (!latest || GetChronoOrder(*pack) > GetChronoOrder(*latest))) latest = pack;
+  }
+  if (!latest || !current || latest->id() == current->id()) return;
+
+  DebugRemoteErr(
+      Format("[QuestRecovery] Current pack is {0} ({1}) ", {current->proto->strid, EventText(current->state)}) +
+      Format("but quests from later pack {0} ({1}) found. ", {latest->proto->strid, EventText(latest->state)}) +
+      "Activating newer pack!");
+  if (current->state == EnumQuestState::Active) current->state = EnumQuestState::Suspended;
+  latest->state = EnumQuestState::Active;
+}
+
+void QuestSystem::RecoveryFixRestartedQuestThatShouldBeComplete() {
+  for (std::int32_t i = ActiveCount() - 1; i >= 0; --i) {
+    Quest& quest = GetActiveAt(i);
+    const QuestPack* pack = GetPackByQuestId(quest.conf->id);
+    if (!pack || pack->state == EnumQuestState::Active) continue;
+
+    const EnumQuestState state_before = quest.state;
+    const bool suspends = pack->state == EnumQuestState::Suspended;
+    if (suspends) {
+      SuspendQuest(quest);
+    } else {
+      for (QuestTask& task : quest.tasks) task.Complete(0);
+      quest.ProceedToNextTask();
+      CompleteQuest(quest, nullptr);
+    }
+    const QuestPack* current = GetCurrentPack();
+    DebugRemoteErr(Format("[QuestRecovery] Force-{0} quest {1} ({2}): ",
+                          {suspends ? "suspend" : "complete", quest.conf->strid, EventText(state_before)}) +
+                   Format("belongs to pack {0} ({1}), ", {pack->StatsAlias(), EventText(pack->state)}) +
+                   (current ? Format("current pack {0} ({1})", {current->StatsAlias(), EventText(current->state)})
+                            : "no current pack"));
+  }
+}
+
+void QuestSystem::RecoveryFixActivePacksWithNoQuests() {
+  const QuestPack* pack = GetCurrentPack();
+  if (!pack || pack->state != EnumQuestState::Active || !active_quests.empty()) return;
+  UnlockAvailablePackQuests();
+  const std::string outcome = active_quests.empty() ? ", and recovery failed to start any quests"
+                                                    : ", recovery force-started the following: " +
+                                                          TraceActiveQuestNames() + " (via UnlockAvailablePackQuests)";
+  DebugRemoteErr(
+      Format("Player has quest pack {0} ({1}) but no active quests", {pack->StatsAlias(), EventText(pack->state)}) +
+      outcome);
+}
+
+}  // namespace game

@@ -1,0 +1,167 @@
+#include "world/quests/quest_system.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/error.h"
+#include "testing/game/tale.h"
+
+namespace game {
+namespace {
+
+using TaskStatus = QuestPendingTaskEnvironment::Status;
+
+TEST(QuestSystem, RunsBranchesSideBySideAndWaitsAtTheirJunction) {
+  Tale tale({"1 entry>2 | 2 a*2>3,4 | 3 b>5 | 4 c>6 | 5 cut>6 | 6 junction d>9 | 9 end"});
+  tale.Start();
+  EXPECT_EQ(tale.TakeEvents(), "PackStarted 1; NodeReached 1; NodeReached a; QuestAdded a; ");
+  tale.Do("a");
+  EXPECT_EQ(tale.Active(), "a b c") << "what a task leads to starts while its quest goes on";
+  tale.Do("c");
+  EXPECT_EQ(tale.Active(), "a b") << "the junction looks through the node that only plays a cutscene";
+  EXPECT_TRUE(tale.quests->JunctionIsPending(tale.quests->GetCurrentPack()->GetNode(6)));
+  tale.Do("a");
+  tale.Do("b");
+  EXPECT_EQ(tale.Active(), "d");
+  tale.TakeEvents();
+  tale.Do("d");
+  EXPECT_EQ(tale.TakeEvents(), "TaskComplete d; QuestComplete d; NodeReached 9; PackComplete 9; ");
+  EXPECT_EQ(tale.inventory.GetTotalAmount(EnumStock::M3_STAR), 95);
+  EXPECT_EQ(tale.quests->GetCurrentlyCompleteTasksCount(), tale.quests->GetCurrentPack()->estimated_max_tasks_count);
+}
+
+TEST(QuestSystem, FollowsThePlayersChoiceAndCountsTheLongerAlternative) {
+  for (const auto& [choice, active] : {std::pair{7, "short"}, {8, "long"}, {0, ""}}) {
+    Tale tale({"1 entry a>0/7:2>0/8:3 | 2 short*3 | 3 long*5 | 9 end"});
+    tale.Start();
+    tale.Do("a", std::uint32_t(choice));
+    EXPECT_EQ(tale.Active(), active);
+    EXPECT_EQ(tale.quests->GetCurrentPack()->estimated_max_tasks_count, 6);
+    EXPECT_EQ(tale.diagnostics.find("no active quests") != std::string::npos, choice == 0);
+  }
+}
+
+TEST(QuestSystem, EndsOneChapterWhenTwoWaysLeadToItsEnd) {
+  Tale tale({"1 entry a>0/7:9>9 | 9 end", "1 entry b>9 | 9 end", "1 entry c>9 | 9 end"});
+  tale.Start();
+  tale.Do("a", 7);
+  EXPECT_EQ(tale.story->current_chapter_id, Tale::ChapterId(1));
+  EXPECT_EQ(tale.Active(), "b");
+}
+
+TEST(QuestSystem, CompletesTheTaskThatAnEventIsMeantFor) {
+  Tale tale({"1 entry>2,3 | 2 sofa>9 | 3 rug>9 | 9 end"});
+  ConfQuestTaskActions actions;
+  actions.actions.emplace_back().action.complete = EnumInGameEvent::DecorSelected;
+  actions.actions[0].action.cancel = EnumInGameEvent::DecorSelectionCancelled;
+  QuestTask::InitActionMapping(actions);
+  tale.configs.Get<ProtoQuest>("@quest/sofa").tasks[0].action.arg = 11;
+  tale.configs.Get<ProtoQuest>("@quest/rug").tasks[0].action.arg = 12;
+  tale.Start();
+  tale.TakeEvents();
+
+  tale.in_game_events.Fire(EnumInGameEvent::DecorSelected, 2, 13);
+  tale.in_game_events.Fire(EnumInGameEvent::DecorSelectionCancelled);
+  EXPECT_EQ(tale.TakeEvents(), "TaskInterrupted 0; TaskInterrupted 0; ");
+  tale.in_game_events.Fire(EnumInGameEvent::DecorSelected, 2, 12);
+  EXPECT_EQ(tale.Active(), "sofa");
+  EXPECT_EQ(tale.Get("rug").GetCurrentTask().GetPlayerChoice(), 2u);
+
+  tale.inventory.SetTotalAmount(EnumStock::M3_STAR, 0);
+  tale.TakeEvents();
+  tale.in_game_events.Fire(EnumInGameEvent::DecorSelected, 1, 11);
+  EXPECT_EQ(tale.TakeEvents(), "") << "what can't be paid is not done";
+}
+
+TEST(QuestSystem, TellsWhyATaskDoesNotStart) {
+  Tale tale({"1 entry a*3>2:9 | 9 end"});
+  tale.Start();
+  QuestPendingTaskEnvironment& context = tale.quests->task_context;
+  std::vector<TaskStatus> heard;
+  context.OnUpdate.Add([&](TaskStatus status, QuestTask&, Quest* quest) {
+    heard.push_back(status);
+    if (status == TaskStatus::Started) context.StartTask(*quest);
+  });
+  EXPECT_TRUE(context.StartTask(tale.Get("a")));
+  context.CheckAssets = [](const QuestTask&, const Quest&) { return false; };
+  EXPECT_FALSE(context.StartTask(tale.Get("a")));
+  tale.inventory.SetTotalAmount(EnumStock::M3_STAR, 0);
+  EXPECT_FALSE(context.StartTask(tale.Get("a")));
+  EXPECT_EQ(heard, (std::vector{TaskStatus::Started, TaskStatus::NotStartedBusy, TaskStatus::Completed,
+                                TaskStatus::NotStartedAssetsMissing, TaskStatus::NotStartedNoResources}));
+  EXPECT_EQ(tale.Get("a").GetCompleteTasksCount(), 1);
+}
+
+TEST(QuestSystem, RewindsForFreeAndUnheard) {
+  Tale tale({"1 entry a*2>2,3 | 2 b>4 | 3 c>4 | 4 junction d>9 | 9 end"});
+  tale.Start();
+  tale.TakeEvents();
+  EXPECT_EQ(tale.quests->RewindPackToNode(Tale::ChapterId(0), 4, false, 0).size(), 4u);
+  EXPECT_EQ(tale.Active(), "d a");
+  EXPECT_EQ(tale.Get("a").GetCompleteTasksCount(), 1) << "both ways lead through its first task alone";
+  EXPECT_EQ(tale.TakeEvents(), "");
+  EXPECT_EQ(tale.inventory.GetTotalAmount(EnumStock::M3_STAR), 100);
+
+  EXPECT_THROW(tale.quests->RewindPackToNode(0, 77, false, 0), Error);
+  tale.quests->RewindPackToNode(0, 1, false, 0);
+  tale.Do("a");
+  EXPECT_EQ(tale.inventory.GetTotalAmount(EnumStock::M3_STAR), 99);
+}
+
+TEST(QuestSystem, FitsASaveToAChangedChapter) {
+  Tale before({"1 entry a>2 | 2 b*3>2:9 | 9 end"});
+  before.Start();
+  before.Do("a");
+  before.Do("b");
+  const struct {
+    const char *what, *chapter, *active;
+  } cases[] = {
+      {"the same", "1 entry a>2 | 2 b*3>2:9 | 9 end", "b"},
+      {"more tasks", "1 entry a>2 | 2 b*5>4:9 | 9 end", "b"},
+      {"a new branch", "1 entry a>2,3 | 2 b*3>2:9 | 3 new>9 | 9 end", "b new"},
+      {"a quest before the player's place", "1 entry a>3 | 3 new>2 | 2 b*3>2:9 | 9 end", "b"},
+      {"the player's quest is gone", "1 entry a>3 | 3 cut>4 | 4 other>9 | 9 end", "other"},
+  };
+  for (const auto& [what, chapter, active] : cases) {
+    Tale after({chapter});
+    after.Start(before.Saved());
+    EXPECT_EQ(after.Active(), active) << what;
+    if (const Quest* b = after.quests->GetById(Tale::QuestId("b"))) {
+      EXPECT_EQ(b->GetCurrentTaskIdx(), 1) << what;
+      EXPECT_EQ(b->tasks.size(), b->conf->tasks.size()) << what;
+    }
+  }
+}
+
+TEST(QuestSystem, MendsChaptersThatContradictTheirQuests) {
+  const std::vector<std::string> chapters{"1 entry a>9 | 9 end", "1 entry b>9 | 9 end"};
+  Tale played(chapters);
+  played.Start();
+  played.Do("a");
+  DataGame save = played.Saved();
+  save.quests[0].state = std::uint32_t(EnumQuestState::Active);
+  const struct {
+    EnumQuestState first, second;
+    const char* diagnostic;
+    EnumQuestState a;
+  } cases[] = {
+      {EnumQuestState::Complete, EnumQuestState::Active, "Force-complete quest @quest/a (Active)",
+       EnumQuestState::Complete},
+      {EnumQuestState::Active, EnumQuestState::Suspended, "Activating newer pack!", EnumQuestState::Suspended},
+      {EnumQuestState::Active, EnumQuestState::Active, "", EnumQuestState::Suspended},
+  };
+  for (const auto& [first, second, diagnostic, a] : cases) {
+    save.quest_packs[0].state = std::uint32_t(first);
+    save.quest_packs[1].state = std::uint32_t(second);
+    save.quest_tasks[0].progress = 0;
+    Tale tale(chapters);
+    tale.Start(save);
+    EXPECT_EQ(tale.Active(), "b");
+    EXPECT_EQ(tale.story->current_chapter_id, Tale::ChapterId(1));
+    EXPECT_EQ(tale.Get("a").state, a);
+    EXPECT_NE(tale.diagnostics.find(diagnostic), std::string::npos) << tale.diagnostics;
+  }
+}
+
+}  // namespace
+}  // namespace game

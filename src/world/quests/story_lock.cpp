@@ -1,0 +1,181 @@
+#include "world/quests/story_lock.h"
+
+#include <algorithm>
+
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/settings.h"
+#include "core/log.h"
+#include "progression/record_names.h"
+#include "records/progression/stock.h"
+#include "services/announcements.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/game_mode_idle.h"
+#include "world/quests/quest_system.h"
+#include "world/story/story.h"
+
+namespace game {
+namespace {
+
+// The quest with which each story's opening is over.
+struct StoryOpening {
+  std::string_view story, chapter, quest;
+};
+constexpr StoryOpening kStoryOpenings[] = {
+    {"@story/story", "@story/01/intro/intro", "@quest/01/intro/0080_remove_web"},
+    {"@story/story_alt_2021", "@story/beginning_2_0/part_01/01",
+     "@quest/beginning_2_0/part_01/01/01_01_010_renovate_livingroom"},
+    {"@story/story_alt_2023", "@story/beginning_2_1/part_01/01",
+     "@quest/beginning_2_0/part_01/01/01_01_010_renovate_livingroom"},
+};
+
+}  // namespace
+
+StoryLockBase::StoryLockBase(Configs* configs, IInventory* inventory, IsFeature is_feature)
+    : configs(configs), player_inventory(inventory) {
+  if (!configs) return;
+  SetupConfToAnnouncement(is_feature);
+  settings = configs->Find<ConfStoryLockSettings>("@announcements/settings_story_lock");
+}
+
+void StoryLockBase::SetupConfToAnnouncement(IsFeature is_feature) {
+  configs->Foreach<ConfAnnouncementStoryLock>([&](const ConfAnnouncementStoryLock& conf) {
+    if (is_feature(*configs, conf.subject.proto)) conf_to_announcement.try_emplace(conf.subject.proto, &conf);
+  });
+}
+
+Story* StoryLockBase::story() {
+  return G::self ? G::self->main_story : nullptr;
+}
+
+bool StoryLockBase::IsLockEnabled() const {
+  return Settings::USE_STORY_LOCK && configs && (!settings || settings->enabled);
+}
+
+StoryLockState StoryLockBase::CheckState(std::uint32_t) const {
+  return IsLockEnabled() && IsHeldByStory() ? StoryLockState::CanOpen : StoryLockState::Open;
+}
+
+StoryLockBase::QuestReq StoryLockBase::GetRequirementsToCompleteStory() const {
+  if (!story() || story()->IsComplete() || !story()->quests->GetCurrentPack()) return {};
+  const std::string& strid = story()->story_proto->strid;
+  const auto opening = std::ranges::find(kStoryOpenings, strid, &StoryOpening::story);
+  if (opening != std::end(kStoryOpenings)) return CountRequirementsToCompleteQuest(opening->chapter, opening->quest);
+  Log::Error("Suspicious story in StoryLock: " + strid);
+  return {};
+}
+
+// Backwards from that quest to the beginning of the player's chapter.
+StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::string_view chapter,
+                                                                        std::string_view quest) const {
+  const std::uint32_t quest_id = configs->ValidID(quest);
+  const std::int32_t current_index = story()->GetCurrentChapterRef().sequential_index;
+  QuestReq sum;
+  for (auto ref = Story::ChapterRef::Get(*story()->story_proto, configs->ValidID(chapter));
+       ref.IsValid() && ref.sequential_index >= current_index; ref = ref.ToPreviousChapter()) {
+    const QuestPack pack(nullptr, configs->Get<ProtoStoryChapter>(ref.ToChapterId()));
+    const QuestPack::Node* node = pack.HasQuest(quest_id) ? pack.GetNodeForQuest(quest_id) : pack.terminal_node;
+    for (; node != pack.root_node; node = node->incoming_transitions.at(0)->owner_node) sum = sum + GetQuestReq(*node);
+  }
+  return sum;
+}
+
+StoryLockBase::QuestReq StoryLockBase::GetQuestReq(const QuestPack::Node& node) const {
+  const Quest* quest = story()->quests->GetById(node.quest_id());
+  if (node.quest_id() == 0 || (quest && quest->IsComplete())) return {};
+  const std::vector<ConfQuestTask>& tasks = configs->Get<ProtoQuest>(node.quest_id()).tasks;
+  QuestReq left;
+  for (std::size_t i = quest ? std::size_t(quest->GetCurrentTaskIdx()) : 0; i < tasks.size(); ++i)
+    for (const ItemAmount& cost : tasks[i].cost)
+      if (cost.proto_id == std::uint32_t(EnumStock::M3_STAR)) left = left + QuestReq{1, cost.amount};
+  return left;
+}
+
+const ConfAnnouncementStoryLock* StoryLockBase::FindOwnAnnouncement(std::uint32_t feature_id) const {
+  const auto found = conf_to_announcement.find(feature_id);
+  return found == conf_to_announcement.end() ? nullptr : found->second;
+}
+
+void StoryLockBase::TryShowStoryLockAnnouncement(std::uint32_t feature_id, std::uint32_t seconds_left,
+                                                 bool through_manager) {
+  const ConfAnnouncementStoryLock* conf = FindOwnAnnouncement(feature_id);
+  if (!conf && settings) conf = configs->FindByStrID<ConfAnnouncementStoryLock>(settings->default_announcement);
+  if (!conf) return;
+  const std::uint32_t timer_end = G::GetTimeStamp() + seconds_left + 1;
+  if (through_manager) AddToWndManager(*conf, timer_end);
+  else ShowAnnouncement(*conf, timer_end, false);
+}
+
+void StoryLockBase::AddToWndManager(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end) {
+  StoryLockHelper::wnd_manager.Add([alive = std::weak_ptr(alive_), &conf, timer_end] {
+    if (const auto lock = alive.lock()) (*lock)->ShowAnnouncement(conf, timer_end, true);
+  });
+}
+
+void StoryLockBase::ShowAnnouncement(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end,
+                                     bool use_attention) {
+  if (conf.subject.type == EnumAnnouncementSubjectType::BattlePass && IsValid(&conf.custom_ui))
+    return ShowCustomWnd(conf, timer_end, use_attention);
+  UI::NeedSendStats();
+  UIAnnouncementAboutStoryLock::Show(Announcement(conf), timer_end, use_attention);
+  UI::NotNeedSendStats();
+}
+
+void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end, bool use_attention) {
+  if (StoryLockHelper::is_wnd_active) return;
+  // stub: if (use_attention && !G::self->ui_attention->Allow(ANNOUNCEMENT, false)) return;
+  StoryLockHelper::is_wnd_active = true;
+  UI::NeedSendStats();
+  const auto setup = [announcement = Announcement(conf), timer_end](UIWindowBase& window) {
+    SetupCustomWnd(window, announcement, timer_end);
+  };
+  UI::OpenAsync(conf.custom_ui, setup, nullptr, [] { StoryLockHelper::is_wnd_active = false; }, true).Forget();
+  (void)use_attention;  // stub: if (use_attention) G::self->ui_attention->Paid(ANNOUNCEMENT);
+}
+
+void StoryLockBase::SetupCustomWnd(UIWindowBase& window, const Announcement& announcement, std::uint32_t timer_end) {
+  // stub: a battle pass's intro window gets is_custom set
+  SceneObject& plate = window.GetChild("plate_anchor/plate_anim");
+  if (SceneObject* info = FindChild(plate, "info_btn")) info->SetActive(false);
+  UIExtensions::ChildText(plate, "title", announcement.title);
+  UIExtensions::ChildButton(plate, "close_btn", [&window] { window.CloseSelf(); });
+  UIExtensions::ChildButton(plate, "green_btn", [&window] { AcceptBtnHandler(window); });
+  UIExtensions::ChildText(plate, "green_btn/image/text", L::T("Отлично"));
+
+  SceneObject* container = FindChild(plate, "text_container");
+  if (container) {
+    container->SetActive(true);
+    GetChild(plate, "text").SetActive(false);
+  }
+  const std::string description = announcement.GetFirstDescription();
+  UIExtensions::ChildText(container ? *container : plate, "text", description.empty() ? L::T("Скоро") : description);
+
+  const std::uint32_t time_left = GetSubjectTimeLeft(timer_end);
+  GetChild(plate, "time_counter").SetActive(time_left > 0);
+  if (time_left > 0) UIExtensions::ChildText(plate, "time_counter/text", fmt::FmtInterval(time_left));
+}
+
+void StoryLockBase::AcceptBtnHandler(UIWindowBase& window) {
+  window.CloseSelf();
+  // stub: G::self->idle_mode->ShowQuestList();
+}
+
+std::uint32_t StoryLockBase::GetSubjectTimeLeft(std::uint32_t timer_end) {
+  return timer_end - std::min(timer_end, G::GetTimeStamp());
+}
+
+StoryLockHelper::StoryLockWndManager StoryLockHelper::wnd_manager;
+
+void StoryLockHelper::StoryLockWndManager::Add(std::function<void()> show) {
+  if (G::InGame() && std::exchange(only_one_time, false)) G::self->StartRoutine(TryShow(std::move(show)));
+}
+
+Task<void> StoryLockHelper::StoryLockWndManager::TryShow(std::function<void()> show) {
+  co_await Seconds{1};
+  if (UI::RequiresUserInteraction()) only_one_time = true;
+  else show();
+}
+
+}  // namespace game

@@ -1,0 +1,219 @@
+#include "world/story/story.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "save/version_upgrades.h"
+#include "world/quests/quest_system.h"
+#include "world/story/story_manager.h"
+#include "world/story/story_migration.h"
+#include "world/story/story_rewind_util.h"
+#include "world/story/to_be_continued_stub.h"
+
+namespace game {
+
+QuestSystem* G::quests() const {
+  return main_story ? main_story->quests.get() : nullptr;
+}
+
+StoryManager* G::story_manager() const {
+  return main_story ? main_story->manager.get() : nullptr;
+}
+
+const Story::ChapterRef Story::ChapterRef::Invalid;
+
+Story::ChapterRef Story::ChapterRef::Get(const ProtoStory& story, std::uint32_t chapter_id) {
+  std::int32_t chapters_before = 0;
+  for (std::size_t section = 0; section < story.sections.size(); ++section) {
+    const std::vector<std::uint32_t>& chapters = story.sections[section].chapters;
+    if (const auto found = std::ranges::find(chapters, chapter_id); found != chapters.end()) {
+      const auto index = std::int32_t(found - chapters.begin());
+      return {std::int32_t(section), index, &story, chapters_before + index};
+    }
+    chapters_before += std::int32_t(chapters.size());
+  }
+  return Invalid;
+}
+
+Story::ChapterRef Story::ChapterRef::ToNextChapter() const {
+  if (!IsValid()) return Invalid;
+  if (chapter_index + 1 < std::ssize(ToSectionConf().chapters))
+    return {section_index, chapter_index + 1, story, sequential_index + 1};
+  for (std::int32_t section = section_index + 1; section < std::ssize(story->sections); ++section)
+    if (!story->sections[std::size_t(section)].chapters.empty()) return {section, 0, story, sequential_index + 1};
+  return Invalid;
+}
+
+Story::ChapterRef Story::ChapterRef::ToPreviousChapter() const {
+  if (!IsValid()) return Invalid;
+  if (chapter_index > 0) return {section_index, chapter_index - 1, story, sequential_index - 1};
+  for (std::int32_t section = section_index - 1; section >= 0; --section) {
+    const auto count = std::int32_t(story->sections[std::size_t(section)].chapters.size());
+    if (count > 0) return {section, count - 1, story, sequential_index - 1};
+  }
+  return Invalid;
+}
+
+Story::Story(Configs& configs, const ProtoStory& proto) : configs(configs), story_proto(&proto) {}
+
+Story::~Story() = default;
+
+void Story::Setup(std::unique_ptr<QuestSystem> its_quests, WorldSceneContext* location_context, GameModeIdle* meta_game,
+                  LevelSequenceManager* levels) {
+  quests = std::move(its_quests);
+  m3_levels = levels;
+  // The manager listens first: a chapter's reward is scheduled before the next chapter's first cutscene.
+  manager = std::make_unique<StoryManager>(
+      story_proto->id, std::make_unique<StorySharedContext>(configs, *quests, location_context, meta_game));
+  quest_events_ = quests->notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
+  quests->QuestPackChronoOrderHint = [this](const QuestPack& pack) { return GetChapterSequentialIndex(pack); };
+  quests->QuestPackIdFilter = [this](std::uint32_t pack_id) { return PackBelongsToStory(pack_id); };
+}
+
+void Story::Dispose() {
+  quest_events_.Leave();
+  manager->Dispose();
+  quests->Destroy();
+}
+
+const ProtoStoryChapter* Story::ChapterAt(ChapterRef ref) const {
+  return ref.IsValid() ? &configs.Get<ProtoStoryChapter>(ref.ToChapterId()) : nullptr;
+}
+
+std::int32_t Story::GetChapterSequentialIndex(const QuestPack& pack) const {
+  return ChapterRef::Get(*story_proto, pack.id()).sequential_index;
+}
+
+bool Story::IsAtChapterBeginning() const {
+  const QuestPack::Node* node = quests->GetActiveCurrentPackNode();
+  return node && node->conf->outro_transition_mode == EnumSceneTransitionMode::NewChapter;
+}
+
+bool Story::IsComplete() const {
+  const QuestPack* pack = quests->GetPackById(current_chapter_id);
+  return pack && pack->state == EnumQuestState::Complete;
+}
+
+void Story::AutoStartChapter() {
+  if (current_chapter_id == 0) StartChapter(ChapterRef::GetFirst(*story_proto).ToChapterId());
+  else if (IsComplete()) AdvanceToNextChapter();
+}
+
+bool Story::AdvanceToNextChapter() {
+  const ChapterRef next = GetNextChapterRef();
+  if (next.IsValid()) StartChapter(next.ToChapterId());
+  return next.IsValid();
+}
+
+void Story::StartChapter(std::uint32_t chapter_id) {
+  current_chapter_id = chapter_id;
+  quests->StartPack(configs.Get<ProtoStoryChapter>(chapter_id));
+}
+
+void Story::OnQuestEvent(const QuestEvent& event) {
+  if (event.kind == QuestEventKind::PackComplete) AdvanceToNextChapter();
+}
+
+QuestPack* Story::GetCurrentQuestPack() {
+  return IsComplete() ? &to_be_continued().AsQuestPack() : quests->GetCurrentPack();
+}
+
+std::int32_t Story::GetActiveQuestsCount() const {
+  return IsComplete() ? 1 : quests->ActiveCount();
+}
+
+Quest& Story::GetActiveQuestAt(std::int32_t index) {
+  return IsComplete() ? to_be_continued().AsQuest() : quests->GetActiveAt(index);
+}
+
+ToBeContinuedStub& Story::to_be_continued() {
+  if (!to_be_continued_) to_be_continued_ = std::make_unique<ToBeContinuedStub>(configs);
+  return *to_be_continued_;
+}
+
+void Story::Load(DataGame& save) {
+  DataGame empty;
+  DataGame& state = SavedChapterId(save) != 0 ? LoadStoryState(save, empty) : save;
+  if (m3_levels) {
+    m3_levels->Load(state);
+    m3_levels->Setup(story_proto->m3_spec);
+  }
+  manager->Load(state);
+
+  auto upgrade = std::make_unique<RunOnClientVersionUpgrade>(state);
+  upgrade->verbose = true;
+  migration =
+      std::make_unique<StoryMigrationAllNodes>(*this, std::move(upgrade), StoryRewindUtil::ApplySingleCutsceneChanges);
+}
+
+std::uint32_t Story::SavedChapterId(const DataGame& save) const {
+  const auto row = std::ranges::find(save.stories, story_proto->id, &DataStoryState::story_proto_id);
+  return row == save.stories.end() ? 0 : row->chapter_proto_id;
+}
+
+// Answers what the rest is loaded from: the save, or the empty state when the story must begin anew.
+DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
+  quests->Load(save);
+  const QuestPack::Node* node = quests->GetActiveCurrentPackNode();
+  const bool restarts = node && node != quests->GetCurrentPack()->root_node &&
+                        ShouldRestartDueToIncompleteTutorial(*node->conf, save);
+  if (restarts) {
+    data_has_started_flag = true;
+    save.tutorials.clear();
+    quests->Load(empty);
+  }
+  DataGame& state = restarts ? empty : save;
+  ResolveConflictingChapters(state);
+  return state;
+}
+
+bool Story::ShouldRestartDueToIncompleteTutorial(const ConfQuestStoryNode& node, const DataGame& save) {
+  if (!node.replay_intro_until_tutorial_complete || node.force_tutorial_id == 0 || node.quest_id == 0) return false;
+  const auto row = std::ranges::find(save.tutorials, node.force_tutorial_id, &DataTutorial::proto_id);
+  return row == save.tutorials.end() || EnumTutorialState(row->state) != EnumTutorialState::Complete;
+}
+
+// Of several chapters that the save says are under way, the latest goes on.
+void Story::ResolveConflictingChapters(const DataGame& save) {
+  const auto is_active = [this](std::uint32_t chapter_id) {
+    const QuestPack* pack = quests->GetPackById(chapter_id);
+    return pack && pack->state == EnumQuestState::Active;
+  };
+  std::vector<std::uint32_t> candidates;
+  for (const DataQuestPack& row : save.quest_packs)
+    if (is_active(row.proto_id) && PackBelongsToStory(row.proto_id)) candidates.push_back(row.proto_id);
+  if (const std::uint32_t saved = SavedChapterId(save); std::ranges::find(candidates, saved) == candidates.end())
+    candidates.push_back(saved);
+
+  current_chapter_id = std::ranges::max(candidates, {}, [this](std::uint32_t chapter_id) {
+    const ChapterRef ref = ChapterRef::Get(*story_proto, chapter_id);
+    return ref.IsValid() ? ref.sequential_index : -1;
+  });
+  for (const std::uint32_t chapter_id : candidates)
+    if (chapter_id != current_chapter_id && is_active(chapter_id))
+      quests->RemoveConflictingPackInEmergency(*quests->GetPackById(chapter_id));
+}
+
+void Story::Save(DataGame& save) const {
+  DataStoryState& row = save.stories.emplace_back();
+  row.story_proto_id = story_proto->id;
+  row.chapter_proto_id = current_chapter_id;
+  manager->Save(save);
+  quests->Save(save);
+  if (m3_levels) m3_levels->Save(save);
+}
+
+bool Story::EnsureMigration() {
+  const std::unique_ptr<StoryMigration> pending = std::move(migration);
+  if (!pending || !pending->ApplyIfNeeded()) return false;
+  Log::Info(Format("Story migration applied, nodes affected: {0}, scenes applied: {1}",
+                   {pending->nodes_affected_last_time, pending->cutscenes_applied_last_time}));
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "world/story/story_migration.h"
+
+#include <ranges>
+
+#include "engine/device/preferences.h"
+#include "save/configs.h"
+#include "world/quests/quest_system.h"
+#include "world/story/story.h"
+#include "world/story/story_rewind_util.h"
+
+namespace game {
+namespace {
+
+const ConfQuestTaskConsequence& BeforeAnyTask() {
+  static const ConfQuestTaskConsequence consequence = [] {
+    ConfQuestTaskConsequence made;
+    made.task_index = -1;
+    return made;
+  }();
+  return consequence;
+}
+
+}  // namespace
+
+bool StoryMigration::ApplyIfNeeded() {
+  if (engine::Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
+  engine::Preferences::Get().Delete(PREF_KEY_FORCE);
+  Apply();
+  return true;
+}
+
+void StoryMigration::Apply() {
+  nodes_affected_last_time = cutscenes_applied_last_time = 0;
+  for (auto chapter = Story::ChapterRef::GetFirst(*story.story_proto); chapter.IsValid();
+       chapter = chapter.ToNextChapter()) {
+    visit_list.clear();
+    SearchForMissedNodes(EnsurePack(chapter.ToChapterId()));
+    ApplyFoundNodesCutscenes();
+    if (chapter.ToChapterId() == story.current_chapter_id) return;
+  }
+}
+
+// A chapter before the player's counts as done, even if it was put in later.
+const QuestPack& StoryMigration::EnsurePack(std::uint32_t chapter_id) {
+  if (const QuestPack* known = story.quests->GetPackById(chapter_id)) return *known;
+  QuestPack& pack = story.quests->AddPack(story.configs.Get<ProtoStoryChapter>(chapter_id));
+  pack.state = EnumQuestState::Complete;
+  return pack;
+}
+
+void StoryMigration::SearchForMissedNodes(const QuestPack& pack) {
+  const QuestSystem::Nodes active = story.quests->GetActivePackNodes(pack);
+  QuestPack::Transitions collected;
+  SearchNodesInCompleteParallBranches(pack, collected);
+  for (const QuestPack::Node* node : active | std::views::reverse) SearchNodesInPredecessors(*node, collected);
+  for (const QuestPack::Transition* transition : collected | std::views::reverse) Offer(*transition);
+  for (const QuestPack::Node* node : active | std::views::reverse)
+    if (node->conf->intro_cutscene_id != 0)
+      Offer(intros.emplace_back(QuestPack::Transition{&BeforeAnyTask(), node, {}}));
+}
+
+// A branch that is done and waits at a junction lies before no active node. Its last step is collected like all others,
+// so that it is applied after those before it, and not undone by them.
+void StoryMigration::SearchNodesInCompleteParallBranches(const QuestPack& pack,
+                                                         QuestPack::Transitions& collected) const {
+  for (const QuestPack::Node* junction : pack.junctions) {
+    if (!story.quests->JunctionIsPending(*junction)) continue;
+    for (std::size_t i = 0; i < junction->incoming_transitions.size(); ++i) {
+      if (!story.quests->JunctionRequiredQuestComplete(*junction, i)) continue;
+      collected.push_back(junction->incoming_transitions[i]);
+      SearchNodesInPredecessors(*collected.back()->owner_node, collected);
+    }
+  }
+}
+
+void StoryMigration::SearchNodesInPredecessors(const QuestPack::Node& node, QuestPack::Transitions& collected) {
+  if (node.IsRoot()) return;
+  for (const QuestPack::Transition* transition : node.incoming_transitions) {
+    collected.push_back(transition);
+    SearchNodesInPredecessors(*transition->owner_node, collected);
+  }
+}
+
+void StoryMigration::Offer(const QuestPack::Transition& transition) {
+  if (ShouldApplyCutsceneFromNode(transition)) QuestExtensions::AddPredecessor(visit_list, transition);
+}
+
+void StoryMigration::ApplyFoundNodesCutscenes() {
+  for (const QuestPack::Transition* transition : visit_list) {
+    cutscenes_applied_last_time += StoryRewindUtil::ApplyCutsceneChanges(*transition, ApplyCutsceneChangesById);
+    ++nodes_affected_last_time;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "world/story/story_picker.h"
+
+#include "analytics/ab_testing.h"
+#include "common/g.h"
+#include "core/text/format.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/error.h"
+#include "records/analytics/ab_tests.h"
+#include "records/progression/story_extras.h"
+#include "save/configs.h"
+#include "world/quests/quest_system.h"
+#include "world/story/story.h"
+
+namespace game {
+
+IQuestsRegistry* G::all_quests() const {
+  return story_picker.Get();
+}
+
+StoryPicker::StoryPicker(Configs& configs, std::uint32_t picker_id, ABTesting& ab_testing)
+    : ab_testing(ab_testing),
+      configs(configs),
+      conf(configs.Get<ConfStoryPicker>(picker_id)),
+      conf_ab_test(configs.Find<ConfABTestStory>(conf.ab_test)) {}
+
+StoryPicker::~StoryPicker() = default;
+
+void StoryPicker::CreateStories(const StoryCreator& create) {
+  CreateStory(conf.default_story, create);
+  if (!conf_ab_test) return;
+  for (const std::uint32_t story_id : conf_ab_test->stories) CreateStory(story_id, create);
+}
+
+void StoryPicker::CreateStory(std::uint32_t story_id, const StoryCreator& create) {
+  if (FindStory(story_id)) return;
+  Story& story = *stories.emplace_back(create(configs.Get<ProtoStory>(story_id)));
+  story.quests->QuestPackIdFilter = [this, &story](std::uint32_t pack_id) { return PackBelongsToStory(story, pack_id); };
+}
+
+void StoryPicker::DisposeStories() {
+  for (const auto& story : stories) story->Dispose();
+  stories.clear();
+}
+
+// A saved chapter belongs to the first story that claims it.
+bool StoryPicker::PackBelongsToStory(const Story& story, std::uint32_t pack_id) {
+  if (!story.PackBelongsToStory(pack_id)) return false;
+  const std::uint32_t story_id = story.story_proto->id;
+  return filter_pack2story.try_emplace(pack_id, story_id).first->second == story_id;
+}
+
+Story* StoryPicker::FindStory(std::uint32_t story_id) const {
+  for (const auto& story : stories)
+    if (story->story_proto->id == story_id) return story.get();
+  return nullptr;
+}
+
+Story* StoryPicker::FindExistingStartedStory() const {
+  for (const auto& story : stories)
+    if (story->HasStarted()) return story.get();
+  return nullptr;
+}
+
+Story& StoryPicker::PickMainStory() const {
+  if (Story* started = FindExistingStartedStory()) return *started;
+  if (stories.empty()) throw Error(Format("Empty stories map, make sure to call {0} first", {"CreateStories"}));
+  const std::int32_t group = conf_ab_test ? ab_testing.GetGroupIndex({conf_ab_test->strid, conf_ab_test}) : -1;
+  return *FindStory(group < 0 ? conf.default_story : conf_ab_test->stories.at(std::size_t(group)));
+}
+
+Story& StoryPicker::GetStoryById(std::uint32_t story_id) const {
+  Story* story = FindStory(story_id);
+  return story ? *story : PickMainStory();
+}
+
+void StoryPicker::ForeachStory(const std::function<void(Story&)>& visit) const {
+  for (const auto& story : stories) visit(*story);
+}
+
+std::int32_t StoryPicker::GetAbGroup() const {
+  return conf_ab_test ? ab_testing.GetGroupFromConf(conf_ab_test->id) : -1;
+}
+
+Quest* StoryPicker::GetById(std::uint32_t quest_id) const {
+  for (const auto& story : stories)
+    if (Quest* quest = story->quests->GetById(quest_id)) return quest;
+  return nullptr;
+}
+
+void StoryPicker::Load(DataGame& save) {
+  filter_pack2story.clear();
+  for (const auto& story : stories) story->Load(save);
+}
+
+void StoryPicker::Save(DataGame& save) {
+  for (const auto& story : stories) story->Save(save);
+}
+
+}  // namespace game

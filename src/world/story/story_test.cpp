@@ -1,0 +1,96 @@
+#include "world/story/story.h"
+
+#include <gtest/gtest.h>
+
+#include "save/version_upgrades.h"
+#include "testing/game/tale.h"
+#include "world/story/story_manager.h"
+#include "world/story/story_migration.h"
+
+namespace game {
+namespace {
+
+// The cutscenes that wait, with the quests that each announces.
+std::string ScheduleOf(Tale& tale) {
+  std::string text;
+  for (const StoryManager::StoryEvent& event : tale.story->manager->GetSchedule()) {
+    const CutscenePlaybackSpec spec = tale.story->manager->GetCutsceneSpec(event);
+    text += event.kind == EnumStoryEvent::GrantChapterRewards ? "reward" : std::to_string(spec.scene_id);
+    for (const std::uint32_t id : spec.mentioned_quest_ids) text += tale.configs.StrID(id).substr(7);
+    text += " ";
+  }
+  return text;
+}
+
+TEST(Story, GoesFromChapterToChapterAndOnToOneThatIsAddedLater) {
+  std::vector<std::string> chapters{"1 entry a>9 | 9 end", "1 entry b>9 | 9 end"};
+  Tale tale(chapters);
+  tale.Start();
+  EXPECT_FALSE(tale.story->previous_chapter());
+  tale.Do("a");
+  EXPECT_FALSE(tale.story->IsComplete());
+  tale.Do("b");
+  EXPECT_TRUE(tale.story->IsComplete());
+
+  chapters.push_back("1 entry c>9 | 9 end");
+  Tale longer(chapters);
+  longer.Start(tale.Saved());
+  EXPECT_EQ(longer.Active(), "c");
+  EXPECT_EQ(longer.story->GetCurrentChapterRef().section_index, 1);
+  EXPECT_EQ(longer.story->previous_chapter()->id, Tale::ChapterId(1));
+}
+
+TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
+  for (const bool is_learned : {false, true}) {
+    Tale tale({"1 entry a>2 | 2 b>9 | 9 end"});
+    ConfQuestStoryNode& node = tale.configs.Get<ProtoStoryChapter>("@story/0").nodes[1];
+    node.replay_intro_until_tutorial_complete = true;
+    node.force_tutorial_id = 5;
+    tale.Start();
+    tale.Do("a");
+    DataGame save = tale.Saved();
+    save.tutorials.emplace_back().proto_id = 5;
+    save.tutorials[0].state = decltype(DataTutorial::state)(is_learned ? EnumTutorialState::Complete : EnumTutorialState{});
+
+    tale.story->Load(save);
+    EXPECT_TRUE(tale.story->HasStarted());
+    tale.story->AutoStartChapter();
+    EXPECT_EQ(tale.Active(), is_learned ? "b" : "a");
+    EXPECT_EQ(save.tutorials.empty(), !is_learned);
+  }
+}
+
+TEST(StoryManager, SchedulesCutscenesInTheOrderOfTheStoryAndKeepsThemInTheSave) {
+  const std::vector<std::string> chapters{"1 entry a>0/7:2>0/8:3 | 2 b>9 | 3 c>9 | 9 end", "4 entry d>9 | 9 end"};
+  Tale tale(chapters);
+  tale.Start();
+  tale.Do("a", 8);
+  EXPECT_EQ(ScheduleOf(tale), "100a 102c 300c ");
+
+  DataGame save = tale.Saved();
+  save.story_events.push_back(save.story_events[1]);
+  save.story_events.emplace_back(save.story_events[1]).node_id = 77;
+  save.story_events.emplace_back(save.story_events[1]).story_proto_id = 1;
+  Tale again(chapters);
+  again.Start(save);
+  EXPECT_EQ(ScheduleOf(again), "100a 102c 300c ") << "twice the same, an obsolete one, and one of another story";
+
+  Tale short_one({"1 entry a>9 | 9 end", chapters[1]});
+  short_one.Start();
+  short_one.Do("a");
+  EXPECT_EQ(ScheduleOf(short_one), "100a 101 900 reward 400d ");
+}
+
+TEST(StoryMigration, AppliesWhatWasPlayedInItsOrder) {
+  Tale tale({"1 entry a*2>0:8>1:9 | 9 end", "2 entry>3,5 | 3 b>4 | 4 c>6 | 5 d>6 | 6 junction e>9 | 9 end", "7 entry f"});
+  tale.Start();
+  for (const char* name : {"a", "a", "b", "c"}) tale.Do(name);
+  std::vector<std::uint32_t> applied;
+  StoryMigrationAllNodes migration(*tale.story, std::make_unique<RunUpgrade>(),
+                                   [&](std::uint32_t id) { applied.push_back(id); });
+  EXPECT_TRUE(migration.ApplyIfNeeded());
+  EXPECT_EQ(applied, (std::vector<std::uint32_t>{100, 101, 102, 900, 200, 201, 300, 301, 400, 401, 500}));
+}
+
+}  // namespace
+}  // namespace game
