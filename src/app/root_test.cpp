@@ -57,11 +57,12 @@ TEST(Root, CanBeLeftWhileItWaitsForTheServers) {
   game.Step();
 }
 
-TEST(Root, StartsByBringingTheStoryToTheChosenPlace) {
+TEST(Root, GivesUpARewindToAPlaceOfNoStory) {
   RunningGame game;
   StoryRewindUtil::selected_rewind_option(StoryNodeFragment{});
   ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_NE(game.modes.find("Loading -> RewindStory_TuneState; "), game.modes.npos);
+  EXPECT_FALSE(StoryRewindUtil::selected_rewind_option()) << "or every later start would try it again";
 }
 
 TEST(Root, AsksBeforeItLeaves) {

@@ -11,7 +11,7 @@
 #include "records/world/locations.h"
 #include "world/camera/location_camera_space_choreographer.h"
 #include "world/scene/world_scene.h"
-// stub: needs the story: #include "world/story/story.h"
+#include "world/story/story.h"
 
 namespace game {
 namespace {
@@ -79,16 +79,15 @@ bool Location::RoomLazyLoader::TryWaitingForQuest() {
                       {room_name, "Hidden"}));
     return false;
   }
-  // stub: needs the story: awaited_chapter_index = ChapterRef::Get(*G::self->main_story->proto,
-  // part->hidden_until_chapter).sequential_index;
+  const ProtoStory& story = *G::self->main_story->story_proto;
+  awaited_chapter_index = Story::ChapterRef::Get(story, part->hidden_until_chapter).sequential_index;
   if (AwaitedChapterIsReached()) return false;
   LoadPlaceholderSync();
   return true;
 }
 
 bool Location::RoomLazyLoader::AwaitedChapterIsReached() const {
-  // stub: needs the story: return G::self->main_story->CurrentChapterRef().sequential_index >= awaited_chapter_index;
-  return true;  // stub: until then
+  return G::self->main_story->GetCurrentChapterRef().sequential_index >= awaited_chapter_index;
 }
 
 // Below the location, so that it is hidden with it.
