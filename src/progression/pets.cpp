@@ -32,7 +32,8 @@ void ReplaceName(std::string& text, const std::string& old_name, const std::stri
 }  // namespace
 
 bool Pets::IsOpen(std::uint32_t proto_id) const {
-  return std::ranges::any_of(list, [&](const DataPet& pet) { return pet.id == proto_id && pet.status == EnumPetStatus::Open; });
+  return std::ranges::any_of(
+      list, [&](const DataPet& pet) { return pet.id == proto_id && pet.status == EnumPetStatus::Open; });
 }
 
 std::string Pets::GetName(std::uint32_t proto_id) const {

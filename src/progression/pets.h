@@ -21,7 +21,9 @@ class Pets final : public IPersistent {
 
   // Texts call a pet by its dialog name; that gives way to the player's name for it, or else to its default one.
   static std::string ApplyPetNames(Configs* configs, std::string text);
-  static std::string ApplyPetNames(Configs& configs, std::string text) { return ApplyPetNames(&configs, std::move(text)); }
+  static std::string ApplyPetNames(Configs& configs, std::string text) {
+    return ApplyPetNames(&configs, std::move(text));
+  }
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;

@@ -51,9 +51,12 @@ ConfQuestStoryNode ReadNode(const std::string& text, ConfigBundle& bundle) {
   node.id = std::uint32_t(std::stoi(words[0]));
   node.intro_cutscene_id = node.id * 100;
   for (std::size_t i = 1; i < words.size(); ++i) {
-    if (kRoles.contains(words[i])) node.role = kRoles.at(words[i]);
-    else if (words[i] == "cut") node.cutscene_only_flag = true;
-    else node.quest_id = AddQuest(words[i], bundle);
+    if (kRoles.contains(words[i]))
+      node.role = kRoles.at(words[i]);
+    else if (words[i] == "cut")
+      node.cutscene_only_flag = true;
+    else
+      node.quest_id = AddQuest(words[i], bundle);
   }
   for (std::uint32_t i = 1; i < parts.size(); ++i)
     node.consequences.emplace_back(ReadConsequence(parts[i])).outro_cutscene_id = node.intro_cutscene_id + i;

@@ -3,9 +3,9 @@
 //   Tale tale({"1 entry>2,3 | 2 a>4 | 3 b*2>1:4 | 4 junction c>9 | 9 end"});
 //
 // A node is its id, its role if it has one (entry, junction, end; "cut" only plays cutscenes), the name of its quest
-// with the number of its tasks, and its consequences: ">2,3" leads to nodes 2 and 3 after task 0, ">1:4" to node 4 after
-// task 1, ">0/7:4" only after the choice 7. Every task costs a star. A node's intro is the cutscene 100 × its id, the
-// outro of its n-th consequence that + n.
+// with the number of its tasks, and its consequences: ">2,3" leads to nodes 2 and 3 after task 0, ">1:4" to node 4
+// after task 1, ">0/7:4" only after the choice 7. Every task costs a star. A node's intro is the cutscene 100 × its id,
+// the outro of its n-th consequence that + n.
 #pragma once
 
 #include <memory>

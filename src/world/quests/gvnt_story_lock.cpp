@@ -35,8 +35,10 @@ bool GvntStoryLock::IsEarlyAnnouncementAvailable(const ConfAnnouncementStoryLock
 
 void GvntStoryLock::ShowAnnouncement(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end,
                                      bool use_attention) {
-  if (IsEarlyAnnouncementAvailable(conf)) ShowEarlyAnnouncement(conf.subject.proto, conf.early_announcement_ui);
-  else StoryLock::ShowAnnouncement(conf, timer_end, use_attention);
+  if (IsEarlyAnnouncementAvailable(conf))
+    ShowEarlyAnnouncement(conf.subject.proto, conf.early_announcement_ui);
+  else
+    StoryLock::ShowAnnouncement(conf, timer_end, use_attention);
 }
 
 void GvntStoryLock::ShowEarlyAnnouncement(std::uint32_t feature_id, const ConfUI& ui) {

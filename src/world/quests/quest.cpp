@@ -85,8 +85,10 @@ std::int32_t Quest::IndexOfTask(const QuestTask& task) const {
 
 void Quest::ProceedToNextTask() {
   ++current_task_idx;
-  if (GetCompleteTasksCount() < GetTasksCount()) seen = false;
-  else state = EnumQuestState::Complete;
+  if (GetCompleteTasksCount() < GetTasksCount())
+    seen = false;
+  else
+    state = EnumQuestState::Complete;
 }
 
 void Quest::Suspend() {

@@ -38,7 +38,9 @@ class QuestPack {
     std::uint32_t id() const { return conf->id; }
     std::uint32_t quest_id() const { return conf->quest_id; }  // 0: it has none
     bool IsBypassed() const { return conf->cutscene_only_flag; }
-    bool IsEqualTo(const Node& other) const { return owner_chapter->id == other.owner_chapter->id && id() == other.id(); }
+    bool IsEqualTo(const Node& other) const {
+      return owner_chapter->id == other.owner_chapter->id && id() == other.id();
+    }
     bool IsRoot() const { return conf->role == EnumQuestStoryNodeRole::EntryPoint; }
     bool IsTerminal() const { return conf->role == EnumQuestStoryNodeRole::Terminal; }
     bool IsJunction() const { return conf->role == EnumQuestStoryNodeRole::Junction || IsTerminal(); }

@@ -42,15 +42,19 @@ void QuestPendingTaskEnvironment::CommenceTask() {
     return;
   }
   // Pushed only when the script starts: other scripts run before it, on the same stack.
-  const auto push_arg = [arg = current_task->GetActionArg()] { Interpreter::instance().PushValue(DynVal::NewNum(arg)); };
+  const auto push_arg = [arg = current_task->GetActionArg()] {
+    Interpreter::instance().PushValue(DynVal::NewNum(arg));
+  };
   G::self->script_tasks->Add(
       Script::Seq(MakeNode<SysScript::DelegateExec>(push_arg), MakeNode<VEXA_Node>(action().prepare_script)));
 }
 
 void QuestPendingTaskEnvironment::OnQuestEvent(const QuestEvent& event) {
   if (!InProgress()) return;
-  if (event.kind == QuestEventKind::TaskInterrupted) Reset(Status::Cancelled);
-  else if (event.kind == QuestEventKind::TaskComplete) Reset(Status::Completed);
+  if (event.kind == QuestEventKind::TaskInterrupted)
+    Reset(Status::Cancelled);
+  else if (event.kind == QuestEventKind::TaskComplete)
+    Reset(Status::Completed);
 }
 
 void QuestPendingTaskEnvironment::Reset(Status status) {

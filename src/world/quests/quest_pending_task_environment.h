@@ -34,7 +34,7 @@ class QuestPendingTaskEnvironment {
   bool InProgress() const { return current_task != nullptr; }
   const ConfQuestTaskAction& action() const;  // of the task in progress
 
-  engine::Event<Status, QuestTask&, Quest*> OnUpdate;  // without the quest when the task ends
+  engine::Event<Status, QuestTask&, Quest*> OnUpdate;               // without the quest when the task ends
   std::function<bool(const QuestTask&, const Quest&)> CheckAssets;  // whether what it shows is on the device
 
   Quest* current_quest = nullptr;

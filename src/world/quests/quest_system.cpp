@@ -148,8 +148,10 @@ bool QuestSystem::SpendCompletionCost(const Quest& quest, const QuestTask& task)
   if (!reports_analytics) return inventory->Spend(task.conf->cost);
   GameAnalytics::EventBegin(MakeCompleteTaskEvent(quest, task));
   const bool is_paid = inventory->Spend(task.conf->cost);
-  if (is_paid) GameAnalytics::EventCommit();
-  else GameAnalytics::DiscardPendingEvent();  // or the next exchange would be reported as this task
+  if (is_paid)
+    GameAnalytics::EventCommit();
+  else
+    GameAnalytics::DiscardPendingEvent();  // or the next exchange would be reported as this task
   return is_paid;
 }
 

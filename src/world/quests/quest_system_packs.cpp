@@ -25,7 +25,9 @@ class QuestProgressAdapter final : public QuestRewardMilestones::IAdapter {
     });
   }
   void SetLastSeenTasksCount(std::int32_t count) override { pack.last_seen_progress = count; }
-  void GrantReward(const std::vector<ItemAmount>& items, bool is_final) override { quests.GrantReward(items, is_final); }
+  void GrantReward(const std::vector<ItemAmount>& items, bool is_final) override {
+    quests.GrantReward(items, is_final);
+  }
 
  private:
   QuestSystem& quests;
@@ -237,8 +239,10 @@ void QuestSystem::CollectLastCompletedNodes(const Node& node, Nodes& found) cons
   for (const QuestPack::Transition* transition : node.consequences) {
     for (const Node* child : transition->child_nodes) {
       const Quest* quest = GetById(child->quest_id());
-      if (!quest || quest->state == EnumQuestState::Complete) CollectLastCompletedNodes(*child, found);
-      else if (quest->IsActive()) AddNodeOnce(found, &node);
+      if (!quest || quest->state == EnumQuestState::Complete)
+        CollectLastCompletedNodes(*child, found);
+      else if (quest->IsActive())
+        AddNodeOnce(found, &node);
     }
   }
 }

@@ -68,8 +68,10 @@ void QuestSystem::Load(const DataGame& save) {
       SetupPackRewards(*all_packs.emplace_back(std::make_unique<QuestPack>(configs, row)));
 
   const std::vector<PackedDataQuest> saved = PackedDataQuest::Load(save);
-  if (G::InGame() || !all_packs.empty()) LoadQuestsByPacks(saved);
-  else LoadAllQuests(saved);
+  if (G::InGame() || !all_packs.empty())
+    LoadQuestsByPacks(saved);
+  else
+    LoadAllQuests(saved);
 
   RecoveryIntegrateNewlyAddedQuests();
   RecoverTweakActivePackAccordingToQuests();
@@ -161,9 +163,10 @@ void QuestSystem::RecoveryFixActivePacksWithNoQuests() {
   const QuestPack* pack = GetCurrentPack();
   if (!pack || pack->state != EnumQuestState::Active || !active_quests.empty()) return;
   UnlockAvailablePackQuests();
-  const std::string outcome = active_quests.empty() ? ", and recovery failed to start any quests"
-                                                    : ", recovery force-started the following: " +
-                                                          TraceActiveQuestNames() + " (via UnlockAvailablePackQuests)";
+  const std::string outcome =
+      active_quests.empty()
+          ? ", and recovery failed to start any quests"
+          : ", recovery force-started the following: " + TraceActiveQuestNames() + " (via UnlockAvailablePackQuests)";
   DebugRemoteErr(
       Format("Player has quest pack {0} ({1}) but no active quests", {pack->StatsAlias(), EventText(pack->state)}) +
       outcome);

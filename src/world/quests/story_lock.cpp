@@ -104,8 +104,10 @@ void StoryLockBase::TryShowStoryLockAnnouncement(std::uint32_t feature_id, std::
   if (!conf && settings) conf = configs->FindByStrID<ConfAnnouncementStoryLock>(settings->default_announcement);
   if (!conf) return;
   const std::uint32_t timer_end = G::GetTimeStamp() + seconds_left + 1;
-  if (through_manager) AddToWndManager(*conf, timer_end);
-  else ShowAnnouncement(*conf, timer_end, false);
+  if (through_manager)
+    AddToWndManager(*conf, timer_end);
+  else
+    ShowAnnouncement(*conf, timer_end, false);
 }
 
 void StoryLockBase::AddToWndManager(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end) {
@@ -131,7 +133,9 @@ void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::ui
   const auto setup = [announcement = Announcement(conf), timer_end](UIWindowBase& window) {
     SetupCustomWnd(window, announcement, timer_end);
   };
-  UI::OpenAsync(conf.custom_ui, setup, nullptr, [] { StoryLockHelper::is_wnd_active = false; }, true).Forget();
+  UI::OpenAsync(
+      conf.custom_ui, setup, nullptr, [] { StoryLockHelper::is_wnd_active = false; }, true)
+      .Forget();
   (void)use_attention;  // stub: if (use_attention) G::self->ui_attention->Paid(ANNOUNCEMENT);
 }
 
@@ -174,8 +178,10 @@ void StoryLockHelper::StoryLockWndManager::Add(std::function<void()> show) {
 
 Task<void> StoryLockHelper::StoryLockWndManager::TryShow(std::function<void()> show) {
   co_await Seconds{1};
-  if (UI::RequiresUserInteraction()) only_one_time = true;
-  else show();
+  if (UI::RequiresUserInteraction())
+    only_one_time = true;
+  else
+    show();
 }
 
 }  // namespace game

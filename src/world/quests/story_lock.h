@@ -71,7 +71,8 @@ template <class T>
 class StoryLock : public StoryLockBase {
  public:
   StoryLock(Configs* configs, IInventory* inventory)
-      : StoryLockBase(configs, inventory, [](Configs& store, std::uint32_t id) { return store.Find<T>(id) != nullptr; }) {}
+      : StoryLockBase(configs, inventory,
+                      [](Configs& store, std::uint32_t id) { return store.Find<T>(id) != nullptr; }) {}
 };
 
 // What all locks share, for the whole run of the game.

@@ -100,8 +100,10 @@ bool Story::IsComplete() const {
 }
 
 void Story::AutoStartChapter() {
-  if (current_chapter_id == 0) StartChapter(ChapterRef::GetFirst(*story_proto).ToChapterId());
-  else if (IsComplete()) AdvanceToNextChapter();
+  if (current_chapter_id == 0)
+    StartChapter(ChapterRef::GetFirst(*story_proto).ToChapterId());
+  else if (IsComplete())
+    AdvanceToNextChapter();
 }
 
 bool Story::AdvanceToNextChapter() {
@@ -145,6 +147,9 @@ void Story::Load(DataGame& save) {
   }
   manager->Load(state);
 
+  // A story that begins has nothing to bring up to date; it would show what its opening leaves before that is played.
+  migration = nullptr;
+  if (current_chapter_id == 0) return;
   auto upgrade = std::make_unique<RunOnClientVersionUpgrade>(state);
   upgrade->verbose = true;
   migration =
@@ -160,8 +165,8 @@ std::uint32_t Story::SavedChapterId(const DataGame& save) const {
 DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
   quests->Load(save);
   const QuestPack::Node* node = quests->GetActiveCurrentPackNode();
-  const bool restarts = node && node != quests->GetCurrentPack()->root_node &&
-                        ShouldRestartDueToIncompleteTutorial(*node->conf, save);
+  const bool restarts =
+      node && node != quests->GetCurrentPack()->root_node && ShouldRestartDueToIncompleteTutorial(*node->conf, save);
   if (restarts) {
     data_has_started_flag = true;
     save.tutorials.clear();

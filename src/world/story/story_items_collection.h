@@ -47,7 +47,9 @@ class CollectibleStoryItem {
   void Inspect() const;  // shows its page
 
  private:
-  bool IsCollected(const Stage& stage) const { return RequiredChapterIsComplete(stage) || RequiredQuestIsComplete(stage); }
+  bool IsCollected(const Stage& stage) const {
+    return RequiredChapterIsComplete(stage) || RequiredQuestIsComplete(stage);
+  }
   bool RequiredChapterIsComplete(const Stage& stage) const;
   bool RequiredQuestIsComplete(const Stage& stage) const;
 

@@ -94,8 +94,10 @@ void StoryManager::ReportCrowdedSchedule(const StoryEvent& event, const QuestEve
                               Format("node {0}, task {1}. ", {event.node_id, event.consequence_task_index}) +
                               Format("In response to '{0}'. ", {cause.ToString()}) +
                               Format("Events currently scheduled: {0}", {schedule.size()}) + ", which seems too much!";
-  if (StatsUtil::IsQAUser()) Log::ErrorRemoteWithStack(message);
-  else Log::Error(message);
+  if (StatsUtil::IsQAUser())
+    Log::ErrorRemoteWithStack(message);
+  else
+    Log::Error(message);
 }
 
 void StoryManager::CheckSchedule() {
@@ -107,8 +109,10 @@ void StoryManager::CheckSchedule() {
 
 void StoryManager::SetupNextPoint() {
   AdvanceToNextPoint();
-  if (current_point) current_point->Run([this] { OnCurrentStoryPointComplete(); });
-  else FallbackToIdle();
+  if (current_point)
+    current_point->Run([this] { OnCurrentStoryPointComplete(); });
+  else
+    FallbackToIdle();
 }
 
 void StoryManager::AdvanceToNextPoint() {
@@ -171,8 +175,10 @@ const ConfQuestStoryNode& StoryManager::GetStoryNodeForEvent(const StoryEvent& e
 CutscenePlaybackSpec StoryManager::GetCutsceneSpec(const StoryEvent& event) const {
   const ConfQuestStoryNode& node = GetStoryNodeForEvent(event);
   CutscenePlaybackSpec spec;
-  if (event.kind == EnumStoryEvent::PlayCutsceneIntro) spec = GetIntroSpec(node);
-  else if (event.kind == EnumStoryEvent::PlayCutsceneOutro) spec = GetOutroSpec(node, event);
+  if (event.kind == EnumStoryEvent::PlayCutsceneIntro)
+    spec = GetIntroSpec(node);
+  else if (event.kind == EnumStoryEvent::PlayCutsceneOutro)
+    spec = GetOutroSpec(node, event);
   spec.transition = ValidateTransitionForPreloadState(spec);
   return spec;
 }

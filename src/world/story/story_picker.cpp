@@ -34,7 +34,9 @@ void StoryPicker::CreateStories(const StoryCreator& create) {
 void StoryPicker::CreateStory(std::uint32_t story_id, const StoryCreator& create) {
   if (FindStory(story_id)) return;
   Story& story = *stories.emplace_back(create(configs.Get<ProtoStory>(story_id)));
-  story.quests->QuestPackIdFilter = [this, &story](std::uint32_t pack_id) { return PackBelongsToStory(story, pack_id); };
+  story.quests->QuestPackIdFilter = [this, &story](std::uint32_t pack_id) {
+    return PackBelongsToStory(story, pack_id);
+  };
 }
 
 void StoryPicker::DisposeStories() {

@@ -24,10 +24,14 @@ void StoryPointIdle::Cleanup() {
 
 // stub: the cutscene, and the reward's windows
 void StoryPointPlayCutscene::Setup() {}
-void StoryPointPlayCutscene::Update() { Complete(); }
+void StoryPointPlayCutscene::Update() {
+  Complete();
+}
 void StoryPointPlayCutscene::Cleanup() {}
 void StoryPointGrantChapterReward::Setup() {}
-void StoryPointGrantChapterReward::Update() { Complete(); }
+void StoryPointGrantChapterReward::Update() {
+  Complete();
+}
 void StoryPointGrantChapterReward::Cleanup() {}
 
 }  // namespace game

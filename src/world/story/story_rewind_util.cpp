@@ -49,8 +49,10 @@ std::optional<StoryNodeFragment> StoryRewindUtil::selected_rewind_option() {
 }
 
 void StoryRewindUtil::selected_rewind_option(const std::optional<StoryNodeFragment>& option) {
-  if (option) Preferences::Get().SetString(SELECTED_REWIND_OPTION, toJson(*option));
-  else Preferences::Get().Delete(SELECTED_REWIND_OPTION);
+  if (option)
+    Preferences::Get().SetString(SELECTED_REWIND_OPTION, toJson(*option));
+  else
+    Preferences::Get().Delete(SELECTED_REWIND_OPTION);
   Preferences::Get().Flush();  // whoever asked for it may save next that it is done
 }
 
@@ -116,8 +118,9 @@ void StoryRewindUtil::RewindQuests(const StoryNodeFragment& place, Visited& visi
   const DataGame empty;
   picker.ForeachStory([&](Story& story) { story.quests->Load(empty); });
   Story& target = picker.GetStoryById(story_id);
-  QuestExtensions::AddFromVisitList(visited.visited_story_nodes,
-                                    target.quests->RewindPackToNode(place.chapter_id, place.quest_pack_node.id, false, 0));
+  QuestExtensions::AddFromVisitList(
+      visited.visited_story_nodes,
+      target.quests->RewindPackToNode(place.chapter_id, place.quest_pack_node.id, false, 0));
   picker.ForeachStory([&](Story& story) {
     story.manager->Load(empty);
     story.current_chapter_id = 0;

@@ -21,8 +21,8 @@ class StoryRewindUtil {
 
   static std::optional<StoryNodeFragment> selected_rewind_option();
   static void selected_rewind_option(const std::optional<StoryNodeFragment>& option);
-  static void RewindStoryTo(const StoryNodeFragment& place);  // restarts a running game
-  static void RewindStory();                                  // to the selected place; the game restarts afterwards
+  static void RewindStoryTo(const StoryNodeFragment& place);    // restarts a running game
+  static void RewindStory();                                    // to the selected place; the game restarts afterwards
   static std::uint32_t GuessStoryID(std::uint32_t chapter_id);  // 0: no story has it
 
   // The cutscenes of a node, up to the one that the transition plays. Answers how many they were.

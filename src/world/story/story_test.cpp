@@ -50,7 +50,8 @@ TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
     tale.Do("a");
     DataGame save = tale.Saved();
     save.tutorials.emplace_back().proto_id = 5;
-    save.tutorials[0].state = decltype(DataTutorial::state)(is_learned ? EnumTutorialState::Complete : EnumTutorialState{});
+    save.tutorials[0].state =
+        decltype(DataTutorial::state)(is_learned ? EnumTutorialState::Complete : EnumTutorialState{});
 
     tale.story->Load(save);
     EXPECT_TRUE(tale.story->HasStarted());
@@ -82,7 +83,8 @@ TEST(StoryManager, SchedulesCutscenesInTheOrderOfTheStoryAndKeepsThemInTheSave) 
 }
 
 TEST(StoryMigration, AppliesWhatWasPlayedInItsOrder) {
-  Tale tale({"1 entry a*2>0:8>1:9 | 9 end", "2 entry>3,5 | 3 b>4 | 4 c>6 | 5 d>6 | 6 junction e>9 | 9 end", "7 entry f"});
+  Tale tale(
+      {"1 entry a*2>0:8>1:9 | 9 end", "2 entry>3,5 | 3 b>4 | 4 c>6 | 5 d>6 | 6 junction e>9 | 9 end", "7 entry f"});
   tale.Start();
   for (const char* name : {"a", "a", "b", "c"}) tale.Do(name);
   std::vector<std::uint32_t> applied;
