@@ -1,6 +1,7 @@
 #include "pack.h"
 
 #include <algorithm>
+#include <deque>
 #include <functional>
 #include <set>
 
@@ -18,6 +19,7 @@
 #include "records/shared/localisation.h"
 #include "save/config_bundle.h"
 #include "save/configs.h"
+#include "screenplay/scene_writer.h"
 #include "source.h"
 
 namespace game {
@@ -27,19 +29,78 @@ constexpr const char* VERSION = "1.0";
 constexpr const char* TRACKS[] = {"ext_files", "platform_ext_files_standalone", "on_demand_files"};
 constexpr const char* LANGUAGES[] = {"en", "ru", "de", "pt", "es", "fr", "ko", "ja"};
 
+// A translation is a text, or the list of its plural forms. Languages without one show the English text.
+class TextPacker {
+ public:
+  explicit TextPacker(PackedContent& packed) : packed_(packed) {
+    for (const char* language : LANGUAGES) dictionaries_[language].lang = language;
+  }
+
+  void Add(const SourceEntry& text) {
+    translated_.insert(text.name);
+    for (const auto& [language, translation] : text.value.items())
+      if (!dictionaries_.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
+    if (!text.value.contains("en")) packed_.mistakes.push_back(text.place + ": has no English text");
+    for (auto& [language, dictionary] : dictionaries_) {
+      ConfI18NMsg& message = dictionary.msgs.emplace_back();
+      message.msg = text.name;
+      const auto own = text.value.find(language);
+      const Json translation = own != text.value.end() ? *own
+                               : language == "ru"      ? Json(text.name)
+                                                       : text.value.value("en", Json(text.name));
+      if (translation.is_array())
+        message.plurals = translation.get<std::vector<std::string>>();
+      else
+        message.translation = translation.get<std::string>();
+    }
+  }
+
+  // A screenplay's text, which may have its translation beside it. That of content/texts comes first.
+  void AddSpoken(const std::string& russian, const std::optional<std::string>& english) {
+    if (const auto spoken = spoken_.find(russian); spoken != spoken_.end() && english && *english != spoken->second)
+      throw Error("another scene translates this as \"" + spoken->second + "\"");
+    if (russian.empty() || Has(russian)) return;
+    if (!english) throw Error("no translation of \"" + russian + "\"");
+    spoken_[russian] = *english;
+    Add({.name = russian, .value = {{"en", *english}}});
+  }
+
+  bool Has(const std::string& text) const { return translated_.contains(text); }
+
+  void Write() {
+    for (auto& [language, dictionary] : dictionaries_) {
+      ConfigBundle bundle;
+      bundle.Add("@i18n/" + dictionary.lang, dictionary);
+      packed_.files["ext_config/dict." + dictionary.lang + ".bytes"] = bundle.Write(1);
+    }
+  }
+
+ private:
+  PackedContent& packed_;
+  std::map<std::string, ConfI18NDict, std::less<>> dictionaries_;
+  std::set<std::string> translated_;
+  std::map<std::string, std::string> spoken_;
+};
+
 class ConfigPacker {
  public:
-  ConfigPacker(std::filesystem::path content, std::set<std::string> translated, PackedContent& packed)
+  ConfigPacker(std::filesystem::path content, TextPacker& texts, PackedContent& packed)
       : content_(std::move(content)),
         entries_(ReadSources(content_ / "configs", packed.mistakes)),
-        translated_(std::move(translated)),
+        screenplays_(ReadScreenplays(content_ / "cutscenes", packed.mistakes)),
+        texts_(texts),
         packed_(packed) {}
 
   void Pack() {
     for (SourceEntry& entry : entries_) Try(entry, [&] { Inherit(entry, 0); });
     for (const SourceEntry& entry : entries_)
       if (entry.name.starts_with('@')) Try(entry, [&] { ids_[entry.name] = IdOf(entry); });
+    for (const Screenplay& scene : screenplays_) {
+      const SourceEntry entry{scene.name, scene.place + ": " + scene.name, Json::object()};
+      Try(entry, [&] { ids_[entry.name] = IdOf(entry); });
+    }
     for (SourceEntry& entry : entries_) Try(entry, [&] { Add(entry); });
+    AddCutscenes();
     packed_.files[ConfigsExtensions::BUNDLE_FILE] = bundle_.Write(1);
   }
 
@@ -87,9 +148,9 @@ class ConfigPacker {
     RecordSpelling spelling(ids_);
     spelling.Resolve(*type, entry.value);
     for (const std::string& text : spelling.texts)
-      if (!translated_.contains(text)) throw Error("content/texts has no translation of \"" + text + "\"");
+      if (!texts_.Has(text)) throw Error("content/texts has no translation of \"" + text + "\"");
     entry.value.erase("class");
-    const PolyRecord record(type->create());
+    PolyRecord record(type->create());
     std::string error;
     if (!fromJson(*record.record(), entry.value.dump(), error)) throw Error(error);
     if (!entry.name.starts_with('@')) {
@@ -101,54 +162,32 @@ class ConfigPacker {
     config->id = ids_.at(entry.name);
     bundle_.Add(entry.name, *config);
     if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_.files);
+    config->strid = entry.name;
+    records_[entry.name] = config;
+    kept_.push_back(std::move(record));
+  }
+
+  void AddCutscenes() {
+    Production production{Studio(content_, records_), std::bind_front(&TextPacker::AddSpoken, &texts_)};
+    for (const Screenplay& screenplay : screenplays_) {
+      if (broken_.contains(screenplay.name)) continue;
+      CutsceneProtoScene scene = SceneWriter::Write(production, screenplay, packed_.mistakes);
+      scene.id = ids_.at(screenplay.name);
+      bundle_.Add(screenplay.name, scene);
+    }
   }
 
   const std::filesystem::path content_;
   std::vector<SourceEntry> entries_;
-  const std::set<std::string> translated_;
+  std::vector<Screenplay> screenplays_;
+  TextPacker& texts_;
   PackedContent& packed_;
   std::set<std::string> broken_;
   std::map<std::string, std::uint32_t> ids_;
   std::map<std::uint32_t, std::string> names_;
   ConfigBundle bundle_;
-};
-
-// A translation is a text, or the list of its plural forms. Languages without one show the English text.
-class TextPacker {
- public:
-  explicit TextPacker(PackedContent& packed) : packed_(packed) {
-    for (const char* language : LANGUAGES) dictionaries_[language].lang = language;
-  }
-
-  void Add(const SourceEntry& text) {
-    for (const auto& [language, translation] : text.value.items())
-      if (!dictionaries_.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
-    if (!text.value.contains("en")) packed_.mistakes.push_back(text.place + ": has no English text");
-    for (auto& [language, dictionary] : dictionaries_) {
-      ConfI18NMsg& message = dictionary.msgs.emplace_back();
-      message.msg = text.name;
-      const auto own = text.value.find(language);
-      const Json translation = own != text.value.end() ? *own
-                               : language == "ru"      ? Json(text.name)
-                                                       : text.value.value("en", Json(text.name));
-      if (translation.is_array())
-        message.plurals = translation.get<std::vector<std::string>>();
-      else
-        message.translation = translation.get<std::string>();
-    }
-  }
-
-  void Write() {
-    for (auto& [language, dictionary] : dictionaries_) {
-      ConfigBundle bundle;
-      bundle.Add("@i18n/" + dictionary.lang, dictionary);
-      packed_.files["ext_config/dict." + dictionary.lang + ".bytes"] = bundle.Write(1);
-    }
-  }
-
- private:
-  PackedContent& packed_;
-  std::map<std::string, ConfI18NDict, std::less<>> dictionaries_;
+  Studio::Records records_;
+  std::deque<PolyRecord> kept_;
 };
 
 void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
@@ -160,13 +199,9 @@ void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
 PackedContent PackContent(const std::filesystem::path& content) {
   PackedContent packed;
   TextPacker texts(packed);
-  std::set<std::string> translated;
-  for (const SourceEntry& text : ReadSources(content / "texts", packed.mistakes)) {
-    texts.Add(text);
-    translated.insert(text.name);
-  }
+  for (const SourceEntry& text : ReadSources(content / "texts", packed.mistakes)) texts.Add(text);
+  ConfigPacker(content, texts, packed).Pack();
   texts.Write();
-  ConfigPacker(content, std::move(translated), packed).Pack();
   return packed;
 }
 

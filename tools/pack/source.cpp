@@ -8,15 +8,6 @@
 namespace game {
 namespace {
 
-std::vector<std::filesystem::path> JsonFiles(const std::filesystem::path& folder) {
-  std::vector<std::filesystem::path> files;
-  std::error_code error;  // a folder that isn't there holds no files
-  for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error))
-    if (file.path().extension() == ".json") files.push_back(file.path());
-  std::ranges::sort(files);
-  return files;
-}
-
 std::string PlaceOf(const std::string& file, const std::string& text, const std::string& name) {
   const std::size_t at = text.find(Json(name).dump());
   const auto line = at == text.npos ? 1 : 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(at), '\n');
@@ -25,10 +16,19 @@ std::string PlaceOf(const std::string& file, const std::string& text, const std:
 
 }  // namespace
 
+std::vector<std::filesystem::path> SourceFiles(const std::filesystem::path& folder, std::string_view extension) {
+  std::vector<std::filesystem::path> files;
+  std::error_code error;  // a folder that isn't there holds no files
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error))
+    if (file.path().extension() == extension) files.push_back(file.path());
+  std::ranges::sort(files);
+  return files;
+}
+
 std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder, std::vector<std::string>& mistakes) {
   std::vector<SourceEntry> entries;
   std::set<std::string> names;
-  for (const auto& path : JsonFiles(folder)) {
+  for (const auto& path : SourceFiles(folder, ".json")) {
     const std::string file = path.lexically_relative(folder.parent_path()).generic_string();
     const std::string text = engine::ReadFile(path).value_or("");
     const auto add_name = [&](int depth, Json::parse_event_t event, Json& name) {

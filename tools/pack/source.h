@@ -18,6 +18,9 @@ struct SourceEntry {
   Json value;
 };
 
+std::vector<std::filesystem::path> SourceFiles(const std::filesystem::path& folder,
+                                               std::string_view extension);  // by path
+
 // The entries of every *.json file below the folder, file by file in the order of their paths. A mistake is
 // added to the list and the rest is read.
 std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder, std::vector<std::string>& mistakes);

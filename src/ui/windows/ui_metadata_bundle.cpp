@@ -1,7 +1,7 @@
 #include "ui/windows/ui_metadata_bundle.h"
 
 #include "engine/base/error.h"
-#include "ui/dialogs/ui_cutscene_letter.h"
+#include "ui/dialogs/ui_cutscene_letter_base.h"
 #include "ui/windows/window_table.h"
 
 namespace game {
@@ -15,7 +15,7 @@ UIMeta MetaOf(const WindowRow& row) {
   meta.unique = !(row.flags & WindowRow::NotUnique);
   meta.is_top = row.flags & WindowRow::Top;
   meta.has_background_tint(!(row.flags & (WindowRow::NoTint | WindowRow::LetterTint)));
-  if (row.flags & WindowRow::LetterTint) meta.background_tint_condition = UICutsceneLetter::ShouldUseBackgroundTint;
+  if (row.flags & WindowRow::LetterTint) meta.background_tint_condition = UICutsceneLetterBase::ShouldUseBackgroundTint;
   meta.type = row.type;
   meta.transparent_yet_modal = row.flags & WindowRow::Modal;
   meta.main_animator_path = row.main_animator_path;

@@ -8,7 +8,7 @@
 #include "engine/base/error.h"
 #include "engine/base/utf8.h"
 #include "engine/scene/scene.h"
-#include "ui/dialogs/ui_cutscene_letter.h"
+#include "ui/dialogs/ui_cutscene_letter_base.h"
 #include "ui/windows/ui_components_window.h"
 #include "ui/windows/ui_metadata_bundle.h"
 #include "ui/windows/window_table.h"
@@ -44,11 +44,11 @@ TEST(WindowTable, HasEveryWindowOfTheGame) {
 TEST(WindowTable, DimsTheScreenBehindLettersOnlyWhileSomethingIsLookedAt) {
   UIMeta letter = UIMetadataBundle::Type2Meta().at("UICutsceneLetterFather");
   EXPECT_FALSE(letter.has_background_tint());
-  UICutsceneLetter::use_background_tint = true;
+  UICutsceneLetterBase::use_background_tint = true;
   EXPECT_TRUE(letter.has_background_tint());
   letter.has_background_tint(false);  // drops the condition for good
   EXPECT_FALSE(letter.has_background_tint());
-  UICutsceneLetter::use_background_tint = false;
+  UICutsceneLetterBase::use_background_tint = false;
 }
 
 class Safe final : public UISafeWindowBase {
