@@ -157,6 +157,8 @@ SOUNDS = {
     "chips/pot": [(0, 640, 0.12, 0.4, wood), (0, 0, 0.12, 0.25, dust)],
     "chips/soft": [(0, 420, 0.16, 0.35, drop), (0, 0, 0.12, 0.2, air)],
     "chips/collected": [(0, "E6", 0.14, 0.16, bell)],
+    "house/sweep": [(0, 0, 0.3, 0.35, air), (0.16, 0, 0.4, 0.3, air), (0.1, 0, 0.3, 0.15, dust)],
+    "house/restore": [(0, 180, 0.12, 0.4, wood)] + run(["C5", "E5", "G5", "C6", "E6"], 0.07, 0.6, 0.22, bell, 0.05),
     "bombs/made": run(["G5", "D6"], 0.05, 0.25, 0.3, bell),
 }
 
@@ -186,6 +188,8 @@ MUSIC = {
     "music/level": tune(0.3, [C, C, F, F, G, G, C, C, Am, Am, F, F, Dm, G, C, G],
                         "C5 E5 G5 E5:2 G5 A5 F5 A5 C6:3 B5 G5 D5 B5:2 A5 G5 E5 C5 G5:3 "
                         "A5 C6 E6 C6:2 A5 F5 A5 C6 A5:3 D5 F5 A5 B5 G5 D5 C5 E5 G5 G5:3", 1),
+    "ambient/birds": [note for start, pitches in ((0.4, "E7 G7 E7"), (2.1, "C7 C7 D7 G7"), (3.0, "A6 E7"), (5.6, "G7 E7 G7 E7 C7"), (8.2, "D7 F7"))
+                      for note in run(pitches.split(), 0.13, 0.09, 0.14, rise, start)],
     "music/lose_screen_music": tune(0.55, [Am, F, Dm, Em], "A4 C5 E5 F5:2 C5 D5 F5 A5 E5:3", 1),
     "music/loading": tune(0.5, [F, C, Dm, G, F, C, G, C], "A5 C6:2 G5 E5:2 F5 A5:2 D5:3 A5 C6:2 G5 E5:2 D5 B4:2 C5:3", 1),
 }

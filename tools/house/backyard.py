@@ -96,8 +96,8 @@ def tree(p):
             crown.oval(u, v, 0.08, 0.05, HONEY)
         crown.oval(0, 0.55, 0.06, 0.1, INK)
         return
-    p.foliage(0, 2.05, 0, 1.2, 0.95, "#6cb84a", 11)
-    for u, v in around(7, 0.78, 0.3) + around(3, 0.3):
+    p.foliage(0, 2.05, 0, 1.05, 0.85, "#6cb84a", 13)
+    for u, v in around(7, 0.7, 0.3) + around(3, 0.3):
         p.ball(u * 0.85, 2.05 + v * 0.85, -u * 0.85, 0.075, RED)
     p.lathe(0.25, -0.55, [(0.16, 0), (0.22, 0.2)], PINE, top=dark(PINE, 0.4))
     for x, z in around(3, 0.09):

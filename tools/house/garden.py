@@ -17,7 +17,7 @@ def leafy_tree(colour):
     def draw(p):
         p.round_shadow(0, 0, 0.75)
         trunk(p, 1.0)
-        p.foliage(0, 1.85, 0, 1.05, 0.9, colour, 10)
+        p.foliage(0, 1.85, 0, 1.05, 0.9, colour, 13)
     return draw
 
 
@@ -91,8 +91,8 @@ def countryside(seed, width, height, is_free):
             x, z = v * 1.414 + u * 0.707, v * 1.414 - u * 0.707
             if not is_free(x, z):
                 continue
-            is_behind = up > 2
-            has_room = is_behind or all(is_free(x + d + s, z + d - s) for d in (1, 2, 3, 4) for s in (-0.7, 0.7))
+            is_behind = max(x, z) > 6
+            has_room = is_behind and x + z > 2 or all(is_free(x + d + s, z + d - s) for d in (1, 2, 3, 4) for s in (-0.7, 0.7))
             kind = dice.choice(TREES if has_room and dice.random() < 0.42 else UNDERGROWTH)
             order = LAWN if kind == "grass" else LAWN + 1000 - round(x + z) if is_behind else None
             things.append(Thing(f"{kind}_{len(things)}", "fixed", (round(x, 2), round(z, 2)), PLANTS[kind], order, art=kind))

@@ -244,7 +244,7 @@ ROOM = Room("hall", middle=(3, 3), things=[
     Thing("crates", "mess", (0.8, 4.2), crates, height=0.4),
     Thing("fireplace", "repair", (5.7, 3.3), fireplace, turned=True, height=0.7),
     Thing("clock", "repair", (5.5, 5.6), clock, height=1.1),
-    Thing("cat_bed", "new", (5.2, 2.0), cat_bed, height=0.2),
+    Thing("cat_bed", "new", (5.3, 4.7), cat_bed, height=0.2),
     Thing("sofa", "decor", (3.7, 5.4), sofa, height=0.4),
     Thing("rug", "decor", (3.5, 3.3), rug, RUG),
     Thing("counter", "decor", (4.3, 0.8), counter, height=0.5),

@@ -220,18 +220,23 @@ class Picture:
 
     def foliage(self, x, y, z, width, height, colour, clumps=9):
         plane = self.upright(x, y, z)
-        size = min(width, height) * 0.52
+        size = min(width, height) * min(0.52, 4.4 / clumps)
         rim = [(a * (width - size), b * (height - size), size * self.random.uniform(0.85, 1.1))
                for a, b in around(clumps, 1, self.random.random())]
         for u, v, r in rim:
             plane.disc(u, v, r + LINE, dark(colour, 0.55), edge=False)
-        for u, v, r in rim + [(0, 0, size * 1.2)]:
-            plane.disc(u, v, r, mix(colour, "#1f5a3c", 0.35), edge=False)
-        for u, v, r in rim + [(0, 0, size * 1.2)]:
-            plane.disc(u * 0.88 + r * 0.06, v * 0.82 + r * 0.2, r * 0.84, colour, edge=False)
+        shade, sunlit = mix(colour, "#1f5a3c", 0.33), mix(colour, "#eaf58a", 0.33)
+        plane.oval(0, 0, width - size * 0.8, height - size * 0.8, shade, edge=False)
         for u, v, r in rim:
-            if u / width + 2 * v / height > 0:
-                plane.disc(u * 0.78 + r * 0.12, v * 0.72 + r * 0.36, r * 0.52, mix(colour, "#eaf58a", 0.33), edge=False)
+            plane.disc(u, v, r, shade, edge=False)
+        plane.oval(0, size * 0.3, (width - size) * 0.9, (height - size) * 0.85, colour, edge=False)
+        for u, v, r in rim:
+            plane.disc(u * 0.9 + r * 0.06, v * 0.84 + r * 0.3, r * 0.85, colour, edge=False)
+        for u, v, r in rim:
+            if u / width + 2 * v / height > 0.1:
+                plane.disc(u * 0.8 + r * 0.1, v * 0.76 + r * 0.42, r * 0.58, sunlit, edge=False)
+        for u, v in around(7, 0.42, 1) if clumps > 9 else []:
+            plane.line([(u * width - 0.09, v * height), (u * width, v * height - 0.1), (u * width + 0.09, v * height)], shade, 0.022, smooth=True)
 
     def shadow(self, x0, x1, z0, z1, round=0.2):
         for grown in (0.14, 0.05):

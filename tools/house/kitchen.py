@@ -195,7 +195,7 @@ ROOM = Room("kitchen", middle=(-3, 3), laziness="Lazy", is_locked=True, things=[
     Thing("boards", "mess", (0, 2.1), shell.boards, turned=True, offset=1, height=0.5),
     Thing("pots", "mess", (-1.3, 4.0), pots, height=0.3),
     Thing("sink", "repair", (-3.1, 5.6), sink, height=0.6),
-    Thing("honey", "new", (-5.4, 0.9), honey, height=0.6),
+    Thing("honey", "new", (-0.45, 3.45), honey, turned=True, height=0.6),
     Thing("stove", "decor", (-1.1, 5.5), stove, height=0.7),
     Thing("table", "decor", (-3.8, 2.9), table, height=0.5),
     Thing("dresser", "decor", (-5.0, 5.6), dresser, height=0.9),

@@ -3,7 +3,7 @@
 // Windows fill the picture. Several layouts stand side by side, those of the board one unit apart on its
 // cells. After a layout, "path=text" writes into a label, "path#ui/panel" changes a picture, "path!" hides or
 // shows an object and "path?state" plays an animator's state. "@m3/levels/007" shows a level in the board's
-// window.
+// window, "@locations/mansion" a location (location.h).
 #include <cstdio>
 #include <string>
 #include <vector>
@@ -20,6 +20,7 @@
 #include "engine/input/event_system.h"
 #include "engine/motion/animator.h"
 #include "level.h"
+#include "location.h"
 #include "match3/view/register_m3_view.h"
 #include "ui/register_ui.h"
 
@@ -52,6 +53,7 @@ void Change(SceneObject& layout, const std::string& change, std::size_t sign) {
 void Build(const std::vector<std::string>& arguments) {
   game::RegisterUI();
   game::RegisterM3View();
+  if (arguments.front().starts_with("@locations/")) return game::ShowLocation(arguments);
   if (arguments.front().starts_with('@')) return game::ShowLevel(arguments.front());
   SceneObject::Create("events").Add<EventSystem>();
   auto& eye = SceneObject::Create("camera").Add<Camera>();

@@ -8,6 +8,7 @@
 #include "bundles.h"
 #include "core/coding/crc32.h"
 #include "engine/base/error.h"
+#include "engine/content/content.h"
 #include "engine/device/files.h"
 #include "level_drawing.h"
 #include "record_spelling.h"
@@ -190,6 +191,18 @@ class ConfigPacker {
   std::deque<PolyRecord> kept_;
 };
 
+// What the game reads as it is written.
+void CopyFiles(const std::filesystem::path& folder, PackedContent& packed) {
+  if (!std::filesystem::exists(folder)) return;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+    if (!file.is_regular_file()) continue;
+    if (const auto bytes = engine::ReadContent(file.path().string()))
+      packed.files[file.path().lexically_relative(folder).generic_string()] = *bytes;
+    else
+      packed.mistakes.push_back(file.path().string() + ": can't be read");
+  }
+}
+
 void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
   if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
 }
@@ -202,6 +215,7 @@ PackedContent PackContent(const std::filesystem::path& content) {
   for (const SourceEntry& text : ReadSources(content / "texts", packed.mistakes)) texts.Add(text);
   ConfigPacker(content, texts, packed).Pack();
   texts.Write();
+  CopyFiles(content / "files", packed);
   return packed;
 }
 
