@@ -14,7 +14,7 @@ struct BuildVersionInfo {
   static BuildVersionInfo Get();
 
   std::string GAME_VERSION = "1.0";
-  std::uint32_t GAME_VERSION_CODE = 10000000;
+  std::uint32_t GAME_VERSION_CODE = 1000000;  // of that version, or every start would count as an upgrade
   std::uint32_t GAME_REVISION_NUMBER = 1;
   std::string GAME_REVISION_HASH = "00000";
   std::string GAME_VERSION_BRANCH = "default";
