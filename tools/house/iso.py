@@ -159,7 +159,7 @@ class Picture:
             style += f' opacity="{opacity:g}"'
         elif edge:
             ink = dark(colour if isinstance(colour, str) else colour[-1], 0.55) if edge is True else edge
-            style += f' stroke="{self.tone(ink)}"'
+            style += f' stroke="{dark(self.tone(ink), 0.25) if self.worn else ink}"'
         self.shapes.append(f'<path d="{path}" {style}/>')
         self.extent += points
         if opacity == 1:
@@ -225,7 +225,7 @@ class Picture:
                for a, b in around(clumps, 1, self.random.random())]
         for u, v, r in rim:
             plane.disc(u, v, r + LINE, dark(colour, 0.55), edge=False)
-        shade, sunlit = mix(colour, "#1f5a3c", 0.33), mix(colour, "#eaf58a", 0.33)
+        shade, sunlit = mix(colour, "#1f5a3c" if colour[3:5] > colour[1:3] else "#a8401c", 0.33), mix(colour, "#eaf58a", 0.33)
         plane.oval(0, 0, width - size * 0.8, height - size * 0.8, shade, edge=False)
         for u, v, r in rim:
             plane.disc(u, v, r, shade, edge=False)
