@@ -52,6 +52,7 @@
 #include "ui/ui.h"
 #include "ui/widgets/tech_support_indicator.h"
 #include "ui/windows/ui_extra_atlas_deps.h"
+#include "world/characters/register_characters.h"
 #include "world/game_mode_idle.h"
 #include "world/location_textures_manager.h"
 #include "world/scene/register_scene.h"
@@ -146,6 +147,7 @@ void Root::Init() {
   RegisterM3Mode();
   RegisterWorld();
   RegisterWorldScene();
+  RegisterCharactersAndDecor();
   UISetupTexturePreloading();
   AnswerLoadingFans();
   StatsUtil::configs = conf.Get();

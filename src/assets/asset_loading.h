@@ -30,6 +30,7 @@ struct ConfAssetBundles;
 struct AssetLoadingPerformance {
   static void HintBackground() {}  // stub: the player waits behind a loading window
   static void HintForeground() {}  // stub: the player plays
+  static void HintElevated() {}    // stub: the player is about to see what is loading
 };
 
 class AssetLoading {

@@ -59,8 +59,6 @@ void SetQuestIcon(SceneObject& object, const std::string& path);
 void SelectBoxLayout(SceneObject& root, int index);
 void SelectBoxSprite(SceneObject& root, int index);  // shows this child alone
 
-void SetAvatar(SceneObject& pivot, const UIAvatarSpec& spec);  // the character in its pose, in place of another one
-
 // Buttons and input
 SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback);
 void EnableUIInput(Component& component, bool enable);  // of everything below, hidden parts included

@@ -24,10 +24,11 @@ class GameModeIdle : public Component, public IPersistent {
   GameModeIdle() = default;
   GameModeIdle(const GameModeIdle&) = delete;
 
-  void Init();                          // with the meta gameplay entities
-  void InitAfterGameLoad();             // stub: its activities
-  void AfterGameDataLoadedActions() {}  // stub: the same
-  void RefreshIdleCutscenes() {}        // stub: small scenes between quests
+  void Init();                                               // with the meta gameplay entities
+  void InitAfterGameLoad();                                  // stub: its activities
+  void AfterGameDataLoadedActions() {}                       // stub: the same
+  void RefreshIdleCutscenes() {}                             // stub: small scenes between quests
+  void PlayIdleCutscene(class Character&, std::uint32_t) {}  // stub: the same
   void Enter();
   void Leave();
   void Reset();

@@ -117,7 +117,7 @@ bool GvntDLCDeps::HasItemWithAsset(std::uint32_t proto_id) const {
 }
 
 bool GvntDLCDeps::HasDressWithAsset(const ProtoDress& dress) const {
-  return inventory.GetTotalAmount(dress.id) > 0 || equipment.GetStoredDress(dress.character) == dress.id;
+  return inventory.GetTotalAmount(dress.id) > 0 || equipment.GetStoredDress(std::uint32_t(dress.character)) == &dress;
 }
 
 void TmntDLCDeps::ResolveDependencies(BundleNames& out_list) const {

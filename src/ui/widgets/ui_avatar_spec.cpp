@@ -1,47 +1,115 @@
 #include "ui/widgets/ui_avatar_spec.h"
 
+#include <utility>
+
 #include "common/g.h"
-#include "engine/motion/animation.h"
-#include "engine/motion/clip_player.h"
+#include "records/offers/base.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
-
-std::string UIAvatarSpec::CharacterPrefab() const {
-  const auto* character = G::self && G::self->conf ? G::self->conf->Find<ProtoCharacter>(character_strid) : nullptr;
-  if (!character) return {};
-  return character->emotion_prefab.empty() ? character->prefab : character->emotion_prefab;
-}
-
-void UIAvatarSpec::AddAssetsToPreload(std::vector<Assets::PreloadRequest>& requests) const {
-  if (const std::string prefab = CharacterPrefab(); !prefab.empty()) requests.push_back({prefab});
-}
-
-namespace UIExtensions {
 namespace {
 
-// A character without the clip stands still.
-void AddClip(ClipPlayer& player, const std::string& path, bool loops) {
-  const auto clip = path.empty() ? nullptr : AnimationClip::Load(path);
-  if (clip) player.AddClip(clip, path).loops = loops;
+UIAvatarSpec PosedAvatar(std::string character_strid, const std::string& clip_prefix, const std::string& clip,
+                         const std::string& idle_clip) {
+  UIAvatarSpec spec{.character_strid = std::move(character_strid),
+                    .clip_name = clip_prefix + clip,
+                    .clip_name_idle = idle_clip.empty() ? "" : clip_prefix + idle_clip};
+  spec.FillCharacterPrefab();
+  return spec;
+}
+
+void PutIntoHand(UIAvatarSpec& spec, std::string hand_id, std::uint32_t hand_item_id, std::string hand_item_clip) {
+  spec.hand_id = std::move(hand_id);
+  spec.hand_item_id = hand_item_id;
+  spec.hand_item_clip = std::move(hand_item_clip);
 }
 
 }  // namespace
 
-// stub: what it wears and holds
-void SetAvatar(SceneObject& pivot, const UIAvatarSpec& spec) {
-  const std::string prefab = spec.CharacterPrefab();
-  if (prefab.empty()) return;
-  for (int i = 0; i < pivot.ChildCount(); ++i) pivot.Child(i).Destroy();
-  auto& player = Assets::Request(prefab, {.parent = &pivot, .world_position_stays = false})->GetOrAdd<ClipPlayer>();
-  AddClip(player, spec.clip_name, false);
-  AddClip(player, spec.clip_name_idle, true);
-  player.Play(spec.clip_name);
-  player.Queue(spec.clip_name_idle);
+UIAvatarSpec UIAvatarSpec::Rire(const std::string& clip, const std::string& idle_clip, std::string hand_id,
+                                std::uint32_t hand_item_id, std::string hand_item_clip) {
+  UIAvatarSpec spec = PosedAvatar("@characters/rire", "rire_avatars/rire_avatar@", clip, idle_clip);
+  spec.override_skin_id = G::self->conf->ValidID(RIRE_DEFAULT_SKIN);
+  PutIntoHand(spec, std::move(hand_id), hand_item_id, std::move(hand_item_clip));
+  return spec;
 }
 
-}  // namespace UIExtensions
+UIAvatarSpec UIAvatarSpec::Veraz(const std::string& clip, const std::string& idle_clip) {
+  UIAvatarSpec spec = PosedAvatar("@characters/veraz", "veraz_mid_avatars/veraz_avatar@", clip, idle_clip);
+  spec.local_pos = {0.11f, 0, 0};
+  return spec;
+}
+
+UIAvatarSpec UIAvatarSpec::James(const std::string& clip, const std::string& idle_clip) {
+  return PosedAvatar("@characters/james", "james_avatars/james_avatar@", clip, idle_clip);
+}
+
+UIAvatarSpec UIAvatarSpec::Jos(const std::string& clip, const std::string& idle_clip) {
+  return PosedAvatar("@characters/joe", "joe/joe@", clip, idle_clip);
+}
+
+UIAvatarSpec UIAvatarSpec::Hill(const std::string& clip, const std::string& idle_clip, std::string hand_id,
+                                std::uint32_t hand_item_id, std::string hand_item_clip, std::uint32_t dress_id) {
+  UIAvatarSpec spec = PosedAvatar("@characters/hill", "hill/hill@", clip, idle_clip);
+  spec.override_dress_id = dress_id;
+  PutIntoHand(spec, std::move(hand_id), hand_item_id, std::move(hand_item_clip));
+  return spec;
+}
+
+UIAvatarSpec UIAvatarSpec::Dedudov(const std::string& clip, const std::string& idle_clip) {
+  return PosedAvatar("@characters/dedudov", "dedudov_avatars/dedudov_avatar@", clip, idle_clip);
+}
+
+UIAvatarSpec UIAvatarSpec::Slagger(const std::string& clip, const std::string& idle_clip, std::uint32_t dress_id) {
+  UIAvatarSpec spec = PosedAvatar("@characters/slagger", "slagger/slagger@", clip, idle_clip);
+  spec.override_dress_id = dress_id;
+  return spec;
+}
+
+UIAvatarSpec UIAvatarSpec::RireWithBird(const std::string& clip) {
+  const std::uint32_t bird = G::self->conf->ValidID("@item/hand/little_yellow_bird");
+  return Rire(clip, {}, "Left", bird, "birds/little_yellow_bird_avatar@" + clip);
+}
+
+UIAvatarSpec UIAvatarSpec::FromPreset(const ProtoCharacterAvatarPreset& preset) {
+  UIAvatarSpec spec{.character_strid = G::self->conf->Get<ProtoCharacter>(preset.character_id).strid,
+                    .clip_name = preset.pose,
+                    .clip_name_idle = preset.pose_idle,
+                    .override_skin_id = preset.skin_id,
+                    .override_dress_id = preset.dress_id,
+                    .hand_item_id = preset.hand_item_id,
+                    .hand_id = preset.hand_id,
+                    .reaction_clip_name = preset.reaction};
+  spec.FillCharacterPrefab();
+  return spec;
+}
+
+UIAvatarSpec UIAvatarSpec::FromPreset(std::uint32_t preset_id) {
+  return FromPreset(G::self->conf->Get<ProtoCharacterAvatarPreset>(preset_id));
+}
+
+UIAvatarSpec UIAvatarSpec::ForMarketingOffer(const ConfSpecialOfferBase* offer) {
+  return offer && offer->window_avatar != 0 ? FromPreset(offer->window_avatar) : Rire("flirty");
+}
+
+void UIAvatarSpec::FillCharacterPrefab() {
+  const auto& character = G::self->conf->Get<ProtoCharacter>(character_strid);
+  character_prefab = character.emotion_prefab.empty() ? character.prefab : character.emotion_prefab;
+}
+
+void UIAvatarSpec::AddAssetsToPreload(std::vector<Assets::PreloadRequest>& requests) const {
+  requests.push_back({character_prefab});
+  for (const std::string* clip : {&clip_name, &hand_item_clip, &clip_name_idle})
+    if (!clip->empty()) requests.push_back({*clip, AssetType::AnimationClip});
+}
+
+std::vector<CutsceneCustomizationHand> UIAvatarSpec::ToCutsceneHands() const {
+  CutsceneCustomizationHand entry;
+  entry.hand = hand_id;
+  entry.item = hand_item_id;
+  entry.animation = hand_item_clip;
+  return {entry};
+}
 
 }  // namespace game

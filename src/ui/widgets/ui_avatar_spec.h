@@ -1,44 +1,56 @@
-// UIAvatarSpec describes a posed character that a window shows beside its content.
+// UIAvatarSpec describes a posed character that a window shows beside its content; UIExtensions::SetAvatar
+// (world/characters/avatars/avatars.h) puts it there. Clips are paths below the animations, and empty for none.
 #pragma once
 
+#include <cstdint>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "assets/assets.h"
+#include "engine/base/math.h"
 
 namespace game {
 
-struct UIAvatarSpec {
-  // Each character has its clips in a folder of its own; these take their short names.
-  static UIAvatarSpec Rire(const std::string& clip, const std::string& idle_clip = {}) {
-    return {"@characters/rire", "rire_avatars/rire_avatar@" + clip, WithFolder("rire_avatars/rire_avatar@", idle_clip)};
-  }
-  static UIAvatarSpec Veraz(const std::string& clip, const std::string& idle_clip = {}) {
-    return {"@characters/veraz", "veraz_mid_avatars/veraz_avatar@" + clip,
-            WithFolder("veraz_mid_avatars/veraz_avatar@", idle_clip)};
-  }
-  // With the nestling in his hand, which has clips of the same names.
-  static UIAvatarSpec RireWithBird(const std::string& clip) {
-    UIAvatarSpec spec = Rire(clip);
-    spec.hand_id = "Left";
-    spec.hand_item = "@item/hand/little_yellow_bird";
-    spec.hand_item_clip = "birds/little_yellow_bird_avatar@" + clip;
-    return spec;
-  }
+struct ConfSpecialOfferBase;
+struct CutsceneCustomizationHand;
+struct ProtoCharacterAvatarPreset;
 
+struct UIAvatarSpec {
+  static constexpr const char* RIRE_DEFAULT_SKIN = "@item/skin/rire/rire_skin_default";
+
+  // Each character has its clips in a folder of its own; these take their short names.
+  static UIAvatarSpec Rire(const std::string& clip, const std::string& idle_clip = {}, std::string hand_id = {},
+                           std::uint32_t hand_item_id = 0, std::string hand_item_clip = {});
+  static UIAvatarSpec Veraz(const std::string& clip, const std::string& idle_clip = {});
+  static UIAvatarSpec James(const std::string& clip, const std::string& idle_clip = {});
+  static UIAvatarSpec Jos(const std::string& clip, const std::string& idle_clip = {});
+  static UIAvatarSpec Hill(const std::string& clip, const std::string& idle_clip = {}, std::string hand_id = {},
+                           std::uint32_t hand_item_id = 0, std::string hand_item_clip = {}, std::uint32_t dress_id = 0);
+  static UIAvatarSpec Dedudov(const std::string& clip, const std::string& idle_clip = {});
+  static UIAvatarSpec Slagger(const std::string& clip, const std::string& idle_clip = {}, std::uint32_t dress_id = 0);
+  // With the nestling in her hand, which has clips of the same names.
+  static UIAvatarSpec RireWithBird(const std::string& clip);
+
+  static UIAvatarSpec FromPreset(const ProtoCharacterAvatarPreset& preset);
+  static UIAvatarSpec FromPreset(std::uint32_t preset_id);
+  static UIAvatarSpec ForMarketingOffer(const ConfSpecialOfferBase* offer);  // also without an offer
+
+  void FillCharacterPrefab();
   void AddAssetsToPreload(std::vector<Assets::PreloadRequest>& requests) const;
-  std::string CharacterPrefab() const;  // the character's own layout for emotions; empty for an unknown character
+  bool HasHandItem() const { return hand_item_id != 0 && !hand_id.empty(); }
+  std::vector<CutsceneCustomizationHand> ToCutsceneHands() const;
 
   std::string character_strid;
+  std::string character_prefab;
   std::string clip_name;
-  std::string clip_name_idle;  // what it does after the clip; may be empty
-  std::string hand_id, hand_item, hand_item_clip;
-
- private:
-  static std::string WithFolder(const char* folder, const std::string& clip) {
-    return clip.empty() ? clip : folder + clip;
-  }
+  std::string clip_name_idle;  // what it does after the clip
+  std::uint32_t override_skin_id = 0;
+  std::uint32_t override_dress_id = 0;
+  std::uint32_t hand_item_id = 0;
+  std::string hand_id;
+  std::string hand_item_clip;
+  Vec3 local_pos;
+  std::string reaction_clip_name;
 };
 
 // A window whose avatar is loaded before it shows.

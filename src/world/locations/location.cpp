@@ -12,7 +12,7 @@
 #include "records/world/locations.h"
 #include "world/camera/idle_camera_bounds.h"
 #include "world/camera/location_camera_space_choreographer.h"
-// stub: needs the characters: #include "world/decor/decor_placeholder.h"
+#include "world/decor/decor_placeholder.h"
 #include "world/locations/location_object.h"
 #include "world/locations/room_lazy_loader.h"
 
@@ -67,9 +67,9 @@ Location::RoomLazyLoader* Location::SetupLazyLoading(const ProtoLocationPart& pa
 void Location::SetupPart(const ProtoLocationPart& part, SceneObject& object) {
   object.SetName(ResolvePartName(part));
   if (part.id > 0) AddComponentOnce<IdRef>(object).id = std::uint32_t(part.id);
-  // stub: needs the characters: if (const auto* decor = object.Get<SpatialDecorRegistry>())
-  // stub: needs the characters: for (const auto& placeholder : decor->placeholders)
-  // stub: needs the characters: if (placeholder) LocationCameraSpaceChoreographer::shared->Register(*placeholder);
+  if (const auto* decor = object.Get<SpatialDecorRegistry>())
+    for (const auto& placeholder : decor->placeholders)
+      if (placeholder) LocationCameraSpaceChoreographer::shared->Register(*placeholder);
   object.SetParent(part.parent_id > 0 ? &FindParentById(part.parent_id) : &Owner(), Keep::World);
   parts.push_back(&object);
 }
@@ -102,8 +102,7 @@ void Location::Destruct() {
 
 // The part may serve another save next, whose table says nothing of objects that have not changed there.
 void Location::ReleasePart(SceneObject& object) {
-  // stub: needs the characters: for (auto* placeholder : GetComponentsRecursive<DecorPlaceholderBase>(object))
-  // placeholder->ForceDecommission();
+  for (auto* placeholder : GetComponentsRecursive<DecorPlaceholderBase>(object)) placeholder->ForceDecommission();
   for (auto* changed : GetComponentsRecursive<LocationObject>(object)) changed->ResetToAsset();
   object.SetParent(nullptr);
   Assets::Release(&object);

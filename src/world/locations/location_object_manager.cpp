@@ -3,7 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/scene/scene_object.h"
 #include "records/save/state.h"
-// stub: needs the characters: #include "world/decor/decor_placeholder.h"
+#include "world/decor/decor_placeholder.h"
 #include "world/locations/location_object.h"
 
 namespace game {
@@ -22,7 +22,7 @@ void LocationObjectManager::SetupLocationObject(LocationObject& object) const {
   if (const DataLocationObject* row = Find(object.GetUUID())) object.SetState(row->state, row->is_enabled != 0);
   object.Owner().SetActive(object.is_enabled);
   if (!object.is_enabled) return;
-  // stub: needs the characters: if (auto* placeholder = object.Owner().Get<DecorPlaceholder>()) placeholder->WakeUp();
+  if (auto* placeholder = object.Owner().Get<DecorPlaceholder>()) placeholder->WakeUp();
 }
 
 void LocationObjectManager::SaveLocationObjectState(const LocationObject& object) {

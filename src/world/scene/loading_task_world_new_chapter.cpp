@@ -22,7 +22,7 @@ void LoadingTaskWorldNewChapter::OpenUI() {
 }
 
 void LoadingTaskWorldNewChapter::OnPlayerReady() const {
-  // stub: needs the characters: G::self->character_states->ClearCharacterStates(*G::self->conf);
+  G::self->character_states->ClearCharacterStates(*G::self->conf);
   w.CreatePlayer();
   // stub: needs the cutscenes: w.cutscene_player->Tick(false);
   if (request.do_in_background_after_loading) request.do_in_background_after_loading();

@@ -18,7 +18,7 @@
 #include "ui/ui.h"
 #include "ui/windows/layer.h"
 #include "world/camera/location_camera_space_choreographer.h"
-// stub: needs the characters: #include "world/characters/character.h"
+#include "world/characters/character.h"
 // stub: needs the cutscenes: #include "world/cutscenes/cutscene_camera_focus.h"
 // stub: needs the cutscenes: #include "world/cutscenes/cutscene_decor.h"
 // stub: needs the cutscenes: #include "world/cutscenes/model/cutscene_scene.h"
@@ -119,8 +119,8 @@ void WorldScene::FillPrefabDeps() {
   prefab_deps = {kCutsceneRootAsset};
   for (const ProtoLocation* proto : proto_locations)
     if (!ResolveExisting<Location>(*proto)) Location::AddDeps(prefab_deps, *proto);
-  // stub: needs the characters: for (const ProtoCharacter* proto : proto_characters)
-  // stub: needs the characters: if (!ResolveExisting<Character>(*proto)) prefab_deps.push_back(proto->prefab);
+  for (const ProtoCharacter* proto : proto_characters)
+    if (!ResolveExisting<Character>(*proto)) prefab_deps.push_back(proto->prefab);
   // stub: needs the cutscenes: for (const ProtoCutsceneDecor* proto : proto_decor)
   // stub: needs the cutscenes: if (!ResolveExisting<CutsceneDecor>(*proto)) prefab_deps.push_back(proto->prefab);
 }
@@ -150,9 +150,9 @@ void WorldScene::InstantiateLocations() {
 
 void WorldScene::InstantiateProps([[maybe_unused]] const CutsceneProtoScene& initial_cutscene) {
   InstantiateCutsceneRootUI();
-  // stub: needs the characters: InstantiateCharacters();
-  // stub: needs the characters: InstantiateCutsceneDecor();
-  // stub: needs the characters: InitCharacterHandsEquipment(&initial_cutscene);
+  InstantiateCharacters();
+  InstantiateCutsceneDecor();
+  InitCharacterHandsEquipment(&initial_cutscene);
 }
 
 void WorldScene::InstantiateCutsceneRootUI() {
@@ -178,7 +178,7 @@ void WorldScene::Dispose() {
       if (one) one->Destruct();
   };
   destruct(locations);
-  // stub: needs the characters: destruct(characters);
+  destruct(characters);
   // stub: needs the cutscenes: destruct(decors);
   Assets::Release(std::exchange(root_cutscene_ui, nullptr).Get());
 }

@@ -113,6 +113,7 @@ class WorldScene {
   // Characters and props
   void InstantiateCharacters();
   void InstantiateCutsceneDecor();
+  Character& ResolveOrLoadCharacter(const ProtoCharacter& proto);
   void InitCharacter(Character& character, const ProtoCharacter& proto,
                      const std::function<void(Character&)>& after_setup, bool init_group);
   void AddCharacterAfterInstantiate(Character& character);

@@ -129,7 +129,7 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
 }
 
 void WorldSceneContext::CreateWorld([[maybe_unused]] CutsceneProtoScene& new_scene) {
-  // stub: needs the characters: if (world) world->SetupCharacterFromStates(character_states, false);
+  if (world) world->SetupCharacterFromStates(character_states, false);
   // stub: needs the cutscenes: world = CutsceneLoader::CreateWorld(conf, new_scene, character_states,
   // cutscene_decor_states);
   world = std::make_shared<WorldScene>(conf, character_states, cutscene_decor_states);  // stub: until then
@@ -203,17 +203,17 @@ void WorldSceneContext::EnableLocationRendering(bool enable) {
 }
 
 void WorldSceneContext::HideCharacters([[maybe_unused]] const CutsceneProtoScene& scene, [[maybe_unused]] bool for_bp) {
-  // stub: needs the characters: world->HideIrrelevantCharacters(scene, for_bp);
+  world->HideIrrelevantCharacters(scene, for_bp);
 }
 
 void WorldSceneContext::HideCharactersAndDecor(const CutsceneProtoScene& scene) {
   HideCharacters(scene, true);
-  // stub: needs the characters: world->HideIrrelevantDecor(scene);
+  world->HideIrrelevantDecor(scene);
 }
 
 void WorldSceneContext::ReturnCharactersAndDecor() {
-  // stub: needs the characters: world->SetupCharacterFromStates(character_states, true);
-  // stub: needs the characters: world->SetupCutsceneDecor(cutscene_decor_states);
+  world->SetupCharacterFromStates(character_states, true);
+  world->SetupCutsceneDecor(cutscene_decor_states);
 }
 
 bool WorldSceneContext::CutsceneDecoreWithoutCutscene([[maybe_unused]] const CutsceneDecor& decor) const {

@@ -1,19 +1,98 @@
-// Who wears what.
+// EquipmentManager remembers what each character wears, and which dress the player chose last in each clothing shop.
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <memory>
+#include <utility>
+#include <vector>
 
-#include "records/world/characters_enums.h"
+#include "save/persistent.h"
+#include "world/wardrobe/dress_variants_info.h"
+#include "world/wardrobe/wardrobe_characters.h"
 
 namespace game {
 
-class Configs;
-
-class EquipmentManager {
+class IEquipment {
  public:
-  explicit EquipmentManager(Configs&) {}
-  void Reset() {}                                                  // stub: who wears what
-  std::uint32_t GetStoredDress(EnumCharacter) const { return 0; }  // stub: the same
+  virtual const ProtoDress* GetStoredDress(std::uint32_t character_id) const = 0;
+  virtual const ConfShopClothing& GetCurrentShop(std::uint32_t character_id) const = 0;
+  virtual const DressVariantsInfo& GetDressVariants() const = 0;
+
+ protected:
+  ~IEquipment() = default;
+};
+
+class EquipmentManager final : public IPersistent, public IEquipment {
+ public:
+  struct Customs {
+    const ProtoDress* dress_proto = nullptr;
+    const ProtoCharacterSkin* skin_proto = nullptr;
+    std::vector<const ProtoCharacterSkin*> skin_overrides;  // for the current scene; the last one shows
+  };
+
+  // Which dress was chosen in which shop. A dress is the choice of one shop at most.
+  class ShopMapping {
+   public:
+    ShopMapping(Configs& configs, WardrobeCharacters& characters);
+
+    void Update(const ConfShopClothing& shop, std::uint32_t dress_id);
+    void RemoveShopsWithDress(std::uint32_t dress_id);
+    std::uint32_t GetDressId(const ConfShopClothing& shop) const;  // its first until the player has chosen
+    const ProtoDress& GetDress(const ConfShopClothing& shop) const;
+    const ConfShopClothing* GetShop(std::uint32_t dress_id) const;
+
+    void Load(const DataGame& state);
+    void Save(DataGame& state) const;
+
+   private:
+    struct Choice {
+      std::uint32_t shop_id, dress_id;
+    };
+    void Map(std::uint32_t shop_id, std::uint32_t dress_id);
+
+    std::vector<Choice> shop2dress;
+    std::vector<const ConfShopClothing*> shops;
+    Configs& configs;
+  };
+
+  explicit EquipmentManager(Configs& configs);
+  std::unique_ptr<EquipmentManager> Clone();  // without the skins of the current scene
+  void Reset() { storage.clear(); }           // the choices in the shops stay
+
+  // With a shop, the dress also becomes the choice made there.
+  void StoreDress(std::uint32_t character_id, const ProtoDress& dress, const ConfShopClothing* update_story_context);
+  void StoreDress(std::uint32_t character_id, std::uint32_t dress_id, const ConfShopClothing* update_story_context);
+  const ProtoDress* GetStoredDress(std::uint32_t character_id) const override;
+  void ApplyDressFromShop(std::uint32_t character_id, std::uint32_t shop_id);
+  const ProtoDress& GetStoredDressFromShop(std::uint32_t shop_id) const;
+  // Of what the character wears; 0 when that has no such variant.
+  std::uint32_t GetVariantDressId(std::uint32_t character_id, EnumDressVariant variant) const;
+
+  void StoreSkin(std::uint32_t character_id, const ProtoCharacterSkin* skin);
+  void StoreSkin(std::uint32_t character_id, std::uint32_t skin_id);
+  const ProtoCharacterSkin* GetStoredSkin(std::uint32_t character_id) const;
+  void OverrideSkinTemp(std::uint32_t character_id, const ProtoCharacterSkin* skin);
+  void OverrideSkinCommit(std::uint32_t character_id);
+
+  bool HasWardrobe(std::uint32_t character_id) const { return characters.HasWardrobe(character_id); }
+  const ConfShopClothing& GetCurrentShop(std::uint32_t character_id) const override;
+  const ProtoDress& GetDefaultDress(std::uint32_t character_id) const;
+  EnumTutorialTag GetRequiredTutorial(std::uint32_t character_id) const;
+  const WardrobeCharacters::Animations& GetWardrobeAnimations(std::uint32_t character_id) const;
+  const DressVariantsInfo& GetDressVariants() const override { return dress_variants; }
+
+  void Load(DataGame& state) override;  // what the configuration no longer has is left out
+  void Save(DataGame& state) override;
+
+ private:
+  Customs& GetCustoms(std::uint32_t character_id) { return storage[character_id]; }
+
+  Configs& configs;
+  std::map<std::uint32_t, Customs> storage;  // by character
+  WardrobeCharacters characters;
+  ShopMapping shop_mapping;
+  DressVariantsInfo dress_variants;
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "minievents/mesa_sessions.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
 
 namespace game {
 namespace {

@@ -22,6 +22,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
 
 namespace game {
 namespace {

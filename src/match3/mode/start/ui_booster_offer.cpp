@@ -8,6 +8,7 @@
 #include "progression/inventory/inventory.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
 
 namespace game {
 

@@ -32,6 +32,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_render_order.h"
+#include "world/characters/avatars/avatars.h"
 
 namespace game {
 namespace {

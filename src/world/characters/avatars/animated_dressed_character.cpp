@@ -1,0 +1,56 @@
+#include "world/characters/avatars/animated_dressed_character.h"
+
+#include "common/object_tree.h"
+#include "engine/motion/clip_player.h"
+#include "save/configs.h"
+#include "world/characters/avatars/avatars.h"
+#include "world/characters/avatars/texture_render.h"
+#include "world/characters/character_dress.h"
+#include "world/wardrobe/equipment_manager.h"
+
+namespace game {
+namespace {
+
+constexpr float kDressPreviewFadeTime = 0.25f;
+
+Task<void> PlayDressPreview(Ref<ClipPlayer> clips, std::vector<std::string> names) {
+  std::erase(names, "");
+  for (std::size_t turn = 0; clips && !names.empty(); ++turn) {
+    const std::string& name = names[turn % names.size()];
+    clips->CrossFade(name, kDressPreviewFadeTime);
+    clips->Queue(name, QueueMode::AfterOthers);
+    co_await Seconds{clips->Find(name)->clip->length};
+  }
+}
+
+}  // namespace
+
+// stub: the variant that the player has chosen for previews (UIGvntHelper::GetPreviewVariant)
+AnimatedDressedCharacter::AnimatedDressedCharacter(SceneObject& avatar_pivot, Component& mono, const ProtoDress& dress,
+                                                   Configs& configs, EquipmentManager& equipment_manager)
+    : configs(configs),
+      avatar_pivot(&avatar_pivot),
+      mono(&mono),
+      preview_dress_proto(dress),
+      equipment_manager(equipment_manager) {}
+
+void AnimatedDressedCharacter::SetupCharacterAvatar(std::uint32_t force_skin_id) {
+  const EnumCharacter wearer = preview_dress_proto.character;
+  const auto& proto = configs.Get<ProtoCharacter>(std::uint32_t(wearer));
+  const std::vector<std::string>& clip_names = equipment_manager.GetWardrobeAnimations(proto.id).all;
+  const std::uint32_t skin_id = force_skin_id != 0 ? force_skin_id : GetDefaultSkinId(wearer);
+  const auto kind = wearer == EnumCharacter::Ferret ? Character::PrefabKind::Fact : Character::PrefabKind::Emotion;
+  avatar_character = &UIExtensions::CreateAvatar(*avatar_pivot, proto.strid, 0, skin_id, configs, kind, clip_names);
+
+  SceneObject& avatar = avatar_character->Owner();
+  AsComponent<CharacterDress>(avatar).Equip(preview_dress_proto);
+  avatar_pivot->GetInParents<TextureRender>()->Refresh();
+  Dispose();
+  avatar_character_coroutine = mono->StartRoutine(PlayDressPreview(&AsComponent<ClipPlayer>(avatar), clip_names));
+}
+
+std::uint32_t AnimatedDressedCharacter::GetDefaultSkinId(EnumCharacter character) const {
+  return character == EnumCharacter::Rire ? configs.ValidID(UIAvatarSpec::RIRE_DEFAULT_SKIN) : 0;
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+// What a character and its saved state take from cutscenes.
+#include "common/g.h"
+#include "core/log.h"
+#include "progression/record_names.h"
+#include "records/world/cutscenes.h"
+#include "save/configs.h"
+#include "world/characters/animation_player.h"
+#include "world/characters/character.h"
+#include "world/characters/character_state_manager.h"
+#include "world/cutscenes/cutscene_player.h"
+#include "world/cutscenes/cutscene_utils.h"
+#include "world/cutscenes/model/proto2node.h"
+#include "world/game_mode_idle.h"
+#include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
+
+namespace game {
+namespace {
+
+void KeepLastAnimation(AnimationPlayer& player, const CutsceneProtoObjectTimeline& timeline) {
+  if (timeline.animation.empty()) return player.Idle();
+  const AnimationPlayer::Clip clip = Proto2Node::ToNode(timeline.animation.back()).clip;
+  player.AddClip(clip, clip->name);
+  player.Play(clip);
+}
+
+}  // namespace
+
+void Character::Start() {
+  if (proto && G::InGame() && G::self->idle_mode) G::self->idle_mode->PlayIdleCutscene(*this, idle_cutscene);
+}
+
+void Character::GetInitinitialStateFromIdleCutscene() {
+  if (idle_cutscene == 0 || !proto->idle_cutscene_force_transform || passive) return;
+  const auto& cutscene = configs->Get<CutsceneProtoScene>(idle_cutscene);
+  const auto* timeline = CutsceneProtoSceneExtension::GetTimelineByPath(cutscene, GetSceneName(*proto));
+  if (!timeline || timeline->transform.empty()) return;
+  const CutsceneTimelineTransform first = Proto2Node::ToNode(timeline->transform.front());
+  Placement().SetPosition(first.GetInitialPosition());
+  Placement().SetRotation(first.GetInitialRotation());
+}
+
+void Character::StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, WorldScene& world_scene) {
+  if (cutscene_id == 0) return;
+  const std::string path = Owner().Path();
+  // A save may name a cutscene that the game no longer has.
+  const auto* cutscene = configs.Find<CutsceneProtoScene>(cutscene_id);
+  const auto* timeline = cutscene ? CutsceneProtoSceneExtension::GetTimelineByPath(*cutscene, path) : nullptr;
+  if (!timeline) return Log::Error("Don't find timeline for " + path);
+
+  if (!timeline->transform.empty()) {
+    const Vec3 offset = world_scene.GetOffset(cutscene->preview_point);
+    const CutsceneTimelineTransform last = Proto2Node::ToNode(timeline->transform.back());
+    // stub: needs the cutscenes: CutscenePlayer::ApplyTransform(Owner(), last, 1, offset);
+    (void)offset;  // stub: until then
+  }
+  if (!timeline->customization.empty()) {
+    const CutsceneTimelineCustomization last = Proto2Node::ToNode(timeline->customization.back());
+    if (last.post_playback_state != CutscenePostPlaybackCustomizationState::EMPTY)
+      // stub: needs the cutscenes: CutscenePlayer::ApplyCustomization(configs, *this, last);
+      (void)last;  // stub: until then
+  }
+  if (!is_group) KeepLastAnimation(*Owner().Get<AnimationPlayer>(), *timeline);
+}
+
+void CharacterStateManager::SaveCharacterState(const Character& character, const CutsceneScene& cutscene,
+                                               const CutsceneObjectTimeline& timeline) {
+  const auto& nodes = timeline.activate;
+  const bool is_active = nodes.empty() || CutsceneScene::GetLastStateForActivate(nodes.back());
+  SaveCharacterState(character.proto->id, cutscene.proto->id, is_active);
+}
+
+Character* FindCharacter(std::uint32_t proto_id) {
+  WorldScene* world = G::self->location_context->world.get();
+  if (!world) return nullptr;
+  for (const Ref<Character>& character : world->characters)
+    if (character && character->proto->id == proto_id) return character.Get();
+  return nullptr;
+}
+
+void EquipDress(const ProtoDress& dress) {
+  if (Character* character = FindCharacter(std::uint32_t(dress.character))) character->DressEquip(dress, true);
+}
+
+}  // namespace game

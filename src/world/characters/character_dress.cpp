@@ -1,0 +1,62 @@
+#include "world/characters/character_dress.h"
+
+#include "assets/assets.h"
+#include "common/object_tree.h"
+#include "world/characters/character.h"
+
+namespace game {
+namespace {
+
+void CollectBones(SceneObject& bone, std::map<std::string, Ref<SceneObject>>& name2bone) {
+  name2bone[bone.Name()] = &bone;
+  for (int i = 0; i < bone.ChildCount(); ++i) CollectBones(bone.Child(i), name2bone);
+}
+
+void ShowDress(SceneObject& dress, bool worn) {
+  dress.SetActive(worn);
+  for (DressPart* part : GetComponentsRecursive<DressPart>(dress)) part->Show(worn);
+}
+
+}  // namespace
+
+void DressPart::Bind(SpriteRenderer* of_bone) {
+  renderer_ = of_bone;
+  bare_ = of_bone ? of_bone->sprite : nullptr;
+}
+
+void DressPart::Show(bool worn) {
+  if (renderer_) renderer_->sprite = worn ? sprite : bare_;
+}
+
+void CharacterDress::Init(Character& character) {
+  root_bone = &GetChild(Owner(), character.proto->dress_root_bone);
+  if (name2bone.empty()) CollectBones(*root_bone, name2bone);
+}
+
+void CharacterDress::Equip(const ProtoDress& dress) {
+  for (const Ref<SceneObject>& worn : equipped_dress) ShowDress(*worn, false);
+  if (!dress.prefab.empty() && !TryEnableDress(dress.prefab)) {
+    SceneObject& instance = *Assets::Request(dress.prefab, {.parent = &Owner()});
+    name2dress_index[dress.prefab] = equipped_dress.size();
+    equipped_dress.emplace_back(&instance);
+    AttachBonesToDress(instance);
+    ShowDress(instance, true);
+  }
+  if (OnEquip) OnEquip();
+}
+
+bool CharacterDress::TryEnableDress(const std::string& prefab) {
+  const auto known = name2dress_index.find(prefab);
+  if (known == name2dress_index.end()) return false;
+  ShowDress(*equipped_dress[known->second], true);
+  return true;
+}
+
+void CharacterDress::AttachBonesToDress(SceneObject& dress) {
+  for (DressPart* part : GetComponentsRecursive<DressPart>(dress)) {
+    const auto bone = name2bone.find(part->bone);
+    part->Bind(bone == name2bone.end() ? nullptr : &AsComponent<SpriteRenderer>(*bone->second));
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "world/characters/dialogs/render_avatar.h"
+
+#include "world/characters/avatars/texture_render.h"
+
+namespace game {
+
+void RenderAvatar::OnCreated() {
+  if (render_camera) render_camera->SetEnabled(false);
+}
+
+RenderTexture* RenderAvatar::Shot(std::size_t index) {
+  if (!render_camera || index >= textures.size()) return nullptr;
+  pictures_.resize(textures.size());
+  std::unique_ptr<RenderTexture>& picture = pictures_[index];
+  FitTextureToScreen(picture, size);
+  render_camera->target = picture.get();
+  render_camera->Render();
+  render_camera->target = nullptr;
+  return picture.get();
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "world/characters/register_characters.h"
+
+#include "engine/scene/component_class.h"
+#include "ui/windows/window_class.h"
+#include "world/characters/avatars/texture_render.h"
+#include "world/characters/character_dress.h"
+#include "world/characters/character_placement.h"
+#include "world/characters/dialogs/render_avatar.h"
+#include "world/characters/material_manager.h"
+#include "world/characters/puppet.h"
+#include "world/decor/decor_camera_viewport_settings.h"
+#include "world/decor/decor_open_ui.h"
+#include "world/decor/decor_placeholder.h"
+#include "world/decor/highlighting_decor.h"
+#include "world/decor/windows/ui_decor_selection.h"
+#include "world/wardrobe/windows/ui_shop.h"
+
+namespace game {
+
+void RegisterCharactersAndDecor() {
+  ComponentClass::Register<CharacterShadowConstraint>();
+  ComponentClass::Register<DecorCameraUIPreview>();
+  ComponentClass::Register<DecorCameraViewportSettings>();
+  ComponentClass::Register<DecorOpenUI>();
+  ComponentClass::Register<DecorOpenUIByType>();
+  ComponentClass::Register<DecorPlaceholder>();
+  ComponentClass::Register<DressPart>();
+  ComponentClass::Register<HighlightingDecor>();
+  ComponentClass::Register<MaterialManager>();
+  ComponentClass::Register<PrefabCharacter>();
+  ComponentClass::Register<Puppet>();
+  ComponentClass::Register<RenderAvatar>();
+  ComponentClass::Register<TextureRender>();
+  WindowClass::Register<UIDecorSelection>();
+  WindowClass::Register<UIShop>();
+}
+
+}  // namespace game

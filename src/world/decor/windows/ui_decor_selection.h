@@ -1,0 +1,51 @@
+// UIDecorSelection offers the styles of a piece of furniture. What the player picks shows in the house at once; it is
+// paid for and kept when it is confirmed, and taken back otherwise.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "records/shop/shop.h"
+#include "shop/ui_exchange_base.h"
+#include "world/decor/decor_preview.h"
+
+namespace game {
+
+class HighlightingDecor;
+
+class UIDecorSelection final : public UIShopBase<ConfShopDecor> {
+ public:
+  static constexpr const char* kName = "UIDecorSelection";
+  static constexpr std::int32_t UI_MAX_OPTIONS = 3;
+
+  void SelectSlot(std::int32_t index, bool force);
+  void ConfirmSelection();
+  // To turn to another piece: roll back, configure it anew, fill.
+  void RollbackChoice();
+  void FillContent();
+
+  void Start() override;
+  void OnClose() override;
+  bool OnAndroidBack() override;
+
+  Ref<DecorPlaceholder> source_placeholder;  // that was pressed; set by who opens it
+
+ private:
+  void CreatePreview();
+  void Highlight();
+  void SetupSlots();
+  void SetupSlot(SceneObject& plate, std::int32_t item_index);
+  void OnApproved(const ConfShopItemBase& shop_item, PurchaseResult result);
+  void CompleteWithItemSelected(std::int32_t item_id);
+  void ApplyWorldChanges(std::int32_t item_id) const;
+  void MakeSpawnForPlaceholders() const;
+  void Rollback(DecorPreview::RollbackMode mode);
+  void ResetHighlighting();
+
+  std::unique_ptr<DecorPreview> preview;
+  bool choice_confirmed = false;
+  Ref<SceneObject> light_go;
+  Ref<HighlightingDecor> highlighting;
+};
+
+}  // namespace game

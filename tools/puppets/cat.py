@@ -1,0 +1,74 @@
+"""The ginger cat. He sits unless he walks or sleeps, so he has two bodies under one head."""
+from parts import Bone, darker, dot, limb, line, moved, oval, shape, variants
+
+HEIGHT = 400
+FUR, STRIPE, CREAM, INK, WHITE = "#f7a247", "#d87320", "#fff3dd", "#4a2408", "#ffffff"
+FACES = {"eyes": ["open", "happy", "shut", "wide", "narrow", "sad"], "mouth": ["smile", "talk", "sad", "round"]}
+LEGS = {"hind_left": -70, "fore_left": 64, "hind_right": -100, "fore_right": 30}
+
+
+def skeleton():
+    def leg(name):
+        return Bone(f"leg_{name}", (LEGS[name], -96), box=(LEGS[name] - 36, -132, LEGS[name] + 48, 10), part="body")
+    skull = Bone("skull", children=[
+        Bone("ear_right", (-62, -316), box=(-124, -418, -14, -280), part="body"),
+        Bone("ear_left", (82, -316), box=(34, -418, 144, -280), part="body"),
+        Bone("face", box=(-160, -376, 186, -104), part="body"),
+        *variants("eyes", FACES["eyes"], (-76, -312, 124, -216)),
+        *variants("mouth", FACES["mouth"], (-20, -222, 72, -168))])
+    on_feet = Bone("on_feet", children=[leg("hind_left"), leg("fore_left"), leg("hind_right"), leg("fore_right"),
+                                        Bone("trunk", box=(-150, -204, 116, -46), part="body")], shown=False)
+    body = Bone("hips", children=[Bone("tail", (-84, -44), box=(-206, -226, -50, -8), part="body"), on_feet,
+                                  Bone("seated", box=(-116, -196, 124, 12), part="body"),
+                                  Bone("nape", (10, -170), [Bone("neck", children=[skull])])])
+    return Bone("Root_M", (0, 0), [Bone("shadow", box=(-160, -36, 160, 36)), body])
+
+
+def eye(x, kind):
+    if kind == "happy":
+        return line(f"M{x - 22} -250 Q{x} -286 {x + 22} -250", INK, 11)
+    if kind == "shut":
+        return line(f"M{x - 22} -256 Q{x} -238 {x + 22} -256", INK, 10)
+    pupil = 8 if kind == "wide" else 17
+    shapes = [oval(x, -260, 26, 30, "#b9e06a", 7), oval(x + 3, -260, pupil, pupil + 7, INK), dot(x - 5, -272, 8, WHITE), dot(x + 11, -249, 4, WHITE)]
+    inner = 1 if x < 20 else -1
+    lids = {"narrow": (-268, -264), "sad": (-266, -288)}
+    if kind in lids:
+        outside, inside = lids[kind]
+        edge = f"M{x - 31 * inner} {outside} L{x + 31 * inner} {inside}"
+        shapes += [shape(f"{edge} V-297 H{x - 31 * inner} Z", FUR, 0), line(edge, INK, 8)]
+    return "".join(shapes)
+
+
+def cat():
+    ear = [shape("M-48 26 L-50 -84 Q-48 -96 -36 -88 L38 -24 Z", FUR, 9), shape("M-32 -6 L-33 -62 L8 -26 Z", "#ffb3a6", 0)]
+    result = {
+        "shadow": [oval(0, 0, 152, 32, INK, opacity=0.1), oval(0, 0, 120, 22, INK, opacity=0.14)],
+        "tail": [limb("M-84 -44 C-170 -44 -182 -110 -160 -150 Q-150 -170 -164 -190", FUR, 34, 9), line("M-157 -174 Q-158 -182 -164 -190", CREAM, 34),
+                 line("M-180 -112 l24 4 M-164 -66 l18 -14", STRIPE, 10)],
+        "seated": [oval(-72, -14, 36, 18, CREAM, 8), oval(84, -14, 32, 18, CREAM, 8),
+                   shape("M-88 -18 C-116 -90 -72 -186 8 -186 C88 -186 122 -90 96 -18 Q4 4 -88 -18 Z", FUR, 9),
+                   shape("M-24 -14 C-44 -80 -24 -150 18 -150 C60 -150 74 -80 58 -14 Z", CREAM, 0),
+                   line("M-88 -92 l26 8 M-92 -62 l28 4 M98 -88 l-16 6", STRIPE, 10),
+                   line("M-34 -80 L-32 -24 M14 -70 V-20 M62 -80 L60 -24", darker(FUR, 0.7), 6),
+                   oval(-10, -14, 27, 18, CREAM, 8), oval(42, -14, 27, 18, CREAM, 8)],
+        "trunk": [shape("M-138 -116 C-138 -190 -60 -194 0 -188 C70 -196 106 -170 104 -120 C102 -66 50 -58 -16 -58 C-90 -58 -138 -62 -138 -116 Z", FUR, 9),
+                  oval(58, -108, 36, 40, CREAM), line("M-98 -172 l8 34 M-64 -182 l4 40 M-30 -182 l0 34", STRIPE, 12)],
+        "ear_right": [moved(ear, -62, -316)],
+        "ear_left": [f'<g transform="translate(82 -316) scale(-1 1)">{"".join(ear)}</g>'],
+        "face": [limb("M-60 -168 Q14 -122 86 -168", "#35b6c4", 18, 7), dot(20, -128, 16, "#ffd23f", 6), dot(15, -133, 4, WHITE),
+                 shape("M10 -366 C92 -366 142 -320 142 -256 C142 -192 86 -156 10 -156 C-66 -156 -122 -192 -122 -256 C-122 -320 -72 -366 10 -366 Z", FUR, 9),
+                 line("M20 -358 v40 M-10 -355 l5 32 M50 -354 l-5 30", STRIPE, 12), line("M-114 -262 l26 6 M-110 -230 l24 -2 M134 -260 l-14 4", STRIPE, 10),
+                 oval(26, -204, 64, 40, CREAM), oval(-62, -214, 18, 11, "#ff7a6b", opacity=0.4), oval(108, -214, 13, 10, "#ff7a6b", opacity=0.4),
+                 shape("M12 -230 Q26 -238 40 -230 Q36 -216 26 -215 Q16 -216 12 -230 Z", "#e8665a", 4),
+                 line("M-92 -208 l-58 -10 M-90 -194 l-56 8 M124 -208 l52 -10 M122 -194 l50 8", WHITE, 6)],
+        "mouth_smile": [line("M-4 -204 Q10 -188 26 -208 Q42 -188 56 -204 M26 -214 v6", INK, 7)],
+        "mouth_talk": [shape("M0 -206 Q14 -200 26 -208 Q38 -200 52 -206 Q46 -174 26 -174 Q6 -174 0 -206 Z", "#b5333a", 6), oval(26, -184, 12, 6, "#ff9a9a")],
+        "mouth_sad": [line("M4 -190 Q14 -204 26 -204 Q38 -204 48 -190 M26 -214 v10", INK, 7)],
+        "mouth_round": [oval(26, -192, 11, 14, "#b5333a", 6)]}
+    for name, x in LEGS.items():
+        far = name.endswith("left")
+        result[f"leg_{name}"] = [limb(f"M{x} -96 V-24", darker(FUR, 0.9) if far else FUR, 36, 8),
+                                 oval(x + 7, -15, 28, 17, darker(CREAM, 0.94) if far else CREAM, 8)]
+    result.update({f"eyes_{kind}": [eye(-30, kind), eye(78, kind)] for kind in FACES["eyes"]})
+    return result

@@ -1,0 +1,152 @@
+"""The puppets' clips, as poses at times.
+
+A pose turns bones by degrees (forwards is positive), moves them by pixels ((x, up) pairs), shows or hides them, and
+chooses a face. What it doesn't name is as in the clip's own pose, or else at rest. Every clip leads all that any
+does, so nothing is left over from the clip before. A clip's first frame is its portrait.
+"""
+from parts import PIXELS_PER_UNIT
+
+PERSON_AT_REST = dict(hips=(0, 0), chest=0, skull=0, skirt=0, leg_left=0, leg_right=0, arm_left=10, forearm_left=8,
+                      arm_right=-10, forearm_right=10, eyes="open", brows="calm", mouth="smile")
+CAT_AT_REST = dict(hips=(0, 0), nape=(0, 0), skull=0, tail=0, ear_left=0, ear_right=0, seated=True, on_feet=False,
+                   leg_hind_left=0, leg_hind_right=0, leg_fore_left=0, leg_fore_right=0, eyes="open", mouth="smile")
+
+
+def clip(length, pose, *changes, loop=False, **faces):
+    """Changes are poses spread evenly between the start and the end, which are the clip's own pose."""
+    poses = [pose, *({**pose, **change} for change in changes), pose]
+    return dict(length=length, loop=loop, poses=poses, faces=faces)
+
+
+def blink(at, eyes="open"):
+    return [(0, eyes), (at, "shut"), (at + 0.12, eyes)]
+
+
+def chatter(length, *mouths):
+    return [(round(i * 0.16, 2), mouths[i % len(mouths)]) for i in range(int(length / 0.16))]
+
+
+def looped(once):
+    return {**once, "loop": True}
+
+
+def arms(right, right_elbow, left, left_elbow):
+    return dict(arm_right=right, forearm_right=right_elbow, arm_left=left, forearm_left=left_elbow)
+
+
+def person_clips():
+    def stride(side):
+        return dict(leg_right=27 * side, leg_left=-27 * side, skirt=3 * side, chest=-3, hips=(0, -7), skull=1,
+                    **arms(-26 * side, 22, 26 * side, 22))
+    passing = dict(leg_right=0, leg_left=0, skirt=0, hips=(0, 4), skull=-1, **arms(0, 16, 0, 16))
+    hop = dict(hips=(0, 26), leg_right=-14, leg_left=12, skull=-3, **arms(-122, -22, 124, 20))
+    akimbo = arms(-48, 88, 48, -88)
+    return {
+        "idle": clip(3.6, {}, dict(hips=(0, -2), skull=2, chest=-1, **arms(-7, 14, 7, 12)), loop=True, eyes=blink(2.3)),
+        "walk": clip(0.56, stride(1), passing, stride(-1), passing, loop=True),
+        "talk": clip(1.92, dict(skull=2, **arms(-12, 16, 34, 62)), dict(skull=-3, forearm_left=38, chest=-2),
+                     dict(skull=3, brows="up", **arms(-24, -26, 40, 72)), dict(skull=-1, forearm_left=44), loop=True,
+                     mouth=chatter(1.92, "talk", "smile", "round", "talk", "smile", "talk"), eyes=blink(1.3)),
+        "joy": clip(1.2, dict(eyes="happy", brows="up", mouth="laugh", skull=4, **arms(-84, -58, 84, 56)),
+                    hop, dict(hips=(0, -4)), hop),
+        "laugh": clip(1.5, dict(eyes="happy", brows="up", mouth="laugh", skull=9, chest=4, **arms(-22, 96, 48, -88)),
+                      *[dict(hips=(0, -4), skull=4, chest=1), {}] * 3, dict(hips=(0, -4), skull=4)),
+        "sad": clip(2.4, dict(brows="sad", mouth="sad", skull=-8, chest=-3, **arms(8, 34, -4, -20)),
+                    dict(skull=-13, chest=-6, hips=(0, -4)), eyes=[(0, "open"), (0.9, "shut"), (1.6, "open")]),
+        "think": clip(2.4, dict(brows="up", mouth="flat", skull=7, **arms(34, 112, 48, -88)),
+                      dict(forearm_right=122, skull=9), dict(skull=4), dict(forearm_right=122, skull=8), eyes=blink(1.5)),
+        "surprise": clip(1.2, dict(eyes="wide", brows="up", mouth="round", chest=4, skull=3, **arms(-46, -100, 50, 96)),
+                         dict(hips=(-4, 18), leg_left=16, chest=8), dict(hips=(-4, -2)), {}),
+        "angry": clip(1.4, dict(eyes="narrow", brows="angry", mouth="sad", chest=-4, skull=-2, **akimbo),
+                      dict(leg_left=24, hips=(0, 3)), dict(hips=(0, -3)), dict(leg_left=24, hips=(0, 3))),
+        "wave": clip(1.5, dict(mouth="laugh", brows="up", skull=6, chest=2, **arms(-12, 12, 96, 56)),
+                     *[dict(forearm_left=10), {}] * 2, dict(forearm_left=10)),
+        "point": clip(1.5, dict(mouth="talk", brows="up", chest=-4, **arms(-48, 88, 92, 6)), dict(chest=-7, arm_left=102, skull=3)),
+        "work": clip(0.8, dict(mouth="flat", chest=-9, skull=-3, leg_left=12, leg_right=-10, **arms(20, 42, 22, 40)),
+                     dict(chest=-16, hips=(5, -4), **arms(52, 30, 54, 24)), loop=True),
+        "read": clip(3, dict(eyes="narrow", skull=-9, **arms(24, 66, 14, 70)), dict(skull=-6), dict(skull=-12, brows="up"), loop=True),
+        "shrug": clip(1.4, dict(brows="up", mouth="flat", skull=8, **arms(-26, -74, 26, 74)),
+                      dict(hips=(0, 4), skull=12, **arms(-38, -80, 38, 80)), eyes=blink(0.6)),
+        "pose": clip(1.6, dict(eyes="happy", skull=8, chest=3, **arms(-48, 88, 58, 50)),
+                     dict(skirt=-7, hips=(-4, 0), leg_left=14, skull=-4, chest=-2), dict(skirt=7, hips=(4, 0), leg_left=-8)),
+    }
+
+
+def window_clips():
+    """Windows ask for their own names. A clip that no other follows goes on by itself."""
+    base = person_clips()
+    glad = clip(2, dict(mouth="laugh", brows="up", skull=4, **arms(-48, 88, 96, 50)),
+                dict(hips=(0, -4), skull=-3, forearm_left=20), {}, dict(hips=(0, -4), skull=-3, forearm_left=20), eyes=blink(1.4))
+    with_bird = clip(2.4, dict(brows="sad", mouth="sad", skull=-7, **arms(-8, 14, 58, 46)), dict(skull=-11, hips=(0, -3)), eyes=blink(1.2))
+    hers = {"win": base["joy"], "think": base["think"], "lose": base["sad"]}
+    lasting = {"joy": glad, "win_reward_idle": glad, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": base["sad"],
+               "bird_lose": with_bird, "flirty": base["pose"]}
+    hers.update({name: looped(once) for name, once in lasting.items()})
+    his = {"asking": looped(base["shrug"]), "disturbed": looped(base["sad"])}
+    return {**{f"rire_avatars/rire_avatar@{name}": it for name, it in hers.items()},
+            **{f"veraz_mid_avatars/veraz_avatar@{name}": it for name, it in his.items()}}
+
+
+def cat_clips():
+    on_feet = dict(seated=False, on_feet=True, nape=(74, 0), tail=(-24, 92))
+
+    def stride(side):
+        return dict(**on_feet, hips=(0, -6), skull=2 * side, leg_fore_right=26 * side, leg_hind_left=26 * side,
+                    leg_fore_left=-26 * side, leg_hind_right=-26 * side)
+    passing = dict(hips=(0, 6), skull=0, leg_fore_right=0, leg_hind_left=0, leg_fore_left=0, leg_hind_right=0)
+    curled = dict(seated=False, on_feet=True, hips=(0, -50), nape=(66, -66), tail=(-30, 40), skull=-10, eyes="shut",
+                  leg_fore_right=84, leg_fore_left=84, leg_hind_right=84, leg_hind_left=84)
+    return {
+        "idle": clip(4, {}, dict(tail=-12, skull=3), dict(tail=6, nape=(0, -4)), dict(tail=-12, skull=-2, ear_left=-12), loop=True,
+                     eyes=blink(2.6)),
+        "walk": clip(0.44, stride(1), passing, stride(-1), passing, loop=True),
+        "talk": clip(1.28, dict(skull=4), dict(skull=-3, tail=-12), loop=True, mouth=chatter(1.28, "talk", "talk", "round", "smile")),
+        "joy": clip(1.2, dict(eyes="happy", mouth="talk", skull=8), dict(hips=(0, 46), tail=-18, skull=-4), dict(nape=(0, -8)),
+                    dict(hips=(0, 46), tail=-18)),
+        "sad": clip(2, dict(eyes="sad", mouth="sad", skull=-6, nape=(0, -10), tail=28, ear_left=-26, ear_right=26),
+                    dict(skull=-10, nape=(0, -18), tail=36)),
+        "think": clip(2, dict(eyes="narrow", skull=12, ear_left=-14), dict(skull=16, tail=-14), dict(tail=8)),
+        "surprise": clip(1, dict(eyes="wide", mouth="round", nape=(0, 8), tail=-16, ear_left=8, ear_right=-8), dict(hips=(-10, 60)), {}),
+        "angry": clip(1.2, dict(eyes="narrow", mouth="sad", nape=(6, -12), skull=-4, ear_left=-34, ear_right=34),
+                      dict(tail=26), dict(tail=-14), dict(tail=26)),
+        "sleep": clip(3.2, curled, dict(nape=(66, -60), skull=-8, ear_right=8), loop=True),
+    }
+
+
+def keys(times, values, easing):
+    """One value for what never changes; otherwise the keys that matter."""
+    if all(value == values[0] for value in values):
+        return values[0]
+    kept = [i for i, value in enumerate(values) if i == 0 or any(other != value for other in values[i - 1:i + 2])]
+    return [[round(times[i], 3), values[i], easing][:3 if i else 2] for i in kept]
+
+
+def upright_grips(pose):
+    """What is held stays upright, however the arm turns."""
+    return {f"grip_{side}": -(pose["chest"] + pose[f"arm_{side}"] + pose[f"forearm_{side}"])
+            for side in ("left", "right") if f"arm_{side}" in pose}
+
+
+def tracks(written, all_clips, at_rest, skeleton, faces):
+    paths = {bone.name: path for bone, path, _ in skeleton.walk("figure/")}
+    poses = [{**at_rest, **pose} for pose in written["poses"]]
+    poses = [{**pose, **upright_grips(pose)} for pose in poses]
+    times = [written["length"] * i / (len(poses) - 1) for i in range(len(poses))]
+    result = {}
+    for name in poses[0]:
+        values = [pose[name] for pose in poses]
+        if name in faces:
+            when, chosen = zip(*written["faces"][name]) if name in written["faces"] else (times, values)
+            for variant in faces[name]:
+                result[paths[f"{name}_{variant}"]] = {"active": keys(when, [int(it == variant) for it in chosen], "step")}
+        elif isinstance(values[0], bool):
+            result[paths[name]] = {"active": keys(times, [int(value) for value in values], "step")}
+        else:
+            uses = [at_rest.get(name, 0)] + [pose[name] for it in all_clips for pose in it["poses"] if name in pose]
+            track = result[paths[name]] = {}
+            if any(isinstance(use, tuple) for use in uses):
+                moves = [[round(v / PIXELS_PER_UNIT, 3) for v in value] if isinstance(value, tuple) else [0, 0] for value in values]
+                track["offset"] = keys(times, moves, "sine_in_out")
+            if not all(isinstance(use, tuple) for use in uses):
+                track["rotation"] = keys(times, [0 if isinstance(value, tuple) else value for value in values], "sine_in_out")
+    return {"length": written["length"], "loop": written["loop"], "tracks": result}
