@@ -56,7 +56,7 @@ Task<std::string> AccountTransferCodes::RequestCode() {
   const std::string code = call.rsp.account_transfer_code;
   const auto added = co_await api.TryAddIdentity(EnumClientIdentity::ACCOUNT_TRANSFER_CODE, code, false);
   if (added.IsOk()) co_return code;
-  Log::Error(Format("Error adding transfer code '{0}' as identity: '{1}'", {code, added.ToString()}));
+  Log::Error(Format("Error adding transfer code as identity: '{0}'", {added.ToString()}));
   co_return std::string();
 }
 
@@ -73,7 +73,7 @@ Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode
   using enum RestoreStatus;
   code = Trim(code);
   if (!IsLikelyTransferCode(code)) {
-    Log::Error("String '" + code + "' doesn't look like an account transfer code");
+    Log::Error("String doesn't look like an account transfer code");
     co_return RestoreResult{CodeInvalidFormat};
   }
   RPC_ACCOUNT_TRANSFER_CODE_LOOKUP lookup;
@@ -91,12 +91,12 @@ Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode
   const AddIdentityResult identity = co_await FindOwner(code);
   if (!identity.IsConflict()) {
     if (identity.rpc_error) co_return RestoreResult{NetworkError};
-    Log::Error("No identity conflict detected with '" + code + "'");
+    Log::Error("No identity conflict detected with the transfer code");
     co_return RestoreResult{NoIdentityConflict};
   }
   if (identity.conflict_player_id != owner) {
-    Log::Error(Format("Player id mismatch between code '{0}' owner {1} and identity owned {2}.",
-                      {code, std::to_string(owner), std::to_string(identity.conflict_player_id)}));
+    Log::Error(Format("Player id mismatch between code owner {0} and identity owned {1}.",
+                      {std::to_string(owner), std::to_string(identity.conflict_player_id)}));
     co_return RestoreResult{CodeAlreadyRedeemed};
   }
   const GameLoop::GameRestorePreparations redeem = [code](bool) { return RedeemCode(code); };

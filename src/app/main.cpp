@@ -1,7 +1,12 @@
 // The program: a window, or a run without one, with the game in it.
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <random>
 
 #include "app/failures/fatal_error_ui.h"
@@ -19,13 +24,47 @@ using namespace game;
 
 namespace {
 
-// The player's own folder: --data DIR, or the one that this system keeps for such things.
-std::filesystem::path DataFolder(int& argc, char** argv) {
-  for (int i = 1; i + 1 < argc; ++i)
-    if (std::string_view(argv[i]) == "--data") return argv[i + 1];
+constexpr const char* kUsage = R"(Options:
+  --size 1600x900   of the window
+  --data FOLDER     where the game is saved
+  --headless        without a screen
+  --seconds 5       ends after that time
+  --shot FILE.png   saves the last picture
+  --save-layout     windows without a layout write one when they close
+  --help            this list
+)";
+
+// The one that this system keeps for such things.
+std::filesystem::path DefaultDataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "brellwick";
   const char* home = std::getenv("HOME");
   return std::filesystem::path(home && *home ? home : ".") / ".local/share/brellwick";
+}
+
+// Reads what the engine has left of the arguments. Gives an exit code if the game is not to start.
+std::optional<int> ReadArguments(int argc, char** argv, std::filesystem::path& data) {
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view name = argv[i];
+    if (name == "--help") {
+      std::fputs(kUsage, stdout);
+      return 0;
+    }
+    if (name != "--data" || i + 1 == argc) {
+      std::fprintf(stderr, "%s %s\n%s", argv[i], name == "--data" ? "needs a folder" : "is no option", kUsage);
+      return 2;
+    }
+    data = argv[++i];
+  }
+  return std::nullopt;
+}
+
+// Two games on one folder would overwrite each other's progress. The system gives the lock back when the process ends.
+// Where there can be no lock there can be no save either, which the game then says.
+bool IsInUse(const std::filesystem::path& data) {
+  std::error_code ignored;
+  std::filesystem::create_directories(data, ignored);
+  const int folder = open(data.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  return folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
 void OpenFolders(const std::filesystem::path& data) {
@@ -57,10 +96,18 @@ int main(int argc, char** argv) {
   ProgramOptions options;
   options.title = Settings::CLIENT_APP_NAME;
   if (!options.Read(argc, argv)) return 2;
+  std::filesystem::path data = DefaultDataFolder();
+  if (const auto exit_code = ReadArguments(argc, argv, data)) return *exit_code;
+  if (IsInUse(data)) {
+    std::fprintf(stderr, "The game is already running on %s\n", data.c_str());
+    return 1;
+  }
+
   const Subscription printing = ListenToLog(Print);
-  OpenFolders(DataFolder(argc, argv));
+  OpenFolders(data);
   Settings::Load(GameFolders().content / Settings::FILE_NAME);
   if (!options.headless)
     Random::Shared().Seed(std::int32_t(std::random_device{}()));  // runs for pictures are all alike
-  return RunProgram(options, StartGame);
+  const int exit_code = RunProgram(options, StartGame);
+  return FatalErrorUI::shown ? 1 : exit_code;
 }

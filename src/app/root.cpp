@@ -247,9 +247,13 @@ void Root::LoadConfigs() {
 }
 
 void Root::I18NCreate() {
-  L::IN_GAME = true;
   L::AddPostprocessor(
       std::make_unique<CustomTextMarkupPostprocessor>(conf->Get<ConfCustomTextMarkup>("@global/text_markup")));
+  LoadLanguage();
+}
+
+void Root::LoadLanguage() {
+  L::IN_GAME = true;
   L::Init({.load = LoadDictionary,
            .supported_languages = Settings::SUPPORTED_LANGUAGES_LIST_STR,
            .default_language = Settings::GAME_I18N_DEFAULT_LANGUAGE,

@@ -65,6 +65,7 @@ class Root final : private HttpOfRoot, public G {
   static void RefreshTimeStamp() { time_stamp_cached = CalcTimeStamp(); }
   std::uint32_t GetRegStamp() const override;
   std::string GetRegVersion() const override;
+  static void LoadLanguage();
   void InitBilling();
   Task<void> SwitchToMode(GameMode mode);  // in the next frame
   static bool TryRunExtBot();              // whether a command waits for the test bot, which then plays

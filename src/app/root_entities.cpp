@@ -179,6 +179,7 @@ void Root::DestroyBaseGameplayEntities() {
 void Root::LoadState() {
   RegisterPersistentStructures();
   game_data->TryLoadOrCreateNew();
+  if (!game_data->blocking_error.IsOk()) ShowLocalSaveIssueWarning({.local_err = game_data->blocking_error});
   player_inventory->CheckDefaultItems(conf->Get<ConfInitialWorldState>(INITIAL_WORLD_STATE).items);
   ExceptionHandling::UpdateCrashReportingMetadata();
   ProvideMetrics();

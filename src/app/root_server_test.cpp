@@ -59,6 +59,8 @@ struct MainGateway {
     Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader), request);
     outcome += request.keep_my_data ? "mine;" : "other;";
     RPC_RSP_RESTORE_GAME restored;
+    restored.restored.ext_id = "she";
+    restored.restored.player.id = 8;
     if (failures-- > 0) restored.error = RpcErrorRestoreGame(1);
     return {.body = ReplyBytes(code, restored)};
   }
@@ -134,6 +136,9 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
     ASSERT_TRUE(WaitFor(
         [this] { return game->game_mode() != GameMode::TitleScreen && game->game_mode() != GameMode::Restoring; }));
     EXPECT_EQ(gateway.outcome, each.outcome);
+    EXPECT_EQ(game->root().game_data->EXT_ID() == "she", gateway.outcome == "other;");
+    game->root().game_data->AttachToServer(7, "me", 0);
+    game->root().game_data->Restore(true, {}).Forget();
   }
   EXPECT_EQ(continued, 0);
 }
@@ -149,6 +154,9 @@ TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {
   game->Tap(kTryAgain);
   ASSERT_TRUE(WaitFor([this] { return game->game_mode() == GameMode::Loading; }));
   EXPECT_EQ(gateway.outcome, "other;other;");
+  ASSERT_TRUE(ReachTitleScreen());
+  EXPECT_EQ(game->root().game_data->EXT_ID(), "she");
+  EXPECT_EQ(game->root().game_data->PLAYER_ID(), 8u);
 }
 
 TEST_F(OnlineGame, GoesOnWhenNobodyHasTheOtherIdentity) {

@@ -137,7 +137,7 @@ void Root::ShowPlayerBannedWarning() {
 
 void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
   const bool is_full = result.IsStorageFullError();
-  UIMaintenance::Show(
+  UIMaintenance& window = UIMaintenance::Show(
       L::T("Ошибка сохранения"),
       is_full ? L::T("Внимание! Из-за отсутствия свободного места на устройстве сохранение не возможно. "
                      "Освободите место и попробуйте снова")
@@ -148,6 +148,7 @@ void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
         return false;
       },
       L::T("Написать в поддержку"), is_full);
+  if (is_full) window.AddCloseCb([] { G::self->fatal_stop = false; });  // the next save tries again
   UI::EnableInput(true);
   fatal_stop = true;
 }

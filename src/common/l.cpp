@@ -252,7 +252,12 @@ std::int32_t L::PluralFormIndex(std::int64_t count) {
 }
 
 bool L::TryLoadDict(const std::string& file) {
-  const auto first = setup.load(file);
+  std::optional<PolyRecord> first;
+  try {
+    first = setup.load(file);
+  } catch (const std::exception& error) {
+    Log::Error(file + " is damaged: " + error.what());
+  }
   if (!first) return false;
   if (!*first) {
     Log::Error(file + " is not a dictionary - contains no meta structs");
@@ -262,7 +267,7 @@ bool L::TryLoadDict(const std::string& file) {
   bool is_loaded = false;
   try {
     is_loaded = LoadDict(file, *first);
-  } catch (const engine::Error& error) {
+  } catch (const std::exception& error) {
     // A game that can't start with a dictionary could never fetch a better one.
     Log::Error(error.what());
   }

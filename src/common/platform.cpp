@@ -32,6 +32,10 @@ Platform::Reachability AskTheSystem() {
 
 std::function<Platform::Reachability()> Platform::reachability = AskTheSystem;
 
+Platform::Reachability Platform::GetInternetReachability() {
+  return Settings::USE_SERVER ? reachability() : Reachability::ViaLocalNetwork;
+}
+
 void Platform::Init(EnumPlatform store_flavor, std::string_view package_id) {
   store = store_flavor;
   if (!package_id.empty()) BundleIdentifier = package_id;

@@ -45,7 +45,7 @@ class Platform {
 
   static std::int32_t GetUTCDelta();  // the local time zone's offset in whole hours
 
-  static Reachability GetInternetReachability() { return reachability(); }
+  static Reachability GetInternetReachability();  // without servers nothing can be out of reach
   static bool InternetIsTurnedOff() { return GetInternetReachability() == Reachability::NotReachable; }
   static bool InternetIsWiFi() { return GetInternetReachability() == Reachability::ViaLocalNetwork; }
 

@@ -87,6 +87,13 @@ TEST(WallClock, FollowsTheUptimeOnceSynchronised) {
   after_reboot.Sync(std::nullopt);
   EXPECT_EQ(after_reboot.CalcTimeStamp(), 1e9 + 86'400);
 
+  uptime = 7000;
+  const auto old_boot = std::exchange(device_boot_id, [] { return std::string("another"); });
+  WallClock long_after_reboot;
+  long_after_reboot.Sync(std::nullopt);
+  EXPECT_EQ(long_after_reboot.CalcTimeStamp(), 1e9 + 86'400) << "though the uptime has passed the saved one";
+  device_boot_id = old_boot;
+
   engine::Preferences::Get().SetString(WallClock::STATE_PREF_KEY, "{nonsense");
   EXPECT_FALSE(after_reboot.StateLoad().IsValid());
   engine::Preferences::Get().DeleteAll();

@@ -23,15 +23,16 @@ constexpr const char* kLastFile = "last_save_file";
 constexpr const char* kLastDevice = "last_save_device_id";
 constexpr const char* kLastVersion = "last_save_app_version";
 
-// The next save takes the place of a file that can't be read. Perhaps somebody can read it another day.
-void KeepAside(const fs::path& file) {
-  const fs::path aside = file.string() + ".unreadable";
+// The next save would take the place of a file that can't be read. Perhaps somebody can read it another day.
+PersistError MoveAside(const fs::path& file) {
+  const std::string name = file.string() + ".unreadable";
+  fs::path aside = name;
   std::error_code error;
-  fs::remove(aside, error);
-  fs::create_hard_link(file, aside, error);
-  if (error) fs::copy_file(file, aside, error);
-  Log::Info(error ? "The unreadable save could not be kept: " + error.message()
-                  : "The unreadable save is kept as " + aside.string());
+  for (int number = 2; fs::exists(aside, error); ++number) aside = name + "." + std::to_string(number);
+  if (!error) fs::rename(file, aside, error);
+  if (error) return {PersistCode::IO_ERR, "The unreadable save could not be moved aside: " + error.message()};
+  Log::Error("The unreadable save is kept as " + aside.string());
+  return {};
 }
 
 }  // namespace
@@ -56,16 +57,33 @@ GameData::Path GameData::DEFAULT_DATA_FILE() {
 
 GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
   DataSave data;
-  LoadOrCreateResult result{LoadOrCreateStatus::LOAD, Persister::LoadNewest(data, DATA_FILE, AES_SEKRET)};
+  LoadOrCreateResult result{LoadOrCreateStatus::LOAD, LoadWithAnyKey(data)};
+  blocking_error = {};
   if (!result.persist_error.IsOk()) {
     result.status = LoadOrCreateStatus::NEW;
     Log::Info("A new game begins: " + result.persist_error.ToString());
-    if (result.persist_error != PersistCode::NO_FILE) KeepAside(DATA_FILE);
+    if (result.persist_error != PersistCode::NO_FILE) blocking_error = MoveAside(DATA_FILE);
+    if (!blocking_error.IsOk()) Log::Error(blocking_error.ToString());
     data.local = CreateInitial();
     data.remote = data.local;
   }
   Load(std::move(data.local), std::move(data.remote));
   return result;
+}
+
+// A key that was kept may be damaged. The device's own, from which it was made, then still opens the save.
+PersistError GameData::LoadWithAnyKey(DataSave& data) {
+  const PersistError error = Persister::LoadNewest(data, DATA_FILE, AES_SEKRET);
+  const std::string made_anew = AESSekretFromDeviceID();
+  if (error.IsOk() || made_anew == AES_SEKRET) return error;
+  if (!Persister::LoadNewest(data, DATA_FILE, made_anew).IsOk()) return error;
+  AES_SEKRET = made_anew;
+  AESSekretCacheStore(AES_SEKRET);
+  return {};
+}
+
+PersistError GameData::Write(const DataSave& data) const {
+  return blocking_error.IsOk() ? Persister::SaveToFile(data, DATA_FILE, AES_SEKRET) : blocking_error;
 }
 
 void GameData::Load(DataGame local, DataGame remote) {
@@ -107,7 +125,7 @@ GameData::PersistError GameData::SaveLocal() {
   if (!CanSave()) return {};
   DataSave data{{}, last_save.remote};
   FillState(data.local);
-  PersistError result = Persister::SaveToFile(data, DATA_FILE, AES_SEKRET);
+  PersistError result = Write(data);
   if (result.IsOk()) SetLocal(std::move(data.local));
   return result;
 }
@@ -122,6 +140,8 @@ engine::Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
 engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
   SaveResult result;
   if (!CanSave()) co_return result;
+  result.local_err = blocking_error;
+  if (!result.IsOk()) co_return result;
   DataGame state;
   FillState(state);
   if (!account_is_written || GetDiff(state, last_save.local)) {
@@ -148,7 +168,7 @@ engine::Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGa
     SetLocal(std::move(restored));
     ResetLocalPersistentStructures();
   }
-  co_return Persister::SaveToFile(last_save, DATA_FILE, AES_SEKRET);
+  co_return Write(last_save);
 }
 
 void GameData::ResetProgress(bool preserve_identity) {
@@ -163,7 +183,7 @@ void GameData::ResetProgress(bool preserve_identity) {
   }
   SetLocal(std::move(fresh));
   last_save.remote.reset();
-  Persister::SaveToFile(last_save, DATA_FILE, AES_SEKRET);
+  Write(last_save);
   ResetLocalPersistentStructures();
   UnregisterPersistentStructures();
   UnregisterLocalPersistentStructures();

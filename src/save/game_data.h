@@ -100,6 +100,8 @@ class GameData : public IServerInstallation {
   static bool IsDirectoryWritable(const Path& directory);
 
   const Path DATA_FILE;
+  // Set while a save that could be neither read nor moved lies in the way. Nothing is written over it.
+  PersistError blocking_error;
 
  private:
   // The text that the save's key is made from. It is kept with the user's secrets and can be made again on this device.
@@ -108,10 +110,12 @@ class GameData : public IServerInstallation {
   static std::string AESSekretFromDeviceID();
   static void AESSekretCacheStore(const std::string& secret);
 
+  PersistError LoadWithAnyKey(DataSave& data);
+  PersistError Write(const DataSave& data) const;
   engine::Task<SaveResult> DoSaveAsync(ICloudSave& server);
   void SetLocal(DataGame state);
 
-  const std::string AES_SEKRET;
+  std::string AES_SEKRET;
   const std::string client_version;
   std::int32_t forbid_saves = 0;
   DataSave last_save;               // local: as last loaded or written; remote: as last acknowledged

@@ -90,6 +90,41 @@ TEST_F(GameDataTest, AnUnreadableSaveIsKeptBesideTheNewGame) {
   EXPECT_EQ(CoinsOnDisk(), 0);
 }
 
+TEST_F(GameDataTest, ASecondUnreadableSaveLeavesTheFirstAlone) {
+  for (const char* bytes : {"the first", "the second"}) {
+    engine::WriteFile(data.DATA_FILE, bytes);
+    data.TryLoadOrCreateNew();
+  }
+  EXPECT_EQ(engine::ReadFile(data.DATA_FILE.string() + ".unreadable"), "the first");
+  EXPECT_EQ(engine::ReadFile(data.DATA_FILE.string() + ".unreadable.2"), "the second");
+}
+
+TEST_F(GameDataTest, NeverWritesOverASaveThatItCanNeitherReadNorMove) {
+  // The name is as long as a name can be but for a temporary file's ending; the ending of a kept one doesn't fit.
+  GameData stuck(folder.path / std::string(245, 'g'), "1.2.3");
+  stuck.RegisterPersistentStructure(coins);
+  engine::WriteFile(stuck.DATA_FILE, "precious");
+  stuck.TryLoadOrCreateNew();
+  EXPECT_FALSE(stuck.blocking_error.IsOk());
+  EXPECT_EQ(stuck.SaveLocal().ToString(), stuck.blocking_error.ToString());
+  stuck.ResetProgress(false);
+  EXPECT_EQ(engine::ReadFile(stuck.DATA_FILE), "precious");
+}
+
+TEST_F(GameDataTest, ADamagedKeyCostsNoSave) {
+  data.TryLoadOrCreateNew();
+  coins.amount = 5;
+  data.SaveLocal();
+  for (const auto& key : std::filesystem::directory_iterator(GameData::state_file_dir() / "secrets"))
+    std::filesystem::resize_file(key, key.file_size() / 2);
+
+  Coins loaded;
+  GameData next_run(data.DATA_FILE, "1.2.3");
+  next_run.RegisterPersistentStructure(loaded);
+  EXPECT_EQ(next_run.TryLoadOrCreateNew().status, Status::LOAD);
+  EXPECT_EQ(loaded.amount, 5);
+}
+
 TEST_F(GameDataTest, SendsEverythingOnceAndThenWhatChanged) {
   data.TryLoadOrCreateNew();
   data.AttachToServer(7, "me", 100);

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/failures/native_popups.h"
-#include "common/g.h"
+#include "app/root.h"
 #include "common/l.h"
 #include "common/platform.h"
 #include "engine/device/program.h"
@@ -28,6 +28,7 @@ std::string FatalErrorUI::TxtQuit() {
 
 void FatalErrorUI::Show() {
   if (std::exchange(shown, true)) return;
+  if (!L::IN_GAME) Root::LoadLanguage();  // the start failed before it came to that
   const NativePopups::Btn contact{TxtContactSupport(), ContactSupport, false};
   if (Platform::IsiOS())  // an application can't close itself there
     NativePopups::ShowMessage(TxtTitle(), TxtMessage(), contact, nullptr);

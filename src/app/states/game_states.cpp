@@ -43,7 +43,7 @@ Task<void> GameLoop::StateTitleScreen::ShowTitleScreen() {
 }
 
 void GameLoop::StateTitleScreen::TitleScreenStartGame() {
-  Assets::UnloadUnused(0, AssetUnloadMode::Everything);
+  Assets::UnloadUnused(0, AssetUnloadMode::Bundles);  // what loading has pooled is about to be used
   Root::Get().game_loop->TrySwitchTo(GameMode::StoryManaged);
 }
 

@@ -231,7 +231,7 @@ bool GameLoop::StateLoading::CanUseDeviceIdForRestores() const {
 
 // A game that looks new may be an old one whose save was lost; the servers may have a copy.
 Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
-  if (!state->EligibleForEmergencyRestore()) co_return false;
+  if (state->has_restored_in_emergency || !state->EligibleForEmergencyRestore()) co_return false;
   Root& root = Root::Get();
   RPC_EMERGENCY_GET_SAVE call;
   call.req.ext_id = GameData::GetLastSuccessfulSaveExtId();
@@ -245,6 +245,7 @@ Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
     Log::Error("Could not restore game data");
     co_return false;
   }
+  state->has_restored_in_emergency = true;
   root.RestartGame();
   co_return true;
 }

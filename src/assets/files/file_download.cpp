@@ -58,6 +58,8 @@ Task<FileDownload::DownloadResult> FileDownload::Download() {
 }
 
 Task<FileDownload::Call> FileDownload::Send(engine::HttpRequest request) {
+  constexpr std::size_t kLargestFile = std::size_t{256} << 20;
+  request.largest_body = kLargestFile;
   struct Sent {
     ~Sent() {
       if (!call->IsDone()) http->Abort(call);

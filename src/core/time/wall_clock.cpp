@@ -2,6 +2,7 @@
 
 #include <time.h>
 
+#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "core/text/format.h"
@@ -19,6 +20,12 @@ double SystemUptime() {
   return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
 }
 
+std::string SystemBootId() {
+  std::string id;
+  std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
+  return id;
+}
+
 std::string DateText(DateTime date) {
   return Format("{0}-{1:00}-{2:00} {3:00}:{4:00}:{5:00}",
                 {date.Year(), date.Month(), date.Day(), date.Hour(), date.Minute(), date.Second()});
@@ -27,6 +34,7 @@ std::string DateText(DateTime date) {
 }  // namespace
 
 double (*device_uptime)() = SystemUptime;
+std::string (*device_boot_id)() = SystemBootId;
 
 void Veltclock::SetServerStamp(double stamp) {
   engine::Report(engine::LogKind::Info, "Remote time: " + DateText(ToDateTimeUTC(stamp)));
@@ -57,6 +65,7 @@ double WallClock::CalcTimeStamp() const {
 }
 
 WallClock::State WallClock::StateLoad() const {
+  if (engine::Preferences::Get().GetString(BOOT_PREF_KEY) != device_boot_id()) return {};
   const auto json = nlohmann::json::parse(engine::Preferences::Get().GetString(STATE_PREF_KEY), nullptr, false);
   if (!json.is_object()) return {};
   const auto number = [&](const char* key) {
@@ -71,6 +80,7 @@ void WallClock::StateSave() const {
   const nlohmann::ordered_json json{{"last_known_uptime", engine::ToUint(ubtime.Uptime())},
                                     {"last_known_offset", engine::ToUint(*ubtime.ntpTimeOffset)}};
   engine::Preferences::Get().SetString(STATE_PREF_KEY, json.dump());
+  engine::Preferences::Get().SetString(BOOT_PREF_KEY, device_boot_id());
 }
 
 std::string WallClock::ToString() const {

@@ -12,6 +12,8 @@ namespace game {
 
 // Seconds since the device started, monotonic through pause and sleep. Tests put a clock of their own here.
 extern double (*device_uptime)();
+// Differs after every start of the device; empty where the system has none.
+extern std::string (*device_boot_id)();
 
 class Veltclock {
  public:
@@ -33,6 +35,7 @@ class WallClock {
     bool IsValid() const { return last_known_offset != 0; }
   };
   static constexpr const char* STATE_PREF_KEY = "WallClock_State";
+  static constexpr const char* BOOT_PREF_KEY = "WallClock_Boot";
 
   // When the request for the server's time has ended: the stamp brought forward by the time since, or none.
   void Sync(std::optional<double> server_stamp);

@@ -20,13 +20,22 @@ struct Descriptor {
   }
 };
 
+// The build folder lies somewhere below the one that has the content.
+std::filesystem::path ContentAbove(std::filesystem::path folder) {
+  std::error_code error;
+  for (; folder.has_relative_path(); folder = folder.parent_path())
+    if (std::filesystem::is_directory(folder / "content/layouts", error)) return folder / "content";
+  return "content";
+}
+
 }  // namespace
 
 Folders& GameFolders() {
   static Folders folders = [] {
     std::error_code error;
     const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
-    return Folders{.packed = program.parent_path().parent_path() / "content"};
+    const auto build = program.parent_path().parent_path();
+    return Folders{.content = ContentAbove(build), .packed = build / "content"};
   }();
   return folders;
 }

@@ -4,6 +4,7 @@
 #include "analytics/game_analytics.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
 #include "match3/sim/rules/boosters.h"
 #include "progression/inventory/infinity_stock.h"
@@ -124,8 +125,9 @@ void UIAdFreeBoosterWidget::IncProgress() {
 
 UIRejectFreeBoosterPopup::UIRejectFreeBoosterPopup(SceneObject& popup_root, const M3Booster& booster,
                                                    std::function<void()> on_close)
-    : root(&popup_root), on_close(std::move(on_close)) {
-  UI::MakeButton(*root, [this] { OnBackClick(); });
+    : root(&popup_root) {
+  UI::MakeButton(*root, [bubble = root, on_close] { OnBackClick(*bubble, on_close); });
+  root->GetOrAdd<CanvasGroup>().blocks_pointer = true;
   UIExtensions::ChildText(
       *root, "bubble/text",
       L::T("Бесплатный бустер за рекламный ролик можно использовать только сейчас. Если выйти, он сгорит."));
@@ -138,16 +140,21 @@ UIRejectFreeBoosterPopup::UIRejectFreeBoosterPopup(SceneObject& popup_root, cons
 }
 
 void UIRejectFreeBoosterPopup::Close() {
-  if (!root) return;
-  if (auto* animator = root->Get<Animator>())
-    animator->SetTrigger("close");
-  else
-    root->SetActive(false);
+  if (root) FadeOut(*root);
 }
 
-void UIRejectFreeBoosterPopup::OnBackClick() {
-  Close();
-  if (const auto told = on_close) told();  // which may end this popup
+// It covers the whole window, also when it can't be seen any more.
+void UIRejectFreeBoosterPopup::FadeOut(SceneObject& bubble) {
+  bubble.GetOrAdd<CanvasGroup>().blocks_pointer = false;
+  if (auto* animator = bubble.Get<Animator>())
+    animator->SetTrigger("close");
+  else
+    bubble.SetActive(false);
+}
+
+void UIRejectFreeBoosterPopup::OnBackClick(SceneObject& bubble, const std::function<void()>& on_close) {
+  FadeOut(bubble);
+  if (on_close) on_close();
 }
 
 }  // namespace game

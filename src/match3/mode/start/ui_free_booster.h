@@ -67,10 +67,11 @@ class UIRejectFreeBoosterPopup {
   void Close();
 
  private:
-  void OnBackClick();
+  // The bubble and its button outlive this object.
+  static void FadeOut(SceneObject& bubble);
+  static void OnBackClick(SceneObject& bubble, const std::function<void()>& on_close);
 
   Ref<SceneObject> root;
-  std::function<void()> on_close;
 };
 
 }  // namespace game

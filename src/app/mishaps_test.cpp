@@ -1,0 +1,85 @@
+// What the whole game does when its save, its files or its servers let it down.
+#include <gtest/gtest.h>
+
+#include "app/failures/fatal_error_ui.h"
+#include "common/l.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/session/temporary_boosters.h"
+#include "records/net/save_calls.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/account_service.h"
+#include "ui/dialogs/ui_maintenance.h"
+
+namespace game {
+namespace {
+
+TEST(Mishaps, AnEmergencyCopyThatLooksNewIsRestoredOnce) {
+  PlayedGame game({.with_server = true});
+  game.ComeHome();
+  DataGame& copy = game.gateway.Get<AccountService>().emergency_save.emplace();
+  game.root().game_data->FillState(copy);
+  const std::size_t before = game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size();
+  game.Restart();
+  EXPECT_EQ(game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size(), before + 1);
+}
+
+TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {
+  PlayedGame game({.level = 3});
+  game.ComeHome();
+  game.root().ShowLocalSaveIssueWarning({.local_err = {PersistCode::IO_ERR_DISK_FULL}});
+  game.Await<UIMaintenance>();
+  EXPECT_TRUE(game.root().fatal_stop);
+  game.Press("close_btn");
+  game.WinLevel();
+  game.ComeHome();
+  game.Kill();
+  EXPECT_EQ(game.level(), 4);
+}
+
+TEST(Mishaps, AnEndlessReplyIsCutOff) {
+  PlayedGame game("online");
+  game.gateway.On<RPC_CHECK_SAVE_CONFLICT>([](auto& call) { call.rsp.conflict_ext_id.assign(5 << 20, 'x'); });
+  RPC_CHECK_SAVE_CONFLICT call;
+  const Task<bool> calling = game.root().server_api->Call(call);
+  ASSERT_TRUE(game.StepUntil([&] { return calling.IsDone(); }));
+  EXPECT_TRUE(call.isFailed());
+}
+
+TEST(Mishaps, WithoutServersTheMachinesNetworkDoesNotMatter) {
+  const RunningGame on_a_train;
+  EXPECT_FALSE(Platform::InternetIsTurnedOff());
+}
+
+// Gives the next start a copy of the packed content in which one file is nonsense.
+void Damage(RunningGame& game, const std::string& file) {
+  const std::filesystem::path copy = game.folder / "packed";
+  game.Quit();
+  std::filesystem::copy(GameFolders().packed, copy, std::filesystem::copy_options::recursive);
+  game.Set(GameFolders().packed, copy);
+  ASSERT_FALSE(WriteFile(copy / "ext_files/ext_config" / file, "nonsense of some length"));
+  game.Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, EnumLanguage::en);
+  Preferences::Get().DeleteAll();
+}
+
+TEST(Mishaps, ADamagedDictionaryIsLikeAMissingOne) {
+  RunningGame game;
+  Damage(game, "dict.en.bytes");
+  game.Launch();
+  EXPECT_TRUE(game.ReachTitleScreen());
+}
+
+TEST(Mishaps, ADamagedBundleIsToldInThePlayersLanguage) {
+  RunningGame game;
+  game.Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, EnumLanguage::ru);
+  Preferences::Get().DeleteAll();
+  Root::LoadLanguage();
+  L::IN_GAME = false;  // as in a new process
+  Damage(game, "configs/packed_bundle.bytes");
+  game.Launch();
+  game.Step(1);
+  EXPECT_TRUE(FatalErrorUI::shown);
+  EXPECT_EQ(game.Text("panel/second"), "Quit");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,75 @@
+// The program itself, started as a person or the system would.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+
+#include "engine/device/files.h"
+#include "testing/scratch_folder.h"
+
+namespace game {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+// A run without a screen, from a working folder that has no content.
+class ProgramRun {
+ public:
+  ProgramRun(const std::filesystem::path& data, const std::string& arguments) {
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "house";
+    const std::string command = "cd / && echo $$ && LANG=en_US.UTF-8 exec '" + program.string() +
+                                "' --headless --data '" + data.string() + "' " + arguments + " 2>&1";
+    pipe_ = popen(command.c_str(), "r");
+    ReadUntil("\n");
+    process = std::stoi(output);
+  }
+
+  bool ReadUntil(std::string_view text) {
+    for (char line[4096]; output.find(text) == output.npos; output += line)
+      if (!std::fgets(line, sizeof line, pipe_)) return false;
+    return true;
+  }
+  int ExitCode() {
+    ReadUntil("what it never prints");
+    const int status = pclose(pipe_);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  }
+
+  pid_t process = 0;
+  std::string output;
+
+ private:
+  FILE* pipe_;
+};
+
+TEST(Program, ListsItsOptionsAndRefusesOthers) {
+  const engine::ScratchFolder data;
+  ProgramRun help(data.path, "--help"), nonsense(data.path, "--nonsense");
+  EXPECT_EQ(help.ExitCode(), 0);
+  EXPECT_THAT(help.output, HasSubstr("--seconds"));
+  EXPECT_EQ(nonsense.ExitCode(), 2);
+  EXPECT_TRUE(std::filesystem::is_empty(data.path)) << "neither starts the game";
+}
+
+TEST(Program, HasItsFolderToItselfAndSavesWhenItIsToldToEnd) {
+  for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    const engine::ScratchFolder data;
+    ProgramRun first(data.path, "--seconds 9999");
+    ASSERT_TRUE(first.ReadUntil("TitleScreen")) << first.output;
+    ProgramRun second(data.path, "");
+    EXPECT_EQ(second.ExitCode(), 1);
+    EXPECT_THAT(second.output, HasSubstr("already running"));
+
+    first.output.clear();
+    kill(first.process, signal);
+    EXPECT_EQ(first.ExitCode(), 0);
+    EXPECT_THAT(first.output, HasSubstr("Saved to file: "));
+    EXPECT_THAT(first.output, Not(HasSubstr("error: ")));
+  }
+}
+
+}  // namespace
+}  // namespace game
