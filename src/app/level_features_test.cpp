@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "common/object_tree.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/content/layout.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -318,6 +319,11 @@ TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   start.OnBackgroundClick();
   game.Step(0.5f);
   ASSERT_TRUE(UI::Exists<UIM3LevelDescription>());
+  game.Tap("message_bubble");
+  game.Step(0.5f);
+  game.Press("close_btn");  // the faded bubble is out of the way, and comes again
+  game.Step(0.5f);
+  EXPECT_EQ(start.GetChild<CanvasGroup>("message_bubble").alpha, 1);
   start.Close();
   EXPECT_FALSE(G::self->temporary_boosters->Has(game.rocket));
   EXPECT_TRUE(game.WaitFor("UIIdleHud"));

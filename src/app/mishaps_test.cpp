@@ -3,8 +3,6 @@
 
 #include "app/failures/fatal_error_ui.h"
 #include "common/l.h"
-#include "match3/mode/start/ui_m3_level_description.h"
-#include "match3/session/temporary_boosters.h"
 #include "records/net/save_calls.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
@@ -78,7 +76,7 @@ TEST(Mishaps, ADamagedBundleIsToldInThePlayersLanguage) {
   game.Launch();
   game.Step(1);
   EXPECT_TRUE(FatalErrorUI::shown);
-  EXPECT_EQ(game.Text("panel/second"), "Quit");
+  EXPECT_EQ(game.Text("panel/second"), "Leave");
 }
 
 }  // namespace

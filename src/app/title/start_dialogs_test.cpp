@@ -133,7 +133,7 @@ TEST(Saving, TellsThePlayerOnceWhenTheGameCantBeWritten) {
 }
 
 TEST(TitleScreen, AsksGuestsWhetherTheyAreSure) {
-  RunningGame game;
+  RunningGame game(true);  // with servers that can't be reached
   ASSERT_TRUE(game.ReachTitleScreen());
   std::string choice;
   UIAskIfLoginAsGuest::Show([&] { choice += "guest;"; }, [&] { choice += "account;"; });
