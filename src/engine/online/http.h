@@ -24,8 +24,8 @@ struct HttpRequest {
   std::string url;
   std::vector<std::pair<std::string, std::string>> headers;
   std::string body;
-  double connect_timeout = 20;                        // seconds; 0 or less: the library's own
-  double timeout = 60;                                // of the whole request; 0 or less: as long as bytes come
+  double connect_timeout = 20;                      // seconds; 0 or less: the library's own
+  double timeout = 60;                              // of the whole request; 0 or less: as long as bytes come
   std::size_t largest_body = std::size_t{4} << 20;  // after inflating; a longer reply ends the request with an error
   // Takes the body piece by piece instead of HttpResponse::body; false ends the request with an error.
   std::function<bool(std::string_view piece)> on_data;

@@ -108,6 +108,12 @@ class Component : public Object {
   bool started_ = false;
 };
 
+// Not by make_unique: a smart pointer's class for each of a thousand components would double the time of a build.
+template <class T, class... Args>
+std::unique_ptr<Component> NewComponent(const Args&... args) {
+  return std::unique_ptr<Component>(new T(args...));
+}
+
 template <class T>
 const ComponentType& TypeOf() {
   constexpr auto overrides = [](auto mine, auto base) { return !std::is_same_v<decltype(mine), decltype(base)>; };
@@ -127,7 +133,7 @@ const ComponentType& TypeOf() {
                                   [] {
                                     using Make = std::unique_ptr<Component> (*)();
                                     if constexpr (std::is_default_constructible_v<T>)
-                                      return Make([]() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
+                                      return Make([]() -> std::unique_ptr<Component> { return NewComponent<T>(); });
                                     else
                                       return Make(nullptr);
                                   }(),
@@ -135,7 +141,7 @@ const ComponentType& TypeOf() {
                                     using Copy = std::unique_ptr<Component> (*)(const Component&);
                                     if constexpr (std::is_copy_constructible_v<T>)
                                       return Copy([](const Component& source) -> std::unique_ptr<Component> {
-                                        return std::make_unique<T>(static_cast<const T&>(source));
+                                        return NewComponent<T>(static_cast<const T&>(source));
                                       });
                                     else
                                       return Copy(nullptr);

@@ -61,7 +61,7 @@ class SceneObject final : public Object {
 
   template <class T>
   T& Add() {
-    return static_cast<T&>(Attach(std::make_unique<T>(), TypeOf<T>()));
+    return static_cast<T&>(Attach(NewComponent<T>(), TypeOf<T>()));
   }
   // Of this class or one derived from it; in attach order.
   template <class T>
