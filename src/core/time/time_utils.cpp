@@ -18,9 +18,12 @@ std::uint32_t SecondsTill(DateTime end, DateTime date) {
 
 }  // namespace
 
+// The records, which lie above this room, name them.
+constexpr EnumTimeUnit kMinuteUnit{0}, kHourUnit{1};
+
 bool IsSameTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit) {
-  if (unit == EnumTimeUnit::Minute) return IsSameMinute(date, other);
-  if (unit == EnumTimeUnit::Hour) return IsSameHour(date, other);
+  if (unit == kMinuteUnit) return IsSameMinute(date, other);
+  if (unit == kHourUnit) return IsSameHour(date, other);
   return IsSameDay(date, other);
 }
 
@@ -35,8 +38,8 @@ bool IsSameMinute(DateTime date, DateTime other) {
 }
 
 std::uint32_t GetSecondsTillEndOfTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit) {
-  if (unit == EnumTimeUnit::Minute) return GetSecondsTillEndOfMinute(date, other);
-  if (unit == EnumTimeUnit::Hour) return GetSecondsTillEndOfHour(date, other);
+  if (unit == kMinuteUnit) return GetSecondsTillEndOfMinute(date, other);
+  if (unit == kHourUnit) return GetSecondsTillEndOfHour(date, other);
   return GetSecondsTillEndOfDay(date, other);
 }
 

@@ -23,7 +23,7 @@ class TimeIntervalFlag {
   double interval;
 };
 
-enum class EnumTimeUnit : std::int32_t { Minute, Hour, Day };
+enum class EnumTimeUnit : std::int32_t;  // records/events/rewards_enums.h
 
 namespace TimeUtils {
 

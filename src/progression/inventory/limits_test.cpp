@@ -4,6 +4,7 @@
 
 #include "core/time/date_time.h"
 #include "engine/base/error.h"
+#include "records/events/rewards_enums.h"
 #include "records/save/state.h"
 
 namespace game {

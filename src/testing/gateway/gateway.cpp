@@ -30,7 +30,7 @@ std::int32_t ReadCode(MsgPackDataReader& reader) {
   return code;
 }
 
-void Fail(Exchange& exchange, HttpState state, std::string error) {
+void BreakOff(Exchange& exchange, HttpState state, std::string error) {
   exchange.result.state = state;
   exchange.result.error = std::move(error);
   exchange.has_ended = true;
@@ -91,7 +91,7 @@ void Gateway::After(double seconds, std::function<void()> deliver) {
 }
 
 void Gateway::Serve(const Post& post) {
-  if (is_away) return Fail(*post.exchange, HttpState::Error, "Couldn't connect to server");
+  if (is_away) return BreakOff(*post.exchange, HttpState::Error, "Couldn't connect to server");
   for (auto web = web_.rbegin(); web != web_.rend(); ++web)  // the longest address first
     if (post.request.url.starts_with(web->first)) return Reply(*post.exchange, web->second(post.request));
   if (post.request.method == "POST" && post.request.url.starts_with(Url("/gateway"))) return ServeCall(post);
@@ -101,14 +101,14 @@ void Gateway::Serve(const Post& post) {
 void Gateway::ServeCall(const Post& post) {
   const auto& [request, exchange] = post;
   const Mishap mishap = TakeMishap(request.body);
-  if (mishap.loses_request) return Fail(*exchange, HttpState::Error, "Failed sending data to the peer");
+  if (mishap.loses_request) return BreakOff(*exchange, HttpState::Error, "Failed sending data to the peer");
   if (mishap.is_repeated) Answer(request.body, Channel::Http);
   const HttpResponse response{.status = 200, .body = Answer(request.body, Channel::Http, mishap.refusal)};
-  if (mishap.loses_reply) return Fail(*exchange, HttpState::Error, "Server returned nothing");
+  if (mishap.loses_reply) return BreakOff(*exchange, HttpState::Error, "Server returned nothing");
 
   const std::shared_ptr<Exchange> waiting = exchange;
   if (request.timeout > 0 && mishap.delay > request.timeout)
-    After(request.timeout, [waiting] { Fail(*waiting, HttpState::TimedOut, "Timeout was reached"); });
+    After(request.timeout, [waiting] { BreakOff(*waiting, HttpState::TimedOut, "Timeout was reached"); });
   else
     After(mishap.delay, [waiting, response] { Reply(*waiting, response); });
 }
@@ -196,7 +196,7 @@ void Gateway::DropSockets() {
 
 void Gateway::DropEverything() {
   const std::lock_guard guard(posts_lock_);
-  for (const Post& post : std::exchange(posts_, {})) Fail(*post.exchange, HttpState::Error, "The connection broke");
+  for (const Post& post : std::exchange(posts_, {})) BreakOff(*post.exchange, HttpState::Error, "The connection broke");
   delayed_.clear();
   pushes_.clear();
   DropSockets();
