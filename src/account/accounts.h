@@ -33,7 +33,8 @@ class PlayerProfile {
 
   std::string name;  // stub: the player's own
   std::uint32_t reg_stamp = 0;
-  std::string client_reg_version = "1.0.0";  // stub: kept in the save
+  EnumQAUserRole qa_role = QARoleGetCached();  // stub: as the servers say
+  std::string client_reg_version = "1.0.0";    // stub: kept in the save
 };
 
 using RequestStatus = SignInStatus;

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "analytics/reporters.h"
+#include "analytics/lines/nstats_reporter.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "ui/ui.h"

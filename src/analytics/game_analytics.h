@@ -1,13 +1,21 @@
-// The one door through which the game reports what players do.
+// The one door through which the game reports what players do. Main thread only.
+//
+//   auto event = GameAnalytics::MakeEvent<EventQuestReward>();
+//   GameAnalytics::Event(event);  // or, with what an action spends and receives:
+//
+//   GameAnalytics::EventBegin(event);
+//   inventory.Add(rewards);
+//   GameAnalytics::EventCommit();
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 
-#include "core/device/device_id.h"
-#include "core/text/text.h"
+#include "analytics/analytics_reporter.h"
 #include "records/analytics/app_events.h"
 #include "records/analytics/level_events.h"
 #include "records/analytics/reward_events.h"
@@ -17,84 +25,40 @@
 
 namespace game {
 
+class AnalyticsExchangeLog;
 class M3GameSession;
 struct AdShowResult;
 
-// Between EventBegin and EventCommit every item gained or spent is written down with the event.
 class GameAnalytics {
  public:
-  template <class Event>
-  static Event MakeEvent() {
-    return {};  // stub: the header that all events share
-  }
-  template <class Event>
-  static Event MakeEventBooster(std::uint32_t) {
-    return {};  // stub: the booster and the level that is played
-  }
-  static void EventBegin(Poly<AnalyticsEvent>) {}  // stub: keeps the event and logs what is exchanged
-  static void EventCommit() {}                     // stub: sends it
-  static bool HasPendingEvent() { return false; }  // stub: whether one is kept
-  static void DiscardPendingEvent() {}             // stub: drops it and closes the log
-  static void Event(const AnalyticsEvent&) {}      // stub: sends one
-  static EventFacebookLogin MakeFacebookLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
-    return MakeLoginEvent<EventFacebookLogin>(status, name, ab_group);
-  }
-  static EventAppleLogin MakeAppleLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
-    return MakeLoginEvent<EventAppleLogin>(status, name, ab_group);
-  }
-  static EventPinefieldLogin MakePinefieldLoginEvent(std::int32_t status, std::string_view name,
-                                                     std::int32_t ab_group) {
-    return MakeLoginEvent<EventPinefieldLogin>(status, name, ab_group);
-  }
-  static EventUIOpen MakeUIOpenEvent(std::string_view ui_name, std::int32_t ab_group) {
-    auto event = MakeEvent<EventUIOpen>();
-    event.ui_name = Truncate(ui_name, 32);
-    event.ab_group_index = ab_group;
-    return event;
-  }
-  static EventButtonPressed MakeButtonPressedEvent(std::string_view button_name, std::int32_t ab_group) {
-    auto event = MakeEvent<EventButtonPressed>();
-    event.button_name = Truncate(button_name, 64);
-    event.ab_group_index = ab_group;
-    return event;
-  }
-  static EventAdSegmentChange MakeAdSegmentChangeEvent(std::string segment, std::string old_segment, double revenue,
-                                                       bool promotion_up) {
-    auto event = MakeEvent<EventAdSegmentChange>();
-    event.new_segment = std::move(segment);
-    event.old_segment = std::move(old_segment);
-    event.revenue = revenue;
-    event.device_id = DeviceId();
-    event.promotion_up = promotion_up;
-    return event;
-  }
-  static EventRewardedAdImpression MakeAdEvent(const AdShowResult&) {
-    return {};
-  }  // stub: what was shown, and what it paid
-  static EventProtractedFail MakeProtractedFailEvent(EnumProtractedFailWndType, std::uint32_t /*index*/) {
-    return {};  // stub: the player's attempts and purchases
-  }
-  static void DiagnosticMessage(std::string_view) {}  // stub: sends a text
+  using EventValidation = std::function<void(const AnalyticsEvent&)>;
 
-  static void M3LevelStarted(const AnalyticsM3Level&, std::int32_t /*seed*/) {}  // stub: sends the start
-  static EventM3LevelFinished M3LevelFinishedMake(const AnalyticsM3Level& level, bool won, std::int32_t seed,
-                                                  const M3GameSession&) {
-    EventM3LevelFinished event;  // stub: what the attempt used, and how far it came
-    event.level_id = level.id;
-    event.level_num = level.num;
-    event.sequence = level.sequence;
-    event.attempt = level.attempt;
-    event.level_rev = level.revision;
-    event.seed = seed;
-    event.won = won;
+  // A new event with its header, and with the facts about the player that it has room for.
+  template <class T>
+  static T MakeEvent() {
+    T event;
+    InitEvent(event);
     return event;
   }
-  static void OnboardingComplete() {}  // stub: sends that the player knows the game
+  static void InitEvent(AnalyticsEvent& event);
 
-  static void AppStart() {}         // stub: the program has started
-  static void AppPause() {}         // stub: it leaves the screen
-  static void AppResume() {}        // stub: it is back
-  static void ResetValidation() {}  // stub: forgets what events are checked against
+  // Reports at once, or as soon as there is a reporter. Pass the event as its own class, not as a base.
+  static void Event(Poly<AnalyticsEvent> event) { Fire(std::move(event)); }
+  template <class T>
+  static void Event() {
+    Event(MakeEvent<T>());
+  }
+
+  // Between these two every item gained or spent is written down with the event. Brackets don't nest and don't outlive
+  // the frame: a second EventBegin, or the next frame, drops the event.
+  static void EventBegin(Poly<AnalyticsEvent> event);
+  template <class T>
+  static void EventBegin() {
+    EventBegin(MakeEvent<T>());
+  }
+  static void EventCommit();
+  static void DiscardPendingEvent();
+  static bool HasPendingEvent();
 
   // The action's exchanges go into the pending event, or into the fallback when there is none.
   template <class Action>
@@ -105,14 +69,121 @@ class GameAnalytics {
     EventCommit();
   }
 
+  static void SetCustomUserProperty(std::string_view key, const PropertyValue& value);
+  static void DiagnosticMessage(std::string_view text);
+
+  // Builders: event_builders.cpp. Those that begin with Make leave it to the caller to complete and report the event.
+  // stub: the builders that take a feature's objects come with it: MakeEventGvnt, MakeEventWinStreak, MakeEventMesa of
+  // a mini-event, MakeEventBattlePass, MakeEventBattlePassReward, MakeGlobalQuestEvent, MakeMahjongFieldEvent,
+  // MakeMergeFieldEvent, MakeRaceJoinEvent, MakeRaceFinishEvent, MakePaymentEvent
+  template <class T>
+  static T MakeEventM3(const AnalyticsM3Level& level) {
+    T event = MakeEvent<T>();
+    InitEventM3(event, level);
+    return event;
+  }
+  template <class T>
+  static T MakeEventM3() {
+    return MakeEventM3<T>(CurrentLevel());
+  }
+  template <class T>
+  static T MakeEventBooster(std::uint32_t booster_id) {
+    T event = MakeEventM3<T>();
+    event.proto_id = booster_id;
+    return event;
+  }
+  template <class T>
+  static T MakeEventMesa(std::uint32_t mesa_id, std::int32_t attempt) {
+    T event = MakeEvent<T>();
+    event.mesa_id = mesa_id;
+    event.current_attempt = attempt;
+    return event;
+  }
+  template <class T>
+  static T MakeEventJoinClubFunnel(EnumJoinClubFunnelEvent type, EnumJoinClubFunnelOpenUI open_ui,
+                                   std::int32_t club_type) {
+    T event = MakeEvent<T>();
+    event.event_type = type;
+    event.open_ui = open_ui;
+    event.club_type = club_type;
+    return event;
+  }
+  template <class T>
+  static T MakeCollectionEvent() {
+    return MakeEventWithRFM<T>();
+  }
+  template <class T>
+  static T MakeSpecialOfferAdventBuyCurrency(std::uint32_t offer_id) {
+    return MakeOfferEvent<T>(offer_id);
+  }
+
+  static void M3LevelStarted(const AnalyticsM3Level& level, std::int32_t seed);
+  static EventM3LevelFinished M3LevelFinishedMake(const AnalyticsM3Level& level, bool won, std::int32_t seed,
+                                                  const M3GameSession* session);
+  static void M3PlaytestStarted(std::uint32_t playtest);
+  static void OnboardingComplete() { Event<EventOnboardingComplete>(); }
+  static EventProtractedFail MakeProtractedFailEvent(EnumProtractedFailWndType window, std::uint32_t index);
+
+  static EventSysAppStart MakeSysAppStartEvent() { return MakeEventWithRFM<EventSysAppStart>(); }
+  static EventSysAppStop MakeSysAppStopEvent();
+  static EventSysAppInstall MakeSysAppInstallEvent();
+  static void AppStart() { Event(MakeSysAppStartEvent()); }
+  static void AppResume() { Event<EventSysAppStart>(); }
+  static void AppPause() { Event(MakeSysAppStopEvent()); }
+  static void AppInstall() { Event(MakeSysAppInstallEvent()); }
+
+  static EventUIOpen MakeUIOpenEvent(std::string_view ui_name, std::int32_t ab_group);
+  static EventButtonPressed MakeButtonPressedEvent(std::string_view button_name, std::int32_t ab_group);
+  static EventGame MakeGameEvent(std::string path, std::int64_t count);
+
+  static EventFacebookLogin MakeFacebookLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group);
+  static EventAppleLogin MakeAppleLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group);
+  static EventPinefieldLogin MakePinefieldLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group);
+
+  static EventRewardedAdImpression MakeAdEvent(const AdShowResult& result);
+  static EventAdSegmentChange MakeAdSegmentChangeEvent(std::string segment, std::string old_segment, double revenue,
+                                                       bool promotion_up);
+
+  static EventRemoteOfferDebug MakeEventRemoteOfferDebug(std::uint32_t remote_offer_id, std::string action);
+  static EventSpecialOfferPurchase MakeSpecialOfferPurchaseEvent(std::uint32_t offer_id, std::string sku,
+                                                                 std::string tx_id);
+  static EventSpecialOfferTreasuryNewReward MakeSpecialOfferTreasuryNewRewardEvent(std::uint32_t reward_order,
+                                                                                   std::uint32_t offer_id);
+  static EventSpecialOfferClaimReward MakeSpecialOfferClaimRewardEvent(std::uint32_t reward_order,
+                                                                       std::uint32_t offer_id);
+
+  // Wiring. The reporter is borrowed; without one, events and properties wait for the next.
+  static void SetReporter(AnalyticsReporter* reporter);
+  static AnalyticsReporter* GetReporter();
+  static bool HasReporter() { return GetReporter() != nullptr; }
+  static void SetupEconomics(std::unique_ptr<AnalyticsExchangeLog> log);  // none: before its inventory goes
+  static void AddValidation(EventValidation validation);
+  static void ResetValidation();
+  static void MarkAsInitialized();
+  static bool IsInitialized();
+  static void Clear();  // as the program began; for a root that comes or goes
+
+  static bool IsTestMode();
+  static std::uint32_t ConvertPaidResourceId(std::uint32_t id);  // bought coins lie in the inventory as coins
+  static std::int64_t GetTotalAmount(std::uint32_t id);
+
  private:
-  template <class Login>
-  static Login MakeLoginEvent(std::int32_t status, std::string_view name, std::int32_t ab_group) {
-    auto event = MakeEvent<Login>();
-    event.status = status;
-    event.name = Truncate(name, 64);
-    event.ab_group_index = ab_group;
-    return event;  // stub: the session and the screen
+  static void Fire(Poly<AnalyticsEvent> event);
+  static void InitEventM3(EventM3& event, const AnalyticsM3Level& level);
+  static AnalyticsM3Level CurrentLevel();
+  static std::uint8_t RFMCategory();
+
+  template <class T>
+  static T MakeEventWithRFM() {
+    T event = MakeEvent<T>();
+    event.rfm = RFMCategory();
+    return event;
+  }
+  template <class T>
+  static T MakeOfferEvent(std::uint32_t offer_id) {
+    T event = MakeEventWithRFM<T>();
+    event.offer_proto_id = offer_id;
+    return event;
   }
 };
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include <cstdint>
-#include <cstdlib>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -11,34 +11,44 @@
 
 namespace game {
 
-class IMobileBackend;
+class IRemoteConfig;
 
 class IRemoteSwitch {
  public:
   virtual ~IRemoteSwitch() = default;
-  virtual std::string GetString(std::string_view key) const = 0;  // empty when the key has no value
+
+  virtual std::int32_t GetInt(std::string_view key) const = 0;    // 0 when the key has no value
+  virtual std::string GetString(std::string_view key) const = 0;  // empty then
+  virtual bool IsSet(std::string_view key) const = 0;
   virtual void Sync() = 0;
 
-  bool IsSet(std::string_view key) const { return !GetString(key).empty(); }
-  std::int32_t GetInt(std::string_view key) const {
-    return std::int32_t(std::strtol(GetString(key).c_str(), nullptr, 10));
-  }
-
-  engine::Event<> OnSync;  // new values have come
+  Event<> OnSynced;  // new values are in force
 };
 
-// Every switch has its default.
+// Answers from the preferences, where there is no mobile backend.
 class MockRemoteSwitch final : public IRemoteSwitch {
  public:
-  std::string GetString(std::string_view) const override { return {}; }
-  void Sync() override {}
+  static std::string MakeKey(std::string_view key) { return "MockRemoteSwitch_" + std::string(key); }
+
+  std::int32_t GetInt(std::string_view key) const override;
+  std::string GetString(std::string_view key) const override;
+  bool IsSet(std::string_view key) const override;
+  void Sync() override { OnSynced(); }
 };
 
+// Answers with what the mobile backend activated last.
 class CloudRemoteSwitchFirebase final : public IRemoteSwitch {
  public:
-  explicit CloudRemoteSwitchFirebase(IMobileBackend&) {}
-  std::string GetString(std::string_view) const override { return {}; }  // stub: asks the mobile backend
-  void Sync() override {}                                                // stub: the same
+  explicit CloudRemoteSwitchFirebase(IRemoteConfig& config) : FRC(config) {}
+
+  std::int32_t GetInt(std::string_view key) const override;
+  std::string GetString(std::string_view key) const override;
+  bool IsSet(std::string_view key) const override;
+  void Sync() override;
+
+ private:
+  IRemoteConfig& FRC;
+  const std::shared_ptr<IRemoteSwitch*> self = std::make_shared<IRemoteSwitch*>(this);  // answers may come too late
 };
 
 }  // namespace game

@@ -367,18 +367,12 @@ TEST(LevelFlow, LeadsHomeWhenNoLifeIsLeftForTheNextLevel) {
   EXPECT_FALSE(UIM3::active);
 }
 
-struct ReplaySwitch final : IRemoteSwitch {
-  std::string GetString(std::string_view key) const override {
-    return key == "M3_record_replays_for" ? "1101;205;" : "";
-  }
-  void Sync() override {}
-};
-
 TEST(LevelFlow, SendsReplaysOfLevelsThatTheMakerNames) {
-  ReplaySwitch levels;
+  MockRemoteSwitch levels;
   GameModeM3 mode;
   EXPECT_FALSE(mode.ShouldSendRemoteReplay(205));
   PlayedGame game;
+  Preferences::Get().SetString(MockRemoteSwitch::MakeKey("M3_record_replays_for"), "1101;205;");
   mode.Init({.remote_switch = [&] { return &levels; }});
   for (const auto& [level, sent] : {std::pair{205u, true}, {1101u, true}, {101u, true}, {20u, false}})
     EXPECT_EQ(mode.ShouldSendRemoteReplay(level), sent) << level;

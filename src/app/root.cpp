@@ -1,10 +1,16 @@
 #include "app/root.h"
 
 #include "account/accounts.h"
+#include "analytics/ab/audience_tagging.h"
+#include "analytics/ab/environments.h"
 #include "analytics/ab_testing.h"
-#include "analytics/lifetime.h"
+#include "analytics/game_analytics.h"
+#include "analytics/measurements/app_install_tracker.h"
+#include "analytics/measurements/frame_time_stats.h"
+#include "analytics/measurements/lifetime_tracker.h"
+#include "analytics/measurements/perf_fps_optimizer.h"
+#include "analytics/measurements/perf_stats.h"
 #include "analytics/remote_switch.h"
-#include "analytics/reporters.h"
 #include "analytics/stats_util.h"
 #include "app/bot/ext_bot.h"
 #include "app/content/compression_filter.h"
@@ -77,9 +83,12 @@ std::optional<PolyRecord> LoadDictionary(const std::string& file) {
 Root::Root() {
   conf = std::make_unique<Configs>();
   FileDownload::http = http.get();
+  GameAnalytics::Clear();
 }
 
 Root::~Root() {
+  GameAnalytics::Clear();
+  StatsUtil::Clear();
   FileDownload::http = nullptr;
   Log::post = nullptr;
   UserReportingClient::Get().http = nullptr;
@@ -117,7 +126,7 @@ void Root::Init() {
   game_data = std::make_unique<GameData>(Settings::VERSION());
   game_loop = std::make_unique<GameLoop>();
   PerfFPSOptimizer::Init();
-  PerfExternalUtils::Init();
+  PerfExternalUtils::Init().Forget();
   Assets::Init();
   dlc_dependencies = std::make_unique<DLCDependencies>(std::make_shared<DLCWindows>());
   pkit = std::make_unique<PKITBridge>();
@@ -229,8 +238,8 @@ void Root::CreateStatistics() {
   UserReportingClient::Get().http = http.get();
   ExceptionHandling::Configure();
 
-  ab_testing_env = std::make_unique<ABTestingRemoteSwitchEnvironment>();
-  ab_testing_env->is_ready = [this] { return game_loop->HasAttemptedServerLogin(); };
+  ab_testing_env =
+      std::make_unique<ABTestingRemoteSwitchEnvironment>([this] { return game_loop->HasAttemptedServerLogin(); });
   ab_testing = std::make_unique<ABTesting>(
       *conf, *ab_testing_env, [this] { return GetRegStamp(); }, [this] { return GetRegVersion(); });
   ab_audience_tagging = std::make_unique<ABTestAudienceTagging>();
@@ -293,6 +302,8 @@ void Root::CreateBillingHistory() {
 void Root::InitBilling() {
   if (billing) return;
   billing = BillingConfiguration::Configure(*billing_history);
+  StatsUtil::SetBilling(billing.Get());
+  StatsUtil::SetBillingUser(&billing->user);
   billing->Init();
 }
 
@@ -312,7 +323,7 @@ bool Root::TryRunExtBot() {
 
 void Root::OnBillingInit() {
   on_billing_init.Leave();
-  AppInstallTracker::TrackIfNecessary();
+  AppInstallTracker::TrackIfNecessary().Forget();
 }
 
 std::uint32_t Root::CalcTimeStamp() {

@@ -39,6 +39,7 @@ struct ConfAssetBundleRule;
 struct InventoryEvent;
 struct ItemAmount;
 struct ProtoStory;
+struct ResourceLogEntry;
 
 // The services may have calls under way until they are gone, so this goes after them.
 struct HttpOfRoot {
@@ -183,12 +184,20 @@ class Root final : private HttpOfRoot, public G {
   void RegisterPersistentStructures();
   template <class T>
   void AddPersistentStructure(T& part);
-  void ProvideMetrics();
   void LoadLocalData();
   void PickStory();
-  void SetupM3AudienceTagging();
   bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
   std::unique_ptr<Story> CreateStoryInstance(const ProtoStory& proto);
+
+  // The statistics: root_analytics.cpp
+  void CreateReporters();
+  void ConnectAnalytics();
+  void CreateAttribution();
+  void DestroyReporters();
+  void ProvideMetrics();
+  void SetupM3AudienceTagging();
+  std::int64_t BalanceOf(std::uint32_t item_id) const;
+  void TrackResourceFlowInHouse(const ResourceLogEntry& entry);
 
   void ShowMaintenanceWarning(const IRpc& call);
   void ShowPlayerRemovedWarning();
@@ -207,9 +216,6 @@ class Root final : private HttpOfRoot, public G {
   void HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event);
   void GrantNewsletterReward(const std::vector<ItemAmount>& items);
   void TrackReceivedGifts(std::int32_t amount);
-  std::int64_t BalanceOf(std::uint32_t item_id) const;
-  void TrackResourceFlowInHouse(std::int32_t action, std::uint32_t item_id, std::int64_t difference,
-                                const std::string& store_order_id, const std::string& path);
   static void OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items);
   void OnMesaStarted(MesaBase& mesa, bool is_restart);
   void OnMesaFinished(MesaBase& mesa);

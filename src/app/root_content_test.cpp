@@ -61,15 +61,9 @@ TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
 }
 
 TEST(RootContent, AsksTheMakerForTheCompression) {
-  struct Maker : IRemoteSwitch {
-    std::string GetString(std::string_view key) const override {
-      return key == "dlc_fallback_compression" ? "lowres" : "";
-    }
-    void Sync() override {}
-  };
   RunningGame game;
   game.Step();
-  game.root().remote_switch = std::make_unique<Maker>();
+  Preferences::Get().SetString(MockRemoteSwitch::MakeKey("dlc_fallback_compression"), "lowres");
   EXPECT_EQ(AssetBundleAtlasCompression::GetFallbackCompression(), "lowres");
 }
 

@@ -1,10 +1,11 @@
 #include <algorithm>
 
 #include "account/accounts.h"
+#include "analytics/ab/audience_tagging.h"
 #include "analytics/ab_testing.h"
-#include "analytics/lifetime.h"
+#include "analytics/measurements/lifetime_tracker.h"
 #include "analytics/remote_switch.h"
-#include "analytics/reporters.h"
+#include "analytics/resource_log/resources_log_reporter.h"
 #include "analytics/stats_util.h"
 #include "app/failures/anr_supervision_helper.h"
 #include "app/root.h"
@@ -172,6 +173,7 @@ void Root::DestroyBaseGameplayEntities() {
   Haptics::StopAll();
   m3_vfx_simplification.Reset();
   ab_audience_tagging->Reset();
+  StatsUtil::WithdrawMetrics();
   m3_levels->Reset();
   base_gameplay_entities_inited = false;
 }
@@ -185,8 +187,8 @@ void Root::LoadState() {
   ProvideMetrics();
   LoadLocalData();
   PickStory();
-  SetupM3AudienceTagging();
   AfterGameLoaded();
+  SetupM3AudienceTagging();  // last: only now has the story named its levels
 }
 
 // A manager that has nothing to save yet takes no part.
@@ -229,11 +231,6 @@ void Root::RegisterPersistentStructures() {
       lifetime, dlc_dependencies, survey_schedule, river_rumble_hub);
 }
 
-void Root::ProvideMetrics() {
-  const UserMetrics metrics{m3_levels->GetMainSequence(), billing_user_stats.Get()};
-  StatsUtil::ProvideMetrics(metrics, {conf->Get<ConfAnalyticsUserSegmentation>("@marketing/segmentation"), metrics});
-}
-
 void Root::LoadLocalData() {
   tmnt_hub->LoadFromLocal();
   rainbow_rush_hub->LoadFromLocal();
@@ -267,21 +264,6 @@ void Root::AfterGameLoaded() {
   competitive_activities_starting_limiter->enabled =
       feature_list->IsEnable(EnumFeature::COMPETITIVE_ACTIVITIES_LIMITER);
   idle_mode->InitAfterGameLoad();
-}
-
-// Tests of level sequences may choose their audience by the groups of earlier ones.
-void Root::SetupM3AudienceTagging() {
-  ab_audience_tagging->AddSource(*m3_levels);
-  const LevelSequence* const main = m3_levels->GetMainSequence();
-  if (!main || !main->conf) return;
-  std::vector<std::uint32_t> tests;
-  for (const ConfM3LevelSequenceEntry& level : main->conf->levels) {
-    const std::uint32_t test = level.ab_test.empty() ? 0 : level.ab_test.front().based_on_test;
-    if (test != 0 && std::ranges::find(tests, test) == tests.end()) tests.push_back(test);
-  }
-  for (const std::uint32_t test : tests)
-    ab_audience_tagging->AddSource(
-        std::make_unique<ABAudienceTagForSequenceTest>(*ab_testing, conf->Get<ConfABTestM3Sequence>(test)));
 }
 
 bool Root::IsMainM3AudienceSource(EnumM3AudienceSource source) const {

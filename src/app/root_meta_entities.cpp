@@ -1,7 +1,6 @@
 #include "account/account_transfer_codes.h"
 #include "account/accounts.h"
 #include "analytics/ab_testing.h"
-#include "analytics/reporters.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/clubs_hub.h"
@@ -96,30 +95,15 @@ void Root::InitMetaGameplayEntities() {
   account_deleting->apple_sign_in = apple_sign_in.Get();
   pkit->gdpr_settings = &conf->Get<ConfGDPRSettings>("@global/gdpr");
 
-  Make(nstats_lifecycle);
-  Make(nstats);
-  const auto& statistics = conf->Get<ConfAnalyticsServer>("@dev/analytics_server");
-  const auto first_of = [](const std::string& setting, const std::string& entry) {
-    return setting.empty() ? entry : setting;
-  };
-  in_house_analytics = InHouseAnalyticsReporter::CreateDefault(first_of(Settings::STATS_URL, statistics.url),
-                                                               first_of(Settings::STATS_TOKEN, statistics.token),
-                                                               *server_api, statistics.allow_expedited_events);
-  Make(resource_log);
-  meta_handlers.push_back(resource_log->OnNewEntry.Subscribe(
-      [this](std::int32_t action, std::uint32_t item_id, std::int64_t difference, const std::string& order,
-             const std::string& path) { TrackResourceFlowInHouse(action, item_id, difference, order, path); }));
-  Make(af);
-  Make(devtodev);
-  devtodev->Init();
-  Make(analytics);
+  CreateReporters();
   Make(paid_coins);
   player_inventory->AddHook(*paid_coins);
   Make(items_history, *player_inventory, GetTimeStamp, *conf);
   player_inventory->AddHook(*items_history);
+  ConnectAnalytics();
   Make(socnet_images);
   Make(player_avatars);
-  Make(ua_info);
+  CreateAttribution();
   Make(conditional_rewards);
   Make(promo_codes);
   Make(deeplink_retriever);
@@ -198,8 +182,7 @@ void Root::DestroyMetaGameplayEntities() {
   location_context->Reset();
   player_profile->Reset();
   deeplink_retriever.Reset();
-  nstats_lifecycle.Reset();
-  af.Reset();
+  DestroyReporters();
   clubs_hub->api.Disconnect();
   clubs_hub.Reset();
   tmnt_hub.Reset();

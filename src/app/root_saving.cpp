@@ -2,9 +2,11 @@
 
 #include "account/accounts.h"
 #include "analytics/game_analytics.h"
-#include "analytics/lifetime.h"
+#include "analytics/in_house/in_house_reporter.h"
+#include "analytics/lines/nstats_writer.h"
+#include "analytics/measurements/frame_time_stats.h"
 #include "analytics/remote_switch.h"
-#include "analytics/reporters.h"
+#include "analytics/stats_util.h"
 #include "app/bot/ext_bot.h"
 #include "app/failures/anr_supervision_helper.h"
 #include "app/root.h"
@@ -193,7 +195,7 @@ void Root::ResetProgressAndRestart(bool preserve_identity) {
 }
 
 M3GameSession* Root::GetActiveM3Session() {
-  return self && self->idle_mode && self->idle_mode->m3_mode ? self->idle_mode->m3_mode->current_game : nullptr;
+  return StatsUtil::GetActiveM3Session();
 }
 
 }  // namespace game

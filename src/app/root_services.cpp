@@ -1,10 +1,10 @@
 // Small services that the root does for the features: the social network, and what follows from news, gifts and items.
 #include "account/accounts.h"
+#include "analytics/ab/environments.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "analytics/mobile_backend.h"
 #include "analytics/remote_switch.h"
-#include "analytics/reporters.h"
 #include "analytics/stats_util.h"
 #include "app/root.h"
 #include "common/exception_handling.h"
@@ -104,7 +104,7 @@ void Root::OnFirebaseChecked(const std::string& missing) {
   firebase = MobileBackend::sdk.get();
   if (!Platform::IsiOS() || NotificationsUtility::IsIOSNotificationsConsentGranted()) FirebaseMessagingInit();
   ExceptionHandling::UpdateCrashReportingMetadata();
-  UseRemoteSwitch(std::make_unique<CloudRemoteSwitchFirebase>(*firebase));
+  UseRemoteSwitch(std::make_unique<CloudRemoteSwitchFirebase>(firebase->RemoteConfig()));
 }
 
 void Root::FirebaseMessagingInit() {
@@ -124,34 +124,10 @@ void Root::OnFirebaseDeviceTokenReceived(const std::string& token) {
 
 // The one before goes when nobody asks it any more.
 void Root::UseRemoteSwitch(std::unique_ptr<IRemoteSwitch> remote) {
-  ab_testing_env->remote_switch = remote.get();
+  ab_testing_env->SetSwitch(*remote);
   m3_levels->SetSwitch(*remote);
   remote_switch = std::move(remote);
   remote_switch->Sync();
-}
-
-// Of the coins, the bought ones and the others have a balance each.
-std::int64_t Root::BalanceOf(std::uint32_t item_id) const {
-  if (item_id == std::uint32_t(EnumStock::MONEY_PAID)) return paid_coins->GetPaidAmount();
-  if (item_id == std::uint32_t(EnumStock::MONEY)) return paid_coins->GetBonusAmount(*player_inventory);
-  return player_inventory->GetTotalAmount(item_id);
-}
-
-void Root::TrackResourceFlowInHouse(std::int32_t action, std::uint32_t item_id, std::int64_t difference,
-                                    const std::string& store_order_id, const std::string& path) {
-  auto event = GameAnalytics::MakeEvent<EventResourceFlow>();
-  event.action = action;
-  event.resource_id = item_id;
-  event.amount_delta = difference;
-  event.balance = BalanceOf(item_id);
-  event.reg_time = StatsUtil::GetRegTime();
-  event.rfm = StatsUtil::GetRFMCategory();
-  event.payments_count = StatsUtil::GetMetricUint(EnumAnalyticsUserMetric::PaymentsCount);
-  event.country = Truncate(StatsUtil::GetCountryCode(), 16);
-  event.currency = Truncate(StatsUtil::GetCurrencyCode(), 16);
-  event.path = path;
-  if (!store_order_id.empty()) event.sku = Truncate(billing_history->GetSKUByOrderId(store_order_id), 128);
-  in_house_analytics->ReportEvent(event);
 }
 
 void Root::LogErrorRemoteWithStack(const std::string& message) {

@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "analytics/ab_testing.h"
+#include "analytics/ab/environments.h"
 #include "analytics/mobile_backend.h"
 #include "analytics/remote_switch.h"
 #include "engine/device/program.h"
@@ -11,7 +11,13 @@
 namespace game {
 namespace {
 
-struct Backend final : IMobileBackend {
+struct Backend final : IMobileBackend, IRemoteConfig {
+  IRemoteConfig& RemoteConfig() override { return *this; }
+  void Fetch(double, std::function<void(const FetchResult&)>) override {}
+  void Activate(std::function<void()>) override {}
+  bool Has(std::string_view) const override { return false; }
+  std::int64_t GetInteger(std::string_view) const override { return 0; }
+  std::string GetText(std::string_view) const override { return {}; }
   void CheckAndFixDependencies(std::function<void(const std::string&)> done) override { answer = std::move(done); }
   std::function<void(const std::string&)> answer;
 };
@@ -29,7 +35,7 @@ TEST(MobileBackend, GivesItsSwitchesAndMessagesOnceItsServicesAreThere) {
     IRemoteSwitch* const remote = game.root().remote_switch.Get();
     EXPECT_EQ(dynamic_cast<CloudRemoteSwitchFirebase*>(remote) != nullptr, is_there);
     EXPECT_EQ(game.root().ab_testing_env->remote_switch, remote);
-    EXPECT_TRUE(remote->OnSync.HasListeners()) << "the levels follow it";
+    EXPECT_TRUE(remote->OnSynced.HasListeners()) << "the levels follow it";
     EXPECT_EQ(backend.OnTokenReceived.HasListeners(), is_there);
     EXPECT_EQ(game.log.empty(), is_there);
   }

@@ -1,5 +1,6 @@
 #include "app/script_bindings.h"
 
+#include "analytics/natives/analytics_natives.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/window/window_natives.h"
 #include "script/binding/auto_bindings.h"
@@ -16,7 +17,8 @@ void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature :
        {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
-        &TutorialNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives()})
+        &TutorialNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives(), &AnalyticsNatives(),
+        &PlayerInfoNatives(), &OfferNatives()})
     feature->Register(symbols);
 }
 

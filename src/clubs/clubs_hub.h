@@ -41,6 +41,7 @@ class ClubsHub {
   ClubGifts gifts;
   ClubInvites invites;
   std::optional<ClubInfo> last_club;
+  bool my_last_club_has_been_checked = false;  // stub: once the servers have answered
   bool force_change_available = false;
   bool force_join_available = false;
 };

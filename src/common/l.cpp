@@ -9,6 +9,7 @@
 #include "core/coding/crc32.h"
 #include "core/log.h"
 #include "core/text/characters.h"
+#include "core/text/text.h"
 #include "engine/base/error.h"
 #include "engine/base/numbers.h"
 #include "engine/base/utf8.h"
@@ -43,12 +44,6 @@ void CutUniqueTag(std::string& text) {
     if (tag.empty() || !IsLetterOrDigit(NextCharacter(tag))) return;
   }
   if (tag.find_first_not_of(' ') == tag.npos) text.resize(caret);
-}
-
-void ReplaceAll(std::string& text, const std::string& what, const std::string& by) {
-  if (what.empty()) return;
-  for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
-    text.replace(at, what.size(), by);
 }
 
 }  // namespace
@@ -346,15 +341,14 @@ CustomTextMarkupPostprocessor::CustomTextMarkupPostprocessor(const ConfCustomTex
       known->second = by;
   };
   for (const auto& tag : markup.tags) {
-    std::string closing = tag.tag;
-    ReplaceAll(closing, "<", "</");
+    const std::string closing = ReplaceAll(tag.tag, "<", "</");
     set(tag.tag, tag.rich_text_markup_open);
     set(closing, tag.rich_text_markup_close);
   }
 }
 
 void CustomTextMarkupPostprocessor::Process(std::string& msg) const {
-  for (const auto& [what, by] : replacements) ReplaceAll(msg, what, by);
+  for (const auto& [what, by] : replacements) msg = ReplaceAll(msg, what, by);
 }
 
 namespace Plur {

@@ -42,6 +42,7 @@ constexpr Named<std::string> kTexts[] = {
     {"DUZERORU_WEB_HOST", &Settings::DUZERORU_WEB_HOST},
     {"STATS_URL", &Settings::STATS_URL},
     {"STATS_TOKEN", &Settings::STATS_TOKEN},
+    {"NSTATS_URL", &Settings::NSTATS_URL},
     {"FORCE_COUNTRY_CODE", &Settings::FORCE_COUNTRY_CODE},
     {"EXT_BOT_CMD", &Settings::EXT_BOT_CMD},
     {"EXT_BOT_CMD_ARGS", &Settings::EXT_BOT_CMD_ARGS},

@@ -76,6 +76,7 @@ class Settings {
   static constexpr double DUZERORU_TIMEOUT = 5;
   inline static std::string STATS_URL;
   inline static std::string STATS_TOKEN;
+  inline static std::string NSTATS_URL;  // of the line statistics; it ends in "/s/"
 
   // Switches
   inline static bool USE_SERVER = true;

@@ -65,7 +65,12 @@ class TmntRainbowRush : public ITmnt, public IDLCDependent {  // stub: the tourn
   virtual void SaveProgress() = 0;  // counts the level that was just won
 };
 
+class LevelSequenceManager;
+class TmntHub;
+
 struct UITmntHelper {
+  // What the player would play next: a bonus level that is due, the main levels, or after them the champions'.
+  static LevelSequence* GetMainOrChampsSequence(const TmntHub& hub, LevelSequenceManager& levels);
   static bool CongratsAlreadyShown(const ITmnt&) { return false; }  // stub: kept in the save
 };
 

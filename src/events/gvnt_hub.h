@@ -14,7 +14,9 @@
 
 namespace game {
 
+class Configs;
 class M3GameSession;
+struct ConfGvntBase;
 
 // A live event, of whatever kind.
 class IGvnt : public IM3Attachment, public IM3MetaAttachment {
@@ -85,6 +87,12 @@ class ItemsAdditionStack {};  // stub: what events have given and not shown yet
 
 class GvntHub {
  public:
+  // The newest of this kind, or none.
+  GvntBase* FindAvailable(EnumGvntType type) const {
+    for (auto event = available.rbegin(); event != available.rend(); ++event)
+      if (auto* found = dynamic_cast<GvntBase*>(*event); found && found->type == type) return found;
+    return nullptr;
+  }
   // The first of this kind that this player may take part in now, or none.
   GvntBase* FindAllowed(EnumGvntType type) const {
     for (IGvnt* event : available)
@@ -103,7 +111,13 @@ class GvntHub {
   std::vector<IGvnt*> available;  // stub: filled from the server's schedule
 };
 
-class GvntProgressTracker {};          // stub: the player's progress in events
+class GvntProgressTracker {};  // stub: the player's progress in events
+
+struct UIGvntHelper {
+  static const ConfGvntBase* GetGvntConfByType(EnumGvntType type, Configs& configs);  // none for a kind without one
+  static void AnalyticsLogAction(const IGvnt&, const std::string& /*action*/) {}      // stub: sends an EventGvntAction
+};
+
 class GvntSpecialProgressTracker {};   // stub: the same, in special ones
 class GvntBurningProgressTracker {};   // stub: progress that runs out
 class MergeFieldsManager {};           // stub: the fields on which things are merged

@@ -4,6 +4,7 @@
 
 #include "analytics/stats_util.h"
 #include "common/settings.h"
+#include "core/text/text.h"
 #include "records/content/bundles.h"
 #include "records/progression/stories.h"
 #include "records/progression/tutorials.h"
@@ -30,11 +31,7 @@ std::string StatsAlias(const ConfBase* record) {
 }
 
 std::string StatsAliasWithout(const ConfBase* record, std::string_view to_remove) {
-  std::string alias = StatsAlias(record);
-  if (to_remove.empty()) return alias;
-  for (auto at = alias.find(to_remove); at != alias.npos; at = alias.find(to_remove, at))
-    alias.erase(at, to_remove.size());
-  return alias;
+  return ReplaceAll(StatsAlias(record), to_remove, "");
 }
 
 std::string GetSceneName(const ConfBase& record) {

@@ -9,6 +9,8 @@
 #include "common/settings.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "records/offers/base_enums.h"
+#include "records/shop/billing_enums.h"
 
 namespace game {
 
@@ -17,16 +19,32 @@ class PaymentsHistory {  // stub: the payments made on this device
   std::string GetSKUByOrderId(const std::string& /*store_order_id*/) const {
     return {};
   }  // the product that was bought
+  std::uint32_t GetTimeSinceLastPayment() const { return 0; }
+  std::int32_t GetPaymentsCount() const { return 0; }
+  std::uint32_t GetGrossPaymentsSum() const { return 0; }
+  std::uint32_t GetLatestPaymentsSum(std::uint32_t /*after*/, std::uint32_t /*before*/) const { return 0; }
 };
 
 class RFMBasedOnSpecialOffersPool {};  // stub: how players are sorted by what they pay
 class UserRFM {
  public:
+  static constexpr std::int32_t NEVER_PAID = INT32_MIN;
+
   virtual ~UserRFM() = default;
+  // stub: what the payments say
+  virtual EnumPlayerRFMCategory GetCategory() const { return EnumPlayerRFMCategory::Uncategorized; }
+  virtual std::int32_t GetTimeSinceMostRecentPayment() const { return NEVER_PAID; }  // seconds
+  virtual std::int32_t GetTotalPaymentsCount() const { return 0; }
+  virtual std::int32_t GetGrossPaymentsSum() const { return 0; }
 };
 class UserRFMHistoryBased final : public UserRFM {
  public:
   UserRFMHistoryBased(PaymentsHistory&, std::function<std::uint32_t()> /*clock*/, RFMBasedOnSpecialOffersPool) {}
+};
+
+class OffersStore {
+ public:
+  EnumBillingTableGrade GetTableGrade() const { return EnumBillingTableGrade::UNKNOWN; }  // stub: of the bank's table
 };
 
 // Billing's view of the player.
@@ -41,6 +59,7 @@ class Billing {
   void Init() {}           // stub: the device's store
   void RefreshOffers() {}  // stub: the same
 
+  OffersStore offers;
   UserDossier user;
 };
 

@@ -22,14 +22,17 @@ class SpecialOfferReminder {};  // stub: reminds of offers that run
 class SpecialOffer {
  public:
   virtual ~SpecialOffer() = default;
-  virtual bool IsRunning() const { return false; }              // stub: between its start and its end
-  virtual bool IsInteractive() const { return false; }          // stub: runs, and its window may open
-  virtual std::uint32_t GetOfferTimeLeft() const { return 0; }  // stub: seconds
-  virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}        // stub: its window
+  virtual bool IsRunning() const { return false; }               // stub: between its start and its end
+  virtual std::int32_t GetRemoteOfferType() const { return 0; }  // stub: 0 unless the remote service plans it
+  virtual std::vector<std::string> GetRequireBundles() const { return {}; }  // stub: what its windows need
+  virtual bool IsInteractive() const { return false; }                       // stub: runs, and its window may open
+  virtual std::uint32_t GetOfferTimeLeft() const { return 0; }               // stub: seconds
+  virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}                     // stub: its window
 
   const ConfSpecialOffer* conf = nullptr;
   EnumSpecialOfferState state = EnumSpecialOfferState::None;
   std::uint32_t finish_stamp = 0;
+  std::uint32_t current_attempt = 0;
 };
 
 // Multiplies what levels give of an event's currency.
@@ -57,7 +60,12 @@ class SpecialOffersManager {
   }                                                                          // stub: the offers of the plan
   virtual std::vector<SpecialOffer*> GetActiveOffers() const { return {}; }  // stub: the same
   void Destroy() {}                                                          // stub: the offers of the plan
-  SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }            // stub: the same
+  std::vector<SpecialOffer*> GetOffers() const { return {}; }                // stub: the same
+  SpecialOffer* ActiveOfferForYou() const { return nullptr; }  // stub: the active offer of the personal sub-manager
+  bool OfferByIDCheckState(std::uint32_t, EnumSpecialOfferState) const {
+    return false;
+  }                                                                // stub: the offers of the plan
+  SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
 };
 
@@ -67,8 +75,15 @@ class UISpecialOfferIcon : public Component {
   void Init(SpecialOffer&) {}  // stub: its picture, its time, and its window
 };
 
+struct RemoteOffer {  // stub: what the remote offers service plans
+  std::uint32_t id = 0;
+};
 class RemoteOffersBridge {
  public:
+  // stub: the service's timetable
+  const RemoteOffer* GetOfferByType(std::int32_t /*type*/, std::uint32_t /*uid*/) const { return nullptr; }
+  const RemoteOffer* GetActiveOfferByType(std::int32_t /*type*/, std::uint32_t /*uid*/) const { return nullptr; }
+  bool CheckOfferLimit(std::uint32_t /*remote_id*/, std::uint32_t /*uid*/) const { return false; }
   void Sync() {}  // stub: the remote offers service
 };
 
@@ -83,6 +98,7 @@ class UpdateOfferHub {
 class RewardedAdsProvider {
  public:
   virtual ~RewardedAdsProvider() = default;
+  std::string GetPlayerAdSegment() const { return {}; }          // stub: by what the player's advertisements earn
   virtual bool IsReady(EnumAdPlacement) const { return false; }  // stub: whether one can be shown there now
 
   using SegmentListener = std::function<void(const std::string& segment, const std::string& old_segment, double revenue,

@@ -15,6 +15,13 @@ using engine::SceneObject;
 class RewardedAdsProvider;
 
 struct AdShowResult {
+  struct RevenueData {
+    bool IsValid() const { return !ad_platform.empty() && !revenue_currency.empty(); }
+
+    std::string ad_platform, ad_source_network, ad_unit_name, ad_format, revenue_currency;
+    double revenue_amount = 0;
+  };
+
   bool IsSuccess() const {
     return placement != EnumAdPlacement::None && status == EnumAdPlacementStatus::OK && sdk_error.empty();
   }
@@ -25,6 +32,9 @@ struct AdShowResult {
   EnumAdPlacement placement = EnumAdPlacement::None;
   EnumAdPlacementStatus status = EnumAdPlacementStatus::OK;
   std::string sdk_error;
+  std::int32_t sdk_error_code = 0;
+  std::string sdk_placement;
+  RevenueData revenue;
 };
 
 struct RewardedAdsUtil {

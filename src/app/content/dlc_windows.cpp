@@ -1,6 +1,6 @@
 #include "app/content/dlc_windows.h"
 
-#include "analytics/loading_time_measurement.h"
+#include "analytics/measurements/download_measurement.h"
 #include "app/title/ui_splash_screen.h"
 #include "common/l.h"
 #include "ui/dialogs/ui_maintenance.h"

@@ -4,7 +4,7 @@
 #include <mutex>
 #include <thread>
 
-#include "analytics/lifetime.h"
+#include "analytics/measurements/lifetime_tracker.h"
 #include "analytics/stats_util.h"
 #include "app/failures/fatal_error_ui.h"
 #include "app/failures/tech_support_metadata.h"

@@ -2,8 +2,8 @@
 
 #include "account/ui_idfa_tracking.h"
 #include "analytics/game_analytics.h"
-#include "analytics/loading_time_measurement.h"
-#include "analytics/reporters.h"
+#include "analytics/lines/nstats_reporter.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "app/root.h"
 #include "common/platform.h"

@@ -3,7 +3,7 @@
 #include <ctime>
 
 #include "analytics/game_analytics.h"
-#include "analytics/loading_time_measurement.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "app/bot/ext_bot.h"
 #include "app/root.h"

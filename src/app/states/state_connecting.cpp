@@ -1,6 +1,7 @@
 #include "app/states/state_connecting.h"
 
-#include "analytics/loading_time_measurement.h"
+#include "analytics/measurements/download_measurement.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "app/root.h"
 #include "app/states/loading_hints.h"

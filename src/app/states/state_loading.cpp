@@ -1,8 +1,9 @@
 #include "app/states/state_loading.h"
 
 #include "account/accounts.h"
-#include "analytics/loading_time_measurement.h"
-#include "analytics/reporters.h"
+#include "analytics/channels/devtodev_analytics.h"
+#include "analytics/measurements/loading_time_measurement.h"
+#include "analytics/resource_log/resources_log_reporter.h"
 #include "analytics/stats_util.h"
 #include "app/content/dlc_deps.h"
 #include "app/root.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/reporters.h"
+#include "analytics/lines/nstats_reporter.h"
 #include "app/root.h"
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_title_screen.h"

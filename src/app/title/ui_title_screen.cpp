@@ -7,7 +7,7 @@
 #include "account/ui_sign_in_pick_network.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
-#include "analytics/lifetime.h"
+#include "analytics/measurements/lifetime_tracker.h"
 #include "app/root.h"
 #include "app/title/cats_minigame.h"
 #include "assets/assets.h"

@@ -132,6 +132,21 @@ std::string Trim(std::string_view text) {
                             : std::string(text.substr(first, text.find_last_not_of(kBlanks) + 1 - first));
 }
 
+std::string ReplaceAll(std::string_view text, std::string_view search, std::string_view replace) {
+  std::string out(text);
+  if (search.empty()) return out;
+  for (auto at = out.find(search); at != out.npos; at = out.find(search, at + replace.size()))
+    out.replace(at, search.size(), replace);
+  return out;
+}
+
+std::string InSmallLetters(std::string_view text) {
+  std::string out(text);
+  for (char& letter : out)
+    if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+  return out;
+}
+
 std::string InCapitals(std::string_view text) {
   std::string out(text);
   for (char& letter : out)

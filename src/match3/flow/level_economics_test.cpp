@@ -2,19 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "analytics/ab_testing.h"
 #include "engine/base/error.h"
 #include "testing/board/test_levels.h"
+#include "testing/test_groups.h"
 
 namespace game {
 namespace {
-
-class Group : public ABTesting {
- public:
-  explicit Group(std::int32_t group) : group(group) {}
-  std::int32_t GetGroupFromConf(std::string_view) const override { return group; }
-  std::int32_t group;
-};
 
 TEST(LevelEconomics, OfferToGoOnByStepAndTestGroup) {
   ProtoM3ContinueSpec spec;
@@ -32,7 +25,7 @@ TEST(LevelEconomics, OfferToGoOnByStepAndTestGroup) {
                         {1, 0, 500, 5, -1, -1},
                         {2, 0, 500, 5, -1, -1},
                         {2, 4, 900, 5, -1, -1}}) {
-    const Group group(c.group);
+    const TestGroups group(c.group);
     const M3ContinueOffer offer = M3LevelEconomics(ProtoLevelSequence(), &group, &spec).GetContinueOffer(c.continues);
     EXPECT_EQ(offer.cost.amount, c.price) << c.group << " " << c.continues;
     EXPECT_EQ(offer.extra_moves, c.moves);

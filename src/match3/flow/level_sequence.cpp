@@ -71,8 +71,7 @@ bool LevelSequence::CanReplaceSeveralLevelsInRow(std::int32_t amount) {
 }
 
 std::uint32_t LevelSequence::GetLevelIdAt(std::int32_t index) {
-  const ConfM3LevelSequenceEntry& entry = GetAt(index);
-  return ab_testing ? ab_testing->ResolveM3LevelId(entry) : entry.level;
+  return ab_testing ? ab_testing->ResolveM3LevelId(*this, index) : GetAt(index).level;
 }
 
 std::int32_t LevelSequence::IndexOfLevelId(std::uint32_t level_id) {
@@ -117,10 +116,7 @@ void LevelSequence::ReportLevelStart(std::int32_t seed) {
     current_level_rev_start_stamp = GetCurrentTime();
   }
   GameAnalytics::M3LevelStarted(GetCurrentRealLevelProfile(), seed);
-  if (std::exchange(has_started, true) || !is_playtest) return;
-  auto event = GameAnalytics::MakeEvent<EventM3PlaytestStarted>();
-  event.playtest = id;
-  GameAnalytics::Event(event);
+  if (!std::exchange(has_started, true) && is_playtest) GameAnalytics::M3PlaytestStarted(id);
 }
 
 AnalyticsM3Level LevelSequence::GetCurrentLevelProfile() {
@@ -156,7 +152,7 @@ std::int32_t LevelSequence::CheckLevelSeed(const M3ConfLevel* level, std::int32_
 }
 
 void LevelSequence::ReportResultBegin(const M3GameSession& session, bool is_won) {
-  auto event = GameAnalytics::M3LevelFinishedMake(GetCurrentRealLevelProfile(), is_won, last_seed, session);
+  auto event = GameAnalytics::M3LevelFinishedMake(GetCurrentRealLevelProfile(), is_won, last_seed, &session);
   event.seed = CheckLevelSeed(GetCurrentLevel(), event.seed, session.rseed);
   GameAnalytics::EventBegin(std::move(event));
 }

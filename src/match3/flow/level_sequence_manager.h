@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "analytics/ab/audience_tagging.h"
 #include "analytics/ab_testing.h"
 #include "engine/base/event.h"
 #include "match3/flow/bonus_levels.h"
@@ -20,7 +21,7 @@ namespace game {
 
 class IRemoteSwitch;
 
-class LevelSequenceManager : public IPersistent {
+class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource {
  public:
   using TimeGetter = std::function<std::uint32_t()>;
 
@@ -47,8 +48,8 @@ class LevelSequenceManager : public IPersistent {
   LevelSequence* GetMostRelevantPlaytestSequence() const;
   std::int32_t GetMaxLevelsUnlocked(const ProtoLevelSequence& conf) const;  // -1: all
 
-  EnumM3SeqABTestAudienceTag ABAudienceGetTag() const { return main_sequence_audience; }
-  std::string ABAudienceGetTestId() const { return main_sequence_ab_test ? main_sequence_ab_test->strid : ""; }
+  EnumM3SeqABTestAudienceTag ABAudienceGetTag() const override { return main_sequence_audience; }
+  std::string ABAudienceGetTestId() const override { return main_sequence_ab_test ? main_sequence_ab_test->strid : ""; }
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;

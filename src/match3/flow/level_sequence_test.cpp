@@ -6,6 +6,7 @@
 #include "match3/session/game_session.h"
 #include "records/save/state.h"
 #include "testing/board/test_levels.h"
+#include "testing/test_groups.h"
 
 namespace game {
 namespace {
@@ -73,11 +74,6 @@ TEST(LevelSequenceManager, KeepsThePlayersPlaces) {
   EXPECT_EQ(later.main().GetLossStreak(), 0u);
 }
 
-class InGroup : public ABTesting {
- public:
-  std::int32_t GetGroupIndex(const ABTest&) const override { return 1; }
-};
-
 TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
   constexpr const char *TEST_NAME = "@ab_tests/levels", *OTHER = "@m3/sequences/other";
   TestLevels levels(3, [](ProtoLevelSequence& main, ConfigBundle& bundle) {
@@ -90,7 +86,7 @@ TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
     test.groups[1].audience = EnumM3SeqABTestAudienceTag(1);
     bundle.Add(TEST_NAME, test);
   });
-  InGroup groups;
+  TestGroups groups(1);
   LevelSequenceManager manager(
       levels.configs, [] { return 0u; }, groups, levels.remote);
   manager.Setup(levels.spec);

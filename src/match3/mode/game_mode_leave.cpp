@@ -1,5 +1,5 @@
 // From the result back to the world, to another try, or to the next level. The board goes and comes only behind a fan.
-#include "analytics/loading_time_measurement.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
 #include "common/exception_handling.h"

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <array>
 
-#include "analytics/loading_time_measurement.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
 #include "common/exception_handling.h"

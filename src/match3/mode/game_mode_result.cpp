@@ -71,7 +71,7 @@ void GameModeM3::OnCompleteLevel(bool level_won, std::int32_t reward, bool can_b
     last_game_result = LastGameResult::WIN;
     current_game->displayed_money_reward = reward;
     if (current_game->IsBonusLevel()) {
-      auto event = GameAnalytics::MakeEvent<EventM3BonusLevelReward>();
+      auto event = GameAnalytics::MakeEventM3<EventM3BonusLevelReward>();
       event.money = reward;
       GameAnalytics::Event(event);
     }
@@ -222,14 +222,14 @@ void GameModeM3::OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves,
 void GameModeM3::OnBonusMovesUsed() {
   const bool has_extra = env.inventory->Has(EnumStock::M3_BOOSTER_EXTRA_MOVES, 1);
   const EnumStock booster = has_extra ? EnumStock::M3_BOOSTER_EXTRA_MOVES : EnumStock::M3_BOOSTER_BONUS_MOVES;
-  GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventM3UseBonusMoves>());
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventM3<EventM3UseBonusMoves>());
   M3LevelPlayOn(std::vector{std::int32_t(booster)});
   GameAnalytics::EventCommit();
 }
 
 void GameModeM3::OnPurchaseMoves() {
   const M3ContinueOffer offer = current_game->GetCurrentContinueOffer();
-  auto event = GameAnalytics::MakeEvent<EventM3BuyMoves>();
+  auto event = GameAnalytics::MakeEventM3<EventM3BuyMoves>();
   event.continue_step = offer.GetContinueStep();
   event.ab_group_index = offer.GetABGroupIndex();
   GameAnalytics::EventBegin(std::move(event));

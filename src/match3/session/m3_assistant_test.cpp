@@ -4,6 +4,7 @@
 
 #include "match3/sim/setup/conf_repo.h"
 #include "records/analytics/ab_tests.h"
+#include "testing/test_groups.h"
 
 namespace game {
 namespace {
@@ -61,18 +62,11 @@ TEST(M3Assistant, HelpsAfterAnAbsenceUntilEnoughLevelsAreWon) {
   EXPECT_EQ(assistant.GetFactorByMissedDays(), 1);
 }
 
-class Groups : public ABTesting {
- public:
-  explicit Groups(std::int32_t group) : group(group) {}
-  std::int32_t GetGroupIndex(const ABTest&) const override { return group; }
-  std::int32_t group;
-};
-
 TEST(M3Assistant, IsLockedForTheFirstGroupOfItsTestAlone) {
   for (const auto& [test, group, locked] : {std::tuple{0u, 0, false}, {9u, 0, true}, {9u, -1, true}, {9u, 1, false}}) {
     Rules rules;
     rules.conf.ab_test_assistant = test;
-    const Groups groups(group);
+    const TestGroups groups(group);
     EXPECT_EQ(M3Assistant(
                   rules, [] { return NOW; }, &groups)
                   .IsLocked(),

@@ -3,7 +3,7 @@
 
 #include "account/settings/ui_settings_tray.h"
 #include "analytics/game_analytics.h"
-#include "analytics/perf_fps_optimizer.h"
+#include "analytics/measurements/perf_fps_optimizer.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"

@@ -65,8 +65,9 @@ class CollectionGroup {
 };
 class CollectionsManager {
  public:
-  void Tick() {}                           // stub: starts collections
-  bool CanStart() const { return false; }  // stub: the configuration's condition
+  void Tick() {}                            // stub: starts collections
+  bool CanStart() const { return false; }   // stub: the configuration's condition
+  bool IsEnabled() const { return false; }  // stub: the same
 
   std::vector<const CollectionGroup*> groups;  // stub: made from the configuration
 };

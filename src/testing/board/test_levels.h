@@ -11,6 +11,7 @@
 #include "records/match3/rules.h"
 #include "save/config_bundle.h"
 #include "script/modules/environment.h"
+#include "testing/test_groups.h"
 
 namespace game {
 
@@ -44,7 +45,7 @@ class TestLevels {
   std::uint32_t now = 1000;
   Configs configs;
   ProtoM3LevelsSpec spec;
-  ABTesting groups;
+  TestGroups groups;
   MockRemoteSwitch remote;
   LevelSequenceManager manager{configs, [this] { return now; }, groups, remote};
 };

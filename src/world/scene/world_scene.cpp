@@ -1,6 +1,6 @@
 #include "world/scene/world_scene.h"
 
-#include "analytics/loading_time_measurement.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "assets/async_asset_preload_request.h"
 #include "common/g.h"
 #include "common/object_tree.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/loading_time_measurement.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "assets/sprite_atlas_cellar.h"
 #include "common/g.h"
 #include "common/game_loop.h"

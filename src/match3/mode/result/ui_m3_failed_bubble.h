@@ -42,8 +42,9 @@ class UIM3FailedBubble {
     root.SetActive(false);
   }
 
-  bool ShowIfNecessary() { return false; }  // stub: true when it has just shown a warning, and the window must stay
-  void HideIfNecessary() {}                 // stub: the same
+  static bool IsNewBubble() { return false; }  // stub: as the configuration and its test say
+  bool ShowIfNecessary() { return false; }     // stub: true when it has just shown a warning, and the window must stay
+  void HideIfNecessary() {}                    // stub: the same
   void SendStats(std::uint32_t /*index*/, UIM3FailedBubbleWndType, UIM3FailedBubbleAction) {}  // stub: the same
 };
 

@@ -9,16 +9,20 @@ class PerfFPSOptimizer {
  public:
   static constexpr int HIGH_FPS = 60, IDLE_FPS = 30;
 
+  static void Init() {
+    idle_counter = 0;
+    engine::SetTargetFrameRate(HIGH_FPS);
+  }
   static void HintIdle() {
-    if (idle_hints++ == 0) engine::SetTargetFrameRate(IDLE_FPS);
+    if (idle_counter++ == 0) engine::SetTargetFrameRate(IDLE_FPS);
   }
   static void HintHigh() {
-    if (idle_hints > 0) engine::SetTargetFrameRate(HIGH_FPS);
-    idle_hints = 0;
+    if (idle_counter > 0) engine::SetTargetFrameRate(HIGH_FPS);
+    idle_counter = 0;
   }
 
  private:
-  static inline int idle_hints = 0;
+  static inline int idle_counter = 0;
 };
 
 }  // namespace game

@@ -1,0 +1,21 @@
+// How long players wait for the game to load.
+#pragma once
+
+#include "records/analytics/event_bases_enums.h"
+
+namespace game {
+
+class LoadingTimeMeasurement {
+ public:
+  // The callback of a profiling timer.
+  explicit LoadingTimeMeasurement(EnumGameLoadingInterval interval) : interval(interval) {}
+  void operator()(double seconds) const { Report(interval, seconds); }
+
+  static void Report(EnumGameLoadingInterval interval, double seconds);  // unless nobody would notice it
+  static void ReportSinceGameStart(EnumGameLoadingInterval interval);
+
+ private:
+  EnumGameLoadingInterval interval;
+};
+
+}  // namespace game

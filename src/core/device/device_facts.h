@@ -1,0 +1,21 @@
+// What the device has to offer. What it doesn't tell is 0 or empty.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace game::DeviceFacts {
+
+std::int32_t SystemMemoryMb();
+inline std::int32_t GraphicsMemoryMb() {
+  return 0;
+}
+inline std::string GraphicsDeviceName() {
+  return {};
+}
+
+// Of this program's heap.
+std::int64_t HeapBytesInUse();
+std::int64_t HeapBytesReserved();
+
+}  // namespace game::DeviceFacts
