@@ -20,6 +20,7 @@
 #include "engine/device/stage.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "engine/drawing/redrawing.h"
 
 namespace engine {
 namespace {
@@ -186,6 +187,7 @@ bool ProgramOptions::Read(int& argc, char** argv) {
 bool PlayFrames(const ProgramOptions& options) {
   Scenes& scenes = Scenes::Get();
   scenes.clock.longest_frame = kLongestFedFrame;
+  redraws_on_workers = !options.headless;
   scenes.draw = [] {
     Stage::Get().Draw();
     Device::Get().Present();

@@ -46,6 +46,10 @@ void Painter::SetSpace(const Affine& to_world) {
   axis_y_ = view_.Direction(to_world.y).XY();
   axis_z_ = view_.Direction(to_world.z).XY();
   origin_ = view_.Point(to_world.origin).XY();
+  // What is turned to face a camera that is turned itself stands straight but for rounding.
+  constexpr float kRounding = 1e-5f;
+  if (std::abs(axis_x_.y) < kRounding * std::abs(axis_x_.x)) axis_x_.y = 0;
+  if (std::abs(axis_y_.x) < kRounding * std::abs(axis_y_.y)) axis_y_.x = 0;
 }
 
 Affine Painter::Zoom(Vec2 middle, float scale) {

@@ -1,6 +1,7 @@
 #include "engine/drawing/sprite.h"
 
 #include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <cmath>
 #include <filesystem>
@@ -10,6 +11,8 @@
 #include "engine/content/content.h"
 #include "engine/device/files.h"
 #include "engine/drawing/texture.h"
+#include "engine/base/task.h"
+#include "engine/drawing/redrawing.h"
 
 namespace engine {
 namespace {
@@ -17,9 +20,15 @@ namespace {
 constexpr std::size_t kLargestFile = 64 << 20;
 constexpr int kLongestDrawing = 4096;
 constexpr int kFramesKept = 1200;
+constexpr std::size_t kMostIntricateDrawings = 3;
 
 int frame = 1;
 float screen_scale = 1;
+
+// It takes a good part of a frame to draw, or several.
+bool IsIntricate(const std::string* svg, Vec2 size) {
+  return svg && (svg->size() >= 8000 || size.x * size.y >= 100'000);
+}
 
 // The value of an attribute on an SVG text's root element; empty if it has none.
 std::string_view RootAttribute(std::string_view svg, std::string_view name) {
@@ -76,9 +85,37 @@ Picture Checkered() {
 struct Sprite::Drawing {
   Drawing(Picture picture, int width) : texture(std::move(picture)), width(width), last_used(frame) {}
 
+  // The same at another size, on its way on a worker.
+  struct Successor {
+    Picture picture;
+    std::atomic<bool> is_done = false;
+  };
+
+  void BeginSuccessor(std::shared_ptr<const std::string> svg, int new_width, int new_height) {
+    successor = std::make_shared<Successor>();
+    RunOnWorker([next = successor, svg = std::move(svg), new_width, new_height] {
+      next->picture = WithClearEdge(Picture::DrawSvg(*svg, new_width, new_height).value_or(Picture(1, 1)));
+      next->is_done = true;
+    });
+    successor_width = new_width;
+  }
+
+  // Zooming leaves a drawing behind at every stop, and these are large: the one unused for longest makes room.
+  static void TakeInSuccessors(std::vector<std::unique_ptr<Drawing>>& all) {
+    const auto is_due = [](const auto& one) { return one->successor && one->successor->is_done; };
+    const auto due = std::ranges::find_if(all, is_due);
+    if (due == all.end()) return;
+    const auto next = std::exchange((*due)->successor, nullptr);
+    all.push_back(std::make_unique<Drawing>(std::move(next->picture), (*due)->successor_width));
+    const auto oldest = std::ranges::min_element(all, {}, &Drawing::last_used);
+    if (all.size() > kMostIntricateDrawings && (*oldest)->last_used < frame - 1) all.erase(oldest);
+  }
+
   Texture texture;
   int width;  // of the picture, without its clear edge
   int last_used;
+  std::shared_ptr<Successor> successor;
+  int successor_width = 0;
 };
 
 // The sprites that came from files, found or missing. They stay for as long as the program runs.
@@ -109,10 +146,15 @@ class SpriteStore {
     return *stand_ins_.emplace(path, std::move(sprite)).first->second;
   }
 
+  // An intricate picture keeps its latest, so that the player need not wait for it on coming back.
   void ForgetOldDrawings() {
-    for (auto& [path, sprite] : sprites_)
-      if (sprite)
-        std::erase_if(sprite->drawings_, [](const auto& drawing) { return drawing->last_used < frame - kFramesKept; });
+    for (auto& [path, sprite] : sprites_) {
+      if (!sprite || sprite->drawings_.empty()) continue;
+      int kept_from = frame - kFramesKept;
+      if (IsIntricate(sprite->svg_.get(), sprite->size_))
+        kept_from = std::min(kept_from, (*std::ranges::max_element(sprite->drawings_, {}, &Sprite::Drawing::last_used))->last_used);
+      std::erase_if(sprite->drawings_, [=](const auto& drawing) { return drawing->last_used < kept_from; });
+    }
   }
 
   void SetFolder(std::string folder) {
@@ -251,6 +293,7 @@ std::unique_ptr<Sprite> Sprite::Cut(std::string name, Rect part) const {
 const Texture& Sprite::Drawn(Vec2 pixels) const {
   const float scale = std::max(pixels.x / size_.x, pixels.y / size_.y);
   const int width = std::max(1, int(std::lround(std::min(scale * size_.x, float(kLongestDrawing)))));
+  Drawing::TakeInSuccessors(drawings_);
   Drawing* best = nullptr;  // the smallest that is large enough, or else the largest
   for (const auto& drawing : drawings_) {
     if (drawing->width == width) {
@@ -262,7 +305,12 @@ const Texture& Sprite::Drawn(Vec2 pixels) const {
     if (is_better) best = drawing.get();
   }
   if (!best) return Draw(std::max(scale, 0.75f * screen_scale));
-  if (IsAtRest(width) || best->width > 2 * width || 3 * best->width < 2 * width) return Draw(scale);
+  if (IsAtRest(width) || best->width > 2 * width || 3 * best->width < 2 * width) {
+    if (!redraws_on_workers || !IsIntricate(svg_.get(), size_) || part_ != Rect{0, 0, 1, 1}) return Draw(scale);
+    const int height = std::max(1, int(std::lround(std::min(scale, float(width + 1) / size_.x) * size_.y)));
+    if (std::ranges::none_of(drawings_, [](const auto& one) { return one->successor != nullptr; }))
+      best->BeginSuccessor(svg_, width, height);
+  }
   best->last_used = frame;
   return best->texture;
 }

@@ -11,6 +11,8 @@
 #include "engine/drawing/tile_map.h"
 #include "testing/harness.h"
 #include "testing/scratch_folder.h"
+#include "engine/drawing/redrawing.h"
+#include "engine/base/task.h"
 
 namespace engine {
 namespace {
@@ -69,6 +71,22 @@ TEST_F(SpriteTest, ASizeThatDoesNotLastGetsNoDrawingOfItsOwn) {
     sprite->Drawn({61, 61});
   }
   EXPECT_EQ(sprite->Drawn({61, 61}).Width(), 63);
+}
+
+TEST_F(SpriteTest, AnIntricatePictureIsRedrawnBesideTheFramesAndKeepsOneDrawingForLater) {
+  Write("floor.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="500" height="200"><rect width="9" height="9"/></svg>)");
+  const Sprite& sprite = Sprite::Load("floor");
+  sprite.Drawn({500, 200});
+  redraws_on_workers = true;
+  EXPECT_EQ(sprite.Drawn({1000, 400}).Width(), 502);
+  FinishWorkers();
+  Sprite::BeginFrame(1);
+  const Texture* sharp = &sprite.Drawn({1000, 400});
+  EXPECT_EQ(sharp->Width(), 1002);
+  EXPECT_EQ(sharp->Height(), 402);
+  redraws_on_workers = false;
+  for (int i = 0; i < 2000; ++i) Sprite::BeginFrame(1);
+  EXPECT_EQ(sprite.Drawn({900, 360}).Width(), 1002);
 }
 
 // A sheet whose cells are grey by column and row, so that a pixel tells where its quarter came from.

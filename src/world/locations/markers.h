@@ -13,4 +13,23 @@ class QuestMarker final : public Component {
   static void Fields(auto&) {}
 };
 
+// These three are notes for whoever edits a layout; the game passes over them.
+class SavePlayModeTransform final : public Component {
+ public:
+  static constexpr const char* kName = "save_play_mode_transform";
+  static void Fields(auto&) {}
+};
+
+class ParticlesSpriteViewer final : public Component {
+ public:
+  static constexpr const char* kName = "particles_sprite_viewer";
+  static void Fields(auto&) {}
+};
+
+class EditorSpriteAtlasBinder final : public Component {
+ public:
+  static constexpr const char* kName = "editor_sprite_atlas_binder";
+  static void Fields(auto&) {}
+};
+
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "world/rendering/light_buffer.h"
 #include "world/rendering/material_helpers.h"
 #include "world/rendering/render_queue.h"
+#include "world/locations/visual_path.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ void RegisterWorldScene() {
   ComponentClass::Register<AnimatedLocationObject>();
   ComponentClass::Register<CameraBlindAutoinit>();
   ComponentClass::Register<ColorForMaterial>();
+  ComponentClass::Register<EditorSpriteAtlasBinder>();
   ComponentClass::Register<FadingObjectOnOffscreen>();
   ComponentClass::Register<GameCamera>();
   ComponentClass::Register<GroundConstraint>();
@@ -42,16 +44,19 @@ void RegisterWorldScene() {
   ComponentClass::Register<MaterialPropertyBlockHandler>();
   ComponentClass::Register<ObjectAnimation>();
   ComponentClass::Register<ObjectRenderQueue>();
+  ComponentClass::Register<ParticlesSpriteViewer>();
   ComponentClass::Register<PlacementObjectsLightingScale>();
   ComponentClass::Register<PointConstraint>();
   ComponentClass::Register<QuestMarker>();
   ComponentClass::Register<RendererLayer>();
   ComponentClass::Register<RotationConstraint>();
+  ComponentClass::Register<SavePlayModeTransform>();
   ComponentClass::Register<SetRenderQueue>();
   ComponentClass::Register<SetSpitePositionInAtlasToShader>();
   ComponentClass::Register<SpatialDataHolder>();
   ComponentClass::Register<UIBezierPointConstraint>();
   ComponentClass::Register<UIIntroLocationPanAnimation>();
+  ComponentClass::Register<VisualPath>();
   WindowClass::Register<UILoadingBlackout>();
 }
 
