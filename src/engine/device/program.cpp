@@ -18,9 +18,9 @@
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/device/stage.h"
+#include "engine/drawing/redrawing.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
-#include "engine/drawing/redrawing.h"
 
 namespace engine {
 namespace {

@@ -8,11 +8,11 @@
 #include <map>
 
 #include "engine/base/log.h"
+#include "engine/base/task.h"
 #include "engine/content/content.h"
 #include "engine/device/files.h"
-#include "engine/drawing/texture.h"
-#include "engine/base/task.h"
 #include "engine/drawing/redrawing.h"
+#include "engine/drawing/texture.h"
 
 namespace engine {
 namespace {
@@ -152,7 +152,8 @@ class SpriteStore {
       if (!sprite || sprite->drawings_.empty()) continue;
       int kept_from = frame - kFramesKept;
       if (IsIntricate(sprite->svg_.get(), sprite->size_))
-        kept_from = std::min(kept_from, (*std::ranges::max_element(sprite->drawings_, {}, &Sprite::Drawing::last_used))->last_used);
+        kept_from = std::min(
+            kept_from, (*std::ranges::max_element(sprite->drawings_, {}, &Sprite::Drawing::last_used))->last_used);
       std::erase_if(sprite->drawings_, [=](const auto& drawing) { return drawing->last_used < kept_from; });
     }
   }

@@ -5,14 +5,14 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/base/task.h"
 #include "engine/device/program.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/redrawing.h"
 #include "engine/drawing/texture.h"
 #include "engine/drawing/tile_map.h"
 #include "testing/harness.h"
 #include "testing/scratch_folder.h"
-#include "engine/drawing/redrawing.h"
-#include "engine/base/task.h"
 
 namespace engine {
 namespace {
@@ -74,7 +74,8 @@ TEST_F(SpriteTest, ASizeThatDoesNotLastGetsNoDrawingOfItsOwn) {
 }
 
 TEST_F(SpriteTest, AnIntricatePictureIsRedrawnBesideTheFramesAndKeepsOneDrawingForLater) {
-  Write("floor.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="500" height="200"><rect width="9" height="9"/></svg>)");
+  Write("floor.svg",
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="500" height="200"><rect width="9" height="9"/></svg>)");
   const Sprite& sprite = Sprite::Load("floor");
   sprite.Drawn({500, 200});
   redraws_on_workers = true;

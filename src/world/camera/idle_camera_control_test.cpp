@@ -78,8 +78,10 @@ TEST_F(IdleCamera, ADragEndsAtTheHardEdgeAndSpringsBackToTheSoftOne) {
 }
 
 TEST_F(IdleCamera, APressOnAWindowMovesNothing) {
-  ApplyLayout(SceneObject::Create("hud"),
-              Data::Parse(R"({"canvas": {}, "raycaster": {}, "children": {"btn": {"rect": {"size": 200}, "image": {}}}})"), "hud");
+  ApplyLayout(
+      SceneObject::Create("hud"),
+      Data::Parse(R"({"canvas": {}, "raycaster": {}, "children": {"btn": {"rect": {"size": 200}, "image": {}}}})"),
+      "hud");
   game.Step();
   Grab({667, 375});
   MoveTo({100, 100});
@@ -122,7 +124,8 @@ TEST_F(IdleCamera, FlightsLastByDistanceAndZoom) {
   const struct {
     float distance, to_size, seconds;
   } cases[] = {{0.1f, 2, 0.4f}, {4, 2, 4 / 3.0f}, {6, 2, 1}, {30, 2, 1.5f}, {1, 3.5f, 1}};
-  for (const auto& c : cases) EXPECT_FLOAT_EQ(IdleCameraControl::CalcFocusDuration(c.distance, 2, c.to_size), c.seconds);
+  for (const auto& c : cases)
+    EXPECT_FLOAT_EQ(IdleCameraControl::CalcFocusDuration(c.distance, 2, c.to_size), c.seconds);
 }
 
 TEST_F(IdleCamera, FindsAViewOfSeveralPointsWithoutMoving) {

@@ -16,8 +16,11 @@ TEST(IntroLocationPan, ComesOutOfTheDarkDriftsAndLiftsTheDarkWithoutThePicture) 
   Harness game;
   RegisterWorldScene();
   SceneObject& window = SceneObject::Create("window");
-  ApplyLayout(window, Data::Parse(R"({"intro_location_pan": {"position_end": [160, 0], "position_curve": [[0, 0, 1, 1], [1, 1, 1, 1]]},
-    "children": {"root": {"rect": {}, "children": {"backdrop": {}, "location_sliced": {}, "blackout": {"image": {}}}}}})"), "pan");
+  ApplyLayout(
+      window,
+      Data::Parse(R"({"intro_location_pan": {"position_end": [160, 0], "position_curve": [[0, 0, 1, 1], [1, 1, 1, 1]]},
+    "children": {"root": {"rect": {}, "children": {"backdrop": {}, "location_sliced": {}, "blackout": {"image": {}}}}}})"),
+      "pan");
   const struct {
     float t, x, dark;
     bool picture;

@@ -35,7 +35,8 @@ class LocationThings : public testing::Test {
                 .Get<AnimatedLocationObject>();
   }
   AnimatedLocationObject& MakePiece() {
-    return *Make(R"({"layout": "locations/kinds/piece", "children": {"pic": {"sprite": {}}}})").Get<AnimatedLocationObject>();
+    return *Make(R"({"layout": "locations/kinds/piece", "children": {"pic": {"sprite": {}}}})")
+                .Get<AnimatedLocationObject>();
   }
   static ParticleSystem* EffectOn(const Component& thing) { return GetFirstComponent<ParticleSystem>(thing.Owner()); }
 
@@ -44,7 +45,8 @@ class LocationThings : public testing::Test {
 };
 
 TEST_F(LocationThings, TheSaveKnowsAnObjectByItsPathAndKeepsRowsThatNameNothing) {
-  SceneObject& room = Make(R"({"children": {"door": {"location_object": {"state": 0}}, "new": {"location_object": {"is_enabled": false}}}})");
+  SceneObject& room = Make(
+      R"({"children": {"door": {"location_object": {"state": 0}}, "new": {"location_object": {"is_enabled": false}}}})");
   DataGame saved;
   for (const auto& [path, state] : {std::pair("thing/door", 1), {"thing/long_gone", 1}, {"thing/door", 2}}) {
     DataLocationObject& row = saved.location_objects.emplace_back();
@@ -123,8 +125,10 @@ TEST_F(LocationThings, WhatWasHiddenLooksWholeWhenItIsShownAgain) {
 }
 
 TEST_F(LocationThings, ALightSpawnHasAnEffectOfItsOwn) {
-  auto& thing = *Make(R"({"animator": {"states": {"rest": {}}}, "animated_location_object": {"vfx": "@dust", "vfx_idle": "@hearts"}})")
-                     .Get<AnimatedLocationObject>();
+  auto& thing =
+      *Make(
+           R"({"animator": {"states": {"rest": {}}}, "animated_location_object": {"vfx": "@dust", "vfx_idle": "@hearts"}})")
+           .Get<AnimatedLocationObject>();
   thing.Spawn(true);
   EXPECT_EQ(thing.GetVFX()->path, "effects/locations/hearts");
   thing.Spawn(false);
@@ -132,7 +136,8 @@ TEST_F(LocationThings, ALightSpawnHasAnEffectOfItsOwn) {
 }
 
 TEST_F(LocationThings, AnAmbientSoundFadesWithTheDistanceFromItsArea) {
-  const auto& area = *Make(R"({"rotation": [90, 0, 0], "box_collider": {"size": [4, 2]}, "ambient_area": {}})").Get<AmbientArea>();
+  const auto& area =
+      *Make(R"({"rotation": [90, 0, 0], "box_collider": {"size": [4, 2]}, "ambient_area": {}})").Get<AmbientArea>();
   game.Step();
   EXPECT_NEAR(area.VolumeAt({1.9f, 0, 0.9f}), 1, 0.001f);
   EXPECT_NEAR(area.VolumeAt({0, 0, 2.5f}), 0.5f, 0.001f);
@@ -140,7 +145,8 @@ TEST_F(LocationThings, AnAmbientSoundFadesWithTheDistanceFromItsArea) {
 }
 
 TEST_F(LocationThings, APathIsFollowedInItsTimeAndNoFarther) {
-  auto& path = *Make(R"({"visual_path": {"points": [[0, 0], [1, 0], [2, 0], [3, 0]], "time_length": 2}})").Get<VisualPath>();
+  auto& path =
+      *Make(R"({"visual_path": {"points": [[0, 0], [1, 0], [2, 0], [3, 0]], "time_length": 2}})").Get<VisualPath>();
   EXPECT_NEAR(path.Follow(1).x, 1.5f, 0.01f);
   EXPECT_NEAR(path.Follow(5).x, 3, 0.01f);
 }

@@ -54,7 +54,7 @@ bool LightBuffer::SeesAnyLight() const {
   return std::ranges::any_of(Stage::Get().renderers, [&](const Renderer* one) { return camera.Sees(one->Owner()); });
 }
 
-void PlacementObjectsLightingScale::LateUpdate() {
+void PlacementObjectsLightingScale::BeforeDraw() {
   const float orthSize = AsComponent<Camera>(*Owner().Parent()).Size();
   Placement().SetLocalScale(startScale * (0.725f * orthSize / startScale.x));
 }

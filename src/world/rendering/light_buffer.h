@@ -64,8 +64,8 @@ class PlacementObjectsLightingScale final : public Component {
   static void Fields(auto&) {}
 
   void Start() override { startScale = Placement().LocalScale(); }
-  void OnEnabled() override { LateUpdate(); }
-  void LateUpdate() override;
+  void OnEnabled() override { BeforeDraw(); }
+  void BeforeDraw() override;  // the camera itself may take its size in a late update
 
  private:
   Vec3 startScale{1.489f, 1.245f, 0.696f};

@@ -13,13 +13,13 @@
 #include "world/locations/lock_part.h"
 #include "world/locations/markers.h"
 #include "world/locations/object_animation.h"
+#include "world/locations/visual_path.h"
 #include "world/rendering/constraints.h"
 #include "world/rendering/fading_object_on_offscreen.h"
 #include "world/rendering/iso.h"
 #include "world/rendering/light_buffer.h"
 #include "world/rendering/material_helpers.h"
 #include "world/rendering/render_queue.h"
-#include "world/locations/visual_path.h"
 
 namespace game {
 
