@@ -22,6 +22,13 @@ struct Band {
   int games_per_level, least, most;
 };
 
+void ExpectNothingLeftToRemove(const M3Sim& m3) {
+  for (const M3ConfLevelGoal& goal : m3.conf_level.fields.back().goals)
+    for (const M3Cell& cell : m3.field->all_cells())
+      EXPECT_FALSE(goal.type == M3GoalType::REMOVE_ALL && cell.chip && cell.chip->type() == goal.id)
+          << "won, with a goal's piece at " << cell.pos.ToString();
+}
+
 class Levels : public testing::TestWithParam<Band> {
  protected:
   void ExpectSameReplay(const HintPlayer& player) {
@@ -49,6 +56,7 @@ TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
       const auto m3 = packed.NewBoard(*level, level->rseeds.at(static_cast<std::size_t>(game)));
       HintPlayer player(*m3, HintPlayer::Style::BestHint);
       won += player.Play();
+      if (m3->is_win) ExpectNothingLeftToRemove(*m3);
       if (game == 0) ExpectSameReplay(player);
     }
     EXPECT_GT(won, won_before) << "it is never won";

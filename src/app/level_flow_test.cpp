@@ -290,6 +290,35 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   EXPECT_EQ(game.mode().current_game->continues, 0);
 }
 
+TEST(LevelFlow, GivesBonusMovesForFree) {
+  PlayedGame game({.level = 12, .stock = {{EnumStock::M3_BOOSTER_BONUS_MOVES, 1}}, .knows_everything = true});
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  const std::int32_t turns = UIM3::active->m3->turns_left();
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  game.Press("btn_container/btn/image");
+  game.Step(4);
+  EXPECT_GT(UIM3::active->m3->turns_left(), turns);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BONUS_MOVES), 0);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
+TEST(LevelFlow, EndsALevelOfCoinsWithItsLastMoveAndGoesRoundAfterTheLastLevel) {
+  PlayedGame game({.level = 28, .knows_everything = true});
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.WinLevel();
+  EXPECT_GT(game.Has(EnumStock::MONEY), coins + 20);
+
+  LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
+  levels.SetLevel(levels.GetLevelsCount() - 1);
+  game.WinLevel();
+  game.WinLevel();
+  EXPECT_EQ(game.level(), levels.GetLevelsCount() + 2);
+}
+
 TEST(LevelFlow, PlaysEachOfALevelsBoardsBeforeOneComesAgain) {
   PlayedGame game;
   game.OpenLevel();

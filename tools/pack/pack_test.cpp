@@ -123,5 +123,21 @@ TEST_F(Pack, ReadsDrawnLevels) {
   EXPECT_EQ(field.portals[0].link.at(0).pos.x, 2);
 }
 
+TEST_F(Pack, ReadsLegendsAndThreads) {
+  Configs configs;
+  Open(configs, Of(R"({"@m3/levels/1": {"class": "M3ConfLevel", "legend": {"L": {"chip": "lyre"}}, "fields": [{
+    "board": ["-  L2",
+              "-  -"],
+    "threads": [[[0, 0], [0, 1], [1, 1]]]
+  }]}})"));
+  const auto& cells = configs.Get<M3ConfLevel>("@m3/levels/1").fields.at(0).cells;
+  ASSERT_EQ(cells.size(), 4u);
+  EXPECT_EQ(cells[0].chip, M3Chips::bobbin);
+  EXPECT_EQ(cells[1].chip, M3Chips::lyre);
+  EXPECT_EQ(cells[1].chip_health, 2u);
+  EXPECT_THAT(cells[2].chip, testing::AnyOf(M3Chips::bobbin_turn_l, M3Chips::bobbin_turn_r));
+  EXPECT_EQ(cells[3].chip, M3Chips::bobbin_line);
+}
+
 }  // namespace
 }  // namespace game

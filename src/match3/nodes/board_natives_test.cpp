@@ -35,6 +35,19 @@ TEST(BoardNatives, KeepRecordsAsCopies) {
   EXPECT_THROW(scripted.Run({Set(a, New("M3Chip"))}), std::exception);
 }
 
+TEST(BoardNatives, PassMessagesInTheirOrder) {
+  ScriptedBoard scripted("r");
+  scripted.board.Start();
+  const Var type("type"), c("c");
+  const Stmt receive = SetAll({found, type, a, b, c}, CallOn(chan, "SyncChan.Recv"));
+  EXPECT_TRUE(scripted
+                  .Run({Set(chan, New("SyncChan")), CallOn(chan, "SyncChan.Send", 1, 2, 3, 4),
+                        CallOn(chan, "SyncChan.Send", 5, 0, 0, 0), receive,
+                        If(!(found && type == 1 && a == 2 && b == 3 && c == 4), {Return(false)}), receive, receive,
+                        Return(!found && type == 0)})
+                  ->bval());
+}
+
 TEST(BoardNatives, LookUpAndPlaceChips) {
   ScriptedBoard scripted(R"(
     r g b
@@ -359,9 +372,9 @@ TEST(Rockets, ServeTheMostUrgentGoal) {
 
 TEST(Rockets, ClearTheWayOfKeys) {
   ScriptedBoard scripted(R"(
-    g K r
+    X K X
     b X b
-    r g r)");
+    X g X)");  // without the key it would be the box that is found last
   M3ConfPortal& portal = scripted.board.conf.Add<M3ConfPortal>(M3Portals::for_keys);
   portal.accepted_chip = KindOf(M3Chips::key);
   M3ConfLevelPortal& exit = scripted.board.Field().portals.emplace_back();

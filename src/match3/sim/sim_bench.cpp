@@ -162,12 +162,6 @@ class BenchGame {
 
 using Clock = std::chrono::steady_clock;
 
-void Spend(double seconds) {
-  const auto start = Clock::now();
-  while (std::chrono::duration<double>(Clock::now() - start).count() < seconds) {
-  }
-}
-
 // The heaviest tick of the game. Every tick's best of a few games counts: the machine has other things to do as well.
 double WorstTick(BenchGame& game) {
   std::vector<double> ticks(TICKS, 1);
@@ -186,13 +180,13 @@ double WorstTick(BenchGame& game) {
 Bench play("board: 4,000 ticks of play", [](Bench& bench) {
   const auto game = std::make_shared<BenchGame>();
   bench.ours([game] { game->Play([](int) {}); });
-  bench.against("5,000 times the player's pace", [] { Spend(TICKS * TICK / 5000); });
+  bench.against("5,000 times the player's pace", [] { spend(TICKS * TICK / 5000); });
 });
 
 Bench worst("board: the worst tick of them", [](Bench& bench) {
   BenchGame game;
-  bench.ours([seconds = WorstTick(game)] { Spend(seconds); });
-  bench.against("500 times the player's pace", [] { Spend(TICK / 500); });
+  bench.ours([seconds = WorstTick(game)] { spend(seconds); });
+  bench.against("500 times the player's pace", [] { spend(TICK / 500); });
 });
 
 }  // namespace

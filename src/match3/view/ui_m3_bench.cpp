@@ -9,6 +9,7 @@
 #include "engine/base/error.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
+#include "testing/board/hint_player.h"
 #include "testing/board/shown_level.h"
 #include "tools/bench/bench.h"
 
@@ -21,11 +22,6 @@ using Clock = std::chrono::steady_clock;
 
 double SecondsSince(Clock::time_point start) {
   return std::chrono::duration<double>(Clock::now() - start).count();
-}
-
-void Spend(double seconds) {
-  for (const auto start = Clock::now(); SecondsSince(start) < seconds;) {
-  }
 }
 
 std::string FullBoard() {
@@ -69,14 +65,43 @@ std::vector<double> PlayFrames() {
   return frames;
 }
 
+// The heaviest frame in the first half minute of a packed level, with its scripts and effects.
+double BusiestFrame(PackedLevels& packed, const M3ConfLevel& level) {
+  std::vector<double> frames(1800, 1);
+  for (int round = 0; round < 3; ++round) {
+    ShownLevel game("r");
+    game.setup.configs = &packed.repo();
+    game.setup.level = &level;
+    UIM3& ui = UI::OpenSync<UIM3>();
+    ui.editor_resets_num = 1;  // the goals don't pass by
+    ui.Init(game.setup);
+    game.Step(2);
+    for (double& frame : frames) {
+      if (ui.m3->IsIdle(true, true)) MoveOn(ui);
+      const auto start = Clock::now();
+      game.scenes.Step(1 / 60.0f);
+      frame = std::min(frame, SecondsSince(start));
+    }
+  }
+  return std::ranges::max(frames);
+}
+
+Bench busiest_level("board window: the busiest frame of all levels", [](Bench& bench) {
+  PackedLevels packed;
+  double seconds = 0;
+  for (const M3ConfLevel* level : packed.MainSequence()) seconds = std::max(seconds, BusiestFrame(packed, *level));
+  bench.ours([seconds] { spend(seconds); });
+  bench.against("its limit", [] { spend(0.0005); });
+});
+
 Bench ordinary("board window: an ordinary frame", [](Bench& bench) {
-  bench.ours([seconds = PlayFrames()[FRAMES / 2]] { Spend(seconds); });
-  bench.against("its limit", [] { Spend(0.001); });
+  bench.ours([seconds = PlayFrames()[FRAMES / 2]] { spend(seconds); });
+  bench.against("its limit", [] { spend(0.001); });
 });
 
 Bench busiest("board window: the busiest frame", [](Bench& bench) {
-  bench.ours([seconds = PlayFrames().back()] { Spend(seconds); });
-  bench.against("its limit", [] { Spend(0.004); });
+  bench.ours([seconds = PlayFrames().back()] { spend(seconds); });
+  bench.against("its limit", [] { spend(0.004); });
 });
 
 Bench open("board window: open and close a level", [](Bench& bench) {
@@ -92,7 +117,7 @@ Bench open("board window: open and close a level", [](Bench& bench) {
   const std::size_t after = mallinfo2().uordblks;
   if (after > before + 100'000) throw Error("a hundred levels keep " + std::to_string(after - before) + " bytes");
   bench.ours(play);
-  bench.against("its limit", [] { Spend(0.1); });
+  bench.against("its limit", [] { spend(0.1); });
 });
 
 }  // namespace

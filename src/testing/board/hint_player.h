@@ -21,6 +21,7 @@ class PackedLevels {
  public:
   PackedLevels();
 
+  const M3ConfRepo& repo() const { return *repo_; }
   std::vector<const M3ConfLevel*> MainSequence();
   std::unique_ptr<M3Sim> NewBoard(const M3ConfLevel& level, std::int32_t seed);  // it counts for the goals
 

@@ -196,8 +196,10 @@ bool PlayedGame::PlayToTheEnd(int moves) {
 void PlayedGame::WinOnBoard() {
   MakeMove();
   Step(1);
+  bool ends_with_last_move = false;
   for (M3Goals* goals : UIM3::active->m3->goals.observed)
-    for (M3Goals::Goal& goal : goals->goals) goal.force_complete = true;
+    for (M3Goals::Goal& goal : goals->goals) (goal.is_collectable() ? ends_with_last_move : goal.force_complete) = true;
+  if (ends_with_last_move) PlayToTheEnd();
   const auto is_won = [this] { return FindShown("continue_btn") != nullptr; };
   for (int attempt = 0; !StepUntil(is_won, 1); ++attempt) {
     Require(attempt < 60, "The level is not won");

@@ -67,17 +67,24 @@ TEST(MatchHinter, LooksBesideUnderAndAboveTheMove) {
   for (const Case& c : {
            Case{"b g r X\n r r b c\n y c y c", M3GoalType::REMOVE, KindOf(M3Chips::box), 50},
            Case{"b g r g\n r r~ b y\n y c y c", M3GoalType::FILL_MAT, KindOf(M3Mats::carpet), 50},
-           Case{"y g r g\n K y b y\n r r b c", M3GoalType::REMOVE, KindOf(M3Chips::key), 0},
        }) {
     DrawnBoard board(c.picture);
     AddGoal(board, c.type, c.id);
     board.Start();
     EXPECT_EQ(HintAt(board, {2, 0}).weight, c.weight) << c.picture;
   }
-  DrawnBoard board("y K g y\n b r K c\n c r b r\n r c r b");
-  AddGoal(board, M3GoalType::REMOVE, KindOf(M3Chips::key));
-  board.Start();
-  EXPECT_EQ(HintAt(board, {1, 2}).weight, 90);  // the key in row 1 counts, the one in row 0 not
+}
+
+TEST(MatchHinter, WeighsAKeyAboveTheMatchByItsRow) {
+  for (const auto& [picture, weight] : {std::pair{"y g y g\n g y g y\n K c b c\n r r y r", 180},
+                                        {"y g y g\n K y g y\n b c b c\n r r y r", 90},
+                                        {"K g y g\n g y g y\n b c b c\n r r y r", 3},
+                                        {"y g y g\n g y g y\n b c b K\n r r y r", 3}}) {
+    DrawnBoard board(picture);
+    AddGoal(board, M3GoalType::REMOVE, KindOf(M3Chips::key));
+    board.Start();
+    EXPECT_EQ(HintAt(board, {3, 3}).weight, weight) << picture;
+  }
 }
 
 TEST(MatchHinter, HintsABombInPlaceUnlessASwapIsBetterOrItLiesHidden) {
@@ -85,6 +92,13 @@ TEST(MatchHinter, HintsABombInPlaceUnlessASwapIsBetterOrItLiesHidden) {
   board.Start().DeclareBomb(KindOf(M3Chips::bbomb), [](const M3Action&) {});
   EXPECT_EQ(HintAt(board, {0, 0}).direction, M3HintDirection::SELF);
   EXPECT_EQ(HintAt(board, {0, 0}).weight, 100);
+
+  DrawnBoard beside_boxes("B r b\nr X y\nr X c");
+  AddGoal(beside_boxes, M3GoalType::REMOVE, KindOf(M3Chips::box));
+  AddGoal(beside_boxes, M3GoalType::REMOVE, KindOf(M3Chips::red));
+  beside_boxes.Start().DeclareBomb(KindOf(M3Chips::bbomb), [](const M3Action&) {});
+  EXPECT_EQ(HintAt(beside_boxes, {0, 0}).direction, M3HintDirection::RIGHT);
+  EXPECT_GT(HintAt(beside_boxes, {0, 0}).weight, 100);
 
   DrawnBoard hidden("Bw b\nc y");
   hidden.Start().DeclareBomb(KindOf(M3Chips::bbomb), [](const M3Action&) {});

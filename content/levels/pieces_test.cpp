@@ -1,0 +1,124 @@
+// The special pieces, on the levels that bring them.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "match3/flow/level_sequence_manager.h"
+#include "engine/canvas/label.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/nodes/rocket_targeting.h"
+#include "match3/sim/board/kinds.h"
+#include "match3/view/ui_m3.h"
+#include "records/progression/tutorials.h"
+#include "testing/board/hint_player.h"
+#include "testing/game/played_game.h"
+#include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
+
+namespace game {
+namespace {
+
+constexpr int TRAYS_LEVEL = 29;
+
+std::set<M3Chip*> ChipsOf(const M3Sim& m3, M3Chips kind) {
+  std::set<M3Chip*> chips;
+  for (const M3Cell& cell : m3.field->all_cells())
+    if (cell.chip && cell.chip->type() == KindOf(kind)) chips.insert(cell.chip);
+  return chips;
+}
+
+TEST(Pieces, AnswerHitsByTheirRules) {
+  using enum M3Chips;
+  struct Case {
+    const char* what;
+    std::size_t level;
+    M3Pos pos;
+    std::string_view hits;  // r, y, g: a match of that colour on its left; B: a blast
+    M3Chips counted;
+    int more;  // of these on the board
+  };
+  const Case cases[] = {
+      {"a stack stands one hit", 31, {2, 2}, "r", plate, 0},
+      {"and topples with the second", 31, {2, 2}, "rr", plate, 3},
+      {"a match doesn't put a candle out", 32, {8, 5}, "r", candle, 0},
+      {"a blast does", 32, {8, 5}, "B", candle, -1},
+      {"a crystal grows again", 32, {3, 2}, "rrrrrr", crystalyzer, 0},
+      {"a pillow sheds a feather a hit", 33, {2, 3}, "rr", feather, 2},
+      {"a tray keeps the paint of other colours", 35, {1, 3}, "ryg", paint_tray_2x1, 0},
+      {"a fan minds the colour", 36, {3, 4}, "yyy", fan_red, 0},
+      {"and opens by its own", 36, {3, 4}, "rrr", fan_red, -1},
+      {"a mirrored chain takes its twin along", 40, {0, 4}, "B", chain_mirror, -2},
+      {"birds leave in their order", 43, {2, 2}, "yrB", birds, 0},
+      {"and the nest with the last", 43, {2, 2}, "ryB", birds, -1},
+      {"a bow tugs at its neighbours alone", 44, {8, 3}, "r", bowknot, -2},
+      {"a compass that points up ignores the left", 47, {2, 2}, "r", compass, 0},
+      {"a bobbin winds its thread in", 48, {2, 4}, "rrrr", bobbin_line, -3},
+      {"a bookcase stands one hit", 49, {1, 4}, "r", book, 0},
+      {"and drops books with the second", 49, {1, 4}, "rr", book, 3},
+      {"a shut music box ignores a match", 51, {5, 2}, "r", music_box, 0},
+  };
+  PackedLevels packed;
+  for (const Case& c : cases) {
+    const auto m3 = packed.NewBoard(*packed.MainSequence().at(c.level - 1), 1);
+    HintPlayer player(*m3, HintPlayer::Style::BestHint);
+    player.Settle();
+    const auto before = std::ssize(ChipsOf(*m3, c.counted));
+    for (const char hit : c.hits) {
+      const M3Chips source = hit == 'B' ? bbomb : hit == 'r' ? red : hit == 'y' ? yellow : green;
+      m3->DamageAt(c.pos, hit == 'B' ? M3DamageType::BOMB_DIRECT : M3DamageType::COLLATERAL_MATCH, c.pos.to_left(),
+                   KindOf(source));
+      for (int tick = 0; tick < 40; ++tick) m3->Tick();
+      player.Settle();
+    }
+    EXPECT_EQ(std::ssize(ChipsOf(*m3, c.counted)) - before, c.more) << c.what;
+  }
+}
+
+TEST(Pieces, DrawOneRocketHoweverLargeTheyAre) {
+  PackedLevels packed;
+  for (std::int32_t seed = 1; seed <= 10; ++seed) {
+    const auto m3 = packed.NewBoard(*packed.MainSequence().at(TRAYS_LEVEL - 1), seed);
+    HintPlayer(*m3, HintPlayer::Style::BestHint).Settle();
+    std::set<M3Chip*> targets;
+    for (const std::uint32_t mark : {1u, 2u}) {
+      M3Cell& cell = *M3RocketTargeting(*m3, {0, 0}, false).FindTarget();
+      cell.AddMark(mark);
+      targets.insert(cell.chip);
+    }
+    EXPECT_EQ(targets, ChipsOf(*m3, M3Chips::tray));
+  }
+}
+
+// Only their scripts know how many coils the trays hold.
+TEST(Pieces, AreCountedForTheWindowBeforeTheLevel) {
+  PlayedGame game({.level = TRAYS_LEVEL, .knows_everything = true});
+  game.ComeHome();
+  game.Press("play_btn");
+  SceneObject& goals = game.Await<UIM3LevelDescription>().GetChild("pivot/goals_horizontal_panel");
+  ASSERT_TRUE(goals.GetInChildren<Label>());
+  EXPECT_EQ(goals.GetInChildren<Label>()->text, "12");
+}
+
+TEST(Pieces, AreExplainedOnTheLevelThatBringsThem) {
+  constexpr int FIRST = 22;
+  PlayedGame game({.level = FIRST});
+  LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
+  for (const auto& lesson : G::self->conf->Get<ConfContextualTutorials>("@tutorial/contextual").m3_tutorials) {
+    if (lesson.tutorial_id == G::self->conf->Get<ProtoTutorial>("@tutorials/letters").id) break;
+    G::self->tutorial->SetTutorialState(lesson.tutorial_id, EnumTutorialState::Complete);  // from the earlier levels
+  }
+  std::set<std::string> heard;
+  for (int level = FIRST; level <= levels.GetLevelsCount(); ++level) {
+    levels.SetLevel(level - 1);
+    game.OpenLevel();
+    const auto says_something_new = [&] {
+      const auto* bubble = UI::Find<UITutorialBubble>();
+      return bubble && heard.insert(bubble->text).second;
+    };
+    EXPECT_TRUE(game.StepUntil(says_something_new, 10)) << "level " << level;
+    UIM3::active->UserGiveUp();
+  }
+}
+
+}  // namespace
+}  // namespace game
