@@ -113,7 +113,10 @@ TEST(Pieces, AreExplainedOnTheLevelThatBringsThem) {
     game.OpenLevel();
     const auto says_something_new = [&] {
       const auto* bubble = UI::Find<UITutorialBubble>();
-      return bubble && heard.insert(bubble->text).second;
+      if (!bubble) return false;
+      if (heard.insert(bubble->text).second) return true;
+      game.Tap("goals_list");  // a lesson that was left is told again
+      return false;
     };
     EXPECT_TRUE(game.StepUntil(says_something_new, 10)) << "level " << level;
     UIM3::active->UserGiveUp();

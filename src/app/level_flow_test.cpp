@@ -316,7 +316,7 @@ TEST(LevelFlow, EndsALevelOfCoinsWithItsLastMoveAndGoesRoundAfterTheLastLevel) {
   levels.SetLevel(levels.GetLevelsCount() - 1);
   game.WinLevel();
   game.WinLevel();
-  EXPECT_EQ(game.level(), levels.GetLevelsCount() + 2);
+  EXPECT_EQ(game.level(), 2);
 }
 
 TEST(LevelFlow, PlaysEachOfALevelsBoardsBeforeOneComesAgain) {

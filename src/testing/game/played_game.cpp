@@ -43,7 +43,8 @@ PlayedGame::PlayedGame(GameState state) : RunningGame(NotLaunched{}) {
     AtTheEnd([] { Settings::SetGameServer(""); });
     AddServices(gateway);
   }
-  if (state.knows_everything) Tutorial::debug_skip_all.Set(true);
+  Tutorial::debug_skip_all.Set(state.knows_everything);
+  AtTheEnd([] { Tutorial::debug_skip_all.Set(false); });
   if (state.before_start) state.before_start(*this);
   Preferences::Get().Flush();
   if (!state.is_new_game) Prepare(state);

@@ -79,7 +79,7 @@ TEST(MatchHinter, WeighsAKeyAboveTheMatchByItsRow) {
   for (const auto& [picture, weight] : {std::pair{"y g y g\n g y g y\n K c b c\n r r y r", 180},
                                         {"y g y g\n K y g y\n b c b c\n r r y r", 90},
                                         {"K g y g\n g y g y\n b c b c\n r r y r", 3},
-                                        {"y g y g\n g y g y\n b c b K\n r r y r", 3}}) {
+                                        {"y g y g\n g y g y\n b c b c\n r r y r\n K b c b", 3}}) {
     DrawnBoard board(picture);
     AddGoal(board, M3GoalType::REMOVE, KindOf(M3Chips::key));
     board.Start();

@@ -1,7 +1,6 @@
-#include "match3/mode/promised_booster.h"
-
 #include <gtest/gtest.h>
 
+#include "match3/mode/promised_booster.h"
 #include "match3/view/panels/ui_booster_presentation.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
@@ -10,7 +9,7 @@ namespace game {
 namespace {
 
 TEST(PromisedBooster, IsGrantedOnceAndOnlyOnItsTerms) {
-  PlayedGame game({.level = 12, .knows_everything = true});
+  PlayedGame game({.level = 13, .knows_everything = true});
   const auto& hammer = G::self->conf->Get<M3ConfBooster>("@m3/boosters/hammer");
   const auto hammers = [&] { return game.inventory().GetTotalAmount(hammer.id); };
   game.WinLevel();  // with it come the boosters that the player has unlocked
