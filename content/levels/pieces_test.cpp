@@ -3,8 +3,8 @@
 
 #include <set>
 
-#include "match3/flow/level_sequence_manager.h"
 #include "engine/canvas/label.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/nodes/rocket_targeting.h"
 #include "match3/sim/board/kinds.h"

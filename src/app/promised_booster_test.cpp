@@ -1,6 +1,7 @@
+#include "match3/mode/promised_booster.h"
+
 #include <gtest/gtest.h>
 
-#include "match3/mode/promised_booster.h"
 #include "match3/view/panels/ui_booster_presentation.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"

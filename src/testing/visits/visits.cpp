@@ -10,6 +10,7 @@ const Visits& AllVisits() {
   static const Visits all = [] {
     Visits visits;
     AddStartVisits(visits);
+    AddBoardVisits(visits);
     return visits;
   }();
   return all;
