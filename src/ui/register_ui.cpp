@@ -20,6 +20,7 @@
 #include "ui/windows/ui_components_window.h"
 #include "ui/windows/ui_render_order.h"
 #include "ui/windows/window_class.h"
+#include "ui/widgets/ui_safe_area.h"
 
 namespace game {
 
@@ -37,6 +38,7 @@ void RegisterUI() {
   ComponentClass::Register<IndicatorAnimation>();
   ComponentClass::Register<UICloseButtonComponent>();
   ComponentClass::Register<UIRenderOrder>();
+  ComponentClass::Register<UISafeArea>();
   ComponentClass::Register<UISound>();
   ComponentClass::Register<UITooltip>();
   ComponentClass::Register<UITooltipBackground>();

@@ -23,6 +23,7 @@
 #include "ui/windows/active_window.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
+#include "engine/canvas/input_field.h"
 
 namespace game {
 namespace {
@@ -40,9 +41,9 @@ bool Matches(const UI::ActiveWindow& window, std::int32_t state_mask) {
   return (window.state & state_mask) != 0;
 }
 
-// A window that has no instance yet counts for exactly its own class.
+// A window that has no instance yet counts for exactly its own class and row.
 bool IsInstanceOf(const WindowClass& type, const UI::ActiveWindow& window) {
-  return window.wnd ? type.IsOf(*window.wnd) : &type == &window.type;
+  return window.wnd ? type.IsOf(*window.wnd) : &type == &window.type || &type == &window.type.Class();
 }
 
 // Callbacks of one window that closes may have closed others.
@@ -180,19 +181,25 @@ Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer ini
                             Action and_then, std::string prefab, bool wait_other_ui) {
   UIMeta& meta = GetClassMeta(type);
   if (send_stats) SendStats(type, prefab.empty() ? meta.prefab : prefab);
+  const auto go_on = [began = sweeps] {
+    if (sweeps != began) throw Cancelled();
+  };
   auto duplicates = AvoidSimultaneousDuplicates(meta, type);
   co_await duplicates;
+  go_on();
   if (wait_other_ui && initialized) {
     auto others = WaitType(meta);
     co_await others;
+    go_on();
   }
   auto load = Create(type, prefab, meta)->InstantiateAsync(std::move(pre_init), std::move(init), std::move(and_then));
   co_await load;
+  go_on();
 }
 
 Task<void> UI::AvoidSimultaneousDuplicates(const UIMeta& meta, const WindowClass& type) {
   if (!meta.unique) co_return;
-  co_await Until{[type = &type] { return !FindActiveWindow(*type, Loading); }};
+  co_await Until{[type = &type, began = sweeps] { return sweeps != began || !FindActiveWindow(*type, Loading); }};
 }
 
 // The newest request goes first, and only when no window of its kind is there.
@@ -207,7 +214,8 @@ Task<void> UI::WaitType(const UIMeta& meta) {
       if (mine != window_wait_stack.end()) window_wait_stack.erase(mine);
     }
   } turn{ticket};
-  co_await Until{[ticket, type = meta.type] {
+  co_await Until{[ticket, type = meta.type, began = sweeps] {
+    if (sweeps != began) return true;
     const bool is_next = window_wait_stack.empty() || window_wait_stack.back() == ticket;
     if (is_next && !FindActiveWindowByType(type, Any)) return true;
     return !input_enabled() && !in_animation();
@@ -258,6 +266,7 @@ void UI::CloseExisting(const ConfUI& conf) {
 void UI::CloseAllImmediately() {
   while (!windows.empty()) Close(*windows.back(), true);
   if (conveyor) conveyor->Stop();
+  ++sweeps;  // last: what closed may have asked for the next window
 }
 
 void UI::CloseAllExcept(const std::vector<const WindowClass*>& types) {
@@ -470,6 +479,7 @@ UI::ActiveWindow* UI::FindTopTransparentModalWindow() {
 // The back key, languages and late pictures
 
 bool UI::HandleAndroidBackButton() {
+  if (InputField::TakesBackKey()) return true;
   if (const Action override_ = AndroidBackButtonOverride) {
     override_();
     return true;

@@ -105,6 +105,13 @@ class UI {
         std::move(pre_init), {}, wait_other_ui);
   }
 
+  // A row of the class, or a class derived from it.
+  template <class T>
+  static Task<void> OpenAsync(const WindowClass& type, UIWindowInitializer<T> init, UIWindowInitializer<T> pre_init = {},
+                              bool wait_other_ui = true) {
+    return OpenAsync(type, Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)), {}, {}, wait_other_ui);
+  }
+
   static std::shared_ptr<ActiveWindow> Create(const WindowClass& type, const std::string& prefab);
   static std::shared_ptr<ActiveWindow> Create(const WindowClass& type, const std::string& prefab, UIMeta& meta);
   static Task<void> AvoidSimultaneousDuplicates(const UIMeta& meta, const WindowClass& type);
@@ -125,7 +132,7 @@ class UI {
   static void Close(const WindowClass& type, bool immediately, std::int32_t state_mask);
   static void CloseExisting(const WindowClass& type);
   static void CloseExisting(const ConfUI& conf);
-  static void CloseAllImmediately();
+  static void CloseAllImmediately();  // and cancels all openings: who awaits one gets Cancelled thrown
   static void CloseAllExcept(const std::vector<const WindowClass*>& types);
   static bool IsAssignableFrom(const WindowClass& type, const std::vector<const WindowClass*>& types);
 
@@ -253,6 +260,7 @@ class UI {
   inline static std::int32_t _in_animation_stack = 0;
   inline static std::int32_t _decor_input_disabled_stack = 0;
   inline static std::int32_t user_interaction_required_flag_stack = 0;
+  inline static std::int32_t sweeps = 0;  // how often all windows were closed
   inline static bool send_stats = false;
   inline static Action AndroidBackButtonOverride;
   inline static std::vector<Image*> sprite_recovery_images_buf;

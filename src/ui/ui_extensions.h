@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+#include <algorithm>
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
@@ -18,6 +19,17 @@
 #include "records/shared/shared.h"
 #include "ui/ui.h"
 #include "ui/widgets/ui_avatar_spec.h"
+
+namespace engine {
+class Animator;
+class ScrollView;
+}  // namespace engine
+
+namespace game {
+class VFX;
+enum class EnumMesaType : std::int32_t;
+struct ConfUIM3FailedBubble;
+}  // namespace game
 
 namespace game::UIExtensions {
 
@@ -58,6 +70,49 @@ void SetQuestIcon(Image& image, const std::string& path);
 void SetQuestIcon(SceneObject& object, const std::string& path);
 void SelectBoxLayout(SceneObject& root, int index);
 void SelectBoxSprite(SceneObject& root, int index);  // shows this child alone
+
+
+// Numbers that count from start to finish, in game time. The counters of the player's stocks are in shop/stock_counter.h.
+void AnimateNumber(Component& host, float duration, float start, float finish, std::function<void(float)> on_update,
+                   float delay = 0);
+Task<void> DoAnimateNumber(float duration, float start, float finish, std::function<void(float)> on_update,
+                           float delay = 0);
+
+// Items and offers
+bool IsAvailableByCondition(const ItemAmount& item);
+std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items);
+ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items);  // the first, or else an empty one
+std::string FindPrefabFailedBubble(const ConfUIM3FailedBubble& conf, EnumMesaType type);
+template <class Offer>
+Offer* GetOfferWithMaxPrice(const std::vector<Offer*>& offers) {  // the first of the dearest
+  return offers.empty() ? nullptr : *std::ranges::max_element(offers, {}, &Offer::usd_price);
+}
+
+// Places, in the parent's space
+float GetX(const SceneObject& object);
+void SetX(SceneObject& object, float x);
+void SetY(SceneObject& object, float y);
+void AlignUISlots(const std::vector<SceneObject*>& slots);  // the active ones, evenly about the middle of the row
+int CountInactive(const std::vector<SceneObject*>& slots);
+void SetIndex(SceneObject& object, std::uint32_t index);
+std::uint32_t GetIndex(SceneObject& object);
+SceneObject& InstanceChild(SceneObject& container, const std::string& layout, std::string name);  // gives the container
+Rect TransformBoundsTo(const RectTransform* source, const Transform& target);
+
+// Scrolling a target into the middle of the view. Content that fits its view stays where it is.
+enum class Axis : std::int32_t { Horizontal = 0, Vertical = 1 };
+float NormalizeScrollDistance(const ScrollView& scroll, Axis axis, float distance);
+float GetTargetScrollPosition(const ScrollView& scroll, const RectTransform& target, Axis axis);
+// At once without a time. A window first lets a frame pass, and its closing animation.
+void ScrollTo(ScrollView& scroll, UIWindowBase* window, RectTransform& target, Axis axis, float time);
+void ScrollTo(ScrollView& scroll, Component* host, RectTransform& target, Axis axis, float time);
+Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<UIWindowBase> window, Ref<RectTransform> target, Axis axis, float time);
+Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<RectTransform> target, Axis axis, float time);
+
+// Removal after a last animation
+void DestroySceneObject(SceneObject* object, Animator* animator);
+Task<void> WaitAndDestroySceneObject(Ref<SceneObject> object, Ref<Animator> animator);
+Task<void> DestroyTutorialLongTapHandVFX(Ref<VFX> vfx);
 
 // Buttons and input
 SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback);

@@ -14,6 +14,8 @@
 #include "ui/windows/active_window.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
+#include "ui/windows/ui_queue.h"
+#include "records/shared/shared.h"
 
 namespace game {
 namespace {
@@ -68,6 +70,16 @@ class Chooser final : public UIWindowBase {
   void Start() override { anims->manual = true; }
 };
 
+class Season final : public UIWindowBase {
+ public:
+  struct Row {
+    int number;
+  };
+  void OnCreated() override { number_when_created = row->number; }
+  const Row* row = nullptr;
+  int number_when_created = 0;
+};
+
 // In the table like the game's own windows, so that opening them logs nothing.
 template <class... Windows>
 struct Listed : testing::Environment {
@@ -78,6 +90,74 @@ const auto* const listed =
 
 int OrderOf(const UIWindowBase& window) {
   return AsComponent<Canvas>(window.Owner()).order;
+}
+
+TEST(Ui, RowsOfOneClassAreWindowsOfTheirOwn) {
+  TestUi game;
+  for (const auto& [name, number] : {std::pair{"Winter", 1}, {"Spring", 2}}) {
+    UIMetadataBundle::Type2Meta().emplace(name, UIMeta{.prefab = "ui/test_season", .type = UIType::NONE});
+    WindowClass::Register<Season>(name, {number});
+  }
+  const WindowClass &winter = WindowClass::Named("Winter"), &spring = WindowClass::Named("Spring");
+  ConfUI record;
+  record.ui_class = "Spring";
+  UI::OpenSync(record);
+  EXPECT_FALSE(UI::Find(winter));
+  int opened = 0;
+  UI::OpenAsync<Season>(winter, [&](Season& window) { opened = window.number_when_created; }).Forget();
+  EXPECT_TRUE(UI::Exists<Season>(UI::Loading));
+  game.Step(0.5f);
+  EXPECT_EQ(opened, 1);
+  EXPECT_EQ(UI::FindAll<Season>().size(), 2u);  // each is unique by itself
+  EXPECT_EQ(UI::Find(record), UI::Find(spring));
+
+  UI::CloseAllExcept({&WindowClass::Of<Season>()});
+  EXPECT_EQ(UI::windows_count(), 2);
+  UI::CloseAllExcept({&winter});
+  EXPECT_EQ(UI::Find<Season>()->row->number, 1);
+  UI::OpenAsync(spring).Forget();
+  UI::Close<Season>(true);  // also the one that loads
+  game.Step(0.5f);
+  EXPECT_EQ(UI::windows_count(), 0);
+  EXPECT_EQ(game.log.size(), 0u);
+}
+
+TEST(Ui, ClosingAllCancelsWhatWaitsToOpen) {
+  TestUi game;
+  game.Open<Dialog>();
+  int late = 0;
+  const auto count = [&](UIWindowBase&) { ++late; };
+  UI::mono->StartRoutine(UI::OpenAsync<OtherDialog>(count));  // waits for the first dialog
+  UI::OpenAsync<Plain>(count, count).Forget();                // loads
+  UIQueue queue;
+  queue.Add(WindowClass::Of<Plain>(), count);  // waits for its twin
+  queue.Add([&] { ++late; });
+  queue.Run();
+  UI::CloseAllImmediately();
+  game.Step(1);
+  EXPECT_EQ(late, 0);
+  EXPECT_EQ(UI::windows_count(), 0);
+  EXPECT_FALSE(UI::RequiresUserInteraction());
+  EXPECT_TRUE(UI::input_enabled());
+  EXPECT_EQ(game.log.size(), 0u);
+}
+
+TEST(Ui, TriggersThatTheOpenerSetsOutlastTheSetUp) {
+  TestUi game;
+  game.Open<Dialog>().CloseSelf();  // the next one waits unseen until it has gone
+  Ref<Animator> early, late;
+  const auto trigger = [](Plain& window, const char* name) {
+    auto& animator = SceneObject::Create("mark", &window.Owner()).Add<Animator>();
+    animator.SetSource(Data::Parse(R"({"states": {"idle": {}, "lit": {}}, "on": {"open": "lit", "glow": "lit"}})"));
+    animator.SetTrigger(name);
+    return &animator;
+  };
+  UI::OpenAsync<Plain>([&](Plain& window) { late = trigger(window, "open"); },
+                       [&](Plain& window) { early = trigger(window, "glow"); })
+      .Forget();
+  game.Step(1);
+  EXPECT_TRUE(early->IsIn("lit"));
+  EXPECT_TRUE(late->IsIn("lit"));
 }
 
 TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {

@@ -88,6 +88,16 @@ Workers& TheWorkers() {
   return workers;
 }
 
+bool IsCancellation(const std::exception_ptr& failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const Cancelled&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
 }  // namespace
 
 void RunOnWorker(std::function<void()> work) {
@@ -146,8 +156,13 @@ void SetUnobservedFailureHandler(std::function<void(const std::exception_ptr&)> 
   unseen.clear();
 }
 
+// One that ends by another's cancellation is cancelled, too, and has not failed.
 void TaskCore::Finish() {
   frame_ = nullptr;
+  if (failure_ && IsCancellation(failure_)) {
+    failure_ = nullptr;
+    cancelled_ = true;
+  }
   if (waiters_.First()) {
     Tasks::running_->ready_.Take(waiters_);
   } else if (hosted_ && failure_) {

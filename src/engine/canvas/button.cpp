@@ -55,25 +55,43 @@ void Button::Click() {
 
 void Toggle::Set(bool on) {
   if (is_on_ == on) return;
+  if (on)
+    for (Toggle* rival : Rivals()) rival->Set(false);
   SetSilently(on);
   on_changed(on);
 }
 
 void Toggle::SetSilently(bool on) {
+  if (on)
+    for (Toggle* rival : Rivals()) rival->SetSilently(false);
   is_on_ = on;
   ShowCheck();
 }
 
 void Toggle::OnPointerClick(PointerEvent&) {
-  if (IsInteractable()) Set(!is_on_);
+  const auto* group = Owner().GetInParents<ToggleGroup>();
+  const bool must_stay_on = is_on_ && group && !group->allows_none;
+  if (IsInteractable() && !must_stay_on) Set(!is_on_);
+}
+
+std::vector<Toggle*> Toggle::Rivals() const {
+  std::vector<Toggle*> rivals;
+  const auto* group = Owner().GetInParents<ToggleGroup>();
+  if (group) group->Owner().CollectInChildren(rivals);
+  std::erase_if(rivals, [&](const Toggle* other) {
+    return other == this || other->Owner().GetInParents<ToggleGroup>() != group;
+  });
+  return rivals;
 }
 
 void Toggle::ShowCheck() {
   if (check) check->SetEnabled(is_on_);
+  if (shows) shows->SetActive(is_on_);
 }
 
 void Toggle::Rebind(const CloneMap& map) {
   check = map(check);
+  shows = map(shows);
 }
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/input/pointer_events.h"
 #include "engine/scene/fields.h"
+#include <vector>
 
 namespace engine {
 
@@ -61,6 +62,15 @@ class Button : public Selectable, public PointerClickHandler {
   Listeners<> on_click;
 };
 
+// Of the toggles below it one is on: tabs, or a choice of one.
+class ToggleGroup : public Component {
+ public:
+  static constexpr const char* kName = "toggle_group";
+  static void Fields(auto& field) { field("allows_none", &ToggleGroup::allows_none); }
+
+  bool allows_none = false;  // a tap may switch the last one off
+};
+
 class Toggle : public Selectable, public PointerClickHandler {
  public:
   static constexpr const char* kName = "toggle";
@@ -74,9 +84,11 @@ class Toggle : public Selectable, public PointerClickHandler {
     Selectable::Fields(field);
     field("is_on", &Toggle::IsOn, &Toggle::SetSilently);
     field("check", &Toggle::check);
+    field("shows", &Toggle::shows);
   }
 
   Ref<Graphic> check;  // shown while it is on
+  Ref<SceneObject> shows;  // active while it is on: the page of a tab
   Listeners<bool> on_changed;
 
   void OnEnabled() override { ShowCheck(); }
@@ -84,6 +96,8 @@ class Toggle : public Selectable, public PointerClickHandler {
 
  private:
   void ShowCheck();
+  std::vector<Toggle*> Rivals() const;  // the others of its group
+
   bool is_on_ = false;
 };
 

@@ -12,6 +12,8 @@
 #include "engine/input/event_system.h"
 #include "engine/scene/scene_object.h"
 #include "testing/harness.h"
+#include "engine/canvas/input_field.h"
+#include "engine/input/input.h"
 
 namespace engine {
 namespace {
@@ -98,16 +100,6 @@ TEST_F(CanvasTest, ANewParentKeepsEitherTheAnchoredPositionOrThePlaceInTheWorld)
   EXPECT_LT((icon.Placement().Position() - place).Length(), 1e-4f);
 }
 
-TEST_F(CanvasTest, TheSafeAreaIsAPartOfTheScreen) {
-  auto& area = AddBox(AddCanvas().Owner(), {0, 0});
-  area.Owner().Add<SafeArea>();
-  Screen::Get().SetSafeArea({100, 30, 1134, 720});
-  game_.Step();
-  EXPECT_NEAR(area.Size().x, 1134, 0.01);
-  EXPECT_NEAR(area.Size().y, 720, 0.01);
-  EXPECT_NEAR(eye_.WorldToScreen(area.WorldCorners()[0]).x, 100, 0.01);
-}
-
 TEST_F(CanvasTest, GroupsPlaceTheirShownItemsAndFittersTakeTheirSize) {
   auto& list = AddBox(AddCanvas().Owner(), {100, 100});
   auto& group = list.Owner().Add<VerticalGroup>();
@@ -156,6 +148,101 @@ TEST_F(CanvasTest, AScrollViewFollowsTheFingerAndKeepsItsPositionInZeroToOne) {
   game_.Drag(middle, middle + Vec2(0, 80));
   game_.Step(1);
   EXPECT_NEAR(scroll.VerticalPosition(), 0, 1e-4f);  // pulled beyond its end, it comes back
+}
+
+TEST_F(CanvasTest, AFlickedListRunsOutByItsRateAndComesBackFromItsEnd) {
+  auto& view = AddBox(AddCanvas().Owner(), {300, 400});
+  view.Owner().Add<Image>();
+  view.Owner().GetInParents<Canvas>()->Owner().Add<Raycaster>();
+  auto& scroll = view.Owner().Add<ScrollView>();
+  scroll.content = &AddBox(view.Owner(), {300, 5000});
+  scroll.deceleration_rate = 0.1f;
+  scroll.SetVerticalPosition(1);
+  game_.Drag(Vec2{667, 250}, Vec2{667, 500});
+  const float flicked = scroll.Velocity().y;
+  ASSERT_GT(flicked, 200);
+  game_.Step(0.5f);
+  EXPECT_NEAR(scroll.Velocity().y / flicked, std::sqrt(0.1f), 0.02f);
+
+  scroll.SetVerticalPosition(0.07f);
+  game_.Drag(Vec2{667, 250}, Vec2{667, 500});
+  EXPECT_TRUE(game_.StepUntil([&] { return scroll.VerticalPosition() < 0; }, 2));
+  game_.Step(1);
+  EXPECT_FLOAT_EQ(scroll.VerticalPosition(), 0);
+}
+
+TEST_F(CanvasTest, OneToggleOfAGroupIsOnAndShowsItsPage) {
+  SceneObject& tabs = AddCanvas().Owner();
+  tabs.Add<Raycaster>();
+  tabs.Add<ToggleGroup>();
+  std::string told;
+  const auto add_tab = [&](float x, std::string name) -> Toggle& {
+    SceneObject& object = AddBox(tabs, {100, 100}, {x, 0}).Owner();
+    object.Add<Image>();
+    auto& toggle = object.Add<Toggle>();
+    toggle.shows = &SceneObject::Create(name);
+    toggle.on_changed.Add([&told, name](bool on) { told += (on ? "+" : "-") + name; });
+    return toggle;
+  };
+  Toggle &left = add_tab(-100, "a"), &right = add_tab(100, "b");
+  left.SetSilently(true);
+  game_.Tap(Vec2{767, 375});
+  game_.Tap(Vec2{767, 375});
+  EXPECT_EQ(told, "-a+b");
+  EXPECT_FALSE(left.shows->IsActive());
+  EXPECT_TRUE(right.IsOn() && right.shows->IsActive());
+}
+
+TEST_F(CanvasTest, AFieldTakesComposedTextAndTellsEnterFromBack) {
+  SceneObject& object = AddBox(AddCanvas().Owner(), {300, 60}).Owner();
+  auto& field = object.Add<InputField>();
+  field.label = &object.Add<Label>();
+  std::vector<std::string> submitted;
+  field.on_submitted.Add([&](const std::string& text) { submitted.push_back(text); });
+  field.StartEditing();
+  Input::Get().Compose("ka");
+  game_.Step();
+  EXPECT_EQ(field.label->text, "ka");
+  EXPECT_EQ(field.Text(), "");
+  Input::Get().PressKey(Key::Enter);  // picks the letter
+  Input::Get().TypeText("か");
+  game_.Step();
+  EXPECT_TRUE(field.IsEditing());
+  Input::Get().PressKey(Key::Enter);
+  game_.Step();
+
+  field.StartEditing();
+  Input::Get().TypeText("x");
+  Input::Get().PressKey(Key::Back);
+  game_.Step();
+  EXPECT_EQ(field.label->text, "か");
+  EXPECT_EQ(submitted, std::vector<std::string>{"か"});
+  EXPECT_TRUE(InputField::TakesBackKey());
+  game_.Step();
+  EXPECT_FALSE(InputField::TakesBackKey());
+}
+
+TEST_F(CanvasTest, OutsideTextBringsNoMarkupIntoASentence) {
+  auto& label = AddBox(AddCanvas().Owner(), {900, 60}).Owner().Add<Label>();
+  const std::string name = "<size=900><lt></b>";
+  label.text = "<b>" + Label::Literal(name) + "</b>";
+  EXPECT_EQ(label.CharacterCount(), static_cast<int>(name.size()));
+}
+
+TEST_F(CanvasTest, ATapMaySwitchTheEventSystemOff) {
+  SceneObject& window = AddCanvas().Owner();
+  window.Add<Raycaster>();
+  window.Add<Image>();
+  EventSystem& events = *EventSystem::Current();
+  int taps = 0;
+  window.Add<Button>().on_click.Add([&] {
+    ++taps;
+    events.SetEnabled(false);
+  });
+  game_.Tap(Vec2{667, 375});
+  events.SetEnabled(true);
+  game_.Tap(Vec2{667, 375});
+  EXPECT_EQ(taps, 2);
 }
 
 }  // namespace

@@ -37,19 +37,32 @@ void InputField::SetText(std::string text) {
 void InputField::StartEditing() {
   if (editing_ || !IsInteractable()) return;
   editing_ = true;
+  last_edited_ = this;
+  text_before_editing_ = text_;
   caret_ = text_.size();
   if (EventSystem* events = EventSystem::Current()) events->Select(&Owner());
   Show();
-  on_keyboard(true);
+  on_keyboard(KeyboardStatus::Visible);
 }
 
-void InputField::EndEditing() {
+void InputField::EndEditing(KeyboardStatus how) {
   if (!editing_) return;
   editing_ = false;
+  composition_.clear();
   if (EventSystem* events = EventSystem::Current(); events && events->Selected() == &Owner()) events->Select(nullptr);
   Show();
-  on_keyboard(false);
-  on_edit_ended(text_);
+  on_keyboard(how);
+  if (how == KeyboardStatus::Canceled) {
+    canceled_in_frame_ = Scenes::Get().clock.frame;
+    SetText(text_before_editing_);
+  }
+  const std::string text = text_;  // listeners may empty the field
+  if (how == KeyboardStatus::Done) on_submitted(text);
+  on_edit_ended(text);
+}
+
+bool InputField::TakesBackKey() {
+  return last_edited_ && (last_edited_->editing_ || last_edited_->canceled_in_frame_ == Scenes::Get().clock.frame);
 }
 
 void InputField::OnDisabled() {
@@ -63,7 +76,17 @@ void InputField::Update() {
   const EventSystem* events = EventSystem::Current();
   if (events && events->Selected() != &Owner()) return EndEditing();
   const Input& input = Input::Get();
+  const bool was_composing = !composition_.empty();
   if (!input.TypedText().empty()) Insert(input.TypedText());
+  if (composition_ != input.Composition()) {
+    composition_ = input.Composition();
+    Show();
+  }
+  if (!was_composing && composition_.empty()) TakeKeys();  // or they are the input method's
+}
+
+void InputField::TakeKeys() {
+  const Input& input = Input::Get();
   if (input.WentDown(Key::Erase) && caret_ > 0) Erase(PreviousCharacter(text_, caret_), caret_);
   if (input.WentDown(Key::Delete) && caret_ < text_.size()) {
     std::size_t end = caret_;
@@ -74,7 +97,8 @@ void InputField::Update() {
   if (input.WentDown(Key::Right) && caret_ < text_.size()) NextCharacter(text_, caret_);
   if (input.WentDown(Key::Home)) caret_ = 0;
   if (input.WentDown(Key::End)) caret_ = text_.size();
-  if (input.WentDown(Key::Enter) || input.BackWentDown()) EndEditing();
+  if (input.WentDown(Key::Enter)) EndEditing(KeyboardStatus::Done);
+  if (input.BackWentDown()) EndEditing(KeyboardStatus::Canceled);
 }
 
 // What is accepted of it, as far as the limit leaves room.
@@ -106,7 +130,7 @@ void InputField::Erase(std::size_t begin, std::size_t end) {
 void InputField::Show() {
   if (label) {
     label->rich = false;
-    label->text = text_;
+    label->text = std::string(text_).insert(caret_, composition_);
   }
   if (placeholder) placeholder->SetEnabled(text_.empty() && !editing_);
 }
@@ -114,7 +138,8 @@ void InputField::Show() {
 void InputField::Leave(CanvasPass& pass) {
   const bool is_lit = editing_ && label && blink_ - std::floor(blink_) < 0.5f;
   if (is_lit) {
-    const Rect at = label->CharacterRect(CharactersIn(std::string_view(text_).substr(0, caret_)));
+    const int place = CharactersIn(std::string_view(text_).substr(0, caret_));
+    const Rect at = label->CharacterRect(place + CharactersIn(composition_));
     pass.painter.SetSpace(label->Placement().ToWorld());
     pass.painter.SetTint(pass.tint);
     pass.painter.Fill({at.x - 1, at.y, 3, at.height}, label->color);

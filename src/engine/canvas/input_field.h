@@ -10,6 +10,9 @@
 
 namespace engine {
 
+// What has become of the keyboard: it shows, or Enter, the back key or a tap elsewhere has put it away.
+enum class KeyboardStatus { Visible, Done, Canceled, LostFocus };
+
 class InputField : public Selectable, public PointerClickHandler {
  public:
   static constexpr const char* kName = "input_field";
@@ -18,7 +21,9 @@ class InputField : public Selectable, public PointerClickHandler {
   void SetText(std::string text);  // cut to the limit; tells on_changed
   bool IsEditing() const { return editing_; }
   void StartEditing();
-  void EndEditing();
+  void EndEditing(KeyboardStatus how = KeyboardStatus::LostFocus);  // canceled, it gets back the text that it had
+  // Whether this frame's back key is for a field, and so for nobody else.
+  static bool TakesBackKey();
 
   void OnPointerClick(PointerEvent&) override { StartEditing(); }
 
@@ -36,8 +41,9 @@ class InputField : public Selectable, public PointerClickHandler {
   // Whether a typed character may stand at this place of the text, counted in characters; unset: any.
   std::function<bool(std::string_view text, int place, char32_t typed)> accepts;
   Listeners<const std::string&> on_changed;
-  Listeners<const std::string&> on_edit_ended;
-  Listeners<bool> on_keyboard;  // an on-screen keyboard is wanted or no longer
+  Listeners<KeyboardStatus> on_keyboard;
+  Listeners<const std::string&> on_submitted;   // by Enter alone, before the next
+  Listeners<const std::string&> on_edit_ended;  // in whatever way
 
   void OnDisabled() override;
   void Update() override;
@@ -46,10 +52,15 @@ class InputField : public Selectable, public PointerClickHandler {
 
  private:
   void Show();
+  void TakeKeys();
   void Insert(std::string_view typed);
   void Erase(std::size_t begin, std::size_t end);
 
-  std::string text_;
+  inline static Ref<InputField> last_edited_;
+
+  std::string text_, text_before_editing_;
+  std::string composition_;  // stands at the caret until the input method hands it over
+  int canceled_in_frame_ = -1;
   std::size_t caret_ = 0;  // in bytes
   bool editing_ = false;
   float blink_ = 0;

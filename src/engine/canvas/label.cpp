@@ -78,6 +78,7 @@ class MarkupReader {
 
   bool Apply(std::string_view name, std::string_view value) {
     if (name == "br") return Add('\n', -1), true;
+    if (name == "lt") return Add('<', -1), true;
     if (name == "b") return ++bold_, true;
     if (name == "/b") return bold_ = std::max(0, bold_ - 1), true;
     if (name == "i") return ++italic_, true;
@@ -334,6 +335,12 @@ Label::Label(const Label& other)
       line_spacing(other.line_spacing),
       visible_characters(other.visible_characters),
       sprites(other.sprites) {}
+
+std::string Label::Literal(std::string_view text) {
+  std::string rich;
+  for (const char c : text) c == '<' ? rich += "<lt>" : rich += c;
+  return rich;
+}
 
 Label::Layout& Label::LaidOut() const {
   if (!layout_) layout_ = std::make_unique<Layout>();

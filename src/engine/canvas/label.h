@@ -1,7 +1,7 @@
 // Label writes text into its rectangle on a canvas; in the world, below a canvas of mode world.
 //
-// Rich text: <color=#rrggbb>, <color=#rrggbbaa>, <size=40>, <size=120%>, <b>, <i>, <link=id>, <sprite=0>,
-// <br>, each but the last two closed by </...>. Anything else in angle brackets is text.
+// Rich text: <color=#rrggbb>, <color=#rrggbbaa>, <size=40>, <size=120%>, <b>, <i> and <link=id>, each closed by </...>,
+// and <sprite=0>, <br> and <lt>, which is a "<". Anything else in angle brackets is text.
 #pragma once
 
 #include <memory>
@@ -26,6 +26,9 @@ constexpr auto NamesOf(AlignY) {
 class Label : public Graphic {
  public:
   static constexpr const char* kName = "text";
+
+  // Text from outside, a player's name for one, as rich text that shows just as it was written.
+  static std::string Literal(std::string_view text);
 
   void Draw(Painter& painter) override;
 

@@ -6,7 +6,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/device/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 
@@ -163,17 +162,6 @@ void SizeFitter::Fit() {
   const Vec2 now = rectangle.Size();
   const Vec2 fitted{fits_width ? wanted.x : now.x, fits_height ? wanted.y : now.y};
   if (!(fitted == now)) rectangle.SetSize(fitted);
-}
-
-void SafeArea::Apply() {
-  const Screen& screen = Screen::Get();
-  const Rect safe = screen.SafeArea();
-  if (safe == applied_ && screen.Size() == screen_) return;
-  applied_ = safe;
-  screen_ = screen.Size();
-  auto& rectangle = Owner().GetOrAdd<RectTransform>();
-  rectangle.SetAnchors({safe.x / screen_.x, safe.y / screen_.y}, {safe.Right() / screen_.x, safe.Top() / screen_.y});
-  rectangle.SetOffsets({});
 }
 
 }  // namespace engine

@@ -129,19 +129,4 @@ class SizeFitter : public Layouter {
   bool fits_width = true, fits_height = true;
 };
 
-// SafeArea keeps its rectangle within the part of the screen that nothing covers.
-class SafeArea : public Component {
- public:
-  static constexpr const char* kName = "safe_area";
-  void Apply();
-  static void Fields(auto&) {}
-
-  void OnEnabled() override { Apply(); }
-  void Update() override { Apply(); }
-
- private:
-  Rect applied_;
-  Vec2 screen_;
-};
-
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/base/curve.h"
 
 namespace engine {
 namespace {
@@ -166,6 +167,7 @@ void ScrollView::LateUpdate() {
   if (!content) return;
   const float delta = Scenes::Get().clock.unscaled_delta;
   Vec2 at = content->Placement().LocalPosition().XY();
+  if (delta <= 0) return;
   if (is_dragged_) {
     const Vec2 speed = (at - last_position_) / delta;
     velocity_ = velocity_ + (speed - velocity_) * std::min(1.f, 10 * delta);
@@ -184,16 +186,16 @@ void ScrollView::LateUpdate() {
 
 // One axis after the finger has left: it runs out, and comes back from beyond an end.
 float ScrollView::Glide(float at, float& velocity, bool moves, float low, float high, float delta) const {
-  constexpr float kReturn = 12, kSlowing = 2;
   if (!moves) return at;
   const float inside = std::clamp(at, low, high);
   if (inside != at) {
+    const float back = SmoothDamp(at, inside, velocity, elasticity, delta);
+    if (elastic && std::abs(inside - back) >= 0.5f) return back;
     velocity = 0;
-    const float back = at + (inside - at) * (1 - std::exp(-kReturn * delta));
-    return std::abs(inside - back) < 0.5f || !elastic ? inside : back;
+    return inside;
   }
   if (velocity == 0 || !inertia) return at;
-  velocity *= std::exp(-kSlowing * delta);
+  velocity *= std::pow(deceleration_rate, delta);
   if (std::abs(velocity) < 5) velocity = 0;
   return elastic ? at + velocity * delta : std::clamp(at + velocity * delta, low, high);
 }

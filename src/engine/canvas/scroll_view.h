@@ -81,6 +81,8 @@ class ScrollView : public Component,
     field("vertical", &ScrollView::vertical);
     field("inertia", &ScrollView::inertia);
     field("elastic", &ScrollView::elastic);
+    field("elasticity", &ScrollView::elasticity);
+    field("deceleration_rate", &ScrollView::deceleration_rate);
     field("horizontal_bar", &ScrollView::horizontal_bar);
     field("vertical_bar", &ScrollView::vertical_bar);
   }
@@ -89,6 +91,8 @@ class ScrollView : public Component,
   bool horizontal = false, vertical = true;
   bool inertia = true;
   bool elastic = true;  // may be pulled beyond its end, and comes back
+  float elasticity = 0.1f;           // about the seconds that coming back takes
+  float deceleration_rate = 0.135f;  // the share of its speed that is left after a second
   float scroll_step = 60;
   Ref<ScrollBar> horizontal_bar, vertical_bar;
   Listeners<Vec2> on_moved;

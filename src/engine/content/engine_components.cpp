@@ -49,7 +49,7 @@ void RegisterEngineComponents() {
   ComponentClass::Register<Raycaster>();
   ComponentClass::Register<RectMask>();
   ComponentClass::Register<RectTransform>();
-  ComponentClass::Register<SafeArea>();
+  
   ComponentClass::Register<ScrollBar>();
   ComponentClass::Register<ScrollView>();
   ComponentClass::Register<SizeFitter>();
@@ -57,6 +57,7 @@ void RegisterEngineComponents() {
   ComponentClass::Register<SpriteRenderer>();
   ComponentClass::Register<TileLayer>();
   ComponentClass::Register<Toggle>();
+  ComponentClass::Register<ToggleGroup>();
   ComponentClass::Register<VerticalGroup>();
 }
 

@@ -12,33 +12,50 @@
 #include "engine/content/stand_in.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/layers.h"
+#include "engine/content/layout_values.h"
 
 namespace engine {
 namespace {
 
 constexpr int kDeepestNesting = 16;  // of layouts within layouts
 
-// Files read so far; none for those that are absent or broken.
+constexpr const char* kTableOfVariants = "variants";
+
+// Files read so far; none for those that are broken.
 std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
 
 std::string FileOf(std::string_view path) {
   return FindContent("layouts", path);
 }
 
-std::shared_ptr<const Data> ReadLayout(std::string_view path) {
+std::shared_ptr<const Data> ReadFile(std::string_view path) {
   const std::string file = FileOf(path);
   if (const auto known = files.find(file); known != files.end()) return known->second;
+  if (!HasContent(file)) return nullptr;
   std::shared_ptr<const Data> layout;
-  if (HasLayout(path)) {
-    try {
-      layout = std::make_shared<const Data>(Data::Load(file));
-      if (!layout->IsRecord()) throw Error("a layout is a record");
-    } catch (const Error& error) {
-      layout = nullptr;
-      ReportOnce(LogKind::Error, "Layout " + std::string(path) + " is broken: " + error.what(), file);
-    }
+  try {
+    layout = std::make_shared<const Data>(Data::Load(file));
+    if (!layout->IsRecord()) throw Error("a layout is a record");
+  } catch (const Error& error) {
+    layout = nullptr;
+    ReportOnce(LogKind::Error, "Layout " + std::string(path) + " is broken: " + error.what(), file);
   }
   return files[file] = layout;
+}
+
+// "a/b/c" may be the row "c" of the table in a/b/, or the row "b/c" of that in a/.
+std::shared_ptr<const Data> FindVariant(std::string_view path) {
+  for (std::size_t slash = path.rfind('/'); slash != path.npos && slash > 0; slash = path.rfind('/', slash - 1)) {
+    const auto table = ReadFile(std::string(path.substr(0, slash + 1)) + kTableOfVariants);
+    if (!table) continue;
+    if (const Data& row = (*table)[path.substr(slash + 1)]; row.IsRecord()) return {table, &row};
+  }
+  return nullptr;
+}
+
+std::shared_ptr<const Data> ReadLayout(std::string_view path) {
+  auto layout = ReadFile(path);
+  return layout ? layout : FindVariant(path);
 }
 
 // Builds the tree first and sets the fields afterwards, so that these may name any object of the layout.
@@ -46,16 +63,22 @@ class Builder {
  public:
   Builder(SceneObject& top, std::string name) : top_(top), name_(std::move(name)) {}
 
-  void Build(SceneObject& object, const Data& node, SceneObject& root, int depth = 0) {
+  void Build(SceneObject& object, const Data& node, SceneObject& root, LayoutValues values = {}, int depth = 0) {
     if (!node.IsRecord()) return Complain(object, "is no record");
-    if (const Data& base = node["layout"]; !base.IsNone()) BuildOn(object, base, depth);
-    for (const auto& [key, value] : node.Members()) {
-      if (key == "children" || key == "layout") continue;
+    values.Set(Fill(object, node["values"], values));
+    values.SetDefaults(Fill(object, node["defaults"], values));
+    if (const Data& base = node["layout"]; !base.IsNone()) BuildOn(object, Fill(object, base, values), values, depth);
+    for (const auto& [key, written] : node.Members()) {
+      if (key == "children" || key == "layout" || key == "values" || key == "defaults") continue;
+      const Data& value = Fill(object, written, values);
       if (!SetOwn(object, key, value)) AddComponent(object, key, value, root);
     }
     if (!HasRectangle(object) && node["position"].IsNone() && object.Parent() && HasRectangle(*object.Parent()))
       AddComponent(object, "rect", FillingRectangle(), root);
-    for (const auto& [path, child] : node["children"].Members()) Build(Child(object, path), child, root, depth);
+    for (const auto& [written, child] : node["children"].Members()) {
+      const std::string path = Fill(object, written, values).Text();
+      Build(Child(object, path), child, root, values.ForChild(), depth);
+    }
   }
 
   void SetFields() {
@@ -81,11 +104,23 @@ class Builder {
     SceneObject* root;
   };
 
-  void BuildOn(SceneObject& object, const Data& base, int depth) {
+  void BuildOn(SceneObject& object, const Data& base, LayoutValues& values, int depth) {
     auto layout = base.IsText() && depth < kDeepestNesting ? ReadLayout(base.Text()) : nullptr;
     if (!layout) return Complain(object, "takes after a layout that is not there: " + base.Text());
     kept_.push_back(layout);
-    Build(object, *layout, object, depth + 1);
+    Build(object, *layout, object, values, depth + 1);
+    values.SetDefaults(Fill(object, (*layout)["defaults"], values));
+  }
+
+  // With the values that it names in their places.
+  const Data& Fill(const SceneObject& object, const Data& data, const LayoutValues& values) {
+    if (!LayoutValues::AreNamedIn(data)) return data;
+    try {
+      return *kept_.emplace_back(std::make_shared<const Data>(values.PutInto(data)));
+    } catch (const Error& error) {
+      Complain(object, error.what());
+      return data;
+    }
   }
 
   // "a/b/c" stands for nested objects; those that exist are added to.
@@ -165,7 +200,7 @@ class Builder {
 }  // namespace
 
 bool HasLayout(std::string_view path) {
-  return HasContent(FileOf(path));
+  return HasContent(FileOf(path)) || FindVariant(path);
 }
 
 SceneObject& MakeLayout(std::string_view path, SceneObject* parent, bool active) {

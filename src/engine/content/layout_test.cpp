@@ -184,15 +184,46 @@ TEST_F(LayoutTest, TheManualsExamplesWork) {
   EXPECT_EQ(shop.Find("panel/title")->Get<RectTransform>()->Size(), Vec2(640, 60));
 }
 
+TEST_F(LayoutTest, AVariantSaysOnlyWhatDiffersFromItsFamily) {
+  Write("layouts/part", R"({"defaults": {"theme": "plain", "count": 2},
+                            "probe": {"name": "art/${theme}_bow", "count": "${count}"}})");
+  Write("layouts/family", R"({"values": {"theme": "summer"}, "defaults": {"where": "a"}, "children": {
+    "${where}/bow": {"layout": "part"},
+    "own": {"layout": "part", "values": {"theme": "gold"}}}})");
+  Write("layouts/ui/variants", R"({
+    "season/winter": {"layout": "family", "values": {"theme": "winter", "count": 9, "where": "b"}},
+    "wrong": {"probe": {"name": "${nothing}"}}})");
+  const auto probe = [](const char* layout, const char* path) {
+    const Probe& found = *MakeLayout(layout).Find(path)->Get<Probe>();
+    return found.Name() + " " + std::to_string(found.count);
+  };
+  EXPECT_EQ(probe("family", "a/bow"), "art/summer_bow 2");
+  EXPECT_EQ(probe("ui/season/winter", "b/bow"), "art/winter_bow 9");
+  EXPECT_EQ(probe("ui/season/winter", "own"), "art/gold_bow 9");
+  EXPECT_TRUE(HasLayout("ui/season/winter"));
+  EXPECT_FALSE(HasLayout("ui/season/spring"));
+  EXPECT_THAT(log, testing::IsEmpty());
+  MakeLayout("ui/wrong");
+  EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("no value \"nothing\"")));
+}
+
 TEST_F(LayoutTest, TheContentHasNoMistakes) {
   GameFolders() = folders;
   const std::filesystem::path all = folders.content / "layouts";
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(all)) {
-    if (!entry.is_regular_file()) continue;
-    const std::string path = std::filesystem::relative(entry.path(), all).replace_extension().string();
+  const auto show = [this](const std::string& path) {
     auto& object = MakeLayout(path);
     scenes.Step(0.1f);
     object.Destroy();
+  };
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(all)) {
+    if (!entry.is_regular_file()) continue;
+    const std::string path = std::filesystem::relative(entry.path(), all).replace_extension().string();
+    if (entry.path().stem() != "variants") {
+      show(path);
+      continue;
+    }
+    const Data table = Data::Load(entry.path().string());
+    for (const auto& [row, layout] : table.Members()) show(path.substr(0, path.rfind('/') + 1) + row);
   }
   ForgetUnknownComponents();
   EXPECT_THAT(log, testing::IsEmpty());

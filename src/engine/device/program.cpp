@@ -108,6 +108,7 @@ void TakeEvent(const SDL_Event& event) {
       break;
     case SDL_FINGERUP: input.EndTouch(FingerNumber(event.tfinger.fingerId, true), TouchPoint(event.tfinger)); break;
     case SDL_KEYDOWN: TakeKey(event.key.keysym.sym, event.key.keysym.mod); break;
+    case SDL_TEXTEDITING: input.Compose(event.edit.text); break;
     case SDL_TEXTINPUT: input.TypeText(event.text.text); break;
   }
 }

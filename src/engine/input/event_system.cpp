@@ -1,6 +1,7 @@
 #include "engine/input/event_system.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/log.h"
 #include "engine/canvas/canvas.h"
@@ -63,7 +64,7 @@ void EventSystem::OnEnabled() {
 
 void EventSystem::OnDisabled() {
   std::erase(Enabled(), this);
-  pointers_.clear();
+  forgets_pointers_ = true;
 }
 
 void EventSystem::Raycast(Vec2 screen, std::vector<PointerHit>& hits) const {
@@ -109,6 +110,7 @@ void EventSystem::AddHits(const Raycaster& raycaster, const Canvas& canvas, Vec2
 
 void EventSystem::Update() {
   if (Current() != this) return;
+  if (std::exchange(forgets_pointers_, false)) pointers_.clear();
   const Input& input = Input::Get();
   for (const Touch& touch : input.Touches())
     Process(PointerFor(touch.id), touch.position, touch.phase == TouchPhase::Began,

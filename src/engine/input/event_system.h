@@ -76,6 +76,7 @@ class EventSystem : public Component {
   std::deque<Pointer> pointers_;
   std::vector<PointerHit> hits_;
   Ref<SceneObject> selected_;
+  bool forgets_pointers_ = false;  // once no event uses them any more
 };
 
 }  // namespace engine

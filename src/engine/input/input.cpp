@@ -41,6 +41,10 @@ void Input::TypeText(std::string text) {
   queue_.push_back({Happening::Text, 0, {}, std::move(text)});
 }
 
+void Input::Compose(std::string text) {
+  queue_.push_back({Happening::Composed, 0, {}, std::move(text)});
+}
+
 void Input::Reset() {
   *this = Input();
 }
@@ -73,7 +77,10 @@ bool Input::Take(const Happening& happening) {
     case Happening::Cancel: TakeTouch(happening); break;
     case Happening::Wheel: wheel_ += happening.at; break;
     case Happening::KeyDown: keys_ |= 1u << happening.id; break;
-    case Happening::Text: typed_ += happening.text; break;
+    case Happening::Text: typed_ += happening.text;
+      composition_.clear();
+      break;
+    case Happening::Composed: composition_ = happening.text; break;
   }
   return true;
 }

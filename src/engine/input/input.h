@@ -38,6 +38,8 @@ class Input {
   bool WentDown(Key key) const;
   bool BackWentDown() const { return WentDown(Key::Back); }
   const std::string& TypedText() const { return typed_; }
+  // What an input method is still putting together; it stays until that changes it, or types it.
+  const std::string& Composition() const { return composition_; }
 
   void MovePointer(Vec2 position);
   void PressButton(int button = 0);
@@ -48,6 +50,7 @@ class Input {
   void TurnWheel(Vec2 steps);
   void PressKey(Key key);
   void TypeText(std::string text);
+  void Compose(std::string text);
 
   // Takes in what was queued, up to what must wait for the next frame.
   void NextFrame();
@@ -55,7 +58,7 @@ class Input {
 
  private:
   struct Happening {
-    enum Kind { Move, Press, Release, Begin, MoveTouch, End, Cancel, Wheel, KeyDown, Text } kind;  // pointers first
+    enum Kind { Move, Press, Release, Begin, MoveTouch, End, Cancel, Wheel, KeyDown, Text, Composed } kind;  // pointers first
     int id = 0;
     Vec2 at;
     std::string text;
@@ -70,7 +73,7 @@ class Input {
   std::vector<Touch> touches_;
   Vec2 wheel_;
   unsigned keys_ = 0;
-  std::string typed_;
+  std::string typed_, composition_;
   std::deque<Happening> queue_;
 };
 

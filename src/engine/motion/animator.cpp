@@ -71,7 +71,7 @@ void Animator::OnEnabled() {
 // An object that leaves the scene forgets what it was playing; what is set while it is away counts for its
 // return.
 void Animator::OnDisabled() {
-  if (!Owner().IsActive()) Restart();
+  if (!Owner().IsActive() && !keeps_state) Restart();
 }
 
 void Animator::Play(NameHash state, int layer, float normalized_time) {

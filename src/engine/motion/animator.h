@@ -93,6 +93,7 @@ class Animator : public Component {
   bool HasStates() const { return states_ != nullptr; }
 
   float speed = 1;
+  bool keeps_state = false;  // when its object is deactivated
   // Everything here always runs, seen or not; kept for those who set it and put it back.
   Culling culling = Culling::Always;
 

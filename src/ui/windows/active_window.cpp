@@ -20,6 +20,17 @@
 #include "ui/windows/layer.h"
 
 namespace game {
+namespace {
+
+// Its animators keep what the opener has told them.
+void HideDuringSetup(SceneObject& window) {
+  const auto animators = GetComponentsRecursive<Animator>(window);
+  for (Animator* animator : animators) animator->keeps_state = true;
+  window.SetActive(false);
+  for (Animator* animator : animators) animator->keeps_state = false;
+}
+
+}  // namespace
 
 UIWindowBase& UI::ActiveWindow::InstantiateSync() {
   try {
@@ -63,7 +74,7 @@ Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
   auto request = Assets::RequestAsync(prefab);
   go = co_await request;
   CreateWndInstance();
-  if (pre_init) pre_init(*wnd);
+  if (pre_init && state != ForcedCleanup) pre_init(*wnd);  // what it is for may be gone
   auto preload = PreloadExtraAssets();
   co_await preload;
   TweakUIInput(true);
@@ -105,20 +116,19 @@ void UI::ActiveWindow::PreloadAtlasesSync() {
 Task<void> UI::ActiveWindow::PreloadExtraAssets() {
   auto assets = BuildExtraAssetsList();
   if (assets.empty() || !go) co_return;  // pre_init may have closed it
-  go->SetActive(false);
+  HideDuringSetup(*go);
   auto preload = Assets::PreloadAsync(std::move(assets));
   co_await preload;
 }
 
-// While a closing window holds the others back, it waits unseen for its turn.
+// While a closing window holds the others back, it waits unseen for its turn. Its parts are created before, so that
+// none of them undoes what the initialiser sets.
 void UI::ActiveWindow::Setup() {
-  const bool is_free = !conveyor || !conveyor->IsBusy();
-  go->SetActive(is_free);
+  go->SetActive(true);
   SetupImmediate();
-  if (!conveyor || !conveyor->IsBusy())
-    Show();
-  else
-    ConveyorSchedule(MakeNode<SysScript::DelegateExecOnce>([self = shared_from_this()] { self->Show(); }));
+  if (!conveyor || !conveyor->IsBusy()) return Show();
+  HideDuringSetup(*go);
+  ConveyorSchedule(MakeNode<SysScript::DelegateExecOnce>([self = shared_from_this()] { self->Show(); }));
 }
 
 void UI::ActiveWindow::SetupImmediate() {
@@ -137,8 +147,7 @@ void UI::ActiveWindow::SetupScaling() {
   if (!scaler || !camera_scaler) return;
   scaler->reference_resolution = {static_cast<float>(camera_scaler->TARGET_WIDTH),
                                   static_cast<float>(camera_scaler->TARGET_HEIGHT)};
-  if (!go->IsActive()) return;
-  go->SetActive(false);  // the new resolution holds from the next activation on
+  HideDuringSetup(*go);  // the new resolution holds from the next activation on
   go->SetActive(true);
 }
 

@@ -40,6 +40,8 @@ class UIOpenAction final : public UIQueue::IAction {
     try {
       auto opening = type ? UI::OpenAsync(*type, init, {}, {}, {}, true) : UI::OpenAsync(conf, init, {}, {}, true);
       co_await opening;
+    } catch (const Cancelled&) {
+      co_return;  // the game begins anew, without the rest of the queue
     } catch (const std::exception& error) {
       Log::Error(std::string("A window of a queue did not open: ") + error.what());
     }

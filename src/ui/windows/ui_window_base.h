@@ -13,6 +13,7 @@
 namespace game {
 
 class UIAppearAnimations;
+class WindowClass;
 
 class UIWidgetBase : public EntityRoot {
  public:
@@ -43,6 +44,7 @@ class UIWindowBase : public UIWidgetBase {
   virtual bool OnAndroidBack() { return true; }   // false hands the back key on to the window below
   virtual bool CanBeTop() const { return true; }  // an idle screen never is the top window
 
+  const WindowClass* window_class = nullptr;  // or the row, as which it was opened
   Ref<UIAppearAnimations> anims;  // none: it appears and goes at once
   std::vector<std::function<void()>> DelegateOnClose;
 };

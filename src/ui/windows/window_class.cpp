@@ -19,14 +19,37 @@ const WindowClass* WindowClass::Find(std::string_view name) {
   return found == Registered().end() ? nullptr : found->second;
 }
 
+const WindowClass& WindowClass::Named(std::string_view name) {
+  if (const WindowClass* found = Find(name)) return *found;
+  throw Error("There is no window class " + std::string(name));
+}
+
 void WindowClass::Add(const WindowClass& added) {
   const auto [place, is_new] = Registered().emplace(added.name_, &added);
   if (!is_new && place->second != &added) throw Error("Two window classes are called " + std::string(added.name_));
 }
 
+// Every start of the game registers its windows; the first one counts.
+void WindowClass::AddRow(const WindowClass& of, std::string_view name, std::function<void(UIWindowBase&)> give_row) {
+  if (const WindowClass* known = Find(name); known && known->class_ == &of) return;
+  std::unique_ptr<WindowClass> row(new WindowClass);
+  row->name_ = name;
+  row->class_ = &of;
+  row->give_row_ = std::move(give_row);
+  Add(*row);
+  row.release();  // the registry lasts as long as the program
+}
+
+bool WindowClass::IsAssignableFrom(const WindowClass& other) const {
+  return this == &other || (other.class_->make_ && IsOf(other.class_->Sample()));
+}
+
 UIWindowBase& WindowClass::AttachTo(SceneObject& object) const {
-  if (!attach_) throw Error("Window class " + std::string(name_) + " is abstract");
-  return attach_(object);
+  if (!class_->make_) throw Error("Window class " + name_ + " is abstract");
+  std::unique_ptr<UIWindowBase> window = class_->make_();
+  window->window_class = this;
+  if (give_row_) give_row_(*window);
+  return static_cast<UIWindowBase&>(object.Attach(std::move(window), *class_->component_type_));
 }
 
 const UIWindowBase& WindowClass::Sample() const {

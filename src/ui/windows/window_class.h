@@ -1,4 +1,5 @@
 // WindowClass stands for a window class where the code knows it only at run time: in records, lists and the registry.
+// Windows that differ only by data are one class with a row each, and every row is a WindowClass under its own name.
 // A window's constructor does no more than set start values, since classes are compared by an instance that nobody
 // sees.
 #pragma once
@@ -7,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <functional>
 
 #include "ui/windows/ui_meta.h"
 #include "ui/windows/ui_window_base.h"
@@ -19,6 +21,7 @@ class WindowClass {
   static const WindowClass& Of();
   // By name, of those that are registered; none for a window that is not built.
   static const WindowClass* Find(std::string_view name);
+  static const WindowClass& Named(std::string_view name);  // throws for such a one
   // Each room names its windows once, in the function that start-up calls. Their names are their kName.
   template <class T>
   static void Register() {
@@ -27,26 +30,41 @@ class WindowClass {
     Add(Of<T>());
   }
 
-  std::string_view Name() const { return name_; }
-  bool IsOf(const UIWindowBase& window) const { return is_(window); }  // this class or one derived from it
-  bool IsAssignableFrom(const WindowClass& other) const {
-    return this == &other || (other.make_ && is_(other.Sample()));
+  // One name of the window table as a window of this class, which finds the data in its field `const Row* row`.
+  template <class T>
+  static void Register(std::string_view name, typename T::Row row) {
+    const auto kept = std::make_shared<const typename T::Row>(std::move(row));
+    AddRow(Of<T>(), name, [kept](UIWindowBase& window) { static_cast<T&>(window).row = kept.get(); });
   }
-  UIWindowBase& AttachTo(SceneObject& object) const;  // throws for an abstract class
-  const UIMeta* Meta() const { return meta_; }        // the class's own, if it declares one
+  // The same for a name that differs only by its line in the table.
+  template <class T>
+  static void Register(std::string_view name) {
+    AddRow(Of<T>(), name, nullptr);
+  }
+
+  std::string_view Name() const { return name_; }
+  const WindowClass& Class() const { return *class_; }  // of which this is a row, or else itself
+  // This class with its rows and the classes derived from it; this row alone.
+  bool IsOf(const UIWindowBase& window) const { return class_ == this ? is_(window) : window.window_class == this; }
+  bool IsAssignableFrom(const WindowClass& other) const;
+  UIWindowBase& AttachTo(SceneObject& object) const;    // throws for an abstract class
+  const UIMeta* Meta() const { return class_->meta_; }  // the class's own, if it declares one
 
   WindowClass(const WindowClass&) = delete;
 
  private:
   WindowClass() = default;
   static void Add(const WindowClass& added);
+  static void AddRow(const WindowClass& of, std::string_view name, std::function<void(UIWindowBase&)> give_row);
   const UIWindowBase& Sample() const;
 
-  std::string_view name_;
+  std::string name_;
+  const WindowClass* class_ = this;
+  std::function<void(UIWindowBase&)> give_row_;
   const UIMeta* meta_ = nullptr;
   bool (*is_)(const UIWindowBase&) = nullptr;
   std::unique_ptr<UIWindowBase> (*make_)() = nullptr;
-  UIWindowBase& (*attach_)(SceneObject&) = nullptr;
+  const ComponentType* component_type_ = nullptr;
   mutable std::unique_ptr<UIWindowBase> sample_;
 };
 
@@ -59,7 +77,7 @@ const WindowClass& WindowClass::Of() {
     type.is_ = [](const UIWindowBase& window) { return dynamic_cast<const T*>(&window) != nullptr; };
     if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<UIWindowBase, T>) {
       type.make_ = []() -> std::unique_ptr<UIWindowBase> { return std::make_unique<T>(); };
-      type.attach_ = [](SceneObject& object) -> UIWindowBase& { return Entity::New<T>(object); };
+      type.component_type_ = &TypeOf<T>();
     }
     return type;
   }();
