@@ -14,8 +14,13 @@
 #include "net/feature_gateways.h"
 #include "records/net/states_enums.h"
 
+namespace engine {
+class Sprite;
+}
+
 namespace game {
 
+enum class EnumPlayerAvatar : std::int32_t;
 class Inventory;
 class LevelSequenceManager;
 class Limits;
@@ -61,9 +66,19 @@ struct FacebookNetworkMock {
 class SocnetImagesCache {};  // stub: pictures of friends
 class PlayerAvatarSprites {
  public:
+  using OnSpriteRetrieved = std::function<void(Sprite*)>;
+  void RetrieveSprite(EnumPlayerAvatar, const std::string& /*social_id*/, const OnSpriteRetrieved&) {
+  }                     // stub: loads it
   void TrimMemory() {}  // stub: the pictures that players are shown with
 };
-class FacebookIdsMapping {};  // stub: which friend is which player
+class FacebookIdsMapping {
+ public:
+  // stub: which friend is which player
+  Task<void> Request(std::uint32_t player_id, std::function<void(std::uint32_t, const std::string& social_id)> done) {
+    done(player_id, "");
+    co_return;
+  }
+};
 class FacebookLoginReward {
  public:
   using Claimed = std::function<void(const std::vector<ItemAmount>&)>;

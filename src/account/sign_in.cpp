@@ -59,7 +59,7 @@ Task<void> TieToPlayer(const Way* way, std::string id, SignInCallback done) {
 }
 
 void SignInWith(const Way& way, SignInCallback done) {
-  UILongLoadingIndicator::Show(false);
+  UILongLoadingIndicator::Show(false).Forget();
   way.network().SignIn([&way, done = std::move(done)](const Result& result) {
     UILongLoadingIndicator::Close();
     if (result.status == SignInStatus::Success) return TieToPlayer(&way, result.user_id, done).Forget();
@@ -69,7 +69,7 @@ void SignInWith(const Way& way, SignInCallback done) {
 }
 
 void SignOutOf(const Way& way, std::function<void(bool)> done) {
-  UILongLoadingIndicator::Show(false);
+  UILongLoadingIndicator::Show(false).Forget();
   way.network().SignOut([&way, done = std::move(done)](const Result& result) {
     UILongLoadingIndicator::Close();
     if (result.status == SignInStatus::Error) ShowErrorOf(way, result);

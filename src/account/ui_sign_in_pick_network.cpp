@@ -156,7 +156,7 @@ void UISignInPickNetwork::SetupCodes() {
 }
 
 Task<void> UISignInPickNetwork::RestoreByCode(Ref<UISignInPickNetwork> window) {
-  UILongLoadingIndicator::Show(false);
+  UILongLoadingIndicator::Show(false).Forget();
   const std::string code = window->GetChild<InputField>(kPlate + "amazon/panel").Text();
   const auto result = co_await G::self->account_transfer_codes->TryRestoreByCode(code);
   if (!result.IsOK())

@@ -4,6 +4,7 @@
 #include "account/ui_attention_restore.h"
 #include "account/ui_idfa_tracking.h"
 #include "account/ui_sign_in_pick_network.h"
+#include "analytics/screen_track_on_enable.h"
 #include "app/bot/debug_components.h"
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
@@ -11,8 +12,11 @@
 #include "app/title/ui_title_screen.h"
 #include "common/active_state_logger.h"
 #include "engine/scene/component_class.h"
+#include "progression/lives/ui_lives_reward.h"
+#include "progression/rewards/ui_samsung_install_reward.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
+#include "shop/ui_money_reward.h"
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 #include "world/scene/world_scene_context.h"
@@ -23,6 +27,7 @@ void RegisterApp() {
   ComponentClass::Register<ActiveStateLogger>();
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();
+  ComponentClass::Register<ScreenTrackOnEnable>();
   ComponentClass::Register<UserReportingScript>();
   WindowClass::Register<UIAppUpdate>();
   WindowClass::Register<UISplashScreen>();
@@ -31,6 +36,9 @@ void RegisterApp() {
   WindowClass::Register<UIAttentionRestoreConfirmation>();
   WindowClass::Register<UICatsReward>();
   WindowClass::Register<UIIDFATracking>();
+  WindowClass::Register<UILivesReward>();
+  WindowClass::Register<UIMoneyReward>();
+  WindowClass::Register<UISamsungInstallReward>();
   WindowClass::Register<UISignInPickNetwork>();
   WindowClass::Register<EngineUserReportingWrapper>();
 

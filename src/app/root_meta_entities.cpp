@@ -36,6 +36,7 @@
 #include "shop/billing.h"
 #include "shop/offers.h"
 #include "tutorials/contextual_tutorials.h"
+#include "ui/windows/ui_attention.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/game_mode_idle.h"
 #include "world/quests/quest.h"
@@ -146,7 +147,8 @@ void Root::InitMetaGameplayEntities() {
       [this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
 
   idle_mode->Init();
-  ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"), *idle_mode);
+  ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"),
+                     [this] { return idle_mode->cycle; });
   Make(ads_impression_log);
   Make(club_gifts_manager);
   Make(absence_rewards);

@@ -41,6 +41,7 @@
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
+#include "ui/windows/ui_attention.h"
 #include "world/game_mode_idle.h"
 
 namespace game {
@@ -178,7 +179,8 @@ void Root::RestartGame() {
   if (idle_mode) {
     idle_mode->ReplacementMonitorEnable(false);
     idle_mode->Init();
-    ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"), *idle_mode);
+    ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"),
+                       [this] { return idle_mode->cycle; });
   }
   game_loop->SwitchTo(GameMode::Connecting);
 }

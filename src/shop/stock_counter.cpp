@@ -9,23 +9,9 @@
 #include "progression/inventory/inventory.h"
 #include "shop/ui_bank.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
-
-AnimatedStockCounterLabel& AnimatedStockCounterLabel::Setup(SceneObject& label, std::uint32_t item) {
-  auto& counter = label.GetOrAdd<AnimatedStockCounterLabel>();
-  counter.item = item;
-  counter.RefreshValue();
-  return counter;
-}
-
-AnimatedStockCounterLabel& AnimatedStockCounterLabel::SetupDefaultMoneyCounter(SceneObject& plate, bool with_plus) {
-  if (SceneObject* plus = FindChild(plate, "plus")) {
-    plus->SetActive(with_plus);
-    UI::MakeButton(*plus, [] { UIBank::Open({}, {}, EnumWndType::None); });
-  }
-  return Setup(GetChild(plate, "text_counter"), std::uint32_t(EnumStock::MONEY));
-}
 
 Task<void> AnimatedStockCounterLabel::CountUp(Ref<AnimatedStockCounterLabel> counter, float seconds) {
   const double from = counter ? double(counter->offset) : 0;
@@ -36,7 +22,7 @@ Task<void> AnimatedStockCounterLabel::CountUp(Ref<AnimatedStockCounterLabel> cou
 }
 
 double AnimatedStockCounterLabel::GetValue() const {
-  return double(G::self->player_inventory->GetTotalAmount(item) + offset);
+  return double(inventory->GetTotalAmount(stock_id) + offset);
 }
 
 RewardsFlightTargetStockCounter& RewardsFlightTargetStockCounter::Setup(SceneObject& icon,
@@ -57,5 +43,36 @@ void RewardsFlightTargetStockCounter::OnRewardFlightComplete(const ItemAmount&, 
   if (!IsGone() && counter) counter->offset = 0;
   if (on_done) on_done();
 }
+
+namespace UIExtensions {
+
+AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, std::uint32_t stock_id) {
+  auto& counter = AddComponentOnce<AnimatedStockCounterLabel>(label);
+  counter.stock_id = stock_id;
+  counter.inventory = G::self->player_inventory.Get();
+  counter.RefreshValue();
+  return counter;
+}
+
+AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, EnumStock stock_id) {
+  return MakeStockCounter(label, std::uint32_t(stock_id));
+}
+
+AnimatedStockCounterLabel& MakeStockCounter(UIWindowBase& window, std::string_view path, std::uint32_t stock_id) {
+  return MakeStockCounter(window.GetChild(path), stock_id);
+}
+
+AnimatedStockCounterLabel& SetupMoneyCounter(SceneObject& plate, std::function<void()> on_plus) {
+  if (SceneObject* plus = FindChild(plate, "plus"); plus && on_plus) UI::MakeButton(*plus, std::move(on_plus), false);
+  return MakeStockCounter(GetChild(plate, "text_counter"), EnumStock::MONEY);
+}
+
+AnimatedStockCounterLabel& SetupDefaultMoneyCounter(UIWindowBase& window, SceneObject& plate) {
+  return SetupMoneyCounter(plate, [window = Ref(&window), bank = UIBank::ResolveType()] {
+    if (bank) YieldTempTo(*window, *bank);  // stub: there always is one, once the bank is built
+  });
+}
+
+}  // namespace UIExtensions
 
 }  // namespace game

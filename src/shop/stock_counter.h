@@ -2,25 +2,28 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <string_view>
 
 #include "engine/base/task.h"
+#include "records/progression/stock_enums.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/widgets/animated_counter_label.h"
 
 namespace game {
 
+class IInventory;
+class UIWindowBase;
+
 class AnimatedStockCounterLabel final : public AnimatedAutoCounterLabel {
  public:
-  static AnimatedStockCounterLabel& Setup(SceneObject& label, std::uint32_t item);
-  // The plate with the player's coins; its plus leads to the bank.
-  static AnimatedStockCounterLabel& SetupDefaultMoneyCounter(SceneObject& plate, bool with_plus = true);
-
   // Shows within this time what was not yet shown.
   static Task<void> CountUp(Ref<AnimatedStockCounterLabel> counter, float seconds);
 
   double GetValue() const override;
 
-  std::uint32_t item = 0;
+  const IInventory* inventory = nullptr;
+  std::uint32_t stock_id = 0;
   std::int64_t offset = 0;  // below 0: not yet shown
 };
 
@@ -36,5 +39,17 @@ class RewardsFlightTargetStockCounter final : public Component, public IRewardsF
 
   Ref<AnimatedStockCounterLabel> counter;
 };
+
+namespace UIExtensions {
+
+// Of the player's inventory, on an object that has a label.
+AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, std::uint32_t stock_id);
+AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, EnumStock stock_id);
+AnimatedStockCounterLabel& MakeStockCounter(UIWindowBase& window, std::string_view path, std::uint32_t stock_id);
+// The plate with the player's coins (widgets/money_counter). By default its plus leads to the bank and back.
+AnimatedStockCounterLabel& SetupMoneyCounter(SceneObject& plate, std::function<void()> on_plus = {});
+AnimatedStockCounterLabel& SetupDefaultMoneyCounter(UIWindowBase& window, SceneObject& plate);
+
+}  // namespace UIExtensions
 
 }  // namespace game

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class WindowClass;
+
 class UIBank {
  public:
   using OnPurchase = std::function<void(const std::vector<ItemAmount>& rewards)>;
@@ -17,7 +19,8 @@ class UIBank {
   static void Open(OnPurchase, const std::function<void()>& OnCancel, EnumWndType /*opened_from*/) {
     if (OnCancel) OnCancel();
   }
-  static bool IsShowingResult() { return false; }  // stub: the window that tells how a purchase went
+  static const WindowClass* ResolveType() { return nullptr; }  // stub: with or without the offerwall
+  static bool IsShowingResult() { return false; }              // stub: the window that tells how a purchase went
 };
 
 }  // namespace game

@@ -3,55 +3,99 @@
 #include "common/object_tree.h"
 #include "engine/scene/component_class.h"
 #include "script/nodes/animation_event_listener.h"
+#include "ui/dialogs/ui_blocking_overlay.h"
+#include "ui/dialogs/ui_hint_core_loop.h"
 #include "ui/dialogs/ui_maintenance.h"
+#include "ui/dialogs/ui_message.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/dialogs/ui_tutorial_mask.h"
+#include "ui/dialogs/ui_yes_no_dialog.h"
+#include "ui/graphs/animation_ex.h"
+#include "ui/lists/scroll_rect_verbose.h"
+#include "ui/lists/ui_accordion_widget.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/loading/ui_spinner.h"
 #include "ui/motion/bezier_path.h"
 #include "ui/motion/fades.h"
 #include "ui/motion/indicator_animation.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/pointer/long_click_handler.h"
+#include "ui/pointer/outside_click_handler.h"
 #include "ui/rewards/coins_flight_animation.h"
+#include "ui/rewards/flight_animation.h"
 #include "ui/sound/sound_components.h"
+#include "ui/texts/text_field_validate_i18n.h"
+#include "ui/texts/ui_tap_to_continue_btn.h"
+#include "ui/texts/ui_url_click_listener.h"
+#include "ui/widgets/call_ui_trigger.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
+#include "ui/widgets/location_scaler.h"
+#include "ui/widgets/sprite_variants.h"
 #include "ui/widgets/tech_support_indicator.h"
 #include "ui/widgets/translated_label.h"
+#include "ui/widgets/ui_min_max_counter.h"
+#include "ui/widgets/ui_safe_area.h"
 #include "ui/widgets/ui_standalone_f_text.h"
 #include "ui/widgets/ui_tooltip.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_components_window.h"
 #include "ui/windows/ui_render_order.h"
 #include "ui/windows/window_class.h"
-#include "ui/widgets/ui_safe_area.h"
 
 namespace game {
 
 void RegisterUI() {
   RegisterCommonComponents();
   ComponentClass::Register<AnimationEventListner>();
+  ComponentClass::Register<AnimationGraphs>();
+  ComponentClass::Register<AudioSourceLoadingMute>();
+  ComponentClass::Register<BackgroundMusicPlaylist>();
   ComponentClass::Register<BezierPath>();
   ComponentClass::Register<BezierPathPoint>();
+  ComponentClass::Register<CallUITrigger>();
   ComponentClass::Register<CameraOrthographicSizeMonitor>();
+  ComponentClass::Register<ClickSound>();
   ComponentClass::Register<CoinsFlightAnimation>();
+  ComponentClass::Register<FlightAnimation>();
+  ComponentClass::Register<FlightAnimationPoint>();
+  ComponentClass::Register<IndicatorAnimation>();
+  ComponentClass::Register<LocationScaler>();
+  ComponentClass::Register<LongClickHandler>();
+  ComponentClass::Register<OutsideClickHandler>();
+  ComponentClass::Register<PlaySoundOnEnable>();
+  ComponentClass::Register<RawImageVariants>();
+  ComponentClass::Register<ScrollRectVerbose>();
+  ComponentClass::Register<SpriteVariants>();
+  ComponentClass::Register<TechSupportIndicator>();
+  ComponentClass::Register<TranslatedLabel>();
+  ComponentClass::Register<UIAccordionWidget>();
   ComponentClass::Register<UIBackgroundClickHandler>();
+  ComponentClass::Register<UICloseButtonComponent>();
   ComponentClass::Register<UIFadeIn>();
   ComponentClass::Register<UIFadeOut>();
   ComponentClass::Register<UIFadeOutAndDestroy>();
-  ComponentClass::Register<IndicatorAnimation>();
-  ComponentClass::Register<UICloseButtonComponent>();
+  ComponentClass::Register<UIMinMaxCounter>();
   ComponentClass::Register<UIRenderOrder>();
   ComponentClass::Register<UISafeArea>();
   ComponentClass::Register<UISound>();
+  ComponentClass::Register<UITapToContinueBtn>();
+  ComponentClass::Register<UITextFieldValidate>();
   ComponentClass::Register<UITooltip>();
   ComponentClass::Register<UITooltipBackground>();
-  ComponentClass::Register<ClickSound>();
-  ComponentClass::Register<PlaySoundOnEnable>();
-  ComponentClass::Register<AudioSourceLoadingMute>();
-  ComponentClass::Register<BackgroundMusicPlaylist>();
-  ComponentClass::Register<TechSupportIndicator>();
-  ComponentClass::Register<TranslatedLabel>();
+  ComponentClass::Register<UITutorialMask::Focus>();
+  ComponentClass::Register<UIUrlClickListener>();
 
+  WindowClass::Register<UIBlockingOverlay>();
+  WindowClass::Register<UIHintCoreLoop>();
   WindowClass::Register<UIMaintenance>();
+  WindowClass::Register<UIMessage>();
+  WindowClass::Register<UISpinner>();
   WindowClass::Register<UIStandaloneFText>();
   WindowClass::Register<UITutorialBubble>();
+  WindowClass::Register<UITutorialMask>();
+  WindowClass::Register<UIYesNoDialog>();
+  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorNoTint", {.has_tint = false});
+  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorWithTint", {.has_tint = true});
 }
 
 }  // namespace game

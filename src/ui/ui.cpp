@@ -12,6 +12,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/input_field.h"
 #include "engine/device/audio.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/event_system.h"
@@ -23,7 +24,6 @@
 #include "ui/windows/active_window.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
-#include "engine/canvas/input_field.h"
 
 namespace game {
 namespace {

@@ -107,8 +107,8 @@ class UI {
 
   // A row of the class, or a class derived from it.
   template <class T>
-  static Task<void> OpenAsync(const WindowClass& type, UIWindowInitializer<T> init, UIWindowInitializer<T> pre_init = {},
-                              bool wait_other_ui = true) {
+  static Task<void> OpenAsync(const std::same_as<WindowClass> auto& type, UIWindowInitializer<T> init,
+                              UIWindowInitializer<T> pre_init = {}, bool wait_other_ui = true) {
     return OpenAsync(type, Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)), {}, {}, wait_other_ui);
   }
 

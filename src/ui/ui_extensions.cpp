@@ -13,15 +13,15 @@
 #include "engine/content/layout.h"
 #include "engine/input/event_system.h"
 #include "engine/motion/animator.h"
+#include "records/match3/failed_bubble.h"
 #include "save/configs.h"
+#include "script/runtime/conditions.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/texts/ui_keep_input_on_back_btn.h"
 #include "ui/widgets/tech_support_indicator.h"
 #include "ui/widgets/ui_standalone_f_text.h"
 #include "ui/windows/active_window.h"
-#include "ui/windows/ui_keep_input_on_back_btn.h"
-#include "script/runtime/conditions.h"
-#include "records/match3/failed_bubble.h"
 
 namespace game::UIExtensions {
 namespace {

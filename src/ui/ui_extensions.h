@@ -3,12 +3,12 @@
 // A child or component that is required and missing throws; a stand-in layout makes it.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
-#include <algorithm>
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
@@ -72,7 +72,8 @@ void SelectBoxLayout(SceneObject& root, int index);
 void SelectBoxSprite(SceneObject& root, int index);  // shows this child alone
 
 
-// Numbers that count from start to finish, in game time. The counters of the player's stocks are in shop/stock_counter.h.
+// Numbers that count from start to finish, in game time. The counters of the player's stocks are in
+// shop/stock_counter.h.
 void AnimateNumber(Component& host, float duration, float start, float finish, std::function<void(float)> on_update,
                    float delay = 0);
 Task<void> DoAnimateNumber(float duration, float start, float finish, std::function<void(float)> on_update,
@@ -106,7 +107,8 @@ float GetTargetScrollPosition(const ScrollView& scroll, const RectTransform& tar
 // At once without a time. A window first lets a frame pass, and its closing animation.
 void ScrollTo(ScrollView& scroll, UIWindowBase* window, RectTransform& target, Axis axis, float time);
 void ScrollTo(ScrollView& scroll, Component* host, RectTransform& target, Axis axis, float time);
-Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<UIWindowBase> window, Ref<RectTransform> target, Axis axis, float time);
+Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<UIWindowBase> window, Ref<RectTransform> target, Axis axis,
+                      float time);
 Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<RectTransform> target, Axis axis, float time);
 
 // Removal after a last animation

@@ -113,7 +113,8 @@ void ScrollTo(ScrollView& scroll, Component* host, RectTransform& target, Axis a
     SetScrollPosition(scroll, axis, GetTargetScrollPosition(scroll, target, axis));
 }
 
-Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<UIWindowBase> window, Ref<RectTransform> target, Axis axis, float time) {
+Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<UIWindowBase> window, Ref<RectTransform> target, Axis axis,
+                      float time) {
   co_await NextFrame{};
   while (window && window->anims && window->anims->is_playing_blocking_close_animation) co_await NextFrame{};
   co_await DoScrollTo(scroll, target, axis, time);

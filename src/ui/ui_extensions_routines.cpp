@@ -12,7 +12,8 @@ void AnimateNumber(Component& host, float duration, float start, float finish, s
   host.StartRoutine(DoAnimateNumber(duration, start, finish, std::move(on_update), delay));
 }
 
-Task<void> DoAnimateNumber(float duration, float start, float finish, std::function<void(float)> on_update, float delay) {
+Task<void> DoAnimateNumber(float duration, float start, float finish, std::function<void(float)> on_update,
+                           float delay) {
   if (delay > 0) co_await Seconds{delay};
   for (float t = 0; t < duration;) {
     t += Scenes::Get().clock.delta;

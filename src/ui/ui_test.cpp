@@ -9,13 +9,13 @@
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/event_system.h"
+#include "records/shared/shared.h"
 #include "testing/test_windows.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/windows/active_window.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
 #include "ui/windows/ui_queue.h"
-#include "records/shared/shared.h"
 
 namespace game {
 namespace {

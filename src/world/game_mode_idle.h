@@ -52,6 +52,7 @@ class GameModeIdle : public Component, public IPersistent {
   QuestSystem* quests = nullptr;
   std::uint32_t env_cutscene_id = 0;  // stub: the scene that the house is in
   bool entered = false;
+  int cycle = 0;  // stub: counts the returns from a level
 
  private:
   void OnM3ModeUpdate(const GameModeM3::EventData& event);
@@ -60,11 +61,6 @@ class GameModeIdle : public Component, public IPersistent {
   Ref<SceneObject> room_;  // stub: the world
   LocationTexturesManager loc_assets_;
   engine::Subscription m3_events_;
-};
-
-class UIAttention {
- public:
-  void Init(const ConfGameActivitiesSettings&, GameModeIdle&) {}  // stub: the budget of windows that open by themselves
 };
 
 class CompetitiveActivitiesLimiter {

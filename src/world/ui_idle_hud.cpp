@@ -12,9 +12,9 @@
 namespace game {
 
 void UIIdleHud::Start() {
-  money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(GetChild("ui_safe_area/coins_counter/plate"));
-  stars = &AnimatedStockCounterLabel::Setup(GetChild("ui_safe_area/star_counter/plate/text_counter"),
-                                            std::uint32_t(EnumStock::M3_STAR));
+  money = &UIExtensions::SetupDefaultMoneyCounter(*this, GetChild("ui_safe_area/coins_counter/plate"));
+  stars = &UIExtensions::MakeStockCounter(GetChild("ui_safe_area/star_counter/plate/text_counter"),
+                                          std::uint32_t(EnumStock::M3_STAR));
   lives = &GetChild<Label>("ui_safe_area/life_counter/plate/text_counter");
   lives_time = &GetChild<Label>("ui_safe_area/life_counter/plate/text_timer");
   play_button = std::make_unique<BtnPlayNextLevel>(

@@ -34,7 +34,7 @@ void DLCWindows::PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt
 }
 
 void DLCWindows::ShowLongLoadingIndicator(bool with_tint) {
-  UILongLoadingIndicator::Show(with_tint);
+  UILongLoadingIndicator::Show(with_tint).Forget();
 }
 void DLCWindows::CloseLongLoadingIndicator() {
   UILongLoadingIndicator::Close();

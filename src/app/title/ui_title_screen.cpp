@@ -209,7 +209,7 @@ Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, bool as_gue
   if (self->start_game_pressed) co_return;
   if (self->ShouldTryRecoveryViaCode()) {
     self->tried_recovery_via_code = true;
-    UILongLoadingIndicator::Show(false);
+    UILongLoadingIndicator::Show(false).Forget();
     co_await Root::Get().account_transfer_codes->TryRestoreByCode(ClipboardText());
     UILongLoadingIndicator::Close();
     if (!self) co_return;

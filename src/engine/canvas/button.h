@@ -1,13 +1,14 @@
 // Selectable is what buttons, toggles and input fields have in common; Button and Toggle are the simple ones.
 #pragma once
 
+#include <vector>
+
 #include "engine/base/listeners.h"
 #include "engine/canvas/canvas_part.h"
 #include "engine/canvas/graphic.h"
 #include "engine/drawing/sprite.h"
 #include "engine/input/pointer_events.h"
 #include "engine/scene/fields.h"
-#include <vector>
 
 namespace engine {
 
@@ -87,7 +88,7 @@ class Toggle : public Selectable, public PointerClickHandler {
     field("shows", &Toggle::shows);
   }
 
-  Ref<Graphic> check;  // shown while it is on
+  Ref<Graphic> check;      // shown while it is on
   Ref<SceneObject> shows;  // active while it is on: the page of a tab
   Listeners<bool> on_changed;
 

@@ -5,15 +5,15 @@
 #include <cmath>
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/event_system.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "testing/harness.h"
-#include "engine/canvas/input_field.h"
-#include "engine/input/input.h"
 
 namespace engine {
 namespace {

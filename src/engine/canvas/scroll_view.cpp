@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/curve.h"
 #include "engine/canvas/canvas.h"
 #include "engine/drawing/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-#include "engine/base/curve.h"
 
 namespace engine {
 namespace {

@@ -90,7 +90,7 @@ class ScrollView : public Component,
   Ref<RectTransform> content, viewport;
   bool horizontal = false, vertical = true;
   bool inertia = true;
-  bool elastic = true;  // may be pulled beyond its end, and comes back
+  bool elastic = true;               // may be pulled beyond its end, and comes back
   float elasticity = 0.1f;           // about the seconds that coming back takes
   float deceleration_rate = 0.135f;  // the share of its speed that is left after a second
   float scroll_step = 60;

@@ -49,7 +49,7 @@ void RegisterEngineComponents() {
   ComponentClass::Register<Raycaster>();
   ComponentClass::Register<RectMask>();
   ComponentClass::Register<RectTransform>();
-  
+
   ComponentClass::Register<ScrollBar>();
   ComponentClass::Register<ScrollView>();
   ComponentClass::Register<SizeFitter>();

@@ -9,10 +9,10 @@
 #include "engine/canvas/layout_rectangle.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/content/content.h"
+#include "engine/content/layout_values.h"
 #include "engine/content/stand_in.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/layers.h"
-#include "engine/content/layout_values.h"
 
 namespace engine {
 namespace {

@@ -77,7 +77,8 @@ bool Input::Take(const Happening& happening) {
     case Happening::Cancel: TakeTouch(happening); break;
     case Happening::Wheel: wheel_ += happening.at; break;
     case Happening::KeyDown: keys_ |= 1u << happening.id; break;
-    case Happening::Text: typed_ += happening.text;
+    case Happening::Text:
+      typed_ += happening.text;
       composition_.clear();
       break;
     case Happening::Composed: composition_ = happening.text; break;

@@ -58,7 +58,19 @@ class Input {
 
  private:
   struct Happening {
-    enum Kind { Move, Press, Release, Begin, MoveTouch, End, Cancel, Wheel, KeyDown, Text, Composed } kind;  // pointers first
+    enum Kind {
+      Move,
+      Press,
+      Release,
+      Begin,
+      MoveTouch,
+      End,
+      Cancel,
+      Wheel,
+      KeyDown,
+      Text,
+      Composed
+    } kind;  // pointers first
     int id = 0;
     Vec2 at;
     std::string text;

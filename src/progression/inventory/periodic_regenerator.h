@@ -19,6 +19,7 @@ class PeriodicRegenerator {
 
   virtual bool Update();  // false: nothing refills
 
+  virtual std::int64_t GetCurrentValue() const = 0;
   State GetState() const;
   bool IsRegenerating() const { return last_regen_stamp != 0 && regen_period() != 0; }
   bool IsUnlimited() const { return unlimited_until_stamp != 0; }
@@ -48,7 +49,6 @@ class PeriodicRegenerator {
   std::uint32_t unlimited_until_stamp = 0;
 
  protected:
-  virtual std::int64_t GetCurrentValue() const = 0;
   virtual void OnNewValue(std::int64_t value) = 0;
   virtual std::int64_t GetTempMaxValue() const { return 0; }
   virtual std::uint32_t GetOverrideRegenPeriodValue() const { return 0; }  // 0: the usual one

@@ -11,6 +11,8 @@
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/fades.h"
 #include "ui/motion/vfx.h"
+#include "ui/rewards/flight_destination.h"
+#include "ui/rewards/reward_slots.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_flight_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -20,10 +22,6 @@
 
 namespace game {
 namespace {
-
-constexpr float DURATION = 0.65f;
-constexpr float DELAY = 0.15f, FIRST_DELAY = 0.4f;  // from icon to icon, and before the first
-constexpr float DEPTH = -50;                        // before all windows
 
 // A copy of a slot that waits and then flies. It goes with its node, even when that never ran.
 class SlotFlight : public BehaviorTreeTerminalNode {
@@ -44,7 +42,7 @@ class SlotFlight : public BehaviorTreeTerminalNode {
   BHS execute() override {
     if (!copy) return BHS::SUCCESS;
     timer += Scenes::Get().clock.delta;
-    const float t = std::min((timer - delay) / DURATION, 1.0f);
+    const float t = std::min((timer - delay) / UIRewardUtils::FlightTweenDuration, 1.0f);
     if (t < 0) return BHS::RUNNING;
     Sample(t);
     return t < 1 ? BHS::RUNNING : BHS::SUCCESS;
@@ -67,32 +65,12 @@ class SlotFlight : public BehaviorTreeTerminalNode {
   float delay, timer = 0;
 };
 
-// What a reward flies to. It may go while the reward is on its way.
-class Target {
+class RewardFlightTweenNode final : public SlotFlight {
  public:
-  Target() = default;
-  explicit Target(IRewardsFlightTarget* target)
-      : target_(target), place_(target ? target->GetRewardTransform() : nullptr) {
-    auto* const component = dynamic_cast<Component*>(target);
-    component_ = component;
-    is_component_ = component != nullptr;
-  }
-  explicit operator bool() const { return target_ && place_ && (!is_component_ || component_); }
-  IRewardsFlightTarget* operator->() const { return target_; }
-  IRewardsFlightTarget* Get() const { return target_; }
-  SceneObject& Place() const { return *place_; }
-
- private:
-  IRewardsFlightTarget* target_ = nullptr;
-  Ref<SceneObject> place_;
-  Ref<Component> component_;
-  bool is_component_ = false;
-};
-
-class RewardFlight final : public SlotFlight {
- public:
-  RewardFlight(SceneObject& slot, const ItemAmount& reward, std::size_t index, const UIRewardUtils::Flight& flight)
-      : SlotFlight(slot, DELAY * static_cast<float>(index) + FIRST_DELAY + flight.additional_delay),
+  RewardFlightTweenNode(SceneObject& slot, const ItemAmount& reward, std::size_t index,
+                        const UIRewardUtils::Flight& flight)
+      : SlotFlight(slot, UIRewardUtils::FlightTweenDelay * static_cast<float>(index) +
+                             UIRewardUtils::FlightBeforeTweenDelay + flight.additional_delay),
         reward(reward),
         target(index < flight.targets.size() ? flight.targets[index] : nullptr),
         target_scale(flight.target_scale),
@@ -100,12 +78,12 @@ class RewardFlight final : public SlotFlight {
 
   void deinit() override {
     SlotFlight::deinit();
-    if (const Target landed = std::exchange(target, {})) landed->OnRewardFlightComplete(reward);
+    if (const FlightDestination landed = std::exchange(target, {})) landed->OnRewardFlightComplete(reward);
   }
 
  private:
   void Begin() override {
-    if (!target.Get()) target = Target(UIRewardUtils::GetUIFlightTarget(reward));
+    if (!target.IsSet()) target = FlightDestination(UIRewardUtils::GetUIFlightTarget(reward));
     image = FindChild(*copy, "icon_placeholder");
     dst_scale = src_scale * target_scale;
     if (target) {
@@ -130,21 +108,22 @@ class RewardFlight final : public SlotFlight {
   // Mostly up or down at first, mostly sideways in the end.
   void Sample(float t) override {
     copy->transform.SetPosition({Lerp(src_pos.x, dst_pos.x, Ease(Easing::QuadraticEaseIn, t)),
-                                 Lerp(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)), DEPTH});
+                                 Lerp(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)),
+                                 FlightDestination::DEPTH});
     (image ? *image : *copy).transform.SetLocalScale(Lerp(src_scale, dst_scale, t));
   }
 
   ItemAmount reward;
-  Target target;
+  FlightDestination target;
   float target_scale;
   Vec3 slots_offset, dst_pos, dst_scale;
   Ref<SceneObject> image;
 };
 
 // Jumps up, and is gone at the top.
-class FadingFlight final : public SlotFlight {
+class RewardFlightToAlphaTweenNode final : public SlotFlight {
  public:
-  FadingFlight(SceneObject& slot, float delay, float fly_distance)
+  RewardFlightToAlphaTweenNode(SceneObject& slot, float delay, float fly_distance)
       : SlotFlight(slot, delay), fly_distance(fly_distance) {}
 
   void deinit() override {
@@ -169,7 +148,7 @@ class FadingFlight final : public SlotFlight {
   void Sample(float t) override {
     const Vec3 large = Vec3::One() * 1.8f;
     const float way = Ease(Easing::QuadraticEaseInOut, t);
-    copy->transform.SetPosition({src_pos.x, src_pos.y + fly_distance * Clamp01(way), DEPTH});
+    copy->transform.SetPosition({src_pos.x, src_pos.y + fly_distance * Clamp01(way), FlightDestination::DEPTH});
     Vec3 scale = src_scale;
     if (t < 0.2f)
       scale = Lerp(src_scale, large, Ease(Easing::QuadraticEaseInOut, t, 0.2f));
@@ -182,19 +161,19 @@ class FadingFlight final : public SlotFlight {
   Ref<VFX> vfx;
 };
 
-IRewardsFlightTargetUI* FindTargetWindow() {
+IRewardsFlightTargetUI* TargetUIFind() {
   const auto windows = UI::FindAll<IRewardsFlightTargetUI>();
   return windows.empty() ? nullptr : windows.front();
 }
 
 // One that is open now may close before the flight begins, and open again.
 NodePtr WaitForTargetWindow() {
-  if (!FindTargetWindow()) return MakeNode<builtin::nop>();
-  return MakeNode<SysScript::DelegateWaitUntil>([] { return FindTargetWindow() != nullptr; });
+  if (!TargetUIFind()) return MakeNode<builtin::nop>();
+  return MakeNode<SysScript::DelegateWaitUntil>([] { return TargetUIFind() != nullptr; });
 }
 
 void NotifyTargets(const std::vector<ItemAmount>& rewards) {
-  if (!FindTargetWindow()) return;
+  if (!TargetUIFind()) return;
   for (const ItemAmount& reward : rewards) {
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(reward))
       target->OnRewardFlightStart(reward);
@@ -203,33 +182,9 @@ void NotifyTargets(const std::vector<ItemAmount>& rewards) {
   }
 }
 
-bool IsTargetReady() {
-  IRewardsFlightTargetUI* window = FindTargetWindow();
+bool TargetUIIsReady() {
+  IRewardsFlightTargetUI* window = TargetUIFind();
   return !window || window->IsReadyForRewardTargetFlight();
-}
-
-// The slots of the row that fits so many items, each with its item's picture.
-std::vector<SceneObject*> SetupSlots(SceneObject& rows, const std::vector<ItemAmount>& items) {
-  std::vector<SceneObject*> slots;
-  const auto& specs = UIRewardUtils::layout_specs;
-  const auto spec =
-      std::ranges::find(specs, static_cast<std::int32_t>(items.size()), &UIRewardUtils::LayoutSpec::rewards);
-  rows.SetActive(true);
-  for (int i = 0; i < rows.ChildCount(); ++i)
-    rows.Child(i).SetActive(spec != specs.end() && rows.Child(i).Name() == spec->name);
-  if (spec == specs.end()) return slots;
-  const SceneObject& row = GetChild(rows, spec->name);
-  for (int i = 0; i < row.ChildCount(); ++i) {
-    SceneObject& place = row.Child(i);
-    SceneObject& slot = GetChild(place, "reward_01");
-    slot.SetActive(slots.size() < items.size() && std::ranges::count(spec->children, place.Name()) > 0);
-    if (!slot.IsActiveSelf()) continue;
-    UIExtensions::ChildText(slot, "counter_txt", "");
-    UIExtensions::SetImage(GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(items[slots.size()], true),
-                           UIExtensions::SpriteFit::PreserveHeight);
-    slots.push_back(&slot);
-  }
-  return slots;
 }
 
 void LetFly(const std::vector<ItemAmount>& items) {
@@ -238,7 +193,8 @@ void LetFly(const std::vector<ItemAmount>& items) {
   vfx.Owner().SetParent(UI::flight_reward.Get());
   vfx.Owner().transform.SetLocalPosition({});
   vfx.Owner().transform.SetLocalScale(Vec3::One());
-  const std::vector<SceneObject*> slots = SetupSlots(GetChild(vfx.Owner(), "reward_layouts"), items);
+  const std::vector<SceneObject*> slots = RewardSlots::Show(GetChild(vfx.Owner(), "reward_layouts"), items);
+  for (SceneObject* slot : slots) UIExtensions::ChildText(*slot, "counter_txt", "");
   NodePtr flight = UIRewardUtils::BuildRewardsFlightScript(slots, items, {});
   VFX::Remove(Ref(&vfx));
   G::self->script_tasks->Add(Script::Seq(std::move(flight)));
@@ -251,22 +207,22 @@ NodePtr UIRewardUtils::BuildRewardsFlightScript(const std::vector<SceneObject*>&
   if (slots.empty()) return Script::Seq();
   auto flights = Script::ParalAll();
   for (std::size_t i = 0; i < std::min(slots.size(), rewards.size()); ++i)
-    flights->addChild(MakeNode<RewardFlight>(*slots[i], rewards[i], i, flight));
+    flights->addChild(MakeNode<RewardFlightTweenNode>(*slots[i], rewards[i], i, flight));
   return Script::Seq(MakeNode<SysScript::DelegateExecOnce>([] { UI::EnableInput(false); }),
                      MakeNode<SysScript::DelegateGuard>(nullptr, [] { UI::EnableInput(true); }), WaitForTargetWindow(),
                      MakeNode<SysScript::WaitForTicks>(1),
                      MakeNode<SysScript::DelegateExecOnce>([=, notify = flight.notify_target] {
                        if (notify) NotifyTargets(rewards);
                      }),
-                     MakeNode<SysScript::DelegateWaitUntil>(IsTargetReady), std::move(flights));
+                     MakeNode<SysScript::DelegateWaitUntil>(TargetUIIsReady), std::move(flights));
 }
 
 NodePtr UIRewardUtils::BuildRewardsFlightToAlphaScript(const std::vector<SceneObject*>& slots, float additional_delay,
                                                        float slot_delay, float fly_distance) {
   auto flights = Script::ParalAll();
   for (std::size_t i = 0; i < slots.size(); ++i)
-    flights->addChild(
-        MakeNode<FadingFlight>(*slots[i], static_cast<float>(i) * slot_delay + additional_delay, fly_distance));
+    flights->addChild(MakeNode<RewardFlightToAlphaTweenNode>(
+        *slots[i], static_cast<float>(i) * slot_delay + additional_delay, fly_distance));
   return flights;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/fmt.h"
 #include "common/g.h"
 #include "core/log.h"
 #include "engine/motion/tween.h"
@@ -9,14 +10,17 @@
 #include "records/events/base.h"
 #include "records/match3/boosters.h"
 #include "records/match3/elements.h"
+#include "records/offers/base.h"
 #include "records/progression/collections.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/progression/stock_enums.h"
 #include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -24,6 +28,11 @@ namespace {
 template <class Record>
 const Record* As(const ConfBase& conf) {
   return conf.getTable().derivesFrom(Record::TABLE) ? static_cast<const Record*>(&conf) : nullptr;
+}
+
+bool IsOneOfAKind(const ConfBase& conf) {
+  return As<ProtoBattlePassPlayerAvatar>(conf) || As<M3ConfBoosterUp>(conf) || As<ProtoDecorToken>(conf) ||
+         As<ProtoFestiveDecor>(conf) || As<ProtoDressFestive>(conf) || As<ProtoSpecialOfferItem>(conf);
 }
 
 // What speeds up the daily quests.
@@ -74,18 +83,19 @@ const ConfBase* UIRewardUtils::GetConf(const ItemAmount& item) {
 }
 
 std::string UIRewardUtils::GetIcon(const ItemAmount& item, bool with_infinity) {
-  const ConfBase* conf = GetConf(item);
+  return GetIcon(item.proto_id, with_infinity);
+}
+
+std::string UIRewardUtils::GetIcon(std::uint32_t stock, bool with_infinity) {
+  const ConfBase* conf = G::self->conf->Find<ConfBase>(stock);
   return conf ? GetIcon(*conf, with_infinity) : "";
 }
 
 // Some of these classes are kinds of others: the order decides.
 std::string UIRewardUtils::GetIcon(const ConfBase& conf, bool with_infinity) {
   if (const auto* booster = As<M3ConfBooster>(conf)) return booster->showcase_icon;
-  if (const auto* endless = As<ProtoInfinityStock>(conf); endless && !with_infinity) {
-    ItemAmount stock;
-    stock.proto_id = endless->infinity_stock;
-    return GetIcon(stock, true);
-  }
+  if (const auto* endless = As<ProtoInfinityStock>(conf); endless && !with_infinity)
+    return GetIcon(endless->infinity_stock, true);
   if (const auto* decor = As<ProtoFestiveDecor>(conf)) return decor->showcase_icon;
   if (const auto* chip = As<M3ConfChip>(conf)) return chip->prefab;
   if (const auto* avatar = As<ProtoGvntPlayerAvatar>(conf))
@@ -94,6 +104,26 @@ std::string UIRewardUtils::GetIcon(const ConfBase& conf, bool with_infinity) {
   if (const auto* card = As<ConfCollectionItem>(conf)) return card->icon;
   Log::Error(conf.strid);
   return "";
+}
+
+std::string UIRewardUtils::GetRewardName(const ItemAmount& item, bool short_time) {
+  return GetRewardName(GetConf(item), item, short_time);
+}
+
+std::string UIRewardUtils::GetRewardName(const ConfBase* conf, const ItemAmount& item, bool short_time) {
+  if (!conf) return UIExtensions::FmtCoins(item.amount);
+  if (IsOneOfAKind(*conf)) return "";
+  if (const auto seconds = GetDuration(*conf, item))
+    return fmt::FmtIntervalHuman(*seconds, true, true, short_time, false);
+  if (As<M3ConfBooster>(*conf) || As<ConfCollectionItem>(*conf)) return UIExtensions::FmtAmount(item);
+  return UIExtensions::FmtCoins(item.amount);
+}
+
+std::optional<std::uint32_t> UIRewardUtils::GetDuration(const ConfBase& conf, const ItemAmount& item) {
+  const auto amount = static_cast<std::uint32_t>(item.amount);
+  if (const auto* timed = As<ProtoTimedBoosterItem>(conf)) return timed->displayed_duration * amount;
+  if (const auto* endless = As<ProtoInfinityStock>(conf)) return endless->displayed_duration * amount;
+  return std::nullopt;
 }
 
 IRewardsFlightTarget* UIRewardUtils::GetUIFlightTarget(const ItemAmount& item) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,10 @@ class UIRewardUtils {
   };
   static const std::vector<LayoutSpec> layout_specs;
 
+  static constexpr float FlightTweenDuration = 0.65f;
+  static constexpr float FlightTweenDelay = 0.15f;       // from icon to icon
+  static constexpr float FlightBeforeTweenDelay = 0.4f;  // before the first
+
   struct Flight {
     bool notify_target = true;                   // counters hold back what is on its way to them
     std::vector<IRewardsFlightTarget*> targets;  // one for each slot; without them the open windows offer theirs
@@ -40,6 +45,12 @@ class UIRewardUtils {
   // The path of its picture, empty without one. What makes a stock endless shows its own, or else that of the stock.
   static std::string GetIcon(const ConfBase& conf, bool with_infinity);
   static std::string GetIcon(const ItemAmount& item, bool with_infinity);
+  static std::string GetIcon(std::uint32_t stock, bool with_infinity);
+  // What stands below the picture: "1,500", "x3", "30 min", or nothing for what there is only one of.
+  static std::string GetRewardName(const ConfBase* conf, const ItemAmount& item, bool short_time);
+  static std::string GetRewardName(const ItemAmount& item, bool short_time);
+  static std::optional<std::uint32_t> GetDuration(const ConfBase& conf,
+                                                  const ItemAmount& item);  // of a timed one, in seconds
 
   // What the open window of the highest priority has for it, or none.
   static IRewardsFlightTarget* GetUIFlightTarget(const ItemAmount& item);

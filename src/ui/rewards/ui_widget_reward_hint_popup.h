@@ -1,21 +1,44 @@
-// UIWidgetRewardHintPopup shows what a chest holds, in a bubble at the chest.
+// UIWidgetRewardHintPopup shows what a chest holds, in a bubble at the chest (kit/reward_hint). Its static functions
+// fill the reward plates of other windows, too.
 #pragma once
 
+#include <optional>
+#include <string>
 #include <vector>
 
-#include "engine/base/engine_ns.h"
-#include "engine/scene/component.h"
-#include "engine/scene/scene_object.h"
-#include "records/shared/shared.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 
-class UIWidgetRewardHintPopup final : public Component {
+class Configs;
+class UIAnimHelper;
+
+class UIWidgetRewardHintPopup final : public UIWidgetBase {
  public:
-  void Display(const std::vector<ItemAmount>& /*rewards*/, SceneObject& /*attach_to*/, bool /*is_interactive*/) {
-  }  // stub: the bubble
-  static void FillSlots(SceneObject& /*slots*/, const std::vector<ItemAmount>& /*rewards*/) {
-  }  // stub: a picture for each
+  // Whether a tap anywhere closes it is settled by the first call.
+  void Display(const std::vector<ItemAmount>& rewards, SceneObject& attach_point, bool is_interactive);
+  void Init(bool is_interactive);
+  void FillSlots(const std::vector<ItemAmount>& rewards) { FillSlots(*slot_root, rewards); }
+  void PositionAt(SceneObject& attach_point);
+  void Show();
+  void Hide();
+  void Disable() { layout->SetActive(false); }
+
+  // A row of slots, "bonus_01" and on; those left over are hidden.
+  static void FillSlots(SceneObject& slot_root, const std::vector<ItemAmount>& rewards);
+  // A plate of up to two lines of slots and a third one for a main reward (kit/reward_plate).
+  static void FillSlots(SceneObject& root, const std::vector<ItemAmount>& rewards,
+                        const std::optional<std::string>& title);
+  static void FillSlots(SceneObject& root, std::vector<ItemAmount> rewards, const std::optional<std::string>& title,
+                        Configs& configs);
+  // Gives the others. The last festive decor is the main one, or else the first avatar.
+  static std::vector<ItemAmount> SelectMainReward(std::vector<ItemAmount> rewards,
+                                                  std::optional<ItemAmount>& main_reward);
+  static void SetRewardToSlot(Configs& configs, SceneObject& slot, const ItemAmount& reward);
+
+ private:
+  Ref<UIAnimHelper> anims;
+  Ref<SceneObject> layout, root, slot_root;
 };
 
 }  // namespace game

@@ -49,8 +49,7 @@ void UITooltip::Show(SceneObject* icon) {
     y = Placement().Position().y;
     init = true;
   }
-  focus = icon;
-  UpdatePosition();
+  UpdatePosition(icon);
   Owner().SetActive(true);
   if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger("open");
   if (background_tap)
@@ -58,13 +57,15 @@ void UITooltip::Show(SceneObject* icon) {
         *background_tap, [this] { Hide(); }, false);
 }
 
-void UITooltip::UpdatePosition() {
+void UITooltip::UpdatePosition(SceneObject* icon) {
+  focus = icon;
   if (!focus) return;
   const Vec3 place = focus->transform.Position();
   Placement().SetPosition({place.x, save_y ? y : place.y, place.z});
 }
 
 void UITooltip::Hide() {
+  if (!Owner().IsActive()) return;
   if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger("close");
   StartRoutine(Deactivate(&Owner()));
 }
@@ -84,7 +85,15 @@ Task<void> UITooltip::HideLater(Ref<UITooltip> tooltip, float delay) {
 }
 
 void UITooltip::ForceHide() {
-  Owner().SetActive(false);
+  const auto* renderer = Owner().GetInChildren<Renderer>();
+  if (!renderer || renderer->IsEnabled()) Owner().SetActive(false);
+}
+
+void UITooltip::Rebind(const CloneMap& copy) {
+  for (Ref<SceneObject>* part : {&background_tap, &rewards, &down, &down_left, &down_right, &up, &right})
+    *part = copy(*part);
+  text = copy(text);
+  button = copy(button);
 }
 
 }  // namespace game

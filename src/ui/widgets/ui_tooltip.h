@@ -49,7 +49,10 @@ class UITooltip final : public Component {
   void AutoHide(float delay);
   void ForceHide();  // at once
 
-  void Update() override { UpdatePosition(); }
+  void UpdatePosition(SceneObject* icon);
+
+  void Update() override { UpdatePosition(focus.Get()); }
+  void Rebind(const CloneMap& copy) override;
 
   Ref<SceneObject> background_tap;  // closes it
   Ref<Label> text;
@@ -60,7 +63,6 @@ class UITooltip final : public Component {
   Vec2 down_pivot, down_left_pivot, down_right_pivot, up_pivot, right_pivot;  // of the bubble, with each arrow
 
  private:
-  void UpdatePosition();
   static Task<void> HideLater(Ref<UITooltip> tooltip, float delay);
   static Task<void> Deactivate(Ref<SceneObject> object);
 

@@ -13,9 +13,9 @@
 #include "engine/motion/animator.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/texts/text_field_validate_i18n.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
-#include "ui/widgets/text_field_validate_i18n.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/layer.h"
 

@@ -45,7 +45,7 @@ class UIWindowBase : public UIWidgetBase {
   virtual bool CanBeTop() const { return true; }  // an idle screen never is the top window
 
   const WindowClass* window_class = nullptr;  // or the row, as which it was opened
-  Ref<UIAppearAnimations> anims;  // none: it appears and goes at once
+  Ref<UIAppearAnimations> anims;              // none: it appears and goes at once
   std::vector<std::function<void()>> DelegateOnClose;
 };
 

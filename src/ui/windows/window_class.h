@@ -4,11 +4,11 @@
 // sees.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <functional>
 
 #include "ui/windows/ui_meta.h"
 #include "ui/windows/ui_window_base.h"
@@ -77,7 +77,7 @@ const WindowClass& WindowClass::Of() {
     type.is_ = [](const UIWindowBase& window) { return dynamic_cast<const T*>(&window) != nullptr; };
     if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<UIWindowBase, T>) {
       type.make_ = []() -> std::unique_ptr<UIWindowBase> { return std::make_unique<T>(); };
-      type.component_type_ = &TypeOf<T>();
+      type.component_type_ = &engine::TypeOf<T>();
     }
     return type;
   }();

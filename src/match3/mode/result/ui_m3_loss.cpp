@@ -91,7 +91,7 @@ void UIM3LossBuyMoves::Start() {
   MakeButton(*replay_btn, [this] { PlayOn(); });
   replay_btn->SetActive(true);
   SetupLook();
-  AnimatedStockCounterLabel::SetupDefaultMoneyCounter(GetChild(coins + "coins_counter/plate"));
+  UIExtensions::SetupDefaultMoneyCounter(*this, GetChild(coins + "coins_counter/plate"));
   SetupWarnings();
   SetupAdsButton();
   MakeButton(coins + "close_btn", [this] { TryLeave(); });

@@ -145,7 +145,7 @@ void UIM3SimpleVictorySummary::SetupEarnedCoins() {
 void UIM3SimpleVictorySummary::SetupTopPanel() {
   const std::string panel = TOP_PANEL;
   SceneObject& plate = GetChild(panel + "coins_counter_container/coins_counter/plate");
-  money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(plate);
+  money = &UIExtensions::SetupDefaultMoneyCounter(*this, plate);
   money->offset = -earned_gold;
   money->RefreshValue();
   coins_flight_animation = plate.Get<CoinsFlightAnimation>();
@@ -153,8 +153,8 @@ void UIM3SimpleVictorySummary::SetupTopPanel() {
   SceneObject& container = GetChild(panel + "star_counter_container");
   container.SetActive(!champs_tmnt_active || starfall_offer);
   if (!container.IsActiveSelf()) return;
-  stars = &AnimatedStockCounterLabel::Setup(game::GetChild(container, "star_counter/plate/text_counter"),
-                                            std::uint32_t(EnumStock::M3_STAR));
+  stars = &UIExtensions::MakeStockCounter(game::GetChild(container, "star_counter/plate/text_counter"),
+                                          std::uint32_t(EnumStock::M3_STAR));
   stars->offset = -earned_stars;
   stars->RefreshValue();
 }

@@ -52,7 +52,7 @@ void UIM3SimpleVictorySummary::SetupGvntCurrency() {
   show_icon(game::GetChild(plate, "seed_icon"));
   show_icon(second);
   earned_seeds = collecting->GetClaimedCurrencyAmount();
-  seeds = &AnimatedStockCounterLabel::Setup(game::GetChild(plate, "text_counter"), currency);
+  seeds = &UIExtensions::MakeStockCounter(game::GetChild(plate, "text_counter"), currency);
   seeds->offset = -earned_seeds;
   seeds->RefreshValue();
   if (GvntExtensions::HasSpecialOfferGroupXMyltiply(*collecting))

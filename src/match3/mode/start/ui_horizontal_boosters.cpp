@@ -219,7 +219,7 @@ Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, ItemList pur
   const Ref<SceneObject> counter_layout = &window->money_counter_layout(), safe_area = &window->ui_safe_area();
   counter_layout->SetActive(true);
   SceneObject& plate = GetChild(*counter_layout, "plate");
-  const Ref<AnimatedStockCounterLabel> money = &AnimatedStockCounterLabel::SetupDefaultMoneyCounter(plate);
+  const Ref<AnimatedStockCounterLabel> money = &UIExtensions::SetupDefaultMoneyCounter(*window, plate);
   money->offset = -coins;
   money->RefreshValue();
   UIExtensions::SetActiveWithAnimation(*safe_area, true);

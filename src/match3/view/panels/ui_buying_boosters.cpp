@@ -82,8 +82,9 @@ void UIBuyingBoosters::Start() {
     UIExtensions::ChildText(panel, "plate/text_counter", UIExtensions::FmtAmount(sale->offer->item));
   }
   ShowPicture(panel, sale->booster);
-  AnimatedStockCounterLabel::SetupDefaultMoneyCounter(
-      GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate"), false);
+  SceneObject& coins = GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate");
+  UIExtensions::SetupMoneyCounter(coins);
+  game::GetChild(coins, "plus").SetActive(false);
 }
 
 // Boosters that are used during a level have the larger pictures.

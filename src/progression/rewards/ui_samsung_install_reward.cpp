@@ -1,0 +1,56 @@
+#include "progression/rewards/ui_samsung_install_reward.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/l.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UISamsungInstallReward::Show(std::vector<ItemAmount> rewards, std::function<void()> on_release) {
+  UI::OpenAsync<UISamsungInstallReward>([=](UISamsungInstallReward& window) {
+    window.rewards = rewards;
+    window.on_release = on_release;
+  }).Forget();
+}
+
+void UISamsungInstallReward::Start() {
+  anims->AnimationOpen = NameHash("open_reward");
+  MakeButton("continue_btn_anchor/continue_btn", [this] { CloseAnimated(); });
+  ChildText("continue_btn_anchor/continue_btn/image/text", L::T("Нажмите для продолжения"));
+  ChildText("ui_safe_area/title_txt", L::T("Эксклюзинвый бонус!"));
+  GetChild("reward_layouts/layout_04").SetActive(false);
+  SceneObject& row = GetChild("reward_layouts/layout_05");
+  row.SetActive(true);
+  rewards.resize(std::min(rewards.size(), static_cast<std::size_t>(row.ChildCount())));
+  for (const ItemAmount& reward : rewards) {
+    SceneObject& place = game::GetChild(row, "reward_0" + std::to_string(rewards_objects.size() + 1));
+    place.SetActive(true);
+    rewards_objects.push_back(&game::GetChild(place, "reward_01"));
+    RewardSlots::Fill(*rewards_objects.back(), reward);
+  }
+}
+
+void UISamsungInstallReward::CloseAnimated() {
+  GetChild("continue_btn_anchor/continue_btn").SetActive(false);
+  const RunnableNode flight(
+      UIRewardUtils::BuildRewardsFlightScript(rewards_objects, rewards, {.notify_target = false}));
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateClose, flight});
+  anims->can_block_other_uis = false;
+  CloseSelf();
+}
+
+void UISamsungInstallReward::OnRelease() {
+  if (on_release) on_release();
+}
+
+bool UISamsungInstallReward::OnAndroidBack() {
+  CloseAnimated();
+  return true;
+}
+
+}  // namespace game

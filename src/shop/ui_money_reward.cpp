@@ -1,0 +1,40 @@
+#include "shop/ui_money_reward.h"
+
+#include "engine/canvas/canvas.h"
+#include "script/nodes/animation_event_listener.h"
+#include "shop/stock_counter.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIMoneyReward::Init(std::int64_t coins, const std::string& sorting_layer) {
+  amount = coins;
+  NewComponentOnce<AnimationEventListner>().on_event.Add([window = Ref(this)](const std::string& name) {
+    if (window) window->OnEvent(name);
+  });
+  if (!sorting_layer.empty()) EnsureComponent<Canvas>().sorting_layer = SortingLayer(sorting_layer);
+}
+
+void UIMoneyReward::Start() {
+  ChildText("coin_counter_anchor/coin_counter_anim/text_counter", std::to_string(amount));
+  SceneObject& counters = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/pivot");
+  money = &UIExtensions::SetupDefaultMoneyCounter(*this, game::GetChild(counters, "coins_counter/plate"));
+  money->offset = -amount;
+  money->RefreshValue();
+  UIExtensions::MakeStockCounter(game::GetChild(counters, "star_counter/plate/text_counter"), EnumStock::M3_STAR);
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { CloseSelf(); });
+  StartRoutine(CloseLater());
+}
+
+void UIMoneyReward::OnEvent(const std::string& event_name) {
+  if (event_name == "finish_fly_coins") StartRoutine(AnimatedStockCounterLabel::CountUp(money, 0.5f));
+}
+
+Task<void> UIMoneyReward::CloseLater() {
+  co_await Seconds{CLOSE_DELAY_SEC};
+  CloseSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "ui/dialogs/ui_guide.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIGuide::Start() {
+  if (row)
+    for (const Text& text : row->texts) ChildText(text.path, L::T(text.source));
+  SceneObject& button = GetChild(continue_path);
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(
+      button, [this] { Next(); }, false);
+  pages = FindChild("pages");
+  if (pages) UIExtensions::SelectBoxSprite(*pages, page);
+}
+
+void UIGuide::Next() {
+  if (!pages || page + 1 >= pages->ChildCount()) return CloseSelf();
+  UIExtensions::SelectBoxSprite(*pages, ++page);
+}
+
+bool UIGuide::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGuide::SetPlateText(int number, std::string text) {
+  ChildText(Format("plate_{0:00}_anchor/plate_{0:00}_anim/text_01", {number}), std::move(text));
+}
+
+}  // namespace game

@@ -1,0 +1,10 @@
+// What each kind of step of an animation graph does. None fails: a step that lacks something logs it and is skipped.
+#pragma once
+
+#include "ui/graphs/animation_node.h"
+
+namespace game {
+
+NodePtr BuildAnimationLeaf(const AnimationNode& node, const AnimationNode::Bindings& bindings);  // none for other kinds
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "ui/loading/ui_long_loading_indicator.h"
+
+#include <utility>
+
+#include "ui/ui.h"
+
+namespace game {
+
+Task<void> UILongLoadingIndicator::Show(bool with_tint) {
+  if (std::exchange(show, true)) co_return;
+  co_await Seconds{0.1f};
+  if (!show || UI::Exists<UILongLoadingIndicator>(UI::Loading | UI::Open)) co_return;
+  const auto& type = WindowClass::Named(with_tint ? "UILongLoadingIndicatorWithTint" : "UILongLoadingIndicatorNoTint");
+  auto opening = UI::OpenAsync<UILongLoadingIndicator>(type, [](UILongLoadingIndicator& window) {
+    if (!show) window.CloseSelfImmediately();
+  });
+  co_await opening;
+}
+
+void UILongLoadingIndicator::Close() {
+  show = false;
+  UI::Close<UILongLoadingIndicator>(false, UI::Loading | UI::Open);
+}
+
+void UILongLoadingIndicator::Start() {
+  if (!row->has_tint) GetChild("background_tap").SetActive(true);
+}
+
+// Whoever has closed it, the next wait gets a new one.
+void UILongLoadingIndicator::OnClose() {
+  show = false;
+  UIWindowBase::OnClose();
+}
+
+}  // namespace game

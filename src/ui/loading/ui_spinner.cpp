@@ -1,0 +1,53 @@
+#include "ui/loading/ui_spinner.h"
+
+#include "engine/scene/scene.h"
+#include "ui/ui.h"
+
+namespace game {
+
+void UISpinnerBase::Push(const SceneObject* center_at) {
+  if (stack.empty()) {
+    spinner = &UI::OpenSync<UISpinner>();
+    UI::EnableInput(false);
+    default_pos = spinner->Pivot().Position();
+  }
+  stack.push_back(center_at ? center_at->transform.Position() : default_pos);
+  if (spinner) spinner->Pivot().SetPosition(stack.back());
+}
+
+void UISpinnerBase::Pop() {
+  if (stack.size() <= 1) return ForceClose();
+  stack.pop_back();
+  if (spinner) spinner->Pivot().SetPosition(stack.back());
+}
+
+void UISpinnerBase::ForceClose() {
+  if (stack.empty()) return;
+  const Ref<UISpinnerBase> window = spinner;
+  Release();
+  if (window) window->CloseSelf();
+}
+
+void UISpinnerBase::Release() {
+  stack.clear();
+  spinner = nullptr;
+  UI::EnableInput(true);
+}
+
+void UISpinnerBase::Start() {
+  container = &GetChild("club_loading_indicator_pivot");
+  container->SetActive(false);
+  start_time = Scenes::Get().clock.real_time;
+}
+
+void UISpinnerBase::Update() {
+  if (Scenes::Get().clock.real_time - start_time > SHOW_DELAY) container->SetActive(true);
+}
+
+// Closed by a restart, it won't see the Pop of calls that ended with the game.
+void UISpinnerBase::OnClose() {
+  if (spinner == this) Release();
+  UIWindowBase::OnClose();
+}
+
+}  // namespace game

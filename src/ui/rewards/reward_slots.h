@@ -1,0 +1,20 @@
+// RewardSlots show one to eight rewards in a row, in a layout such as kit/reward_layouts.
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game::RewardSlots {
+
+// Shows the row for so many rewards, and gives its slots from the left. For other numbers nothing shows.
+std::vector<SceneObject*> Choose(SceneObject& reward_layouts, std::size_t count);
+// Its "icon_placeholder" and its "counter_txt".
+void Fill(SceneObject& slot, const ItemAmount& reward);
+// Both: a slot for each.
+std::vector<SceneObject*> Show(SceneObject& reward_layouts, const std::vector<ItemAmount>& rewards);
+
+}  // namespace game::RewardSlots

@@ -1,0 +1,84 @@
+#include "ui/rewards/ui_gift_box.h"
+
+#include <utility>
+
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/flight_animation.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIGiftBox::Start() {
+  animator = &EnsureComponent<Animator>();
+  anims->helper->block_input = false;
+  fly_lockbox = &GetChild("curve/fly_lockbox");
+  lockbox = &GetChild("curve/lockbox");
+  lockbox->SetActive(false);
+  slots = RewardSlots::Show(GetChild("curve/reward_layouts"), rewards);
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { Next(); });
+  play_reward_animation = StartRoutine(PlayRewardAnimation());
+}
+
+Task<void> UIGiftBox::PlayRewardAnimation() {
+  if (start_position) GetChild("curve/p1").transform.SetPosition(*start_position);
+  if (start_animation) start_animation();
+  GetChild<Animator>("curve/fly_lockbox/lockbox").SetTrigger("spawn");
+  co_await GetChild<FlightAnimation>("curve").DoFlight();
+  ShowBoxAtRest();
+}
+
+void UIGiftBox::ShowBoxAtRest() {
+  lockbox->SetActive(true);
+  fly_lockbox->SetActive(false);
+}
+
+void UIGiftBox::SelectBox(int look) {
+  UIExtensions::SelectBoxLayout(GetChild("curve/fly_lockbox/lockbox"), look);
+  UIExtensions::SelectBoxLayout(GetChild("curve/lockbox"), look);
+}
+
+void UIGiftBox::Next() {
+  if (!animator || is_collected) return;
+  if (animator->IsIn(UIAppearAnimations::StateOpen) && can_skip_arrival) {
+    play_reward_animation.Stop();
+    animator->Play(AnimStateChest);
+    ShowBoxAtRest();
+  } else if (animator->IsIn(AnimStateChest)) {
+    Sound::PlayOnceAt("sound/ui/getting_extra_moves");
+    animator->SetTrigger(AnimTriggerReward);
+  } else if (animator->IsIn(AnimStateList)) {
+    is_collected = true;
+    GetChild("continue_btn_anchor/continue_btn").SetActive(false);
+    CollectRewards();
+  }
+}
+
+bool UIGiftBox::OnAndroidBack() {
+  Next();
+  return true;
+}
+
+void UIGiftBox::CollectRewards() {
+  if (on_collect) on_collect();
+  CloseWithFlight(slots, rewards, end);
+}
+
+// The window and its tint fade while the rewards fly.
+void UIGiftBox::CloseWithFlight(const std::vector<SceneObject*>& flying, const std::vector<ItemAmount>& items,
+                                std::function<void()> then) {
+  UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
+  fade.fire_and_forget = fade.returns_tint = true;
+  const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(flying, items, {}));
+  const RunnableNode afterwards(MakeNode<SysScript::DelegateExecOnce>(std::move(then)));
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight, afterwards});
+  anims->can_block_other_uis = false;
+  CloseSelf();
+}
+
+}  // namespace game

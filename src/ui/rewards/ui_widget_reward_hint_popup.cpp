@@ -1,0 +1,152 @@
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+
+#include <span>
+
+#include "common/fmt.h"
+#include "common/g.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
+#include "save/configs.h"
+#include "ui/motion/ui_anim_helper.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+SceneObject* FindHintLine(SceneObject& plate, std::string_view name, std::string_view other_name) {
+  SceneObject* line = FindRecursive(plate, name);
+  return line ? line : FindRecursive(plate, other_name);
+}
+
+// Gives those that found no room.
+std::span<const ItemAmount> FillHintLine(Configs& configs, SceneObject& line, std::span<const ItemAmount> rewards) {
+  line.SetActive(!rewards.empty());
+  const auto room = static_cast<std::size_t>(line.ChildCount());
+  for (std::size_t i = 0; i < room; ++i) {
+    SceneObject* slot = FindChild(line, Format("bonus_{0:00}", {static_cast<int>(i) + 1}));
+    if (slot && i < rewards.size())
+      UIWidgetRewardHintPopup::SetRewardToSlot(configs, *slot, rewards[i]);
+    else if (slot)
+      slot->SetActive(false);
+  }
+  return rewards.subspan(std::min(room, rewards.size()));
+}
+
+std::string HintCaption(const ConfBase& conf, const ItemAmount& reward) {
+  if (dynamic_cast<const ProtoDecorToken*>(&conf) || dynamic_cast<const ProtoFestiveDecor*>(&conf))
+    return static_cast<const ProtoItem&>(conf).name();
+  if (const auto seconds = UIRewardUtils::GetDuration(conf, reward))
+    return fmt::FmtIntervalHuman(*seconds, true, true, true, true);
+  return Format("x{0}", {reward.amount});
+}
+
+}  // namespace
+
+void UIWidgetRewardHintPopup::Display(const std::vector<ItemAmount>& rewards, SceneObject& attach_point,
+                                      bool is_interactive) {
+  Init(is_interactive);
+  FillSlots(rewards);
+  PositionAt(attach_point);
+  Show();
+}
+
+void UIWidgetRewardHintPopup::Init(bool is_interactive) {
+  if (layout) return;
+  layout = &Owner();
+  root = &GetChild("gifts_message_anim");
+  slot_root = &game::GetChild(*root, "plate_01");
+  anims = &AddComponentOnce<UIAnimHelper>(*layout);
+  const auto hide = [popup = Ref(this)] {
+    if (popup) popup->Hide();
+  };
+  SceneObject& background_tap = game::GetChild(*root, "background_tap");
+  background_tap.SetActive(is_interactive);
+  if (is_interactive)
+    MakeButton(background_tap, hide, false);
+  else
+    MakeButton(
+        *slot_root, [] {}, false);
+  if (auto* window = Owner().GetInParents<UIWindowBase>()) window->AddCloseCb(hide);
+}
+
+void UIWidgetRewardHintPopup::PositionAt(SceneObject& attach_point) {
+  layout->transform.SetPosition(attach_point.transform.Position());
+  auto& rect = EnsureComponent<RectTransform>();
+  rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{0, -150});
+}
+
+// Playing ends a closing that is under way, which hides it.
+void UIWidgetRewardHintPopup::Show() {
+  layout->SetActive(true);
+  anims->Play(NameHash("open"));
+  if (!layout->IsActiveSelf()) Show();
+}
+
+void UIWidgetRewardHintPopup::Hide() {
+  if (!layout->IsActive()) return Disable();
+  anims->PlayThenDo(NameHash("close"), [popup = Ref(this)] {
+    if (popup) popup->Disable();
+  });
+}
+
+void UIWidgetRewardHintPopup::FillSlots(SceneObject& slot_root, const std::vector<ItemAmount>& rewards) {
+  for (int i = 0; i < slot_root.ChildCount(); ++i) {
+    SceneObject* slot = game::FindChild(slot_root, Format("bonus_0{0}", {i + 1}));
+    if (!slot) continue;
+    const auto index = static_cast<std::size_t>(i);
+    slot->SetActive(index < rewards.size());
+    if (index >= rewards.size()) continue;
+    if (auto* label = GetFirstComponent<Label>(*slot))
+      label->text = UIRewardUtils::GetRewardName(rewards[index], false);
+    if (auto* image = GetFirstComponent<Image>(*slot))
+      UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(rewards[index], true),
+                             UIExtensions::SpriteFit::PreserveHeight);
+  }
+}
+
+void UIWidgetRewardHintPopup::FillSlots(SceneObject& root, const std::vector<ItemAmount>& rewards,
+                                        const std::optional<std::string>& title) {
+  FillSlots(root, rewards, title, *G::self->conf);
+}
+
+void UIWidgetRewardHintPopup::FillSlots(SceneObject& root, std::vector<ItemAmount> rewards,
+                                        const std::optional<std::string>& title, Configs& configs) {
+  if (title) UIExtensions::ChildText(root, "text_title", *title);
+  if (SceneObject* main_line = FindRecursive(root, "bonus_line03_layout")) {
+    std::optional<ItemAmount> main_reward;
+    rewards = SelectMainReward(std::move(rewards), main_reward);
+    main_line->SetActive(main_reward.has_value());
+    if (main_reward) SetRewardToSlot(configs, game::GetChild(*main_line, "bonus_01"), *main_reward);
+  }
+  SceneObject* first = FindHintLine(root, "bonus_line01_layout", "bonus_top");
+  const auto rest = FillHintLine(configs, first ? *first : root, rewards);
+  if (SceneObject* second = FindHintLine(root, "bonus_line02_layout", "bonus_bottom"))
+    FillHintLine(configs, *second, rest);
+}
+
+std::vector<ItemAmount> UIWidgetRewardHintPopup::SelectMainReward(std::vector<ItemAmount> rewards,
+                                                                  std::optional<ItemAmount>& main_reward) {
+  auto chosen = rewards.end();
+  for (auto reward = rewards.begin(); reward != rewards.end(); ++reward) {
+    const ConfBase* conf = UIRewardUtils::GetConf(*reward);
+    const bool is_first_avatar = chosen == rewards.end() && dynamic_cast<const ProtoGvntPlayerAvatar*>(conf);
+    if (is_first_avatar || dynamic_cast<const ProtoFestiveDecor*>(conf)) chosen = reward;
+  }
+  main_reward.reset();
+  if (chosen == rewards.end()) return rewards;
+  main_reward = *chosen;
+  rewards.erase(chosen);
+  return rewards;
+}
+
+void UIWidgetRewardHintPopup::SetRewardToSlot(Configs& configs, SceneObject& slot, const ItemAmount& reward) {
+  slot.SetActive(true);
+  const ConfBase& conf = configs.Get<ConfBase>(reward.proto_id);
+  UIExtensions::SetImage(game::GetChild(slot, "placeholder_60x60"), UIRewardUtils::GetIcon(conf, true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetText(game::FindChild(slot, "text"), HintCaption(conf, reward));
+}
+
+}  // namespace game
