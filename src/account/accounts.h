@@ -15,8 +15,9 @@
 #include "records/net/states_enums.h"
 
 namespace engine {
+class InputField;
 class Sprite;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -34,7 +35,8 @@ class PlayerProfile {
   void Init(Socnet&, ServerAPI&) {}                                            // stub: the player's profile
   void Reset() {}                                                              // stub: the same
   void UpdateRegStamp(std::uint32_t stamp) { reg_stamp = stamp; }
-  Task<void> UpdateQARole() { co_return; }  // stub: asks the servers
+  void SanitizeNameInput(InputField& field) const;  // stub: only trims; escapes and rude words pass
+  Task<void> UpdateQARole() { co_return; }          // stub: asks the servers
 
   std::string name;  // stub: the player's own
   std::uint32_t reg_stamp = 0;

@@ -14,12 +14,14 @@
 #include "engine/scene/component_class.h"
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
+#include "progression/ui_pet.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
 #include "shop/ui_money_reward.h"
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 #include "world/scene/world_scene_context.h"
+#include "world/ui_replacement_indicator.h"
 
 namespace game {
 
@@ -38,6 +40,8 @@ void RegisterApp() {
   WindowClass::Register<UIIDFATracking>();
   WindowClass::Register<UILivesReward>();
   WindowClass::Register<UIMoneyReward>();
+  WindowClass::Register<UIPet>();
+  WindowClass::Register<UIReplacementIndicator>();
   WindowClass::Register<UISamsungInstallReward>();
   WindowClass::Register<UISignInPickNetwork>();
   WindowClass::Register<EngineUserReportingWrapper>();

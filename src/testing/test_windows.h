@@ -9,6 +9,7 @@
 
 #include "engine/base/data.h"
 #include "engine/base/engine_ns.h"
+#include "engine/content/layout.h"
 #include "engine/motion/animator.h"
 #include "testing/harness.h"
 #include "ui/ui.h"
@@ -36,6 +37,14 @@ class TestUi : public Harness {
     StepUntil([] { return UI::Find<T>() != nullptr; });
     Step(0.5f);
     return *UI::Find<T>();
+  }
+
+  // A canvas with these children, as a layout writes them, for widgets that need no window.
+  SceneObject& Build(const std::string& children) {
+    SceneObject& root = SceneObject::Create("widgets");
+    const std::string layout = R"({"canvas": {}, "canvas_scaler": {}, "raycaster": {}, "children": )" + children + "}";
+    ApplyLayout(root, Data::Parse(layout), "a test's widgets");
+    return root;
   }
 
  private:

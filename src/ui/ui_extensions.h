@@ -71,7 +71,6 @@ void SetQuestIcon(SceneObject& object, const std::string& path);
 void SelectBoxLayout(SceneObject& root, int index);
 void SelectBoxSprite(SceneObject& root, int index);  // shows this child alone
 
-
 // Numbers that count from start to finish, in game time. The counters of the player's stocks are in
 // shop/stock_counter.h.
 void AnimateNumber(Component& host, float duration, float start, float finish, std::function<void(float)> on_update,

@@ -11,6 +11,7 @@ const Visits& AllVisits() {
     Visits visits;
     AddStartVisits(visits);
     AddBoardVisits(visits);
+    AddWidgetVisits(visits);
     return visits;
   }();
   return all;

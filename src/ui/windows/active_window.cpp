@@ -71,10 +71,11 @@ Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
     asset_mark = Crc32::Compute(prefab);
     Assets::PushMark(asset_mark);
   }
+  const std::int32_t began = sweeps;
   auto request = Assets::RequestAsync(prefab);
   go = co_await request;
   CreateWndInstance();
-  if (pre_init && state != ForcedCleanup) pre_init(*wnd);  // what it is for may be gone
+  if (pre_init && sweeps == began) pre_init(*wnd);  // after a restart, what it is for is gone
   auto preload = PreloadExtraAssets();
   co_await preload;
   TweakUIInput(true);

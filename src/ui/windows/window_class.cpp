@@ -41,19 +41,23 @@ void WindowClass::AddRow(const WindowClass& of, std::string_view name, std::func
 }
 
 bool WindowClass::IsAssignableFrom(const WindowClass& other) const {
-  return this == &other || (other.class_->make_ && IsOf(other.class_->Sample()));
+  return this == &other || (other.class_->component_type_ && IsOf(other.class_->Sample()));
 }
 
 UIWindowBase& WindowClass::AttachTo(SceneObject& object) const {
-  if (!class_->make_) throw Error("Window class " + name_ + " is abstract");
-  std::unique_ptr<UIWindowBase> window = class_->make_();
+  if (!class_->component_type_) throw Error("Window class " + name_ + " is abstract");
+  std::unique_ptr<UIWindowBase> window = Make();
   window->window_class = this;
   if (give_row_) give_row_(*window);
   return static_cast<UIWindowBase&>(object.Attach(std::move(window), *class_->component_type_));
 }
 
+std::unique_ptr<UIWindowBase> WindowClass::Make() const {
+  return std::unique_ptr<UIWindowBase>(static_cast<UIWindowBase*>(class_->component_type_->make().release()));
+}
+
 const UIWindowBase& WindowClass::Sample() const {
-  if (!sample_) sample_ = make_();
+  if (!sample_) sample_ = Make();
   return *sample_;
 }
 

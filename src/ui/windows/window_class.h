@@ -56,6 +56,7 @@ class WindowClass {
   WindowClass() = default;
   static void Add(const WindowClass& added);
   static void AddRow(const WindowClass& of, std::string_view name, std::function<void(UIWindowBase&)> give_row);
+  std::unique_ptr<UIWindowBase> Make() const;
   const UIWindowBase& Sample() const;
 
   std::string name_;
@@ -63,8 +64,7 @@ class WindowClass {
   std::function<void(UIWindowBase&)> give_row_;
   const UIMeta* meta_ = nullptr;
   bool (*is_)(const UIWindowBase&) = nullptr;
-  std::unique_ptr<UIWindowBase> (*make_)() = nullptr;
-  const ComponentType* component_type_ = nullptr;
+  const ComponentType* component_type_ = nullptr;  // none for an abstract class
   mutable std::unique_ptr<UIWindowBase> sample_;
 };
 
@@ -75,10 +75,8 @@ const WindowClass& WindowClass::Of() {
     if constexpr (requires { T::kName; }) type.name_ = T::kName;
     if constexpr (requires { T::Meta; }) type.meta_ = &T::Meta;
     type.is_ = [](const UIWindowBase& window) { return dynamic_cast<const T*>(&window) != nullptr; };
-    if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<UIWindowBase, T>) {
-      type.make_ = []() -> std::unique_ptr<UIWindowBase> { return std::make_unique<T>(); };
+    if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<UIWindowBase, T>)
       type.component_type_ = &engine::TypeOf<T>();
-    }
     return type;
   }();
   return known;

@@ -1,0 +1,51 @@
+#include "progression/ui_pet.h"
+
+#include "account/accounts.h"
+#include "common/g.h"
+#include "common/in_game_events.h"
+#include "common/l.h"
+#include "engine/base/random.h"
+#include "progression/pets.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIPet::Start() {
+  pet_proto_id = G::self->conf->ValidID("@characters/ferret");
+  MakeButton("plate_anchor/plate_anim/close_btn", [this] { OnPressedClose(); });
+  MakeButton("plate_anchor/plate_anim/green_btn", [this] { OnPressedButton(); });
+  ChildText("plate_anchor/plate_anim/green_btn/image/text", L::T("OK"));
+  ChildText("plate_anchor/plate_anim/text", L::T("Введите имя"));
+  input_field = &GetChild<InputField>("plate_anchor/plate_anim/panel");
+  input_field->SetText(CurrentName());
+  UIExtensions::SetupForNames(*input_field, true, true);
+}
+
+// Until it has one, any of the suggested ones.
+std::string UIPet::CurrentName() const {
+  if (std::string name = G::self->pets->GetName(pet_proto_id); !name.empty()) return name;
+  const auto& names = G::self->conf->Get<ConfPets>("@pets").names;
+  return names.at(static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(names.size())))).text();
+}
+
+void UIPet::OnPressedButton() {
+  G::self->player_profile->SanitizeNameInput(*input_field);
+  if (input_field->Text().empty()) return;
+  G::self->pets->ChangeName(pet_proto_id, input_field->Text());
+  G::self->in_game_events->Fire(EnumInGameEvent::PetNameChanged);
+  CloseSelf();
+}
+
+void UIPet::OnPressedClose() {
+  G::self->in_game_events->Fire(EnumInGameEvent::PetNameChangeCancelled);
+  CloseSelf();
+}
+
+bool UIPet::OnAndroidBack() {
+  OnPressedClose();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "progression/lives/ui_lives_reward.h"
+#include "progression/rewards/ui_samsung_install_reward.h"
+#include "progression/ui_pet.h"
+#include "shop/ui_money_reward.h"
+#include "testing/game/played_game.h"
+#include "testing/visits/visits.h"
+#include "ui/dialogs/ui_hint_core_loop.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+
+namespace game {
+namespace {
+
+// For windows that no tap in the house leads to.
+void AddShownWindow(Visits& visits, std::string name, std::string about, std::function<void()> open) {
+  const auto lead = [open = std::move(open)](PlayedGame& game) {
+    game.ComeHome();
+    open();
+    game.Step(0.6f);
+  };
+  visits.push_back({.name = std::move(name),
+                    .about = std::move(about),
+                    .level = 6,
+                    .stock = {{EnumStock::MONEY, 1250}},
+                    .knows_everything = true,
+                    .lead = lead});
+}
+
+}  // namespace
+
+void AddWidgetVisits(Visits& visits) {
+  AddShownWindow(visits, "core_loop", "the help on levels, stars and tasks",
+                 [] { UI::OpenAsync<UIHintCoreLoop>().Forget(); });
+  AddShownWindow(visits, "pet_name", "the pet is given a name", [] { UI::OpenAsync<UIPet>().Forget(); });
+  AddShownWindow(visits, "long_wait", "the indicator of a long wait",
+                 [] { UILongLoadingIndicator::Show(true).Forget(); });
+  AddShownWindow(visits, "coins_reward", "coins count into their counter",
+                 [] { UI::OpenAsync<UIMoneyReward>([](UIMoneyReward& window) { window.Init(250); }).Forget(); });
+  AddShownWindow(visits, "lives_reward", "three lives were given", [] {
+    UI::OpenAsync<UILivesReward>([](UILivesReward& window) { window.granted_lives = 3; }).Forget();
+  });
+  AddShownWindow(visits, "install_reward", "a store's gift for installing the game", [] {
+    UISamsungInstallReward::Show({IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 1000),
+                                  IInventory::MakeItem(std::uint32_t(EnumStock::M3_LIFE), 2)},
+                                 nullptr);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
+#include "testing/test_windows.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_counter_text.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/smooth_progress_text.h"
+#include "ui/widgets/sprite_variants.h"
+
+namespace game {
+namespace {
+
+TEST(SmoothProgressBar, LeavesRoomAtItsEndsWhenClamped) {
+  TestUi game;
+  game.Build(R"({"bar": {"layout": "kit/progress_bar"}})");
+  auto& bar = LinearSmoothProgressBar::Setup(game.Get("bar"));
+  for (const auto& [set, shown] :
+       {std::pair{0.01f, 0.03f}, {0.5f, 0.445f}, {0.99f, 0.8811f}, {1.5f, 1.0f}, {0.0f, 0.0f}}) {
+    bar.SetProgress(set, false, 0.5f, true);
+    EXPECT_NEAR(bar.GetProgress(), shown, 1e-4f);
+    EXPECT_EQ(game.IsShown("bar/track/handle"), shown > 0);
+  }
+  bar.SetNonlinearProgress(0.5f, 2, 4, false);
+  EXPECT_FLOAT_EQ(bar.GetProgress(), 0.375f);
+}
+
+TEST(SmoothProgressBar, TellsOfTheEndOfEveryGlideWhileItLives) {
+  TestUi game;
+  game.Build(R"({"bar": {"layout": "kit/progress_bar"}})");
+  std::string told;
+  auto& bar = LinearSmoothProgressBar::Setup(
+      game.Get("bar"), [&] { told += "full "; }, [&] { told += "stop "; });
+  bar.SetProgress(0.6f);
+  game.Step(0.1f);
+  const float shown = bar.GetProgress();
+  bar.SetProgress(1.5f);  // completes the first, and goes on from what was shown
+  EXPECT_EQ(told, "stop ");
+  game.Step();
+  EXPECT_NEAR(bar.GetProgress(), shown, 0.08f);
+  game.Step(0.6f);
+  EXPECT_EQ(told, "stop full stop ");
+  bar.SetProgress(0.1f);  // 1 + (0.1 - 1) is more than 0.1
+  game.Step(0.6f);
+  bar.SetProgress(0.1f);
+  bar.SetProgress(1);
+  game.Get("bar").Destroy();
+  game.Step(0.6f);
+  EXPECT_EQ(told, "stop full stop stop ");
+}
+
+TEST(SmoothTexts, GlideToRoundedNumbers) {
+  TestUi game;
+  game.Build(R"({"progress": {"text": ""}, "counter": {"text": ""}})");
+  int full = 0;
+  SmoothProgressText::Setup(game.Get("progress"), [&] { ++full; }).SetProgress(7, 5);
+  auto& counter = SmoothCounterText::Setup(game.Get("counter"));
+  counter.SetProgress(2.5f, false);
+  EXPECT_EQ(game.Text("counter"), "2");
+  counter.SetProgress(100);
+  game.Step(0.25f);
+  EXPECT_NEAR(std::stoi(game.Text("counter")), 76, 4);
+  game.Step(0.3f);
+  EXPECT_EQ(game.Text("counter"), "100");
+  EXPECT_EQ(game.Text("progress"), "5/5");
+  EXPECT_EQ(full, 1);
+}
+
+TEST(SafeArea, IsAPartOfTheScreenOnTheAxesThatConform) {
+  TestUi game;
+  game.Build(R"({"both": {"safe_area": {}}, "upright": {"safe_area": {"conform_x_axis": false}}})");
+  Screen::Get().SetSafeArea({100, 30, 1134, 720});
+  game.Step();
+  const auto& area = AsComponent<RectTransform>(game.Get("both"));
+  EXPECT_NEAR(area.Size().x, 1134, 0.01);
+  EXPECT_NEAR(area.Size().y, 720, 0.01);
+  EXPECT_NEAR(UI::camera->WorldToScreen(area.WorldCorners()[0]).x, 100, 0.01);
+  EXPECT_NEAR(AsComponent<RectTransform>(game.Get("upright")).Size().x, 1334, 0.01);
+  Screen::Get().Resize(1334, 750);
+}
+
+TEST(SpriteVariants, LeaveGroupsWithTooFewOptions) {
+  TestUi game;
+  game.Build(R"({"card": {"children": {"a": {"image": "items/life"}, "b": {"image": "items/life"}}, "sprite_variants": [
+    {"images": ["a"], "options": ["items/life", "items/coin"]}, {"images": ["b"], "options": ["items/star"]}]}})");
+  AsComponent<SpriteVariants>(game.Get("card")).SetVariant(1);
+  EXPECT_EQ(AsComponent<Image>(game.Get("card/a")).sprite, &Sprite::Load("items/coin"));
+  EXPECT_EQ(AsComponent<Image>(game.Get("card/b")).sprite, &Sprite::Load("items/life"));
+}
+
+TEST(Slots, ThatShowStayEvenlyAboutTheMiddleOfTheirRow) {
+  TestUi game;
+  std::vector<SceneObject*> slots;
+  for (int i = 0; i < 5; ++i) UIExtensions::SetX(*slots.emplace_back(&SceneObject::Create("slot")), float(100 * i));
+  slots[1]->SetActive(false);
+  UIExtensions::AlignUISlots(slots);
+  std::vector<float> places;
+  for (const SceneObject* slot : slots) places.push_back(UIExtensions::GetX(*slot));
+  EXPECT_EQ(places, (std::vector<float>{50, 100, 150, 250, 350}));
+}
+
+}  // namespace
+}  // namespace game
