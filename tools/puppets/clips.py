@@ -36,9 +36,9 @@ def arms(right, right_elbow, left, left_elbow):
 
 def person_clips():
     def stride(side):
-        return dict(leg_right=27 * side, leg_left=-27 * side, skirt=3 * side, chest=-3, hips=(0, -7), skull=1,
+        return dict(leg_right=25 * side + 6, leg_left=-25 * side - 6, skirt=3 * side, chest=-3, hips=(0, -7), skull=1,
                     **arms(-26 * side, 22, 26 * side, 22))
-    passing = dict(leg_right=0, leg_left=0, skirt=0, hips=(0, 4), skull=-1, **arms(0, 16, 0, 16))
+    passing = dict(leg_right=6, leg_left=-6, skirt=0, hips=(0, 4), skull=-1, **arms(0, 16, 0, 16))
     hop = dict(hips=(0, 26), leg_right=-14, leg_left=12, skull=-3, **arms(-122, -22, 124, 20))
     akimbo = arms(-48, 88, 48, -88)
     return {
@@ -49,9 +49,9 @@ def person_clips():
                      mouth=chatter(1.92, "talk", "smile", "round", "talk", "smile", "talk"), eyes=blink(1.3)),
         "joy": clip(1.2, dict(eyes="happy", brows="up", mouth="laugh", skull=4, **arms(-84, -58, 84, 56)),
                     hop, dict(hips=(0, -4)), hop),
-        "laugh": clip(1.5, dict(eyes="happy", brows="up", mouth="laugh", skull=9, chest=4, **arms(-22, 96, 48, -88)),
+        "laugh": clip(1.5, dict(eyes="happy", brows="up", mouth="laugh", skull=9, chest=4, **arms(-8, 122, 48, -88)),
                       *[dict(hips=(0, -4), skull=4, chest=1), {}] * 3, dict(hips=(0, -4), skull=4)),
-        "sad": clip(2.4, dict(brows="sad", mouth="sad", skull=-8, chest=-3, **arms(8, 34, -4, -20)),
+        "sad": clip(2.4, dict(brows="sad", mouth="sad", skull=-8, chest=-3, **arms(-4, 128, 6, 4)),
                     dict(skull=-13, chest=-6, hips=(0, -4)), eyes=[(0, "open"), (0.9, "shut"), (1.6, "open")]),
         "think": clip(2.4, dict(brows="up", mouth="flat", skull=7, **arms(34, 112, 48, -88)),
                       dict(forearm_right=122, skull=9), dict(skull=4), dict(forearm_right=122, skull=8), eyes=blink(1.5)),

@@ -33,7 +33,8 @@ def write_json(path, value):
 def darker(color, share=0.5):
     """The outline or the shade that goes with a colour: darker, and a little warmer."""
     red, green, blue = (int(color[i:i + 2], 16) for i in (1, 3, 5))
-    return "#%02x%02x%02x" % (int(red * min(share + 0.06, 1)), int(green * (share - 0.02)), int(blue * (share - 0.04)))
+    warmth = (1 - share) * min(red, green, blue) / 255  # what is pale would turn grey
+    return "#%02x%02x%02x" % (int(red * (share + 0.05)), int(green * (share - 0.24 * warmth)), int(blue * (share - 0.55 * warmth)))
 
 
 def paint(fill, outline, opacity):

@@ -38,7 +38,7 @@ def skeleton(shoulders):
 
 def limbs(shoulders, sleeve, forearm, cuff, trousers, boots, arm_width=21, leg_width=22, boot_top=-44):
     result = {}
-    for side, x, hip, light in (("left", shoulders - 4, 17, 0.9), ("right", -shoulders, -17, 1)):
+    for side, x, hip, light in (("left", shoulders - 4, 17, 0.93), ("right", -shoulders, -17, 1)):
         def lit(color):
             return color if light == 1 else darker(color, light)
         result[f"arm_{side}"] = [limb(f"M{x} -204 V-166", lit(sleeve), arm_width + 2)]
@@ -113,9 +113,9 @@ BODICE = "M-30 -220 Q0 -230 30 -220 Q42 -212 40 -186 L36 -132 Q0 -122 -36 -132 L
 
 def mapmaker():
     shine, shade = "#d0703f", darker(HER_HAIR, 0.8)
-    pencil = moved([limb("M-34 0 H30", BRASS, 6, 2.5), shape("M31 -5 L44 0 L31 5 Z", "#ffe9c4", 2.5), line("M-34 0 h4", "#ff8a8a", 6)],
-                   -66, -352, 128)
-    behind = [pencil, dot(-62, -348, 29, HER_HAIR, 4), line("M-80 -350 q6 -16 24 -14 M-74 -338 q0 -12 10 -14", shine, 4),
+    pencil = moved([limb("M-40 0 H26", BRASS, 6, 2.5), shape("M27 -5 L38 0 L27 5 Z", "#ffe9c4", 2.5), line("M-40 0 h4", "#ff8a8a", 6)],
+                   -72, -358, 142)
+    behind = [dot(-62, -348, 29, HER_HAIR, 4), line("M-80 -350 q6 -16 24 -14 M-74 -338 q0 -12 10 -14", shine, 4), pencil,
               shape("M-74 -310 C-96 -270 -90 -232 -72 -218 Q-58 -208 -48 -220 Q-30 -210 -20 -226 H50 Q70 -212 80 -230 "
                     "C90 -250 86 -290 76 -312 Z", shade)]
     freckles = [dot(x, y, 1.7, "#c9794a") for x, y in ((-33, -260), (-25, -256), (-20, -262), (53, -260), (61, -257))]
@@ -135,7 +135,7 @@ def flared_skirt(color, hem, width):
 def sun_hat(band):
     return [moved([oval(0, 0, 112, 23, STRAW, 4), shape("M-58 -2 C-60 -62 56 -62 56 -2 Q0 14 -58 -2 Z", STRAW),
                    shape("M-57 -18 Q0 -4 55 -18 L56 -2 Q0 14 -58 -2 Z", band, 3),
-                   line("M-92 2 q14 9 34 11 M66 12 q16 -3 26 -10 M-30 -38 q14 -6 28 -6", darker(STRAW, 0.84), 3)], 2, -352, -6)]
+                   line("M-92 2 q14 9 34 11 M66 12 q16 -3 26 -10 M-30 -38 q14 -6 28 -6", darker(STRAW, 0.84), 3)], 2, -347, -6)]
 
 
 def travel():
