@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "ui/windows/window_class.h"
 #include "world/characters/avatars/texture_render.h"
+#include "world/characters/behaviour/previews.h"
 #include "world/characters/character_dress.h"
 #include "world/characters/character_placement.h"
 #include "world/characters/dialogs/render_avatar.h"
@@ -18,6 +19,7 @@
 namespace game {
 
 void RegisterCharactersAndDecor() {
+  ComponentClass::Register<AnimationPreview>();
   ComponentClass::Register<CharacterShadowConstraint>();
   ComponentClass::Register<DecorCameraUIPreview>();
   ComponentClass::Register<DecorCameraViewportSettings>();
@@ -28,6 +30,7 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<HighlightingDecor>();
   ComponentClass::Register<MaterialManager>();
   ComponentClass::Register<PrefabCharacter>();
+  ComponentClass::Register<PreviewCharacter>();
   ComponentClass::Register<Puppet>();
   ComponentClass::Register<RenderAvatar>();
   ComponentClass::Register<TextureRender>();
