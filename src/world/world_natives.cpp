@@ -4,6 +4,7 @@
 #include "engine/input/event_system.h"
 #include "engine/scene/layers.h"
 #include "ui/natives/scene_natives.h"
+#include "world/characters/character.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 
@@ -30,7 +31,8 @@ Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye) {
 }
 
 const NativeList& WorldNatives() {
-  static const NativeList natives{Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"})};
+  static const NativeList natives{Cls<Character>("Character", "Component"),
+                                  Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"})};
   return natives;
 }
 

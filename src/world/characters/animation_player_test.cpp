@@ -47,8 +47,8 @@ TEST_F(DrivenClips, StandWhereTheCutscenesClockSays) {
   const struct {
     CutsceneWrapMode mode;
     float speed, cut, time, in_clip;
-  } cases[] = {{ONCE, 1, 0, 1.5f, 0.5f},  {ONCE, 1, 0, 4.5f, 2},      {ONCE, 1, 15, 1.5f, 1},    {LOOP, 1, 0, 3.5f, 0.5f},
-               {LOOP, -1, 0, 2.5f, 0.5f}, {LOOP, 2, 0, 1.25f, 0.5f},  {PINGPONG, 1, 0, 4, 1},    {PINGPONG, 1, 0, 5, 0},
+  } cases[] = {{ONCE, 1, 0, 1.5f, 0.5f},  {ONCE, 1, 0, 4.5f, 2},     {ONCE, 1, 15, 1.5f, 1}, {LOOP, 1, 0, 3.5f, 0.5f},
+               {LOOP, -1, 0, 2.5f, 0.5f}, {LOOP, 2, 0, 1.25f, 0.5f}, {PINGPONG, 1, 0, 4, 1}, {PINGPONG, 1, 0, 5, 0},
                {SCALE, 1, 0, 2, 0.5f},    {SCALE, -2, 0, 2, 1.5f}};
   for (const auto& c : cases) {
     CutsceneTimelineAnimation node = Node(Slide("clock", 0, 2), 30, 150);

@@ -62,7 +62,8 @@ TEST_F(Mapmaker, HoldsOneThingInEachHandBeforeHerBody) {
   EXPECT_EQ(GetFirstComponent<Renderer>(*her.Owner().FindDeep("honey(Clone)"))->order, Bone("torso").order);
 
   her.FreeHands();
-  const Routine handing = her.StartRoutine(her.EquipToHandsWithFrameOffset({Held("Left", "map", 3), Held("Right", "letter", 6)}));
+  const Routine handing =
+      her.StartRoutine(her.EquipToHandsWithFrameOffset({Held("Left", "map", 3), Held("Right", "letter", 6)}));
   game.Step(0.15f);
   EXPECT_TRUE(Holds("map") && !Holds("letter") && !Holds("honey"));
   game.Step(0.1f);

@@ -15,7 +15,20 @@ namespace {
 class Wardrobes : public testing::Test {
  protected:
   static constexpr auto HER = std::uint32_t(EnumCharacter::Rire);
-  enum : std::uint32_t { PLAIN = 1, RED, GREEN, BLUE, RED_OUTDOOR, PARTY_A, PARTY_B, PARTY_C, HIS_PARTY, SKIN, SHOP, OTHER_SHOP };
+  enum : std::uint32_t {
+    PLAIN = 1,
+    RED,
+    GREEN,
+    BLUE,
+    RED_OUTDOOR,
+    PARTY_A,
+    PARTY_B,
+    PARTY_C,
+    HIS_PARTY,
+    SKIN,
+    SHOP,
+    OTHER_SHOP
+  };
 
   template <class Record>
   void Add(std::uint32_t id, Record record = {}) {
@@ -71,8 +84,9 @@ TEST_F(Wardrobes, RememberEachChoiceInTheShopWhereItWasMadeLast) {
 TEST_F(Wardrobes, KnowTheVariantsOfADress) {
   using enum EnumDressVariant;
   const std::tuple<std::uint32_t, EnumDressVariant, std::uint32_t> cases[] = {
-      {RED, Outdoor, RED_OUTDOOR}, {RED_OUTDOOR, Outdoor, RED_OUTDOOR}, {RED_OUTDOOR, Default, RED},
-      {RED, Default, RED},         {RED, WithoutStick, 0},              {GREEN, Default, 0}};
+      {RED, Outdoor, RED_OUTDOOR}, {RED_OUTDOOR, Outdoor, RED_OUTDOOR},
+      {RED_OUTDOOR, Default, RED}, {RED, Default, RED},
+      {RED, WithoutStick, 0},      {GREEN, Default, 0}};
   for (const auto& [dress, variant, expected] : cases)
     EXPECT_EQ(equipment.GetDressVariants().LookupVariantDress(dress, variant), expected) << dress << int(variant);
 }
@@ -101,7 +115,8 @@ TEST_F(Wardrobes, SaveWhatIsWornForGoodAndForgetWhatTheGameNoLongerHas) {
 
 TEST_F(Wardrobes, PutWhatIsWornAndWhatIsNewFirst) {
   Inventory inventory;
-  ItemsAcquisitionHistory history(inventory, [] { return 1u; }, configs);
+  ItemsAcquisitionHistory history(
+      inventory, [] { return 1u; }, configs);
   const auto offered = [&](std::uint32_t worn) {
     equipment.StoreDress(HER, worn, nullptr);
     const WardrobeCollection list(configs, history, equipment, HER);

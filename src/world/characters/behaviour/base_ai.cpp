@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "script/modules/builtin_symbols.h"
+#include "script/modules/environment.h"
 #include "script/runtime/interpreter.h"
 
 namespace game {
@@ -72,7 +73,7 @@ void BaseAI::AddExt(const DynVal& value) {
 ScriptValue BaseAI::GetExt(std::uint32_t type_id) const {
   if (const auto exact = std::ranges::find(exts, type_id, &Ext::id); exact != exts.end()) return exact->data;
   const auto type_of = [](std::uint32_t id) {
-    return dynamic_cast<const Type*>(SYMBOLS->resolve(HashedName(id)));
+    return dynamic_cast<const game::Type*>(ScriptEnvironment::Interpreter().Symbols().resolve(HashedName(id)));
   };
   for (const Ext& ext : exts)
     if (SymbolTable::IsChildClass(type_of(ext.id), type_of(type_id))) return ext.data;
