@@ -70,11 +70,15 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
-TEST(LevelFlow, PlaysEveryLevel) {
+// In quarters, which run side by side.
+class EveryLevel : public testing::TestWithParam<std::int32_t> {};
+INSTANTIATE_TEST_SUITE_P(, EveryLevel, testing::Range(0, 4));
+
+TEST_P(EveryLevel, IsPlayedInItsWindow) {
   PlayedGame game;
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
   int won = 0;
-  for (std::int32_t i = 0; i < levels.GetLevelsCount(); ++i) {
+  for (std::int32_t i = GetParam(); i < levels.GetLevelsCount(); i += 4) {
     SCOPED_TRACE("level " + std::to_string(i + 1));
     levels.SetLevel(i);
     game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 5);
@@ -95,7 +99,7 @@ TEST(LevelFlow, PlaysEveryLevel) {
     ASSERT_TRUE(game.WaitFor("UIIdleHud"));
     ASSERT_TRUE(game.log.empty()) << game.log.front().text;
   }
-  EXPECT_GT(won, levels.GetLevelsCount() / 2);
+  EXPECT_GT(won, levels.GetLevelsCount() / 8);
 }
 
 TEST(LevelFlow, WritesItsEvents) {

@@ -374,7 +374,7 @@ TEST(Rockets, ClearTheWayOfKeys) {
   ScriptedBoard scripted(R"(
     X K X
     b X b
-    X g X)");  // without the key it would be the box that is found last
+    X g X)");
   M3ConfPortal& portal = scripted.board.conf.Add<M3ConfPortal>(M3Portals::for_keys);
   portal.accepted_chip = KindOf(M3Chips::key);
   M3ConfLevelPortal& exit = scripted.board.Field().portals.emplace_back();
@@ -383,7 +383,10 @@ TEST(Rockets, ClearTheWayOfKeys) {
   exit.side = M3Dir::DOWN;
   scripted.board.Start();
   AskFor(scripted, M3GoalType::REMOVE, KindOf(M3Chips::key));
-  EXPECT_EQ(RocketTarget(scripted), M3Pos(1, 1));
+  for (int rocket = 0; rocket < 10; ++rocket) {  // any box would do by chance
+    ASSERT_EQ(RocketTarget(scripted), M3Pos(1, 1));
+    scripted.board.m3->field->cells.At({1, 1})->RemoveMark(9);
+  }
 }
 
 TEST(Rockets, PreferObstaclesWithoutAGoal) {
