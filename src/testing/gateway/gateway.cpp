@@ -156,7 +156,8 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
   IRpc* call = nullptr;
   if (refusal == EnumServerError::NONE) {
     call = route.received.emplace_back(route.make()).get();
-    const auto reading = MetaSyncContext::NewForRead(AutogenBundle::createById, reader);
+    const auto form = channel == Channel::Http ? MetaSyncContextOpts::USE_MASK : MetaSyncContextOpts::NONE;
+    const auto reading = MetaSyncContext::NewForRead(AutogenBundle::createById, reader, form);
     if (Meta::SyncSafe(reading, call->getRequest()) != MetaIoError::NONE)
       throw engine::Error("The gateway can't read the request of " + std::string(call->getName()));
     try {
