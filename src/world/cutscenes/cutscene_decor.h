@@ -23,6 +23,8 @@ class CutsceneDecor final : public Component {
   static void SetupFromCutscene(SceneObject& target, const CutsceneProtoScene& proto_cutscene, const WorldScene& scene,
                                 bool warn_missing_timelines);
 
+  void OnEnabled() override;
+
   const ProtoCutsceneDecor* proto = nullptr;
 };
 

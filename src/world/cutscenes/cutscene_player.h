@@ -1,6 +1,6 @@
 // CutscenePlayer plays one cutscene on the loaded world. Its clock never passes a frame without applying it: to the
-// objects' timelines (cutscene_player_timelines.cpp), the dialogs (cutscene_player_dialogs.cpp), sound, camera and
-// video (cutscene_player_tracks.cpp). CutsceneLoader makes it; docs/cutscenes.md tells how cutscenes are written.
+// objects' timelines (player/timelines.cpp), the dialogs (player/dialogs.cpp), sound, camera and
+// video (player/tracks.cpp). CutsceneLoader makes it; docs/cutscenes.md tells how cutscenes are written.
 //
 // It is shared: the world's context holds the current one, and whoever plays it may still close it after the context
 // has gone on to the next.
@@ -125,6 +125,8 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void VideoPlaybackOnError();
 
   // The objects' timelines
+  template <class Node, class Visit>
+  void Scan(std::vector<Node>& nodes, std::size_t& last_index, Visit visit);
   void UpdateTimeline(CutsceneObjectTimeline& timeline, bool frame_skip);
   void UpdateTimelineTransform(CutsceneObjectTimeline& timeline);
   void UpdateTimelineCustomization(CutsceneObjectTimeline& timeline);
@@ -147,7 +149,8 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void UpdateDialogWithFact(const CutsceneDialog& node);
   void UpdateDialogWithText(const CutsceneDialog& node, const WindowClass& type);
   void UpdateSmartDialogUI(const CutsceneDialog& node, const WindowClass& type);
-  void UpdateSimpleDialog(const CutsceneDialog& node, const WindowClass& type);
+  void UpdateSimpleDialog(const CutsceneDialog& node, const WindowClass& type, const std::string& prefab = {});
+  void UpdateBattlePassPreview(const CutsceneDialog& node, const WindowClass& usual);
   void UpdateSimplePagedNote(const CutsceneDialog& node, const WindowClass& type);
   void UpdateCasket(const CutsceneDialog& node, const WindowClass& type);
   void UpdateLetter(const CutsceneDialog& node, const WindowClass& type);
@@ -155,10 +158,9 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void UpdateSkip(const CutsceneDialog& node, const WindowClass& type);
   void UpdateLocationPan(const CutsceneDialog& node, const WindowClass& type);
   bool CanOpen(const WindowClass& type) const;
+  // None if it is not this node's turn.
   template <class Window>
-  Window* Open(const CutsceneDialog& node, const WindowClass& type);  // none if it is not this node's turn
-  template <class Window>
-  Window* OpenWithPause(const CutsceneDialog& node, const WindowClass& type);
+  Window* Open(const CutsceneDialog& node, const WindowClass& type, const std::string& prefab = {});
   void Adopt(const CutsceneDialog& node, UIWindowBase& opened);
   void PauseFor(const CutsceneDialog& node);
   std::function<void()> WhileCurrent(void (CutscenePlayer::*handler)());  // for a window to call, perhaps too late
@@ -170,7 +172,6 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void UpdateRepeatTime();
   void ResetCurrentDialog();
   void RestartPlaybackAfterDialog();
-  void CleanupDialogs();
 
   Configs& configs;
   std::function<void()> on_end;

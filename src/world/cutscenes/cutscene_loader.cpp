@@ -1,0 +1,180 @@
+#include "world/cutscenes/cutscene_loader.h"
+
+#include <algorithm>
+
+#include "common/object_tree.h"
+#include "core/log.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/layers.h"
+#include "records/events/festival_zones.h"
+#include "save/configs.h"
+#include "world/characters/animation_player.h"
+#include "world/characters/character.h"
+#include "world/cutscenes/player/bubble.h"
+#include "world/cutscenes/cutscene_player.h"
+#include "world/cutscenes/cutscene_utils.h"
+#include "world/cutscenes/model/proto2node.h"
+#include "world/decor/decor_placeholder.h"
+#include "world/locations/animated_location_object.h"
+#include "world/locations/lock_part.h"
+#include "world/locations/object_animation.h"
+#include "world/scene/world_scene.h"
+
+namespace game::CutsceneLoader {
+namespace {
+
+template <class Proto>
+auto LoadCutsceneTimelineNode(const std::vector<Proto>& protos) {
+  std::vector<decltype(Proto2Node::ToNode(protos.front()))> nodes;
+  nodes.reserve(protos.size());
+  for (const Proto& proto : protos) nodes.push_back(Proto2Node::ToNode(proto));
+  return nodes;
+}
+
+bool CompareCutsceneProtoTime(const CutsceneProtoTimeNode& a, const CutsceneProtoTimeNode& b) {
+  return std::tie(a.start, a.finish) < std::tie(b.start, b.finish);
+}
+
+bool TimlineUseAnimator(const SceneObject& target) {
+  if (target.Get<DecorPlaceholder>())
+    return GetFirstComponent<ObjectAnimation>(target) || GetFirstComponent<AnimatedLocationObject>(target);
+  return target.Get<LockPart>() || target.Get<ObjectAnimation>() || target.Get<AnimatedLocationObject>();
+}
+
+void WakeUpDecorPlaceholder(const SceneObject& target) {
+  auto* placeholder = target.Get<DecorPlaceholderBase>();
+  if (!placeholder) return;
+  placeholder->DisableDecorCulling();
+  if (auto* usual = dynamic_cast<DecorPlaceholder*>(placeholder))
+    usual->WakeUp();
+  else
+    placeholder->Refresh(false);
+}
+
+void InitPreviewVisuals(CutsceneScene& scene, const CutsceneProtoScene& proto, WorldScene& world) {
+  for (const CutsceneProtoGeoSocietyPreset& preset : proto.gs_visuals)
+    scene.geo_society_visuals.push_back({&world.configs.Get<ProtoGeoSocietyLocationTheme>(preset.theme), preset.decor_mask});
+  scene.geo_society_appearance.Preview(scene.geo_society_visuals, world, false).Forget();
+}
+
+std::vector<CutsceneObjectTimeline> LoadTimelines(const CutsceneProtoScene& proto) {
+  std::vector<CutsceneObjectTimeline> timelines;
+  for (const CutsceneProtoObjectTimeline& timeline : proto.timelines) {
+    timelines.push_back(LoadTimeline(timeline));
+    if (!timelines.back().target) Log::Error("Cutscene '" + proto.strid + "' finds no object at '" + timeline.target + "'");
+  }
+  return timelines;
+}
+
+SceneObject& LoadDialogAvatar(Configs& configs, const ProtoCharacter& proto) {
+  const std::string& prefab = proto.emotion_prefab.empty() ? proto.prefab : proto.emotion_prefab;
+  Character& character = Character::Load(proto, configs, prefab, "_avatar");
+  character.FreeHands();
+  SceneObject& avatar = character.Owner();
+  SetLayerRecursive(avatar, LayerNamed("avatar_02"), LayerNamed("lighting"));
+  avatar.SetActive(false);
+  if (auto* animator = avatar.Get<Animator>()) animator->SetEnabled(false);
+  return avatar;
+}
+
+}  // namespace
+
+std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutsceneProtoScene& proto, OnEnd on_end,
+                                             bool save_target_states, bool is_mini_cutscene) {
+  Configs& configs = world.configs;
+  CutsceneScene scene;
+  scene.Init(world, proto);
+  if (proto.parent != 0) scene.parents.push_back(&configs.Get<CutsceneProtoScene>(proto.parent));
+  for (const std::uint32_t id : proto.parents) scene.parents.push_back(&configs.Get<CutsceneProtoScene>(id));
+  scene.timelines = LoadTimelines(proto);
+  scene.dialogs = LoadCutsceneTimelineNode(proto.dialogs);
+  scene.sfx = LoadCutsceneTimelineNode(proto.sfx);
+  scene.video = LoadCutsceneTimelineNode(proto.video);
+  scene.cutscene_camera = LoadCutsceneTimelineNode(proto.camera);
+  scene.dialog_avatars = LoadDialogAvatars(configs, GetAvatars(proto.dialogs));
+
+  auto player = std::make_shared<CutscenePlayer>(std::move(scene), *WorldScene::GetCutsceneRootUI(), configs, is_mini_cutscene);
+  InitPreviewVisuals(player->scene, proto, world);
+  player->Init(std::move(on_end), save_target_states);
+  return player;
+}
+
+std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, OnEnd on_end, bool save_target_states) {
+  return CreatePlayer(world, *world.scene_proto, std::move(on_end), save_target_states, false);
+}
+
+std::shared_ptr<CutscenePlayer> Make(WorldScene& world, std::uint32_t id, OnEnd on_end, bool save_target_states) {
+  return CreatePlayer(world, world.configs.Get<CutsceneProtoScene>(id), std::move(on_end), save_target_states, false);
+}
+
+void Unload(CutscenePlayer& player) {
+  if (player.ui_root) player.ui_root->SetActive(false);
+  player.scene.world->Dispose();
+}
+
+std::unique_ptr<WorldScene> CreateWorld(Configs& configs, CutsceneProtoScene& proto,
+                                        CharacterStateManager& character_states, CutsceneDecorManager& cutscene_decor) {
+  PrepareConfig(proto);
+  return std::make_unique<WorldScene>(configs, character_states, cutscene_decor);
+}
+
+void PrepareConfig(CutsceneProtoScene& conf) {
+  const auto sort = [](auto&... lists) { (std::ranges::stable_sort(lists, CompareCutsceneProtoTime), ...); };
+  for (CutsceneProtoObjectTimeline& t : conf.timelines)
+    sort(t.animation, t.transform, t.bubble, t.activate, t.customization, t.focus, t.vfx);
+  sort(conf.dialogs);
+}
+
+CutsceneObjectTimeline LoadTimeline(const CutsceneProtoObjectTimeline& proto_timeline) {
+  CutsceneObjectTimeline timeline;
+  timeline.target_path = proto_timeline.target;
+  timeline.target = CutsceneUtils::FindGameObject(proto_timeline.target);
+  if (SceneObject* target = timeline.target.Get()) {
+    if (!proto_timeline.animation.empty()) {
+      timeline.animator_component = &target->GetOrAdd<Animator>();
+      target->GetOrAdd<ClipPlayer>();
+      timeline.animation_component = &target->GetOrAdd<AnimationPlayer>();
+    }
+    WakeUpDecorPlaceholder(*target);
+    timeline.use_animator = TimlineUseAnimator(*target);
+  }
+  timeline.animation = LoadCutsceneTimelineNode(proto_timeline.animation);
+  timeline.transform = LoadCutsceneTimelineNode(proto_timeline.transform);
+  timeline.bubble = LoadCutsceneTimelineNode(proto_timeline.bubble);
+  timeline.activate = LoadCutsceneTimelineNode(proto_timeline.activate);
+  timeline.customization = LoadCutsceneTimelineNode(proto_timeline.customization);
+  timeline.focus = LoadCutsceneTimelineNode(proto_timeline.focus);
+  timeline.vfx = LoadCutsceneTimelineNode(proto_timeline.vfx);
+  return timeline;
+}
+
+std::vector<CutsceneProtoDialogCueAvatar> GetAvatars(std::span<const CutsceneProtoDialog> dialogs) {
+  std::vector<CutsceneProtoDialogCueAvatar> avatars;
+  for (const CutsceneProtoDialog& dialog : dialogs)
+    for (const CutsceneProtoDialogCue& cue : dialog.cues) avatars.insert(avatars.end(), {cue.left, cue.right});
+  return avatars;
+}
+
+DialogAvatars LoadDialogAvatars(Configs& configs, std::span<const CutsceneProtoDialogCueAvatar> avatars) {
+  DialogAvatars loaded;
+  for (const CutsceneProtoDialogCueAvatar& avatar : avatars) {
+    if (avatar.character_id == 0) continue;
+    Ref<SceneObject>& object = loaded[avatar.character_id];
+    if (!object) object = &LoadDialogAvatar(configs, configs.Get<ProtoCharacter>(avatar.character_id));
+    ClipPlayer& clips = object->GetOrAdd<ClipPlayer>();
+    if (!clips.Find(avatar.emotion)) clips.AddClip(RequestClip(avatar.emotion), avatar.emotion);
+  }
+  return loaded;
+}
+
+Bubble& GetBubble(std::size_t id) {
+  const SceneObject& model = GetChild(*WorldScene::GetCutsceneRootUI(), "cutscene_bubble_canvas/bubble");
+  const std::string name = model.Name() + "_" + std::to_string(id);
+  SceneObject* object = model.Parent()->Find(name);
+  if (!object) (object = &CloneTpl(model))->SetName(name);
+  Bubble& bubble = object->GetOrAdd<Bubble>();
+  bubble.Hide();
+  return bubble;
+}
+
+}  // namespace game::CutsceneLoader

@@ -1,0 +1,67 @@
+#include "world/cutscenes/player/bubble.h"
+
+#include <algorithm>
+
+#include "common/object_tree.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/drawing/camera.h"
+#include "progression/pets.h"
+#include "ui/sound/sound.h"
+#include "world/cutscenes/model/cutscene_nodes.h"
+
+namespace game {
+namespace {
+
+constexpr float ARROW_OFFSET = 0.12f;
+enum Corner { BOTTOM_LEFT, TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT };
+
+void Mirror(SceneObject& object, bool is_flip) {
+  const Vec3 scale = object.transform.LocalScale();
+  object.transform.SetLocalScale({is_flip ? -1.0f : 1.0f, scale.y, scale.z});
+}
+
+}  // namespace
+
+void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
+                         const Camera& scene_camera, Configs& configs) {
+  if (shown != &bubble) Show(bubble, configs);
+  const Vec3 anchor = character.transform.Position() + Vec3{bubble.offset_x, bubble.offset_y, -bubble.offset_x};
+  const Vec3 point = camera.ScreenToWorld(scene_camera.WorldToScreen(anchor));
+  Placement().SetPosition({point.x, point.y, Placement().Position().z});
+  FitToScreen();
+  Transform& arrow = GetChild(Owner(), "speech_bubble_arrow").transform;
+  arrow.SetPosition({point.x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET), arrow.Position().y, arrow.Position().z});
+}
+
+void Bubble::Show(CutsceneTimelineBubble& bubble, Configs& configs) {
+  shown = &bubble;
+  Label& label = GetChild<Label>(Owner(), "text");
+  label.text = Pets::ApplyPetNames(configs, bubble.text);
+  if (!std::exchange(bubble.is_play, true)) Sound::PlayOnceAt("sound/ui/speech_bubble");
+  Owner().SetActive(true);
+  Mirror(Owner(), bubble.is_flip);
+  Mirror(label.Owner(), bubble.is_flip);
+  Canvas::ForceUpdate();  // it takes the size of its text
+}
+
+void Bubble::Hide() {
+  Owner().SetActive(false);
+  shown = nullptr;
+}
+
+// One that is too large keeps to the right and the bottom edge.
+void Bubble::FitToScreen() {
+  const auto screen = AsComponent<RectTransform>(Owner().GetInParents<Canvas>()->Owner()).WorldCorners();
+  const auto own = AsComponent<RectTransform>(Owner()).WorldCorners();
+  const auto [left, right] = std::minmax(own[BOTTOM_LEFT].x, own[TOP_RIGHT].x);  // it may be mirrored
+  Vec3 shift;
+  if (left < screen[BOTTOM_LEFT].x) shift.x = screen[BOTTOM_LEFT].x - left;
+  if (right > screen[TOP_RIGHT].x) shift.x = screen[TOP_RIGHT].x - right;
+  if (own[TOP_LEFT].y > screen[TOP_LEFT].y) shift.y = screen[TOP_LEFT].y - own[TOP_LEFT].y;
+  if (own[BOTTOM_RIGHT].y < screen[BOTTOM_RIGHT].y) shift.y = screen[BOTTOM_RIGHT].y - own[BOTTOM_RIGHT].y;
+  Placement().SetPosition(Placement().Position() + shift);
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// Bubble is a speech bubble over a character: it follows the speaker, and stays on the screen.
+#pragma once
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace game {
+
+class Configs;
+struct CutsceneTimelineBubble;
+
+class Bubble final : public Component {
+ public:
+  // In every tick of the node. The first camera draws the bubble, the second the character.
+  void UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
+                   const Camera& scene_camera, Configs& configs);
+  void Hide();
+
+ private:
+  void Show(CutsceneTimelineBubble& bubble, Configs& configs);
+  void FitToScreen();
+
+  const CutsceneTimelineBubble* shown = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+// Which window a cutscene opens for each kind of dialog node. Most are rows of a handful of classes.
+#pragma once
+
+#include "records/world/cutscenes.h"
+
+namespace game {
+
+class WindowClass;
+
+struct StoryWindow {
+  // How the player of the cutscene deals with it.
+  enum class Family { Cues, Fact, Card, SmartCard, Page, BattlePassPreview, PagedNote, Casket, Letter, GvntIntro, Skip, LocationPan };
+
+  static const StoryWindow* Of(CutsceneDialogType type);  // none for a kind that this version doesn't know
+
+  Family family;
+  const WindowClass* window;  // none for cues, which the dialog panel shows
+};
+
+void RegisterStoryWindows();
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "world/cutscenes/windows/ui_cutscene_banners.h"
+
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/text.h"
+#include "progression/inventory/inventory.h"
+#include "records/battlepass/battle_pass.h"
+#include "ui/ui_extensions.h"
+#include "world/cutscenes/cutscene_player.h"
+
+namespace game {
+namespace {
+
+constexpr const char* COLOUR_ON_PAPER = "#a9070a";  // of stressed words, too dark for a banner
+
+void SetupBanner(UIWindowBase& window, std::string text) {
+  window.ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text", std::move(text));
+  window.MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [&window] { window.CloseSelf(); });
+}
+
+}  // namespace
+
+void UICutsceneSkip::Start() {
+  SceneObject& button = GetChild("ui_safe_area/top_panel_anchor/skip_btn");
+  UIExtensions::ChildText(button, "text", L::T("Пропустить"));
+  MakeButton(button, [this] { Skip(); });
+}
+
+void UICutsceneSkip::Skip() {
+  if (const auto playing = player.lock()) playing->RewindToEnd();
+  if (!IsGone() && IsEnabled()) CloseSelf();  // unless the rewind has closed it
+}
+
+void UICutscenePreview::OnStart() {
+  SetupBanner(*this, Replace(text, COLOUR_ON_PAPER, "#FFDE00"));
+}
+
+void UICutscenePreviewBattlePass::OnStart() {
+  std::string colour = "#fff47b";
+  bool is_vip = false;
+  if (const IBattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr) {
+    is_vip = G::self->player_inventory->Has(BattlePassExtensions::GetVipProtoId(*pass), 1);
+    if (const std::string& own = pass->GetProto().decor_preview_golden_ticket_color; !own.empty()) colour = own;
+  }
+  if (text.empty()) text = L::T("Купите <b>Королевскую карту</b> и получите уникальный декор для вашего сада!");
+  SetupBanner(*this, is_vip ? L::T("Откройте этот этап и получите уникальный декор для сада!")
+                            : Replace(text, COLOUR_ON_PAPER, colour));
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::ChildText(button, "image/text", L::T("Нажмите для продолжения"));
+  MakeButton(button, [this] { CloseSelf(); });
+}
+
+void UICutsceneGvntIntro::Start() {
+  SetupBanner(*this, text);
+  if (auto_skip) StartRoutine(AutoClose());
+}
+
+Task<void> UICutsceneGvntIntro::AutoClose() {
+  co_await Seconds{3};
+  CloseSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+// Windows that leave the cutscene in view: the button that skips it, and banners that say what it advertises.
+#pragma once
+
+#include <memory>
+
+#include "world/cutscenes/windows/ui_cutscene_simple_window.h"
+
+namespace game {
+
+class CutscenePlayer;
+
+class UICutsceneSkip final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UICutsceneSkip";
+
+  void Start() override;
+
+  std::weak_ptr<CutscenePlayer> player;
+
+ private:
+  void Skip();
+};
+
+class UICutscenePreview final : public UICutsceneSimpleWindow {
+ public:
+  static constexpr const char* kName = "UICutscenePreview";
+
+  void OnPointerClick(PointerEvent&) override {}
+
+ private:
+  void OnStart() override;
+};
+
+class UICutscenePreviewBattlePass : public UICutsceneSimpleWindow {
+ public:
+  static constexpr const char* kName = "UICutscenePreviewBattlePass";
+
+  void OnPointerClick(PointerEvent&) override {}
+
+ protected:
+  void OnStart() override;
+};
+
+class UICutsceneGvntIntro final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UICutsceneGvntIntro";
+
+  void Start() override;
+
+  std::string text;
+  bool auto_skip = false;
+
+ private:
+  Task<void> AutoClose();
+};
+
+}  // namespace game

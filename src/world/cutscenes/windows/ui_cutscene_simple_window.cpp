@@ -1,0 +1,54 @@
+#include "world/cutscenes/windows/ui_cutscene_simple_window.h"
+
+#include "common/l.h"
+#include "engine/base/utf8.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UICutsceneSimpleWindow::Start() {
+  SetupCloseButton();
+  if (auto_skip && AllowAutoSkip()) StartRoutine(AutoClose());
+  OnStart();
+}
+
+bool UICutsceneSimpleWindow::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+std::string UICutsceneSimpleWindow::GetCloseButtonText() const {
+  return L::T("Нажмите для продолжения");
+}
+
+void UICutsceneSimpleWindow::SetupCloseButton() {
+  const std::string path = GetCloseButtonPath();
+  if (path.empty()) return;
+  MakeButton(path, [this] { CloseSelf(); });
+  UIExtensions::ChildText(&GetChild(path), GetCloseButtonText());
+}
+
+// It rests in "opened" before its opening has begun, too, so that frame is let pass.
+Task<void> UICutsceneSimpleWindow::WaitUntilOpened() {
+  co_await NextFrame{};
+  co_await Until{[this] { return !anims->helper->IsBusy() && anims->helper->IsPlaying(UIAppearAnimations::StateOpened); }};
+}
+
+Task<void> UICutsceneSimpleWindow::AutoClose() {
+  co_await WaitUntilOpened();
+  const std::size_t length = ToUtf32(title + text).size();
+  co_await Seconds{length == 0 ? 1 : 0.8f + 0.02f * float(length)};
+  CloseSelf();
+}
+
+std::string UICutscenePage::GetCloseButtonText() const {
+  return row->says_close ? L::T("Закрыть") : UICutsceneSimpleWindow::GetCloseButtonText();
+}
+
+void UICutscenePage::OnStart() {
+  if (!row->title.empty()) ChildText(row->title, title);
+  if (!row->text.empty()) ChildText(row->text, text);
+}
+
+}  // namespace game
