@@ -139,12 +139,6 @@ SOUNDS = {
     "ui/level_win": [*run(["C5", "E5", "G5"], 0.11, 0.5, 0.4, bell), *((0.36, p, 1.3, 0.35, bell) for p in ("C5", "E5", "G5", "C6"))],
     "ui/level_lose": run(["G4", "F#4", "F4", "E4"], 0.2, 0.6, 0.45, music_box),
     "ui/star": [(0, "C6", 0.3, 0.3, bell), (0.08, "G6", 0.7, 0.45, bell)],
-    # cutscenes
-    "ui/speech_bubble": [(0, 420, 0.1, 0.4, rise), (0.07, "E5", 0.12, 0.25, wood)],
-    "ui/page_turn": [(0, 0, 0.18, 0.4, air), (0.12, 0, 0.16, 0.25, dust)],
-    "ui/unlock_new_room": [(0, 240, 0.08, 0.6, wood), (0.1, 320, 0.08, 0.6, wood), *run(["C5", "F5", "A5", "C6"], 0.1, 0.9, 0.35, bell, 0.25)],
-    "cutscene/drama_appear_sfx": [(0, p, 1.2, 0.25, pad) for p in ("A3", "C4", "E4")] + [(0.2, "B5", 1, 0.3, music_box)],
-    "cutscene/gavel": [(at, 170, 0.16, 0.9, wood) for at in (0, 0.5, 1)],
     # the board
     "swap/swap_1": [(0, 0, 0.12, 0.35, air), (0.03, 520, 0.08, 0.3, wood)],
     "swap/swap_2": [(0, 300, 0.09, 0.5, wood), (0.09, 250, 0.1, 0.5, wood)],
@@ -166,6 +160,12 @@ SOUNDS = {
     "house/sweep": [(0, 0, 0.3, 0.35, air), (0.16, 0, 0.4, 0.3, air), (0.1, 0, 0.3, 0.15, dust)],
     "house/restore": [(0, 180, 0.12, 0.4, wood)] + run(["C5", "E5", "G5", "C6", "E6"], 0.07, 0.6, 0.22, bell, 0.05),
     "bombs/made": run(["G5", "D6"], 0.05, 0.25, 0.3, bell),
+    # cutscenes
+    "ui/speech_bubble": [(0, 420, 0.1, 0.4, rise), (0.07, "E5", 0.12, 0.25, wood)],
+    "ui/page_turn": [(0, 0, 0.18, 0.4, air), (0.12, 0, 0.16, 0.25, dust)],
+    "ui/unlock_new_room": [(0, 240, 0.08, 0.6, wood), (0.1, 320, 0.08, 0.6, wood), *run(["C5", "F5", "A5", "C6"], 0.1, 0.9, 0.35, bell, 0.25)],
+    "cutscene/drama_appear_sfx": [(0, p, 1.2, 0.25, pad) for p in ("A3", "C4", "E4")] + [(0.2, "B5", 1, 0.3, music_box)],
+    "cutscene/gavel": [(at, 170, 0.16, 0.9, wood) for at in (0, 0.5, 1)],
 }
 
 

@@ -20,6 +20,7 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   virtual bool IsFinishedOrTimedOut() const = 0;
   virtual const ProtoBattlePass* GetProto() const = 0;
   virtual std::int64_t GetCurrencyAmount(const LevelSequence*) const { return 0; }  // stub: medals for the next level
+  virtual std::uint32_t GetVipProtoId() const { return 0; }  // stub: the golden ticket of its rewards
   // How much quests of the season count, which depends on the attempt at a level.
   virtual bool IsM3FirstAttemptIncreaser(bool) const { return false; }       // stub: the season's trackers
   virtual std::string GetQuestProgressMultiplierText() const { return {}; }  // stub: the same

@@ -6,7 +6,7 @@
 #include "core/log.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/layers.h"
-#include "records/events/festival_zones.h"
+#include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "world/characters/animation_player.h"
 #include "world/characters/character.h"
@@ -71,7 +71,7 @@ SceneObject& LoadDialogAvatar(Configs& configs, const ProtoCharacter& proto) {
   Character& character = Character::Load(proto, configs, prefab, "_avatar");
   character.FreeHands();
   SceneObject& avatar = character.Owner();
-  SetLayerRecursive(avatar, LayerNamed("avatar_02"), LayerNamed("lighting"));
+  SetLayerRecursive(avatar, RenderLayer("avatar_02"), RenderLayer("lighting"));
   avatar.SetActive(false);
   if (auto* animator = avatar.Get<Animator>()) animator->SetEnabled(false);
   return avatar;

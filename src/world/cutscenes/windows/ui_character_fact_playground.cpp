@@ -73,11 +73,11 @@ Task<void> UICharacterFactPlayground::PlayAnimations(Ref<Character> avatar, Anim
   clips->Queue(idle.animation);
   co_await Seconds{take_up(idle)};
   while (animations.size() > 1) {
-    const auto& action = *animations[std::size_t(Random::Range(0, int(animations.size()) - 1))];
+    const auto& action = *animations[std::size_t(Random::Shared().Range(0, int(animations.size()) - 1))];
     clips->CrossFade(action.animation, CROSS_FADE);
     co_await Seconds{take_up(action) - CROSS_FADE};
     clips->CrossFade(idle.animation, CROSS_FADE);
-    co_await Seconds{take_up(idle) * float(Random::Range(3, 5))};
+    co_await Seconds{take_up(idle) * float(Random::Shared().Range(3, 5))};
   }
 }
 

@@ -3,7 +3,6 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "core/text/text.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
 #include "ui/ui_extensions.h"
@@ -12,7 +11,13 @@
 namespace game {
 namespace {
 
-constexpr const char* COLOUR_ON_PAPER = "#a9070a";  // of stressed words, too dark for a banner
+// Stressed words come in a red that suits paper, and is too dark for a banner.
+std::string Recoloured(std::string text, const std::string& colour) {
+  constexpr std::string_view ON_PAPER = "#a9070a";
+  for (auto at = text.find(ON_PAPER); at != text.npos; at = text.find(ON_PAPER, at + colour.size()))
+    text.replace(at, ON_PAPER.size(), colour);
+  return text;
+}
 
 void SetupBanner(UIWindowBase& window, std::string text) {
   window.ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text", std::move(text));
@@ -33,19 +38,19 @@ void UICutsceneSkip::Skip() {
 }
 
 void UICutscenePreview::OnStart() {
-  SetupBanner(*this, Replace(text, COLOUR_ON_PAPER, "#FFDE00"));
+  SetupBanner(*this, Recoloured(text, "#FFDE00"));
 }
 
 void UICutscenePreviewBattlePass::OnStart() {
   std::string colour = "#fff47b";
   bool is_vip = false;
   if (const IBattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr) {
-    is_vip = G::self->player_inventory->Has(BattlePassExtensions::GetVipProtoId(*pass), 1);
-    if (const std::string& own = pass->GetProto().decor_preview_golden_ticket_color; !own.empty()) colour = own;
+    is_vip = G::self->player_inventory->Has(pass->GetVipProtoId(), 1);
+    if (const std::string& own = pass->GetProto()->decor_preview_golden_ticket_color; !own.empty()) colour = own;
   }
   if (text.empty()) text = L::T("Купите <b>Королевскую карту</b> и получите уникальный декор для вашего сада!");
   SetupBanner(*this, is_vip ? L::T("Откройте этот этап и получите уникальный декор для сада!")
-                            : Replace(text, COLOUR_ON_PAPER, colour));
+                            : Recoloured(text, colour));
   SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
   UIExtensions::ChildText(button, "image/text", L::T("Нажмите для продолжения"));
   MakeButton(button, [this] { CloseSelf(); });
