@@ -1,0 +1,38 @@
+// CutsceneStage plays cutscenes in a running game, out of the story's order: those of the content, and any that a test
+// makes up. The house's idle mode stands aside meanwhile.
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "records/world/cutscenes.h"
+#include "testing/game/played_game.h"
+#include "world/cutscenes/cutscene_player.h"
+
+namespace game {
+
+class CutsceneStage {
+ public:
+  explicit CutsceneStage(PlayedGame& game);
+
+  // Both show the first frame; from then on the game's frames play it.
+  CutscenePlayer& Load(std::uint32_t cutscene_id);
+  CutscenePlayer& Play(CutsceneProtoScene made_up);  // in the world that is there
+  // Until the window is there, with a text of each kind.
+  CutscenePlayer& ShowWindow(CutsceneDialogType type, std::string title, std::string text, std::string signature);
+
+  bool HasEnded() const { return ends() > 0; }
+  int ends() const;      // how often the end handler was called
+  void TapToTheEnd();    // as an impatient player does
+  void HandOver() const;  // what the cutscene has changed goes to the saved tables, and its player is closed
+
+ private:
+  class Projector;
+
+  CutscenePlayer& Start(std::shared_ptr<CutscenePlayer> player);
+
+  PlayedGame& game_;
+  Ref<Projector> projector_;
+};
+
+}  // namespace game
