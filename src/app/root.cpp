@@ -61,6 +61,7 @@
 #include "world/characters/register_characters.h"
 #include "world/game_mode_idle.h"
 #include "world/location_textures_manager.h"
+#include "world/cutscenes/register_cutscenes.h"
 #include "world/scene/register_scene.h"
 #include "world/scene/world_scene_context.h"
 #include "world/ui_idle_hud.h"
@@ -156,6 +157,7 @@ void Root::Init() {
   RegisterM3Mode();
   RegisterWorld();
   RegisterWorldScene();
+  RegisterCutscenes();
   RegisterCharactersAndDecor();
   UISetupTexturePreloading();
   AnswerLoadingFans();

@@ -51,14 +51,12 @@ void Character::StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, W
   if (!timeline->transform.empty()) {
     const Vec3 offset = world_scene.GetOffset(cutscene->preview_point);
     const CutsceneTimelineTransform last = Proto2Node::ToNode(timeline->transform.back());
-    // stub: needs the cutscenes: CutscenePlayer::ApplyTransform(Owner(), last, 1, offset);
-    (void)offset;  // stub: until then
+    CutscenePlayer::ApplyTransform(Owner(), last, 1, offset);
   }
   if (!timeline->customization.empty()) {
     const CutsceneTimelineCustomization last = Proto2Node::ToNode(timeline->customization.back());
     if (last.post_playback_state != CutscenePostPlaybackCustomizationState::EMPTY)
-      // stub: needs the cutscenes: CutscenePlayer::ApplyCustomization(configs, *this, last);
-      (void)last;  // stub: until then
+      CutscenePlayer::ApplyCustomization(configs, *this, last);
   }
   if (!is_group) KeepLastAnimation(*Owner().Get<AnimationPlayer>(), *timeline);
 }

@@ -2,7 +2,7 @@
 
 #include "common/g.h"
 #include "world/characters/character_state_manager.h"
-// stub: needs the cutscenes: #include "world/cutscenes/cutscene_player.h"
+#include "world/cutscenes/cutscene_player.h"
 
 namespace game {
 
@@ -24,7 +24,7 @@ void LoadingTaskWorldNewChapter::OpenUI() {
 void LoadingTaskWorldNewChapter::OnPlayerReady() const {
   G::self->character_states->ClearCharacterStates(*G::self->conf);
   w.CreatePlayer();
-  // stub: needs the cutscenes: w.cutscene_player->Tick(false);
+  w.cutscene_player->Tick(false);
   if (request.do_in_background_after_loading) request.do_in_background_after_loading();
   if (request.on_loading_complete) request.on_loading_complete();
 }

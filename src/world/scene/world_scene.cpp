@@ -19,9 +19,9 @@
 #include "ui/windows/layer.h"
 #include "world/camera/location_camera_space_choreographer.h"
 #include "world/characters/character.h"
-// stub: needs the cutscenes: #include "world/cutscenes/cutscene_camera_focus.h"
-// stub: needs the cutscenes: #include "world/cutscenes/cutscene_decor.h"
-// stub: needs the cutscenes: #include "world/cutscenes/model/cutscene_scene.h"
+#include "world/cutscenes/cutscene_camera_focus.h"
+#include "world/cutscenes/cutscene_decor.h"
+#include "world/cutscenes/model/cutscene_scene.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/locations/location_object_manager.h"
@@ -63,7 +63,7 @@ void WorldScene::InitView() {
   InitCameraSize(*camera_component, REFERENCE_CAM_ORTH_SIZE);
   focus = FindRoot("camera_focus");
   if (!focus) focus = &SceneObject::Create("camera_focus");
-  // stub: needs the cutscenes: AddComponentOnce<CutsceneCameraFocus>(*focus).Init(*camera_component);
+  AddComponentOnce<CutsceneCameraFocus>(*focus).Init(*camera_component);
   focus->SetActive(true);
 }
 
@@ -121,8 +121,8 @@ void WorldScene::FillPrefabDeps() {
     if (!ResolveExisting<Location>(*proto)) Location::AddDeps(prefab_deps, *proto);
   for (const ProtoCharacter* proto : proto_characters)
     if (!ResolveExisting<Character>(*proto)) prefab_deps.push_back(proto->prefab);
-  // stub: needs the cutscenes: for (const ProtoCutsceneDecor* proto : proto_decor)
-  // stub: needs the cutscenes: if (!ResolveExisting<CutsceneDecor>(*proto)) prefab_deps.push_back(proto->prefab);
+  for (const ProtoCutsceneDecor* proto : proto_decor)
+  if (!ResolveExisting<CutsceneDecor>(*proto)) prefab_deps.push_back(proto->prefab);
 }
 
 Task<void> WorldScene::PreloadPrefabs(std::string log_tag) {
@@ -179,13 +179,12 @@ void WorldScene::Dispose() {
   };
   destruct(locations);
   destruct(characters);
-  // stub: needs the cutscenes: destruct(decors);
+  destruct(decors);
   Assets::Release(std::exchange(root_cutscene_ui, nullptr).Get());
 }
 
 Vec3 WorldScene::GetOffset([[maybe_unused]] CutscenePoint preview_point) const {
-  // stub: needs the cutscenes: return CutsceneScene::GetOffset(preview_point, locations);
-  return {};  // stub: until then
+  return CutsceneScene::GetOffset(preview_point, locations);
 }
 
 void WorldScene::PrepareLocationObject(LocationObject* object) {

@@ -16,17 +16,17 @@
 #include "ui/loading/ui_loading_blackout.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "world/camera/idle_camera_control.h"
-// stub: needs the cutscenes: #include "world/cutscenes/cutscene_decor.h"
+#include "world/cutscenes/cutscene_decor.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
-// stub: needs the cutscenes: #include "world/cutscenes/cutscene_loader.h"
-// stub: needs the cutscenes: #include "world/cutscenes/cutscene_player.h"
+#include "world/cutscenes/cutscene_loader.h"
+#include "world/cutscenes/cutscene_player.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/game_mode_idle.h"
 #include "world/location_textures_manager.h"
 #include "world/locations/location.h"
 #include "world/scene/loading_task_world.h"
 #include "world/scene/loading_task_world_new_chapter.h"
-// stub: needs the cutscenes: #include "world/scene/loading_task_world_seamless.h"
+#include "world/scene/loading_task_world_seamless.h"
 #include "world/scene/world_scene.h"
 
 namespace game {
@@ -80,8 +80,7 @@ void WorldSceneContext::SwitchToScene(SwitchRequest request) {
   switch (request.transition) {
     case NewChapter: return loader.Submit(std::make_shared<LoadingTaskWorldNewChapter>(*this, request));
     case SplashScreen: return loader.Submit(std::make_shared<LoadingTaskWorldSplashScreen>(*this, request));
-    // stub: needs the cutscenes: case Seamless: return loader.Submit(std::make_shared<LoadingTaskWorldSeamless>(*this,
-    // request));
+    case Seamless: return loader.Submit(std::make_shared<LoadingTaskWorldSeamless>(*this, request));
     case Blackout:
       Append(after_loading, [this] { RewindPlayer(); });
       return loader.Submit(
@@ -130,15 +129,13 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
 
 void WorldSceneContext::CreateWorld([[maybe_unused]] CutsceneProtoScene& new_scene) {
   if (world) world->SetupCharacterFromStates(character_states, false);
-  // stub: needs the cutscenes: world = CutsceneLoader::CreateWorld(conf, new_scene, character_states,
-  // cutscene_decor_states);
-  world = std::make_shared<WorldScene>(conf, character_states, cutscene_decor_states);  // stub: until then
+  world = CutsceneLoader::CreateWorld(conf, new_scene, character_states, cutscene_decor_states);
 }
 
 void WorldSceneContext::Dispose() {
   if (!world) return;
   if (IdleCameraControl* control = FindCameraControl()) control->SavePosition();
-  // stub: needs the cutscenes: if (cutscene_player) cutscene_player->Close(true);
+  if (cutscene_player) cutscene_player->Close(true);
   world->Dispose();
   cutscene_player = nullptr;
   world = nullptr;
@@ -154,18 +151,18 @@ void WorldSceneContext::Reset() {
 }
 
 void WorldSceneContext::CreatePlayer() {
-  // stub: needs the cutscenes: cutscene_player = CutsceneLoader::CreatePlayer(*world, {}, false);
+  cutscene_player = CutsceneLoader::CreatePlayer(*world, {}, false);
 }
 
 void WorldSceneContext::RewindPlayer() {
-  // stub: needs the cutscenes: cutscene_player->Rewind(0);
+  cutscene_player->Rewind(0);
 }
 
 void WorldSceneContext::SetupForIdleMode() {
-  // stub: needs the cutscenes: if (cutscene_player->is_closed) return;
-  // stub: needs the cutscenes: cutscene_player->End();
-  // stub: needs the cutscenes: cutscene_player->HideDialogForce();
-  // stub: needs the cutscenes: cutscene_player->Close(false);
+  if (cutscene_player->is_closed) return;
+  cutscene_player->End();
+  cutscene_player->HideDialogForce();
+  cutscene_player->Close(false);
 }
 
 void WorldSceneContext::SetupForIdleModeInstant() {
@@ -181,8 +178,8 @@ void WorldSceneContext::SetActive(bool active) {
     if (active) RecoverSprites(location->Owner());
     location->Owner().SetActive(active);
   }
-  // stub: needs the cutscenes: for (const Ref<CutsceneDecor>& decor : world->decors)
-  // stub: needs the cutscenes: if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
+  for (const Ref<CutsceneDecor>& decor : world->decors)
+  if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
 }
 
 void WorldSceneContext::RecoverSprites(SceneObject& location) const {
@@ -217,8 +214,7 @@ void WorldSceneContext::ReturnCharactersAndDecor() {
 }
 
 bool WorldSceneContext::CutsceneDecoreWithoutCutscene([[maybe_unused]] const CutsceneDecor& decor) const {
-  // stub: needs the cutscenes: return cutscene_decor_states.GetCutsceneId(decor) == 0;
-  return true;  // stub: until then
+  return cutscene_decor_states.GetCutsceneId(decor) == 0;
 }
 
 void WorldSceneContext::RemoveCutesceneDecorWithoutCutscene() {

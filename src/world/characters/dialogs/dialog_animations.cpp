@@ -112,14 +112,14 @@ bool DialogAnimations::SkipTextAnimation(const Dialog& dialog) {
 }
 
 void DialogAnimations::ForceSkip() {
-  // stub: needs the cutscenes: if (const auto player = current_player.lock()) player->SkipAllDialog();
+  if (const auto player = current_player.lock()) player->SkipAllDialog();
   ResetAllTriggers(avatar_l);
   ResetAllTriggers(avatar_r);
   Hide();
 }
 
 void DialogAnimations::OnPointerClick(PointerEvent&) {
-  // stub: needs the cutscenes: if (const auto player = current_player.lock()) player->SkipDialog();
+  if (const auto player = current_player.lock()) player->SkipDialog();
 }
 
 void DialogAnimations::Cleanup() {
@@ -132,8 +132,7 @@ DialogAnimations::Avatars& DialogAnimations::UpdateAvatars(Configs& configs, con
   for (const CutsceneDialogCue& cue : dialog.cues)
     for (const Avatar* avatar : {&cue.left, &cue.right})
       if (!dialog_avatars.contains(avatar->character_id)) missing.push_back(*avatar);
-  (void)configs;  // stub: until then
-  // stub: needs the cutscenes: dialog_avatars.merge(CutsceneLoader::LoadDialogAvatars(configs, missing));
+  dialog_avatars.merge(CutsceneLoader::LoadDialogAvatars(configs, missing));
   return dialog_avatars;
 }
 
@@ -230,7 +229,7 @@ Task<void> DialogAnimations::AutoSkip(std::string text) {
   co_await Until{[this] { return is_animation_complete; }};
   co_await Seconds{kReadingTimePerCharacter * float(ToUtf32(text).size()) + kReadingTimeAtLeast};
   auto_skipping = {};  // the next cue must not stop the routine that brings it
-  // stub: needs the cutscenes: if (const auto player = current_player.lock()) player->SkipDialog();
+  if (const auto player = current_player.lock()) player->SkipDialog();
 }
 
 void DialogAnimations::Render(Slot& slot, const std::string& image, const Avatar* avatar) {
