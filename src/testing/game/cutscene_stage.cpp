@@ -27,6 +27,8 @@ class CutsceneStage::Projector final : public Component {
 CutsceneStage::CutsceneStage(PlayedGame& game) : game_(game), projector_(&SceneObject::Create("projector").Add<Projector>()) {
   G::self->idle_mode->Leave();
   UI::CloseAllImmediately();
+  Load(Configs::ID("@cutscenes/opening"));
+  G::self->location_context->SetupForIdleMode();
 }
 
 CutscenePlayer& CutsceneStage::Start(std::shared_ptr<CutscenePlayer> player) {

@@ -13,7 +13,7 @@ namespace game {
 
 class CutsceneStage {
  public:
-  explicit CutsceneStage(PlayedGame& game);
+  explicit CutsceneStage(PlayedGame& game);  // in the hall, as the opening leaves it
 
   // Both show the first frame; from then on the game's frames play it.
   CutscenePlayer& Load(std::uint32_t cutscene_id);

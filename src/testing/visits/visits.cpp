@@ -12,6 +12,7 @@ const Visits& AllVisits() {
     AddStartVisits(visits);
     AddBoardVisits(visits);
     AddWidgetVisits(visits);
+    AddCutsceneVisits(visits);
     return visits;
   }();
   return all;

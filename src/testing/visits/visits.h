@@ -17,5 +17,6 @@ GameState FindVisit(std::string_view name);  // throws for a name that none has
 void AddBoardVisits(Visits& visits);
 void AddStartVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);
+void AddCutsceneVisits(Visits& visits);
 
 }  // namespace game

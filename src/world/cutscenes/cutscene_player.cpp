@@ -142,7 +142,7 @@ void CutscenePlayer::RewindWithUpdate(double rewind_time, const std::function<vo
   ResetCharacterFocus();
   ResetCurrentDialog();
   current_cutscene_dialog = nullptr;
-  dialog->Reset();
+  dialog->Reset(nullptr);
   is_ended = false;
   accum_dt = current_time = pending_current_time = 0;  // the dialog's jump belongs to the time that is left behind
   ResetIsPlay();

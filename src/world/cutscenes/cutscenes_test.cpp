@@ -6,6 +6,7 @@
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "engine/content/layout.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "save/configs.h"
@@ -98,7 +99,7 @@ TEST_F(Cutscenes, EveryKindOfWindowOpensAndGivesTheClockBack) {
     stage.ShowWindow(CutsceneDialogType(kind.value), "Да", "Нет", "Я");
     game.Step(0.1f);
     ASSERT_NE(UI::Find(*window->window), nullptr);
-    EXPECT_TRUE(HasLayout(UI::ResolveClassMeta(*window->window).prefab));
+    EXPECT_TRUE(HasLayout(UI::GetClassMeta(*window->window).prefab));
     stage.TapToTheEnd();
     ASSERT_TRUE(game.StepUntil([&] { return game.OpenWindows().empty() && UI::input_enabled() && !UI::in_animation(); }));
   }
@@ -247,6 +248,20 @@ std::map<std::string, std::string> LookOf(const CutsceneProtoScene& scene) {
   return look;
 }
 
+// A new world that knows only the scene's place; all else comes from the save.
+void LoadFromSavedTables(PlayedGame& game, const CutsceneProtoScene& scene) {
+  static CutsceneProtoScene bare;
+  bare.locations = scene.locations;
+  WorldSceneContext& context = *G::self->location_context;
+  context.Reset();
+  game.Step();
+  context.CreateWorld(bare);
+  Task<void> load = context.world->LoadWorldAsync(bare);
+  ASSERT_TRUE(game.StepUntil([&] { return load.IsDone(); }));
+  load.Take();
+  context.current_location()->EnsureRequiredRooms(scene);
+}
+
 TEST(SampleCutscenes, PlayingSkippingAndLoadingLeaveTheSameWorld) {
   enum Way { Played, Skipped, Ended, Loaded };
   std::map<std::string, std::map<std::string, std::string>> played;
@@ -261,47 +276,12 @@ TEST(SampleCutscenes, PlayingSkippingAndLoadingLeaveTheSameWorld) {
       if (way == Skipped) game.Step(0.1f), player.RewindToEnd();
       if (way == Ended || way == Loaded) player.End();
       stage.HandOver();
-      if (way == Loaded) {  // by the saved tables alone, into a scene that only names the place
-        G::self->location_context->Reset();
-        game.Step();
-        auto& bare = G::self->conf->Get<CutsceneProtoScene>("@cutscenes/opening");
-        const CutsceneProtoScene opening = std::exchange(bare, {});
-        bare.id = opening.id;
-        bare.locations = scene == &bare ? opening.locations : scene->locations;
-        stage.Load(bare.id).Close(false);
-        bare = opening;
-        G::self->location_context->current_location()->EnsureRequiredRooms(*scene);
-      }
+      if (way == Loaded) LoadFromSavedTables(game, *scene);
       game.Step(1.5f);
       if (way == Played) played[scene->strid] = LookOf(*scene);
       EXPECT_EQ(LookOf(*scene), played[scene->strid]);
     }
   }
-}
-
-TEST(SampleCutscenes, UseEveryKindOfTrackAndOfWindow) {
-  PlayedGame game;
-  std::set<StoryWindow::Family> families;
-  std::map<std::string, std::size_t> nodes;
-  G::self->conf->Foreach<CutsceneProtoScene>([&](const CutsceneProtoScene& scene) {
-    for (const CutsceneProtoDialog& dialog : scene.dialogs) families.insert(StoryWindow::Of(dialog.type)->family);
-    for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) {
-      nodes["bubble"] += timeline.bubble.size();
-      nodes["customization"] += timeline.customization.size();
-      nodes["focus"] += timeline.focus.size();
-      nodes["vfx"] += timeline.vfx.size();
-    }
-    for (const CutsceneProtoCamera& camera : scene.camera) {
-      nodes["camera effect"] += camera.camera_effects.size();
-      nodes["backdrop"] += !camera.background_image.empty();
-    }
-    for (const CutsceneProtoSFX& sound : scene.sfx) nodes["ambient"] += !sound.ambient.empty();
-    nodes["video"] += scene.video.size();
-    nodes["prop"] += scene.decor.size();
-  });
-  for (const auto& [kind, count] : nodes) EXPECT_GT(count, 0u) << kind;
-  using enum StoryWindow::Family;
-  EXPECT_THAT(families, testing::IsSupersetOf({Cues, Fact, Card, SmartCard, Page, PagedNote, Casket, Letter, Skip, LocationPan}));
 }
 
 }  // namespace

@@ -209,7 +209,7 @@ void CutscenePlayer::UpdateLocationPan(const CutsceneDialog& node, const WindowC
 void CutscenePlayer::UpdateDialogWithCue(const CutsceneDialog& node) {
   if (current_cutscene_dialog == &node) return;
   current_cutscene_dialog = &node;
-  dialog->Reset(node.cues);
+  dialog->Reset(&node.cues);
   SetRepeatTime(node, dialog->Get());
   ShowDialog();
   if (node.cues.empty()) ResetCurrentDialog();  // there is nothing to tap
