@@ -24,7 +24,8 @@ class CutsceneStage::Projector final : public Component {
   int ends = 0;
 };
 
-CutsceneStage::CutsceneStage(PlayedGame& game) : game_(game), projector_(&SceneObject::Create("projector").Add<Projector>()) {
+CutsceneStage::CutsceneStage(PlayedGame& game)
+    : game_(game), projector_(&SceneObject::Create("projector").Add<Projector>()) {
   G::self->idle_mode->Leave();
   UI::CloseAllImmediately();
   Load(Configs::ID("@cutscenes/opening"));
@@ -55,7 +56,8 @@ CutscenePlayer& CutsceneStage::Play(CutsceneProtoScene made_up) {
   return Start(CutsceneLoader::CreatePlayer(*G::self->location_context->world, kept, {}, false, false));
 }
 
-CutscenePlayer& CutsceneStage::ShowWindow(CutsceneDialogType type, std::string title, std::string text, std::string signature) {
+CutscenePlayer& CutsceneStage::ShowWindow(CutsceneDialogType type, std::string title, std::string text,
+                                          std::string signature) {
   CutsceneProtoScene scene;
   CutsceneProtoDialog& dialog = scene.dialogs.emplace_back();
   dialog.finish = 60;
@@ -81,7 +83,7 @@ void CutsceneStage::TapToTheEnd() {
     const Vec2 screen = Screen::Get().Size();
     game_.Tap(Vec2{screen.x / 2, screen.y * (taps % 2 == 0 ? 0.4f : 0.07f)});
     game_.Step(0.1f);
-    if (taps % 8 == 7) game_.PressBack();
+    if (taps % 8 == 7 && game_.IsShown("backwards_btn")) game_.Tap("backwards_btn");
   }
 }
 

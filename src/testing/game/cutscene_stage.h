@@ -22,8 +22,8 @@ class CutsceneStage {
   CutscenePlayer& ShowWindow(CutsceneDialogType type, std::string title, std::string text, std::string signature);
 
   bool HasEnded() const { return ends() > 0; }
-  int ends() const;      // how often the end handler was called
-  void TapToTheEnd();    // as an impatient player does
+  int ends() const;       // how often the end handler was called
+  void TapToTheEnd();     // as an impatient player does
   void HandOver() const;  // what the cutscene has changed goes to the saved tables, and its player is closed
 
  private:

@@ -18,8 +18,8 @@ void PlayOpeningUntil(PlayedGame& game, const std::string& name) {
 
 void AddCutsceneVisits(Visits& visits) {
   const std::tuple<const char*, const char*, float> moments[] = {
-      {"pan", "location_sliced", 2},  {"bubble", "bubble_0", 1},          {"newspaper", "newspaper_image", 1},
-      {"dialog", "avatar_l", 3},      {"letter", "letter_screen_anim", 9}, {"first_fact", "playground", 1}};
+      {"pan", "location_sliced", 2}, {"bubble", "bubble_0", 1},           {"newspaper", "newspaper_image", 1},
+      {"dialog", "avatar_l", 3},     {"letter", "letter_screen_anim", 9}, {"first_fact", "playground", 1}};
   for (const auto& [name, object, seconds] : moments)
     visits.push_back({.name = std::string("opening_") + name,
                       .about = "a moment of the opening cutscene",
@@ -28,7 +28,9 @@ void AddCutsceneVisits(Visits& visits) {
                         PlayOpeningUntil(game, object);
                         game.Step(seconds);
                       }});
-  visits.push_back({.name = "fact", .about = "all that is known of the beekeeper", .knows_everything = true,
+  visits.push_back({.name = "fact",
+                    .about = "all that is known of the beekeeper",
+                    .knows_everything = true,
                     .lead = [](PlayedGame& game) {
                       CutsceneStage(game).ShowWindow(CutsceneDialogType::FACT, "", "", "");
                       game.Step(1);

@@ -27,7 +27,8 @@ std::int32_t& InstancesOf(const std::string& path, Requests& instances) {
 void BuildResourceDepsDialog(const CutsceneProtoScene& scene, Requests& resources, Requests& instances) {
   for (const CutsceneProtoDialogCueAvatar& avatar : CutsceneLoader::GetAvatars(scene.dialogs)) {
     AddNonEmpty(avatar.emotion, AssetType::AnimationClip, resources);
-    if (avatar.character_id != 0) InstancesOf(G::self->conf->Get<ProtoCharacter>(avatar.character_id).prefab, instances) = 1;
+    if (avatar.character_id != 0)
+      InstancesOf(G::self->conf->Get<ProtoCharacter>(avatar.character_id).prefab, instances) = 1;
   }
 }
 
@@ -52,7 +53,8 @@ void BuildAssetDeps(const CutsceneProtoScene& scene, Requests& resources) {
 
   Requests instances;
   BuildResourceDepsDialog(scene, resources, instances);
-  for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) BuildResourceDepsCustomization(timeline, instances);
+  for (const CutsceneProtoObjectTimeline& timeline : scene.timelines)
+    BuildResourceDepsCustomization(timeline, instances);
   for (const std::uint32_t id : scene.characters)
     if (!FindCharacter(id)) ++InstancesOf(G::self->conf->Get<ProtoCharacter>(id).prefab, instances);
   resources.insert(resources.end(), instances.begin(), instances.end());

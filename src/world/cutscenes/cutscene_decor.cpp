@@ -52,7 +52,8 @@ void CutsceneDecor::StateFromCutscene(Configs& configs, std::uint32_t cutscene_i
   if (auto* object = Owner().Get<LocationObject>()) object->is_enabled = false;
   if (cutscene_id == 0) return;
   const auto* cutscene = configs.Find<CutsceneProtoScene>(cutscene_id);
-  if (!cutscene) return Log::Error("Invalid config: " + std::to_string(cutscene_id));  // the save is older than the content
+  if (!cutscene)
+    return Log::Error("Invalid config: " + std::to_string(cutscene_id));  // the save is older than the content
   SetupFromCutscene(Owner(), *cutscene, scene, true);
   for (int i = 0; i < Owner().ChildCount(); ++i)
     if (Owner().Child(i).Get<LocationObject>()) SetupFromCutscene(Owner().Child(i), *cutscene, scene, false);

@@ -10,10 +10,10 @@
 #include "save/configs.h"
 #include "world/characters/animation_player.h"
 #include "world/characters/character.h"
-#include "world/cutscenes/player/bubble.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_utils.h"
 #include "world/cutscenes/model/proto2node.h"
+#include "world/cutscenes/player/bubble.h"
 #include "world/decor/decor_placeholder.h"
 #include "world/locations/animated_location_object.h"
 #include "world/locations/lock_part.h"
@@ -53,7 +53,8 @@ void WakeUpDecorPlaceholder(const SceneObject& target) {
 
 void InitPreviewVisuals(CutsceneScene& scene, const CutsceneProtoScene& proto, WorldScene& world) {
   for (const CutsceneProtoGeoSocietyPreset& preset : proto.gs_visuals)
-    scene.geo_society_visuals.push_back({&world.configs.Get<ProtoGeoSocietyLocationTheme>(preset.theme), preset.decor_mask});
+    scene.geo_society_visuals.push_back(
+        {&world.configs.Get<ProtoGeoSocietyLocationTheme>(preset.theme), preset.decor_mask});
   scene.geo_society_appearance.Preview(scene.geo_society_visuals, world, false).Forget();
 }
 
@@ -61,7 +62,8 @@ std::vector<CutsceneObjectTimeline> LoadTimelines(const CutsceneProtoScene& prot
   std::vector<CutsceneObjectTimeline> timelines;
   for (const CutsceneProtoObjectTimeline& timeline : proto.timelines) {
     timelines.push_back(LoadTimeline(timeline));
-    if (!timelines.back().target) Log::Error("Cutscene '" + proto.strid + "' finds no object at '" + timeline.target + "'");
+    if (!timelines.back().target)
+      Log::Error("Cutscene '" + proto.strid + "' finds no object at '" + timeline.target + "'");
   }
   return timelines;
 }
@@ -93,7 +95,8 @@ std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutscenePr
   scene.cutscene_camera = LoadCutsceneTimelineNode(proto.camera);
   scene.dialog_avatars = LoadDialogAvatars(configs, GetAvatars(proto.dialogs));
 
-  auto player = std::make_shared<CutscenePlayer>(std::move(scene), *WorldScene::GetCutsceneRootUI(), configs, is_mini_cutscene);
+  auto player =
+      std::make_shared<CutscenePlayer>(std::move(scene), *WorldScene::GetCutsceneRootUI(), configs, is_mini_cutscene);
   InitPreviewVisuals(player->scene, proto, world);
   player->Init(std::move(on_end), save_target_states);
   return player;

@@ -13,10 +13,10 @@
 #include "world/characters/character.h"
 #include "world/characters/dialogs/dialog.h"
 #include "world/characters/dialogs/dialog_animations.h"
-#include "world/cutscenes/player/bubble.h"
 #include "world/cutscenes/cutscene_decor.h"
 #include "world/cutscenes/cutscene_loader.h"
 #include "world/cutscenes/cutscene_target_state.h"
+#include "world/cutscenes/player/bubble.h"
 #include "world/cutscenes/windows/location_background_image.h"
 #include "world/locations/location_object.h"
 
@@ -234,7 +234,8 @@ void CutscenePlayer::Close(bool with_unload) {
 
 void CutscenePlayer::SaveDecorStates(const SaveMethod<CutsceneDecor>& save_method) const {
   for (const CutsceneObjectTimeline& timeline : scene.timelines)
-    if (auto* decor = timeline.target ? timeline.target->Get<CutsceneDecor>() : nullptr) save_method(*decor, scene, timeline);
+    if (auto* decor = timeline.target ? timeline.target->Get<CutsceneDecor>() : nullptr)
+      save_method(*decor, scene, timeline);
 }
 
 void CutscenePlayer::SaveCharacterStates(const SaveMethod<Character>& save_method) const {

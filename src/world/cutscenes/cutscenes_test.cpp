@@ -101,14 +101,16 @@ TEST_F(Cutscenes, EveryKindOfWindowOpensAndGivesTheClockBack) {
     ASSERT_NE(UI::Find(*window->window), nullptr);
     EXPECT_TRUE(HasLayout(UI::GetClassMeta(*window->window).prefab));
     stage.TapToTheEnd();
-    ASSERT_TRUE(game.StepUntil([&] { return game.OpenWindows().empty() && UI::input_enabled() && !UI::in_animation(); }));
+    ASSERT_TRUE(
+        game.StepUntil([&] { return game.OpenWindows().empty() && UI::input_enabled() && !UI::in_animation(); }));
   }
 }
 
 TEST_F(Cutscenes, InAutomaticModeEveryFamilyGoesOnByItself) {
   CutsceneProtoScene scene = SceneOfLength(200);
   float start = 0;
-  for (const auto type : {LETTER_RIRE, NEWSPAPER, ACCOUNT_BOOK, CASKET_BROKEN, PREVIEW, TEXT_GVNT_INTRO, WEDDING_ANIMATION}) {
+  for (const auto type :
+       {LETTER_RIRE, NEWSPAPER, ACCOUNT_BOOK, CASKET_BROKEN, PREVIEW, TEXT_GVNT_INTRO, WEDDING_ANIMATION}) {
     start += 10;
     AddNode(scene.dialogs, start, start + 5).type = type;
   }

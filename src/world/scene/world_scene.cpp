@@ -122,7 +122,7 @@ void WorldScene::FillPrefabDeps() {
   for (const ProtoCharacter* proto : proto_characters)
     if (!ResolveExisting<Character>(*proto)) prefab_deps.push_back(proto->prefab);
   for (const ProtoCutsceneDecor* proto : proto_decor)
-  if (!ResolveExisting<CutsceneDecor>(*proto)) prefab_deps.push_back(proto->prefab);
+    if (!ResolveExisting<CutsceneDecor>(*proto)) prefab_deps.push_back(proto->prefab);
 }
 
 Task<void> WorldScene::PreloadPrefabs(std::string log_tag) {

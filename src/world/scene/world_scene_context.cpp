@@ -179,7 +179,7 @@ void WorldSceneContext::SetActive(bool active) {
     location->Owner().SetActive(active);
   }
   for (const Ref<CutsceneDecor>& decor : world->decors)
-  if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
+    if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
 }
 
 void WorldSceneContext::RecoverSprites(SceneObject& location) const {

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/drawing/camera.h"
 #include "records/save/state.h"
 #include "testing/harness.h"
 #include "world/cutscenes/cutscene_camera_focus.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/cutscenes/cutscene_utils.h"
 #include "world/cutscenes/model/vertex_path.h"
-#include "engine/drawing/camera.h"
 
 namespace game {
 namespace {

@@ -32,7 +32,8 @@ void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& char
   Placement().SetPosition({point.x, point.y, Placement().Position().z});
   FitToScreen();
   Transform& arrow = GetChild(Owner(), "speech_bubble_arrow").transform;
-  arrow.SetPosition({point.x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET), arrow.Position().y, arrow.Position().z});
+  arrow.SetPosition(
+      {point.x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET), arrow.Position().y, arrow.Position().z});
 }
 
 void Bubble::Show(CutsceneTimelineBubble& bubble, Configs& configs) {

@@ -111,7 +111,8 @@ void CutscenePlayer::UpdateDialogWithFact(const CutsceneDialog& node) {
     UICutsceneCharacterFact::Show(configs, node.fact->character_id, node.fact->number, on_open, true);
 }
 
-void CutscenePlayer::UpdateSimpleDialog(const CutsceneDialog& node, const WindowClass& type, const std::string& prefab) {
+void CutscenePlayer::UpdateSimpleDialog(const CutsceneDialog& node, const WindowClass& type,
+                                        const std::string& prefab) {
   auto* page = Open<UICutsceneSimpleWindow>(node, type, prefab);
   if (!page) return;
   PauseFor(node);

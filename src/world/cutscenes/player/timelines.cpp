@@ -5,10 +5,10 @@
 #include "world/characters/animation_player.h"
 #include "world/characters/character.h"
 #include "world/characters/character_focus.h"
-#include "world/cutscenes/player/bubble.h"
 #include "world/cutscenes/cutscene_loader.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/model/animation_curve_extension.h"
+#include "world/cutscenes/player/bubble.h"
 #include "world/locations/animated_location_object.h"
 #include "world/locations/location_object.h"
 #include "world/locations/lock_part.h"
@@ -20,7 +20,8 @@ namespace {
 
 using AnimationCurveExtension::Evaluate01;
 
-void ApplyPostPlaybackForCustomization(Configs& configs, const CutsceneTimelineCustomization& node, Character& character) {
+void ApplyPostPlaybackForCustomization(Configs& configs, const CutsceneTimelineCustomization& node,
+                                       Character& character) {
   if (node.post_playback_state == CutscenePostPlaybackCustomizationState::LEAVE_AS_IS) {
     CutscenePlayer::ApplyCustomization(configs, character, node);
     return character.SkinRememberEquipped();
@@ -75,10 +76,12 @@ void CutscenePlayer::UpdateTimelineTransform(CutsceneObjectTimeline& timeline) {
   });
 }
 
-void CutscenePlayer::ApplyTransform(SceneObject& target, const CutsceneTimelineTransform& node, float time, Vec3 offset) {
+void CutscenePlayer::ApplyTransform(SceneObject& target, const CutsceneTimelineTransform& node, float time,
+                                    Vec3 offset) {
   Transform& transform = target.transform;
   if (node.mode == CutsceneTransformApplyMode::PATH) {
-    node.GetVertexPath().EvaluateTransform(Evaluate01(node.path_easing_curve, time), transform, node.move_back, true, true);
+    node.GetVertexPath().EvaluateTransform(Evaluate01(node.path_easing_curve, time), transform, node.move_back, true,
+                                           true);
   } else {
     const float turned = node.angle->rotate_on * Evaluate01(node.rotatoin_easing_curve, time);
     transform.SetPosition(node.position);
@@ -103,11 +106,13 @@ void CutscenePlayer::UpdateTimelineCustomization(CutsceneObjectTimeline& timelin
   });
 }
 
-void CutscenePlayer::ApplyCustomization(Configs& configs, Character& character, const CutsceneTimelineCustomization& node) {
+void CutscenePlayer::ApplyCustomization(Configs& configs, Character& character,
+                                        const CutsceneTimelineCustomization& node) {
   const EquipmentManager& equipment = character.equipment_manager();
-  const std::uint32_t dress_id = node.change_current_dress_variant == EnumDressVariant::None
-                                     ? node.dress_id
-                                     : equipment.GetVariantDressId(character.proto->id, node.change_current_dress_variant);
+  const std::uint32_t dress_id =
+      node.change_current_dress_variant == EnumDressVariant::None
+          ? node.dress_id
+          : equipment.GetVariantDressId(character.proto->id, node.change_current_dress_variant);
   if (dress_id != 0) character.DressEquip(configs.Get<ProtoDress>(dress_id), false);
   if (node.shop_id != 0) character.DressEquip(equipment.GetStoredDressFromShop(node.shop_id), false);
   character.EquipToHands(node.hands);
@@ -139,7 +144,8 @@ void CutscenePlayer::UpdateTimelineActivation(CutsceneObjectTimeline& timeline) 
   });
 }
 
-void CutscenePlayer::UpdateTimelineActivationWithAnimator(SceneObject& target, const CutsceneTimelineActivate& node) const {
+void CutscenePlayer::UpdateTimelineActivationWithAnimator(SceneObject& target,
+                                                          const CutsceneTimelineActivate& node) const {
   SetLocationObjectState(target, node.state, node.is_active);
   auto* lock = target.Get<LockPart>();
   auto* animated = lock ? nullptr : target.GetInChildren<AnimatedLocationObject>(Search::AlsoInactive);
@@ -179,7 +185,8 @@ void CutscenePlayer::LoadClipsToCharacters() const {
     player.Initialize();
     std::string_view previous;
     for (const CutsceneTimelineAnimation& node : timeline.animation) {
-      if (node.clip) player.AddClip(node.clip, node.clip_name == previous ? node.clip_name + "(Blend)" : node.clip_name);
+      if (node.clip)
+        player.AddClip(node.clip, node.clip_name == previous ? node.clip_name + "(Blend)" : node.clip_name);
       previous = node.clip_name;
     }
     player.Play();

@@ -13,7 +13,8 @@ namespace {
 
 float VideoAlpha(const CutsceneVideoPlayback& cv, double seconds_played) {
   const double seconds_left = cv.duration_in_seconds() - seconds_played;
-  if (cv.fade_in_sec > 0 && seconds_played <= cv.fade_in_sec) return float(std::pow(seconds_played / cv.fade_in_sec, 3));
+  if (cv.fade_in_sec > 0 && seconds_played <= cv.fade_in_sec)
+    return float(std::pow(seconds_played / cv.fade_in_sec, 3));
   if (cv.fade_out_sec > 0 && seconds_left <= cv.fade_out_sec) return float(std::pow(seconds_left / cv.fade_out_sec, 3));
   return 1;
 }
@@ -59,7 +60,8 @@ bool CutscenePlayer::UpdateSFX(CutsceneSFX& node) {
   if (IsFuture(node) || node.is_play) return false;
   node.is_play = true;
   if (!node.music.empty())
-    Sound::SwitchBackgroundMusic(node.music, node.crossfade_time_in, node.crossfade_time_out, node.crossfade_start_volume);
+    Sound::SwitchBackgroundMusic(node.music, node.crossfade_time_in, node.crossfade_time_out,
+                                 node.crossfade_start_volume);
   if (!node.ambient.empty()) Sound::SwitchAmbientMusic(node.ambient, 3.5f, 2.5f, 0.1f);
   for (const std::string& sound : node.sfx) Sound::PlayOnceAt(sound);
   return true;

@@ -5,7 +5,8 @@
 
 namespace game {
 
-void LocationBackgroundImage::Init(const CutsceneScene& scene, std::function<bool(const CutsceneCamera&)> is_play_time) {
+void LocationBackgroundImage::Init(const CutsceneScene& scene,
+                                   std::function<bool(const CutsceneCamera&)> is_play_time) {
   clips = scene.cutscene_camera;
   IsPlayTime = std::move(is_play_time);
 }

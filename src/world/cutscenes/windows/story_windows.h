@@ -9,7 +9,20 @@ class WindowClass;
 
 struct StoryWindow {
   // How the player of the cutscene deals with it.
-  enum class Family { Cues, Fact, Card, SmartCard, Page, BattlePassPreview, PagedNote, Casket, Letter, GvntIntro, Skip, LocationPan };
+  enum class Family {
+    Cues,
+    Fact,
+    Card,
+    SmartCard,
+    Page,
+    BattlePassPreview,
+    PagedNote,
+    Casket,
+    Letter,
+    GvntIntro,
+    Skip,
+    LocationPan
+  };
 
   static const StoryWindow* Of(CutsceneDialogType type);  // none for a kind that this version doesn't know
 

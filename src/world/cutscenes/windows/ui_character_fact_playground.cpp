@@ -45,7 +45,8 @@ Task<void> UICharacterFactPlayground::SetupCharacterAvatar() {
   co_await preload;
   StartRoutine(FadeIn(Scenes::Get().clock.real_time - began));
 
-  Character& avatar = UIExtensions::CreateAvatar(*pivot, character->strid, 0, 0, *configs, Character::PrefabKind::Fact, clips);
+  Character& avatar =
+      UIExtensions::CreateAvatar(*pivot, character->strid, 0, 0, *configs, Character::PrefabKind::Fact, clips);
   pivot->GetInParents<TextureRender>()->Refresh();
   co_await PlayAnimations(&avatar, animations);
 }

@@ -49,8 +49,8 @@ void UICutscenePreviewBattlePass::OnStart() {
     if (const std::string& own = pass->GetProto()->decor_preview_golden_ticket_color; !own.empty()) colour = own;
   }
   if (text.empty()) text = L::T("Купите <b>Королевскую карту</b> и получите уникальный декор для вашего сада!");
-  SetupBanner(*this, is_vip ? L::T("Откройте этот этап и получите уникальный декор для сада!")
-                            : Recoloured(text, colour));
+  SetupBanner(*this,
+              is_vip ? L::T("Откройте этот этап и получите уникальный декор для сада!") : Recoloured(text, colour));
   SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
   UIExtensions::ChildText(button, "image/text", L::T("Нажмите для продолжения"));
   MakeButton(button, [this] { CloseSelf(); });

@@ -22,7 +22,8 @@ constexpr const char* FACT_CONTINUE = "continue_btn_anchor/continue_btn_anim/con
 
 }  // namespace
 
-void UICutsceneCharacterFactBase::Init(Configs& store, std::uint32_t character_id, std::uint32_t number, const OnOpen& on_open) {
+void UICutsceneCharacterFactBase::Init(Configs& store, std::uint32_t character_id, std::uint32_t number,
+                                       const OnOpen& on_open) {
   configs = &store;
   character = &store.Get<ProtoCharacter>(character_id);
   fact_number = number;
@@ -69,8 +70,9 @@ void UICutsceneCharacterFactFirst::Start() {
   UIExtensions::ChildText(Card(), "title_text", WithPetNames(character->name()));
   SetupPlayground();
   const std::size_t position = fact_number - 1;
-  UIExtensions::ChildText(Card(), NEW_FACT_LABEL, position < character->facts.size() ? character->facts[position].text()
-                                                      : CharacterExtension::GetFact(*character, fact_number));
+  UIExtensions::ChildText(Card(), NEW_FACT_LABEL,
+                          position < character->facts.size() ? character->facts[position].text()
+                                                             : CharacterExtension::GetFact(*character, fact_number));
   SceneObject& button = game::GetChild(Card(), FACT_CONTINUE);
   MakeButton(button, [this] { CloseSelf(); });
   UIExtensions::SetupContinueButton(button);

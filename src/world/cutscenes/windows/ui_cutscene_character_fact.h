@@ -56,7 +56,8 @@ class UICutsceneCharacterFact final : public UICutsceneCharacterFactBase {
   static constexpr const char* kName = "UICutsceneCharacterFact";
   static constexpr std::size_t MIN_FACTS_COUNT = 5;
 
-  static void Show(Configs& configs, std::uint32_t character_id, std::uint32_t fact_number, OnOpen on_open, bool sync_open);
+  static void Show(Configs& configs, std::uint32_t character_id, std::uint32_t fact_number, OnOpen on_open,
+                   bool sync_open);
   void Start() override;
 
  private:

@@ -32,9 +32,12 @@ void UICutsceneLetter::Start() {
   UIExtensions::ChildText(*close_btn, "image/text", L::T("Закрыть"));
   MakeButton(*close_btn, [this] { Remove(); });
 
-  SceneObject& content = game::GetChild(root, row->is_on_object ? "image/note" : "letter_screen_anchor/letter_screen_anim");
-  auto& body = game::GetChild<Label>(content, row->is_on_object ? "letter_txt" : "scroll_view/viewport/rect_mask/letter_txt");
-  StartRoutine(ShowText(WithHiddenText(game::FindChild<Label>(content, "title_txt"), title), WithHiddenText(&body, text),
+  SceneObject& content =
+      game::GetChild(root, row->is_on_object ? "image/note" : "letter_screen_anchor/letter_screen_anim");
+  auto& body =
+      game::GetChild<Label>(content, row->is_on_object ? "letter_txt" : "scroll_view/viewport/rect_mask/letter_txt");
+  StartRoutine(ShowText(WithHiddenText(game::FindChild<Label>(content, "title_txt"), title),
+                        WithHiddenText(&body, text),
                         WithHiddenText(game::FindChild<Label>(content, "signature_txt"), signature)));
   AddCloseCb([this] { OnRemove(); });
   if (row->effect == Effect::Stamp) GetChild(LETTER_STAMP).SetActive(false);

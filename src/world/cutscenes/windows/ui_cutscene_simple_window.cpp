@@ -32,7 +32,8 @@ void UICutsceneSimpleWindow::SetupCloseButton() {
 // It rests in "opened" before its opening has begun, too, so that frame is let pass.
 Task<void> UICutsceneSimpleWindow::WaitUntilOpened() {
   co_await NextFrame{};
-  co_await Until{[this] { return !anims->helper->IsBusy() && anims->helper->IsPlaying(UIAppearAnimations::StateOpened); }};
+  co_await Until{
+      [this] { return !anims->helper->IsBusy() && anims->helper->IsPlaying(UIAppearAnimations::StateOpened); }};
 }
 
 Task<void> UICutsceneSimpleWindow::AutoClose() {

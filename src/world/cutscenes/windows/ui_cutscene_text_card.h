@@ -22,7 +22,7 @@ class UICutsceneAlphaWindowBase : public UIWindowBase {
 class UICutsceneTextCard final : public UICutsceneAlphaWindowBase {
  public:
   struct Row {
-    std::string title, text;     // the paths of their labels; empty: it isn't shown
+    std::string title, text;      // the paths of their labels; empty: it isn't shown
     bool has_background = false;  // which may be switched off; the text has an outline then
   };
 
