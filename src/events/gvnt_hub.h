@@ -113,8 +113,12 @@ class GvntHub {
 
 class GvntProgressTracker {};  // stub: the player's progress in events
 
+enum class EnumCharacter : std::int32_t;
+
 struct UIGvntHelper {
   static const ConfGvntBase* GetGvntConfByType(EnumGvntType type, Configs& configs);  // none for a kind without one
+  static bool IsMale(EnumCharacter character);
+  static bool IsAnimal(EnumCharacter character);
   static void AnalyticsLogAction(const IGvnt&, const std::string& /*action*/) {}      // stub: sends an EventGvntAction
 };
 

@@ -1,6 +1,7 @@
 #include "events/gvnt_hub.h"
 #include "records/events/base.h"
 #include "save/configs.h"
+#include "records/world/characters.h"
 
 namespace game {
 
@@ -11,6 +12,15 @@ const ConfGvntBase* UIGvntHelper::GetGvntConfByType(EnumGvntType type, Configs& 
     return found == nullptr;
   });
   return found;
+}
+
+bool UIGvntHelper::IsMale(EnumCharacter character) {
+  using enum EnumCharacter;
+  return character == Joe || character == Slagger || character == James || character == mr_allen || character == Papaman;
+}
+
+bool UIGvntHelper::IsAnimal(EnumCharacter character) {
+  return character == EnumCharacter::Ferret;
 }
 
 }  // namespace game

@@ -6,6 +6,11 @@
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_hint_core_loop.h"
 #include "ui/loading/ui_long_loading_indicator.h"
+#include "world/wardrobe/windows/ui_clothes_reward.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "ui/windows/ui_metadata_bundle.h"
+#include "ui/rewards/ui_gift_box.h"
 
 namespace game {
 namespace {
@@ -25,9 +30,28 @@ void AddShownWindow(Visits& visits, std::string name, std::string about, std::fu
                     .lead = lead});
 }
 
+// A shape that features derive their windows from, by itself.
+template <class T>
+void OpenShape(const char* name, const char* layout, UI::UIWindowInitializer<T> init) {
+  UIMetadataBundle::Type2Meta().emplace(name, UIMeta{.prefab = layout, .has_background_tint_ = true});
+  WindowClass::Register<T>(name);
+  UI::OpenAsync<T>(WindowClass::Named(name), std::move(init)).Forget();
+}
+
 }  // namespace
 
 void AddWidgetVisits(Visits& visits) {
+  AddShownWindow(visits, "gift_box", "a box that opens on a tap", [] {
+    OpenShape<UIGiftBox>("GiftBox", "kit/gift_box", [](UIGiftBox& box) {
+      box.rewards = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 1000),
+                     IInventory::MakeItem(std::uint32_t(EnumStock::M3_STAR), 2)};
+    });
+  });
+  AddShownWindow(visits, "dress_reward", "a dress was won", [] {
+    OpenShape<UIClothesReward>("DressReward", "ui/event/_shared/reward_screen", [](UIClothesReward& window) {
+      window.dress_proto = &G::self->conf->Get<ProtoDress>("@item/dress/rire/festive");
+    });
+  });
   AddShownWindow(visits, "core_loop", "the help on levels, stars and tasks",
                  [] { UI::OpenAsync<UIHintCoreLoop>().Forget(); });
   AddShownWindow(visits, "pet_name", "the pet is given a name", [] { UI::OpenAsync<UIPet>().Forget(); });
