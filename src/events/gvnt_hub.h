@@ -119,7 +119,7 @@ struct UIGvntHelper {
   static const ConfGvntBase* GetGvntConfByType(EnumGvntType type, Configs& configs);  // none for a kind without one
   static bool IsMale(EnumCharacter character);
   static bool IsAnimal(EnumCharacter character);
-  static void AnalyticsLogAction(const IGvnt&, const std::string& /*action*/) {}      // stub: sends an EventGvntAction
+  static void AnalyticsLogAction(const IGvnt&, const std::string& /*action*/) {}  // stub: sends an EventGvntAction
 };
 
 class GvntSpecialProgressTracker {};   // stub: the same, in special ones

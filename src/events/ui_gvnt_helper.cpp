@@ -1,7 +1,7 @@
 #include "events/gvnt_hub.h"
 #include "records/events/base.h"
-#include "save/configs.h"
 #include "records/world/characters.h"
+#include "save/configs.h"
 
 namespace game {
 
@@ -16,7 +16,8 @@ const ConfGvntBase* UIGvntHelper::GetGvntConfByType(EnumGvntType type, Configs& 
 
 bool UIGvntHelper::IsMale(EnumCharacter character) {
   using enum EnumCharacter;
-  return character == Joe || character == Slagger || character == James || character == mr_allen || character == Papaman;
+  return character == Joe || character == Slagger || character == James || character == mr_allen ||
+         character == Papaman;
 }
 
 bool UIGvntHelper::IsAnimal(EnumCharacter character) {

@@ -20,6 +20,7 @@ namespace {
 constexpr int kDeepestNesting = 16;  // of layouts within layouts
 
 constexpr const char* kTableOfVariants = "variants";
+const Data kAsItComes = true;
 
 // Files read so far; none for those that are broken.
 std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
@@ -67,7 +68,11 @@ class Builder {
     if (!node.IsRecord()) return Complain(object, "is no record");
     values.Set(Fill(object, node["values"], values));
     values.SetDefaults(Fill(object, node["defaults"], values));
-    if (const Data& base = node["layout"]; !base.IsNone()) BuildOn(object, Fill(object, base, values), values, depth);
+    if (const Data& base = node["layout"]; !base.IsNone()) {
+      // It has a rectangle of its own, so a base that says nothing of one must not make it fill its parent.
+      if (!node["rect"].IsNone()) AddComponent(object, "rect", kAsItComes, root);
+      BuildOn(object, Fill(object, base, values), values, depth);
+    }
     for (const auto& [key, written] : node.Members()) {
       if (key == "children" || key == "layout" || key == "values" || key == "defaults") continue;
       const Data& value = Fill(object, written, values);

@@ -207,6 +207,15 @@ TEST_F(LayoutTest, AVariantSaysOnlyWhatDiffersFromItsFamily) {
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("no value \"nothing\"")));
 }
 
+TEST_F(LayoutTest, APieceWithoutARectangleFillsItsParentUnlessItIsGivenOne) {
+  Write("layouts/piece", R"({"probe": 1})");
+  Write("layouts/panel", R"({"rect": {"size": [400, 300]}, "children": {
+    "filling": {"layout": "piece"}, "sized": {"layout": "piece", "rect": {"size": [40, 30]}}}})");
+  auto& panel = MakeLayout("panel");
+  EXPECT_EQ(panel.Find("filling")->Get<RectTransform>()->Size(), Vec2(400, 300));
+  EXPECT_EQ(panel.Find("sized")->Get<RectTransform>()->Size(), Vec2(40, 30));
+}
+
 TEST_F(LayoutTest, TheContentHasNoMistakes) {
   GameFolders() = folders;
   const std::filesystem::path all = folders.content / "layouts";

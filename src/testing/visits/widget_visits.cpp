@@ -1,16 +1,16 @@
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
 #include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_hint_core_loop.h"
 #include "ui/loading/ui_long_loading_indicator.h"
-#include "world/wardrobe/windows/ui_clothes_reward.h"
-#include "records/world/characters.h"
-#include "save/configs.h"
-#include "ui/windows/ui_metadata_bundle.h"
 #include "ui/rewards/ui_gift_box.h"
+#include "ui/windows/ui_metadata_bundle.h"
+#include "world/wardrobe/windows/ui_clothes_reward.h"
 
 namespace game {
 namespace {

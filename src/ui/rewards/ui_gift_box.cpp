@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/l.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/flight_animation.h"
@@ -18,6 +19,7 @@ void UIGiftBox::Start() {
   fly_lockbox = &GetChild("curve/fly_lockbox");
   lockbox = &GetChild("curve/lockbox");
   lockbox->SetActive(false);
+  SetTitle(L::T("Поздравляем!"));
   slots = RewardSlots::Show(GetChild("curve/reward_layouts"), rewards);
   SceneObject& button = GetChild("continue_btn_anchor/continue_btn");
   UIExtensions::SetupContinueButton(button);
