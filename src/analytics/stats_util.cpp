@@ -27,6 +27,7 @@
 #include "shop/billing.h"
 #include "shop/offers.h"
 #include "world/game_mode_idle.h"
+#include "world/quests/quest_system.h"
 
 namespace game {
 namespace {
@@ -297,7 +298,11 @@ bool StatsUtil::IsBonusLevel() {
 }
 
 std::string StatsUtil::GetLastQuestTaskName() {
-  return {};  // stub: the first active quest
+  const QuestSystem* const quests = G::self ? G::self->quests() : nullptr;
+  if (!quests || quests->ActiveCount() == 0) return {};
+  const Quest& quest = quests->GetActiveAt(0);
+  const std::string name = StatsAliasWithout(quest.conf, "quest/");
+  return quest.GetTasksCount() > 1 ? name + ":" + std::to_string(quest.GetCurrentTaskIdx() + 1) : name;
 }
 
 std::uint32_t StatsUtil::GetStartingBoostersAmount() {

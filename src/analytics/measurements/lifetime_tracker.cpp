@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
 #include "records/save/state.h"
+#include "world/story/story_picker.h"
 
 namespace game {
 
@@ -87,7 +88,7 @@ void PlayerLifetimeTracker::FireNewLifetimeMilestoneEvent() const {
 void PlayerLifetimeTracker::FireNewScreenEvent() const {
   auto event = MakeEvent<EventScreenReached>();
   event.lifetime_sec = GetAccumulatedInGameLifeTime();
-  // stub: the story picker's group
+  if (G::self && G::self->story_picker) event.ab_group_index = G::self->story_picker->GetAbGroup();
   GameAnalytics::Event(std::move(event));
 }
 

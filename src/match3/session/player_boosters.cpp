@@ -37,7 +37,7 @@ bool M3BoostersInventory::Spend(std::uint32_t id, std::int64_t amount, std::uint
     for (const ItemAmount& entry : burning_instant_storage)
       if (entry.proto_id == id) stored += entry.amount;
     const std::int64_t from_store = std::min(stored, amount);
-    if (!SpendBurningInTemporaryStorage(id, from_store)) return false;
+    if (from_store > 0 && !SpendBurningInTemporaryStorage(id, from_store)) return false;
     return from_store == amount || SpendOfPlayer(id, amount - from_store);
   }
   return storage.TrySpend(id, amount) || SpendOfPlayer(id, amount);

@@ -30,6 +30,7 @@ class StatisticsService {
   }
 
   std::vector<AnalyticsReport> reports;
+  bool is_away = false;  // for reports alone
   std::string campaign;  // empty: the player came unasked
 };
 
