@@ -43,7 +43,8 @@ Module VictoryScripts() {
   // The player has the coins at once, whatever is skipped.
   victory.Function(
       "celebrate", {m3, ui},
-      {Set(reward, Call("draw_reward", m3)), Call("AnalyticsCorrectRewardBegin"), Call("InventoryAdd", EnumStock::MONEY, reward), Call("AnalyticsCommit"),
+      {Set(reward, Call("draw_reward", m3)), Call("AnalyticsCorrectRewardBegin"),
+       Call("InventoryAdd", EnumStock::MONEY, reward), Call("AnalyticsCommit"),
        Call("M3UIAddTask", ui,
             Lambda({},
                    {Call("M3UIWait", 1), Call("SoundPlayOnce", "sound/ui/level_win"), Call("M3UIAchievedGoalsWin", ui),

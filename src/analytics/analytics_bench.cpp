@@ -5,6 +5,7 @@
 #include "analytics/game_analytics.h"
 #include "analytics/in_house/in_house_reporter.h"
 #include "analytics/lines/nstats_reporter.h"
+#include "engine/base/log.h"
 #include "records/analytics/settings.h"
 #include "tools/bench/bench.h"
 
@@ -29,6 +30,7 @@ struct KeptLines final : IEventWriter {
 
 Bench reporting("report 1,000 events (the goal: 20 ms)", [](Bench& bench) {
   bench.ours([] {
+    const auto quiet = engine::ListenToLog([](const engine::LogEvent&) {});
     KeptLines lines;
     const ConfNStatsAnalyticsReporter conf;
     NStatsAnalyticsReporter nstats(lines, conf);

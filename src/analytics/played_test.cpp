@@ -4,10 +4,10 @@
 #include "analytics/ab_testing.h"
 #include "analytics/analytics_extensions.h"
 #include "analytics/stats_util.h"
-#include "progression/record_names.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
+#include "progression/record_names.h"
 #include "records/net/service_calls.h"
 #include "records/save/state.h"
 #include "save/game_data.h"
@@ -45,7 +45,8 @@ struct ReportedGame : PlayedGame {
     for (const EventM3* event : servers.Events<EventM3>()) {
       std::string line = std::string(event->getTable().name) + " " + std::to_string(event->level_num);
       for (const auto& [sign, list] : {std::pair{" -", &event->res_spent}, {" +", &event->res_received}})
-        for (const AnalyticsResource& each : *list) line += sign + ShortAlias(each.id) + " " + std::to_string(each.amount);
+        for (const AnalyticsResource& each : *list)
+          line += sign + ShortAlias(each.id) + " " + std::to_string(each.amount);
       story.push_back(line);
     }
     return story;
@@ -81,8 +82,8 @@ TEST(PlayedStatistics, TellOfALevelFromItsBoostersToItsCoins) {
   EXPECT_THAT(game.LevelStory(),
               ElementsAre("EventPurchaseBooster 21 -money 1350 +rocket 3", "EventSpendBooster 21 -rocket 1",
                           "EventM3LevelStarted 21", "EventM3BuyMoves 21 -money 900 +extra_moves 1",
-                          "EventSpendBooster 21 -extra_moves 1", "EventM3CorrectReward 21 +money " + std::to_string(won),
-                          "EventM3LevelFinished 21 +star 1"));
+                          "EventSpendBooster 21 -extra_moves 1",
+                          "EventM3CorrectReward 21 +money " + std::to_string(won), "EventM3LevelFinished 21 +star 1"));
   const EventM3LevelFinished& result = *game.servers.Events<EventM3LevelFinished>().at(0);
   EXPECT_EQ(std::tie(result.won, result.attempt, result.turns_taken, result.used_boosters_rocket, result.plr),
             std::make_tuple(1, 1u, 2u, 1u, AccountService::PLAYER_ID));
@@ -91,7 +92,8 @@ TEST(PlayedStatistics, TellOfALevelFromItsBoostersToItsCoins) {
 
   std::vector<std::string> coins;
   for (const EventResourceFlow* flow : game.servers.Events<EventResourceFlow>())
-    if (EnumStock(flow->resource_id) == EnumStock::MONEY) coins.push_back(std::to_string(flow->balance) + " " + flow->path);
+    if (EnumStock(flow->resource_id) == EnumStock::MONEY)
+      coins.push_back(std::to_string(flow->balance) + " " + flow->path);
   EXPECT_THAT(coins, ElementsAre("1650 resources/spent/11_30/item_stock_money/booster/purchase",
                                  "750 resources/spent/11_30/item_stock_money/buy_moves/ab_testing/A/step_1",
                                  MatchesRegex("[0-9]+ resources/received/.*/level/correct_reward/lvl_21/attempt_1")));
