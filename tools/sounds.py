@@ -196,6 +196,7 @@ MUSIC = {
                         "A5 C6 E6 C6:2 A5 F5 A5 C6 A5:3 D5 F5 A5 B5 G5 D5 C5 E5 G5 G5:3", 1),
     "ambient/birds": [note for start, pitches in ((0.4, "E7 G7 E7"), (2.1, "C7 C7 D7 G7"), (3.0, "A6 E7"), (5.6, "G7 E7 G7 E7 C7"), (8.2, "D7 F7"))
                       for note in run(pitches.split(), 0.13, 0.09, 0.14, rise, start)],
+    "ambient/rain": [(0, 0, 6, 0.1, make_noise(3, 0)), *((0.3 + i * 0.71, 900 + 170 * (i % 3), 0.08, 0.12, drop) for i in range(8))],
     "music/lose_screen_music": tune(0.55, [Am, F, Dm, Em], "A4 C5 E5 F5:2 C5 D5 F5 A5 E5:3", 1),
     "music/loading": tune(0.5, [F, C, Dm, G, F, C, G, C], "A5 C6:2 G5 E5:2 F5 A5:2 D5:3 A5 C6:2 G5 E5:2 D5 B4:2 C5:3", 1),
 }

@@ -309,8 +309,15 @@ void SceneWriter::MoveCamera() {
 }
 
 void SceneWriter::Switch() {
+  const std::string name = words_.Take("an object or a prop");
   CameraProtoEffect effect;
-  effect.target = studio_.FindObject(locations_, words_.Take("an object")).path;
+  effect.target = name.starts_with('@') ? Studio::SceneName(name) : studio_.FindObject(locations_, name).path;
+  if (name.starts_with('@')) {
+    const std::uint32_t id = studio_.Get<ProtoCutsceneDecor>(name).id;
+    const bool is_new = std::ranges::count(scene_.decor, id) == 0;
+    if (is_new && Instant() > 0) throw Error(name + " comes with the scene: switch it on or off among the first steps");
+    if (is_new) scene_.decor.push_back(id);
+  }
   effect.is_active = words_.Accept("on");
   if (!effect.is_active) words_.Expect("off");
   CameraNode(Instant(), EndOfInstant(Instant())).camera_effects.push_back(effect);
