@@ -4,6 +4,9 @@
 
 #include "assets/assets.h"
 #include "assets/resource_sprites.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/match3/boosters.h"
+#include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "testing/test_windows.h"
@@ -28,6 +31,20 @@ class Hud : public UIWindowBase, public IRewardsFlightTargetUI {
 
   IRewardsFlightTarget* own = nullptr;
 };
+
+TEST(RewardName, IsANumberAMultipleADurationOrNothing) {
+  ItemAmount three;
+  three.amount = 3;
+  const auto name = [&](const ConfBase& conf) { return UIRewardUtils::GetRewardName(&conf, three, true); };
+  ProtoTimedBoosterItem day;
+  day.displayed_duration = 86400;
+  EXPECT_TRUE(name(day).starts_with("72")) << "hours, never days";
+  EXPECT_EQ(name(ProtoItem()), "3");
+  EXPECT_EQ(name(M3ConfBooster()), "x3");
+  EXPECT_EQ(name(ProtoFestiveDecor()), "");
+  EXPECT_EQ(name(ProtoBattlePassPlayerAvatar()), "");
+  EXPECT_EQ(name(ProtoGvntPlayerAvatar()), "3");
+}
 
 TEST(RewardsFlightTarget, IsTheWindowsOwnOrAChildThatBecomesOne) {
   TestUi game;

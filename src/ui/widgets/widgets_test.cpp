@@ -8,6 +8,7 @@
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 #include "ui/widgets/sprite_variants.h"
+#include "ui/widgets/ui_tooltip.h"
 
 namespace game {
 namespace {
@@ -65,6 +66,25 @@ TEST(SmoothTexts, GlideToRoundedNumbers) {
   EXPECT_EQ(game.Text("counter"), "100");
   EXPECT_EQ(game.Text("progress"), "5/5");
   EXPECT_EQ(full, 1);
+}
+
+TEST(Tooltip, FollowsItsIconUntilATapAnywhere) {
+  TestUi game;
+  game.Build(R"({"icon": {"rect": {"position": [200, 50]}}, "tip": {"layout": "kit/tooltip", "active": true}})");
+  SceneObject& copy = CloneTpl(game.Get("tip"));  // as a row of a list would have it
+  game.Get("tip").Destroy();
+  auto& tooltip = AsComponent<UITooltip>(copy);
+  tooltip.Text("A gift");
+  tooltip.UseArrow(UITooltip::TooltipArrow::up);
+  tooltip.Show(&game.Get("icon"));
+  UIExtensions::SetX(game.Get("icon"), -100);
+  game.Step(0.3f);
+  EXPECT_EQ(game.Text("plate/text"), "A gift");
+  EXPECT_NEAR(game.ScreenPoint("plate/up").x, game.ScreenPoint("icon").x, 0.1f);
+  EXPECT_LT(game.ScreenPoint("plate/up").y, game.ScreenPoint("icon").y);
+  game.Tap(Vec2{20, 20});
+  game.Step(0.6f);
+  EXPECT_FALSE(copy.IsActive());
 }
 
 TEST(SafeArea, IsAPartOfTheScreenOnTheAxesThatConform) {
