@@ -88,8 +88,10 @@ class FacebookLoginReward {
                                                      Inventory&, std::function<std::uint32_t()> /*clock*/, Claimed) {
     return std::make_unique<FacebookLoginReward>();
   }
-  bool IsClaimed() const { return false; }  // stub: counted among the limits
-  void TryClaimReward() {}                  // stub: gives it once
+  bool IsClaimed() const { return false; }           // stub: counted among the limits
+  void TryClaimReward() {}                           // stub: gives it once
+  bool AdvertUIWasShown() const { return false; }    // stub: counted among the limits
+  bool ReminderIsUnlocked() const { return false; }  // stub: the level that it begins at
 };
 
 struct UIFacebookLoginRewardPresentation {
@@ -101,8 +103,9 @@ class AccountDeletingManager {
  public:
   AccountDeletingManager(std::unique_ptr<AccountDeletingAPI> api, std::function<std::uint32_t()> /*clock*/)
       : api(std::move(api)) {}
-  void Sync() {}         // stub: asks whether a deletion is under way
-  void SaveToLocal() {}  // stub: kept in the preferences
+  bool CheckFirstUI() { return false; }  // stub: tells once of a deletion that is under way
+  void Sync() {}                         // stub: asks whether a deletion is under way
+  void SaveToLocal() {}                  // stub: kept in the preferences
 
   AppleSignIn* apple_sign_in = nullptr;  // stub: its access ends with the account
 
@@ -110,6 +113,11 @@ class AccountDeletingManager {
   std::unique_ptr<AccountDeletingAPI> api;
 };
 
-class RateGameReminder {};  // stub: asks the player to rate the game
+class RateGameReminder {
+ public:
+  bool IsGameRated() const { return false; }  // stub: kept on the device
+  bool IsUnlock() const { return false; }     // stub: the level that it begins at
+  bool IsReady() const { return false; }      // stub: the pause between two requests
+};
 
 }  // namespace game

@@ -26,7 +26,7 @@
 #include "save/game_data.h"
 #include "shop/billing.h"
 #include "shop/offers.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 
 namespace game {

@@ -112,11 +112,9 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   Acorns acorns;
   PlayedGame game;
   G& g = *G::self;
-  g.tmnt_hub = std::make_unique<TmntHub>();
   g.tmnt_hub->available = {&medals};
-  g.gvnt_hub = std::make_unique<GvntHub>();
   g.gvnt_hub->available = {&acorns};
-  g.win_streak_hub = std::make_unique<Streaks>();
+  const auto known_to_downloads = std::exchange(g.win_streak_hub, std::make_unique<Streaks>());
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
@@ -150,10 +148,8 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
 TEST(LevelFeatures, PromiseOneThingAtATime) {
   Eggs eggs;
   PlayedGame game;
-  G::self->tmnt_hub = std::make_unique<TmntHub>();
-  G::self->gvnt_hub = std::make_unique<GvntHub>();
   G::self->gvnt_hub->available = {&eggs};
-  G::self->battle_pass_hub = std::make_unique<Season>();
+  const auto known_to_downloads = std::exchange(G::self->battle_pass_hub, std::make_unique<Season>());
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));

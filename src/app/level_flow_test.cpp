@@ -23,7 +23,7 @@
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -370,7 +370,8 @@ TEST(LevelFlow, LeadsHomeFromTheLastLife) {
   game.MakeMove();
   game.Step(3);
   UIM3::active->EndGame(false, false);
-  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  ASSERT_TRUE(game.WaitFor("UIAddLives"));
+  game.ComeHome();
   EXPECT_EQ(outcome, GameModeM3::ARG_OUTRO_NO_LIVES);
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), 0);
 

@@ -60,11 +60,11 @@
 #include "ui/windows/ui_extra_atlas_deps.h"
 #include "world/characters/register_characters.h"
 #include "world/cutscenes/register_cutscenes.h"
-#include "world/game_mode_idle.h"
-#include "world/location_textures_manager.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/idle/location_textures_manager.h"
+#include "world/idle/register_idle.h"
 #include "world/scene/register_scene.h"
 #include "world/scene/world_scene_context.h"
-#include "world/ui_idle_hud.h"
 
 namespace game {
 namespace {
@@ -155,7 +155,7 @@ void Root::Init() {
   RegisterApp();
   RegisterM3View();
   RegisterM3Mode();
-  RegisterWorld();
+  RegisterIdle();
   RegisterWorldScene();
   RegisterCutscenes();
   RegisterCharactersAndDecor();

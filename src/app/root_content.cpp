@@ -27,7 +27,7 @@
 #include "save/configs.h"
 #include "script/runtime/task_manager.h"
 #include "world/camera/idle_camera_control.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/locations/locked_rooms_atlas_filter.h"
 #include "world/scene/world_scene_context.h"

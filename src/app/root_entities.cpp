@@ -65,7 +65,8 @@
 #include "world/decor/decor_state.h"
 #include "world/festival/battle_pass_decor_state.h"
 #include "world/festival/festive_decor_state.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/activities/competitive_activities_limiter.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location_object_manager.h"
 #include "world/quests/quest_system.h"
 #include "world/scene/world_scene_context.h"
@@ -248,7 +249,7 @@ void Root::PickStory() {
   main_story = &story_picker->PickMainStory();
   main_story->manager->OnProgress = [this] { SaveStateAsync().Forget(); };
   main_story->AutoStartChapter();
-  idle_mode->quests = quests();
+  idle_mode->SetQuests(quests());
   battle_pass_hub->LoadFromLocal();
   update_offer_hub->LoadFromLocal();
   river_rumble_hub->LoadFromLocal();

@@ -32,7 +32,7 @@
 #include "ui/motion/vfx.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "world/ui_idle_hud.h"
+#include "world/hud/ui_idle_hud.h"
 
 namespace game {
 

@@ -42,7 +42,8 @@
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/activities/competitive_activities_limiter.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 

@@ -30,7 +30,8 @@
 #include "services/publisher.h"
 #include "shop/billing.h"
 #include "ui/dialogs/ui_maintenance.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/activities/competitive_activities_limiter.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene_context.h"
 

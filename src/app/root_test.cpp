@@ -24,8 +24,8 @@
 #include "testing/servers/scripted_gateway.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/ui.h"
+#include "world/hud/ui_idle_hud.h"
 #include "world/story/story_rewind_util.h"
-#include "world/ui_idle_hud.h"
 
 namespace game {
 namespace {

@@ -80,6 +80,7 @@ class AssetLoading {
   bool AssetBundleIsInUse(const ConfAssetBundleRule& bundle_conf) const;  // unless one says that it is not
   void UnloadUnusedBundles();
   Task<void> OptimizeAssetBundle(std::string /*bundle_name*/) { co_return; }  // stub: makes a copy that loads faster
+  Task<void> OptimizeAssetBundles() { co_return; }                            // stub: the same of all
   void ResolveMissingAssetBundle(const std::string& asset_path, const std::string& bundle_name, const Action& proceed);
 
   // A load waits until the listener calls proceed, then it tries once more.

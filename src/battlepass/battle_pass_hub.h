@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@
 
 namespace game {
 
+struct ProtoTicket;
 class LevelSequence;
 struct ProtoBattlePass;
 
@@ -21,6 +23,9 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   virtual const ProtoBattlePass* GetProto() const = 0;
   virtual std::int64_t GetCurrencyAmount(const LevelSequence*) const { return 0; }  // stub: medals for the next level
   virtual std::uint32_t GetVipProtoId() const { return 0; }  // stub: the golden ticket of its rewards
+  virtual void OpenGoldenTicketInfoUI(std::function<void()> /*and_then*/, bool /*wait_other_ui*/) {
+  }  // stub: the window
+
   // How much quests of the season count, which depends on the attempt at a level.
   virtual bool IsM3FirstAttemptIncreaser(bool) const { return false; }       // stub: the season's trackers
   virtual std::string GetQuestProgressMultiplierText() const { return {}; }  // stub: the same
@@ -30,10 +35,20 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   std::uint32_t frtime = 0;  // stub: set from the schedule; when it really ends
 };
 
+class BattlePassPartRewardsBase {
+ public:
+  virtual ~BattlePassPartRewardsBase() = default;
+  // stub: how many regular rewards are unlocked
+  virtual std::uint32_t GetUnlockProgress(std::uint32_t /*time_stamp*/, bool /*ignore_timestamp*/) const { return 0; }
+};
+
 class BattlePassProgress {
  public:
   virtual ~BattlePassProgress() = default;
   virtual bool HasSeenIntro() const { return false; }  // stub: kept in the save
+  virtual bool IsVip() const { return false; }         // stub: the player has the season's ticket
+
+  BattlePassPartRewardsBase* rewards = nullptr;  // stub: made from the season's record
 };
 
 class BattlePassProgressTracker {
@@ -54,6 +69,17 @@ class BattlePassHub {
   virtual IBattlePass* FindActive() const { return nullptr; }       // stub: the season that runs now
 
   BattlePassProgressTracker* progress = nullptr;
+};
+
+struct BattlePassExtensions {
+  static std::uint32_t GetVipProtoId(const IBattlePass& pass) { return pass.GetVipProtoId(); }
+  static std::int64_t GetAmountRewards(const ProtoTicket&, std::uint32_t /*item*/) {
+    return 0;
+  }  // stub: what comes with it
+};
+
+struct UIBattlePassHelper {
+  static bool HasVip(const IBattlePass&) { return false; }  // stub: the player has the season's ticket
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
@@ -11,20 +12,27 @@
 
 namespace game {
 
+struct ConfClubs;
 class LevelSequenceManager;
 class Limits;
 
 class ClubGifts {  // stub: gifts that have come
  public:
-  Event<std::int32_t> OnReceived;  // so many at once
+  std::int32_t Count() const { return 0; }          // stub: the same
+  bool HasUnclaimedLifes() const { return false; }  // stub: the same
+  Event<std::int32_t> OnReceived;                   // so many at once
 };
 class ClubInvites {};  // stub: clubs that want the player
 
 class ClubsHub {
  public:
-  void CheckNewMail(LevelSequenceManager&) {}        // stub: asks the servers
-  void CheckNewMessages(std::uint32_t, Limits&) {}   // stub: the same
-  Task<bool> CheckMyLastClub() { co_return false; }  // stub: the same
+  bool AreClubsUnlocked(LevelSequenceManager&) const { return false; }  // stub: the level they begin at
+  bool HasJoinedPrivateClub(const Limits&) const { return false; }      // stub: a request was granted
+  bool HasNewMessages() const { return false; }                         // stub: the club's chat
+  bool WasAtClubAnywhere(const Limits&) const { return false; }         // stub: kept in the limits
+  void CheckNewMail(LevelSequenceManager&) {}                           // stub: asks the servers
+  void CheckNewMessages(std::uint32_t, Limits&) {}                      // stub: the same
+  Task<bool> CheckMyLastClub() { co_return false; }                     // stub: the same
   static bool BecameAvailable(LevelSequenceManager&, Limits&, std::uint32_t) {
     return false;
   }  // stub: the level they begin at
@@ -37,7 +45,8 @@ class ClubsHub {
 
     bool is_used_interactively = false;
     bool is_connected = false;
-  } api;  // stub: a ClubsAPI (net/clubs_api.h)
+  } api;                              // stub: a ClubsAPI (net/clubs_api.h)
+  const ConfClubs* config = nullptr;  // stub: from the configuration
   ClubGifts gifts;
   ClubInvites invites;
   std::optional<ClubInfo> last_club;
@@ -50,6 +59,10 @@ class ClubGiftsManager {
  public:
   void Init() {}  // stub: gifts between members
   void Tick() {}  // stub: the same
+};
+
+struct ClubsHelper {
+  static std::string FindClubFlagIcon(const ConfClubs&, ClubFlag) { return {}; }  // stub: the flag's picture
 };
 
 }  // namespace game

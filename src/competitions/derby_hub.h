@@ -1,12 +1,16 @@
 // The player's races against others, level by level.
 #pragma once
 
+#include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "match3/sim/board/attachment.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
+#include "world/idle/activities/competitive_activity.h"
 
 namespace game {
+
+class IDerby : public ICompetitiveActivity {};  // stub: the derby itself
 
 class DerbyHub : public IM3Attachment, public IM3MetaAttachment, public ILocalPersistent<DerbyHubLocalData> {
  public:
@@ -28,9 +32,15 @@ class DerbyHub : public IM3Attachment, public IM3MetaAttachment, public ILocalPe
     known = {};
     ILocalPersistent::Reset();
   }
+  IDerby* available = nullptr;                      // stub: as the servers say
+  Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // stub: raised as they come and go
 
  private:
   DerbyHubLocalData known;  // stub: what the servers last said; the derby that is offered comes from it
+};
+
+struct UIDerbyHelper {
+  static bool CheckShowFullscreenDialog(IDerby&) { return false; }  // stub: its intro, races and results
 };
 
 }  // namespace game

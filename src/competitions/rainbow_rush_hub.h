@@ -36,4 +36,10 @@ struct RainbowRushExtensions {
   static bool HasWelcomedForNewbie(const RainbowRush&, const RainbowRushHub&) { return false; }  // stub: the same
 };
 
+struct UIRainbowRushHelper {
+  static bool CheckFullscreenDialog() { return false; }  // stub: welcomes, reminders and results
+
+  inline static bool hold_check_fullscreen_dialog = false;
+};
+
 }  // namespace game

@@ -33,4 +33,10 @@ class RegattaHub {
   std::vector<Regatta*> available;  // stub: filled from the server's schedule
 };
 
+struct UIRegattaHelper {
+  static bool CheckFullscreenDialog() { return false; }  // stub: rounds that begin and end
+
+  inline static bool hold_check_fullscreen_dialog = false;
+};
+
 }  // namespace game

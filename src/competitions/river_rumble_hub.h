@@ -8,6 +8,7 @@
 #include "match3/sim/board/attachment.h"
 #include "records/competitions/river_rumble.h"
 #include "records/net/states_enums.h"
+#include "world/idle/activities/competitive_activity.h"
 
 namespace game {
 
@@ -29,12 +30,17 @@ struct UIRiverRumbleWarning {
   }
 };
 
-class RiverRumbleHub {
+class RiverRumbleHub : public ICompetitiveActivity {
  public:
-  Task<bool> Sync() { co_return false; }  // stub: asks the servers
-  void Tick() {}                          // stub: begins and ends contests
-  void LoadFromLocal() {}                 // stub: kept in the preferences
-  void SaveToLocal() {}                   // stub: the same
+  EnumActivityType GetActivityType() const override { return EnumActivityType::RiverRumble; }
+  std::uint32_t GetActivityId() const override { return 0; }  // stub: of the contest
+  std::uint64_t GetPriority() const override { return 0; }
+  bool CheckIntroTutorial(bool /*skip*/) { return false; }  // stub: starts it when it is due
+  bool CheckUI() { return false; }                          // stub: the windows that are due
+  Task<bool> Sync() { co_return false; }                    // stub: asks the servers
+  void Tick() {}                                            // stub: begins and ends contests
+  void LoadFromLocal() {}                                   // stub: kept in the preferences
+  void SaveToLocal() {}                                     // stub: the same
   virtual ~RiverRumbleHub() = default;
   virtual RiverRumble* FindFirstActive() const { return nullptr; }         // stub: the contest that runs now
   virtual void EnqueueUIM3Victory(UIQueue&, M3GameSession&) {}             // stub: how the level moved the player on

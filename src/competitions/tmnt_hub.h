@@ -7,9 +7,11 @@
 #include "assets/dlc_resolvers.h"
 #include "engine/base/task.h"
 #include "match3/sim/board/attachment.h"
+#include "records/competitions/tournaments_enums.h"
 
 namespace game {
 
+struct TmntPlace;
 class LevelSequence;
 
 // A tournament, of whatever kind.
@@ -72,6 +74,13 @@ struct UITmntHelper {
   // What the player would play next: a bonus level that is due, the main levels, or after them the champions'.
   static LevelSequence* GetMainOrChampsSequence(const TmntHub& hub, LevelSequenceManager& levels);
   static bool CongratsAlreadyShown(const ITmnt&) { return false; }  // stub: kept in the save
+  static bool CheckFullscreenDialog() { return false; }             // stub: welcomes, reminders and results
+
+  inline static bool hold_check_fullscreen_dialog = false;
+};
+
+struct TmntRatingsStatus {  // stub: the ratings
+  bool success = false;
 };
 
 class TmntHub {
@@ -93,6 +102,16 @@ class TmntHub {
       if (auto* found = dynamic_cast<T*>(tmnt)) return found;
     return nullptr;
   }
+
+  // The same, if it runs and this player may take part.
+  template <class T>
+  T* FindAllowed() const {
+    T* const found = FindAvailable<T>();
+    return found && found->IsActive() && found->IsAllowed() ? found : nullptr;
+  }
+  ITmnt* FindAllowed(EnumTmntType) const { return nullptr; }                     // stub: the same by its type
+  const TmntPlace* FindPlace(const ITmnt&) const { return nullptr; }             // stub: the player's place
+  Task<TmntRatingsStatus> GetRatings(ITmnt&) { co_return TmntRatingsStatus{}; }  // stub: asks the servers
 
   std::vector<ITmnt*> available;  // stub: filled from the server's schedule
 };

@@ -5,14 +5,19 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "match3/sim/board/attachment.h"
+#include "world/idle/activities/competitive_activity.h"
 
 namespace game {
 
 // A run of won levels, of whatever kind.
-class IWinStreak : public IM3Attachment, public IM3MetaAttachment {
+class IWinStreak : public IM3Attachment, public IM3MetaAttachment, public ICompetitiveActivity {
  public:
-  virtual bool IsActive() const { return false; }  // stub: between its start and its end
+  EnumActivityType GetActivityType() const override { return EnumActivityType::WinStreak; }
+  std::uint32_t GetActivityId() const override { return win_streak_id; }
+  std::uint64_t GetPriority() const override { return 0; }  // stub: by the time that is left
+  virtual bool IsActive() const { return false; }           // stub: between its start and its end
 
   std::uint32_t win_streak_id = 0;  // stub: of its record; kept in the save
 };
@@ -46,8 +51,13 @@ class WinStreakHub {
   void Tick() {}                                                          // stub: begins streaks anew
   virtual std::vector<IWinStreak*> GetAttachables() const { return {}; }  // stub: those that count levels now
 
-  std::vector<IWinStreak*> all;              // stub: made from the configuration
-  std::vector<std::uint32_t> all_proto_ids;  // stub: the same
+  std::vector<IWinStreak*> all;                     // stub: made from the configuration
+  std::vector<std::uint32_t> all_proto_ids;         // stub: the same
+  Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // stub: raised as they come and go
+};
+
+struct UIWinStreakHelper {
+  static bool CheckShowFullscreenDialog(IWinStreak&) { return false; }  // stub: its welcome and its steps
 };
 
 }  // namespace game

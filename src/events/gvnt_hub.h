@@ -5,12 +5,14 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "match3/sim/board/attachment.h"
 #include "records/events/kinds_enums.h"
 #include "records/offers/base_enums.h"
 #include "records/shared/contextual_tutorials.h"
 #include "records/shared/shared.h"
+#include "world/idle/activities/competitive_activity.h"
 
 namespace game {
 
@@ -27,12 +29,40 @@ class IGvnt : public IM3Attachment, public IM3MetaAttachment {
   EnumGvntType type{};  // stub: set from the schedule
 };
 
+enum class GvntLocationMode : std::int32_t { Idle = 0 };
+
+// Opens an event's windows.
+class GvntUIActions {
+ public:
+  void Location(GvntLocationMode) {}            // stub: the window
+  void LocationHud(bool /*with_animation*/) {}  // stub: the same
+  void Main(bool /*tutorial_mode*/) {}          // stub: the same
+  void Remind() {}                              // stub: the same
+};
+
 // The base of all live events that have something to show around levels.
-class GvntBase : public IGvnt {  // stub: the events themselves
+class GvntBase : public IGvnt, public ICompetitiveActivity {  // stub: the events themselves
  public:
   virtual bool IsReady() const = 0;  // the player may take part, and knows how
 
+  virtual bool ShouldRemind() const { return false; }      // stub: each kind knows
+  virtual std::uint32_t SecondsLeft() const { return 0; }  // stub: by the schedule
+  void SetUISeen() {}                                      // stub: kept in the save
+
+  EnumActivityType GetActivityType() const override { return EnumActivityType::Gvnt; }
+  std::uint32_t GetActivityId() const override { return id; }
+  std::uint64_t GetPriority() const override { return 0; }  // stub: by the time that is left
+
   EnumGvntType type{};
+  std::uint32_t id = 0;        // stub: set from the schedule
+  bool is_story_lock = false;  // stub: the story holds it back
+  GvntUIActions ui_actions;
+};
+
+// An event with a place of its own.
+class IGvntWithLocation {  // stub: the way there
+ protected:
+  ~IGvntWithLocation() = default;
 };
 
 // An event whose currency is won in levels.
@@ -75,6 +105,15 @@ namespace GvntExtensions {
 inline bool IsActive(const IGvnt& event) {
   return event.IsActive();
 }
+inline std::uint32_t GetId(const GvntBase& event) {
+  return event.id;
+}
+inline bool IsTutorialActive(const GvntBase&) {
+  return false;  // stub: the event's tutorial
+}
+inline bool IsTutorialComplete(const GvntBase&) {
+  return true;  // stub: the same
+}
 inline bool IsReadyForM3(const GvntBase& event) {
   return event.IsReady();
 }
@@ -108,10 +147,20 @@ class GvntHub {
   void SaveToLocal() {}                                               // stub: the same
 
   ItemsAdditionStack items_addition_stack;
-  std::vector<IGvnt*> available;  // stub: filled from the server's schedule
+  std::vector<IGvnt*> available;                    // stub: filled from the server's schedule
+  Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // stub: raised as they come and go
 };
 
-class GvntProgressTracker {};  // stub: the player's progress in events
+class GvntProgress {
+ public:
+  bool HasSeenIntro() const { return false; }         // stub: kept in the save
+  bool IsProgressCompleted() const { return false; }  // stub: the same
+};
+
+class GvntProgressTracker {
+ public:
+  GvntProgress GetProgress(const GvntBase&) { return {}; }  // stub: the player's progress in events
+};
 
 enum class EnumCharacter : std::int32_t;
 
@@ -120,7 +169,18 @@ struct UIGvntHelper {
   static bool IsMale(EnumCharacter character);
   static bool IsAnimal(EnumCharacter character);
   static void AnalyticsLogAction(const IGvnt&, const std::string& /*action*/) {}  // stub: sends an EventGvntAction
+  static bool CheckShowFullscreenDialog(GvntBase&) { return false; }  // stub: its intro, tutorial and ending
 };
+
+namespace GvntExtensions {
+inline bool HasSoonFinishingGvnt(const GvntHub& hub) {
+  constexpr std::uint32_t kFiveDays = 432000;
+  for (IGvnt* event : hub.available)
+    if (const auto* base = dynamic_cast<GvntBase*>(event); base && base->IsActive() && base->SecondsLeft() <= kFiveDays)
+      return true;
+  return false;
+}
+}  // namespace GvntExtensions
 
 class GvntSpecialProgressTracker {};   // stub: the same, in special ones
 class GvntBurningProgressTracker {};   // stub: progress that runs out

@@ -2,11 +2,14 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/base/engine_ns.h"
 
 namespace game {
+
+struct ConfFeedbackSurvey;
 
 class NotificationsManager {
  public:
@@ -23,7 +26,21 @@ struct NotificationsUtility {
   static bool IsIOSNotificationsConsentGranted() { return false; }
 };
 
-class IFeedbackSurvey {};          // stub: questions to the player
-class FeedbackSurveyScheduler {};  // stub: when they are asked
+class IFeedbackSurvey {};      // stub: questions to the player
+struct FeedbackSurveyArgs {};  // stub: what a survey is told of the player
+
+class FeedbackSurveyScheduler {
+ public:
+  struct Reminder {
+    const ConfFeedbackSurvey* conf = nullptr;
+    FeedbackSurveyArgs args;
+  };
+
+  std::optional<Reminder> CheckSchedule() { return std::nullopt; }  // stub: the survey that is due
+};
+
+struct UIFeedbackSurvey {
+  static void Show(const ConfFeedbackSurvey&, const FeedbackSurveyArgs&) {}  // stub: the window
+};
 
 }  // namespace game

@@ -64,6 +64,9 @@ class DeeplinkRetriever {
  public:
   void FetchFacebookDeeplink() {}  // stub: links that lead into the game
 };
-class AnnouncementsManager {};  // stub: the maker's announcements
+class AnnouncementsManager {
+ public:
+  void Tick() {}  // stub: the maker's announcements
+};
 
 }  // namespace game

@@ -5,11 +5,14 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "common/settings.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "records/offers/base_enums.h"
+#include "records/save/shop_enums.h"
+#include "records/shared/shared.h"
 #include "records/shop/billing_enums.h"
 
 namespace game {
@@ -56,11 +59,15 @@ class UserDossier {
 
 class Billing {
  public:
-  void Init() {}           // stub: the device's store
-  void RefreshOffers() {}  // stub: the same
+  bool IsReady() const { return false; }                       // stub: the store has answered
+  bool PromotedPaymentPendingExists() const { return false; }  // stub: a purchase that began in the store
+  void PromotedPaymentPendingContinue() {}                     // stub: the same
+  void Init() {}                                               // stub: the device's store
+  void RefreshOffers() {}                                      // stub: the same
 
   OffersStore offers;
   UserDossier user;
+  bool busy = false;  // stub: with a purchase
 };
 
 struct BillingConfiguration {
@@ -70,8 +77,16 @@ struct BillingConfiguration {
   }  // stub: the store
 };
 
+class Offer;  // stub: what the store sells
+
+struct PurchaseRequest {  // stub: the product, its receipt
+  EnumBillingPaymentResult result{};
+  std::vector<ItemAmount> rewards;
+};
+
 struct BillingGameCallbacks {
-  inline static Event<> OnInit;  // stub: raised when the store has answered
+  inline static Event<> OnInit;                            // stub: raised when the store has answered
+  inline static Event<const PurchaseRequest&> OnPurchase;  // stub: raised when a purchase has ended
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "records/offers/base_enums.h"
 #include "records/save/shop_enums.h"
@@ -14,11 +15,16 @@
 
 namespace game {
 
+class Limiter;
+struct ConfSpecialOffersPlan;
 class M3GameSession;
 class UIQueue;
 struct ConfSpecialOffer;
 
-class SpecialOfferReminder {};  // stub: reminds of offers that run
+class SpecialOfferReminder {
+ public:
+  bool CheckReminds() { return false; }  // stub: reminds of offers that run
+};
 class SpecialOffer {
  public:
   virtual ~SpecialOffer() = default;
@@ -28,6 +34,16 @@ class SpecialOffer {
   virtual bool IsInteractive() const { return false; }                       // stub: runs, and its window may open
   virtual std::uint32_t GetOfferTimeLeft() const { return 0; }               // stub: seconds
   virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}                     // stub: its window
+
+  virtual void ShowOfferWindow(std::function<void()> /*and_then*/) {}  // stub: the same
+
+  // stub: its icon in the HUD, and the paths below it
+  virtual bool HaveIcon() const { return false; }
+  virtual bool IconExtraCondition() const { return true; }
+  virtual std::string GetIcon() const { return {}; }
+  virtual std::string GetIconRelativePath() const { return {}; }
+  virtual std::string GetTimerRelativePath() const { return {}; }
+  virtual std::string GetPointsRelativePath() const { return {}; }
 
   const ConfSpecialOffer* conf = nullptr;
   EnumSpecialOfferState state = EnumSpecialOfferState::None;
@@ -50,9 +66,31 @@ class SpecialOfferProtractedFail : public SpecialOffer {  // stub: the offer its
  public:
   virtual bool ShowConfirmationWindow() = 0;  // false when there is none, or it was shown often enough
 };
+class SpecialOfferBlackFriday21Announce : public SpecialOffer {};  // stub: tells of a sale
+class SpecialOfferBlackFriday21 : public SpecialOffer {};          // stub: the sale
+
+class SpecialOffersSubManagerRegular {
+ public:
+  void ForceStart(SpecialOffer&) {}  // stub: whatever its schedule says
+};
+
 class SpecialOffersManager {
  public:
+  enum class EnumTickResult : std::int32_t { NONE = 0, START_OFFER = 1, SHOW_OFFER_UI = 2 };
+
   virtual ~SpecialOffersManager() = default;
+  virtual EnumTickResult Tick(bool /*can_start_offers*/) { return EnumTickResult::NONE; }  // stub: once a second
+  virtual bool CheckCompleteUI() { return false; }  // stub: the window of an offer that has ended
+  virtual void OnEnterIdle() {}                     // stub: offers that wait for the player's return
+  void SetUIShowingLimiter(Limiter&) {}             // stub: its reminders count there
+  SpecialOffer* ActiveOfferById(std::uint32_t) const { return nullptr; }  // stub: the offers of the plan
+  template <class SubManager>
+  SubManager* GetSubManager() const {
+    return nullptr;  // stub: one for each kind of offer
+  }
+  [[nodiscard]] Subscription SubscribeToRefresh(std::function<void()> listener) {
+    return OnRefresh.Subscribe(std::move(listener));
+  }
   virtual void OnM3Win(UIQueue&, M3GameSession&) {}  // stub: windows of offers that a victory moves on
   virtual void Check(bool /*may_start*/) {}          // stub: ends and begins offers
   virtual SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup) const {
@@ -67,6 +105,8 @@ class SpecialOffersManager {
   }                                                                // stub: the offers of the plan
   SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
+  const ConfSpecialOffersPlan* plan = nullptr;  // stub: from the configuration
+  Event<> OnRefresh;                            // stub: raised when offers begin and end
 };
 
 // The button of an offer, with its time.
@@ -105,8 +145,9 @@ class RewardedAdsProvider {
                                              bool promotion_up)>;
 
   void Initialize(const std::function<void()>& /*done*/, const SegmentListener&) {
-  }                    // stub: advertisements that pay the player
-  void Pause(bool) {}  // stub: the same
+  }                                      // stub: advertisements that pay the player
+  void Pause(bool) {}                    // stub: the same
+  Event<EnumAdPlacement> OnAdCompleted;  // stub: raised after each
 };
 struct AdQualityBridge {
   static void Initialize() {}  // stub: watches what is advertised
@@ -115,8 +156,14 @@ class RewardedAdsDebugInfo {};  // stub: the same
 class RewardedOfferwallProvider {
  public:
   void Initialize(const std::function<void()>& /*done*/) {}  // stub: the offerwall
+  bool IsReady(EnumAdPlacement) const { return false; }      // stub: the same
+  bool HasPromo(EnumAdPlacement) const { return false; }     // stub: it pays more than usual
 };
-class OfferwallRewardsStorage {};  // stub: the same
-class AdImpressionLog {};          // stub: advertisements shown
+class OfferwallRewardsStorage {
+ public:
+  bool HasPendingReward() const { return false; }  // stub: what the offerwall owes the player
+};
+
+class AdImpressionLog {};  // stub: advertisements shown
 
 }  // namespace game

@@ -7,7 +7,7 @@
 #include "events/gvnt_hub.h"
 #include "match3/mode/game_mode_m3.h"
 #include "script/binding/native.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {

@@ -46,7 +46,8 @@
 #include "ui/dialogs/ui_message.h"
 #include "ui/sound/sound_components.h"
 #include "ui/ui.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/cutscenes/idle_cutscene_manager.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/story.h"
@@ -97,7 +98,7 @@ class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTe
   }
   void CompleteInitialLocationLoading() {
     Root& root = Root::Get();
-    root.idle_mode->RefreshIdleCutscenes();
+    root.idle_mode->idle_cutscenes->Refresh();
     const bool has_changed_story = root.main_story->EnsureMigration();
     const bool has_changed_pass = root.battle_pass_hub->progress->EnsureMigration();
     if (has_changed_story || has_changed_pass) {

@@ -6,12 +6,24 @@
 #include "common/settings.h"
 #include "competitions/tmnt_hub.h"
 #include "engine/canvas/label.h"
+#include "engine/motion/animator.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/match3/levels.h"
+#include "ui/rewards/rewards_flight_target.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
+
+class BtnPlayNextLevel::RewardsFlightTargetPlayButton final : public Component, public IRewardsFlightTarget {
+ public:
+  SceneObject* GetRewardTransform() override { return &Owner(); }
+  void OnRewardFlightStart(const ItemAmount&) override {}
+  void OnRewardFlightComplete(const ItemAmount&, SceneObject*, std::function<void()> on_done) override {
+    if (!IsGone()) GetChild<Animator>(Owner(), "image/image_container").SetTrigger("reaction");
+    if (on_done) on_done();
+  }
+};
 
 BtnPlayNextLevel::BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& levels_manager, Click OnClick,
                                    bool can_show)
@@ -53,7 +65,7 @@ void BtnPlayNextLevel::UpdatePlayTestButton() {
 }
 
 bool BtnPlayNextLevel::IsBonusLevel(std::uint32_t number) const {
-  return bonus_levels && bonus_levels->HasBonusOnLevel(number);
+  return main_sequence->is_main && bonus_levels && bonus_levels->HasBonusOnLevel(number);
 }
 
 void BtnPlayNextLevel::OnPlay() {
@@ -66,6 +78,10 @@ void BtnPlayNextLevel::OnPlay() {
 
 void BtnPlayNextLevel::OnPlayTest() {
   if (test_sequence && OnClick) OnClick(test_sequence, nullptr);
+}
+
+IRewardsFlightTarget* BtnPlayNextLevel::GetFlightTargetForM3Boosters() const {
+  return &AddComponentOnce<RewardsFlightTargetPlayButton>(*play_button);
 }
 
 std::string BtnPlayNextLevel::GetIconPlayBtn(M3LevelOfDifficulty difficulty) {

@@ -13,6 +13,7 @@
 namespace game {
 
 class BonusLevels;
+class IRewardsFlightTarget;
 class LevelSequence;
 class LevelSequenceManager;
 class TmntChamps;
@@ -29,9 +30,12 @@ class BtnPlayNextLevel {
   void UpdatePlayTestButton();  // once a frame
   void OnPlay();
   void OnPlayTest();
+  IRewardsFlightTarget* GetFlightTargetForM3Boosters() const;  // they wait behind the button
   static std::string GetIconPlayBtn(M3LevelOfDifficulty difficulty);
 
  private:
+  class RewardsFlightTargetPlayButton;
+
   bool IsBonusLevel(std::uint32_t number) const;
   void SetPlayButtonText(SceneObject& button, LevelSequence* sequence, bool is_main);
 

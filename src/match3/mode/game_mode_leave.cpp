@@ -17,7 +17,7 @@
 #include "records/world/locations.h"
 #include "ui/loading/loading_tasks.h"
 #include "ui/ui.h"
-#include "world/location_textures_manager.h"
+#include "world/idle/location_textures_manager.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene_context.h"
 

@@ -33,7 +33,7 @@
 #include "ui/loading/loading_tasks.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
-#include "world/location_textures_manager.h"
+#include "world/idle/location_textures_manager.h"
 #include "world/ui_markers_util.h"
 
 namespace game {

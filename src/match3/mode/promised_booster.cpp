@@ -10,7 +10,7 @@
 #include "match3/view/panels/ui_booster_presentation.h"
 #include "progression/inventory/inventory.h"
 #include "ui/ui.h"
-#include "world/ui_idle_hud.h"
+#include "world/hud/ui_idle_hud.h"
 
 namespace game {
 namespace {

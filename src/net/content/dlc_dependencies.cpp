@@ -348,6 +348,7 @@ BundleNames DLCDependencies::GetBundleNamesForBackgroundSync() {
 }
 
 Task<void> DLCDependencies::TrySyncAllInBackground() {
+  if (all_remote_bundles.empty()) co_return;  // everything came with the program
   if (crc_check_in_progress || sync_in_progress || Platform::InternetIsTurnedOff()) co_return;
   BundleNames names;
   {

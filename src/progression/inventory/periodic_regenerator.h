@@ -25,6 +25,7 @@ class PeriodicRegenerator {
   bool IsUnlimited() const { return unlimited_until_stamp != 0; }
   bool IsMax() const { return GetCurrentValue() >= max_value(); }
   std::int64_t max_value() const { return def_max_value + GetTempMaxValue(); }
+  std::int64_t default_max_value() const { return def_max_value; }
   std::uint32_t regen_period() const;
   std::uint32_t SecondsUntilNextRegen() const;
 

@@ -5,7 +5,7 @@
 #include "world/characters/character_state_manager.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/cutscenes/cutscene_loader.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location_object_manager.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"

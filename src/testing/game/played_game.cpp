@@ -15,7 +15,7 @@
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {

@@ -13,6 +13,7 @@ const Visits& AllVisits() {
     AddBoardVisits(visits);
     AddWidgetVisits(visits);
     AddCutsceneVisits(visits);
+    AddIdleVisits(visits);
     return visits;
   }();
   return all;

@@ -18,5 +18,6 @@ void AddBoardVisits(Visits& visits);
 void AddStartVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);
 void AddCutsceneVisits(Visits& visits);
+void AddIdleVisits(Visits& visits);
 
 }  // namespace game

@@ -10,7 +10,7 @@
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_utils.h"
 #include "world/cutscenes/model/proto2node.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 

@@ -51,6 +51,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void Tick(bool frame_skip);  // applies the current time; with frame_skip no dialogs, bubbles, sounds or video
   void SetEndHandler(std::function<void()> handler) { on_end = std::move(handler); }
   void SetPoint(CutscenePoint point);  // plays at this point of the location from now on
+  void SetTransformOffset(Vec3 offset) { transform_offset = offset; }  // the same, so far from where it was written
   float current_frame() const { return float(current_time / FRAME); }
   void current_frame(float frame) { current_time = frame * FRAME; }
   bool IsRepeat() const { return repeat_start != repeat_finish; }

@@ -5,9 +5,9 @@
 #include "ui/ui.h"
 #include "world/decor/decor_placeholder_base.h"
 #include "world/decor/replacement_monitor.h"
+#include "world/hud/ui_idle_hud.h"
 #include "world/locations/location_object.h"
 #include "world/story/story_items_collection.h"
-#include "world/ui_idle_hud.h"
 
 namespace game {
 namespace {

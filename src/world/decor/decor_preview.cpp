@@ -13,10 +13,12 @@
 #include "world/cutscenes/cutscene_utils.h"
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/decor_state.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/cutscenes/idle_cutscene_manager.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/quests/quest_pending_task_environment.h"
+#include "world/quests/quest_system.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 
@@ -108,9 +110,9 @@ void DecorPreview::Rollback(RollbackMode mode, WorldScene& scene) {
 }
 
 void DecorPreview::ShowCharacters(bool show) {
-  // stub: needs the idle mode: nothing while a quest's task is pending
+  if (G::self->quests()->task_context.InProgress()) return;  // then the idle mode sees to them
   if (WorldScene* world = G::self->location_context->world.get()) world->CharactersShow(show);
-  // stub: needs the idle mode: idle_cutscenes->SetPause(!show)
+  G::self->idle_mode->idle_cutscenes->SetPause(!show);
 }
 
 }  // namespace game

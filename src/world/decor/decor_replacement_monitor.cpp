@@ -6,7 +6,7 @@
 #include "ui/ui_extensions.h"
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/windows/ui_decor_selection.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 
 namespace game {

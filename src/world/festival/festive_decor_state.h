@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/owned.h"
+#include "engine/base/event.h"
 
 namespace game {
 
@@ -13,6 +14,7 @@ struct FestiveDecorState {
     explicit Storage(Configs&) {}
   };
   inline static Owned<Storage> storage;
+  inline static engine::Event<> OnSelectionChanged;  // stub: raised when the player has chosen
 };
 
 }  // namespace game

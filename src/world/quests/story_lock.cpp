@@ -12,7 +12,7 @@
 #include "services/announcements.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
 
@@ -163,7 +163,7 @@ void StoryLockBase::SetupCustomWnd(UIWindowBase& window, const Announcement& ann
 
 void StoryLockBase::AcceptBtnHandler(UIWindowBase& window) {
   window.CloseSelf();
-  // stub: G::self->idle_mode->ShowQuestList();
+  G::self->idle_mode->ShowQuestList();
 }
 
 std::uint32_t StoryLockBase::GetSubjectTimeLeft(std::uint32_t timer_end) {

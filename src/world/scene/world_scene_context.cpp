@@ -21,8 +21,8 @@
 #include "world/cutscenes/cutscene_loader.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/festival/festival_zone_registry.h"
-#include "world/game_mode_idle.h"
-#include "world/location_textures_manager.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/idle/location_textures_manager.h"
 #include "world/locations/location.h"
 #include "world/scene/loading_task_world.h"
 #include "world/scene/loading_task_world_new_chapter.h"
@@ -93,7 +93,7 @@ void WorldSceneContext::SwitchToScene(SwitchRequest request) {
 
 // The ways to the theatre and back are the long ones.
 bool WorldSceneContext::ShowsProgressBar(std::uint32_t target_id) const {
-  // stub: needs the idle mode: if (GameModeIdle::IsGoToMansion(target_id)) return true;
+  if (GameModeIdle::IsGoToMansion(target_id)) return true;
   const auto* target = conf.Find<CutsceneProtoScene>(target_id);
   return target && Lists(*target, std::uint32_t(EnumLocation::theatre)) && !G::self->IsInTheatre();
 }

@@ -8,7 +8,7 @@
 #include "core/text/format.h"
 #include "records/save/state.h"
 #include "save/configs.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 
 namespace game {

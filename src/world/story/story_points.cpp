@@ -1,6 +1,6 @@
 #include "world/story/story_points.h"
 
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/story/story_shared_context.h"
 
 namespace game {
@@ -15,7 +15,7 @@ void StoryPointBase::Complete() {
 }
 
 void StoryPointIdle::Setup() {
-  ctx.meta_game->Enter();  // stub: (&ctx.GetCurrentNodeConf(), Seamless, true)
+  ctx.meta_game->Enter(&ctx.GetCurrentNodeConf(), EnumSceneTransitionMode::Seamless, true);
 }
 
 void StoryPointIdle::Cleanup() {

@@ -4,7 +4,7 @@
 #include "script/runtime/conditions.h"
 #include "tutorials/tutorial.h"
 #include "world/characters/character.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/wardrobe/equipment_manager.h"
 #include "world/wardrobe/wardrobe.h"
 #include "world/wardrobe/windows/ui_shop.h"

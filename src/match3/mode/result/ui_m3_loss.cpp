@@ -28,7 +28,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_background_tint.h"
 #include "world/characters/avatars/avatars.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {

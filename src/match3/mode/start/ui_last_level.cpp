@@ -2,6 +2,8 @@
 
 #include "common/l.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_m3_helper.h"
 
 namespace game {
 
@@ -9,15 +11,24 @@ void UILastLevel::Open(std::function<void()> on_close) {
   UI::OpenAsync<UILastLevel>(std::move(on_close), {}).Forget();
 }
 
-// stub: while the champions' tournament runs, it has levels for this player
 void UILastLevel::Start() {
-  MakeButton("plate_anchor/plate_anim/close_btn", [this] { CloseSelf(); });
-  ChildText("plate_anchor/plate_anim/title/text_container_01/text", L::T("Оставайся с нами"));
-  ChildText("plate_anchor/plate_anim/text", L::T("Новые уровни появятся уже скоро!"));
-  ChildText("plate_anchor/plate_anim/green_btn_anchor/green_btn/image/text", L::T("OK"));
-  MakeButton("plate_anchor/plate_anim/green_btn_anchor/green_btn", [this] { CloseSelf(); });
-  GetChild("plate_anchor/plate_anim/rire_icon").SetActive(true);
-  GetChild("plate_anchor/plate_anim/dedudov_icon").SetActive(false);
+  const bool champs = UIM3Helper::IsActiveTmntChamps();
+  SceneObject& plate = GetChild("plate_anchor/plate_anim");
+  UIExtensions::ChildButton(plate, "close_btn", [this] { CloseSelf(); });
+  UIExtensions::ChildText(plate, "title/text_container_01/text", L::T("Оставайся с нами"));
+  UIExtensions::ChildText(
+      plate, "text",
+      champs ? L::T("Вы прошли все уровни, скоро появятся новые.\nПрисоединяйтесь к конкурсу \"Высший свет\"")
+             : L::T("Новые уровни появятся уже скоро!"));
+  UIExtensions::ChildText(plate, "green_btn_anchor/green_btn/image/text", champs ? L::T("Играть") : L::T("OK"));
+  UIExtensions::ChildButton(plate, "green_btn_anchor/green_btn", [this, champs] { champs ? OnPlay() : CloseSelf(); });
+  game::GetChild(plate, "rire_icon").SetActive(!champs);
+  game::GetChild(plate, "dedudov_icon").SetActive(champs);
+}
+
+void UILastLevel::OnPlay() {
+  UIM3Helper::PlayNextLevel(false);
+  CloseSelf();
 }
 
 bool UILastLevel::OnAndroidBack() {

@@ -14,6 +14,9 @@ class UILastLevel final : public UIWindowBase {
 
   void Start() override;
   bool OnAndroidBack() override;
+
+ private:
+  void OnPlay();  // the champions have levels of their own
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@
 #include "save/configs.h"
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {

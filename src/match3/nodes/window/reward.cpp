@@ -7,7 +7,7 @@
 #include "match3/sim/sim.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/sequences.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 

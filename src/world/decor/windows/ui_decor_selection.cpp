@@ -12,7 +12,8 @@
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/decor_state.h"
 #include "world/decor/highlighting_decor.h"
-#include "world/game_mode_idle.h"
+#include "world/hud/ui_idle_hud_base.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/object_animation.h"
 #include "world/scene/world_scene_context.h"
 #include "world/ui_markers_util.h"
@@ -26,7 +27,7 @@ void UIDecorSelection::Start() {
   MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { CloseSelf(); });
   FillContent();
   UIMarkersUtil::Hide();
-  // stub: needs the idle mode: UIIdleHudBase::Hide();
+  UIIdleHudBase::Hide();
 }
 
 void UIDecorSelection::FillContent() {

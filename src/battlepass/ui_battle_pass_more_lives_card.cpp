@@ -1,0 +1,75 @@
+#include "battlepass/ui_battle_pass_more_lives_card.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "records/analytics/progress_events.h"
+#include "records/battlepass/battle_pass.h"
+#include "save/configs.h"
+#include "shop/billing.h"
+#include "shop/offers.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIBattlePassMoreLivesCard::Init(SceneObject& place_holder, IBattlePass& its_battle_pass,
+                                     std::function<void()> on_buy) {
+  battle_pass = &its_battle_pass;
+  onBuy = std::move(on_buy);
+  TakePlaceOf(place_holder);
+  FillPlate(GetChild(Owner(), "ribbon01/ribbon02_anchor/card_anim/plate_01"));
+  purchases = BillingGameCallbacks::OnPurchase.Subscribe(
+      [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
+}
+
+void UIBattlePassMoreLivesCard::TakePlaceOf(SceneObject& place_holder) {
+  place_holder.SetName(BATTLE_PASS_CARD_TEMP_NAME);
+  Owner().SetName(BATTLE_PASS_CARD_NAME);
+  Owner().SetParent(place_holder.Parent(), Keep::Local);
+  Placement().SetLocalPosition(place_holder.transform.LocalPosition());
+  Placement().SetLocalScale(Vec3::One());
+  Owner().SetActive(true);
+}
+
+void UIBattlePassMoreLivesCard::FillPlate(SceneObject& plate) {
+  using UIExtensions::ChildText;
+  const auto& ticket = G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(*battle_pass));
+  const std::int64_t lives = G::self->player_lives->default_max_value();
+  const std::int64_t more_lives = BattlePassExtensions::GetAmountRewards(ticket, std::uint32_t(EnumStock::M3_LIFE_MAX));
+  ChildText(plate, "text_title", ticket.name());
+  ChildText(plate, "text_description_top", L::T("Больше жизней до конца сезона!"));
+  ChildText(plate, "text_description_bottom", L::T("Доступ к особым наградам"));
+  ChildText(plate, "icon_heart_01/icon_heart/text", Format("{0:N0}", {lives}));
+  ChildText(plate, "icon_heart_02/icon_heart/text", Format("{0:N0}", {lives + more_lives}));
+  ChildText(plate, "green_btn/image/text", L::T("Подробнее"));
+  UIExtensions::ChildButton(plate, "green_btn", [this] { ShowGoldenTicket(); });
+  if (SceneObject* action_card = FindChild(plate, "action_card"))
+    action_card->SetActive(G::self->special_offers->OfferByGroupCheckState(
+        EnumSpecialOfferGroup::BattlePassXMultiplyAnnounce, EnumSpecialOfferState::Running));
+}
+
+void UIBattlePassMoreLivesCard::ShowGoldenTicket() {
+  auto event = GameAnalytics::MakeEvent<EventBattlePassCustom>();  // stub: with what it says of the season
+  event.action_name = "open_vip_ticket_from_more_lives";
+  GameAnalytics::Event(event);
+  battle_pass->OpenGoldenTicketInfoUI(nullptr, false);
+}
+
+void UIBattlePassMoreLivesCard::OnBillingPurchase(const PurchaseRequest& request) {
+  if (request.result != EnumBillingPaymentResult::OK || !battle_pass) return;
+  const std::uint32_t ticket = BattlePassExtensions::GetVipProtoId(*battle_pass);
+  if (std::ranges::find(request.rewards, ticket, &ItemAmount::proto_id) != request.rewards.end()) onBuy();
+}
+
+void UIBattlePassMoreLivesCard::Destroy() {
+  battle_pass = nullptr;
+  onBuy = nullptr;
+  purchases.Leave();
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "clubs/club_windows.h"
+
+#include "common/l.h"
+#include "common/platform.h"
+#include "ui/dialogs/ui_maintenance.h"
+
+namespace game {
+
+void OpenClubsIfOnline(bool wait_other_ui) {
+  if (!Platform::InternetIsTurnedOff()) return UIClubsHub::Open(nullptr, nullptr, wait_other_ui);
+  UIMaintenance::Show(L::T("Извините!"), L::T("Нет доступа к клубам. Пожалуйста, проверьте подключение к интернету."),
+                      L::T("Ой! Кажется, что-то сломалось!"), nullptr, "", true);
+}
+
+}  // namespace game

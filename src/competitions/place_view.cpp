@@ -1,0 +1,46 @@
+#include "competitions/place_view.h"
+
+#include "common/object_tree.h"
+#include "competitions/tmnt_hub.h"
+#include "engine/canvas/label.h"
+#include "engine/scene/scene.h"
+#include "records/net/tournament_calls.h"
+
+namespace game {
+
+void PlaceView::Start() {
+  SyncTmntPlace();
+  syncing = StartRoutine(Sync());
+}
+
+void PlaceView::Update() {
+  AsComponent<Label>(Owner()).text = current_place_idx >= 0 ? std::to_string(current_place_idx + 1) : "";
+  Tick();
+}
+
+void PlaceView::SyncTmntPlace() {
+  const ITmnt* const tmnt_gvnt = tmnt_hub->FindAllowed(tmnt_type);
+  const TmntPlace* const place = tmnt_gvnt ? tmnt_hub->FindPlace(*tmnt_gvnt) : nullptr;
+  current_place_idx = place ? std::int64_t{place->place_idx} : -1;
+}
+
+void PlaceView::Tick() {
+  if (syncing.IsRunning()) return;
+  sync_timer -= Scenes::Get().clock.delta;
+  if (sync_timer <= 0) syncing = StartRoutine(Sync());
+}
+
+// The hub's calls come to their end even if the label goes.
+Task<void> PlaceView::Sync() {
+  sync_timer = SYNC_DELAY;
+  if (!tmnt_hub->FindAllowed(tmnt_type)) co_return;
+  auto schedule = tmnt_hub->Sync(false);
+  co_await schedule;
+  ITmnt* const tmnt_gvnt = tmnt_hub->FindAllowed(tmnt_type);
+  if (!tmnt_gvnt) co_return;
+  auto ratings = tmnt_hub->GetRatings(*tmnt_gvnt);
+  const TmntRatingsStatus status = co_await ratings;
+  if (status.success) SyncTmntPlace();
+}
+
+}  // namespace game

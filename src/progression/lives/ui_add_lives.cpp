@@ -1,0 +1,253 @@
+#include "progression/lives/ui_add_lives.h"
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/ui_battle_pass_more_lives_card.h"
+#include "clubs/club_windows.h"
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/inventory/item_lists.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "progression/lives/lives_counter_view.h"
+#include "progression/lives/ui_lives_reward.h"
+#include "records/battlepass/battle_pass.h"
+#include "shop/offers.h"
+#include "shop/rewarded_ads.h"
+#include "shop/stock_counter.h"
+#include "shop/ui_bank.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_flight_reward.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/input_lock.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+namespace {
+
+constexpr float kLivesCountingSeconds = 1.5f;
+constexpr const char* kAdButton = "plate/btn_container/orange_adv_btn_container/orange_adv_btn";
+
+StockRegenerator& PlayerLives() {
+  return *G::self->player_lives;
+}
+
+std::int64_t PlayerLivesCount() {
+  return G::self->player_inventory->GetTotalAmount(PlayerLives().stock_proto_id);
+}
+
+bool PlayerLivesAreFull() {
+  return PlayerLives().IsUnlimited() || PlayerLives().IsMax();
+}
+
+}  // namespace
+
+void UIAddLives::Start() {
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
+  prev_state = PlayerLives().GetState();
+  prev_count = PlayerLivesCount();
+  SetupLivesCounter();
+  ab_group_index = G::self->ab_testing->GetGroupFromConf("@item/stock/ab_tests/m3life_currency");
+  cost = DefineCost();
+  money = &UIExtensions::SetupMoneyCounter(
+      GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"),
+      [this] { ShowBillingUI(); });
+  FillDescription();
+  BindButtons();
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+void UIAddLives::SetupLivesCounter() {
+  auto& view = AddComponentOnce<LivesCounterView>(GetChild("plate"));
+  view.lives_mgr = &PlayerLives();
+  view.lives_count_path = "vfx/txt";
+  view.lives_timer_path = "counter_conteiner/time_counter";
+  view.heart_icon_path = "vfx/icon";
+  view.unlim_icon_path = "vfx/icon2";
+  view.SetAnimTime(kLivesCountingSeconds);
+}
+
+void UIAddLives::BindButtons() {
+  MakeButton("plate/btn_container/btn_green", [this] { PurchaseLives(); });
+  MakeButton("plate/btn_container/btn_to_ask", [this] { AskLives(); });
+  MakeButton("plate/btn_container/btn_orange", [this] { GetFreeLives(); });
+  MakeButton(kAdButton, [this] { WatchAd(); });
+  MakeButton("plate/close_btn", [this] { CloseSelf(); });
+}
+
+void UIAddLives::Update() {
+  const State state = PlayerLives().GetState();
+  const std::int64_t count = PlayerLivesCount();
+  if (state != prev_state || count != prev_count) FillDescription();
+  prev_state = state;
+  prev_count = count;
+}
+
+bool UIAddLives::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+ItemAmount UIAddLives::DefineCost() const {
+  return IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), ab_group_index == 1 ? 800 : 1000);
+}
+
+UIAddLives::Descriptions UIAddLives::ResolveDescriptions(State state) {
+  switch (state) {
+    case State::Unlimited: return {L::T("Бесконечные жизни"), "", L::T("У тебя бесконечное количество жизней")};
+    case State::Maximum: return {L::T("Больше жизней!"), "", L::T("У тебя максимальное количество жизней")};
+    case State::Regenerating:
+      return {L::T("Больше жизней!"), L::T("Время до следующей жизни:"),
+              L::T("Получи больше жизней сейчас или подожди, пока они восстановятся")};
+    case State::None: break;
+  }
+  return {};
+}
+
+void UIAddLives::FillDescription() {
+  const State state = PlayerLives().GetState();
+  FillButtons(state);
+  const Descriptions texts = ResolveDescriptions(state);
+  ChildText("plate/title/txt", texts.header);
+  ChildText("plate/txt2", texts.description);
+  ChildText("plate/counter_conteiner/txt1", texts.sub_header);
+  GetChild("plate/counter_conteiner/time_counter").SetActive(!texts.sub_header.empty());
+}
+
+void UIAddLives::FillButtons(State state) {
+  const bool full = PlayerLivesAreFull();
+  const bool offers_ad = G::self->clubs_hub->gifts.Count() < 1 && G::self->rewarded_ads->IsReady(ADS_PLACEMENT);
+  const auto fill = [this](const std::string& name, bool is_shown, const char* label, std::string caption) {
+    SceneObject& button = GetChild("plate/btn_container/" + name);
+    button.SetActive(is_shown);
+    UIExtensions::ChildText(button, label, std::move(caption));
+  };
+  fill("btn_green", state == State::Regenerating && PlayerLivesCount() == 0, "image/txt1", L::T("Купить за"));
+  fill("btn_to_ask", full, "image/txt1", L::T("Попросить еще"));
+  fill("orange_adv_btn_container", !full && offers_ad, "orange_adv_btn/image/text", L::T("Получить"));
+  fill("btn_orange", !full && !offers_ad, "image/txt1", L::T("Получить бесплатно"));
+  ChildText("plate/btn_container/btn_green/image/txt2", UIExtensions::FmtCoins(cost.amount));
+}
+
+// For coins
+
+void UIAddLives::PurchaseLives() {
+  if (PlayerLivesAreFull()) return;  // a bundle from the bank, or a tap, has come first
+  if (!G::self->player_inventory->Has(cost)) {
+    const auto on_success = [self = Ref(this)](const std::vector<ItemAmount>& rewards) {
+      if (self) self->CompleteLivesPurchase(rewards);
+    };
+    return UIBank::Show(on_success, nullptr);
+  }
+  auto event = GameAnalytics::MakeEvent<EventPurchaseLives>();
+  event.ab_group_index = ab_group_index;
+  GameAnalytics::EventBegin(event);
+  G::self->player_inventory->Spend(cost);
+  PlayerLives().Maximize();
+  GameAnalytics::EventCommit();
+  StartRoutine(CloseWhenCounted());
+}
+
+Task<void> UIAddLives::CloseWhenCounted() {
+  {
+    const InputLock lock;
+    co_await Seconds{kLivesCountingSeconds};
+  }
+  CloseSelf();
+}
+
+void UIAddLives::CompleteLivesPurchase(const std::vector<ItemAmount>& rewards) {
+  purchases.insert(purchases.end(), rewards.begin(), rewards.end());
+  if (G::self->player_inventory->Has(cost)) StartRoutine(CountCoinsAndPurchase());
+}
+
+Task<void> UIAddLives::CountCoinsAndPurchase() {
+  const ItemList bought = ExcludeDress(std::exchange(purchases, {}), *G::self->conf);
+  const std::int64_t coins = SeparateBoosterItems(bought).first;
+  if (!bought.empty()) UIFlightReward::Show(bought);
+  if (coins < 1) {
+    co_await Seconds{0.8f};
+  } else {
+    money->offset = -coins;
+    co_await Seconds{0.2f};
+    co_await AnimatedStockCounterLabel::CountUp(money, 0.4f);
+    co_await Seconds{0.6f};
+  }
+  if (IsEnabled()) PurchaseLives();  // not for a player who is closing the window
+}
+
+void UIAddLives::ShowBillingUI() {
+  if (const WindowClass* bank = UIBank::ResolveType())
+    UIExtensions::YieldTempTo(*this, *bank);  // stub: there always is one
+}
+
+// From others
+
+void UIAddLives::AskLives() {
+  CloseSelf();
+  OpenClubsSoon().Forget();
+}
+
+Task<void> UIAddLives::OpenClubsSoon() {
+  co_await Seconds{0.2f};
+  const G& g = *G::self;
+  if (!g.clubs_hub) co_return;  // the game restarts
+  if (g.clubs_hub->AreClubsUnlocked(*g.m3_levels))
+    OpenClubsIfOnline(false);
+  else
+    UIClubsAnnouncement::Open(false);
+}
+
+void UIAddLives::GetFreeLives() {
+  CloseSelf();
+  UIClubGifts::Open();
+}
+
+// For an advertisement
+
+void UIAddLives::WatchAd() {
+  RewardedAdsUtil::HandleAdButton(GetChild(kAdButton), *G::self->rewarded_ads, ADS_PLACEMENT,
+                                  [self = Ref(this)](const AdShowResult& result) {
+                                    if (self) self->OnAdImpressionComplete(result);
+                                  });
+}
+
+void UIAddLives::OnAdImpressionComplete(const AdShowResult& result) {
+  if (result.IsCancelled()) return;
+  if (result.IsSuccess())
+    GrantLivesReward(result, ADS_LIVES_REWARD);
+  else
+    RewardedAdsUtil::HandleImpressionError(result, -1);
+}
+
+void UIAddLives::GrantLivesReward(const AdShowResult& ad, std::int64_t added_lives) {
+  GameAnalytics::EventBegin(GameAnalytics::MakeAdEvent(ad));
+  PlayerLives().Add(added_lives);
+  GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();
+  UIExtensions::YieldTempTo<UILivesReward>(
+      *this, [added_lives](UILivesReward& window) { window.granted_lives = added_lives; });
+}
+
+// With the battle pass
+
+void UIAddLives::SetupBattlePassCard() {
+  SceneObject& place_holder = GetChild(std::string("plate/") + UIBattlePassMoreLivesCard::BATTLE_PASS_CARD_NAME);
+  place_holder.SetActive(false);
+  IBattlePass* const battle_pass = GetActiveBattlePass();
+  if (!battle_pass) return;
+  auto& card = Entity::Reuse<UIBattlePassMoreLivesCard>(battle_pass->GetProto()->card_for_more_lives_wnd);
+  card.Init(place_holder, *battle_pass, [] { UI::Close<UIAddLives>(false, UI::Open); });
+}
+
+IBattlePass* UIAddLives::GetActiveBattlePass() {
+  const BattlePassHub& hub = *G::self->battle_pass_hub;
+  IBattlePass* const battle_pass = hub.FindActive();
+  const BattlePassProgress* const progress = battle_pass ? hub.progress->GetProgress(*battle_pass) : nullptr;
+  if (!progress || !progress->HasSeenIntro() || UIBattlePassHelper::HasVip(*battle_pass)) return nullptr;
+  return battle_pass->GetProto()->card_for_more_lives_wnd.empty() ? nullptr : battle_pass;
+}
+
+}  // namespace game

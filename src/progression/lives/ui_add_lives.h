@@ -1,0 +1,70 @@
+// UIAddLives says how the player's lives stand, and offers more: for coins, from the club, or for an advertisement.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/task.h"
+#include "progression/inventory/periodic_regenerator.h"
+#include "records/shared/shared.h"
+#include "records/shop/ads_enums.h"
+#include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class AnimatedStockCounterLabel;
+class IBattlePass;
+struct AdShowResult;
+
+class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
+ public:
+  static constexpr const char* kName = "UIAddLives";
+  static constexpr EnumAdPlacement ADS_PLACEMENT = EnumAdPlacement::ClubsLivesInbox;
+  static constexpr std::int64_t ADS_LIVES_REWARD = 1;
+
+  void OnCreated() override { SetupBattlePassCard(); }
+  void Start() override;
+  void Update() override;
+  bool OnAndroidBack() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("sly"); }
+
+  void PurchaseLives();
+  void CompleteLivesPurchase(const std::vector<ItemAmount>& rewards);  // the bank has sold these
+  void OnAdImpressionComplete(const AdShowResult& result);
+
+ private:
+  using State = PeriodicRegenerator::State;
+  struct Descriptions {
+    std::string header, sub_header, description;
+  };
+
+  static Descriptions ResolveDescriptions(State state);
+  void SetupLivesCounter();
+  void BindButtons();
+  void FillDescription();
+  void FillButtons(State state);
+  ItemAmount DefineCost() const;
+
+  Task<void> CloseWhenCounted();
+  Task<void> CountCoinsAndPurchase();
+  void AskLives();
+  static Task<void> OpenClubsSoon();
+  void GetFreeLives();
+  void WatchAd();
+  void ShowBillingUI();
+  void GrantLivesReward(const AdShowResult& ad, std::int64_t added_lives);
+
+  void SetupBattlePassCard();
+  static IBattlePass* GetActiveBattlePass();  // whose ticket is worth offering here
+
+  ItemAmount cost;
+  std::int32_t ab_group_index = -1;
+  State prev_state = State::None;
+  std::int64_t prev_count = 0;
+  Ref<AnimatedStockCounterLabel> money;
+  std::vector<ItemAmount> purchases;  // made in the bank from here, and not yet shown
+};
+
+}  // namespace game

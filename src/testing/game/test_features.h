@@ -1,0 +1,71 @@
+// Features that do what a test tells them, for what shows them between levels.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "common/g.h"
+#include "progression/inventory/inventory.h"
+#include "progression/rewards/letter.h"
+#include "progression/rewards/rewards.h"
+#include "shop/offers.h"
+#include "ui/ui.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+
+// Puts it in the place of one of the root's managers, under a new HUD.
+template <class Feature, class Manager>
+Feature& ReplaceAtHome(Owned<Manager>& manager) {
+  UI::Close<UIIdleHud>(true);
+  manager = std::make_unique<Feature>();
+  G::self->idle_mode->OpenHud();
+  return static_cast<Feature&>(*manager);
+}
+
+class TestLetters final : public LettersManager {
+ public:
+  void Post(std::string title, std::string text = {}, std::vector<ItemAmount> rewards = {}) {
+    waiting.push_back(std::make_shared<Letter>(*this, std::move(title), std::move(text), std::move(rewards)));
+  }
+  std::uint32_t GetLettersCount() const override { return std::uint32_t(waiting.size()); }
+  std::shared_ptr<ILetter> FindFirstLetter() override { return waiting.empty() ? nullptr : waiting.back(); }
+
+  std::string read;  // their titles
+
+ private:
+  struct Letter final : ILetter {
+    Letter(TestLetters& box, std::string title, std::string text, std::vector<ItemAmount> rewards)
+        : box(box), title(std::move(title)), text(std::move(text)), rewards(std::move(rewards)) {}
+    std::string GetTitle() const override { return title; }
+    std::string GetText() const override { return text; }
+    std::string GetSignature() const override { return "Brellwick Post"; }
+    std::optional<std::string> GetLink() const override { return {}; }
+    std::string GetStatsIdentifier() const override { return {}; }
+    std::uint32_t GetCtime() const override { return 0; }
+    std::vector<ItemAmount> GetRewards() const override { return rewards; }
+    bool CustomShow(bool, std::function<void()>) override { return false; }
+    void OnRead() override {
+      box.read += title;
+      G::self->player_inventory->Add(rewards);
+      std::erase_if(box.waiting, [this](const auto& letter) { return letter.get() == this; });
+    }
+
+    TestLetters& box;
+    const std::string title, text;
+    const std::vector<ItemAmount> rewards;
+  };
+
+  std::vector<std::shared_ptr<Letter>> waiting;
+};
+
+class TestAds final : public RewardedAdsProvider {
+ public:
+  bool IsReady(EnumAdPlacement) const override { return is_ready; }
+
+  bool is_ready = true;
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "world/hud/mail/icon_mail.h"
+
+#include "common/g.h"
+#include "engine/canvas/label.h"
+#include "engine/motion/animator.h"
+#include "progression/rewards/letter.h"
+#include "progression/rewards/rewards.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+
+void IconMail::Init(LettersManager& letters, Pendings& pendings, const std::string& name) {
+  letters_manager = &letters;
+  pendings_changed = pendings.OnChangedPending.Subscribe([this] {
+    if (!IsGone()) CheckNew();
+  });
+  icon = &GetChild(Owner(), name + "_anim/post_icon");
+  UI::MakeButton(*icon, [this] { OnShow(); });
+}
+
+void IconMail::UpdateAmount(std::uint32_t amount) {
+  Owner().SetActive(amount != 0);
+  if (amount == 0) return;
+  SceneObject& counter = GetChild(*icon, "image/post_counter_container/post_counter");
+  UIExtensions::SetNumIfChanged(GetChild<Label>(counter, "text_counter"), std::int32_t(amount));
+  if (auto& animator = AsComponent<Animator>(counter); !animator.IsIn("open") && !animator.IsIn("opened"))
+    animator.Play("open");
+}
+
+void IconMail::OnShow() {
+  const std::shared_ptr<ILetter> letter = FindLetter();
+  if (!letter) return;
+  const bool last_letter = CountLetters() == 1;
+  if (!letter->CustomShow(last_letter, nullptr)) {
+    const auto show_next = [self = Ref(this), last_letter] {
+      if (self) self->ShowNext(last_letter);
+    };
+    G::self->idle_mode->ShowMail(letter, show_next, last_letter);
+  }
+  G::self->SaveStateAsync().Forget();
+}
+
+// The HUD comes back after the last letter, and also when the others have expired meanwhile.
+void IconMail::ShowNext(bool was_last) {
+  GameModeIdle& idle = *G::self->idle_mode;
+  if (!idle.entered) return;
+  if (CountLetters() != 0)
+    OnShow();
+  else if (!was_last)
+    idle.ShowHudAfterDelayWithQuestAndGvntMarkers();
+}
+
+std::uint32_t IconMail::CountLetters() const {
+  return letters_manager->GetLettersCount();
+}
+
+std::shared_ptr<ILetter> IconMail::FindLetter() const {
+  return letters_manager->FindFirstLetter();
+}
+
+std::uint32_t IconMailForVip::CountLetters() const {
+  return letters_manager->GetLettersForVipCount();
+}
+
+std::shared_ptr<ILetter> IconMailForVip::FindLetter() const {
+  return letters_manager->FindFirstLetterForVip();
+}
+
+}  // namespace game

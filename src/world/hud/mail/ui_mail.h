@@ -1,0 +1,36 @@
+// UIMail shows a letter and what comes with it. However it closes, the letter has then been read.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class ILetter;
+struct ItemAmount;
+
+class UIMail final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMail";
+
+  void Start() override;
+  void OnClose() override;
+  bool OnAndroidBack() override;
+  void ReadLetter() { CloseSelf(); }
+  void alpha(float value);
+
+  std::shared_ptr<ILetter> letter;
+  std::function<void()> on_close;  // after the letter has had its effect
+
+ private:
+  class LetterScroll;
+
+  void FillTexts(SceneObject& sheet);
+  static void FillRewardPanel(SceneObject& panel, const std::vector<ItemAmount>& rewards);
+  static void FillRewardSlot(SceneObject& slot, const ItemAmount& reward);
+};
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "world/hud/parts/double_level_reward_popup.h"
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
+#include "shop/offers.h"
+#include "shop/rewarded_ads.h"
+#include "shop/ui_money_reward.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+
+SceneObject& DoubleLevelRewardPopup::Part(const std::string& path) const {
+  return GetChild(Owner(), "bottom_message_label_anchor/bottom_message_label_anim/plate/" + path);
+}
+
+void DoubleLevelRewardPopup::Init() {
+  animator = &AsComponent<Animator>(Owner());
+  UI::MakeButton(Part("btn"), [this] { WatchAd(); });
+  UI::MakeButton(Part("close_btn"), [this] { OnClose(); });
+}
+
+void DoubleLevelRewardPopup::Show(M3GameSession& session) {
+  if (animator->IsIn("open") || animator->IsIn("opened")) return;
+  last_game = &session;
+  SetupMessage();
+  animator->SetTrigger("open");
+  ad_completed = G::self->rewarded_ads->OnAdCompleted.Subscribe(
+      [this](EnumAdPlacement placement) { OnAdCompletedHandler(placement); });
+}
+
+void DoubleLevelRewardPopup::SetupMessage() {
+  using UIExtensions::SetText;
+  SetText(&Part("btn/image/text"), L::T("Посмотреть"));
+  SetText(&Part("top_message/text_01"),
+          L::T("Получите ещё /note part 1: Get 100 more coins for level X by watching an ad"));
+  SetText(&Part("top_message/text_02"),
+          L::T("за {0} уровень! /note part 2: Get 100 more coins for level X for watching an ad",
+               {last_game->level_number}));
+  SetText(&Part("top_message/text_counter"), std::to_string(last_game->displayed_money_reward));
+}
+
+void DoubleLevelRewardPopup::HandleLanguageChange() {
+  if (IsVisible()) SetupMessage();
+}
+
+void DoubleLevelRewardPopup::Close(Action after_close) {
+  ad_completed.Leave();
+  animator->SetTrigger("close");
+  if (after_close) StartRoutine(RunAfterClose(std::move(after_close)));
+}
+
+void DoubleLevelRewardPopup::Hide(Action after_close) {
+  if (!animator->IsIn("close") && !animator->IsIn("closed")) Close(std::move(after_close));
+}
+
+Task<void> DoubleLevelRewardPopup::RunAfterClose(Action action) {
+  while (IsVisible()) co_await NextFrame{};
+  action();
+}
+
+void DoubleLevelRewardPopup::OnClose() {
+  MarkAsDoubled();
+  Close();
+}
+
+// An advertisement elsewhere may have been the last that there was.
+void DoubleLevelRewardPopup::OnAdCompletedHandler(EnumAdPlacement placement) {
+  if (IsVisible() && placement != AD_PLACEMENT && !G::self->rewarded_ads->IsReady(AD_PLACEMENT)) Close();
+}
+
+void DoubleLevelRewardPopup::WatchAd() {
+  if (last_game->money_reward_was_doubled) return;  // it can still be tapped while it goes
+  RewardedAdsUtil::HandleAdButton(Part("btn"), *G::self->rewarded_ads, AD_PLACEMENT,
+                                  [self = Ref(this)](const AdShowResult& result) {
+                                    if (self) self->OnAdImpressionComplete(result);
+                                  });
+}
+
+void DoubleLevelRewardPopup::OnAdImpressionComplete(const AdShowResult& result) {
+  if (!result.IsCancelled() && !result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
+  MarkAsDoubled();
+  Close();
+  if (result.IsCancelled()) return;
+  GrantAdsReward(result);
+  AnimateAdsReward();
+}
+
+void DoubleLevelRewardPopup::MarkAsDoubled() {
+  last_game->money_reward_was_doubled = true;
+}
+
+void DoubleLevelRewardPopup::GrantAdsReward(const AdShowResult& result) const {
+  GameAnalytics::EventBegin(GameAnalytics::MakeAdEvent(result));
+  G::self->player_inventory->Add(EnumStock::MONEY, last_game->displayed_money_reward);
+  GameAnalytics::EventCommit();
+}
+
+void DoubleLevelRewardPopup::AnimateAdsReward() const {
+  UIIdleHudBase::Hide();
+  UI::OpenAsync<UIMoneyReward>(UIIdleHudBase::Show, [coins = last_game->displayed_money_reward](UIMoneyReward& window) {
+    window.Init(coins);
+  }).Forget();
+}
+
+}  // namespace game

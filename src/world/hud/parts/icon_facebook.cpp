@@ -1,0 +1,35 @@
+#include "world/hud/parts/icon_facebook.h"
+
+#include "account/account_windows.h"
+#include "account/accounts.h"
+#include "ui/ui.h"
+#include "world/hud/ui_hud_elements.h"
+
+namespace game {
+
+IconFacebook::IconFacebook(SceneObject& root, FacebookLoginReward& reward, std::function<bool()> is_allowed,
+                           IconReminders& icon_reminders)
+    : root(&root),
+      icon(&GetChild(root, "fb_anim/fb_icon/image")),
+      facebook_login_reward(reward),
+      facebook_is_allowed_cb(std::move(is_allowed)) {
+  UI::MakeButton(GetChild(root, "fb_anim/fb_icon"), [this] { OnClick(); });
+  IconReminder::Setup(root, IconReminder::Priority::MAIL, icon_reminders, {.icon = icon.Get()});
+}
+
+bool IconFacebook::IsAvailable() const {
+  return !facebook_login_reward.IsClaimed() && facebook_is_allowed_cb() && facebook_login_reward.ReminderIsUnlocked();
+}
+
+void IconFacebook::ShowIfNecessary() {
+  root->SetActive(IsAvailable());
+  if (root->IsActiveSelf()) UIHudElements::ShowMark(icon.Get(), true);
+}
+
+void IconFacebook::OnClick() const {
+  UI::OpenAsync<UIFacebookLoginReward>([reward = &facebook_login_reward](UIFacebookLoginReward& window) {
+    window.facebook_login_reward = reward;
+  }).Forget();
+}
+
+}  // namespace game

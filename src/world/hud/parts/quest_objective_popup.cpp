@@ -1,0 +1,70 @@
+#include "world/hud/parts/quest_objective_popup.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "progression/pets.h"
+#include "save/configs.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/quests/quest_system.h"
+
+namespace game {
+
+QuestObjectivePopup::QuestObjectivePopup(SceneObject& root)
+    : root(&root), button(&GetChild(root, "task_plate/achive_btn")) {}
+
+QuestObjectivePopup::~QuestObjectivePopup() = default;
+
+void QuestObjectivePopup::Setup(Quest& quest) {
+  current_quest = &quest;
+  SetupAchieveButton();
+  DisplayQuest(quest);
+  quest.MarkSeen(true);
+}
+
+void QuestObjectivePopup::SetupForRewardsPickup() {
+  SetupRewardsPickupButton();
+  DisplayQuest(GetFakeRewardPickupQuest());
+}
+
+void QuestObjectivePopup::SetupAchieveButton() {
+  GetChild(*root, "task_plate/details_btn").SetActive(false);
+  UI::MakeButton(*button, [this] { AchieveTask(); });
+}
+
+void QuestObjectivePopup::SetupRewardsPickupButton() {
+  UI::MakeButton(*button, ShowQuestsList);
+}
+
+void QuestObjectivePopup::DisplayQuest(const Quest& quest) {
+  const ConfQuestTask& task = *quest.GetCurrentTask().conf;
+  UIExtensions::ChildText(*root, "task_plate/task_txt", Pets::ApplyPetNames(*G::self->conf, quest.conf->name()));
+  UIExtensions::SetQuestIcon(GetChild(*root, "task_slot/flower_icon"), quest.conf->preview_image);
+
+  const std::int64_t cost = QuestExtensions::GetMainCostAmount(task);
+  SceneObject& task_cost = GetChild(*button, "image/achive_counter");
+  UIExtensions::SetText(&task_cost, std::to_string(cost));
+  task_cost.SetActive(cost > 0);
+  GetChild(*button, "image/star_icon").SetActive(cost > 0);
+
+  const std::string task_prompt = task.custom_action_text();
+  UIExtensions::ChildText(*button, "image/achive_txt", task_prompt.empty() ? L::T("Сделать") : task_prompt);
+}
+
+const Quest& QuestObjectivePopup::GetFakeRewardPickupQuest() {
+  if (!cached_reward_quest)
+    cached_reward_quest = std::make_unique<Quest>(G::self->conf->Get<ProtoQuest>("@quest/fake_pickup_rewards"));
+  return *cached_reward_quest;
+}
+
+void QuestObjectivePopup::AchieveTask() {
+  G::self->quests()->task_context.StartTask(*current_quest);
+}
+
+void QuestObjectivePopup::ShowQuestsList() {
+  G::self->idle_mode->ShowQuestList();
+}
+
+}  // namespace game

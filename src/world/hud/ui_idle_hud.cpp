@@ -1,0 +1,221 @@
+#include "world/hud/ui_idle_hud.h"
+
+#include <algorithm>
+
+#include "account/account_windows.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/canvas/canvas.h"
+#include "engine/scene/scene.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "progression/lives/lives_counter_view.h"
+#include "progression/quests/daily_quest_system.h"
+#include "progression/quests/daily_quest_windows.h"
+#include "progression/rewards/reward_windows.h"
+#include "script/nodes/animation_event_listener.h"
+#include "shop/stock_counter.h"
+#include "ui/dialogs/ui_hint_core_loop.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/mail/icon_mail.h"
+#include "world/hud/parts/double_level_reward_popup.h"
+#include "world/hud/parts/icon_facebook.h"
+#include "world/hud/parts/quest_objective_popup.h"
+#include "world/hud/parts/quests_button.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/quests/quest_system.h"
+#include "world/quests/windows/ui_quest_marker.h"
+
+namespace game {
+namespace {
+
+constexpr int kDailyQuestBarOrder = 490;  // above the window's own
+
+}  // namespace
+
+UIIdleHud::UIIdleHud() = default;
+UIIdleHud::~UIIdleHud() = default;
+
+void UIIdleHud::OnCreated() {
+  animation_events = AddComponentOnce<AnimationEventListner>(Owner()).on_event.Subscribe(
+      [this](const std::string& name) { OnAnimationEvent(name); });
+}
+
+void UIIdleHud::Start() {
+  InitLeftPanel();
+  InitRightPanel();
+  InitDailyQuestProgressBar();
+  InitPlayButton();
+  InitCounters();
+  InitClubIcon();
+  InitQuestPopup();
+  quest_events = G::self->quests()->notifications.OnEvent.Subscribe([this](const auto&) { OnQuestEvent(); });
+  quests_button = &AddComponentOnce<QuestsButton>(GetChild("ui_safe_area/book_btn_anchor/book_btn_anim"));
+  InitBottomPanel();
+  InitSettingsCorner();
+  InitDoubleLevelRewardPopup();
+  levels_manager->GetMainSequence()->conductor.ResetAmountLevelsInRow();
+  StartRoutine(WaitFullOpen());
+}
+
+SceneObject& UIIdleHud::TopPanel() {
+  return GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/top_panel_layout");
+}
+
+SceneObject& UIIdleHud::BottomPanel() {
+  return GetChild("ui_safe_area/book_btn_anchor/book_btn_anim/bottom_panel");
+}
+
+// Icons that rank the same stand in the order of these lines.
+void UIIdleHud::InitLeftPanel() {
+  cont_left_icon_tmp = &GetChild("ui_safe_area/left_panel_anchor/left_panel_anim/icon_anchor_01");
+  cont_left_icon_tmp->SetActive(false);
+  game::GetChild(TopPanel(), "seed_counter").SetActive(false);
+
+  // stub: the update offer's button "update_offer"
+  // stub: the battle pass's button "battle_pass"
+  // stub: the live event's button "gvnt", with the seed counter for its currency
+  // stub: the tournaments' buttons "assembly", "club_cache", "club_tournament" and "garden_walk"
+  // stub: "rainbow_rush", of the tournament while there is one and else of the rush
+  // stub: the champions' button "high_society", on the play button and in the bottom column
+  // stub: the tournament's button "bakery_marathon"
+  // stub: the derby's button "derby"
+  // stub: the regatta's button "royal_regatta"
+}
+
+void UIIdleHud::InitDailyQuestProgressBar() {
+  for (const std::string screen : {"ui_safe_area/daily_quests_kit", "ui_safe_area/daily_quests_lockbox_screen"}) {
+    ChildText(screen + "/continue_btn_anchor/continue_btn/image/text", L::T("Нажмите для продолжения"));
+    ChildText(screen + "/ui_safe_area/title_txt", L::T("Поздравляем!"));
+  }
+  SceneObject* const counter = game::FindChild(TopPanel(), "daily_quests_counter");
+  if (!counter) return;
+  daily_quest_progress = &AddComponentOnce<UIDailyQuestProgress>(*counter);
+  daily_quest_progress->data = QuestProgressDataQuestAnimation{G::self->daily_quests->current_quest};
+  daily_quest_progress->Init();
+  game::GetChild<Canvas>(*counter, "image").order = AsComponent<Canvas>(Owner()).order + kDailyQuestBarOrder;
+}
+
+UIDailyQuestProgress* UIIdleHud::GetDailyQuestProgress() const {
+  return daily_quest_progress.Get();
+}
+
+void UIIdleHud::InitPlayButton() {
+  SceneObject& root = GetChild("ui_safe_area/play_btn_anchor/play_btn_anim");
+  play_button = std::make_unique<BtnPlayNextLevel>(root, *levels_manager, OnNextLevel, true);
+}
+
+void UIIdleHud::InitCounters() {
+  InitLivesCounter(game::GetChild(TopPanel(), "life_counter/time_counter"));
+  InitMoneyCounter(game::GetChild(TopPanel(), "coins_counter/plate"));
+  SceneObject& stars = game::GetChild(TopPanel(), "star_counter");
+  stars_counter =
+      &UIExtensions::MakeStockCounter(game::GetChild(stars, "image/text_counter"), std::uint32_t(EnumStock::M3_STAR));
+  MakeButton(stars, [] { UI::OpenAsync<UIHintCoreLoop>().Forget(); });
+}
+
+void UIIdleHud::InitBottomPanel() {
+  if (SceneObject* chest = game::FindChild(BottomPanel(), "chest_ads")) {
+    ads_chest_button = std::make_unique<IconAdsChest>(*chest, *G::self->idle_mode->ads_video_chest_reward);
+    ads_chest_button->Setup();
+  }
+  // stub: the river rumble's button on the child "river_rumble", in the bottom column
+}
+
+void UIIdleHud::InitSettingsCorner() {
+  SceneObject& corner = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/tuning_btn_anchor");
+  UIExtensions::SetupTechSupportIndicator(corner);
+  MakeButton(game::GetChild(corner, "tuning_btn"), ShowUISettings);
+  SceneObject& mark = game::GetChild(corner, "club_icon_mark");
+  if (levels_manager->GetCurrentLevelNumber() < CROSS_PROMO_INDICATOR_UNLOCK_LEVEL)
+    mark.SetActive(false);
+  else
+    AddComponentOnce<CrossPromoShowcaseIndicator>(mark);
+}
+
+void UIIdleHud::ShowUISettings() {
+  UISettings::Open();
+}
+
+void UIIdleHud::OnAnimationEvent(const std::string& name) {
+  if (name == "full_open") OnFullOpen();
+  if (name == "can_accept_rewards") can_accept_rewards = true;
+}
+
+void UIIdleHud::OnQuestEvent() {
+  UIQuestMarker::Refresh();
+}
+
+Task<void> UIIdleHud::WaitFullOpen() {
+  do co_await NextFrame{};
+  while (anims->helper->IsBusy());
+  if (const auto action = std::exchange(after_full_open, nullptr)) action();
+  is_fully_open = true;
+  co_await ShakeParty();
+}
+
+// One mark at a time. Those that come during a round wait for the next.
+Task<void> UIIdleHud::ShakeParty() {
+  const Clock& clock = Scenes::Get().clock;
+  co_await Seconds{WAIT_BEFORE_START_SHAKE_PARTY_SEC};
+  for (;; co_await NextFrame{}) {
+    std::erase_if(icon_reminders, [](const Ref<IconReminder>& reminder) { return !reminder; });
+    std::ranges::stable_sort(icon_reminders, {}, [](const Ref<IconReminder>& reminder) { return reminder->priority; });
+    const float began = clock.time;
+    const IconReminders round = icon_reminders;
+    for (const Ref<IconReminder>& reminder : round)
+      if (reminder && reminder->Owner().IsActive() && reminder->Shake()) co_await Seconds{wait_after_shake};
+    if (clock.time - began < WAIT_BEFORE_START_SHAKE_PARTY_SEC) co_await Seconds{WAIT_BEFORE_START_SHAKE_PARTY_SEC};
+  }
+}
+
+void UIIdleHud::Update() {
+  play_button->UpdatePlayTestButton();
+  mail_button->CheckNew();
+  mail_button_for_vip->CheckNew();
+  CheckActivities();
+  CheckNewClubGifts();
+  CheckClubNotification();
+  CheckClubsAvailability();
+  CheckMyLastClub();
+  CheckBankMarketingActions(false);
+  fb_button->ShowIfNecessary();
+  if (ads_chest_button) ads_chest_button->Refresh();
+  RecalcRightIconsAmountIfNecessary();
+}
+
+void UIIdleHud::OnClose() {
+  quest_events.Leave();
+  if (double_level_reward_popup) double_level_reward_popup->Hide();  // it may close before it has started
+  UIWindowBase::OnClose();
+}
+
+void UIIdleHud::HandleLanguageChange() {
+  if (!lives_view) return;
+  SetupLivesCounterMaxLabel();
+  if (auto* timer = GetFirstComponent<TimerView>(lives_view->Owner())) timer->ForceRefresh();
+  money_counter->ForceRefresh();
+  double_level_reward_popup->HandleLanguageChange();
+  left_icons.HandleLanguageChange();
+  right_icons.HandleLanguageChange();
+}
+
+bool UIIdleHud::OnAndroidBack() {
+  if (!quest_popup_root || !quest_popup_root->IsActiveSelf()) return false;
+  QuestPopupClose();
+  return true;
+}
+
+IRewardsFlightTarget* UIIdleHud::GetFlightTargetForStar() {
+  if (!stars_counter) return nullptr;
+  SceneObject& icon = game::GetChild(*stars_counter->Owner().Parent(), "star_icon");
+  return &RewardsFlightTargetStockCounter::Setup(icon, *stars_counter);
+}
+
+bool UIIdleHud::IsReadyForRewardTargetFlight() {
+  return can_accept_rewards || !anims->helper->IsBusy();
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+// The club's icon: one face for members, one for everybody else.
+#include "clubs/club_windows.h"
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "progression/inventory/limits.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_idle_hud.h"
+
+namespace game {
+
+void UIIdleHud::InitClubIcon() {
+  SceneObject& icon = game::GetChild(BottomPanel(), "club_icon_anchor/club_icon_anim");
+  club_opened_button = &game::GetChild(icon, "club_icon_opened");
+  club_closed_button = &game::GetChild(icon, "club_icon_closed");
+  for (SceneObject* face : {club_opened_button.Get(), club_closed_button.Get()}) {
+    face->SetActive(false);
+    ShowMark(&game::GetChild(*face, "club_icon_mark"), false);
+  }
+  MakeButton(*club_opened_button, OnOpenedClubClick);
+  MakeButton(*club_closed_button, OnClosedClubClick);
+}
+
+void UIIdleHud::CheckClubsAvailability() {
+  const ClubsHub& clubs = *G::self->clubs_hub;
+  const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;
+  club_opened_button->SetActive(opened);
+  club_closed_button->SetActive(!opened);
+}
+
+void UIIdleHud::CheckClubNotification() {
+  const ClubsHub& clubs = *G::self->clubs_hub;
+  Limits& limits = *G::self->limits;
+  if (club_opened_button->IsActiveSelf())
+    ShowMark(&game::GetChild(*club_opened_button, "club_icon_mark"),
+             clubs.HasJoinedPrivateClub(limits) || clubs.HasNewMessages());
+  if (club_closed_button->IsActiveSelf())
+    ShowMark(&game::GetChild(*club_closed_button, "club_icon_mark"),
+             clubs.BecameAvailable(*levels_manager, limits, G::GetTimeStamp()));
+}
+
+void UIIdleHud::CheckMyLastClub() {
+  const ClubsHub& clubs = *G::self->clubs_hub;
+  if (!clubs.config || !clubs.last_club || clubs.last_club->flag == last_flag_club) return;
+  last_flag_club = clubs.last_club->flag;
+  UIExtensions::SetImage(game::GetChild(*club_opened_button, "image"),
+                         ClubsHelper::FindClubFlagIcon(*clubs.config, *last_flag_club),
+                         UIExtensions::SpriteFit::PreserveHeight);
+}
+
+void UIIdleHud::OnOpenedClubClick() {
+  OpenClubsIfOnline(true);
+}
+
+void UIIdleHud::OnClosedClubClick() {
+  const G& g = *G::self;
+  const bool knows_clubs =
+      g.clubs_hub->WasAtClubAnywhere(*g.limits) || g.limits->HasAnyRelated(EnumLimit::club_priv_club_join_request);
+  if (g.clubs_hub->AreClubsUnlocked(*g.m3_levels) && knows_clubs)
+    OpenClubsIfOnline(true);
+  else
+    UIClubsAnnouncement::Open(true);
+}
+
+}  // namespace game

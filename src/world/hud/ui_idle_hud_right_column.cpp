@@ -1,0 +1,292 @@
+// The right column: letters, the reward for signing in, mini-events and special offers.
+#include <algorithm>
+
+#include "account/accounts.h"
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "engine/canvas/rect_transform.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "minievents/mesa_horoscope.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "progression/record_names.h"
+#include "progression/rewards/rewards.h"
+#include "records/minievents/mini_events.h"
+#include "records/offers/base.h"
+#include "shop/offers.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/mail/icon_mail.h"
+#include "world/hud/parts/icon_facebook.h"
+#include "world/hud/ui_idle_hud.h"
+
+namespace game {
+namespace {
+
+constexpr float kMesaTooltipSeconds = 5;
+const std::string kFeatureIcons = "ui/idle_screen_icons/feature/";
+const std::string kEventIcons = "ui/idle_screen_icons/event/";
+
+void SetupIconTimer(SceneObject& label, TimerView::GetTimeFunc seconds_left) {
+  auto& timer = AddComponentOnce<TimerView>(label);
+  timer.format = TimerView::Format::Interval;
+  timer.Init(std::move(seconds_left));
+}
+
+std::function<bool()> HasIcon(const SpecialOffer& offer) {
+  return [&offer] { return offer.HaveIcon() && offer.IconExtraCondition(); };
+}
+
+void ShowOfferTime(SceneObject& body, const SpecialOffer& offer) {
+  const std::string path = offer.GetTimerRelativePath();
+  if (path.empty()) return;
+  SceneObject& label = GetChild(body, path);
+  SetupIconTimer(label, [&offer] { return offer.GetOfferTimeLeft(); });
+  if (dynamic_cast<const SpecialOfferBlackFriday21Announce*>(&offer))
+    label.Parent()->SetActive(false);
+  else if (dynamic_cast<const SpecialOfferBlackFriday21*>(&offer))
+    label.Parent()->SetActive(true);
+}
+
+void ShowOfferPoints(SceneObject& body, const SpecialOffer& offer) {
+  const std::string path = offer.GetPointsRelativePath();
+  if (path.empty()) return;
+  const std::int64_t points = G::self->player_inventory->GetTotalAmount(offer.conf->points_stock);
+  UIExtensions::ChildText(body, path, Format("{0:N0}", {std::min(points, offer.conf->points_max)}));
+}
+
+}  // namespace
+
+SceneObject& UIIdleHud::RightPanel() {
+  return GetChild("ui_safe_area/right_panel_anchor/right_panel_anim");
+}
+
+void UIIdleHud::InitRightPanel() {
+  cont_right_icon_tmp = &game::GetChild(RightPanel(), "icon_anchor_01");
+  cont_right_icon_tmp->SetActive(false);
+  mail_button = &InitMail<IconMail>("post");
+  mail_button_for_vip = &InitMail<IconMailForVip>("post_vip");
+  InitFacebookIcon();
+  if (!InitMesaIcons()) {
+    // stub: the update offer's button "update_offer", in this column
+  }
+  RefreshSpecialOffers();
+  offers_refreshed = special_offers->SubscribeToRefresh([this] { RefreshSpecialOffers(); });
+  if (RecalcRightIconsAmount()) CheckHudRightIconsLimitReached();
+}
+
+SceneObject& UIIdleHud::RightContainer(const std::string& asset, const std::string& name) {
+  SceneObject* const container = game::FindChild(RightPanel(), name + "_anchor");
+  return container ? *container : CreateRightIcon(asset, name);
+}
+
+template <class Icon>
+IconMail& UIIdleHud::InitMail(const std::string& name) {
+  SceneObject& container = RightContainer(kFeatureIcons + name, name);
+  IconMail& icon = AddComponentOnce<Icon>(container);
+  icon.Init(*G::self->letters_manager, *G::self->pendings, name);
+  IconReminder::Setup(container, IconReminder::Priority::MAIL, icon_reminders,
+                      {.icon = &game::GetChild(container, name + "_anim/post_icon/image")});
+  return icon;
+}
+
+// The reward for signing in
+
+void UIIdleHud::InitFacebookIcon() {
+  fb_button = std::make_unique<IconFacebook>(RightContainer(kFeatureIcons + "fb", "fb"),
+                                             *G::self->facebook_login_reward, CanShowFacebook, icon_reminders);
+}
+
+// It gives way to whatever else wants the column.
+bool UIIdleHud::CanShowFacebook() {
+  const G& g = *G::self;
+  return g.m3_levels->GetCurrentLevelNumber() <= FB_ICON_LOCK_LEVEL && !HasUnreadNews() && !g.FacebookIsConnected() &&
+         g.mesa_manager->CountActive() == 0 && !HasDressSale();
+}
+
+bool UIIdleHud::HasUnreadNews() {
+  return G::self->news->CountUnreadNews() > 0 || G::self->pendings->CountPendings() > 0;
+}
+
+bool UIIdleHud::HasDressSale() {
+  return G::self->special_offers->OfferByGroupCheckState(EnumSpecialOfferGroup::DressSale,
+                                                         EnumSpecialOfferState::Running);
+}
+
+// Mini-events
+
+bool UIIdleHud::InitMesaIcons() {
+  struct Row {
+    MesaBase* mesa;
+    std::string name, button;
+  };
+  const MesaManager& manager = *G::self->mesa_manager;
+  const Row rows[] = {
+      {manager.Get<MesaFosterKid>(), "event_baby", "event_baby_anim/event_baby_btn"},
+      {manager.Get<MesaNestling>(), "nestling21", "nestling21_anim/event_btn"},
+      {manager.Get<MesaHoroscope>(), "horoscope", "horoscope_anim/event_btn"},
+      {manager.Get<MesaSerial>(), "train_ride", "train_ride_anim/box_icon"},
+  };
+  bool shows_any = false;
+  for (const Row& row : rows) shows_any |= InitMesaButtons(row.mesa, kEventIcons + row.name, row.name, row.button);
+  return InitMesaAdvent() || shows_any;
+}
+
+bool UIIdleHud::InitMesaAdvent() {
+  MesaAdvent* const advent = G::self->mesa_manager->Get<MesaAdvent>();
+  if (!advent) return false;
+  const ConfMesaPaths& paths = *advent->paths;
+  return InitMesaButtons(advent, paths.hud_icon_prefab, paths.hud_icon_name, paths.hud_icon_btn_path);
+}
+
+bool UIIdleHud::InitMesaButtons(MesaBase* mesa, const std::string& asset, const std::string& name,
+                                const std::string& button_path) {
+  if (!mesa) return false;
+  SceneObject& container = RightContainer(asset, name);
+  container.SetActive(mesa->IsActive());
+  SceneObject& button = game::GetChild(container, button_path);
+  MakeButton(button, [mesa] {
+    if (mesa->IsTutored() || MesaExtensions::IsTutorialActive(*mesa)) mesa->ui->ShowMainUI();
+  });
+  SceneObject& image = game::GetChild(button, "image");
+  SetupIconTimer(game::GetChild(image, "time_counter/image/text_counter"), [mesa] { return mesa->GetTimeLeft(); });
+  IconReminder::Setup(container, IconReminder::Priority::MESA, icon_reminders,
+                      {.icon = &image, .HaveIcon = [mesa] { return mesa->IsActive(); }});
+  mesa_icons.push_back(&container);
+  return mesa->IsActive();
+}
+
+void UIIdleHud::ShowMesaTooltipFosterKid() {
+  SceneObject* const container = game::FindChild(RightPanel(), "event_baby_anchor");
+  if (!container) return;
+  SceneObject& tooltip = game::GetChild(*container, "event_baby_anim/event_baby_btn/tooltip_text");
+  mesa_tooltip_layout = &tooltip;
+  tooltip.SetActive(true);
+  SceneObject& plate = game::GetChild(tooltip, "gifts_message_anim/plate_01");
+  MakeButton(plate, [] {
+    if (const auto* kid = G::self->mesa_manager->Get<MesaFosterKid>()) kid->ui->ShowMainUI();
+  });
+  UIExtensions::ChildText(plate, "text", L::T("Малышке нужна ваша забота!"));
+  AsComponent<Animator>(tooltip).SetTrigger("open");
+  game::GetChild(tooltip, "gifts_message_anim/background_tap").SetActive(false);
+  StartRoutine(CloseMesaTooltipLater());
+}
+
+Task<void> UIIdleHud::CloseMesaTooltipLater() {
+  co_await Seconds{kMesaTooltipSeconds};
+  if (!mesa_tooltip_layout) co_return;
+  if (auto& animator = AsComponent<Animator>(*mesa_tooltip_layout); !animator.IsIn("closed"))
+    animator.SetTrigger("close");
+}
+
+// Special offers. One that has ended is not visited again: its reminder takes the icon away.
+
+void UIIdleHud::RefreshSpecialOffers() {
+  special_offer_icons_count = 0;
+  for (SpecialOffer* offer : special_offers->GetActiveOffers()) {
+    RefreshSpecialOffer(*offer);
+    RefreshSpecialOfferGoldCounterIcons(*offer);
+  }
+}
+
+bool UIIdleHud::RefreshSpecialOffer(SpecialOffer& offer) {
+  const std::string asset = offer.GetIcon();
+  if (asset.empty()) return false;
+  const std::string name = GetSceneName(*offer.conf);
+  if (!offer.IsInteractive()) {
+    if (SceneObject* container = game::FindChild(RightPanel(), name + "_anchor")) container->SetActive(false);
+    return false;
+  }
+  SceneObject& container = RightContainer(asset, name);
+  container.SetActive(true);
+  ++special_offer_icons_count;
+
+  SceneObject& body = game::GetChild(container, name + "_anim");
+  SceneObject& button = game::GetChild(body, offer.GetIconRelativePath());
+  IconReminder::Setup(body, IconReminder::Priority::OFFERS, icon_reminders,
+                      {.icon = &game::GetChild(button, "image"),
+                       .HaveIcon = HasIcon(offer),
+                       .layout = &AddComponentOnce<LayoutElement>(container)});
+  MakeButton(button, [this, &offer] { ClickSpecialOffer(offer); });
+  ShowOfferTime(body, offer);
+  ShowOfferPoints(body, offer);
+  return true;
+}
+
+bool UIIdleHud::RefreshSpecialOfferGoldCounterIcons(SpecialOffer& offer) {
+  const std::string& asset = offer.conf->golden_counter_icon;
+  SceneObject* const holder = game::FindChild(TopPanel(), "coins_counter/plate/coin_icon/offer_extra_icons");
+  if (asset.empty() || !holder) return false;
+  const std::string name = GetSceneName(*offer.conf);
+  const bool interactive = offer.IsInteractive();
+  if (interactive && !game::FindChild(*holder, name + "_anim")) CreateActivityIcon(asset, *holder, name);
+  SceneObject* const body = game::FindChild(*holder, name + "_anim");
+  if (body) body->SetActive(interactive);
+  if (!interactive) return false;
+
+  IconReminder::Setup(*body, IconReminder::Priority::OFFERS, icon_reminders,
+                      {.icon = &game::GetChild(*body, "image"),
+                       .HaveIcon = HasIcon(offer),
+                       .layout = &AddComponentOnce<LayoutElement>(*body),
+                       .shake = false});
+  MakeButton(*body, ShowBillingUI);
+  if (auto* icon = body->Get<UISpecialOfferIcon>()) icon->Init(offer);
+  return true;
+}
+
+void UIIdleHud::ClickSpecialOffer(SpecialOffer& offer) {
+  if (offer.IsInteractive()) return offer.OnHUDIconClick(true);
+  GameAnalytics::DiagnosticMessage("special_offer_unavailable_" + ShortAlias(offer.conf));
+  RefreshSpecialOffers();
+}
+
+// How crowded it is
+
+// More icons than there is room for get smaller, so that the play button stays free.
+void UIIdleHud::FitRightPanel() {
+  SceneObject& panel = RightPanel();
+  const float wanted = AsComponent<LayoutGroup>(panel).PreferredSize().y;
+  const float room = AsComponent<RectTransform>(*panel.Parent()).Size().y;
+  panel.transform.SetLocalScale(Vec3::One() * (wanted > room ? room / wanted : 1));
+}
+
+std::uint32_t UIIdleHud::CalcRightIconsAmount() const {
+  const auto mesa =
+      std::ranges::count_if(mesa_icons, [](const Ref<SceneObject>& icon) { return icon->IsActiveSelf(); });
+  const int mail = mail_button->Owner().IsActiveSelf() + mail_button_for_vip->Owner().IsActiveSelf();
+  const int offers = std::max(special_offer_icons_count, 0);
+  return std::uint32_t(offers + mail + fb_button->IsActive() + mesa + std::ssize(right_icons.list()));
+}
+
+bool UIIdleHud::RecalcRightIconsAmount() {
+  const std::uint32_t amount = CalcRightIconsAmount();
+  return std::exchange(right_icons_count, amount) != amount;
+}
+
+void UIIdleHud::RecalcRightIconsAmountIfNecessary() {
+  if (!IsTenthFrame()) return;
+  FitRightPanel();
+  if (RecalcRightIconsAmount()) CheckHudRightIconsLimitReached();
+}
+
+void UIIdleHud::CheckHudRightIconsLimitReached() {
+  if (right_icons_count > RIGHT_ICONS_LIMIT) TrySendHudRightIconsLimitReachedStats();
+}
+
+void UIIdleHud::TrySendHudRightIconsLimitReachedStats() {
+  const std::uint32_t last = G::self->limits->TryGetValue(EnumLimit::hud_right_icons_limit_reached);
+  const std::uint32_t now = G::GetTimeStamp();
+  if (last != 0 && TimeUtils::IsSameDay(ToDateTime(last), ToDateTime(now))) return;
+  SendHudRightIconsLimitReachedStats(now, right_icons_count);
+}
+
+void UIIdleHud::SendHudRightIconsLimitReachedStats(std::uint32_t stamp, std::uint32_t amount) {
+  auto event = GameAnalytics::MakeEvent<EventHudIconsLimitReached>();
+  event.amount = amount;
+  GameAnalytics::Event(event);
+  G::self->limits->Set(EnumLimit::hud_right_icons_limit_reached, std::int32_t(stamp), stamp);
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "world/hud/ui_m3_helper.h"
+
+#include "common/g.h"
+#include "competitions/tmnt_hub.h"
+#include "competitions/tmnt_windows.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/start/ui_last_level.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+TmntChamps* FindActiveChamps() {
+  const TmntHub* hub = G::self->tmnt_hub.Get();
+  auto* champs = hub ? hub->FindAvailable<TmntChamps>() : nullptr;
+  return champs && champs->IsAllowed() && !champs->IsFinished() ? champs : nullptr;
+}
+
+}  // namespace
+
+bool UIM3Helper::IsActiveTmntChamps() {
+  return FindActiveChamps() != nullptr;
+}
+
+bool UIM3Helper::TryPlayTmntChampsNextLevel() {
+  TmntChamps* champs = FindActiveChamps();
+  if (!champs) return false;
+  UITmntChamps::OpenFromIdleMode(*G::self->idle_mode, *G::self->tmnt_hub, *champs);
+  return true;
+}
+
+bool UIM3Helper::PlayNextLevel(bool show_last_level) {
+  LevelSequenceManager* levels = G::self->m3_levels.Get();
+  GameModeIdle* idle = G::self->idle_mode.Get();
+  LevelSequence* main = levels && idle ? levels->GetMainSequence() : nullptr;
+  if (!main) return false;
+  const std::uint32_t number = main->GetLevelNumber();
+  if (BonusLevels* bonus = levels->GetBonusLevels(); bonus && bonus->HasBonusOnLevel(number)) {
+    bonus->ActivateBonusLevel(bonus->GetBonusOnLevel(number), number);
+    idle->PlayM3Bonus(*bonus);
+    return true;
+  }
+  if (!main->IsComplete()) {
+    idle->PlayM3(*main);
+    return true;
+  }
+  if (TryPlayTmntChampsNextLevel()) return true;
+  if (show_last_level) UILastLevel::Open({});
+  return false;
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "world/idle/activities/competitive_activities_observer.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "competitions/derby_hub.h"
+#include "competitions/river_rumble_hub.h"
+#include "competitions/win_streak_hub.h"
+#include "events/gvnt_hub.h"
+#include "minievents/mesa_manager.h"
+
+namespace game {
+
+template <class Hub>
+void CompetitiveActivitiesObserver::Follow(Hub& hub) {
+  handlers.push_back(hub.OnAdded.Subscribe([this](ICompetitiveActivity& activity) { OnAdded(activity); }));
+  handlers.push_back(hub.OnRemoved.Subscribe([this](ICompetitiveActivity& activity) { OnRemoved(activity); }));
+}
+
+void CompetitiveActivitiesObserver::Init(const G& g) {
+  Reset();
+  for (IGvnt* event : g.gvnt_hub->available)
+    if (auto* activity = dynamic_cast<ICompetitiveActivity*>(event)) list.push_back(activity);
+  list.push_back(g.mesa_manager.Get());
+  for (IWinStreak* streak : g.win_streak_hub->all) list.push_back(streak);
+  if (g.derby_hub->available) list.push_back(g.derby_hub->available);
+  list.push_back(g.river_rumble_hub.Get());
+  Sort();
+
+  Follow(*g.gvnt_hub);
+  Follow(*g.mesa_manager);
+  Follow(*g.win_streak_hub);
+  Follow(*g.derby_hub);
+}
+
+void CompetitiveActivitiesObserver::Reset() {
+  handlers.clear();
+  list.clear();
+}
+
+void CompetitiveActivitiesObserver::OnAdded(ICompetitiveActivity& activity) {
+  list.push_back(&activity);
+  Sort();
+}
+
+void CompetitiveActivitiesObserver::OnRemoved(ICompetitiveActivity& activity) {
+  if (const auto found = std::ranges::find(list, &activity); found != list.end()) list.erase(found);
+}
+
+void CompetitiveActivitiesObserver::Sort() {
+  std::ranges::stable_sort(list, CompetitiveActivitiesUtils::SortByPriority);
+}
+
+}  // namespace game

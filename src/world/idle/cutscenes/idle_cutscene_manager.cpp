@@ -1,0 +1,147 @@
+#include "world/idle/cutscenes/idle_cutscene_manager.h"
+
+#include <algorithm>
+
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "engine/scene/scene.h"
+#include "progression/record_names.h"
+#include "records/world/characters.h"
+#include "records/world/locations.h"
+#include "save/configs.h"
+#include "world/characters/character.h"
+#include "world/cutscenes/cutscene_loader.h"
+#include "world/cutscenes/cutscene_player.h"
+#include "world/cutscenes/cutscene_utils.h"
+#include "world/locations/location.h"
+#include "world/quests/quest_system.h"
+#include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
+
+namespace game {
+
+IdleCutsceneManager::IdleCutsceneManager(Configs& configs)
+    : configs(configs), settings(configs.Get<ConfIdleCutscenesSettings>("@idle_mode/settings")) {
+  configs.Foreach<ConfIdleCutscenesDataList>([this](const ConfIdleCutscenesDataList& sets) {
+    for (const ConfCutscene2IdleCutscenes& set : sets.list)
+      for (const std::uint32_t trigger : set.trigger_cutscenes)
+        std::ranges::copy(set.idle_cutscenes, std::back_inserter(idle_cutscenes_data[trigger]));
+  });
+}
+
+void IdleCutsceneManager::Play(Character& target, std::uint32_t idle_cutscene, bool use_relative_position) {
+  if (idle_cutscene == 0 || target.IsGone()) return;
+  IdleCutscene idle;
+  idle.character = &target;
+  idle.cutscene_proto = &configs.Get<CutsceneProtoScene>(idle_cutscene);
+  idle.point = target.idle_cutscene_point == CutscenePoint::NONE ? idle.cutscene_proto->preview_point
+                                                                 : target.idle_cutscene_point;
+  idle.use_relative_position = use_relative_position;
+  idle_cutscene_players.push_back(std::move(idle));
+}
+
+void IdleCutsceneManager::Refresh() {
+  if (!settings.enabled || (settings.only_for_qa && !StatsUtil::IsQAUser())) return;
+  const WorldSceneContext& context = *G::self->location_context;
+  if (!context.HasLocations()) return;
+  for (const ConfCharacter2Cutscene& unlocked : CollectUnlocked()) {
+    const auto& proto = configs.Get<ProtoCharacter>(unlocked.character_id);
+    if (std::uint32_t(unlocked.location) != context.current_location()->proto->id) continue;
+    Character& character = context.world->LoadIdleCharacter(proto);
+    ForceStop(proto.id);
+    Play(character, unlocked.cutscene_id, false);
+  }
+}
+
+std::vector<ConfCharacter2Cutscene> IdleCutsceneManager::CollectUnlocked() const {
+  std::vector<ConfCharacter2Cutscene> unlocked;
+  for (const QuestPack::Node* node : G::self->quests()->GetLastCompletedNodes()) {
+    for (const QuestPack::Transition* transition : node->consequences) {
+      const auto found = idle_cutscenes_data.find(transition->conf->outro_cutscene_id);
+      if (found != idle_cutscenes_data.end()) std::ranges::copy(found->second, std::back_inserter(unlocked));
+    }
+  }
+  return unlocked;
+}
+
+std::vector<IdleCutsceneManager::IdleCutscene>::const_iterator IdleCutsceneManager::Find(
+    std::uint32_t character_id) const {
+  return std::ranges::find_if(idle_cutscene_players, [character_id](const IdleCutscene& idle) {
+    return idle.character && idle.character->proto->id == character_id;
+  });
+}
+
+std::uint32_t IdleCutsceneManager::GetCutsceneOf(std::uint32_t character_id) const {
+  const auto found = Find(character_id);
+  return found == idle_cutscene_players.end() ? 0 : found->cutscene_proto->id;
+}
+
+void IdleCutsceneManager::ForceStop(std::uint32_t character_id) {
+  const auto found = idle_cutscene_players.begin() + (Find(character_id) - idle_cutscene_players.cbegin());
+  if (found == idle_cutscene_players.end()) return;
+  found->ClosePlayer();
+  idle_cutscene_players.erase(found);
+}
+
+void IdleCutsceneManager::Tick(bool is_allowed) {
+  DropDestroyed();
+  if (pause) return;
+  const bool was_allowed = std::exchange(allow, is_allowed);
+  if (!is_allowed) return;
+  const std::shared_ptr<WorldScene>& world = G::self->location_context->world;
+  // By index: a player that is made may bring a character with a cutscene of its own.
+  for (std::size_t i = 0; i < idle_cutscene_players.size(); ++i) {
+    if (idle_cutscene_players[i].character->passive) continue;
+    if (idle_cutscene_players[i].world.lock() != world) BuildPlayer(idle_cutscene_players[i], world);
+    const std::shared_ptr<CutscenePlayer> player = idle_cutscene_players[i].player;
+    if (!was_allowed) player->Rewind(0);
+    player->Update(Scenes::Get().clock.delta, false, true);
+  }
+}
+
+void IdleCutsceneManager::DropDestroyed() {
+  for (IdleCutscene& idle : idle_cutscene_players)
+    if (!idle.character) idle.ClosePlayer();
+  std::erase_if(idle_cutscene_players, [](const IdleCutscene& idle) { return !idle.character; });
+}
+
+// The cutscene is written for the character's name in the scene, and is played on this very object alone.
+void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<WorldScene>& world) {
+  idle.ClosePlayer();
+  const SceneObject& target = idle.character->Owner();
+  const Vec3 position = target.transform.Position();
+  const std::string target_path_in_cutscene = GetSceneName(*idle.character->proto);
+  const std::string path = GetFullPath(target);
+
+  idle.bound_proto =
+      std::make_unique<CutsceneProtoScene>(CutsceneProtoSceneExtension::TimelineClone(*idle.cutscene_proto));
+  for (CutsceneProtoObjectTimeline& timeline : idle.bound_proto->timelines)
+    if (timeline.target.starts_with(target_path_in_cutscene))
+      timeline.target.replace(0, target_path_in_cutscene.size(), path);
+  std::erase_if(idle.bound_proto->timelines, [&](const auto& timeline) { return !timeline.target.starts_with(path); });
+
+  idle.world = world;
+  idle.player = CutsceneLoader::CreatePlayer(*world, *idle.bound_proto, nullptr, false, true);
+  Place(idle, position);
+  idle.player->SetEndHandler([player = idle.player.get()] { player->Rewind(0); });
+}
+
+void IdleCutsceneManager::Place(IdleCutscene& idle, Vec3 position) {
+  CutscenePlayer& player = *idle.player;
+  if (idle.point != CutscenePoint::NONE) return player.SetPoint(idle.point);
+  if (idle.character->proto->idle_cutscene_force_transform) return;
+  const auto& timelines = player.scene.timelines;
+  if (idle.use_relative_position && !timelines.empty() && !timelines.front().transform.empty())
+    player.SetTransformOffset(position - timelines.front().transform.front().GetInitialPosition());
+  player.Tick(false);
+}
+
+void IdleCutsceneManager::IdleCutscene::ClosePlayer() {
+  if (!player) return;
+  player->HideDialogForce();
+  player->Close(false);
+  player.reset();
+}
+
+}  // namespace game

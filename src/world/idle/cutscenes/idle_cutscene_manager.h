@@ -1,0 +1,62 @@
+// IdleCutsceneManager gives the characters something to do while the story waits: each plays a little cutscene of its
+// own, over and over. The cutscenes that the story has last shown say which.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/object.h"
+#include "records/world/cutscenes.h"
+#include "records/world/idle_cutscenes.h"
+
+namespace game {
+
+class Character;
+class Configs;
+class CutscenePlayer;
+class WorldScene;
+
+class IdleCutsceneManager {
+ public:
+  explicit IdleCutsceneManager(Configs& configs);
+
+  // With a relative position it begins where the character stands. It starts at the next tick that is allowed.
+  void Play(Character& target, std::uint32_t idle_cutscene, bool use_relative_position);
+  void Refresh();  // those that the story has unlocked for this location
+  void ForceStop(std::uint32_t character_id);
+  void SetPause(bool value) { pause = value; }
+  void Tick(bool is_allowed);  // after ticks that were not allowed all begin anew
+
+  std::uint32_t GetCutsceneOf(std::uint32_t character_id) const;  // 0: none
+
+ private:
+  struct IdleCutscene {
+    void ClosePlayer();
+
+    Ref<Character> character;
+    const CutsceneProtoScene* cutscene_proto = nullptr;
+    CutscenePoint point = CutscenePoint::NONE;
+    bool use_relative_position = false;
+    std::unique_ptr<CutsceneProtoScene> bound_proto;  // for this very character; the player reads it
+    std::shared_ptr<CutscenePlayer> player;
+    std::weak_ptr<WorldScene> world;  // that the player was made for
+  };
+
+  std::vector<ConfCharacter2Cutscene> CollectUnlocked() const;
+  std::vector<IdleCutscene>::const_iterator Find(std::uint32_t character_id) const;
+  void DropDestroyed();
+  static void BuildPlayer(IdleCutscene& idle, const std::shared_ptr<WorldScene>& world);
+  static void Place(IdleCutscene& idle, Vec3 position);
+
+  Configs& configs;
+  const ConfIdleCutscenesSettings& settings;
+  std::unordered_map<std::uint32_t, std::vector<ConfCharacter2Cutscene>> idle_cutscenes_data;  // by story cutscene
+  std::vector<IdleCutscene> idle_cutscene_players;
+  bool allow = false;  // the last tick
+  bool pause = false;
+};
+
+}  // namespace game

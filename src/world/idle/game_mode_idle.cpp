@@ -1,0 +1,362 @@
+#include "world/idle/game_mode_idle.h"
+
+#include "analytics/remote_switch.h"
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "engine/scene/scene.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "minievents/mesa_manager.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "progression/rewards/rewards.h"
+#include "records/match3/rules.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "services/tech_support.h"
+#include "shop/offers.h"
+#include "shop/progressive_rewards.h"
+#include "ui/ui.h"
+#include "ui/windows/ui_attention.h"
+#include "world/camera/idle_camera_control.h"
+#include "world/decor/decor_replacement_monitor.h"
+#include "world/festival/festival_monitors.h"
+#include "world/festival/festive_decor_state.h"
+#include "world/idle/activities/script_game_activity.h"
+#include "world/idle/cutscenes/idle_cutscene_manager.h"
+#include "world/idle/cutscenes/side_activity_cutscene_manager.h"
+#include "world/idle/cutscenes/window_cutscene_manager.h"
+#include "world/idle/location_textures_manager.h"
+#include "world/idle/tasks/hud_tasks.h"
+#include "world/idle/tasks/shop_tasks.h"
+#include "world/locations/location.h"
+#include "world/quests/quest_system.h"
+#include "world/scene/world_scene_context.h"
+#include "world/story/story.h"
+#include "world/story/story_manager.h"
+#include "world/ui_markers_util.h"
+#include "world/wardrobe/clothing_replacement_monitor.h"
+
+namespace game {
+
+GameModeIdle::GameModeIdle() = default;
+GameModeIdle::~GameModeIdle() = default;
+
+WorldSceneContext& GameModeIdle::world_env() {
+  return *G::self->location_context;
+}
+
+SeamlessTransitionPreloading& GameModeIdle::scene_preloading() {
+  return G::self->story_manager()->shared_context->preloading;
+}
+
+void GameModeIdle::Init() {
+  cycle = 0;
+  InitM3Mode();
+  camera_control = &Owner().GetOrAdd<IdleCameraControl>();
+  camera_control->SetEnabled(false);
+  InitReplacementMonitors();
+  ads_video_chest_reward = AdsVideoChestReward::Create();
+  mesa_ui_helper = std::make_unique<MesaIdleUIHelper>();
+  side_cutscenes = std::make_unique<SideActivityCutsceneManager>(*this);
+  idle_cutscenes = std::make_unique<IdleCutsceneManager>(*G::self->conf);
+  window_cutscenes = std::make_unique<WindowCutsceneManager>();
+}
+
+void GameModeIdle::InitM3Mode() {
+  const G& g = *G::self;
+  GameModeM3::Environment env;
+  env.rules = &g.conf->Get<M3ConfRules>("@m3/rules");
+  env.inventory = g.player_inventory.Get();
+  env.loader = g.loader.Get();
+  env.player_lives = g.player_lives.Get();
+  env.limits = g.limits.Get();
+  env.time_getter = G::GetTimeStamp;
+  env.loc_assets = world_env().loc_assets.get();
+  env.remote_switch = [] { return G::self->remote_switch.Get(); };
+  m3_mode = &Owner().GetOrAdd<GameModeM3>();
+  m3_mode->Init(std::move(env));
+}
+
+void GameModeIdle::Load(DataGame& state) {
+  if (!state.idle_mode.empty()) env_cutscene_id = state.idle_mode.front().last_scene_id;
+  m3_mode->ProcessLeftoverSessions(*G::self->m3_levels, state.m3_session, G::self->mesa_manager.Get());
+}
+
+void GameModeIdle::Save(DataGame& state) {
+  DataIdleMode row;
+  row.id = 1;
+  row.last_scene_id = env_cutscene_id;
+  state.idle_mode = {row};
+  m3_mode->SaveLeftoverSessions(state.m3_session);
+}
+
+void GameModeIdle::InitAfterGameLoad() {
+  AddActivities();
+  gvnt_removed = G::self->gvnt_hub->OnRemoved.Subscribe([this](const ICompetitiveActivity& event) {
+    if (&event == ui_gvnt) ui_gvnt = nullptr;
+  });
+}
+
+void GameModeIdle::AfterGameDataLoadedActions() {
+  const G& g = *G::self;
+  ads_surprise_box_reward = AdsSurpriseBoxReward::Create();
+  m3_mode->ads_surprise_box_reward = ads_surprise_box_reward.get();
+  const std::size_t boxes = g.special_offers->plan ? g.special_offers->plan->surprise_boxes.size() : 0;
+  for (std::size_t i = 0; i < boxes; ++i) {
+    const auto& box =
+        g.conf->Get<ConfSpecialOffersSurpriseBox>("@marketing/offer/surprise_box/papaman_dress_01_hunter");
+    offer_surprise_box_reward.push_back(OfferSurpriseBoxReward::Create(box));
+    m3_mode->offer_surprise_box_reward.push_back(offer_surprise_box_reward.back().get());
+  }
+  ads_video_chest_reward->Init();
+}
+
+void GameModeIdle::Enter(const ConfQuestStoryNode* node, EnumSceneTransitionMode transition, bool auto_show_idle_hud) {
+  current_story_node = node;
+  WorldSceneContext::SwitchRequest request;
+  request.cutscene_id = env_cutscene_id;
+  request.do_in_background_after_loading = [this] { StartTracking(); };
+  request.transition = transition;
+  request.idle_setup = IdleSceneSetupMethod::Standard;
+  if (auto_show_idle_hud) request.on_loading_complete = [this] { OpenHud(); };
+  G::self->remote_switch->Sync();
+  world_env().SwitchToScene(std::move(request));
+}
+
+void GameModeIdle::StartTracking() {
+  tracking.clear();
+  tracking.push_back(quests->task_context.OnUpdate.Subscribe(
+      [this](TaskStatus status, QuestTask& task, Quest* quest) { OnQuestTaskUpdate(status, task, quest); }));
+  tracking.push_back(
+      m3_mode->events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) { OnM3ModeUpdate(event); }));
+  world_env().EnableLocationRendering(true);
+  AttachCamera();
+  G::self->tech_support->CheckUnreadResponses();
+  ReplacementMonitorAttachToLocation();
+  reornament->RefreshOwnedDecorStats(false);
+  tracking.push_back(
+      FestiveDecorState::OnSelectionChanged.Subscribe([this] { reornament->RefreshOwnedDecorStats(true); }));
+  mesa_ui_helper->Enable(true);
+  competitive_activities.Init(*G::self);
+  entered = true;
+}
+
+void GameModeIdle::Leave() {
+  if (!std::exchange(entered, false)) return;
+  tracking.clear();
+  side_cutscenes->ForceStop();
+  ReplacementMonitorEnable(false);
+  UIMarkersUtil::Remove();
+  ui_scripting.Stop();
+  mesa_ui_helper->Enable(false);
+  competitive_activities.Reset();
+  game_activities.Reset();
+}
+
+// This component outlives a restart, and all that it knows of the game does not.
+void GameModeIdle::Reset() {
+  entered = false;
+  quests = nullptr;
+  current_story_node = nullptr;
+  env_cutscene_id = 0;
+  tracking.clear();
+  ui_scripting.Stop();
+  game_activities = {};
+  RemindNoLives::Disarm();
+  side_cutscenes.reset();
+  idle_cutscenes.reset();
+  window_cutscenes.reset();
+
+  m3_mode->Reset();
+  m3_mode->ads_surprise_box_reward = nullptr;
+  m3_mode->offer_surprise_box_reward.clear();
+  offer_surprise_box_reward.clear();
+  if (const auto box = std::exchange(ads_surprise_box_reward, nullptr)) box->Destroy();
+
+  SetUIModeDefault();
+  ui_mesa = nullptr;
+  ui_gvnt = nullptr;
+  ui_river_rumble = nullptr;
+  HoldSpecialOffers(false);
+  camera_control->SetEnabled(false);
+  camera_is_interactive = true;
+  initial_camera_position_is_set = false;
+}
+
+void GameModeIdle::Update() {
+  if (!quests || G::self->fatal_stop) return;
+  camera_control->SetEnabled(CameraShouldFollowPlayer());
+  side_cutscenes->Tick();
+  idle_cutscenes->Tick(IdleCutscenesAreAllowed());
+  window_cutscenes->Tick();
+  if (entered && Scenes::Get().clock.frame % 10 == 0) TickFullscreenActivities();
+  G::self->special_offers->Tick(false);
+  ui_scripting.Tick();
+  if (IdleReadyForActivity::Success()) G::self->ui_attention->Tick();
+}
+
+bool GameModeIdle::IdleCutscenesAreAllowed() const {
+  return world_env().IsInLocation() && !world_env().IsLoading() && !side_cutscenes->is_playing &&
+         !side_cutscenes->is_busy && !G::self->story_manager()->PointIsInProgress();
+}
+
+void GameModeIdle::Pause(bool pause) {
+  if (pause) return;
+  HandlePendingPromotedIAP::OnGameResumed();
+  if (!IsFreeAtHome()) return;
+  G::self->tech_support->CheckUnreadResponses();
+  TryOpenAllDailyRewards();
+  PendingsHandling::ReceiveAutomatic();
+}
+
+bool GameModeIdle::IsFreeAtHome() const {
+  if (!entered || G::self->game_loop->current_mode() != GameMode::StoryManaged) return false;
+  if (M3GameRuns() || world_env().loc_assets->IsReloadingLocation() || IsInEventCutscene() || mesa_ui_helper->busy)
+    return false;
+  const Location* const location = world_env().current_location();
+  return location && location->IsMain() && !IsUIModeGvnt() && !UI::RequiresUserInteraction();
+}
+
+void GameModeIdle::SetUIModeMesa(MesaBase& mesa) {
+  ui_mode = IdleUIMode::Mesa;
+  ui_mesa = &mesa;
+}
+
+void GameModeIdle::SetUIModeGvnt(GvntBase& gvnt) {
+  ui_mode = IdleUIMode::Gvnt;
+  ui_gvnt = &gvnt;
+}
+
+void GameModeIdle::SetUIModeRiverRumble(RiverRumble& river_rumble) {
+  ui_mode = IdleUIMode::RiverRumble;
+  ui_river_rumble = &river_rumble;
+}
+
+double GameModeIdle::since_startup_cycle() const {
+  return Scenes::Get().clock.real_time - cycle_start_time;
+}
+
+// The way through a level
+
+void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
+  using Event = GameModeM3::Event;
+  switch (event.e) {
+    case Event::IntroShown: return CloseHudForCurLocation();
+    case Event::IntroCancelled:
+      if (IsUIModeDefault() || ui_mode == IdleUIMode::RiverRumble) OpenHudForCurLocation();
+      return;
+    case Event::IntroConfirmed:
+      CloseHudForCurLocation();
+      ui_scripting.Stop();
+      ReplacementMonitorEnable(false);
+      return StatsUtil::SetScreen(EnumScreenFunnel::M3LoadingEnterLevel);
+    case Event::LoadingStarted: return;
+    case Event::LoadingComplete: G::self->game_loop->TrySwitchTo(GameMode::M3); return;
+    case Event::OutroFieldDestroyed: return OnM3OutroFieldDestroyed();
+    case Event::OutroLoadingComplete: return OnM3OutroLoadingComplete();
+    case Event::OutroDone: return OnM3OutroDone(event.arg);
+    case Event::NotEnoughLives:
+      if (!m3_mode->is_in_level) ShowMoreLives();  // from there the way leads home, to the reminder
+      return;
+    case Event::SessionStart:
+    case Event::SessionEnd: return G::self->SaveStateAsync().Forget();
+  }
+}
+
+void GameModeIdle::OnM3OutroFieldDestroyed() {
+  G::self->game_loop->SwitchTo(GameMode::StoryManaged);
+  G::self->uis_showing_limiter->Reset();
+  game_activities.ResetIdleLimit();
+  OnEnterIdle();
+}
+
+void GameModeIdle::OnEnterIdle() {
+  ++cycle;
+  cycle_start_time = Scenes::Get().clock.real_time;
+  G::self->ui_attention->Regen();
+}
+
+// The side activity that led into the level gets the screen back, unless it has ended meanwhile.
+void GameModeIdle::OnM3OutroLoadingComplete() {
+  if (IsUIModeGvnt() && ui_gvnt && GvntExtensions::IsActive(*ui_gvnt)) {
+    OpenUIGvnt(*ui_gvnt);
+    ui_gvnt->SetUISeen();
+  } else if (ui_mode == IdleUIMode::Mesa && ui_mesa && ui_mesa->state != EnumMesaState::FinishedIgnored) {
+    ui_mesa->ui->ShowMainUI();
+  } else {
+    SetUIModeDefault();
+  }
+}
+
+void GameModeIdle::OnM3OutroDone(std::uint32_t arg) {
+  G::self->tech_support->CheckUnreadResponses();
+  ReplacementMonitorAttachToLocation();
+  if (!IsUIModeDefault()) return;
+  if (arg == GameModeM3::ARG_OUTRO_NO_LIVES) RemindNoLives::Arm();
+  OpenHud();
+}
+
+// Cutscenes
+
+void GameModeIdle::PlayIdleCutscene(Character& target, std::uint32_t default_idle_cutscene) {
+  idle_cutscenes->Play(target, default_idle_cutscene, true);
+}
+
+void GameModeIdle::PlayWindowCutscene(SceneObject& target, const CutsceneProtoScene& cutscene, Action on_complete) {
+  window_cutscenes->Play(target, cutscene, std::move(on_complete));
+}
+
+void GameModeIdle::LoadEventCutscene(std::uint32_t cutscene_id, Action on_complete) {
+  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::GVNT, std::move(on_complete));
+}
+
+void GameModeIdle::LoadBattlePassCutscene(std::uint32_t cutscene_id, Action on_complete) {
+  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::BattlePass, std::move(on_complete));
+}
+
+void GameModeIdle::LoadPreviewCutscene(std::uint32_t cutscene_id, Action on_complete) {
+  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::BattlePassPreview, std::move(on_complete));
+}
+
+void GameModeIdle::WaitAndLoadEventCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
+  HoldSpecialOffers(true);
+  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::GVNT,
+                              std::move(on_complete));
+}
+
+void GameModeIdle::WaitAndLoadBattlePassCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
+  HoldSpecialOffers(true);
+  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::BattlePass,
+                              std::move(on_complete));
+}
+
+void GameModeIdle::WaitAndLoadPreviewCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
+  HoldSpecialOffers(true);
+  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::BattlePassPreview,
+                              std::move(on_complete));
+}
+
+void GameModeIdle::ForceStopEventCutscene() {
+  side_cutscenes->ForceStop();
+}
+
+bool GameModeIdle::IsInEventCutscene() const {
+  return side_cutscenes->is_playing;
+}
+
+bool GameModeIdle::IsEventCutsceneLoading() const {
+  return side_cutscenes->is_loading;
+}
+
+bool GameModeIdle::IsWaitingEventCutscene() const {
+  return side_cutscenes->is_waiting;
+}
+
+bool GameModeIdle::IsEventCutsceneActive() const {
+  return side_cutscenes->IsAlreadyInAnotherCutscene();
+}
+
+}  // namespace game

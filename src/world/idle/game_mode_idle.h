@@ -1,0 +1,262 @@
+// GameModeIdle is the game between levels: the player looks at the house, follows the story's tasks, and is offered the
+// HUD, rewards and the windows of side activities, one at a time. It owns the way through a level and reacts to each
+// step of it. docs/idle.md tells how a feature takes part.
+//
+// game_mode_idle.cpp has its life and its frame, game_mode_idle_hud.cpp the sequences around the HUD,
+// game_mode_idle_requests.cpp the windows and levels that others ask for, game_mode_idle_attention.cpp who gets the
+// screen unasked, and game_mode_idle_locations.cpp the camera and what can be changed in the location.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "match3/mode/game_mode_m3.h"
+#include "records/progression/stories_enums.h"
+#include "save/persistent.h"
+#include "script/runtime/task_manager.h"
+#include "world/idle/activities/competitive_activities_observer.h"
+#include "world/idle/activities/game_activities.h"
+#include "world/quests/quest_pending_task_environment.h"
+
+namespace game {
+
+class AdsVideoChestReward;
+class BattlePassReplacementMonitor;
+class Character;
+class ClothingReplacementMonitor;
+class DecorReplacementMonitor;
+class FestivalSquareReplacementMonitor;
+class FestiveReplacementMonitor;
+class GvntBase;
+class ILetter;
+class IdleCameraControl;
+class IdleCutsceneManager;
+class Location;
+class MesaBase;
+class MesaFosterKid;
+class MesaIdleUIHelper;
+class MesaNestling;
+class MesaSerial;
+class Offer;
+class QuestPack;
+class RiverRumble;
+class SeamlessTransitionPreloading;
+class SideActivityCutsceneManager;
+class UIIdleHud;
+class WindowCutsceneManager;
+class WorldSceneContext;
+struct ConfQuestStoryNode;
+struct CutsceneProtoScene;
+
+class GameModeIdle final : public Component, public IPersistent {
+ public:
+  using Action = std::function<void()>;
+  using Condition = std::function<bool()>;
+  using OnPurchase = std::function<void(const std::vector<ItemAmount>& rewards)>;
+
+  // Who owns the screen.
+  enum class IdleUIMode : std::int32_t { Default = 0, Mesa = 1, Gvnt = 2, RiverRumble = 3 };
+
+  GameModeIdle();
+  ~GameModeIdle() override;
+  GameModeIdle(const GameModeIdle&) = delete;
+
+  // Its life, in this order
+  void Init();  // with the meta gameplay entities
+  void Load(DataGame& state) override;
+  void SetQuests(QuestSystem* story_quests) { quests = story_quests; }
+  void InitAfterGameLoad();
+  void AfterGameDataLoadedActions();
+  void SetupForCutscene(std::uint32_t cutscene_id) { env_cutscene_id = cutscene_id; }
+  void Enter(const ConfQuestStoryNode* node, EnumSceneTransitionMode transition, bool auto_show_idle_hud);
+  void StartTracking();  // once the world is there
+  void Update() override;
+  void Pause(bool pause);
+  void Save(DataGame& state) override;
+  void Leave();
+  void Reset();
+
+  // Who owns the screen
+  void SetUIModeDefault() { ui_mode = IdleUIMode::Default; }
+  void SetUIModeMesa(MesaBase& mesa);
+  void SetUIModeGvnt(GvntBase& gvnt);
+  void SetUIModeRiverRumble(RiverRumble& river_rumble);
+  bool IsUIModeDefault() const { return ui_mode == IdleUIMode::Default; }
+  bool IsUIModeGvnt() const { return ui_mode == IdleUIMode::Gvnt; }
+
+  // The HUD
+  void OpenHud();  // with all that greets the player, in place of any sequence that runs
+  void CloseHud();
+  void OpenHudForCurLocation();  // a hidden one just comes back
+  void CloseHudForCurLocation();
+  void IdleHudShowOrOpen();  // the HUD alone
+  void OpenIdleHud(Action on_open = {});
+  Task<void> PresentIdleHudUI();
+  void OpenHudAfterDelay(Action on_ready = {});
+  void ShowHudAfterDelayWithQuestAndGvntMarkers();
+  void ReturnIdleHud(Action otherwise);
+  void TryOpenAllDailyRewards();
+  void TryOpenGoldenTreeRewards();
+  static bool IdleHUDExists();  // also one that still loads
+  static bool IdleHudIsReady();
+  void ScheduleUIScript(NodePtr script) { ui_scripting.Add(std::move(script)); }  // after those before it
+  bool UIScriptIsRunning() const { return ui_scripting.IsBusy(); }
+
+  // Windows
+  void ShowQuestList();
+  void ShowQuestReward(QuestPack& pack);
+  void ShowNotEnoughStars();
+  void HideQuestPopup();
+  void ShowMoreLives();
+  void ShowBank(OnPurchase on_success = {}, Action on_cancel = {}, std::vector<const Offer*> priority_offers = {});
+  void ShowBankWithoutRemindAboutActiveSpecialOffer(OnPurchase on_success = {}, Action on_cancel = {},
+                                                    std::vector<const Offer*> priority_offers = {});
+  void ShowMail(std::shared_ptr<ILetter> letter, Action on_close, bool last_letter);
+  void ShowUIOpenAdsChest(std::int64_t money, const std::optional<ItemAmount>& booster);
+  void OpenUIGvnt(GvntBase& gvnt);
+
+  // Levels
+  void PlayM3(LevelSequence& sequence, Action on_cancel = {});
+  void PlayM3MainSequence();
+  void PlayM3Bonus(BonusLevels& levels, Action on_cancel = {});
+  void ForcePlayM3(LevelSequence& sequence);  // without the window before it
+
+  // What comes unasked
+  void HoldSpecialOffers(bool hold) { new_special_offers_are_allowed = !hold; }
+  bool NewSpecialOffersAreAllowed() const;
+  bool CheckShowCompetitiveActivityDialogs();  // until one has shown something
+  static bool CanStartMesa();
+  static bool CanRestartMesa();
+  bool MesaUITicksAllowed() const;
+  bool has_new_quest_progress() const { return has_new_quest_progress_counter > 0; }
+  void MarkNewQuestProgress();  // for about one round of the activities
+  double since_startup_cycle() const;
+
+  // Cutscenes outside of the story. Those of side activities begin at once, or when a condition holds.
+  void PlayIdleCutscene(Character& target, std::uint32_t default_idle_cutscene);
+  void PlayWindowCutscene(SceneObject& target, const CutsceneProtoScene& cutscene, Action on_complete);
+  void LoadEventCutscene(std::uint32_t cutscene_id, Action on_complete);
+  void LoadBattlePassCutscene(std::uint32_t cutscene_id, Action on_complete);
+  void LoadPreviewCutscene(std::uint32_t cutscene_id, Action on_complete);
+  void WaitAndLoadEventCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete);
+  void WaitAndLoadBattlePassCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete);
+  void WaitAndLoadPreviewCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete);
+  void ForceStopEventCutscene();
+  bool IsInEventCutscene() const;
+  bool IsEventCutsceneLoading() const;
+  bool IsWaitingEventCutscene() const;
+  bool IsEventCutsceneActive() const;  // any of the three
+
+  // The location
+  void ReplacementMonitorSetLocation(Location* location);
+  void ReplacementMonitorEnable(bool enable);
+  void ReplacementMonitorAttachToLocation();
+  void LocationSetupVisuals();
+  void LocationSwitchCloseHUD();
+  static std::uint32_t GetGoToMansionCutscene();
+  static bool IsGoToMansion(std::uint32_t cutscene_id);
+  static bool IsGoToMansionCutsceneDialog(std::uint32_t cutscene_id);
+  static WorldSceneContext& world_env();
+
+  bool entered = false;
+  std::int32_t cycle = 0;             // how often the player has come back from a level
+  std::uint32_t env_cutscene_id = 0;  // the house is as this cutscene has left it
+  const ConfQuestStoryNode* current_story_node = nullptr;
+  QuestSystem* quests = nullptr;  // there from the load on
+  Ref<UIIdleHud> ui;              // the last that was opened
+  Ref<GameModeM3> m3_mode;
+  Ref<IdleCameraControl> camera_control;
+  bool camera_is_interactive = true;  // off while a feature moves the camera itself
+  GameActivities game_activities;
+
+  std::unique_ptr<SideActivityCutsceneManager> side_cutscenes;
+  std::unique_ptr<IdleCutsceneManager> idle_cutscenes;
+  std::unique_ptr<WindowCutsceneManager> window_cutscenes;
+  std::unique_ptr<DecorReplacementMonitor> redecorate;
+  std::unique_ptr<ClothingReplacementMonitor> reclothing;
+  std::unique_ptr<FestiveReplacementMonitor> reornament;
+  std::unique_ptr<FestivalSquareReplacementMonitor> resquare;
+  std::unique_ptr<BattlePassReplacementMonitor> battle_pass_replacement_monitor;
+  std::unique_ptr<AdsSurpriseBoxReward> ads_surprise_box_reward;
+  std::unique_ptr<AdsVideoChestReward> ads_video_chest_reward;
+  std::vector<std::unique_ptr<OfferSurpriseBoxReward>> offer_surprise_box_reward;
+  std::unique_ptr<MesaIdleUIHelper> mesa_ui_helper;
+
+ private:
+  using TaskStatus = QuestPendingTaskEnvironment::Status;
+
+  void InitM3Mode();
+  void InitReplacementMonitors();
+  void AddActivities();
+  void AttachCamera();
+  bool CameraShouldFollowPlayer() const;
+  bool IdleCutscenesAreAllowed() const;
+  bool IsFreeAtHome() const;
+  bool M3GameRuns() const { return m3_mode->current_game != nullptr; }
+  static SeamlessTransitionPreloading& scene_preloading();
+
+  void OnM3ModeUpdate(const GameModeM3::EventData& event);
+  void OnM3OutroFieldDestroyed();
+  void OnEnterIdle();
+  void OnM3OutroLoadingComplete();
+  void OnM3OutroDone(std::uint32_t arg);
+
+  NodePtr AutoQuestSequence();
+  NodePtr StandardSequence();
+  NodePtr RefreshOrOpenHudSequence();
+  NodePtr NewHudSequence();
+  bool TryAutoStartQuest();
+  Task<void> PresentIdleHudThen(Action on_open);
+  static Task<void> PreloadQuestIcons();
+  static void PreloadNextCutsceneAssets();
+  void TrySyncDLCInBackground();
+
+  void OnQuestTaskUpdate(TaskStatus status, QuestTask& task, Quest* quest);
+  void PrepareQuestTask(const QuestTask& task);
+  void CancelQuestTask(const QuestTask& task);
+  static void UpdateCharacters(TaskStatus status, const QuestTask& task);
+  bool TryShowMoreLivesMesa();
+  void ShowMoreLivesGvnt();
+  void ShowMoreLivesFosterKid(MesaFosterKid& foster_kid);
+  void ShowMoreLivesNestling(MesaNestling& nestling);
+  void ShowMoreLivesSerial(MesaSerial& serial);
+  void ShowMoreLivesRiverRumble();
+  void ShowMoreLivesRegular();
+  void ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel,
+                std::vector<const Offer*> priority_offers);
+
+  void TickFullscreenActivities();
+  bool SomethingElseHasTheScreen() const;
+  bool TickOfferwallRewards(bool marketing_allowed);
+  static bool CheckPendingAnnouncements();
+  bool CheckShowDialog(ICompetitiveActivity& activity);
+  static bool CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity);
+  static bool CheckShowDerbyFullscreenDialog(ICompetitiveActivity& activity);
+  bool CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) const;
+  static bool CheckShowRiverRumbleFullscreenDialog(ICompetitiveActivity& activity);
+  bool CheckShowMesaFullscreenDialog();
+  bool StoryLetsOthersSpeak() const;
+
+  ScriptTaskManager ui_scripting{true};
+  CompetitiveActivitiesObserver competitive_activities;
+  std::vector<Subscription> tracking;  // while it is entered
+  Subscription gvnt_removed;
+  Task<void> hud_opening, dlc_sync;
+
+  IdleUIMode ui_mode = IdleUIMode::Default;
+  MesaBase* ui_mesa = nullptr;
+  GvntBase* ui_gvnt = nullptr;
+  RiverRumble* ui_river_rumble = nullptr;
+  double cycle_start_time = 0;  // real time
+  std::int32_t has_new_quest_progress_counter = 0;
+  bool initial_camera_position_is_set = false;
+  bool new_special_offers_are_allowed = true;
+};
+
+}  // namespace game

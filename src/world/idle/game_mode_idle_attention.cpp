@@ -1,0 +1,207 @@
+// Who gets the screen without having been asked for, and in which order.
+#include <algorithm>
+
+#include "account/accounts.h"
+#include "battlepass/battle_pass_activity.h"
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "competitions/derby_hub.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/river_rumble_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "competitions/win_streak_hub.h"
+#include "events/gvnt_hub.h"
+#include "progression/quests/daily_quest_windows.h"
+#include "progression/rewards/rewards.h"
+#include "records/settings/attention.h"
+#include "save/configs.h"
+#include "services/haptics.h"
+#include "services/publisher.h"
+#include "shop/billing.h"
+#include "shop/offers.h"
+#include "shop/ui_bank.h"
+#include "tutorials/contextual_tutorials.h"
+#include "tutorials/tutorial.h"
+#include "ui/loading/loading_tasks.h"
+#include "ui/ui.h"
+#include "world/decor/decor_replacement_monitor.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/activities/competitive_activities_limiter.h"
+#include "world/idle/activities/daily_quest_activity.h"
+#include "world/idle/activities/special_offers_activity.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/idle/tasks/feature_reminders.h"
+#include "world/idle/tasks/hud_reminders.h"
+#include "world/idle/tasks/shop_tasks.h"
+#include "world/idle/tasks/tutorial_tasks.h"
+#include "world/quests/quest_reward_milestones.h"
+#include "world/quests/quest_system.h"
+
+namespace game {
+namespace {
+
+bool AnyTutorialRuns() {
+  return G::self->tutorial->IsBusy() || G::self->contextual_tutorial->IsRunningAny();
+}
+
+bool AnEventIsNotExplainedYet() {
+  return std::ranges::any_of(G::self->gvnt_hub->available, [](IGvnt* event) {
+    const auto* const gvnt = dynamic_cast<GvntBase*>(event);
+    return gvnt && GvntExtensions::IsActive(*gvnt) && !gvnt->is_story_lock &&
+           (GvntExtensions::IsTutorialActive(*gvnt) || !GvntExtensions::IsTutorialComplete(*gvnt));
+  });
+}
+
+bool IsStoryManaged() {
+  return G::self->game_loop->current_mode() == GameMode::StoryManaged;
+}
+
+}  // namespace
+
+void GameModeIdle::AddActivities() {
+  const G& g = *G::self;
+  const bool only_attention = g.feature_list->IsEnable(EnumFeature::USE_ONLY_UI_ATTENTION);
+  if (!only_attention) g.special_offers->SetUIShowingLimiter(*g.uis_showing_limiter);
+  const auto& settings = g.conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings");
+  const auto ready = [] { return MakeNode<IdleReadyForActivity>(); };
+
+  game_activities.Add<DailyQuestActivity>();
+  game_activities.Add<BattlePassActivity>();
+  game_activities.Add<ScriptActivity>("CheckShowCompetitiveActivityDialogs", MakeNode<SysScript::DelegateExec>([this] {
+                                        CheckShowCompetitiveActivityDialogs();
+                                      }));
+  game_activities.Add<SpecialOffersActivity>(settings.special_offers_activity);
+  if (only_attention)
+    game_activities.Add<ScriptActivity>("HUDRemindersSequence", ready(), HUDRemindersSequence());
+  else
+    game_activities.Add<ScriptIdleOnceActivity>("HUDRemindersSequence", ready(), HUDRemindersSequence());
+  game_activities.Add<ScriptActivity>("RemindFeedbackSurvey", ready(), MakeNode<RemindFeedbackSurvey>());
+  game_activities.Add<ScriptActivity>("RunContextualTutorial", ready(), MakeNode<RunContextualTutorial>());
+}
+
+void GameModeIdle::TickFullscreenActivities() {
+  if (G::self->account_deleting->CheckFirstUI() || UIScriptIsRunning()) return;
+  if (HandlePendingPromotedIAP::Poll()) return ScheduleUIScript(MakeNode<HandlePendingPromotedIAP>());
+  if (SomethingElseHasTheScreen()) return;
+  game_activities.Tick();
+  if (game_activities.IsBusy()) return;
+  if (has_new_quest_progress()) --has_new_quest_progress_counter;
+
+  if (TickOfferwallRewards(NewSpecialOffersAreAllowed())) return;
+  if (ui && (UITmntHelper::CheckFullscreenDialog() || UIRainbowRushHelper::CheckFullscreenDialog() ||
+             UIRegattaHelper::CheckFullscreenDialog() || UICollectionsHelper::CheckFullscreenDialog()))
+    return;
+  CheckPendingAnnouncements();
+}
+
+bool GameModeIdle::SomethingElseHasTheScreen() const {
+  if (AnyTutorialRuns() || G::self->loader->IsBusy() || Haptics::CheckTutorial() || IsEventCutsceneActive())
+    return true;
+  const auto* const hud = UI::Find<UIIdleHudBase>();
+  return hud && hud->IsPlayingActivities();
+}
+
+void GameModeIdle::MarkNewQuestProgress() {
+  has_new_quest_progress_counter = std::int32_t(game_activities.activities.size());
+}
+
+// Not while the story teaches something, or has progress to show.
+bool GameModeIdle::StoryLetsOthersSpeak() const {
+  if (current_story_node && current_story_node->idle_tutorial_id != 0) return false;
+  const QuestPack* const pack = quests->GetCurrentPack();
+  return !pack || !pack->rewards || !pack->rewards->HasNewProgress();
+}
+
+bool GameModeIdle::NewSpecialOffersAreAllowed() const {
+  const UIIdleHud* const hud = UI::Find<UIIdleHud>();
+  if (!hud || !new_special_offers_are_allowed || AnEventIsNotExplainedYet() || AnyTutorialRuns()) return false;
+  if (const UIDailyQuestProgress* bar = hud->GetDailyQuestProgress(); bar && bar->in_animation) return false;
+  const Billing& billing = *G::self->billing;
+  return StoryLetsOthersSpeak() && !UI::Exists<UIBillingResultBase>() && !UI::RequiresUserInteraction() &&
+         !mesa_ui_helper->busy && billing.IsReady() && !billing.busy;
+}
+
+// The reward is given on the way to a new HUD.
+bool GameModeIdle::TickOfferwallRewards(bool marketing_allowed) {
+  if (!G::self->offerwall_rewards->HasPendingReward()) return false;
+  if (auto* bank = UI::Find<UIBaseBank>(); bank && bank == UI::FindTopWindowWithTint()) {
+    bank->CloseSelf();
+    return true;
+  }
+  if (!marketing_allowed) return false;
+  CloseHud();
+  OpenHud();
+  return true;
+}
+
+bool GameModeIdle::CheckPendingAnnouncements() {
+  if (!IdleReadyForActivity::Success() || !IsStoryManaged()) return false;
+  G::self->annoucements->Tick();
+  return true;
+}
+
+// Side activities
+
+bool GameModeIdle::CheckShowCompetitiveActivityDialogs() {
+  // By index: a check may begin or end an activity.
+  for (std::size_t i = 0; i < competitive_activities.list.size(); ++i)
+    if (CheckShowDialog(*competitive_activities.list[i])) return true;
+  return false;
+}
+
+bool GameModeIdle::CheckShowDialog(ICompetitiveActivity& activity) {
+  switch (activity.GetActivityType()) {
+    case EnumActivityType::Gvnt: return CheckShowGvntFullscreenDialog(activity);
+    case EnumActivityType::Mesa: return CheckShowMesaFullscreenDialog();
+    case EnumActivityType::WinStreak: return CheckShowWinStreakFullscreenDialog(activity);
+    case EnumActivityType::Derby: return CheckShowDerbyFullscreenDialog(activity);
+    case EnumActivityType::RiverRumble: return CheckShowRiverRumbleFullscreenDialog(activity);
+    default: return false;
+  }
+}
+
+bool GameModeIdle::CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity) {
+  return IdleHUDExists() && UIGvntHelper::CheckShowFullscreenDialog(dynamic_cast<GvntBase&>(activity));
+}
+
+bool GameModeIdle::CheckShowDerbyFullscreenDialog(ICompetitiveActivity& activity) {
+  return IdleHUDExists() && UIDerbyHelper::CheckShowFullscreenDialog(dynamic_cast<IDerby&>(activity));
+}
+
+bool GameModeIdle::CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) const {
+  return ui && UIWinStreakHelper::CheckShowFullscreenDialog(dynamic_cast<IWinStreak&>(activity));
+}
+
+bool GameModeIdle::CheckShowRiverRumbleFullscreenDialog(ICompetitiveActivity& activity) {
+  auto* const hub = dynamic_cast<RiverRumbleHub*>(&activity);
+  return IdleHUDExists() && hub && (hub->CheckIntroTutorial(false) || hub->CheckUI());
+}
+
+bool GameModeIdle::CheckShowMesaFullscreenDialog() {
+  MesaManager& manager = *G::self->mesa_manager;
+  const bool is_free = NewSpecialOffersAreAllowed() && IdleHUDExists();
+  const bool can_start = is_free && CanStartMesa();
+  const bool can_restart = is_free && CanRestartMesa();
+  for (int i = 0; i < manager.Count(); ++i) manager.GetAt(i)->Tick();
+  manager.CheckStart(can_start, can_restart);
+  if (MesaUITicksAllowed()) mesa_ui_helper->Tick();
+  return mesa_ui_helper->busy;
+}
+
+bool GameModeIdle::CanStartMesa() {
+  return !G::self->competitive_activities_starting_limiter->IsLimited(*G::self->mesa_manager);
+}
+
+bool GameModeIdle::CanRestartMesa() {
+  return CanStartMesa() && !G::self->competitive_activities_starting_limiter->Considered(*G::self->mesa_manager);
+}
+
+bool GameModeIdle::MesaUITicksAllowed() const {
+  if (!new_special_offers_are_allowed || !redecorate->enabled()) return false;
+  return IsStoryManaged() && IsUIModeDefault() && StoryLetsOthersSpeak() && !UI::Exists<UIBillingResultBase>() &&
+         !UI::RequiresUserInteraction() && !mesa_ui_helper->busy;
+}
+
+}  // namespace game

@@ -1,0 +1,243 @@
+// The HUD never just opens: it is a step in a sequence of all that greets the player.
+#include "analytics/stats_util.h"
+#include "assets/asset_loading.h"
+#include "assets/assets.h"
+#include "assets/dlc_dependencies.h"
+#include "common/g.h"
+#include "engine/drawing/sprite.h"
+#include "events/gvnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "progression/rewards/reward_windows.h"
+#include "progression/rewards/rewards.h"
+#include "script/nodes/flow_nodes.h"
+#include "shop/offers.h"
+#include "shop/ui_bank.h"
+#include "tutorials/tutorial.h"
+#include "ui/natives/ui_nodes.h"
+#include "ui/ui.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/idle/tasks/feature_reminders.h"
+#include "world/idle/tasks/hud_tasks.h"
+#include "world/idle/tasks/shop_tasks.h"
+#include "world/idle/tasks/tutorial_tasks.h"
+#include "world/quests/quest_system.h"
+#include "world/story/seamless_transition_preloading.h"
+#include "world/story/story.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+namespace {
+
+using SysScript::AwaitAsyncTask;
+using SysScript::DelegateCheckOnce;
+using SysScript::DelegateExecOnce;
+using SysScript::DelegateWaitUntil;
+using SysScript::DelegateWaitWhile;
+using SysScript::If;
+using SysScript::UIOpen;
+using SysScript::UIWaitClose;
+using SysScript::WaitForSec;
+
+constexpr float kHudDelay = 0.6f;  // for the window before it to go
+constexpr std::uint32_t kFirstLevelWithAbsenceRewards = 17;
+
+NodePtr WaitUntilNothingAsks() {
+  return MakeNode<DelegateWaitWhile>(UI::RequiresUserInteraction);
+}
+
+template <class Window>
+NodePtr ShowAndWait(std::function<void(Window&)> init = nullptr) {
+  return Script::Seq(MakeNode<UIOpen<Window>>(std::move(init)), MakeNode<UIWaitClose<Window>>(true));
+}
+
+NodePtr AbsenceRewardsSequence() {
+  const auto rewards = std::make_shared<std::vector<ItemAmount>>();
+  const auto claim = [rewards] {
+    return G::self->m3_levels->GetCurrentLevelNumber() >= kFirstLevelWithAbsenceRewards &&
+           G::self->absence_rewards->TryClaimReward(*rewards);
+  };
+  return MakeNode<If>(claim,
+                      ShowAndWait<UIAbsenceReward>([rewards](UIAbsenceReward& window) { window.rewards = *rewards; }));
+}
+
+NodePtr DailyRewardsSequence() {
+  return MakeNode<If>([] { return G::self->daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp()); },
+                      Script::Seq(ShowAndWait<UIDailyRewards>(),
+                                  MakeNode<DelegateExecOnce>([] { G::self->SaveStateAsync().Forget(); })));
+}
+
+NodePtr GoldenTreeRewardsSequence() {
+  return MakeNode<If>([] { return G::self->daily_rewards->HaveUnlockedRewards<GoldenTreeRewards>(G::GetTimeStamp()); },
+                      ShowAndWait<UIGoldenTreeDaily>());
+}
+
+// Offers hear of the player only when there is nothing to learn.
+NodePtr IdleTutorialSequence() {
+  return Script::Prio(MakeNode<DelegateCheckOnce>([] { return G::self->tutorial->IsBusy(); }),
+                      MakeNode<RunIdleTutorial>(),
+                      MakeNode<DelegateExecOnce>([] { G::self->special_offers->OnEnterIdle(); }));
+}
+
+Task<void> SyncContentInBackground() {
+  co_await Assets::loader().OptimizeAssetBundles();
+  co_await G::self->dlc_dependencies->TrySyncAllInBackground();
+}
+
+}  // namespace
+
+void GameModeIdle::OpenHud() {
+  if (!entered || quests->task_context.InProgress() || M3GameRuns() || IsEventCutsceneActive()) return;
+  ui_scripting.Stop();
+  if (IsUIModeGvnt() && ui_gvnt) return ui_gvnt->ui_actions.LocationHud(false);
+  ScheduleUIScript(Script::Prio(AutoQuestSequence(), StandardSequence()));
+}
+
+NodePtr GameModeIdle::AutoQuestSequence() {
+  return Script::Seq(MakeNode<DelegateCheckOnce>([this] { return TryAutoStartQuest(); }),
+                     MakeNode<RunForcedTutorial>());
+}
+
+NodePtr GameModeIdle::StandardSequence() {
+  return Script::SeqSkipFailures(MakeNode<RunForcedTutorial>(),                                    //
+                                 MakeNode<ShowQuestProgress>(quests->GetCurrentPack()),            //
+                                 MakeNode<ShowLetters>(),                                          //
+                                 MakeNode<RemindMesaPlay>(MesaUIPlayReminderType::BeforeIdleHUD),  //
+                                 RefreshOrOpenHudSequence(),                                       //
+                                 AbsenceRewardsSequence(),                                         //
+                                 DailyRewardsSequence(),                                           //
+                                 GoldenTreeRewardsSequence(),                                      //
+                                 MakeNode<RemindNoLives>(),                                        //
+                                 IdleTutorialSequence(),                                           //
+                                 MakeNode<DelegateExecOnce>(PendingsHandling::ReceiveAutomatic),   //
+                                 MakeNode<DelegateExecOnce>(PreloadNextCutsceneAssets),            //
+                                 MakeNode<DelegateExecOnce>([this] { TrySyncDLCInBackground(); }));
+}
+
+NodePtr GameModeIdle::RefreshOrOpenHudSequence() {
+  return Script::Prio(MakeNode<RefreshExistingHUD>(), NewHudSequence());
+}
+
+NodePtr GameModeIdle::NewHudSequence() {
+  return Script::SeqSkipFailures(MakeNode<SpawnQuestMarkers>(),                                                    //
+                                 MakeNode<AwaitAsyncTask>(PreloadQuestIcons),                                      //
+                                 WaitUntilNothingAsks(),                                                           //
+                                 Script::Seq(MakeNode<GrantOfferwallRewards>(), MakeNode<WaitForSec>(kHudDelay)),  //
+                                 MakeNode<AwaitAsyncTask>([this] { return PresentIdleHudUI(); }),                  //
+                                 MakeNode<HandlePendingPromotedIAP>());
+}
+
+bool GameModeIdle::TryAutoStartQuest() {
+  if (!current_story_node || !current_story_node->auto_start_quest) return false;
+  Quest* const quest = quests->GetById(current_story_node->quest_id);
+  if (quest) quests->task_context.StartTask(*quest);
+  return quest != nullptr;
+}
+
+// A second HUD would wait for the first to close, and keep every other window waiting with it.
+Task<void> GameModeIdle::PresentIdleHudUI() {
+  if (!IsUIModeDefault() && ui_mode != IdleUIMode::Mesa) co_return;
+  if (hud_opening.IsDone() && !UI::Exists<UIIdleHud>(UI::Loading | UI::Open)) {
+    hud_opening = UI::OpenAsync<UIIdleHud>([this](UIIdleHud& hud) {
+      StatsUtil::SetScreen(EnumScreenFunnel::Idle);
+      ui = &hud;
+      hud.Init(*G::self->m3_levels, G::self->special_offers.Get());
+    });
+  }
+  const Ref<GameModeIdle> self = this;
+  while (self && !hud_opening.IsDone()) co_await NextFrame{};
+}
+
+void GameModeIdle::OpenIdleHud(Action on_open) {
+  StartRoutine(PresentIdleHudThen(std::move(on_open)));
+}
+
+Task<void> GameModeIdle::PresentIdleHudThen(Action on_open) {
+  co_await PresentIdleHudUI();
+  if (on_open) on_open();
+}
+
+// One that is off the screen has no closing left to show.
+void GameModeIdle::CloseHud() {
+  UI::Close<UIIdleHud>(UIIdleHudBase::IsHidden(), UI::Open);
+}
+
+void GameModeIdle::CloseHudForCurLocation() {
+  UI::Close<UIIdleHudBase>(UIIdleHudBase::IsHidden(), UI::Open);
+}
+
+void GameModeIdle::OpenHudForCurLocation() {
+  if (UIIdleHudBase::IsHidden())
+    UIIdleHudBase::Show();
+  else if (!IdleHUDExists())
+    OpenHud();
+}
+
+void GameModeIdle::IdleHudShowOrOpen() {
+  if (UIIdleHudBase::IsHidden())
+    UIIdleHudBase::Show();
+  else if (!IdleHUDExists())
+    OpenIdleHud();
+}
+
+bool GameModeIdle::IdleHUDExists() {
+  return UI::Exists<UIIdleHudBase>(UI::Loading | UI::Open);
+}
+
+bool GameModeIdle::IdleHudIsReady() {
+  return UI::Find<UIIdleHud>() != nullptr;
+}
+
+void GameModeIdle::OpenHudAfterDelay(Action on_ready) {
+  auto script = Script::Seq(MakeNode<WaitForSec>(kHudDelay), RefreshOrOpenHudSequence());
+  if (on_ready)
+    script->addChild(MakeNode<DelegateWaitUntil>(IdleHudIsReady))
+        .addChild(MakeNode<DelegateExecOnce>(std::move(on_ready)));
+  G::self->script_tasks->Add(std::move(script));
+}
+
+void GameModeIdle::ShowHudAfterDelayWithQuestAndGvntMarkers() {
+  const auto show = [this] {
+    if (!entered) return;  // a task's cutscene has begun meanwhile
+    UIIdleHudBase::Show();
+    UIMarkersUtil::Show();
+  };
+  G::self->script_tasks->Add(Script::Seq(MakeNode<WaitForSec>(kHudDelay), MakeNode<DelegateExecOnce>(show)));
+}
+
+void GameModeIdle::ReturnIdleHud(Action otherwise) {
+  ScheduleUIScript(Script::Prio(MakeNode<RefreshExistingHUD>(),
+                                MakeNode<AwaitAsyncTask>([this] { return PresentIdleHudUI(); }),
+                                MakeNode<DelegateExecOnce>(std::move(otherwise))));
+}
+
+void GameModeIdle::TryOpenAllDailyRewards() {
+  ScheduleUIScript(Script::SeqSkipFailures(WaitUntilNothingAsks(), RefreshOrOpenHudSequence(), AbsenceRewardsSequence(),
+                                           DailyRewardsSequence(), GoldenTreeRewardsSequence()));
+}
+
+void GameModeIdle::TryOpenGoldenTreeRewards() {
+  ScheduleUIScript(Script::SeqSkipFailures(WaitUntilNothingAsks(), GoldenTreeRewardsSequence()));
+}
+
+// One a frame, so that none is read when its popup opens.
+Task<void> GameModeIdle::PreloadQuestIcons() {
+  std::vector<std::string> icons;
+  Story& story = *G::self->main_story;
+  for (std::int32_t i = 0; i < story.GetActiveQuestsCount(); ++i)
+    icons.push_back(story.GetActiveQuestAt(i).conf->preview_image);
+  for (const std::string& icon : icons)
+    if (Sprite::Find(icon)) co_await NextFrame{};
+}
+
+void GameModeIdle::PreloadNextCutsceneAssets() {
+  scene_preloading().TryForCurrentQuest();
+}
+
+void GameModeIdle::TrySyncDLCInBackground() {
+  const ConfQuestStoryNode* const node = current_story_node;
+  const bool teaches = node && (node->force_tutorial_id != 0 || node->idle_tutorial_id != 0);
+  if (!teaches && dlc_sync.IsDone()) dlc_sync = SyncContentInBackground();
+}
+
+}  // namespace game

@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include "clubs/clubs_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/view/ui_m3.h"
+#include "minievents/mesa_manager.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "progression/lives/ui_add_lives.h"
+#include "testing/game/played_game.h"
+#include "testing/game/test_features.h"
+#include "world/hud/mail/ui_mail.h"
+#include "world/idle/activities/script_game_activity.h"
+#include "world/idle/tasks/hud_reminders.h"
+#include "world/idle/tasks/hud_tasks.h"
+
+namespace game {
+namespace {
+
+struct Idle : testing::Test {
+  Idle() { game.ComeHome(); }
+  GameModeIdle& idle() const { return *game.root().idle_mode; }
+  LevelSequence& levels() const { return *game.root().m3_levels->GetMainSequence(); }
+
+  PlayedGame game{{.level = 5, .knows_everything = true}};
+};
+
+TEST_F(Idle, LettersComeOneByOneBeforeTheHud) {
+  TestLetters& letters = ReplaceAtHome<TestLetters>(game.root().letters_manager);
+  for (const char* title : {"c", "b", "a"}) letters.Post(title);
+  for (int i = 0; i < 3; ++i) {
+    game.Await<UIMail>();
+    EXPECT_EQ(UI::FindAll<UIMail>(UI::Any).size(), 1u);
+    EXPECT_FALSE(GameModeIdle::IdleHUDExists());
+    i == 1 ? game.PressBack() : game.Press("green_btn");
+  }
+  game.Await<UIIdleHud>();
+  EXPECT_EQ(letters.read, "abc");
+}
+
+TEST_F(Idle, ARestartDoesNotReadTheLettersBehindTheOpenOne) {
+  TestLetters& letters = ReplaceAtHome<TestLetters>(game.root().letters_manager);
+  for (const char* title : {"b", "a"}) letters.Post(title);
+  game.Await<UIMail>();
+  idle().Leave();
+  UI::CloseAllImmediately();
+  game.Step(1);
+  EXPECT_EQ(letters.read, "a");
+  EXPECT_FALSE(UI::Exists<UIMail>());
+}
+
+TEST_F(Idle, TheNoLivesReminderShowsOnceAndLetsTheStepsBehindItRun) {
+  game.OpenLevel();
+  game.root().player_lives->Add(-game.Has(EnumStock::M3_LIFE));
+  game.mode().ContinueMode(levels());
+  EXPECT_FALSE(UI::RequiresUserInteraction()) << "not over the level";
+  game.Await<UIAddLives>();
+  EXPECT_EQ(game.game_mode(), GameMode::StoryManaged);
+  EXPECT_TRUE(idle().UIScriptIsRunning());
+  game.Press("close_btn");
+  game.Await<UIIdleHud>();
+  EXPECT_FALSE(idle().UIScriptIsRunning());
+  EXPECT_FALSE(UI::Exists<UIAddLives>());
+}
+
+TEST_F(Idle, TheNoLivesReminderEndsEvenIfNothingOpensTheHudAnew) {
+  bool went_on = false;
+  RemindNoLives::Arm();
+  idle().ScheduleUIScript(
+      Script::Seq(MakeNode<RemindNoLives>(), MakeNode<SysScript::DelegateExec>([&] { went_on = true; })));
+  UIAddLives& window = game.Await<UIAddLives>();
+  idle().OpenIdleHud();
+  game.Step(1);
+  EXPECT_FALSE(went_on);
+  window.CloseSelf();
+  game.Step(1);
+  EXPECT_TRUE(went_on);
+}
+
+TEST_F(Idle, RemindersShareOneShowingBetweenTwoLevels) {
+  std::string shown;
+  const auto reminder = [&shown](char name, bool is_earned) {
+    const auto show = [&shown, name](const EnterIdleTask::Action& proceed) {
+      shown += name;
+      proceed();
+    };
+    return MakeReminder({.is_due = [] { return true; }, .show = show, .is_earned = is_earned});
+  };
+  idle().game_activities.Add<ScriptIdleOnceActivity>(
+      "test", MakeNode<IdleReadyForActivity>(),
+      Script::SeqSkipFailures(reminder('a', false), reminder('b', false), reminder('E', true)));
+  game.Step(2);
+  EXPECT_EQ(shown, "aE");
+  game.LoseLevel();
+  game.ComeHome();
+  EXPECT_EQ(shown, "aEaE");
+  EXPECT_EQ(idle().cycle, 1);
+}
+
+TEST_F(Idle, OfBothClubSuggestionsOnlyJoiningIsMadeAndNothingStaysHeld) {
+  ClubsHub& clubs = *game.root().clubs_hub;
+  clubs.force_join_available = clubs.force_change_available = true;
+  idle().game_activities.ResetIdleLimit();
+  game.ComeHome();
+  EXPECT_FALSE(clubs.force_join_available);
+  EXPECT_TRUE(clubs.force_change_available);
+  EXPECT_FALSE(UITmntHelper::hold_check_fullscreen_dialog);
+  EXPECT_TRUE(idle().MesaUITicksAllowed());
+}
+
+TEST_F(Idle, AMiniEventThatOwnsTheScreenGetsItBackAfterALevel) {
+  struct Windows final : IMesaUI {
+    void ShowMainUI() override { ++shown; }
+    int shown = 0;
+  } windows;
+  struct Mesa final : MesaBase {
+    bool IsActive() const override { return true; }
+  } mesa;
+  mesa.ui = &windows;
+  idle().SetUIModeMesa(mesa);
+
+  idle().PlayM3(levels());
+  game.Await<UIM3LevelDescription>();
+  game.Press("close_btn");
+  game.Step(2);
+  EXPECT_FALSE(GameModeIdle::IdleHUDExists());
+
+  for (const EnumMesaState state : {EnumMesaState::Active, EnumMesaState::FinishedIgnored}) {
+    mesa.state = state;
+    idle().ForcePlayM3(levels());
+    ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
+    game.mode().M3LevelLeaveRegular();
+    game.Step(6);
+    EXPECT_EQ(windows.shown, 1);
+    EXPECT_EQ(GameModeIdle::IdleHUDExists(), state == EnumMesaState::FinishedIgnored);
+  }
+  EXPECT_TRUE(idle().IsUIModeDefault());
+}
+
+TEST_F(Idle, TwoRequestsForTheHudOpenOne) {
+  idle().CloseHud();
+  int opened = 0;
+  idle().OpenIdleHud([&] { ++opened; });
+  idle().OpenIdleHud([&] { ++opened; });
+  game.Step(3);
+  EXPECT_EQ(opened, 2);
+  EXPECT_EQ(UI::FindAll<UIIdleHud>(UI::Any).size(), 1u);
+  EXPECT_FALSE(UI::RequiresUserInteraction());
+}
+
+}  // namespace
+
+}  // namespace game

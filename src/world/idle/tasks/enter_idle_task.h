@@ -1,0 +1,60 @@
+// The steps that greet the player between levels. Each decides at its start whether it applies: if not it fails, and
+// its sequence goes on; if so it runs until its work is done.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "script/runtime/behavior_tree.h"
+
+namespace game {
+
+class GameModeIdle;
+
+class EnterIdleTask : public BehaviorTreeTerminalNode {
+ public:
+  using Action = std::function<void()>;
+
+  void init() override;
+  BHS execute() override;
+  void deinit() override { run_.reset(); }
+
+ protected:
+  virtual bool CanRun() = 0;
+  virtual void Run() = 0;
+  virtual bool IsOver() { return false; }  // asked at every tick, for work that does not call back
+
+  void Proceed() { status = BHS::SUCCESS; }
+  // For windows and flows, which may end after the task: the callback does nothing once this run of it is over.
+  Action Later(Action action);
+  Action ProceedLater() {
+    return Later([this] { Proceed(); });
+  }
+
+  static GameModeIdle& owner();
+
+ private:
+  BHS status = BHS::NONE;
+  std::shared_ptr<void> run_;
+};
+
+// One of the reminders that share a single showing between two levels.
+class EnterIdleTaskForLimitedRemind : public EnterIdleTask {
+ protected:
+  virtual bool LimitIsReached() const;
+  virtual void ConsiderInLimit();
+  virtual bool IsDue() = 0;
+  virtual void Remind() = 0;
+
+ private:
+  bool CanRun() final { return !LimitIsReached() && IsDue(); }
+  void Run() final;
+};
+
+// Such a reminder that lasts as long as anything waits for the player.
+class EnterIdleTaskForOpenUI : public EnterIdleTaskForLimitedRemind {
+ protected:
+  bool IsOver() override;
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+// The reminders that first choose what to remind of. Simpler ones are rows (hud_reminders.h).
+#pragma once
+
+#include <optional>
+
+#include "minievents/mesa_manager.h"
+#include "services/notifications.h"
+#include "world/idle/tasks/enter_idle_task.h"
+
+namespace game {
+
+class GvntBase;
+class IBattlePass;
+
+// Advertises the season's ticket; far into the season two advertisements take turns.
+class RemindBattlePassVipAd final : public EnterIdleTaskForLimitedRemind {
+  enum class AdType { REGULAR, ALT };
+
+  bool IsDue() override;
+  void Remind() override;
+  bool IsOver() override;
+
+  IBattlePass* battle_pass = nullptr;
+  AdType ad_type = AdType::REGULAR;
+};
+
+// The first live event that the player has begun and not finished.
+class RemindGvnt final : public EnterIdleTaskForOpenUI {
+  bool IsDue() override;
+  void Remind() override;
+  static bool WantsReminder(GvntBase& event);
+
+  GvntBase* gvnt_base = nullptr;
+};
+
+// Every mini-event that wants to be played, one after the other.
+class RemindMesaPlay final : public EnterIdleTask {
+ public:
+  explicit RemindMesaPlay(MesaUIPlayReminderType reminder_type) : reminder_type(reminder_type) {}
+
+ private:
+  bool CanRun() override;
+  void Run() override;
+  MesaBase* Select() const;
+
+  const MesaUIPlayReminderType reminder_type;
+};
+
+class RemindFeedbackSurvey final : public EnterIdleTask {
+  bool CanRun() override;
+  void Run() override;
+
+  std::optional<FeedbackSurveyScheduler::Reminder> reminder;
+};
+
+}  // namespace game

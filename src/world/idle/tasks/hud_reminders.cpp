@@ -1,0 +1,202 @@
+#include "world/idle/tasks/hud_reminders.h"
+
+#include <algorithm>
+
+#include "account/account_windows.h"
+#include "account/accounts.h"
+#include "analytics/ab_testing.h"
+#include "clubs/club_windows.h"
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "events/gvnt_hub.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "progression/rewards/reward_windows.h"
+#include "progression/rewards/rewards.h"
+#include "script/runtime/task_manager.h"
+#include "shop/offers.h"
+#include "shop/progressive_rewards.h"
+#include "ui/ui.h"
+#include "ui/windows/ui_attention.h"
+#include "world/idle/activities/limiter.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/idle/tasks/feature_reminders.h"
+#include "world/idle/tasks/hud_tasks.h"
+
+namespace game {
+namespace {
+
+using Proceed = const EnterIdleTask::Action&;
+
+class RowReminder final : public EnterIdleTaskForLimitedRemind {
+ public:
+  explicit RowReminder(HudReminder row) : row(std::move(row)) {}
+
+ private:
+  bool LimitIsReached() const override { return !row.is_earned && EnterIdleTaskForLimitedRemind::LimitIsReached(); }
+  void ConsiderInLimit() override { G::self->uis_showing_limiter->IncIfNotMax(); }
+  bool IsDue() override { return row.is_due() && (!row.attention || G::self->ui_attention->Allow(*row.attention)); }
+  bool IsOver() override { return row.is_running && !row.is_running(); }
+
+  void Remind() override {
+    if (row.attention) G::self->ui_attention->Paid(*row.attention);
+    UI::NeedSendStats();
+    row.show(ProceedLater());
+    UI::NotNeedSendStats();
+  }
+
+  const HudReminder row;
+};
+
+// Holds something back until the sequence around it ends.
+class HoldNode final : public BehaviorTreeTerminalNode {
+ public:
+  explicit HoldNode(void (*hold)(bool)) : hold(hold) {}
+  void init() override { hold(true); }
+  void defer() override { hold(false); }
+
+ private:
+  void (*const hold)(bool);
+};
+
+void HoldTmntReminders(bool hold) {
+  UITmntHelper::hold_check_fullscreen_dialog = hold;
+}
+void HoldRainbowRushReminders(bool hold) {
+  UIRainbowRushHelper::hold_check_fullscreen_dialog = hold;
+}
+void HoldRegattaReminders(bool hold) {
+  UIRegattaHelper::hold_check_fullscreen_dialog = hold;
+}
+void HoldSpecialOffersNode(bool hold) {
+  G::self->idle_mode->HoldSpecialOffers(hold);
+}
+
+const M3GameSession* LastAttempt() {
+  return G::self->idle_mode->m3_mode->last_game;
+}
+
+HudReminder RemindSurpriseBox() {
+  const auto is_due = [] {
+    const AdsSurpriseBoxReward& box = *G::self->idle_mode->ads_surprise_box_reward;
+    return box.IsAvailable() && box.ProgressIsReached() && LastAttempt();
+  };
+  const auto show = [](Proceed proceed) {
+    UI::OpenAsync<UIAdsSurpriseBoxReward>(proceed, [](UIAdsSurpriseBoxReward& window) {
+      window.Init(*G::self->idle_mode->ads_surprise_box_reward, *G::self->player_inventory);
+    }).Forget();
+  };
+  return {.is_due = is_due, .show = show, .is_earned = true};
+}
+
+const OfferSurpriseBoxReward* FindFullOfferBox() {
+  for (const auto& box : G::self->idle_mode->offer_surprise_box_reward)
+    if (box->IsAvailable() && box->ProgressIsReached()) return box.get();
+  return nullptr;
+}
+
+// Offers differ in when they call back, and some never do.
+HudReminder RemindOfferSurpriseBox() {
+  const auto show = [](Proceed) {
+    SpecialOffersManager& offers = *G::self->special_offers;
+    auto* const regular = offers.GetSubManager<SpecialOffersSubManagerRegular>();
+    SpecialOffer* const offer = offers.OfferByProtoId(FindFullOfferBox()->GetOffer());
+    if (!regular || !offer) return;
+    regular->ForceStart(*offer);
+    offer->ShowOfferWindow(nullptr);
+  };
+  return {.is_due = [] { return LastAttempt() && FindFullOfferBox(); },
+          .show = show,
+          .is_running = UI::RequiresUserInteraction,
+          .is_earned = true};
+}
+
+HudReminder RemindClubs() {
+  const auto show = [](Proceed proceed) {
+    ClubsHub& clubs = *G::self->clubs_hub;
+    if (std::exchange(clubs.force_join_available, false)) return UIClubsForceJoin::Open(proceed);
+    clubs.force_change_available = false;
+    UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI::ForceChange, proceed);
+  };
+  return {
+      .is_due = [] { return G::self->clubs_hub->force_change_available || G::self->clubs_hub->force_join_available; },
+      .show = show,
+      .attention = EnumUIAttentionGroup::CLUBS_FORCE_JOIN};
+}
+
+HudReminder RemindAdChestReward() {
+  static constexpr EnumLimit kCooldown = EnumLimit::ads_video_chest_reminder_cooldown;
+  const auto is_due = [] {
+    const G& g = *G::self;
+    const AdsVideoChestReward& chest = *g.idle_mode->ads_video_chest_reward;
+    return g.ab_testing->GetGroupFromConf("@ab_tests/ad_monetization") < 1 && LastAttempt() &&
+           !g.limits->IsMax(kCooldown) && chest.IsUnlocked() && chest.IsAvailable();
+  };
+  const auto show = [](Proceed) {
+    G::self->limits->IncIfNotMax(kCooldown, G::GetTimeStamp());
+    UI::OpenSync<UIAdsChest>();
+  };
+  const auto is_running = [] {
+    return UI::RequiresUserInteraction() || UI::Exists<UIChestReward>() || UI::Exists<UIAdsChest>();
+  };
+  return {.is_due = is_due, .show = show, .attention = EnumUIAttentionGroup::ADS_CHEST, .is_running = is_running};
+}
+
+HudReminder RemindFacebookLoginReward() {
+  const auto is_due = [] {
+    const G& g = *G::self;
+    const FacebookLoginReward& reward = *g.facebook_login_reward;
+    return !reward.AdvertUIWasShown() && !reward.IsClaimed() && !g.FacebookIsConnected() &&
+           reward.ReminderIsUnlocked() && g.news->CountUnreadNews() == 0 && !UI::RequiresUserInteraction();
+  };
+  const auto show = [](Proceed proceed) {
+    UI::OpenAsync<UIFacebookLoginReward>(proceed, [](UIFacebookLoginReward& window) {
+      window.facebook_login_reward = G::self->facebook_login_reward.Get();
+    }).Forget();
+  };
+  return {.is_due = is_due, .show = show, .attention = EnumUIAttentionGroup::FACEBOOK_LOGIN_REWARD};
+}
+
+HudReminder RemindRateGame() {
+  const auto is_due = [] {
+    const RateGameReminder& reminder = *G::self->rate_game_reminder;
+    const bool has_won = LastAttempt() && LastAttempt()->is_win;
+    return !reminder.IsGameRated() && reminder.IsUnlock() && has_won && reminder.IsReady() &&
+           !UI::RequiresUserInteraction();
+  };
+  return {.is_due = is_due,
+          .show = [](Proceed proceed) { UIRateGame::Show(*G::self->rate_game_reminder, proceed); },
+          .attention = EnumUIAttentionGroup::RATE_GAME};
+}
+
+}  // namespace
+
+NodePtr MakeReminder(HudReminder row) {
+  return MakeNode<RowReminder>(std::move(row));
+}
+
+NodePtr HUDRemindersSequence() {
+  const bool event_ends_soon = GvntExtensions::HasSoonFinishingGvnt(*G::self->gvnt_hub);
+  auto reminders = Script::SeqSkipFailures(MakeNode<HUDAwaitFullOpen>());
+  if (event_ends_soon) reminders->addChild(MakeNode<RemindGvnt>());
+  reminders->addChild(MakeReminder(RemindSurpriseBox()));
+  reminders->addChild(MakeReminder(RemindOfferSurpriseBox()));
+  reminders->addChild(MakeReminder(RemindClubs()));
+  reminders->addChild(MakeReminder(RemindAdChestReward()));
+  reminders->addChild(MakeNode<RemindBattlePassVipAd>());
+  reminders->addChild(MakeReminder(RemindFacebookLoginReward()));
+  reminders->addChild(MakeReminder(RemindRateGame()));
+  if (!event_ends_soon) reminders->addChild(MakeNode<RemindGvnt>());
+  reminders->addChild(MakeNode<RemindMesaPlay>(MesaUIPlayReminderType::DuringIdleHUD));
+
+  return Script::Seq(MakeNode<HoldNode>(HoldTmntReminders), MakeNode<HoldNode>(HoldRainbowRushReminders),
+                     MakeNode<HoldNode>(HoldRegattaReminders), MakeNode<HoldNode>(HoldSpecialOffersNode),
+                     std::move(reminders));
+}
+
+}  // namespace game

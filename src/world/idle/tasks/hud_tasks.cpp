@@ -1,0 +1,129 @@
+#include "world/idle/tasks/hud_tasks.h"
+
+#include "common/g.h"
+#include "progression/rewards/letter.h"
+#include "progression/rewards/rewards.h"
+#include "script/nodes/animation_event_listener.h"
+#include "ui/ui.h"
+#include "world/hud/mail/ui_mail.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/quests/quest_pack.h"
+#include "world/quests/quest_reward_milestones.h"
+#include "world/quests/windows/ui_quest_marker.h"
+#include "world/quests/windows/ui_quest_new_task_label.h"
+#include "world/quests/windows/ui_quest_progress_bar.h"
+#include "world/quests/windows/ui_quest_reward.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+
+bool ShowQuestProgress::CanRun() {
+  if (!pack || !pack->rewards) return false;
+  if (pack->rewards->HasNewProgress()) owner().MarkNewQuestProgress();
+  return owner().has_new_quest_progress() && !UI::Find<UIQuestProgressBar>();
+}
+
+void ShowQuestProgress::Run() {
+  showing = owner().StartRoutine(ShowBars(pack, ProceedLater()));
+}
+
+void ShowQuestProgress::deinit() {
+  EnterIdleTask::deinit();
+  showing.Stop();
+}
+
+Task<void> ShowQuestProgress::ShowBars(QuestPack* pack, Action done) {
+  co_await WaitForNewTaskLabel();
+  while (pack->rewards->HasNewProgress()) {
+    const auto progress_bar_done = std::make_shared<bool>(false);
+    UIQuestProgressBar& bar = UI::OpenSync<UIQuestProgressBar>();
+    bar.quests = owner().quests;
+    bar.pack = pack;
+    bar.AddCloseCb([progress_bar_done] { *progress_bar_done = true; });
+    while (!*progress_bar_done) co_await NextFrame{};
+    while (UI::Exists<UIQuestReward>()) co_await NextFrame{};
+  }
+  done();
+}
+
+Task<void> ShowQuestProgress::WaitForNewTaskLabel() {
+  while (UIQuestNewTaskLabel::is_loading) co_await NextFrame{};
+  while (UI::Exists<UIQuestNewTaskLabel>() && !UI::Find<UIQuestNewTaskLabel>(UI::Any)) co_await NextFrame{};
+  const Ref<UIQuestNewTaskLabel> label = UI::Find<UIQuestNewTaskLabel>(UI::Any);
+  if (!label) co_return;
+  bool is_closed = false;
+  const Subscription listening =
+      AddComponentOnce<AnimationEventListner>(label->Owner()).on_event.Subscribe([&is_closed](const std::string& name) {
+        is_closed = is_closed || name == "closed";
+      });
+  while (label && !is_closed) co_await NextFrame{};
+}
+
+bool ShowLetters::CanRun() {
+  return G::self->letters_manager->GetLettersCount() > 0;
+}
+
+void ShowLetters::Run() {
+  UIIdleHudBase::Hide();
+  UIMarkersUtil::Hide();
+  ShowNextLetter();
+}
+
+void ShowLetters::ShowNextLetter() {
+  LettersManager& letters = *G::self->letters_manager;
+  const std::uint32_t count = letters.GetLettersCount();
+  const std::shared_ptr<ILetter> letter = count > 0 ? letters.FindFirstLetter() : nullptr;
+  if (!letter) {
+    UIIdleHudBase::Show();
+    UIMarkersUtil::Show();
+    return Proceed();
+  }
+  const Action show_next = Later([this] { ShowNextLetter(); });
+  if (letter->CustomShow(count == 1, show_next)) return;
+  UI::OpenAsync<UIMail>([letter, show_next](UIMail& window) {
+    window.letter = letter;
+    window.on_close = show_next;
+  }).Forget();
+  G::self->SaveStateAsync().Forget();
+}
+
+bool SpawnQuestMarkers::CanRun() {
+  return !UI::Find<UIIdleHud>();
+}
+
+void SpawnQuestMarkers::Run() {
+  UIMarkersUtil::Show();
+  UIQuestMarker::ShowAll(ProceedLater());
+}
+
+bool RefreshExistingHUD::CanRun() {
+  return UI::Find<UIIdleHud>() != nullptr;
+}
+
+void RefreshExistingHUD::Run() {
+  UIQuestMarker::Refresh();
+  UIMarkersUtil::Show();
+  Proceed();
+}
+
+bool HUDAwaitFullOpen::CanRun() {
+  hud = owner().ui;
+  return hud && !hud->IsFullyOpen();
+}
+
+void HUDAwaitFullOpen::Run() {
+  hud->after_full_open = ProceedLater();
+}
+
+void RemindNoLives::Run() {
+  Disarm();
+  owner().ShowMoreLives();
+}
+
+// The window counts from the moment at which it is asked for.
+bool RemindNoLives::IsOver() {
+  return !UI::RequiresUserInteraction();
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "world/idle/tasks/shop_tasks.h"
+
+#include "common/g.h"
+#include "engine/scene/scene.h"
+#include "shop/billing.h"
+#include "shop/offers.h"
+#include "shop/rewarded_ads.h"
+
+namespace game {
+namespace {
+
+constexpr double kPromotedPollingSeconds = 10;
+
+}  // namespace
+
+bool GrantOfferwallRewards::CanRun() {
+  return G::self->offerwall_rewards->HasPendingReward();
+}
+
+void GrantOfferwallRewards::Run() {
+  RewardedAdsUtil::ClaimOfferwallReward(ProceedLater());
+}
+
+bool HandlePendingPromotedIAP::Poll() {
+  if (polled_once && Scenes::Get().clock.real_time > polling_until) return false;
+  polled_once = true;
+  if (!G::self->billing->PromotedPaymentPendingExists()) return false;
+  polling_until = 0;
+  return true;
+}
+
+void HandlePendingPromotedIAP::OnGameResumed() {
+  polling_until = Scenes::Get().clock.real_time + kPromotedPollingSeconds;
+  polled_once = false;
+}
+
+bool HandlePendingPromotedIAP::CanRun() {
+  return G::self->billing->PromotedPaymentPendingExists();
+}
+
+void HandlePendingPromotedIAP::Run() {
+  on_purchase = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest&) { Proceed(); });
+  G::self->billing->PromotedPaymentPendingContinue();
+}
+
+void HandlePendingPromotedIAP::deinit() {
+  EnterIdleTask::deinit();
+  on_purchase.Leave();
+}
+
+}  // namespace game
