@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/script_bindings.h"
 #include "content/scripts/scripts.h"
 #include "core/coding/stream.h"
 #include "engine/drawing/tile_map.h"
@@ -17,26 +18,13 @@
 #include "save/configs.h"
 #include "script/binding/auto_bindings.h"
 #include "script/modules/environment.h"
-#include "script/natives/core_natives.h"
 #include "testing/board/shown_level.h"
 #include "testing/save_files.h"
-#include "tutorials/tutorial_natives.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/vfx.h"
-#include "ui/natives/scene_natives.h"
-#include "ui/natives/ui_natives.h"
 
 namespace game {
 namespace {
-
-struct BoardBindings : UserBindings {
-  void Register(GlobalScope& symbols) override {
-    VEXA_DLL_AutoBindings::Register(symbols);
-    for (const NativeList* list : {&DiagnosticNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(),
-                                   &UINatives(), &TutorialNatives(), &BoardNatives(), &WindowNatives()})
-      list->Register(symbols);
-  }
-};
 
 // Only one swap is allowed, and not even that before the bubble was tapped.
 vexa::Module GuidedMove() {
@@ -86,7 +74,7 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
  private:
   static void PrepareScripts() {
     if (ScriptEnvironment::bindings) return;
-    ScriptEnvironment::bindings = std::make_unique<BoardBindings>();
+    ScriptEnvironment::bindings = std::make_unique<VEXA_Bindings>();
     const auto symbols = SymbolTable::CreateBuiltins();
     ScriptEnvironment::bindings->Register(*symbols);
     std::vector<vexa::Module> modules = content::Scripts();
