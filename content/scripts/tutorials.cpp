@@ -160,12 +160,14 @@ Expr CellsOf(const std::vector<LessonArea>& areas) {
 
 // The boosters that the player chose wait for a level's own lesson, however it ends.
 void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& lesson) {
-  tutorials.Function(name.c_str(), {}, {Defer({Call("begin_level")}), lesson});
+  const Expr id = RecordId("@tutorials/" + name);
+  tutorials.Function(name.c_str(), {},
+                     {Defer({Call("begin_level")}), Call("TutorialSendStats", id, 1, 2, "shown"), lesson,
+                      Call("TutorialSendStats", id, 2, 2, "done")});
   // The window before the level asks as well, for a board that nobody sees.
-  tutorials.Function(
-      (name + "_is_new").c_str(), {m3},
-      {Set(ui, Call("TutorialGetUIM3")), Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 &&
-                                                !Call("TutorialIsComplete", RecordId("@tutorials/" + name)))});
+  tutorials.Function((name + "_is_new").c_str(), {m3},
+                     {Set(ui, Call("TutorialGetUIM3")),
+                      Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 && !Call("TutorialIsComplete", id))});
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/statistics_service.h"
+#include "testing/heard_events.h"
 
 namespace game {
 namespace {
@@ -127,6 +128,20 @@ TEST(PlayedStatistics, ArriveOnceAfterTheServersWereAwayAndTheGameEnded) {
     game.Deliver();
     EXPECT_THAT(game.LevelStory(), ElementsAre("EventM3LevelStarted 21", "EventM3LevelFinished 21 -life 1"));
   }
+}
+
+TEST(PlayedStatistics, FollowANewcomerThroughTheFirstLesson) {
+  PlayedGame game;
+  const HeardEvents heard;
+  game.WinLevel();
+  std::vector<std::string> steps;
+  for (const EventTutorial& step : heard.Of<EventTutorial>()) steps.push_back(step.step_name);
+  EXPECT_THAT(steps, ElementsAre("shown", "done"));
+  std::vector<EnumScreenFunnel> screens;
+  for (const EventScreenChanged& change : heard.Of<EventScreenChanged>())
+    screens.emplace_back(EnumScreenFunnel(change.screen));
+  using enum EnumScreenFunnel;
+  EXPECT_THAT(screens, testing::IsSupersetOf({M3LoadingEnterLevel, M3Level, M3Victory, M3LoadingExitLevel}));
 }
 
 TEST(PlayedStatistics, StayOnTheDeviceWithoutAnAddress) {

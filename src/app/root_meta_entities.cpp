@@ -23,7 +23,6 @@
 #include "progression/quests/daily_quest_system.h"
 #include "progression/quests/global_quest_system.h"
 #include "progression/rewards/rewards.h"
-#include "records/analytics/settings.h"
 #include "records/events/rewards_enums.h"
 #include "records/match3/rules.h"
 #include "records/progression/rewards.h"

@@ -73,7 +73,7 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
 
  private:
   static void PrepareScripts() {
-    if (ScriptEnvironment::bindings) return;
+    if (ScriptEnvironment::bindings && ScriptEnvironment::open_file) return;
     ScriptEnvironment::bindings = std::make_unique<VEXA_Bindings>();
     const auto symbols = SymbolTable::CreateBuiltins();
     ScriptEnvironment::bindings->Register(*symbols);
