@@ -330,7 +330,9 @@ void StatsUtil::UI(std::string_view window, const std::string& layout, std::int3
   auto event = GameAnalytics::MakeEvent<EventUIStats>();
   event.ui_name = Truncate(std::string(window) + " (" + layout + ")", 128);
   event.ab_group = ab_group;
-  event.cycle = -1;  // stub: the idle mode's cycle, and the seconds since it began
+  const bool has_idle_mode = G::self && G::self->idle_mode;
+  event.cycle = has_idle_mode ? G::self->idle_mode->cycle : -1;
+  event.since_startup_cycle = has_idle_mode ? G::self->idle_mode->since_startup_cycle() : 0;
   GameAnalytics::Event(std::move(event));
 }
 
