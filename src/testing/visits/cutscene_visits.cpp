@@ -18,7 +18,7 @@ void PlayOpeningUntil(PlayedGame& game, const std::string& name) {
 
 void AddCutsceneVisits(Visits& visits) {
   const std::tuple<const char*, const char*, float> moments[] = {
-      {"pan", "location_sliced", 2}, {"bubble", "bubble_0", 1},           {"newspaper", "newspaper_image", 1},
+      {"pan", "location_sliced", 2}, {"bubble", "bubble_0", 0},           {"newspaper", "newspaper_image", 1},
       {"dialog", "avatar_l", 3},     {"letter", "letter_screen_anim", 9}, {"first_fact", "playground", 1}};
   for (const auto& [name, object, seconds] : moments)
     visits.push_back({.name = std::string("opening_") + name,
