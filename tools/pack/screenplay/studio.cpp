@@ -59,8 +59,18 @@ std::optional<Json> Studio::Read(std::string_view kind, const std::string& path)
   return std::nullopt;
 }
 
+// "a/b/c" may also be the row "c" of a/b/variants, or the row "b/c" of a/variants.
+std::optional<Json> Studio::ReadLayout(const std::string& path) const {
+  if (auto layout = Read("layouts", path)) return layout;
+  for (std::size_t slash = path.find('/'); slash != path.npos; slash = path.find('/', slash + 1)) {
+    const auto table = Read("layouts", path.substr(0, slash) + "/variants");
+    if (table && table->contains(path.substr(slash + 1))) return table->at(path.substr(slash + 1));
+  }
+  return std::nullopt;
+}
+
 std::string Studio::Layout(std::string path) const {
-  if (!Read("layouts", path)) throw Error("no layout " + path);
+  if (!ReadLayout(path)) throw Error("no layout " + path);
   return path;
 }
 
@@ -73,7 +83,7 @@ std::optional<float> Studio::ClipSeconds(const std::string& path) const {
 Json Studio::Flattened(const Json& node, int depth) const {
   if (depth > DEEPEST_LAYOUT) throw Error("a layout takes after itself");
   Json flat = Json::object();
-  if (node.contains("layout")) flat = Flattened(*Read("layouts", Layout(node["layout"])), depth + 1);
+  if (node.contains("layout")) flat = Flattened(*ReadLayout(Layout(node["layout"])), depth + 1);
   for (const auto& [key, value] : node.items())
     if (key != "children" && key != "layout") flat[key] = value;
   if (!node.contains("children")) return flat;
@@ -120,7 +130,7 @@ Studio::Object Studio::FindObject(const std::vector<const ProtoLocation*>& locat
 }
 
 std::optional<Vec3> Studio::PositionInLayout(const std::string& layout, std::string_view names) const {
-  const auto root = Read("layouts", layout);
+  const auto root = ReadLayout(layout);
   if (!root || names.empty()) return std::nullopt;
   std::vector<Object> objects;
   Collect(Flattened(*root, 0), "", {}, objects);

@@ -50,6 +50,7 @@ class Studio {
 
  private:
   std::optional<Json> Read(std::string_view kind, const std::string& path) const;
+  std::optional<Json> ReadLayout(const std::string& path) const;
   Json Flattened(const Json& node, int depth) const;
   void Collect(const Json& node, const std::string& path, const Affine& parent, std::vector<Object>& objects) const;
   const std::vector<Object>& ObjectsOf(const ProtoLocation& location);

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "common/l.h"
+#include "ui/lists/letter_scroll.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"
@@ -57,6 +58,10 @@ void WriteMagazineTitle(SceneObject& root) {
                           L::T("Дамский /note part 1 of Ladies' Magazine cover title"));
   UIExtensions::ChildText(root, "magazine_close/title_text_02",
                           L::T("Журнал /note part 2 of Ladies' Magazine cover title"));
+}
+
+void MakeScrollable(SceneObject& root) {
+  AddComponentOnce<LetterScroll>(GetChild(root, "image/scroll_view"));
 }
 
 template <bool shown>
@@ -192,7 +197,8 @@ void RegisterStoryItems() {
         .states = {"flip"},
         .title = "image/title_text",
         .text = "image/scroll_view/viewport/rect_mask/letter_txt",
-        .steps_by_buttons_only = true}},
+        .steps_by_buttons_only = true,
+        .decorate = MakeScrollable}},
       {PLAYBILL, "UICutscenePlaybill", {.root = portrait, .title = "portrait_anim/portrait_image/text"}},
       {PLAY_PAGE,
        "UICutscenePlayPage",

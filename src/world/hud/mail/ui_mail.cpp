@@ -3,29 +3,14 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
-#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
-#include "engine/input/pointer_events.h"
 #include "progression/rewards/letter.h"
+#include "ui/lists/letter_scroll.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/texts/ui_url_click_listener.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
-
-// The scroll bar shows only while the text is dragged.
-class UIMail::LetterScroll final : public Component, public BeginDragHandler, public EndDragHandler {
- public:
-  void Start() override { UpdateView(false); }
-  void OnBeginDrag(PointerEvent&) override { UpdateView(true); }
-  void OnEndDrag(PointerEvent&) override { UpdateView(false); }
-
- private:
-  void UpdateView(bool is_shown) {
-    game::GetChild<Image>(Owner(), "scrollbar_vertical").SetEnabled(is_shown);
-    game::GetChild<Image>(Owner(), "scrollbar_vertical/sliding_area/handle").SetEnabled(is_shown);
-  }
-};
 
 void UIMail::Start() {
   const std::vector<ItemAmount> rewards = letter->GetRewards();

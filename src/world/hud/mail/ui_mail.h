@@ -26,8 +26,6 @@ class UIMail final : public UIWindowBase {
   std::function<void()> on_close;  // after the letter has had its effect
 
  private:
-  class LetterScroll;
-
   void FillTexts(SceneObject& sheet);
   static void FillRewardPanel(SceneObject& panel, const std::vector<ItemAmount>& rewards);
   static void FillRewardSlot(SceneObject& slot, const ItemAmount& reward);
