@@ -29,7 +29,7 @@ Place Next(Place place) {
 std::vector<int> Both(int a, int b) {
   return {a, b};
 }
-Wait<int> Later(int value) {
+Wait<int> LaterValue(int value) {
   co_await NextTick{};
   co_return value;
 }
@@ -39,11 +39,8 @@ Undo MarkTemp() {
 
 TEST(ScriptMemory, TicksAllocateNothing) {
   const NativeList natives{
-      Fn("Next", Next, {"place"}),
-      Fn("Later", Later, {"value"}),
-      Fn("MarkTemp", MarkTemp),
-      Fn("Both", Both, {"a", "b"}),
-      Rec<Place>("Place").Field<&Place::x>("x"),
+      Fn("Next", Next, {"place"}),  Fn("Later", LaterValue, {"value"}),        Fn("MarkTemp", MarkTemp),
+      Fn("Both", Both, {"a", "b"}), Rec<Place>("Place").Field<&Place::x>("x"),
   };
   TestScripts scripts({&natives});
   const Var a("a"), place("place"), text("text");
