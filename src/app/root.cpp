@@ -65,6 +65,7 @@
 #include "world/idle/register_idle.h"
 #include "world/scene/register_scene.h"
 #include "world/scene/world_scene_context.h"
+#include "world/quests/natives.h"
 
 namespace game {
 namespace {
@@ -157,6 +158,7 @@ void Root::Init() {
   RegisterM3Mode();
   RegisterIdle();
   RegisterWorldScene();
+  RegisterStoryWindows();
   RegisterCutscenes();
   RegisterCharactersAndDecor();
   UISetupTexturePreloading();

@@ -10,6 +10,7 @@
 #include "ui/natives/scene_natives.h"
 #include "ui/natives/ui_natives.h"
 #include "world/world_natives.h"
+#include "world/quests/natives.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature :
        {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
-        &TutorialNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives(), &AnalyticsNatives(),
+        &TutorialNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives(), &QuestNatives(), &AnalyticsNatives(),
         &PlayerInfoNatives(), &OfferNatives()})
     feature->Register(symbols);
 }

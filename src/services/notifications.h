@@ -37,6 +37,7 @@ class FeedbackSurveyScheduler {
   };
 
   std::optional<Reminder> CheckSchedule() { return std::nullopt; }  // stub: the survey that is due
+  void UpdateRemark(std::uint32_t /*survey_id*/, const std::string& /*remark*/) {}  // stub: kept unless it is empty
 };
 
 struct UIFeedbackSurvey {

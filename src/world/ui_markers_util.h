@@ -1,14 +1,21 @@
-// The marks over things in the world that wait for the player.
+// The marks over things in the world that wait for the player, all at once.
 #pragma once
-
-#include "world/quests/windows/ui_quest_marker.h"
 
 namespace game {
 
+class GvntBase;
+
+// The mark over the part of the house that a live event decorates.
+struct UIGvntAreaMarker {
+  static void TryShow() {}              // stub: a window with a WorldUIMarker, once events can decorate the house
+  static void Hide() {}                 // stub: the same
+  static void Hide(const GvntBase&) {}  // stub: the same
+};
+
 struct UIMarkersUtil {
-  static void Show() {}    // stub: the marks
-  static void Hide() {}    // stub: the same
-  static void Remove() {}  // stub: the same
+  static void Show();
+  static void Hide();  // quests' marks stay, unseen
+  static void Remove();
 };
 
 }  // namespace game

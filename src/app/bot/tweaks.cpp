@@ -11,7 +11,7 @@
 #include "engine/scene/scene_object.h"
 #include "records/progression/stories.h"
 #include "save/configs.h"
-#include "world/ui_markers_util.h"
+#include "world/quests/windows/ui_quest_marker.h"
 
 namespace game {
 

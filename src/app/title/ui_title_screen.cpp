@@ -27,7 +27,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/scene/world_scene_context.h"
-#include "world/ui_markers_util.h"
+#include "world/quests/windows/ui_quest_marker.h"
 
 namespace game {
 namespace {

@@ -34,7 +34,7 @@
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
 #include "world/idle/location_textures_manager.h"
-#include "world/ui_markers_util.h"
+#include "world/quests/windows/ui_quest_marker.h"
 
 namespace game {
 namespace {

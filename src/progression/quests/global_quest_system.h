@@ -13,6 +13,7 @@ class GlobalQuestSystem : public IM3Attachment, public IM3MetaAttachment {
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
 
   void Tick() {}     // stub: follows the tasks
+  bool IsFinished(std::uint32_t /*proto_id*/) const { return false; }  // stub: the quests
   void Destroy() {}  // stub: ceases to
 };
 

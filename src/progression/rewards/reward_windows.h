@@ -6,6 +6,7 @@
 
 #include "records/shared/shared.h"
 #include "ui/windows/ui_window_base.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 
@@ -60,6 +61,10 @@ class IconAdsChest {
 
  private:
   Ref<SceneObject> root;
+};
+
+struct UICollectionGainCards {
+  static void Open(const ItemAmount& /*cards*/, SceneObject& flying_icon) { flying_icon.Destroy(); }  // stub: the window
 };
 
 }  // namespace game

@@ -93,6 +93,7 @@ class CollectionsManager {
   void Tick() {}                            // stub: starts collections
   bool CanStart() const { return false; }   // stub: the configuration's condition
   bool IsEnabled() const { return false; }  // stub: the same
+  bool NeedToShowMark() const { return false; }  // stub: something in them is new
 
   std::vector<const CollectionGroup*> groups;  // stub: made from the configuration
 };

@@ -16,6 +16,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
 #include "world/idle/game_mode_idle.h"
+#include "testing/game/story_progress.h"
 
 namespace game {
 namespace {
@@ -64,7 +65,7 @@ void PlayedGame::Prepare(const GameState& state) {
   Launch();
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
   root().m3_levels->FindMainSequence()->SetLevel(state.level - 1);
-  // stub: the story is not yet brought to state.tasks_done
+  StoryProgress::Skip(state.tasks_done, state.level - 1);
   for (const auto& [item, amount] : state.stock) inventory().SetTotalAmount(item, amount);
   if (state.prepare) state.prepare(*this);
   Quit();

@@ -10,6 +10,7 @@ const Visits& AllVisits() {
   static const Visits all = [] {
     Visits visits;
     AddStartVisits(visits);
+    AddStoryVisits(visits);
     AddBoardVisits(visits);
     AddWidgetVisits(visits);
     AddCutsceneVisits(visits);

@@ -16,6 +16,7 @@ GameState FindVisit(std::string_view name);  // throws for a name that none has
 
 void AddBoardVisits(Visits& visits);
 void AddStartVisits(Visits& visits);
+void AddStoryVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);
 void AddCutsceneVisits(Visits& visits);
 void AddIdleVisits(Visits& visits);

@@ -11,6 +11,7 @@
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_window_base.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -121,6 +122,30 @@ UIWindowBase* Script_UIFind(std::string ui_type) {
 }
 bool Script_UIIsOpen(std::string ui_type) {
   return Script_UIFind(std::move(ui_type)) != nullptr;
+}
+void Script_UIOpen(std::string ui_type, std::uint32_t param_conf_id) {
+  UI::NeedSendStats();
+  const auto configure = [param_conf_id](UIWindowBase& window) { UIExtensions::Configure(window, param_conf_id); };
+  UI::OpenAsync(std::move(ui_type), configure, nullptr, nullptr, "", true).Forget();
+}
+// The listener stays for as long as the subscription does, and the control.
+template <class Control, class... Args>
+Subscription ListenTo(Control& control, Listeners<Args...> Control::*listeners, std::function<void()> heard) {
+  const int id = (control.*listeners).Add([heard](Args...) { heard(); });
+  return Subscription([control = Ref(&control), listeners, id] {
+    if (control) (*control.*listeners).Remove(id);
+  });
+}
+Wait<> Script_UIWaitButtonsClick(std::vector<SceneObject*> buttons) {
+  bool is_clicked = false;
+  const auto heard = [&is_clicked] { is_clicked = true; };
+  std::vector<Subscription> listening;
+  for (SceneObject* object : buttons) {
+    if (!object) continue;
+    if (auto* button = object->GetInParents<Button>()) listening.push_back(ListenTo(*button, &Button::on_click, heard));
+    else if (auto* toggle = object->GetInParents<Toggle>()) listening.push_back(ListenTo(*toggle, &Toggle::on_changed, heard));
+  }
+  while (!is_clicked) co_await NextTick{};
 }
 void Script_UIClose(std::string ui_type) {
   if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) UI::Close(*window, false);
@@ -275,6 +300,8 @@ const NativeList& SceneNatives() {
           .Method("UIAwaitGone", UIWindow_UIAwaitGone),
       Fn("UIIsOpen", Script_UIIsOpen, {"ui_type"}),
       Fn("UIClose", Script_UIClose, {"ui_type"}),
+      Fn("UIOpen", Script_UIOpen, {"ui_type", "param_conf_id"}, 0),
+      Fn("UIWaitButtonsClick", Script_UIWaitButtonsClick, {"buttons:Transform[]"}),
       Fn("UIAwait", Script_UIAwait, {"ui_type"}).Returns("UIWindow"),
       Fn("UIFind", Script_UIFind, {"ui_type"}).Returns("UIWindow"),
       Fn("UIAwaitGone", Script_UIAwaitGone, {"ui_type"}),

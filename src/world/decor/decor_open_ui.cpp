@@ -51,7 +51,7 @@ void DecorOpenUI::OpenUI() {
   const EnumItem* kind = tableOf(CutsceneDialogType{}).find(type);
   if (!kind) throw Error(Owner().Path() + " opens " + type + ", which is no kind of window");
   const auto* keepsake = G::self->story_collection->GetItemByUI(CutsceneDialogType(kind->value));
-  (void)keepsake;  // stub: needs the story: if (keepsake && keepsake->IsCollected()) keepsake->Inspect();
+  if (keepsake && keepsake->IsCollected()) keepsake->Inspect();
 }
 
 void DecorOpenUIByType::OpenUI() {

@@ -15,6 +15,7 @@
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
+#include "ui/windows/ui_attention.h"
 
 namespace game {
 namespace {
@@ -127,7 +128,8 @@ void StoryLockBase::ShowAnnouncement(const ConfAnnouncementStoryLock& conf, std:
 
 void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end, bool use_attention) {
   if (StoryLockHelper::is_wnd_active) return;
-  // stub: if (use_attention && !G::self->ui_attention->Allow(ANNOUNCEMENT, false)) return;
+  UIAttention& attention = *G::self->ui_attention;
+  if (use_attention && !attention.Allow(EnumUIAttentionGroup::ANNOUNCEMENT)) return;
   StoryLockHelper::is_wnd_active = true;
   UI::NeedSendStats();
   const auto setup = [announcement = Announcement(conf), timer_end](UIWindowBase& window) {
@@ -136,7 +138,7 @@ void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::ui
   UI::OpenAsync(
       conf.custom_ui, setup, nullptr, [] { StoryLockHelper::is_wnd_active = false; }, true)
       .Forget();
-  (void)use_attention;  // stub: if (use_attention) G::self->ui_attention->Paid(ANNOUNCEMENT);
+  if (use_attention) attention.Paid(EnumUIAttentionGroup::ANNOUNCEMENT);
 }
 
 void StoryLockBase::SetupCustomWnd(UIWindowBase& window, const Announcement& announcement, std::uint32_t timer_end) {

@@ -8,6 +8,7 @@
 #include "save/configs.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story_shared_context.h"
+#include "world/cutscenes/cutscene_asset_deps.h"
 
 namespace game {
 namespace {
@@ -53,7 +54,7 @@ void SeamlessTransitionPreloading::PreloadForScene(const CutsceneProtoScene& sce
   is_loaded = std::make_shared<bool>(false);
   currently_loading_scene = scene.id;
   std::vector<Assets::PreloadRequest> resources;
-  // stub: AssetDepsExtension::BuildAssetDeps(scene, resources);
+  AssetDepsExtension::BuildAssetDeps(scene, resources);
   PreloadMarked(std::move(resources), is_loaded).Forget();
 }
 

@@ -7,6 +7,12 @@
 #include "save/configs.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
+#include "common/g.h"
+#include "engine/scene/scene.h"
+#include "ui/dialogs/ui_cutscene_letter_base.h"
+#include "world/cutscenes/cutscene_loader.h"
+#include "world/cutscenes/cutscene_player.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {
@@ -29,6 +35,20 @@ CutsceneProtoScene MakeInspectionScene(const CutsceneProtoScene& cutscene, Cutsc
   shown.start = 0;
   shown.finish = 10;
   return scene;
+}
+
+// The scene is a copy, and the world is asked for again: the game may restart meanwhile.
+Task<void> PresentStoryItem(CutsceneProtoScene scene) {
+  const std::weak_ptr<WorldScene> world = G::self->location_context->world;
+  bool is_presenting = true;
+  UICutsceneLetterBase::use_background_tint = true;
+  const auto player = CutsceneLoader::CreatePlayer(*world.lock(), scene, [&] { is_presenting = false; }, false, false);
+  while (is_presenting && !world.expired()) {
+    player->Update(Scenes::Get().clock.delta, false, true);
+    co_await NextFrame{};
+  }
+  player->Close(false);
+  UICutsceneLetterBase::use_background_tint = false;
 }
 
 void TryAddCutscene(CutsceneQuestTaskMapping& mapping, std::uint32_t cutscene_id, QuestTaskRef place) {
@@ -72,6 +92,10 @@ std::string CollectibleStoryItem::description() const {
 const std::string& CollectibleStoryItem::icon() const {
   const std::string& own = GetCurrentStage().conf.icon;
   return own.empty() ? proto.icon : own;
+}
+
+void CollectibleStoryItem::Inspect() const {
+  G::self->StartRoutine(PresentStoryItem(GetCurrentStage().inspect_scene));
 }
 
 bool CollectibleStoryItem::RequiredChapterIsComplete(const Stage& stage) const {

@@ -20,13 +20,13 @@ class UICutsceneCharacterFactBase : public UIWindowBase, public PointerClickHand
   using OnOpen = std::function<void(UICutsceneCharacterFactBase&)>;
   static constexpr std::uint32_t NO_NEW_FACT = 0xFFFFFFFF;
 
+  void Init(Configs& store, std::uint32_t character_id, std::uint32_t number, const OnOpen& on_open);
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }
   bool OnAndroidBack() override;
 
   bool auto_skip = false;
 
  protected:
-  void Init(Configs& store, std::uint32_t character_id, std::uint32_t number, const OnOpen& on_open);
   void SetupPlayground();
   void Learn() const;
   void CloseLaterIfAutomatic();

@@ -1,16 +1,40 @@
-// The book with the chapter's tasks.
+// The book's first page: the quests that wait, each with the button that does its task, above the chapter's progress.
 #pragma once
 
-#include "ui/windows/ui_window_base.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include <cstdint>
+
+#include "script/runtime/behavior_tree.h"
+#include "world/story/windows/ui_book_page.h"
 
 namespace game {
 
-class UIQuestList final : public UIWindowBase {  // stub: the window
+class Quest;
+class QuestPack;
+class Story;
+struct ProtoQuest;
+
+class UIQuestList final : public UIBookPage {
  public:
   static constexpr const char* kName = "UIQuestList";
+  static constexpr std::int32_t UI_MAX_SlOTS = 3;
+  static constexpr float BAR_TWEEN_TIME = 0.5f;
 
-  void OnCreated() override { AddCloseCb(UIIdleHudBase::Show); }
+  // How many of a quest's tasks are done; hidden for a quest of one task, or one that the player doesn't have.
+  static void FillProgressBar(SceneObject& bar, std::uint32_t quest_id);
+  static void FillProgressBar(SceneObject& bar, const Quest* quest);
+
+  void Start() override;
+
+ private:
+  void SetupTopPanel();
+  void SetupSlots(Story& story);
+  void FillSlot(SceneObject& slot, Quest& quest);
+  void FillButton(SceneObject& slot, Quest& quest);
+  void SetupChapterBar(QuestPack& pack);
+  void SetupFooter(const Story& story);
+
+  void AchieveTask(Quest& quest);
+  NodePtr ShowQuestMarker(const Quest& quest);
 };
 
 }  // namespace game

@@ -1,17 +1,25 @@
-// Tells that stars are won in levels.
+// Says that a task costs more stars than the player has, and leads to the next level.
 #pragma once
 
+#include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
 
 class LevelSequence;
 
-class UIQuestNotEnoughStars final : public UIWindowBase {  // stub: the window
+class UIQuestNotEnoughStars final : public UIWindowBase, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIQuestNotEnoughStars";
 
-  LevelSequence* sequence = nullptr;
+  void Start() override;
+  bool OnAndroidBack() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+
+  LevelSequence* sequence = nullptr;  // set by who opens it
+
+ private:
+  void PlayM3Level();
 };
 
 }  // namespace game

@@ -1,13 +1,28 @@
-// Opens a chest of the chapter.
+// The chest of a chapter's milestone, or of its end.
 #pragma once
 
-#include "ui/windows/ui_window_base.h"
+#include "ui/rewards/ui_gift_box.h"
+#include "ui/widgets/ui_avatar_spec.h"
 
 namespace game {
 
-class UIQuestReward final : public UIWindowBase {  // stub: the window
+class QuestPack;
+
+class UIQuestReward final : public UIGiftBox, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIQuestReward";
+
+  // The chest takes off from that place in the world, and the callback is told so.
+  static void ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position);
+
+  void Start() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+
+ private:
+  void ShowLook(bool is_chapter_complete);
+  void CollectRewards() override;
+
+  QuestPack* pack = nullptr;
 };
 
 }  // namespace game

@@ -1,0 +1,94 @@
+#include "content/scripts/modules.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+namespace {
+
+const Var speech("speech"), target("target"), arg("arg"), words("words");
+
+Expr ChildOf(const Expr& parent, const char* path) {
+  return CallOn(parent, "UIWindow.GetChild", path);
+}
+
+// The cat speaks for as long as the block lasts.
+Body Speak(const Expr& says, bool at_bottom, const Body& meanwhile) {
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), at_bottom)),
+               Defer({Call("TutorialCloseBubble", speech)})};
+  body.insert(body.end(), meanwhile.begin(), meanwhile.end());
+  return body;
+}
+
+Stmt UntilTapped() {
+  return Call("TutorialWaitBubbleClick", Nil, speech);
+}
+
+// All is dimmed but the target, and a hand points at it. A tap elsewhere ends the lesson as well.
+Body PointAtTarget() {
+  const Var hand("hand");
+  return Speak(words, false,
+               {Call("TutorialUIMakeFocusTemp", speech, target),
+                Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)), Defer({Call("VFXRemove", hand)}),
+                SetMember(hand, "VFX.manual", true),
+                SetMember(hand, "Component.position", Member(target, "Component.position")),
+                Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped()})});
+}
+
+Stmt PointAt(const char* window_name, const char* path, const char* says) {
+  return Call("point_at", ChildOf(Call("UIAwait", window_name), path), says);
+}
+
+Stmt OnceRun(const char* tutorial) {
+  return If(!Call("TutorialIsComplete", RecordId(tutorial)), {Call("TutorialRun", RecordId(tutorial))});
+}
+
+// What sets a task up; each gets the argument of the task's action.
+void AddTaskActions(Module& story) {
+  story.Function("decorate", {arg},
+                 {Call("UIOpen", "UIDecorSelection", arg), Call("UIAwait", "UIDecorSelection"), OnceRun("@tutorials/story/decor")});
+  story.Function("wardrobe", {arg}, {Call("UIOpen", "UIShop", arg)});
+  story.Function("pet_name", {arg}, {Call("UIOpen", "UIPet")});
+  story.Function("tutorial", {arg}, {Call("TutorialRun", arg)});
+  story.Function("to_be_continued", {arg}, {Call("UIOpen", "UIQuestToBeContinued", arg)});
+}
+
+void AddFirstLessons(Module& story) {
+  story.Function("point_at", {target, words}, PointAtTarget());
+  story.Function("stars", {},
+                 {PointAt("UIIdleHud", "ui_safe_area/play_btn_anchor/play_btn_anim/play_btn",
+                          "Каждое дело стоит звезду, а звёзды дают за уровни.\nСыграем?")});
+  story.Function("has_first_star", {},
+                 {Return(Call("IsQuestActive", RecordId("@quest/01/intro/0010_crates")) &&
+                         Call("TutorialGetStockCount", EnumStock::M3_STAR) > 0 && Call("UIIsOpen", "UIQuestMarker"))});
+  story.Function("task", {},
+                 {PointAt("UIQuestMarker", "quest_mark_anim/quest_mark_btn",
+                          "Есть звезда! Коснитесь метки,\nчтобы взяться за дело.")});
+  story.Function("decor", {},
+                 Speak("Примерьте все три и оставьте тот, что по душе.", false,
+                       {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("UIAwaitGone", "UIDecorSelection")})}));
+  story.Function("redecorate", {},
+                 Speak("Передумаете — нажмите на диван и подержите.\nТак можно поменять любую мебель.", false,
+                       {Call("TutorialHideMask", speech), UntilTapped()}));
+
+  // It is a task as well, and may be started from the book itself.
+  story.Function(
+      "book", {},
+      {Call("UIAwaitGone", "UIQuestList"),
+       PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img", "Все дела записаны в книге. Откройте её!"),
+       Paral({Call("UIAwait", "UIQuestList"), Seq({Call("Wait", 1), Call("UIOpen", "UIQuestList"), Call("suspend")})}),
+       Seq(Speak("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.", false,
+                 {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("UIAwaitGone", "UIQuestList")})})),
+       Call("UIClose", "UIQuestList")});
+}
+
+}  // namespace
+
+Module StoryScripts() {
+  Module story("story");
+  AddTaskActions(story);
+  AddFirstLessons(story);
+  return story;
+}
+
+}  // namespace game::content

@@ -1,0 +1,89 @@
+#include "world/quests/natives.h"
+
+#include "common/g.h"
+#include "progression/quests/global_quest_system.h"
+#include "progression/rewards/rewards.h"
+#include "script/nodes/animation_event_listener.h"
+#include "services/notifications.h"
+#include "ui/windows/window_class.h"
+#include "world/quests/quest.h"
+#include "world/quests/windows/ui_quest_list.h"
+#include "world/quests/windows/ui_quest_marker.h"
+#include "world/quests/windows/ui_quest_new_task_label.h"
+#include "world/quests/windows/ui_quest_not_enough_stars.h"
+#include "world/quests/windows/ui_quest_progress_bar.h"
+#include "world/quests/windows/ui_quest_reward.h"
+#include "world/story/windows/ui_character_diary.h"
+#include "world/story/windows/ui_quest_to_be_continued.h"
+#include "world/story/windows/ui_story_items_collection.h"
+
+namespace game {
+namespace {
+
+bool Script_IsQuestComplete(std::uint32_t proto_id) {
+  const Quest* quest = G::self->all_quests()->GetById(proto_id);
+  return quest && quest->IsComplete();
+}
+
+bool Script_IsQuestActive(std::uint32_t proto_id) {
+  const Quest* quest = G::self->all_quests()->GetById(proto_id);
+  return quest && quest->IsActive();
+}
+
+bool Script_GlobalQuestIsFinished(std::uint32_t proto_id) {
+  return G::self->global_quests->IsFinished(proto_id);
+}
+
+bool Script_CollectionsIsEnabled() {
+  return G::self->collections->IsEnabled();
+}
+
+bool Script_HasUnreadNews() {
+  return G::self->news->CountUnreadNews() > 0 || G::self->pendings->CountPendings() > 0;
+}
+
+void Script_SurveyUpdateRemark(std::uint32_t survey_id, std::string remark) {
+  G::self->survey_schedule->UpdateRemark(survey_id, remark);
+}
+
+// Fails for a target that can't raise the event, and for one that goes before it has.
+Wait<> Script_AnimWaitEvent(Component& target, std::string event_name) {
+  const Ref<AnimationEventListner> anim = target.Owner().Get<AnimationEventListner>();
+  if (!anim) co_await Fail{};
+  bool caught_event = false;
+  const Subscription listening =
+      anim->on_event.Subscribe([&](const std::string& name) { caught_event = caught_event || name == event_name; });
+  while (!caught_event) {
+    if (!anim) co_await Fail{};
+    co_await NextTick{};
+  }
+}
+
+}  // namespace
+
+const NativeList& QuestNatives() {
+  static const NativeList natives{
+      Fn("IsQuestComplete", Script_IsQuestComplete, {"proto_id"}),
+      Fn("IsQuestActive", Script_IsQuestActive, {"proto_id"}),
+      Fn("GlobalQuestIsFinished", Script_GlobalQuestIsFinished, {"proto_id"}),
+      Fn("CollectionsIsEnabled", Script_CollectionsIsEnabled),
+      Fn("HasUnreadNews", Script_HasUnreadNews),
+      Fn("SurveyUpdateRemark", Script_SurveyUpdateRemark, {"survey_id", "remark"}),
+      Fn("AnimWaitEvent", Script_AnimWaitEvent, {"target", "event_name"}),
+  };
+  return natives;
+}
+
+void RegisterStoryWindows() {
+  WindowClass::Register<UICharacterDiary>();
+  WindowClass::Register<UIQuestList>();
+  WindowClass::Register<UIQuestMarker>();
+  WindowClass::Register<UIQuestNewTaskLabel>();
+  WindowClass::Register<UIQuestNotEnoughStars>();
+  WindowClass::Register<UIQuestProgressBar>();
+  WindowClass::Register<UIQuestReward>();
+  WindowClass::Register<UIQuestToBeContinued>();
+  WindowClass::Register<UIStoryItemsCollection>();
+}
+
+}  // namespace game
