@@ -13,8 +13,8 @@ Expr ChildOf(const Expr& parent, const char* path) {
 }
 
 // The cat speaks for as long as the block lasts.
-Body Speak(const Expr& says, bool at_bottom, const Body& meanwhile) {
-  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), at_bottom)),
+Body Speak(const Expr& says, const Body& meanwhile) {
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says))),
                Defer({Call("TutorialCloseBubble", speech)})};
   body.insert(body.end(), meanwhile.begin(), meanwhile.end());
   return body;
@@ -24,15 +24,22 @@ Stmt UntilTapped() {
   return Call("TutorialWaitBubbleClick", Nil, speech);
 }
 
-// All is dimmed but the target, and a hand points at it. A tap elsewhere ends the lesson as well.
+// A remark that dims nothing and goes by itself, or with the window that it is about.
+Body Remark(const char* says, const char* about) {
+  constexpr int kSeconds = 6;
+  return Speak(says,
+               {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("Wait", kSeconds), Call("UIAwaitGone", about)})});
+}
+
+// All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well.
 Body PointAtTarget() {
   const Var hand("hand");
-  return Speak(words, false,
+  const Body follow = {SetMember(hand, "Component.position", Member(target, "Component.position")), Call("Wait", 0.02)};
+  return Speak(words,
                {Call("TutorialUIMakeFocusTemp", speech, target),
                 Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)), Defer({Call("VFXRemove", hand)}),
                 SetMember(hand, "VFX.manual", true),
-                SetMember(hand, "Component.position", Member(target, "Component.position")),
-                Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped()})});
+                Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"), Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
 }
 
 Stmt PointAt(const char* window_name, const char* path, const char* says) {
@@ -65,11 +72,9 @@ void AddFirstLessons(Module& story) {
                  {PointAt("UIQuestMarker", "quest_mark_anim/quest_mark_btn",
                           "Есть звезда! Коснитесь метки,\nчтобы взяться за дело.")});
   story.Function("decor", {},
-                 Speak("Примерьте все три и оставьте тот, что по душе.", false,
-                       {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("UIAwaitGone", "UIDecorSelection")})}));
+                 Remark("Примерьте все три и оставьте тот, что по душе.", "UIDecorSelection"));
   story.Function("redecorate", {},
-                 Speak("Передумаете — нажмите на диван и подержите.\nТак можно поменять любую мебель.", false,
-                       {Call("TutorialHideMask", speech), UntilTapped()}));
+                 Remark("Передумаете — нажмите на диван и подержите.\nТак можно поменять любую мебель.", "UIIdleHud"));
 
   // It is a task as well, and may be started from the book itself.
   story.Function(
@@ -77,8 +82,7 @@ void AddFirstLessons(Module& story) {
       {Call("UIAwaitGone", "UIQuestList"),
        PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img", "Все дела записаны в книге. Откройте её!"),
        Paral({Call("UIAwait", "UIQuestList"), Seq({Call("Wait", 1), Call("UIOpen", "UIQuestList"), Call("suspend")})}),
-       Seq(Speak("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.", false,
-                 {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("UIAwaitGone", "UIQuestList")})})),
+       Seq(Remark("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.", "UIQuestList")),
        Call("UIClose", "UIQuestList")});
 }
 

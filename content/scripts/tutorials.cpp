@@ -17,11 +17,11 @@ Expr Cell(M3Pos at) {
 // on the bubble, it is over. Who leaves the level will be told again.
 Body Lesson(Body hint = {}, const Body& shown = {}) {
   // What ends it comes first: the hand needs a board and a bubble.
-  Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn), Call("TutorialWaitEvent", M3Event::Win),
+  Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn), While(!Call("M3UIIsGameOver", ui), {Call("yield")}),
                    Call("TutorialWaitBubbleClick", Nil, bubble)};
   branches.insert(branches.end(), shown.begin(), shown.end());
   Body lesson = {Set(ui, Call("TutorialGetUIM3")),
-                 Call("Check", ui != Nil),
+                 Call("Check", !Call("M3UIIsGameOver", ui)),
                  Set(bubble, Call("TutorialShowBubble", Call("LT", text))),
                  Defer({Call("TutorialCloseBubble", bubble)}),
                  Call("Check", bubble != Nil && Call("TutorialGetUIM3") != Nil),

@@ -158,7 +158,7 @@ void Root::Init() {
   RegisterM3Mode();
   RegisterIdle();
   RegisterWorldScene();
-  RegisterStoryWindows();
+  RegisterQuestWindows();
   RegisterCutscenes();
   RegisterCharactersAndDecor();
   UISetupTexturePreloading();

@@ -102,7 +102,7 @@ class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTe
     const bool has_changed_story = root.main_story->EnsureMigration();
     const bool has_changed_pass = root.battle_pass_hub->progress->EnsureMigration();
     if (has_changed_story || has_changed_pass) {
-      if (const auto& world = root.location_context->world) WorldScene::PrepareLocationObjects(world->locations);
+      WorldScene::PrepareLocationObjects(root.location_context->world->locations);
       LoadWorld();
       return;
     }

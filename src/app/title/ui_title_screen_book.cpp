@@ -94,6 +94,7 @@ class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTermin
     btn = &ui->GetChild("ui_safe_area/continue_btn_anchor/continue_btn_anim/continue_btn");
     btn->SetActive(true);
     ui->MakeButton(*btn, [ui = ui] { ui->ProceedWithChapterPageFlip(); });
+    ui->SetEnabled(true);  // it is closing, and would hear no taps
     UIExtensions::EnableUIInput(*ui, true);
   }
   BHS execute() override { return !ui || ui->chapter_page_flip_proceed ? BHS::SUCCESS : BHS::RUNNING; }

@@ -14,6 +14,7 @@
 #include "testing/gateway/services.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/windows/active_window.h"
 #include "world/idle/game_mode_idle.h"
 #include "testing/game/story_progress.h"
@@ -154,7 +155,7 @@ void PlayedGame::Dismiss(int attempt) {
   const Screen& screen = Screen::Get();
   if (attempt % 3 == 0 && UI::HandleAndroidBackButton()) return;
   if (attempt % 3 == 2)
-    for (const char* button : {"skip_btn", "close_btn", "green_btn"})
+    for (const char* button : {"tutorial_anim/plate_02", "skip_btn", "close_btn", "green_btn"})
       if (SceneObject* found = FindShown(button)) return Tap(ScreenPoint(*found));
   if (UI::HaveOpenWindowOrDialog() || root().tutorial->IsBusy()) Tap(Vec2{float(screen.Width()) / 2, 8});
 }
@@ -202,7 +203,7 @@ void PlayedGame::WinOnBoard() {
   for (M3Goals* goals : UIM3::active->m3->goals.observed)
     for (M3Goals::Goal& goal : goals->goals) (goal.is_collectable() ? ends_with_last_move : goal.force_complete) = true;
   if (ends_with_last_move) PlayToTheEnd();
-  const auto is_won = [this] { return FindShown("continue_btn") != nullptr; };
+  const auto is_won = [this] { return FindShown("continue_btn") && !UI::Exists<UITutorialBubble>(); };
   for (int attempt = 0; !StepUntil(is_won, 1); ++attempt) {
     Require(attempt < 60, "The level is not won");
     Tap("goals_list");  // ends a lesson, and the celebration

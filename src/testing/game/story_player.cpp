@@ -8,6 +8,7 @@
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -80,10 +81,13 @@ void StoryPlayer::WatchToTheEnd() {
   game.ComeHome();
 }
 
-// At the screen's upper edge, where no button is.
+// On the speech bubble of a lesson, or else at the screen's upper edge, where no button is.
 void StoryPlayer::TapOn() {
   const Screen& screen = Screen::Get();
-  game.Tap(Vec2{float(screen.Width()) / 2, float(screen.Height()) - 4});
+  if (auto* lesson = UI::Find<UITutorialBubble>())
+    game.Tap(game.ScreenPoint(lesson->GetChild("tutorial_anchor/tutorial_anim/plate_02")));
+  else
+    game.Tap(Vec2{float(screen.Width()) / 2, float(screen.Height()) - 4});
   game.Step(0.1f);
 }
 

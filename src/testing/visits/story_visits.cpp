@@ -34,6 +34,10 @@ Lead ThroughTaskTo(const char* window) {
 void AddStoryVisits(Visits& visits) {
   const Lead open_book = [](PlayedGame& game) { StoryPlayer(game).OpenBook(); };
   const Lead come_home = [](PlayedGame& game) { game.ComeHome(); };
+  const Lead turn_page = [](PlayedGame& game) {
+    StoryPlayer(game).StartInBook();
+    game.Step(4);
+  };
   visits.insert(
       visits.end(),
       {StoryAt("story_hall", "the hall, with two tasks to choose from", 4, come_home),
@@ -42,6 +46,7 @@ void AddStoryVisits(Visits& visits) {
        StoryAt("story_end", "the restored house", StoryPlayer::TASKS, come_home),
        StoryAt("book", "the book's page of tasks", 31, open_book),
        StoryAt("book_chapter", "the book between two chapters", 12, open_book),
+       StoryAt("new_chapter", "the page turns", 12, turn_page),
        StoryAt("diary", "the characters, one of them not yet met", 2, ToTab("character_btn", "UICharacterDiary")),
        StoryAt("keepsakes", "what the story has left behind", 12, ToTab("item_btn", "UIStoryItemsCollection")),
        StoryAt("no_stars", "a task that can't be paid", 0, ThroughTaskTo("UIQuestNotEnoughStars"), 0),

@@ -30,7 +30,6 @@ const ConfVisitMansion& VisitMansion() {
 }  // namespace
 
 void GameModeIdle::AttachCamera() {
-  if (!world_env().HasLocations()) return;  // stub: until the story names its scenes
   LocationSetupVisuals();
   if (!std::exchange(initial_camera_position_is_set, true)) camera_control->FocusCameraNow(*world_env().world->focus);
 }
@@ -78,7 +77,6 @@ void GameModeIdle::ReplacementMonitorEnable(bool enable) {
 }
 
 void GameModeIdle::ReplacementMonitorAttachToLocation() {
-  if (!world_env().HasLocations()) return ReplacementMonitorEnable(true);  // stub: until the story names its scenes
   world_env().world->camera_component->Owner().GetOrAdd<ColliderRaycaster>();
   ReplacementMonitorSetLocation(world_env().current_location());
   ReplacementMonitorEnable(true);

@@ -26,7 +26,6 @@ void LocationTexturesManager::UnloadLocation() {
 void LocationTexturesManager::ReleaseSprites() {
   WorldSceneContext& context = *G::self->location_context;
   context.SetActive(false);
-  if (!context.HasLocations()) return;  // stub: until the story names its scenes
   const Location& location = *context.current_location();
   SpriteAtlasCellar& cellar = context.sprite_cellar();
   cellar.ShelvePrepare(location.proto->id);

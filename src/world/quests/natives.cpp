@@ -34,10 +34,6 @@ bool Script_GlobalQuestIsFinished(std::uint32_t proto_id) {
   return G::self->global_quests->IsFinished(proto_id);
 }
 
-bool Script_CollectionsIsEnabled() {
-  return G::self->collections->IsEnabled();
-}
-
 bool Script_HasUnreadNews() {
   return G::self->news->CountUnreadNews() > 0 || G::self->pendings->CountPendings() > 0;
 }
@@ -66,7 +62,6 @@ const NativeList& QuestNatives() {
       Fn("IsQuestComplete", Script_IsQuestComplete, {"proto_id"}),
       Fn("IsQuestActive", Script_IsQuestActive, {"proto_id"}),
       Fn("GlobalQuestIsFinished", Script_GlobalQuestIsFinished, {"proto_id"}),
-      Fn("CollectionsIsEnabled", Script_CollectionsIsEnabled),
       Fn("HasUnreadNews", Script_HasUnreadNews),
       Fn("SurveyUpdateRemark", Script_SurveyUpdateRemark, {"survey_id", "remark"}),
       Fn("AnimWaitEvent", Script_AnimWaitEvent, {"target", "event_name"}),
@@ -74,7 +69,7 @@ const NativeList& QuestNatives() {
   return natives;
 }
 
-void RegisterStoryWindows() {
+void RegisterQuestWindows() {
   WindowClass::Register<UICharacterDiary>();
   WindowClass::Register<UIQuestList>();
   WindowClass::Register<UIQuestMarker>();

@@ -6,6 +6,6 @@
 namespace game {
 
 const NativeList& QuestNatives();
-void RegisterStoryWindows();
+void RegisterQuestWindows();
 
 }  // namespace game

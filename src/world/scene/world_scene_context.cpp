@@ -70,7 +70,6 @@ WorldSceneContext::~WorldSceneContext() {
 
 void WorldSceneContext::SwitchToScene(SwitchRequest request) {
   using enum EnumSceneTransitionMode;
-  if (request.cutscene_id == 0) return CompleteTransitionNow(request);  // stub: until the story names its scenes
   Action& after_loading = request.do_in_background_after_loading;
   if (request.idle_setup == IdleSceneSetupMethod::Instant) Append(after_loading, [this] { SetupForIdleModeInstant(); });
   if (request.idle_setup == IdleSceneSetupMethod::Standard) Append(after_loading, [this] { SetupForIdleMode(); });
@@ -135,7 +134,8 @@ void WorldSceneContext::CreateWorld([[maybe_unused]] CutsceneProtoScene& new_sce
 void WorldSceneContext::Dispose() {
   if (!world) return;
   if (IdleCameraControl* control = FindCameraControl()) control->SavePosition();
-  if (cutscene_player) cutscene_player->Close(true);
+  // While a world loads, the player is still that of the one before, which is gone.
+  if (cutscene_player) cutscene_player->Close(cutscene_player->scene.world == world.get());
   world->Dispose();
   cutscene_player = nullptr;
   world = nullptr;

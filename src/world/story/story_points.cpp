@@ -100,7 +100,8 @@ void StoryPointPlayCutscene::DoComplete() {
   const std::shared_ptr<CutscenePlayer> played = cutscene_player;
   Complete();
   // When the next event is a cutscene, this point has been set up for it by now, and the player it holds is that one's.
-  if (ready_to_complete) std::exchange(cutscene_player, nullptr)->Close(false);
+  if (ready_to_complete) cutscene_player = nullptr;
+  if (played != cutscene_player) played->Close(false);
 }
 
 void StoryPointPlayCutscene::Cleanup() {

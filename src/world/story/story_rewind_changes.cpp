@@ -79,9 +79,11 @@ void StoryRewindUtil::ApplySingleCutsceneChangesAndSetAsDefault(std::uint32_t cu
 
 void StoryRewindUtil::ApplySingleCutsceneChanges(std::uint32_t cutscene_id) {
   const auto& scene = G::self->conf->Get<CutsceneProtoScene>(cutscene_id);
-  for (const CutsceneProtoDialog& dialog : scene.dialogs)
-    if (dialog.type == CutsceneDialogType::FACT && !dialog.fact.empty())
+  for (const CutsceneProtoDialog& dialog : scene.dialogs) {
+    const bool tells_a_fact = dialog.type == CutsceneDialogType::FACT || dialog.type == CutsceneDialogType::FACT_FIRST;
+    if (tells_a_fact && !dialog.fact.empty())
       G::self->character_facts->AddFact(dialog.fact.front().character_id, dialog.fact.front().number);
+  }
   for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) {
     ApplyStateForLocationObject(timeline);
     ApplyStateForCharacter(scene, timeline);

@@ -1,0 +1,189 @@
+// The sample story, played on the rig.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/device/preferences.h"
+#include "records/save/state.h"
+#include "save/game_data.h"
+#include "testing/game/played_game.h"
+#include "testing/game/story_player.h"
+#include "world/locations/location.h"
+#include "world/locations/location_object.h"
+#include "world/quests/quest_system.h"
+#include "world/quests/story_lock.h"
+#include "world/quests/windows/ui_quest_marker.h"
+#include "world/quests/windows/ui_quest_not_enough_stars.h"
+#include "world/scene/world_scene_context.h"
+#include "world/story/story.h"
+#include "world/story/story_migration.h"
+#include "world/story/story_rewind_util.h"
+#include "world/story/windows/ui_quest_to_be_continued.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
+#include "world/quests/windows/ui_quest_list.h"
+
+namespace game {
+namespace {
+
+// What can be seen of each thing in the house, by its path.
+std::map<std::string, std::string> LookAtTheHouse() {
+  Location& house = *G::self->location_context->current_location();
+  for (const char* room : {"hall", "kitchen", "sorting_room", "backyard"}) house.EnsureRoom(room);
+  std::map<std::string, std::string> things;
+  const std::function<void(SceneObject&)> look = [&](SceneObject& object) {
+    if (const auto* thing = object.Get<LocationObject>())
+      things[object.Path()] = object.IsActiveSelf() ? "state " + std::to_string(std::max(thing->state, 0)) : "gone";
+    for (int i = 0; i < object.ChildCount(); ++i) look(object.Child(i));
+  };
+  look(house.Owner());
+  return things;
+}
+
+struct Playthrough {
+  std::map<std::string, std::string> house;
+  DataGame save;
+  int tasks = 0;
+  std::int64_t stars_paid = 0;
+  std::int64_t sledgehammers = 0;  // only chapters' chests give them
+};
+
+// Wins levels when stars are short. Every third task is taken up at its mark, the others in the book.
+Playthrough PlayTheStory(bool kills) {
+  PlayedGame game({.is_new_game = true});
+  StoryPlayer player(game);
+  Playthrough played;
+  const auto sledgehammers = [&] { return game.inventory().GetTotalAmount(Configs::ID("@m3/boosters/sledgehammer")); };
+  played.sledgehammers = -sledgehammers();
+  player.WatchToTheEnd();
+  for (; !G::self->main_story->IsComplete(); ++played.tasks) {
+    SCOPED_TRACE(StoryPlayer::NextQuest().conf->strid);
+    const std::vector<ItemAmount> cost = StoryPlayer::NextQuest().GetCurrentTask().conf->cost;
+    while (!game.inventory().Has(cost)) game.WinLevel();
+    const std::int64_t stars_before = game.Has(EnumStock::M3_STAR);
+    const auto house_before = LookAtTheHouse();
+    if (played.tasks % 3 == 2) player.StartAtMark();
+    else player.StartInBook();
+    player.FinishTask();
+    if (kills) {  // in its cutscene, or in what follows that
+      game.Step(0.5f);
+      int steps = played.tasks % 4 * 6;
+      player.WatchUntil([&] { return steps-- <= 0; });
+      game.Kill();
+    }
+    player.WatchToTheEnd();
+    played.stars_paid += stars_before - game.Has(EnumStock::M3_STAR);
+    EXPECT_TRUE(cost.empty() || LookAtTheHouse() != house_before) << "Nothing to see for the stars";
+    game.Require(played.tasks < StoryPlayer::TASKS, "Tasks come again");
+  }
+
+  for (int reading = 0; reading < 2; ++reading) {
+    player.StartInBook();
+    game.Await<UIQuestToBeContinued>();
+    game.Press("green_btn");
+  }
+  game.ComeHome();
+  played.house = LookAtTheHouse();
+  played.sledgehammers += sledgehammers();
+  G::self->game_data->FillState(played.save);
+  return played;
+}
+
+TEST(SampleStory, EndsInTheSameHouseHoweverOftenItIsKilled) {
+  const Playthrough calm = PlayTheStory(false), killed = PlayTheStory(true);
+  for (const Playthrough* played : {&calm, &killed}) {
+    EXPECT_EQ(played->tasks, StoryPlayer::TASKS);
+    EXPECT_EQ(played->stars_paid, 38);
+    EXPECT_EQ(played->sledgehammers, 3);
+    EXPECT_EQ(played->save.character_facts.size(), 9u);
+  }
+  EXPECT_EQ(calm.house, killed.house);
+  EXPECT_TRUE(calm.save.decor == killed.save.decor);
+  EXPECT_TRUE(calm.save.quest_tasks == killed.save.quest_tasks);
+
+  PlayedGame skipped({.tasks_done = StoryPlayer::TASKS});
+  skipped.ComeHome();
+  EXPECT_EQ(LookAtTheHouse(), calm.house) << "cutscenes leave the same when they are not played";
+}
+
+TEST(SampleStory, LeadsFromATaskThatCantBePaidToTheNextLevel) {
+  for (const auto start : {&StoryPlayer::StartAtMark, &StoryPlayer::StartInBook}) {
+    PlayedGame game;
+    StoryPlayer player(game);
+    (player.*start)();
+    game.Await<UIQuestNotEnoughStars>();
+    game.Press("plate/btn");
+    EXPECT_TRUE(game.WaitFor("UIM3LevelDescription")) << game.OpenWindows();
+    EXPECT_FALSE(UI::Exists<UIQuestList>());
+  }
+}
+
+TEST(SampleStory, TakesANewPlayerByTheHandToTheFirstTask) {
+  PlayedGame game({.is_new_game = true});
+  StoryPlayer player(game);
+  const auto follow_the_hand = [&] {
+    player.WatchUntil([] { return UI::Exists<UITutorialBubble>(); });
+    game.Step(1.5f);
+    game.Tap(game.ScreenPoint(*FindRecursive(UI::Find<UITutorialBubble>()->Owner(), "tapping_hand(Clone)")));
+    game.Step(1.5f);
+  };
+  follow_the_hand();
+  ASSERT_TRUE(UI::Find(WindowClass::Named("UIM3LevelDescription"))) << game.OpenWindows();
+  game.WinLevel();
+  follow_the_hand();
+  game.Press("achive_btn");
+  EXPECT_EQ(StoryPlayer::NextQuest().conf->strid, "@quest/01/intro/0020_sofa");
+}
+
+TEST(SampleStory, KeepsTheStarOfAChoiceThatIsGivenUp) {
+  PlayedGame game({.stock = {{EnumStock::M3_STAR, 1}}, .tasks_done = 1});
+  StoryPlayer player(game);
+  player.StartInBook();
+  ASSERT_TRUE(game.WaitFor("UIDecorSelection"));
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 1);
+  EXPECT_TRUE(UIQuestMarker::FindFor(StoryPlayer::NextQuest()));
+  player.StartAtMark();
+  player.FinishTask();
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 0);
+}
+
+TEST(SampleStory, HoldsFeaturesBackUntilTheCobwebsAreGone) {
+  for (const auto& [tasks_done, left] : {std::pair{0, 3}, {2, 2}, {4, 1}, {5, 0}, {20, 0}}) {
+    PlayedGame game({.tasks_done = tasks_done});
+    const StoryLock<ProtoQuest> lock(G::self->conf.Get(), &game.inventory());
+    EXPECT_EQ(lock.CountTasksToCompleteStory(), left) << tasks_done;
+    EXPECT_EQ(lock.CheckState(0), left > 0 ? StoryLockState::CanOpen : StoryLockState::Open);
+  }
+}
+
+TEST(SampleStory, RewindsTheHouseWithTheQuestsEitherWay) {
+  std::map<std::string, std::string> at_the_pots;
+  {
+    PlayedGame game({.tasks_done = 14});
+    at_the_pots = LookAtTheHouse();
+  }
+  for (const int tasks_done : {1, 30}) {
+    PlayedGame game({.level = 7, .tasks_done = tasks_done});
+    const auto& kitchen = G::self->conf->Get<ProtoStoryChapter>("@story/02/kitchen");
+    StoryRewindUtil::selected_rewind_option({{kitchen.id, kitchen.nodes[2]}});
+    game.Restart();
+    game.ComeHome();
+    EXPECT_EQ(StoryPlayer::NextQuest().conf->strid, "@quest/02/kitchen/0020_pots");
+    EXPECT_EQ(LookAtTheHouse(), at_the_pots);
+    EXPECT_EQ(game.level(), 7);
+    EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
+  }
+}
+
+TEST(SampleStory, GetsBackWhatItsCutscenesLeftAfterAnUpgrade) {
+  PlayedGame game({.tasks_done = 20});
+  const auto house = LookAtTheHouse();
+  StoryRewindUtil::ApplyStateForLocationObject("locations_mansion/visual(Clone)/hall/crates", true, 0);
+  Preferences::Get().SetInt(StoryMigration::PREF_KEY_FORCE, 1);
+  Preferences::Get().Flush();
+  game.Restart();
+  EXPECT_EQ(LookAtTheHouse(), house);
+}
+
+}  // namespace
+}  // namespace game
