@@ -196,16 +196,22 @@ bool PlayedGame::PlayToTheEnd(int moves) {
   return is_decided();
 }
 
-void PlayedGame::WinOnBoard() {
+void PlayedGame::ReachGoals() {
   MakeMove();
   Step(1);
   bool ends_with_last_move = false;
-  for (M3Goals* goals : UIM3::active->m3->goals.observed)
+  auto& field = *UIM3::active->m3->field;
+  for (M3Goals* goals : {&field.goals, &field.zone->goals})
     for (M3Goals::Goal& goal : goals->goals) (goal.is_collectable() ? ends_with_last_move : goal.force_complete) = true;
   if (ends_with_last_move) PlayToTheEnd();
+}
+
+void PlayedGame::WinOnBoard() {
+  ReachGoals();
   const auto is_won = [this] { return FindShown("continue_btn") && !UI::Exists<UITutorialBubble>(); };
   for (int attempt = 0; !StepUntil(is_won, 1); ++attempt) {
-    Require(attempt < 60, "The level is not won");
+    Require(attempt < 60, Format("Level {0} is not won", {level()}));
+    if (attempt % 10 == 9 && UIM3::active && UIM3::active->game_phase) ReachGoals();  // those of its next field or zone
     Tap("goals_list");  // ends a lesson, and the celebration
   }
   Step(1.5f);

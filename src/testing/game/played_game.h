@@ -75,6 +75,7 @@ class PlayedGame : public RunningGame {
   void OnFrame(double seconds) override { gateway.Pump(seconds); }
   void Prepare(const GameState& state);
   void StartAndPlay();
+  void ReachGoals();
   void LeaveLevelWindows();
   SceneObject* FindShown(std::string_view path) const;
   void Dismiss(int attempt);

@@ -47,7 +47,7 @@ struct Playthrough {
   std::int64_t sledgehammers = 0;  // only chapters' chests give them
 };
 
-// Wins levels when stars are short. Every third task is taken up at its mark, the others in the book.
+// Wins levels when stars are short; the run that is killed is given them. Every third task is taken up at its mark, the others in the book.
 Playthrough PlayTheStory(bool kills) {
   PlayedGame game({.is_new_game = true});
   StoryPlayer player(game);
@@ -58,6 +58,7 @@ Playthrough PlayTheStory(bool kills) {
   for (; !G::self->main_story->IsComplete(); ++played.tasks) {
     SCOPED_TRACE(StoryPlayer::NextQuest().conf->strid);
     const std::vector<ItemAmount> cost = StoryPlayer::NextQuest().GetCurrentTask().conf->cost;
+    if (kills) game.inventory().Add(cost);
     while (!game.inventory().Has(cost)) game.WinLevel();
     const std::int64_t stars_before = game.Has(EnumStock::M3_STAR);
     const auto house_before = LookAtTheHouse();
