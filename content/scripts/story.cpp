@@ -14,8 +14,7 @@ Expr ChildOf(const Expr& parent, const char* path) {
 
 // The cat speaks for as long as the block lasts.
 Body Speak(const Expr& says, const Body& meanwhile) {
-  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says))),
-               Defer({Call("TutorialCloseBubble", speech)})};
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says))), Defer({Call("TutorialCloseBubble", speech)})};
   body.insert(body.end(), meanwhile.begin(), meanwhile.end());
   return body;
 }
@@ -27,19 +26,19 @@ Stmt UntilTapped() {
 // A remark that dims nothing and goes by itself, or with the window that it is about.
 Body Remark(const char* says, const char* about) {
   constexpr int kSeconds = 6;
-  return Speak(says,
-               {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("Wait", kSeconds), Call("UIAwaitGone", about)})});
+  return Speak(says, {Call("TutorialHideMask", speech),
+                      Paral({UntilTapped(), Call("Wait", kSeconds), Call("UIAwaitGone", about)})});
 }
 
 // All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well.
 Body PointAtTarget() {
   const Var hand("hand");
   const Body follow = {SetMember(hand, "Component.position", Member(target, "Component.position")), Call("Wait", 0.02)};
-  return Speak(words,
-               {Call("TutorialUIMakeFocusTemp", speech, target),
-                Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)), Defer({Call("VFXRemove", hand)}),
-                SetMember(hand, "VFX.manual", true),
-                Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"), Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
+  return Speak(words, {Call("TutorialUIMakeFocusTemp", speech, target),
+                       Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)),
+                       Defer({Call("VFXRemove", hand)}), SetMember(hand, "VFX.manual", true),
+                       Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"),
+                              Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
 }
 
 Stmt PointAt(const char* window_name, const char* path, const char* says) {
@@ -53,7 +52,8 @@ Stmt OnceRun(const char* tutorial) {
 // What sets a task up; each gets the argument of the task's action.
 void AddTaskActions(Module& story) {
   story.Function("decorate", {arg},
-                 {Call("UIOpen", "UIDecorSelection", arg), Call("UIAwait", "UIDecorSelection"), OnceRun("@tutorials/story/decor")});
+                 {Call("UIOpen", "UIDecorSelection", arg), Call("UIAwait", "UIDecorSelection"),
+                  OnceRun("@tutorials/story/decor")});
   story.Function("wardrobe", {arg}, {Call("UIOpen", "UIShop", arg)});
   story.Function("pet_name", {arg}, {Call("UIOpen", "UIPet")});
   story.Function("tutorial", {arg}, {Call("TutorialRun", arg)});
@@ -71,8 +71,7 @@ void AddFirstLessons(Module& story) {
   story.Function("task", {},
                  {PointAt("UIQuestMarker", "quest_mark_anim/quest_mark_btn",
                           "Есть звезда! Коснитесь метки,\nчтобы взяться за дело.")});
-  story.Function("decor", {},
-                 Remark("Примерьте все три и оставьте тот, что по душе.", "UIDecorSelection"));
+  story.Function("decor", {}, Remark("Примерьте все три и оставьте тот, что по душе.", "UIDecorSelection"));
   story.Function("redecorate", {},
                  Remark("Передумаете — нажмите на диван и подержите.\nТак можно поменять любую мебель.", "UIIdleHud"));
 
@@ -80,7 +79,8 @@ void AddFirstLessons(Module& story) {
   story.Function(
       "book", {},
       {Call("UIAwaitGone", "UIQuestList"),
-       PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img", "Все дела записаны в книге. Откройте её!"),
+       PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img",
+               "Все дела записаны в книге. Откройте её!"),
        Paral({Call("UIAwait", "UIQuestList"), Seq({Call("Wait", 1), Call("UIOpen", "UIQuestList"), Call("suspend")})}),
        Seq(Remark("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.", "UIQuestList")),
        Call("UIClose", "UIQuestList")});

@@ -63,9 +63,9 @@
 #include "world/idle/game_mode_idle.h"
 #include "world/idle/location_textures_manager.h"
 #include "world/idle/register_idle.h"
+#include "world/quests/natives.h"
 #include "world/scene/register_scene.h"
 #include "world/scene/world_scene_context.h"
-#include "world/quests/natives.h"
 
 namespace game {
 namespace {

@@ -20,6 +20,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "services/crash_reporter.h"
 #include "testing/game/running_game.h"
+#include "testing/game/story_progress.h"
 #include "testing/servers/loopback_server.h"
 #include "testing/servers/scripted_gateway.h"
 #include "ui/dialogs/ui_message.h"
@@ -127,6 +128,7 @@ TEST(Root, CanBePausedAndRestartedInTheMiddleOfALevel) {
   RunningGame game;
   const auto open_level = [&] {
     ASSERT_TRUE(game.ReachTitleScreen());
+    StoryProgress::Skip(0, 0);
     game.Tap(RunningGame::kPlay);
     ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIIdleHud>() != nullptr; }));
     game.Step(2);

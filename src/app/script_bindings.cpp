@@ -9,8 +9,8 @@
 #include "tutorials/tutorial_natives.h"
 #include "ui/natives/scene_natives.h"
 #include "ui/natives/ui_natives.h"
-#include "world/world_natives.h"
 #include "world/quests/natives.h"
+#include "world/world_natives.h"
 
 namespace game {
 

@@ -36,7 +36,7 @@ class FeedbackSurveyScheduler {
     FeedbackSurveyArgs args;
   };
 
-  std::optional<Reminder> CheckSchedule() { return std::nullopt; }  // stub: the survey that is due
+  std::optional<Reminder> CheckSchedule() { return std::nullopt; }                  // stub: the survey that is due
   void UpdateRemark(std::uint32_t /*survey_id*/, const std::string& /*remark*/) {}  // stub: kept unless it is empty
 };
 

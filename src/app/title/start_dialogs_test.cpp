@@ -17,6 +17,7 @@
 #include "services/publisher.h"
 #include "services/ui_app_update.h"
 #include "testing/game/running_game.h"
+#include "testing/game/story_progress.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_loading_fan.h"
@@ -195,6 +196,7 @@ TEST(TitleScreen, FoldsItsSettingsOut) {
 TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
+  StoryProgress::Skip(0, 0);
   const std::int64_t money = game.root().player_inventory->GetTotalAmount(EnumStock::MONEY);
   auto* const title = UI::Find<UITitleScreen>();
   title->start_game_pressed = true;

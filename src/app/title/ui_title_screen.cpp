@@ -26,8 +26,8 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/scene/world_scene_context.h"
 #include "world/quests/windows/ui_quest_marker.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {

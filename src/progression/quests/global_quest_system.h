@@ -12,9 +12,9 @@ class GlobalQuestSystem : public IM3Attachment, public IM3MetaAttachment {
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
 
-  void Tick() {}     // stub: follows the tasks
+  void Tick() {}                                                       // stub: follows the tasks
   bool IsFinished(std::uint32_t /*proto_id*/) const { return false; }  // stub: the quests
-  void Destroy() {}  // stub: ceases to
+  void Destroy() {}                                                    // stub: ceases to
 };
 
 }  // namespace game

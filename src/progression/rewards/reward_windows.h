@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
 #include "ui/windows/ui_window_base.h"
-#include "engine/scene/scene_object.h"
 
 namespace game {
 
@@ -64,7 +64,9 @@ class IconAdsChest {
 };
 
 struct UICollectionGainCards {
-  static void Open(const ItemAmount& /*cards*/, SceneObject& flying_icon) { flying_icon.Destroy(); }  // stub: the window
+  static void Open(const ItemAmount& /*cards*/, SceneObject& flying_icon) {
+    flying_icon.Destroy();
+  }  // stub: the window
 };
 
 }  // namespace game

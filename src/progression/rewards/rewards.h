@@ -90,9 +90,9 @@ class CollectionGroup {
 };
 class CollectionsManager {
  public:
-  void Tick() {}                            // stub: starts collections
-  bool CanStart() const { return false; }   // stub: the configuration's condition
-  bool IsEnabled() const { return false; }  // stub: the same
+  void Tick() {}                                 // stub: starts collections
+  bool CanStart() const { return false; }        // stub: the configuration's condition
+  bool IsEnabled() const { return false; }       // stub: the same
   bool NeedToShowMark() const { return false; }  // stub: something in them is new
 
   std::vector<const CollectionGroup*> groups;  // stub: made from the configuration

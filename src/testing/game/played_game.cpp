@@ -11,13 +11,13 @@
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
+#include "testing/game/story_progress.h"
 #include "testing/gateway/services.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/windows/active_window.h"
 #include "world/idle/game_mode_idle.h"
-#include "testing/game/story_progress.h"
 
 namespace game {
 namespace {

@@ -3,12 +3,12 @@
 #include "engine/device/screen.h"
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_list.h"
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
-#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {

@@ -20,7 +20,7 @@ class StoryPlayer {
   void StartInBook();
   void StartAtMark();
   void FinishTask();  // takes the second of whatever it offers; ends as the task is done, before its cutscene
-  void DoTaskUntil(const std::string& window);  // from the book, and on until that window shows
+  void DoTaskUntil(const std::string& window);             // from the book, and on until that window shows
   void WatchUntil(const std::function<bool()>& is_there);  // taps through what the story shows
   void WatchToTheEnd();                                    // until the house is quiet again
 

@@ -40,7 +40,8 @@ void DoCurrentTask(QuestSystem& quests, Quest& quest) {
 void StoryProgress::Skip(std::optional<int> tasks, int stars) {
   G& g = *G::self;
   g.conf->Foreach<ProtoTutorial>([&](const ProtoTutorial& lesson) {
-    if (lesson.strid.starts_with("@tutorials/story/")) g.tutorial->SetNewTutorialState(lesson, EnumTutorialState::Complete);
+    if (lesson.strid.starts_with("@tutorials/story/"))
+      g.tutorial->SetNewTutorialState(lesson, EnumTutorialState::Complete);
   });
 
   QuestSystem& quests = *g.quests();

@@ -10,8 +10,8 @@
 #include "records/match3/script_kinds_enums.h"
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
-#include "ui/windows/ui_window_base.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 
@@ -142,8 +142,10 @@ Wait<> Script_UIWaitButtonsClick(std::vector<SceneObject*> buttons) {
   std::vector<Subscription> listening;
   for (SceneObject* object : buttons) {
     if (!object) continue;
-    if (auto* button = object->GetInParents<Button>()) listening.push_back(ListenTo(*button, &Button::on_click, heard));
-    else if (auto* toggle = object->GetInParents<Toggle>()) listening.push_back(ListenTo(*toggle, &Toggle::on_changed, heard));
+    if (auto* button = object->GetInParents<Button>())
+      listening.push_back(ListenTo(*button, &Button::on_click, heard));
+    else if (auto* toggle = object->GetInParents<Toggle>())
+      listening.push_back(ListenTo(*toggle, &Toggle::on_changed, heard));
   }
   while (!is_clicked) co_await NextTick{};
 }

@@ -12,10 +12,10 @@
 #include "services/announcements.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/ui_attention.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
-#include "ui/windows/ui_attention.h"
 
 namespace game {
 namespace {

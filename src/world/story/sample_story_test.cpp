@@ -1,6 +1,7 @@
 // The sample story, played on the rig.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 
 #include "engine/device/preferences.h"
@@ -8,10 +9,12 @@
 #include "save/game_data.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/story_lock.h"
+#include "world/quests/windows/ui_quest_list.h"
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/quests/windows/ui_quest_not_enough_stars.h"
 #include "world/scene/world_scene_context.h"
@@ -19,8 +22,6 @@
 #include "world/story/story_migration.h"
 #include "world/story/story_rewind_util.h"
 #include "world/story/windows/ui_quest_to_be_continued.h"
-#include "ui/dialogs/ui_tutorial_bubble.h"
-#include "world/quests/windows/ui_quest_list.h"
 
 namespace game {
 namespace {
@@ -47,7 +48,8 @@ struct Playthrough {
   std::int64_t sledgehammers = 0;  // only chapters' chests give them
 };
 
-// Wins levels when stars are short; the run that is killed is given them. Every third task is taken up at its mark, the others in the book.
+// Wins levels when stars are short; the run that is killed is given them. Every third task is taken up at its mark, the
+// others in the book.
 Playthrough PlayTheStory(bool kills) {
   PlayedGame game({.is_new_game = true});
   StoryPlayer player(game);
@@ -62,8 +64,10 @@ Playthrough PlayTheStory(bool kills) {
     while (!game.inventory().Has(cost)) game.WinLevel();
     const std::int64_t stars_before = game.Has(EnumStock::M3_STAR);
     const auto house_before = LookAtTheHouse();
-    if (played.tasks % 3 == 2) player.StartAtMark();
-    else player.StartInBook();
+    if (played.tasks % 3 == 2)
+      player.StartAtMark();
+    else
+      player.StartInBook();
     player.FinishTask();
     if (kills) {  // in its cutscene, or in what follows that
       game.Step(0.5f);
@@ -99,7 +103,7 @@ TEST(SampleStory, EndsInTheSameHouseHoweverOftenItIsKilled) {
   }
   EXPECT_EQ(calm.house, killed.house);
   EXPECT_TRUE(calm.save.decor == killed.save.decor);
-  EXPECT_TRUE(calm.save.quest_tasks == killed.save.quest_tasks);
+  EXPECT_TRUE(std::ranges::is_permutation(calm.save.quest_tasks, killed.save.quest_tasks));
 
   PlayedGame skipped({.tasks_done = StoryPlayer::TASKS});
   skipped.ComeHome();

@@ -6,9 +6,9 @@
 #include "core/coding/crc32.h"
 #include "records/world/cutscenes.h"
 #include "save/configs.h"
+#include "world/cutscenes/cutscene_asset_deps.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story_shared_context.h"
-#include "world/cutscenes/cutscene_asset_deps.h"
 
 namespace game {
 namespace {

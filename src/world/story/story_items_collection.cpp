@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
-#include "save/configs.h"
-#include "world/quests/quest_system.h"
-#include "world/story/story.h"
-#include "common/g.h"
 #include "engine/scene/scene.h"
+#include "save/configs.h"
 #include "ui/dialogs/ui_cutscene_letter_base.h"
 #include "world/cutscenes/cutscene_loader.h"
 #include "world/cutscenes/cutscene_player.h"
+#include "world/quests/quest_system.h"
 #include "world/scene/world_scene_context.h"
+#include "world/story/story.h"
 
 namespace game {
 namespace {
@@ -42,7 +42,8 @@ Task<void> PresentStoryItem(CutsceneProtoScene scene) {
   const std::weak_ptr<WorldScene> world = G::self->location_context->world;
   bool is_presenting = true;
   UICutsceneLetterBase::use_background_tint = true;
-  const auto player = CutsceneLoader::CreatePlayer(*world.lock(), scene, [&] { is_presenting = false; }, false, false);
+  const auto player = CutsceneLoader::CreatePlayer(
+      *world.lock(), scene, [&] { is_presenting = false; }, false, false);
   while (is_presenting && !world.expired()) {
     player->Update(Scenes::Get().clock.delta, false, true);
     co_await NextFrame{};

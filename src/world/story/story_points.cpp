@@ -59,8 +59,10 @@ void StoryPointPlayCutscene::SetupPlayback() {
 
 void StoryPointPlayCutscene::Update() {
   if (!cutscene_player || !playback) return;
-  if (ready_to_complete) DoComplete();
-  else cutscene_player->Update(Scenes::Get().clock.delta, false, true);
+  if (ready_to_complete)
+    DoComplete();
+  else
+    cutscene_player->Update(Scenes::Get().clock.delta, false, true);
 }
 
 void StoryPointPlayCutscene::OnCutsceneEnd() {
@@ -111,8 +113,10 @@ void StoryPointPlayCutscene::Cleanup() {
 void StoryPointGrantChapterReward::Setup() {
   pack = ctx.quests.GetPackById(chapter_proto_id);
   ctx.meta_game->Enter(&ctx.GetCurrentNodeConf(), EnumSceneTransitionMode::Seamless, false);
-  if (pack->rewards->HasPendingRewards()) ctx.meta_game->ShowQuestReward(*pack);
-  else Complete();
+  if (pack->rewards->HasPendingRewards())
+    ctx.meta_game->ShowQuestReward(*pack);
+  else
+    Complete();
 }
 
 void StoryPointGrantChapterReward::Update() {

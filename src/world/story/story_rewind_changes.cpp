@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "progression/record_names.h"
 #include "records/save/state.h"
+#include "records/shop/shop.h"
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
 #include "save/configs.h"
@@ -16,7 +17,6 @@
 #include "world/locations/location_object_manager.h"
 #include "world/story/story_rewind_util.h"
 #include "world/wardrobe/equipment_manager.h"
-#include "records/shop/shop.h"
 
 namespace game {
 namespace {
@@ -41,8 +41,10 @@ void ApplyCustomization(const CutsceneProtoTimelineCustomization& node, const Pr
       equipment.ApplyDressFromShop(character.id, node.shop_id);
   }
   if (node.skin_id != 0) {
-    if (takes_off) equipment.StoreSkin(character.id, nullptr);
-    else equipment.StoreSkin(character.id, node.skin_id);
+    if (takes_off)
+      equipment.StoreSkin(character.id, nullptr);
+    else
+      equipment.StoreSkin(character.id, node.skin_id);
   }
   if (node.change_current_dress_variant != EnumDressVariant::None) {
     if (const std::uint32_t variant = equipment.GetVariantDressId(character.id, node.change_current_dress_variant))

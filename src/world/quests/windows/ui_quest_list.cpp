@@ -73,7 +73,8 @@ void UIQuestList::FillSlot(SceneObject& slot, Quest& quest) {
   FillProgressBar(game::GetChild(slot, "scrollbar"), &quest);
   FillButton(slot, quest);
   for (const char* part : {"slot", "plate"})
-    UIExtensions::ChildButton(slot, part, [this, &quest] { G::self->script_tasks->Add(RunnableNode(ShowQuestMarker(quest))); });
+    UIExtensions::ChildButton(slot, part,
+                              [this, &quest] { G::self->script_tasks->Add(RunnableNode(ShowQuestMarker(quest))); });
 }
 
 void UIQuestList::FillProgressBar(SceneObject& bar, std::uint32_t quest_id) {

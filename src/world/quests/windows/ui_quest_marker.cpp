@@ -6,13 +6,14 @@
 #include "common/g.h"
 #include "core/log.h"
 #include "core/text/format.h"
-#include "engine/scene/scene.h"
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "world/camera/idle_camera_control.h"
+#include "world/cutscenes/cutscene_utils.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -22,7 +23,6 @@
 #include "world/scene/world_scene_context.h"
 #include "world/story/story.h"
 #include "world/story/to_be_continued_stub.h"
-#include "world/cutscenes/cutscene_utils.h"
 
 namespace game {
 namespace {
@@ -95,7 +95,9 @@ class UIQuestMarker::DelegateFocusCameraOn final : public BehaviorTreeTerminalNo
 SceneObject* UIQuestMarker::FindObjectToInteract(const ConfQuestTask& task, const ProtoQuest& quest) {
   if (!G::InGame()) return nullptr;
   const WorldScene& world = *G::self->location_context->world;
-  const auto serves = [&](const SceneObject* object) { return object && (object->IsActive() || task.marker_path.empty()); };
+  const auto serves = [&](const SceneObject* object) {
+    return object && (object->IsActive() || task.marker_path.empty());
+  };
   if (task.marker_character_id != 0)
     if (SceneObject* head = world.CharacterFindHead(task.marker_character_id); serves(head)) return head;
   if (task.marker_cutscene_decor_id != 0)
@@ -207,7 +209,8 @@ NodePtr UIQuestMarker::ScriptShowAllQuestMarkers(std::function<void()> on_done,
       script->addChild(ScriptVisitEach(quest_ids));
       return script;
     }
-    script->addChild(MakeNode<DelegateFocusCameraOn>(middle, std::clamp(size, camera.FocusTargetSize, camera.FocusMaxSize)));
+    script->addChild(
+        MakeNode<DelegateFocusCameraOn>(middle, std::clamp(size, camera.FocusTargetSize, camera.FocusMaxSize)));
   }
   script->addChild(WhileInTheHouse([] {
     Refresh();
@@ -227,8 +230,10 @@ NodePtr UIQuestMarker::ScriptVisitEach(const std::vector<std::uint32_t>& quest_i
     if (const auto position = is_target ? MarkedPosition(*quest) : std::nullopt)
       script->addChild(MakeNode<DelegateFocusCameraOn>(*position, MarkersCamera().FocusTargetSize));
     script->addChild(WhileInTheHouse([quest] {
-      if (UIQuestMarker* marker = FindFor(*quest)) marker->SetVisible(true);
-      else Create(*quest);
+      if (UIQuestMarker* marker = FindFor(*quest))
+        marker->SetVisible(true);
+      else
+        Create(*quest);
     }));
     if (is_target) script->addChild(MakeNode<SysScript::WaitForSec>(kPauseAtMarker));
   }

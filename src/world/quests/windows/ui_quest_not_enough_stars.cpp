@@ -4,8 +4,8 @@
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "ui/ui_extensions.h"
-#include "world/idle/game_mode_idle.h"
 #include "world/characters/avatars/avatars.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 

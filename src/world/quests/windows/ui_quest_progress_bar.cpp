@@ -47,8 +47,8 @@ Task<void> UIQuestProgressBar::BouncePendingMilestone() {
   SceneObject* chest = bar->GetReachedMilestone();
   if (!chest) co_return;  // a milestone without rewards has none
   bool has_landed = false;
-  const Subscription listening =
-      AddComponentOnce<AnimationEventListner>(*chest).on_event.Subscribe([&](const std::string&) { has_landed = true; });
+  const Subscription listening = AddComponentOnce<AnimationEventListner>(*chest).on_event.Subscribe(
+      [&](const std::string&) { has_landed = true; });
   AsComponent<Animator>(*chest).SetTrigger("reaction");
   while (!has_landed) co_await NextFrame{};
 }

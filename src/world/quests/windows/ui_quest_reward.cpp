@@ -6,15 +6,16 @@
 #include "records/progression/stock.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/sprite_variants.h"
+#include "world/characters/avatars/avatars.h"
 #include "world/quests/quest_pack.h"
 #include "world/quests/windows/ui_quest_list.h"
 #include "world/quests/windows/ui_quest_progress_bar.h"
-#include "world/characters/avatars/avatars.h"
 
 namespace game {
 
 void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position) {
-  const std::vector<ItemAmount> items = UIExtensions::SeparateAvailableItems(pack.rewards->GetPendingMilestone().rewards);
+  const std::vector<ItemAmount> items =
+      UIExtensions::SeparateAvailableItems(pack.rewards->GetPendingMilestone().rewards);
   UI::OpenAsync<UIQuestReward>([=, &pack](UIQuestReward& window) {
     window.rewards = items;
     window.start_animation = start_animation;

@@ -86,8 +86,10 @@ SceneObject* UIWidgetQuestProgressBar::GetReachedMilestone() const {
 }
 
 void UIWidgetQuestProgressBar::ShowMilestones(bool smooth, float duration) {
-  if (smooth) StartRoutine(MilestonesShowing(duration));
-  else ShowMilestonesImmediately();
+  if (smooth)
+    StartRoutine(MilestonesShowing(duration));
+  else
+    ShowMilestonesImmediately();
 }
 
 void UIWidgetQuestProgressBar::ShowMilestonesImmediately() {
@@ -114,8 +116,10 @@ Task<void> UIWidgetQuestProgressBar::MilestoneShowing(Ref<SceneObject> icon, flo
   if (!animator) co_return;
   animator->SetTrigger(kChestOpen);
   while (!animator->IsIn(kChestOpen)) co_await NextFrame{};
-  if (duration > 0) animator->speed = animator->CurrentLength() / duration;
-  else duration = animator->CurrentLength();
+  if (duration > 0)
+    animator->speed = animator->CurrentLength() / duration;
+  else
+    duration = animator->CurrentLength();
   co_await Seconds{interval > 0 ? interval : duration};
 }
 

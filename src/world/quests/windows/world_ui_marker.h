@@ -18,7 +18,9 @@ class WorldUIMarker final : public Component {
 
   // With adjust_scale it shrinks as the player zooms out.
   void Init(SceneObject* object, Vec3 offset, bool adjust_scale);
-  void Init(SceneObject* object, float y_offset, bool adjust_scale) { Init(object, Vec3{0, y_offset, 0}, adjust_scale); }
+  void Init(SceneObject* object, float y_offset, bool adjust_scale) {
+    Init(object, Vec3{0, y_offset, 0}, adjust_scale);
+  }
 
   bool IsWorking() const { return bool(poi); }
   Vec3 GetWorldPosition() const;

@@ -31,8 +31,12 @@ void UIBookPage::SetupTabs(std::string_view own_tab) {
 
   SceneObject& tabs = GetChild("ui_safe_area/right_panel_anchor/right_panel_anim");
   const auto add_tab = [&](std::string_view name, void (UIBookPage::*show)()) {
-    if (name == own_tab) MakeBtnEnabled(game::GetChild(tabs, name), [] {}, false);
-    else MakeBtnEnabled(game::GetChild(tabs, name), [this, show] { (this->*show)(); }, true);
+    if (name == own_tab)
+      MakeBtnEnabled(
+          game::GetChild(tabs, name), [] {}, false);
+    else
+      MakeBtnEnabled(
+          game::GetChild(tabs, name), [this, show] { (this->*show)(); }, true);
   };
   add_tab("task_btn", &UIBookPage::ShowQuestList);
   add_tab("item_btn", &UIBookPage::ShowItemsCollection);

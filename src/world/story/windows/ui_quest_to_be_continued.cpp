@@ -3,8 +3,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "records/progression/rewards.h"
-#include "ui/ui_extensions.h"
 #include "ui/lists/letter_scroll.h"
+#include "ui/ui_extensions.h"
 #include "world/quests/quest_system.h"
 #include "world/ui_markers_util.h"
 

@@ -72,8 +72,10 @@ void UIStoryItemsCollection::FillItemsSection(SceneObject& layout, int index) {
   for (std::int32_t i = 0; i < count; ++i) {
     SceneObject& slot = game::GetChild(*grid.slots[std::size_t(i)], "plate_01_anim");
     const CollectibleStoryItem& item = section.GetCollectedItemAt(i);
-    if (item.IsCollected()) FillCollected(slot, item);
-    else FillLocked(slot);
+    if (item.IsCollected())
+      FillCollected(slot, item);
+    else
+      FillLocked(slot);
   }
 }
 
