@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "account/sign_in.h"
+#include "assets/web/image_download.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
@@ -65,14 +66,16 @@ class Socnet {
 struct FacebookNetworkMock {
   static void InitMock() {}  // stub: stands in for the network when a developer wants it
 };
-class SocnetImagesCache {};  // stub: pictures of friends
-class PlayerAvatarSprites {
+class SocnetImagesCache {
  public:
-  using OnSpriteRetrieved = std::function<void(Sprite*)>;
-  void RetrieveSprite(EnumPlayerAvatar, const std::string& /*social_id*/, const OnSpriteRetrieved&) {
-  }                     // stub: loads it
-  void TrimMemory() {}  // stub: the pictures that players are shown with
+  // stub: downloads the picture of a friend, and keeps it
+  void RetrieveAvatarTexture(FacebookNetwork&, const std::string& /*social_id*/,
+                             const std::function<void(WebTexture)>& done) {
+    done(nullptr);
+  }
+  void TrimMemory() {}  // stub: the same
 };
+
 class FacebookIdsMapping {
  public:
   // stub: which friend is which player

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "account/accounts.h"
+#include "account/player_avatar_sprites.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/fmt.h"
 #include "common/g.h"

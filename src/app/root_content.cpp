@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/accounts.h"
+#include "account/player_avatar_sprites.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "analytics/remote_switch.h"

@@ -1,5 +1,6 @@
 #include "account/account_transfer_codes.h"
 #include "account/accounts.h"
+#include "account/player_avatar_sprites.h"
 #include "analytics/ab_testing.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"

@@ -140,6 +140,12 @@ void AssetLoading::AssetBundleLoader::UnloadBundleEx(bool unload_assets) {
   bundle = nullptr;
 }
 
+Task<bool> AssetLoading::AssetBundleLoader::OptimizeAssetBundle() {
+  const std::string path = bundle_file_path();
+  if (AssetBundleRecompression::GetRecompressedPath(path)) co_return true;
+  co_return co_await AssetBundleRecompression::RecompressBundle(path, rule.recompress_into);
+}
+
 std::string AssetLoading::AssetBundleLoader::GetBundlePath() const {
   const std::string path = bundle_file_path();
   if (Settings::GAME_RECOMPRESS_ASSET_BUNDLES && rule.recompress_into != EnumAssetBundleCompression::Undefined) {

@@ -45,6 +45,7 @@ class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable
   bool IsBundleLoaded() const { return static_cast<bool>(bundle); }
   void UnloadBundle() { UnloadBundleEx(true); }
   void UnloadBundleEx(bool unload_assets);
+  Task<bool> OptimizeAssetBundle();  // whether it has a copy that loads faster
 
   void InitLateBoundAtlases(const std::vector<std::string>& atlas_full_paths);
   std::string FindAtlasFullPath(const std::string& atlas_name) const;  // empty for none
@@ -58,6 +59,7 @@ class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable
 
   const ConfAssetBundleRule& rule;        // of the configuration
   bool has_compression_variants = false;  // then its file and its atlases exist once for each
+  bool is_being_optimized = false;        // two at once would write the same files
 
  private:
   std::vector<std::string> FullPaths(const std::string& path, AssetType type,

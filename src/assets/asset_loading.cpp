@@ -5,6 +5,7 @@
 #include "common/settings.h"
 #include "core/log.h"
 #include "core/text/format.h"
+#include "engine/base/busy.h"
 #include "engine/base/error.h"
 #include "engine/content/content.h"
 #include "records/content/dependencies.h"
@@ -114,6 +115,30 @@ void AssetLoading::UnloadUnusedBundles() {
     Log::Info("Removing unloaded atlas from preload cache: " + cached.first);
     return true;
   });
+}
+
+Task<void> AssetLoading::OptimizeAssetBundles() {
+  std::vector<std::string> names;  // a restart meanwhile brings other loaders
+  for (const auto& [name, loader] : bundle_name2loader) names.push_back(name);
+  for (const std::string& name : names) co_await OptimizeAssetBundle(name);
+}
+
+Task<void> AssetLoading::OptimizeAssetBundle(std::string bundle_name) {
+  const auto found = bundle_name2loader.find(bundle_name);
+  if (!Settings::GAME_RECOMPRESS_ASSET_BUNDLES || found == bundle_name2loader.end()) co_return;
+  auto optimizing = OptimizeAssetBundle(found->second);  // ends by itself, and leaves no half-made file
+  co_await optimizing;
+}
+
+Task<void> AssetLoading::OptimizeAssetBundle(std::shared_ptr<AssetBundleLoader> loader) {
+  if (loader->rule.recompress_into == EnumAssetBundleCompression::Undefined || loader->is_being_optimized) co_return;
+  const Busy optimizing(loader->is_being_optimized);
+  const std::string name = loader->rule.asset_bundle;
+  try {
+    co_await loader->OptimizeAssetBundle();
+  } catch (const std::exception& failure) {
+    Log::Error("Recompress bundle '" + name + "' failed: " + failure.what());
+  }
 }
 
 void AssetLoading::ResolveMissingAssetBundle(const std::string& asset_path, const std::string& bundle_name,

@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "assets/asset.h"
+#include "assets/asset_loading_performance.h"
 #include "assets/bundles/sprite_atlas.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
@@ -26,12 +27,6 @@ namespace game {
 
 struct ConfAssetBundleRule;
 struct ConfAssetBundles;
-
-struct AssetLoadingPerformance {
-  static void HintBackground() {}  // stub: the player waits behind a loading window
-  static void HintForeground() {}  // stub: the player plays
-  static void HintElevated() {}    // stub: the player is about to see what is loading
-};
 
 class AssetLoading {
  public:
@@ -79,8 +74,10 @@ class AssetLoading {
   void RegisterBundleUsageHeuristic(BundleUsageHeuristic heuristic);
   bool AssetBundleIsInUse(const ConfAssetBundleRule& bundle_conf) const;  // unless one says that it is not
   void UnloadUnusedBundles();
-  Task<void> OptimizeAssetBundle(std::string /*bundle_name*/) { co_return; }  // stub: makes a copy that loads faster
-  Task<void> OptimizeAssetBundles() { co_return; }                            // stub: the same of all
+  // Make copies that load faster, of the bundles whose rules ask for it. A failure is logged and does no harm.
+  Task<void> OptimizeAssetBundle(std::string bundle_name);
+  Task<void> OptimizeAssetBundles();
+
   void ResolveMissingAssetBundle(const std::string& asset_path, const std::string& bundle_name, const Action& proceed);
 
   // A load waits until the listener calls proceed, then it tries once more.
@@ -128,6 +125,7 @@ class AssetLoading {
   using ShouldPostpone = std::function<bool(const std::string& path, AssetType type)>;
 
   void FillBundleLoaderMapping();
+  static Task<void> OptimizeAssetBundle(std::shared_ptr<AssetBundleLoader> loader);
   AssetBundleLoader* FindLoader(const ConfAssetBundleRule& rule) const;
 
   Task<void> BindLate(std::string atlas_name, AtlasCb completion_cb);

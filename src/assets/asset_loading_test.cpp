@@ -6,13 +6,17 @@
 
 #include "assets/assets.h"
 #include "assets/bundles/asset_bundle_atlas_compression.h"
+#include "assets/bundles/asset_bundle_recompression.h"
 #include "assets/files/ext_files.h"
+#include "assets/files/hash.h"
+#include "assets/sprite_atlas_cellar.h"
 #include "engine/base/error.h"
 #include "engine/content/content.h"
 #include "engine/content/layout.h"
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/drawing/material.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/texture.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
@@ -60,7 +64,8 @@ struct Bundles : testing::Test {
     EXPECT_FALSE(WriteFile(File(), Package::Pack({{"layouts/fair/tent.json", tent},
                                                   {"materials/fair/light.json", R"({"blend": "add"})"},
                                                   {"art/fair/flag.svg", kPicture},
-                                                  {"atlases/_on_demand/default/ui_fair.json", R"(["fair/flag"])"}})));
+                                                  {"atlases/_on_demand/default/ui_fair.json", R"(["fair/flag"])"}},
+                                                 Package::Compression::Small)));
   }
   bool AssetBundleIsLoaded() const { return HasLayout("fair/tent"); }
   void Unload() {
@@ -99,6 +104,65 @@ TEST_F(Bundles, LoadWithTheirFirstAssetAndGoWhenNobodyNeedsThem) {
   loading.UnloadUnusedBundles();
   EXPECT_FALSE(AssetBundleIsLoaded());
   EXPECT_TRUE(loading.LoadAsset("fair/tent", AssetType::Layout)) << "the next request loads it again";
+}
+
+TEST_F(Bundles, LoadFromAFasterCopyWhileThatIsWholeAndOfTheSameVersion) {
+  GameFolders().temporary = folder / "temporary";
+  const std::string path = "bundles/standalone/fair_default.engine3d";
+  const auto publish = [&](const std::string& tent) {
+    Deliver(tent);
+    WriteFile(folder / "ext_files/manifest.json", R"({"version": "1", "items": [{"path": ")" + path + R"(", "crc": )" +
+                                                      std::to_string(*Hash::CRC32File(File())) + "}]}");
+    ExtFiles::Init("", false, {});
+  };
+  const auto optimize = [&] {
+    auto optimizing = loading.OptimizeAssetBundles();
+    EXPECT_TRUE(game.StepUntil([&] { return optimizing.IsDone(); }, 600));
+    return AssetBundleRecompression::GetRecompressedPath(path);
+  };
+  publish("{}");
+  EXPECT_FALSE(optimize()) << "its rule does not ask for it";
+
+  for (const auto target : {EnumAssetBundleCompression::LZ4ChunkBased, EnumAssetBundleCompression::Uncompressed}) {
+    conf.bundle_rules[0].recompress_into = target;
+    const std::string tent = R"({"layer": "UI", "scale": )" + std::to_string(int(target)) + "}";
+    publish(tent);
+    EXPECT_FALSE(AssetBundleRecompression::GetRecompressedPath(path));
+    const auto copy = optimize();
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(Package::Read(*copy)->Get("layouts/fair/tent.json"), tent);
+    EXPECT_TRUE(loading.LoadAsset("fair/tent", AssetType::Layout));
+    EXPECT_THAT(FindContent("layouts", "fair/tent"), testing::StartsWith(*copy));
+    Unload();
+  }
+
+  WriteFile(AssetBundleRecompression::GetDstPath(path), "damaged");
+  EXPECT_FALSE(AssetBundleRecompression::GetRecompressedPath(path));
+  WriteFile(File(), "no bundle");
+  EXPECT_FALSE(optimize());
+  EXPECT_FALSE(AssetBundleRecompression::LoadSummary(path).IsValid());
+}
+
+TEST_F(Bundles, MayGoWhileALocationHasItsPicturesInTheCellar) {
+  mapping.bundles[0].assets.push_back("fair/flag");
+  Configure();
+  Deliver();
+  loading.LoadAsset("fair/tent", AssetType::Layout);
+  SceneObject& location = SceneObject::Create("location");
+  auto& flag = location.Add<SpriteRenderer>();
+  flag.sprite = Sprite::Find("fair/flag");
+  auto& cellar = SceneObject::Create("world").Add<SpriteAtlasCellar>();
+
+  for (const bool by_location : {true, false}) {
+    cellar.ShelvePrepare(7);
+    cellar.ShelveSprites(location);
+    Unload();
+    EXPECT_FALSE(flag.sprite);
+    by_location ? cellar.RestoreSprites(7) : MissingSpriteRecovery().RecoverMissingSprites(location);
+    ASSERT_TRUE(flag.sprite);
+    EXPECT_TRUE(game.StepUntil([&] { return flag.sprite->Size() == Vec2(40, 20); }, 600));
+    game.Step(0.1f);
+  }
 }
 
 TEST_F(Bundles, SeveralWaitForOneLoadAndWhoCannotWaitEndsIt) {

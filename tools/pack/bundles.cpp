@@ -38,7 +38,7 @@ ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std:
       assets.assets.push_back(path);
     }
   }
-  files[AssetLoading::BundleFullName(assets.bundle, "")] = Package::Pack(contents);
+  files[AssetLoading::BundleFullName(assets.bundle, "")] = Package::Pack(contents, Package::Compression::Small);
   return assets;
 }
 

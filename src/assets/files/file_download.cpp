@@ -57,9 +57,8 @@ Task<FileDownload::DownloadResult> FileDownload::Download() {
   co_return co_await RequestRemoteFile();
 }
 
-Task<FileDownload::Call> FileDownload::Send(engine::HttpRequest request) {
-  constexpr std::size_t kLargestFile = std::size_t{256} << 20;
-  request.largest_body = kLargestFile;
+Task<FileDownload::Call> FileDownload::Send(engine::HttpRequest request, std::size_t largest_body) {
+  request.largest_body = largest_body;
   struct Sent {
     ~Sent() {
       if (!call->IsDone()) http->Abort(call);

@@ -32,6 +32,7 @@ class FileDownload {
     ErrorCode code = ErrorCode::OK;
     std::string error;  // empty on success
   };
+  using Call = std::shared_ptr<const engine::HttpCall>;
   using ProgressCb = std::function<void(float fraction)>;
 
   // The way out; set once at start-up.
@@ -43,6 +44,8 @@ class FileDownload {
                                                std::uint32_t size, std::uint32_t total_download_size,
                                                ProgressCb progress_cb);
   static std::unique_ptr<FileDownload> CreateDownload(std::string url, std::string tmp_path);
+  // Ends with the request; a request whose download is cancelled ends, too.
+  static engine::Task<Call> Send(engine::HttpRequest request, std::size_t largest_body = std::size_t{256} << 20);
 
   virtual ~FileDownload() = default;
 
@@ -52,14 +55,11 @@ class FileDownload {
   engine::Event<float> OnProgress;
 
  protected:
-  using Call = std::shared_ptr<const engine::HttpCall>;
   class Sink;
 
   FileDownload(std::string url, std::string saveTo);
   virtual engine::Task<DownloadResult> RequestRemoteFile() = 0;
 
-  // Ends with the request; a request whose download is cancelled ends, too.
-  static engine::Task<Call> Send(engine::HttpRequest request);
   // What has come so far of the file.
   std::int64_t SavedSize() const;
   void HandleProgress(std::int64_t downloaded, std::int64_t total_length) const;

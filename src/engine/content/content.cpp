@@ -1,8 +1,10 @@
 #include "engine/content/content.h"
 
 #include <fcntl.h>
+#include <lz4.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <atomic>
@@ -19,10 +21,11 @@ namespace engine {
 namespace {
 
 // A package is the mark, the length of its list in eight bytes (lowest first), the list with a line for each file, its
-// size and its name, and then the files.
-constexpr std::string_view kMark = "HOUSEPKG";
+// size and its name, and then the files. The mark tells the compression; a compressed file begins with its own length.
+constexpr std::string_view kMarks[] = {"HOUSEPKG", "HOUSEPK4", "HOUSEPKZ"};
 constexpr std::size_t kHeader = 16;
 constexpr std::uint64_t kLongestList = 64 << 20;
+constexpr std::uint64_t kLargestPackedFile = 1 << 30;
 
 std::vector<Package*> open_packages;
 
@@ -36,6 +39,48 @@ bool ReadAt(int descriptor, std::uint64_t at, char* to, std::size_t size) {
     size -= static_cast<std::size_t>(got);
   }
   return true;
+}
+
+std::string LengthBytes(std::uint64_t length) {
+  std::string bytes;
+  for (int i = 0; i < 8; ++i) bytes += static_cast<char>(length >> (8 * i) & 0xff);
+  return bytes;
+}
+
+std::uint64_t LengthAt(const char* bytes) {
+  std::uint64_t length = 0;
+  for (int i = 7; i >= 0; --i) length = length << 8 | static_cast<std::uint8_t>(bytes[i]);
+  return length;
+}
+
+std::string Compressed(const std::string& bytes, Package::Compression compression) {
+  if (compression == Package::Compression::None) return bytes;
+  uLongf size = std::max<uLongf>(compressBound(bytes.size()), LZ4_COMPRESSBOUND(bytes.size()));
+  std::string packed(size, '\0');
+  if (compression == Package::Compression::Fast)
+    size = uLongf(LZ4_compress_default(bytes.data(), packed.data(), int(bytes.size()), int(size)));
+  else
+    compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()),
+              bytes.size(), Z_BEST_COMPRESSION);
+  packed.resize(size);
+  return LengthBytes(bytes.size()) + packed;
+}
+
+std::optional<std::string> Expanded(std::string_view packed, Package::Compression compression, std::size_t largest) {
+  constexpr std::uint64_t kBestRatio = 1100;  // neither compression reaches it
+  if (packed.size() < 8) return std::nullopt;
+  const std::uint64_t length = LengthAt(packed.data());
+  packed.remove_prefix(8);
+  if (length > std::min<std::uint64_t>({largest, kLargestPackedFile, packed.size() * kBestRatio})) return std::nullopt;
+  std::string bytes(length, '\0');
+  if (length == 0) return bytes;
+  uLongf size = length;
+  if (compression == Package::Compression::Fast)
+    size = uLongf(LZ4_decompress_safe(packed.data(), bytes.data(), int(packed.size()), int(length)));
+  else if (uncompress(reinterpret_cast<Bytef*>(bytes.data()), &size, reinterpret_cast<const Bytef*>(packed.data()),
+                      packed.size()) != Z_OK)
+    return std::nullopt;
+  return size == length ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
 const Package* PackageOf(const std::string& file) {
@@ -90,15 +135,24 @@ std::optional<std::string> ReadContent(const std::string& file, std::size_t larg
   return package ? package->Get(NameIn(*package, file), largest) : ReadFile(file, largest);
 }
 
-std::string Package::Pack(const std::map<std::string, std::string>& contents) {
+std::string Package::Pack(const std::map<std::string, std::string>& contents, Compression compression) {
   std::string list, bytes;
   for (const auto& [name, content] : contents) {
-    list += std::to_string(content.size()) + ' ' + name + '\n';
-    bytes += content;
+    const std::string stored = Compressed(content, compression);
+    list += std::to_string(stored.size()) + ' ' + name + '\n';
+    bytes += stored;
   }
-  std::string header(kMark);
-  for (int i = 0; i < 8; ++i) header += static_cast<char>(list.size() >> (8 * i) & 0xff);
-  return header + list + bytes;
+  return std::string(kMarks[int(compression)]) + LengthBytes(list.size()) + list + bytes;
+}
+
+std::optional<std::string> Package::Repack(Compression compression) const {
+  std::map<std::string, std::string> contents;
+  for (const auto& [name, place] : places_) {
+    auto content = Get(name);
+    if (!content) return std::nullopt;
+    contents[name] = std::move(*content);
+  }
+  return Pack(contents, compression);
 }
 
 std::unique_ptr<Package> Package::Read(const std::filesystem::path& file) {
@@ -110,10 +164,13 @@ std::unique_ptr<Package> Package::Read(const std::filesystem::path& file) {
   struct stat facts {};
   char header[kHeader];
   if (package->descriptor_ < 0 || fstat(package->descriptor_, &facts) != 0 ||
-      !ReadAt(package->descriptor_, 0, header, kHeader) || !std::string_view(header, kHeader).starts_with(kMark))
+      !ReadAt(package->descriptor_, 0, header, kHeader))
     return nullptr;
-  std::uint64_t length = 0;
-  for (int i = 7; i >= 0; --i) length = length << 8 | static_cast<std::uint8_t>(header[8 + i]);
+  const auto* mark = std::ranges::find(kMarks, std::string_view(header, 8));
+  if (mark == std::end(kMarks)) return nullptr;
+  package->compression_ = Compression(mark - kMarks);
+
+  const std::uint64_t length = LengthAt(header + 8);
   const auto rest = static_cast<std::uint64_t>(facts.st_size) - kHeader;
   if (length > std::min(rest, kLongestList)) return nullptr;
   std::string list(length, '\0');
@@ -156,10 +213,12 @@ void Package::Close(bool with_objects) {
 
 std::optional<std::string> Package::Get(std::string_view name, std::size_t largest) const {
   const auto place = places_.find(name);
-  if (place == places_.end() || place->second.size > largest) return std::nullopt;
+  const bool is_plain = compression_ == Compression::None;
+  if (place == places_.end() || place->second.size > (is_plain ? largest : kLargestPackedFile)) return std::nullopt;
   std::string bytes(place->second.size, '\0');
   if (!ReadAt(descriptor_, place->second.at, bytes.data(), bytes.size())) return std::nullopt;
-  return bytes;
+  if (is_plain) return bytes;
+  return Expanded(bytes, compression_, largest);
 }
 
 }  // namespace engine

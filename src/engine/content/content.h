@@ -29,8 +29,11 @@ inline std::function<bool(const std::string& path)> request_absent_picture;
 
 class Package {
  public:
+  enum class Compression { None, Fast, Small };  // of each file by itself
+
   // Makes the bytes of a package of the contents of its files by their names, "layouts/ui/shop.json".
-  static std::string Pack(const std::map<std::string, std::string>& contents);
+  static std::string Pack(const std::map<std::string, std::string>& contents,
+                          Compression compression = Compression::None);
   // None if there is no such file or it is no package. On any thread; nothing is found in it before it is opened.
   static std::unique_ptr<Package> Read(const std::filesystem::path& file);
   ~Package();
@@ -46,6 +49,7 @@ class Package {
   const std::string& Root() const { return root_; }
   bool Has(std::string_view name) const { return places_.contains(name); }
   std::optional<std::string> Get(std::string_view name, std::size_t largest = std::size_t{1} << 30) const;
+  std::optional<std::string> Repack(Compression compression) const;  // none if one of its files is broken
 
  private:
   struct Place {
@@ -59,6 +63,7 @@ class Package {
   std::filesystem::file_time_type written_at_;
   std::map<std::string, Place, std::less<>> places_;
   std::string root_;
+  Compression compression_ = Compression::None;
 };
 
 }  // namespace engine

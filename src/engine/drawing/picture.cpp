@@ -7,6 +7,8 @@
 #include <cstring>
 #include <memory>
 
+#include "engine/drawing/png.h"
+
 namespace engine {
 namespace {
 
@@ -83,6 +85,16 @@ std::optional<Picture> FromSurface(SDL_Surface* loaded) {
   return picture;
 }
 
+Surface ToSurface(const Picture& picture) {
+  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_ARGB8888),
+                  SDL_FreeSurface);
+  for (int y = 0; surface && y < picture.height; ++y) {
+    auto* row = reinterpret_cast<std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
+    for (int x = 0; x < picture.width; ++x) row[x] = Divided(picture.At(x, y));
+  }
+  return surface;
+}
+
 }  // namespace
 
 Picture Picture::Resized(int to_width, int to_height) const {
@@ -95,13 +107,25 @@ Picture Picture::Resized(int to_width, int to_height) const {
 }
 
 bool Picture::SavePng(const std::string& file) const {
-  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888), SDL_FreeSurface);
-  if (!surface) return false;
-  for (int y = 0; y < height; ++y) {
-    auto* row = reinterpret_cast<std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
-    for (int x = 0; x < width; ++x) row[x] = Divided(At(x, y));
-  }
-  return IMG_SavePNG(surface.get(), file.c_str()) == 0;
+  const Surface surface = ToSurface(*this);
+  return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
+}
+
+std::string EncodePng(const Picture& picture) {
+  const Surface surface = ToSurface(picture);
+  if (!surface || picture.pixels.empty()) return {};
+  std::string bytes(picture.pixels.size() * 5 + std::size_t(picture.height) * 2 + 1024, '\0');  // noise grows a little
+  SDL_RWops* writer = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+  if (!writer) return {};
+  const bool is_written = IMG_SavePNG_RW(surface.get(), writer, 0) == 0;
+  bytes.resize(is_written ? std::size_t(SDL_RWtell(writer)) : 0);
+  SDL_RWclose(writer);
+  return bytes;
+}
+
+std::pair<std::int64_t, std::int64_t> EncodedPictureSize(std::string_view bytes) {
+  const auto [wide, high] = HeaderSize(bytes);
+  return {wide, high};
 }
 
 std::optional<Picture> Picture::Decode(std::string_view bytes) {
