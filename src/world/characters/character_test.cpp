@@ -39,7 +39,7 @@ class Mapmaker : public testing::Test {
   PlayedGame game{{.knows_everything = true}};
   Configs& configs = *G::self->conf;
   const ProtoCharacter& proto = configs.Get<ProtoCharacter>("@characters/rire");
-  Character& her = Character::Load(proto, configs, proto.prefab, "_double");
+  Character& her = Character::Load(proto, configs, proto.prefab, "_double", nullptr, true);  // with no pastime
 };
 
 TEST_F(Mapmaker, WearsOneDressAtATimeAndKeepsHerSkinUnderIt) {

@@ -70,7 +70,7 @@ std::vector<CutsceneObjectTimeline> LoadTimelines(const CutsceneProtoScene& prot
 
 SceneObject& LoadDialogAvatar(Configs& configs, const ProtoCharacter& proto) {
   const std::string& prefab = proto.emotion_prefab.empty() ? proto.prefab : proto.emotion_prefab;
-  Character& character = Character::Load(proto, configs, prefab, "_avatar");
+  Character& character = Character::Load(proto, configs, prefab, "_avatar", nullptr, true);
   character.FreeHands();
   SceneObject& avatar = character.Owner();
   SetLayerRecursive(avatar, RenderLayer("avatar_02"), RenderLayer("lighting"));

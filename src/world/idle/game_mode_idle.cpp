@@ -199,7 +199,7 @@ void GameModeIdle::Update() {
 }
 
 bool GameModeIdle::IdleCutscenesAreAllowed() const {
-  return world_env().IsInLocation() && !world_env().IsLoading() && !side_cutscenes->is_playing &&
+  return entered && world_env().IsInLocation() && !world_env().IsLoading() && !side_cutscenes->is_playing &&
          !side_cutscenes->is_busy && !G::self->story_manager()->PointIsInProgress();
 }
 

@@ -225,7 +225,7 @@ QuestSystem::Nodes QuestSystem::GetLastCompletedNodes() const {
   const Node* root = GetCurrentPack()->root_node;
   Nodes found;
   CollectLastCompletedNodes(*root, found);
-  if (found != Nodes{root}) return found;
+  if (!found.empty() && found != Nodes{root}) return found;
 
   // The chapter has only just begun: what was done last lies in the one before.
   const QuestPack* previous = GetLastCompletePack();

@@ -31,7 +31,10 @@ IdleCutsceneManager::IdleCutsceneManager(Configs& configs)
 }
 
 void IdleCutsceneManager::Play(Character& target, std::uint32_t idle_cutscene, bool use_relative_position) {
-  if (idle_cutscene == 0 || target.IsGone()) return;
+  if (idle_cutscene == 0 || target.IsGone() || target.passive) return;
+  // A character that Refresh has brought starts a frame later, and asks for its own.
+  if (std::ranges::any_of(idle_cutscene_players, [&](const auto& idle) { return idle.character.Get() == &target; }))
+    return;
   IdleCutscene idle;
   idle.character = &target;
   idle.cutscene_proto = &configs.Get<CutsceneProtoScene>(idle_cutscene);
@@ -86,17 +89,15 @@ void IdleCutsceneManager::ForceStop(std::uint32_t character_id) {
 
 void IdleCutsceneManager::Tick(bool is_allowed) {
   DropDestroyed();
-  if (pause) return;
-  const bool was_allowed = std::exchange(allow, is_allowed);
-  if (!is_allowed) return;
+  if (pause || !is_allowed) {
+    for (IdleCutscene& idle : idle_cutscene_players) idle.ClosePlayer();
+    return;
+  }
   const std::shared_ptr<WorldScene>& world = G::self->location_context->world;
-  // By index: a player that is made may bring a character with a cutscene of its own.
-  for (std::size_t i = 0; i < idle_cutscene_players.size(); ++i) {
-    if (idle_cutscene_players[i].character->passive) continue;
-    if (idle_cutscene_players[i].world.lock() != world) BuildPlayer(idle_cutscene_players[i], world);
-    const std::shared_ptr<CutscenePlayer> player = idle_cutscene_players[i].player;
-    if (!was_allowed) player->Rewind(0);
-    player->Update(Scenes::Get().clock.delta, false, true);
+  for (IdleCutscene& idle : idle_cutscene_players) {
+    if (!idle.character->Owner().IsActiveSelf()) continue;
+    if (!idle.player || idle.world.lock() != world) BuildPlayer(idle, world);
+    idle.player->Update(Scenes::Get().clock.delta, false, true);
   }
 }
 
@@ -110,7 +111,7 @@ void IdleCutsceneManager::DropDestroyed() {
 void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<WorldScene>& world) {
   idle.ClosePlayer();
   const SceneObject& target = idle.character->Owner();
-  const Vec3 position = target.transform.Position();
+  if (idle.left_at != target.transform.Position()) idle.origin = target.transform.Position();
   const std::string target_path_in_cutscene = GetSceneName(*idle.character->proto);
   const std::string path = GetFullPath(target);
 
@@ -123,17 +124,17 @@ void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<
 
   idle.world = world;
   idle.player = CutsceneLoader::CreatePlayer(*world, *idle.bound_proto, nullptr, false, true);
-  Place(idle, position);
+  Place(idle);
   idle.player->SetEndHandler([player = idle.player.get()] { player->Rewind(0); });
 }
 
-void IdleCutsceneManager::Place(IdleCutscene& idle, Vec3 position) {
+void IdleCutsceneManager::Place(IdleCutscene& idle) {
   CutscenePlayer& player = *idle.player;
   if (idle.point != CutscenePoint::NONE) return player.SetPoint(idle.point);
   if (idle.character->proto->idle_cutscene_force_transform) return;
   const auto& timelines = player.scene.timelines;
   if (idle.use_relative_position && !timelines.empty() && !timelines.front().transform.empty())
-    player.SetTransformOffset(position - timelines.front().transform.front().GetInitialPosition());
+    player.SetTransformOffset(idle.origin - timelines.front().transform.front().GetInitialPosition());
   player.Tick(false);
 }
 
@@ -142,6 +143,9 @@ void IdleCutsceneManager::IdleCutscene::ClosePlayer() {
   player->HideDialogForce();
   player->Close(false);
   player.reset();
+  if (!character) return;
+  character->FreeHands();
+  left_at = character->Owner().transform.Position();
 }
 
 }  // namespace game

@@ -1,13 +1,15 @@
 // IdleCutsceneManager gives the characters something to do while the story waits: each plays a little cutscene of its
-// own, over and over. The cutscenes that the story has last shown say which.
+// own, over and over. Its record says which, unless the story has unlocked another.
 #pragma once
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/base/engine_ns.h"
+#include "engine/base/math.h"
 #include "engine/scene/object.h"
 #include "records/world/cutscenes.h"
 #include "records/world/idle_cutscenes.h"
@@ -28,7 +30,7 @@ class IdleCutsceneManager {
   void Refresh();  // those that the story has unlocked for this location
   void ForceStop(std::uint32_t character_id);
   void SetPause(bool value) { pause = value; }
-  void Tick(bool is_allowed);  // after ticks that were not allowed all begin anew
+  void Tick(bool is_allowed);  // a pause, or a tick that is not allowed, breaks them off: they begin anew
 
   std::uint32_t GetCutsceneOf(std::uint32_t character_id) const;  // 0: none
 
@@ -40,6 +42,8 @@ class IdleCutsceneManager {
     const CutsceneProtoScene* cutscene_proto = nullptr;
     CutscenePoint point = CutscenePoint::NONE;
     bool use_relative_position = false;
+    Vec3 origin;                  // of a relative position
+    std::optional<Vec3> left_at;  // who is found elsewhere was moved by the story, and has a new origin
     std::unique_ptr<CutsceneProtoScene> bound_proto;  // for this very character; the player reads it
     std::shared_ptr<CutscenePlayer> player;
     std::weak_ptr<WorldScene> world;  // that the player was made for
@@ -49,13 +53,12 @@ class IdleCutsceneManager {
   std::vector<IdleCutscene>::const_iterator Find(std::uint32_t character_id) const;
   void DropDestroyed();
   static void BuildPlayer(IdleCutscene& idle, const std::shared_ptr<WorldScene>& world);
-  static void Place(IdleCutscene& idle, Vec3 position);
+  static void Place(IdleCutscene& idle);
 
   Configs& configs;
   const ConfIdleCutscenesSettings& settings;
   std::unordered_map<std::uint32_t, std::vector<ConfCharacter2Cutscene>> idle_cutscenes_data;  // by story cutscene
   std::vector<IdleCutscene> idle_cutscene_players;
-  bool allow = false;  // the last tick
   bool pause = false;
 };
 

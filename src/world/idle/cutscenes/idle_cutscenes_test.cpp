@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include "save/configs.h"
+#include "testing/game/played_game.h"
+#include "testing/game/story_player.h"
+#include "world/characters/character.h"
+#include "world/characters/character_hands.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/cutscenes/idle_cutscene_manager.h"
+#include "world/idle/cutscenes/side_activity_cutscene_manager.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
+#include "world/story/story_manager.h"
+
+namespace game {
+namespace {
+
+GameModeIdle& IdleMode() {
+  return *G::self->idle_mode;
+}
+
+const SceneObject& Somebody(const std::string& name) {
+  for (const Ref<Character>& character : G::self->location_context->world->characters)
+    if (character && character->proto->strid == "@characters/" + name) return character->Owner();
+  throw std::runtime_error(name + " is not in the house");
+}
+
+float DistanceOf(const std::string& name, Vec3 place) {
+  return (Somebody(name).transform.Position() - place).Length();
+}
+
+bool MartaHolds() {
+  return Somebody("rire").GetInChildren<HandItem>() != nullptr;
+}
+
+TEST(IdleCutscenes, LoopWhereTheStoryHasLeftEverybodyAndLeaveNothingInTheirHands) {
+  PlayedGame game({.level = 5, .stock = {{EnumStock::M3_STAR, 5}}, .tasks_done = 0, .knows_everything = true});
+  game.ComeHome();
+  for (int round = 0; round < 2; ++round) {
+    ASSERT_TRUE(game.StepUntil([] { return !MartaHolds(); }, 60));
+    ASSERT_TRUE(game.StepUntil(MartaHolds, 60));
+    EXPECT_LT(DistanceOf("rire", {2.2f, 0, 3.4f}), 0.01f);
+  }
+  IdleMode().idle_cutscenes->SetPause(true);
+  game.Step(10);
+  EXPECT_FALSE(MartaHolds());
+  IdleMode().idle_cutscenes->SetPause(false);
+  ASSERT_TRUE(game.StepUntil(MartaHolds, 10));
+
+  StoryPlayer story(game);
+  story.StartInBook();
+  story.FinishTask();
+  story.WatchUntil(
+      [] { return G::self->story_manager()->PointIsInProgress() && !G::self->location_context->IsLoading(); });
+  game.Step();
+  EXPECT_FALSE(MartaHolds());
+  story.WatchToTheEnd();
+  ASSERT_TRUE(game.StepUntil(MartaHolds, 60));
+  EXPECT_LT(DistanceOf("rire", {1.9f, 0, 3.6f}), 0.01f) << "by the crates";
+}
+
+TEST(IdleCutscenes, TheLastTaskUnlocksOneInWhichEachPlaysItsOwnPart) {
+  PlayedGame game({.level = 45, .tasks_done = StoryPlayer::TASKS, .knows_everything = true});
+  game.ComeHome();
+  EXPECT_EQ(IdleMode().idle_cutscenes->GetCutsceneOf(G::self->conf->ValidID("@characters/cat")),
+            Configs::ID("@cutscenes/idle/office_hours"));
+  IdleMode().idle_cutscenes->ForceStop(G::self->conf->ValidID("@characters/veraz"));
+  const Vec3 barnaby = Somebody("veraz").transform.Position();
+  EXPECT_TRUE(game.StepUntil([] { return DistanceOf("cat", {1.2f, 0, -4.1f}) < 0.1f; }, 60));
+  EXPECT_LT(DistanceOf("veraz", barnaby), 0.01f);
+}
+
+struct SideCutscenes : testing::Test {
+  SideCutscenes() { game.ComeHome(); }
+  SideActivityCutsceneManager& side() const { return *IdleMode().side_cutscenes; }
+
+  PlayedGame game{{.level = 5, .tasks_done = 6, .knows_everything = true}};
+  const std::uint32_t scene = Configs::ID("@cutscenes/idle/office_hours");
+};
+
+TEST_F(SideCutscenes, OnePlaysAtATimeAndThenTheHouseIsAsItWas) {
+  const Vec3 marta = Somebody("rire").transform.Position();
+  const std::uint32_t scene_of_house = G::self->location_context->cutscene_id;
+  bool may_begin = false;
+  side().WaitAndPlay([&] { return may_begin; }, scene, SideActivityCutsceneManager::Mode::GVNT, nullptr);
+  game.ExpectError("ignored because another cutscene");
+  IdleMode().LoadEventCutscene(scene, [] { ADD_FAILURE() << "it was refused"; });
+  game.Step(2);
+  EXPECT_TRUE(game.IsAtHome() || side().is_waiting);
+
+  may_begin = true;
+  ASSERT_TRUE(game.StepUntil([&] { return side().is_playing; }));
+  game.Step(2);
+  EXPECT_FALSE(GameModeIdle::IdleHUDExists());
+  EXPECT_GT(DistanceOf("rire", marta), 3);
+
+  game.Await<UIIdleHud>(90);
+  EXPECT_LT(DistanceOf("rire", marta), 0.01f);
+  EXPECT_EQ(G::self->location_context->cutscene_id, scene_of_house);
+  EXPECT_TRUE(game.StepUntil(MartaHolds, 60)) << "she has something to do again";
+}
+
+TEST_F(SideCutscenes, ACompoundPlaysItsScenesInTurnAndAnEmptyOneEndsAtOnce) {
+  int ends = 0;
+  game.ExpectError("has no scenes to play");
+  IdleMode().LoadEventCutscene(12345, [&] { ++ends; });
+  EXPECT_EQ(ends, 1);
+
+  IdleMode().LoadPreviewCutscene(Configs::ID("@cutscenes/idle/pastimes"), [&] { ++ends; });
+  for (const char* name : {"@cutscenes/idle/cat", "@cutscenes/idle/marta"})
+    ASSERT_TRUE(game.StepUntil(
+        [&] { return side().is_playing && G::self->location_context->cutscene_id == Configs::ID(name); }, 90));
+  ASSERT_TRUE(game.StepUntil([&] { return ends == 2; }, 90));
+  EXPECT_FALSE(side().IsAlreadyInAnotherCutscene() || side().is_busy);
+}
+
+TEST_F(SideCutscenes, ThatOfAWindowEndsOnceOrGoesWithItsWindow) {
+  CutsceneProtoScene a_second;
+  a_second.sfx.emplace_back().finish = 30;
+  int ends = 0;
+  SceneObject& window = SceneObject::Create("window");
+  IdleMode().PlayWindowCutscene(window, a_second, [&] { ++ends; });
+  game.Step(4);
+  EXPECT_EQ(ends, 1);
+  IdleMode().PlayWindowCutscene(window, a_second, [&] { ++ends; });
+  window.Destroy();
+  game.Step(4);
+  EXPECT_EQ(ends, 1);
+}
+
+}  // namespace
+
+}  // namespace game
