@@ -249,8 +249,8 @@ ROOM = Room("backyard", middle=(-3.2, -3.2), laziness="Lazy", extra=BIRDS, thing
     Thing("fence", "repair", (-7.5, -3.5), fence, offset=4, height=0.4, icon=fence_icon),
     Thing("tree", "repair", (-6.6, -1.3), tree, height=1.5),
     Thing("postbox", "repair", (-6.7, -4.2), postbox, height=0.6),
-    Thing("hives", "new", (-2.0, -6.5), hives, height=0.5),
+    Thing("hives", "new", (-2.0, -6.5), hives, height=0.5, life=("bees", 0.1, 0.6)),
     Thing("bench", "decor", (-4.2, -0.8), bench, offset=1, height=0.4),
-    Thing("flowerbed", "decor", (-0.9, -4.3), flowerbed, turned=True, offset=1, height=0.3),
-    Thing("fountain", "decor", (-3.9, -3.9), fountain, height=0.6),
+    Thing("flowerbed", "decor", (-0.9, -4.3), flowerbed, turned=True, offset=1, height=0.3, life=("bees", 0, 0.5)),
+    Thing("fountain", "decor", (-3.9, -3.9), fountain, height=0.6, life=("glitter", 0, 0.16)),
 ])

@@ -54,6 +54,14 @@ def sprite(thing, art, **more):
     return {"rotation": FACING, "sprite": fields} | more
 
 
+def restored(thing, art, **more):
+    look = sprite(thing, art, **more)
+    if thing.life:
+        effect, *place = thing.life
+        look["children"] = {effect: {"layout": f"locations/life/{effect}", "position": place}}
+    return look
+
+
 def sorted_by_place(thing):
     return {} if thing.order else {"iso_depth": {"offset": thing.offset} if thing.offset else {}}
 
@@ -142,13 +150,13 @@ class RoomWriter:
 
     def new(self, thing):
         placed = {"position": position(thing.at), "location_object": {"is_enabled": False}}
-        body = self.body(thing, "piece", {"pic": sprite(thing, self.art(thing))})
+        body = self.body(thing, "piece", {"pic": restored(thing, self.art(thing))})
         return {thing.name: placed | body}, [paint(thing, self.art(thing))]
 
     def repair(self, thing):
         art = self.art(thing)
         self.see_at_first(thing, thing.name, art + "_old")
-        looks = {"old": sprite(thing, art + "_old"), "new": sprite(thing, art, active=False)}
+        looks = {"old": sprite(thing, art + "_old"), "new": restored(thing, art, active=False)}
         placed = {"position": position(thing.at), "location_object": {"state": 0}}
         return {thing.name: placed | self.body(thing, "repair", looks)}, [paint(thing, art), paint(thing, art + "_old", worn=True)]
 
@@ -156,7 +164,7 @@ class RoomWriter:
         options = [f"decor/{self.room.name}_{thing.name}_{style}" for style in STYLES]
         pictures = [paint(thing, option, style) for option, style in zip(options, STYLES)]
         for option, picture in zip(options, pictures):
-            look = sprite(thing, option, polygon_collider={"points": picture.silhouette()})
+            look = restored(thing, option, polygon_collider={"points": picture.silhouette()})
             write_layout(option, self.body(thing, "piece", {"pic": look}))
         placeholder = {
             "position": position(thing.at), "location_object": {"is_enabled": False},

@@ -1,7 +1,7 @@
 """What grows around every location."""
 import random
 
-from iso import around, dark, light, mix, on_screen, steps
+from iso import around, dark, light, mix, steps
 from plan import LAWN, Thing
 from props import *
 

@@ -242,7 +242,7 @@ ROOM = Room("hall", middle=(3, 3), things=[
     Thing("door", "repair", (1.5, 6), door, ON_WALL, height=1),
     Thing("cobwebs", "mess", (5.6, 5.6), cobwebs, offset=3, height=1.8, icon=cobwebs_icon),
     Thing("crates", "mess", (0.8, 4.2), crates, height=0.4),
-    Thing("fireplace", "repair", (5.7, 3.3), fireplace, turned=True, height=0.7),
+    Thing("fireplace", "repair", (5.7, 3.3), fireplace, turned=True, height=0.7, life=("embers", -0.11, 0.18)),
     Thing("clock", "repair", (5.5, 5.6), clock, height=1.1),
     Thing("cat_bed", "new", (5.3, 4.7), cat_bed, height=0.2),
     Thing("sofa", "decor", (3.7, 5.4), sofa, height=0.4),

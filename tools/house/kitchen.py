@@ -1,6 +1,6 @@
 """The kitchen."""
 import shell
-from iso import INK, Plane, around, dark, light, spans, steps
+from iso import INK, around, dark, light, spans, steps
 from plan import FLOOR, ON_WALL, WALL, Room, Thing
 from props import *
 
@@ -196,7 +196,7 @@ ROOM = Room("kitchen", middle=(-3, 3), laziness="Lazy", is_locked=True, things=[
     Thing("pots", "mess", (-1.3, 4.0), pots, height=0.3),
     Thing("sink", "repair", (-3.1, 5.6), sink, height=0.6),
     Thing("honey", "new", (-0.45, 3.45), honey, turned=True, height=0.6),
-    Thing("stove", "decor", (-1.1, 5.5), stove, height=0.7),
+    Thing("stove", "decor", (-1.1, 5.5), stove, height=0.7, life=("steam", 0.27, 0.9)),
     Thing("table", "decor", (-3.8, 2.9), table, height=0.5),
     Thing("dresser", "decor", (-5.0, 5.6), dresser, height=0.9),
 ])

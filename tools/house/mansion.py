@@ -7,8 +7,8 @@ import hall
 import kitchen
 import shell
 import sorting_room
-from iso import dark, light, on_screen, spans
-from plan import LAWN, ROAD, Place, Thing
+from iso import dark, light, spans
+from plan import ROAD, Place, Thing
 from props import PINE, STONE, blotch
 
 # Along x at a z, or turned, along z at an x: from, to. The gaps are the doorways.

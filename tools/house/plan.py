@@ -18,6 +18,7 @@ class Thing:
     art: str = None  # the name of a picture that several things share
     offset: int = 0  # to the order that its place gives
     height: float = 0  # of its middle, at which the camera looks
+    life: tuple = None  # what moves on it once it is restored: an effect, and its place on the picture, right and up
     icon: Callable = None  # draws its task's picture, where its own would say little
 
 

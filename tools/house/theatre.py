@@ -2,7 +2,7 @@
 import math
 
 import garden
-from iso import INK, around, dark, light, spans, steps
+from iso import INK, around, dark, light, steps
 from plan import FLOOR, RUG, Place, Room, Thing
 from props import *
 
