@@ -1,0 +1,86 @@
+// The house as the player has it: crowded, drawn without a graphics card, and left for levels again and again.
+#include <malloc.h>
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <memory>
+
+#include "engine/device/stage.h"
+#include "engine/drawing/camera.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "testing/game/played_game.h"
+#include "tools/bench/bench.h"
+#include "world/characters/animation_player.h"
+#include "world/characters/character.h"
+#include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
+
+namespace game {
+namespace {
+
+std::shared_ptr<PlayedGame> EnterHouse() {
+  auto game = std::make_shared<PlayedGame>(GameState{.level = 12, .knows_everything = true});
+  game->ComeHome();
+  return game;
+}
+
+struct CircleWalk final : Component {
+  void Update() override {
+    angle += Scenes::Get().clock.delta * 0.6f;
+    Placement().SetPosition({3 + 2 * std::cos(angle), 0, 3 + 2 * std::sin(angle)});
+  }
+  float angle = 0;
+};
+
+void Crowd(PlayedGame& game) {
+  SceneObject& clock = game.Get("locations_mansion/visual(Clone)/hall/clock");
+  for (int i = 0; i < 2000; ++i) clock.Clone(clock.Parent()).transform.SetPosition({float(i % 50), 0, float(i / 50)});
+  Configs& configs = *G::self->conf;
+  const auto& proto = configs.Get<ProtoCharacter>("@characters/rire");
+  for (int i = 0; i < 6; ++i) {
+    SceneObject& walker = Character::Load(proto, configs, proto.prefab, "_walker", nullptr, false).Owner();
+    walker.Add<CircleWalk>().angle = float(i);
+    auto& player = walker.GetOrAdd<AnimationPlayer>();
+    const auto walk = RequestClip(proto.walk_animation);
+    player.AddClip(walk, walk->name);
+    player.Play(walk);
+  }
+  game.Step(1);
+}
+
+const Bench crowded_frame("a frame of the house with 2,000 objects and six walkers", [](Bench& bench) {
+  const auto game = EnterHouse();
+  Crowd(*game);
+  bench.ours([game] { game->scenes.Step(Harness::kFrame); });
+});
+
+const Bench drawn_house("draw the house", [](Bench& bench) {
+  const auto game = EnterHouse();
+  G::self->location_context->world->camera_component->SetSize(4);
+  for (int i = 0; i < 5; ++i) Stage::Get().Draw();
+  bench.ours([game] { Stage::Get().Draw(); });
+});
+
+// The frames of the animations follow each other at once here, so the time is all work.
+const Bench round_trips("from a level back to the house", [](Bench& bench) {
+  const auto game = EnterHouse();
+  const auto leave_level = [game] {
+    game->OpenLevel();
+    const auto began = std::chrono::steady_clock::now();
+    game->mode().M3LevelLeaveRegular();
+    game->Require(game->StepUntil([&] { return game->IsAtHome(); }, 30), "The house does not come");
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count();
+  };
+  for (int i = 0; i < 3; ++i) leave_level();
+  const double memory = double(mallinfo2().uordblks);
+  double total = 0;
+  for (int i = 0; i < 50; ++i) total += leave_level();
+  std::printf("back to the house: %.1f ms; memory after fifty round trips: %+.0f KB\n", total / 50,
+              (double(mallinfo2().uordblks) - memory) / 1024);
+  bench.ours([leave_level] { leave_level(); });
+});
+
+}  // namespace
+}  // namespace game
