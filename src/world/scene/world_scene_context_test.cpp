@@ -64,7 +64,7 @@ class SceneSwitch : public testing::Test {
   }
   void LookAt(Vec3 point) {
     context().world->focus->transform.SetPosition(point);
-    game.Step(0.2f);
+    game.Step(1);
   }
   bool HasRoom(const char* name) const { return game.Find(kRooms + name) != nullptr; }
 
@@ -121,8 +121,8 @@ TEST_F(SceneSwitch, ASeamlessChangeGlidesToTheNewZoom) {
   Switch(To(EnumLocation::mansion));
   Camera& camera = *context().world->camera_component;
   camera.SetSize(4);
-  scene().camera_size = 2;
   Switch(To(EnumLocation::mansion));
+  context().cutscene_player->camera_size->SetTarget(2);
   game.Step(0.15f);
   context().cutscene_player->Tick(true);
   EXPECT_GT(camera.Size(), 2.3f);
