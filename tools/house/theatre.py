@@ -88,6 +88,6 @@ GREEN = Room("green", middle=(0, 0), things=[
     Thing("lanterns", "new", (0, 3), lanterns, height=1.5),
     Thing("leaves", "mess", (0, -2), leaves, RUG),
 ])
-PLACE = Place("theatre", "Летний театр", view=(0.8, 0.8, 20, 10), rooms=[GREEN],
-              scenery=garden.countryside(3, 23, 13, lambda x, z: abs(x) > 4.6 or abs(z) > 4.2),
+PLACE = Place("theatre", "Летний театр", view=(0.8, 0.8, 20.5, 11.5), rooms=[GREEN],
+              scenery=garden.countryside(3, 23, 14, lambda x, z: abs(x) > 4.6 or abs(z) > 4.2),
               record={"class": "ProtoLocationExtra"})

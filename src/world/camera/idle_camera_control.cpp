@@ -11,6 +11,8 @@
 #include "ui/ui.h"
 #include "ui/windows/layer.h"
 #include "world/camera/idle_camera_bounds.h"
+#include "engine/content/layout.h"
+#include "engine/scene/component_class.h"
 
 namespace game {
 namespace {
@@ -34,6 +36,14 @@ Rect RangeWithin(Rect bounds, Vec2 half_view) {
 }
 
 }  // namespace
+
+IdleCameraControl& IdleCameraControl::AddOnce(SceneObject& root) {
+  auto& control = AddComponentOnce<IdleCameraControl>(root);
+  SceneObject& tuning = MakeLayout("main/idle_camera", nullptr, false);
+  CopyFields(AsComponent<IdleCameraControl>(tuning), {}, control, {});
+  tuning.Destroy();
+  return control;
+}
 
 EnumCameraBoundsStage IdleCameraControl::current_stage() {
   return EnumCameraBoundsStage(Preferences::Get().GetInt(KEY_STAGE, 0));

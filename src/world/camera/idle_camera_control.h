@@ -19,7 +19,22 @@ class IdleCameraBounds;
 
 class IdleCameraControl final : public Component {
  public:
+  static constexpr const char* kName = "idle_camera_control";
+  static void Fields(auto& field) {
+    field("zoom_min", &IdleCameraControl::ZoomOrthSizeMin);
+    field("zoom_max", &IdleCameraControl::ZoomOrthSizeMax);
+    field("zoom_extra", &IdleCameraControl::ZoomOrthSizeExtraPercent);
+    field("zoom_resistance_time", &IdleCameraControl::ZoomResistanceTime);
+    field("pinch_sensitivity", &IdleCameraControl::ZoomPinchSensitivity);
+    field("wheel_sensitivity", &IdleCameraControl::ZoomWheelSensitivity);
+    field("focus_size", &IdleCameraControl::FocusTargetSize);
+    field("focus_max_size", &IdleCameraControl::FocusMaxSize);
+    field("pan_inertia_time", &IdleCameraControl::PanInertiaTimeSec);
+    field("pan_resistance", &IdleCameraControl::PanResistanceForce);
+  }
   static constexpr const char* KEY_STAGE = "IdleCameraControl_CurrentStage";
+
+  static IdleCameraControl& AddOnce(SceneObject& root);  // tuned as the layout "main/idle_camera" says
 
   // Which of a location's bounds apply. It is kept on the device.
   static EnumCameraBoundsStage current_stage();

@@ -55,7 +55,7 @@ SeamlessTransitionPreloading& GameModeIdle::scene_preloading() {
 void GameModeIdle::Init() {
   cycle = 0;
   InitM3Mode();
-  camera_control = &Owner().GetOrAdd<IdleCameraControl>();
+  camera_control = &IdleCameraControl::AddOnce(Owner());
   camera_control->SetEnabled(false);
   InitReplacementMonitors();
   ads_video_chest_reward = AdsVideoChestReward::Create();

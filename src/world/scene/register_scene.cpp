@@ -20,6 +20,7 @@
 #include "world/rendering/light_buffer.h"
 #include "world/rendering/material_helpers.h"
 #include "world/rendering/render_queue.h"
+#include "world/camera/idle_camera_control.h"
 
 namespace game {
 
@@ -33,6 +34,7 @@ void RegisterWorldScene() {
   ComponentClass::Register<GameCamera>();
   ComponentClass::Register<GroundConstraint>();
   ComponentClass::Register<IdleCameraBounds>();
+  ComponentClass::Register<IdleCameraControl>();
   ComponentClass::Register<Iso>();
   ComponentClass::Register<IsoDepth>();
   ComponentClass::Register<IsoMask>();

@@ -58,7 +58,7 @@ const Bench crowded_frame("a frame of the house with 2,000 objects and six walke
 
 const Bench drawn_house("draw the house", [](Bench& bench) {
   const auto game = EnterHouse();
-  G::self->location_context->world->camera_component->SetSize(4);
+  G::self->location_context->world->camera_component->SetSize(5);
   for (int i = 0; i < 5; ++i) Stage::Get().Draw();
   bench.ours([game] { Stage::Get().Draw(); });
 });

@@ -209,7 +209,7 @@ TEST(House, KeepsWhatWasRestoredOverAKillBesideRowsThatNameNothing) {
 }
 
 TEST(House, IsHiddenInALevelAndGrowsByNoWayThereAndBack) {
-  PlayedGame game({.level = 12, .knows_everything = true});
+  PlayedGame game({.level = 2, .knows_everything = true});
   game.ComeHome();
   const auto count_in_house = [&] { return GetComponentsRecursive<Component>(game.Get("locations_mansion")).size(); };
   const std::size_t before = count_in_house();
