@@ -12,6 +12,7 @@ const Visits& AllVisits() {
     AddStartVisits(visits);
     AddStoryVisits(visits);
     AddBoardVisits(visits);
+    AddHouseVisits(visits);
     AddWidgetVisits(visits);
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);

@@ -15,6 +15,7 @@ const Visits& AllVisits();
 GameState FindVisit(std::string_view name);  // throws for a name that none has
 
 void AddBoardVisits(Visits& visits);
+void AddHouseVisits(Visits& visits);
 void AddStartVisits(Visits& visits);
 void AddStoryVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);

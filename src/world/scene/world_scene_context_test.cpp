@@ -17,6 +17,7 @@
 #include "world/locations/location_object_manager.h"
 #include "world/locations/room_lazy_loader.h"
 #include "world/scene/world_scene.h"
+#include "world/story/story.h"
 
 namespace game {
 namespace {
@@ -145,6 +146,15 @@ TEST_F(SceneSwitch, RoomsComeWhenTheCameraIsNearOrAPathLeadsInto) {
   EXPECT_TRUE(HasRoom("backyard"));
   EXPECT_FALSE(HasRoom("sorting_room"));
   EXPECT_TRUE(game.IsShown("locations_mansion/sorting_room_closed(Clone)"));
+}
+
+TEST_F(SceneSwitch, AHiddenRoomTakesItsPlaceholdersPlaceWhenItsChapterComes) {
+  EnterMansionFromAfar();
+  LookAt({});
+  G::self->main_story->current_chapter_id = mansion().prefabs[3].hidden_until_chapter;
+  game.Step(0.2f);
+  EXPECT_TRUE(HasRoom("sorting_room"));
+  EXPECT_FALSE(game.Find("locations_mansion/sorting_room_closed(Clone)"));
 }
 
 TEST_F(SceneSwitch, ARoomThatIsNeededWhileItLoadsComesOnce) {
