@@ -82,8 +82,11 @@ TREES = ["oak", "oak", "lime", "lime", "fir", "fir", "maple"]
 UNDERGROWTH = ["bush", "rose_bush", "jasmine", "flowers", "flowers", "flowers", "grass", "grass", "grass", "stones"]
 
 
-def countryside(seed, width, height, is_free):
-    """Plants all over a rectangle of the screen, but where is_free(x, z) says no; no tree hides such a place."""
+def countryside(seed, width, height, back, is_free):
+    """Plants all over a rectangle of the screen, but where is_free(x, z) says no; no tree hides such a place.
+
+    Those whose x or z is greater than back lie behind all that is built.
+    """
     dice, things = random.Random(seed), []
     for row, up in enumerate(steps(-height / 2 - 1.5, height / 2, round(height / 0.95))):
         for right in steps(-width / 2, width / 2, round(width / 1.7)):
@@ -91,7 +94,7 @@ def countryside(seed, width, height, is_free):
             x, z = v * 1.414 + u * 0.707, v * 1.414 - u * 0.707
             if not is_free(x, z):
                 continue
-            is_behind = max(x, z) > 6
+            is_behind = max(x, z) > back
             has_room = is_behind and x + z > 2 or all(is_free(x + d + s, z + d - s) for d in (1, 2, 3, 4) for s in (-0.7, 0.7))
             kind = dice.choice(TREES if has_room and dice.random() < 0.42 else UNDERGROWTH)
             order = LAWN if kind == "grass" else LAWN + 1000 - round(x + z) if is_behind else None

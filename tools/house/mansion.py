@@ -49,7 +49,7 @@ PLACE = Place(
     rooms=[hall.ROOM, kitchen.ROOM, sorting_room.ROOM, backyard.ROOM],
     scenery=knee_walls() + [Thing("pond", "fixed", POND, garden.pond, ROAD)]
     + [Thing(f"lane_{i}", "fixed", (-9 - 3 * i, -5.5), lane, ROAD, art="lane") for i in range(4)]
-    + garden.countryside(7, 25, 16.5, is_free),
+    + garden.countryside(7, 25, 16.5, 6, is_free),
     record={"class": "ProtoLocation"},
     points={"BATTLE_PASS": (-5.4, -6.2), "BATTLE_PASS_BACK": (-4.2, -6.4), "GVNT_ASSEMBLY": (2.6, 2.6),
             "GVNT_FESTIVAL_SQUARE": (-2.2, -2.2), "GVNT_STAIRS": (1.6, 4.8)})

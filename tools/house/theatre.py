@@ -89,5 +89,5 @@ GREEN = Room("green", middle=(0, 0), things=[
     Thing("leaves", "mess", (0, -2), leaves, RUG),
 ])
 PLACE = Place("theatre", "Летний театр", view=(0.8, 0.8, 20.5, 11.5), rooms=[GREEN],
-              scenery=garden.countryside(3, 23, 14, lambda x, z: abs(x) > 4.6 or abs(z) > 4.2),
+              scenery=garden.countryside(3, 23, 14, 4.2, lambda x, z: abs(x) > 4.6 or abs(z) > 4.2),
               record={"class": "ProtoLocationExtra", "default_scene": "@cutscenes/theatre/rehearsal"})

@@ -5,14 +5,14 @@
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "core/math_utils.h"
+#include "engine/content/layout.h"
 #include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
+#include "engine/scene/component_class.h"
 #include "engine/scene/scene.h"
 #include "ui/ui.h"
 #include "ui/windows/layer.h"
 #include "world/camera/idle_camera_bounds.h"
-#include "engine/content/layout.h"
-#include "engine/scene/component_class.h"
 
 namespace game {
 namespace {

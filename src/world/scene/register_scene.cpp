@@ -5,6 +5,7 @@
 #include "ui/windows/window_class.h"
 #include "world/camera/game_camera.h"
 #include "world/camera/idle_camera_bounds.h"
+#include "world/camera/idle_camera_control.h"
 #include "world/camera/spatial.h"
 #include "world/camera/ui_intro_location_pan_animation.h"
 #include "world/locations/ambient_area.h"
@@ -20,7 +21,6 @@
 #include "world/rendering/light_buffer.h"
 #include "world/rendering/material_helpers.h"
 #include "world/rendering/render_queue.h"
-#include "world/camera/idle_camera_control.h"
 
 namespace game {
 
