@@ -1,0 +1,30 @@
+#include "content/scripts/modules.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+namespace {
+
+constexpr int kWardrobeLevel = 9;
+
+// The cat says it, until the player taps.
+Body Remark(const char* says) {
+  const Var remark("remark");
+  return {Set(remark, Call("TutorialShowBubble", Call("LT", says))), Defer({Call("TutorialCloseBubble", remark)}),
+          Call("Check", remark != Nil), Call("TutorialM3SetTapToContinueState", remark, true),
+          Call("TutorialWaitBubbleClick", Nil, remark)};
+}
+
+}  // namespace
+
+// When the wardrobe opens, and what the player is told of it.
+Module WardrobeScripts() {
+  Module wardrobe("world/wardrobe");
+  wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kWardrobeLevel)});
+  wardrobe.Function("introduce", {}, Remark("Чемодан наконец разобран!\nЗадержите палец на Марте, чтобы её переодеть."));
+  wardrobe.Function("pick_first", {}, Remark("Сначала выберите наряд."));
+  return wardrobe;
+}
+
+}  // namespace game::content
