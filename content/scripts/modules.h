@@ -23,6 +23,7 @@ vexa::Module EffectScripts(bool has_window);
 vexa::Module WindowScripts();
 vexa::Module TutorialScripts();
 vexa::Module StoryScripts();  // what tasks do, and the first lessons in the house
+vexa::Module WardrobeScripts();
 
 // What every function for the board gets first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");

@@ -16,6 +16,7 @@ const Visits& AllVisits() {
     AddWidgetVisits(visits);
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);
+    AddReplacementVisits(visits);
     return visits;
   }();
   return all;

@@ -21,5 +21,6 @@ void AddStoryVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);
 void AddCutsceneVisits(Visits& visits);
 void AddIdleVisits(Visits& visits);
+void AddReplacementVisits(Visits& visits);
 
 }  // namespace game

@@ -1,0 +1,42 @@
+#include "save/configs.h"
+#include "testing/game/world_touch.h"
+#include "testing/visits/visits.h"
+#include "world/locations/location_object.h"
+#include "world/locations/location_object_manager.h"
+
+namespace game {
+namespace {
+
+void FurnishTheHall(PlayedGame&) {
+  for (const std::string name : {"sofa", "counter"}) {
+    G::self->location_objects->SaveLocationObjectState(LocationObject::GetUUID(HallPath(name)), true, 0);
+    G::self->location_objects->SaveLocationObjectState(LocationObject::GetUUID(HallPath(name + "_old")), false, 0);
+  }
+}
+
+GameState Wardrobe(std::string name, std::string about) {
+  return {.name = std::move(name),
+          .about = std::move(about),
+          .level = 9,
+          .stock = {{EnumStock::MONEY, 1000}},
+          .tasks_done = 0,
+          .knows_everything = true,
+          .lead = [](PlayedGame& game) { HoldOn(game, "characters_rire"); }};
+}
+
+}  // namespace
+
+void AddReplacementVisits(Visits& visits) {
+  visits.push_back({.name = "decor",
+                    .about = "the three styles of the post office's counter",
+                    .stock = {{EnumStock::MONEY, 1000}},
+                    .tasks_done = 0,
+                    .knows_everything = true,
+                    .prepare = FurnishTheHall,
+                    .lead = [](PlayedGame& game) { HoldOn(game, HallPath("counter")); }});
+  visits.push_back(Wardrobe("wardrobe", "the mapmaker's outfits"));
+  visits.push_back(Wardrobe("wardrobe_festive", "the same, with a dress that an event has given"));
+  visits.back().prepare = [](PlayedGame& game) { game.inventory().Add(Configs::ID("@item/dress/rire/festive"), 1); };
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "world/wardrobe/windows/ui_shop.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "common/in_game_events.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "testing/game/world_touch.h"
+#include "world/characters/character.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kMapmaker = "characters_rire";
+
+std::string DressOn(const SceneObject& puppet) {
+  const std::filesystem::path torso = puppet.FindDeep("torso")->Get<SpriteRenderer>()->sprite->Path();
+  return torso.parent_path().filename();
+}
+
+UIShop& OpenWardrobe(PlayedGame& game) {
+  game.ComeHome();
+  HoldOn(game, kMapmaker);
+  return game.Await<UIShop>();
+}
+
+TEST(ClothingShop, DressesOnlyItsOwnAvatarUntilThePlayerConfirms) {
+  PlayedGame game("wardrobe");
+  std::vector<EnumInGameEvent> heard;
+  const Subscription listening =
+      G::self->in_game_events->OnEvent.Subscribe([&](const auto& event) { heard.push_back(event.e); });
+  UIShop& shop = OpenWardrobe(game);
+  EXPECT_EQ(shop.selected_item_index, 0);
+  game.Press("plate_02");
+  EXPECT_EQ(DressOn(shop.avatar_character->Owner()), "overalls");
+  game.Press("backwards_btn");
+  game.ComeHome();
+  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "travel");
+
+  for (const char* plate : {"plate_03", "plate_01", "plate_03"}) {
+    OpenWardrobe(game);
+    game.Press(plate);
+    game.Press("buy_btn");
+  }
+  game.ComeHome();
+  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "postmistress");
+  EXPECT_EQ(std::ranges::count(heard, EnumInGameEvent::DressSelected), 3);
+  EXPECT_EQ(std::ranges::count(heard, EnumInGameEvent::DressSelectionCancelled), 1);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "postmistress");
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 400);
+}
+
+TEST(ClothingShop, ScrollsThroughACollectionWhoseNewestDressComesFirst) {
+  PlayedGame game("wardrobe_festive");
+  EXPECT_EQ(OpenWardrobe(game).selected_item_index, 1);
+  EXPECT_EQ(game.Get("shop_plate_nslots/scroll_view/viewport/content").ChildCount(), 4);
+  game.Press("content/plate");
+  game.Press("buy_btn");
+  game.ComeHome();
+  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "festive");
+}
+
+TEST(ClothingShop, OpensAtItsLevelAndForHerAlone) {
+  for (const auto& [level, who] : {std::pair{8, kMapmaker}, {9, "characters_cat"}}) {
+    PlayedGame game({.level = level, .tasks_done = 0, .knows_everything = true});
+    game.ComeHome();
+    HoldOn(game, who);
+    game.Step(1);
+    EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+  }
+}
+
+}  // namespace
+}  // namespace game
