@@ -12,6 +12,7 @@
 #include "engine/content/content.h"
 #include "engine/device/files.h"
 #include "engine/drawing/redrawing.h"
+#include "engine/drawing/still_picture.h"
 #include "engine/drawing/texture.h"
 
 namespace engine {
@@ -305,6 +306,7 @@ const Texture& Sprite::Drawn(Vec2 pixels) const {
                                                          : drawing->width >= width && drawing->width < best->width);
     if (is_better) best = drawing.get();
   }
+  if (takes_still_picture) return Draw(scale);
   if (!best) return Draw(std::max(scale, 0.75f * screen_scale));
   if (IsAtRest(width) || best->width > 2 * width || 3 * best->width < 2 * width) {
     if (!redraws_on_workers || !IsIntricate(svg_.get(), size_) || part_ != Rect{0, 0, 1, 1}) return Draw(scale);

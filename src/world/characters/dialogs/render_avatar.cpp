@@ -1,5 +1,7 @@
 #include "world/characters/dialogs/render_avatar.h"
 
+#include "engine/base/busy.h"
+#include "engine/drawing/still_picture.h"
 #include "world/characters/avatars/texture_render.h"
 
 namespace game {
@@ -14,6 +16,7 @@ RenderTexture* RenderAvatar::Shot(std::size_t index) {
   std::unique_ptr<RenderTexture>& picture = pictures_[index];
   FitTextureToScreen(picture, size);
   render_camera->target = picture.get();
+  const Busy still(takes_still_picture);
   render_camera->Render();
   render_camera->target = nullptr;
   return picture.get();
