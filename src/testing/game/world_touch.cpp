@@ -2,7 +2,7 @@
 
 #include "engine/input/collider_2d.h"
 #include "world/camera/idle_camera_control.h"
-#include "world/game_mode_idle.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 
