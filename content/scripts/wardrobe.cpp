@@ -22,7 +22,7 @@ Body Remark(const char* says) {
 Module WardrobeScripts() {
   Module wardrobe("world/wardrobe");
   wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kWardrobeLevel)});
-  wardrobe.Function("introduce", {}, Remark("Чемодан наконец разобран!\nЗадержите палец на Марте, чтобы её переодеть."));
+  wardrobe.Function("introduce", {}, Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть."));
   wardrobe.Function("pick_first", {}, Remark("Сначала выберите наряд."));
   return wardrobe;
 }

@@ -170,7 +170,7 @@ class RoomWriter:
             "position": position(thing.at), "location_object": {"is_enabled": False},
             "decor_placeholder": {"strid": f"locations_{self.place.name}/visual/{self.room.name}/{thing.name}", "prefab_options": options},
             "spatial_data": as_rect(screen_box(thing, pictures)),
-            "decor_viewport": {"size": 2, "focus_on_child": True, "position": [0, thing.height, 0], "padding_right": 0, "padding_top": 0}}
+            "decor_viewport": {"size": 2, "focus_on_child": True, "position": [0, thing.height, 0]}}
         old, _ = self.mess(thing, 0, name=thing.name + "_old")
         return old | {thing.name: placeholder}, pictures
 

@@ -6,6 +6,9 @@
 #include "common/in_game_events.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "testing/game/world_touch.h"
+#include "save/configs.h"
+#include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/characters/character.h"
 
 namespace game {
@@ -70,6 +73,19 @@ TEST(ClothingShop, OpensAtItsLevelAndForHerAlone) {
     game.Step(1);
     EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
   }
+}
+
+TEST(ClothingShop, IsIntroducedAndAsksForAChoiceWhenNoneIsMade) {
+  PlayedGame game({.level = 9});
+  game.Await<UITutorialBubble>();
+  game.ComeHome();
+  EXPECT_EQ(G::self->tutorial->GetTutorialState(Configs::ID("@tutorials/wardrobe")), EnumTutorialState::Complete);
+
+  OpenWardrobe(game).selected_item_index = -1;
+  game.Press("buy_btn");
+  game.Await<UITutorialBubble>();
+  game.PressBack();
+  EXPECT_TRUE(UI::Find<UIShop>());
 }
 
 }  // namespace
