@@ -16,6 +16,12 @@
 #include "world/characters/character_state_manager.h"
 #include "world/characters/puppet.h"
 #include "world/wardrobe/equipment_manager.h"
+#include "engine/content/layout.h"
+#include "engine/motion/clip_player.h"
+#include "world/characters/avatars/animated_dressed_character.h"
+#include "world/characters/avatars/texture_render.h"
+#include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {
@@ -119,6 +125,45 @@ TEST_F(Mapmaker, IsRememberedWithHerFactsAndThePlaceThatACutsceneGaveHer) {
   loaded_states.ClearCharacterStates(configs);
   EXPECT_FALSE(loaded_states.IsActive(her));
   EXPECT_EQ(loaded_states.GetCutsceneId(her), 7u);
+}
+
+TEST_F(Mapmaker, ShowsOffADressInAWindowWithoutPuttingItOn) {
+  SceneObject& frame = MakeLayout("widgets/avatar");
+  const auto& dress = configs.Get<ProtoDress>("@item/dress/rire/festive");
+  const std::int32_t layers_in_use = TextureRender::GetUsedCount();
+  AnimatedDressedCharacter preview(*frame.Find("pivot"), her, dress, configs, *G::self->equipment_manager);
+  preview.SetupCharacterAvatar();
+  preview.SetupCharacterAvatar();
+  EXPECT_EQ(frame.Find("pivot")->ChildCount(), 1);
+  EXPECT_EQ(TextureRender::GetUsedCount(), layers_in_use + 1);
+
+  const SceneObject& avatar = preview.avatar_character->Owner();
+  EXPECT_EQ(avatar.FindDeep("hat")->Get<SpriteRenderer>()->sprite->Path(), "characters/dresses/festive/hat");
+  EXPECT_TRUE(her.DressIsEquipped(proto.default_dress));
+  for (const char* clip : {"people/pose", "people/wave", "people/joy", "people/idle", "people/pose"})
+    EXPECT_TRUE(game.StepUntil([&] { return avatar.Get<ClipPlayer>()->Find(clip)->weight == 1; }, 5)) << clip;
+  frame.Destroy();
+  game.Step(5);
+  EXPECT_EQ(TextureRender::GetUsedCount(), layers_in_use);
+}
+
+TEST(CharacterGroup, EntersAndLeavesTheWorldWithItsMembers) {
+  ProtoCharacterGroup kittens;
+  kittens.id = 1;
+  kittens.strid = "@characters/kittens";
+  kittens.idle_animation = "cat/idle";
+  PlayedGame game({.knows_everything = true});
+  SceneObject& litter = SceneObject::Create("litter");
+  for (int i = 0; i < 3; ++i) MakeLayout("characters/cat", &litter);
+  Character::Setup(litter, kittens, *G::self->conf, {}, nullptr, false, true, false);
+
+  WorldScene& world = *G::self->location_context->world;
+  const std::size_t others = world.characters.size();
+  EXPECT_EQ(&world.LoadIdleCharacter(kittens).Owner(), &litter);
+  EXPECT_EQ(world.characters.size(), others + 4);
+  game.Step();
+  world.SetupCharacterFromStates(*G::self->character_states, false);
+  EXPECT_EQ(world.characters.size(), others);
 }
 
 }  // namespace

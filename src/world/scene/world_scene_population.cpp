@@ -156,6 +156,7 @@ void WorldScene::SetupCharacterFromStates(CharacterStateManager& states, bool re
     } else {
       character_id2character.erase(character->proto->id);
       Assets::Destroy(&character->Owner());
+      *last = nullptr;
     }
   }
   std::erase(characters, nullptr);
