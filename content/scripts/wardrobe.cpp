@@ -22,7 +22,8 @@ Body Remark(const char* says) {
 Module WardrobeScripts() {
   Module wardrobe("world/wardrobe");
   wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kWardrobeLevel)});
-  wardrobe.Function("introduce", {}, Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть."));
+  wardrobe.Function("introduce", {},
+                    Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть."));
   wardrobe.Function("pick_first", {}, Remark("Сначала выберите наряд."));
   return wardrobe;
 }

@@ -7,21 +7,21 @@
 #include <numbers>
 
 #include "common/object_tree.h"
+#include "engine/content/layout.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/motion/clip_player.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
+#include "world/characters/avatars/animated_dressed_character.h"
+#include "world/characters/avatars/texture_render.h"
 #include "world/characters/character_facts.h"
 #include "world/characters/character_focus.h"
 #include "world/characters/character_state_manager.h"
 #include "world/characters/puppet.h"
-#include "world/wardrobe/equipment_manager.h"
-#include "engine/content/layout.h"
-#include "engine/motion/clip_player.h"
-#include "world/characters/avatars/animated_dressed_character.h"
-#include "world/characters/avatars/texture_render.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
+#include "world/wardrobe/equipment_manager.h"
 
 namespace game {
 namespace {

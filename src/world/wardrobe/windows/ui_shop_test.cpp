@@ -5,8 +5,8 @@
 
 #include "common/in_game_events.h"
 #include "engine/drawing/sprite_renderer.h"
-#include "testing/game/world_touch.h"
 #include "save/configs.h"
+#include "testing/game/world_touch.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/characters/character.h"
@@ -76,10 +76,12 @@ TEST(ClothingShop, OpensAtItsLevelAndForHerAlone) {
 }
 
 TEST(ClothingShop, IsIntroducedAndAsksForAChoiceWhenNoneIsMade) {
-  PlayedGame game({.level = 9});
+  static const std::uint32_t lesson = Configs::ID("@tutorials/story/wardrobe");
+  const auto forget_it = [](PlayedGame&) { G::self->tutorial->SetTutorialState(lesson, EnumTutorialState{}); };
+  PlayedGame game({.level = 9, .prepare = forget_it});
   game.Await<UITutorialBubble>();
   game.ComeHome();
-  EXPECT_EQ(G::self->tutorial->GetTutorialState(Configs::ID("@tutorials/wardrobe")), EnumTutorialState::Complete);
+  EXPECT_EQ(G::self->tutorial->GetTutorialState(lesson), EnumTutorialState::Complete);
 
   OpenWardrobe(game).selected_item_index = -1;
   game.Press("buy_btn");
