@@ -436,7 +436,7 @@ void SceneWriter::Wears(Actor& actor) {
 }
 
 void SceneWriter::Thinks(Actor& actor) {
-  constexpr float ABOVE_HEAD = 0.55f, USUAL_HEIGHT = 1.15f;
+  constexpr float ABOVE_HEAD = 0.35f, USUAL_HEIGHT = 1.15f;
   actor.Here();
   const std::string text = TakeText();
   const int frames = FramesAfter("for").value_or(FramesOf(1.4f + 0.04f * float(ToUtf32(text).size())));
