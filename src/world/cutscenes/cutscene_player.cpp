@@ -149,7 +149,7 @@ void CutscenePlayer::RewindWithUpdate(double rewind_time, const std::function<vo
   scene.ResetLastIndex();
   ResetCamera();
   if (before_first_tick) before_first_tick();
-  if (rewind_time > 0) Tick(true);  // the first step leads past frame 0
+  Tick(true);  // no step applies frame 0
   Update(rewind_time, true, false);
   if (!G::InGame() || G::self->game_loop->current_mode() != GameMode::Loading) Tick(false);
 }

@@ -11,6 +11,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "save/configs.h"
 #include "testing/game/cutscene_stage.h"
+#include "testing/game/story_player.h"
 #include "world/characters/character.h"
 #include "world/characters/character_facts.h"
 #include "world/characters/character_hands.h"
@@ -284,6 +285,52 @@ TEST(SampleCutscenes, PlayingSkippingAndLoadingLeaveTheSameWorld) {
       EXPECT_EQ(LookOf(*scene), played[scene->strid]);
     }
   }
+}
+
+TEST(SampleCutscenes, UseEveryKindOfTrackAndOfWindow) {
+  PlayedGame game;
+  std::set<StoryWindow::Family> families;
+  std::map<std::string, std::size_t> nodes;
+  G::self->conf->Foreach<CutsceneProtoScene>([&](const CutsceneProtoScene& scene) {
+    for (const CutsceneProtoDialog& dialog : scene.dialogs) families.insert(StoryWindow::Of(dialog.type)->family);
+    for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) {
+      nodes["bubble"] += timeline.bubble.size();
+      nodes["customization"] += timeline.customization.size();
+      nodes["focus"] += timeline.focus.size();
+      nodes["vfx"] += timeline.vfx.size();
+    }
+    for (const CutsceneProtoCamera& camera : scene.camera) {
+      nodes["camera effect"] += camera.camera_effects.size();
+      nodes["backdrop"] += !camera.background_image.empty();
+    }
+    for (const CutsceneProtoSFX& sound : scene.sfx) nodes["ambient"] += !sound.ambient.empty();
+    nodes["video"] += scene.video.size();
+    nodes["prop"] += scene.decor.size();
+  });
+  for (const auto& [kind, count] : nodes) EXPECT_GT(count, 0u) << kind;
+  using enum StoryWindow::Family;
+  EXPECT_THAT(families,
+              testing::IsSupersetOf({Cues, Fact, Card, SmartCard, Page, PagedNote, Casket, Letter, Skip, LocationPan}));
+}
+
+TEST(SampleCutscenes, OneThatIsKilledInTheMiddleIsPlayedAnewAndPaidOnce) {
+  PlayedGame game({.stock = {{EnumStock::M3_STAR, 3}}, .tasks_done = 0, .knows_everything = true});
+  const auto has_crates = [&] { return game.IsShown("locations_mansion/visual(Clone)/hall/crates"); };
+  StoryPlayer story(game);
+  game.ComeHome();
+  story.StartInBook();
+  story.FinishTask();
+  story.WatchUntil([&] { return !has_crates(); });
+  const std::int64_t stars = game.Has(EnumStock::M3_STAR);
+  G::self->SaveStateLocal();
+
+  game.Kill();
+  EXPECT_EQ(G::self->location_context->cutscene_id, Configs::ID("@cutscenes/hall/crates"));
+  EXPECT_TRUE(has_crates());
+  story.WatchToTheEnd();
+  EXPECT_FALSE(has_crates());
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), stars);
+  EXPECT_TRUE(UI::input_enabled());
 }
 
 }  // namespace

@@ -14,8 +14,7 @@
 
 namespace game {
 
-// The stretch of a step that takes no time. A rewind's first step leads to frame 1, so what holds from the start lasts
-// longer than that.
+// The stretch of a step that takes no time. What holds from the start lasts until the first step begins.
 constexpr int FIRST_STEP_FRAME = 2;
 constexpr int EndOfInstant(int frame) {
   return frame == 0 ? FIRST_STEP_FRAME : frame + 1;

@@ -123,6 +123,7 @@ void SceneWriter::Window() {
   const EnumItem* kind = tableOf(CutsceneDialogType()).find(name);
   if (!kind) throw Error("no CutsceneDialogType " + name);
   const auto type = CutsceneDialogType(kind->value);
+  if (type == CutsceneDialogType::INTRO_LOCATION_PAN) start_ = Instant();  // it hides the scene from its first frame
   const float seconds = std::max(words_.NumberAfter("for").value_or(CARD_SECONDS), 0.1f);
   CutsceneProtoDialog& dialog = AddDialog(type, RunsWithTheClock(type) ? Round(seconds * 30) : PAUSING_FRAMES);
   dialog.fade_in_percent = dialog.fade_out_percent = std::min(0.3f, CARD_FADE_SECONDS / seconds);
