@@ -8,6 +8,7 @@
 #include "records/save/state.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "core/text/text.h"
 
 namespace game {
 namespace {
@@ -21,12 +22,6 @@ std::string WithoutDebugMarks(std::string name) {
     }
   }
   return name;
-}
-
-void ReplaceName(std::string& text, const std::string& old_name, const std::string& new_name) {
-  if (old_name.empty()) return;
-  for (std::size_t at = text.find(old_name); at != text.npos; at = text.find(old_name, at + new_name.size()))
-    text.replace(at, old_name.size(), new_name);
 }
 
 }  // namespace
@@ -60,7 +55,7 @@ std::string Pets::ApplyPetNames(Configs* configs, std::string text) {
     const auto& character = configs->Get<ProtoCharacter>(proto_id);
     const std::string given = G::InGame() ? G::self->pets->GetName(proto_id) : "";
     const std::string in_texts = L::DEBUG() ? WithoutDebugMarks(character.dialog_name()) : character.dialog_name();
-    ReplaceName(text, in_texts, given.empty() ? character.default_name() : given);
+    text = ReplaceAll(text, in_texts, given.empty() ? character.default_name() : given);
   }
   return text;
 }

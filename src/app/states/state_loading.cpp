@@ -53,6 +53,7 @@
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
 #include "world/story/story_rewind_util.h"
+#include "world/quests/quest_system.h"
 
 namespace game {
 namespace {
@@ -70,6 +71,18 @@ NodePtr WaitUntil(Test test) {
 template <class Work>
 NodePtr Await(Work work) {
   return MakeNode<AwaitAsyncTask>(std::move(work));
+}
+
+// The hooks go with the story, which a restart makes anew.
+void HoldTasksUntilTheirContentIsHere(QuestSystem& quests, DLCDependencies& dlc) {
+  using Status = QuestPendingTaskEnvironment::Status;
+  quests.task_context.CheckAssets = [&quests, &dlc](const QuestTask&, const Quest& quest) {
+    const QuestPack* pack = quests.GetPackByQuestId(quest.conf->id);
+    return !pack || dlc.CheckChapter(pack->id());
+  };
+  quests.task_context.OnUpdate.Add([&dlc](Status status, QuestTask&, Quest*) {
+    if (status == Status::NotStartedAssetsMissing) dlc.PromptDownload(nullptr);
+  });
 }
 
 }  // namespace
@@ -301,6 +314,7 @@ void GameLoop::StateLoading::SetupDLCDeps() {
   provide(Activity::Regatta, RegattaDLCDeps(*root.regatta_hub));
   provide(Activity::Collection, CollectionDLCDeps(deps, *root.collections));
   root.dlc_dependencies->ProvideContext(std::move(context));
+  HoldTasksUntilTheirContentIsHere(*root.quests(), *root.dlc_dependencies);
   root.dlc_dependencies->ProvideHotfixConfig(root.conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));
 }
 

@@ -22,6 +22,10 @@
 #include "world/story/story_migration.h"
 #include "world/story/story_rewind_util.h"
 #include "world/story/windows/ui_quest_to_be_continued.h"
+#include "world/hud/ui_idle_hud_base.h"
+#include "common/settings.h"
+#include "progression/pets.h"
+#include "world/quests/gvnt_story_lock.h"
 
 namespace game {
 namespace {
@@ -152,6 +156,37 @@ TEST(SampleStory, KeepsTheStarOfAChoiceThatIsGivenUp) {
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 0);
 }
 
+TEST(SampleStory, LeafsThroughTheBookAndComesBackToTheHud) {
+  PlayedGame game({.tasks_done = 2});
+  StoryPlayer(game).OpenBook();
+  game.Press("icon2");
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("gift_message_bonus"));
+  game.Tap(Vec2{20, 20});
+  game.Step(1);
+
+  game.Press("character_btn");
+  ASSERT_TRUE(game.WaitFor("UICharacterDiary"));
+  EXPECT_EQ(game.Text("character_diary(Clone)/ui_safe_area/top_panel_anchor/top_panel_anim/scrollbar/text"), "2/3");
+  game.Press("character_plate_anim");
+  ASSERT_TRUE(game.WaitFor("UICutsceneCharacterFact"));
+  game.PressBack();
+  game.Step(1);
+
+  game.Press("item_btn");
+  ASSERT_TRUE(game.WaitFor("UIStoryItemsCollection"));
+  for (int reading = 0; reading < 2; ++reading) {
+    game.Press("plate_01_anim");
+    ASSERT_TRUE(game.WaitFor("UINewspaperSimple")) << game.OpenWindows();
+    StoryPlayer(game).WatchUntil([] { return !UI::Find(WindowClass::Named("UINewspaperSimple"), UI::Any); });
+    game.Step(1);
+  }
+  game.Press("backwards_btn");
+  game.Step(1);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+  EXPECT_FALSE(UIIdleHudBase::IsHidden());
+}
+
 TEST(SampleStory, HoldsFeaturesBackUntilTheCobwebsAreGone) {
   for (const auto& [tasks_done, left] : {std::pair{0, 3}, {2, 2}, {4, 1}, {5, 0}, {20, 0}}) {
     PlayedGame game({.tasks_done = tasks_done});
@@ -159,6 +194,29 @@ TEST(SampleStory, HoldsFeaturesBackUntilTheCobwebsAreGone) {
     EXPECT_EQ(lock.CountTasksToCompleteStory(), left) << tasks_done;
     EXPECT_EQ(lock.CheckState(0), left > 0 ? StoryLockState::CanOpen : StoryLockState::Open);
   }
+}
+
+TEST(SampleStory, HoldsLiveEventsBackByLevelAsWell) {
+  PlayedGame game;
+  std::uint32_t level = 0;
+  GvntStoryLock lock(G::self->conf.Get(), &game.inventory(), 21, [&] { return level; }, *G::self->ab_testing);
+  const auto state_at = [&](std::uint32_t reached) {
+    level = reached;
+    return lock.CheckState(0);
+  };
+  EXPECT_EQ(state_at(20), StoryLockState::Close);
+  EXPECT_EQ(state_at(21), StoryLockState::CanOpen);
+  lock.debug_skip_level_check = true;
+  EXPECT_EQ(state_at(1), StoryLockState::CanOpen);
+  game.Set(Settings::USE_STORY_LOCK, false);
+  EXPECT_EQ(state_at(1), StoryLockState::Open);
+}
+
+TEST(SampleStory, CallsTheCatWhatThePlayerHasNamedHim) {
+  PlayedGame game;
+  G::self->pets->ChangeName(Configs::ID("@characters/ferret"), "Сургучик");
+  game.Restart();
+  EXPECT_EQ(Pets::ApplyPetNames(*G::self->conf, "Сургуч! Сургуч?"), "Сургучик! Сургучик?");
 }
 
 TEST(SampleStory, RewindsTheHouseWithTheQuestsEitherWay) {
