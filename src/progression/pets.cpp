@@ -4,11 +4,11 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "core/text/text.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "core/text/text.h"
 
 namespace game {
 namespace {

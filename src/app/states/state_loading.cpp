@@ -48,12 +48,12 @@
 #include "ui/ui.h"
 #include "world/idle/cutscenes/idle_cutscene_manager.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/quests/quest_system.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
 #include "world/story/story_rewind_util.h"
-#include "world/quests/quest_system.h"
 
 namespace game {
 namespace {

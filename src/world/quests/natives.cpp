@@ -5,6 +5,7 @@
 #include "progression/rewards/rewards.h"
 #include "script/nodes/animation_event_listener.h"
 #include "services/notifications.h"
+#include "ui/natives/scene_natives.h"
 #include "ui/windows/window_class.h"
 #include "world/quests/quest.h"
 #include "world/quests/windows/ui_quest_list.h"
@@ -43,8 +44,8 @@ void Script_SurveyUpdateRemark(std::uint32_t survey_id, std::string remark) {
 }
 
 // Fails for a target that can't raise the event, and for one that goes before it has.
-Wait<> Script_AnimWaitEvent(Component& target, std::string event_name) {
-  const Ref<AnimationEventListner> anim = target.Owner().Get<AnimationEventListner>();
+Wait<> Script_AnimWaitEvent(Object& target, std::string event_name) {
+  const Ref<AnimationEventListner> anim = SceneObjectOf(target).Get<AnimationEventListner>();
   if (!anim) co_await Fail{};
   bool caught_event = false;
   const Subscription listening =
@@ -64,7 +65,7 @@ const NativeList& QuestNatives() {
       Fn("GlobalQuestIsFinished", Script_GlobalQuestIsFinished, {"proto_id"}),
       Fn("HasUnreadNews", Script_HasUnreadNews),
       Fn("SurveyUpdateRemark", Script_SurveyUpdateRemark, {"survey_id", "remark"}),
-      Fn("AnimWaitEvent", Script_AnimWaitEvent, {"target", "event_name"}),
+      Fn("AnimWaitEvent", Script_AnimWaitEvent, {"target:Component", "event_name"}),
   };
   return natives;
 }

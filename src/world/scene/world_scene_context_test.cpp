@@ -220,6 +220,7 @@ TEST(House, KeepsWhatWasRestoredOverAKillBesideRowsThatNameNothing) {
 
 TEST(House, IsHiddenInALevelAndGrowsByNoWayThereAndBack) {
   PlayedGame game({.level = 2, .knows_everything = true});
+  game.WinLevel();  // after the first, the camera flies to the task, and rooms on its way are loaded
   game.ComeHome();
   const auto count_in_house = [&] { return GetComponentsRecursive<Component>(game.Get("locations_mansion")).size(); };
   const std::size_t before = count_in_house();

@@ -4,14 +4,18 @@
 #include <algorithm>
 #include <map>
 
+#include "common/settings.h"
 #include "engine/device/preferences.h"
+#include "progression/pets.h"
 #include "records/save/state.h"
 #include "save/game_data.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "world/hud/ui_idle_hud_base.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
+#include "world/quests/gvnt_story_lock.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/story_lock.h"
 #include "world/quests/windows/ui_quest_list.h"
@@ -22,10 +26,6 @@
 #include "world/story/story_migration.h"
 #include "world/story/story_rewind_util.h"
 #include "world/story/windows/ui_quest_to_be_continued.h"
-#include "world/hud/ui_idle_hud_base.h"
-#include "common/settings.h"
-#include "progression/pets.h"
-#include "world/quests/gvnt_story_lock.h"
 
 namespace game {
 namespace {
@@ -199,7 +199,8 @@ TEST(SampleStory, HoldsFeaturesBackUntilTheCobwebsAreGone) {
 TEST(SampleStory, HoldsLiveEventsBackByLevelAsWell) {
   PlayedGame game;
   std::uint32_t level = 0;
-  GvntStoryLock lock(G::self->conf.Get(), &game.inventory(), 21, [&] { return level; }, *G::self->ab_testing);
+  GvntStoryLock lock(
+      G::self->conf.Get(), &game.inventory(), 21, [&] { return level; }, *G::self->ab_testing);
   const auto state_at = [&](std::uint32_t reached) {
     level = reached;
     return lock.CheckState(0);
