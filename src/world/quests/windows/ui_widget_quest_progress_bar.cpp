@@ -14,6 +14,10 @@ namespace {
 constexpr NameHash kChestOpen{"open"};
 constexpr NameHash kChestOpened{"opened"};
 
+bool IsChestShown(const Ref<SceneObject>& icon) {
+  return icon->IsActiveSelf();
+}
+
 }  // namespace
 
 void UIWidgetQuestProgressBar::Init(QuestPack& pack, const Sequences& sequences, SceneObject* hint_layout) {
@@ -101,12 +105,11 @@ void UIWidgetQuestProgressBar::ShowMilestonesImmediately() {
 }
 
 Task<void> UIWidgetQuestProgressBar::MilestonesShowing(float total_duration) {
-  const auto is_shown = [](const Ref<SceneObject>& icon) { return icon->IsActiveSelf(); };
-  const auto chests = float(1 + std::ranges::count_if(milestones, is_shown));
+  const auto chests = float(1 + std::ranges::count_if(milestones, IsChestShown));
   const float unit = std::max(total_duration, 0.0f) / (chests * (chests + 1) / 2);
   for (std::size_t i = 0; i < milestones.size(); ++i) {
     const float interval = unit * float(milestones.size() - i);
-    if (is_shown(milestones[i])) co_await MilestoneShowing(milestones[i], 2 * interval, interval);
+    if (IsChestShown(milestones[i])) co_await MilestoneShowing(milestones[i], 2 * interval, interval);
   }
   co_await MilestoneShowing(final_icon, 0.75f * total_duration, 0);
 }
