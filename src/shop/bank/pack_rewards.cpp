@@ -1,0 +1,47 @@
+#include "shop/bank/pack_rewards.h"
+
+#include "common/object_tree.h"
+#include "records/match3/boosters.h"
+#include "records/progression/items.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void PackRewards::FillPackRewards(SceneObject& slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards, std::string_view single_path) {
+  std::vector<SceneObject*> panels;
+  for (const char* path : paths) panels.push_back(FindChild(slot, path));
+  Fill(rewards, panels, old_rewards, single_path.empty() ? nullptr : FindChild(slot, single_path));
+}
+
+void PackRewards::Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards,
+                       SceneObject* single_panel, bool replace_gold_icon) {
+  const bool is_single = single_panel && rewards.size() == 1;
+  if (single_panel) single_panel->SetActive(is_single);
+  for (std::size_t i = 0; i < panels.size(); ++i) {
+    if (!panels[i]) continue;
+    if (!is_single && i < rewards.size())
+      FillReward(rewards, old_rewards, i, *panels[i], replace_gold_icon);
+    else
+      panels[i]->SetActive(false);
+  }
+  if (is_single) FillReward(rewards, old_rewards, 0, *single_panel, replace_gold_icon);
+}
+
+void PackRewards::FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel, bool replace_gold_icon) {
+  const ItemAmount& reward = rewards[i];
+  const ConfBase* const conf = UIRewardUtils::GetConf(reward);
+  panel.SetActive(true);
+  UIExtensions::SetText(FindRecursive(panel, "text"), UIRewardUtils::GetRewardName(reward, true));
+
+  SceneObject* const infinity_sign = FindRecursive(panel, "infinity_sign");
+  if (infinity_sign) infinity_sign->SetActive(dynamic_cast<const ProtoInfinityStock*>(conf) != nullptr);
+  const bool is_booster = dynamic_cast<const M3ConfBooster*>(conf) || dynamic_cast<const ProtoTimedBoosterItem*>(conf);
+  if (SceneObject* image = FindRecursive(panel, "image"); image && (i > 0 || replace_gold_icon || is_booster))
+    UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(reward, !infinity_sign), UIExtensions::SpriteFit::PreserveHeight);
+
+  if (old_rewards.size() == rewards.size())
+    UIExtensions::SetText(FindRecursive(panel, "text_bot"), UIRewardUtils::GetRewardName(old_rewards[i], true));
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// PackRewards shows what a pack holds in numbered panels, each with an "image" and a "text" somewhere below it.
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "progression/inventory/item_lists.h"
+
+namespace game {
+
+class PackRewards {
+ public:
+  using Paths = std::span<const char* const>;
+
+  // Panels that the layout lacks are skipped, those beyond the rewards hidden. A lone reward goes into the single
+  // panel, if there is one. The old rewards count if they are as many.
+  static void FillPackRewards(SceneObject& slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards = {},
+                              std::string_view single_path = {});
+  static void Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards = {},
+                   SceneObject* single_panel = nullptr, bool replace_gold_icon = false);
+  // The first reward is coins as a rule, and keeps the layout's picture.
+  static void FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel, bool replace_gold_icon);
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "shop/bank/ui_bank.h"
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "shop/bank/ui_extended_bank.h"
+#include "shop/bank/ui_golden_ticket_plate.h"
+#include "shop/bank/ui_offer_widget.h"
+#include "shop/offers.h"
+#include "shop/rewarded_ads.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+constexpr EnumAdPlacement kBankOfferwall = EnumAdPlacement::OfferwallBankScreenTapjoy;
+
+}  // namespace
+
+void UIBank::Show(OnPurchase on_success, std::function<void()> on_cancel, EnumWndType opened_from) {
+  const auto init = [=](UIBank& bank) {
+    bank.OnPurchaseFlowSuccess = on_success;
+    bank.OnPurchaseFlowCancel = on_cancel;
+    bank.source_from_which_opened = opened_from;
+  };
+  UI::OpenAsync<UIBank>(ResolveType(), init, {}, false).Forget();
+}
+
+const WindowClass& UIBank::ResolveType() {
+  const bool has_offerwall = G::self->offerwall_ads && G::self->offerwall_ads->IsReady(kBankOfferwall);
+  return has_offerwall ? WindowClass::Of<UIBankWithOfferwall>() : WindowClass::Of<UIBankNoOfferwall>();
+}
+
+void UIBank::DoStart() {
+  using enum Mark;
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
+  GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(ANALYTICS_UI_NAME, -1));
+  if (UseOldFillPattern()) {
+    pack_slots = {.paths = {0, 1}, .offer_index = {0, 1}, .marks = {NONE, PLAYERS_CHOICE}};
+    coin_slots = {.paths = {2, 3, 4}, .offer_index = {0, 1, 2}};
+  } else {
+    pack_slots = {.paths = {0, 1}, .offer_index = {2, 1}, .marks = {PLAYERS_CHOICE, NONE}};
+    coin_slots = {.paths = {2, 3, 4}, .offer_index = {1, 3, 2}};
+  }
+  FillExternalLinkSlots();
+}
+
+// The widget takes the first pack's place that the golden ticket leaves.
+void UIBank::UpdateOfferWidgetPosition() {
+  GetSlotAnchor(0).SetActive(true);
+  GetSlotAnchor(1).SetActive(true);
+  if (!offer_widget->IsActive()) return;
+  SceneObject& anchor = GetSlotAnchor(golden_ticket_plate ? 1 : 0);
+  anchor.SetActive(false);
+  offer_widget->UpdatePosition(anchor.transform.LocalPosition());
+}
+
+SceneObject& UIBank::FillMorePacksSlot(int number) {
+  UIExtensions::ChildText(GetSlot(number), "text", L::T("Больше наборов!"));
+  SceneObject& button = game::GetChild(GetSlot(number), "btn");
+  MakeButton(button, [this] { ShowExtendedBank(); });
+  return button;
+}
+
+void UIBank::ShowExtendedBank() {
+  UIExtendedBank::Show(source_from_which_opened, priority_offers, std::exchange(OnPurchaseFlowSuccess, nullptr),
+                       std::exchange(OnPurchaseFlowCancel, nullptr));
+  CloseSelf();
+}
+
+void UIBankWithOfferwall::FillExternalLinkSlots() {
+  SceneObject& offerwall = GetSlot(5);
+  UIExtensions::ChildText(offerwall, "text", L::T("Получить бесплатно!"));
+  game::GetChild(offerwall, "x2_red_sign").SetActive(G::self->offerwall_ads->HasPromo(kBankOfferwall));
+  MakeButton(game::GetChild(offerwall, "btn"), [this] { ShowOfferwall(); });
+
+  show_btn = &FillMorePacksSlot(6);
+  SceneObject* const tag = game::FindChild(GetSlot(6), "protracted_fail_tag");
+  if (tag && FindRunningOffer(EnumSpecialOfferGroup::ProtractedFail)) StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
+}
+
+void UIBankWithOfferwall::ShowOfferwall() {
+  RewardedAdsUtil::HandleAdButton(*show_btn, *G::self->offerwall_ads, kBankOfferwall, OnOfferwallComplete);
+}
+
+void UIBankWithOfferwall::OnOfferwallComplete(const AdShowResult& result) {
+  if (result.IsSuccess())
+    GameAnalytics::Event(GameAnalytics::MakeAdEvent(result));
+  else
+    RewardedAdsUtil::HandleOfferwallDisplayError(result);
+}
+
+}  // namespace game

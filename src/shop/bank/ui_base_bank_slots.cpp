@@ -1,0 +1,209 @@
+// Which offer each of the bank's slots sells, and how it looks.
+#include <algorithm>
+
+#include "account/ui_helper.h"
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "records/battlepass/battle_pass.h"
+#include "shop/bank/pack_rewards.h"
+#include "shop/bank/ui_base_bank.h"
+#include "shop/bank/ui_golden_ticket_plate.h"
+#include "shop/billing/billing.h"
+#include "shop/offers/sale_offers.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* kBankPackPanels[] = {
+    "pivot/panel_01_anchor/panel_01_pivot",
+    "pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
+    "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
+    "pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
+    "pivot/pivot_02_anchor/pivot_02/panel_05_anchor",
+    "pivot/pivot_03_anchor/pivot_02/panel_04_anchor",
+    "pivot/pivot_03_anchor/pivot_02/panel_05_anchor",
+};
+
+std::int64_t FirstAmountOf(const Offer& offer) {
+  return offer.rewards.empty() ? 0 : MergeItems(offer.rewards).front().amount;
+}
+
+std::string LabelOf(UIBaseBank::Mark mark) {
+  switch (mark) {
+    case UIBaseBank::Mark::PLAYERS_CHOICE: return L::T("Выбор игроков");
+    case UIBaseBank::Mark::BEST_PRICE: return L::T("Лучшая цена");
+    case UIBaseBank::Mark::BEST_VALUE: return L::T("Выгодно");
+    default: return {};
+  }
+}
+
+template <class Sale>
+const Sale* FindSaleWithTimeLeft(EnumSpecialOfferGroup group) {
+  const auto* const sale = dynamic_cast<const Sale*>(G::self->special_offers->ActiveOfferFromGroup(group));
+  return sale && sale->GetOfferTimeLeft() > 0 ? sale : nullptr;
+}
+
+}  // namespace
+
+void UIBaseBank::RefreshContent() {
+  const int offset = SetupSlotGoldenTicket() && !can_add_gold_ticket ? 1 : 0;
+  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankPacks, pack_slots), pack_slots, &UIBaseBank::FillSlotPack, offset);
+  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankCoinsOffers, coin_slots), coin_slots, &UIBaseBank::FillSlotCoin, 0);
+  SetupBlackFridaySpecialOfferTimer();
+  SetupGoldXMultiplySpecialOfferTimer();
+}
+
+OfferList UIBaseBank::SelectOffers(EnumBillingGoodsGroup group, const SlotTable& table) const {
+  return G::self->billing->offers->Select([group](const Offer& offer) { return offer.group == group; },
+                                          std::ranges::max(table.offer_index) + 1, std::bind_front(&UIBaseBank::Sorter, this));
+}
+
+OfferList UIBaseBank::Sorter(OfferList offers) const {
+  if (!priority_offers) return offers;
+  std::ranges::stable_sort(offers, {}, [this](const OfferPtr& offer) {
+    const bool comes_later = std::ranges::count(*priority_offers, offer->sku, &Offer::sku) == 0;
+    return std::pair(comes_later, offer->usd_price);
+  });
+  return offers;
+}
+
+SceneObject& UIBaseBank::GetSlotAnchor(int number) {
+  return game::GetChild(*slot_root, Format("plate_{0:00}_anchor", {number}));
+}
+
+SceneObject& UIBaseBank::GetSlot(int number) {
+  return game::GetChild(*slot_root, Format("plate_{0:00}_anchor/plate_{1:00}_anim/plate_{2:00}", {number, number, number}));
+}
+
+void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Filler fill, int offset) {
+  for (int i = 0; i < std::ssize(table.paths); ++i) {
+    const int number = table.paths[std::size_t(i)];
+    SceneObject& slot = GetSlot(number);
+    GetSlotAnchor(number).SetSiblingIndex(slot_root->ChildCount() - 1);
+    const auto j = std::size_t(i - offset);
+    const bool is_shown = i >= offset && j < offers.size() && j < table.offer_index.size() && table.offer_index[j] < std::ssize(offers);
+    slot.SetActive(is_shown);
+    if (!is_shown) continue;
+    if (is_refill) {  // the tags of the sale that has ended
+      HideStandardTags(slot);
+      HideCompactTags(slot);
+    }
+    (this->*fill)(slot, offers[std::size_t(table.offer_index[j])], table.marks.empty() ? Mark::NONE : table.marks[std::size_t(i)]);
+  }
+}
+
+void UIBaseBank::FillSlotPack(SceneObject& slot, const OfferPtr& offer, Mark mark) {
+  const OfferPtr shown = ApplyGiftsForOffer(offer);
+  UIExtensions::ChildText(slot, "text", shown->GetTitle());
+  SetupCrossedText(slot, *shown, FirstAmountOf(*offer));
+  game::GetChild(slot, "icon").SetActive(UseOldFillPattern());
+  game::GetChild(slot, "icon_ab_test").SetActive(!UseOldFillPattern());
+  PackRewards::FillPackRewards(slot, MergeItems(shown->rewards), kBankPackPanels);
+  SetupMark(slot, mark, *shown);
+  SetupTags(slot, shown);
+  SetupSpecialOfferExtraIcon(slot, shown);
+  SetupPurchaseButton(game::GetChild(slot, "btn"), shown);
+}
+
+void UIBaseBank::FillSlotCoin(SceneObject& slot, const OfferPtr& offer, Mark) {
+  const OfferPtr shown = ApplyGiftsForOffer(offer);
+  UIExtensions::ChildText(slot, "panel/text", UIExtensions::FmtCoins(FirstAmountOf(*shown)));
+  SetupCrossedText(slot, *shown, FirstAmountOf(*offer));
+  SetupTags(slot, shown);
+  SetupSpecialOfferExtraIcon(slot, shown);
+  SetupPurchaseButton(game::GetChild(slot, "btn"), shown);
+}
+
+OfferPtr UIBaseBank::ApplyGiftsForOffer(const OfferPtr& offer) {
+  using enum EnumSpecialOfferGroup;
+  for (const EnumSpecialOfferGroup group : {BlackFriday, GoldXMultiply, ProtractedFail})
+    if (const auto* sale = FindSaleWithTimeLeft<SpecialOffer>(group); sale && sale->OfferIsRelevantForReplace(*offer))
+      return G::self->special_offers->ReplaceOffer(offer);
+  return offer;
+}
+
+bool UIBaseBank::HasBonusCoins(const Offer& offer) {
+  for (const auto group : {EnumSpecialOfferGroup::ProtractedFail, EnumSpecialOfferGroup::GoldXMultiply})
+    if (const SpecialOffer* sale = FindRunningOffer(group); sale && sale->PurchaseIsRelevant(offer)) return true;
+  return false;
+}
+
+void UIBaseBank::SetupCrossedText(SceneObject& slot, const Offer& offer, std::int64_t old_amount) {
+  SceneObject* const text = game::FindChild(slot, "text_crossed");
+  if (!text) return;
+  text->SetActive(HasBonusCoins(offer));
+  UIExtensions::SetText(text, UIExtensions::FmtCoins(old_amount));
+}
+
+void UIBaseBank::SetupMark(SceneObject& slot, Mark mark, const Offer& offer) {
+  SceneObject* const tag = game::FindChild(slot, "tag");
+  if (!tag) return;
+  tag->SetActive(mark != Mark::NONE && !HasBonusCoins(offer));
+  UIExtensions::ChildText(*tag, "text", LabelOf(mark));
+}
+
+// The golden ticket
+
+bool UIBaseBank::SetupSlotGoldenTicket() {
+  RemoveGoldenTicketPlate();
+  SceneObject* const anchor = game::FindChild(*slot_root, "plate_gold_pass_anchor");
+  if (!anchor) return false;
+  anchor->SetActive(false);
+
+  const SpecialOfferGoldenTicket* const offer = FindSpecialOfferGoldenTicket();
+  if (!offer || !offer->IsInteractive() || !offer->IsRunning()) return false;
+  const IBattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(offer->sale_conf().season);
+  const BattlePassProgress* const progress = pass && pass->IsActive() ? G::self->battle_pass_progress->GetProgress(*pass) : nullptr;
+  if (!progress || !progress->HasSeenIntro()) return false;
+
+  anchor->SetActive(true);
+  golden_ticket_plate = &Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
+  golden_ticket_plate->Init(*offer, ApplyGiftsForOffer(offer->pack_offer), *anchor, std::bind_front(&UIBaseBank::BuyPack, this));
+  return true;
+}
+
+void UIBaseBank::RemoveGoldenTicketPlate() {
+  Entity::Release(std::exchange(golden_ticket_plate, {}).Get());
+}
+
+SpecialOfferGoldenTicket* UIBaseBank::FindSpecialOfferGoldenTicket() {
+  return dynamic_cast<SpecialOfferGoldenTicket*>(G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket));
+}
+
+// The time of sales
+
+void UIBaseBank::SetupBlackFridaySpecialOfferTimer() {
+  if (const auto* sale = FindSaleWithTimeLeft<SpecialOfferBlackFriday>(EnumSpecialOfferGroup::BlackFriday))
+    SetupSaleTimer(*sale, sale->sale_conf().bank_timer);
+}
+
+void UIBaseBank::SetupGoldXMultiplySpecialOfferTimer() {
+  const auto* const sale = FindSaleWithTimeLeft<SpecialOfferGoldXMultiply>(EnumSpecialOfferGroup::GoldXMultiply);
+  SceneObject* const timer = sale ? SetupSaleTimer(*sale, sale->sale_conf().bank_timer) : nullptr;
+  SceneObject* const double_scores = timer ? FindRecursive(*timer, "timer_icon_double_scores") : nullptr;
+  if (!double_scores) return;
+  if (SceneObject* icon = FindRecursive(*timer, "timer_icon")) icon->SetActive(false);
+  double_scores->SetActive(true);
+}
+
+SceneObject* UIBaseBank::SetupSaleTimer(const SpecialOffer& sale, const std::string& bank_timer) {
+  SceneObject* const timer = bank_timer.empty() ? nullptr : FindRecursive(Owner(), bank_timer);
+  SceneObject* const label = timer ? FindRecursive(*timer, "text_counter") : nullptr;
+  if (!label) return nullptr;
+  TimerView& view = UIHelper::AddTimerViewWithLeadingMinutes(*label);
+  view.Init([&sale] { return sale.GetOfferTimeLeft(); });
+  view.on_time_run_out = [this, timer] {
+    timer->SetActive(false);
+    is_refill = true;
+    RefreshContent();
+  };
+  timer->SetActive(true);
+  return timer;
+}
+
+}  // namespace game

@@ -1,0 +1,184 @@
+// What special offers and conditional rewards add to a slot of the bank: tags that pop in, and the icon of a gift.
+#include <algorithm>
+#include <limits>
+
+#include "common/g.h"
+#include "core/text/format.h"
+#include "core/text/text.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/motion/animator.h"
+#include "progression/rewards/rewards.h"
+#include "progression/rewards/ui_conditional_reward.h"
+#include "records/offers/base_ops.h"
+#include "shop/bank/ui_base_bank.h"
+#include "shop/bank/ui_sale_info.h"
+#include "shop/offers/sale_offers.h"
+#include "shop/offers/ui_special_offer_icon.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/ui_tooltip.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+
+struct UIBaseBank::AdditionalReward {
+  SpecialOffer* so = nullptr;  // none: the conditional reward
+  std::vector<ItemAmount> conditional_reward;
+};
+
+namespace {
+
+constexpr const char* kConditionalRewardTag = "advent_ball_tag";
+constexpr int kMostCompactTags = 2;
+
+std::int32_t GetSpecialOfferPriorityByGroup(EnumSpecialOfferGroup group) {
+  switch (group) {
+    case EnumSpecialOfferGroup::ProtractedFail: return 0;
+    case EnumSpecialOfferGroup::GoldXMultiply: return -1;
+    case EnumSpecialOfferGroup::BlackFriday: return -2;
+    case EnumSpecialOfferGroup::BlackFridayWithDressGift: return -3;
+    default: return std::numeric_limits<std::int32_t>::min();
+  }
+}
+
+bool TagComesFirst(const SpecialOffer* a, const SpecialOffer* b) {
+  const std::int32_t priority_a = GetSpecialOfferPriorityByGroup(a->conf->group);
+  const std::int32_t priority_b = GetSpecialOfferPriorityByGroup(b->conf->group);
+  return priority_a != priority_b ? priority_a > priority_b : a->GetOfferTimeLeft() < b->GetOfferTimeLeft();
+}
+
+void SetupBlackFridayTag(SceneObject& tag, UIBaseBank& bank, const SpecialOfferBlackFriday& sale, const OfferPtr& offer) {
+  Button* const button = tag.Get<Button>();
+  if (!button) return;
+  if (!sale.sale_conf().allow_info_window) return button->SetEnabled(false);
+  const auto init = UI::Untyped<UISaleInfo>([bank = Ref(&bank), &sale, offer](UISaleInfo& info) {
+    info.rewards = sale.GetRewardsFor(*offer);
+    info.special_offer = &sale;
+    info.offer = offer;
+    info.SetupPurchaseButton = [bank](SceneObject& buy_button, const OfferPtr& pack) {
+      if (bank) bank->SetupPurchaseButton(buy_button, pack);
+    };
+  });
+  UI::MakeButton(tag, [init, window = sale.sale_conf().info_window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
+}
+
+}  // namespace
+
+void UIBaseBank::SetupTags(SceneObject& slot, const OfferPtr& offer) {
+  SceneObject& container = game::GetChild(slot, "tags_small");
+  std::vector<AdditionalReward> rewards;
+  for (SpecialOffer* so : GetRelevantSpecialOffersByCompactTag(container, *offer)) rewards.push_back({so});
+  if (const auto conditional = G::self->conditional_rewards->TryGetBillingPaymentReward(*offer)) rewards.push_back({nullptr, *conditional});
+  if (rewards.empty()) return;
+
+  HideStandardTags(slot);
+  HideCompactTags(slot);
+  if (rewards.size() == 1) {
+    ShowTag(slot, rewards.front(), offer, false);
+    return;
+  }
+  container.SetActive(true);
+  int shown = 0;
+  for (const AdditionalReward& reward : rewards)
+    if (ShowTag(container, reward, offer, true) && ++shown == kMostCompactTags) break;
+}
+
+// For each tag the offer that ends first, in the order in which they are shown.
+std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(SceneObject& container, const Offer& offer) {
+  const auto tag_of = [](const SpecialOffer* so) { return GetBankSlotCompactTag(*so->conf); };
+  std::vector<SpecialOffer*> relevant;
+  for (SpecialOffer* so : G::self->special_offers->GetActiveOffers()) {
+    const std::string tag = tag_of(so);
+    if (!so->IsRunning() || !so->PurchaseIsRelevant(offer) || tag.empty() || !game::FindChild(container, tag)) continue;
+    const auto rival = std::ranges::find(relevant, tag, tag_of);
+    if (rival == relevant.end())
+      relevant.push_back(so);
+    else if (so->GetOfferTimeLeft() < (*rival)->GetOfferTimeLeft())
+      *rival = so;
+  }
+  std::ranges::stable_sort(relevant, TagComesFirst);
+  return relevant;
+}
+
+void UIBaseBank::HideStandardTags(SceneObject& slot) {
+  for (const char* name : {"sale_mark", "tag", "protracted_fail", "double_score_tag", "christmas_tag", "gift_tag", "dress_tag", "image"})
+    if (SceneObject* tag = game::FindChild(slot, name)) tag->SetActive(false);
+}
+
+void UIBaseBank::HideCompactTags(SceneObject& slot) {
+  SetActiveAllChildren(game::GetChild(slot, "tags_small"), false);
+}
+
+bool UIBaseBank::ShowTag(SceneObject& parent, const AdditionalReward& reward, const OfferPtr& offer, bool is_compact) {
+  std::string name = kConditionalRewardTag;
+  if (reward.so) name = is_compact ? GetBankSlotCompactTag(*reward.so->conf) : GetBankSlotTag(*reward.so->conf);
+  SceneObject* const tag = name.empty() ? nullptr : game::FindChild(parent, name);
+  if (!tag) return false;
+  if (reward.so)
+    SetupTag(*tag, *reward.so, offer);
+  else
+    ConditionalRewardsUtils::TrySetupRewardToSlot(is_compact ? game::GetChild(*tag, kConditionalRewardTag) : *tag, reward.conditional_reward);
+  StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
+  show_sale_mark_delay += SHOW_SALE_MARK_DELAY;
+  return true;
+}
+
+void UIBaseBank::SetupTag(SceneObject& tag, SpecialOffer& so, const OfferPtr& offer) {
+  if (const auto* const help = dynamic_cast<SpecialOfferProtractedFail*>(&so))
+    UIExtensions::ChildText(tag, "image/text", Format("+{0}%", {help->GetBonus(*offer)}));
+  else if (dynamic_cast<SpecialOfferGoldXMultiply*>(&so))
+    UI::MakeButton(tag, [&so] { so.OnHUDIconClick(true); });
+  else if (const auto* const sale = dynamic_cast<SpecialOfferBlackFriday*>(&so))
+    SetupBlackFridayTag(tag, *this, *sale, offer);
+}
+
+Task<void> UIBaseBank::ShowSaleMark(Ref<SceneObject> tag, float delay) {
+  if (!is_refill) {
+    while (!anims->helper->IsPlaying(anims->AnimationOpen)) co_await NextFrame{};
+    co_await Seconds{delay};
+  }
+  if (!tag) co_return;
+  tag->SetActive(true);
+  if (auto* mark = game::FindChild<Animator>(*tag, "image/sale_mark")) mark->Play(UIAppearAnimations::StateOpen);
+}
+
+// Gifts for paying
+
+void UIBaseBank::SetupSpecialOfferExtraIcon(SceneObject& slot, const OfferPtr& offer) {
+  for (SpecialOffer* special_offer : G::self->special_offers->GetActiveOffers()) RefreshSpecialOfferExtraIcons(slot, *special_offer, offer);
+}
+
+void UIBaseBank::RefreshSpecialOfferExtraIcons(SceneObject& slot, SpecialOffer& special_offer, const OfferPtr& offer) {
+  const ConfSpecialOffer& conf = *special_offer.conf;
+  SceneObject* const container = game::FindChild(slot, "gift_for_payment");
+  if (!special_offer.PurchaseIsRelevant(*offer) || conf.bank_extra_icon.empty() || !container) return;
+
+  const std::string name = ReplaceAll(ReplaceAll(conf.strid, "@", ""), "/", "_");
+  SceneObject* layout = game::FindChild(*container, name + "_anim");
+  if (!layout) layout = game::FindChild(*container, name);
+  if (layout) layout->SetActive(special_offer.IsInteractive());
+  if (!special_offer.IsInteractive()) return;
+  if (!layout) layout = &game::GetChild(UIExtensions::InstanceChild(*container, conf.bank_extra_icon, name), name);
+
+  if (auto* animator = GetFirstComponent<Animator>(game::GetChild(*layout, "image"))) animator->Play(UIAppearAnimations::StateOpen);
+  if (auto* icon = layout->Get<UISpecialOfferIcon>()) icon->Init(special_offer);
+  if (const auto* gift = dynamic_cast<SpecialOfferGiftForPayment*>(&special_offer))
+    MakeButton(*layout, [this, gift, layout, offer, &slot] { StartRoutine(ShowTooltipForGiftForPayment(gift, layout, offer, &slot)); });
+}
+
+Task<void> UIBaseBank::ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target, OfferPtr offer, Ref<SceneObject> slot) {
+  static constexpr const char* NAME = "gift_for_payment_tooltip";
+  if (!FindChild(NAME)) UIExtensions::InstanceChild(Owner(), gift->sale_conf().tooltip_prefab, NAME);
+  auto& tooltip = GetChild<UITooltip>(NAME);
+  tooltip.Rewards(gift->GetRewardsFor(*offer));
+  tooltip.UseArrow(slot->Get<UILeftSlot>() ? UITooltip::TooltipArrow::down_left : UITooltip::TooltipArrow::down);
+  tooltip.Show(target.Get());
+
+  auto* const scroll = slot->GetInParents<ScrollView>();
+  if (!scroll) co_return;
+  const InputLock lock;
+  co_await UIExtensions::DoScrollTo(scroll, &AsComponent<RectTransform>(*slot), UIExtensions::Axis::Horizontal, 0.3f);
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// UIOfferWidget chooses the one running special offer that the bank advertises in a pack's place.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "records/analytics/window_kinds_enums.h"
+#include "records/shop/bank.h"
+#include "shop/bank/ui_offer_widget_base.h"
+
+namespace game {
+
+class UIOfferWidget {
+ public:
+  UIOfferWidget(SceneObject& slot, UIOfferWidgetBase::OnBuyPackCb OnBuyPack, std::function<void()> OnUpdatePosition);
+
+  void Update();
+  bool IsActive() const { return bool(widget); }
+  void UpdatePosition(Vec3 position) { slot->transform.SetLocalPosition(position); }
+  void SendStats(UIBankWidgetAction action) const;
+
+ private:
+  void UpdateContent();
+  bool TryShow(const ConfUIBankWidgetItem& candidate);
+  bool IsAvailableOfferWidgets() const;
+  std::string FindPrefabOfferWidget(UIBankWidgetType type) const;
+  SceneObject& FindOrLoad(const std::string& path);
+
+  const UIOfferWidgetBase::OnBuyPackCb OnBuyPack;
+  const std::function<void()> OnUpdatePosition;
+  const Ref<SceneObject> slot;
+  const ConfUIBankWidgets& conf;
+  Ref<UIOfferWidgetBase> widget;
+};
+
+}  // namespace game

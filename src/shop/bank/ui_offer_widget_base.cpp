@@ -1,0 +1,66 @@
+#include "shop/bank/ui_offer_widget_base.h"
+
+#include "account/ui_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "shop/offers.h"
+#include "shop/offers/ui_marketing_helper.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+void UIOfferWidgetBase::Init(const SpecialOffer& its_special_offer, OfferPtr its_offer, OnBuyPackCb on_buy, std::function<void()> update_content) {
+  special_offer = &its_special_offer;
+  offer = std::move(its_offer);
+  OnBuyPack = std::move(on_buy);
+  UpdateContent = std::move(update_content);
+  root = &GetChild(Owner(), "plate_anchor/plate_anim/plate");
+  DoInit();
+}
+
+void UIOfferWidgetBase::SetupTitle(const std::string& title) {
+  UIExtensions::ChildText(*root, "text", title.empty() ? L::T("Особое предложение!") : title);
+}
+
+void UIOfferWidgetBase::SetupTimer() {
+  SetupTimer([timed = special_offer] { return timed->GetOfferTimeLeft(); }, UpdateContent);
+}
+
+void UIOfferWidgetBase::SetupTimer(std::function<std::uint32_t()> seconds_left, std::function<void()> on_run_out) {
+  TimerView& view = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*root, "time_counter/text"));
+  view.on_time_run_out = nullptr;  // that of the widget before
+  view.Init(std::move(seconds_left));
+  view.on_time_run_out = std::move(on_run_out);
+}
+
+void UIOfferWidgetBase::SetupPurchaseButton() {
+  UIExtensions::ChildText(*root, "btn/image/text", offer->local_price);
+  UIExtensions::ChildButton(*root, "btn", [widget = Ref(this)] {
+    if (widget) OnBuyPackCb(widget->OnBuyPack)(widget->offer);
+  });
+}
+
+void UIOfferWidgetBase::SetupOldPrice() {
+  const std::string old_price = UIMarketingHelper::ResolveOldPrice(*offer);
+  UIExtensions::ChildText(*root, "text_crossed", old_price);
+  GetChild(*root, "text_crossed").SetActive(old_price != offer->local_price);
+}
+
+void UIOfferWidgetBase::SetupTag(const std::string& text) {
+  UIExtensions::ChildText(*root, "tag/text", text);
+}
+
+void UIOfferWidgetBase::SetupBestPrice() {
+  SetupTag(L::T("Лучшая цена"));
+}
+
+void UIOfferWidgetBase::SetupDiscount() {
+  SetupTag(UIExtensions::FmtDiscount(offer->discount_percent) + "\n" + L::T("скидка"));
+}
+
+void UIOfferWidgetBase::SetupProfit() {
+  SetupTag(L::T("Бонус!") + "\n" + offer->profit());
+}
+
+}  // namespace game

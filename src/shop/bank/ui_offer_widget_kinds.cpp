@@ -1,0 +1,230 @@
+// What each kind of special offer shows on its plate in the bank.
+#include <algorithm>
+#include <array>
+
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "events/gvnt_hub.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "shop/bank/pack_rewards.h"
+#include "shop/bank/ui_offer_widget_base.h"
+#include "shop/offers/sale_offers.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+using WidgetPanels = std::array<const char*, 9>;
+
+constexpr WidgetPanels kWidgetPanels = {
+    "pivot/panel_01_anchor/panel_01_pivot",           "pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
+    "pivot/pivot_01_anchor/pivot_01/panel_03_anchor", "pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
+    "pivot/pivot_02_anchor/pivot_02/panel_05_anchor", "pivot/pivot_03_anchor/pivot_03/panel_06_anchor",
+    "pivot/pivot_03_anchor/pivot_03/panel_07_anchor", "pivot/pivot_04_anchor/pivot_04/panel_08_anchor",
+    "pivot/panel_02_anchor/panel_02_pivot",
+};
+
+PackRewards::Paths FirstWidgetPanels(std::size_t count) {
+  return PackRewards::Paths(kWidgetPanels).first(count);
+}
+
+// Row n begins with the reward number 2n.
+void ShowWidgetRows(SceneObject& root, int first_row, int last_row, std::size_t rewards) {
+  for (int row = first_row; row <= last_row; ++row)
+    GetChild(root, Format("pivot/pivot_{0:00}_anchor", {row})).SetActive(int(rewards) >= 2 * row);
+}
+
+void FillWidgetRows(SceneObject& root, const Offer& offer, PackRewards::Paths panels) {
+  const ItemList rewards = MergeItems(offer.rewards);
+  PackRewards::FillPackRewards(root, rewards, panels, {}, "pivot/panel_02_anchor");
+  ShowWidgetRows(root, 2, 4, rewards.size());
+}
+
+class UIOfferWidgetSale final : public UIOfferWidgetBase {
+  void DoInit() override {
+    SetupTitle();
+    SetupTimer();
+    SetupOldPrice();
+    SetupDiscount();
+    SetupPurchaseButton();
+    FillWidgetRows(*root, *offer, kWidgetPanels);
+  }
+};
+
+class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
+  void DoInit() override {
+    SetupTitle();
+    SetupOldPrice();
+    SetupTimer([&bonus = decreasing_bonus()] { return bonus.GetOfferIntervalLeft(); }, [this] { StartRoutine(UpdateIntervalContent()); });
+    SetupPurchaseButton();
+    UpdateIntervalRewards();
+  }
+
+  Task<void> UpdateIntervalContent() {
+    co_await Seconds{1};
+    if (decreasing_bonus().GetOfferFullTimeLeft() > 0)
+      UpdateIntervalRewards();
+    else
+      UpdateContent();
+  }
+
+  void UpdateIntervalRewards() {
+    WidgetPanels panels = kWidgetPanels;
+    panels.back() = "pivot/pivot_04_anchor/pivot_04/panel_09_anchor";
+    offer = special_offer->GetBillingOffer();
+    FillWidgetRows(*root, *offer, panels);
+    SetupTag(Format("{0}\n+{1}%", {L::T("Бонус!"), decreasing_bonus().GetIntervalBonus()}));
+  }
+
+  const SpecialOfferForYouDecreasingBonus& decreasing_bonus() const {
+    return dynamic_cast<const SpecialOfferForYouDecreasingBonus&>(*special_offer);
+  }
+};
+
+class UIOfferWidgetDress final : public UIOfferWidgetBase {
+  void DoInit() override {
+    SetupTitle();
+    SetupTimer();
+    SetupBestPrice();
+    SetupPurchaseButton();
+    const ItemList rewards = ExcludeDress(MergeItems(offer->rewards), *G::self->conf);
+    PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
+    ShowWidgetRows(*root, 1, 2, rewards.size());
+  }
+};
+
+class UIOfferWidgetSofa final : public UIOfferWidgetBase {
+  void DoInit() override {
+    SetupTitle();
+    SetupTimer();
+    SetupBestPrice();
+    SetupOldPrice();
+    SetupPurchaseButton();
+    ItemList rewards = MergeItems(offer->rewards);
+    std::ranges::reverse(rewards);
+    PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
+  }
+};
+
+class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
+  void DoInit() override {
+    SetupTitle(L::T("Золотое дерево"));
+    SetupTimer();
+    SetupProfit();
+    SetupOldPrice();
+    SetupPurchaseButton();
+    const ItemAmount &coins = offer->rewards.at(0), &days = offer->rewards.at(1);
+    const std::int64_t daily = G::self->conf->Get<ProtoGoldenTreeCoin>(days.proto_id).daily_reward.amount;
+    UIExtensions::ChildText(*root, "pivot/message_text_container_01/message_text_01",
+                            L::T("Получи <coin>{0} прямо сейчас и золотое дерево!\nСобирай с дерева <coin>{1} каждый день в течение {2} дней",
+                                 {UIExtensions::FmtCoins(coins.amount), UIExtensions::FmtCoins(daily), days.amount}));
+    PackRewards::FillPackRewards(*root, MergeItems(offer->rewards), FirstWidgetPanels(1));
+  }
+};
+
+class UIOfferWidgetGoldenBox final : public UIOfferWidgetBase {
+  void DoInit() override {
+    SetupTitle(L::T("Золотой резерв!"));
+    SetupTimer();
+    SetupPurchaseButton();
+    UIExtensions::ChildText(*root, "pivot/panel_01_anchor/panel_01_pivot/text", UIExtensions::FmtCoins(offer->GetHardCurrencyAmount()));
+  }
+};
+
+class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
+  void DoInit() override {
+    SetupTitle(L::T("Сокровища особняка Грин"));
+    SetupTimer();
+    SetupPurchaseButton();
+    const auto box = std::ranges::find_if(offer->rewards, BoxOf);
+    const bool has_box = box != offer->rewards.end();
+    SetupRewardSlots(has_box);
+    SceneObject& button = GetChild(*root, "pivot/pivot_01_anchor/pivot_01/panel_02_anchor/panel_02/box_btn");
+    button.Parent()->Parent()->SetActive(has_box);
+    if (has_box) SetupBoxIcon(button, *BoxOf(*box));
+  }
+
+  static const ProtoBoosterBox* BoxOf(const ItemAmount& reward) {
+    return dynamic_cast<const ProtoBoosterBox*>(UIRewardUtils::GetConf(reward));
+  }
+
+  // A box takes the second panel's place.
+  void SetupRewardSlots(bool has_box) {
+    static constexpr const char* PANELS[] = {"pivot/pivot_01_anchor/pivot_01/panel_01_anchor", "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
+                                             "pivot/pivot_02_anchor/pivot_02/panel_03_anchor"};
+    ItemList others = offer->rewards;
+    std::erase_if(others, BoxOf);
+    std::vector<SceneObject*> panels;
+    for (const char* path : PANELS) panels.push_back(FindChild(*root, path));
+    if (has_box) {
+      if (panels[1]) panels[1]->SetActive(false);
+      panels.erase(panels.begin() + 1);
+    }
+    std::erase(panels, nullptr);
+    PackRewards::Fill(others, panels, {}, nullptr, true);
+    if (SceneObject* row = FindChild(*root, "pivot/pivot_02_anchor")) row->SetActive(offer->rewards.size() >= 3);
+  }
+
+  void SetupBoxIcon(SceneObject& button, const ProtoBoosterBox& box) {
+    UI::MakeButton(button, [this, &button, &box] { ShowBoxTooltip(button, box); });
+    button.SetActive(true);
+    SceneObject& looks = GetChild(button, "image");
+    looks.SetActive(true);
+    for (int i = 0; i < looks.ChildCount(); ++i) looks.Child(i).SetActive(looks.Child(i).Name() == "mark" || i == int(box.icon));
+  }
+
+  void ShowBoxTooltip(const SceneObject& button, const ProtoBoosterBox& box) {
+    SceneObject& anchor = *root->Parent()->Parent();
+    SceneObject& tooltip = GetChild(anchor, "gift_message_bonus");
+    UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"), RewardExtensions::GetAllUniqueItems(box.reward), std::nullopt);
+    UIExtensions::SetX(tooltip, anchor.transform.PointToLocal(button.transform.Position()).x);
+    tooltip.SetActive(true);
+    AsComponent<Animator>(tooltip).SetTrigger("open");
+    UIExtensions::ChildButton(tooltip, "gifts_message_anim/background_tap", [this, &tooltip] { StartRoutine(HideBoxTooltip(&tooltip)); });
+  }
+
+  static Task<void> HideBoxTooltip(Ref<SceneObject> tooltip) {
+    AsComponent<Animator>(*tooltip).SetTrigger("close");
+    co_await Seconds{0.5f};
+    if (tooltip) tooltip->SetActive(false);
+  }
+};
+
+class UIOfferWidgetGvntProlong final : public UIOfferWidgetBase {
+  void DoInit() override {
+    const auto& conf = dynamic_cast<const ConfSpecialOfferGvntProlong&>(*special_offer->conf);
+    const GvntBase* const gvnt_base = G::self->gvnt_hub->FindAvailable(conf.gvnt_type);
+    SetupTitle(gvnt_base ? Format("{0}\n{1}", {L::T("Продление события"), gvnt_base->GetTitle()}) : L::T("Продление события"));
+    SetupTimer();
+    SetupPurchaseButton();
+    UIExtensions::ChildText(*root, "pivot/pivot_01_anchor/pivot_01/panel_01_anchor/panel_01/text", fmt::FmtIntervalApprox(conf.prolong_duration));
+    UIExtensions::ChildText(*root, "pivot/pivot_02_anchor/pivot_02/panel_02_anchor/panel_02/text", "+50%");
+  }
+};
+
+}  // namespace
+
+UIOfferWidgetBase* UIOfferWidgetBase::CreateUIOfferWidget(UIBankWidgetType type, SceneObject& object) {
+  switch (type) {
+    case UIBankWidgetType::Sale: return &object.Add<UIOfferWidgetSale>();
+    case UIBankWidgetType::Dress: return &object.Add<UIOfferWidgetDress>();
+    case UIBankWidgetType::Sofa: return &object.Add<UIOfferWidgetSofa>();
+    case UIBankWidgetType::GoldenTree: return &object.Add<UIOfferWidgetGoldenTree>();
+    case UIBankWidgetType::GoldenBox: return &object.Add<UIOfferWidgetGoldenBox>();
+    case UIBankWidgetType::Treasury: return &object.Add<UIOfferWidgetTreasury>();
+    case UIBankWidgetType::GvntProlong: return &object.Add<UIOfferWidgetGvntProlong>();
+    case UIBankWidgetType::DecreasingBonus: return &object.Add<UIOfferWidgetDecreasingBonus>();
+    default: return nullptr;
+  }
+}
+
+}  // namespace game

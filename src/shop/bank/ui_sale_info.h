@@ -1,0 +1,41 @@
+// UISaleInfo opens from a sale's tag in the bank, and shows what the sale adds to that pack.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "shop/billing/offer.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class SpecialOfferBlackFriday;
+
+class UISaleInfo : public UIWindowBase {
+ public:
+  bool OnAndroidBack() override;
+
+  // Set by who opens it.
+  std::vector<ItemAmount> rewards;  // what the sale adds
+  const SpecialOfferBlackFriday* special_offer = nullptr;
+  std::function<void(SceneObject& button, const OfferPtr& offer)> SetupPurchaseButton;
+  OfferPtr offer;
+};
+
+class UIBlackFridayPreview final : public UISaleInfo {
+ public:
+  static constexpr const char* kName = "UIBlackFridayPreview";
+
+  void Start() override;
+};
+
+// The pack can be bought from here.
+class UIChristmasSalePreview final : public UISaleInfo {
+ public:
+  static constexpr const char* kName = "UIChristmasSalePreview";
+  static constexpr std::size_t TWO_LINE_REWARDS_MAX_COUNT = 4;
+
+  void Start() override;
+};
+
+}  // namespace game

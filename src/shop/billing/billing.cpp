@@ -1,0 +1,158 @@
+#include "shop/billing/billing.h"
+
+#include "analytics/analytics_extensions.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/base/error.h"
+#include "shop/billing/payments_history.h"
+
+namespace game {
+
+namespace {
+
+using PaymentStep = EnumBillingPaymentProcessingStep;
+
+}  // namespace
+
+void Billing::Init() {
+  api->OnPurchased = [this](PurchaseRequest& request) { OnApiPayment(request).Forget(); };
+  api->Init([this](EnumBillingInitResult result) { OnApiInitialized(result); });
+}
+
+void Billing::OnApiInitialized(EnumBillingInitResult result) {
+  if (result == EnumBillingInitResult::OK) {
+    ApiReady = true;
+    if (offers->IsReady()) RefreshOffers();  // they were built without the store's prices
+  }
+  if (OnInitComplete) OnInitComplete(result);
+}
+
+void Billing::Purchase(const Offer& offer) {
+  processing_log->LogStep(PaymentStep::INITIATED, offer.sku);
+  if (busy) {
+    PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_BUSY};
+    return CompletePurchase(refused);
+  }
+  if (OnPurchaseInit) OnPurchaseInit(offer);
+  busy = true;
+  processing_log->LogStep(PaymentStep::PAYLOAD_REQUEST_STARTED);
+  ledger.RegisterPaymentIntention(offer, std::bind_front(&Billing::ProceedWithPurchase, this));
+}
+
+void Billing::Purchase(const std::string& sku) {
+  const OfferPtr offer = offers->FindBySKU(sku);
+  if (!offer) throw Error("No offer has the SKU " + sku);
+  Purchase(*offer);
+}
+
+void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku, const std::string& assigned_payload) {
+  const ApiPurchaseMethod promoted = std::exchange(ApiPurchase, nullptr);
+  if (result != EnumBillingPaymentResult::OK) {
+    PurchaseRequest refused{.sku = sku, .payload = assigned_payload, .result = result};
+    return CompletePurchase(refused);
+  }
+  processing_log->SetPayload(assigned_payload);
+  processing_log->LogStep(PaymentStep::PAYLOAD_REQUEST_COMPLETE);
+  processing_log->LogStep(PaymentStep::SYS_FLOW_STARTED);
+  if (promoted)
+    promoted(sku, assigned_payload);
+  else
+    api->Purchase(sku, assigned_payload);
+}
+
+Task<void> Billing::OnApiPayment(PurchaseRequest request) {
+  const Lifeline::Watch alive = lifeline.Watched();
+  while (!alive.expired() && !IsReady()) co_await NextFrame{};
+  if (!alive.expired()) SettlePayment(request);
+}
+
+void Billing::SettlePayment(PurchaseRequest& request) {
+  request.offer = offers->FindBySKU(request.sku);
+  processing_log->LogStep(PaymentStep::SYS_FLOW_COMPLETE);
+  if (request.IsSuccess() && ledger.history.IsGranted(request)) return Consume(request);
+  // Not consumed: the store keeps the payment until a table says what it buys.
+  if (request.IsSuccess() && !request.offer) request.result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE;
+  if (!request.IsSuccess()) return CompletePurchase(request);
+
+  ledger.RegisterPendingPayment(request);
+  processing_log->SetOrderId(request.transaction_id);
+  CompletePurchase(request);
+  Consume(request);
+}
+
+void Billing::CompletePurchase(PurchaseRequest& request) {
+  if (request.IsSuccess()) {
+    ledger.history.UpdatePendingPaymentStatus(request, EnumClientPaymentStatus::VERIFIED);
+    processing_log->LogStep(PaymentStep::COMPLETE);
+  } else if (request.result == EnumBillingPaymentResult::CANCELLED) {
+    processing_log->LogStep(PaymentStep::CANCELLED);
+  } else {
+    processing_log->LogStep(PaymentStep::ERROR, MakeProcessingLogErrorMessage(request));
+  }
+  if (OnPurchaseComplete) OnPurchaseComplete(request);
+  ledger.OnPaymentComplete(request);
+  busy = false;
+}
+
+std::string Billing::MakeProcessingLogErrorMessage(const PurchaseRequest& request) {
+  return Format("{0}: {1}", {StatsName(request.result), request.runtime_info->error_message});
+}
+
+void Billing::Consume(const PurchaseRequest& request) {
+  processing_log->LogStep(PaymentStep::SYS_CONSUME_STARTED);
+  busy = true;
+  api->Consume(request, std::bind_front(&Billing::FinalizeConsumption, this));
+}
+
+void Billing::FinalizeConsumption(const PurchaseRequest& request, ConsumptionResult result) {
+  if (OnPurchaseConsumed) OnPurchaseConsumed(request, result);
+  busy = false;
+}
+
+IPromotedPaymentAPI* Billing::PromotedPaymentGetAPI() const {
+  auto* const promoted = dynamic_cast<IPromotedPaymentAPI*>(api.get());
+  if (!ApiReady)
+    logger->Debug("PromotedPaymentGetAPI: query failed, payment API not ready yet");
+  else if (busy)
+    logger->Debug("PromotedPaymentGetAPI: query failed, billing busy processing another payment");
+  else if (!promoted)
+    logger->Debug("PromotedPaymentGetAPI: query failed, payment API doesn't support");
+  else
+    return promoted;
+  return nullptr;
+}
+
+bool Billing::PromotedPaymentPendingExists() const {
+  const IPromotedPaymentAPI* const promoted = PromotedPaymentGetAPI();
+  return promoted && promoted->PromotedPaymentPendingExists();
+}
+
+bool Billing::PromotedPaymentPendingContinue() {
+  IPromotedPaymentAPI* const promoted = PromotedPaymentGetAPI();
+  if (!promoted) return false;
+  if (!promoted->PromotedPaymentPendingExists()) {
+    logger->Debug("PromotedPaymentPendingContinue: no pending promoted payments found");
+    return false;
+  }
+  logger->Debug("PromotedPaymentPendingContinue: a pending promoted payment found, will continue");
+  processing_log->LogStep(PaymentStep::PROMOTED_PAYMENT_DETECTED);
+  const std::string sku = promoted->PromotedPaymentPendingGetSKU();
+  if (!offers->FindBySKU(sku)) {
+    PurchaseRequest refused{.sku = sku, .result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE};
+    CompletePurchase(refused);
+    return true;
+  }
+  ApiPurchase = [promoted](const std::string&, const std::string& payload) { promoted->PromotedPaymentPendingContinue(payload); };
+  Purchase(sku);
+  return true;
+}
+
+std::string Billing::ToString() const {
+  const PaymentAPI& service = *api;
+  const Ledger::PayloadProvider& payload = *ledger.payload;
+  return Format("Offers store: {0}\n", {offers->ToString()}) + Format("Payments API: {0}\n", {BareName(typeid(service))}) +
+         Format("Ledger history: {0}\n", {BareName(typeid(ledger.history))}) +
+         Format("Ledger payload: {0}\n", {BareName(typeid(payload))});
+}
+
+}  // namespace game

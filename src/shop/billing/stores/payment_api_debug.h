@@ -1,0 +1,41 @@
+// PaymentAPIDebug is the store of a desktop: it answers as it is told to, and no money moves.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "shop/billing/stores/payment_api.h"
+
+namespace game {
+
+class PaymentAPIDebug final : public PaymentAPI, public IPromotedPaymentAPI {
+ public:
+  // Its orders are numbered on from those of earlier runs.
+  explicit PaymentAPIDebug(std::function<std::int32_t()> highest_known_order)
+      : highest_known_order(std::move(highest_known_order)) {}
+
+  void Init(InitHandler handler) override { handler(init_result); }
+  void Purchase(const std::string& sku, const std::string& payload) override { SimulatePurchase(sku, payload).Forget(); }
+
+  bool PromotedPaymentPendingExists() const override { return !debug_promoted_payment_sku.empty(); }
+  std::string PromotedPaymentPendingGetSKU() const override { return debug_promoted_payment_sku; }
+  void PromotedPaymentPendingContinue(const std::string& payload) override;
+
+  EnumBillingInitResult init_result = EnumBillingInitResult::OK;
+  EnumBillingPaymentResult payment_result = EnumBillingPaymentResult::OK;
+  float delay_sec = 0;  // of real time
+  std::string debug_promoted_payment_sku;
+
+ private:
+  Task<void> SimulatePurchase(std::string sku, std::string payload);
+  std::string TransactionId(const std::string& payload);
+
+  const std::function<std::int32_t()> highest_known_order;
+  std::int32_t tx_id = 0;
+  Lifeline lifeline;
+};
+
+}  // namespace game

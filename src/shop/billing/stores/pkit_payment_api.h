@@ -1,0 +1,72 @@
+// PKITPaymentAPI sells through one bank of the publisher's services. The store and the web market differ in nothing
+// else.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "shop/billing/stores/payment_api.h"
+#include "shop/billing/stores/pkit_bank.h"
+
+namespace game {
+
+class PKITBridge;
+
+class PKITPaymentAPI final : public PaymentAPI,
+                             public IPromotedPaymentAPI,
+                             public IAPIWithCurrencyInfo,
+                             public IAPIWithTransformableSKU,
+                             private IPKITBankDelegate {
+ public:
+  static constexpr std::size_t PRODUCTS_IN_A_REQUEST = 100;
+
+  PKITPaymentAPI(const PKITBridge& pkit, IPKITBank& bank, std::vector<std::string> skus)
+      : pending_skus(std::move(skus)), pkit(pkit), bank(bank) {}
+  ~PKITPaymentAPI() override { bank.SetDelegate(nullptr); }
+
+  void Init(InitHandler handler) override;
+  void Purchase(const std::string& sku, const std::string& payload) override;
+  void Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) override;
+  std::string GetLocalizedPrice(const std::string& sku) const override;
+  std::string currency() const override { return currency_code; }
+  void SetSKUTransformation(std::shared_ptr<const ISKUTransformer> transformer) override { sku_transformer = std::move(transformer); }
+
+  bool PromotedPaymentPendingExists() const override { return is_ready && bank.PendingPromotionProduct(); }
+  std::string PromotedPaymentPendingGetSKU() const override;
+  void PromotedPaymentPendingContinue(const std::string& payload) override { bank.ProceedWithPromotion(payload); }
+
+ private:
+  Task<void> ConnectToBank();
+  void OnBankAvailability(bool is_available);
+  void RequestProducts();
+  void AnswerInit(EnumBillingInitResult result);
+
+  void OnReceiveProductsResponse(const std::vector<PKITProduct>& valid_products) override;
+  void OnReceiveProductsError(const PKITError& error) override;
+  void OnReceiveSuccessfulPurchase(const PKITPurchase& purchase) override;
+  void OnReceiveFailedPurchase(const PKITPurchase& purchase) override;
+  void OnReceivePendingPurchase(const PKITPurchase& purchase) override;
+  void OnReceiveCancelledPurchase(const PKITPurchase& purchase) override;
+  void OnTransactionsRestoreCompleted() override;
+
+  PurchaseRequest MakeRequest(const PKITPurchase& purchase, EnumBillingPaymentResult result) const;
+  std::string ToAPISKU(const std::string& sku) const;
+  std::string ToGameSKU(const std::string& store_sku) const;
+
+  InitHandler init_handler;  // until it is answered
+  std::vector<std::string> pending_skus;
+  std::map<std::string, PKITProduct> products;
+  std::string currency_code = "USD";
+  const PKITBridge& pkit;
+  IPKITBank& bank;
+  std::shared_ptr<const ISKUTransformer> sku_transformer;
+  bool knows_availability = false;
+  bool is_ready = false;
+  Lifeline lifeline;
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "shop/results/ui_billing_result.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "shop/bank/pack_rewards.h"
+#include "shop/billing/billing_configuration.h"
+#include "shop/offers.h"
+#include "ui/rewards/ui_reward_utils.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* kResultPanels[] = {
+    "panel_01",
+    "panel_container_02var/panel_container_top/panel_02_anchor",
+    "panel_container_02var/panel_container_top/panel_03_anchor",
+    "panel_container_02var/panel_container_top/panel_04_anchor",
+    "panel_container_02var/panel_container_top/panel_05_anchor",
+    "panel_container_02var/panel_container_bottom/panel_02_anchor",
+    "panel_container_02var/panel_container_bottom/panel_03_anchor",
+    "panel_container_02var/panel_container_bottom/panel_04_anchor",
+    "panel_container_02var/panel_container_bottom/panel_05_anchor",
+    "panel_container_02var/panel_container_top/panel_06_anchor",
+    "panel_container_02var/panel_container_bottom/panel_06_anchor",
+};
+
+}  // namespace
+
+UIAvatarSpec UIBillingResultPanel::GetAvatarSpec() const {
+  return row->look == Look::Veraz ? HappyVeraz() : UIBillingResultBase::GetAvatarSpec();
+}
+
+void UIBillingResultPanel::SetupPanel() {
+  ChildText("pivot/title/text", ResultTitle());
+  GetChild("pivot/panel_container_01").SetActive(!request.IsSuccess());
+  ChildText("pivot/panel_container_01/panel_error/text", BillingConfiguration::GetResultDescription(request.result));
+  ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("OK"));
+  MakeCloseButton("pivot/green_btn_anchor/green_btn");
+  MakeCloseButton("pivot/close_btn");
+  SetupAvatar();
+  ChildSetActive(GetChild("pivot/icon_01"), request.IsSuccess());
+  ChildSetActive(GetChild("pivot/icon_02"), request.IsSuccess());
+}
+
+void UIBillingResultDefault::Start() {
+  SetupPanel();
+  const ItemList shown = ChooseRewards();
+  PackRewards::FillPackRewards(GetChild("pivot"), shown, kResultPanels);
+  const std::size_t count = row->look == Look::Christmas ? request.GetRewards().size() : shown.size();
+  SceneObject& first = GetChild("pivot/panel_01");
+  first.SetActive(request.IsSuccess() && count > 0);
+  GetChild("pivot/panel_container_02var").SetActive(request.IsSuccess() && count > 1);
+  if (double_coins_active) ShowDoubleCoinsMark(first);
+  if (row->look == Look::Christmas) ShowChristmasIcon();
+}
+
+ItemList UIBillingResultDefault::ChooseRewards() const {
+  if (row->look == Look::WithGift || row->look == Look::Christmas) return MergeItems(request.GetRewards());
+  ItemList shown = Collapse(ShownRewards());
+  if (filter) std::erase_if(shown, [this](const ItemAmount& item) { return !filter(item.proto_id); });
+  return shown;
+}
+
+void UIBillingResultDefault::ShowDoubleCoinsMark(SceneObject& panel) {
+  SceneObject* const mark = game::FindChild(panel, "action_double_coins");
+  if (!mark) return;
+  if (SceneObject* image = game::FindChild(panel, "image")) image->SetActive(false);
+  mark->SetActive(true);
+}
+
+void UIBillingResultDefault::ShowChristmasIcon() {
+  GetChild("pivot/icon_01").SetActive(false);
+  ChildSetActive(GetChild("pivot/icon_02"), false);
+  GetChild("pivot/icon_03").SetActive(true);
+  ChildSetActive(GetChild("pivot/icon_03"), request.IsSuccess());
+}
+
+void UIBillingResultOnlyCoinsBase::Start() {
+  SetupPanel();
+  const ItemList shown = ShownRewards();
+  GetChild("pivot/panel_03").SetActive(request.IsSuccess() && !shown.empty());
+  if (!shown.empty()) ChildText("pivot/panel_03/text", UIRewardUtils::GetRewardName(shown.front(), false));
+  GetChild("pivot/panel_01").SetActive(false);
+  GetChild("pivot/panel_container_02var").SetActive(false);
+
+  const SpecialOffer* const golden_box = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenBox);
+  if (!golden_box || !request.offer || !golden_box->PurchaseIsRelevant(*request.offer)) return;
+  GetChild("pivot/icon_01").SetActive(false);
+  GetChild("pivot/icon_02").SetActive(true);
+}
+
+}  // namespace game

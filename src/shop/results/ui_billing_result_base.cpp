@@ -1,0 +1,56 @@
+#include "shop/results/ui_billing_result_base.h"
+
+#include "shop/bank/ui_bank.h"
+#include "shop/bank/ui_extended_bank.h"
+#include "shop/bank/ui_sale_info.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/ui.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+namespace {
+
+// A restart in between ends the wait with nobody to tell.
+Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback callback, std::vector<ItemAmount> rewards) {
+  do co_await NextFrame{};
+  while (windows && UI::Exists<UIAdditionalBillingResult>());
+  if (windows) callback(rewards);
+}
+
+}  // namespace
+
+void UIBillingResultBase::OnClose() {
+  if (UI::Exists<UIExtendedBank>())
+    UI::Close<UIExtendedBank>(true);
+  else
+    UI::Close<UIBank>(true, UI::Open);
+  UI::Close<UISaleInfo>(false, UI::Open);
+  UILongLoadingIndicator::Close();
+  if (auto callback = BillingGameExtensions::GetPurchaseFlowCompletionCallback(request))
+    AwaitAdditionalUIClose(UI::windows_container, std::move(callback), request.GetRewards()).Forget();
+  UIWindowBase::OnClose();
+}
+
+bool UIBillingResultBase::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+std::string UIBillingResultBase::ResultTitle() const {
+  return BillingConfiguration::GetResultTitle(request.result);
+}
+
+void UIBillingResultBase::SetupAvatar(std::string_view character_icon_path, std::string_view texture_render_path) {
+  SceneObject* const icon = FindChild(character_icon_path);
+  if (!icon) return;
+  icon->SetActive(request.IsSuccess());
+  GetChild(texture_render_path).SetActive(request.IsSuccess());
+  if (request.IsSuccess()) UIExtensions::SetAvatar(game::GetChild(GetChild(texture_render_path), "pivot"), GetAvatarSpec());
+}
+
+void UIBillingResultBase::MakeCloseButton(std::string_view path) {
+  MakeButton(path, [this] { CloseSelf(); });
+}
+
+}  // namespace game

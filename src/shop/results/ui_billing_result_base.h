@@ -1,0 +1,43 @@
+// Every attempt to buy ends in a window of this family. They only show: the goods are granted and saved before.
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "shop/billing/purchase_request.h"
+#include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
+ public:
+  // Hides the bank and opens the windows that suit the purchase and its special offers; result_dispatch.cpp.
+  static void Show(const PurchaseRequest& request);
+
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
+  void OnClose() override;  // closes the bank, and lets who opened that go on
+  bool OnAndroidBack() override;
+
+  // Set by who opens it.
+  PurchaseRequest request;
+  std::optional<std::vector<ItemAmount>> rewards;  // none: all of the request's
+  bool double_coins_active = false;
+
+ protected:
+  static UIAvatarSpec HappyVeraz() { return UIAvatarSpec::Veraz("veraz_happy_pose"); }
+  std::vector<ItemAmount> ShownRewards() const { return rewards ? *rewards : request.GetRewards(); }
+  std::string ResultTitle() const;
+  void SetupAvatar(std::string_view character_icon_path = "character_icon", std::string_view texture_render_path = "texture_render");
+  void MakeCloseButton(std::string_view path);
+};
+
+// The second window of a purchase that came with a gift. Who waits for the purchase waits for this, too.
+class UIAdditionalBillingResult : public UIWindowBase {
+ public:
+  PurchaseRequest request;
+  std::optional<std::vector<ItemAmount>> rewards;  // the gift; none: all of the request's
+};
+
+}  // namespace game

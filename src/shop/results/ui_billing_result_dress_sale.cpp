@@ -1,0 +1,173 @@
+#include "shop/results/ui_billing_result_dress_sale.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "engine/drawing/particle_system.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
+#include "progression/inventory/item_lists.h"
+#include "records/match3/boosters.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "shop/offers/sale_offers.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/animated_dressed_character.h"
+#include "world/characters/avatars/avatars.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/quests/windows/ui_quest_marker.h"
+#include "world/wardrobe/equipment_manager.h"
+
+namespace game {
+
+namespace {
+
+// Those whose record is of exactly this class.
+template <class Record>
+ItemList ItemsOfClass(ItemList items) {
+  std::erase_if(items, [](const ItemAmount& item) { return &G::self->conf->Get<ConfBase>(item.proto_id).getTable() != &Record::TABLE; });
+  return items;
+}
+
+const ProtoDressFestive* FindFestiveDress(const ItemList& items) {
+  const ItemList dresses = ItemsOfClass<ProtoDressFestive>(items);
+  return dresses.empty() ? nullptr : &G::self->conf->Get<ProtoDressFestive>(dresses.front().proto_id);
+}
+
+std::unique_ptr<AnimatedDressedCharacter> ShowOffDress(SceneObject& pivot, Component& window, const ProtoDress& dress) {
+  auto view = std::make_unique<AnimatedDressedCharacter>(pivot, window, dress, *G::self->conf, *G::self->equipment_manager);
+  view->SetupCharacterAvatar(view->GetDefaultSkinId(dress.character));
+  return view;
+}
+
+}  // namespace
+
+UIAvatarSpec UIBillingResultDressSale::GetAvatarSpec() const {
+  return row->shows_veraz ? HappyVeraz() : UIBillingResultBase::GetAvatarSpec();
+}
+
+void UIBillingResultDressSale::Start() {
+  ChildText("title", request.IsSuccess() ? L::T("Поздравляем с покупкой!") : ResultTitle());
+  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
+  MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
+  SetupAvatar();
+  const ProtoDressFestive* const dress = FindFestiveDress(request.GetRewards());
+  if (!dress) throw Error("The pack " + request.sku + " of a dress sale holds no dress");
+  UIExtensions::SetImage(GetChild("icons/plate_01/mask/icon"), dress->icon, UIExtensions::SpriteFit::PreserveHeight);
+  FillRewards();
+}
+
+void UIBillingResultDressSale::FillRewards() {
+  ChildText("icons/plate_01/text", special_offer->sale_conf().dress_purchase_text());
+  ItemList items = ItemsOfClass<ProtoItem>(request.GetRewards());
+  if (!row->lists_boosters) return ChildText("icons/plate_02/panel/text", UIExtensions::FmtCoins(items.at(0).amount));
+
+  std::ranges::copy(ItemsOfClass<M3ConfBooster>(request.GetRewards()), std::back_inserter(items));
+  SceneObject& list = GetChild("icons/plate_02/rewards");
+  SetActiveAllChildren(list, false);
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    SceneObject& slot = game::GetChild(list, Format("reward_0{0}", {i + 1}));
+    slot.SetActive(true);
+    UIExtensions::SetImage(game::GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(items[i], true), UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::ChildText(slot, "counter_txt", Format("{0:N0}", {items[i].amount}));
+  }
+}
+
+// Trying it on
+
+void UIBillingResultDressSaleSpeechBubbles::Start() {
+  MakeCloseButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn");
+  dress = FindFestiveDress(special_offer->pack_offers.at(0)->rewards);
+  if (dress) ShowInDefaultDress();
+  UIAnimHelper::Clip dressing;
+  dressing.routine = [this] { return PlayDressing(); };
+  dressing.blocks_ui = false;
+  anims->AnimationOpen = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateOpen, dressing});
+}
+
+void UIBillingResultDressSaleSpeechBubbles::ShowInDefaultDress() {
+  Configs& configs = *G::self->conf;
+  const EquipmentManager& equipment = *G::self->equipment_manager;
+  const auto character_id = std::uint32_t(dress->character);
+  const auto& char_anims = equipment.GetWardrobeAnimations(character_id);
+  Character& avatar = UIExtensions::CreateAvatar(GetChild("texture_render/pivot"), configs.StrID(character_id), equipment.GetDefaultDress(character_id).id,
+                                                 0, configs, Character::PrefabKind::Emotion, char_anims.all);
+  AsComponent<ClipPlayer>(avatar.Owner()).Play(char_anims.idle);
+}
+
+Task<void> UIBillingResultDressSaleSpeechBubbles::PlayDressing() {
+  SceneObject& wind = GetChild("veraz_change_dress_wind_vfx");
+  wind.SetActive(true);
+  co_await Seconds{2.5f};
+  PlayNewDressSequence();
+  co_await Seconds{1};
+  const std::string remarks[] = {L::T("Какое очаровательное платье!"), L::T("Да я в нем неотразима!"), L::T("Роскошный фасон!"), L::T("Ах, какое тонкое кружево!")};
+  for (const std::string& remark : remarks) co_await PlayTooltip(remark);
+  GetChild<Animator>("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").SetTrigger(TRIGGER_ATTRACTION);
+}
+
+void UIBillingResultDressSaleSpeechBubbles::PlayNewDressSequence() {
+  if (dress) in_new_dress = ShowOffDress(GetChild("texture_render/pivot"), *this, *dress);
+}
+
+Task<void> UIBillingResultDressSaleSpeechBubbles::PlayTooltip(std::string text) {
+  SceneObject& tooltip = GetChild("tooltip");
+  UIExtensions::ChildText(tooltip, "gifts_message_anim/plate_01/text", std::move(text));
+  tooltip.SetActive(true);
+  AsComponent<Animator>(tooltip).SetTrigger("open");
+  co_await Seconds{1.5f};
+  AsComponent<Animator>(tooltip).SetTrigger("close");
+  co_await Seconds{0.5f};
+  tooltip.SetActive(false);
+  co_await Seconds{1.5f};
+}
+
+void UIBillingResultDressSaleSpeechBubbles::OnClose() {
+  in_new_dress.Reset();
+  ItemList rest = request.GetRewards();
+  if (dress) std::erase_if(rest, [this](const ItemAmount& item) { return item.proto_id == dress->id; });
+  const auto init = [bought = request, rest](UIBillingResultBase& result) {
+    result.request = bought;
+    result.rewards = rest;
+  };
+  UI::OpenAsync<UIBillingResultBase>(WindowClass::Named(rest.size() > 1 ? "UIBillingResultVeraz" : "UIBillingResultOnlyCoinsVeraz"), init).Forget();
+  UIBillingResultBase::OnClose();
+  if (!G::self->idle_mode->M3GameRuns()) G::self->idle_mode->OpenIdleHud();
+  UIQuestMarker::Refresh();
+}
+
+// The gift
+
+void UISpecialOfferGiftDress::Start() {
+  SceneObject& top = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
+  UIExtensions::ChildButton(top, "close_btn_container/close_btn", [this] { CloseSelf(); });
+  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
+  MakeButton("continue_btn_anchor/continue_btn", [this] { CloseSelf(); });
+  UIExtensions::ChildText(top, "title_pink_txt", L::T("Поздравляем!"));
+  for (SceneObject* of_the_offer : {game::FindChild(top, "top_counter_container"), FindChild("open_btn_anchor/open_btn")})
+    if (of_the_offer) of_the_offer->SetActive(false);
+  if (const ProtoDressFestive* dress = FindFestiveDress(rewards ? *rewards : request.GetRewards())) ShowDress(*dress);
+  if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime")) animator.SetTrigger(UIAppearAnimations::StateOpen);
+}
+
+void UISpecialOfferGiftDress::ShowDress(const ProtoDressFestive& dress) {
+  character_view = ShowOffDress(GetChild("texture_render_01/pivot"), *this, dress);
+  ChildText("bottom_message", L::T("Вы получили {0}!", {dress.name()}));
+}
+
+void UISpecialOfferGiftDress::OnClose() {
+  character_view.Reset();
+  UIWindowBase::OnClose();
+}
+
+bool UISpecialOfferGiftDress::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+// The results of a dress sale. None of them puts the dress on in the house.
+#pragma once
+
+#include <string>
+
+#include "core/owned.h"
+#include "engine/base/task.h"
+#include "shop/results/ui_billing_result_base.h"
+
+namespace game {
+
+class AnimatedDressedCharacter;
+class SpecialOfferDressSale;
+struct ProtoDressFestive;
+
+class UIBillingResultDressSaleBase : public UIBillingResultBase {
+ public:
+  const SpecialOfferDressSale* special_offer = nullptr;  // set by who opens it
+};
+
+// The dress on one plate, the rest on another.
+class UIBillingResultDressSale final : public UIBillingResultDressSaleBase {
+ public:
+  struct Row {
+    bool shows_veraz = false;
+    bool lists_boosters = false;
+  };
+
+  void Start() override;
+  UIAvatarSpec GetAvatarSpec() const override;
+
+  const Row* row = nullptr;
+
+ private:
+  void FillRewards();
+};
+
+// She tries it on and likes it; a plain result with the rest follows.
+class UIBillingResultDressSaleSpeechBubbles final : public UIBillingResultDressSaleBase {
+ public:
+  static constexpr const char* kName = "UIBillingResultDressSaleSpeechBubbles";
+  static constexpr const char* TRIGGER_ATTRACTION = "Attraction";
+
+  void Start() override;
+  void OnClose() override;
+
+ private:
+  void ShowInDefaultDress();
+  Task<void> PlayDressing();
+  void PlayNewDressSequence();
+  Task<void> PlayTooltip(std::string text);
+
+  const ProtoDressFestive* dress = nullptr;
+  Owned<AnimatedDressedCharacter> in_new_dress;
+};
+
+// The dress that came as a gift with a pack.
+class UISpecialOfferGiftDress final : public UIAdditionalBillingResult {
+ public:
+  static constexpr const char* kName = "UISpecialOfferGiftDress";
+
+  void Start() override;
+  void OnClose() override;
+  bool OnAndroidBack() override;
+
+ private:
+  void ShowDress(const ProtoDressFestive& dress);
+
+  Owned<AnimatedDressedCharacter> character_view;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "shop/results/ui_billing_result_golden_tree.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+
+void UIBillingResultGoldenTree::Start() {
+  const std::vector<ItemAmount> goods = request.GetRewards();
+  const ItemAmount &coins = goods.at(0), &days = goods.at(1);
+  const auto& tree = G::self->conf->Get<ProtoGoldenTreeCoin>(days.proto_id);
+  SceneObject& root = GetChild("pivot_anchor/pivot_anim");
+  UIExtensions::ChildText(root, "title/text", ResultTitle());
+  UIExtensions::ChildText(root, "offer_coins/plate/text", UIExtensions::FmtCoins(coins.amount));
+  UIExtensions::ChildText(root, "message_text_container_01/message_text_01",
+                          L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней", {tree.daily_reward.amount, days.amount}));
+  UIExtensions::ChildText(root, "green_btn_anchor/green_btn/image/text", L::T("Получить"));
+  MakeCloseButton("pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
+  MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
+  SetupAvatar();
+}
+
+void UIBillingResultGoldenTree::OnClose() {
+  if (!G::self->idle_mode->M3GameRuns()) G::self->idle_mode->TryOpenGoldenTreeRewards();
+  UIBillingResultBase::OnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+// UIBillingResultGoldenTree shows the coins that came at once, and tells of those that the tree will bear.
+#pragma once
+
+#include "shop/results/ui_billing_result_base.h"
+
+namespace game {
+
+class UIBillingResultGoldenTree final : public UIBillingResultBase {
+ public:
+  static constexpr const char* kName = "UIBillingResultGoldenTree";
+
+  void Start() override;
+  void OnClose() override;
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "shop/results/ui_billing_result_gvnt_prolong.h"
+
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/gvnt_hub.h"
+#include "records/offers/multipliers.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIBillingResultGvntProlongBase::Start() {
+  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/title/text_title", L::T("Поздравляем с покупкой!"));
+  SceneObject& plates = GetChild("offer_anchor/offer_anim/plate_group");
+  UIExtensions::ChildText(plates, "plate_01_anchor/plate_anim/plate/text_up", L::T("Продление события"));
+  UIExtensions::ChildText(plates, "plate_01_anchor/plate_anim/decor/text", fmt::FmtIntervalApprox(sale_conf->prolong_duration));
+  UIExtensions::ChildText(plates, "plate_02_anchor/plate_anim/plate/text_up", L::T("Больше предметов!"));
+  ChildText("text_bottom", GetDescription());
+  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
+  MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
+  SetupAvatar();
+}
+
+UIAvatarSpec UIBillingResultGvntProlongBase::GetAvatarSpec() const {
+  return UIAvatarSpec::ForMarketingOffer(sale_conf);
+}
+
+GvntBase* UIBillingResultGvntProlongBase::FindGvnt() const {
+  return G::self->gvnt_hub->FindAvailable(sale_conf->gvnt_type);
+}
+
+std::string UIBillingResultGvntProlongBase::GetDescription() const {
+  const GvntBase* const gvnt = FindGvnt();
+  const std::string name = gvnt ? gvnt->GetTitle() : "";
+  const std::string days = Format("{0:0.#}", {float(sale_conf->prolong_duration) / SECONDS_IN_DAY});
+  if (row->gives_moves)
+    return L::T("Событие {0} продлено на {1} Дня!", {name, days}) + "\n" + L::T("Играйте с удовольствием и получайте на 50% больше ходов");
+  return L::T("Событие {0} продлено на {1} Дня!\nИграйте с удовольствием и получайте на 50% больше предметов", {name, days});
+}
+
+void UIBillingResultGvntProlongBase::OnClose() {
+  DoClose();
+  UIBillingResultBase::OnClose();
+}
+
+void UIBillingResultGvntProlongBase::DoClose() {
+  GvntBase* const gvnt = row->returns_to_event && request.IsSuccess() ? FindGvnt() : nullptr;
+  if (!gvnt) return;
+  if (GvntExtensions::IsSpecialShopMode(*gvnt))
+    gvnt->ui_actions.SpecialShop();
+  else
+    gvnt->ui_actions.Main(false);
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "shop/results/ui_billing_result_sofa.h"
+
+#include "engine/motion/animator.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_gift_box.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIBillingResultSofa::Start() {
+  ChildText("ui_safe_area/title_txt", ResultTitle());
+  ChildText("ui_safe_area/title_pink_txt", ResultTitle());
+  GetChild("ui_safe_area/title_txt").SetActive(true);
+  GetChild("ui_safe_area/title_pink_txt").SetActive(false);
+  slots = RewardSlots::Show(GetChild("reward_layouts"), ShownRewards());
+  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
+  MakeButton("continue_btn_anchor/continue_btn", [this] { Next(); });
+  anims->helper->block_input = false;
+}
+
+bool UIBillingResultSofa::OnAndroidBack() {
+  Next();
+  return true;
+}
+
+void UIBillingResultSofa::Next() {
+  auto& animator = EnsureComponent<Animator>();
+  if (animator.IsIn(UIAppearAnimations::StateOpen)) {
+    animator.Play(UIGiftBox::AnimStateChest);
+  } else if (animator.IsIn(UIGiftBox::AnimStateChest)) {
+    Sound::PlayOnceAt("sound/ui/getting_extra_moves");
+    animator.SetTrigger(UIGiftBox::AnimTriggerReward);
+  } else if (animator.IsIn(UIGiftBox::AnimStateList) && !std::exchange(is_collected, true)) {
+    GetChild("continue_btn_anchor/continue_btn").SetActive(false);
+    CollectRewards();
+  }
+}
+
+void UIBillingResultSofa::CollectRewards() {
+  UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
+  fade.fire_and_forget = fade.returns_tint = true;
+  const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(slots, ShownRewards(), {.notify_target = false}));
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight});
+  anims->can_block_other_uis = false;
+  CloseSelf();
+}
+
+}  // namespace game
