@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "analytics/entries.h"
@@ -13,11 +14,12 @@
 namespace game {
 
 class ConfTypeCheck;
+struct RuntimeInfo;
 
 // A payment as the running client knows it; what is stored and sent is its base.
 struct EventBillingPayment_Runtime : EventBillingPayment {
   std::uint32_t special_offer_proto_id = 0;  // whose pack was bought, if any
-  // stub: runtime_info, the purchase's context, comes with billing
+  std::shared_ptr<const RuntimeInfo> runtime_info;
 };
 
 // The event as one of this class, or none.

@@ -7,6 +7,7 @@
 #include "core/device/device_id.h"
 #include "core/text/text.h"
 #include "match3/session/game_session.h"
+#include "shop/billing/purchase_request.h"
 #include "shop/rewarded_ads.h"
 
 namespace game {
@@ -129,6 +130,30 @@ void GameAnalytics::M3PlaytestStarted(std::uint32_t playtest) {
   auto event = MakeEvent<EventM3PlaytestStarted>();
   event.playtest = playtest;
   Event(std::move(event));
+}
+
+EventBillingPayment_Runtime GameAnalytics::MakePaymentEvent(const PurchaseRequest& request) {
+  const Offer& offer = *request.offer;
+  const AnalyticsM3Level level = CurrentLevel();
+  auto event = MakeEventWithRFM<EventBillingPayment_Runtime>();
+  event.sku = Truncate(offer.sku, 128);
+  event.tx_id = Truncate(request.transaction_id, 128);
+  event.country = StatsUtil::GetCountryCode();
+  event.currency = StatsUtil::GetCurrencyCode();
+  event.revenue = offer.usd_price;
+  event.billing_table = StatsUtil::billing_table_id;
+  event.payments_count = StatsUtil::GetMetricUint(EnumAnalyticsUserMetric::PaymentsCount);
+  event.reg_time = StatsUtil::GetRegTime();
+  event.m3_level_seed = level.seed;
+  event.m3_lnum = level.num;
+  event.m3_level_id = level.id;
+  event.m3_sequence = level.sequence;
+  event.m3_attempt = level.attempt;
+  event.m3_level_rev = level.revision;
+  event.coins_received = std::uint32_t(offer.GetHardCurrencyAmount());
+  if (const auto* localized = dynamic_cast<const OfferLocalized*>(&offer)) event.special_offer_proto_id = localized->special_offer_proto_id;
+  event.runtime_info = request.runtime_info;
+  return event;
 }
 
 EventProtractedFail GameAnalytics::MakeProtractedFailEvent(EnumProtractedFailWndType window, std::uint32_t index) {

@@ -28,6 +28,8 @@ namespace game {
 class AnalyticsExchangeLog;
 class M3GameSession;
 struct AdShowResult;
+struct EventBillingPayment_Runtime;
+struct PurchaseRequest;
 
 class GameAnalytics {
  public:
@@ -75,7 +77,7 @@ class GameAnalytics {
   // Builders: event_builders.cpp. Those that begin with Make leave it to the caller to complete and report the event.
   // stub: the builders that take a feature's objects come with it: MakeEventGvnt, MakeEventWinStreak, MakeEventMesa of
   // a mini-event, MakeEventBattlePass, MakeEventBattlePassReward, MakeGlobalQuestEvent, MakeMahjongFieldEvent,
-  // MakeMergeFieldEvent, MakeRaceJoinEvent, MakeRaceFinishEvent, MakePaymentEvent
+  // MakeMergeFieldEvent, MakeRaceJoinEvent, MakeRaceFinishEvent
   template <class T>
   static T MakeEventM3(const AnalyticsM3Level& level) {
     T event = MakeEvent<T>();
@@ -122,6 +124,7 @@ class GameAnalytics {
                                                   const M3GameSession* session);
   static void M3PlaytestStarted(std::uint32_t playtest);
   static void OnboardingComplete() { Event<EventOnboardingComplete>(); }
+  static EventBillingPayment_Runtime MakePaymentEvent(const PurchaseRequest& request);
   static EventProtractedFail MakeProtractedFailEvent(EnumProtractedFailWndType window, std::uint32_t index);
 
   static EventSysAppStart MakeSysAppStartEvent() { return MakeEventWithRFM<EventSysAppStart>(); }

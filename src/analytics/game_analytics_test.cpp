@@ -7,7 +7,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "records/save/state.h"
-#include "shop/billing.h"
+#include "testing/no_payments.h"
 #include "testing/board/test_levels.h"
 #include "testing/heard_events.h"
 #include "testing/stats_surroundings.h"
@@ -105,10 +105,10 @@ TEST(GameAnalytics, BracketsDoNotNestButASafeguardJoinsTheOpenOne) {
   EXPECT_EQ(game.Describe(game.heard.Of<EventBoostersRegenPeriodic>().at(0).res_received), "m3_boosters_hammer 1");
 }
 
-struct Payer final : UserRFM {
+struct Payer final : NoPayments {
   std::int32_t GetTimeSinceMostRecentPayment() const override { return seconds; }
-  std::int32_t GetGrossPaymentsSum() const override { return 15; }
-  std::int32_t seconds = NEVER_PAID;
+  std::uint32_t GetGrossPaymentsSum() const override { return 15; }
+  std::int32_t seconds = NO_RECENT_PAYMENTS;
 };
 
 TEST(StatsUtil, AnswersWithTheLastKnownWhileTheManagersAreAway) {
@@ -120,7 +120,7 @@ TEST(StatsUtil, AnswersWithTheLastKnownWhileTheManagersAreAway) {
   Payer payer;
   const ConfAnalyticsUserSegmentation segments;
   StatsUtil::ProvideMetrics({levels.manager, payer}, UserSegmentation(segments));
-  for (const auto& [seconds, days] : {std::pair{UserRFM::NEVER_PAID, -1}, {0, 0}, {86400, 1}, {86401, 2}}) {
+  for (const auto& [seconds, days] : {std::pair{UserRFM::NO_RECENT_PAYMENTS, -1}, {0, 0}, {86400, 1}, {86401, 2}}) {
     payer.seconds = seconds;
     EXPECT_EQ(StatsUtil::GetMetric(EnumAnalyticsUserMetric::DaySincePayment), days);
   }

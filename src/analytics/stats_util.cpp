@@ -24,7 +24,7 @@
 #include "records/match3/rules.h"
 #include "records/registry.h"
 #include "save/game_data.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
 #include "shop/offers.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
@@ -210,11 +210,11 @@ std::string StatsUtil::GetUserAcquisitionCampaign() {
 }
 
 std::string StatsUtil::GetCurrencyCode() {
-  return billing_user ? Truncate(billing_user->GetUserCurrency(), 16) : "";
+  return billing_user ? Truncate(billing_user->currency->GetUserCurrency(), 16) : "";
 }
 
 std::string StatsUtil::GetCountryCode() {
-  return billing_user ? Truncate(billing_user->GetUserCountry(), 16) : "";
+  return billing_user ? Truncate(billing_user->geo->GetUserCountry(), 16) : "";
 }
 
 std::uint8_t StatsUtil::GetRFMCategory() {
@@ -223,7 +223,7 @@ std::uint8_t StatsUtil::GetRFMCategory() {
 }
 
 std::uint32_t StatsUtil::GetBillingTableGrade() {
-  return billing ? std::uint32_t(billing->offers.GetTableGrade()) : 0;
+  return billing ? std::uint32_t(billing->offers->GetTableGrade()) : 0;
 }
 
 std::uint32_t StatsUtil::GetPaidCurrencyAmount() {

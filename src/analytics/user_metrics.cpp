@@ -6,7 +6,7 @@
 #include "engine/base/numbers.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/analytics/settings.h"
-#include "shop/billing.h"
+#include "shop/billing/user_rfm.h"
 
 namespace game {
 
@@ -14,7 +14,7 @@ std::optional<std::int32_t> UserMetrics::GetValue(EnumAnalyticsUserMetric metric
   using enum EnumAnalyticsUserMetric;
   LevelSequence* const main = main_playthrough();
   switch (metric) {
-    case LTV: return billing_stats.GetGrossPaymentsSum();
+    case LTV: return std::int32_t(billing_stats.GetGrossPaymentsSum());
     case DaySincePayment: return DaysSincePayment();
     case PaymentsCount: return billing_stats.GetTotalPaymentsCount();
     case M3LevelsComplete:
@@ -30,7 +30,7 @@ LevelSequence* UserMetrics::main_playthrough() const {
 
 std::int32_t UserMetrics::DaysSincePayment() const {
   const std::int32_t seconds = billing_stats.GetTimeSinceMostRecentPayment();
-  return seconds == UserRFM::NEVER_PAID ? -1 : engine::ToInt(std::ceil(float(seconds) / 86400.f));
+  return seconds == UserRFM::NO_RECENT_PAYMENTS ? -1 : engine::ToInt(std::ceil(float(seconds) / 86400.f));
 }
 
 std::string UserSegmentation::GetCohortLabel(EnumAnalyticsUserMetric metric, double value) const {

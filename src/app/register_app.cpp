@@ -21,11 +21,13 @@
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 #include "world/scene/world_scene_context.h"
+#include "shop/register_bank.h"
 #include "world/ui_replacement_indicator.h"
 
 namespace game {
 
 void RegisterApp() {
+  RegisterBank();
   ComponentClass::Register<ActiveStateLogger>();
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();

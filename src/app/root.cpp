@@ -51,7 +51,9 @@
 #include "services/publisher.h"
 #include "services/tech_support.h"
 #include "services/user_reporting_client.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
+#include "shop/billing/billing_configuration.h"
+#include "shop/billing/payments_history.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/sound/sound.h"
 #include "ui/sound/sound_components.h"
@@ -300,14 +302,12 @@ void Root::UISetupTexturePreloading() {
 void Root::CreateBillingHistory() {
   billing_history = BillingConfiguration::CreateHistory();
   billing_user_stats =
-      std::make_unique<UserRFMHistoryBased>(*billing_history, GetTimeStamp, RFMBasedOnSpecialOffersPool());
+      std::make_unique<UserRFMHistoryBased>(*billing_history, GetTimeStamp, std::make_unique<RFMBasedOnSpecialOffersPool>());
 }
 
 void Root::InitBilling() {
   if (billing) return;
   billing = BillingConfiguration::Configure(*billing_history);
-  StatsUtil::SetBilling(billing.Get());
-  StatsUtil::SetBillingUser(&billing->user);
   billing->Init();
 }
 

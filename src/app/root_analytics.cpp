@@ -18,7 +18,8 @@
 #include "core/text/text.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory_hooks.h"
-#include "shop/billing.h"
+#include "shop/billing/payments_history.h"
+#include "shop/billing/user_rfm.h"
 
 namespace game {
 

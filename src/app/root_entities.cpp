@@ -53,7 +53,7 @@
 #include "save/user_settings.h"
 #include "services/haptics.h"
 #include "services/notifications.h"
-#include "shop/billing.h"
+#include "shop/billing/payments_history.h"
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"

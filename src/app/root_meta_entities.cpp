@@ -33,7 +33,8 @@
 #include "save/configs.h"
 #include "services/notifications.h"
 #include "services/publisher.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
+#include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
 #include "tutorials/contextual_tutorials.h"
 #include "ui/windows/ui_attention.h"
@@ -46,6 +47,7 @@
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
 #include "world/story/story_picker.h"
+#include "progression/rewards/conditional_rewards.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {
@@ -68,7 +70,7 @@ void Root::InitMetaGameplayEntities() {
       feature_list, features ? *features : kNoFeatures,
       [] { return PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester; },
       [this](std::uint32_t test) { return ab_testing->GetGroupFromConf(test); });
-  on_billing_init = BillingGameCallbacks::OnInit.Subscribe([this] { OnBillingInit(); });
+  on_billing_init = BillingGameCallbacks::OnInit.Subscribe([this](EnumBillingInitResult) { OnBillingInit(); });
   InitBilling();
   Make(account_transfer_codes, *server_api);
   QuestTask::InitActionMapping(conf->Get<ConfQuestTaskActions>("@quest/actions"));
@@ -177,6 +179,7 @@ void Root::DestroyMetaGameplayEntities() {
   meta_handlers.clear();
   account_transfer_codes.Reset();
   idle_mode->Reset();
+  billing->WithdrawOffers();
   special_offers->Destroy();
   story_collection.Reset();
   main_story = nullptr;

@@ -25,7 +25,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "services/notifications.h"
 #include "services/publisher.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"

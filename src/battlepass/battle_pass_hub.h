@@ -66,6 +66,7 @@ class BattlePassHub {
   void SaveToLocal() {}                                               // stub: the same
   virtual ~BattlePassHub() = default;
   std::vector<IBattlePass*> GetAllAvailable() const { return {}; }  // stub: the servers' schedule
+  virtual IBattlePass* FindAvailableByProtoId(std::uint32_t) const { return nullptr; }  // stub: the same
   virtual IBattlePass* FindActive() const { return nullptr; }       // stub: the season that runs now
 
   BattlePassProgressTracker* progress = nullptr;

@@ -11,7 +11,7 @@
 #include "records/analytics/progress_events.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
-#include "shop/billing.h"
+#include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
 #include "ui/ui_extensions.h"
 
@@ -63,7 +63,7 @@ void UIBattlePassMoreLivesCard::ShowGoldenTicket() {
 void UIBattlePassMoreLivesCard::OnBillingPurchase(const PurchaseRequest& request) {
   if (request.result != EnumBillingPaymentResult::OK || !battle_pass) return;
   const std::uint32_t ticket = BattlePassExtensions::GetVipProtoId(*battle_pass);
-  if (std::ranges::find(request.rewards, ticket, &ItemAmount::proto_id) != request.rewards.end()) onBuy();
+  if (std::ranges::count(request.GetRewards(), ticket, &ItemAmount::proto_id) > 0) onBuy();
 }
 
 void UIBattlePassMoreLivesCard::Destroy() {

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 #include "engine/base/task.h"
 
 namespace game {
@@ -20,6 +21,9 @@ class GeoInfoRequestPKIT {
   // The server's time in Unix seconds, or none when it can't be had.
   Task<std::optional<double>> Perform() { co_return std::nullopt; }  // stub: asks the publisher's services
 
+  bool IsSuccess() const { return !country_code.empty(); }
+
+  Event<> OnComplete;  // stub: raised when the lookup has ended
   std::function<void(const std::string&)> OnLogMsg;
   std::string country_code;
 };
@@ -32,6 +36,7 @@ class PKITBridge {
 
   virtual ~PKITBridge() = default;
   virtual void Init() {}  // starts the services once, and signs the player in
+  virtual bool IsInitialized() const { return true; }
   virtual void RequestCOPPAConsent(const Action& granted, const Action& /*error*/) { granted(); }
   virtual void RequestGDPRConsent(const Action& granted, const Action& /*error*/) { granted(); }
   virtual void RequestTCFConsent(const Action& status_known,

@@ -3,7 +3,9 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/engine_ns.h"
@@ -11,11 +13,14 @@
 #include "engine/scene/component.h"
 #include "records/offers/base_enums.h"
 #include "records/save/shop_enums.h"
+#include "records/shared/shared.h"
 #include "records/shop/ads_enums.h"
 
 namespace game {
 
 class Limiter;
+class Offer;
+struct PurchaseRequest;
 struct ConfSpecialOffersPlan;
 class M3GameSession;
 class UIQueue;
@@ -36,6 +41,17 @@ class SpecialOffer {
   virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}                     // stub: its window
 
   virtual void ShowOfferWindow(std::function<void()> /*and_then*/) {}  // stub: the same
+
+  // stub: the packs that it sells or improves
+  virtual bool PurchaseIsRelevant(const Offer&) const { return false; }
+  virtual bool OfferIsRelevantForReplace(const Offer&) const { return false; }
+  virtual std::shared_ptr<const Offer> GetBillingOffer() const { return nullptr; }
+  virtual void OnSuccessfulPurchase() {}
+
+  // stub: its analytics events
+  void MonitoringTrackImpression() {}
+  void MonitoringTrackClickAction(const std::string& /*detail*/) {}
+  void AnalyticsPurchaseEvent(const PurchaseRequest&, std::uint32_t /*coins*/) {}
 
   // stub: its icon in the HUD, and the paths below it
   virtual bool HaveIcon() const { return false; }
@@ -65,6 +81,7 @@ class SpecialOfferStarfall : public SpecialOffer {  // stub: the offer itself
 class SpecialOfferProtractedFail : public SpecialOffer {  // stub: the offer itself
  public:
   virtual bool ShowConfirmationWindow() = 0;  // false when there is none, or it was shown often enough
+  virtual std::uint32_t GetBonus(const Offer&) const { return 0; }  // stub: in percent, by the table's grade
 };
 class SpecialOfferBlackFriday21Announce : public SpecialOffer {};  // stub: tells of a sale
 class SpecialOfferBlackFriday21 : public SpecialOffer {};          // stub: the sale
@@ -72,6 +89,11 @@ class SpecialOfferBlackFriday21 : public SpecialOffer {};          // stub: the 
 class SpecialOffersSubManagerRegular {
  public:
   void ForceStart(SpecialOffer&) {}  // stub: whatever its schedule says
+};
+
+class SpecialOffersSubManagerForYou {
+ public:
+  EnumPlayerRFMCategory player_rfm = EnumPlayerRFMCategory::Uncategorized;  // stub: by the chain of personal offers
 };
 
 class SpecialOffersManager {
@@ -83,7 +105,7 @@ class SpecialOffersManager {
   virtual bool CheckCompleteUI() { return false; }  // stub: the window of an offer that has ended
   virtual void OnEnterIdle() {}                     // stub: offers that wait for the player's return
   void SetUIShowingLimiter(Limiter&) {}             // stub: its reminders count there
-  SpecialOffer* ActiveOfferById(std::uint32_t) const { return nullptr; }  // stub: the offers of the plan
+  virtual SpecialOffer* ActiveOfferById(std::uint32_t) const { return nullptr; }  // stub: the offers of the plan
   template <class SubManager>
   SubManager* GetSubManager() const {
     return nullptr;  // stub: one for each kind of offer
@@ -105,14 +127,16 @@ class SpecialOffersManager {
   }                                                                // stub: the offers of the plan
   SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
+
+  // stub: what running offers do to a purchase
+  using PurchaseRewards = std::vector<std::pair<std::uint32_t, std::vector<ItemAmount>>>;  // by the offers' ids
+  virtual PurchaseRewards GetRewardsForPurchase(const Offer&) const { return {}; }
+  virtual std::shared_ptr<const Offer> ReplaceOffer(const std::shared_ptr<const Offer>& pack) const { return pack; }
+  void MonitoringClickAutoTrackingDisable() {}
+  void MonitoringClickAutoTrackingEnable() {}
+
   const ConfSpecialOffersPlan* plan = nullptr;  // stub: from the configuration
   Event<> OnRefresh;                            // stub: raised when offers begin and end
-};
-
-// The button of an offer, with its time.
-class UISpecialOfferIcon : public Component {
- public:
-  void Init(SpecialOffer&) {}  // stub: its picture, its time, and its window
 };
 
 struct RemoteOffer {  // stub: what the remote offers service plans

@@ -13,6 +13,7 @@ namespace game {
 
 using engine::SceneObject;
 class RewardedAdsProvider;
+class RewardedOfferwallProvider;
 
 struct AdShowResult {
   struct RevenueData {
@@ -42,6 +43,8 @@ struct RewardedAdsUtil {
 
   // stub: checks the connection and the player's consent, then shows the advertisement
   static void HandleAdButton(SceneObject& /*button*/, RewardedAdsProvider&, EnumAdPlacement, const OnComplete&) {}
+  static void HandleAdButton(SceneObject& /*button*/, RewardedOfferwallProvider&, EnumAdPlacement, const OnComplete&) {}
+  static void HandleOfferwallDisplayError(const AdShowResult&) {}  // stub: tells the player why not
   static void HandleImpressionError(const AdShowResult&, std::int32_t /*ab_group*/) {
   }                                                                                // stub: tells the player why not
   static void ClaimOfferwallReward(const std::function<void()>& done) { done(); }  // stub: gives it, with its window

@@ -7,7 +7,7 @@
 #include "engine/base/numbers.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
-#include "shop/ui_bank.h"
+#include "shop/bank/ui_bank.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
@@ -68,9 +68,7 @@ AnimatedStockCounterLabel& SetupMoneyCounter(SceneObject& plate, std::function<v
 }
 
 AnimatedStockCounterLabel& SetupDefaultMoneyCounter(UIWindowBase& window, SceneObject& plate) {
-  return SetupMoneyCounter(plate, [window = Ref(&window), bank = UIBank::ResolveType()] {
-    if (bank) YieldTempTo(*window, *bank);  // stub: there always is one, once the bank is built
-  });
+  return SetupMoneyCounter(plate, [window = Ref(&window)] { YieldTempTo(*window, UIBank::ResolveType()); });
 }
 
 }  // namespace UIExtensions

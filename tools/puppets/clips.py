@@ -82,7 +82,7 @@ def window_clips():
     lasting = {"joy": glad, "pleased": glad, "win_reward_idle": glad, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": base["sad"],
                "bird_lose": with_bird, "flirty": base["pose"]}
     hers.update({name: looped(once) for name, once in lasting.items()})
-    his = {"asking": looped(base["shrug"]), "disturbed": looped(base["sad"])}
+    his = {"veraz_happy_pose": glad, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"])}
     return {**{f"rire_avatars/rire_avatar@{name}": it for name, it in hers.items()},
             **{f"veraz_mid_avatars/veraz_avatar@{name}": it for name, it in his.items()}}
 

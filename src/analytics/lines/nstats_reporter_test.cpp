@@ -4,7 +4,7 @@
 
 #include "records/events/base.h"
 #include "records/offers/base.h"
-#include "shop/billing.h"
+#include "testing/no_payments.h"
 #include "testing/board/test_levels.h"
 #include "testing/heard_events.h"
 #include "testing/stats_surroundings.h"
@@ -46,7 +46,7 @@ struct CountedLines : StatsSurroundings, IEventWriter {
   }
 
   TestLevels levels;
-  UserRFM payments;
+  NoPayments payments;
   ConfAnalyticsUserSegmentation segments;
   ConfNStatsAnalyticsReporter conf;
   std::optional<NStatsAnalyticsReporter> reporter;

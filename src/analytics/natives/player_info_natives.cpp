@@ -13,7 +13,8 @@
 #include "progression/rewards/rewards.h"
 #include "save/game_data.h"
 #include "script/binding/native.h"
-#include "shop/billing.h"
+#include "shop/billing/payments_history.h"
+#include "shop/billing/user_rfm.h"
 
 namespace game {
 namespace {

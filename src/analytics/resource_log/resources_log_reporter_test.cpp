@@ -6,7 +6,7 @@
 #include "analytics/exchange_log.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "records/save/state.h"
-#include "shop/billing.h"
+#include "testing/no_payments.h"
 #include "testing/board/test_levels.h"
 #include "testing/stats_surroundings.h"
 
@@ -39,7 +39,7 @@ struct ResourceLog : StatsSurroundings {
   }
 
   TestLevels levels;
-  UserRFM payments;
+  NoPayments payments;
   ConfAnalyticsUserSegmentation segments;
   ConfAnalyticsExchangeLog tracked;
   InventoryPaidStockPair coins;

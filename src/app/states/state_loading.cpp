@@ -41,7 +41,7 @@
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "services/notifications.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
 #include "shop/offers.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/sound/sound_components.h"

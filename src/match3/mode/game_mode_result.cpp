@@ -21,7 +21,8 @@
 #include "progression/inventory/periodic_regenerator.h"
 #include "save/configs.h"
 #include "shop/offers.h"
-#include "shop/ui_bank.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_queue.h"
@@ -197,7 +198,7 @@ void GameModeM3::ShowBuyMovesUI() {
 
 // What the player just bought is shown first.
 Task<void> GameModeM3::OfferMoves(Ref<GameModeM3> mode) {
-  while (UIBank::IsShowingResult()) co_await NextFrame{};
+  while (UI::Exists<UIBillingResultBase>()) co_await NextFrame{};
   if (!mode || !mode->ui_m3 || !mode->current_game) co_return;
   UIM3LossBuyMoves::Open(
       *mode->ui_m3->m3, *mode->current_game,
@@ -234,7 +235,7 @@ void GameModeM3::OnPurchaseMoves() {
   event.ab_group_index = offer.GetABGroupIndex();
   GameAnalytics::EventBegin(std::move(event));
   if (!env.inventory->Spend(offer.cost)) {
-    UIBank::Open([this](const std::vector<ItemAmount>& rewards) { AutoBuyMovesOnBankPurchase(rewards); },
+    UIBank::Show([this](const std::vector<ItemAmount>& rewards) { AutoBuyMovesOnBankPurchase(rewards); },
                  [this] { ShowBuyMovesUI(); }, EnumWndType::UIM3LossBuyMoves);
     return;
   }

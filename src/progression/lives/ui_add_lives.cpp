@@ -16,7 +16,7 @@
 #include "shop/offers.h"
 #include "shop/rewarded_ads.h"
 #include "shop/stock_counter.h"
-#include "shop/ui_bank.h"
+#include "shop/bank/ui_bank.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_flight_reward.h"
 #include "ui/ui.h"
@@ -179,8 +179,7 @@ Task<void> UIAddLives::CountCoinsAndPurchase() {
 }
 
 void UIAddLives::ShowBillingUI() {
-  if (const WindowClass* bank = UIBank::ResolveType())
-    UIExtensions::YieldTempTo(*this, *bank);  // stub: there always is one
+  UIExtensions::YieldTempTo(*this, UIBank::ResolveType());
 }
 
 // From others

@@ -58,7 +58,6 @@ class DailyRewards {  // stub: the calendar of rewards
     return false;  // stub: checks the player in
   }
 };
-class ConditionalRewards {};  // stub: rewards for what the player has done
 class AbsenceRewards {
  public:
   bool TryClaimReward(std::vector<ItemAmount>& /*rewards*/) { return false; }  // stub: the same

@@ -4,7 +4,6 @@
 
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/scene.h"
-#include "script/nodes/sys_script.h"
 #include "shop/bank/ui_bank.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"

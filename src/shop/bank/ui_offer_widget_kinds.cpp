@@ -10,7 +10,8 @@
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
 #include "progression/rewards/reward_utils.h"
-#include "records/progression/items.h"
+#include "records/events/rewards.h"
+#include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/bank/ui_offer_widget_base.h"
@@ -185,7 +186,7 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
   void ShowBoxTooltip(const SceneObject& button, const ProtoBoosterBox& box) {
     SceneObject& anchor = *root->Parent()->Parent();
     SceneObject& tooltip = GetChild(anchor, "gift_message_bonus");
-    UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"), RewardExtensions::GetAllUniqueItems(box.reward), std::nullopt);
+    UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"), RewardUtils::GetAllUniqueItems(box.reward), std::nullopt);
     UIExtensions::SetX(tooltip, anchor.transform.PointToLocal(button.transform.Position()).x);
     tooltip.SetActive(true);
     AsComponent<Animator>(tooltip).SetTrigger("open");

@@ -8,6 +8,7 @@
 #include "common/platform.h"
 #include "core/log.h"
 #include "core/text/format.h"
+#include "core/text/text.h"
 #include "core/time/wall_clock.h"
 #include "records/shop/bank.h"
 #include "records/shop/billing.h"
@@ -77,7 +78,7 @@ std::unique_ptr<PaymentAPI> BillingConfiguration::PickBillingAPI(const IBillingA
 }
 
 void BillingConfiguration::SetupSKUTransformation(IAPIWithTransformableSKU& api) {
-  if (Platform::IsAmazon() && Settings::PACKAGE_ID.find(".ver2") != std::string::npos)
+  if (Platform::IsAmazon() && ContainsAnyOf(Settings::PACKAGE_ID, {".ver2"}))
     api.SetSKUTransformation(std::make_shared<SKUTransformForAmazonVer2>());
   else if (Platform::UsesGoogleBilling())
     api.SetSKUTransformation(std::make_shared<FixCoins2OnGooglePlay>());

@@ -5,7 +5,7 @@
 #include "common/g.h"
 #include "common/platform.h"
 #include "progression/inventory/inventory.h"
-#include "progression/rewards/rewards.h"
+#include "progression/rewards/conditional_rewards.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers.h"

@@ -5,7 +5,6 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
-#include "engine/drawing/particle_system.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
 #include "progression/inventory/item_lists.h"
@@ -21,6 +20,7 @@
 #include "world/characters/avatars/avatars.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/windows/ui_quest_marker.h"
+#include "records/world/characters.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
-#include "script/nodes/script_task_manager.h"
+#include "script/nodes/flow_nodes.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -99,7 +99,7 @@ void UIBillingResultGoldenTicket::FillPlates() {
 }
 
 void UIBillingResultGoldenTicket::ShowLives(SceneObject& label) {
-  const std::int64_t old_lives = G::self->player_lives->def_max_value;
+  const std::int64_t old_lives = G::self->player_lives->default_max_value();
   const std::int64_t new_lives = old_lives + GetAmount(EnumStock::M3_LIFE_MAX);
   const bool counts_up = row->look == Look::Rows || row->look == Look::Plates;
   StartRoutine(PlayAnimLives(&label, counts_up ? old_lives : new_lives, new_lives));

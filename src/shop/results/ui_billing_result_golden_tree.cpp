@@ -2,7 +2,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "records/progression/items.h"
+#include "records/events/rewards.h"
 #include "save/configs.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"

@@ -20,6 +20,7 @@
 #include "ui/widgets/timer_view.h"
 #include "world/hud/mail/icon_mail.h"
 #include "world/hud/parts/icon_facebook.h"
+#include "shop/offers/ui_special_offer_icon.h"
 #include "world/hud/ui_idle_hud.h"
 
 namespace game {

@@ -103,6 +103,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void ReturnIdleHud(Action otherwise);
   void TryOpenAllDailyRewards();
   void TryOpenGoldenTreeRewards();
+  bool M3GameRuns() const { return m3_mode->current_game != nullptr; }
   static bool IdleHUDExists();  // also one that still loads
   static bool IdleHudIsReady();
   void ScheduleUIScript(NodePtr script) { ui_scripting.Add(std::move(script)); }  // after those before it
@@ -114,9 +115,10 @@ class GameModeIdle final : public Component, public IPersistent {
   void ShowNotEnoughStars();
   void HideQuestPopup();
   void ShowMoreLives();
-  void ShowBank(OnPurchase on_success = {}, Action on_cancel = {}, std::vector<const Offer*> priority_offers = {});
+  using PriorityOffers = std::optional<std::vector<std::shared_ptr<const Offer>>>;
+  void ShowBank(OnPurchase on_success = {}, Action on_cancel = {}, PriorityOffers priority_offers = {});
   void ShowBankWithoutRemindAboutActiveSpecialOffer(OnPurchase on_success = {}, Action on_cancel = {},
-                                                    std::vector<const Offer*> priority_offers = {});
+                                                    PriorityOffers priority_offers = {});
   void ShowMail(std::shared_ptr<ILetter> letter, Action on_close, bool last_letter);
   void ShowUIOpenAdsChest(std::int64_t money, const std::optional<ItemAmount>& booster);
   void OpenUIGvnt(GvntBase& gvnt);
@@ -198,7 +200,6 @@ class GameModeIdle final : public Component, public IPersistent {
   bool CameraShouldFollowPlayer() const;
   bool IdleCutscenesAreAllowed() const;
   bool IsFreeAtHome() const;
-  bool M3GameRuns() const { return m3_mode->current_game != nullptr; }
   static SeamlessTransitionPreloading& scene_preloading();
 
   void OnM3ModeUpdate(const GameModeM3::EventData& event);
@@ -229,7 +230,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void ShowMoreLivesRiverRumble();
   void ShowMoreLivesRegular();
   void ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel,
-                std::vector<const Offer*> priority_offers);
+                PriorityOffers priority_offers);
 
   void TickFullscreenActivities();
   bool SomethingElseHasTheScreen() const;

@@ -19,9 +19,11 @@
 #include "save/configs.h"
 #include "services/haptics.h"
 #include "services/publisher.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
 #include "shop/offers.h"
-#include "shop/ui_bank.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/results/ui_billing_result_base.h"
+#include "shop/offers/offer_windows.h"
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"
@@ -120,7 +122,7 @@ bool GameModeIdle::NewSpecialOffersAreAllowed() const {
   if (const UIDailyQuestProgress* bar = hud->GetDailyQuestProgress(); bar && bar->in_animation) return false;
   const Billing& billing = *G::self->billing;
   return StoryLetsOthersSpeak() && !UI::Exists<UIBillingResultBase>() && !UI::RequiresUserInteraction() &&
-         !mesa_ui_helper->busy && billing.IsReady() && !billing.busy;
+         !mesa_ui_helper->busy && billing.IsReady() && !billing.IsBusy();
 }
 
 // The reward is given on the way to a new HUD.

@@ -11,7 +11,7 @@
 #include "progression/rewards/rewards.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers.h"
-#include "shop/ui_bank.h"
+#include "shop/offers/offer_windows.h"
 #include "tutorials/tutorial.h"
 #include "ui/natives/ui_nodes.h"
 #include "ui/ui.h"

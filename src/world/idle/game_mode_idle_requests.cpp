@@ -14,7 +14,7 @@
 #include "progression/lives/ui_add_lives.h"
 #include "progression/rewards/reward_windows.h"
 #include "script/nodes/flow_nodes.h"
-#include "shop/ui_bank.h"
+#include "shop/bank/ui_bank.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "world/hud/mail/ui_mail.h"
@@ -180,19 +180,17 @@ void GameModeIdle::ShowMoreLivesRiverRumble() {
 
 // Other windows
 
-void GameModeIdle::ShowBank(OnPurchase on_success, Action on_cancel, std::vector<const Offer*> priority_offers) {
+void GameModeIdle::ShowBank(OnPurchase on_success, Action on_cancel, PriorityOffers priority_offers) {
   ShowBank(true, std::move(on_success), std::move(on_cancel), std::move(priority_offers));
 }
 
 void GameModeIdle::ShowBankWithoutRemindAboutActiveSpecialOffer(OnPurchase on_success, Action on_cancel,
-                                                                std::vector<const Offer*> priority_offers) {
+                                                                PriorityOffers priority_offers) {
   ShowBank(false, std::move(on_success), std::move(on_cancel), std::move(priority_offers));
 }
 
 void GameModeIdle::ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel,
-                            std::vector<const Offer*> priority_offers) {
-  const WindowClass* const type = UIBank::ResolveType();
-  if (!type) return UIBank::Show(std::move(on_success), on_cancel);  // stub: there always is one
+                            PriorityOffers priority_offers) {
   UIIdleHudBase::Hide();
   const auto init = UI::Untyped<UIBaseBank>([=](UIBaseBank& bank) {
     bank.AddCloseCb(UIIdleHudBase::Show);
@@ -201,7 +199,7 @@ void GameModeIdle::ShowBank(bool remind_about_offer, OnPurchase on_success, Acti
     bank.priority_offers = priority_offers;
     if (remind_about_offer) bank.RemindAboutActiveSpecialOffer();
   });
-  UI::OpenAsync(*type, init, {}, {}, {}, false).Forget();
+  UI::OpenAsync(UIBank::ResolveType(), init, {}, {}, {}, false).Forget();
 }
 
 void GameModeIdle::ShowMail(std::shared_ptr<ILetter> letter, Action on_close, bool last_letter) {

@@ -28,6 +28,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_background_tint.h"
 #include "world/characters/avatars/avatars.h"
+#include "shop/offers/ui_special_offer_icon.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {

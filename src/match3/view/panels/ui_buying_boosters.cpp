@@ -5,7 +5,7 @@
 #include "match3/sim/rules/boosters.h"
 #include "records/shop/shop.h"
 #include "shop/stock_counter.h"
-#include "shop/ui_bank.h"
+#include "shop/bank/ui_bank.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
@@ -34,8 +34,8 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
   }
 
   void OpenBank() {
-    UIBank::Open([sale = shared_from_this()](const ItemList& bought) { sale->CompleteBoosterPurchase(bought); },
-                 [sale = shared_from_this()] { sale->ShowBuyBoostersUI(); }, EnumWndType::None);
+    UIBank::Show([sale = shared_from_this()](const ItemList& bought) { sale->CompleteBoosterPurchase(bought); },
+                 [sale = shared_from_this()] { sale->ShowBuyBoostersUI(); });
   }
 
   void CompleteBoosterPurchase(const ItemList& bought) {

@@ -2,7 +2,7 @@
 
 #include "common/g.h"
 #include "records/settings/attention.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
@@ -28,7 +28,7 @@ class SpecialOffersActivity::ActivityRoutine final : public SysScript::IEnumerat
   static bool CanRun() {
     const G& g = *G::self;
     return GameModeIdle::IdleHUDExists() && !UI::RequiresUserInteraction() && UI::input_enabled() &&
-           g.billing->IsReady() && !g.billing->busy && !g.tutorial->IsBusy();
+           g.billing->IsReady() && !g.billing->IsBusy() && !g.tutorial->IsBusy();
   }
 
   bool TryOpenWindow() const {

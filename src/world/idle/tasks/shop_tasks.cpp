@@ -2,7 +2,8 @@
 
 #include "common/g.h"
 #include "engine/scene/scene.h"
-#include "shop/billing.h"
+#include "shop/billing/billing.h"
+#include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
 #include "shop/rewarded_ads.h"
 

@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "common/platform.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/bank/ui_extended_bank.h"
+#include "shop/billing/billing.h"
+#include "shop/billing/stores/payment_api_debug.h"
+#include "shop/results/ui_billing_result_base.h"
+#include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
+#include "testing/visits/visits.h"
+#include "ui/dialogs/ui_maintenance.h"
+
+namespace game {
+namespace {
+
+#define SHOT(x) if (getenv("SHOT")) game.Step(3.5f), game.SavePicture(std::string("/tmp/shop/shots/") + x + ".png")
+struct Bank : testing::Test {
+  Bank() { game.ComeHome(); }
+
+  void Open() {
+    UIBank::Show([this](const std::vector<ItemAmount>& rewards) { heard += "bought " + std::to_string(rewards.size()) + ";"; },
+                 [this] { heard += "cancelled;"; });
+    game.Step(2);
+  }
+  void OpenExtended() {
+    Open();
+    game.Press("plate_05/btn");
+    game.Await<UIExtendedBank>();
+  }
+  static bool Shows(const std::string& path) { return UI::Find<UIBank>()->GetChild("plate_anchor/plate_anim/" + path).IsActive(); }
+
+  PlayedGame game{{.level = 6, .knows_everything = true}};
+  std::string heard;
+};
+
+TEST_F(Bank, TellsItsOpenerOnceHowItWent) {
+  OpenExtended();
+  game.Press("plate_01/btn");
+  game.Await<UIBillingResultBase>();
+  EXPECT_EQ(heard, "") << "not before the goods were seen";
+  game.ComeHome();
+  EXPECT_EQ(std::exchange(heard, ""), "bought 5;");
+
+  OpenExtended();
+  game.Press("backwards_btn");
+  game.ComeHome();
+  EXPECT_EQ(std::exchange(heard, ""), "cancelled;");
+
+  auto& store = dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api);
+  store.payment_result = EnumBillingPaymentResult::CANCELLED, store.delay_sec = 1;
+  Open();
+  game.Press("plate_02/btn");
+  game.Await<UIBillingResultBase>();
+  game.Press("green_btn");
+  game.Step(1);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+  EXPECT_EQ(std::exchange(heard, ""), "cancelled;");
+
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  Open();
+  game.Await<UIMaintenance>().OnPressedClose();
+  game.Step(1);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+  EXPECT_EQ(heard, "cancelled;");
+}
+
+TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
+  const std::string pack = "plate_01_anchor/plate_01_anim/plate_01/";
+  StagedOffers& offers = StagedOffers::Install();
+  offers.Run("double_coins", "", 5);
+  offers.Run("starter_pack", "starter", 5);
+  Open();
+  EXPECT_TRUE(Shows(pack + "double_score_tag") && Shows(pack + "text_crossed") && Shows("plate_offer"));
+  EXPECT_FALSE(Shows(pack + "tag") || Shows("plate_00_anchor"));
+  game.Step(5);
+  EXPECT_FALSE(Shows(pack + "double_score_tag") || Shows(pack + "text_crossed") || Shows("plate_offer"));
+  EXPECT_TRUE(Shows(pack + "tag") && Shows("plate_00_anchor"));
+}
+
+TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
+  struct Case {
+    const char *offer, *pack, *window;
+  };
+  for (const Case& it : {Case{"sofa", "sofa", "UIBillingResultSofa"}, {"golden_tree", "golden_tree", "UIBillingResultGoldenTree"},
+                         {"dress_sale", "dress", "UIBillingResultDressSaleWithBoosters"}, {"prolong", "prolong", "UIBillingResultGvntProlongMerge"},
+                         {"treasury", "treasury", "UIBillingResult"}, {"golden_box", "golden_box", "UIBillingResultOnlyCoins"},
+                         {"double_coins", "pack_1", "UIBillingResult"}, {"gift_sale", "pack_1", "UIBillingResultWithGift"},
+                         {"winter_sale", "pack_2", "UIChristmasSalePurchase"}, {"golden_ticket", "golden_ticket", "UIBillingResultOnlyCoins"}}) {
+    StagedOffers::Install().Run(it.offer, it.pack);
+    Open();
+    UI::Find<UIBank>()->BuyPack(StagedOffers::Pack(it.pack), false);
+    ASSERT_TRUE(game.WaitFor(it.window)) << it.offer << ": " << game.OpenWindows();
+    SHOT(it.offer);
+    game.ComeHome();
+    EXPECT_TRUE(std::exchange(heard, "").starts_with("bought")) << it.offer;
+  }
+}
+
+TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {
+  StagedOffers& offers = StagedOffers::Install();
+  offers.Run("dress_gift");
+  offers.Run("gift_sale");
+  Open();
+  game.Press("plate_00/btn");
+  ASSERT_TRUE(game.WaitFor("UIBillingResultWithGift"));
+  game.Press("green_btn");
+  game.Await<UIAdditionalBillingResult>();
+  SHOT("gift_dress");
+  EXPECT_EQ(heard, "");
+  game.ComeHome();
+  EXPECT_TRUE(heard.starts_with("bought"));
+}
+
+TEST(BillingResults, AllOpenAndLetThePlayerGo) {
+  for (const char* name : {"purchase_ticket", "purchase_dress", "purchase_prolong"}) {
+    const GameState state = FindVisit(name);
+    PlayedGame game(state);
+    state.lead(game);
+    while (UI::Exists<UIBillingResultBase>()) {
+      auto& result = game.Await<UIBillingResultBase>();
+      SHOT(std::string(result.window_class->Name()));
+      result.CloseSelf();
+      game.Step(1);
+    }
+    game.ComeHome();
+  }
+}
+
+}  // namespace
+}  // namespace game
