@@ -282,7 +282,9 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
 
   UIM3::active->EndGame(false, true);
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
-  game.Tap("btn_container/btn/image");  // too dear: the offer comes again
+  game.Tap("btn_container/btn/image");  // too dear: after the bank the offer comes again
+  ASSERT_TRUE(game.WaitFor("UIBankNoOfferwall"));
+  game.Press("backwards_btn");
   game.Step(1);
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
   EXPECT_EQ(game.Has(EnumStock::MONEY), 100);

@@ -4,6 +4,7 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/base/error.h"
+#include "engine/base/log.h"
 #include "shop/billing/payments_history.h"
 
 namespace game {
@@ -63,7 +64,12 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
 Task<void> Billing::OnApiPayment(PurchaseRequest request) {
   const Lifeline::Watch alive = lifeline.Watched();
   while (!alive.expired() && !IsReady()) co_await NextFrame{};
-  if (!alive.expired()) SettlePayment(request);
+  if (alive.expired()) co_return;
+  try {
+    SettlePayment(request);
+  } catch (...) {  // nobody awaits this
+    ReportException(std::current_exception(), "Completing a payment");
+  }
 }
 
 void Billing::SettlePayment(PurchaseRequest& request) {

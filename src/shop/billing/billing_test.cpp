@@ -28,7 +28,7 @@ GameState WithPhonesStore() {
 
 void TapTheFirstHeap(PlayedGame& game) {
   game.ComeHome();
-  game.Press("coins_counter/plus");
+  game.Press("coins_counter/plate/plus");
   game.Await<UIBank>();
   game.Press("plate_02/btn");
 }

@@ -1,4 +1,3 @@
-#include "common/platform.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_golden_ticket_plate.h"
 #include "shop/billing/billing.h"
@@ -27,7 +26,7 @@ void AddBankVisit(Visits& visits, std::string name, std::string about, BankLead 
 }
 
 UIBank& TapIntoBank(PlayedGame& game) {
-  UIHudElements::ShowBillingUI();
+  game.Press("coins_counter/plate/plus");
   return game.Await<UIBank>();
 }
 

@@ -17,6 +17,7 @@ const Visits& AllVisits() {
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);
     AddReplacementVisits(visits);
+    AddBankVisits(visits);
     return visits;
   }();
   return all;

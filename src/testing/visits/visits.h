@@ -14,6 +14,7 @@ using Visits = std::vector<GameState>;
 const Visits& AllVisits();
 GameState FindVisit(std::string_view name);  // throws for a name that none has
 
+void AddBankVisits(Visits& visits);
 void AddBoardVisits(Visits& visits);
 void AddHouseVisits(Visits& visits);
 void AddStartVisits(Visits& visits);
