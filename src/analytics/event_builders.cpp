@@ -151,7 +151,8 @@ EventBillingPayment_Runtime GameAnalytics::MakePaymentEvent(const PurchaseReques
   event.m3_attempt = level.attempt;
   event.m3_level_rev = level.revision;
   event.coins_received = std::uint32_t(offer.GetHardCurrencyAmount());
-  if (const auto* localized = dynamic_cast<const OfferLocalized*>(&offer)) event.special_offer_proto_id = localized->special_offer_proto_id;
+  if (const auto* localized = dynamic_cast<const OfferLocalized*>(&offer))
+    event.special_offer_proto_id = localized->special_offer_proto_id;
   event.runtime_info = request.runtime_info;
   return event;
 }

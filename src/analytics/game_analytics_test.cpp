@@ -7,9 +7,9 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "records/save/state.h"
-#include "testing/no_payments.h"
 #include "testing/board/test_levels.h"
 #include "testing/heard_events.h"
+#include "testing/no_payments.h"
 #include "testing/stats_surroundings.h"
 
 namespace game {

@@ -17,11 +17,11 @@
 #include "progression/ui_pet.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
+#include "shop/register_bank.h"
 #include "shop/ui_money_reward.h"
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 #include "world/scene/world_scene_context.h"
-#include "shop/register_bank.h"
 #include "world/ui_replacement_indicator.h"
 
 namespace game {

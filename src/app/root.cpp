@@ -301,8 +301,8 @@ void Root::UISetupTexturePreloading() {
 
 void Root::CreateBillingHistory() {
   billing_history = BillingConfiguration::CreateHistory();
-  billing_user_stats =
-      std::make_unique<UserRFMHistoryBased>(*billing_history, GetTimeStamp, std::make_unique<RFMBasedOnSpecialOffersPool>());
+  billing_user_stats = std::make_unique<UserRFMHistoryBased>(*billing_history, GetTimeStamp,
+                                                             std::make_unique<RFMBasedOnSpecialOffersPool>());
 }
 
 void Root::InitBilling() {

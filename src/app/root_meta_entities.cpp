@@ -23,6 +23,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/quests/daily_quest_system.h"
 #include "progression/quests/global_quest_system.h"
+#include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/rewards.h"
 #include "records/events/rewards_enums.h"
 #include "records/match3/rules.h"
@@ -47,7 +48,6 @@
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
 #include "world/story/story_picker.h"
-#include "progression/rewards/conditional_rewards.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {

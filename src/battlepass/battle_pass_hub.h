@@ -65,9 +65,9 @@ class BattlePassHub {
   void LoadFromLocal() {}                                             // stub: kept in the preferences
   void SaveToLocal() {}                                               // stub: the same
   virtual ~BattlePassHub() = default;
-  std::vector<IBattlePass*> GetAllAvailable() const { return {}; }  // stub: the servers' schedule
+  std::vector<IBattlePass*> GetAllAvailable() const { return {}; }                      // stub: the servers' schedule
   virtual IBattlePass* FindAvailableByProtoId(std::uint32_t) const { return nullptr; }  // stub: the same
-  virtual IBattlePass* FindActive() const { return nullptr; }       // stub: the season that runs now
+  virtual IBattlePass* FindActive() const { return nullptr; }  // stub: the season that runs now
 
   BattlePassProgressTracker* progress = nullptr;
 };

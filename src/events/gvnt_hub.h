@@ -37,7 +37,7 @@ class GvntUIActions {
   void Location(GvntLocationMode) {}            // stub: the window
   void LocationHud(bool /*with_animation*/) {}  // stub: the same
   void Main(bool /*tutorial_mode*/) {}          // stub: the same
-  void SpecialShop() {}  // stub: the same
+  void SpecialShop() {}                         // stub: the same
   void Remind() {}                              // stub: the same
 };
 
@@ -48,7 +48,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {  // stub: the event
 
   virtual bool ShouldRemind() const { return false; }      // stub: each kind knows
   virtual std::uint32_t SecondsLeft() const { return 0; }  // stub: by the schedule
-  virtual std::string GetTitle() const { return {}; }  // stub: of its texts
+  virtual std::string GetTitle() const { return {}; }      // stub: of its texts
   void SetUISeen() {}                                      // stub: kept in the save
 
   EnumActivityType GetActivityType() const override { return EnumActivityType::Gvnt; }

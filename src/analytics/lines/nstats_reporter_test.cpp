@@ -4,9 +4,9 @@
 
 #include "records/events/base.h"
 #include "records/offers/base.h"
-#include "testing/no_payments.h"
 #include "testing/board/test_levels.h"
 #include "testing/heard_events.h"
+#include "testing/no_payments.h"
 #include "testing/stats_surroundings.h"
 
 namespace game {

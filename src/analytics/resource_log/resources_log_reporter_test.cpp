@@ -6,8 +6,8 @@
 #include "analytics/exchange_log.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "records/save/state.h"
-#include "testing/no_payments.h"
 #include "testing/board/test_levels.h"
+#include "testing/no_payments.h"
 #include "testing/stats_surroundings.h"
 
 namespace game {

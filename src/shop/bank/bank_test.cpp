@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "common/platform.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/billing/billing.h"
@@ -14,13 +13,13 @@
 namespace game {
 namespace {
 
-#define SHOT(x) if (getenv("SHOT")) game.Step(3.5f), game.SavePicture(std::string("/tmp/shop/shots/") + x + ".png")
 struct Bank : testing::Test {
   Bank() { game.ComeHome(); }
 
   void Open() {
-    UIBank::Show([this](const std::vector<ItemAmount>& rewards) { heard += "bought " + std::to_string(rewards.size()) + ";"; },
-                 [this] { heard += "cancelled;"; });
+    UIBank::Show(
+        [this](const std::vector<ItemAmount>& rewards) { heard += "bought " + std::to_string(rewards.size()) + ";"; },
+        [this] { heard += "cancelled;"; });
     game.Step(2);
   }
   void OpenExtended() {
@@ -28,7 +27,9 @@ struct Bank : testing::Test {
     game.Press("plate_05/btn");
     game.Await<UIExtendedBank>();
   }
-  static bool Shows(const std::string& path) { return UI::Find<UIBank>()->GetChild("plate_anchor/plate_anim/" + path).IsActive(); }
+  static bool Shows(const std::string& path) {
+    return UI::Find<UIBank>()->GetChild("plate_anchor/plate_anim/" + path).IsActive();
+  }
 
   PlayedGame game{{.level = 6, .knows_everything = true}};
   std::string heard;
@@ -57,7 +58,7 @@ TEST_F(Bank, TellsItsOpenerOnceHowItWent) {
   EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
   EXPECT_EQ(std::exchange(heard, ""), "cancelled;");
 
-  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  G::self->billing->WithdrawOffers();
   Open();
   game.Await<UIMaintenance>().OnPressedClose();
   game.Step(1);
@@ -79,19 +80,24 @@ TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
 }
 
 TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
+  game.ExpectError("Suspicious payment");  // a ticket and more time are no resources
   struct Case {
     const char *offer, *pack, *window;
   };
-  for (const Case& it : {Case{"sofa", "sofa", "UIBillingResultSofa"}, {"golden_tree", "golden_tree", "UIBillingResultGoldenTree"},
-                         {"dress_sale", "dress", "UIBillingResultDressSaleWithBoosters"}, {"prolong", "prolong", "UIBillingResultGvntProlongMerge"},
-                         {"treasury", "treasury", "UIBillingResult"}, {"golden_box", "golden_box", "UIBillingResultOnlyCoins"},
-                         {"double_coins", "pack_1", "UIBillingResult"}, {"gift_sale", "pack_1", "UIBillingResultWithGift"},
-                         {"winter_sale", "pack_2", "UIChristmasSalePurchase"}, {"golden_ticket", "golden_ticket", "UIBillingResultOnlyCoins"}}) {
+  for (const Case& it : {Case{"sofa", "sofa", "UIBillingResultSofa"},
+                         {"golden_tree", "golden_tree", "UIBillingResultGoldenTree"},
+                         {"dress_sale", "dress", "UIBillingResultDressSaleWithBoosters"},
+                         {"prolong", "prolong", "UIBillingResultGvntProlongMerge"},
+                         {"treasury", "treasury", "UIBillingResult"},
+                         {"golden_box", "golden_box", "UIBillingResultOnlyCoins"},
+                         {"double_coins", "pack_1", "UIBillingResult"},
+                         {"gift_sale", "pack_1", "UIBillingResultWithGift"},
+                         {"winter_sale", "pack_2", "UIChristmasSalePurchase"},
+                         {"golden_ticket", "golden_ticket", "UIBillingResultOnlyCoins"}}) {
     StagedOffers::Install().Run(it.offer, it.pack);
     Open();
     UI::Find<UIBank>()->BuyPack(StagedOffers::Pack(it.pack), false);
     ASSERT_TRUE(game.WaitFor(it.window)) << it.offer << ": " << game.OpenWindows();
-    SHOT(it.offer);
     game.ComeHome();
     EXPECT_TRUE(std::exchange(heard, "").starts_with("bought")) << it.offer;
   }
@@ -106,7 +112,6 @@ TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {
   ASSERT_TRUE(game.WaitFor("UIBillingResultWithGift"));
   game.Press("green_btn");
   game.Await<UIAdditionalBillingResult>();
-  SHOT("gift_dress");
   EXPECT_EQ(heard, "");
   game.ComeHome();
   EXPECT_TRUE(heard.starts_with("bought"));
@@ -119,7 +124,6 @@ TEST(BillingResults, AllOpenAndLetThePlayerGo) {
     state.lead(game);
     while (UI::Exists<UIBillingResultBase>()) {
       auto& result = game.Await<UIBillingResultBase>();
-      SHOT(std::string(result.window_class->Name()));
       result.CloseSelf();
       game.Step(1);
     }

@@ -8,7 +8,8 @@
 
 namespace game {
 
-void PackRewards::FillPackRewards(SceneObject& slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards, std::string_view single_path) {
+void PackRewards::FillPackRewards(SceneObject& slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards,
+                                  std::string_view single_path) {
   std::vector<SceneObject*> panels;
   for (const char* path : paths) panels.push_back(FindChild(slot, path));
   Fill(rewards, panels, old_rewards, single_path.empty() ? nullptr : FindChild(slot, single_path));
@@ -28,7 +29,8 @@ void PackRewards::Fill(const ItemList& rewards, const std::vector<SceneObject*>&
   if (is_single) FillReward(rewards, old_rewards, 0, *single_panel, replace_gold_icon);
 }
 
-void PackRewards::FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel, bool replace_gold_icon) {
+void PackRewards::FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel,
+                             bool replace_gold_icon) {
   const ItemAmount& reward = rewards[i];
   const ConfBase* const conf = UIRewardUtils::GetConf(reward);
   panel.SetActive(true);
@@ -38,7 +40,8 @@ void PackRewards::FillReward(const ItemList& rewards, const ItemList& old_reward
   if (infinity_sign) infinity_sign->SetActive(dynamic_cast<const ProtoInfinityStock*>(conf) != nullptr);
   const bool is_booster = dynamic_cast<const M3ConfBooster*>(conf) || dynamic_cast<const ProtoTimedBoosterItem*>(conf);
   if (SceneObject* image = FindRecursive(panel, "image"); image && (i > 0 || replace_gold_icon || is_booster))
-    UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(reward, !infinity_sign), UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(reward, !infinity_sign),
+                           UIExtensions::SpriteFit::PreserveHeight);
 
   if (old_rewards.size() == rewards.size())
     UIExtensions::SetText(FindRecursive(panel, "text_bot"), UIRewardUtils::GetRewardName(old_rewards[i], true));

@@ -22,7 +22,8 @@ class PackRewards {
   static void Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards = {},
                    SceneObject* single_panel = nullptr, bool replace_gold_icon = false);
   // The first reward is coins as a rule, and keeps the layout's picture.
-  static void FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel, bool replace_gold_icon);
+  static void FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel,
+                         bool replace_gold_icon);
 };
 
 }  // namespace game

@@ -79,7 +79,8 @@ void UIBankWithOfferwall::FillExternalLinkSlots() {
 
   show_btn = &FillMorePacksSlot(6);
   SceneObject* const tag = game::FindChild(GetSlot(6), "protracted_fail_tag");
-  if (tag && FindRunningOffer(EnumSpecialOfferGroup::ProtractedFail)) StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
+  if (tag && FindRunningOffer(EnumSpecialOfferGroup::ProtractedFail))
+    StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
 }
 
 void UIBankWithOfferwall::ShowOfferwall() {

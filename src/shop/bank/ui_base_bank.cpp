@@ -39,7 +39,8 @@ void UIBaseBank::Start() {
   SceneObject& top = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
   MakeButton(game::GetChild(top, "backwards_btn_anchor/backwards_btn_anim/backwards_btn"), [this] { CloseSelf(); });
   UIExtensions::ChildText(top, "title_anchor/title_anim/title/text", L::T("Банк"));
-  UIExtensions::SetupMoneyCounter(game::GetChild(top, "coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"));
+  UIExtensions::SetupMoneyCounter(
+      game::GetChild(top, "coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"));
   RefreshContent();
   GetMonitoringOffer().MonitoringTrackImpression();
   AfterStart();
@@ -55,13 +56,16 @@ bool UIBaseBank::OnAndroidBack() {
   return true;
 }
 
-void UIBaseBank::HandleUnavailableBilling(BillingAvailability status, SceneObject* window, std::function<void()> close_action) {
+void UIBaseBank::HandleUnavailableBilling(BillingAvailability status, SceneObject* window,
+                                          std::function<void()> close_action) {
   if (window) window->SetActive(false);
   UIMaintenance& notice =
       status == BillingAvailability::NoInternet
-          ? UIMaintenance::Show(L::T("Нет сети!"), L::T("Невозможно совершить покупку. Пожалуйста, проверь подключение к интернету."),
+          ? UIMaintenance::Show(L::T("Нет сети!"),
+                                L::T("Невозможно совершить покупку. Пожалуйста, проверь подключение к интернету."),
                                 L::T("Ой! Кажется, что-то сломалось!"), nullptr, "", true)
-          : UIMaintenance::Show(L::T("Загрузка..."), L::T("Идёт соединение с платёжной системой. Через пару минут всё заработает."),
+          : UIMaintenance::Show(L::T("Загрузка..."),
+                                L::T("Идёт соединение с платёжной системой. Через пару минут всё заработает."),
                                 L::T("Терпение, дорогая!"), nullptr, "", true);
   notice.AddCloseCb(std::move(close_action));
 }
@@ -71,8 +75,8 @@ void UIBaseBank::SetupOfferWidgets() {
     SceneObject* const place = game::FindChild(*slot_root, "plate_offer");
     if (!place) return;
     place->SetSiblingIndex(0);
-    offer_widget = std::make_unique<UIOfferWidget>(*place, [this](const OfferPtr& offer) { BuyPack(offer, true); },
-                                                   [this] { UpdateOfferWidgetPosition(); });
+    offer_widget = std::make_unique<UIOfferWidget>(
+        *place, [this](const OfferPtr& offer) { BuyPack(offer, true); }, [this] { UpdateOfferWidgetPosition(); });
   }
   offer_widget->Update();
 }
@@ -151,7 +155,8 @@ bool UIBaseBank::TryRemindAboutSpecialOffer(EnumSpecialOfferGroup group) {
 
 bool UIBaseBank::IsBlackFriday() {
   const SpecialOffersManager& offers = *G::self->special_offers;
-  return offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::BlackFriday) || offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::BlackFridayWithDressGift);
+  return offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::BlackFriday) ||
+         offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::BlackFridayWithDressGift);
 }
 
 SpecialOffer* UIBaseBank::FindRunningOffer(EnumSpecialOfferGroup group) {

@@ -39,7 +39,8 @@ class UIBaseBank : public UIWindowBase {
   static constexpr float SHOW_SALE_MARK_DELAY = 0.1f;
 
   // Hides the caller's window and tells the player; the action follows when they have read it.
-  static void HandleUnavailableBilling(BillingAvailability status, SceneObject* window, std::function<void()> close_action);
+  static void HandleUnavailableBilling(BillingAvailability status, SceneObject* window,
+                                       std::function<void()> close_action);
 
   void RefreshContent();
   void BuyPack(const OfferPtr& offer, bool from_widget);
@@ -112,7 +113,8 @@ class UIBaseBank : public UIWindowBase {
   void SetupTag(SceneObject& tag, SpecialOffer& so, const OfferPtr& offer);
   void SetupSpecialOfferExtraIcon(SceneObject& slot, const OfferPtr& offer);
   void RefreshSpecialOfferExtraIcons(SceneObject& slot, SpecialOffer& special_offer, const OfferPtr& offer);
-  Task<void> ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target, OfferPtr offer, Ref<SceneObject> slot);
+  Task<void> ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target,
+                                          OfferPtr offer, Ref<SceneObject> slot);
 
   void SetupOfferWidgets();
   SpecialOffer& GetMonitoringOffer();
@@ -125,7 +127,7 @@ class UIBaseBank : public UIWindowBase {
   std::int32_t ab_group = -1;
   EnumWndType loc_source_from_which_opened = EnumWndType::None;  // of the purchase under way
   bool purchase_flow_success = false;
-  bool is_refill = false;  // the opening is over, and tags don't wait for it
+  bool is_refill = false;                // the opening is over, and tags don't wait for it
   Owned<SpecialOffer> monitoring_offer;  // only reports
   Subscription on_purchase;
 };

@@ -20,12 +20,9 @@ namespace game {
 namespace {
 
 constexpr const char* kBankPackPanels[] = {
-    "pivot/panel_01_anchor/panel_01_pivot",
-    "pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
-    "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
-    "pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
-    "pivot/pivot_02_anchor/pivot_02/panel_05_anchor",
-    "pivot/pivot_03_anchor/pivot_02/panel_04_anchor",
+    "pivot/panel_01_anchor/panel_01_pivot",           "pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
+    "pivot/pivot_01_anchor/pivot_01/panel_03_anchor", "pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
+    "pivot/pivot_02_anchor/pivot_02/panel_05_anchor", "pivot/pivot_03_anchor/pivot_02/panel_04_anchor",
     "pivot/pivot_03_anchor/pivot_02/panel_05_anchor",
 };
 
@@ -53,14 +50,16 @@ const Sale* FindSaleWithTimeLeft(EnumSpecialOfferGroup group) {
 void UIBaseBank::RefreshContent() {
   const int offset = SetupSlotGoldenTicket() && !can_add_gold_ticket ? 1 : 0;
   SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankPacks, pack_slots), pack_slots, &UIBaseBank::FillSlotPack, offset);
-  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankCoinsOffers, coin_slots), coin_slots, &UIBaseBank::FillSlotCoin, 0);
+  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankCoinsOffers, coin_slots), coin_slots, &UIBaseBank::FillSlotCoin,
+             0);
   SetupBlackFridaySpecialOfferTimer();
   SetupGoldXMultiplySpecialOfferTimer();
 }
 
 OfferList UIBaseBank::SelectOffers(EnumBillingGoodsGroup group, const SlotTable& table) const {
   return G::self->billing->offers->Select([group](const Offer& offer) { return offer.group == group; },
-                                          std::ranges::max(table.offer_index) + 1, std::bind_front(&UIBaseBank::Sorter, this));
+                                          std::ranges::max(table.offer_index) + 1,
+                                          std::bind_front(&UIBaseBank::Sorter, this));
 }
 
 OfferList UIBaseBank::Sorter(OfferList offers) const {
@@ -77,7 +76,8 @@ SceneObject& UIBaseBank::GetSlotAnchor(int number) {
 }
 
 SceneObject& UIBaseBank::GetSlot(int number) {
-  return game::GetChild(*slot_root, Format("plate_{0:00}_anchor/plate_{1:00}_anim/plate_{2:00}", {number, number, number}));
+  return game::GetChild(*slot_root,
+                        Format("plate_{0:00}_anchor/plate_{1:00}_anim/plate_{2:00}", {number, number, number}));
 }
 
 void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Filler fill, int offset) {
@@ -86,14 +86,16 @@ void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Fil
     SceneObject& slot = GetSlot(number);
     GetSlotAnchor(number).SetSiblingIndex(slot_root->ChildCount() - 1);
     const auto j = std::size_t(i - offset);
-    const bool is_shown = i >= offset && j < offers.size() && j < table.offer_index.size() && table.offer_index[j] < std::ssize(offers);
+    const bool is_shown =
+        i >= offset && j < offers.size() && j < table.offer_index.size() && table.offer_index[j] < std::ssize(offers);
     slot.SetActive(is_shown);
     if (!is_shown) continue;
     if (is_refill) {  // the tags of the sale that has ended
       HideStandardTags(slot);
       HideCompactTags(slot);
     }
-    (this->*fill)(slot, offers[std::size_t(table.offer_index[j])], table.marks.empty() ? Mark::NONE : table.marks[std::size_t(i)]);
+    (this->*fill)(slot, offers[std::size_t(table.offer_index[j])],
+                  table.marks.empty() ? Mark::NONE : table.marks[std::size_t(i)]);
   }
 }
 
@@ -158,12 +160,14 @@ bool UIBaseBank::SetupSlotGoldenTicket() {
   const SpecialOfferGoldenTicket* const offer = FindSpecialOfferGoldenTicket();
   if (!offer || !offer->IsInteractive() || !offer->IsRunning()) return false;
   const IBattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(offer->sale_conf().season);
-  const BattlePassProgress* const progress = pass && pass->IsActive() ? G::self->battle_pass_progress->GetProgress(*pass) : nullptr;
+  const BattlePassProgress* const progress =
+      pass && pass->IsActive() ? G::self->battle_pass_progress->GetProgress(*pass) : nullptr;
   if (!progress || !progress->HasSeenIntro()) return false;
 
   anchor->SetActive(true);
   golden_ticket_plate = &Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
-  golden_ticket_plate->Init(*offer, ApplyGiftsForOffer(offer->pack_offer), *anchor, std::bind_front(&UIBaseBank::BuyPack, this));
+  golden_ticket_plate->Init(*offer, ApplyGiftsForOffer(offer->pack_offer), *anchor,
+                            std::bind_front(&UIBaseBank::BuyPack, this));
   return true;
 }
 
@@ -172,7 +176,8 @@ void UIBaseBank::RemoveGoldenTicketPlate() {
 }
 
 SpecialOfferGoldenTicket* UIBaseBank::FindSpecialOfferGoldenTicket() {
-  return dynamic_cast<SpecialOfferGoldenTicket*>(G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket));
+  return dynamic_cast<SpecialOfferGoldenTicket*>(
+      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket));
 }
 
 // The time of sales

@@ -48,7 +48,8 @@ bool TagComesFirst(const SpecialOffer* a, const SpecialOffer* b) {
   return priority_a != priority_b ? priority_a > priority_b : a->GetOfferTimeLeft() < b->GetOfferTimeLeft();
 }
 
-void SetupBlackFridayTag(SceneObject& tag, UIBaseBank& bank, const SpecialOfferBlackFriday& sale, const OfferPtr& offer) {
+void SetupBlackFridayTag(SceneObject& tag, UIBaseBank& bank, const SpecialOfferBlackFriday& sale,
+                         const OfferPtr& offer) {
   Button* const button = tag.Get<Button>();
   if (!button) return;
   if (!sale.sale_conf().allow_info_window) return button->SetEnabled(false);
@@ -60,7 +61,8 @@ void SetupBlackFridayTag(SceneObject& tag, UIBaseBank& bank, const SpecialOfferB
       if (bank) bank->SetupPurchaseButton(buy_button, pack);
     };
   });
-  UI::MakeButton(tag, [init, window = sale.sale_conf().info_window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
+  UI::MakeButton(
+      tag, [init, window = sale.sale_conf().info_window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
 }
 
 }  // namespace
@@ -69,7 +71,8 @@ void UIBaseBank::SetupTags(SceneObject& slot, const OfferPtr& offer) {
   SceneObject& container = game::GetChild(slot, "tags_small");
   std::vector<AdditionalReward> rewards;
   for (SpecialOffer* so : GetRelevantSpecialOffersByCompactTag(container, *offer)) rewards.push_back({so});
-  if (const auto conditional = G::self->conditional_rewards->TryGetBillingPaymentReward(*offer)) rewards.push_back({nullptr, *conditional});
+  if (const auto conditional = G::self->conditional_rewards->TryGetBillingPaymentReward(*offer))
+    rewards.push_back({nullptr, *conditional});
   if (rewards.empty()) return;
 
   HideStandardTags(slot);
@@ -85,7 +88,8 @@ void UIBaseBank::SetupTags(SceneObject& slot, const OfferPtr& offer) {
 }
 
 // For each tag the offer that ends first, in the order in which they are shown.
-std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(SceneObject& container, const Offer& offer) {
+std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(SceneObject& container,
+                                                                            const Offer& offer) {
   const auto tag_of = [](const SpecialOffer* so) { return GetBankSlotCompactTag(*so->conf); };
   std::vector<SpecialOffer*> relevant;
   for (SpecialOffer* so : G::self->special_offers->GetActiveOffers()) {
@@ -102,7 +106,8 @@ std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(Scen
 }
 
 void UIBaseBank::HideStandardTags(SceneObject& slot) {
-  for (const char* name : {"sale_mark", "tag", "protracted_fail", "double_score_tag", "christmas_tag", "gift_tag", "dress_tag", "image"})
+  for (const char* name :
+       {"sale_mark", "tag", "protracted_fail", "double_score_tag", "christmas_tag", "gift_tag", "dress_tag", "image"})
     if (SceneObject* tag = game::FindChild(slot, name)) tag->SetActive(false);
 }
 
@@ -118,7 +123,8 @@ bool UIBaseBank::ShowTag(SceneObject& parent, const AdditionalReward& reward, co
   if (reward.so)
     SetupTag(*tag, *reward.so, offer);
   else
-    ConditionalRewardsUtils::TrySetupRewardToSlot(is_compact ? game::GetChild(*tag, kConditionalRewardTag) : *tag, reward.conditional_reward);
+    ConditionalRewardsUtils::TrySetupRewardToSlot(is_compact ? game::GetChild(*tag, kConditionalRewardTag) : *tag,
+                                                  reward.conditional_reward);
   StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
   show_sale_mark_delay += SHOW_SALE_MARK_DELAY;
   return true;
@@ -146,7 +152,8 @@ Task<void> UIBaseBank::ShowSaleMark(Ref<SceneObject> tag, float delay) {
 // Gifts for paying
 
 void UIBaseBank::SetupSpecialOfferExtraIcon(SceneObject& slot, const OfferPtr& offer) {
-  for (SpecialOffer* special_offer : G::self->special_offers->GetActiveOffers()) RefreshSpecialOfferExtraIcons(slot, *special_offer, offer);
+  for (SpecialOffer* special_offer : G::self->special_offers->GetActiveOffers())
+    RefreshSpecialOfferExtraIcons(slot, *special_offer, offer);
 }
 
 void UIBaseBank::RefreshSpecialOfferExtraIcons(SceneObject& slot, SpecialOffer& special_offer, const OfferPtr& offer) {
@@ -161,13 +168,17 @@ void UIBaseBank::RefreshSpecialOfferExtraIcons(SceneObject& slot, SpecialOffer& 
   if (!special_offer.IsInteractive()) return;
   if (!layout) layout = &game::GetChild(UIExtensions::InstanceChild(*container, conf.bank_extra_icon, name), name);
 
-  if (auto* animator = GetFirstComponent<Animator>(game::GetChild(*layout, "image"))) animator->Play(UIAppearAnimations::StateOpen);
+  if (auto* animator = GetFirstComponent<Animator>(game::GetChild(*layout, "image")))
+    animator->Play(UIAppearAnimations::StateOpen);
   if (auto* icon = layout->Get<UISpecialOfferIcon>()) icon->Init(special_offer);
   if (const auto* gift = dynamic_cast<SpecialOfferGiftForPayment*>(&special_offer))
-    MakeButton(*layout, [this, gift, layout, offer, &slot] { StartRoutine(ShowTooltipForGiftForPayment(gift, layout, offer, &slot)); });
+    MakeButton(*layout, [this, gift, layout, offer, &slot] {
+      StartRoutine(ShowTooltipForGiftForPayment(gift, layout, offer, &slot));
+    });
 }
 
-Task<void> UIBaseBank::ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target, OfferPtr offer, Ref<SceneObject> slot) {
+Task<void> UIBaseBank::ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target,
+                                                    OfferPtr offer, Ref<SceneObject> slot) {
   static constexpr const char* NAME = "gift_for_payment_tooltip";
   if (!FindChild(NAME)) UIExtensions::InstanceChild(Owner(), gift->sale_conf().tooltip_prefab, NAME);
   auto& tooltip = GetChild<UITooltip>(NAME);

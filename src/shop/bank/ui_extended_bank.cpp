@@ -11,7 +11,8 @@
 
 namespace game {
 
-void UIExtendedBank::Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success, std::function<void()> on_cancel) {
+void UIExtendedBank::Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success,
+                          std::function<void()> on_cancel) {
   const auto init = [=](UIExtendedBank& bank) {
     bank.source_from_which_opened = source;
     bank.priority_offers = priority_offers;

@@ -9,7 +9,8 @@ class UIExtendedBank final : public UIBaseBank {
  public:
   static constexpr const char* kName = "UIExtendedBank";
 
-  static void Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success, std::function<void()> on_cancel);
+  static void Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success,
+                   std::function<void()> on_cancel);
 
  private:
   const char* GetMonitoringOfferStrid() const override { return "@marketing/offer/fake_bank_ui_full"; }

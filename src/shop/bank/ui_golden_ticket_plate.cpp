@@ -9,7 +9,8 @@
 
 namespace game {
 
-void UIGoldenTicketPlate::Init(const SpecialOfferGoldenTicket& offer, const OfferPtr& pack, SceneObject& parent, const Buy& buy) {
+void UIGoldenTicketPlate::Init(const SpecialOfferGoldenTicket& offer, const OfferPtr& pack, SceneObject& parent,
+                               const Buy& buy) {
   Owner().SetName("bank_plate_gold_pass");
   Owner().SetParent(&parent, Keep::Local);
   RestoreLocalSettingsToDefault(Owner());

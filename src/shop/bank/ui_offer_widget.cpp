@@ -16,8 +16,11 @@
 
 namespace game {
 
-UIOfferWidget::UIOfferWidget(SceneObject& slot, UIOfferWidgetBase::OnBuyPackCb OnBuyPack, std::function<void()> OnUpdatePosition)
-    : OnBuyPack(std::move(OnBuyPack)), OnUpdatePosition(std::move(OnUpdatePosition)), slot(&slot),
+UIOfferWidget::UIOfferWidget(SceneObject& slot, UIOfferWidgetBase::OnBuyPackCb OnBuyPack,
+                             std::function<void()> OnUpdatePosition)
+    : OnBuyPack(std::move(OnBuyPack)),
+      OnUpdatePosition(std::move(OnUpdatePosition)),
+      slot(&slot),
       conf(G::self->conf->Get<ConfUIBankWidgets>("@ui_bank_widgets")) {}
 
 void UIOfferWidget::Update() {

@@ -10,7 +10,8 @@
 
 namespace game {
 
-void UIOfferWidgetBase::Init(const SpecialOffer& its_special_offer, OfferPtr its_offer, OnBuyPackCb on_buy, std::function<void()> update_content) {
+void UIOfferWidgetBase::Init(const SpecialOffer& its_special_offer, OfferPtr its_offer, OnBuyPackCb on_buy,
+                             std::function<void()> update_content) {
   special_offer = &its_special_offer;
   offer = std::move(its_offer);
   OnBuyPack = std::move(on_buy);

@@ -18,9 +18,11 @@ class UIOfferWidgetBase : public Component {
  public:
   using OnBuyPackCb = std::function<void(const OfferPtr&)>;
 
-  static UIOfferWidgetBase* CreateUIOfferWidget(UIBankWidgetType type, SceneObject& object);  // none for an unknown kind
+  static UIOfferWidgetBase* CreateUIOfferWidget(UIBankWidgetType type,
+                                                SceneObject& object);  // none for an unknown kind
 
-  void Init(const SpecialOffer& its_special_offer, OfferPtr its_offer, OnBuyPackCb on_buy, std::function<void()> update_content);
+  void Init(const SpecialOffer& its_special_offer, OfferPtr its_offer, OnBuyPackCb on_buy,
+            std::function<void()> update_content);
 
   const SpecialOffer* special_offer = nullptr;
   OfferPtr offer;

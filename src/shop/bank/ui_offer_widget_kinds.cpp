@@ -65,7 +65,8 @@ class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
   void DoInit() override {
     SetupTitle();
     SetupOldPrice();
-    SetupTimer([&bonus = decreasing_bonus()] { return bonus.GetOfferIntervalLeft(); }, [this] { StartRoutine(UpdateIntervalContent()); });
+    SetupTimer([&bonus = decreasing_bonus()] { return bonus.GetOfferIntervalLeft(); },
+               [this] { StartRoutine(UpdateIntervalContent()); });
     SetupPurchaseButton();
     UpdateIntervalRewards();
   }
@@ -126,7 +127,8 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
     const ItemAmount &coins = offer->rewards.at(0), &days = offer->rewards.at(1);
     const std::int64_t daily = G::self->conf->Get<ProtoGoldenTreeCoin>(days.proto_id).daily_reward.amount;
     UIExtensions::ChildText(*root, "pivot/message_text_container_01/message_text_01",
-                            L::T("Получи <coin>{0} прямо сейчас и золотое дерево!\nСобирай с дерева <coin>{1} каждый день в течение {2} дней",
+                            L::T("Получи <coin>{0} прямо сейчас и золотое дерево!\nСобирай с дерева <coin>{1} каждый "
+                                 "день в течение {2} дней",
                                  {UIExtensions::FmtCoins(coins.amount), UIExtensions::FmtCoins(daily), days.amount}));
     PackRewards::FillPackRewards(*root, MergeItems(offer->rewards), FirstWidgetPanels(1));
   }
@@ -137,7 +139,8 @@ class UIOfferWidgetGoldenBox final : public UIOfferWidgetBase {
     SetupTitle(L::T("Золотой резерв!"));
     SetupTimer();
     SetupPurchaseButton();
-    UIExtensions::ChildText(*root, "pivot/panel_01_anchor/panel_01_pivot/text", UIExtensions::FmtCoins(offer->GetHardCurrencyAmount()));
+    UIExtensions::ChildText(*root, "pivot/panel_01_anchor/panel_01_pivot/text",
+                            UIExtensions::FmtCoins(offer->GetHardCurrencyAmount()));
   }
 };
 
@@ -160,7 +163,8 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
 
   // A box takes the second panel's place.
   void SetupRewardSlots(bool has_box) {
-    static constexpr const char* PANELS[] = {"pivot/pivot_01_anchor/pivot_01/panel_01_anchor", "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
+    static constexpr const char* PANELS[] = {"pivot/pivot_01_anchor/pivot_01/panel_01_anchor",
+                                             "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
                                              "pivot/pivot_02_anchor/pivot_02/panel_03_anchor"};
     ItemList others = offer->rewards;
     std::erase_if(others, BoxOf);
@@ -180,17 +184,20 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     button.SetActive(true);
     SceneObject& looks = GetChild(button, "image");
     looks.SetActive(true);
-    for (int i = 0; i < looks.ChildCount(); ++i) looks.Child(i).SetActive(looks.Child(i).Name() == "mark" || i == int(box.icon));
+    for (int i = 0; i < looks.ChildCount(); ++i)
+      looks.Child(i).SetActive(looks.Child(i).Name() == "mark" || i == int(box.icon));
   }
 
   void ShowBoxTooltip(const SceneObject& button, const ProtoBoosterBox& box) {
     SceneObject& anchor = *root->Parent()->Parent();
     SceneObject& tooltip = GetChild(anchor, "gift_message_bonus");
-    UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"), RewardUtils::GetAllUniqueItems(box.reward), std::nullopt);
+    UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"),
+                                       RewardUtils::GetAllUniqueItems(box.reward), std::nullopt);
     UIExtensions::SetX(tooltip, anchor.transform.PointToLocal(button.transform.Position()).x);
     tooltip.SetActive(true);
     AsComponent<Animator>(tooltip).SetTrigger("open");
-    UIExtensions::ChildButton(tooltip, "gifts_message_anim/background_tap", [this, &tooltip] { StartRoutine(HideBoxTooltip(&tooltip)); });
+    UIExtensions::ChildButton(tooltip, "gifts_message_anim/background_tap",
+                              [this, &tooltip] { StartRoutine(HideBoxTooltip(&tooltip)); });
   }
 
   static Task<void> HideBoxTooltip(Ref<SceneObject> tooltip) {
@@ -204,10 +211,12 @@ class UIOfferWidgetGvntProlong final : public UIOfferWidgetBase {
   void DoInit() override {
     const auto& conf = dynamic_cast<const ConfSpecialOfferGvntProlong&>(*special_offer->conf);
     const GvntBase* const gvnt_base = G::self->gvnt_hub->FindAvailable(conf.gvnt_type);
-    SetupTitle(gvnt_base ? Format("{0}\n{1}", {L::T("Продление события"), gvnt_base->GetTitle()}) : L::T("Продление события"));
+    SetupTitle(gvnt_base ? Format("{0}\n{1}", {L::T("Продление события"), gvnt_base->GetTitle()})
+                         : L::T("Продление события"));
     SetupTimer();
     SetupPurchaseButton();
-    UIExtensions::ChildText(*root, "pivot/pivot_01_anchor/pivot_01/panel_01_anchor/panel_01/text", fmt::FmtIntervalApprox(conf.prolong_duration));
+    UIExtensions::ChildText(*root, "pivot/pivot_01_anchor/pivot_01/panel_01_anchor/panel_01/text",
+                            fmt::FmtIntervalApprox(conf.prolong_duration));
     UIExtensions::ChildText(*root, "pivot/pivot_02_anchor/pivot_02/panel_02_anchor/panel_02/text", "+50%");
   }
 };

@@ -14,15 +14,19 @@ namespace game {
 namespace {
 
 constexpr const char* kSaleGiftPanels[] = {
-    "panel/panel_boosters/panel_container_top/panel_01_anchor",    "panel/panel_boosters/panel_container_top/panel_02_anchor",
-    "panel/panel_boosters/panel_container_top/panel_03_anchor",    "panel/panel_boosters/panel_container_top/panel_04_anchor",
-    "panel/panel_boosters/panel_container_bottom/panel_01_anchor", "panel/panel_boosters/panel_container_bottom/panel_02_anchor",
+    "panel/panel_boosters/panel_container_top/panel_01_anchor",
+    "panel/panel_boosters/panel_container_top/panel_02_anchor",
+    "panel/panel_boosters/panel_container_top/panel_03_anchor",
+    "panel/panel_boosters/panel_container_top/panel_04_anchor",
+    "panel/panel_boosters/panel_container_bottom/panel_01_anchor",
+    "panel/panel_boosters/panel_container_bottom/panel_02_anchor",
     "panel/panel_boosters/panel_container_bottom/panel_03_anchor",
 };
 
 constexpr const char* kSalePackPanels[] = {
-    "pivot_01_anchor/pivot_01/panel_01_anchor", "pivot_02_anchor/pivot_02/panel_02_anchor", "pivot_02_anchor/pivot_02/panel_03_anchor",
-    "pivot_02_anchor/pivot_02/panel_04_anchor", "pivot_03_anchor/pivot_05/panel_05_anchor", "pivot_03_anchor/pivot_05/panel_06_anchor",
+    "pivot_01_anchor/pivot_01/panel_01_anchor", "pivot_02_anchor/pivot_02/panel_02_anchor",
+    "pivot_02_anchor/pivot_02/panel_03_anchor", "pivot_02_anchor/pivot_02/panel_04_anchor",
+    "pivot_03_anchor/pivot_05/panel_05_anchor", "pivot_03_anchor/pivot_05/panel_06_anchor",
 };
 
 }  // namespace
@@ -46,15 +50,20 @@ void UIChristmasSalePreview::Start() {
   SceneObject& root = GetChild("pivot_anchor/pivot_anim");
   UIExtensions::ChildText(root, "top_text", conf.title());
 
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(root, "time_counter_layout/time_counter/text"));
-  timer.custom_formatter = [&conf](std::uint32_t seconds) { return Format(conf.timer_title(), {fmt::FmtInterval(float(seconds), true)}); };
+  TimerView& timer =
+      UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(root, "time_counter_layout/time_counter/text"));
+  timer.custom_formatter = [&conf](std::uint32_t seconds) {
+    return Format(conf.timer_title(), {fmt::FmtInterval(float(seconds), true)});
+  };
   timer.Init([sale = special_offer] { return sale->GetOfferTimeLeft(); });
 
   SceneObject& panels = game::GetChild(root, "offer_coins");
-  UIExtensions::ChildText(root, "christmas_socks_icon/text", rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
+  UIExtensions::ChildText(root, "christmas_socks_icon/text",
+                          rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
   game::GetChild(panels, "pivot_02_anchor").SetActive(rewards.size() > 1);
   game::GetChild(panels, "pivot_03_anchor").SetActive(rewards.size() > TWO_LINE_REWARDS_MAX_COUNT);
-  PackRewards::FillPackRewards(panels, MergeItems(special_offer->ReplaceOffer(offer)->rewards), kSalePackPanels, rewards);
+  PackRewards::FillPackRewards(panels, MergeItems(special_offer->ReplaceOffer(offer)->rewards), kSalePackPanels,
+                               rewards);
 
   UIExtensions::ChildButton(root, "close_btn", [this] { CloseSelf(); });
   SetupPurchaseButton(game::GetChild(root, "green_btn"), offer);

@@ -46,7 +46,8 @@ void Billing::Purchase(const std::string& sku) {
   Purchase(*offer);
 }
 
-void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku, const std::string& assigned_payload) {
+void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku,
+                                  const std::string& assigned_payload) {
   const ApiPurchaseMethod promoted = std::exchange(ApiPurchase, nullptr);
   if (result != EnumBillingPaymentResult::OK) {
     PurchaseRequest refused{.sku = sku, .payload = assigned_payload, .result = result};
@@ -148,7 +149,9 @@ bool Billing::PromotedPaymentPendingContinue() {
     CompletePurchase(refused);
     return true;
   }
-  ApiPurchase = [promoted](const std::string&, const std::string& payload) { promoted->PromotedPaymentPendingContinue(payload); };
+  ApiPurchase = [promoted](const std::string&, const std::string& payload) {
+    promoted->PromotedPaymentPendingContinue(payload);
+  };
   Purchase(sku);
   return true;
 }
@@ -156,7 +159,8 @@ bool Billing::PromotedPaymentPendingContinue() {
 std::string Billing::ToString() const {
   const PaymentAPI& service = *api;
   const Ledger::PayloadProvider& payload = *ledger.payload;
-  return Format("Offers store: {0}\n", {offers->ToString()}) + Format("Payments API: {0}\n", {BareName(typeid(service))}) +
+  return Format("Offers store: {0}\n", {offers->ToString()}) +
+         Format("Payments API: {0}\n", {BareName(typeid(service))}) +
          Format("Ledger history: {0}\n", {BareName(typeid(ledger.history))}) +
          Format("Ledger payload: {0}\n", {BareName(typeid(payload))});
 }

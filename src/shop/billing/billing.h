@@ -52,7 +52,8 @@ class Billing {
 
  private:
   void OnApiInitialized(EnumBillingInitResult result);
-  void ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku, const std::string& assigned_payload);
+  void ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku,
+                           const std::string& assigned_payload);
   Task<void> OnApiPayment(PurchaseRequest request);
   void SettlePayment(PurchaseRequest& request);
   void CompletePurchase(PurchaseRequest& request);

@@ -52,7 +52,8 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
   return billing;
 }
 
-std::unique_ptr<PaymentAPI> BillingConfiguration::PickBillingAPI(const IBillingAPISwitch& api_selector, const PaymentsHistory& history) {
+std::unique_ptr<PaymentAPI> BillingConfiguration::PickBillingAPI(const IBillingAPISwitch& api_selector,
+                                                                 const PaymentsHistory& history) {
   if (!store_bank) return std::make_unique<PaymentAPIDebug>([&history] { return history.GetHighestOrderNumber(); });
 
   const PKITBridge& pkit = *G::self->pkit;
@@ -93,7 +94,8 @@ Ledger BillingConfiguration::BuildLedger(PaymentsHistory& history) {
   return {history, std::make_unique<LedgerPayloadDebug>()};
 }
 
-UserDossier BillingConfiguration::BuildPlayerDossier(const PaymentAPI& api, const UserRFM& rfm, std::unique_ptr<UserGeo> geo) {
+UserDossier BillingConfiguration::BuildPlayerDossier(const PaymentAPI& api, const UserRFM& rfm,
+                                                     std::unique_ptr<UserGeo> geo) {
   return {.geo = std::move(geo),
           .currency = PickCurrencyProvider(api),
           .rfm = &rfm,
@@ -102,7 +104,8 @@ UserDossier BillingConfiguration::BuildPlayerDossier(const PaymentAPI& api, cons
 }
 
 std::unique_ptr<UserCurrency> BillingConfiguration::PickCurrencyProvider(const PaymentAPI& api) {
-  if (const auto* const knows = dynamic_cast<const IAPIWithCurrencyInfo*>(&api)) return std::make_unique<UserCurrencyAPIBased>(*knows);
+  if (const auto* const knows = dynamic_cast<const IAPIWithCurrencyInfo*>(&api))
+    return std::make_unique<UserCurrencyAPIBased>(*knows);
   return std::make_unique<UserCurrencyDebug>();
 }
 
@@ -156,7 +159,8 @@ std::string BillingConfiguration::GetErrorMessage(EnumBillingPaymentResult resul
 }
 
 std::string BillingConfiguration::GetResultDescription(EnumBillingPaymentResult result) {
-  if (result == EnumBillingPaymentResult::OK || result == EnumBillingPaymentResult::CANCELLED) return GetErrorMessage(result);
+  if (result == EnumBillingPaymentResult::OK || result == EnumBillingPaymentResult::CANCELLED)
+    return GetErrorMessage(result);
   return L::T("{0} (Код {1})", {GetErrorMessage(result), std::int32_t(result)});
 }
 

@@ -45,7 +45,8 @@ class BillingConfiguration {
   inline static IPKITBank* market_bank = nullptr;
 
  private:
-  static std::unique_ptr<PaymentAPI> PickBillingAPI(const IBillingAPISwitch& api_selector, const PaymentsHistory& history);
+  static std::unique_ptr<PaymentAPI> PickBillingAPI(const IBillingAPISwitch& api_selector,
+                                                    const PaymentsHistory& history);
   static void SetupSKUTransformation(IAPIWithTransformableSKU& api);
   static bool CheckWebViewAPICondition(const ConfBillingAPIExtra* extra, const std::string& currency);
   static Ledger BuildLedger(PaymentsHistory& history);

@@ -22,8 +22,9 @@ using Result = EnumBillingPaymentResult;
 constexpr std::int64_t kCoinsOfTheHeap = 1000;
 
 GameState WithPhonesStore() {
-  return {.level = 6, .knows_everything = true, .with_server = true,
-          .before_start = [](PlayedGame& game) { game.gateway.Get<StoreService>().Install(game); }};
+  return {.level = 6, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+            game.gateway.Get<StoreService>().Install(game);
+          }};
 }
 
 void TapTheFirstHeap(PlayedGame& game) {
@@ -161,7 +162,8 @@ TEST(PaymentsHistory, CountsWhatWentThroughAndSortsThePayerByAll) {
 
 TEST(OffersStore, ChoosesTheTableByCurrencyAndCountry) {
   ConfBillingMapping mapping;
-  for (const auto& [currency, country] : {std::pair{"EUR", "DE"}, {"EUR", ""}, {"CHF", "CH"}, {"USD", "US"}, {"USD", "EC"}}) {
+  for (const auto& [currency, country] :
+       {std::pair{"EUR", "DE"}, {"EUR", ""}, {"CHF", "CH"}, {"USD", "US"}, {"USD", "EC"}}) {
     ConfBillingForGeo& entry = mapping.mapping.emplace_back();
     entry.currency_code = currency, entry.country = country;
   }

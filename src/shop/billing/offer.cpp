@@ -8,11 +8,16 @@ namespace game {
 
 Offer::Offer(std::string sku, std::uint32_t usd_price, std::uint32_t usual_usd_price, std::string local_price,
              std::vector<ItemAmount> rewards, bool allow_empty_reward)
-    : sku(std::move(sku)), local_price(std::move(local_price)), usd_price(usd_price), usual_usd_price(usual_usd_price),
-      rewards(std::move(rewards)), allow_empty_reward(allow_empty_reward) {}
+    : sku(std::move(sku)),
+      local_price(std::move(local_price)),
+      usd_price(usd_price),
+      usual_usd_price(usual_usd_price),
+      rewards(std::move(rewards)),
+      allow_empty_reward(allow_empty_reward) {}
 
 Offer::Offer(const Offer& other)
-    : Offer(other.sku, other.usd_price, other.usual_usd_price, other.local_price, other.rewards, other.allow_empty_reward) {}
+    : Offer(other.sku, other.usd_price, other.usual_usd_price, other.local_price, other.rewards,
+            other.allow_empty_reward) {}
 
 ItemAmount Offer::GetMainReward() const {
   if (rewards.empty()) return IInventory::MakeItem(HARD_CURRENCY_ID, 0);

@@ -56,7 +56,8 @@ void OfferStoreTableBased::BuildOffersList(const PaymentAPI& api, const UserDoss
     for (std::size_t position = 0; position < group.items.size(); ++position) {
       const ConfBillingItem& item = group.items[position];
       auto offer = std::make_shared<OfferLocalized>(item.id, item.usd_price, item.usual_usd_price,
-                                                    FmtPrice(item.id, item.usd_price, api), item.reward, item.allow_empty_reward);
+                                                    FmtPrice(item.id, item.usd_price, api), item.reward,
+                                                    item.allow_empty_reward);
       offer->discount_percent = item.discount_percent;
       offer->profit_accessor = [&item] { return Format(item.profit_str(), {item.profit_str_mult}); };
       offer->group = group.id;
@@ -90,7 +91,8 @@ std::string OfferStoreTableBased::ToString() const {
 // The choice of a table
 
 const ConfBillingMapping& OfferStoreGeoMapped::mapping_conf() const {
-  return configs.Get<ConfBillingMapping>(Platform::IsAmazon() ? "@billing/mapping/amazon" : "@billing/mapping/google_play");
+  return configs.Get<ConfBillingMapping>(Platform::IsAmazon() ? "@billing/mapping/amazon"
+                                                              : "@billing/mapping/google_play");
 }
 
 const ConfBillingForGeo* OfferStoreGeoMapped::FindEntry(const ConfBillingMapping& mapping, const std::string& currency,
@@ -105,7 +107,8 @@ const ConfBillingForGeo* OfferStoreGeoMapped::FindEntry(const ConfBillingMapping
   return nullptr;
 }
 
-const ConfBillingTable& OfferStoreGeoMapped::ChooseTable(const std::string& currency, const std::string& country) const {
+const ConfBillingTable& OfferStoreGeoMapped::ChooseTable(const std::string& currency,
+                                                         const std::string& country) const {
   if (const ConfBillingForGeo* entry = FindEntry(mapping_conf(), currency, country))
     if (const auto* table = configs.Find<ConfBillingTable>(ab_testing.ResolveBillingTableId(*entry))) return *table;
   return configs.Get<ConfBillingTable>(ab_testing.ResolveBillingTableId(mapping_conf().fallback));
@@ -135,8 +138,8 @@ EnumBillingTableGrade OfferStoreGeoMapped::GetOfferwallGrade() const {
 }
 
 std::string OfferStoreGeoMapped::ToString() const {
-  return Format("{0}({1}, {2}, {3}) -> {4}", {"OfferStoreGeoMapped", mapping_conf().strid, dbg_last_currency, dbg_last_country,
-                                              current_table ? current_table->ToString() : ""});
+  return Format("{0}({1}, {2}, {3}) -> {4}", {"OfferStoreGeoMapped", mapping_conf().strid, dbg_last_currency,
+                                              dbg_last_country, current_table ? current_table->ToString() : ""});
 }
 
 }  // namespace game

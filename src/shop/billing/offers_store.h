@@ -54,7 +54,8 @@ class OffersStore {
 
 class OfferStoreTableBased final : public OffersStore {
  public:
-  OfferStoreTableBased(const ConfBillingTable& table, const ConfBillingUI& ui_specs) : table(table), ui_specs(ui_specs) {}
+  OfferStoreTableBased(const ConfBillingTable& table, const ConfBillingUI& ui_specs)
+      : table(table), ui_specs(ui_specs) {}
 
   OfferPtr ResolveRef(const ConfBillingItemRef& ref) const override;
   EnumBillingTableGrade GetTableGrade() const override;

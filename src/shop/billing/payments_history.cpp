@@ -22,7 +22,8 @@ std::size_t PaymentsHistory::RetrieveRelevantPendingPaymentIdx(const PurchaseReq
     Billing::logger->Debug(Format("Found payment {0} by order id '{1}'", {*index, request.transaction_id}));
     return *index;
   }
-  if (const auto index = FindNewest(request.sku, &DataClientPayment::payload, request.payload); index && !request.payload.empty()) {
+  if (const auto index = FindNewest(request.sku, &DataClientPayment::payload, request.payload);
+      index && !request.payload.empty()) {
     Billing::logger->Debug(Format("Found payment {0} by payload '{1}'", {*index, request.payload}));
     return *index;
   }

@@ -16,7 +16,8 @@ std::shared_ptr<RuntimeInfo> RuntimeInfo::PKIT() {
 std::vector<ItemAmount> PurchaseRequest::GetRewards() const {
   if (!offer) return {};
   std::vector<ItemAmount> rewards = offer->rewards;
-  for (const auto& [offer_id, extras] : special_offer_rewards) rewards.insert(rewards.end(), extras.begin(), extras.end());
+  for (const auto& [offer_id, extras] : special_offer_rewards)
+    rewards.insert(rewards.end(), extras.begin(), extras.end());
   return Inventory::OpenBoosterBoxIfExists(rewards, *G::self->conf);
 }
 

@@ -22,7 +22,7 @@ class SpecialOfferOf : public SpecialOffer {
 class SpecialOfferBlackFriday : public SpecialOfferOf<ConfSpecialOfferBlackFriday> {
  public:
   virtual std::vector<ItemAmount> GetRewardsFor(const Offer&) const { return {}; }  // stub: by the table's grade
-  virtual OfferPtr ReplaceOffer(const OfferPtr& pack) const { return pack; }        // stub: its own copy, with the gifts
+  virtual OfferPtr ReplaceOffer(const OfferPtr& pack) const { return pack; }  // stub: its own copy, with the gifts
 };
 
 class SpecialOfferGiftForPayment : public SpecialOfferOf<ConfSpecialOfferGiftForPayment> {

@@ -64,7 +64,8 @@ void UIGiftForPaymentPlate::InitPackIcon() {
 
 // The panel
 
-void UIGiftForPaymentBehaviour::Init(SpecialOfferGiftForPayment& offer, UIGiftForPaymentPlate::Buy buy, std::function<void()> close) {
+void UIGiftForPaymentBehaviour::Init(SpecialOfferGiftForPayment& offer, UIGiftForPaymentPlate::Buy buy,
+                                     std::function<void()> close) {
   special_offer = &offer;
   on_buy = std::move(buy);
   UIExtensions::SetText(title.Get(), offer.sale_conf().title());
@@ -96,14 +97,17 @@ void UIGiftForPaymentBehaviour::InitGroup(SceneObject& group, const OfferPtr& pa
   group.SetActive(true);
   const std::string name = pack->GetTitle();
   UIExtensions::ChildText(group, "title", name.empty() ? special_offer->sale_conf().default_group_name() : name);
-  UIGiftForPaymentPlate(GetChild(group, "base_plate"), *special_offer, pack).Init(on_buy, special_offer->GetOriginalRewardsFor(*pack));
-  UIGiftForPaymentPlate(GetChild(group, "gift_plate"), *special_offer, pack).Init(on_buy, special_offer->GetRewardsFor(*pack));
+  UIGiftForPaymentPlate(GetChild(group, "base_plate"), *special_offer, pack)
+      .Init(on_buy, special_offer->GetOriginalRewardsFor(*pack));
+  UIGiftForPaymentPlate(GetChild(group, "gift_plate"), *special_offer, pack)
+      .Init(on_buy, special_offer->GetRewardsFor(*pack));
 }
 
 // The one after the first promoted pack that costs what the player usually pays.
 std::optional<std::size_t> UIGiftForPaymentBehaviour::FindGroupToShow() const {
   const std::uint32_t now = G::GetTimeStamp();
-  const std::uint32_t median = G::self->billing_history->GetMedianPaymentsInInterval(now - std::min(MEDIAN_PERIOD, now), now);
+  const std::uint32_t median =
+      G::self->billing_history->GetMedianPaymentsInInterval(now - std::min(MEDIAN_PERIOD, now), now);
   for (std::size_t index = 0; median != 0 && index < groups.size(); ++index) {
     const Offer& pack = *special_offer->pack_offers[index];
     const auto* const conf = special_offer->GetConfForReward(pack);
@@ -119,13 +123,15 @@ Task<void> UIGiftForPaymentBehaviour::ScrollToTarget() {
   co_await NextFrame{};
   auto& scroll = AsComponent<ScrollView>(*scroll_rect);
   if (target)
-    UIExtensions::ScrollTo(scroll, this, AsComponent<RectTransform>(*groups[*target]), UIExtensions::Axis::Horizontal, 0.1f);
+    UIExtensions::ScrollTo(scroll, this, AsComponent<RectTransform>(*groups[*target]), UIExtensions::Axis::Horizontal,
+                           0.1f);
   else
     scroll.SetHorizontalPosition(0);
 }
 
 void UIGiftForPaymentBehaviour::Rebind(const CloneMap& map) {
-  for (Ref<SceneObject>* part : {&close_btn, &title, &timer, &border_template, &group_template, &scroll_rect}) *part = map(*part);
+  for (Ref<SceneObject>* part : {&close_btn, &title, &timer, &border_template, &group_template, &scroll_rect})
+    *part = map(*part);
 }
 
 }  // namespace game

@@ -10,7 +10,8 @@
 namespace game {
 
 std::string UIMarketingHelper::GetButtonTextFromOffer(const Offer& offer) {
-  const bool is_available = BillingConfiguration::CheckAvailability(*G::self->billing) == BillingAvailability::Available;
+  const bool is_available =
+      BillingConfiguration::CheckAvailability(*G::self->billing) == BillingAvailability::Available;
   return is_available ? offer.local_price : L::T("Купить");
 }
 

@@ -70,7 +70,8 @@ void ShowConditionalRewardIfNecessary(const PurchaseRequest& request) {
     UIConditionalReward::Open(*rewards, nullptr);
 }
 
-void ShowPurchasewithAdditionalSOReward(const PurchaseRequest& request, const SpecialOffer& special_offer, const ItemList& rewards, const UI::Action& on_complete) {
+void ShowPurchasewithAdditionalSOReward(const PurchaseRequest& request, const SpecialOffer& special_offer,
+                                        const ItemList& rewards, const UI::Action& on_complete) {
   const ConfSpecialOffer& conf = *special_offer.conf;
   if (conf.group != EnumSpecialOfferGroup::BlackFridayWithDressGift || !NamesWindow(conf.purchase_window)) return;
   const auto init = [request, rewards](UIAdditionalBillingResult& window) {
@@ -103,9 +104,11 @@ bool ShowGoldenTicketResult(const ConfSpecialOffer& conf, const ResultOpening& o
 
 void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening& opening) {
   ConfUI window = sale.conf->purchase_window;
-  if (const auto* pack = sale.GetRelevantBillingItemRef(*opening.request.offer); pack && !NamesWindow(window)) window = pack->purchase_window;
-  opening.Open<UIBillingResultDressSaleBase>(NamesWindow(window) ? window : ResultWindow("UIBillingResultDressSale"),
-                                             [&sale](UIBillingResultDressSaleBase& result) { result.special_offer = &sale; });
+  if (const auto* pack = sale.GetRelevantBillingItemRef(*opening.request.offer); pack && !NamesWindow(window))
+    window = pack->purchase_window;
+  opening.Open<UIBillingResultDressSaleBase>(
+      NamesWindow(window) ? window : ResultWindow("UIBillingResultDressSale"),
+      [&sale](UIBillingResultDressSaleBase& result) { result.special_offer = &sale; });
 }
 
 // Of those kinds whose record names the window.
@@ -134,7 +137,8 @@ void ShowInOfferWindow(const ResultOpening& opening) {
 }
 
 // False when the offer has no window for it.
-bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& special_offer, const ItemList& reward, const UI::Action& on_complete) {
+bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& special_offer, const ItemList& reward,
+                                  const UI::Action& on_complete) {
   ItemList total_reward = request.offer->rewards;
   total_reward.insert(total_reward.end(), reward.begin(), reward.end());
   const ResultOpening opening{request, MergeItems(total_reward), on_complete};
@@ -162,8 +166,9 @@ bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& 
       opening.Open(ResultWindow("UIBillingResultSofa"));
       break;
     case BlackFridayWithDressGift:
-      ShowPurchaseReward(request, request.offer->rewards,
-                         [=, &special_offer] { ShowPurchasewithAdditionalSOReward(request, special_offer, reward, on_complete); });
+      ShowPurchaseReward(request, request.offer->rewards, [=, &special_offer] {
+        ShowPurchasewithAdditionalSOReward(request, special_offer, reward, on_complete);
+      });
       break;
     default: ShowPurchaseReward(request, std::nullopt, on_complete);
   }
@@ -180,7 +185,9 @@ std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   std::vector<OfferExtra> extras;
   for (const auto& [id, rewards] : request.special_offer_rewards)
     if (SpecialOffer* offer = G::self->special_offers->ActiveOfferById(id)) extras.push_back({offer, rewards});
-  std::ranges::stable_partition(extras, [](const OfferExtra& extra) { return extra.offer->conf->group != EnumSpecialOfferGroup::BlackFridayWithDressGift; });
+  std::ranges::stable_partition(extras, [](const OfferExtra& extra) {
+    return extra.offer->conf->group != EnumSpecialOfferGroup::BlackFridayWithDressGift;
+  });
   return extras;
 }
 
@@ -196,9 +203,13 @@ void UIBillingResultBase::Show(const PurchaseRequest& request) {
   UI::Action on_complete = [request] { ShowConditionalRewardIfNecessary(request); };
   if (extras.empty()) return ShowPurchaseReward(request, std::nullopt, on_complete);
   if (extras.size() > 1)
-    on_complete = [request, second = extras[1], then = on_complete] { ShowPurchasewithAdditionalSOReward(request, *second.offer, second.rewards, then); };
-  const bool is_shown = ShowPurchasewithMainSOReward(request, *extras.front().offer, extras.front().rewards, on_complete);
-  if (!is_shown && bank) ShowPurchaseReward(request, std::nullopt, on_complete);  // nothing else would close the hidden bank
+    on_complete = [request, second = extras[1], then = on_complete] {
+      ShowPurchasewithAdditionalSOReward(request, *second.offer, second.rewards, then);
+    };
+  const bool is_shown =
+      ShowPurchasewithMainSOReward(request, *extras.front().offer, extras.front().rewards, on_complete);
+  if (!is_shown && bank)
+    ShowPurchaseReward(request, std::nullopt, on_complete);  // nothing else would close the hidden bank
 }
 
 }  // namespace game

@@ -84,7 +84,8 @@ void UIBillingResultOnlyCoinsBase::Start() {
   GetChild("pivot/panel_01").SetActive(false);
   GetChild("pivot/panel_container_02var").SetActive(false);
 
-  const SpecialOffer* const golden_box = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenBox);
+  const SpecialOffer* const golden_box =
+      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenBox);
   if (!golden_box || !request.offer || !golden_box->PurchaseIsRelevant(*request.offer)) return;
   GetChild("pivot/icon_01").SetActive(false);
   GetChild("pivot/icon_02").SetActive(true);

@@ -12,7 +12,8 @@ namespace game {
 namespace {
 
 // A restart in between ends the wait with nobody to tell.
-Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback callback, std::vector<ItemAmount> rewards) {
+Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback callback,
+                                  std::vector<ItemAmount> rewards) {
   do co_await NextFrame{};
   while (windows && UI::Exists<UIAdditionalBillingResult>());
   if (windows) callback(rewards);
@@ -46,7 +47,8 @@ void UIBillingResultBase::SetupAvatar(std::string_view character_icon_path, std:
   if (!icon) return;
   icon->SetActive(request.IsSuccess());
   GetChild(texture_render_path).SetActive(request.IsSuccess());
-  if (request.IsSuccess()) UIExtensions::SetAvatar(game::GetChild(GetChild(texture_render_path), "pivot"), GetAvatarSpec());
+  if (request.IsSuccess())
+    UIExtensions::SetAvatar(game::GetChild(GetChild(texture_render_path), "pivot"), GetAvatarSpec());
 }
 
 void UIBillingResultBase::MakeCloseButton(std::string_view path) {

@@ -29,7 +29,8 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
   static UIAvatarSpec HappyVeraz() { return UIAvatarSpec::Veraz("veraz_happy_pose"); }
   std::vector<ItemAmount> ShownRewards() const { return rewards ? *rewards : request.GetRewards(); }
   std::string ResultTitle() const;
-  void SetupAvatar(std::string_view character_icon_path = "character_icon", std::string_view texture_render_path = "texture_render");
+  void SetupAvatar(std::string_view character_icon_path = "character_icon",
+                   std::string_view texture_render_path = "texture_render");
   void MakeCloseButton(std::string_view path);
 };
 

@@ -10,6 +10,7 @@
 #include "progression/inventory/item_lists.h"
 #include "records/match3/boosters.h"
 #include "records/progression/items.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 #include "shop/offers/sale_offers.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -20,7 +21,6 @@
 #include "world/characters/avatars/avatars.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/windows/ui_quest_marker.h"
-#include "records/world/characters.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {
@@ -30,7 +30,9 @@ namespace {
 // Those whose record is of exactly this class.
 template <class Record>
 ItemList ItemsOfClass(ItemList items) {
-  std::erase_if(items, [](const ItemAmount& item) { return &G::self->conf->Get<ConfBase>(item.proto_id).getTable() != &Record::TABLE; });
+  std::erase_if(items, [](const ItemAmount& item) {
+    return &G::self->conf->Get<ConfBase>(item.proto_id).getTable() != &Record::TABLE;
+  });
   return items;
 }
 
@@ -40,7 +42,8 @@ const ProtoDressFestive* FindFestiveDress(const ItemList& items) {
 }
 
 std::unique_ptr<AnimatedDressedCharacter> ShowOffDress(SceneObject& pivot, Component& window, const ProtoDress& dress) {
-  auto view = std::make_unique<AnimatedDressedCharacter>(pivot, window, dress, *G::self->conf, *G::self->equipment_manager);
+  auto view =
+      std::make_unique<AnimatedDressedCharacter>(pivot, window, dress, *G::self->conf, *G::self->equipment_manager);
   view->SetupCharacterAvatar(view->GetDefaultSkinId(dress.character));
   return view;
 }
@@ -73,7 +76,8 @@ void UIBillingResultDressSale::FillRewards() {
   for (std::size_t i = 0; i < items.size(); ++i) {
     SceneObject& slot = game::GetChild(list, Format("reward_0{0}", {i + 1}));
     slot.SetActive(true);
-    UIExtensions::SetImage(game::GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(items[i], true), UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetImage(game::GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(items[i], true),
+                           UIExtensions::SpriteFit::PreserveHeight);
     UIExtensions::ChildText(slot, "counter_txt", Format("{0:N0}", {items[i].amount}));
   }
 }
@@ -95,8 +99,9 @@ void UIBillingResultDressSaleSpeechBubbles::ShowInDefaultDress() {
   const EquipmentManager& equipment = *G::self->equipment_manager;
   const auto character_id = std::uint32_t(dress->character);
   const auto& char_anims = equipment.GetWardrobeAnimations(character_id);
-  Character& avatar = UIExtensions::CreateAvatar(GetChild("texture_render/pivot"), configs.StrID(character_id), equipment.GetDefaultDress(character_id).id,
-                                                 0, configs, Character::PrefabKind::Emotion, char_anims.all);
+  Character& avatar = UIExtensions::CreateAvatar(GetChild("texture_render/pivot"), configs.StrID(character_id),
+                                                 equipment.GetDefaultDress(character_id).id, 0, configs,
+                                                 Character::PrefabKind::Emotion, char_anims.all);
   AsComponent<ClipPlayer>(avatar.Owner()).Play(char_anims.idle);
 }
 
@@ -106,7 +111,8 @@ Task<void> UIBillingResultDressSaleSpeechBubbles::PlayDressing() {
   co_await Seconds{2.5f};
   PlayNewDressSequence();
   co_await Seconds{1};
-  const std::string remarks[] = {L::T("Какое очаровательное платье!"), L::T("Да я в нем неотразима!"), L::T("Роскошный фасон!"), L::T("Ах, какое тонкое кружево!")};
+  const std::string remarks[] = {L::T("Какое очаровательное платье!"), L::T("Да я в нем неотразима!"),
+                                 L::T("Роскошный фасон!"), L::T("Ах, какое тонкое кружево!")};
   for (const std::string& remark : remarks) co_await PlayTooltip(remark);
   GetChild<Animator>("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").SetTrigger(TRIGGER_ATTRACTION);
 }
@@ -135,7 +141,9 @@ void UIBillingResultDressSaleSpeechBubbles::OnClose() {
     result.request = bought;
     result.rewards = rest;
   };
-  UI::OpenAsync<UIBillingResultBase>(WindowClass::Named(rest.size() > 1 ? "UIBillingResultVeraz" : "UIBillingResultOnlyCoinsVeraz"), init).Forget();
+  UI::OpenAsync<UIBillingResultBase>(
+      WindowClass::Named(rest.size() > 1 ? "UIBillingResultVeraz" : "UIBillingResultOnlyCoinsVeraz"), init)
+      .Forget();
   UIBillingResultBase::OnClose();
   if (!G::self->idle_mode->M3GameRuns()) G::self->idle_mode->OpenIdleHud();
   UIQuestMarker::Refresh();
@@ -149,10 +157,12 @@ void UISpecialOfferGiftDress::Start() {
   UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
   MakeButton("continue_btn_anchor/continue_btn", [this] { CloseSelf(); });
   UIExtensions::ChildText(top, "title_pink_txt", L::T("Поздравляем!"));
-  for (SceneObject* of_the_offer : {game::FindChild(top, "top_counter_container"), FindChild("open_btn_anchor/open_btn")})
+  for (SceneObject* of_the_offer :
+       {game::FindChild(top, "top_counter_container"), FindChild("open_btn_anchor/open_btn")})
     if (of_the_offer) of_the_offer->SetActive(false);
   if (const ProtoDressFestive* dress = FindFestiveDress(rewards ? *rewards : request.GetRewards())) ShowDress(*dress);
-  if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime")) animator.SetTrigger(UIAppearAnimations::StateOpen);
+  if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime"))
+    animator.SetTrigger(UIAppearAnimations::StateOpen);
 }
 
 void UISpecialOfferGiftDress::ShowDress(const ProtoDressFestive& dress) {

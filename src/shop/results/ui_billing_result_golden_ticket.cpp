@@ -22,9 +22,7 @@ namespace game {
 void UIBillingResultGoldenTicket::Start() {
   UILongLoadingIndicator::Close();
   switch (row->look) {
-    case Look::Icons:
-      SetupFrame("title", "continue_btn_anchor/continue_btn_anim/continue_btn");
-      return FillIcons();
+    case Look::Icons: SetupFrame("title", "continue_btn_anchor/continue_btn_anim/continue_btn"); return FillIcons();
     case Look::Plates:
       SetupFrame("title/text", "continue_btn_anchor/continue_btn_anim/continue_btn");
       return FillPlates();
@@ -57,19 +55,24 @@ void UIBillingResultGoldenTicket::SetupFrame(const char* title_path, const char*
 
 void UIBillingResultGoldenTicket::FillIcons() {
   ChildText("bottom_text", L::T("Восемь жизней вместо пяти и доступ к особым наградам!"));
-  ChildText("reward_icons/icon_booster_5moves/text_counter", Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
+  ChildText("reward_icons/icon_booster_5moves/text_counter",
+            Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
   ShowLives(GetChild("reward_icons/icon_heart_after/text_hearts_after"));
 }
 
 void UIBillingResultGoldenTicket::FillRows(SceneObject& rows) {
-  const auto write = [&rows](const char* path, std::string text) { UIExtensions::ChildText(rows, path, std::move(text)); };
+  const auto write = [&rows](const char* path, std::string text) {
+    UIExtensions::ChildText(rows, path, std::move(text));
+  };
   write("reward_01/reward_01/counter_txt", L::T("Лимит жизней увеличен"));
   ShowLives(game::GetChild(rows, "reward_01/reward_01/icon_placeholder/text_hearts_after"));
   write("reward_02/reward_01/counter_txt", L::T("Уникальный бустер в подарок!"));
-  write("reward_02/reward_01/icon_placeholder/text_counter", Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
+  write("reward_02/reward_01/icon_placeholder/text_counter",
+        Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
   write("reward_03/reward_01/counter_txt", L::T("Особенная рамка и имя"));
   write("reward_03/reward_01/icon_placeholder/text_counter", L::T("Вы"));
-  write("reward_04/reward_01/counter_txt", row->has_quests ? L::T("Постоянные квесты без тайм-аута") : L::T("Награды без тайм-аута"));
+  write("reward_04/reward_01/counter_txt",
+        row->has_quests ? L::T("Постоянные квесты без тайм-аута") : L::T("Награды без тайм-аута"));
   write("reward_05/reward_01/counter_txt", L::T("Подарок коллегам по клубу"));
   if (!row->lists_boosters) return;
   DrawReward(game::GetChild(rows, "rewards_booster/reward_06/reward_01"), 2);
@@ -82,7 +85,8 @@ void UIBillingResultGoldenTicket::DrawReward(SceneObject& slot, std::size_t inde
   slot.SetActive(index < gifts.size());
   if (index >= gifts.size()) return;
   UIExtensions::ChildText(slot, "icon_placeholder/text_counter", UIRewardUtils::GetRewardName(gifts[index], false));
-  UIExtensions::SetImage(game::GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(gifts[index], false), UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetImage(game::GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(gifts[index], false),
+                         UIExtensions::SpriteFit::PreserveHeight);
 }
 
 void UIBillingResultGoldenTicket::FillPlates() {
@@ -105,7 +109,8 @@ void UIBillingResultGoldenTicket::ShowLives(SceneObject& label) {
   StartRoutine(PlayAnimLives(&label, counts_up ? old_lives : new_lives, new_lives));
 }
 
-Task<void> UIBillingResultGoldenTicket::PlayAnimLives(Ref<SceneObject> label, std::int64_t cur_lives, std::int64_t need_lives) {
+Task<void> UIBillingResultGoldenTicket::PlayAnimLives(Ref<SceneObject> label, std::int64_t cur_lives,
+                                                      std::int64_t need_lives) {
   UIExtensions::SetText(label.Get(), Format("{0:N0}", {cur_lives}));
   co_await Seconds{1.3f};
   while (cur_lives < need_lives) {

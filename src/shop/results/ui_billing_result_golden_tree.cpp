@@ -16,8 +16,9 @@ void UIBillingResultGoldenTree::Start() {
   SceneObject& root = GetChild("pivot_anchor/pivot_anim");
   UIExtensions::ChildText(root, "title/text", ResultTitle());
   UIExtensions::ChildText(root, "offer_coins/plate/text", UIExtensions::FmtCoins(coins.amount));
-  UIExtensions::ChildText(root, "message_text_container_01/message_text_01",
-                          L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней", {tree.daily_reward.amount, days.amount}));
+  UIExtensions::ChildText(
+      root, "message_text_container_01/message_text_01",
+      L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней", {tree.daily_reward.amount, days.amount}));
   UIExtensions::ChildText(root, "green_btn_anchor/green_btn/image/text", L::T("Получить"));
   MakeCloseButton("pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");

@@ -14,7 +14,8 @@ void UIBillingResultGvntProlongBase::Start() {
   ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/title/text_title", L::T("Поздравляем с покупкой!"));
   SceneObject& plates = GetChild("offer_anchor/offer_anim/plate_group");
   UIExtensions::ChildText(plates, "plate_01_anchor/plate_anim/plate/text_up", L::T("Продление события"));
-  UIExtensions::ChildText(plates, "plate_01_anchor/plate_anim/decor/text", fmt::FmtIntervalApprox(sale_conf->prolong_duration));
+  UIExtensions::ChildText(plates, "plate_01_anchor/plate_anim/decor/text",
+                          fmt::FmtIntervalApprox(sale_conf->prolong_duration));
   UIExtensions::ChildText(plates, "plate_02_anchor/plate_anim/plate/text_up", L::T("Больше предметов!"));
   ChildText("text_bottom", GetDescription());
   UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
@@ -35,8 +36,10 @@ std::string UIBillingResultGvntProlongBase::GetDescription() const {
   const std::string name = gvnt ? gvnt->GetTitle() : "";
   const std::string days = Format("{0:0.#}", {float(sale_conf->prolong_duration) / SECONDS_IN_DAY});
   if (row->gives_moves)
-    return L::T("Событие {0} продлено на {1} Дня!", {name, days}) + "\n" + L::T("Играйте с удовольствием и получайте на 50% больше ходов");
-  return L::T("Событие {0} продлено на {1} Дня!\nИграйте с удовольствием и получайте на 50% больше предметов", {name, days});
+    return L::T("Событие {0} продлено на {1} Дня!", {name, days}) + "\n" +
+           L::T("Играйте с удовольствием и получайте на 50% больше ходов");
+  return L::T("Событие {0} продлено на {1} Дня!\nИграйте с удовольствием и получайте на 50% больше предметов",
+              {name, days});
 }
 
 void UIBillingResultGvntProlongBase::OnClose() {

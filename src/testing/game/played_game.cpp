@@ -11,6 +11,7 @@
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "testing/game/story_progress.h"
 #include "testing/gateway/services.h"
 #include "testing/visits/visits.h"
@@ -78,6 +79,8 @@ void PlayedGame::StartAndPlay() {
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
+  for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))
+    UI::Find<UIBillingResultBase>()->CloseSelf();  // of what the store has kept for the player
   Press(kPlay);
   Require(StepUntil([this] { return game_mode() != GameMode::TitleScreen; }, 30), "Play leads nowhere");
 }

@@ -17,7 +17,9 @@ std::vector<ItemAmount> StagedExtras(const SpecialOffer& offer, const Offer& pac
     case GoldXMultiply: return {item(EnumStock::MONEY_PAID, pack.GetHardCurrencyAmount())};
     case ProtractedFail: return {item(EnumStock::MONEY_PAID, pack.GetHardCurrencyAmount() / 2)};
     case BlackFriday:
-    case GiftForPayment: return {item(EnumStock::M3_BOOSTER_RAINBOW, 1), item(EnumStock::M3_BOOSTER_HAMMER, 2), item(EnumStock::M3_BOOSTER_GLOVE, 1)};
+    case GiftForPayment:
+      return {item(EnumStock::M3_BOOSTER_RAINBOW, 1), item(EnumStock::M3_BOOSTER_HAMMER, 2),
+              item(EnumStock::M3_BOOSTER_GLOVE, 1)};
     case BlackFridayWithDressGift: return {IInventory::MakeItem(G::self->conf->ValidID("@item/dress/rire/festive"), 1)};
     default: return {};
   }
@@ -26,9 +28,13 @@ std::vector<ItemAmount> StagedExtras(const SpecialOffer& offer, const Offer& pac
 template <class Kind>
 class Staged : public Kind {
  public:
-  Staged(OfferPtr own_pack, std::uint32_t seconds) : own_pack(std::move(own_pack)) { this->finish_stamp = G::GetTimeStamp() + seconds; }
+  Staged(OfferPtr own_pack, std::uint32_t seconds) : own_pack(std::move(own_pack)) {
+    this->finish_stamp = G::GetTimeStamp() + seconds;
+  }
 
-  std::uint32_t GetOfferTimeLeft() const override { return this->finish_stamp - std::min(G::GetTimeStamp(), this->finish_stamp); }
+  std::uint32_t GetOfferTimeLeft() const override {
+    return this->finish_stamp - std::min(G::GetTimeStamp(), this->finish_stamp);
+  }
   bool IsRunning() const override { return GetOfferTimeLeft() > 0; }
   bool IsInteractive() const override { return IsRunning(); }
   OfferPtr GetBillingOffer() const override { return own_pack; }
@@ -128,7 +134,8 @@ SpecialOffersManager::PurchaseRewards StagedOffers::GetRewardsForPurchase(const 
 OfferPtr StagedOffers::ReplaceOffer(const OfferPtr& pack) const {
   auto copy = std::make_shared<OfferLocalized>(dynamic_cast<const OfferLocalized&>(*pack));
   copy->group = pack->group;
-  for (const auto& [id, extras] : GetRewardsForPurchase(*pack)) copy->rewards.insert(copy->rewards.end(), extras.begin(), extras.end());
+  for (const auto& [id, extras] : GetRewardsForPurchase(*pack))
+    copy->rewards.insert(copy->rewards.end(), extras.begin(), extras.end());
   return copy;
 }
 

@@ -40,7 +40,8 @@ void StoreService::Purchase(const std::string& identifier, const std::string& de
 }
 
 void StoreService::NotifyConsumed(const std::string&, const std::string& order_id) {
-  if (hears_of_consumption) std::erase_if(receipts, [&](const PKITPurchase& receipt) { return receipt.order_id == order_id; });
+  if (hears_of_consumption)
+    std::erase_if(receipts, [&](const PKITPurchase& receipt) { return receipt.order_id == order_id; });
 }
 
 void StoreService::ProceedWithPromotion(const std::string& developer_payload) {

@@ -18,8 +18,12 @@ namespace {
 using BankLead = std::function<void(PlayedGame&, StagedOffers&)>;
 
 void AddBankVisit(Visits& visits, std::string name, std::string about, BankLead lead) {
-  visits.push_back({.name = std::move(name), .about = std::move(about), .level = 6, .stock = {{EnumStock::MONEY, 1250}},
-                    .knows_everything = true, .lead = [lead = std::move(lead)](PlayedGame& game) {
+  visits.push_back({.name = std::move(name),
+                    .about = std::move(about),
+                    .level = 6,
+                    .stock = {{EnumStock::MONEY, 1250}},
+                    .knows_everything = true,
+                    .lead = [lead = std::move(lead)](PlayedGame& game) {
                       game.ComeHome();
                       lead(game, StagedOffers::Install());
                     }});
@@ -35,40 +39,56 @@ void BuyStagedPack(PlayedGame& game, const std::string& pack) {
   game.Await<UIBillingResultBase>();
 }
 
-// One after the other, each when the player has closed the one before.
-void AddResultParade(Visits& visits, std::string name, std::string about, std::string offer, std::string pack, std::vector<std::string> windows) {
+void OpenOneByOne(const std::vector<std::string>& windows, const UI::BaseUIWindowInitializer& init) {
+  if (windows.empty()) return;
+  const auto open_the_rest = [rest = std::vector(windows.begin() + 1, windows.end()), init] {
+    OpenOneByOne(rest, init);
+  };
+  UI::OpenAsync(windows.front(), init, {}, open_the_rest, {}, true).Forget();
+}
+
+void AddResultParade(Visits& visits, std::string name, std::string about, std::string offer, std::string pack,
+                     std::vector<std::string> windows) {
   AddBankVisit(visits, std::move(name), std::move(about), [=](PlayedGame& game, StagedOffers& offers) {
     const SpecialOffer* const sale = &offers.Run(offer, pack);
     const auto init = [sale, pack](UIBillingResultBase& result) {
       result.request.offer = StagedOffers::Pack(pack);
-      if (auto* dress = dynamic_cast<UIBillingResultDressSaleBase*>(&result)) dress->special_offer = dynamic_cast<const SpecialOfferDressSale*>(sale);
-      if (auto* prolong = dynamic_cast<UIBillingResultGvntProlongBase*>(&result)) prolong->sale_conf = dynamic_cast<const ConfSpecialOfferGvntProlong*>(sale->conf);
+      if (auto* dress = dynamic_cast<UIBillingResultDressSaleBase*>(&result))
+        dress->special_offer = dynamic_cast<const SpecialOfferDressSale*>(sale);
+      if (auto* prolong = dynamic_cast<UIBillingResultGvntProlongBase*>(&result))
+        prolong->sale_conf = dynamic_cast<const ConfSpecialOfferGvntProlong*>(sale->conf);
     };
-    for (const std::string& window : windows) UI::OpenAsync<UIBillingResultBase>(WindowClass::Named(window), init).Forget();
+    OpenOneByOne(windows, UI::Untyped<UIBillingResultBase>(init));
     game.Await<UIBillingResultBase>();
   });
 }
 
 void AddPlainBankVisits(Visits& visits) {
   AddBankVisit(visits, "bank", "the bank behind the plus", [](PlayedGame& game, StagedOffers&) { TapIntoBank(game); });
-  AddBankVisit(visits, "bank_extended", "all packs of the bank, while coins count double", [](PlayedGame& game, StagedOffers& offers) {
-    offers.Run("double_coins");
-    TapIntoBank(game);
-    game.Press("plate_05/btn");
-    game.WaitFor("UIExtendedBank");
-    game.Step(1);
-  });
-  AddBankVisit(visits, "bank_offerwall", "the bank with its link to the offerwall, and the season's ticket", [](PlayedGame& game, StagedOffers& offers) {
-    auto& ticket = dynamic_cast<SpecialOfferGoldenTicket&>(offers.Run("golden_ticket", "golden_ticket"));
-    offers.Run("protracted_fail");
-    UI::OpenAsync<UIBankWithOfferwall>().Forget();
-    SceneObject& slots = game.Await<UIBank>().GetChild("plate_anchor/plate_anim");
-    GetChild(slots, "plate_00_anchor").SetActive(false);
-    GetChild(slots, "plate_gold_pass_anchor").SetActive(true);
-    Entity::Reuse<UIGoldenTicketPlate>("bank/golden_ticket_plate").Init(ticket, ticket.GetBillingOffer(), GetChild(slots, "plate_gold_pass_anchor"), [](const OfferPtr&, bool) {});
-  });
-  AddBankVisit(visits, "purchase", "a pack was bought", [](PlayedGame& game, StagedOffers&) { BuyStagedPack(game, "pack_3"); });
-  AddBankVisit(visits, "purchase_coins", "coins were bought", [](PlayedGame& game, StagedOffers&) { BuyStagedPack(game, "coins_3"); });
+  AddBankVisit(visits, "bank_extended", "all packs of the bank, while coins count double",
+               [](PlayedGame& game, StagedOffers& offers) {
+                 offers.Run("double_coins");
+                 TapIntoBank(game);
+                 game.Press("plate_05/btn");
+                 game.WaitFor("UIExtendedBank");
+                 game.Step(1);
+               });
+  AddBankVisit(visits, "bank_offerwall", "the bank with its link to the offerwall, and the season's ticket",
+               [](PlayedGame& game, StagedOffers& offers) {
+                 auto& ticket = dynamic_cast<SpecialOfferGoldenTicket&>(offers.Run("golden_ticket", "golden_ticket"));
+                 offers.Run("protracted_fail");
+                 UI::OpenAsync<UIBankWithOfferwall>().Forget();
+                 SceneObject& slots = game.Await<UIBank>().GetChild("plate_anchor/plate_anim");
+                 GetChild(slots, "plate_00_anchor").SetActive(false);
+                 GetChild(slots, "plate_gold_pass_anchor").SetActive(true);
+                 Entity::Reuse<UIGoldenTicketPlate>("bank/golden_ticket_plate")
+                     .Init(ticket, ticket.GetBillingOffer(), GetChild(slots, "plate_gold_pass_anchor"),
+                           [](const OfferPtr&, bool) {});
+               });
+  AddBankVisit(visits, "purchase", "a pack was bought",
+               [](PlayedGame& game, StagedOffers&) { BuyStagedPack(game, "pack_3"); });
+  AddBankVisit(visits, "purchase_coins", "coins were bought",
+               [](PlayedGame& game, StagedOffers&) { BuyStagedPack(game, "coins_3"); });
   AddBankVisit(visits, "purchase_declined", "the store has declined", [](PlayedGame& game, StagedOffers&) {
     dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api).payment_result = EnumBillingPaymentResult::ERR_DECLINED;
     BuyStagedPack(game, "pack_1");
@@ -76,29 +96,34 @@ void AddPlainBankVisits(Visits& visits) {
 }
 
 void AddSaleVisits(Visits& visits) {
-  for (const auto& [sale, tag] : {std::pair{"gift_sale", "plate_01/gift_tag"}, {"winter_sale", "plate_01/christmas_tag"}}) {
-    AddBankVisit(visits, std::string("bank_") + sale, "what a sale adds to a pack", [sale = sale, tag = tag](PlayedGame& game, StagedOffers& offers) {
-      offers.Run(sale);
-      TapIntoBank(game);
-      game.Press(tag);
-      game.Step(1);
-    });
+  for (const auto& [sale, tag] :
+       {std::pair{"gift_sale", "plate_01/gift_tag"}, {"winter_sale", "plate_01/christmas_tag"}}) {
+    AddBankVisit(visits, std::string("bank_") + sale, "what a sale adds to a pack",
+                 [sale = sale, tag = tag](PlayedGame& game, StagedOffers& offers) {
+                   offers.Run(sale);
+                   TapIntoBank(game);
+                   game.Press(tag);
+                   game.Step(1);
+                 });
   }
-  AddBankVisit(visits, "bank_gifts", "two tags on a pack, and a gift for paying", [](PlayedGame& game, StagedOffers& offers) {
-    for (const char* name : {"dress_gift", "protracted_fail", "gift_for_payment"}) offers.Run(name);
-    TapIntoBank(game);
-    game.Press("plate_03/gift_for_payment/marketing_offer_gift_for_payment");
-    game.Step(1);
-  });
-  AddBankVisit(visits, "gifts_for_payment", "the panel of packs with gifts", [](PlayedGame& game, StagedOffers& offers) {
-    auto& gift = dynamic_cast<SpecialOfferGiftForPayment&>(offers.Run("gift_for_payment"));
-    gift.pack_offers = {StagedOffers::Pack("coins_1"), StagedOffers::Pack("pack_1"), StagedOffers::Pack("coins_4")};
-    UIBank& host = TapIntoBank(game);
-    SetActiveAllChildren(host.Owner(), false);
-    UIExtensions::InstanceChild(host.Owner(), "bank/gift_for_payment_panel", "gifts");
-    host.GetChild<UIGiftForPaymentBehaviour>("gifts").Init(gift, [&host](const OfferPtr& pack) { host.BuyPack(pack, false); }, [&host] { host.CloseSelf(); });
-    game.Step(1);
-  });
+  AddBankVisit(visits, "bank_gifts", "two tags on a pack, and a gift for paying",
+               [](PlayedGame& game, StagedOffers& offers) {
+                 for (const char* name : {"dress_gift", "protracted_fail", "gift_for_payment"}) offers.Run(name);
+                 TapIntoBank(game);
+                 game.Press("plate_03/gift_for_payment/marketing_offer_gift_for_payment");
+                 game.Step(1);
+               });
+  AddBankVisit(
+      visits, "gifts_for_payment", "the panel of packs with gifts", [](PlayedGame& game, StagedOffers& offers) {
+        auto& gift = dynamic_cast<SpecialOfferGiftForPayment&>(offers.Run("gift_for_payment"));
+        gift.pack_offers = {StagedOffers::Pack("coins_1"), StagedOffers::Pack("pack_1"), StagedOffers::Pack("coins_4")};
+        UIBank& host = TapIntoBank(game);
+        SetActiveAllChildren(host.Owner(), false);
+        UIExtensions::InstanceChild(host.Owner(), "bank/gift_for_payment_panel", "gifts");
+        host.GetChild<UIGiftForPaymentBehaviour>("gifts").Init(
+            gift, [&host](const OfferPtr& pack) { host.BuyPack(pack, false); }, [&host] { host.CloseSelf(); });
+        game.Step(1);
+      });
 }
 
 void AddOfferWidgetVisits(Visits& visits) {
@@ -106,10 +131,11 @@ void AddOfferWidgetVisits(Visits& visits) {
       {"starter_pack", "starter"},  {"dress_sale", "dress"},  {"sofa", "sofa"},       {"golden_tree", "golden_tree"},
       {"golden_box", "golden_box"}, {"treasury", "treasury"}, {"prolong", "prolong"}, {"decreasing_bonus", "starter"}};
   for (const auto& it : offers_and_packs) {
-    AddBankVisit(visits, std::string("bank_") + it.first, "this offer's plate in the bank; buy it to see its result", [it](PlayedGame& game, StagedOffers& offers) {
-      offers.Run(it.first, it.second);
-      TapIntoBank(game);
-    });
+    AddBankVisit(visits, std::string("bank_") + it.first, "this offer's plate in the bank; buy it to see its result",
+                 [it](PlayedGame& game, StagedOffers& offers) {
+                   offers.Run(it.first, it.second);
+                   TapIntoBank(game);
+                 });
   }
 }
 
@@ -119,14 +145,17 @@ void AddBankVisits(Visits& visits) {
   AddPlainBankVisits(visits);
   AddSaleVisits(visits);
   AddOfferWidgetVisits(visits);
-  AddResultParade(visits, "purchase_ticket", "every greeting of the golden ticket", "golden_ticket", "golden_ticket",
-                  {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests", "UIBillingResultGoldenTicketAiro21",
-                   "UIBillingResultGoldenTicketFireworks21", "UIBillingResultGoldenTicket", "UIBillingResultGoldenTicketSuperRainbow",
-                   "UIBillingResultGoldenTicketSports"});
+  AddResultParade(
+      visits, "purchase_ticket", "every greeting of the golden ticket", "golden_ticket", "golden_ticket",
+      {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests",
+       "UIBillingResultGoldenTicketAiro21", "UIBillingResultGoldenTicketFireworks21", "UIBillingResultGoldenTicket",
+       "UIBillingResultGoldenTicketSuperRainbow", "UIBillingResultGoldenTicketSports"});
   AddResultParade(visits, "purchase_dress", "every result of a dress sale", "dress_sale", "dress",
-                  {"UIBillingResultDressSaleSpeechBubbles", "UIBillingResultDressSale", "UIBillingResultPapamanHunterDressSale", "UIBillingResultDressSaleWithBoosters"});
+                  {"UIBillingResultDressSale", "UIBillingResultPapamanHunterDressSale",
+                   "UIBillingResultDressSaleWithBoosters", "UIBillingResultDressSaleSpeechBubbles"});
   AddResultParade(visits, "purchase_prolong", "every result of a prolonged event", "prolong", "prolong",
-                  {"UIBillingResultGvntProlongMahjong", "UIBillingResultGvntProlongMergeWithLocation", "UIBillingResultGvntProlongMerge"});
+                  {"UIBillingResultGvntProlongMahjong", "UIBillingResultGvntProlongMergeWithLocation",
+                   "UIBillingResultGvntProlongMerge"});
 }
 
 }  // namespace game

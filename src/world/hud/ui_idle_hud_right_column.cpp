@@ -16,11 +16,11 @@
 #include "records/minievents/mini_events.h"
 #include "records/offers/base.h"
 #include "shop/offers.h"
+#include "shop/offers/ui_special_offer_icon.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/mail/icon_mail.h"
 #include "world/hud/parts/icon_facebook.h"
-#include "shop/offers/ui_special_offer_icon.h"
 #include "world/hud/ui_idle_hud.h"
 
 namespace game {

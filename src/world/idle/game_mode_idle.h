@@ -229,8 +229,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void ShowMoreLivesSerial(MesaSerial& serial);
   void ShowMoreLivesRiverRumble();
   void ShowMoreLivesRegular();
-  void ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel,
-                PriorityOffers priority_offers);
+  void ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel, PriorityOffers priority_offers);
 
   void TickFullscreenActivities();
   bool SomethingElseHasTheScreen() const;

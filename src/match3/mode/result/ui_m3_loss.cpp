@@ -19,6 +19,7 @@
 #include "records/offers/base.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers.h"
+#include "shop/offers/ui_special_offer_icon.h"
 #include "shop/rewarded_ads.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -28,7 +29,6 @@
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_background_tint.h"
 #include "world/characters/avatars/avatars.h"
-#include "shop/offers/ui_special_offer_icon.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include "core/text/format.h"
 #include "match3/sim/rules/boosters.h"
 #include "records/shop/shop.h"
-#include "shop/stock_counter.h"
 #include "shop/bank/ui_bank.h"
+#include "shop/stock_counter.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 

@@ -17,7 +17,8 @@ class UIConditionalReward : public UIWindowBase {
 };
 
 struct ConditionalRewardsUtils {
-  static void TrySetupRewardToSlot(SceneObject& /*slot*/, const std::vector<ItemAmount>&) {}  // stub: with its own picture
+  static void TrySetupRewardToSlot(SceneObject& /*slot*/, const std::vector<ItemAmount>&) {
+  }  // stub: with its own picture
 };
 
 }  // namespace game

@@ -18,7 +18,9 @@ class PaymentAPIDebug final : public PaymentAPI, public IPromotedPaymentAPI {
       : highest_known_order(std::move(highest_known_order)) {}
 
   void Init(InitHandler handler) override { handler(init_result); }
-  void Purchase(const std::string& sku, const std::string& payload) override { SimulatePurchase(sku, payload).Forget(); }
+  void Purchase(const std::string& sku, const std::string& payload) override {
+    SimulatePurchase(sku, payload).Forget();
+  }
 
   bool PromotedPaymentPendingExists() const override { return !debug_promoted_payment_sku.empty(); }
   std::string PromotedPaymentPendingGetSKU() const override { return debug_promoted_payment_sku; }

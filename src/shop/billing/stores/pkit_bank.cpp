@@ -16,14 +16,19 @@ struct ErrorCodeNames {
 };
 
 const ErrorCodeNames kErrorCodeNames[] = {
-    {PKITError::OWN_DOMAIN, 1,
-     {"InnerError", "PurchasesUnavailableForUser", "InvalidProductIdentifier", "DiscountSignatureRequestFailed", "5", "ServerUnreachable"}},
-    {"com.google", -3,
+    {PKITError::OWN_DOMAIN,
+     1,
+     {"InnerError", "PurchasesUnavailableForUser", "InvalidProductIdentifier", "DiscountSignatureRequestFailed", "5",
+      "ServerUnreachable"}},
+    {"com.google",
+     -3,
      {"ServiceTimeout", "FeatureNotSupported", "ServiceDisconnected", "Ok", "UserCanceled", "ServiceUnavailable",
       "BillingUnavailable", "ItemUnavailable", "DeveloperError", "Error", "ItemAlreadyOwned", "ItemNotOwned"}},
-    {"com.apple", 0,
-     {"SKErrorUnknown", "SKErrorClientInvalid", "SKErrorPaymentCanceled", "SKErrorPaymentInvalid", "SKErrorPaymentNotAllowed",
-      "SKErrorStoreProductNotAvailable", "SKErrorPaymentNoPurchasesToRestore", "SKErrorPaymentServiceNotInitialized", "SKErrorNone"}},
+    {"com.apple",
+     0,
+     {"SKErrorUnknown", "SKErrorClientInvalid", "SKErrorPaymentCanceled", "SKErrorPaymentInvalid",
+      "SKErrorPaymentNotAllowed", "SKErrorStoreProductNotAvailable", "SKErrorPaymentNoPurchasesToRestore",
+      "SKErrorPaymentServiceNotInitialized", "SKErrorNone"}},
 };
 
 }  // namespace
@@ -43,7 +48,8 @@ EnumBillingPaymentResult ToBillingResult(const PKITError& error) {
 
 std::string HumanReadableDescription(const std::optional<PKITError>& error) {
   if (!error) return "";
-  return Format("[{0}] Code {1} ({2}): '{3}'", {error->domain, error->code, PKITErrorName(error->domain, error->code), error->description});
+  return Format("[{0}] Code {1} ({2}): '{3}'",
+                {error->domain, error->code, PKITErrorName(error->domain, error->code), error->description});
 }
 
 std::string PKITErrorName(const std::string& domain, std::int32_t code) {

@@ -49,7 +49,8 @@ class IPKITBankDelegate {
  public:
   virtual void OnReceiveProductsResponse(const std::vector<PKITProduct>& valid_products) = 0;
   virtual void OnReceiveProductsError(const PKITError& error) = 0;
-  virtual void OnReceiveSuccessfulPurchase(const PKITPurchase& purchase) = 0;  // again at each start until it is consumed
+  virtual void OnReceiveSuccessfulPurchase(
+      const PKITPurchase& purchase) = 0;  // again at each start until it is consumed
   virtual void OnReceiveFailedPurchase(const PKITPurchase& purchase) = 0;
   virtual void OnReceivePendingPurchase(const PKITPurchase& purchase) = 0;  // accepted, and not settled yet
   virtual void OnReceiveCancelledPurchase(const PKITPurchase& purchase) = 0;

@@ -30,7 +30,8 @@ void PKITPaymentAPI::OnBankAvailability(bool is_available) {
 
 void PKITPaymentAPI::RequestProducts() {
   std::vector<std::string> batch;
-  for (; !pending_skus.empty() && batch.size() < PRODUCTS_IN_A_REQUEST; pending_skus.pop_back()) batch.push_back(pending_skus.back());
+  for (; !pending_skus.empty() && batch.size() < PRODUCTS_IN_A_REQUEST; pending_skus.pop_back())
+    batch.push_back(pending_skus.back());
   bank.RequestConsumableProducts(batch);
 }
 
@@ -44,7 +45,8 @@ void PKITPaymentAPI::OnReceiveProductsResponse(const std::vector<PKITProduct>& v
 }
 
 void PKITPaymentAPI::OnReceiveProductsError(const PKITError& error) {
-  Billing::logger->Error(Format("[PKITPaymentAPI] onReceiveProductsError {0} ({1})", {error.description, HumanReadableDescription(error)}));
+  Billing::logger->Error(Format("[PKITPaymentAPI] onReceiveProductsError {0} ({1})",
+                                {error.description, HumanReadableDescription(error)}));
   AnswerInit(EnumBillingInitResult::ERR_NO_ITEMS);
 }
 
@@ -87,7 +89,10 @@ void PKITPaymentAPI::OnTransactionsRestoreCompleted() {
 }
 
 PurchaseRequest PKITPaymentAPI::MakeRequest(const PKITPurchase& purchase, EnumBillingPaymentResult result) const {
-  return {.sku = ToGameSKU(purchase.product_identifier), .result = result, .transaction_id = purchase.order_id, .runtime_info = RuntimeInfo::PKIT()};
+  return {.sku = ToGameSKU(purchase.product_identifier),
+          .result = result,
+          .transaction_id = purchase.order_id,
+          .runtime_info = RuntimeInfo::PKIT()};
 }
 
 void PKITPaymentAPI::Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) {

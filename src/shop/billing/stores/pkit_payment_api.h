@@ -33,7 +33,9 @@ class PKITPaymentAPI final : public PaymentAPI,
   void Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) override;
   std::string GetLocalizedPrice(const std::string& sku) const override;
   std::string currency() const override { return currency_code; }
-  void SetSKUTransformation(std::shared_ptr<const ISKUTransformer> transformer) override { sku_transformer = std::move(transformer); }
+  void SetSKUTransformation(std::shared_ptr<const ISKUTransformer> transformer) override {
+    sku_transformer = std::move(transformer);
+  }
 
   bool PromotedPaymentPendingExists() const override { return is_ready && bank.PendingPromotionProduct(); }
   std::string PromotedPaymentPendingGetSKU() const override;

@@ -7,7 +7,8 @@
 namespace game {
 
 PKITPaymentAPIFusion::PKITPaymentAPIFusion(const PKITBridge& pkit, IPKITBank& store, IPKITBank& market,
-                                           const std::vector<std::string>& skus, WebViewSelectionDelegate SelectionDelegate)
+                                           const std::vector<std::string>& skus,
+                                           WebViewSelectionDelegate SelectionDelegate)
     : impl_native{"PKITPaymentAPI", std::make_unique<PKITPaymentAPI>(pkit, store, skus)},
       impl_web{"PinefieldMarketPaymentAPI", std::make_unique<PKITPaymentAPI>(pkit, market, skus)},
       SelectionDelegate(std::move(SelectionDelegate)) {}
@@ -25,7 +26,8 @@ void PKITPaymentAPIFusion::InitImplementation(ImplInfo& impl) {
 // All depends on the store; the market may be missing.
 void PKITPaymentAPIFusion::OnImplementationInitialized(ImplInfo& impl, EnumBillingInitResult result) {
   impl.ready = result == EnumBillingInitResult::OK;
-  Billing::logger->Debug(Format("Billing implementation {0} init done, ok: {1} ({2})", {impl.name, impl.ready, StatsName(result)}));
+  Billing::logger->Debug(
+      Format("Billing implementation {0} init done, ok: {1} ({2})", {impl.name, impl.ready, StatsName(result)}));
   if (&impl == &impl_native && impl.ready) return InitImplementation(impl_web);
   if (&impl == &impl_web) currency_code = impl_native.api->currency();
   std::exchange(pending_init_handler, nullptr)(impl_native.ready ? EnumBillingInitResult::OK : result);

@@ -9,23 +9,30 @@
 
 namespace game {
 
-class PKITPaymentAPIFusion final : public PaymentAPI, public IPromotedPaymentAPI, public IAPIWithCurrencyInfo, public IAPIWithTransformableSKU {
+class PKITPaymentAPIFusion final : public PaymentAPI,
+                                   public IPromotedPaymentAPI,
+                                   public IAPIWithCurrencyInfo,
+                                   public IAPIWithTransformableSKU {
  public:
   using WebViewSelectionDelegate = std::function<bool(const std::string& currency)>;
 
-  PKITPaymentAPIFusion(const PKITBridge& pkit, IPKITBank& store, IPKITBank& market, const std::vector<std::string>& skus,
-                       WebViewSelectionDelegate SelectionDelegate);
+  PKITPaymentAPIFusion(const PKITBridge& pkit, IPKITBank& store, IPKITBank& market,
+                       const std::vector<std::string>& skus, WebViewSelectionDelegate SelectionDelegate);
 
   void Init(InitHandler handler) override;
   void Purchase(const std::string& sku, const std::string& payload) override { PickAPI().Purchase(sku, payload); }
-  void Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) override { PickAPI().Consume(request, handler); }
+  void Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) override {
+    PickAPI().Consume(request, handler);
+  }
   std::string GetLocalizedPrice(const std::string& sku) const override { return PickAPI().GetLocalizedPrice(sku); }
   std::string currency() const override { return currency_code; }
   void SetSKUTransformation(std::shared_ptr<const ISKUTransformer> transformer) override;
 
   bool PromotedPaymentPendingExists() const override { return PickAPI().PromotedPaymentPendingExists(); }
   std::string PromotedPaymentPendingGetSKU() const override { return PickAPI().PromotedPaymentPendingGetSKU(); }
-  void PromotedPaymentPendingContinue(const std::string& payload) override { PickAPI().PromotedPaymentPendingContinue(payload); }
+  void PromotedPaymentPendingContinue(const std::string& payload) override {
+    PickAPI().PromotedPaymentPendingContinue(payload);
+  }
 
  private:
   struct ImplInfo {

@@ -13,7 +13,9 @@ class SKUTransformForAmazonVer2 final : public ISKUTransformer {
   std::string ToAPISpecificSKU(const std::string& sku) const override {
     return sku.starts_with(STORE_PREFIX) ? sku : ReplaceAll(sku, GAME_PREFIX, STORE_PREFIX);
   }
-  std::string ToInGameSKU(const std::string& store_sku) const override { return ReplaceAll(store_sku, STORE_PREFIX, GAME_PREFIX); }
+  std::string ToInGameSKU(const std::string& store_sku) const override {
+    return ReplaceAll(store_sku, STORE_PREFIX, GAME_PREFIX);
+  }
 
  private:
   static constexpr const char* GAME_PREFIX = "games.oakhollow.brellwick.";
@@ -23,7 +25,9 @@ class SKUTransformForAmazonVer2 final : public ISKUTransformer {
 class FixCoins2OnGooglePlay final : public ISKUTransformer {
  public:
   std::string ToAPISpecificSKU(const std::string& sku) const override { return sku == GAME_SKU ? STORE_SKU : sku; }
-  std::string ToInGameSKU(const std::string& store_sku) const override { return store_sku == STORE_SKU ? GAME_SKU : store_sku; }
+  std::string ToInGameSKU(const std::string& store_sku) const override {
+    return store_sku == STORE_SKU ? GAME_SKU : store_sku;
+  }
 
  private:
   static constexpr const char* GAME_SKU = "games.oakhollow.brellwick.coins_2";

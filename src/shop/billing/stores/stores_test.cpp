@@ -60,7 +60,12 @@ TEST_F(Stores, TurnEachRefusalIntoItsResult) {
   PKITPaymentAPI api(pkit, store, {"pack"});
   Start(api);
   store.outcome = StoreService::Outcome::Refused;
-  for (const auto& [code, result] : {std::pair{1, ERR_SYSTEM}, {2, ERR_NOT_READY}, {3, ERR_ITEM_UNAVAILABLE}, {4, ERR_INET}, {6, ERR_INET}, {7, ERR_UNKNOWN}}) {
+  for (const auto& [code, result] : {std::pair{1, ERR_SYSTEM},
+                                     {2, ERR_NOT_READY},
+                                     {3, ERR_ITEM_UNAVAILABLE},
+                                     {4, ERR_INET},
+                                     {6, ERR_INET},
+                                     {7, ERR_UNKNOWN}}) {
     store.refusal.code = code;
     api.Purchase("pack", "");
     EXPECT_EQ(reported.back().result, result) << code;
@@ -77,10 +82,12 @@ TEST_F(Stores, UseTheMarketOnlyWhenItIsThereAndWanted) {
     const char* currency;
     int market_orders;
   };
-  for (const Case& it : {Case{true, true, "RUB", 1}, {true, true, "EUR", 0}, {true, false, "RUB", 0}, {false, true, "RUB", 0}}) {
+  for (const Case& it :
+       {Case{true, true, "RUB", 1}, {true, true, "EUR", 0}, {true, false, "RUB", 0}, {false, true, "RUB", 0}}) {
     store = market = {};
     store.is_available = it.has_store, market.is_available = it.has_market, store.currency = it.currency;
-    PKITPaymentAPIFusion api(pkit, store, market, {"pack"}, [](const std::string& currency) { return currency == "RUB"; });
+    PKITPaymentAPIFusion api(pkit, store, market, {"pack"},
+                             [](const std::string& currency) { return currency == "RUB"; });
     Start(api);
     EXPECT_EQ(answers.back(), it.has_store ? EnumBillingInitResult::OK : EnumBillingInitResult::ERR_DISABLED);
     EXPECT_EQ(market.delegate != nullptr, it.has_store);
