@@ -13,6 +13,7 @@
 namespace game::content {
 
 vexa::Module BombScripts();
+vexa::Module BotScripts();
 vexa::Module ComboScripts();
 std::vector<vexa::Module> ObstacleScripts();
 vexa::Module BoosterScripts();

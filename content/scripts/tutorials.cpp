@@ -13,7 +13,14 @@ Expr Cell(M3Pos at) {
   return Call("M3NewPos", at.x, at.y);
 }
 
-// The cat speaks, and all but the cells is dimmed. The player may do anything meanwhile: with the first move, or a tap
+Expr BoosterButtons() {
+  std::vector<Expr> buttons;
+  for (const char* slot : {"01", "02", "03"})
+    buttons.push_back(CallOn(ui, "UIWindow.GetChild", "ui_safe_area/helper_panel/helper_slot_" + std::string(slot) + "/image"));
+  return List(buttons);
+}
+
+// The cat speaks, and all but the cells is dimmed. The player may do anything but spend a booster: with the first move, or a tap
 // on the bubble, it is over. Who leaves the level will be told again.
 Body Lesson(Body hint = {}, const Body& shown = {}) {
   // What ends it comes first: the hand needs a board and a bubble.
@@ -25,6 +32,7 @@ Body Lesson(Body hint = {}, const Body& shown = {}) {
                  Set(bubble, Call("TutorialShowBubble", Call("LT", text))),
                  Defer({Call("TutorialCloseBubble", bubble)}),
                  Call("Check", bubble != Nil && Call("TutorialGetUIM3") != Nil),
+                 Call("UIReplaceButtonsClickTemp", BoosterButtons(), Lambda({}, {})),
                  Call("TutorialM3MakeTilemapFocusTemp", ui, cells),
                  Call("TutorialShowFocus", bubble, "board",
                       Member(CallOn(bubble, "UIWindow.GetChild", "background"), "Component.position"))};

@@ -18,6 +18,7 @@
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/device/program.h"
+#include "app/bot/ext_bot.h"
 #include "engine/scene/scene_object.h"
 
 using namespace game;
@@ -109,5 +110,5 @@ int main(int argc, char** argv) {
   if (!options.headless)
     Random::Shared().Seed(std::int32_t(std::random_device{}()));  // runs for pictures are all alike
   const int exit_code = RunProgram(options, StartGame);
-  return FatalErrorUI::shown ? 1 : exit_code;
+  return FatalErrorUI::shown || ExtBot::HasFailed() ? 1 : exit_code;
 }

@@ -71,5 +71,21 @@ TEST(Program, HasItsFolderToItselfAndSavesWhenItIsToldToEnd) {
   }
 }
 
+TEST(Program, TellsByItsExitCodeHowTheBotHasFared) {
+  const struct {
+    const char *command, *arguments, *says;
+    int exit_code;
+  } runs[] = {{R"({"main": "@bot/start"})", "--seconds 9999", "It starts", 0},
+              {R"({"main": "@bot/win_level"})", "--seconds 3", "=== RUN", 1},
+              {R"({"main": "@bot/nobody"})", "--seconds 9999", "Invalid config", 1}};
+  for (const auto& [command, arguments, says, exit_code] : runs) {
+    const engine::ScratchFolder data;
+    engine::WriteFile(data / "ext_cmd.js", command);
+    ProgramRun run(data.path, std::string("--size 334x188 ") + arguments);
+    EXPECT_EQ(run.ExitCode(), exit_code) << run.output;
+    EXPECT_THAT(engine::ReadFile(data / "ext_status.js").value_or(""), HasSubstr(says));
+  }
+}
+
 }  // namespace
 }  // namespace game

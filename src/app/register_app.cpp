@@ -22,6 +22,7 @@
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 #include "world/scene/world_scene_context.h"
+#include "app/content/ui_asset_download_prompt.h"
 #include "world/ui_replacement_indicator.h"
 
 namespace game {
@@ -34,7 +35,9 @@ void RegisterApp() {
   ComponentClass::Register<ScreenTrackOnEnable>();
   ComponentClass::Register<UserReportingScript>();
   WindowClass::Register<UIAppUpdate>();
+  WindowClass::Register<UIAssetDownloadPrompt>();
   WindowClass::Register<UISplashScreen>();
+  WindowClass::Register<UITitleScreen>();
   WindowClass::Register<UIAskIfLoginAsGuest>();
   WindowClass::Register<UIAttentionRestore>();
   WindowClass::Register<UIAttentionRestoreConfirmation>();

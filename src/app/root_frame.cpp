@@ -46,13 +46,14 @@ void Root::Update() {
   main_thread_dispatcher->Tick();
   if (Input::Get().BackWentDown()) AndroidOnBack();
   UI::Tick();
-  if (fatal_stop) return;
+  if (fatal_stop) return ExtBot::QuitAfterFailure();
 
   VFX::TickAll(now.delta);
   if (now.frame % 15 != 0) limits->RemoveAllExpired(GetTimeStamp());
   script_tasks->Tick();
   loader_tasks->Tick();
   ExtBot::Tick();
+  if (Scenes::Get().HasQuit()) return;  // the managers are gone
   tutorial->Tick();
   game_loop->Tick();
   lifetime->Tick();

@@ -204,7 +204,8 @@ TEST(ExceptionHandling, TellsTheCrashReporterEverythingUpToTheFirstFailure) {
 TEST(ExtBot, WritesDownWhatItWasToldAndHowTheGameFailed) {
   Settings::EXT_BOT_CMD = "@nobody";
   RunningGame game;
-  Settings::EXT_BOT_CMD_ARGS = "a,,b";
+  game.Set(Settings::EXT_BOT_CMD_ARGS, "a,,b");
+  game.Set(Settings::EXT_BOT_ERROR_PAUSE, true);
   game.StepUntil([&] { return game.root().fatal_stop; });
   Settings::EXT_BOT_CMD.clear();
   const std::string status = ReadFile(ExtBot::StatusFile()).value_or("");

@@ -10,6 +10,10 @@
 #include "ui/natives/scene_natives.h"
 #include "ui/natives/ui_natives.h"
 #include "world/quests/natives.h"
+#include "app/bot/bot_natives.h"
+#include "app/root_natives.h"
+#include "progression/inventory/inventory_natives.h"
+#include "ui/natives/control_natives.h"
 #include "world/world_natives.h"
 
 namespace game {
@@ -18,7 +22,7 @@ void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature :
        {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
-        &TutorialNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives(), &QuestNatives(), &AnalyticsNatives(),
+        &ControlNatives(), &DragNatives(), &TutorialNatives(), &TutorialHouseNatives(), &InventoryNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives(), &QuestNatives(), &RootNatives(), &BotStateNatives(), &BotInputNatives(), &AnalyticsNatives(),
         &PlayerInfoNatives(), &OfferNatives()})
     feature->Register(symbols);
 }

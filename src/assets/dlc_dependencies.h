@@ -108,6 +108,8 @@ class DLCDependencies {
   SyncStatus CheckIncomingEssentials(Activity activity) const;
   bool CheckEssentialsWithUI(Activity activity);             // offers the download if not
   SyncStatus CheckEssentials(BundleNames deps_names) const;  // with what side activities always need
+  SyncStatus CheckCollectionGroupEssentials(std::uint32_t group_id) const;
+  bool CheckRegattaDependencies() const;
   bool CheckChapter(std::uint32_t chapter_id) const;
   bool CheckMesaDependencies(std::uint32_t mesa_id) const { return CheckEntity(mesa_id); }
   bool CheckSpecialOfferDependencies(std::uint32_t special_offer_id) const { return CheckEntity(special_offer_id); }

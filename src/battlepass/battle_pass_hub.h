@@ -58,6 +58,8 @@ class BattlePassProgressTracker {
   virtual const BattlePassProgress* GetProgress(const IBattlePass&) const { return nullptr; }  // stub: the save
 };
 
+// stub: the test bot's script functions TestRunBattlePass, TestBattlePass*, TestSetBattlePassRoyalCard and
+// IsItBattlePassWithQuests
 class BattlePassHub {
  public:
   Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers

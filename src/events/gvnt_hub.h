@@ -129,6 +129,7 @@ inline bool HasSpecialOfferGroupXMyltiply(const IGvntCollectingCurrency& event) 
 
 class ItemsAdditionStack {};  // stub: what events have given and not shown yet
 
+// stub: the script functions UIShowCurrentGvnt*, UIShowGvnt* and UIWaitMerge
 class GvntHub {
  public:
   // The newest of this kind, or none.

@@ -16,6 +16,10 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/tutorial_focus.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "assets/assets.h"
+#include "engine/canvas/canvas.h"
+#include "ui/ui_extensions.h"
+#include "world/cutscenes/cutscene_utils.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -107,6 +111,26 @@ void Script_TutorialBubbleExpand(UITutorialBubble& tutorial_ui, std::int32_t wid
       {text_before.width + static_cast<float>(width), text_before.height});  // it may have grown with the plate
   plate.transform.SetLocalPosition(plate.transform.LocalPosition() + Vec3(static_cast<float>(width / 2), 0));
 }
+// Shows a button that ends the lesson, until it is tapped.
+Wait<> Script_TutorialWaitBubbleClickClose(UIWindowBase& tutorial_ui) {
+  const Ref<SceneObject> shown = Assets::Request("ui/tutorial/tutorial_close_btn");
+  shown->SetParent(tutorial_ui.Owner().Parent());
+  auto& canvas = AsComponent<Canvas>(*shown);
+  UI::SetLayer(*shown, tutorial_ui.Owner().Layer());
+  UI::SetupSorting(canvas, UI::GetMaxSortingOrder() + 1);
+
+  SceneObject& area = *FindChildRecursive(*shown, "ui_safe_area");
+  const Ref<Animator> animator = &AsComponent<Animator>(area);
+  animator->SetTrigger("open");
+  const Undo removal = [shown, animator] {
+    if (shown && animator) UIExtensions::DestroySceneObject(shown.Get(), animator.Get());
+  };
+
+  const auto is_clicked = std::make_shared<bool>(false);  // the button outlives this wait
+  UI::MakeButton(GetChild(area, "top_panel_anchor/top_panel_anim/backwards_btn"), [is_clicked] { *is_clicked = true; }, false);
+  while (!*is_clicked) co_await NextTick{};
+}
+
 void Script_TutorialM3SetTapToContinueState(UITutorialBubble* tutorial_ui, bool state) {
   if (tutorial_ui) tutorial_ui->SetTapToContinueActivate(state);
 }
@@ -139,13 +163,8 @@ Wait<> Script_TutorialWaitFocusClose() {
   while (!TutorialFocus::DestroyedGraphicRaycaster()) co_await NextTick{};
 }
 
-// By the name of an active root of the active scene, and the path below it.
 SceneObject* Script_TutorialGetChild(std::string path) {
-  const std::size_t slash = path.find('/');
-  for (const auto& root : Scenes::Get().Active().Roots())
-    if (root->IsActive() && root->Name() == path.substr(0, slash))
-      return slash == path.npos ? root.get() : root->Find(path.substr(slash + 1));
-  return nullptr;
+  return CutsceneUtils::FindGameObject(path);
 }
 
 // Stocks
@@ -204,6 +223,7 @@ const NativeList& TutorialNatives() {
          EnumTutorialBubbleAvatar::Rire, false, Vec3()),
       Fn("TutorialCloseBubble", Script_TutorialCloseBubble, {"tutorial_ui"}),
       Fn("TutorialBubbleExpand", Script_TutorialBubbleExpand, {"tutorial_ui", "width"}),
+      Fn("TutorialWaitBubbleClickClose", Script_TutorialWaitBubbleClickClose, {"tutorial_ui:UIWindow"}),
       Fn("TutorialM3SetTapToContinueState", Script_TutorialM3SetTapToContinueState, {"tutorial_ui", "state"}),
       Fn("TutorialShowFocus", Script_TutorialShowFocus, {"tutorial_ui", "name", "position", "scale"}, Vec3::One()),
       Fn("TutorialHideFocus", Script_TutorialHideFocus, {"tutorial_ui"}),

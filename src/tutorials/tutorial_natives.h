@@ -7,5 +7,6 @@
 namespace game {
 
 const NativeList& TutorialNatives();
+const NativeList& TutorialHouseNatives();  // those that act on the house
 
 }  // namespace game

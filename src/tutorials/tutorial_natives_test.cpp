@@ -57,5 +57,20 @@ TEST_F(SpokenLesson, WidensTheBubbleAndItsTextAlike) {
   EXPECT_FLOAT_EQ(width(*plate.Find("text")), inner + 7);
 }
 
+TEST_F(SpokenLesson, MayOfferAButtonThatEndsIt) {
+  tasks.Stop();
+  scripts.Add({vexa::Module("tour").Function(
+      "look", {}, {vexa::Call("TutorialWaitBubbleClickClose", vexa::Call("TutorialShowBubble", "so"))})});
+  game.Step(2);
+  tasks.Add(vexa::Reference("tour", "look"));
+  game.StepUntil([&] { return tasks.Tick(), false; }, 2);
+  ASSERT_TRUE(tasks.IsBusy());
+  game.Tap("backwards_btn");
+  tasks.Tick();
+  EXPECT_FALSE(tasks.IsBusy());
+  game.Step(1);
+  EXPECT_FALSE(game.IsShown("backwards_btn"));
+}
+
 }  // namespace
 }  // namespace game

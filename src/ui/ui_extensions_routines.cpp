@@ -24,7 +24,7 @@ Task<void> DoAnimateNumber(float duration, float start, float finish, std::funct
 }
 
 void DestroySceneObject(SceneObject* object, Animator* animator) {
-  if (object && animator) G::self->StartRoutine(WaitAndDestroySceneObject(object, animator));
+  if (object && animator) WaitAndDestroySceneObject(object, animator).Forget();
 }
 
 Task<void> WaitAndDestroySceneObject(Ref<SceneObject> object, Ref<Animator> animator) {

@@ -6,6 +6,8 @@
 #include "ui/natives/scene_natives.h"
 #include "world/characters/character.h"
 #include "world/scene/world_scene.h"
+#include "world/characters/behaviour/base_ai.h"
+#include "world/locations/location.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {
@@ -15,6 +17,28 @@ Undo Script_TutorialTapThroughTemp(SceneObject& target) {
   const WorldScene* world = G::self->location_context->world.get();
   auto* eye = world ? world->camera->Get<ColliderRaycaster>() : nullptr;
   return eye ? TapThroughTo(target, *eye) : Undo();
+}
+
+SceneObject* Script_UIGetCurrentLocation() {
+  const WorldSceneContext& context = *G::self->location_context;
+  if (!context.HasLocations()) throw Error("No location is loaded");
+  return &context.current_location()->Owner();
+}
+
+BaseAI* AgentOf(Object* component) {
+  return component ? SceneObjectOf(*component).Get<BaseAI>() : nullptr;
+}
+
+void Script_ScriptStart(Object& agent, ScriptFunction script) {
+  BaseAI* ai = AgentOf(&agent);
+  if (!ai) throw Error(SceneObjectOf(agent).Path() + " runs no scripts");
+  ai->StartScript(std::move(script));
+}
+
+Wait<> Script_AnimEventWait(Object* agent, std::string name) {
+  for (const Ref<BaseAI> ai = AgentOf(agent); ai; co_await NextTick{})
+    if (std::ranges::find(ai->anim_events, name) != ai->anim_events.end()) co_return;
+  co_await Fail{};
 }
 
 }  // namespace
@@ -32,6 +56,9 @@ Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye) {
 
 const NativeList& WorldNatives() {
   static const NativeList natives{Cls<Character>("Character", "Component"),
+      Fn("UIGetCurrentLocation", Script_UIGetCurrentLocation).Returns("Transform"),
+      Fn("ScriptStart", Script_ScriptStart, {"agent:Component", "script"}),
+      Fn("AnimEventWait", Script_AnimEventWait, {"agent:Component", "name"}),
                                   Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"})};
   return natives;
 }

@@ -86,6 +86,7 @@ std::filesystem::path ExtBot::StatusFile() {
 void ExtBot::Run(Configs& configs, const ExtCmd& cmd) {
   if (ActiveCmd) return Log(ExtCode::Message, "[WRN] === ActiveCmd is not null ===");
   ActiveCmd = cmd;
+  is_unfinished = true;
   CleanStatusFile();
   CleanLastM3ReplayFile();
   Log(ExtCode::Message, "=== RUN " + cmd.main + ";args(" + std::to_string(cmd.args.size()) + ");" +
@@ -101,23 +102,29 @@ void ExtBot::Run(Configs& configs, const ExtCmd& cmd) {
 
 void ExtBot::RunScript(Configs& configs, const ExtCmd& cmd) {
   const auto& script = configs.Get<ConfStandaloneScript>(cmd.main);
-  const ScriptValue arguments;
+  DynVal* const arguments = DynVal::New();  // the call takes it over
   ScriptType<std::vector<std::string>>::Write(*arguments, cmd.args);
-  VEXAExtensions::RunNodeOnce(ScriptEnvironment::Interpreter(), script.script, {&*arguments});
+  VEXAExtensions::RunNodeOnce(ScriptEnvironment::Interpreter(), script.script, {arguments});
 }
 
 void ExtBot::Tick() {
   if (!ActiveCmd) return;
   if (!stop_on_next_tick && tasks.IsBusy()) return tasks.Tick();
+  is_unfinished = false;
   Log(ExtCode::Done, "=== DONE " + ActiveCmd->main + " ===");
   Stop();
   if (QuitAppOnComplete) RequestQuit();
+}
+
+void ExtBot::QuitAfterFailure() {
+  if (fatal_stop && ActiveCmd && QuitAppOnComplete && !Settings::EXT_BOT_ERROR_PAUSE) RequestQuit();
 }
 
 void ExtBot::Stop() {
   tasks.Stop();
   ActiveCmd.reset();
   stop_on_next_tick = false;
+  fatal_stop = false;
 }
 
 void ExtBot::PersistActiveCmd() {
@@ -162,6 +169,7 @@ void ExtBot::ReportException(const std::string& log, const std::string& stack) {
     // what there is so far says more than nothing
   }
   Log(ExtCode::Exception, text);
+  fatal_stop = true;
 }
 
 void ExtBot::OnLowMemory() {
@@ -188,7 +196,8 @@ std::string ExtBot::DescribeHint() {
   const M3Chip* const chip = cell ? cell->chip : nullptr;
   if (!chip) return text;
   const UIChip* const view = ui.FindChip(chip);
-  return text + "M3 Hint Chip: " + chip->ToString() +
+  return text + "M3 Hint Chip: " + chip->ToString() + " : " +
+         Data::Record({{"conf", chip->conf->strid}, {"life", int(chip->life)}}).Print() +
          "\n\nM3 Chip UI: " + (view ? "is_dead: " + YesNo(view->IsDead()) : "not found") + "\n";
 }
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/engine_ns.h"
+#include "app/bot/input_simulation.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {
@@ -44,6 +45,8 @@ class ExtBot {
 
   static void Run(Configs& configs, const ExtCmd& cmd);
   static void Tick();  // goes on with what its script has queued; when nothing is left the bot is done
+  static void QuitAfterFailure();  // in place of Tick, while the game stands still; unless the settings say to pause
+  static bool HasFailed() { return is_unfinished; }  // the last run broke off, or was cut short
   static void Stop();
   static void ScheduleStop() { stop_on_next_tick = true; }
   static void PersistActiveCmd();  // it goes on after a restart
@@ -56,6 +59,7 @@ class ExtBot {
 
   inline static std::optional<ExtCmd> ActiveCmd;
   inline static bool QuitAppOnComplete = true;
+  inline static InputSimulation Input;
 
  private:
   static void FlushStatus();
@@ -68,6 +72,8 @@ class ExtBot {
   inline static ScriptTaskManager tasks{false};
   inline static ExtStatus status;  // of this process
   inline static bool stop_on_next_tick = false;
+  inline static bool fatal_stop = false;
+  inline static bool is_unfinished = false;
 };
 
 }  // namespace game

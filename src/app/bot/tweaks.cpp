@@ -43,11 +43,11 @@ void Tweaks::ValidateQuestMarkers(Configs& configs) {
   results.AllOK();
 }
 
-bool Tweaks::EmulateTap(Component& component) {
-  auto* const handler = component.Owner().Get<PointerClickHandler>();
+bool Tweaks::EmulateTap(SceneObject& object) {
+  auto* const handler = object.Get<PointerClickHandler>();
   if (!handler) return false;
   PointerEvent tap;
-  tap.hit = tap.pressed = &component.Owner();
+  tap.hit = tap.pressed = &object;
   handler->OnPointerClick(tap);
   return true;
 }

@@ -6,7 +6,7 @@
 #include "engine/base/engine_ns.h"
 
 namespace engine {
-class Component;
+class SceneObject;
 }
 
 namespace game {
@@ -19,7 +19,7 @@ class Tweaks {
  public:
   // Every quest has a picture and something in the world for its marker to point at. Throws with all that is wrong.
   static void ValidateQuestMarkers(Configs& configs);
-  static bool EmulateTap(Component& component);  // whether its object has taken it
+  static bool EmulateTap(SceneObject& object);  // whether it has taken it
 
  private:
   static std::string FindProblem(const ConfQuestTask& task, const ProtoQuest& quest);

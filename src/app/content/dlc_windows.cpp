@@ -5,6 +5,7 @@
 #include "common/l.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_long_loading_indicator.h"
+#include "app/content/ui_asset_download_prompt.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -50,13 +51,13 @@ Task<void> DLCWindows::HandleStorageFullError() {
 }
 
 Task<void> DLCWindows::HandleGenericError() {
-  UIMaintenance::ShowNetworkError();  // stub: the download prompt
-  return UntilMaintenanceIsClosed();
+  auto opening = UIAssetDownloadPrompt::Show(nullptr, nullptr);
+  co_await opening;
+  while (UI::Exists<UIAssetDownloadPrompt>()) co_await NextFrame{};
 }
 
-// stub: the download prompt
-void DLCWindows::PromptDownload(std::function<void()>, std::function<void()> reject) {
-  reject();
+void DLCWindows::PromptDownload(std::function<void()> download, std::function<void()> reject) {
+  UIAssetDownloadPrompt::Show(std::move(download), std::move(reject)).Forget();
 }
 
 std::function<void(const ExtFiles::SyncResult&)> DLCWindows::StartMeasurement(EnumDownloadType type) {

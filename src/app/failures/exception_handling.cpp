@@ -95,7 +95,7 @@ void ExceptionHandling::HandleEngineLog(const LogEvent& event) {
   if (event.kind != LogKind::Error && event.kind != LogKind::Exception) return;
   const auto handle = [event, is_fatal] {
     LifetimeInfoTrackLog(event.kind);
-    if (is_fatal) HandleFatal(event);
+    if (is_fatal && G::self) HandleFatal(event);  // or the game is over already
   };
   if (IsOnMainThread())
     handle();

@@ -11,7 +11,6 @@
 #include "ui/ui.h"
 
 namespace game {
-namespace {}  // namespace
 
 void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_close) {
   UI::OpenAsync<UICatsReward>([reward_amount, on_close = std::move(on_close)](UICatsReward& window) {

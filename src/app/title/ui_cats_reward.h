@@ -16,6 +16,7 @@ class UICatsReward final : public UIWindowBase {
 
   void Start() override;
   void OnContinue();
+  void OnBackgroundClick() override { OnContinue(); }
 
   std::uint32_t reward_amount = 0;
 };

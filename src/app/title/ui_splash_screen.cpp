@@ -103,6 +103,11 @@ bool UISplashScreen::IsTimeForText() {
   return true;
 }
 
+std::optional<float> UISplashScreen::GetDownloadProgress() const {
+  if (mode != Mode::Download) return std::nullopt;
+  return progress ? progress->GetProgress() : 0;
+}
+
 std::string UISplashScreen::GetLoadingText() {
   static constexpr std::array kTexts{"Ищем женихов...",       "Замышляем дуэли...",       "Плетем интриги...",
                                      "Распускаем сплетни...", "Провоцируем ссоры...",     "Готовим ловушки...",

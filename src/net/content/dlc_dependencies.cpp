@@ -163,7 +163,7 @@ void DLCDependencies::AddExplicitlyRequestedBundles(BundleNames& out_names_list)
 }
 
 DLCDependencies::SyncStatus DLCDependencies::CheckRemoteFilesInSync(const BundleNames& names_list) const {
-  if (names_list.empty()) return SyncStatus::SyncedOK;
+  if (names_list.empty() || all_remote_bundles.empty()) return SyncStatus::SyncedOK;
   if (ExtFiles::OnDemand().CheckRemoteFilesInSync(ResolveDependenciesNames(names_list))) return SyncStatus::SyncedOK;
   if (Platform::InternetIsWiFi()) return SyncStatus::MissingCanSyncNow;
   const bool needs_wifi = std::ranges::any_of(names_list, [this](const std::string& name) {
@@ -216,6 +216,18 @@ bool DLCDependencies::CheckEssentialsWithUI(Activity activity) {
   if (IsOK(CheckEssentials(activity))) return true;
   PromptDownload({});
   return false;
+}
+
+DLCDependencies::SyncStatus DLCDependencies::CheckCollectionGroupEssentials(std::uint32_t group_id) const {
+  BundleNames names;
+  if (context_.global_registry) context_.global_registry->Resolve(group_id, names);
+  return CheckEssentials(std::move(names));
+}
+
+bool DLCDependencies::CheckRegattaDependencies() const {
+  BundleNames names;
+  if (const auto* resolver = Resolver(Activity::Regatta)) resolver->ResolveDependencies(names);
+  return IsOK(CheckRemoteFilesInSync(names));
 }
 
 bool DLCDependencies::CheckEntity(std::uint32_t entity_id) const {

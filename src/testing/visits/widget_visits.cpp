@@ -10,6 +10,9 @@
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/windows/ui_metadata_bundle.h"
+#include "assets/dlc_dependencies.h"
+#include "ui/loading/loading_tasks.h"
+#include "ui/loading/ui_loading_blackout.h"
 #include "world/wardrobe/windows/ui_clothes_reward.h"
 
 namespace game {
@@ -57,6 +60,11 @@ void AddWidgetVisits(Visits& visits) {
   AddShownWindow(visits, "pet_name", "the pet is given a name", [] { UI::OpenAsync<UIPet>().Forget(); });
   AddShownWindow(visits, "long_wait", "the indicator of a long wait",
                  [] { UILongLoadingIndicator::Show(true).Forget(); });
+  AddShownWindow(visits, "download_prompt", "a chapter is not downloaded",
+                 [] { G::self->dlc_dependencies->PromptDownload(nullptr); });
+  AddShownWindow(visits, "blackout", "the screen goes black while the scene changes", [] {
+    G::self->loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(WindowClass::Of<UILoadingBlackout>(), [] {}, [] { return false; }));
+  });
   AddShownWindow(visits, "coins_reward", "coins count into their counter",
                  [] { UI::OpenAsync<UIMoneyReward>([](UIMoneyReward& window) { window.Init(250); }).Forget(); });
   AddShownWindow(visits, "lives_reward", "three lives were given", [] {

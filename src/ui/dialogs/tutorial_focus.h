@@ -38,6 +38,8 @@ class TutorialFocus {
   static void DestroyCanvas(SceneObject& target);
   static void DestroyGraphicRaycaster(SceneObject& target);
 
+  inline static Ref<SceneObject> test_tutorial_arrow_button;  // what a lesson has told the test bot to tap
+
  private:
   static void CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& below, int sorting_order);
   static void Lower(const Ref<SceneObject>& target);

@@ -11,6 +11,8 @@
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "common/g.h"
+#include "script/nodes/script_extensions.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -68,6 +70,18 @@ Quat Get_rotation(Object& object) {
 }
 void Set_rotation(Object& object, Quat rotation) {
   PlaceOf(object).SetRotation(rotation);
+}
+
+IScriptExtensions& ExtensionsOf(Object& object) {
+  auto* agent = SceneObjectOf(object).Get<IScriptExtensions>();
+  if (!agent) throw Error(SceneObjectOf(object).Path() + " runs no scripts");
+  return *agent;
+}
+ScriptValue Component_GetExt(Object& object, std::uint32_t type_id) {
+  return ExtensionsOf(object).GetExt(type_id);
+}
+void Component_AddExt(Object& object, const ScriptValue& ext) {
+  ExtensionsOf(object).AddExt(*ext);
 }
 
 OrFail<Vec3> Script_GetBonePos(Object& agent, std::string name) {
@@ -160,7 +174,8 @@ Wait<> Script_UIAwaitGone(std::string ui_type) {
   while (Script_UIFind(ui_type)) co_await NextTick{};
 }
 Wait<> UIWindow_UIAwaitGone(UIWindowBase& window) {
-  return Script_UIAwaitGone(BareName(typeid(window)));
+  const WindowClass& type = *window.window_class;
+  while (UI::Find(type)) co_await NextTick{};
 }
 
 void VFX_SetLocalPosition(VFX& vfx, Vec3 value) {
@@ -209,6 +224,10 @@ VFX* Script_VFXCreate(std::string prefab, Object* parent) {
 }
 void Script_VFXRemove(VFX* vfx) {
   VFX::Remove(vfx);
+}
+
+void Script_VFXRemoveTutorialLongTapHand(VFX* vfx) {
+  G::self->StartRoutine(UIExtensions::DestroyTutorialLongTapHandVFX(vfx));
 }
 
 // Shows each frame of a change for as long as the object lives. How it ends is up to the caller: the last frame falls
@@ -280,7 +299,9 @@ const NativeList& SceneNatives() {
           .ReadOnly<Get_right>("right")
           .ReadOnly<Get_up>("up")
           .Property<Get_rotation, Set_rotation>("rotation")
-          .ReadOnly<&Object::InstanceId>("hash_code"),
+          .ReadOnly<&Object::InstanceId>("hash_code")
+.Method("GetExt", Component_GetExt, {"type_id"})
+.Method("AddExt", Component_AddExt, {"ext"}),
       Cls<SceneObject>("SceneObject", "EngineObject")
           .ReadOnly<Get_sceneObject>("transform:Transform")
           .ReadOnly<&SceneObject::IsActiveSelf>("activeSelf"),
@@ -326,6 +347,7 @@ const NativeList& SceneNatives() {
           .Method("SetAlpha", VFX_SetAlpha, {"value"}),
       Fn("VFXCreate", Script_VFXCreate, {"prefab", "parent:Component"}, nullptr),
       Fn("VFXRemove", Script_VFXRemove, {"vfx"}),
+      Fn("VFXRemoveTutorialLongTapHand", Script_VFXRemoveTutorialLongTapHand, {"vfx"}),
       Fn("VFXRotateWithCustomEaseFunction", Script_VFXRotateWithCustomEaseFunction,
          {"vfx", "angle", "duration", "p0", "p1", "p2", "p3", "p4", "p5"}),
       Fn("VFXChangeScale", Script_VFXChangeScale,

@@ -3,6 +3,10 @@
 
 #include <functional>
 
+namespace engine {
+class SceneObject;
+}
+
 namespace game {
 
 class Configs;
@@ -15,6 +19,7 @@ class FestiveReplacementMonitor {
   FestiveReplacementMonitor(Configs&, IInventory&, const std::function<void()>& /*OnDone*/) {}
   void SetLocation(Location*) {}
   void Enable(bool) {}
+  void OpenUIShop(engine::SceneObject&) {}
   void RefreshOwnedDecorStats(bool /*update_tutorial_marks*/) {}
 };
 
@@ -28,6 +33,7 @@ class BattlePassReplacementMonitor {  // stub: the same
   BattlePassReplacementMonitor(Configs&, IInventory&, const std::function<void()>& /*OnDone*/) {}
   void SetLocation(Location*) {}
   void Enable(bool) {}
+  void OpenUIShop(engine::SceneObject&) {}
 };
 
 struct BattlePassInteractiveDecorHandler {  // stub: plays a cutscene when its object is tapped

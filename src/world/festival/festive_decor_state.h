@@ -8,6 +8,7 @@ namespace game {
 
 class Configs;
 
+// stub: the script function GetReplaceableFestiveDecorPlaceholder
 struct FestiveDecorState {
   class Storage {  // stub: kept in the save
    public:

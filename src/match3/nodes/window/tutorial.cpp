@@ -24,6 +24,7 @@ UIM3* Script_TutorialGetUIM3() {
 
 void Script_M3CheckContextualTutorials() {
   if (!G::self || !G::self->contextual_tutorial) return;
+  if (const UIM3* ui = UI::Find<UIM3>(); ui && ui->IsBoosterMode()) return;  // it would be spent behind the lesson
   const std::uint32_t id = G::self->contextual_tutorial->GetM3TutorialIdToRun();
   const ProtoTutorial* tutorial = id == 0 ? nullptr : G::self->conf->Find<ProtoTutorial>(id);
   if (tutorial) G::self->tutorial->RunTutorial(*tutorial, nullptr, false);

@@ -7,11 +7,12 @@
 
 #include "records/shared/shared.h"
 #include "script/runtime/task_manager.h"
+#include "script/nodes/script_extensions.h"
 #include "ui/windows/entity.h"
 
 namespace game {
 
-class BaseAI final : public EntityComponent {
+class BaseAI final : public EntityComponent, public IScriptExtensions {
  public:
   void Init(std::vector<ConfBehavior> behaviors);
   void HardReset();
@@ -31,8 +32,8 @@ class BaseAI final : public EntityComponent {
   void NewEventAnim(std::string name) { anim_events.push_back(std::move(name)); }
 
   // Objects that scripts attach to the actor, found by their class or by one that it derives from; nil for none.
-  void AddExt(const DynVal& value);
-  ScriptValue GetExt(std::uint32_t type_id) const;
+  void AddExt(const DynVal& value) override;
+  ScriptValue GetExt(std::uint32_t type_id) const override;
   void ClearExts() { exts.clear(); }
 
   inline static bool stop_all_ticks = false;

@@ -1,0 +1,51 @@
+#include "app/content/ui_asset_download_prompt.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "common/platform.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/force_keep_input_enabled.h"
+
+namespace game {
+
+Task<void> UIAssetDownloadPrompt::Show(Action download_btn_action, Action reject_action) {
+  return UI::OpenAsync<UIAssetDownloadPrompt>([=](UIAssetDownloadPrompt& window) {
+    window.download_action = download_btn_action;
+    window.reject_action = reject_action;
+  });
+}
+
+void UIAssetDownloadPrompt::Start() {
+  const std::string plate = "plate_anchor/plate_anim/";
+  MakeButton(plate + "close_btn", [this] { CloseSelf(); });
+  ChildText(plate + "title/text_container_01/text", L::T("Загрузите ресурсы"));
+  ChildText(plate + "plate_anchor/plate/text_01", L::T("Ресурсы новой главы не загружены!"));
+  ChildText(plate + "message_container/text",
+            L::T("Убедитесь в том, что у вас подключен интернет, и нажмите кнопку \"Загрузить\""));
+  ChildText(plate + "green_btn/image/text", L::T("Загрузить"));
+
+  download_btn = &GetChild(plate + "green_btn");
+  MakeButton(*download_btn, [this] { OnPressedDownload(); });
+  download_btn->GetOrAdd<ForceKeepInputEnabled>();
+}
+
+// The button stays usable while the window closes.
+void UIAssetDownloadPrompt::OnPressedDownload() {
+  if (Platform::InternetIsTurnedOff())
+    return UIExtensions::ShowInfoFText(*download_btn, L::T("Нет подключения к интернету"), true, 800, 320);
+  download_confirmed = true;
+  const Action download = std::exchange(download_action, nullptr);
+  CloseSelf();
+  if (download) download();
+}
+
+void UIAssetDownloadPrompt::OnClose() {
+  download_action = nullptr;
+  const Action reject = std::exchange(reject_action, nullptr);
+  if (reject && !download_confirmed) reject();
+  UIWindowBase::OnClose();
+}
+
+}  // namespace game

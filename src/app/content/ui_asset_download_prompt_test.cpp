@@ -1,0 +1,88 @@
+#include "app/content/ui_asset_download_prompt.h"
+
+#include <gtest/gtest.h>
+
+#include "common/platform.h"
+#include "app/content/dlc_deps.h"
+#include "assets/asset_loading.h"
+#include "assets/dlc_dependencies.h"
+#include "assets/files/hash.h"
+#include "records/content/bundles.h"
+#include "records/content/dependencies.h"
+#include "records/net/account_calls.h"
+#include "save/configs.h"
+#include "testing/game/story_player.h"
+#include "world/quests/quest_system.h"
+#include "world/story/story.h"
+#include "testing/game/played_game.h"
+
+namespace game {
+namespace {
+
+TEST(DownloadPrompt, GivesExactlyOneAnswer) {
+  using enum Platform::Reachability;
+  PlayedGame game({.level = 6, .knows_everything = true, .with_server = true});
+  game.ComeHome();
+  for (const auto& [network, expected] : {std::pair{ViaLocalNetwork, "download"}, {NotReachable, "reject"}}) {
+    game.Set(Platform::reachability, [network = network] { return network; });
+    std::string answers;
+    UIAssetDownloadPrompt::Show([&] { answers += "download"; }, [&] { answers += "reject"; }).Forget();
+    game.Await<UIAssetDownloadPrompt>();
+    const Vec2 button = game.ScreenPoint("plate_anim/green_btn");
+    game.Tap(button);
+    game.Tap(button);
+    game.Step(2);
+    if (network == NotReachable) game.Press("close_btn");
+    game.Step(1);
+    EXPECT_EQ(answers, expected);
+  }
+}
+
+// From now on the player's chapter needs a bundle that only the content server has.
+void PublishChapterBundle(PlayedGame& game) {
+  static const std::string bytes = "the chapter";
+  game.gateway.On<RPC_GET_LATEST_EXTFILES>([](RPC_GET_LATEST_EXTFILES& call) {
+    call.rsp.manifest.version = "99.0.0";
+    ConfExtFilesManifestItem& item = call.rsp.manifest.items.emplace_back();
+    item.path = AssetLoading::BundleFullName("chapter", "");
+    item.crc = Hash::CRC32(bytes);
+    item.size = std::uint32_t(bytes.size());
+  });
+  game.gateway.OnWeb("/files", [](const HttpRequest&) { return HttpResponse{.status = 200, .body = bytes}; });
+
+  Root& root = game.root();
+  ConfAssetBundleRule& rule = root.conf->Get<ConfAssetBundles>("@global/asset_bundles").bundle_rules.emplace_back();
+  rule.asset_bundle = "chapter";
+  rule.on_demand = true;
+  root.ResetAssetLoaders();
+  root.ConfigureAssetLoaders();
+  GlobalDLCDeps needs{ConfGlobalDLCDeps()};
+  needs[root.main_story->current_chapter_id] = {"chapter"};
+  root.dlc_dependencies->ProvideContext({.story_deps = std::make_shared<StoryDLCDeps>(needs, *root.main_story)});
+  ExtFiles::Init(Gateway::Url("/files"), true, {});
+  ExtFiles::OnDemand().RetrieveManifest(root.server_api->client()).Forget();
+  game.Step(1);
+}
+
+TEST(DownloadPrompt, StandsBeforeATaskWhoseChapterIsMissing) {
+  PlayedGame game({.level = 6, .stock = {{EnumStock::M3_STAR, 5}}, .knows_everything = true, .with_server = true});
+  game.Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
+  game.ComeHome();
+  PublishChapterBundle(game);
+  StoryPlayer player(game);
+
+  player.StartInBook();
+  game.Await<UIAssetDownloadPrompt>();
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 5);
+  game.Press("green_btn");
+  game.Step(3);
+  game.ComeHome();
+  EXPECT_EQ(G::self->dlc_dependencies->GetCurrentStatus("chapter"), EnumDLCBundleStatus::DownloadedOK);
+
+  player.StartInBook();
+  player.FinishTask();
+  EXPECT_LT(game.Has(EnumStock::M3_STAR), 5);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,10 @@
+// What scripts may ask about the player's belongings.
+#pragma once
+
+#include "script/binding/native.h"
+
+namespace game {
+
+const NativeList& InventoryNatives();
+
+}  // namespace game
