@@ -24,8 +24,7 @@ Body LeaveByButton() {
 // Lets the opening pass by itself, and plays when the house lets it.
 Body GoToLevel() {
   return {Paral({Call("TestWaitUI", "UIM3LevelDescription", 3 * BOT_PATIENCE),
-                 Forever({Pause(0.5),
-                          Call("TestSetCutsceneAutoSkip", true),
+                 Forever({Pause(0.5), Call("TestSetCutsceneAutoSkip", true),
                           Call("TestTryTap", Call("TestTryFindUIButton", "play_btn", Call("UIFind", "UIIdleHud")))})}),
           Call("leave", "UIM3LevelDescription", "green_btn")};
 }
@@ -33,7 +32,8 @@ Body GoToLevel() {
 Body FollowHints() {
   return {Set(ui, Call("TestWaitUI", "UIM3", BOT_PATIENCE)),
           Paral({While(!Call("M3UIIsGameOver", ui), {Pause(0.1)}),
-                 Forever({Call("TestWaitM3UIHint", ui, BOT_PATIENCE), Call("TestTryMakeTurnByM3UIHint", ui, BOT_PATIENCE)})})};
+                 Forever({Call("TestWaitM3UIHint", ui, BOT_PATIENCE),
+                          Call("TestTryMakeTurnByM3UIHint", ui, BOT_PATIENCE)})})};
 }
 
 Body WinOneLevel() {
@@ -56,11 +56,13 @@ Module BotScripts() {
   bot.Function("leave", {bot_name, bot_button}, LeaveByButton());
   bot.Function("go_to_level", {}, GoToLevel());
   bot.Function("follow_hints", {}, FollowHints());
-  bot.Function("win_level", {bot_args},
-               {If(Count(bot_args) > 0 && At(bot_args, 0) != "", {Call("TestSetTimescale", Call("Atoi", At(bot_args, 0)))}),
-                Call("ExtBotAddTask", Lambda({}, WinOneLevel()))});
-  bot.Function("start", {bot_args},
-               {Call("ExtBotAddTask", Lambda({}, {Call("TestWaitUI", "UITitleScreen"), Call("ExtBotLog", "It starts")}))});
+  bot.Function(
+      "win_level", {bot_args},
+      {If(Count(bot_args) > 0 && At(bot_args, 0) != "", {Call("TestSetTimescale", Call("Atoi", At(bot_args, 0)))}),
+       Call("ExtBotAddTask", Lambda({}, WinOneLevel()))});
+  bot.Function(
+      "start", {bot_args},
+      {Call("ExtBotAddTask", Lambda({}, {Call("TestWaitUI", "UITitleScreen"), Call("ExtBotLog", "It starts")}))});
   return bot;
 }
 

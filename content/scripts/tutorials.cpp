@@ -16,12 +16,13 @@ Expr Cell(M3Pos at) {
 Expr BoosterButtons() {
   std::vector<Expr> buttons;
   for (const char* slot : {"01", "02", "03"})
-    buttons.push_back(CallOn(ui, "UIWindow.GetChild", "ui_safe_area/helper_panel/helper_slot_" + std::string(slot) + "/image"));
+    buttons.push_back(
+        CallOn(ui, "UIWindow.GetChild", "ui_safe_area/helper_panel/helper_slot_" + std::string(slot) + "/image"));
   return List(buttons);
 }
 
-// The cat speaks, and all but the cells is dimmed. The player may do anything but spend a booster: with the first move, or a tap
-// on the bubble, it is over. Who leaves the level will be told again.
+// The cat speaks, and all but the cells is dimmed. The player may do anything but spend a booster: with the first move,
+// or a tap on the bubble, it is over. Who leaves the level will be told again.
 Body Lesson(Body hint = {}, const Body& shown = {}) {
   // What ends it comes first: the hand needs a board and a bubble.
   Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn), While(!Call("M3UIIsGameOver", ui), {Call("yield")}),

@@ -9,6 +9,7 @@
 #include <optional>
 #include <random>
 
+#include "app/bot/ext_bot.h"
 #include "app/failures/fatal_error_ui.h"
 #include "app/root.h"
 #include "common/platform.h"
@@ -18,7 +19,6 @@
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/device/program.h"
-#include "app/bot/ext_bot.h"
 #include "engine/scene/scene_object.h"
 
 using namespace game;

@@ -6,6 +6,7 @@
 #include "account/ui_sign_in_pick_network.h"
 #include "analytics/screen_track_on_enable.h"
 #include "app/bot/debug_components.h"
+#include "app/content/ui_asset_download_prompt.h"
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_splash_screen.h"
@@ -22,7 +23,6 @@
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 #include "world/scene/world_scene_context.h"
-#include "app/content/ui_asset_download_prompt.h"
 #include "world/ui_replacement_indicator.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/script_bindings.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/test_scripts.h"
@@ -24,11 +25,12 @@ TEST(GameNatives, AnswerWhatTheRunningGameKnows) {
   const std::pair<const char*, Expr> facts[] = {
       {"coins", Call("InventoryGetAmount", EnumStock::MONEY) == 70},
       {"a base class", Call("InventoryHasItemOfType", "ProtoItem") && !Call("InventoryHasItemOfType", "Nothing")},
-      {"dresses", Call("InventoryHasDressForCharacter", double(Configs::ID("@characters/rire"))) &&
-                      !Call("InventoryHasDressForCharacter", double(Configs::ID("@characters/veraz")))},
+      {"dresses", Call("InventoryHasDressForCharacter", EnumCharacter::Rire) &&
+                      !Call("InventoryHasDressForCharacter", EnumCharacter::Veraz)},
       {"records", Member(Call("GetConf", "@story/story"), "ConfBase.id") == story_id &&
                       Member(Call("GetConfById", story_id), "ConfBase.strid") == "@story/story"},
-      {"the clipboard", after(Call("ClipboardSet", "KV-AB12-CD34"), Call("AccountTransferIsLikelyCode", Call("ClipboardGet")))},
+      {"the clipboard",
+       after(Call("ClipboardSet", "KV-AB12-CD34"), Call("AccountTransferIsLikelyCode", Call("ClipboardGet")))},
       {"the location", Call("UIGetCurrentLocation") != Nil},
       {"sorting", after(Call("UISetSortingOrder", hud, 90000), Call("UIGetNextSortingOrder") == 91000)},
       {"no window's layer", Call("UIGetSortingLayer", Nil) == "HUD"},

@@ -1,19 +1,19 @@
 #include "app/script_bindings.h"
 
 #include "analytics/natives/analytics_natives.h"
+#include "app/bot/bot_natives.h"
+#include "app/root_natives.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/window/window_natives.h"
+#include "progression/inventory/inventory_natives.h"
 #include "script/binding/auto_bindings.h"
 #include "script/binding/native.h"
 #include "script/natives/core_natives.h"
 #include "tutorials/tutorial_natives.h"
+#include "ui/natives/control_natives.h"
 #include "ui/natives/scene_natives.h"
 #include "ui/natives/ui_natives.h"
 #include "world/quests/natives.h"
-#include "app/bot/bot_natives.h"
-#include "app/root_natives.h"
-#include "progression/inventory/inventory_natives.h"
-#include "ui/natives/control_natives.h"
 #include "world/world_natives.h"
 
 namespace game {
@@ -21,9 +21,11 @@ namespace game {
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature :
-       {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(), &SceneNatives(), &MotionNatives(), &UINatives(),
-        &ControlNatives(), &DragNatives(), &TutorialNatives(), &TutorialHouseNatives(), &InventoryNatives(), &BoardNatives(), &WindowNatives(), &WorldNatives(), &QuestNatives(), &RootNatives(), &BotStateNatives(), &BotInputNatives(), &AnalyticsNatives(),
-        &PlayerInfoNatives(), &OfferNatives()})
+       {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(),   &SceneNatives(),     &MotionNatives(),
+        &UINatives(),         &ControlNatives(),    &DragNatives(),     &TutorialNatives(),  &TutorialHouseNatives(),
+        &InventoryNatives(),  &BoardNatives(),      &WindowNatives(),   &WorldNatives(),     &QuestNatives(),
+        &RootNatives(),       &BotStateNatives(),   &BotInputNatives(), &AnalyticsNatives(), &PlayerInfoNatives(),
+        &OfferNatives()})
     feature->Register(symbols);
 }
 

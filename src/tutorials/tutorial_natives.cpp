@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
@@ -16,11 +18,9 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/tutorial_focus.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
-#include "assets/assets.h"
-#include "engine/canvas/canvas.h"
+#include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/cutscenes/cutscene_utils.h"
-#include "ui/ui.h"
 
 namespace game {
 namespace {
@@ -127,7 +127,8 @@ Wait<> Script_TutorialWaitBubbleClickClose(UIWindowBase& tutorial_ui) {
   };
 
   const auto is_clicked = std::make_shared<bool>(false);  // the button outlives this wait
-  UI::MakeButton(GetChild(area, "top_panel_anchor/top_panel_anim/backwards_btn"), [is_clicked] { *is_clicked = true; }, false);
+  UI::MakeButton(
+      GetChild(area, "top_panel_anchor/top_panel_anim/backwards_btn"), [is_clicked] { *is_clicked = true; }, false);
   while (!*is_clicked) co_await NextTick{};
 }
 

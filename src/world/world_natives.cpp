@@ -4,10 +4,10 @@
 #include "engine/input/event_system.h"
 #include "engine/scene/layers.h"
 #include "ui/natives/scene_natives.h"
-#include "world/characters/character.h"
-#include "world/scene/world_scene.h"
 #include "world/characters/behaviour/base_ai.h"
+#include "world/characters/character.h"
 #include "world/locations/location.h"
+#include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {
@@ -56,9 +56,9 @@ Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye) {
 
 const NativeList& WorldNatives() {
   static const NativeList natives{Cls<Character>("Character", "Component"),
-      Fn("UIGetCurrentLocation", Script_UIGetCurrentLocation).Returns("Transform"),
-      Fn("ScriptStart", Script_ScriptStart, {"agent:Component", "script"}),
-      Fn("AnimEventWait", Script_AnimEventWait, {"agent:Component", "name"}),
+                                  Fn("UIGetCurrentLocation", Script_UIGetCurrentLocation).Returns("Transform"),
+                                  Fn("ScriptStart", Script_ScriptStart, {"agent:Component", "script"}),
+                                  Fn("AnimEventWait", Script_AnimEventWait, {"agent:Component", "name"}),
                                   Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"})};
   return natives;
 }

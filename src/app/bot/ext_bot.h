@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/engine_ns.h"
 #include "app/bot/input_simulation.h"
+#include "engine/base/engine_ns.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {
@@ -44,7 +44,7 @@ class ExtBot {
   static std::filesystem::path StatusFile();
 
   static void Run(Configs& configs, const ExtCmd& cmd);
-  static void Tick();  // goes on with what its script has queued; when nothing is left the bot is done
+  static void Tick();              // goes on with what its script has queued; when nothing is left the bot is done
   static void QuitAfterFailure();  // in place of Tick, while the game stands still; unless the settings say to pause
   static bool HasFailed() { return is_unfinished; }  // the last run broke off, or was cut short
   static void Stop();

@@ -1,11 +1,11 @@
 #include "app/content/dlc_windows.h"
 
 #include "analytics/measurements/download_measurement.h"
+#include "app/content/ui_asset_download_prompt.h"
 #include "app/title/ui_splash_screen.h"
 #include "common/l.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_long_loading_indicator.h"
-#include "app/content/ui_asset_download_prompt.h"
 #include "ui/ui.h"
 
 namespace game {

@@ -2,19 +2,19 @@
 
 #include <gtest/gtest.h>
 
-#include "common/platform.h"
 #include "app/content/dlc_deps.h"
 #include "assets/asset_loading.h"
 #include "assets/dlc_dependencies.h"
 #include "assets/files/hash.h"
+#include "common/platform.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/net/account_calls.h"
 #include "save/configs.h"
+#include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
-#include "testing/game/played_game.h"
 
 namespace game {
 namespace {

@@ -32,7 +32,7 @@ class UISplashScreen final : public UILoadingHud {
   void SetDownloadProgress(float progress_percent, const std::string& current_file);
 
   std::optional<float> GetDownloadProgress() const;  // as the bar shows it; none while nothing is downloaded
-  std::string GetLoadingText();  // another one than last time
+  std::string GetLoadingText();                      // another one than last time
   std::string GetDownloadText(float new_progress);
   static std::string GetDebugText();
 

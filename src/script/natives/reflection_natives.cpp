@@ -79,6 +79,7 @@ HostProperty* Type_GetProperty(HostType& self, const std::string& name) {
   return Named(self.properties, name);
 }
 HostMethod* Type_GetMethod(HostType& self, const std::string& name) {
+  if (Named(self.methods, name, 1)) throw Error(self.full_name + " has several methods called " + name);
   return Named(self.methods, name);
 }
 HostMethod* Type_GetMethodByIdx(HostType& self, const std::string& name, int idx) {

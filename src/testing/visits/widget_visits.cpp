@@ -1,3 +1,4 @@
+#include "assets/dlc_dependencies.h"
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"
@@ -7,12 +8,11 @@
 #include "testing/game/played_game.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_hint_core_loop.h"
+#include "ui/loading/loading_tasks.h"
+#include "ui/loading/ui_loading_blackout.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/windows/ui_metadata_bundle.h"
-#include "assets/dlc_dependencies.h"
-#include "ui/loading/loading_tasks.h"
-#include "ui/loading/ui_loading_blackout.h"
 #include "world/wardrobe/windows/ui_clothes_reward.h"
 
 namespace game {
@@ -63,7 +63,8 @@ void AddWidgetVisits(Visits& visits) {
   AddShownWindow(visits, "download_prompt", "a chapter is not downloaded",
                  [] { G::self->dlc_dependencies->PromptDownload(nullptr); });
   AddShownWindow(visits, "blackout", "the screen goes black while the scene changes", [] {
-    G::self->loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(WindowClass::Of<UILoadingBlackout>(), [] {}, [] { return false; }));
+    G::self->loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(
+        WindowClass::Of<UILoadingBlackout>(), [] {}, [] { return false; }));
   });
   AddShownWindow(visits, "coins_reward", "coins count into their counter",
                  [] { UI::OpenAsync<UIMoneyReward>([](UIMoneyReward& window) { window.Init(250); }).Forget(); });

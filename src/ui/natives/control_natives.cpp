@@ -123,7 +123,8 @@ Undo Script_UIOverrideButtonsClickTemp(std::vector<SceneObject*> buttons, Script
 Undo Script_UIReplaceButtonsClickTemp(std::vector<SceneObject*> buttons, ScriptFunction script) {
   Undo undo;
   for (SceneObject* object : buttons)
-    if (Button* button = object ? object->GetInParents<Button>() : nullptr) AddUndo(undo, ReplaceClick(*button, script));
+    if (Button* button = object ? object->GetInParents<Button>() : nullptr)
+      AddUndo(undo, ReplaceClick(*button, script));
   return undo;
 }
 

@@ -56,7 +56,7 @@ struct SteeredWindow : testing::Test {
   inline static std::string notes;
   SteeredWindow* const known = self = this;
   TestUi game;
-  TestScripts scripts{&DiagnosticNatives(), &VectorNatives(), &SceneNatives(),
+  TestScripts scripts{&DiagnosticNatives(), &VectorNatives(),  &SceneNatives(),
                       &Helpers(),           &ControlNatives(), &DragNatives()};
   ScriptTaskManager tasks;
   int lessons = 0;
@@ -152,7 +152,8 @@ TEST_F(SteeredWindow, WaitsUntilOneItemIsDroppedOnItsTarget) {
 }
 
 TEST_F(SteeredWindow, HoldsAListStill) {
-  game.Build(R"({"list": {"layout": "kit/column", "children": {"viewport/content/page": {"rect": {"size": [400, 3000]}}}}})");
+  game.Build(
+      R"({"list": {"layout": "kit/column", "children": {"viewport/content/page": {"rect": {"size": [400, 3000]}}}}})");
   const SceneObject& content = game.Get("viewport/content");
   game.Step(0.2f);
   for (const bool may_scroll : {false, true}) {

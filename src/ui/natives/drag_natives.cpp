@@ -118,7 +118,8 @@ const NativeList& DragNatives() {
       Fn("UIWaitDragClick", Script_UIWaitDragClick, {"target:Transform"}),
       Fn("UIEnableDrag", Script_UIEnableDrag, {"targets:Transform[]", "value"}),
       Fn("UIEnableDrop", Script_UIEnableDrop, {"targets:Transform[]", "value"}),
-      Fn("UIEnableDragClick", Script_UIEnableDragClick, {"targets:Transform[]", "value", "container:Transform"}, nullptr),
+      Fn("UIEnableDragClick", Script_UIEnableDragClick, {"targets:Transform[]", "value", "container:Transform"},
+         nullptr),
       Fn("UIEnableScroll", Script_UIEnableScroll, {"target:Transform", "value"}),
   };
   return natives;

@@ -1,5 +1,6 @@
 #include "ui/natives/scene_natives.h"
 
+#include "common/g.h"
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "core/math_utils.h"
@@ -8,11 +9,10 @@
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
 #include "records/match3/script_kinds_enums.h"
+#include "script/nodes/script_extensions.h"
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "common/g.h"
-#include "script/nodes/script_extensions.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -300,8 +300,8 @@ const NativeList& SceneNatives() {
           .ReadOnly<Get_up>("up")
           .Property<Get_rotation, Set_rotation>("rotation")
           .ReadOnly<&Object::InstanceId>("hash_code")
-.Method("GetExt", Component_GetExt, {"type_id"})
-.Method("AddExt", Component_AddExt, {"ext"}),
+          .Method("GetExt", Component_GetExt, {"type_id"})
+          .Method("AddExt", Component_AddExt, {"ext"}),
       Cls<SceneObject>("SceneObject", "EngineObject")
           .ReadOnly<Get_sceneObject>("transform:Transform")
           .ReadOnly<&SceneObject::IsActiveSelf>("activeSelf"),

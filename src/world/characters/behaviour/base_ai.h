@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "records/shared/shared.h"
-#include "script/runtime/task_manager.h"
 #include "script/nodes/script_extensions.h"
+#include "script/runtime/task_manager.h"
 #include "ui/windows/entity.h"
 
 namespace game {
