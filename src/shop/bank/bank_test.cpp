@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "match3/sim/sim.h"
+#include "match3/view/ui_m3.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/billing/billing.h"
@@ -79,6 +81,32 @@ TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
   EXPECT_TRUE(Shows(pack + "tag") && Shows("plate_00_anchor"));
 }
 
+TEST_F(Bank, DropsADecreasingBonusAtItsEndAndShowsWhatABoxHolds) {
+  StagedOffers& offers = StagedOffers::Install();
+  offers.Run("decreasing_bonus", "starter", 4);
+  Open();
+  EXPECT_TRUE(Shows("plate_offer/pack"));
+  offers.Run("treasury", "treasury");
+  game.Step(4);
+  EXPECT_FALSE(Shows("plate_offer/pack"));
+  game.Press("box_btn");
+  game.Step(1);
+  EXPECT_TRUE(Shows("plate_offer/treasury/plate_anchor/gift_message_bonus"));
+}
+
+TEST_F(Bank, LetsAPaymentInWhileItWaitsForTheStore) {
+  const OfferPtr coins = StagedOffers::Pack("coins_1");
+  G::self->billing->WithdrawOffers();
+  Open();
+  G::self->billing->RefreshOffers();
+  G::self->billing->Purchase(*coins);
+  game.Await<UIBillingResultBase>();
+  game.Press("green_btn_anchor/green_btn");
+  game.Await<UIMaintenance>().OnPressedClose();
+  game.ComeHome();
+  EXPECT_EQ(heard, "cancelled;");
+}
+
 TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
   game.ExpectError("Suspicious payment");  // a ticket and more time are no resources
   struct Case {
@@ -117,15 +145,36 @@ TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {
   EXPECT_TRUE(heard.starts_with("bought"));
 }
 
+TEST_F(Bank, BuysTheMovesForWhichCoinsRanShort) {
+  game.inventory().SetTotalAmount(EnumStock::MONEY, 0);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  const std::int32_t turns = UIM3::active->m3->turns_left();
+  UIM3::active->EndGame(false, true);
+  ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
+  game.Press("btn_container/btn/image");
+  game.Await<UIBank>();
+  game.Press("plate_02/btn");
+  game.Await<UIBillingResultBase>();
+  game.Press("green_btn");
+  game.Step(4);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 100);
+  EXPECT_GT(UIM3::active->m3->turns_left(), turns);
+}
+
 TEST(BillingResults, AllOpenAndLetThePlayerGo) {
   for (const char* name : {"purchase_ticket", "purchase_dress", "purchase_prolong"}) {
     const GameState state = FindVisit(name);
     PlayedGame game(state);
     state.lead(game);
-    while (UI::Exists<UIBillingResultBase>()) {
+    for (int taps = 0; UI::Exists<UIBillingResultBase>(); ++taps) {
+      ASSERT_LT(taps, 10) << game.OpenWindows();
       auto& result = game.Await<UIBillingResultBase>();
-      result.CloseSelf();
-      game.Step(1);
+      game.Press(result.FindChild("continue_btn_anchor") ? "continue_btn"
+                 : result.FindChild("pivot")             ? "green_btn"
+                                                         : "backwards_btn");
+      game.Step(1.5f);
     }
     game.ComeHome();
   }

@@ -196,7 +196,7 @@ std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
 void UIBillingResultBase::Show(const PurchaseRequest& request) {
   UIBaseBank* bank = UI::Find<UIExtendedBank>(UI::Any);
   if (!bank) bank = UI::Find<UIBank>();
-  if (bank) bank->anims->HideUI();
+  if (bank && bank->Owner().IsActive()) bank->anims->HideUI();  // behind its notice it is hidden already
   if (!request.IsSuccess()) return ShowPurchaseReward(request, std::nullopt, nullptr);
 
   const std::vector<OfferExtra> extras = SortedExtras(request);

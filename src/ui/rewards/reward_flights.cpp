@@ -8,6 +8,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
+#include "records/progression/stock_enums.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/fades.h"
 #include "ui/motion/vfx.h"
@@ -177,7 +178,7 @@ void NotifyTargets(const std::vector<ItemAmount>& rewards) {
   for (const ItemAmount& reward : rewards) {
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(reward))
       target->OnRewardFlightStart(reward);
-    else
+    else if (reward.proto_id != std::uint32_t(EnumStock::MONEY_PAID))  // bought in a level, which counts no coins
       Log::Error("No UI reward flight target to notify, reward: " + std::to_string(reward.proto_id));
   }
 }
