@@ -166,6 +166,7 @@ SOUNDS = {
     "ui/unlock_new_room": [(0, 240, 0.08, 0.6, wood), (0.1, 320, 0.08, 0.6, wood), *run(["C5", "F5", "A5", "C6"], 0.1, 0.9, 0.35, bell, 0.25)],
     "cutscene/drama_appear_sfx": [(0, p, 1.2, 0.25, pad) for p in ("A3", "C4", "E4")] + [(0.2, "B5", 1, 0.3, music_box)],
     "cutscene/gavel": [(at, 170, 0.16, 0.9, wood) for at in (0, 0.5, 1)],
+    "ui/daily_reward_unpack_sfx": [(0, 240, 0.08, 0.5, wood), *run(["G5", "C6", "E6", "G6"], 0.09, 0.5, 0.3, bell, 0.25)],
 }
 
 

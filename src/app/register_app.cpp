@@ -14,6 +14,7 @@
 #include "common/active_state_logger.h"
 #include "engine/scene/component_class.h"
 #include "progression/lives/ui_lives_reward.h"
+#include "progression/rewards/register_rewards.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"
 #include "services/engine_user_reporting.h"
@@ -29,6 +30,7 @@ namespace game {
 
 void RegisterApp() {
   RegisterBank();
+  RegisterRewards();
   ComponentClass::Register<ActiveStateLogger>();
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();

@@ -23,6 +23,9 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
+#include "progression/mail/pendings.h"
+#include "progression/mail/pendings_handling.h"
+#include "progression/mail/promo_code_manager.h"
 #include "progression/rewards/rewards.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/haptics.h"
@@ -106,7 +109,7 @@ void Root::CheckPendings() {
 
 Task<void> Root::DoCheckPendings() {
   co_await pendings->Sync(*server_api);
-  PendingsHandling::ReceiveAutomatic();
+  if (IsStoryManaged()) PendingsHandling::ReceiveAutomatic();  // a level or a restart may have begun meanwhile
 }
 
 void Root::CheckClubs() {

@@ -13,16 +13,21 @@
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
+#include "core/log.h"
 #include "engine/device/program.h"
 #include "engine/scene/scene_object.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
+#include "progression/global_quests/global_quest_system.h"
+#include "progression/global_quests/task_generator.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "progression/mail/letters_manager.h"
+#include "progression/mail/promo_code_manager.h"
 #include "progression/quests/daily_quest_system.h"
-#include "progression/quests/global_quest_system.h"
+#include "progression/rewards/absence_rewards.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/rewards.h"
 #include "records/events/rewards_enums.h"
@@ -86,7 +91,9 @@ void Root::InitMetaGameplayEntities() {
 
   Make(story_picker, *conf, Configs::ID("@story/picker"), *ab_testing);
   story_picker->CreateStories([this](const ProtoStory& proto) { return CreateStoryInstance(proto); });
-  Make(global_quests);
+  Make(global_quests, *in_game_events, *conf, GetTimeStamp, [this](const ConfGlobalQuestTaskPool& pool) {
+    return GlobalQuestTaskGenerator::Create(pool, *conf, *global_quests, gvnt_hub.Get(), battle_pass_hub.Get());
+  });
   Make(daily_quests);
   DailyQuestGlue::Init();
   ccpa = CCPAUtils::Create();
@@ -109,8 +116,8 @@ void Root::InitMetaGameplayEntities() {
   Make(socnet_images);
   Make(player_avatars);
   CreateAttribution();
-  Make(conditional_rewards);
-  Make(promo_codes);
+  Make(conditional_rewards, *conf, billing.Get(), *player_inventory);
+  Make(promo_codes, std::make_unique<UAPromoCodeAPIServer>(*server_api), GetTimeStamp);
   Make(deeplink_retriever);
   Make(annoucements);
   Make(player_profile);
@@ -127,13 +134,14 @@ void Root::InitMetaGameplayEntities() {
   Make(clubs_hub);
   meta_handlers.push_back(
       clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
-  Make(letters_manager);
+  Make(letters_manager, *news, *pendings, *conf, clubs_hub->invites, *promo_codes);
   Make(gvnt_progress);
   Make(gvnt_special_progress);
   Make(gvnt_burning_progress);
   Make(merge_fields_manager);
   Make(mahjong_level_sequence_manager);
   Make(gvnt_hub);
+  gvnt_hub->progress = gvnt_progress.Get();
   Make(battle_pass_progress);
   Make(battle_pass_hub);
   battle_pass_hub->progress = battle_pass_progress.Get();
@@ -155,7 +163,10 @@ void Root::InitMetaGameplayEntities() {
                      [this] { return idle_mode->cycle; });
   Make(ads_impression_log);
   Make(club_gifts_manager);
-  Make(absence_rewards);
+  Make(
+      absence_rewards, conf->Get<ConfAbsenceRewards>("@rewards/absence_rewards"), *player_inventory,
+      [this] { return m3_levels->GetCurrentLevelNumber(); }, GetTimeStamp,
+      [](const std::string& text) { Log::ErrorRemote(text).Forget(); });
   notifications = NotificationsUtility::ConfigureNotifications();
   meta_handlers.push_back(OnLowMemory.Subscribe([this] { OnMetaGameLowMemory(); }));
   apple_sign_in->Init();

@@ -33,7 +33,7 @@
 #include "match3/session/m3_assistant.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
-#include "progression/rewards/rewards.h"
+#include "progression/rewards/absence_rewards.h"
 #include "records/settings/attention.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"

@@ -13,6 +13,7 @@
 namespace game {
 
 struct ConfClubs;
+struct DataClubInvite;
 class LevelSequenceManager;
 class Limits;
 
@@ -22,7 +23,15 @@ class ClubGifts {  // stub: gifts that have come
   bool HasUnclaimedLifes() const { return false; }  // stub: the same
   Event<std::int32_t> OnReceived;                   // so many at once
 };
-class ClubInvites {};  // stub: clubs that want the player
+class ClubInvites {  // stub: clubs that want the player
+ public:
+  struct Iterator {
+    const DataClubInvite* Next() { return nullptr; }  // stub: the unclaimed ones in their order
+  };
+  std::uint32_t Count() const { return 0; }  // stub: the unclaimed ones
+  Iterator GetIterator() const { return {}; }
+  bool Claim(const DataClubInvite&) { return false; }  // stub: marks it; false when it is not there
+};
 
 class ClubsHub {
  public:

@@ -90,13 +90,13 @@ class L {
   static EnumLanguage language() { return language_spec ? language_spec->id : EnumLanguage::en; }
   static bool DEBUG() { return DEBUG_TOGGLE.IsSet(); }
   static std::uint32_t HashKey(std::string_view source);
+  static void PostprocessTranslation(std::string& translation);
 
   static PrefToggle DEBUG_TOGGLE;
   inline static bool IN_GAME = false;
 
  private:
   static void Translate(std::string_view source, std::string& translation);
-  static void PostprocessTranslation(std::string& translation);
   // False, with a line in the log, for a file that is missing or no good; the texts stay as they were.
   static bool TryLoadDict(const std::string& file);
   static bool LoadDict(const std::string& file, const PolyRecord& first);

@@ -17,6 +17,7 @@
 namespace game {
 
 class Configs;
+class GvntProgressTracker;
 class M3GameSession;
 struct ConfGvntBase;
 
@@ -152,6 +153,7 @@ class GvntHub {
   void LoadFromLocal() {}                                             // stub: kept in the preferences
   void SaveToLocal() {}                                               // stub: the same
 
+  GvntProgressTracker* progress = nullptr;
   ItemsAdditionStack items_addition_stack;
   std::vector<IGvnt*> available;                    // stub: filled from the server's schedule
   Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // stub: raised as they come and go
@@ -159,8 +161,9 @@ class GvntHub {
 
 class GvntProgress {
  public:
-  bool HasSeenIntro() const { return false; }         // stub: kept in the save
-  bool IsProgressCompleted() const { return false; }  // stub: the same
+  bool HasSeenIntro() const { return false; }             // stub: kept in the save
+  std::uint32_t GetCurrentProgress() const { return 0; }  // stub: the same
+  bool IsProgressCompleted() const { return false; }      // stub: the same
 };
 
 class GvntProgressTracker {

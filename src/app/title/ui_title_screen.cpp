@@ -19,7 +19,7 @@
 #include "engine/device/clipboard.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory.h"
-#include "progression/rewards/rewards.h"
+#include "progression/rewards/samsung_install_reward.h"
 #include "services/tech_support.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
 #include "ui/loading/ui_long_loading_indicator.h"

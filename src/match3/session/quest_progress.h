@@ -8,8 +8,12 @@
 namespace game {
 
 class GameModeM3;
+class M3GameSession;
 
 namespace M3Extensions {
+
+std::uint32_t GetAttempt(const M3GameSession& session);  // 0 for a level outside of the sequences
+float GetM3ProgressMultiplier(const ConfGlobalQuestTaskTracker& tracker, std::int64_t attempt);
 
 // 1 when there is no level, no tracker, or no step for this attempt.
 float PickCurrentLevelQuestProgressMultiplier(const GameModeM3* m3_meta,

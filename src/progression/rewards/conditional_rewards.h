@@ -1,24 +1,82 @@
-// Extra rewards for what the player does while an event runs.
+// ConditionalRewards are what a campaign adds to the results of other features. A feature asks beforehand what that
+// would be, applies it with its own reward, and takes it from the queue when its window is ready to show it.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "records/progression/conditional_rewards_enums.h"
 #include "records/shared/shared.h"
 
 namespace game {
 
+class Billing;
+class Configs;
+class IInventory;
 class Offer;
+enum class EnumBattlePassType : std::int32_t;
+enum class EnumGvntType : std::int32_t;
+enum class EnumTmntType : std::int32_t;
+struct ConfConditionalRewards;
 struct PurchaseRequest;
 
-class ConditionalRewards {  // stub: its records, and all but payments
+class ConditionalRewards {
  public:
-  using Rewards = std::optional<std::vector<ItemAmount>>;
+  using Result = std::optional<std::vector<ItemAmount>>;  // never an empty list
 
-  Rewards TryGetBillingPaymentReward(const Offer&) const { return {}; }
-  Rewards TryApplyBillingPaymentReward(const PurchaseRequest&) { return {}; }
-  Rewards TryDequeueBillingPaymentAppliedReward(const std::string& /*transaction_id*/) { return {}; }
+  ConditionalRewards(Configs& configs, const Billing* billing, IInventory& inventory);
+
+  Result TryGetGvntReward(EnumGvntType type, std::uint32_t progress) const;
+  Result TryGetBattlePassReward(EnumBattlePassType type, std::uint32_t progress, bool is_vip) const;
+  Result TryGetTmntReward(EnumTmntType type, std::uint32_t place_or_milestone) const;
+  Result TryGetDerbyReward(std::uint32_t place) const;
+  Result TryGetRainbowRushReward(std::uint32_t place) const;
+  Result TryGetRiverRumbleReward(std::uint32_t place) const;
+  Result TryGetRegattaReward(std::uint32_t stage) const;
+  Result TryGetBillingPaymentReward(const Offer& offer) const;
+
+  // These grant and queue. What one event, pass or tournament has not shown yet is shown together.
+  Result TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id, std::uint32_t progress);
+  Result TryApplyBattlePassReward(EnumBattlePassType type, std::uint32_t bp_id, std::uint32_t progress, bool is_vip);
+  Result TryApplyTmntReward(EnumTmntType type, std::uint32_t tmnt_id, std::uint32_t place_or_milestone);
+  Result TryApplyDerbyReward(std::uint32_t derby_id, std::uint32_t place);
+  Result TryApplyRainbowRushReward(std::uint32_t rush_id, std::uint32_t place);
+  Result TryApplyRiverRumbleReward(std::uint32_t river_rumble_id, std::uint32_t place);
+  Result TryApplyRegattaReward(std::uint32_t regatta_id, std::uint32_t stage);
+  Result TryApplyBillingPaymentReward(const PurchaseRequest& request);
+
+  // The queue is not saved: what is in it is in the inventory already.
+  Result TryFindActivityAppliedReward(EnumActivityType type, std::uint32_t activity_id) const;
+  Result TryDequeueActivityAppliedReward(EnumActivityType type, std::uint32_t activity_id);
+  Result TryDequeueBillingPaymentAppliedReward(const std::string& transaction_id);
+
+ private:
+  // What a reward was given for: an activity, or else a payment.
+  struct Occasion {
+    bool operator==(const Occasion&) const = default;
+
+    EnumActivityType activity_type = EnumActivityType::None;
+    std::uint32_t activity_id = 0;
+    std::string payment_transaction_id;
+  };
+  struct AppliedRewardSpec {
+    Occasion occasion;
+    std::vector<ItemAmount> reward;
+  };
+  enum class Queueing { Merged, Apart };
+
+  const ConfConditionalRewards* FindFirstAvailableReward() const;  // the campaign in force
+  Result TryGetActivityReward(EnumActivityType type, std::int32_t subtype, std::uint32_t arg,
+                              std::optional<bool> is_vip = {}) const;
+  Result Apply(Result result, const Occasion& occasion, Queueing queueing);
+  Result Dequeue(const Occasion& occasion);
+
+  const Billing* billing;  // may be absent
+  IInventory& inventory;
+  std::vector<const ConfConditionalRewards*> list;
+  std::vector<AppliedRewardSpec> applied_rewards_queue;
 };
 
 }  // namespace game

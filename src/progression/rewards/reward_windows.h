@@ -1,4 +1,4 @@
-// The windows of rewards that come by themselves, or for advertisements.
+// The windows of rewards for advertisements.
 #pragma once
 
 #include <cstdint>
@@ -13,18 +13,6 @@ namespace game {
 class AdsSurpriseBoxReward;
 class AdsVideoChestReward;
 class IInventory;
-
-class UIAbsenceReward final : public UIWindowBase {  // stub: welcomes the player back
- public:
-  static constexpr const char* kName = "UIAbsenceReward";
-
-  std::vector<ItemAmount> rewards;
-};
-
-class UIDailyRewards final : public UIWindowBase {  // stub: the calendar
- public:
-  static constexpr const char* kName = "UIDailyRewards";
-};
 
 class UIAdsSurpriseBoxReward final : public UIWindowBase {
  public:

@@ -9,6 +9,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/motion/animator.h"
 #include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/conditional_rewards_utils.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/offers/base_ops.h"
 #include "shop/bank/ui_base_bank.h"
@@ -123,8 +124,9 @@ bool UIBaseBank::ShowTag(SceneObject& parent, const AdditionalReward& reward, co
   if (reward.so)
     SetupTag(*tag, *reward.so, offer);
   else
-    ConditionalRewardsUtils::TrySetupRewardToSlot(is_compact ? game::GetChild(*tag, kConditionalRewardTag) : *tag,
-                                                  reward.conditional_reward);
+    ConditionalRewardsUtils::SetupRewardToSlot(is_compact ? game::GetChild(*tag, kConditionalRewardTag) : *tag,
+                                               reward.conditional_reward, EnumIconDisplayMode::InstantiatePrefab,
+                                               false);
   StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
   show_sale_mark_delay += SHOW_SALE_MARK_DELAY;
   return true;

@@ -26,6 +26,7 @@ struct GameState {
   std::int64_t date = 0;          // seconds after RunningGame::FIRST_DAY
   bool is_new_game = false;       // nothing is prepared or waited for: it begins as Play leaves the title screen
   bool knows_everything = false;  // no lesson is shown
+  bool gets_gifts = false;        // daily and absence rewards come, and change the stock; a new game always gets them
   bool with_server = false;       // the tests' gateway
   EnumLanguage language = EnumLanguage::ru;
 

@@ -11,6 +11,8 @@
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/story_progress.h"
 #include "testing/gateway/services.h"
@@ -32,11 +34,18 @@ SceneObject* FindShownBelow(SceneObject& root, std::string_view path) {
   return nullptr;
 }
 
+void PutGiftsOutOfReach(Configs& configs) {
+  configs.Get<ConfDailyRewards>("@daily_rewards").unlock_level_index = INT32_MAX;
+  for (ConfAbsenceReward& reward : configs.Get<ConfAbsenceRewards>("@rewards/absence_rewards").rewards)
+    reward.min_m3_level = INT32_MAX;
+}
+
 }  // namespace
 
 PlayedGame::PlayedGame(const char* state_name) : PlayedGame(FindVisit(state_name)) {}
 
-PlayedGame::PlayedGame(GameState state) : RunningGame(NotLaunched{}) {
+PlayedGame::PlayedGame(GameState state)
+    : RunningGame(NotLaunched{}), gets_gifts_(state.gets_gifts || state.is_new_game) {
   MoveCalendar(state.date);
   Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
   gateway.now = now;
@@ -77,6 +86,7 @@ void PlayedGame::Prepare(const GameState& state) {
 void PlayedGame::StartAndPlay() {
   Launch();
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
+  if (!gets_gifts_) PutGiftsOutOfReach(*root().conf);
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))

@@ -80,6 +80,7 @@ class PlayedGame : public RunningGame {
   SceneObject* FindShown(std::string_view path) const;
   void Dismiss(int attempt);
 
+  const bool gets_gifts_;
   std::vector<std::string> expected_errors_;
 };
 

@@ -5,10 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
-#include "progression/rewards/letter.h"
-#include "progression/rewards/rewards.h"
+#include "progression/mail/letter.h"
+#include "progression/mail/letters_manager.h"
 #include "shop/offers.h"
 #include "ui/ui.h"
 #include "world/hud/ui_idle_hud.h"
@@ -27,6 +28,10 @@ Feature& ReplaceAtHome(Owned<Manager>& manager) {
 
 class TestLetters final : public LettersManager {
  public:
+  TestLetters()
+      : LettersManager(*G::self->news, *G::self->pendings, *G::self->conf, G::self->clubs_hub->invites,
+                       *G::self->promo_codes) {}
+
   void Post(std::string title, std::string text = {}, std::vector<ItemAmount> rewards = {}) {
     waiting.push_back(std::make_shared<Letter>(*this, std::move(title), std::move(text), std::move(rewards)));
   }
@@ -42,11 +47,8 @@ class TestLetters final : public LettersManager {
     std::string GetTitle() const override { return title; }
     std::string GetText() const override { return text; }
     std::string GetSignature() const override { return "Brellwick Post"; }
-    std::optional<std::string> GetLink() const override { return {}; }
-    std::string GetStatsIdentifier() const override { return {}; }
     std::uint32_t GetCtime() const override { return 0; }
     std::vector<ItemAmount> GetRewards() const override { return rewards; }
-    bool CustomShow(bool, std::function<void()>) override { return false; }
     void OnRead() override {
       box.read += title;
       G::self->player_inventory->Add(rewards);

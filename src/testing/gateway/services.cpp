@@ -2,12 +2,14 @@
 
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/gateway.h"
+#include "testing/gateway/mail_service.h"
 #include "testing/gateway/statistics_service.h"
 
 namespace game {
 
 void AddServices(Gateway& gateway) {
   gateway.Get<AccountService>();
+  gateway.Get<MailService>();
   gateway.Get<StatisticsService>();
 }
 

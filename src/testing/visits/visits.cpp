@@ -14,6 +14,7 @@ const Visits& AllVisits() {
     AddBoardVisits(visits);
     AddHouseVisits(visits);
     AddWidgetVisits(visits);
+    AddRewardVisits(visits);
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);
     AddReplacementVisits(visits);

@@ -11,7 +11,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
-#include "progression/rewards/rewards.h"
+#include "progression/mail/pendings_handling.h"
 #include "records/match3/rules.h"
 #include "records/save/state.h"
 #include "save/configs.h"

@@ -7,8 +7,11 @@
 #include "engine/drawing/sprite.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "progression/rewards/reward_windows.h"
-#include "progression/rewards/rewards.h"
+#include "progression/daily_rewards/daily_rewards.h"
+#include "progression/daily_rewards/windows/ui_daily_rewards.h"
+#include "progression/mail/pendings_handling.h"
+#include "progression/rewards/absence_rewards.h"
+#include "progression/rewards/windows/ui_absence_reward.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers.h"
 #include "shop/offers/offer_windows.h"
@@ -51,12 +54,19 @@ NodePtr ShowAndWait(std::function<void(Window&)> init = nullptr) {
   return Script::Seq(MakeNode<UIOpen<Window>>(std::move(init)), MakeNode<UIWaitClose<Window>>(true));
 }
 
+// The absence ends in the same save as its reward begins: after a kill the old stop time would count once more.
+bool TryClaimAbsenceReward(std::vector<ItemAmount>& rewards) {
+  G& g = *G::self;
+  if (g.m3_levels->GetCurrentLevelNumber() < kFirstLevelWithAbsenceRewards) return false;
+  if (!g.absence_rewards->TryClaimReward(rewards)) return false;
+  g.game_stop_time->value = G::GetTimeStamp();
+  g.SaveStateLocal();
+  return true;
+}
+
 NodePtr AbsenceRewardsSequence() {
   const auto rewards = std::make_shared<std::vector<ItemAmount>>();
-  const auto claim = [rewards] {
-    return G::self->m3_levels->GetCurrentLevelNumber() >= kFirstLevelWithAbsenceRewards &&
-           G::self->absence_rewards->TryClaimReward(*rewards);
-  };
+  const auto claim = [rewards] { return TryClaimAbsenceReward(*rewards); };
   return MakeNode<If>(claim,
                       ShowAndWait<UIAbsenceReward>([rewards](UIAbsenceReward& window) { window.rewards = *rewards; }));
 }

@@ -1,8 +1,9 @@
 #include "world/quests/natives.h"
 
 #include "common/g.h"
-#include "progression/quests/global_quest_system.h"
-#include "progression/rewards/rewards.h"
+#include "progression/global_quests/global_quest_system.h"
+#include "progression/mail/news.h"
+#include "progression/mail/pendings.h"
 #include "script/nodes/animation_event_listener.h"
 #include "services/notifications.h"
 #include "ui/natives/scene_natives.h"

@@ -1,24 +1,39 @@
-// How conditional rewards are shown.
+// UIConditionalReward shows rewards that another feature has granted, and lets them fly to the HUD. Collection cards
+// go on into their own window.
 #pragma once
 
 #include <functional>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "engine/input/pointer_events.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
 
-class UIConditionalReward : public UIWindowBase {
+class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
  public:
-  static void Open(const std::vector<ItemAmount>&, const std::function<void()>& /*on_collect*/) {}  // stub: the window
+  static constexpr const char* kName = "UIConditionalReward";
+  static constexpr std::size_t MAX_SLOTS = 14;  // more rewards are not shown
+
+  static void Open(std::vector<ItemAmount> rewards, std::function<void()> on_collect);
+
+  void Start() override;
+  void OnPointerClick(PointerEvent&) override { Next(); }
+  void OnBackgroundClick() override { Next(); }
+  bool OnAndroidBack() override;
 
   std::vector<ItemAmount> rewards;
-};
+  std::function<void()> on_collect;  // when they have landed
 
-struct ConditionalRewardsUtils {
-  static void TrySetupRewardToSlot(SceneObject& /*slot*/, const std::vector<ItemAmount>&) {
-  }  // stub: with its own picture
+ private:
+  void SetupSlots();
+  void FillSlots();
+  void Next();
+  void CollectRewards();
+  std::function<void()> PrepareCards();  // gives what follows the flight
+
+  Ref<SceneObject> continue_btn;  // hidden once they are collected
+  std::vector<SceneObject*> slots;
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
-#include "progression/rewards/letter.h"
+#include "progression/mail/letter.h"
 #include "ui/lists/letter_scroll.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/texts/ui_url_click_listener.h"

@@ -1,8 +1,8 @@
 #include "world/idle/tasks/hud_tasks.h"
 
 #include "common/g.h"
-#include "progression/rewards/letter.h"
-#include "progression/rewards/rewards.h"
+#include "progression/mail/letter.h"
+#include "progression/mail/letters_manager.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/ui.h"
 #include "world/hud/mail/ui_mail.h"

@@ -15,16 +15,16 @@ class ILetter {
  public:
   virtual ~ILetter() = default;
 
-  virtual std::string GetTitle() const = 0;
-  virtual std::string GetText() const = 0;
-  virtual std::string GetSignature() const = 0;
-  virtual std::optional<std::string> GetLink() const = 0;
-  virtual std::string GetStatsIdentifier() const = 0;
+  virtual std::string GetTitle() const { return {}; }
+  virtual std::string GetText() const { return {}; }
+  virtual std::string GetSignature() const { return {}; }
+  virtual std::optional<std::string> GetLink() const { return {}; }
+  virtual std::string GetStatsIdentifier() const { return {}; }
   virtual std::uint32_t GetCtime() const = 0;
-  virtual std::vector<ItemAmount> GetRewards() const = 0;
+  virtual std::vector<ItemAmount> GetRewards() const { return {}; }
 
   // False for a letter without a window of its own: the mail window shows it.
-  virtual bool CustomShow(bool last_letter, std::function<void()> OnClose) = 0;
+  virtual bool CustomShow(bool /*last_letter*/, std::function<void()> /*OnClose*/) { return false; }
   virtual void OnRead() = 0;  // gives what it brings, and takes it out of the mailbox
 };
 

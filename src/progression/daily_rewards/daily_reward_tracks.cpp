@@ -1,0 +1,158 @@
+#include "progression/daily_rewards/daily_reward_tracks.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "engine/base/error.h"
+#include "engine/base/random.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/inventory.h"
+#include "records/events/rewards.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+template <class Variant>
+const Variant& DrawVariant(const std::vector<Variant>& variants) {
+  return variants.at(std::size_t(Random::Shared().Range(0, std::int32_t(variants.size()))));
+}
+
+template <class RewardEvent>
+void GrantDays(IInventory& inventory, const std::vector<ItemAmount>& claimed, std::int32_t day_id) {
+  if (claimed.empty()) return;
+  auto event = GameAnalytics::MakeEvent<RewardEvent>();
+  event.day_id = std::uint32_t(day_id);
+  GameAnalytics::EventBegin(event);
+  inventory.Add(claimed);
+  GameAnalytics::EventCommit();
+}
+
+}  // namespace
+
+EnterRewards::EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, LevelSequenceManager& levels,
+                           IInventory& inventory)
+    : DailyRewardsBase(ids, conf, inventory), level_sequence_manager(levels) {
+  if (conf.variants.empty()) throw Error("The daily rewards have no variant");
+}
+
+void EnterRewards::Init() {
+  list.clear();
+  const ConfDailyRewardVariant& variant = DrawVariant(conf.variants);
+  for (std::size_t day = 0; day < variant.days.size(); ++day)
+    for (const ItemAmount& item : variant.days[day].rewards) list.push_back(MakeDataDailyReward(day, item));
+}
+
+bool EnterRewards::HaveUnlockedRewards(std::uint32_t time) {
+  const std::int64_t level_index = level_sequence_manager.GetMainSequence()->GetCurrentLevelIndex();
+  return level_index >= conf.unlock_level_index && DailyRewardsBase::HaveUnlockedRewards(time);
+}
+
+void EnterRewards::CheckIn(std::uint32_t time) {
+  const std::uint32_t previous = last_action_time;
+  if (time < previous) return FixTimeTravel(time);
+  if (NeedReset(time)) ResetRewards(time);
+  if (time - previous >= conf.daily_unlock_period_sec || days.at(0).state == EnumDailyRewardState::LOCKED)
+    UnlockNextReward(time);
+}
+
+// The new calendar begins a period from now, so setting the clock back gains nothing.
+void EnterRewards::FixTimeTravel(std::uint32_t time) {
+  if (last_action_time - time > conf.daily_unlock_period_sec) ResetRewards(time + conf.daily_unlock_period_sec);
+}
+
+bool EnterRewards::NeedReset(std::uint32_t time) const {
+  if (days.empty() || InvalidDaysRewardCount()) return true;
+  const std::uint32_t elapsed = time - last_action_time;
+  if (elapsed > conf.daily_reset_period_sec) return true;
+  return elapsed >= conf.daily_unlock_period_sec && days.back().state == EnumDailyRewardState::CLAIMED;
+}
+
+bool EnterRewards::InvalidDaysRewardCount() const {
+  const auto is_alike = [](const Day& day, const ConfDailyReward& model) {
+    return day.items.size() == model.rewards.size();
+  };
+  return !std::ranges::equal(days, conf.variants.front().days, is_alike);
+}
+
+void EnterRewards::ClaimAll(std::uint32_t time) {
+  const std::int32_t day_id = GetStatsDayIdentifier();
+  GrantDays<EventDailyReward>(inventory, ClaimAllUnlocked(time), day_id);
+}
+
+void GoldenTreeRewards::Init() {
+  list.clear();
+  configs.Foreach<ProtoGoldenTreeCoin>([this](const ProtoGoldenTreeCoin& coin) {
+    const ItemAmount fruit = IInventory::MakeItem(coin.daily_reward.proto_id, coin.daily_reward.amount);
+    for (std::int64_t left = inventory.GetTotalAmount(coin.id); left > 0; --left)
+      list.push_back(MakeDataDailyReward(list.size(), fruit));
+    inventory.SetTotalAmount(coin.id, 0);
+  });
+}
+
+void GoldenTreeRewards::CheckIn(std::uint32_t time) {
+  if (time < last_action_time) return;
+  if (NeedReset(time)) ResetRewards(time);
+  if (days.empty()) return;
+  if (days.front().GetLastTime() == 0) LockAllDays(time);  // planted while loading: no day has been missed yet
+  const std::uint32_t elapsed = time - last_action_time;
+  if (elapsed > conf.daily_reset_period_sec) SkipRewards(elapsed, time);
+  if (elapsed >= conf.daily_unlock_period_sec || days.front().state == EnumDailyRewardState::LOCKED)
+    UnlockNextReward(time);
+}
+
+bool GoldenTreeRewards::NeedReset(std::uint32_t time) const {
+  if (DailyRewardsBase::NeedReset(time)) return true;
+  return days.back().state == EnumDailyRewardState::SKIPED && GetLastUnlockDayId() < 0;
+}
+
+void GoldenTreeRewards::SkipRewards(std::uint32_t elapsed, std::uint32_t time) {
+  for (Day& day : days) {
+    if (elapsed <= conf.daily_reset_period_sec) return;
+    if (day.state != EnumDailyRewardState::LOCKED) continue;
+    day.state = EnumDailyRewardState::SKIPED;
+    day.unlocked_time = time;
+    elapsed -= conf.daily_reset_period_sec;
+  }
+}
+
+void GoldenTreeRewards::ClaimAll(std::uint32_t time) {
+  const std::int32_t day_id = GetStatsDayIdentifier();
+  GrantDays<EventGoldenTreeReward>(inventory, ClaimAllUnlocked(time), day_id);
+}
+
+void MonthlyRewards::Init() {
+  inventory.SetTotalAmount(conf.monthly_rewards.day_stock, 0);
+  list.clear();
+  const auto& milestones = conf.monthly_rewards.milestones;
+  for (std::size_t i = 0; i < milestones.size(); ++i) {
+    for (const ItemAmount& item : DrawVariant(milestones[i].variants).rewards) {
+      list.push_back(MakeDataDailyReward(i, item));
+      list.back().unlock_value = milestones[i].day;
+    }
+  }
+}
+
+std::int64_t MonthlyRewards::GetDaysCount() const {
+  return inventory.GetTotalAmount(conf.monthly_rewards.day_stock);
+}
+
+void MonthlyRewards::CheckIn(std::uint32_t time) {
+  if (NeedReset(time)) ResetRewards(time);
+  for (Day& milestone : days)
+    if (milestone.state == EnumDailyRewardState::LOCKED && milestone.unlock_value <= GetDaysCount())
+      Unlock(milestone, time);
+}
+
+std::int32_t MonthlyRewards::GetStatsDayIdentifier() const {
+  const std::int32_t last = GetLastUnlockDayId();
+  return last < 0 ? -1 : std::int32_t(days[std::size_t(last)].unlock_value);
+}
+
+void MonthlyRewards::ClaimAll(std::uint32_t time) {
+  const std::int32_t day_id = GetStatsDayIdentifier();
+  GrantDays<EventMonthlyReward>(inventory, ClaimAllUnlocked(time), day_id);
+}
+
+}  // namespace game

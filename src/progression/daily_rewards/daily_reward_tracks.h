@@ -1,0 +1,67 @@
+// The three tracks of daily rewards.
+#pragma once
+
+#include <cstdint>
+
+#include "progression/daily_rewards/daily_rewards_base.h"
+
+namespace game {
+
+class Configs;
+class LevelSequenceManager;
+
+// The calendar: one more day for each period in which the player comes. Who stays away too long begins again.
+class EnterRewards final : public DailyRewardsBase {
+ public:
+  EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, LevelSequenceManager& levels,
+               IInventory& inventory);
+
+  void CheckIn(std::uint32_t time) override;
+  void ClaimAll(std::uint32_t time) override;
+  bool HaveUnlockedRewards(std::uint32_t time) override;  // none before its level
+
+ private:
+  EnumDailyRewardType Type() const override { return EnumDailyRewardType::ENTER; }
+  void Init() override;
+  bool NeedReset(std::uint32_t time) const override;
+  bool InvalidDaysRewardCount() const;  // its shape is not that of the first variant
+  void FixTimeTravel(std::uint32_t time);
+
+  LevelSequenceManager& level_sequence_manager;
+};
+
+// A day for each golden tree coin that the player has. Days that are missed are lost.
+class GoldenTreeRewards final : public DailyRewardsBase {
+ public:
+  GoldenTreeRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, Configs& configs, IInventory& inventory)
+      : DailyRewardsBase(ids, conf, inventory), configs(configs) {}
+
+  void CheckIn(std::uint32_t time) override;
+  void ClaimAll(std::uint32_t time) override;
+
+ private:
+  EnumDailyRewardType Type() const override { return EnumDailyRewardType::GOLDEN_TREE; }
+  void Init() override;
+  bool NeedReset(std::uint32_t time) const override;
+  void SkipRewards(std::uint32_t elapsed, std::uint32_t time);
+
+  Configs& configs;
+};
+
+// Milestones by the number of calendar days that were claimed, which an item of the inventory counts.
+class MonthlyRewards final : public DailyRewardsBase {
+ public:
+  MonthlyRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, IInventory& inventory)
+      : DailyRewardsBase(ids, conf, inventory) {}
+
+  void CheckIn(std::uint32_t time) override;
+  void ClaimAll(std::uint32_t time) override;
+  std::int64_t GetDaysCount() const;
+
+ private:
+  EnumDailyRewardType Type() const override { return EnumDailyRewardType::MONTHLY; }
+  void Init() override;
+  std::int32_t GetStatsDayIdentifier() const override;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "progression/daily_rewards/daily_rewards.h"
+
+#include "records/save/state.h"
+
+namespace game {
+
+DailyRewards::DailyRewards(Configs& configs, const ConfDailyRewards& conf, LevelSequenceManager& levels,
+                           IInventory& inventory)
+    : enter(ids, conf, levels, inventory), golden_tree(ids, conf, configs, inventory), monthly(ids, conf, inventory) {}
+
+// A track that finds no rows makes new ones, whose ids must not be those of a track that loads after it.
+void DailyRewards::Load(DataGame& state) {
+  for (const DataDailyReward& row : state.daily_rewards) ids.Recognize(row.id);
+  enter.Load(state);
+  golden_tree.Load(state);
+  monthly.Load(state);
+}
+
+void DailyRewards::Save(DataGame& state) {
+  state.daily_rewards.clear();
+  enter.Save(state);
+  golden_tree.Save(state);
+  monthly.Save(state);
+}
+
+}  // namespace game

@@ -1,0 +1,152 @@
+#include "progression/daily_rewards/daily_rewards.h"
+
+#include <gtest/gtest.h>
+
+#include "core/coding/stream.h"
+#include "progression/daily_rewards/windows/ui_daily_rewards.h"
+#include "progression/rewards/windows/ui_absence_reward.h"
+#include "records/events/rewards.h"
+#include "records/progression/rewards.h"
+#include "records/save/state.h"
+#include "save/config_bundle.h"
+#include "testing/game/played_game.h"
+#include "testing/heard_events.h"
+
+namespace game {
+namespace {
+
+struct Purse {
+  static Purse Of(const PlayedGame& game) {
+    using enum EnumStock;
+    Purse purse{game.Has(MONEY)};
+    for (const EnumStock booster : {M3_BOOSTER_HAMMER, M3_BOOSTER_GLOVE, M3_BOOSTER_RAINBOW, M3_BOOSTER_HBBOMB,
+                                    M3_BOOSTER_SLEDGEHAMMER, M3_BOOSTER_DOUBLE_ROCKET})
+      purse.boosters += game.Has(booster);
+    return purse;
+  }
+  void operator+=(Purse other) { coins += other.coins, boosters += other.boosters; }
+
+  std::int64_t coins = 0, boosters = 0;
+};
+
+TEST(DailyRewards, FortyDaysPayEverythingOnceWhereverTheGameIsKilled) {
+  const Purse week[] = {{100, 0}, {0, 1}, {150, 0}, {0, 1}, {200, 0}, {0, 1}, {300, 2}};
+  const std::map<int, Purse> milestones{{5, {200, 1}}, {12, {350, 3}}, {21, {500, 3}}, {30, {1000, 6}}};
+  const std::map<int, int> days_away{{9, 2}, {14, 4}, {19, -3}, {26, 8}};  // before these visits; else one
+  const float seconds_into_claim[] = {0.3f, 1.7f, 2.5f, 4.5f};
+
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  Purse expected = Purse::Of(game);
+  int envelope = 0, claimed = 0;
+  for (int visit = 0; visit < 33; ++visit) {
+    SCOPED_TRACE(visit);
+    const int away = days_away.contains(visit) ? days_away.at(visit) : 1;
+    if (visit > 0) game.Restart(away * game.DAY);
+    if (away < 0 || away > 3) envelope = 0;
+    if (away > 3) {
+      game.Await<UIAbsenceReward>();
+      game.Kill();
+      expected += away < 7 ? Purse{300, 1} : Purse{700, 3};
+    }
+    if (away > 0) {
+      game.Await<UIDailyRewards>();
+      game.Press("green_btn");
+      game.Step(seconds_into_claim[visit % 4]);
+      game.root().SaveStateLocal();
+      game.Kill();
+      expected += week[envelope++ % 7];
+      if (milestones.contains(++claimed)) expected += milestones.at(claimed);
+    }
+    game.ComeHome();
+    ASSERT_EQ(Purse::Of(game).coins, expected.coins);
+    ASSERT_EQ(Purse::Of(game).boosters, expected.boosters);
+  }
+  EXPECT_EQ(game.root().daily_rewards->Get<MonthlyRewards>().GetDaysCount(), claimed - 30);
+}
+
+TEST(DailyRewards, ComeWithTheSeventhLevelAndAreReported) {
+  PlayedGame game({.level = 6, .knows_everything = true, .gets_gifts = true});
+  HeardEvents heard;
+  game.WinLevel();
+  EXPECT_TRUE(heard.Of<EventMonthlyDay>().empty());
+  game.Await<UIDailyRewards>();
+  game.Press("reward_01/placeholder");
+  game.Step(0.5f);
+  UI::HandleAndroidBackButton();
+  EXPECT_TRUE(heard.Of<EventMonthlyDay>().empty()) << "not while a hint is open";
+  game.Press("background_tap");
+  game.ComeHome();
+  ASSERT_EQ(heard.Of<EventDailyReward>().size(), 1u);
+  EXPECT_EQ(heard.Of<EventDailyReward>()[0].day_id, 1u);
+  EXPECT_EQ(heard.Of<EventMonthlyDay>().size(), 1u);
+}
+
+TEST(DailyRewards, QuittingInTheMiddleOfAClaimCompletesIt) {
+  PlayedGame game("monthly_box");
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  game.Await<UIDailyRewards>();
+  game.Press("green_btn");
+  game.Step(0.3f);
+  game.Restart();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 200 + 200);
+  EXPECT_FALSE(game.WaitFor("UIDailyRewards", 4));
+}
+
+class GoldenTree : public testing::Test {
+ protected:
+  static constexpr std::uint32_t kFruit = 77, kStart = 1000;
+
+  GoldenTree() {
+    conf.daily_unlock_period_sec = 10;
+    conf.daily_reset_period_sec = 20;
+    coin.daily_reward.proto_id = kFruit;
+    ConfigBundle bundle;
+    bundle.Add("@coin", coin);
+    configs.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
+  }
+
+  ConfDailyRewards conf;
+  ProtoGoldenTreeCoin coin;
+  Configs configs;
+  Inventory inventory;
+  AutoIncrementIdFactory ids;
+  GoldenTreeRewards tree{ids, conf, configs, inventory};
+  HeardEvents heard;
+};
+
+TEST_F(GoldenTree, CoinsThatAreFoundAtLoadingLoseNoDay) {
+  inventory.Add(coin.id, 3);
+  tree.Load(DataGame());
+  EXPECT_TRUE(tree.HaveUnlockedRewards(kStart));
+  EXPECT_EQ(tree.GetLockedCount(), 2);
+  EXPECT_EQ(inventory.GetTotalAmount(coin.id), 0);
+}
+
+TEST_F(GoldenTree, SkipsMissedDaysAndEndsWithASkippedOne) {
+  inventory.Add(coin.id, 5);
+  for (const std::uint32_t time : {kStart, kStart + 50}) {
+    ASSERT_TRUE(tree.HaveUnlockedRewards(time));
+    tree.ClaimAll(time);
+  }
+  EXPECT_EQ(inventory.GetTotalAmount(kFruit), 2);
+  EXPECT_EQ(tree.GetLockedCount(), 1) << "two were skipped";
+
+  inventory.Add(coin.id, 2);
+  EXPECT_FALSE(tree.HaveUnlockedRewards(kStart + 100));
+  EXPECT_TRUE(tree.HaveUnlockedRewards(kStart + 101)) << "the next tree";
+  EXPECT_EQ(tree.GetDays().size(), 2u);
+}
+
+TEST_F(GoldenTree, RowsWithAGapAreDropped) {
+  DataGame state;
+  for (const std::uint32_t day : {0u, 0u, 0u, 2u}) {
+    state.daily_rewards.emplace_back().day_id = day;
+    state.daily_rewards.back().type = std::uint32_t(EnumDailyRewardType::GOLDEN_TREE);
+  }
+  tree.Load(state);
+  EXPECT_TRUE(tree.GetDays().empty());
+}
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,257 @@
+#include "progression/daily_rewards/windows/ui_daily_rewards.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "progression/daily_rewards/daily_rewards.h"
+#include "progression/daily_rewards/windows/ui_monthly_reward.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/rewards.h"
+#include "save/game_data.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game {
+namespace {
+
+constexpr float kOpeningInputBlock = 0.6f;
+constexpr float kUnpackingTime = 1.4f;
+constexpr float kBarTime = 0.5f;
+constexpr float kPauseAfterClaim = 1.8f;
+constexpr float kBoxReactionTime = 2;
+constexpr float kTooltipFadeTime = 0.5f;
+constexpr int kTooltipOrder = 5;
+
+constexpr const char* kMilestoneLabel = "earned_tags/progress_text_0{0}";
+constexpr const char* kMilestoneTag = "earned_tags/progress_earned_tag_0{0}";
+constexpr const char* kMilestoneBox = "rewards/reward_0{0}";
+
+MonthlyRewards& Month() {
+  return G::self->daily_rewards->Get<MonthlyRewards>();
+}
+
+float ShareOfMonth(std::int64_t days) {
+  return static_cast<float>(days) / static_cast<float>(Month().GetDays().back().unlock_value);
+}
+
+}  // namespace
+
+void UIDailyRewards::Show(std::function<void()> on_claim) {
+  if (G::self->daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp()))
+    UI::OpenAsync<UIDailyRewards>([=](UIDailyRewards& window) { window.on_claim = on_claim; }).Forget();
+  else if (on_claim)
+    on_claim();
+}
+
+void UIDailyRewards::Start() {
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = kOpeningInputBlock;
+  if (G::self->daily_rewards->Get<EnterRewards>().GetDays().size() != DAYS_COUNT) return CloseSelfImmediately();
+  ChildText("pivot_anchor/pivot_anim/title/text", L::T("Ежедневный бонус"));
+  tooltip = &GetChild("pivot_anchor/pivot_anim/toolltip");
+  claim_btn = &GetChild("pivot_anchor/pivot_anim/green_btn_anchor/green_btn_anim/green_btn");
+  UIExtensions::ChildText(*claim_btn, "image/text", L::T("Забрать"));
+  MakeButton(*claim_btn, [this] { Claim(); });
+  SetupRewardMails();
+  SetupProgressBar();
+}
+
+void UIDailyRewards::SetupRewardMails() {
+  SceneObject& envelopes = GetChild("pivot_anchor/pivot_anim/envelops_anchor/envelops_anim");
+  for (const DailyRewards::Day& day : G::self->daily_rewards->Get<EnterRewards>().GetDays()) {
+    RewardMail& mail = reward_mails.emplace_back(game::GetChild(envelopes, Format("env_0{0}", {day.index + 1})), day);
+    if (reward_mails.size() < DAYS_COUNT) {
+      mail.AddReward("image_02/placeholder_100x100", "image_02/text");
+    } else {
+      for (const int slot : {1, 2, 3})
+        mail.AddReward(Format("image_02/placeholder_98x98_0{0}", {slot}), Format("image_02/text_0{0}", {slot}));
+    }
+    mail.Setup(EnsureComponent<Canvas>());
+  }
+}
+
+void UIDailyRewards::Claim() {
+  if (!claim_btn || !claim_btn->IsActiveSelf() || tooltip->IsActiveSelf()) return;
+  claim_btn->SetActive(false);
+  G::self->SaveStateLocal();  // what came before must not wait for the player's taps
+  G::self->game_data->ForbidSaves();
+  saves_lock = Subscription([] { G::self->game_data->AllowSaves(); });
+  is_claiming = true;
+  Month().CheckIn(0);
+  anims->can_block_other_uis = true;
+  Open();
+  StartRoutine(WaitAndMonthlyReward());
+}
+
+bool UIDailyRewards::OnAndroidBack() {
+  Claim();
+  return true;
+}
+
+void UIDailyRewards::Open() {
+  for (RewardMail& mail : reward_mails) {
+    if (!mail.IsDue()) continue;
+    auto event = GameAnalytics::MakeEvent<EventMonthlyDay>();
+    event.day_id = std::uint32_t(mail.day.index);
+    GameAnalytics::EventBegin(event);
+    G::self->player_inventory->Add(Month().conf.monthly_rewards.day_stock, 1);
+    GameAnalytics::EventCommit();
+    mail.BreakSeal();
+  }
+  Sound::PlayOnceAt("sound/ui/daily_reward_unpack_sfx");
+}
+
+Task<void> UIDailyRewards::WaitAndMonthlyReward() {
+  co_await Seconds{kUnpackingTime};
+  MonthlyReward();
+}
+
+void UIDailyRewards::AfterClaim(float pause) {
+  std::vector<SceneObject*> slots;
+  std::vector<ItemAmount> items;
+  for (RewardMail& mail : reward_mails)
+    if (mail.IsDue()) mail.Mark(slots, items);
+  if (on_claim) on_claim();
+  StartRoutine(WaitAndClose(pause, std::move(slots), std::move(items)));
+}
+
+Task<void> UIDailyRewards::WaitAndClose(float pause, std::vector<SceneObject*> slots, std::vector<ItemAmount> items) {
+  do co_await NextFrame{};
+  while (anims->IsPlayingBlockingAnim());
+  co_await Seconds{pause};
+  anims->can_block_other_uis = false;
+  G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(slots, items, {}));
+  // stub: on iOS the notifications ask for the player's consent here
+  CloseSelf();
+}
+
+void UIDailyRewards::OnClose() {
+  FinishClaim();
+  UIWindowBase::OnClose();
+}
+
+void UIDailyRewards::FinishClaim() {
+  if (!std::exchange(is_claiming, false)) return;
+  const bool month_is_over = Month().GetLockedCount() == 0;  // the next begins when the window next opens
+  if (!month_is_over) Month().CheckIn(0);
+  Month().ClaimAll(G::GetTimeStamp());
+  G::self->daily_rewards->ClaimAll<EnterRewards>(G::GetTimeStamp());
+  saves_lock = {};
+  G::self->SaveStateLocal();
+}
+
+SceneObject& UIDailyRewards::MilestonePart(const char* path, const Milestone& milestone) {
+  return game::GetChild(GetChild("pivot_anchor/pivot_anim/progressbar_anchor"), Format(path, {milestone.index + 1}));
+}
+
+void UIDailyRewards::SetupProgressBar() {
+  Month().CheckIn(0);
+  SetupMilestones();
+  SceneObject& bar = GetChild("pivot_anchor/pivot_anim/progressbar_anchor/progressbar_anim/progressbar");
+  progress_bar = &LinearSmoothProgressBar::Setup(bar, {}, [this] { UpdateProgressBar(); });
+  progress_bar->SetProgress(ShareOfMonth(Month().GetDaysCount()), false);
+}
+
+void UIDailyRewards::SetupMilestones() {
+  const float end_x =
+      UIExtensions::GetX(GetChild("pivot_anchor/pivot_anim/progressbar_anchor/earned_tags/progress_earned_tag_04"));
+  for (const Milestone& milestone : Month().GetDays()) {
+    for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
+      UpdateXPosition(MilestonePart(part, milestone), milestone, end_x);
+    UIExtensions::ChildText(MilestonePart(kMilestoneLabel, milestone), "text_progress",
+                            std::to_string(milestone.unlock_value));
+    SceneObject& box = MilestonePart(kMilestoneBox, milestone);
+    MakeButton(game::GetChild(box, "placeholder"), [this, milestone] { ShowTooltip(milestone); });
+    box.SetActive(milestone.state == EnumDailyRewardState::LOCKED);
+    if (milestone.state == EnumDailyRewardState::CLAIMED)
+      AsComponent<Animator>(MilestonePart(kMilestoneTag, milestone)).Play("opened");
+  }
+}
+
+void UIDailyRewards::UpdateXPosition(SceneObject& part, const Milestone& milestone, float end_x) {
+  const float start_x = UIExtensions::GetX(GetChild("pivot_anchor/pivot_anim/progressbar_anchor/seal_anim"));
+  UIExtensions::SetX(part, start_x + (end_x - start_x) * ShareOfMonth(milestone.unlock_value));
+}
+
+void UIDailyRewards::MonthlyReward() {
+  progress_bar->SetProgress(ShareOfMonth(Month().GetDaysCount()), true, kBarTime);
+  if (!progress_bar->is_tweening()) UpdateProgressBar();  // a bar that needn't move does not tell that it has stopped
+}
+
+// One claim takes every milestone that is reached, and the first of them gets the window.
+void UIDailyRewards::UpdateProgressBar() {
+  Month().CheckIn(0);
+  std::vector<Milestone> reached = Month().GetDays();
+  std::erase_if(reached, [](const Milestone& milestone) { return milestone.state != EnumDailyRewardState::UNLOCKED; });
+  if (reached.empty()) return AfterClaim(kPauseAfterClaim);
+
+  Month().ClaimAll(G::GetTimeStamp());
+  for (const Milestone& milestone : reached) {
+    AsComponent<Animator>(MilestonePart(kMilestoneTag, milestone)).SetTrigger("open");
+    MilestonePart(kMilestoneBox, milestone).SetActive(milestone.index == reached.front().index);
+  }
+  StartRoutine(ShowReward(reached.front()));
+}
+
+Task<void> UIDailyRewards::ShowReward(Milestone milestone) {
+  AsComponent<Animator>(MilestonePart(kMilestoneBox, milestone)).Play("box_reaction");
+  co_await Seconds{kBoxReactionTime};
+  SceneObject& box = MilestonePart(kMilestoneBox, milestone);
+  const auto start = [self = Ref(this), box = Ref(&box)] {
+    if (!self) return;
+    box->SetActive(false);
+    self->StartMonthlyReward();
+  };
+  const auto end = [self = Ref(this)] {
+    if (self) self->HideMonthlyReward();
+  };
+  UIMonthlyReward::ShowReward(milestone.items, start, end, box.transform.Position(), milestone.index);
+}
+
+void UIDailyRewards::StartMonthlyReward() {
+  anims->HideUI();
+}
+
+void UIDailyRewards::HideMonthlyReward() {
+  for (RewardMail& mail : reward_mails)
+    if (mail.IsDue()) mail.ShowWithoutSeal();
+  const RunnableNode go_on(MakeNode<SysScript::DelegateExecOnce>([this] { AfterClaim(); }));
+  anims->AnimationOpen = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateOpen, go_on});
+  anims->ScheduleOpenAnim();
+}
+
+void UIDailyRewards::ShowTooltip(const Milestone& milestone) {
+  if (is_claiming) return;
+  hiding_tooltip.Stop();
+  UIWidgetRewardHintPopup::FillSlots(game::GetChild(*tooltip, "gifts_message_anim/plate_01"), milestone.items);
+  CanvasSortingOrder::Setup(*tooltip, EnsureComponent<Canvas>(), kTooltipOrder);
+  Vec3 position = tooltip->transform.Position();
+  position.x = MilestonePart(kMilestoneBox, milestone).transform.Position().x;
+  tooltip->transform.SetPosition(position);
+  tooltip->SetActive(true);
+  AsComponent<Animator>(*tooltip).SetTrigger("open");
+  game::GetChild(*claim_btn, "collider").SetActive(false);
+  MakeButton(game::GetChild(*tooltip, "gifts_message_anim/background_tap"), [this] { HideTooltip(); });
+}
+
+void UIDailyRewards::HideTooltip() {
+  if (game::GetChild(*claim_btn, "collider").IsActiveSelf()) return;  // it is going already
+  game::GetChild(*claim_btn, "collider").SetActive(true);
+  AsComponent<Animator>(*tooltip).SetTrigger("close");
+  hiding_tooltip = StartRoutine(HideDelayed());
+}
+
+Task<void> UIDailyRewards::HideDelayed() {
+  co_await Seconds{kTooltipFadeTime};
+  tooltip->SetActive(false);
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+// UIMonthlyReward opens the box of a milestone of the monthly bar. What is in it has been granted.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "ui/rewards/ui_gift_box.h"
+#include "ui/widgets/ui_avatar_spec.h"
+
+namespace game {
+
+class UIMonthlyReward final : public UIGiftBox, public UIWindowWithAvatar {
+ public:
+  static constexpr const char* kName = "UIMonthlyReward";
+
+  static void ShowReward(std::vector<ItemAmount> rewards, std::function<void()> start_animation,
+                         std::function<void()> end, Vec3 start_position, int index);
+
+  void Start() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+
+ private:
+  int index = 0;  // of the milestone: each has a box of its own
+};
+
+}  // namespace game

@@ -1,0 +1,187 @@
+#include "progression/global_quests/global_quest_system.h"
+
+#include <gtest/gtest.h>
+
+#include "common/in_game_events.h"
+#include "core/coding/stream.h"
+#include "progression/global_quests/task_generator.h"
+#include "records/save/state.h"
+#include "save/config_bundle.h"
+#include "testing/game/played_game.h"
+
+namespace game {
+namespace {
+
+ConfGlobalQuestTask QuestTaskOf(std::uint32_t id, EnumGlobalQuestTaskKind kind, std::uint32_t amount) {
+  ConfGlobalQuestTask task;
+  task.id = id;
+  task.kind = kind;
+  task.amount = amount;
+  task.task_pool = Configs::ID("@pool");
+  return task;
+}
+
+// Three quests of one task each, and a pool of a red, a blue and a weightless task. Tests change the records.
+class GlobalQuestsTest : public testing::Test {
+ protected:
+  GlobalQuestsTest() {
+    ConfigBundle bundle;
+    ConfGlobalQuestSequence chain;
+    for (const char* name : {"@a", "@b", "@c"}) {
+      ConfGlobalQuest quest;
+      quest.tasks = {QuestTaskOf(1, EnumGlobalQuestTaskKind::M3WinLevel, 4)};
+      bundle.Add(name, quest);
+      chain.quests.push_back(quest.id);
+    }
+    bundle.Add("@chain", chain);
+    ConfGlobalQuestTaskGeneratorRules rules;
+    rules.unique_task_tags_in_quests = {Configs::ID("@a")};
+    bundle.Add("@rules", rules);
+    ConfGlobalQuestTaskPool pool;
+    pool.generator_rules = rules.id;
+    for (std::uint32_t id = 1; id <= 3; ++id) {
+      ConfGlobalQuestTaskSpec& spec = pool.tasks.emplace_back();
+      spec.id = spec.amount = id;
+      spec.p = id < 3;
+      spec.tags = {EnumGlobalQuestTaskTag(id)};
+    }
+    bundle.Add("@pool", pool);
+    ConfGlobalQuestTaskTracker tracker;
+    tracker.m3_tracker_spec.progress_multiplier.emplace_back().multiplier = 2.5f;
+    bundle.Add("@tracker", tracker);
+    configs.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
+    Conf("@a").auto_start = true;
+  }
+
+  ConfGlobalQuest& Conf(const char* name) { return configs.Get<ConfGlobalQuest>(std::string_view(name)); }
+  GlobalQuest& Named(const char* name) { return system->GetQuestById(Configs::ID(name)); }
+  std::unique_ptr<GlobalQuestSystem> MakeSystem() {
+    return std::make_unique<GlobalQuestSystem>(
+        events, configs, [this] { return now; },
+        [this](const ConfGlobalQuestTaskPool& pool) {
+          return GlobalQuestTaskGenerator::Create(pool, configs, *system, nullptr, nullptr);
+        });
+  }
+  void Relaunch() {
+    DataGame state;
+    if (system) system->Save(state);
+    system = MakeSystem();
+    system->Load(state);
+    system->Tick();
+  }
+  static void CompleteAndSee(GlobalQuestTask& task) {
+    task.TrackAction(100, 0);
+    task.SetLastSeenProgress(100);
+  }
+
+  Configs configs;
+  InGameEvents events;
+  std::uint32_t now = 1000;
+  std::unique_ptr<GlobalQuestSystem> system;
+};
+
+TEST_F(GlobalQuestsTest, FinishesWaitsToBeSeenAndRestartsAfterItsInterval) {
+  Conf("@a").can_be_restarted = true;
+  Conf("@a").restart_interval = 60;
+  Relaunch();
+  Named("@a").tasks.at(0)->TrackAction(1, 2);
+  Relaunch();
+  EXPECT_EQ(Named("@a").tasks.at(0)->GetProgress(), 3u);
+
+  std::string heard;
+  system->OnQuestFinished.Add([&](GlobalQuest&) { heard += "finished "; });
+  system->OnQuestTaskLastSeenProgressChanged.Add(
+      [&](GlobalQuest&, GlobalQuestTask& task) { heard += std::to_string(task.GetLastSeenProgress()); });
+  system->OnQuestSeenFinished.Add([&](GlobalQuest&) { heard += " seen"; });
+  system->OnQuestReactivated.Add([&](GlobalQuest&) { heard += " again"; });
+  CompleteAndSee(*Named("@a").tasks.at(0));
+  now += 59;
+  system->Tick();
+  EXPECT_EQ(heard, "finished 4 seen");
+  now += 1;
+  system->Tick();
+  EXPECT_EQ(heard, "finished 4 seen again");
+  EXPECT_FALSE(Named("@a").IsSeenReactivated());
+}
+
+TEST_F(GlobalQuestsTest, ASequenceMovesOnOnceForEachQuestHoweverOftenItIsLoaded) {
+  for (const char* name : {"@a", "@b", "@c"}) {
+    Conf(name).auto_start = Conf(name).can_be_restarted = true;
+    Conf(name).quest_sequence = Configs::ID("@chain");
+  }
+  Relaunch();
+  CompleteAndSee(*Named("@a").tasks.at(0));
+  for (int i = 0; i < 3; ++i) {
+    Relaunch();
+    EXPECT_TRUE(Named("@a").IsSeenFinished() && Named("@b").IsActive() && Named("@c").IsInactive());
+  }
+  system->ResetQuestSequence(Configs::ID("@chain"));
+  system->Tick();
+  EXPECT_TRUE(Named("@a").IsActive() && Named("@b").IsInactive());
+}
+
+TEST_F(GlobalQuestsTest, SpoilsNeitherByAClockSetBackNorBeforeItsTasksAreSeen) {
+  Conf("@a").duration = 100;
+  Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3WinLevel, 9));
+  Relaunch();
+  now = 500;
+  system->Tick();
+  Named("@a").tasks.at(0)->TrackAction(4, 0);
+  now = 2000;
+  system->Tick();
+  EXPECT_TRUE(Named("@a").IsActive());
+  Named("@a").tasks.at(0)->SetLastSeenProgress(4);
+  system->Tick();
+  EXPECT_TRUE(Named("@a").IsSpoiled());
+}
+
+TEST_F(GlobalQuestsTest, RolledTasksKeepTheirTagsApartAndAreReplacedOnceSeen) {
+  Conf("@a").regen_interval = 10;
+  Conf("@a").tasks = {QuestTaskOf(1, EnumGlobalQuestTaskKind::Autogenerated, 0)};
+  Relaunch();
+  for (int round = 0; round < 4; ++round) {
+    const std::uint32_t rolled = Named("@a").tasks.at(0)->GetGeneratedId();
+    Named("@a").tasks.at(0)->TrackAction(100, 0);
+    now += 10;
+    Relaunch();
+    EXPECT_EQ(Named("@a").tasks.at(0)->GetGeneratedId(), rolled) << "not seen yet";
+    Named("@a").tasks.at(0)->SetLastSeenProgress(100);
+    system->Tick();
+    EXPECT_EQ(Named("@a").tasks.at(0)->GetGeneratedId(), 3 - rolled);
+    EXPECT_FALSE(Named("@a").IsWaitForRegen());
+  }
+}
+
+TEST_F(GlobalQuestsTest, APoolThatYieldsNothingMakesNoTask) {
+  Conf("@a").tasks.clear();
+  for (std::uint32_t id = 1; id <= 3; ++id)
+    Conf("@a").tasks.push_back(QuestTaskOf(id, EnumGlobalQuestTaskKind::Autogenerated, 0));
+  Relaunch();
+  EXPECT_EQ(Named("@a").GetTasksCount(), 2);
+}
+
+TEST_F(GlobalQuestsTest, CountsWonLevelsAloneAndOnceAfterAReset) {
+  Conf("@a").tracker_id = Configs::ID("@tracker");
+  Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3KillChip, 0));
+  for (const char* colour : {"red", "green", "blue", "yellow", "pink"})
+    Conf("@a").tasks[1].args.push_back(std::string("@m3/chips/") + colour);
+  PlayedGame game({.level = 2, .knows_everything = true});
+  Relaunch();
+  system->ResetQuest(Configs::ID("@a"));
+  system->Tick();
+  const auto tasks = Named("@a").tasks;
+  const auto replaced = std::move(game.root().global_quests);  // the save still knows it
+  game.root().global_quests = std::move(system);
+
+  game.LoseLevel();
+  EXPECT_EQ(tasks[0]->GetCumulativeProgress() + tasks[1]->GetCumulativeProgress(), 0u);
+  game.WinLevel();
+  EXPECT_EQ(tasks[0]->GetProgress(), 1u);
+  EXPECT_EQ(tasks[0]->GetBonusProgress(), 1u) << "2.5 is rounded to the even";
+  EXPECT_GE(tasks[1]->GetProgress(), 3u);
+  game.Quit();
+}
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "progression/mail/letters.h"
+
+#include "analytics/game_analytics.h"
+#include "clubs/club_letter_windows.h"
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/inventory/inventory.h"
+#include "progression/mail/news.h"
+#include "progression/mail/pendings.h"
+#include "progression/mail/promo_code_manager.h"
+#include "progression/mail/promo_code_reward_generator.h"
+#include "progression/record_names.h"
+#include "progression/rewards/windows/ui_mail_following_link.h"
+#include "save/configs.h"
+#include "ui/ui.h"
+#include "world/hud/mail/ui_mail.h"
+#include "world/hud/ui_idle_hud_base.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+namespace {
+
+// Gives what the letter's window must do when it closes.
+std::function<void()> HideHudUntilClosed(std::function<void()> OnClose) {
+  UIIdleHudBase::Hide();
+  return [OnClose = std::move(OnClose)] {
+    UIIdleHudBase::Show();
+    if (OnClose) OnClose();
+  };
+}
+
+const ConfPending& PromoMessage(Configs& configs, std::uint32_t message_id) {
+  const auto* const own = configs.Find<ConfPending>(message_id);
+  return own ? *own : configs.Get<ConfPending>("@pending");
+}
+
+}  // namespace
+
+void LetterWithNews::OnRead() {
+  news.ReadNews(data);
+}
+
+std::string LetterWithPending::GetText() const {
+  std::string text = list.front().text;
+  if (text.empty()) return conf.text();
+  L::PostprocessTranslation(text);
+  return text;
+}
+
+std::string LetterWithPending::GetStatsIdentifier() const {
+  return ShortAlias(&conf);
+}
+
+std::vector<ItemAmount> LetterWithPending::GetRewards() const {
+  std::vector<ItemAmount> rewards;
+  for (const DataPending& pending : list)
+    if (pending.proto_id != 0 && pending.amount != 0)
+      rewards.push_back(IInventory::MakeItem(pending.proto_id, pending.amount));
+  return rewards;
+}
+
+void LetterWithPending::OnRead() {
+  pendings.ReceivePendings(list, EnumPendingStatus::Complete);
+}
+
+bool LetterWithPendingForVip::CustomShow(bool, std::function<void()> OnClose) {
+  OnRead();
+  const auto on_close = HideHudUntilClosed([OnClose = std::move(OnClose)] {
+    UIMarkersUtil::Show();
+    if (OnClose) OnClose();
+  });
+  UIMarkersUtil::Hide();
+  const auto init = [letter = std::make_shared<LetterWithPendingForVip>(*this), on_close](UIMail& window) {
+    window.letter = letter;
+    window.on_close = on_close;
+  };
+  UI::OpenAsync<UIMail>(init, {}, "ui/letter_vip_screen").Forget();
+  return true;
+}
+
+bool LetterWithFollowingLink::CustomShow(bool, std::function<void()> OnClose) {
+  OnRead();
+  UIMailFollowingLink::Open(std::make_shared<LetterWithFollowingLink>(*this), HideHudUntilClosed(std::move(OnClose)));
+  return true;
+}
+
+bool LetterWithTransferClubOwnership::CustomShow(bool, std::function<void()> OnClose) {
+  OnRead();
+  UIClubTransferClubOwnership::Open(data.purpose, HideHudUntilClosed(std::move(OnClose)));
+  return true;
+}
+
+void LetterWithTransferClubOwnership::OnRead() {
+  pendings.ReceivePendings({data}, EnumPendingStatus::Complete);
+}
+
+bool LetterWithInvite::CustomShow(bool, std::function<void()> OnClose) {
+  OnRead();
+  UIClubInvitation::Open(invite, HideHudUntilClosed(std::move(OnClose)));
+  return true;
+}
+
+void LetterWithInvite::OnRead() {
+  invites.Claim(invite);
+}
+
+LetterPromoCode::LetterPromoCode(const DataPromoCode& code, UAPromoCodeManager& mgr, Configs& configs)
+    : code(code),
+      mgr(mgr),
+      rewards(PromoCodeRewardGenerator(configs).Roll(code.reward_id, code.reward_amount)),
+      message(PromoMessage(configs, code.message_id)) {}
+
+void LetterPromoCode::OnRead() {
+  if (!mgr.IsRewardWaiting(code.code)) return;
+  auto event = GameAnalytics::MakeEvent<EventPromoCodeReward>();
+  event.promo_code = code.code;
+  GameAnalytics::EventBegin(event);
+  G::self->player_inventory->Add(rewards);
+  GameAnalytics::EventCommit();
+  mgr.MarkRewardClaimed(code.code);
+}
+
+}  // namespace game

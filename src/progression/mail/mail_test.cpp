@@ -1,0 +1,194 @@
+#include <gtest/gtest.h>
+
+#include "progression/mail/letters_manager.h"
+#include "progression/mail/news.h"
+#include "progression/mail/pendings.h"
+#include "progression/mail/pendings_handling.h"
+#include "progression/mail/promo_code_manager.h"
+#include "records/net/service_calls.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/mail_service.h"
+#include "testing/heard_events.h"
+#include "testing/visits/visits.h"
+#include "world/hud/mail/ui_mail.h"
+
+namespace game {
+namespace {
+
+const GameState kOnline{.level = 6, .stock = {{EnumStock::MONEY, 0}}, .knows_everything = true, .with_server = true};
+
+void FetchPendings(PlayedGame& game) {
+  const Task<void> sync = game.root().pendings->Sync(*game.root().server_api);
+  game.Require(game.StepUntil([&] { return sync.IsDone(); }), "The pendings do not come");
+}
+
+void ReadMail(PlayedGame& game) {
+  game.Press("post_anim/post_icon");
+  game.Await<UIMail>();
+  game.ComeHome();
+}
+
+TEST(Pendings, GroupsHoldThreeAndHandledRowsHideNothing) {
+  std::vector<DataPending> rows(6);
+  for (std::uint32_t i = 0; i < rows.size(); ++i) {
+    rows[i].id = i;
+    rows[i].tag = i < 4 ? 9 : 0;
+  }
+  Pendings pendings;
+  pendings.Update(rows);
+  std::string story;
+  for (std::vector<DataPending> group; pendings.TryFindFirstPendings(EnumPendingPurpose::RewardLetter, group);) {
+    story += std::to_string(pendings.CountPendings()) + ":" + std::to_string(group.size()) + " ";
+    pendings.ReceivePendings(group, EnumPendingStatus::Complete);
+  }
+  EXPECT_EQ(story, "3:3 3:1 2:1 1:1 ");
+}
+
+TEST(Pendings, WhatTheServerSendsAgainPaysOnce) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  auto& mail = game.gateway.Get<MailService>();
+  mail.PostGift(EnumStock::MONEY, 500).text_config = "@of/a/later/version";
+  mail.pendings.push_back(mail.pendings[0]);
+  mail.PostGift(EnumStock::MONEY, 30).purpose = EnumPendingPurpose::RewardForVip;
+  FetchPendings(game);
+  EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 1u);
+  ReadMail(game);
+  game.Press("post_vip_anim/post_icon");
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 530);
+
+  game.Restart();
+  FetchPendings(game);
+  game.ComeHome();
+  EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 530);
+}
+
+TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {
+  using enum EnumPendingPurpose;
+  const struct {
+    EnumPendingPurpose purpose;
+    const char *payload, *complaint;
+  } cases[] = {
+      {ForceApplyMigration, "[", "ForceApplyMigration: Invalid JSON payload (payload: [)"},
+      {RewindM3MainSequence, R"({"level_number": 0})", "invalid level index -1"},
+      {RewindM3MainSequence, R"({"level_number": 1e30})", "invalid level index"},
+      {RestorePaymentBySKU, R"({"sku": "none"})", "failed to find an offer for SKU none"},
+      {ForceSpecialOffer, R"({"action": "pause"})", "unsupported action pause"},
+      {RewindStoryToQuest, "{}", "neither quest id nor quest strid"},
+      {RewindStoryToQuest, R"({"quest_id": 5})", "Failed to retrieve quest by id 5"},
+  };
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  auto& mail = game.gateway.Get<MailService>();
+  std::string log;
+  PendingsHandling::SetLogger([&](const std::string& line) { log = line; });
+  for (const auto& one : cases) {
+    mail.Post(one.purpose, one.payload);
+    game.root().pendings->Update(mail.pendings);
+    EXPECT_FALSE(PendingsHandling::ReceiveAutomatic());
+    EXPECT_NE(log.find(one.complaint), log.npos) << log;
+  }
+  PendingsHandling::SetLogger(nullptr);
+
+  mail.Post(ForceApplyMigration, "");
+  mail.Post(RewindM3MainSequence, R"({"level_number": 3})");
+  EXPECT_TRUE(game.StepUntil([&] { return game.level() == 3; }, 45));
+  EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
+}
+
+TEST(Pendings, AForcedMigrationRestartsTheGameOnce) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  game.gateway.Get<MailService>().Post(EnumPendingPurpose::ForceApplyMigration, "{}");
+  FetchPendings(game);
+  EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
+  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 60));
+  FetchPendings(game);
+  EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
+}
+
+TEST(PromoCodes, AreRetriedAfterAMinuteAndAnErrorLeavesTheRewardWaiting) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  game.gateway.Get<MailService>().IssueCode("PARCEL", Configs::ID("@item/box/promo"), 3);
+  game.gateway.Next<RPC_PROMO_CODE_REDEEM>(Mishap::LostRequest());
+  UAPromoCodeManager& codes = *game.root().promo_codes;
+  const auto status_after = [&](std::int64_t seconds) {
+    game.MoveCalendar(seconds);
+    game.Step(2);
+    return codes.HistoryGetAt(0).status;
+  };
+  codes.ProcessPromocode("PARCEL");
+  EXPECT_EQ(status_after(0), EnumPromoCodeStatus::ERR_SYSTEM);
+  EXPECT_EQ(status_after(50), EnumPromoCodeStatus::ERR_SYSTEM);
+  EXPECT_EQ(status_after(10), EnumPromoCodeStatus::OK_REDEEMED);
+  codes.ProcessPromocode("PARCEL");
+  EXPECT_EQ(status_after(0), EnumPromoCodeStatus::ERR_ALREADY_REDEEMED_YOU);
+
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 300);
+  EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 0u);
+}
+
+TEST(Letters, TheNewestComesFirst) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  auto& mail = game.gateway.Get<MailService>();
+  mail.PostGift(EnumStock::MONEY, 1).text = "older";
+  mail.Post(EnumPendingPurpose::FollowingLink).text_config = "@pendings/testers";
+  mail.pendings.back().ctime += 1;
+  FetchPendings(game);
+  HeardEvents heard;
+  game.Press("post_anim/post_icon");
+  game.Press("refuse_btn");
+  game.ComeHome();
+  ASSERT_EQ(heard.Of<EventMailAnalytics>().size(), 2u);
+  EXPECT_EQ(heard.Of<EventMailAnalytics>()[1].identifier + " " + heard.Of<EventMailAnalytics>()[1].action,
+            "testers refuse");
+  EXPECT_EQ(game.root().letters_manager->FindFirstLetter()->GetText(), "older");
+}
+
+TEST(News, ReachEarlierPlayersWaitTwoWeeksAndPayOnce) {
+  ConfNews conf;
+  ConfNewsItem& item = conf.items.emplace_back();
+  item.start_stamp = 1000;
+  item.end_stamp = 2000;
+  item.rewards.emplace_back();
+  std::uint32_t registered = 999;
+  News news([] { return 0u; }, conf, [&] { return registered; }, false, [] { return EnumPlatform::GPLAY; },
+            [] { return EnumLanguage::en; });
+  const auto unread_at = [&](std::vector<DataNews> rows, std::uint32_t now) {
+    news.Init(std::move(rows), now);
+    return news.CountUnreadNews();
+  };
+  const DataNews received = NewsHelper::MakeNews(item, 1000, EnumNewsStatus::Unread);
+  EXPECT_EQ(unread_at({}, 999), 0u);
+  EXPECT_EQ(unread_at({}, 2000), 0u);
+  EXPECT_EQ(unread_at({received}, 2000 + NewsHelper::STORAGE_TIME), 0u);
+  EXPECT_EQ(unread_at({received}, 1999 + NewsHelper::STORAGE_TIME), 1u);
+  EXPECT_EQ(unread_at({}, 1000), 1u);
+
+  int paid = 0;
+  news.OnGetNewsReward.Add([&](const auto&) { ++paid; });
+  news.ReadNews(received);
+  news.ReadNews(received);
+  EXPECT_EQ(paid, 1);
+
+  registered = 1000;
+  EXPECT_EQ(unread_at({}, 1500), 0u);
+  registered = 1;
+  item.version = "999.0.0";
+  EXPECT_EQ(unread_at({}, 1500), 0u);
+  item.version = "";
+  item.filter_language = {EnumLanguage::ru};
+  EXPECT_EQ(unread_at({}, 1500), 0u);
+}
+
+}  // namespace
+
+}  // namespace game

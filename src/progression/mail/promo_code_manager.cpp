@@ -1,0 +1,102 @@
+#include "progression/mail/promo_code_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "assets/files/hash.h"
+#include "records/save/state.h"
+
+namespace game {
+
+UAPromoCodeManager::UAPromoCodeManager(std::unique_ptr<IUAPromoCodeAPI> promo_code_api,
+                                       std::function<std::uint32_t()> GetTimeStamp)
+    : promo_code_api(std::move(promo_code_api)), GetTimeStamp(std::move(GetTimeStamp)) {}
+
+void UAPromoCodeManager::ProcessPromocode(const std::string& code) {
+  LookupOrCreate(code).status = EnumPromoCodeStatus::PENDING;
+}
+
+void UAPromoCodeManager::Tick() {
+  if (code_being_redeemed) return;
+  code_being_redeemed = FindFirstPendingCode();
+  if (!code_being_redeemed) return;
+  promo_code_api->Redeem(*code_being_redeemed,
+                         [this](const DataPromoCodeResponse& response) { OnCodeRedeemed(response); });
+}
+
+std::optional<std::string> UAPromoCodeManager::FindFirstPendingCode() const {
+  for (const DataPromoCode& row : codes)
+    if (row.status == EnumPromoCodeStatus::PENDING) return row.code;
+  for (const DataPromoCode& row : codes) {
+    if (row.status != EnumPromoCodeStatus::ERR_SYSTEM) continue;
+    if (row.redeem_stamp == 0 || std::int64_t{GetTimeStamp()} - row.redeem_stamp >= retry_timeout_sec) return row.code;
+  }
+  return std::nullopt;
+}
+
+// An error leaves the reward as it is: claimed, waiting, or none.
+void UAPromoCodeManager::OnCodeRedeemed(const DataPromoCodeResponse& response) {
+  DataPromoCode& row = LookupOrCreate(response.code);
+  row.status = response.status;
+  row.redeem_stamp = GetTimeStamp();
+  if (response.status == EnumPromoCodeStatus::OK_REDEEMED) {
+    row.reward_state = EnumPromoCodeRewardState::PENDING;
+    row.reward_id = response.reward_id;
+    row.reward_amount = response.reward_amount;
+    row.message_id = response.message_id;
+    row.reward_claim_stamp = 0;
+  }
+  code_being_redeemed.reset();
+}
+
+bool UAPromoCodeManager::IsRewardWaiting(const std::string& code) const {
+  const auto row = std::ranges::find(codes, code, &DataPromoCode::code);
+  return row != codes.end() && row->reward_state == EnumPromoCodeRewardState::PENDING;
+}
+
+void UAPromoCodeManager::MarkRewardClaimed(const std::string& code) {
+  DataPromoCode* const row = FindExisting(code);
+  if (!row) return;
+  row->reward_state = EnumPromoCodeRewardState::CLAIMED;
+  row->reward_claim_stamp = GetTimeStamp();
+}
+
+std::uint32_t UAPromoCodeManager::HistoryGetPendingRewardsCount() const {
+  return std::uint32_t(std::ranges::count(codes, EnumPromoCodeRewardState::PENDING, &DataPromoCode::reward_state));
+}
+
+DataPromoCode* UAPromoCodeManager::FindExisting(const std::string& code) {
+  const auto row = std::ranges::find(codes, code, &DataPromoCode::code);
+  return row == codes.end() ? nullptr : &*row;
+}
+
+DataPromoCode& UAPromoCodeManager::CreateNew(const std::string& code) {
+  DataPromoCode& row = codes.emplace_back();
+  row.id = Hash::CRC32(code);
+  row.code = code;
+  row.status = EnumPromoCodeStatus::PENDING;
+  return row;
+}
+
+DataPromoCode& UAPromoCodeManager::LookupOrCreate(const std::string& code) {
+  DataPromoCode* const row = FindExisting(code);
+  return row ? *row : CreateNew(code);
+}
+
+// A link may have come before the save was loaded.
+void UAPromoCodeManager::Load(DataGame& state) {
+  for (const DataPromoCode& saved : state.promo_codes) {
+    if (DataPromoCode* const queued = FindExisting(saved.code)) {
+      *queued = saved;
+      queued->status = EnumPromoCodeStatus::PENDING;
+    } else {
+      codes.push_back(saved);
+    }
+  }
+}
+
+void UAPromoCodeManager::Save(DataGame& state) {
+  state.promo_codes = codes;
+}
+
+}  // namespace game

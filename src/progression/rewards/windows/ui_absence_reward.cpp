@@ -1,0 +1,55 @@
+#include "progression/rewards/windows/ui_absence_reward.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+void UIAbsenceReward::Show(std::vector<ItemAmount> rewards, std::function<void()> on_close) {
+  UI::OpenAsync<UIAbsenceReward>([=](UIAbsenceReward& window) {
+    window.rewards = rewards;
+    if (on_close) window.AddCloseCb(on_close);
+  }).Forget();
+}
+
+void UIAbsenceReward::Start() {
+  const std::string title = L::T("С возвращением в Brellwick!");
+  ChildText("ui_safe_area/title_txt", title);
+  ChildText("ui_safe_area/title_pink_txt", title);
+  GetChild("ui_safe_area/title_txt").SetActive(false);
+  GetChild("ui_safe_area/title_pink_txt").SetActive(true);
+  GetChild("character_icon").SetActive(true);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { Next(); });
+  slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
+  anims->AnimationOpen = NameHash("open_reward");
+}
+
+void UIAbsenceReward::Next() {
+  if (EnsureComponent<Animator>().IsIn(AnimStateOpened) && !std::exchange(is_collected, true)) CollectRewards();
+}
+
+bool UIAbsenceReward::OnAndroidBack() {
+  Next();
+  return true;
+}
+
+void UIAbsenceReward::CollectRewards() {
+  EnsureComponent<Animator>().Play(UIAppearAnimations::StateClose);
+  anims->AnimationClose =
+      RunnableNode(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(UI::HideBackgroundTint),
+                               UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {.notify_target = false})));
+  anims->can_block_other_uis = false;
+  CloseSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "progression/rewards/windows/ui_mail_following_link.h"
+
+#include <utility>
+
+#include "analytics/game_analytics.h"
+#include "common/l.h"
+#include "engine/device/program.h"
+#include "progression/mail/letter.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIMailFollowingLink::Open(std::shared_ptr<ILetter> letter, std::function<void()> on_close) {
+  UI::OpenAsync<UIMailFollowingLink>([=](UIMailFollowingLink& window) {
+    window.letter = letter;
+    if (on_close) window.AddCloseCb(on_close);
+  }).Forget();
+}
+
+void UIMailFollowingLink::Start() {
+  SceneObject& sheet = GetChild("club_invite_friends_anchor/club_invite_friends_anim");
+  UIExtensions::ChildText(sheet, "invitation_title_txt", letter->GetTitle());
+  UIExtensions::ChildText(sheet, "invitation_message_txt", letter->GetText());
+  UIExtensions::ChildText(sheet, "signature_top_txt", letter->GetSignature());
+  UIExtensions::ChildText(sheet, "accept_btn/image/txt", L::T("Вступить"));
+  UIExtensions::ChildText(sheet, "refuse_btn/image/txt", L::T("Отказаться"));
+  MakeButton(game::GetChild(sheet, "accept_btn"), [this] { Join(); });
+  MakeButton(game::GetChild(sheet, "refuse_btn"), [this] { Refuse(); });
+  Report("open");
+}
+
+void UIMailFollowingLink::Join() {
+  if (const std::string link = letter->GetLink().value_or(""); !link.empty()) OpenWebPage(link);
+  Report("accept");
+  CloseSelf();
+}
+
+void UIMailFollowingLink::Refuse() {
+  Report("refuse");
+  CloseSelf();
+}
+
+void UIMailFollowingLink::Report(std::string action) const {
+  auto event = GameAnalytics::MakeEvent<EventMailAnalytics>();
+  event.identifier = letter->GetStatsIdentifier();
+  event.action = std::move(action);
+  GameAnalytics::Event(event);
+}
+
+bool UIMailFollowingLink::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIMailFollowingLink::OnClose() {
+  UIWindowBase::OnClose();
+  if (letter) letter->OnRead();  // none when it is closed while it loads
+}
+
+}  // namespace game
