@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "app/script_bindings.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
-#include "testing/test_scripts.h"
 
 namespace game {
 namespace {
@@ -16,8 +15,6 @@ TEST(GameNatives, AnswerWhatTheRunningGameKnows) {
   PlayedGame game({.level = 6, .stock = {{EnumStock::MONEY, 70}}, .knows_everything = true});
   game.ComeHome();
   game.inventory().SetTotalAmount(Configs::ID("@item/dress/rire/festive"), 1);
-  TestScripts scripts;
-  VEXA_Bindings().Register(*scripts.symbols);
 
   const Expr story_id = double(Configs::ID("@story/story"));
   const Expr hud = Call("UIFind", "UIIdleHud");
@@ -42,7 +39,7 @@ TEST(GameNatives, AnswerWhatTheRunningGameKnows) {
       {"frames", Member(At(Call("TestExtractFrameStats"), 0), "EventFrameTimeStats.frames_total") > 0 &&
                      Count(Call("TestExtractFrameStats")) == 0},
   };
-  for (const auto& [about, fact] : facts) EXPECT_TRUE(scripts.Run({Return(fact)})->bval()) << about;
+  for (const auto& [about, fact] : facts) EXPECT_TRUE(RunLiveScript({Return(fact)})) << about;
 }
 
 }  // namespace

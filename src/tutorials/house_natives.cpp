@@ -24,7 +24,7 @@ namespace game {
 namespace {
 
 Vec3 Script_TutorialWorld2UI(Vec3 pos) {
-  const Camera& eye = *GameModeIdle::world_env().world->camera->Get<Camera>();
+  const Camera& eye = *GameModeIdle::world_env().world->camera_component;
   return UI::camera->ScreenToWorld(eye.WorldToScreen(pos));
 }
 

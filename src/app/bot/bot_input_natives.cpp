@@ -102,8 +102,8 @@ Button* Script_TestTryFindUIButton(std::string path, Object* root) {
 
 template <class Control>
 Wait<Control*> WaitForFocused() {
-  for (;; co_await NextTick{})
-    if (auto* control = TutorialFocus::GetTutorialTargetComponent<Control>()) co_return control;
+  while (!TutorialFocus::GetTutorialTargetComponent<Control>()) co_await NextTick{};
+  co_return TutorialFocus::GetTutorialTargetComponent<Control>();
 }
 
 void Script_TestSaveTutorialArrowTransform(SceneObject* button_position) {

@@ -63,8 +63,9 @@ void AddWidgetVisits(Visits& visits) {
   AddShownWindow(visits, "download_prompt", "a chapter is not downloaded",
                  [] { G::self->dlc_dependencies->PromptDownload(nullptr); });
   AddShownWindow(visits, "blackout", "the screen goes black while the scene changes", [] {
+    const auto is_working = [end = G::GetEngineTime() + 3] { return G::GetEngineTime() < end; };
     G::self->loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(
-        WindowClass::Of<UILoadingBlackout>(), [] {}, [] { return false; }));
+        WindowClass::Of<UILoadingBlackout>(), [] {}, is_working));
   });
   AddShownWindow(visits, "coins_reward", "coins count into their counter",
                  [] { UI::OpenAsync<UIMoneyReward>([](UIMoneyReward& window) { window.Init(250); }).Forget(); });
