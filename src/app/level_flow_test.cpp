@@ -156,7 +156,7 @@ TEST(LevelFlow, TeachesEachThingOnce) {
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.OpenLevel();
   ASSERT_TRUE(UI::Find<UITutorialBubble>()) << "who left is told again";
-  game.MakeMove();
+  UIM3::active->m3_recorder->TrySwap({3, 4}, {3, 3});  // the move that it shows; the best one depends on the seed
   game.Step(1);
   EXPECT_FALSE(UI::Find<UITutorialBubble>(UI::Any));
 }

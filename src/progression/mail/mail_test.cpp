@@ -8,11 +8,13 @@
 #include "records/net/service_calls.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "shop/billing/billing.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/heard_events.h"
 #include "testing/visits/visits.h"
 #include "world/hud/mail/ui_mail.h"
+#include "world/quests/quest_system.h"
 
 namespace game {
 namespace {
@@ -109,6 +111,41 @@ TEST(Pendings, AForcedMigrationRestartsTheGameOnce) {
   ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 60));
   FetchPendings(game);
   EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
+}
+
+TEST(Pendings, ARestoredPaymentWaitsForTheStoreAndPaysOnce) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  const OfferPtr pack = game.root().billing->offers->AllOffers().at(0);
+  game.gateway.Get<MailService>().Post(EnumPendingPurpose::RestorePaymentBySKU, R"({"sku": ")" + pack->sku + R"("})");
+  FetchPendings(game);
+  game.root().billing->WithdrawOffers();
+  EXPECT_FALSE(PendingsHandling::ReceiveAutomatic());
+  game.root().billing->RefreshOffers();
+  EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
+  game.Kill();
+  FetchPendings(game);
+  game.ComeHome();
+  EXPECT_FALSE(PendingsHandling::ReceiveAutomatic());
+  EXPECT_EQ(game.Has(EnumStock::MONEY), pack->GetHardCurrencyAmount());
+}
+
+TEST(Pendings, TheStoryIsRewoundOnce) {
+  const std::uint32_t earlier_quest = [] {
+    PlayedGame game({.level = 3, .knows_everything = true});
+    return game.root().quests()->GetActiveAt(0).conf->id;
+  }();
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  game.gateway.Get<MailService>().Post(EnumPendingPurpose::RewindStoryToQuest,
+                                       R"({"quest_id": )" + std::to_string(earlier_quest) + "}");
+  FetchPendings(game);
+  EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
+  game.Step(20);
+  game.Restart();
+  FetchPendings(game);
+  EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
+  EXPECT_EQ(game.root().quests()->GetActiveAt(0).conf->id, earlier_quest);
 }
 
 TEST(PromoCodes, AreRetriedAfterAMinuteAndAnErrorLeavesTheRewardWaiting) {

@@ -56,6 +56,8 @@ bool PendingsHandling::ReceiveFirst(EnumPendingPurpose purpose) {
   G& g = *G::self;
   std::vector<DataPending> group;
   if (!g.game_data->CanSave() || !g.pendings->TryFindFirstPendings(purpose, group)) return false;
+  // A rejection is final, and until the store has answered every product is unknown.
+  if (purpose == EnumPendingPurpose::RestorePaymentBySKU && !g.billing->IsReady()) return false;
   const Verdict verdict = HandlePending(group.front());
   g.pendings->ReceivePendings(group, verdict.status);
   if (verdict.act) verdict.act();
