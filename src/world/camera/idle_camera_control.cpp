@@ -127,8 +127,10 @@ void IdleCameraControl::UpdatePinchZoom() {
   is_panning = false;
 }
 
+// Over a window the wheel is the window's: it scrolls a list there.
 void IdleCameraControl::UpdateMouseWheelZoom() {
-  Zoom(Input::Get().Wheel().y * ZoomWheelSensitivity);
+  const float steps = Input::Get().Wheel().y;
+  Zoom(steps != 0 && !IsPointerOverUI() ? steps * ZoomWheelSensitivity : 0);
 }
 
 void IdleCameraControl::UpdatePanInertia() {

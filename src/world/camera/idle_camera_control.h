@@ -43,6 +43,7 @@ class IdleCameraControl final : public Component {
   EnumCameraBoundsStage GetStage() const { return current_stage(); }
 
   // Flights; each answers its duration in seconds, 0 when nothing moves. A size of 0 keeps the zoom.
+  // A new one takes over from wherever the one before has got to.
   float FocusCameraOn(const SceneObject& object) { return FocusCameraOn(object.transform.Position(), 0); }
   float FocusCameraOn(Vec3 position, float orth_size);
   float FocusCamera(CameraFocusData spec);
@@ -126,6 +127,7 @@ class IdleCameraControl final : public Component {
   Vec2 pan_inertia_velocity;
   float zoom_size_clamped = 0;  // where the zoom settles
   Vec2 cam_pos_rel;
+  int flights = 0;  // that have begun; only the latest moves the camera
   bool have_saved_pos = false;
   Vec2 saved_pos_rel;
   float saved_size = 0;

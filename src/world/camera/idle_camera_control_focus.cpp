@@ -15,6 +15,7 @@ float IdleCameraControl::FocusCameraOn(Vec3 position, float orth_size) {
 }
 
 float IdleCameraControl::FocusCamera(CameraFocusData spec) {
+  ++flights;
   const Vec3 initial_position = cam->Placement().Position();
   const float initial_size = cam->Size();
   const float size = std::clamp(spec.orth_size, ZoomOrthSizeMin, ZoomOrthSizeMax);
@@ -30,29 +31,29 @@ float IdleCameraControl::FocusCamera(CameraFocusData spec) {
   return duration;
 }
 
-// Tweens run after the frame's updates, so they win over the control's own placing until the flight has landed.
+// Tweens run after the frame's updates, so they win over the control's own placing.
 void IdleCameraControl::Fly(Vec3 to, float intermediate_size, float size, float duration) {
   const Ref<IdleCameraControl> self = this;
-  const auto zoom = [self](float from, float until) {
+  const auto goes_on = [self, flight = flights] { return self && self->cam && self->flights == flight; };
+  const auto zoom = [self, goes_on](float from, float until) {
     return [=](SceneObject&, float t) {
-      if (!self || !self->cam) return;
+      if (!goes_on()) return;
       self->SetCamOrthSize(Lerp(from, until, t));
       self->RefreshLight();
     };
   };
-  const auto move = [self, from = cam->Placement().Position(), to](SceneObject& camera, float t) {
+  const auto move = [self, goes_on, from = cam->Placement().Position(), to](SceneObject& camera, float t) {
+    if (!goes_on()) return;
     camera.transform.SetPosition(Lerp(from, to, t));
-    if (self && self->cam) self->RefreshLight();
-  };
-  const auto land = [self](Ref<SceneObject>) {
-    if (self && self->cam) self->UpdateRelPosFromTfm();
+    self->UpdateRelPosFromTfm();
+    self->RefreshLight();
   };
   constexpr Easing easing = Easing::QuadraticEaseInOut;
   const float half = duration / 2;
   Tweens& tweens = Tweens::Get();
   tweens.Run(cam->Owner(), half, zoom(cam->Size(), intermediate_size), {.easing = easing});
   tweens.Run(cam->Owner(), duration - half, zoom(intermediate_size, size), {.delay = half, .easing = easing});
-  tweens.Run(cam->Owner(), duration, move, {.easing = easing, .then = land});
+  tweens.Run(cam->Owner(), duration, move, {.easing = easing});
 }
 
 void IdleCameraControl::RefreshLight() const {

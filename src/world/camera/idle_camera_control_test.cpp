@@ -77,7 +77,7 @@ TEST_F(IdleCamera, ADragEndsAtTheHardEdgeAndSpringsBackToTheSoftOne) {
   EXPECT_NEAR(RightEdge(), 10, 0.001f);
 }
 
-TEST_F(IdleCamera, APressOnAWindowMovesNothing) {
+TEST_F(IdleCamera, APressOrTheWheelOnAWindowMovesNothing) {
   ApplyLayout(
       SceneObject::Create("hud"),
       Data::Parse(R"({"canvas": {}, "raycaster": {}, "children": {"btn": {"rect": {"size": 200}, "image": {}}}})"),
@@ -87,6 +87,11 @@ TEST_F(IdleCamera, APressOnAWindowMovesNothing) {
   MoveTo({100, 100});
   Release(1);
   EXPECT_LT(Place().Length(), 0.001f);
+
+  MoveTo({667, 375});
+  input.TurnWheel({0, -5});
+  game.Step();
+  EXPECT_EQ(camera->Size(), 2.5f);
 }
 
 TEST_F(IdleCamera, WheelAndPinchOvershootByATenthAndSettleWithinTheRange) {
@@ -118,6 +123,15 @@ TEST_F(IdleCamera, AFlightIsSeenOnItsWayAndStaysWhereItLands) {
 
   game.Step(control.FocusCameraOn({50, 0, -50}, 0) + 0.1f);
   EXPECT_NEAR(RightEdge(), 10, 0.001f);
+}
+
+TEST_F(IdleCamera, AShortFlightEndsALongOneThatWasUnderWay) {
+  control.FocusCameraOn({3, 0, -3}, 4);
+  game.Step(0.3f);
+  control.FocusCameraOn({-0.4f, 0, 0.4f}, 2.5f);
+  game.Step(2);
+  EXPECT_LT((camera->WorldToViewport({-0.4f, 0, 0.4f}).XY() - Vec2{0.5f, 0.5f}).Length(), 0.001f);
+  EXPECT_FLOAT_EQ(camera->Size(), 2.5f);
 }
 
 TEST_F(IdleCamera, FlightsLastByDistanceAndZoom) {

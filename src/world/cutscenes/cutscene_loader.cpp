@@ -79,15 +79,25 @@ SceneObject& LoadDialogAvatar(Configs& configs, const ProtoCharacter& proto) {
   return avatar;
 }
 
+Bubble& NumberedBubble(std::size_t id) {
+  const SceneObject& model = GetChild(*WorldScene::GetCutsceneRootUI(), "cutscene_bubble_canvas/bubble");
+  const std::string name = model.Name() + "_" + std::to_string(id);
+  SceneObject* object = model.Parent()->Find(name);
+  if (!object) (object = &CloneTpl(model))->SetName(name);
+  return object->GetOrAdd<Bubble>();
+}
+
 }  // namespace
 
 std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutsceneProtoScene& proto, OnEnd on_end,
                                              bool save_target_states, bool is_mini_cutscene) {
   Configs& configs = world.configs;
-  CutsceneScene scene;
+  auto player = std::make_shared<CutscenePlayer>(*WorldScene::GetCutsceneRootUI(), configs, is_mini_cutscene);
+  CutsceneScene& scene = player->scene;
   scene.Init(world, proto);
   if (proto.parent != 0) scene.parents.push_back(&configs.Get<CutsceneProtoScene>(proto.parent));
   for (const std::uint32_t id : proto.parents) scene.parents.push_back(&configs.Get<CutsceneProtoScene>(id));
+  InitPreviewVisuals(scene, proto, world);  // timelines may act on what it shows
   scene.timelines = LoadTimelines(proto);
   scene.dialogs = LoadCutsceneTimelineNode(proto.dialogs);
   scene.sfx = LoadCutsceneTimelineNode(proto.sfx);
@@ -95,9 +105,6 @@ std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutscenePr
   scene.cutscene_camera = LoadCutsceneTimelineNode(proto.camera);
   scene.dialog_avatars = LoadDialogAvatars(configs, GetAvatars(proto.dialogs));
 
-  auto player =
-      std::make_shared<CutscenePlayer>(std::move(scene), *WorldScene::GetCutsceneRootUI(), configs, is_mini_cutscene);
-  InitPreviewVisuals(player->scene, proto, world);
   player->Init(std::move(on_end), save_target_states);
   return player;
 }
@@ -170,12 +177,11 @@ DialogAvatars LoadDialogAvatars(Configs& configs, std::span<const CutsceneProtoD
   return loaded;
 }
 
-Bubble& GetBubble(std::size_t id) {
-  const SceneObject& model = GetChild(*WorldScene::GetCutsceneRootUI(), "cutscene_bubble_canvas/bubble");
-  const std::string name = model.Name() + "_" + std::to_string(id);
-  SceneObject* object = model.Parent()->Find(name);
-  if (!object) (object = &CloneTpl(model))->SetName(name);
-  Bubble& bubble = object->GetOrAdd<Bubble>();
+Bubble& GetBubble(const CutscenePlayer& player) {
+  std::size_t id = 0;
+  while (!NumberedBubble(id).user.expired()) ++id;
+  Bubble& bubble = NumberedBubble(id);
+  bubble.user = player.weak_from_this();
   bubble.Hide();
   return bubble;
 }

@@ -40,7 +40,8 @@ CutsceneObjectTimeline LoadTimeline(const CutsceneProtoObjectTimeline& proto_tim
 // A hidden copy of each character that the avatars name, with the clips of their emotions.
 DialogAvatars LoadDialogAvatars(Configs& configs, std::span<const CutsceneProtoDialogCueAvatar> avatars);
 std::vector<CutsceneProtoDialogCueAvatar> GetAvatars(std::span<const CutsceneProtoDialog> dialogs);
-Bubble& GetBubble(std::size_t id);  // hidden; bubbles serve one cutscene after the other
+// Hidden, and the player's own until it closes: between levels several play at once, one for each character.
+Bubble& GetBubble(const CutscenePlayer& player);
 
 }  // namespace CutsceneLoader
 }  // namespace game

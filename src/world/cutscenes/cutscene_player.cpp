@@ -32,9 +32,8 @@ void ScanTrack(std::vector<Node>& nodes, std::size_t& last_index, Update update)
 
 }  // namespace
 
-CutscenePlayer::CutscenePlayer(CutsceneScene scene, SceneObject& ui_root, Configs& configs, bool is_mini_cutscene)
-    : scene(std::move(scene)),
-      ui_root(&ui_root),
+CutscenePlayer::CutscenePlayer(SceneObject& ui_root, Configs& configs, bool is_mini_cutscene)
+    : ui_root(&ui_root),
       is_mini_cutscene(is_mini_cutscene),
       configs(configs),
       dialog(std::make_unique<Dialog>()),
@@ -215,8 +214,11 @@ void CutscenePlayer::Close(bool with_unload) {
   scene.geo_society_appearance.Rollback();
   on_end = nullptr;
   is_closed = true;
-  for (const Ref<Bubble>& bubble : std::exchange(bubbles, {}))
-    if (bubble) bubble->Hide();
+  for (const Ref<Bubble>& bubble : std::exchange(bubbles, {})) {
+    if (!bubble) continue;
+    bubble->Hide();
+    bubble->user.reset();
+  }
   for (const CutsceneObjectTimeline& timeline : scene.timelines) {
     if (!timeline.target || !timeline.animator_component) continue;
     timeline.animator_component->SetEnabled(true);

@@ -42,7 +42,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
     bool is_orthographic = true;
   };
 
-  CutscenePlayer(CutsceneScene scene, SceneObject& ui_root, Configs& configs, bool is_mini_cutscene);
+  CutscenePlayer(SceneObject& ui_root, Configs& configs, bool is_mini_cutscene);
   ~CutscenePlayer();
   void Init(std::function<void()> on_end, bool save_target_states);  // the loader's last step: shows the first frame
 

@@ -16,6 +16,7 @@
 #include "world/characters/character_facts.h"
 #include "world/characters/character_hands.h"
 #include "world/cutscenes/cutscene_decor.h"
+#include "world/cutscenes/cutscene_loader.h"
 #include "world/cutscenes/player/video_player.h"
 #include "world/cutscenes/windows/story_windows.h"
 #include "world/cutscenes/windows/ui_cutscene_letter.h"
@@ -169,6 +170,31 @@ TEST_F(Cutscenes, AFactIsLearnedAndListedAboveTheEmptyLines) {
   EXPECT_TRUE(G::self->character_facts->IsKnowed(beekeeper, 1));
 }
 
+TEST_F(Cutscenes, ThoseThatPlayAtOnceHaveBubblesOfTheirOwn) {
+  const auto thought = [](const char* thinker, float start) {
+    CutsceneProtoScene scene;
+    CutsceneProtoObjectTimeline& timeline = scene.timelines.emplace_back();
+    timeline.target = thinker;
+    AddNode(timeline.bubble, start, start + 30)._text = thinker;
+    return scene;
+  };
+  const auto shown = [] {
+    std::vector<Label*> labels;
+    GetChild(*WorldScene::GetCutsceneRootUI(), "cutscene_bubble_canvas").CollectInChildren(labels, Search::ActiveOnly);
+    return labels.size();
+  };
+  WorldScene& world = *G::self->location_context->world;
+  const CutsceneProtoScene hers = thought("characters_rire", 0), the_cats = thought("characters_cat", 15);
+  const auto first = CutsceneLoader::CreatePlayer(world, hers, {}, false, true);
+  const auto second = CutsceneLoader::CreatePlayer(world, the_cats, {}, false, true);
+  for (const std::size_t expected : {1, 2}) {
+    for (const auto& player : {first, second}) player->Update(0.3, false, true);
+    EXPECT_EQ(shown(), expected);
+  }
+  second->Close(false);
+  EXPECT_EQ(shown(), 1u);
+}
+
 TEST_F(Cutscenes, AMissingObjectIsNamedAndTheRestIsPlayed) {
   CutsceneProtoScene scene = SceneOfLength(20);
   CutsceneProtoObjectTimeline& timeline = scene.timelines.emplace_back();
@@ -309,8 +335,8 @@ TEST(SampleCutscenes, UseEveryKindOfTrackAndOfWindow) {
   });
   for (const auto& [kind, count] : nodes) EXPECT_GT(count, 0u) << kind;
   using enum StoryWindow::Family;
-  EXPECT_THAT(families,
-              testing::IsSupersetOf({Cues, Fact, Card, SmartCard, Page, PagedNote, Casket, Letter, Skip, LocationPan}));
+  EXPECT_THAT(families, testing::IsSupersetOf({Cues, Fact, Card, SmartCard, Page, PagedNote, Casket, Letter, GvntIntro,
+                                               Skip, LocationPan}));
 }
 
 TEST(SampleCutscenes, OneThatIsKilledInTheMiddleIsPlayedAnewAndPaidOnce) {

@@ -60,6 +60,11 @@ void DecorPlaceholderBase::OnActiveAreaEnter() {
   if (!std::exchange(is_in_active_area, true) && Owner().IsActive()) DisplayAsync(this).Forget();
 }
 
+// The camera may have come near while the house was hidden, and does so only once.
+void DecorPlaceholderBase::OnEnabled() {
+  if (is_in_active_area && runtime_displayed_go && IsEmpty(runtime_displayed_go.Get())) DisplayAsync(this).Forget();
+}
+
 void DecorPlaceholderBase::Display(bool animated) {
   RemoveExisting();
   Display(ResolveDecorInstance(), animated);
@@ -105,8 +110,10 @@ Task<void> DecorPlaceholderBase::DisplayAsync(Ref<DecorPlaceholderBase> placehol
     const std::string prefab = placeholder->GetSelectedDecorPrefab();
     SceneObject* decor = nullptr;
     if (!prefab.empty()) decor = co_await Assets::RequestAsync(prefab, GetAssetParams());
-    // What the player has chosen meanwhile stands there already.
-    if (!placeholder || placeholder->GetSelectedDecorPrefab() != prefab) co_return Assets::Release(decor);
+    // What the player or a cutscene has put there meanwhile stays, and goes on with its animation.
+    const bool is_wanted = placeholder && IsEmpty(placeholder->runtime_displayed_go.Get()) &&
+                           placeholder->GetSelectedDecorPrefab() == prefab;
+    if (!is_wanted) co_return Assets::Release(decor);
     placeholder->RemoveExisting();
     placeholder->Display(decor, false);
     stopwatch.Stop(start_time);

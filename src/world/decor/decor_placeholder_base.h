@@ -48,6 +48,7 @@ class DecorPlaceholderBase : public Component,
   void OnActiveAreaExit() override {}
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnDisabled() override { ForceDecommission(); }
   void OnDestroyed() override { ForceDecommission(); }
 

@@ -112,7 +112,12 @@ Task<void> Location::RoomLazyLoader::LoadRoomAsync(Ref<RoomLazyLoader> self) {
   while (loads_currently >= concurrent_loads_max.Get()) co_await NextFrame{};
   if (!self || self->loading_triggered) co_return;
   const LoadSlot slot;
-  co_await LoadRoomNowAsync(self);
+  const std::string room_name = self->room_name;
+  try {
+    co_await LoadRoomNowAsync(self);
+  } catch (const std::exception&) {
+    ReportException(std::current_exception(), "Loading the room " + room_name);
+  }
 }
 
 Task<void> Location::RoomLazyLoader::LoadRoomNowAsync(Ref<RoomLazyLoader> self) {

@@ -148,7 +148,7 @@ void WorldScene::InstantiateLocations() {
   if (!created.empty()) LocationCameraSpaceChoreographer::shared->ForceUpdate();
 }
 
-void WorldScene::InstantiateProps([[maybe_unused]] const CutsceneProtoScene& initial_cutscene) {
+void WorldScene::InstantiateProps(const CutsceneProtoScene& initial_cutscene) {
   InstantiateCutsceneRootUI();
   InstantiateCharacters();
   InstantiateCutsceneDecor();
@@ -183,7 +183,7 @@ void WorldScene::Dispose() {
   Assets::Release(std::exchange(root_cutscene_ui, nullptr).Get());
 }
 
-Vec3 WorldScene::GetOffset([[maybe_unused]] CutscenePoint preview_point) const {
+Vec3 WorldScene::GetOffset(CutscenePoint preview_point) const {
   return CutsceneScene::GetOffset(preview_point, locations);
 }
 

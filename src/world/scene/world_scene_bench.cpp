@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <memory>
 
+#include "core/log.h"
 #include "engine/device/stage.h"
 #include "engine/drawing/camera.h"
 #include "records/world/characters.h"
@@ -63,6 +64,12 @@ const Bench drawn_house("draw the house", [](Bench& bench) {
   bench.ours([game] { Stage::Get().Draw(); });
 });
 
+// The log's history fills up to a bound of its own; each way there and back adds two stack traces to it.
+double MemoryBesideTheLog() {
+  const auto heap = mallinfo2();
+  return double(heap.uordblks + heap.hblkhd) - double(Log::History().capacity());
+}
+
 // The frames of the animations follow each other at once here, so the time is all work.
 const Bench round_trips("from a level back to the house", [](Bench& bench) {
   const auto game = EnterHouse();
@@ -74,11 +81,11 @@ const Bench round_trips("from a level back to the house", [](Bench& bench) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count();
   };
   for (int i = 0; i < 3; ++i) leave_level();
-  const double memory = double(mallinfo2().uordblks);
+  const double memory = MemoryBesideTheLog();
   double total = 0;
   for (int i = 0; i < 50; ++i) total += leave_level();
   std::printf("back to the house: %.1f ms; memory after fifty round trips: %+.0f KB\n", total / 50,
-              (double(mallinfo2().uordblks) - memory) / 1024);
+              (MemoryBesideTheLog() - memory) / 1024);
   bench.ours([leave_level] { leave_level(); });
 });
 

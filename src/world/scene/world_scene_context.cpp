@@ -126,7 +126,7 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   is_loading = false;
 }
 
-void WorldSceneContext::CreateWorld([[maybe_unused]] CutsceneProtoScene& new_scene) {
+void WorldSceneContext::CreateWorld(CutsceneProtoScene& new_scene) {
   if (world) world->SetupCharacterFromStates(character_states, false);
   world = CutsceneLoader::CreateWorld(conf, new_scene, character_states, cutscene_decor_states);
 }
@@ -199,7 +199,7 @@ void WorldSceneContext::EnableLocationRendering(bool enable) {
   if (world) world->camera_component->SetEnabled(enable);
 }
 
-void WorldSceneContext::HideCharacters([[maybe_unused]] const CutsceneProtoScene& scene, [[maybe_unused]] bool for_bp) {
+void WorldSceneContext::HideCharacters(const CutsceneProtoScene& scene, bool for_bp) {
   world->HideIrrelevantCharacters(scene, for_bp);
 }
 
@@ -213,7 +213,7 @@ void WorldSceneContext::ReturnCharactersAndDecor() {
   world->SetupCutsceneDecor(cutscene_decor_states);
 }
 
-bool WorldSceneContext::CutsceneDecoreWithoutCutscene([[maybe_unused]] const CutsceneDecor& decor) const {
+bool WorldSceneContext::CutsceneDecoreWithoutCutscene(const CutsceneDecor& decor) const {
   return cutscene_decor_states.GetCutsceneId(decor) == 0;
 }
 

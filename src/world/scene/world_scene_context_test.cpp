@@ -4,6 +4,7 @@
 
 #include "common/object_tree.h"
 #include "engine/drawing/camera.h"
+#include "records/world/characters.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
 #include "save/configs.h"
@@ -118,6 +119,12 @@ TEST_F(SceneSwitch, TheSamePlaceIsTakenOverAndAnotherReplacesIt) {
   EXPECT_TRUE(G::self->IsInTheatre());
 }
 
+TEST_F(SceneSwitch, AnIdleCharacterThatIsThereAlreadyIsListedOnce) {
+  Switch(To(EnumLocation::mansion));
+  for (int i = 0; i < 2; ++i) context().world->LoadIdleCharacter(G::self->conf->Get<ProtoCharacter>("@characters/cat"));
+  EXPECT_EQ(context().world->characters.size(), 1u);
+}
+
 TEST_F(SceneSwitch, ASeamlessChangeGlidesToTheNewZoom) {
   Switch(To(EnumLocation::mansion));
   Camera& camera = *context().world->camera_component;
@@ -171,6 +178,17 @@ TEST_F(SceneSwitch, ARoomThatIsNeededWhileItLoadsComesOnce) {
   EXPECT_EQ(Location::RoomLazyLoader::loads_currently, 0);
 }
 
+TEST_F(SceneSwitch, FurnitureThatTheCameraReachedWhileTheHouseWasHiddenComesWithIt) {
+  G::self->location_objects->SaveLocationObjectState(LocationObject::GetUUID(kRooms + "sorting_room/desk"), true, 0);
+  EnterMansionFromAfar();
+  context().current_location()->EnsureRoom("sorting_room");
+  context().SetActive(false);
+  LookAt({3, 0, -3});
+  context().SetActive(true);
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown(kRooms + "sorting_room/desk/desk/pic"));
+}
+
 TEST_F(SceneSwitch, ARoomWithoutItsBoxOrItsParentIsShownAllTheSame) {
   ProtoLocationPart& kitchen = mansion().prefabs[2];
   kitchen.instance_name = "pantry";
@@ -220,7 +238,7 @@ TEST(House, KeepsWhatWasRestoredOverAKillBesideRowsThatNameNothing) {
 
 TEST(House, IsHiddenInALevelAndGrowsByNoWayThereAndBack) {
   PlayedGame game({.level = 2, .knows_everything = true});
-  game.WinLevel();  // after the first, the camera flies to the task, and rooms on its way are loaded
+  game.WinLevel();  // the first level gives each sprite a shelf, on which its picture waits meanwhile
   game.ComeHome();
   const auto count_in_house = [&] { return GetComponentsRecursive<Component>(game.Get("locations_mansion")).size(); };
   const std::size_t before = count_in_house();

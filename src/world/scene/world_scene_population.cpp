@@ -75,8 +75,10 @@ void WorldScene::InitCharacter(Character& character, const ProtoCharacter& proto
   }
 }
 
+// The idle mode asks for its characters after every scene, also for those that are here.
 void WorldScene::AddCharacterAfterInstantiate(Character& character) {
-  characters.emplace_back(&character);
+  if (std::find(characters.begin(), characters.end(), &character) == characters.end())
+    characters.emplace_back(&character);
   if (G::InGame()) PrepareLocationObjects(character.Owner());
 }
 

@@ -1,6 +1,8 @@
 // Bubble is a speech bubble over a character: it follows the speaker, and stays on the screen.
 #pragma once
 
+#include <memory>
+
 #include "engine/base/engine_ns.h"
 #include "engine/scene/component.h"
 
@@ -11,6 +13,7 @@ class Camera;
 namespace game {
 
 class Configs;
+class CutscenePlayer;
 struct CutsceneTimelineBubble;
 
 class Bubble final : public Component {
@@ -19,6 +22,8 @@ class Bubble final : public Component {
   void UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
                    const Camera& scene_camera, Configs& configs);
   void Hide();
+
+  std::weak_ptr<const CutscenePlayer> user;  // none: it is free
 
  private:
   void Show(CutsceneTimelineBubble& bubble, Configs& configs);

@@ -241,7 +241,7 @@ void CutscenePlayer::UpdateTimelineBubble(CutsceneObjectTimeline& timeline) {
 }
 
 Bubble& CutscenePlayer::GetBubble() {
-  if (first_free_bubble_index == bubbles.size()) bubbles.push_back(&CutsceneLoader::GetBubble(bubbles.size()));
+  if (first_free_bubble_index == bubbles.size()) bubbles.push_back(&CutsceneLoader::GetBubble(*this));
   return *bubbles[first_free_bubble_index++];
 }
 
