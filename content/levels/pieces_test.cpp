@@ -102,13 +102,14 @@ TEST(Pieces, AreCountedForTheWindowBeforeTheLevel) {
 TEST(Pieces, AreExplainedOnTheLevelThatBringsThem) {
   constexpr int FIRST = 22;
   PlayedGame game({.level = FIRST});
+  game.SkipBonusLevels();
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
   for (const auto& lesson : G::self->conf->Get<ConfContextualTutorials>("@tutorial/contextual").m3_tutorials) {
     if (lesson.tutorial_id == G::self->conf->Get<ProtoTutorial>("@tutorials/letters").id) break;
     G::self->tutorial->SetTutorialState(lesson.tutorial_id, EnumTutorialState::Complete);  // from the earlier levels
   }
   std::set<std::string> heard;
-  for (int level = FIRST; level <= levels.GetLevelsCount(); ++level) {
+  for (int level = FIRST; level <= game.LEVELS; ++level) {
     levels.SetLevel(level - 1);
     game.OpenLevel();
     const auto says_something_new = [&] {

@@ -42,6 +42,7 @@ Module BoosterScripts() {
     return Body{Set(first, place(bomb1, pos1)), Set(second, place(bomb2, pos2)), Return(first || second)};
   };
   booster("rainbow", {Return(place(M3Chips::rainbow, pos1))});
+  booster("super_rainbow", {Return(place(M3Chips::super_rainbow, pos1))});
   booster("rocket", place_two(M3Chips::rocket, M3Chips::rocket));
   booster("hbbomb", place_two(M3Chips::hbomb, M3Chips::bbomb));
   return boosters;

@@ -9,6 +9,8 @@ Module EffectScripts(bool has_window) {
   const Var pos("pos"), target("target"), rocket("rocket"), sound("sound"), spec("spec"), anim("anim"), obj("obj"),
       icon("icon"), pop("pop"), flash("flash"), blow("blow"), start("start"), goal("goal"), kind("kind"), chip("chip"),
       view("view");
+  constexpr const char* COIN_COUNTER =
+      "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/coins_counter_anchor/coins_counter_anim/coin";
   Module effects("m3/effects");
   const auto effect = [&](const char* name, std::vector<Param> params, Body body) {
     effects.Function(name, std::move(params), has_window ? std::move(body) : Body{});
@@ -50,6 +52,14 @@ Module EffectScripts(bool has_window) {
                         CallOn(rocket, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
                         Call("M3UIRocketFly", rocket, Call("M3ToUIPos", ui, pos), Call("M3ToUIPos", ui, target), 0.6),
                         Call("show", ui, "effects/m3/hvbomb_projectile_explode_vfx", target)}))});
+
+  effect("pay_coin", {ui, pos},
+         {WindowTask(
+             {Set(icon, Call("VFXCreate", "effects/m3/coin_vfx", holder)), SetMember(icon, "VFX.manual", true),
+              Defer({Call("VFXRemove", icon)}), CallOn(icon, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos)),
+              Set(goal, Call("M3UIGetChild", ui, COIN_COUNTER)),
+              Call("TweenMove", icon, Member(goal, "Component.position"), 0.5, false, TweenFuncType::QuadraticEaseIn),
+              Call("AnimSetTrigger", goal, "spawn")})});
 
   // Pops up where it was collected and flies to the goal's icon.
   effect("fly_to_goal", {ui, spec, pos, anim, obj},

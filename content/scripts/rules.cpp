@@ -114,20 +114,31 @@ void AddGoals(Module& rules) {
 }
 
 void AddBoosters(Module& rules) {
-  rules.Function("apply_boosters", {m3, ui, items},
-                 {ForEach(item, items, {Call("M3ApplyStartBooster", m3, ui, Member(item, "ItemAmount.proto_id"))}),
-                  Call("m3/tutorials:offer", m3, ui)});
+  // A burning booster comes with an amount: what the level gives, or below 0 what the player has brought along.
+  const Var booster("booster"), amount("amount");
+  rules.Function("light_booster", {ui, booster, amount},
+                 {If(amount > 0, {Call("M3UIAddBurningBoosters", ui, booster, amount)}),
+                  WindowTask({Call("M3UIBurningBoosterWin", ui, booster, 1), Call("M3UIWait", 1.2),
+                              Call("UIM3UpdateBoosterItem", ui, booster, true)})});
+  rules.Function(
+      "apply_boosters", {m3, ui, items},
+      {ForEach(item, items,
+               {Set(booster, Member(item, "ItemAmount.proto_id")), Set(amount, Member(item, "ItemAmount.amount")),
+                If(amount == 0, {Call("M3ApplyStartBooster", m3, ui, booster)},
+                   {Call("light_booster", ui, booster, amount)})}),
+       Call("m3/tutorials:offer", m3, ui)});
 
   // The player aims a booster and reads what it does.
-  const auto aim = [&](const char* name, const char* native, std::string_view booster) {
-    const Expr id = RecordId(booster);
-    rules.Function(name, {m3, ui},
-                   {WindowTask({Paral({Call(native, ui, id), Call("M3UIBoosterShowHint", ui, id, false)}),
-                                Call("UIAwait", "UIBoosterHint"), Call("UIClose", "UIBoosterHint")})});
+  const auto aim = [&](const std::string& name, const char* native) {
+    for (const std::string& kind : {name, "burning_" + name})
+      rules.Function(("aim_" + kind).c_str(), {m3, ui},
+                     {WindowTask({Paral({Call(native, ui, RecordId("@m3/boosters/" + kind)),
+                                         Call("M3UIBoosterShowHint", ui, RecordId("@m3/boosters/" + name), false)}),
+                                  Call("UIAwait", "UIBoosterHint"), Call("UIClose", "UIBoosterHint")})});
   };
-  aim("aim_hammer", "M3UIBoosterDamage", "@m3/boosters/hammer");
-  aim("aim_sledgehammer", "M3UIBoosterDamage", "@m3/boosters/sledgehammer");
-  aim("aim_glove", "M3UIBoosterActivationGlove", "@m3/boosters/glove");
+  aim("hammer", "M3UIBoosterDamage");
+  aim("sledgehammer", "M3UIBoosterDamage");
+  aim("glove", "M3UIBoosterActivationGlove");
 }
 
 }  // namespace

@@ -239,6 +239,13 @@ Module TutorialScripts() {
     tutorials.Function(layer.name, {}, {Call("explain", layer.says, CellsOf(layer.areas))});
   }
 
+  // The widgets in the corner. A box is told which bomb has filled it first.
+  tutorials.Function(
+      "surprise_box", {pos, Var("type"), Var("is_above")},
+      {Call("explain", "Каждая ваша бомба наполняет коробку в углу.\nВ полной коробке ждёт сюрприз!", List({pos}))});
+  tutorials.Function("super_rainbow", {},
+                     {Call("explain", "Взрывайте бомбы, чтобы зарядить суперрадугу!", CellsOf({{{2, 2}, 3, 3}}))});
+
   // Once the board rests.
   tutorials.Function(
       "offer", {m3, ui},

@@ -26,6 +26,7 @@ Module VictoryScripts() {
                            If(found, {Set(kind, Id(M3Chips::hbomb)),
                                       If(Call("M3RandRange", m3, 0, 2) == 0, {Set(kind, Id(M3Chips::vbomb))}),
                                       Call("M3ReplaceAt", m3, pos, Call("M3NewChip", m3, kind)),
+                                      Call("m3/effects:pay_coin", ui, pos),
                                       Call("m3/effects:play", ui, "sound/ui/star"), Call("M3WaitFixed", m3, 0, 150)})}),
                     Call("M3WaitIdleState", m3)});
 

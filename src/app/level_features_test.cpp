@@ -24,25 +24,12 @@
 #include "shop/offers.h"
 #include "shop/rewarded_ads.h"
 #include "testing/game/played_game.h"
+#include "testing/game/stand_in_features.h"
 
 namespace game {
 namespace {
 
 using testing::ElementsAre;
-
-template <class Base>
-struct Silent : Base {
-  void AttachToM3(M3Sim*) override {}
-  void DetachFromM3(M3Sim*) override {}
-  void AttachToM3Meta(GameModeM3&) override {}
-  void DetachFromM3Meta(GameModeM3&) override {}
-};
-
-template <class Base>
-struct Running : Silent<Base> {
-  bool IsActive() const override { return true; }
-  bool IsAllowed() const override { return true; }
-};
 
 struct Medals : Running<TmntIndividual> {
   std::int32_t GetExpectedNextMedal() const override { return 2; }
@@ -80,27 +67,6 @@ struct Eggs : Running<GvntAttemptsRewards> {
   std::vector<ItemAmount> PickNextAttemptReward() const override {
     return {IInventory::MakeItem(std::uint32_t(EnumStock::M3_STAR), 2)};
   }
-};
-
-// A season in which the first attempt at a level counts for more.
-struct Season : BattlePassHub {
-  struct Pass : Running<IBattlePass> {
-    bool IsFinishedOrTimedOut() const override { return false; }
-    const ProtoBattlePass* GetProto() const override { return &proto; }
-    bool IsM3FirstAttemptIncreaser(bool) const override { return true; }
-
-    ProtoBattlePass proto;
-  };
-  struct Known : BattlePassProgressTracker, BattlePassProgress {
-    const BattlePassProgress* GetProgress(const IBattlePass&) const override { return this; }
-    bool HasSeenIntro() const override { return true; }
-  };
-
-  Season() { progress = &known; }
-  IBattlePass* FindActive() const override { return const_cast<Pass*>(&pass); }
-
-  Pass pass;
-  Known known;
 };
 
 std::string TextAt(UIWindowBase& window, const char* path) {

@@ -76,9 +76,10 @@ INSTANTIATE_TEST_SUITE_P(, EveryLevel, testing::Range(0, 4));
 
 TEST_P(EveryLevel, IsPlayedInItsWindow) {
   PlayedGame game;
+  game.SkipBonusLevels();
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
   int won = 0;
-  for (std::int32_t i = GetParam(); i < levels.GetLevelsCount(); i += 4) {
+  for (std::int32_t i = GetParam(); i < game.LEVELS; i += 4) {
     SCOPED_TRACE("level " + std::to_string(i + 1));
     levels.SetLevel(i);
     game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 5);
@@ -99,7 +100,7 @@ TEST_P(EveryLevel, IsPlayedInItsWindow) {
     ASSERT_TRUE(game.WaitFor("UIIdleHud"));
     ASSERT_TRUE(game.log.empty()) << game.log.front().text;
   }
-  EXPECT_GT(won, levels.GetLevelsCount() / 8);
+  EXPECT_GT(won, game.LEVELS / 8);
 }
 
 TEST(LevelFlow, WritesItsEvents) {
@@ -319,10 +320,11 @@ TEST(LevelFlow, EndsALevelOfCoinsWithItsLastMoveAndGoesRoundAfterTheLastLevel) {
   EXPECT_GT(game.Has(EnumStock::MONEY), coins + 20);
 
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
-  levels.SetLevel(levels.GetLevelsCount() - 1);
+  levels.SetLevel(game.LEVELS - 1);
   game.WinLevel();
+  EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/011");
   game.WinLevel();
-  EXPECT_EQ(game.level(), 2);
+  EXPECT_EQ(game.level(), game.LEVELS + 2) << "nothing that a level number has unlocked locks again";
 }
 
 TEST(LevelFlow, PlaysEachOfALevelsBoardsBeforeOneComesAgain) {

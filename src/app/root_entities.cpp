@@ -134,7 +134,7 @@ void Root::InitBaseGameplayEntities() {
   equipment_manager = std::make_unique<EquipmentManager>(*conf);
   m3_levels = std::make_unique<LevelSequenceManager>(*conf, GetTimeStamp, *ab_testing, *remote_switch);
   m3_levels->testing_system = m3_level_testing_system.Get();
-  m3_levels->bonus_levels = std::make_unique<BonusLevels>(*conf, std::make_unique<M3SimpleRandom>(), *ab_testing);
+  m3_levels->bonus_levels = std::make_unique<BonusLevels>(*conf, std::make_unique<M3SimpleRandom>(), ab_testing.Get());
   m3_confs = std::make_unique<M3ConfRepo>(*conf);
   m3_assistant = std::make_unique<M3Assistant>(*m3_confs, GetTimeStamp, ab_testing.Get());
   if (IsMainM3AudienceSource(EnumM3AudienceSource::M3Assistant))

@@ -154,7 +154,7 @@ void Root::CheckWinStreaks() {
 
 void Root::CheckLevelTestingSystem() {
   if (m3_level_testing_system && IsStoryManaged() && IsOnline() && Passed(last_testing_system_active_check))
-    m3_level_testing_system->Sync();
+    m3_level_testing_system->Sync().Forget();
 }
 
 void Root::CheckGvnts() {

@@ -32,8 +32,9 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   virtual float PickQuestProgressMultiplier() const { return 1; }            // stub: the same
   virtual std::uint32_t GetQuestCurrency() const { return 0; }               // stub: the item that quests give
 
-  std::uint32_t id = 0;      // stub: set from the schedule
-  std::uint32_t frtime = 0;  // stub: set from the schedule; when it really ends
+  std::uint32_t id = 0;                       // stub: set from the schedule
+  std::uint32_t frtime = 0;                   // stub: set from the schedule; when it really ends
+  std::uint32_t pending_displayed_score = 0;  // stub: the medals of the last level
 };
 
 class BattlePassPartRewardsBase {

@@ -10,7 +10,10 @@
 
 namespace game {
 
-class IDerby : public ICompetitiveActivity {};  // stub: the derby itself
+class IDerby : public ICompetitiveActivity {  // stub: the derby itself
+ public:
+  virtual bool HasActiveRace() const { return false; }  // stub: its races
+};
 
 class DerbyHub : public IM3Attachment, public IM3MetaAttachment, public ILocalPersistent<DerbyHubLocalData> {
  public:
@@ -21,9 +24,10 @@ class DerbyHub : public IM3Attachment, public IM3MetaAttachment, public ILocalPe
   void AttachToM3Meta(GameModeM3&) override {}    // stub: follows level results
   void DetachFromM3Meta(GameModeM3&) override {}  // stub: the same
 
-  Task<bool> Sync() { co_return false; }    // stub: asks the servers
-  void Resume() {}                          // stub: asks again soon
-  bool HasActive() const { return false; }  // stub: whether one runs
+  Task<bool> Sync() { co_return false; }          // stub: asks the servers
+  void Resume() {}                                // stub: asks again soon
+  bool HasActive() const { return false; }        // stub: whether one runs
+  IDerby* FindActive() const { return nullptr; }  // stub: the same
 
   std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
   DerbyHubLocalData GetDataToSave() override { return known; }

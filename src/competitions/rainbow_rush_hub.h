@@ -12,12 +12,15 @@ namespace game {
 // A race of players to use the most rainbows.
 class RainbowRush : public IM3Attachment, public IM3MetaAttachment, public IDLCDependent {
  public:
-  virtual bool IsActive() const = 0;                 // between its start and its end
-  virtual bool IsAllowed() const = 0;                // may be offered to this player now
-  virtual bool IsStarted() const { return false; }   // stub: the player's race
-  virtual void SaveProgress() {}                     // stub: counts the level that was just won
-  virtual bool IsFinished() const { return false; }  // stub: its state at the servers
+  virtual bool IsActive() const = 0;                  // between its start and its end
+  virtual bool IsAllowed() const = 0;                 // may be offered to this player now
+  virtual bool IsStarted() const { return false; }    // stub: the player's race
+  virtual void SaveProgress() {}                      // stub: counts the level that was just won
+  virtual bool IsFinished() const { return false; }   // stub: its state at the servers
+  virtual bool IsCompleted() const { return false; }  // stub: the player has reached its goal
   BundleNames GetDLCDeps() const override { return {"event_rainbow_rush_prefabs", "ui_event_rainbow_rush"}; }
+
+  std::int64_t last_score = 0;  // stub: of the last level
 };
 
 class RainbowRushHub {

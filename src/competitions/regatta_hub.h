@@ -21,6 +21,8 @@ class Regatta : public IM3Attachment, public IM3MetaAttachment, public IDLCDepen
   virtual bool IsJoinedRound() const { return false; }  // stub: the player takes part
   virtual void EnqueueUIM3Victory(UIQueue&) {}          // stub: how the level moved the team on
   virtual void EnqueueUIM3Loss(UIQueue&) {}             // stub: the same
+
+  std::int64_t my_last_claimed_score = 0;  // stub: of the last level
 };
 
 class RegattaHub {

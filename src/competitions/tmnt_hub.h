@@ -36,6 +36,8 @@ class ITmntForLevelSequence {
 class TmntBakeryMarathon : public ITmnt, public IDLCDependent {  // stub: the tournament itself
  public:
   BundleNames GetDLCDeps() const override { return {"event_bakery_marathon_prefabs", "ui_event_bakery_marathon"}; }
+  virtual std::int64_t GetWinStreak() const = 0;
+  virtual std::int64_t GetBestScore() const = 0;
 };
 
 // The player alone against others: medals for levels won at the first attempts.
@@ -49,7 +51,11 @@ class TmntIndividual : public ITmnt {  // stub: the tournament itself
 
 class TmntClubs : public ITmnt {};  // stub: club against club
 class TmntChest : public ITmnt {};  // stub: a chest for all who win enough
-class TmntBugz : public ITmnt {};   // stub: bugs found on the boards
+
+class TmntBugz : public ITmnt {  // stub: bugs found on the boards
+ public:
+  std::int64_t last_score = 0;
+};
 
 // The champions have levels of their own.
 class TmntChamps : public ITmnt, public ITmntForLevelSequence, public IDLCDependent {  // stub: the tournament itself
@@ -65,6 +71,8 @@ class TmntRainbowRush : public ITmnt, public IDLCDependent {  // stub: the tourn
   BundleNames GetDLCDeps() const override { return {"event_rainbow_rush_prefabs", "ui_event_rainbow_rush"}; }
   virtual bool IsStarted() const = 0;
   virtual void SaveProgress() = 0;  // counts the level that was just won
+
+  std::int64_t last_score = 0;
 };
 
 class LevelSequenceManager;

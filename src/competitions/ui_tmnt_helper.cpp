@@ -7,7 +7,7 @@ LevelSequence* UITmntHelper::GetMainOrChampsSequence(const TmntHub& hub, LevelSe
   LevelSequence* const main = levels.FindMainSequence();
   if (!main) return nullptr;
   const BonusLevels* const bonus = levels.GetBonusLevels();
-  if (bonus && bonus->HasBonusOnLevel(main->GetLevelNumber())) return bonus->sequence;
+  if (bonus && bonus->HasBonusOnLevel(main->GetLevelNumber())) return bonus->sequence.get();
   if (!main->IsComplete()) return main;
   const auto* const champs = hub.FindAvailable<TmntChamps>();
   return champs && champs->IsActive() && champs->IsAllowed() ? &champs->GetLevelSequence() : nullptr;

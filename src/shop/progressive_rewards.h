@@ -4,19 +4,26 @@
 #include <cstdint>
 #include <memory>
 
-#include "records/offers/base.h"
-
 namespace game {
+
+class M3Chip;
+struct ProtoTutorial;
+enum class M3SourceSpawn : std::int32_t;
 
 // Fills on the board.
 class AdsSurpriseBoxReward {
  public:
   static std::unique_ptr<AdsSurpriseBoxReward> Create() {
     return std::make_unique<AdsSurpriseBoxReward>();
-  }                                                 // stub: its record
-  bool IsAvailable() const { return false; }        // stub: an advertisement can be shown
-  bool ProgressIsReached() const { return false; }  // stub: kept in the limits
-  void Destroy() {}                                 // stub: the same
+  }                                                                        // stub: its record
+  bool IsAvailable() const { return false; }                               // stub: an advertisement can be shown
+  bool ProgressIsReached() const { return false; }                         // stub: kept in the limits
+  void Destroy() {}                                                        // stub: the same
+  bool IsUnlocked() const { return false; }                                // stub: its placement's limits
+  float GetProgress() const { return 0; }                                  // stub: kept in the limits
+  bool TryConsiderNewChip(const M3Chip&, M3SourceSpawn) { return false; }  // stub: the same
+
+  const ProtoTutorial* tutorial_conf = nullptr;  // stub: from its record
 };
 
 // Fills with every advertisement.
@@ -28,21 +35,6 @@ class AdsVideoChestReward {
   void Init() {}                              // stub: kept in the limits
   bool IsUnlocked() const { return false; }   // stub: its condition
   bool IsAvailable() const { return false; }  // stub: an advertisement can be shown
-};
-
-// Fills on the board, and starts an offer.
-class OfferSurpriseBoxReward {
- public:
-  static std::unique_ptr<OfferSurpriseBoxReward> Create(const ConfSpecialOffersSurpriseBox& conf) {
-    return std::make_unique<OfferSurpriseBoxReward>(conf);
-  }
-  explicit OfferSurpriseBoxReward(const ConfSpecialOffersSurpriseBox& conf) : conf(conf) {}
-  bool IsAvailable() const { return false; }        // stub: its condition
-  bool ProgressIsReached() const { return false; }  // stub: kept in the limits
-  std::uint32_t GetOffer() const { return conf.offer; }
-
- private:
-  const ConfSpecialOffersSurpriseBox& conf;
 };
 
 }  // namespace game

@@ -84,7 +84,7 @@ void Tutorial::CheckWhetherAllEnded() {
   if (const Action step = std::exchange(after_all, nullptr)) step();
 }
 
-bool Tutorial::RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run) {
+bool Tutorial::RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run, Action push_arguments) {
   if (!force_run && GetTutorialState(proto.id) == EnumTutorialState::Complete) {
     if (on_complete) on_complete();
     return false;
@@ -95,12 +95,14 @@ bool Tutorial::RunTutorial(const ProtoTutorial& proto, Action on_complete, bool 
   }
   task_manager->Stop();
   SetNewTutorialState(proto, EnumTutorialState::Active);
-  task_manager->Add(MakeTutorialScript(proto, std::move(on_complete)));
+  task_manager->Add(MakeTutorialScript(proto, std::move(on_complete), std::move(push_arguments)));
   return true;
 }
 
-RunnableNode Tutorial::MakeTutorialScript(const ProtoTutorial& proto, Action on_complete) {
-  return MakeTutorialScriptEx(proto, std::move(on_complete), MakeNode<VEXA_Node>(proto.script));
+RunnableNode Tutorial::MakeTutorialScript(const ProtoTutorial& proto, Action on_complete, Action push_arguments) {
+  return MakeTutorialScriptEx(
+      proto, std::move(on_complete),
+      Script::Seq(MakeNode<SysScript::DelegateExecOnce>(std::move(push_arguments)), MakeNode<VEXA_Node>(proto.script)));
 }
 
 RunnableNode Tutorial::MakeTutorialScriptEx(const ProtoTutorial& proto, Action on_complete, NodePtr script) {

@@ -37,8 +37,8 @@ class Tutorial final : public IPersistent {
   void AfterAll(Action step) { after_all = std::move(step); }
 
   // Whether it was started; the one that runs is stopped for it. What the player knows already is run again only by
-  // force.
-  bool RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run);
+  // force. A script that takes arguments has them pushed as it starts.
+  bool RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run, Action push_arguments = nullptr);
 
   // A tutorial that was never heard of is remembered from now on.
   EnumTutorialState GetTutorialState(std::uint32_t proto_id);
@@ -48,7 +48,7 @@ class Tutorial final : public IPersistent {
   void AddNewTutorialData(std::uint32_t proto_id);
 
   // The tutorial's script, or another one, with all that goes on around it.
-  RunnableNode MakeTutorialScript(const ProtoTutorial& proto, Action on_complete);
+  RunnableNode MakeTutorialScript(const ProtoTutorial& proto, Action on_complete, Action push_arguments = nullptr);
   RunnableNode MakeTutorialScriptEx(const ProtoTutorial& proto, Action on_complete, NodePtr script);
 
   const std::vector<DataTutorial>& Tutorials() const { return tutorials; }

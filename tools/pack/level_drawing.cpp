@@ -291,4 +291,17 @@ void DrawLevel(Json& level) {
   level["specifics"] = specifics;
 }
 
+void GoRound(Json& sequence) {
+  if (!sequence.contains("go_round")) return;
+  const Json round = Take(sequence, "go_round");
+  Json& levels = sequence["levels"];
+  const auto from = round.at("from").get<std::size_t>(), until = round.at("until").get<std::size_t>();
+  if (from < 1 || from > levels.size()) throw Error("go_round begins at a level that the sequence lacks");
+  for (std::size_t repeated = from - 1; levels.size() < until; ++repeated) {
+    Json entry = levels[repeated];
+    entry["id"] = levels.size() + 1;
+    levels.push_back(std::move(entry));
+  }
+}
+
 }  // namespace game

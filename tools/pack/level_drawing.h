@@ -33,4 +33,8 @@ namespace game {
 // Turns the drawings of a level's fields into the cells of its record. Throws an Error for what no level has.
 void DrawLevel(Json& level);
 
+// With "go_round": {"from": 11, "until": 2000} a sequence repeats its levels from the 11th on, under new numbers, until
+// it has 2000. What unlocks at a level number would lock again in a sequence that merely began anew.
+void GoRound(Json& sequence);
+
 }  // namespace game

@@ -146,6 +146,7 @@ class ConfigPacker {
     const RecordTable* type = findRecord(class_name);
     if (!type || !type->create) throw Error("no class " + class_name);
     if (class_name == "M3ConfLevel") DrawLevel(entry.value);
+    if (class_name == "ProtoLevelSequence") GoRound(entry.value);
     RecordSpelling spelling(ids_);
     spelling.Resolve(*type, entry.value);
     for (const std::string& text : spelling.texts)

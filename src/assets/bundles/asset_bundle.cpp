@@ -80,6 +80,7 @@ std::shared_ptr<AssetBundle::Request> AssetBundle::LoadFromFileAsync(const std::
 Task<void> AssetBundle::Run(std::shared_ptr<Request> request) {
   auto read = [file = request->file_] { return Package::Read(file); };
   auto package = co_await OnWorker(read);
+  co_await NextFrame{};              // never within the call that asks, however quick the worker was
   if (request->is_done_) co_return;  // somebody could not wait
   request->bundle_ = Add(request->file_, std::move(package));
   request->is_done_ = true;

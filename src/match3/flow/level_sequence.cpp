@@ -82,8 +82,7 @@ std::int32_t LevelSequence::IndexOfLevelId(std::uint32_t level_id) {
 
 std::uint32_t LevelSequence::GetCurrentLevelId() {
   const std::uint32_t original = GetOriginalCurrentLevelId();
-  const std::uint32_t test = testing_system ? testing_system->FindTestLevel(original) : 0;
-  return test != 0 ? test : original;
+  return testing_system ? testing_system->GetLevelId(original) : original;
 }
 
 const M3ConfLevel* LevelSequence::GetCurrentLevel() {
@@ -136,10 +135,9 @@ AnalyticsM3Level LevelSequence::GetCurrentLevelProfile() {
 
 AnalyticsM3Level LevelSequence::GetCurrentRealLevelProfile() {
   AnalyticsM3Level profile = GetCurrentLevelProfile();
-  const std::uint32_t original = GetOriginalCurrentLevelId();
-  if (testing_system && testing_system->FindTestLevel(original) != 0) {
-    profile.num = testing_system->GetLevelNumber(original);
-    profile.sequence = testing_system->GetSequenceId();
+  if (testing_system && testing_system->IsReplacedLevel(GetOriginalCurrentLevelId())) {
+    profile.num = testing_system->GetLevelNum(profile.id);
+    profile.sequence = testing_system->sequence();
   }
   return profile;
 }

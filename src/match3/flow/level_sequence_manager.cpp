@@ -50,9 +50,7 @@ void LevelSequenceManager::Setup(std::uint32_t levels_spec_id) {
 void LevelSequenceManager::Setup(const ProtoM3LevelsSpec& spec) {
   levels_spec = &spec;
   Refresh();
-  if (!testing_system) return;
-  testing_system->Setup(*FindMainSequence());
-  testing_system->CheckLevelMechanics();
+  if (testing_system) testing_system->SetupMainLevelSequence(*FindMainSequence());
 }
 
 void LevelSequenceManager::Refresh() {
@@ -109,6 +107,7 @@ LevelSequence* LevelSequenceManager::FindById(std::uint32_t id) const {
 }
 
 LevelSequence& LevelSequenceManager::GetSequenceById(std::uint32_t id) {
+  if (bonus_levels && id == bonus_levels->sequence->id) return *bonus_levels->sequence;
   LevelSequence* known = FindById(id);
   return known ? *known : CreateSequence(id);
 }

@@ -13,7 +13,7 @@
 #include "match3/mode/result/result_ui_hook.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/result/ui_m3_quit.h"
-#include "match3/mode/result/ui_m3_victory.h"
+#include "match3/mode/result/ui_m3_victory_with_rewards.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/inventory.h"

@@ -19,11 +19,15 @@ std::uint32_t FindMainReward(const BattlePassHub* hub) {
 
 }  // namespace
 
+const M3ConfAccumulativeBooster* FindBattlePassBooster(const M3IConfRepo& configs, const BattlePassHub* hub) {
+  const std::uint32_t main_reward = FindMainReward(hub);
+  return main_reward ? configs.FindConfig<M3ConfAccumulativeBooster>(main_reward) : nullptr;
+}
+
 std::uint32_t GetSuperRainbowForLevel(const M3IConfRepo& configs, const BattlePassHub* battle_pass_hub,
                                       M3IBoostersInventory* inventory, bool is_bonus_level) {
   if (!inventory || is_bonus_level) return 0;
-  const std::uint32_t main_reward = FindMainReward(battle_pass_hub);
-  const auto* booster = main_reward ? configs.FindConfig<M3ConfAccumulativeBooster>(main_reward) : nullptr;
+  const M3ConfAccumulativeBooster* booster = FindBattlePassBooster(configs, battle_pass_hub);
   if (!booster) return 0;
   if (booster->sampler != 0 && inventory->GetTotalAmount(booster->sampler) > 0) {
     const auto* sampler = configs.FindConfig<M3ConfAccumulativeBooster>(booster->sampler);

@@ -21,7 +21,6 @@ namespace M3Extensions {
 // Mechanics, for the levels that test them.
 const std::vector<M3Mechanics>& all_m3_mechanics();
 const std::map<M3Mechanics, M3Mechanics>& pair_m3_mechanics();  // some come in pairs
-std::map<M3Mechanics, std::uint32_t>& m3_mechanic2lvl();        // filled by the level tests
 bool IsUnused(M3Mechanics mech);
 // Whether the cell, or for the mechanics of a whole level the level, uses the mechanic.
 bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mechanics mech);

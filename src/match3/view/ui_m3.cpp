@@ -405,8 +405,4 @@ std::string UIM3::LAST_REPLAY_FILE() {
   return Platform::GetPersistentPath("m3_last_replay.txt").string();
 }
 
-void UIM3::InitWidget() {
-  // stub: the surprise boxes and the super rainbow
-}
-
 }  // namespace game

@@ -457,7 +457,6 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   bool IsSurpriseBoxWatching() const;
   void ShowBattlePassReward(SceneObject& plate);
   void ShowHoroscopeReward(SceneObject& plate);
-  UITooltip& SetupTooltip(SceneObject& object, std::string text);
   static Task<void> ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay);
   static Task<void> ShowDoubleScore(Routine tooltip, Ref<SceneObject> double_scores);
   static Task<void> CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type);

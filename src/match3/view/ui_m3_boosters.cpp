@@ -140,8 +140,8 @@ void UIM3::ShowBattlePassReward(SceneObject& plate) {
   UIExtensions::ChildText(reward_plate, "text_counter", Format("{0:N0}", {medals}));
   plate.SetActive(true);
   game::GetChild(plate, "double_scores").SetActive(false);
-  extra_reward_tooltip = &SetupTooltip(game::GetChild(plate, "tooltip_text"),
-                                       L::T("Пройдите уровень с первого раза - получите больше очков"));
+  extra_reward_tooltip = &UITooltip::Setup(game::GetChild(plate, "tooltip_text"),
+                                           L::T("Пройдите уровень с первого раза - получите больше очков"));
 }
 
 void UIM3::ShowHoroscopeReward(SceneObject& plate) {
@@ -155,19 +155,11 @@ void UIM3::ShowHoroscopeReward(SceneObject& plate) {
                          UIExtensions::SpriteFit::PreserveHeight);
   SceneObject& bubble = game::GetChild(plate, "tooltip_text_pink");
   UITooltip& tooltip =
-      SetupTooltip(bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
+      UITooltip::Setup(bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
   tooltip.rewards = &game::GetChild(bubble, "gifts_message_anim/plate_01/reward");
   tooltip.Rewards(horoscope->GetCurrentLevelPossibleRewards(*G::self->conf));
   mesa_horoscope_tooltip = &tooltip;
   UIWidgetBase::MakeButton(card, [this] { ShowTooltip(mesa_horoscope_tooltip, 0.1f); });
-}
-
-UITooltip& UIM3::SetupTooltip(SceneObject& object, std::string text) {
-  UITooltip& tooltip = AddComponentOnce<UITooltip>(object);
-  tooltip.background_tap = &game::GetChild(object, "gifts_message_anim/background_tap");
-  tooltip.text = &game::GetChild<Label>(object, "gifts_message_anim/plate_01/text");
-  tooltip.Text(std::move(text));
-  return tooltip;
 }
 
 void UIM3::ShowExtraRewardIfNecessary() {

@@ -173,6 +173,17 @@ void PlayedGame::Dismiss(int attempt) {
   if (UI::HaveOpenWindowOrDialog() || root().tutorial->IsBusy()) Tap(Vec2{float(screen.Width()) / 2, 8});
 }
 
+void PlayedGame::SkipBonusLevels() {
+  const_cast<ConfM3BonusLevels&>(G::self->m3_levels->GetBonusLevels()->conf).enabled = false;
+}
+
+Vec2 PlayedGame::CellPoint(int x, int y) const {
+  const UIM3& board = *UIM3::active;
+  const Vec3 world = board.items_holder->transform.PointToWorld(board.M3ToUIPos(M3Pos(x, y)));
+  const Vec3 screen = board.CameraGetRoot()->GetInChildren<Camera>()->WorldToScreen(world);
+  return {screen.x, screen.y};
+}
+
 void PlayedGame::OpenLevel() {
   ComeHome();
   Press("play_btn");

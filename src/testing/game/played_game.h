@@ -35,6 +35,7 @@ class PlayedGame : public RunningGame {
   IInventory& inventory() const { return *G::self->player_inventory; }
   std::int64_t Has(EnumStock item) const { return inventory().GetTotalAmount(item); }
   int level() const;
+  static constexpr int LEVELS = 52;  // different ones, after which the main sequence goes round
 
   // The game ends, stays away for so many seconds, and is started and played into the house.
   void Restart(std::int64_t seconds_away = 0);
@@ -58,6 +59,8 @@ class PlayedGame : public RunningGame {
   std::string OpenWindows() const;  // their names, the top one last
 
   // Levels
+  void SkipBonusLevels();              // until the next start
+  Vec2 CellPoint(int x, int y) const;  // of the board, on the screen
   void OpenLevel();                    // from the play button to the board
   void MakeMove();                     // the best that the board hints at
   bool PlayToTheEnd(int moves = 200);  // until the level is decided

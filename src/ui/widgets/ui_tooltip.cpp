@@ -16,6 +16,14 @@ constexpr Vec2 REWARD_SIZE{76, 200};
 
 }  // namespace
 
+UITooltip& UITooltip::Setup(SceneObject& object, std::string text) {
+  UITooltip& tooltip = AddComponentOnce<UITooltip>(object);
+  tooltip.background_tap = &GetChild(object, "gifts_message_anim/background_tap");
+  tooltip.text = &GetChild<Label>(object, "gifts_message_anim/plate_01/text");
+  tooltip.Text(std::move(text));
+  return tooltip;
+}
+
 void UITooltip::Text(std::string value) {
   if (text) text->text = std::move(value);
 }

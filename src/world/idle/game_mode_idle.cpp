@@ -13,9 +13,11 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/mail/pendings_handling.h"
 #include "records/match3/rules.h"
+#include "records/offers/base.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "services/tech_support.h"
+#include "shop/offer_surprise_box_reward.h"
 #include "shop/offers.h"
 #include "shop/progressive_rewards.h"
 #include "ui/ui.h"
@@ -108,7 +110,8 @@ void GameModeIdle::AfterGameDataLoadedActions() {
   for (std::size_t i = 0; i < boxes; ++i) {
     const auto& box =
         g.conf->Get<ConfSpecialOffersSurpriseBox>("@marketing/offer/surprise_box/papaman_dress_01_hunter");
-    offer_surprise_box_reward.push_back(OfferSurpriseBoxReward::Create(box));
+    offer_surprise_box_reward.push_back(
+        OfferSurpriseBoxReward::Create(*g.conf, *g.limits, G::GetTimeStamp, box, *g.special_offers));
     m3_mode->offer_surprise_box_reward.push_back(offer_surprise_box_reward.back().get());
   }
   ads_video_chest_reward->Init();

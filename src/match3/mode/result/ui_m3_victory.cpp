@@ -30,56 +30,47 @@ namespace {
 constexpr const char *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/",
                      *CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn",
                      *ADS_BUTTON = "btn_double_reward_anchor", *ADS_RESULT = "double_plate_anchor";
-constexpr float COUNT_TIME = 0.5f, FLY_TIME = 0.7f;  // seconds
+constexpr float FLY_TIME = 0.7f;  // seconds
 
 }  // namespace
 
-void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> finish) {
+void UIM3VictorySummaryBase::OpenAs(const WindowClass& usual, M3GameSession& game, std::function<void()> finish) {
   if (MesaExtensions::IsFosterKidSession(game)) return UIM3VictoryFosterKid::Open(game, finish);
   if (MesaExtensions::IsNestlingSession(game)) return UIM3VictoryNestling::Open(game, finish);
   if (MesaExtensions::IsHoroscopeSession(game)) return UIM3VictoryHoroscope::Open(game, finish);
   const auto init = [&game, finish](UIWindowBase& base) {
-    auto& window = dynamic_cast<UIM3SimpleVictorySummary&>(base);
+    auto& window = dynamic_cast<UIM3VictorySummaryBase&>(base);
     window.game = &game;
     window.earned_gold = game.displayed_money_reward;
     window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level);
     window.finish = finish;
   };
-  UI::OpenAsync(
-      game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : WindowClass::Of<UIM3VictorySummary>(), init,
-      {}, {}, "", true)
+  UI::OpenAsync(game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : usual, init, {}, {}, "", true)
       .Forget();
 }
 
-SpecialOffer* UIM3SimpleVictorySummary::GetSpecialOffer(EnumSpecialOfferGroup group) {
+SpecialOffer* UIM3VictorySummaryBase::GetSpecialOffer(EnumSpecialOfferGroup group) {
   const SpecialOffersManager* offers = G::self->special_offers.Get();
   SpecialOffer* offer = offers ? offers->ActiveOfferFromGroup(group) : nullptr;
   return offer && offer->IsRunning() ? offer : nullptr;
 }
 
-void UIM3SimpleVictorySummary::Start() {
-  ads = G::self->rewarded_ads.Get();
+void UIM3VictorySummaryBase::SetupStars() {
   champs_tmnt_active = game->FindLastAttachedTmnt<TmntChamps>() != nullptr;
   SaveCompetitionProgress();
   starfall_offer = dynamic_cast<SpecialOfferStarfall*>(GetSpecialOffer(EnumSpecialOfferGroup::Starfall));
   ChooseStarLayout();
   SetupAnimations();
-  SetupWinStreakCard();
-  SetupCongratulation();
-  SetupEarnedCoins();
+}
+
+void UIM3VictorySummaryBase::SetupAvatarAndContinueButton() {
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
   MakeButton(CONTINUE, [this] { Remove(); });
   if (SceneObject* text = FindChild(CONTINUE + std::string("/image/text")))
     UIExtensions::SetText(text, L::T("Продолжить"));
-  SetupTopPanel();
-  gvnt = game->FindLastAttachedGvnt<GvntBase>();
-  SetupAdsButton();
-  SetupNextLevelButton();
-  SetupGvntCurrency();
-  Haptics::Vibrate(EnumVibration::UIM3VictorySummary);
 }
 
-void UIM3SimpleVictorySummary::SaveCompetitionProgress() {
+void UIM3VictorySummaryBase::SaveCompetitionProgress() {
   const LevelSequence& sequence = *game->GetLevelSequence();
   auto* tmnt = game->FindLastAttachedTmnt<TmntRainbowRush>();
   if (tmnt && sequence.CanBeUsedInTmnt() && tmnt->IsStarted()) tmnt->SaveProgress();
@@ -88,7 +79,7 @@ void UIM3SimpleVictorySummary::SaveCompetitionProgress() {
 }
 
 // A star, or several where the level was worth more or an offer adds to it. Champions win crowns.
-void UIM3SimpleVictorySummary::ChooseStarLayout() {
+void UIM3VictorySummaryBase::ChooseStarLayout() {
   if (champs_tmnt_active || earned_stars < 1) return;
   if (earned_stars > 1)
     star_layout = starfall_offer ? StarLayout::FourStars : StarLayout::TwoStars;
@@ -96,7 +87,7 @@ void UIM3SimpleVictorySummary::ChooseStarLayout() {
     star_layout = StarLayout::TwoStars;
 }
 
-void UIM3SimpleVictorySummary::SetupAnimations() {
+void UIM3VictorySummaryBase::SetupAnimations() {
   const auto use = [this](NameHash open, NameHash close) {
     if (anims) anims->AnimationOpen = open;
     clips = {close};
@@ -116,7 +107,7 @@ void UIM3SimpleVictorySummary::SetupAnimations() {
       star->SetActive(star_layout == StarLayout::FourStars || (star_layout == StarLayout::TwoStars && i == 2));
 }
 
-void UIM3SimpleVictorySummary::SetupCongratulation() {
+void UIM3VictorySummaryBase::SetupCongratulation() {
   const auto congratulate = [this](const char* text, const char* effect, const char* icon, bool shown) {
     SceneObject* label = FindChild(text);
     if (!label) return;
@@ -131,7 +122,7 @@ void UIM3SimpleVictorySummary::SetupCongratulation() {
                champs_tmnt_active);
 }
 
-void UIM3SimpleVictorySummary::SetupEarnedCoins() {
+void UIM3VictorySummaryBase::SetupEarnedCoins() {
   SceneObject& node = GetChild(GetMoneyCounterPath());
   SceneObject& label = game::GetChild(node, "coin_counter_anim/text_counter");
   node.SetActive(earned_gold > 0);
@@ -142,7 +133,7 @@ void UIM3SimpleVictorySummary::SetupEarnedCoins() {
 }
 
 // The player has it all already; the counters catch up when the rewards arrive.
-void UIM3SimpleVictorySummary::SetupTopPanel() {
+void UIM3VictorySummaryBase::SetupTopPanel() {
   const std::string panel = TOP_PANEL;
   SceneObject& plate = GetChild(panel + "coins_counter_container/coins_counter/plate");
   money = &UIExtensions::SetupDefaultMoneyCounter(*this, plate);
@@ -159,7 +150,7 @@ void UIM3SimpleVictorySummary::SetupTopPanel() {
   stars->RefreshValue();
 }
 
-void UIM3SimpleVictorySummary::GrantStarfall() {
+void UIM3VictorySummaryBase::GrantStarfall() {
   const std::int64_t bonus = starfall_offer->GetBonusStarsCount(earned_stars);
   auto event = GameAnalytics::MakeEvent<EventSpecialOfferEarn>();
   event.offer_proto_id = starfall_offer->conf ? starfall_offer->conf->id : 0;
@@ -173,7 +164,7 @@ void UIM3SimpleVictorySummary::GrantStarfall() {
   starfall_offer->AddStars(earned_stars);
 }
 
-void UIM3SimpleVictorySummary::SetupNextLevelButton() {
+void UIM3VictorySummaryBase::SetupNextLevelButton() {
   SceneObject* anchor = FindChild("ui_safe_area/play_btn_anchor");
   if (!anchor) return;
   anchor->SetActive(true);
@@ -181,54 +172,55 @@ void UIM3SimpleVictorySummary::SetupNextLevelButton() {
   const auto on_next = [this](LevelSequence* sequence, BonusLevels* bonus) { OnNextLevel(sequence, bonus); };
   const auto* champs = game->FindLastAttachedTmnt<TmntChamps>();
   if (champs && champs->SecondsLeft(G::GetTimeStamp()) != 0) {
-    play_next_ = std::make_unique<BtnPlayNextLevel>(button, *champs, on_next);
+    play_button = std::make_unique<BtnPlayNextLevel>(button, *champs, on_next);
   } else {
     const LevelSequence* played = game->GetLevelSequence();
     LevelSequenceManager& levels = *G::self->m3_levels;
     LevelSequence* main = levels.GetMainSequence();
     const bool can_stay = main && (played->is_main || played->is_bonus) && main->conductor.CanStayInGameMode();
-    play_next_ = std::make_unique<BtnPlayNextLevel>(button, levels, on_next, can_stay);
+    play_button = std::make_unique<BtnPlayNextLevel>(button, levels, on_next, can_stay);
   }
-  play_next_->UpdatePlayTestButton();
+  play_button->UpdatePlayTestButton();
 }
 
-void UIM3SimpleVictorySummary::OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels) {
+void UIM3VictorySummaryBase::OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels) {
   game->m3_meta_game.SaveM3Next(sequence, bonus_levels);
   Remove();
 }
 
-void UIM3SimpleVictorySummary::SetupAdsButton() {
+bool UIM3VictorySummaryBase::SetupAdsButton(const std::string& caption, std::function<void()> on_click) {
   ads_button_layout = FindChild(ADS_BUTTON);
-  if (!ads_button_layout) return;
+  if (!ads_button_layout) return false;
   ads_button = &game::GetChild(*ads_button_layout, "btn_double_reward_anim/btn_double_reward");
-  UIExtensions::ChildText(*ads_button, "image/image/text", L::T("Удвоить награду/note кнопка: посмотреть рекламу"));
-  MakeButton(*ads_button, [this] { OnAdsButton(); });
-  ads_button_layout->SetActive(ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
+  UIExtensions::ChildText(*ads_button, "image/image/text", caption);
+  MakeButton(*ads_button, std::move(on_click));
   ads_result_layout = &GetChild(ADS_RESULT);
   UIExtensions::ChildText(*ads_result_layout, "double_plate_anim/double_plate/image/image/text_03",
                           L::T("Награда удвоена!/note после рекламы"));
   ads_result_layout->SetActive(false);
+  RewardedAdsProvider* ads = G::self->rewarded_ads.Get();
+  ads_button_layout->SetActive(ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
+  return ads_button_layout->IsActiveSelf();
 }
 
-void UIM3SimpleVictorySummary::OnAdsButton() {
-  pending_ads_reward = earned_gold;
-  RewardedAdsUtil::HandleAdButton(
-      *ads_button, *ads, EnumAdPlacement::VictoryScreen,
-      [mode = Ref<GameModeM3>(&game->m3_meta_game)](const AdShowResult& result) { OnAdsComplete(mode, result); });
+void UIM3VictorySummaryBase::ShowDoublingAd(std::function<void(const AdShowResult&)> on_complete) {
+  RewardedAdsUtil::HandleAdButton(*ads_button, *G::self->rewarded_ads, EnumAdPlacement::VictoryScreen,
+                                  std::move(on_complete));
 }
 
-void UIM3SimpleVictorySummary::OnAdsComplete(const Ref<GameModeM3>& mode, const AdShowResult& result) {
-  const std::int64_t amount = std::exchange(pending_ads_reward, 0);
-  if (result.IsCancelled()) return;
-  if (!result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
+bool UIM3VictorySummaryBase::GrantDoubling(GameModeM3* mode, const AdShowResult& result, std::int64_t amount) {
+  if (!result.IsSuccess()) {
+    if (!result.IsCancelled()) RewardedAdsUtil::HandleImpressionError(result, -1);
+    return false;
+  }
   if (mode && mode->last_game) mode->last_game->money_reward_was_doubled = true;
   GameAnalytics::EventBegin(GameAnalytics::MakeAdEvent(result));
   G::self->player_inventory->Add(EnumStock::MONEY, amount);
   GameAnalytics::EventCommit();
-  if (auto* window = UI::Find<UIM3SimpleVictorySummary>()) window->StartRoutine(AnimateAdsReward(window, amount));
+  return true;
 }
 
-Task<void> UIM3SimpleVictorySummary::AnimateAdsReward(Ref<UIM3SimpleVictorySummary> window, std::int64_t amount) {
+Task<void> UIM3VictorySummaryBase::AnimateAdsReward(Ref<UIM3VictorySummaryBase> window, std::int64_t amount) {
   Haptics::Vibrate(EnumVibration::UIM3DoublingReward);
   window->ads_button_layout->SetActive(false);
   co_await Seconds{0.7f};
@@ -242,18 +234,18 @@ Task<void> UIM3SimpleVictorySummary::AnimateAdsReward(Ref<UIM3SimpleVictorySumma
   window->money->offset -= amount;
 }
 
-void UIM3SimpleVictorySummary::Update() {
+void UIM3VictorySummaryBase::Update() {
   if (timer < 0) return;
   timer += Scenes::Get().clock.delta;
   if (timer >= SHOW_TIME) Remove();
 }
 
-bool UIM3SimpleVictorySummary::OnAndroidBack() {
+bool UIM3VictorySummaryBase::OnAndroidBack() {
   Remove();
   return true;
 }
 
-void UIM3SimpleVictorySummary::Remove() {
+void UIM3VictorySummaryBase::Remove() {
   if (std::exchange(is_removed_, true)) return;
   SceneObject* card = FindChild("card_layout");
   if (auto* animator = card && card->IsActive() ? card->Get<Animator>() : nullptr)
@@ -267,40 +259,70 @@ void UIM3SimpleVictorySummary::Remove() {
     close();
   Haptics::Vibrate(EnumVibration::UIM3VictoryClose);
   if (earned_gold > 0 && coins_flight_animation) coins_flight_animation->FireAndForget();
-  if (earned_seeds > 0) FlySeeds();
+  FlyOtherRewards();
   timer = -1;
   if (ads_result_layout)
     if (auto* animator = ads_result_layout->Get<Animator>()) animator->SetTrigger("close");
   Sound::PlayOnceAt("sound/ui/win_reward_fly");
 }
 
-void UIM3SimpleVictorySummary::OnEvent(const std::string& event) {
-  const auto fly_away = [](AnimatedCounterLabel& label, std::int64_t amount) {
-    label.ANIM_TIME = FLY_TIME;
-    label.hide_zero = true;
-    label.AddValue(-double(amount));
-  };
+void UIM3VictorySummaryBase::OnEvent(const std::string& event) {
   if (event == "finish") Finish();
-  if (event == "start_fly_coins") {
-    fly_away(*money_counter, earned_gold);
-    if (earned_seeds > 0) fly_away(*seeds_counter, earned_seeds);
-  }
-  if (event == "finish_fly_coins") {
-    StartRoutine(AnimatedStockCounterLabel::CountUp(money, COUNT_TIME));
-    if (seeds) StartRoutine(AnimatedStockCounterLabel::CountUp(seeds, COUNT_TIME));
-  }
+  if (event == "start_fly_coins") CountAway(*money_counter, earned_gold);
+  if (event == "finish_fly_coins") StartRoutine(AnimatedStockCounterLabel::CountUp(money, COUNT_TIME));
   if (event == "finish_fly_star" && stars && !champs_tmnt_active) stars->offset = 0;
 }
 
-void UIM3SimpleVictorySummary::Finish() {
+void UIM3VictorySummaryBase::CountAway(AnimatedCounterLabel& label, std::int64_t amount) {
+  label.ANIM_TIME = FLY_TIME;
+  label.hide_zero = true;
+  label.AddValue(-double(amount));
+}
+
+void UIM3VictorySummaryBase::Finish() {
   if (const auto told = std::exchange(finish, nullptr)) told();
 }
 
-void UIM3SimpleVictorySummary::OnRelease() {
+void UIM3VictorySummaryBase::OnRelease() {
   if (SceneObject* card = FindChild("card_layout"))
     if (SceneObject* sheep = FindChildRecursive(*card, "sheep_icon")) Assets::Release(sheep);
   Finish();
-  UIM3VictorySummaryBase::OnRelease();
+  UIWindowBase::OnRelease();
+}
+
+void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> finish) {
+  OpenAs(WindowClass::Of<UIM3VictorySummary>(), game, std::move(finish));
+}
+
+void UIM3SimpleVictorySummary::Start() {
+  SetupStars();
+  SetupWinStreakCard();
+  SetupCongratulation();
+  SetupEarnedCoins();
+  SetupAvatarAndContinueButton();
+  SetupTopPanel();
+  gvnt = game->FindLastAttachedGvnt<GvntBase>();
+  SetupAdsButton(L::T("Удвоить награду/note кнопка: посмотреть рекламу"), [this] { OnAdsButton(); });
+  SetupNextLevelButton();
+  SetupGvntCurrency();
+  Haptics::Vibrate(EnumVibration::UIM3VictorySummary);
+}
+
+void UIM3SimpleVictorySummary::OnEvent(const std::string& event) {
+  UIM3VictorySummaryBase::OnEvent(event);
+  if (event == "start_fly_coins" && earned_seeds > 0) CountAway(*seeds_counter, earned_seeds);
+  if (event == "finish_fly_coins" && seeds) StartRoutine(AnimatedStockCounterLabel::CountUp(seeds, COUNT_TIME));
+}
+
+void UIM3SimpleVictorySummary::OnAdsButton() {
+  pending_ads_reward = earned_gold;
+  ShowDoublingAd(std::bind_front(OnAdsComplete, Ref<GameModeM3>(&game->m3_meta_game)));
+}
+
+void UIM3SimpleVictorySummary::OnAdsComplete(const Ref<GameModeM3>& mode, const AdShowResult& result) {
+  const std::int64_t amount = std::exchange(pending_ads_reward, 0);
+  if (!GrantDoubling(mode.Get(), result, amount)) return;
+  if (auto* window = UI::Find<UIM3SimpleVictorySummary>()) window->StartRoutine(AnimateAdsReward(window, amount));
 }
 
 }  // namespace game

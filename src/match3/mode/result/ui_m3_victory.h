@@ -23,7 +23,6 @@ namespace game {
 class GameModeM3;
 class GvntBase;
 class M3GameSession;
-class RewardedAdsProvider;
 class SpecialOffer;
 class SpecialOfferGvntXMultiply;
 class SpecialOfferStarfall;
@@ -37,61 +36,88 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   static constexpr NameHash StateCloseTwoStar{"close_two_stars"};
   static constexpr NameHash StateOpenFourStar{"open_four_stars"};
   static constexpr NameHash StateCloseFourStar{"close_four_stars"};
-
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
-  void OnPointerClick(PointerEvent&) override {}
-
-  std::function<void()> finish;  // once, when the window has had its say
-  M3GameSession* game = nullptr;
-  std::int64_t earned_gold = 0;
-  std::int64_t earned_stars = 0;
-};
-
-class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
- public:
-  static constexpr const char* kName = "UIM3SimpleVictorySummary";
   static constexpr float SHOW_TIME = 13;
   enum class StarLayout : std::int32_t { SingleStar = 0, TwoStars = 1, FourStars = 2 };
 
-  static void Open(M3GameSession& game, std::function<void()> finish);
-
-  void OnEvent(const std::string& event);
+  virtual void OnEvent(const std::string& event);
   void Remove();  // sends the rewards on their way and closes
   void OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels);
   void AutoCloseEnable() { timer = 0; }
   void AutoCloseDisable() { timer = -1; }
   static SpecialOffer* GetSpecialOffer(EnumSpecialOfferGroup group);  // one that runs, or none
 
-  void Start() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
   void Update() override;
   void OnPointerClick(PointerEvent&) override { Remove(); }
   void OnBackgroundClick() override { Remove(); }
   bool OnAndroidBack() override;
   void OnRelease() override;
 
+  std::function<void()> finish;  // once, when the window has had its say
+  M3GameSession* game = nullptr;
+  std::int64_t earned_gold = 0;
+  std::int64_t earned_stars = 0;
+
  protected:
+  static constexpr float COUNT_TIME = 0.5f;
+
+  // The usual window, unless the level is of a kind that has its own.
+  static void OpenAs(const WindowClass& usual, M3GameSession& game, std::function<void()> finish);
   virtual std::string GetMoneyCounterPath() const = 0;
+  virtual void FlyOtherRewards() {}
+  static void CountAway(AnimatedCounterLabel& label, std::int64_t amount);
+
+  // The steps of a start.
+  void SetupStars();
+  void SetupCongratulation();
+  void SetupAvatarAndContinueButton();
+  void SetupEarnedCoins();
+  void SetupTopPanel();
+  void SetupNextLevelButton();
+
+  // An advertisement that doubles the coins.
+  bool SetupAdsButton(const std::string& caption, std::function<void()> on_click);  // whether it is offered
+  void ShowDoublingAd(std::function<void(const AdShowResult&)> on_complete);
+  static bool GrantDoubling(GameModeM3* mode, const AdShowResult& result, std::int64_t amount);  // if it was watched
+  static Task<void> AnimateAdsReward(Ref<UIM3VictorySummaryBase> window, std::int64_t amount);
+
+  std::unique_ptr<BtnPlayNextLevel> play_button;
 
  private:
   void SaveCompetitionProgress();
   void ChooseStarLayout();
   void SetupAnimations();
-  void SetupCongratulation();
-  void SetupEarnedCoins();
-  void SetupTopPanel();
   void GrantStarfall();
-  void SetupNextLevelButton();
   void Finish();
 
-  // An advertisement that doubles the coins.
-  void SetupAdsButton();
+  SpecialOfferStarfall* starfall_offer = nullptr;
+  bool champs_tmnt_active = false;
+  Ref<SceneObject> ads_button_layout, ads_button, ads_result_layout;
+  float timer = -1;                             // below 0: off
+  Ref<AnimatedStockCounterLabel> stars, money;  // what the player has
+  Ref<AnimatedCounterLabel> money_counter;
+  Ref<CoinsFlightAnimation> coins_flight_animation;
+  StarLayout star_layout = StarLayout::SingleStar;
+  std::vector<UIAnimHelper::Clip> clips;  // in its last moments
+  bool is_removed_ = false;
+};
+
+class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
+ public:
+  static constexpr const char* kName = "UIM3SimpleVictorySummary";
+
+  static void Open(M3GameSession& game, std::function<void()> finish);
+
+  void Start() override;
+  void OnEvent(const std::string& event) override;
+
+ private:
   void OnAdsButton();
   static void OnAdsComplete(const Ref<GameModeM3>& mode, const AdShowResult& result);
-  static Task<void> AnimateAdsReward(Ref<UIM3SimpleVictorySummary> window, std::int64_t amount);
 
   // The currency of a live event.
   void SetupGvntCurrency();
-  void FlySeeds();
+  void FlyOtherRewards() override;
 
   // The progress of a win streak.
   void SetupWinStreakCard();
@@ -102,19 +128,10 @@ class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
 
   GvntBase* gvnt = nullptr;
   SpecialOfferGvntXMultiply* gvnt_x_multiply_active_offer = nullptr;
-  SpecialOfferStarfall* starfall_offer = nullptr;
-  bool champs_tmnt_active = false;
-  RewardedAdsProvider* ads = nullptr;
-  Ref<SceneObject> ads_button_layout, ads_button, ads_result_layout;
-  float timer = -1;  // below 0: off
   std::int64_t earned_seeds = 0;
-  Ref<AnimatedStockCounterLabel> stars, money, seeds;  // what the player has
-  Ref<AnimatedCounterLabel> money_counter, seeds_counter;
-  Ref<CoinsFlightAnimation> coins_flight_animation, seeds_flight_animation, seeds2_flight_animation;
-  StarLayout star_layout = StarLayout::SingleStar;
-  std::vector<UIAnimHelper::Clip> clips;  // in its last moments
-  std::unique_ptr<BtnPlayNextLevel> play_next_;
-  bool is_removed_ = false;
+  Ref<AnimatedStockCounterLabel> seeds;
+  Ref<AnimatedCounterLabel> seeds_counter;
+  Ref<CoinsFlightAnimation> seeds_flight_animation, seeds2_flight_animation;
   static inline std::int64_t pending_ads_reward = 0;  // the window may be gone when the advertisement ends
 };
 
@@ -132,13 +149,6 @@ class UIM3VictorySummaryBonus final : public UIM3SimpleVictorySummary {
 
  protected:
   std::string GetMoneyCounterPath() const override { return "coin_counter_anchor"; }
-};
-
-// For those who see a card for each reward.
-struct UIM3VictorySummaryWithRewards {
-  static void Open(M3GameSession& game, std::function<void()> finish) {
-    UIM3SimpleVictorySummary::Open(game, std::move(finish));  // stub: a window of its own
-  }
 };
 
 // After levels of mini-events.

@@ -71,7 +71,8 @@ void UIM3SimpleVictorySummary::SetupGvntCurrency() {
 }
 
 // The second burst stands for what an offer adds.
-void UIM3SimpleVictorySummary::FlySeeds() {
+void UIM3SimpleVictorySummary::FlyOtherRewards() {
+  if (earned_seeds <= 0) return;
   if (seeds_flight_animation) seeds_flight_animation->FireAndForget();
   if (!gvnt_x_multiply_active_offer) return;
   StartRoutine([](Ref<CoinsFlightAnimation> flight) -> Task<void> {

@@ -259,14 +259,15 @@ Task<void> UIBoosterItem::DoFlashAnim(Ref<Animator> animator) {
   }
 }
 
-UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs,
-                                           std::function<void()> on_close, bool is_bonus_level)
+UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, bool is_bonus_level)
     : boosters_panel(&panel) {
   panel.SetActive(true);
   for (int i = 1; i <= COUNT_START_BOOSTERS; ++i)
     items.push_back(&GetChild(panel, Format("slot_base_0{0}/booster_slot", {i})).GetOrAdd<UIBoosterItem>());
-  if (SceneObject* slot = FindChild(panel, "double_rainbow_slot"))
-    super_rainbow_slot = std::make_unique<UISuperRainbowItem>(*slot, configs, std::move(on_close), is_bonus_level);
+  if (SceneObject* slot = FindChild(panel, "double_rainbow_slot")) {
+    super_rainbow_slot = &slot->GetOrAdd<UISuperRainbowItem>();
+    super_rainbow_slot->Init(configs, is_bonus_level);
+  }
 }
 
 void UIHorizontalBoosters::ShowBoosters(const M3GameSession& game, M3Boosters& boosters,

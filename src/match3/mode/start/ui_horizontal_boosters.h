@@ -90,8 +90,7 @@ class UIHorizontalBoosters {
  public:
   static constexpr int COUNT_START_BOOSTERS = 3;
 
-  UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, std::function<void()> on_close,
-                       bool is_bonus_level);
+  UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, bool is_bonus_level);
 
   void ShowBoosters(const M3GameSession& game, M3Boosters& boosters, const InfinityStock* infinity_stock);
   void Tick() { script.Tick(); }
@@ -111,8 +110,8 @@ class UIHorizontalBoosters {
   Ref<SceneObject> boosters_panel;
   std::vector<Ref<UIBoosterItem>> items;
   std::shared_ptr<std::vector<std::uint32_t>> tmp_list = std::make_shared<std::vector<std::uint32_t>>();
-  std::unique_ptr<UISuperRainbowItem> super_rainbow_slot;  // where the panel has one
-  ScriptTaskManager script;                                // opens the slots one after the other
+  Ref<UISuperRainbowItem> super_rainbow_slot;  // where the panel has one
+  ScriptTaskManager script;                    // opens the slots one after the other
 };
 
 }  // namespace game

@@ -103,8 +103,8 @@ void UIM3LevelDescription::Init() {
   title = std::make_unique<UITitleLevel>(GetChild("pivot/title"), game->level_number);
   title->Init();
   goals = std::make_unique<UIHorizontalGoals>(GetChild("pivot/goals_horizontal_panel"), *configs);
-  boosters_panel = std::make_unique<UIHorizontalBoosters>(
-      GetChild("pivot/boosters_horizontal_panel"), *configs, [this] { Close(); }, game->IsBonusLevel());
+  boosters_panel = std::make_unique<UIHorizontalBoosters>(GetChild("pivot/boosters_horizontal_panel"), *configs,
+                                                          game->IsBonusLevel());
   ShowLostLife();
   if (level_sequence->CanBeUsedInGvnt()) {
     GvntBase* event = FindCollectingEvent();

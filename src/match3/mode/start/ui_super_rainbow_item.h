@@ -1,23 +1,45 @@
-// The slot of the super rainbow, which the battle pass promises and time charges.
+// The slot of the super rainbow, which the battle pass promises and time charges. It shows and explains, and is never
+// chosen. It is hidden unless a season offers the booster.
 #pragma once
 
-#include <functional>
+#include <cstdint>
 
 #include "engine/base/engine_ns.h"
-#include "engine/scene/scene_object.h"
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
 
 namespace game {
 
+class BoosterRegenerator;
+class IInventory;
 class M3IConfRepo;
+struct InventoryEvent;
+struct M3ConfAccumulativeBooster;
 
-class UISuperRainbowItem {
+class UISuperRainbowItem final : public Component {
  public:
-  // stub: the charges, the time until the next one, and the way to the battle pass
-  UISuperRainbowItem(SceneObject& slot, const M3IConfRepo&, std::function<void()> /*on_close*/,
-                     bool /*is_bonus_level*/) {
-    slot.SetActive(false);
-  }
-  void Clean() {}  // stub: the same
+  UISuperRainbowItem() = default;
+  UISuperRainbowItem(const UISuperRainbowItem& other) : Component(other) {}
+
+  void Init(const M3IConfRepo& configs, bool bonus_level);
+  void Clean() { inventory_events_ = {}; }
+
+  void Update() override;
+
+ private:
+  const M3ConfAccumulativeBooster* GetBattlePassBooster(const M3IConfRepo& configs) const;
+  void SetupTooltip();
+  void UpdateView();
+  void ShowCountdown(const BoosterRegenerator* regenerator);  // hidden without one
+  std::int64_t CalcMaxUses() const;
+  void OnInventoryHandler(const InventoryEvent& event);
+  static void ShowGO(SceneObject& object, bool shown);
+  static void OnBuy();
+
+  IInventory* inventory = nullptr;
+  const M3ConfAccumulativeBooster* booster = nullptr;
+  bool is_bonus_level = false;
+  Subscription inventory_events_;
 };
 
 }  // namespace game

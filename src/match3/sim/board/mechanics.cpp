@@ -97,11 +97,6 @@ const std::map<M3Mechanics, M3Mechanics>& pair_m3_mechanics() {
   return pairs;
 }
 
-std::map<M3Mechanics, std::uint32_t>& m3_mechanic2lvl() {
-  static std::map<M3Mechanics, std::uint32_t> levels;
-  return levels;
-}
-
 bool IsUnused(M3Mechanics mech) {
   return mech == M3Mechanics::gravity || mech == M3Mechanics::cookies;
 }

@@ -18,7 +18,9 @@
 #include "progression/inventory/limits.h"
 #include "progression/mail/news.h"
 #include "progression/rewards/reward_windows.h"
+#include "records/offers/base.h"
 #include "script/runtime/task_manager.h"
+#include "shop/offer_surprise_box_reward.h"
 #include "shop/offers.h"
 #include "shop/progressive_rewards.h"
 #include "ui/ui.h"
@@ -105,7 +107,7 @@ HudReminder RemindOfferSurpriseBox() {
   const auto show = [](Proceed) {
     SpecialOffersManager& offers = *G::self->special_offers;
     auto* const regular = offers.GetSubManager<SpecialOffersSubManagerRegular>();
-    SpecialOffer* const offer = offers.OfferByProtoId(FindFullOfferBox()->GetOffer());
+    SpecialOffer* const offer = offers.OfferByProtoId(FindFullOfferBox()->GetOffer().id);
     if (!regular || !offer) return;
     regular->ForceStart(*offer);
     offer->ShowOfferWindow(nullptr);

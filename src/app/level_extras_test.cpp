@@ -1,0 +1,178 @@
+// What comes beside the main levels and onto their boards: bonus levels, levels on trial, burning boosters, the super
+// rainbow, and the warnings before a level is left.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "common/object_tree.h"
+#include "engine/canvas/label.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/result/failed_bubble_designs.h"
+#include "match3/mode/result/ui_m3_victory_with_rewards.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/sim/rules/boosters.h"
+#include "match3/view/panels/surprise_box_widget.h"
+#include "match3/view/panels/ui_instant_boosters.h"
+#include "records/match3/failed_bubble.h"
+#include "save/configs.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/level_testing_service.h"
+#include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
+
+namespace game {
+namespace {
+
+LevelSequence& MainLevels() {
+  return *G::self->m3_levels->FindMainSequence();
+}
+
+std::uint32_t IdOf(const char* record) {
+  return G::self->conf->Get<ConfBase>(record).id;
+}
+
+TEST(LevelExtras, ABonusLevelComesUntilItIsWonAndCostsNoLife) {
+  PlayedGame game("bonus_level");
+  game.OpenLevel();
+  EXPECT_EQ(UIM3::active->conf->strid, "@m3/levels/bonus/heart");
+  game.MakeMove();
+  game.Step(3);
+  game.Kill();
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), 5);
+
+  const std::int64_t coins = game.Has(EnumStock::MONEY), stars = game.Has(EnumStock::M3_STAR);
+  game.WinLevel();
+  EXPECT_GE(game.Has(EnumStock::MONEY), coins + 100);
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), stars);
+  game.Kill();
+  game.OpenLevel();
+  EXPECT_EQ(UIM3::active->conf->strid, "@m3/levels/031");
+}
+
+TEST(LevelExtras, ALevelOnTrialTakesAMainOnesPlaceUnlessItHasBeenHandedOutEnough) {
+  PlayedGame game({.level = 53, .knows_everything = true, .with_server = true});
+  auto& uses = game.gateway.Get<LevelTestingService>().uses;
+  const std::uint32_t test = IdOf("@m3/tests/new_boards"), crates = IdOf("@m3/levels/test/crates");
+  uses[{test, IdOf("@m3/levels/test/hourglass")}] = 100;
+  game.ComeHome();
+  game.Step(21);
+
+  int ordinary = 0;
+  for (int i = 0; i < 20 && MainLevels().GetCurrentLevelId() != crates; ++i) {
+    MainLevels().NextLevel();
+    const auto& original = G::self->conf->Get<M3ConfLevel>(MainLevels().GetOriginalCurrentLevelId());
+    ordinary += original.difficulty == M3LevelOfDifficulty::Normal && original.tutorial.empty();
+  }
+  EXPECT_EQ(ordinary, 3);
+  EXPECT_EQ(MainLevels().GetCurrentRealLevelProfile().num, 1u);
+  EXPECT_EQ(MainLevels().GetCurrentRealLevelProfile().sequence, IdOf("@m3/sequences/tests"));
+  game.Step(1);
+  EXPECT_EQ((uses[{test, crates}]), 1u);
+
+  game.gateway.is_away = true;
+  game.Restart();
+  game.OpenLevel();
+  EXPECT_EQ(UIM3::active->conf->id, crates);
+  for (int i = 0; i < 20; ++i) {
+    MainLevels().NextLevel();
+    EXPECT_EQ(MainLevels().GetCurrentLevelId(), MainLevels().GetOriginalCurrentLevelId()) << "the counts are kept";
+  }
+}
+
+TEST(LevelExtras, ABurningHammerIsUsedBeforeThePlayersOwn) {
+  PlayedGame game({.level = 17, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 2}}, .knows_everything = true});
+  game.OpenLevel();
+  game.Step(3);
+  UIM3& board = *UIM3::active;
+  ASSERT_TRUE(board.boosters_panel->WasShowedBurning(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER)));
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 1);
+  const std::int64_t own = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  game.Press("helper_slot_01/image");
+  game.Step(1);
+  game.Tap(game.CellPoint(3, 1));
+  game.Step(3);
+  EXPECT_FALSE(board.IsBoosterMode());
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 0);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), own);
+}
+
+TEST(LevelExtras, TheSuperRainbowChargesWithBombsAndComesOnce) {
+  PlayedGame game("super_rainbow");
+  FindVisit("super_rainbow").lead(game);
+  auto& start = game.Await<UIM3LevelDescription>();
+  const char* counter = "pivot/boosters_horizontal_panel/double_rainbow_slot/plate/booster_counter/text_counter";
+  EXPECT_EQ(start.GetChild<Label>(counter).text, "2/3");
+  game.Press("green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
+  game.Step(3);
+
+  UIM3& board = *UIM3::active;
+  ASSERT_TRUE(board.surprise_box_widget->IsVisible());
+  M3Chip* const bomb = board.m3->CreateChip(std::uint32_t(M3Chips::bbomb), {3, 1}, 1);
+  for (int i = 0; i < 6; ++i) board.surprise_box_widget->OnDamageChip(*bomb, M3DamageType::BOMB_DIRECT, 0);
+  game.Step(4);
+  const auto is_super = [](const M3Cell& cell) {
+    return cell.chip && M3Chips(cell.chip->type()) == M3Chips::super_rainbow;
+  };
+  EXPECT_EQ(std::ranges::count_if(board.m3->field->all_cells(), is_super), 1);
+  EXPECT_EQ(board.m3->boosters->super_rainbow->GetAmount(), 0u);
+  EXPECT_EQ(board.m3->boosters->super_rainbow->GetTotalAmount(), 12u);
+  game.PlayToTheEnd();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_SUPER_RAINBOW_LIFE), 1);
+}
+
+TEST(LevelExtras, TheVictoryWithCardsCountsWhatTheLevelFedAndLeadsOn) {
+  PlayedGame game("victory_cards");
+  FindVisit("victory_cards").lead(game);
+  auto& victory = game.Await<UIM3VictorySummaryWithRewards>();
+  EXPECT_EQ(victory.GetChild<Label>("counters_conteiner/counter_anchor_01/counter_anim/text_counter").text, "1");
+  EXPECT_FALSE(victory.GetChild("counters_conteiner/counter_anchor_02").IsActiveSelf());
+  EXPECT_EQ(victory.GetChild<Label>("card_layout/card_bakery_marathon_anchor/card_anim/card03/bottom_text").text,
+            "Новый рекорд");
+  game.Press("card03");
+  game.Await<UIM3LevelDescription>();
+  EXPECT_EQ(game.level(), 13);
+}
+
+template <int number>
+SceneObject* NumberedIcon(const UIM3FailedBubble::Stakes&, SceneObject& spot) {
+  constexpr const char* NAMES[] = {"streak", "failed_bubble_bug", "daily_quest_target_158564410", "medal"};
+  return &UIM3FailedBubble::CreateBubble(spot, "kit/picture", NAMES[number]);
+}
+
+std::vector<std::string> IconsIn(SceneObject& bubble) {
+  std::vector<std::string> names;
+  for (const char* place : {"bubble/reward/icon_01/icon_spot", "bubble/reward/icon_02/icon_spot"})
+    if (SceneObject* spot = FindChild(bubble, place))
+      for (int i = 0; i < spot->ChildCount(); ++i)
+        if (spot->Child(i).IsActive()) names.push_back(spot->Child(i).Name());
+  return names;
+}
+
+TEST(LevelExtras, WarnTwiceOfWhatIsAtStakeBeginningFurtherOnWithEachAttempt) {
+  using Kind = UIM3FailedBubbleItemType;
+  const UIM3FailedBubble::IconRow rows[] = {{Kind::WinStreak, nullptr, NumberedIcon<0>},
+                                            {Kind::TmntBugz, nullptr, NumberedIcon<1>},
+                                            {Kind::DailyQuestTarget, nullptr, NumberedIcon<2>},
+                                            {Kind::TmntIndividual, nullptr, NumberedIcon<3>}};
+  const std::pair<std::uint32_t, std::vector<std::string>> cases[] = {
+      {0, {"streak", "failed_bubble_bug"}},
+      {8, {"failed_bubble_bug", "streak"}},  // the rocket, next in the list, looks too much like the bug
+      {4, {"daily_quest_target_158564410", "streak"}}};
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.OpenLevel();
+  const auto& conf = G::self->conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble");
+  SceneObject& root = UIM3::active->GetChild("pivot");
+  for (const auto& [attempt, icons] : cases) {
+    MainLevels().SetCurrentLevelAttempt(attempt);
+    UIM3NewFailedBubble bubble(root, {{}, *game.mode().current_game, nullptr, &conf}, rows);
+    EXPECT_TRUE(bubble.ShowIfNecessary());
+    EXPECT_EQ(IconsIn(GetChild(root, "first_bubble")), icons) << attempt;
+    EXPECT_TRUE(bubble.ShowIfNecessary());
+    EXPECT_THAT(IconsIn(GetChild(root, "second_bubble")), testing::ElementsAre("medal"));
+    EXPECT_FALSE(bubble.ShowIfNecessary());
+    EXPECT_EQ(bubble.GetId(), 2u);
+  }
+}
+
+}  // namespace
+}  // namespace game

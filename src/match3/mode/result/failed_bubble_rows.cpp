@@ -1,0 +1,62 @@
+// Which features warn a player who leaves a level.
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/result/ui_m3_failed_bubble.h"
+
+namespace game {
+namespace {
+
+using Stakes = UIM3FailedBubble::Stakes;
+using Kind = UIM3FailedBubbleItemType;
+
+// stub: each of their rows waits for the builder named beside it
+bool NoBubbleYet(const Stakes&, SceneObject&) {
+  return false;
+}
+SceneObject* NoIconYet(const Stakes&, SceneObject&) {
+  return nullptr;
+}
+
+constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,
+               BATTLE_PASS = &LevelSequence::CanBeUsedInBattlePass, TOURNAMENTS = &LevelSequence::CanBeUsedInTmnt,
+               RUSHES = &LevelSequence::CanBeUsedInRainbowRush, REGATTAS = &LevelSequence::CanBeUsedInRegatta;
+
+// The first that shows a bubble is the only one.
+constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
+    NoBubbleYet,  // IMesaUI::TryShowFailedBubble
+    NoBubbleYet,  // UIGvntHelper::ShowFailedBubbleIfNecessary
+    NoBubbleYet,  // UITmntHelper::ShowFailedBubbleIfNecessary
+    NoBubbleYet,  // UIBattlePassHelper::ShowFailedBubbleIfNecessary
+    NoBubbleYet,  // UIDailyQuestHelper::ShowFailedBubbleIfNecessary
+    NoBubbleYet,  // UIWinStreakHelper::ShowFailedBubbleIfNecessary
+};
+
+constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
+    {Kind::WinStreak, WIN_STREAKS, NoIconYet},           // UIWinStreakHelper::TryShowFailedBubble
+    {Kind::GvntResources, EVENTS, NoIconYet},            // UIGvntHelper::TryShowFailedBubbleGvntResources
+    {Kind::BattlePassMedals, BATTLE_PASS, NoIconYet},    // UIBattlePassHelper::TryShowFailedBubbleMedals
+    {Kind::TmntBugz, TOURNAMENTS, NoIconYet},            // UITmntHelper::TryShowFailedBubbleTmntBugz
+    {Kind::DailyQuestTarget, nullptr, NoIconYet},        // UIDailyQuestHelper::TryShowFailedBubbleTarget
+    {Kind::Mesa, nullptr, NoIconYet},                    // IMesaUI::TryShowFailedBubble
+    {Kind::BattlePassX2, BATTLE_PASS, NoIconYet},        // UIBattlePassHelper::TryShowFailedBubbleDoubleProgress
+    {Kind::GeoSocietyX2, EVENTS, NoIconYet},             // UIGvntHelper::TryShowFailedBubbleGeoSocietyX2
+    {Kind::BattlePassReward, BATTLE_PASS, NoIconYet},    // UIBattlePassHelper::TryShowFailedBubbleProgress
+    {Kind::DailyQuestReward, nullptr, NoIconYet},        // UIDailyQuestHelper::TryShowFailedBubbleReward
+    {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},      // UITmntHelper::TryShowFailedBubbleTmntIndividual
+    {Kind::TmntRainbowRush, TOURNAMENTS, NoIconYet},     // UITmntHelper::TryShowFailedBubbleTmntRainbowRush
+    {Kind::TmntRainbowRush, RUSHES, NoIconYet},          // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush
+    {Kind::RiverRumble, nullptr, NoIconYet},             // UIRiverRumbleHelper::TryShowFailedBubble
+    {Kind::Regatta, REGATTAS, NoIconYet},                // UIRegattaHelper::TryShowFailedBubbleRegatta
+    {Kind::TmntBakeryMarathon, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon
+};
+
+}  // namespace
+
+std::span<const UIM3FailedBubble::BubbleRow> UIM3FailedBubble::BubbleRows() {
+  return BUBBLE_ROWS;
+}
+
+std::span<const UIM3FailedBubble::IconRow> UIM3FailedBubble::IconRows() {
+  return ICON_ROWS;
+}
+
+}  // namespace game

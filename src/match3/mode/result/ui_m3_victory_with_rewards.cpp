@@ -1,0 +1,99 @@
+#include "match3/mode/result/ui_m3_victory_with_rewards.h"
+
+#include <array>
+
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/tmnt_hub.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/mode/result/win_rewards.h"
+#include "match3/session/game_session.h"
+#include "services/haptics.h"
+#include "shop/rewarded_ads.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+using NamesByDifficulty = std::array<const char*, 3>;  // normal, hard, very hard
+
+SceneObject& ShowByDifficulty(SceneObject& parent, const NamesByDifficulty& names, M3LevelOfDifficulty difficulty) {
+  const std::size_t shown = difficulty == M3LevelOfDifficulty::VeryHard ? 2 : difficulty == M3LevelOfDifficulty::Hard;
+  for (const char* name : names) GetChild(parent, name).SetActive(false);
+  SceneObject& object = GetChild(parent, names[shown]);
+  object.SetActive(true);
+  return object;
+}
+
+}  // namespace
+
+void UIM3VictorySummaryWithRewards::Open(M3GameSession& game, std::function<void()> finish) {
+  OpenAs(WindowClass::Of<UIM3VictorySummaryWithRewards>(), game, std::move(finish));
+}
+
+void UIM3VictorySummaryWithRewards::Start() {
+  SetupStars();
+  SetupCards();
+  SetupCongratulation();
+  SetupAvatarAndContinueButton();
+  SetupEarnedCoins();
+  SetupTopPanel();
+  SetupNextLevelButton();
+  WinRewards::Show(GetChild("counters_conteiner"), *game);
+  const bool offers_doubling =
+      SetupAdsButton(L::T("Удвоить монеты/note кнопка: посмотреть рекламу"), [this] { OnAdsButton(); });
+  if (offers_doubling) AutoCloseDisable();
+  Haptics::Vibrate(EnumVibration::UIM3VictorySummary);
+}
+
+void UIM3VictorySummaryWithRewards::SetupCards() {
+  SceneObject& cards = GetChild("card_layout");
+  cards.SetActive(false);
+  game::GetChild(cards, "card_event_anchor").SetActive(false);  // stub: CardGvntWinStreaksRewards, with its event
+  if (SceneObject* win_streak = game::FindChild(cards, "card_anchor")) win_streak->SetActive(false);
+
+  SceneObject* anchor = game::FindChild(cards, "card_bakery_marathon_anchor");
+  if (!anchor) return;
+  const auto* marathon = game->FindLastAttachedTmnt<TmntBakeryMarathon>();
+  anchor->SetActive(marathon && marathon->IsActive());
+  if (!anchor->IsActiveSelf()) return;
+  cards.SetActive(true);
+  SetupBakeryMarathonCard(*anchor, *marathon);
+}
+
+void UIM3VictorySummaryWithRewards::SetupBakeryMarathonCard(SceneObject& anchor, const TmntBakeryMarathon& marathon) {
+  const M3LevelOfDifficulty difficulty = game->GetDifficulty();
+  SceneObject& card = game::GetChild(anchor, "card_anim/card03");
+  SceneObject& counters = game::GetChild(card, "cake_counter_conteiner");
+  ShowByDifficulty(game::GetChild(anchor, "card_anim/ribbons"), {"ribbon_01", "ribbon_02", "ribbon_03"}, difficulty);
+  ShowByDifficulty(card, {"icon_01", "icon_02", "icon_03"}, difficulty);
+  ShowByDifficulty(counters, {"bkg_light", "bkg_light_hard", "bkg_light_hard"}, difficulty);
+  SceneObject& caption =
+      ShowByDifficulty(card, {"bottom_text", "bottom_text_hard", "bottom_text_veryhard"}, difficulty);
+  SceneObject& counter =
+      ShowByDifficulty(counters, {"counter_text", "counter_text_hard", "counter_text_veryhard"}, difficulty);
+
+  const bool is_record = marathon.GetWinStreak() >= marathon.GetBestScore();
+  UIExtensions::SetText(&caption, is_record ? L::T("Новый рекорд") : L::T("Цепочка побед"));
+  UIExtensions::SetText(&counter, std::to_string(marathon.GetWinStreak()));
+  game::GetChild(card, "new_record_vfx").SetActive(is_record);
+  MakeButton(card, [this] {
+    if (play_button) play_button->OnPlay();
+  });
+}
+
+void UIM3VictorySummaryWithRewards::OnAdsButton() {
+  pending_ads_reward = earned_gold;
+  ShowDoublingAd([window = Ref(this)](const AdShowResult& result) {
+    if (window) window->OnAdsComplete(result);
+  });
+}
+
+void UIM3VictorySummaryWithRewards::OnAdsComplete(const AdShowResult& result) {
+  const std::int64_t amount = std::exchange(pending_ads_reward, 0);
+  if (!GrantDoubling(&game->m3_meta_game, result, amount)) return;
+  AutoCloseEnable();
+  StartRoutine(AnimateAdsReward(this, amount));
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "match3/mode/result/win_rewards.h"
+
+#include <initializer_list>
+
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "competitions/derby_hub.h"
+#include "competitions/rainbow_rush_hub.h"
+#include "competitions/regatta_hub.h"
+#include "competitions/tmnt_hub.h"
+#include "core/text/format.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+#include "records/battlepass/battle_pass.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+using WinItem = WinRewards::WinRewardItem;
+
+WinItem Won(const char* icon, std::int64_t amount) {
+  return {std::string("icons/you_won_screen_icons/") + icon, std::uint32_t(amount)};
+}
+
+WinItem FirstWon(std::initializer_list<WinItem> items) {
+  for (const WinItem& item : items)
+    if (!item.is_empty()) return item;
+  return {};
+}
+
+WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
+  const auto* tmnt = levels.CanBeUsedInTmnt() ? game.FindLastAttachedTmnt<TmntRainbowRush>() : nullptr;
+  const RainbowRush* rush = levels.CanBeUsedInRainbowRush() ? game.FindLastAttachedRainbowRush() : nullptr;
+  const Regatta* regatta = levels.CanBeUsedInRegatta() ? game.FindLastAttachedRegatta() : nullptr;
+  const IDerby* derby = levels.CanBeUsedInDerby() ? G::self->derby_hub->FindActive() : nullptr;
+  return FirstWon({Won("rainbow_rush_yws", tmnt && tmnt->IsStarted() ? tmnt->last_score : 0),
+                   Won("rainbow_rush_yws", rush && rush->IsStarted() && !rush->IsCompleted() ? rush->last_score : 0),
+                   Won("royal_regatta_yws", regatta && regatta->IsJoinedRound() ? regatta->my_last_claimed_score : 0),
+                   Won("race_yws", derby && derby->HasActiveRace())});
+}
+
+WinItem WonInLiveEvent(const M3GameSession&, const LevelSequence&) {
+  return {};  // stub: the boxes of a GvntWinStreaksRewards
+}
+
+WinItem WonInBattlePass(const M3GameSession& game, const LevelSequence& levels) {
+  const IBattlePass* pass = levels.CanBeUsedInBattlePass() ? game.FindLastAttachedBattlePass() : nullptr;
+  if (!pass) return {};
+  const ProtoBattlePass& proto = *pass->GetProto();
+  return {proto.medal_yws.empty() ? proto.medal_path : proto.medal_yws, pass->pending_displayed_score};
+}
+
+WinItem WonInTournament(const M3GameSession& game, const LevelSequence& levels) {
+  if (!levels.CanBeUsedInTmnt()) return {};
+  const auto* individual = game.FindLastAttachedTmnt<TmntIndividual>();
+  const auto* bugz = game.FindLastAttachedTmnt<TmntBugz>();
+  return FirstWon({Won("assembly_yws", individual ? individual->last_score : 0),
+                   Won("tournament_yws", game.FindLastAttachedTmnt<TmntClubs>() != nullptr),
+                   Won("garden_walk_yws", bugz ? bugz->last_score : 0),
+                   Won("cache_yws", game.FindLastAttachedTmnt<TmntChest>() != nullptr),
+                   Won("bakery_marathon_yws", game.FindLastAttachedTmnt<TmntBakeryMarathon>() != nullptr)});
+}
+
+}  // namespace
+
+void WinRewards::Show(SceneObject& counters, const M3GameSession& game) {
+  for (int i = 0; i < counters.ChildCount(); ++i) counters.Child(i).SetActive(false);
+  GetChild(counters, "coin_counter_anchor").SetActive(true);
+  int number = 0;
+  for (const auto won : {WonInRace, WonInLiveEvent, WonInBattlePass, WonInTournament}) {
+    const WinItem item = won(game, *game.GetLevelSequence());
+    if (item.is_empty()) continue;
+    SceneObject& slot = GetChild(counters, Format("counter_anchor_0{0}", {++number}));
+    slot.SetActive(true);
+    UIExtensions::ChildText(slot, "counter_anim/text_counter", std::to_string(item.amount));
+    UIExtensions::SetImage(GetChild(slot, "counter_anim/counter"), item.icon, UIExtensions::SpriteFit::PreserveHeight);
+  }
+}
+
+}  // namespace game

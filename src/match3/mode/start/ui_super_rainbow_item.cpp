@@ -1,0 +1,107 @@
+#include "match3/mode/start/ui_super_rainbow_item.h"
+
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "match3/session/super_rainbow_for_level.h"
+#include "match3/sim/setup/conf_repo.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "records/match3/boosters.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/widgets/ui_tooltip.h"
+
+namespace game {
+
+void UISuperRainbowItem::Init(const M3IConfRepo& configs, bool bonus_level) {
+  is_bonus_level = bonus_level;
+  inventory = G::self->player_inventory.Get();
+  booster = GetBattlePassBooster(configs);
+  UpdateView();
+  if (!booster) return;
+  inventory_events_ =
+      inventory->GetEventsHandler().OnEvent.Subscribe([this](const auto& event) { OnInventoryHandler(event.e); });
+  SetupTooltip();
+}
+
+// Who holds a sample of it sees that.
+const M3ConfAccumulativeBooster* UISuperRainbowItem::GetBattlePassBooster(const M3IConfRepo& configs) const {
+  const M3ConfAccumulativeBooster* offered = FindBattlePassBooster(configs, G::self->battle_pass_hub.Get());
+  const bool has_sample = offered && offered->sampler != 0 && inventory->GetTotalAmount(offered->sampler) >= 1;
+  return has_sample ? configs.FindConfig<M3ConfAccumulativeBooster>(offered->sampler) : offered;
+}
+
+void UISuperRainbowItem::SetupTooltip() {
+  UITooltip& tooltip = UITooltip::Setup(GetChild(Owner(), "double_rainbow_tooltip"), booster->ui_start_level_tooltip());
+  UI::MakeButton(GetChild(Owner(), "plate"), [this, &tooltip] {
+    const bool is_charged = inventory->GetTotalAmount(booster->use_id) >= 1;
+    tooltip.Text(is_charged ? booster->ui_start_level_tooltip() : booster->ui_start_level_tooltip2());
+    tooltip.Show(nullptr);
+  });
+}
+
+void UISuperRainbowItem::Update() {
+  G::self->booster_lives->Update();
+}
+
+void UISuperRainbowItem::OnInventoryHandler(const InventoryEvent& event) {
+  if (event.proto_id == booster->id || event.proto_id == booster->use_id) UpdateView();
+}
+
+void UISuperRainbowItem::UpdateView() {
+  Owner().SetActive(booster && !is_bonus_level);
+  if (!Owner().IsActiveSelf()) return;
+  BoosterRegenerator* regenerator = G::self->booster_lives->GetBoosterRegenerator(booster->id);
+  if (regenerator) regenerator->Update();
+  const bool is_owned = inventory->GetTotalAmount(booster->id) >= 1;
+  const std::int64_t charges = inventory->GetTotalAmount(booster->use_id);
+
+  SceneObject& counter = GetChild(Owner(), "plate/booster_counter");
+  UIExtensions::ChildText(counter, "text_counter", Format("{0}/{1}", {charges, CalcMaxUses()}));
+  ShowGO(counter, is_owned && charges > 0);
+  ShowCountdown(is_owned && charges == 0 ? regenerator : nullptr);
+
+  SceneObject& buy = GetChild(Owner(), "plate/buy_btn");
+  buy.SetActive(!is_owned);
+  UIExtensions::ChildText(buy, "image/text", L::T("Купить"));
+  UI::MakeButton(buy, OnBuy);
+}
+
+void UISuperRainbowItem::ShowCountdown(const BoosterRegenerator* regenerator) {
+  SceneObject& plate = GetChild(Owner(), "plate/time_counter");
+  ShowGO(plate, regenerator != nullptr);
+  if (!regenerator) return;
+  auto& timer = GetChild(plate, "text_counter").GetOrAdd<TimerView>();
+  timer.SetEnabled(true);
+  timer.Init([regenerator] { return regenerator->SecondsUntilNextRegen(); });
+  timer.on_time_run_out = [&timer, &plate] {
+    timer.SetEnabled(false);
+    plate.SetActive(false);
+  };
+}
+
+std::int64_t UISuperRainbowItem::CalcMaxUses() const {
+  std::int64_t uses = booster->def_uses;
+  for (const std::uint32_t upgrade : booster->upgrades) uses += inventory->GetTotalAmount(upgrade);
+  return uses;
+}
+
+void UISuperRainbowItem::ShowGO(SceneObject& object, bool shown) {
+  object.SetActive(shown);
+  auto* animator = shown ? object.Get<Animator>() : nullptr;
+  if (!animator) return;
+  animator->SetEnabled(false);
+  animator->Play("infinity_counter_backplate_open");
+}
+
+void UISuperRainbowItem::OnBuy() {
+  const BattlePassHub* hub = G::self->battle_pass_hub.Get();
+  if (IBattlePass* pass = hub ? hub->FindActive() : nullptr) pass->OpenGoldenTicketInfoUI(nullptr, false);
+}
+
+}  // namespace game
