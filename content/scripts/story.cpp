@@ -74,6 +74,9 @@ void AddFirstLessons(Module& story) {
   story.Function("decor", {}, Remark("Примерьте все три и оставьте тот, что по душе.", "UIDecorSelection"));
   story.Function("redecorate", {},
                  Remark("Передумаете — нажмите на диван и подержите.\nТак можно поменять любую мебель.", "UIIdleHud"));
+  story.Function(
+      "transfer_hint", {},
+      Remark("Скопируйте код и откройте новую версию игры.\nВесь ваш дом переедет туда.", "UIAccountTransferGuide"));
 
   // It is a task as well, and may be started from the book itself.
   story.Function(

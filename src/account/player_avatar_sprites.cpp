@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "account/accounts.h"
+#include "account/social/facebook_network.h"
+#include "account/social/socnet_images_cache.h"
 #include "assets/assets.h"
 #include "common/g.h"
 #include "common/object_tree.h"
@@ -67,6 +68,7 @@ Task<void> PlayerAvatarSprites::RetrievePredefinedSprite(Ref<PlayerAvatarSprites
                                                          OnSpriteRetrieved callback) {
   const ConfPlayerAvatarImage* picture = self->FindImage(key.kind);
   if (!picture) co_return callback(nullptr);
+  if (Sprite* const plain = Sprite::Find(picture->image)) co_return callback(plain);  // or else it is a layout
 
   ++self->preloading_in_progress;
   SceneObject* shown = co_await Assets::RequestAsync(picture->image, {.activate = false});

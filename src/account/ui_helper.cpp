@@ -2,8 +2,9 @@
 
 #include <utility>
 
-#include "account/accounts.h"
 #include "account/player_avatar_sprites.h"
+#include "account/social/facebook_network.h"
+#include "account/social/socnet_ids_mapping.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/fmt.h"
 #include "common/g.h"

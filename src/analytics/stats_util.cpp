@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "account/accounts.h"
+#include "account/profile/player_profile.h"
 #include "analytics/ab/audience_tagging.h"
 #include "analytics/analytics_extensions.h"
 #include "analytics/channels/user_acquisition.h"

@@ -1,9 +1,6 @@
 #include "app/register_app.h"
 
-#include "account/ui_ask_if_login_as_guest.h"
-#include "account/ui_attention_restore.h"
-#include "account/ui_idfa_tracking.h"
-#include "account/ui_sign_in_pick_network.h"
+#include "account/register_account.h"
 #include "analytics/screen_track_on_enable.h"
 #include "app/bot/debug_components.h"
 #include "app/content/ui_asset_download_prompt.h"
@@ -29,6 +26,7 @@
 namespace game {
 
 void RegisterApp() {
+  RegisterAccount();
   RegisterBank();
   RegisterRewards();
   ComponentClass::Register<ActiveStateLogger>();
@@ -40,17 +38,12 @@ void RegisterApp() {
   WindowClass::Register<UIAssetDownloadPrompt>();
   WindowClass::Register<UISplashScreen>();
   WindowClass::Register<UITitleScreen>();
-  WindowClass::Register<UIAskIfLoginAsGuest>();
-  WindowClass::Register<UIAttentionRestore>();
-  WindowClass::Register<UIAttentionRestoreConfirmation>();
   WindowClass::Register<UICatsReward>();
-  WindowClass::Register<UIIDFATracking>();
   WindowClass::Register<UILivesReward>();
   WindowClass::Register<UIMoneyReward>();
   WindowClass::Register<UIPet>();
   WindowClass::Register<UIReplacementIndicator>();
   WindowClass::Register<UISamsungInstallReward>();
-  WindowClass::Register<UISignInPickNetwork>();
   WindowClass::Register<EngineUserReportingWrapper>();
 
   WorldSceneContext::chapter_screen = {.show =

@@ -1,6 +1,8 @@
 #include "app/root.h"
 
-#include "account/accounts.h"
+#include "account/deletion/account_deleting_manager.h"
+#include "account/profile/player_profile.h"
+#include "account/showcase/pkit_showcase_delegate.h"
 #include "analytics/ab/audience_tagging.h"
 #include "analytics/ab/environments.h"
 #include "analytics/ab_testing.h"
@@ -167,7 +169,8 @@ void Root::Init() {
   AnswerLoadingFans();
   StatsUtil::configs = conf.Get();
   CreateBillingHistory();
-  pkit_showcase = std::make_unique<PKITShowcaseDelegate>(*pkit, *limits, GetTimeStamp);
+  pkit_showcase =
+      std::make_unique<PKITShowcaseDelegate>([this] { return pkit->IsInitialized(); }, *limits, GetTimeStamp);
   SyncClock().Forget();
   game_loop->Init();
   auto deleting = std::make_unique<AccountDeletingAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);

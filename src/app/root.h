@@ -34,6 +34,7 @@ class M3IConfRepo;
 class MesaBase;
 class Story;
 enum class GameMode : std::int32_t;
+class INetwork;
 enum class LoginEvent : std::int32_t;
 struct ConfAssetBundleRule;
 struct InventoryEvent;
@@ -207,7 +208,7 @@ class Root final : private HttpOfRoot, public G {
   static void ContactAboutSave(const PersistError& error);
 
   static Task<void> FinishFacebookLogin(std::function<void(SignInStatus)> done);
-  void OnSocnetEvent(FacebookNetwork& network, LoginEvent event);
+  void OnSocnetEvent(INetwork& network, LoginEvent event);
   void OnFirebaseChecked(const std::string& missing);
   void FirebaseMessagingInit();
   void OnFirebaseDeviceTokenReceived(const std::string& token);

@@ -2,7 +2,6 @@
 // content, and what to do about a bundle that has not come yet.
 #include <algorithm>
 
-#include "account/accounts.h"
 #include "account/player_avatar_sprites.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "account/accounts.h"
+#include "account/profile/player_profile.h"
 #include "analytics/ab/audience_tagging.h"
 #include "analytics/ab_testing.h"
 #include "analytics/measurements/lifetime_tracker.h"

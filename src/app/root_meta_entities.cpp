@@ -1,6 +1,14 @@
-#include "account/account_transfer_codes.h"
-#include "account/accounts.h"
+#include "account/deletion/account_deleting_manager.h"
 #include "account/player_avatar_sprites.h"
+#include "account/profile/player_profile.h"
+#include "account/rating/rate_game_reminder.h"
+#include "account/sign_in/sign_in.h"
+#include "account/social/facebook_login_reward.h"
+#include "account/social/facebook_network_mock.h"
+#include "account/social/socnet.h"
+#include "account/social/socnet_ids_mapping.h"
+#include "account/social/socnet_images_cache.h"
+#include "account/transfer/account_transfer_codes.h"
 #include "analytics/ab_testing.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
@@ -30,6 +38,7 @@
 #include "progression/rewards/absence_rewards.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/rewards.h"
+#include "records/events/base.h"
 #include "records/events/rewards_enums.h"
 #include "records/match3/rules.h"
 #include "records/progression/rewards.h"
@@ -104,7 +113,7 @@ void Root::InitMetaGameplayEntities() {
   FacebookNetworkMock::InitMock();
   pinefield_sign_in = PinefieldSignInUtil::Configure();
   apple_sign_in = AppleSignInUtil::Configure();
-  account_deleting->apple_sign_in = apple_sign_in.Get();
+  account_deleting->SetAppleSignIn(apple_sign_in.Get());
   pkit->gdpr_settings = &conf->Get<ConfGDPRSettings>("@global/gdpr");
 
   CreateReporters();
@@ -130,7 +139,7 @@ void Root::InitMetaGameplayEntities() {
   Make(ads_debug_info);
   Make(offerwall_ads);
   Make(offerwall_rewards);
-  Make(facebook_ids);
+  Make(facebook_ids, *server_api);
   Make(clubs_hub);
   meta_handlers.push_back(
       clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
@@ -174,7 +183,8 @@ void Root::InitMetaGameplayEntities() {
   facebook_login_reward =
       FacebookLoginReward::Create(conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward"), *m3_levels,
                                   *limits, *player_inventory, GetTimeStamp, OnFacebookLoginRewardClaimed);
-  Make(rate_game_reminder);
+  rate_game_reminder = RateGameReminder::Create(conf->Get<ConfRateGameReminder>("@rate_game_reminder"), *m3_levels,
+                                                *limits, GetTimeStamp);
   game_stop_time = GameStopTime{};
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);
   Make(survey);

@@ -2,7 +2,7 @@
 
 #include <tuple>
 
-#include "account/account_transfer_codes.h"
+#include "account/transfer/account_transfer_codes.h"
 #include "analytics/stats_util.h"
 #include "app/title/ui_splash_screen.h"
 #include "common/g.h"

@@ -1,6 +1,7 @@
 #include <cstdlib>
 
-#include "account/accounts.h"
+#include "account/deletion/account_deleting_manager.h"
+#include "account/social/socnet.h"
 #include "analytics/game_analytics.h"
 #include "analytics/in_house/in_house_reporter.h"
 #include "analytics/lines/nstats_writer.h"

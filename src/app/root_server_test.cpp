@@ -5,7 +5,7 @@
 #include <optional>
 #include <thread>
 
-#include "account/ui_attention_restore.h"
+#include "account/sign_in/ui_attention_restore.h"
 #include "progression/inventory/inventory.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <utility>
 
-#include "account/account_transfer_codes.h"
-#include "account/ui_account_transfer_guide.h"
+#include "account/transfer/account_transfer_codes.h"
+#include "account/transfer/ui_account_transfer_guide.h"
 #include "app/root.h"
 #include "common/game_loop.h"
 #include "common/l.h"

@@ -1,5 +1,7 @@
 // Small services that the root does for the features: the social network, and what follows from news, gifts and items.
-#include "account/accounts.h"
+#include "account/social/facebook_login_reward.h"
+#include "account/social/facebook_network.h"
+#include "account/social/ui_facebook_login_reward_presentation.h"
 #include "analytics/ab/environments.h"
 #include "analytics/game_analytics.h"
 #include "analytics/mobile_backend.h"
@@ -70,7 +72,7 @@ Task<void> Root::FinishFacebookLogin(std::function<void(SignInStatus)> done) {
   if (*goes_on && root.facebook_login_reward) root.facebook_login_reward->TryClaimReward();
 }
 
-void Root::OnSocnetEvent(FacebookNetwork&, LoginEvent event) {
+void Root::OnSocnetEvent(INetwork&, LoginEvent event) {
   if (event == LoginEvent::NetworkInitialized && deeplink_retriever) deeplink_retriever->FetchFacebookDeeplink();
 }
 

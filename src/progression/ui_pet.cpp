@@ -1,6 +1,6 @@
 #include "progression/ui_pet.h"
 
-#include "account/accounts.h"
+#include "account/profile/player_profile.h"
 #include "common/g.h"
 #include "common/in_game_events.h"
 #include "common/l.h"

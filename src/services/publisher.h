@@ -37,6 +37,8 @@ class PKITBridge {
   virtual ~PKITBridge() = default;
   virtual void Init() {}  // starts the services once, and signs the player in
   virtual bool IsInitialized() const { return true; }
+  bool IsConsentRequiredTCF() const { return false; }
+  void ShowTCFPreferences() {}
   virtual void RequestCOPPAConsent(const Action& granted, const Action& /*error*/) { granted(); }
   virtual void RequestGDPRConsent(const Action& granted, const Action& /*error*/) { granted(); }
   virtual void RequestTCFConsent(const Action& status_known,
@@ -48,14 +50,11 @@ class PKITBridge {
   const ConfGDPRSettings* gdpr_settings = nullptr;
 };
 
-class PKITShowcaseDelegate {
- public:
-  PKITShowcaseDelegate(PKITBridge&, Limits&, std::function<std::uint32_t()>) {
-  }  // stub: shows the publisher's other games
-};
-
 class ICCPAManager {
  public:
+  bool UserIsEligible() const { return false; }
+  bool DataSharingIsBlocked() const { return false; }
+  void DataSharingBlock(bool) {}
   void Init() {}  // stub: the consent that some countries ask for
 };
 

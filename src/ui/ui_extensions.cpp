@@ -264,7 +264,7 @@ void TryReopen(const Ref<UIWindowBase>& window) {
 std::vector<const WindowClass*> TypesAllowedDuringLoading(std::vector<const WindowClass*> types) {
   for (const char* name :
        {"UIMessage", "UIAttentionRestore", "UIMaintenance", "UIBillingResult", "UIBillingResultOnlyCoins",
-        "UISignUpDialog", "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
+        "UISignUpDialogNewbies", "UISignUpDialogOldies", "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
     if (const WindowClass* built = WindowClass::Find(name)) types.push_back(built);
   return types;
 }

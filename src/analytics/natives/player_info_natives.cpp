@@ -1,7 +1,7 @@
 // What scripts know of the player and the time. Tools run scripts without a game; most questions answer 0 there.
 #include <algorithm>
 
-#include "account/accounts.h"
+#include "account/profile/player_profile.h"
 #include "analytics/natives/analytics_natives.h"
 #include "analytics/stats_util.h"
 #include "core/text/version_utils.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "account/accounts.h"
+#include "account/profile/player_profile.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "competitions/derby_hub.h"

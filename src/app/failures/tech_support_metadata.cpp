@@ -1,6 +1,6 @@
 #include "app/failures/tech_support_metadata.h"
 
-#include "account/accounts.h"
+#include "account/profile/player_profile.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
 #include "engine/device/files.h"

@@ -1,6 +1,6 @@
 #include "app/states/consent_tasks.h"
 
-#include "account/ui_idfa_tracking.h"
+#include "account/consent/ui_idfa_tracking.h"
 #include "analytics/game_analytics.h"
 #include "analytics/lines/nstats_reporter.h"
 #include "analytics/measurements/loading_time_measurement.h"

@@ -1,6 +1,9 @@
 #include "app/states/state_loading.h"
 
-#include "account/accounts.h"
+#include "account/deletion/account_deleting_manager.h"
+#include "account/profile/player_profile.h"
+#include "account/sign_in/sign_in.h"
+#include "account/social/facebook_network.h"
 #include "analytics/channels/devtodev_analytics.h"
 #include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/resource_log/resources_log_reporter.h"
@@ -225,7 +228,7 @@ Task<bool> GameLoop::StateLoading::ServerLoginOrRestore(StateLoading* state) {
 }
 
 Task<bool> GameLoop::StateLoading::CheckFBConflict() {
-  FacebookNetwork* const network = Root::Get().socnet->GetFacebook();
+  FacebookNetwork* const network = Root::Get().facebook();
   if (!network || !network->IsLoggedIn()) co_return false;
   const std::string id = network->GetId();
   if (id.empty()) {
@@ -274,7 +277,7 @@ void GameLoop::StateLoading::RegisterIdentityForEmergencyRestore() {
 
 void GameLoop::StateLoading::InitServerDependentEntities() {
   Root& root = Root::Get();
-  root.account_deleting->Sync();
+  root.account_deleting->Sync().Forget();
   root.player_profile->UpdateRegStamp(root.game_data->REG_STAMP());
   root.billing->RefreshOffers();
   root.notifications->Initialize();

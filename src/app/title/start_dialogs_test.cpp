@@ -1,10 +1,10 @@
 // The questions around the start of the game: between two saves, for consent, and when servers or the disk fail.
 #include <gtest/gtest.h>
 
-#include "account/account_transfer_codes.h"
-#include "account/ui_ask_if_login_as_guest.h"
-#include "account/ui_attention_restore.h"
-#include "account/ui_sign_in_pick_network.h"
+#include "account/sign_in/ui_ask_if_login_as_guest.h"
+#include "account/sign_in/ui_attention_restore.h"
+#include "account/sign_in/ui_sign_in_pick_network.h"
+#include "account/transfer/account_transfer_codes.h"
 #include "app/states/loading_hints.h"
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"

@@ -1,10 +1,12 @@
 #include "app/title/ui_title_screen.h"
 
-#include "account/account_transfer_codes.h"
-#include "account/accounts.h"
 #include "account/settings/ui_settings_tray.h"
-#include "account/ui_ask_if_login_as_guest.h"
-#include "account/ui_sign_in_pick_network.h"
+#include "account/sign_in/sign_in.h"
+#include "account/sign_in/ui_ask_if_login_as_guest.h"
+#include "account/sign_in/ui_sign_in_pick_network.h"
+#include "account/social/facebook_login_reward.h"
+#include "account/social/facebook_network.h"
+#include "account/transfer/account_transfer_codes.h"
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "analytics/measurements/lifetime_tracker.h"
@@ -108,7 +110,7 @@ UITitleScreen::Facts UITitleScreen::GetFacts() const {
   Facts facts{};
   facts.apple = root.apple_sign_in->IsAvailable();
   facts.codes = AccountTransferCodes::ShouldShowInSettings();
-  const bool has_network = Settings::USE_SERVER && (facts.apple || facts.codes || root.socnet->GetFacebook());
+  const bool has_network = Settings::USE_SERVER && (facts.apple || facts.codes || root.facebook()->IsAvailable());
   facts.login = has_network &&
                 (root.lifetime_info->SessionNumber >= 2 || group("@ab_tests/title_screen_no_fb_first_session") != 1);
   facts.connected = root.apple_sign_in->IsSignedIn() || root.FacebookIsConnected();

@@ -3,6 +3,7 @@
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/gateway.h"
 #include "testing/gateway/level_testing_service.h"
+#include "testing/gateway/identity_service.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/gateway/statistics_service.h"
 
@@ -10,6 +11,7 @@ namespace game {
 
 void AddServices(Gateway& gateway) {
   gateway.Get<AccountService>();
+  gateway.Get<IdentityService>();
   gateway.Get<MailService>();
   gateway.Get<LevelTestingService>();
   gateway.Get<StatisticsService>();

@@ -1,4 +1,4 @@
-#include "account/accounts.h"
+#include "account/profile/player_profile.h"
 #include "progression/daily_rewards/daily_rewards.h"
 #include "progression/daily_rewards/windows/ui_daily_rewards.h"
 #include "progression/daily_rewards/windows/ui_monthly_reward.h"

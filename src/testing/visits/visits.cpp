@@ -13,6 +13,7 @@ const Visits& AllVisits() {
     AddStoryVisits(visits);
     AddBoardVisits(visits);
     AddHouseVisits(visits);
+    AddAccountVisits(visits);
     AddWidgetVisits(visits);
     AddRewardVisits(visits);
     AddCutsceneVisits(visits);

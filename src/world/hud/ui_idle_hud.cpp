@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "account/account_windows.h"
+#include "account/settings/ui_settings.h"
+#include "account/showcase/cross_promo_showcase_indicator.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/canvas/canvas.h"

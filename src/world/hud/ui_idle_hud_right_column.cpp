@@ -1,7 +1,8 @@
 // The right column: letters, the reward for signing in, mini-events and special offers.
 #include <algorithm>
 
-#include "account/accounts.h"
+#include "account/social/facebook_login_reward.h"
+#include "account/social/facebook_network.h"
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -105,8 +106,9 @@ void UIIdleHud::InitFacebookIcon() {
 // It gives way to whatever else wants the column.
 bool UIIdleHud::CanShowFacebook() {
   const G& g = *G::self;
-  return g.m3_levels->GetCurrentLevelNumber() <= FB_ICON_LOCK_LEVEL && !HasUnreadNews() && !g.FacebookIsConnected() &&
-         g.mesa_manager->CountActive() == 0 && !HasDressSale();
+  return g.m3_levels->GetCurrentLevelNumber() <= FB_ICON_LOCK_LEVEL && !HasUnreadNews() &&
+         g.facebook()->IsAvailable() && !g.FacebookIsConnected() && g.mesa_manager->CountActive() == 0 &&
+         !HasDressSale();
 }
 
 bool UIIdleHud::HasUnreadNews() {

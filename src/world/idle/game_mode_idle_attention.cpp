@@ -1,7 +1,7 @@
 // Who gets the screen without having been asked for, and in which order.
 #include <algorithm>
 
-#include "account/accounts.h"
+#include "account/deletion/account_deleting_manager.h"
 #include "battlepass/battle_pass_activity.h"
 #include "common/feature_list.h"
 #include "common/g.h"

@@ -1,7 +1,7 @@
 #include "world/hud/parts/icon_facebook.h"
 
-#include "account/account_windows.h"
-#include "account/accounts.h"
+#include "account/social/facebook_login_reward.h"
+#include "account/social/ui_facebook_login_reward.h"
 #include "ui/ui.h"
 #include "world/hud/ui_hud_elements.h"
 

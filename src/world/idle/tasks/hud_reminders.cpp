@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
-#include "account/account_windows.h"
-#include "account/accounts.h"
+#include "account/rating/rate_game_reminder.h"
+#include "account/rating/ui_rate_game.h"
+#include "account/social/facebook_login_reward.h"
+#include "account/social/facebook_network.h"
+#include "account/social/ui_facebook_login_reward.h"
 #include "analytics/ab_testing.h"
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
@@ -153,8 +156,9 @@ HudReminder RemindFacebookLoginReward() {
   const auto is_due = [] {
     const G& g = *G::self;
     const FacebookLoginReward& reward = *g.facebook_login_reward;
-    return !reward.AdvertUIWasShown() && !reward.IsClaimed() && !g.FacebookIsConnected() &&
-           reward.ReminderIsUnlocked() && g.news->CountUnreadNews() == 0 && !UI::RequiresUserInteraction();
+    return !reward.AdvertUIWasShown() && !reward.IsClaimed() && g.facebook()->IsAvailable() &&
+           !g.FacebookIsConnected() && reward.ReminderIsUnlocked() && g.news->CountUnreadNews() == 0 &&
+           !UI::RequiresUserInteraction();
   };
   const auto show = [](Proceed proceed) {
     UI::OpenAsync<UIFacebookLoginReward>(proceed, [](UIFacebookLoginReward& window) {

@@ -1,0 +1,225 @@
+#include <gtest/gtest.h>
+
+#include "account/consent/ui_sign_up_dialog.h"
+#include "account/deletion/account_deleting_manager.h"
+#include "account/deletion/ui_account_deleting.h"
+#include "account/settings/ui_settings.h"
+#include "account/showcase/pkit_showcase_delegate.h"
+#include "account/sign_in/publisher_sign_in.h"
+#include "account/sign_in/ui_attention_restore.h"
+#include "account/transfer/account_transfer_codes.h"
+#include "account/transfer/ui_account_transfer_guide.h"
+#include "engine/device/clipboard.h"
+#include "engine/input/input.h"
+#include "records/net/offer_calls.h"
+#include "records/net/save_calls.h"
+#include "records/net/service_calls.h"
+#include "records/settings/services.h"
+#include "services/ui_app_update.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/identity_service.h"
+#include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_message.h"
+
+namespace game {
+namespace {
+
+template <class T>
+T Awaited(PlayedGame& game, Task<T> task) {
+  std::optional<T> result;
+  const auto keep = [](Task<T> awaited, std::optional<T>& into) -> Task<void> { into = co_await awaited; };
+  keep(std::move(task), result).Forget();
+  game.Require(game.StepUntil([&] { return result.has_value(); }, 30), "A task does not end");
+  return *result;
+}
+
+TEST(Deletion, NeedsTheWordAndStaysOpenUntilACancellationHasWorked) {
+  PlayedGame game("deletion");
+  auto& server = game.gateway.Get<IdentityService>();
+  FindVisit("deletion").lead(game);
+  game.Press("red_btn");
+  Input::Get().TypeText("delet");
+  game.Step(0.5f);
+  EXPECT_FALSE(game.IsShown("red_btn"));
+  Input::Get().TypeText("e");
+  game.Press("red_btn");
+  ASSERT_TRUE(game.StepUntil([&] { return game.IsShown("delete_container"); }));
+  EXPECT_EQ(server.deletions.size(), 1u);
+  EXPECT_EQ(game.root().account_deleting->GetRemainingDays(), 30);
+
+  game.Step(1);
+  server.support_error = PublisherError{1020, "Too late"};
+  game.Press("green_btn");
+  game.Await<UIMessage>();
+  game.Press("green_btn");
+  game.Await<UIAccountDeleting>();
+  server.support_error = PublisherError{1020, "Virtual user not found"};
+  game.Press("green_btn");
+  game.Await<UISettings>();
+  EXPECT_TRUE(server.deletions.empty());
+  game.Kill();
+  EXPECT_TRUE(server.deletions.empty()) << "the device must not bring the request back";
+}
+
+TEST(Deletion, ThatTheGatewayMissedIsSentAtTheNextStartAndRemindedOfOnce) {
+  PlayedGame game("deletion");
+  game.ExpectError("RPC_ACCOUNT_DELETING_START");
+  game.gateway.Next<RPC_ACCOUNT_DELETING_START>(Mishap::Refused());
+  EXPECT_FALSE(Awaited(game, game.root().account_deleting->StartDeleting()));
+  game.Kill(28 * game.DAY + 12 * game.HOUR);
+  game.Await<UIAccountDeletingLast>();
+  EXPECT_EQ(game.gateway.Get<IdentityService>().deletions.size(), 1u);
+  EXPECT_EQ(game.root().account_deleting->GetRemainingDays(), 2);
+  game.ComeHome();
+  EXPECT_FALSE(game.root().account_deleting->CheckFirstUI());
+}
+
+TEST(Deletion, FailsAtOnceWithoutTheSupport) {
+  PlayedGame game;
+  EXPECT_FALSE(Awaited(game, game.root().account_deleting->StartDeleting()));
+  EXPECT_FALSE(game.root().account_deleting->HasActive());
+}
+
+TEST(TransferCodes, SayWhyTheyRestoreNothing) {
+  using enum AccountTransferCodes::RestoreStatus;
+  PlayedGame game("transfer_guide");
+  game.ExpectError("transfer code");
+  game.ExpectError("RPC_ACCOUNT_TRANSFER_CODE_LOOKUP");
+  const auto restore = [&](const char* code) {
+    return Awaited(game, game.root().account_transfer_codes->TryRestoreByCode(code)).status;
+  };
+  EXPECT_EQ(restore("kv-maps-2024"), CodeInvalidFormat);
+  EXPECT_EQ(restore(" KV-NONE-0000 "), CodeNotFound);
+  EXPECT_EQ(restore(IdentityService::OWN_CODE), NoIdentityConflict);
+  game.gateway.Get<IdentityService>().redeemed_codes = {IdentityService::OWN_CODE, IdentityService::OTHER_CODE};
+  EXPECT_EQ(restore(IdentityService::OWN_CODE), CodeAlreadyRedeemedByMe);
+  EXPECT_EQ(restore(IdentityService::OTHER_CODE), CodeAlreadyRedeemed);
+  game.gateway.Next<RPC_ACCOUNT_TRANSFER_CODE_LOOKUP>(Mishap::Refused());
+  EXPECT_EQ(restore(IdentityService::OTHER_CODE), InternalServerError);
+  game.gateway.is_away = true;
+  EXPECT_EQ(restore(IdentityService::OTHER_CODE), NetworkError);
+}
+
+TEST(TransferCodes, LeadThroughTheChoiceOfAGameAndAreRedeemed) {
+  PlayedGame game("two_saves");
+  FindVisit("two_saves").lead(game);
+  game.Press("plate_left_anchor");
+  game.Press("green_btn");
+  game.Await<UIAttentionRestoreConfirmation>();
+  game.Press("green_btn");
+  ASSERT_TRUE(game.StepUntil([&] { return !game.gateway.Get<IdentityService>().redeemed_codes.empty(); }));
+  EXPECT_TRUE(game.gateway.Received<RPC_RESTORE_GAME>().at(0)->req.keep_my_data);
+}
+
+TEST(TransferGuide, CopiesItsCodeAndStays) {
+  PlayedGame game("transfer_guide");
+  FindVisit("transfer_guide").lead(game);
+  game.Press("plate_04_anchor");
+  EXPECT_EQ(ClipboardText(), IdentityService::OWN_CODE);
+  SetClipboardText("");
+  game.Step(1);
+  game.PressBack();
+  game.Tap(Vec2{8, 8});
+  game.Await<UIAccountTransferGuide>();
+}
+
+TEST(TransferGuide, GivesWayToThePlainUpdateWithoutACode) {
+  PlayedGame game("transfer_guide");
+  game.ComeHome();
+  game.ExpectError("RPC_ACCOUNT_TRANSFER_CODE_REQUEST");
+  game.ExpectError("Failed to get an account transfer code");
+  game.gateway.Next<RPC_ACCOUNT_TRANSFER_CODE_REQUEST>(Mishap::Refused());
+  UIAccountTransferGuide::Show().Forget();
+  game.Await<UIAppUpdate>();
+  EXPECT_FALSE(UI::Exists<UIAccountTransferGuide>());
+}
+
+class TestAuthentication final : public IPublisherAuthentication {
+ public:
+  bool IsFeatureAvailable() const override { return true; }
+  void SetDelegate(bool) override {}
+  void Login(LoginDone done) override {
+    is_logged_in = !error;
+    done({"user", "auth code"}, error);
+  }
+  void Logout() override { is_logged_in = false; }
+  bool IsLoggedIn() const override { return is_logged_in; }
+  std::optional<std::string> UserId() const override { return "user"; }
+
+  std::optional<PublisherError> error;
+  bool is_logged_in = false;
+};
+
+TEST(PublisherSignIn, TellsCancelsFromErrorsAndKeepsItsTokenUntilItIsRevoked) {
+  PlayedGame game({.with_server = true});
+  game.ExpectError("RPC_SIWA");
+  game.ExpectError("3 attempts failed");
+  TestAuthentication sdk;
+  AppleSignInIOSViaPKIT apple(
+      sdk, [] { return true; },
+      std::make_shared<AppleSignInManagementAPI>(*game.root().server_api, G::GetEngineTime, true));
+  for (const auto& [code, expected] : {std::pair{999, SignInStatus::Error},
+                                       {1000, SignInStatus::Cancelled},
+                                       {1001, SignInStatus::Cancelled},
+                                       {1002, SignInStatus::Error}}) {
+    sdk.error = PublisherError{code, "no"};
+    SignInStatus status = SignInStatus::Success;
+    apple.SignIn([&](const SignInNetwork::Result& result) { status = result.status; });
+    EXPECT_EQ(status, expected) << code;
+  }
+
+  sdk.error.reset();
+  game.gateway.Next<RPC_SIWA_GET_REFRESH_TOKEN>(Mishap::Refused(), 2);
+  apple.SignIn(nullptr);
+  game.Step(2);
+  game.gateway.Next<RPC_SIWA_REVOKE_ACCESS>(Mishap::Refused(), 3);
+  EXPECT_FALSE(Awaited(game, apple.RevokeAppleIDAccess()));
+  EXPECT_FALSE(apple.IsSignedIn());
+  EXPECT_TRUE(Awaited(game, apple.RevokeAppleIDAccess()));
+  EXPECT_EQ(game.gateway.Received<RPC_SIWA_REVOKE_ACCESS>().back()->req.siwa_refresh_token,
+            IdentityService::REFRESH_TOKEN);
+  EXPECT_FALSE(Awaited(game, apple.RevokeAppleIDAccess())) << "the token is gone";
+}
+
+TEST(Showcase, CountsWhatIsNewUntilItIsPresented) {
+  struct TestShowcase final : IPublisherShowcase {
+    void SetDelegate(std::function<void(std::int32_t)> given) override { report = std::move(given); }
+    void Present(std::function<void()> on_presented) override { on_presented(); }
+    std::function<void(std::int32_t)> report;
+  } sdk;
+  PlayedGame game;
+  game.Set(PublisherAccounts::showcase, &sdk);
+  bool is_ready = false;
+  PKITShowcaseDelegate showcase([&] { return is_ready; }, *game.root().limits, G::GetTimeStamp);
+  showcase.Show([] { ADD_FAILURE() << "it is not ready"; });
+  is_ready = true;
+  game.Step(0.1f);
+  sdk.report(3);
+  sdk.report(2);
+  EXPECT_EQ(showcase.GetNewContentAmount(), 5u);
+  showcase.Show(nullptr);
+  EXPECT_EQ(showcase.GetNewContentAmount(), 0u);
+}
+
+TEST(Terms, AreAcceptedByTheButtonAlone) {
+  PlayedGame game({.knows_everything = true});
+  game.ComeHome();
+  std::string answers;
+  const auto show = [&](UISignUpDialogType type) -> UISignUpDialog& {
+    UISignUpDialog::Show(
+        {}, [&] { answers += "yes;"; }, [&] { answers += "no;"; }, type);
+    return game.Await<UISignUpDialog>();
+  };
+  show(UISignUpDialogType::oldies).CloseSelf();
+  game.Step(1);
+  show(UISignUpDialogType::newbies);
+  game.Tap(Vec2{8, 8});
+  game.Press("green_btn");
+  game.Step(1);
+  EXPECT_EQ(answers, "no;yes;");
+}
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "account/deletion/ui_account_deleting.h"
+
+#include <utility>
+
+#include "account/deletion/account_deleting_manager.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/text.h"
+#include "engine/motion/animator.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const std::string kPlate = "plate_anchor/plate_anim/";
+const std::string kRedButton = kPlate + "green_and_red_btn_anchor/red_btn";
+const std::string kGreenButton = kPlate + "green_and_red_btn_anchor/green_btn";
+
+void TellOfFailure(std::string message) {
+  UIMessage::Show(L::T("Внимание"), std::move(message), L::T("OK"), nullptr, true, nullptr, true);
+}
+
+}  // namespace
+
+Task<void> CancelDeletingVisibly() {
+  UILongLoadingIndicator::Show(false).Forget();
+  const bool is_cancelled = co_await G::self->account_deleting->CancelDeleting();
+  UILongLoadingIndicator::Close();
+  if (!is_cancelled) TellOfFailure(L::T("Не удалось отменить удаление профиля. Попробуйте ещё раз позже."));
+}
+
+bool UIAccountDeletingBase::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIAccountDeletingBase::SetupCommonParts() {
+  ChildText(kPlate + "title/text", L::T("Удаление вашего профиля"));
+  ChildText(kGreenButton + "/image/text", L::T("Отменить"));
+  MakeButton(kPlate + "delete_container/close_btn", [this] { CloseSelf(); });
+}
+
+void UIAccountDeletingBase::ShowRemainingDays() {
+  ChildText(kPlate + "delete_container/txt",
+            L::T("Вы активировали удаление профиля.\n") + L::T("Весь ваш прогресс в игре и достижения будут уничтожены "
+                                                               "навсегда через {0} дней. /note {0} - count of days",
+                                                               {G::self->account_deleting->GetRemainingDays()}));
+}
+
+void UIAccountDeletingBase::CancelAccountDeleting() {
+  if (!std::exchange(is_cancelling, true)) CloseOnceCancelled(this).Forget();
+}
+
+Task<void> UIAccountDeletingBase::CloseOnceCancelled(Ref<UIAccountDeletingBase> self) {
+  co_await CancelDeletingVisibly();
+  if (!self) co_return;
+  self->is_cancelling = false;
+  if (!G::self->account_deleting->HasActive()) self->CloseSelf();
+}
+
+void UIAccountDeleting::Start() {
+  SetupCommonParts();
+  ChildText(kPlate + "txt_container/txt_up", L::T("Вы точно хотите удалить свой профиль? "));
+  ChildText(kPlate + "txt_container/txt",
+            L::T("В случае согласия весь игровой прогресс и достижения будут утеряны навсегда."));
+  ChildText(kPlate + "enter_container/txt",
+            L::T("Для удаления профиля ниже введите слово {0}", {ACCOUNT_DELETING_CAPTCHA}));
+
+  input = &GetChild<InputField>(kPlate + "enter_container/panel");
+  UIExtensions::SetupForNames(*input, false, false);
+  input->character_limit = ACCOUNT_DELETING_CAPTCHA_MAX_LENGTH;
+  input->on_changed.Add([this](const std::string&) { TryConfirmInput(); });
+
+  delete_profile_btn = &GetChild(kRedButton);
+  ChildText(kRedButton + "/image/text", L::T("Удалить профиль"));
+  MakeButton(*delete_profile_btn, [this] { OnAccountDeleting(); });
+  MakeButton(kGreenButton, [this] { step == Step::Requested ? CancelAccountDeleting() : CloseSelf(); });
+}
+
+void UIAccountDeleting::TryConfirmInput() {
+  const std::string word = InCapitals(input->Text());
+  if (word != input->Text()) input->SetText(word);
+  delete_profile_btn->SetActive(word == ACCOUNT_DELETING_CAPTCHA);
+}
+
+void UIAccountDeleting::OnAccountDeleting() {
+  if (step == Step::Asking) {
+    step = Step::Typing;
+    TryConfirmInput();
+    ShowPage("enter_container", "enter_word", "close_02");
+    input->StartEditing();
+  } else if (step == Step::Typing && input->Text() == ACCOUNT_DELETING_CAPTCHA) {
+    step = Step::Requested;
+    StartDeleting(this).Forget();
+  }
+}
+
+void UIAccountDeleting::ShowPage(const std::string& page, NameHash trigger, NameHash closing) {
+  for (const char* each : {"txt_container", "enter_container", "delete_container"})
+    GetChild(kPlate + each).SetActive(each == page);
+  AsComponent<Animator>(Owner()).SetTrigger(trigger);
+  anims->AnimationClose = closing;
+}
+
+// The screen is covered meanwhile, for a request that is still on its way can't be cancelled.
+Task<void> UIAccountDeleting::StartDeleting(Ref<UIAccountDeleting> self) {
+  UILongLoadingIndicator::Show(false).Forget();
+  const bool has_started = co_await G::self->account_deleting->StartDeleting();
+  UILongLoadingIndicator::Close();
+  if (!has_started) {
+    if (self) self->CloseSelf();
+    TellOfFailure(G::self->account_deleting->HasActive()
+                      ? L::T("Сервер не отвечает. Запрос на удаление сохранён и будет отправлен позже.")
+                      : L::T("Не удалось отправить запрос на удаление профиля. Попробуйте ещё раз позже."));
+  } else if (self) {
+    self->ShowRemainingDays();
+    self->ShowPage("delete_container", "delete", "close_03");
+    self->delete_profile_btn->SetActive(false);
+  }
+}
+
+void UIAccountDeletingLast::Start() {
+  SetupCommonParts();
+  ShowRemainingDays();
+  MakeButton(kGreenButton, [this] { CancelAccountDeleting(); });
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "account/profile/avatar_slots.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "account/player_avatar_sprites.h"
+#include "account/profile/player_profile.h"
+#include "account/ui_helper.h"
+#include "assets/assets.h"
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "events/gvnt_avatars.h"
+#include "records/events/rewards.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+// Greater is newer: won ones, of those the later event's, and of one event the later in its shop.
+std::tuple<bool, std::int32_t, std::int32_t> Novelty(const AvatarChoice& avatar) {
+  if (!avatar.proto) return {false, 0, 0};
+  std::int32_t index = 0;
+  const ConfGvntDecorShop* const shop = GvntExtensions::FindShop(*avatar.proto, index);
+  const std::int32_t event = shop ? std::int32_t(shop->gvnt_type) : 0;
+  return {true, event, event == 0 ? 0 : index};
+}
+
+}  // namespace
+
+std::vector<AvatarChoice> AvatarSlots::FindAvatars() {
+  std::vector<AvatarChoice> avatars;
+  for (const ProtoGvntPlayerAvatar* won : UIHelper::GetOwnedPlayerAvatars()) avatars.push_back({won->avatar.id, won});
+  for (const ConfPlayerAvatarImage& listed : G::self->player_avatars->conf.avatars) avatars.push_back({listed.id});
+  return avatars;
+}
+
+void AvatarSlots::SortByNovelty(std::vector<AvatarChoice>& avatars) {
+  std::ranges::stable_sort(avatars, std::greater{}, Novelty);
+}
+
+void AvatarSlots::Draw(SceneObject& picture, AvatarChoice avatar) {
+  const Ref image(&AsComponent<Image>(picture));
+  image->SetEnabled(false);
+  G::self->player_avatars->RetrieveMySprite(avatar.id, [self = Ref(this), image, avatar](Sprite* sprite) {
+    if (!self || !image || !sprite) return;
+    image->SetEnabled(true);
+    if (!avatar.proto) return UIExtensions::SetImage(*image, *sprite);
+    SetPlayerAvatarImage(*image, *avatar.proto, PlayerAvatarVariant::ProfileIcon, UIExtensions::SpriteFit::FitInto,
+                         [self](SceneObject& layout) {
+                           if (self) self->prefabs_to_release.emplace_back(&layout);
+                         });
+  });
+}
+
+void AvatarSlots::FillAvatar(SceneObject& slot, AvatarChoice avatar) {
+  Draw(GetChild(slot, "image/mask/image"), avatar);
+  UI::MakeButton(slot, [id = avatar.id] { G::self->player_profile->SelectAvatar(id); });
+  RefreshSelection(slot, avatar.id);
+}
+
+void AvatarSlots::RefreshSelection(SceneObject& slot, EnumPlayerAvatar id) {
+  const bool is_selected = id == G::self->player_profile->avatar;
+  GetChild(slot, "image/image_01").SetActive(!is_selected);
+  GetChild(slot, "image/image_02").SetActive(is_selected);
+  GetChild(slot, "image/mark").SetActive(is_selected);
+}
+
+void AvatarSlots::Release() {
+  for (const Ref<SceneObject>& layout : std::exchange(prefabs_to_release, {}))
+    if (layout) Assets::Release(layout.Get());
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+// The avatars that a player may choose from, and the slots of a grid that show them.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/shared/player_avatars.h"
+
+namespace game {
+
+struct AvatarChoice {
+  EnumPlayerAvatar id;
+  const ProtoGvntPlayerAvatar* proto = nullptr;  // of one that was won
+};
+
+// A window's pictures of the player's own avatars.
+class AvatarSlots final : public Component {
+ public:
+  static std::vector<AvatarChoice> FindAvatars();  // those that were won, then everybody's
+  static void SortByNovelty(std::vector<AvatarChoice>& avatars);
+
+  void Draw(SceneObject& picture, AvatarChoice avatar);     // hidden until it has come
+  void FillAvatar(SceneObject& slot, AvatarChoice avatar);  // a tap picks it
+  void Release();                                           // of the layouts that were loaded for them
+
+ private:
+  static void RefreshSelection(SceneObject& slot, EnumPlayerAvatar id);
+
+  std::vector<Ref<SceneObject>> prefabs_to_release;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "account/profile/ui_select_avatar.h"
+
+#include "account/profile/player_profile.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/canvas/label.h"
+#include "ui/ui.h"
+
+namespace game {
+
+void UISelectAvatar::Show(const std::string& username) {
+  const UI::UIWindowInitializer<UISelectAvatar> init = [username](UISelectAvatar& window) {
+    window.username = username;
+  };
+  UI::OpenAsync<UISelectAvatar>(init, {}, std::string(), false).Forget();
+}
+
+void UISelectAvatar::Start() {
+  ChildText("pivot/title/text", L::T("Выберите аватар"));
+  ChildText("pivot/text",
+            L::T("Здравствуйте, {0}! Приятно познакомиться! Давайте выберем как вас будут видеть другие игроки",
+                 {Label::Literal(username)}));
+  ChildText("pivot/green_btn_anchor/green_btn_height65px/image/text", L::T("Войти в клуб"));
+  MakeButton("pivot/green_btn_anchor/green_btn_height65px", [this] { CloseSelf(); });
+
+  SceneObject& grid = GetChild("pivot/plate/scroll_view/viewport/profile_icon");
+  pictures = &grid.GetOrAdd<AvatarSlots>();
+  all_avatars = AvatarSlots::FindAvatars();
+  for (int i = 0; i < std::ssize(all_avatars); ++i)
+    slots.emplace_back(i < grid.ChildCount() ? &grid.Child(i) : &CloneTpl(grid.Child(0)));
+  RefreshAvatars();
+  avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatars(); });
+}
+
+void UISelectAvatar::OnRelease() {
+  if (pictures) pictures->Release();
+  avatar_change.Leave();
+}
+
+void UISelectAvatar::RefreshAvatars() {
+  for (std::size_t i = 0; i < slots.size(); ++i) pictures->FillAvatar(*slots[i], all_avatars[i]);
+}
+
+}  // namespace game

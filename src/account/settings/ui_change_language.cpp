@@ -1,0 +1,48 @@
+#include "account/settings/ui_change_language.h"
+
+#include <utility>
+
+#include "account/settings/ui_settings.h"
+#include "common/l.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIChangeLanguage::Start() {
+  MakeButton("plate_anchor/plate_anim/close_btn", [this] { BackToSettings(); });
+  SceneObject& items = GetChild("plate_anchor/plate_anim/language_tgl");
+  for (std::int32_t i = 0; i < UI_SLOTS; ++i) {
+    items.Child(i).SetActive(i < L::GetLangsCount());
+    if (i < L::GetLangsCount()) SetupLanguageItem(items.Child(i), L::GetLangAt(i));
+  }
+  HandleLanguageChange();
+}
+
+void UIChangeLanguage::SetupLanguageItem(SceneObject& item, EnumLanguage ln) {
+  for (const char* caption : {"text_plate_on/text", "text_plate_off/text"})
+    UIExtensions::ChildText(item, caption, L::GetLanguageName(ln));
+  auto& toggle = AsComponent<Toggle>(item);
+  toggle.SetSilently(ln == L::language());
+  toggle.on_changed.Add([ln](bool is_on) {
+    if (!is_on || ln == L::language()) return;
+    L::TrySwitchLanguage(ln);
+    UI::HandleLanguageChange();
+  });
+}
+
+void UIChangeLanguage::HandleLanguageChange() {
+  ChildText("plate_anchor/plate_anim/title/text", L::T("Изменение языка"));
+}
+
+bool UIChangeLanguage::OnAndroidBack() {
+  BackToSettings();
+  return true;
+}
+
+void UIChangeLanguage::BackToSettings() {
+  if (std::exchange(is_leaving, true)) return;
+  CloseSelf();
+  UISettings::Open();
+}
+
+}  // namespace game

@@ -1,0 +1,268 @@
+#include "account/settings/ui_settings.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "account/deletion/account_deleting_manager.h"
+#include "account/deletion/ui_account_deleting.h"
+#include "account/profile/avatar_slots.h"
+#include "account/profile/player_profile.h"
+#include "account/profile/ui_edit_player_profile.h"
+#include "account/settings/ui_change_language.h"
+#include "account/showcase/cross_promo_showcase_indicator.h"
+#include "account/showcase/pkit_showcase_delegate.h"
+#include "account/sign_in/sign_in.h"
+#include "account/sign_in/ui_sign_in_pick_network.h"
+#include "analytics/stats_util.h"
+#include "common/events_system.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/log.h"
+#include "core/text/text.h"
+#include "engine/device/clipboard.h"
+#include "engine/device/program.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "save/user_settings.h"
+#include "services/haptics.h"
+#include "services/publisher.h"
+#include "services/tech_support.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+const std::string kPage = "pivot/settings/";
+const std::string kAccount = kPage + "save_progress_container/";
+
+bool IsRussianSpeaking() {
+  const std::string country = InCapitals(StatsUtil::GetCountryCode());
+  return country.empty() || country == "UNKNOWN" ? L::language() == EnumLanguage::ru : country == "RU";
+}
+
+}  // namespace
+
+void UISettings::Open() {
+  UI::OpenSync<UISettings>();
+}
+
+std::string UISettings::GetShortLanguageName() {
+  return InCapitals(EventText(L::language()));
+}
+
+void UISettings::Start() {
+  MakeButton("pivot/close_btn", [this] { CloseSelf(); });
+  SetupTabs();
+  FillSocietyTab();
+  SetupSaveProgress();
+  SetupHelp();
+  SetupSwitch("sound_btn", EnumUserSetting::EnableSounds);
+  SetupSwitch("music_btn", EnumUserSetting::EnableMusic);
+  SetupSwitch("vibro_btn", EnumUserSetting::EnableVibrations);
+  SetupLanguage();
+  SetupPlayerId();
+  SetupProfile();
+  SetupCrossPromo();
+  SetupCCPA();
+  SetupAccountDeleting();
+  SetupPrivacy();
+}
+
+// Whether consent is needed may become known while it is open.
+void UISettings::Update() {
+  constexpr std::int32_t kFramesBetweenChecks = 15;
+  if (Log::frame_count % kFramesBetweenChecks == 0) RefreshPrivacy();
+}
+
+void UISettings::HandleLanguageChange() {
+  FillSocietyTab();
+  SetupPrivacy();
+}
+
+void UISettings::OnRelease() {
+  if (pictures) pictures->Release();
+  avatar_change.Leave();
+}
+
+bool UISettings::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+// The layout says which page a tab shows.
+void UISettings::SetupTabs() {
+  for (const std::string look : {"/image_on/text", "/image_off/text"}) {
+    ChildText("pivot/top_marks_tgl/top_mark_left" + look, L::T("Настройки"));
+    ChildText("pivot/top_marks_tgl/top_mark_right" + look, L::T("Сообщество"));
+  }
+  for (const char* path : {"pivot/top_marks_tgl/top_mark_left", "pivot/top_marks_tgl/top_mark_right"}) {
+    auto& tab = GetChild<Toggle>(path);
+    const auto show = [&tab](bool is_on) { game::GetChild(tab.Owner(), "image_on").SetActive(is_on); };
+    show(tab.IsOn());
+    tab.on_changed.Add(show);
+  }
+}
+
+void UISettings::FillSocietyTab() {
+  for (const Ref<SceneObject>& row : std::exchange(soc_items, {})) row->Destroy();
+  for (const ConfSocietyItem& item : G::self->conf->Get<ConfSocietyItems>("@society").items) {
+    const bool is_russian = item.id == EnumSociety::SocietyVk || item.id == EnumSociety::SocietyOk;
+    if (!item.link.empty() && (!is_russian || IsRussianSpeaking())) AddSocietyRow(item);
+  }
+  GetChild("pivot/top_marks_tgl/top_mark_right").SetActive(!soc_items.empty());
+}
+
+void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
+  SceneObject& row = CloneTpl(GetChild("pivot/society/society_list_scroll_view/viewport/bubbles/bubble_01"));
+  game::GetChild(row, "plate/society_logo_container/" + item.icon).SetActive(true);
+  UIExtensions::ChildText(row, "plate/text", item.text());
+  UIExtensions::ChildText(row, "plate/green_btn/image/text", item.button_text());
+  UIExtensions::ChildButton(row, "plate/green_btn", [link = item.link] { OpenWebPage(link); });
+  row.SetActive(true);
+  soc_items.emplace_back(&row);
+}
+
+void UISettings::SetupSaveProgress() {
+  ChildText(kAccount + "message_text", G::self->apple_sign_in->IsAvailable()
+                                           ? L::T("Привяжите профиль к аккаунту Apple ID или Facebook, чтобы надежно "
+                                                  "сохранить свой прогресс и играть на нескольких устройствах")
+                                           : L::T("Привяжите профиль к аккаунту Facebook, чтобы надежно сохранить свой "
+                                                  "прогресс и играть на нескольких устройствах"));
+  const std::string button = kAccount + "btn_container/save_progress_apple_btn_anchor/green_btn";
+  ChildText(button + "/image/text", L::T("Сохранить прогресс"));
+  MakeButton(button, [] { UISignInPickNetwork::Show(nullptr, nullptr); });
+}
+
+void UISettings::SetupHelp() {
+  SceneObject& anchor = GetChild(kPage + "get_help_btn_anchor");
+  UIExtensions::SetupTechSupportIndicator(anchor);
+  UIExtensions::ChildText(anchor, "txt_gethelp", L::T("Помощь"));
+  UIExtensions::ChildButton(anchor, "get_help_btn",
+                            [] { G::self->tech_support->ShowHelpCenter(EnumTechSupportPlacement::SettingsScreen); });
+}
+
+// Here a toggle that is on means muted.
+void UISettings::SetupSwitch(const std::string& button, EnumUserSetting setting) {
+  auto& toggle = GetChild<Toggle>(kPage + "settings_panel_anchor/" + button);
+  const bool is_haptic = setting == EnumUserSetting::EnableVibrations;
+  toggle.SetSilently(!G::self->user_settings->IsEnabled(setting, false));
+  toggle.on_changed.Add([setting, is_haptic](bool is_muted) {
+    if (is_haptic) Haptics::ChangedSettings(!is_muted);
+    G::self->user_settings->Enable(setting, !is_muted);
+  });
+  if (is_haptic) toggle.Owner().SetActive(Haptics::HapticsSupported());
+}
+
+void UISettings::SetupLanguage() {
+  const std::string button = kPage + "language_btn_anchor/green_btn_height65px";
+  ChildText(button + "/image/text", L::T("Выбор языка"));
+  MakeButton(button, [this] {
+    UI::OpenAsync<UIChangeLanguage>().Forget();
+    CloseSelf();
+  });
+}
+
+void UISettings::SetupPlayerId() {
+  copy_btn = &GetChild(kPage + "txt_id_btn");
+  UIExtensions::ChildText(*copy_btn, "id_text", L::T("Ваш ID: {0} ", {std::to_string(StatsUtil::GetInGamePlayerId())}));
+  UIExtensions::ChildText(*copy_btn, "click_to_copy_text", L::T("(нажмите, чтобы скопировать)"));
+  MakeButton(*copy_btn, [this] { CopyId(); });
+}
+
+void UISettings::CopyId() {
+  SetClipboardText(std::to_string(StatsUtil::GetInGamePlayerId()));
+  UIExtensions::ShowInfoFText(*copy_btn, L::T("ID скопирован в буфер обмена!"));
+}
+
+void UISettings::SetupProfile() {
+  SceneObject& anchor = GetChild(kPage + "edite_profile_btn_anchor ");
+  UIExtensions::ChildText(anchor, "txt_edite_profile", L::T("Ваш профиль"));
+  UIExtensions::ChildButton(anchor, "edite_profile_btn", [this] { LeaveFor(WindowClass::Of<UIEditPlayerProfile>()); });
+  avatar_preview = &game::GetChild(anchor, "edite_profile_btn/image/mask/image");
+  pictures = &anchor.GetOrAdd<AvatarSlots>();
+  RefreshAvatar();
+  avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatar(); });
+}
+
+// The profile and the language lead back here, so this is where they are saved.
+void UISettings::RefreshAvatar() {
+  const EnumPlayerAvatar id = G::self->player_profile->avatar;
+  const std::vector<AvatarChoice> avatars = AvatarSlots::FindAvatars();
+  const auto owned = std::ranges::find(avatars, id, &AvatarChoice::id);
+  pictures->Draw(*avatar_preview, owned == avatars.end() ? AvatarChoice{id} : *owned);
+  G::self->SaveStateAsync().Forget();
+}
+
+void UISettings::SetupCrossPromo() {
+  SceneObject& anchor = GetChild(kPage + "pinefield_btn_anchor");
+  anchor.SetActive(G::self->pkit_showcase->IsAvailable());
+  UIExtensions::ChildText(anchor, "txt_pinefield", L::T("Больше игр от Pinefield"));
+  UIExtensions::ChildButton(anchor, "pinefield_btn", [] { G::self->pkit_showcase->Show(nullptr); });
+  AddComponentOnce<CrossPromoShowcaseIndicator>(game::GetChild(anchor, "club_icon_mark"));
+}
+
+void UISettings::SetupCCPA() {
+  SceneObject& container = GetChild(kAccount + "bottom_btn_container_new/btn_container/switch_container");
+  container.SetActive(G::self->ccpa->UserIsEligible());
+  UIExtensions::ChildText(
+      container, "text",
+      L::T("Запретить отправку анонимной статистики /note CCPA Do not sell my personal information"));
+  auto& toggle = game::GetChild<Toggle>(container, "switch_tgl");
+  toggle.SetSilently(!G::self->ccpa->DataSharingIsBlocked());
+  toggle.on_changed.Add([](bool is_shared) { G::self->ccpa->DataSharingBlock(!is_shared); });
+}
+
+void UISettings::SetupAccountDeleting() {
+  const AccountDeletingManager& deleting = *G::self->account_deleting;
+  SceneObject& container = GetChild(kAccount + "btn_delete_container");
+  container.SetActive(deleting.IsUnlocked() || deleting.HasActive());
+
+  SceneObject& start = game::GetChild(container, "delete_profile_btn_anchor");
+  start.SetActive(!deleting.HasActive());
+  UIExtensions::ChildText(start, "red_btn/image/text", L::T("Удалить профиль"));
+  UIExtensions::ChildButton(start, "red_btn", [this] { LeaveFor(WindowClass::Of<UIAccountDeleting>()); });
+
+  SceneObject& cancel = game::GetChild(container, "cancel_btn_anchor");
+  cancel.SetActive(deleting.HasActiveNoExpired());
+  UIExtensions::ChildText(
+      cancel, "text",
+      L::T("Профиль будет удален через {0} дней./note {0} - count of days", {deleting.GetRemainingDays()}));
+  UIExtensions::ChildText(cancel, "orange_btn/image/text", L::T("Отменить"));
+  cancel_account_deleting_btn = &game::GetChild(cancel, "orange_btn");
+  MakeButton(*cancel_account_deleting_btn, [this] { CancelAccountDeleting(this).Forget(); });
+}
+
+Task<void> UISettings::CancelAccountDeleting(Ref<UISettings> self) {
+  const Ref button(&AsComponent<Button>(*self->cancel_account_deleting_btn));
+  button->interactable = false;
+  co_await CancelDeletingVisibly();
+  if (!self) co_return;
+  button->interactable = true;
+  self->SetupAccountDeleting();
+}
+
+void UISettings::SetupPrivacy() {
+  tcf_btn_anchor = &GetChild(kAccount + "bottom_btn_container_new/btn_container/privacy_btn_container");
+  UIExtensions::ChildText(*tcf_btn_anchor, "privacy_btn/image/text", L::T("Конфиденциальность"));
+  UIExtensions::ChildButton(*tcf_btn_anchor, "privacy_btn", [] { G::self->pkit->ShowTCFPreferences(); });
+  RefreshPrivacy();
+}
+
+void UISettings::RefreshPrivacy() {
+  const bool is_required = G::self->pkit->IsConsentRequiredTCF();
+  tcf_btn_anchor->SetActive(is_required);
+  GetChild(kAccount + "bottom_btn_container_new").SetActive(is_required || G::self->ccpa->UserIsEligible());
+}
+
+void UISettings::LeaveFor(const WindowClass& window) {
+  UI::OpenAsync(window, ReopenSelf).Forget();
+  CloseSelf();
+}
+
+void UISettings::ReopenSelf() {
+  if (G::self->idle_mode && G::self->idle_mode->entered) UI::OpenAsync<UISettings>().Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,113 @@
+// How the game loop puts a game from the server in the place of the local one.
+#include <memory>
+#include <optional>
+
+#include "account/sign_in/ui_attention_restore.h"
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "common/l.h"
+#include "core/log.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "net/server_api.h"
+#include "progression/inventory/inventory.h"
+#include "save/game_data.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+// Whether the player keeps the local game. Where there is nothing to choose, nobody is asked.
+Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other) {
+  if (other.is_forced) co_return false;
+  if (allow_keep_my_data && other.IsEmptyProfile()) co_return true;
+  const G& root = *G::self;
+  const auto choice = std::make_shared<std::optional<bool>>();
+  UIAttentionRestore::Show(
+      {root.m3_levels->GetCurrentLevelNumber(), root.player_inventory->GetTotalAmount(EnumStock::MONEY),
+       root.game_stop_time ? root.game_stop_time->value : 0},
+      {other.level, other.coins, other.last_online}, [choice] { *choice = false; },
+      [choice, allow_keep_my_data] { *choice = allow_keep_my_data; });
+  const auto is_chosen = [choice] { return choice->has_value(); };
+  co_await Until{is_chosen};
+  co_return choice->value();
+}
+
+Task<void> AskToTryAgain() {
+  const auto is_answered = std::make_shared<bool>(false);
+  UIMessage::Show(
+      L::T("Ошибка восстановления"),
+      L::T("Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
+           "в тех. поддержку игры в случае неудачи"),
+      L::T("Попробовать еще раз"), [is_answered] { return *is_answered = true; }, false, nullptr, true);
+  const auto answered = [is_answered] { return *is_answered; };
+  co_await Until{answered};
+}
+
+}  // namespace
+
+struct GameLoop::Restore {
+  EnumClientIdentity id_type;
+  std::string id_val;
+  bool allow_keep_my_data;
+  bool forbids_saves = false;
+  bool will_restart = false;
+};
+
+Task<void> GameLoop::TryRestoreGame(EnumClientIdentity id_type, std::string id_val, bool allow_keep_my_data,
+                                    std::function<void()> on_continue_without_restart,
+                                    GameRestorePreparations preparations) {
+  if (restore_in_progress) co_return;
+  restore_in_progress = true;
+  Restore restore{id_type, std::move(id_val), allow_keep_my_data};
+  std::exception_ptr failure;  // it waits: whatever happens, the restore comes to its end
+  try {
+    co_await RunRestore(restore);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  try {
+    if (preparations) co_await preparations(restore.will_restart);
+  } catch (...) {
+    if (!failure) failure = std::current_exception();
+  }
+  restore_in_progress = false;
+  G& root = *G::self;
+  if (restore.will_restart) {
+    root.RestartGame();
+  } else {
+    if (restore.forbids_saves) root.game_data->AllowSaves();
+    if (on_continue_without_restart) on_continue_without_restart();
+  }
+  if (failure) std::rethrow_exception(failure);
+}
+
+Task<void> GameLoop::RunRestore(Restore& restore) {
+  G& root = *G::self;
+  const auto other = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
+  if (!other.IsOk() || !other.IsValid()) co_return;
+  root.game_data->ForbidSaves();
+  restore.forbids_saves = true;
+  SwitchTo(GameMode::Restoring);
+  UI::EnableInput(true);
+
+  const bool keep_my_data = co_await AskWhichGame(restore.allow_keep_my_data, other);
+  co_await Seconds{0.3f};
+  while (!restore.will_restart) {
+    const auto result = co_await root.server_api->TryRestorePlayer(keep_my_data, restore.id_type, restore.id_val);
+    if (result.IsOk()) {
+      const PersistError error = co_await root.game_data->Restore(keep_my_data, result.restored);
+      if (error.IsOk()) {
+        root.server_api->ResetSession().Forget();
+        restore.will_restart = true;
+        break;
+      }
+      Log::Error("Restored save error: " + error.ToString());
+    } else {
+      Log::Error("Restore remote error: " + result.ToString());
+    }
+    co_await AskToTryAgain();
+  }
+}
+
+}  // namespace game

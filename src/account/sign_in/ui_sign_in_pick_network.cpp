@@ -1,0 +1,172 @@
+#include "account/sign_in/ui_sign_in_pick_network.h"
+
+#include <utility>
+
+#include "account/sign_in/sign_in.h"
+#include "account/social/facebook_login_reward.h"
+#include "account/social/facebook_network.h"
+#include "account/transfer/account_transfer_codes.h"
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "common/events_system.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/text.h"
+#include "engine/canvas/input_field.h"
+#include "engine/device/clipboard.h"
+#include "engine/scene/scene_object.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const std::string kPlate = "plate_anchor/plate_anim/";
+
+}  // namespace
+
+void AppleBtn::Update(bool is_signed_in) const {
+  const std::string shown = EventText(L::language()) + (is_signed_in ? "_sign_off" : "_sign_in");
+  SceneObject& pictures = game::GetChild(*go, "image");
+  for (int i = 0; i < pictures.ChildCount(); ++i) pictures.Child(i).SetActive(pictures.Child(i).Name() == shown);
+}
+
+void UISignInPickNetwork::Show(std::function<void()> on_close, std::function<void()> on_sign_in) {
+  UI::OpenAsync<UISignInPickNetwork>([on_close = std::move(on_close),
+                                      on_sign_in = std::move(on_sign_in)](UISignInPickNetwork& window) {
+    if (on_close) window.AddCloseCb(on_close);
+    window.UserCbAction = on_sign_in;
+  }).Forget();
+}
+
+void UISignInPickNetwork::Start() {
+  facebook = G::self->facebook();
+  ab_group = G::self->ab_testing->GetGroupFromConf("@ab_tests/entrance_screen");
+  is_apple_available = G::self->apple_sign_in->IsAvailable();
+  is_pinefield_available = G::self->pinefield_sign_in->IsAvailable();
+  is_account_transfer_code_available = AccountTransferCodes::ShouldShowInSettings();
+
+  ChildText(kPlate + "text", L::T("Подключитесь к Facebook или Apple ID, чтобы сохранить свой прогресс"));
+  ChildText(kPlate + "title/text_container_01/text", L::T("Сохранить прогресс"));
+  MakeButton(kPlate + "close_btn", [this] { CloseSelf(); });
+  MakeButton(kPlate + "blue_btn", [this] { HandleFacebook(); });
+  GetChild(kPlate + "green_btn").SetActive(is_apple_available);
+  GetChild(kPlate + "blue_btn_pinefield").SetActive(is_pinefield_available);
+  if (is_apple_available) MakeButton(kPlate + "green_btn", [this] { HandleApple(); });
+  if (is_pinefield_available) MakeButton(kPlate + "blue_btn_pinefield", [this] { HandlePinefield(); });
+  GetChild(kPlate + "amazon").SetActive(is_account_transfer_code_available);
+  if (is_account_transfer_code_available) SetupCodes();
+  UpdateButtons();
+}
+
+bool UISignInPickNetwork::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UISignInPickNetwork::UpdateButtons() {
+  const bool is_connected = facebook->IsLoggedIn();
+  ChildText(kPlate + "blue_btn/image/text", L::T(is_connected ? "Выход из Facebook" : "Вход с Facebook"));
+  GetChild(kPlate + "blue_btn/chain_icon_01").SetActive(is_connected);
+  GetChild(kPlate + "blue_btn/image/coins_icon_container/coins_icon")
+      .SetActive(facebook->IsAvailable() && !is_connected && !G::self->facebook_login_reward->IsClaimed());
+  if (is_apple_available) {
+    const bool is_signed_in = G::self->apple_sign_in->IsSignedIn();
+    GetChild(kPlate + "green_btn/chain_icon_02").SetActive(is_signed_in);
+    AppleBtn(GetChild(kPlate + "green_btn")).Update(is_signed_in);
+  }
+  if (is_pinefield_available) {
+    const bool is_signed_in = G::self->pinefield_sign_in->IsSignedIn();
+    GetChild(kPlate + "blue_btn_pinefield/chain_icon_03").SetActive(is_signed_in);
+    ChildText(kPlate + "blue_btn_pinefield/image/text",
+              L::T(is_signed_in ? "Выйти из Pinefield" : "Войти через Pinefield"));
+  }
+}
+
+void UISignInPickNetwork::FinishSignIn(const Ref<UISignInPickNetwork>& window, SignInStatus status) {
+  if (status != SignInStatus::Success || !window) return;
+  const auto tell = window->UserCbAction;
+  window->CloseSelf();
+  if (tell) tell();
+}
+
+void UISignInPickNetwork::FinishSignOut(const Ref<UISignInPickNetwork>& window) {
+  if (!window) return;
+  window->UpdateButtons();
+  if (const auto tell = window->UserCbAction) tell();
+}
+
+void UISignInPickNetwork::HandleFacebook() {
+  const Ref<UISignInPickNetwork> window = this;
+  if (facebook->IsLoggedIn()) {
+    facebook->LogOut();
+    return FinishSignOut(window);
+  }
+  SceneObject& button = GetChild(kPlate + "blue_btn");
+  if (!facebook->IsAvailable()) return UIExtensions::ShowInfoFText(button, L::T("На этом устройстве недоступно"));
+  if (SaysThatOffline(button)) return;
+  G::self->FacebookLogin([window, group = ab_group](SignInStatus status) {
+    if (status == SignInStatus::Cancelled) return;
+    GameAnalytics::Event(
+        GameAnalytics::MakeFacebookLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
+    FinishSignIn(window, status);
+  });
+}
+
+void UISignInPickNetwork::HandleApple() {
+  const Ref<UISignInPickNetwork> window = this;
+  if (G::self->apple_sign_in->IsSignedIn())
+    return AppleSignInUtil::SignOut([window](bool success) {
+      if (success) FinishSignOut(window);
+    });
+  if (SaysThatOffline(GetChild(kPlate + "green_btn"))) return;
+  AppleSignInUtil::SignIn([window, group = ab_group](SignInStatus status) {
+    if (status == SignInStatus::Cancelled) return;
+    GameAnalytics::Event(GameAnalytics::MakeAppleLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
+    FinishSignIn(window, status);
+  });
+}
+
+void UISignInPickNetwork::HandlePinefield() {
+  const Ref<UISignInPickNetwork> window = this;
+  if (G::self->pinefield_sign_in->IsSignedIn())
+    return PinefieldSignInUtil::SignOut([window](bool success) {
+      if (success) FinishSignOut(window);
+    });
+  if (SaysThatOffline(GetChild(kPlate + "blue_btn_pinefield"))) return;
+  PinefieldSignInUtil::SignIn([window, group = ab_group](SignInStatus status) {
+    if (status == SignInStatus::Cancelled) return;
+    GameAnalytics::Event(
+        GameAnalytics::MakePinefieldLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
+    FinishSignIn(window, status);
+  });
+}
+
+void UISignInPickNetwork::SetupCodes() {
+  ChildText(kPlate + "amazon/text", L::T("Secret code"));
+  ChildText(kPlate + "amazon/green_btn/image/text", L::T("Restore"));
+  MakeButton(kPlate + "amazon/green_btn", [this] {
+    if (!SaysThatOffline(GetChild(kPlate + "amazon/green_btn"))) RestoreByCode(this).Forget();
+  });
+  GetChild(kPlate + "amazon/panel/text_area/placeholder").SetActive(false);
+  auto& field = GetChild<InputField>(kPlate + "amazon/panel");
+  const std::string copied = Trim(ClipboardText());
+  field.SetText(AccountTransferCodes::IsLikelyTransferCode(copied) ? copied : "");
+  field.on_changed.Add([field = Ref(&field)](const std::string& text) {
+    if (const std::string capitals = InCapitals(text); field && capitals != text) field->SetText(capitals);
+  });
+}
+
+Task<void> UISignInPickNetwork::RestoreByCode(Ref<UISignInPickNetwork> window) {
+  UILongLoadingIndicator::Show(false).Forget();
+  const std::string code = window->GetChild<InputField>(kPlate + "amazon/panel").Text();
+  const auto result = co_await G::self->account_transfer_codes->TryRestoreByCode(code);
+  if (!result.IsOK())
+    UIMessage::Show(L::T("Recovery result"), AccountTransferCodes::GetErrorDescription(result.status), L::T("OK"),
+                    nullptr, true, nullptr, true);
+  UILongLoadingIndicator::Close();
+}
+
+}  // namespace game

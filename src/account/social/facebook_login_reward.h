@@ -1,0 +1,45 @@
+// FacebookLoginReward is what a player gets, once, for connecting to the social network, and when they are told of it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "progression/inventory/limits.h"
+
+namespace game {
+
+class Inventory;
+class LevelSequenceManager;
+struct ConfFacebookLoginReward;
+struct ItemAmount;
+
+class FacebookLoginReward {
+ public:
+  using Clock = std::function<std::uint32_t()>;
+  using Claimed = std::function<void(const std::vector<ItemAmount>&)>;
+
+  static std::unique_ptr<FacebookLoginReward> Create(const ConfFacebookLoginReward& conf,
+                                                     LevelSequenceManager& m3_levels, Limits& limits,
+                                                     Inventory& inventory, const Clock& clock, Claimed on_claimed);
+
+  bool IsClaimed() const { return claiming_switch.IsOn(); }
+  void TryClaimReward();
+  bool ReminderIsUnlocked() const;
+  bool AdvertUIWasShown() const { return advert_ui_opened_first_time_switch.IsOn(); }
+  void OnOpenAdvertUI();
+
+ private:
+  FacebookLoginReward(const ConfFacebookLoginReward& conf, LevelSequenceManager& m3_levels, Limits& limits,
+                      Inventory& inventory, const Clock& clock, Claimed on_claimed);
+  void ClaimReward();
+
+  const ConfFacebookLoginReward& conf;
+  LevelSequenceManager& m3_levels;
+  Inventory& inventory;
+  LimitSwitchAdapter claiming_switch, advert_ui_opened_first_time_switch;
+  const Claimed on_claimed_reward;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// UIFacebookLoginRewardPresentation shows the coins for connecting to the social network. The player has them already.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIFacebookLoginRewardPresentation final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIFacebookLoginRewardPresentation";
+
+  static void Show(const std::vector<ItemAmount>& rewards, const std::string& title, const std::string& description);
+
+  void Start() override;
+  void OnBackgroundClick() override { Collect(); }
+  bool OnAndroidBack() override;
+
+ private:
+  void Collect();
+
+  std::vector<ItemAmount> rewards;
+  std::string title, description;
+  bool claimed = false;
+};
+
+}  // namespace game
