@@ -24,7 +24,7 @@ void UIIdleHud::CheckClubsAvailability() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;
   club_opened_button->SetActive(opened);
-  club_closed_button->SetActive(!opened);
+  club_closed_button->SetActive(!opened && clubs.config);  // stub: hidden while no window is behind it
 }
 
 void UIIdleHud::CheckClubNotification() {
