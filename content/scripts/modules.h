@@ -25,6 +25,7 @@ vexa::Module WindowScripts();
 vexa::Module TutorialScripts();
 vexa::Module StoryScripts();  // what tasks do, and the first lessons in the house
 vexa::Module WardrobeScripts();
+vexa::Module AdsScripts();
 
 // What every function for the board gets first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");

@@ -7,8 +7,8 @@
 #include "core/device/device_id.h"
 #include "core/text/text.h"
 #include "match3/session/game_session.h"
+#include "shop/ads/ad_results.h"
 #include "shop/billing/purchase_request.h"
-#include "shop/rewarded_ads.h"
 
 namespace game {
 namespace {
@@ -228,7 +228,7 @@ EventRewardedAdImpression GameAnalytics::MakeAdEvent(const AdShowResult& result)
   event.placement_id = std::int32_t(result.placement);
   event.error_msg = result.sdk_error;
   event.error_code = result.sdk_error_code;
-  if (const AdShowResult::RevenueData& revenue = result.revenue; revenue.IsValid()) {
+  if (const RevenueData& revenue = result.revenue_data; revenue.IsValid()) {
     event.ad_platform = Truncate(revenue.ad_platform, 64);
     event.ad_source_network = Truncate(revenue.ad_source_network, 64);
     event.ad_format = Truncate(revenue.ad_format, 64);

@@ -24,6 +24,7 @@
 #include "records/match3/rules.h"
 #include "records/registry.h"
 #include "save/game_data.h"
+#include "shop/ads/rewarded_ads_provider.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"
 #include "world/idle/game_mode_idle.h"

@@ -21,10 +21,11 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/shop/ads.h"
 #include "save/configs.h"
+#include "shop/ads/ad_results.h"
 #include "shop/offers.h"
-#include "shop/rewarded_ads.h"
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
+#include "testing/game/test_ads.h"
 
 namespace game {
 namespace {
@@ -214,10 +215,6 @@ TEST(LevelFeatures, OfferNoHelpWithALevelThatIsLeft) {
   EXPECT_FALSE(G::self->limits->IsMax(EnumLimit::booster_offer_pause));
 }
 
-struct ReadyAds final : RewardedAdsProvider {
-  bool IsReady(EnumAdPlacement placement) const override { return placement == EnumAdPlacement::M3StartFreeBooster; }
-};
-
 TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
   constexpr EnumLimit NEXT = EnumLimit::ads_video_m3_start_free_booster_progress,
                       PAUSE = EnumLimit::ads_video_m3_start_free_booster_cooldown_ABCG,
@@ -232,12 +229,12 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
   game.OpenLevel();
   SceneObject& window = MakeLayout("ui/m3_level_description", UI::windows_container.Get());
   SceneObject& card = GetChild(window, "cards_right_layout/card_mini_anchor");
-  ReadyAds ads;
+  OpenVideos(EnumAdPlacement::M3StartFreeBooster);
   Limits& limits = *G::self->limits;
   const auto watch = [&](EnumAdPlacementStatus status, std::uint32_t attempt = 1) {
     UIAdFreeBoosterWidget widget;
     widget.Init(card,
-                {.ads = &ads,
+                {.ads = G::self->rewarded_ads.Get(),
                  .limits = &limits,
                  .time_getter = G::GetTimeStamp,
                  .ads_conf = &conf,
@@ -245,7 +242,7 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
                  .m3_boosters = UIM3::active->m3->boosters.get(),
                  .m3_level_attempt = attempt});
     if (!widget.IsShown()) return false;
-    widget.OnAdImpressionComplete({EnumAdPlacement::M3StartFreeBooster, status, ""});
+    widget.OnAdImpressionComplete({.placement = EnumAdPlacement::M3StartFreeBooster, .status = status});
     return true;
   };
   EXPECT_FALSE(watch(EnumAdPlacementStatus::OK, 0));

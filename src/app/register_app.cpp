@@ -16,6 +16,7 @@
 #include "progression/ui_pet.h"
 #include "services/engine_user_reporting.h"
 #include "services/ui_app_update.h"
+#include "shop/ads/register_ads.h"
 #include "shop/register_bank.h"
 #include "shop/ui_money_reward.h"
 #include "ui/ui.h"
@@ -28,6 +29,7 @@ namespace game {
 void RegisterApp() {
   RegisterAccount();
   RegisterBank();
+  RegisterAds();
   RegisterRewards();
   ComponentClass::Register<ActiveStateLogger>();
   ComponentClass::Register<CatsMinigameScene>();

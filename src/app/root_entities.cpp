@@ -60,6 +60,8 @@
 #include "save/user_settings.h"
 #include "services/haptics.h"
 #include "services/notifications.h"
+#include "shop/ads/ad_impression_log.h"
+#include "shop/ads/rewarded_ads_debug_info.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"

@@ -48,10 +48,13 @@
 #include "save/configs.h"
 #include "services/notifications.h"
 #include "services/publisher.h"
+#include "shop/ads/rewarded_ads_util.h"
+#include "shop/ads/rewards/ads_video_chest_reward.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
 #include "tutorials/contextual_tutorials.h"
+#include "ui/sound/sound.h"
 #include "ui/windows/ui_attention.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
@@ -66,6 +69,8 @@
 
 namespace game {
 namespace {
+
+constexpr std::uint32_t kAdsLogSeconds = 7 * 24 * 60 * 60;
 
 // Makes the manager that a field of the root owns.
 template <class T, class... Args>
@@ -135,10 +140,11 @@ void Root::InitMetaGameplayEntities() {
   Make(uis_showing_limiter, MAX_UI_OPENS_PER_HUD_OPEN);
   Make(special_offer_reminder);
   Make(special_offers);
-  Make(rewarded_ads);
-  Make(ads_debug_info);
-  Make(offerwall_ads);
-  Make(offerwall_rewards);
+  RewardedAdsUtil::Config ads = RewardedAdsUtil::ConfigureRewardedAds();
+  rewarded_ads = std::move(ads.rewarded_ads);
+  ads_debug_info = std::move(ads.debug_info);
+  offerwall_ads = std::move(ads.offerwall);
+  offerwall_rewards = std::move(ads.offerwall_rewards);
   Make(facebook_ids, *server_api);
   Make(clubs_hub);
   meta_handlers.push_back(
@@ -170,7 +176,8 @@ void Root::InitMetaGameplayEntities() {
   idle_mode->Init();
   ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"),
                      [this] { return idle_mode->cycle; });
-  Make(ads_impression_log);
+  Make(ads_impression_log, kAdsLogSeconds, GetTimeStamp);
+  ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));
   Make(club_gifts_manager);
   Make(
       absence_rewards, conf->Get<ConfAbsenceRewards>("@rewards/absence_rewards"), *player_inventory,
@@ -202,6 +209,9 @@ void Root::DestroyMetaGameplayEntities() {
   idle_mode->Reset();
   billing->WithdrawOffers();
   special_offers->Destroy();
+  rewarded_ads->Dispose();
+  offerwall_ads->Dispose();
+  Sound::FullMute(false);  // a video may have been running
   story_collection.Reset();
   main_story = nullptr;
   story_picker->DisposeStories();

@@ -39,6 +39,7 @@
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/notifications.h"
+#include "shop/ads/rewarded_ads_provider.h"
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
@@ -91,7 +92,7 @@ void Root::Pause(bool pause) {
   if (!is_started) return;
   application_pause = pause;
   if (nstats_lifecycle) nstats_lifecycle->Pause(pause);
-  if (rewarded_ads) rewarded_ads->Pause(pause);
+  if (rewarded_ads) rewarded_ads->OnApplicationPause(pause);
   if (notifications) notifications->Pause(pause);
   pause ? GoToBackground() : ComeBack();
   if (idle_mode) idle_mode->Pause(pause);

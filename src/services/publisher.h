@@ -46,6 +46,8 @@ class PKITBridge {
     status_known();
   }
   virtual bool HasAcceptedAdvertisingTCF() const { return true; }
+  virtual bool HasAcceptedPersonalizedAdvertisingTCF() const { return true; }
+  void SetTCFConsentStatusDelegate(Action) const {}
 
   const ConfGDPRSettings* gdpr_settings = nullptr;
 };

@@ -1,4 +1,4 @@
-// Special offers, remote and local, and what is paid for watching advertisements.
+// Special offers, remote and local.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,6 @@
 #include "records/offers/base_enums.h"
 #include "records/save/shop_enums.h"
 #include "records/shared/shared.h"
-#include "records/shop/ads_enums.h"
 
 namespace game {
 
@@ -158,36 +157,5 @@ class UpdateOfferHub {
   void LoadFromLocal() {}  // stub: the same
   void SaveToLocal() {}    // stub: the same
 };
-
-class RewardedAdsProvider {
- public:
-  virtual ~RewardedAdsProvider() = default;
-  std::string GetPlayerAdSegment() const { return {}; }          // stub: by what the player's advertisements earn
-  virtual bool IsReady(EnumAdPlacement) const { return false; }  // stub: whether one can be shown there now
-
-  using SegmentListener = std::function<void(const std::string& segment, const std::string& old_segment, double revenue,
-                                             bool promotion_up)>;
-
-  void Initialize(const std::function<void()>& /*done*/, const SegmentListener&) {
-  }                                      // stub: advertisements that pay the player
-  void Pause(bool) {}                    // stub: the same
-  Event<EnumAdPlacement> OnAdCompleted;  // stub: raised after each
-};
-struct AdQualityBridge {
-  static void Initialize() {}  // stub: watches what is advertised
-};
-class RewardedAdsDebugInfo {};  // stub: the same
-class RewardedOfferwallProvider {
- public:
-  void Initialize(const std::function<void()>& /*done*/) {}  // stub: the offerwall
-  bool IsReady(EnumAdPlacement) const { return false; }      // stub: the same
-  bool HasPromo(EnumAdPlacement) const { return false; }     // stub: it pays more than usual
-};
-class OfferwallRewardsStorage {
- public:
-  bool HasPendingReward() const { return false; }  // stub: what the offerwall owes the player
-};
-
-class AdImpressionLog {};  // stub: advertisements shown
 
 }  // namespace game

@@ -79,7 +79,7 @@ def window_clips():
                 dict(hips=(0, -4), skull=-3, forearm_left=20), {}, dict(hips=(0, -4), skull=-3, forearm_left=20), eyes=blink(1.4))
     with_bird = clip(2.4, dict(brows="sad", mouth="sad", skull=-7, **arms(-8, 14, 58, 46)), dict(skull=-11, hips=(0, -3)), eyes=blink(1.2))
     hers = {"win": base["joy"], "think": base["think"], "lose": base["sad"]}
-    lasting = {"joy": glad, "pleased": glad, "win_reward_idle": glad, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": base["sad"],
+    lasting = {"joy": glad, "happy": glad, "pleased": glad, "win_reward_idle": glad, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": base["sad"],
                "bird_lose": with_bird, "flirty": base["pose"]}
     hers.update({name: looped(once) for name, once in lasting.items()})
     his = {"veraz_happy_pose": glad, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"])}

@@ -11,6 +11,9 @@
 #include "records/settings/services.h"
 #include "save/configs.h"
 #include "services/publisher.h"
+#include "shop/ads/offerwall/rewarded_offerwall_provider.h"
+#include "shop/ads/rewarded_ads_provider.h"
+#include "shop/ads/video/ad_quality_bridge.h"
 #include "shop/offers.h"
 
 namespace game {

@@ -3,8 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "progression/inventory/stock_regenerators.h"
-#include "shop/rewarded_ads.h"
+#include "shop/ads/ad_results.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
 
 namespace game {
@@ -33,7 +34,7 @@ struct MoreLives : testing::Test {
 TEST_F(MoreLives, FollowsTheLivesWhileItIsOpen) {
   OpenWith(0);
   EXPECT_EQ(Buttons(), "btn_green btn_orange ");
-  game.root().rewarded_ads = std::make_unique<TestAds>();
+  OpenVideos(UIAddLives::ADS_PLACEMENT);
   SetLives(lives().max_value() - 1);
   EXPECT_EQ(Buttons(), "orange_adv_btn_container ");
   EXPECT_TRUE(game.IsShown("counter_conteiner/time_counter"));

@@ -63,11 +63,4 @@ class TestLetters final : public LettersManager {
   std::vector<std::shared_ptr<Letter>> waiting;
 };
 
-class TestAds final : public RewardedAdsProvider {
- public:
-  bool IsReady(EnumAdPlacement) const override { return is_ready; }
-
-  bool is_ready = true;
-};
-
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/ui_add_lives.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
 #include "testing/visits/visits.h"
 #include "world/hud/mail/ui_mail.h"
@@ -53,9 +54,8 @@ void AddIdleVisits(Visits& visits) {
     game.Await<UIAddLives>();
   }));
   visits.push_back(AtHome("double_reward", "the offer to double a level's coins", [](PlayedGame& game) {
+    OpenVideos(EnumAdPlacement::DoubleLevelReward);
     game.WinLevel();
-    game.ComeHome();
-    ReplaceAtHome<TestAds>(game.root().rewarded_ads);
     game.ComeHome();
   }));
   visits.push_back(AtHome("last_level", "every level has been played", [](PlayedGame& game) {

@@ -18,6 +18,7 @@ const Visits& AllVisits() {
     AddRewardVisits(visits);
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);
+    AddAdsVisits(visits);
     AddReplacementVisits(visits);
     AddBankVisits(visits);
     return visits;

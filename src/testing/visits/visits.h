@@ -24,6 +24,7 @@ void AddStoryVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);
 void AddCutsceneVisits(Visits& visits);
 void AddIdleVisits(Visits& visits);
+void AddAdsVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
 
 }  // namespace game

@@ -4,8 +4,9 @@
 #include "match3/mode/start/ui_last_level.h"
 #include "progression/inventory/limits.h"
 #include "records/offers/base.h"
-#include "shop/rewarded_ads.h"
+#include "shop/ads/ad_results.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "world/hud/mail/ui_mail.h"
@@ -141,9 +142,8 @@ TEST_F(Hud, TheTaskPopupGoesWithATapBesideItOrTheBackKey) {
 }
 
 TEST_F(Hud, ALevelsCoinsAreDoubledOnce) {
+  OpenVideos(EnumAdPlacement::DoubleLevelReward);
   game.WinLevel();
-  game.ComeHome();
-  ReplaceAtHome<TestAds>(game.root().rewarded_ads);
   game.ComeHome();
   const std::int64_t before = game.Has(EnumStock::MONEY);
   auto& popup = hud().GetChild<DoubleLevelRewardPopup>("bottom_message_label");

@@ -12,6 +12,8 @@
 #include "progression/lives/lives_counter_view.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
+#include "shop/ads/offerwall/rewarded_offerwall_provider.h"
+#include "shop/ads/rewarded_ads_provider.h"
 #include "shop/offers.h"
 #include "shop/stock_counter.h"
 #include "ui/ui_extensions.h"
@@ -81,8 +83,8 @@ void UIHudElements::CheckBankMarketingActions(bool force) {
 
 bool UIHudElements::IsBankMarketingActionsReady() {
   const RewardedOfferwallProvider& offerwall = *G::self->offerwall_ads;
-  return offerwall.IsReady(EnumAdPlacement::OfferwallBankScreen) &&
-         offerwall.HasPromo(EnumAdPlacement::OfferwallBankScreen);
+  return offerwall.IsReady(EnumAdPlacement::OfferwallBankScreenTapjoy) &&
+         offerwall.HasPromo(EnumAdPlacement::OfferwallBankScreenTapjoy);
 }
 
 void UIHudElements::ShowBillingUI() {

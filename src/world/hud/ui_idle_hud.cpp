@@ -12,8 +12,8 @@
 #include "progression/lives/lives_counter_view.h"
 #include "progression/quests/daily_quest_system.h"
 #include "progression/quests/daily_quest_windows.h"
-#include "progression/rewards/reward_windows.h"
 #include "script/nodes/animation_event_listener.h"
+#include "shop/ads/windows/icon_ads_chest.h"
 #include "shop/stock_counter.h"
 #include "ui/dialogs/ui_hint_core_loop.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -119,7 +119,8 @@ void UIIdleHud::InitCounters() {
 
 void UIIdleHud::InitBottomPanel() {
   if (SceneObject* chest = game::FindChild(BottomPanel(), "chest_ads")) {
-    ads_chest_button = std::make_unique<IconAdsChest>(*chest, *G::self->idle_mode->ads_video_chest_reward);
+    ads_chest_button =
+        std::make_unique<IconAdsChest>(*chest, *G::self->idle_mode->ads_video_chest_reward, *G::self->ab_testing);
     ads_chest_button->Setup();
   }
   // stub: the river rumble's button on the child "river_rumble", in the bottom column

@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
+#include "shop/ads/rewarded_ads_provider.h"
 #include "shop/offers.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/pointer/outside_click_handler.h"

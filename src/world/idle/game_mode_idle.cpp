@@ -17,9 +17,11 @@
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "services/tech_support.h"
+#include "shop/ads/rewarded_ads_provider.h"
+#include "shop/ads/rewards/ads_surprise_box_reward.h"
+#include "shop/ads/rewards/ads_video_chest_reward.h"
 #include "shop/offer_surprise_box_reward.h"
 #include "shop/offers.h"
-#include "shop/progressive_rewards.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
 #include "world/camera/idle_camera_control.h"
@@ -42,6 +44,14 @@
 #include "world/wardrobe/clothing_replacement_monitor.h"
 
 namespace game {
+namespace {
+
+AdsProgressiveReward::Environment AdsEnvironment() {
+  const G& g = *G::self;
+  return {*g.conf, *g.limits, *g.rewarded_ads, G::GetTimeStamp, *g.ab_testing};
+}
+
+}  // namespace
 
 GameModeIdle::GameModeIdle() = default;
 GameModeIdle::~GameModeIdle() = default;
@@ -60,7 +70,7 @@ void GameModeIdle::Init() {
   camera_control = &IdleCameraControl::AddOnce(Owner());
   camera_control->SetEnabled(false);
   InitReplacementMonitors();
-  ads_video_chest_reward = AdsVideoChestReward::Create();
+  ads_video_chest_reward = AdsVideoChestReward::Create(AdsEnvironment());
   mesa_ui_helper = std::make_unique<MesaIdleUIHelper>();
   side_cutscenes = std::make_unique<SideActivityCutsceneManager>(*this);
   idle_cutscenes = std::make_unique<IdleCutsceneManager>(*G::self->conf);
@@ -104,7 +114,7 @@ void GameModeIdle::InitAfterGameLoad() {
 
 void GameModeIdle::AfterGameDataLoadedActions() {
   const G& g = *G::self;
-  ads_surprise_box_reward = AdsSurpriseBoxReward::Create();
+  ads_surprise_box_reward = AdsSurpriseBoxReward::Create(AdsEnvironment());
   m3_mode->ads_surprise_box_reward = ads_surprise_box_reward.get();
   const std::size_t boxes = g.special_offers->plan ? g.special_offers->plan->surprise_boxes.size() : 0;
   for (std::size_t i = 0; i < boxes; ++i) {
@@ -177,7 +187,7 @@ void GameModeIdle::Reset() {
   m3_mode->ads_surprise_box_reward = nullptr;
   m3_mode->offer_surprise_box_reward.clear();
   offer_surprise_box_reward.clear();
-  if (const auto box = std::exchange(ads_surprise_box_reward, nullptr)) box->Destroy();
+  ads_surprise_box_reward.reset();
 
   SetUIModeDefault();
   ui_mesa = nullptr;

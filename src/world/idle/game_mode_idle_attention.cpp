@@ -19,6 +19,7 @@
 #include "save/configs.h"
 #include "services/haptics.h"
 #include "services/publisher.h"
+#include "shop/ads/offerwall/offerwall_rewards_storage.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"

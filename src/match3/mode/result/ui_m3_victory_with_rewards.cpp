@@ -9,7 +9,7 @@
 #include "match3/mode/result/win_rewards.h"
 #include "match3/session/game_session.h"
 #include "services/haptics.h"
-#include "shop/rewarded_ads.h"
+#include "shop/ads/rewarded_ads_util.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

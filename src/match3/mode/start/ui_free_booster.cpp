@@ -9,8 +9,8 @@
 #include "match3/sim/rules/boosters.h"
 #include "progression/inventory/infinity_stock.h"
 #include "records/shop/ads.h"
+#include "shop/ads/rewarded_ads_util.h"
 #include "shop/offers.h"
-#include "shop/rewarded_ads.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 

@@ -2,10 +2,11 @@
 
 #include "common/g.h"
 #include "engine/scene/scene.h"
+#include "shop/ads/offerwall/offerwall_rewards_storage.h"
+#include "shop/ads/rewarded_ads_util.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
-#include "shop/rewarded_ads.h"
 
 namespace game {
 namespace {

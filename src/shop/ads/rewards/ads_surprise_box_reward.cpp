@@ -1,0 +1,42 @@
+#include "shop/ads/rewards/ads_surprise_box_reward.h"
+
+#include <algorithm>
+
+#include "match3/sim/board/chip.h"
+#include "progression/rewards/random_reward_generator.h"
+#include "records/offers/base.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+
+namespace game {
+
+std::unique_ptr<AdsSurpriseBoxReward> AdsSurpriseBoxReward::Create(Environment environment) {
+  return std::make_unique<AdsSurpriseBoxReward>(std::move(environment));
+}
+
+AdsSurpriseBoxReward::AdsSurpriseBoxReward(Environment environment)
+    : AdsProgressiveReward(std::move(environment)),
+      ad_conf(env.conf.Get<ConfAdSurpriseBoxSettings>("@marketing/ads/ad_surprise_box_settings_rewards4")),
+      tutorial_conf(&env.conf.Get<ProtoTutorial>("@tutorial/m3/" + ad_conf.tutorial_id)) {
+  Init(ad_conf.progress_limit);
+}
+
+std::vector<ItemAmount> AdsSurpriseBoxReward::GenerateReward() {
+  return RandomRewardGenerator::Generate(ad_conf.reward);
+}
+
+bool AdsSurpriseBoxReward::TryConsiderNewChip(const M3Chip& chip, M3SourceSpawn source) {
+  if (!IsChipMatch(chip) || !IsSpawnSourceMatch(source)) return false;
+  IncProgress(1);
+  return true;
+}
+
+bool AdsSurpriseBoxReward::IsChipMatch(const M3Chip& chip) const {
+  return std::ranges::count(ad_conf.allowed_m3_chips, M3BombChips(chip.type())) != 0;
+}
+
+bool AdsSurpriseBoxReward::IsSpawnSourceMatch(M3SourceSpawn source) {
+  return std::ranges::count(ALLOWED_M3_CHIPS_SPAWN_SOURCES, source) != 0;
+}
+
+}  // namespace game

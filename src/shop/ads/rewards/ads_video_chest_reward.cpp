@@ -1,0 +1,90 @@
+#include "shop/ads/rewards/ads_video_chest_reward.h"
+
+#include <utility>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "engine/base/error.h"
+#include "engine/base/random.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/reward_events.h"
+#include "records/shop/ads.h"
+#include "save/configs.h"
+
+namespace game {
+
+std::unique_ptr<AdsVideoChestReward> AdsVideoChestReward::Create(Environment environment) {
+  return std::make_unique<AdsVideoChestReward>(std::move(environment));
+}
+
+AdsVideoChestReward::AdsVideoChestReward(Environment environment)
+    : AdsProgressiveReward(std::move(environment)),
+      ads_conf(env.conf.Get<ConfRewardedAdsSettings>("@marketing/ads_settings")),
+      ad_watched_switch(env.limits, EnumLimit::ads_video_chest_ad_watched, env.time_getter) {}
+
+void AdsVideoChestReward::Init() {
+  ab_group_index = GetABGroupIndex();
+  AdsProgressiveReward::Init(ab_group_index < 1 ? EnumLimit::ads_video_chest_total
+                                                : EnumLimit::ads_video_chest_total_ab_test);
+}
+
+std::vector<ItemAmount> AdsVideoChestReward::GenerateReward() {
+  std::vector<ItemAmount> reward{GetImpressionReward()};
+  IncProgress(1);
+  if (ProgressIsReached()) {
+    const std::vector<ItemAmount>& prizes = GetLastRewards();
+    reward.push_back(prizes[std::size_t(Random::Shared().Range(0, std::int32_t(prizes.size())))]);
+    ResetProgress();
+  }
+  return reward;
+}
+
+bool AdsVideoChestReward::TryTakeReward(std::vector<ItemAmount>& reward) {
+  reward = GenerateReward();
+  ConsiderWatch();
+  return true;
+}
+
+void AdsVideoChestReward::ConsiderWatch() {
+  if (!ad_watched_switch.IsOn()) ad_watched_switch.Set();
+}
+
+void AdsVideoChestReward::HandleImpressionSuccess(
+    const AdShowResult& result, AdsVideoChestReward& chest, IInventory& inventory,
+    const std::function<void(const std::vector<ItemAmount>&)>& on_granted) {
+  std::vector<ItemAmount> reward;
+  chest.TryTakeReward(reward);
+  EventRewardedAdImpression event = GameAnalytics::MakeAdEvent(result);
+  event.ab_group_index = chest.ab_group_index;
+  GameAnalytics::EventBegin(event);
+  inventory.Add(reward);
+  GameAnalytics::EventCommit();
+  on_granted(reward);
+}
+
+const std::vector<ItemAmount>& AdsVideoChestReward::GetImpressionRewards() const {
+  return ItemsOf(ads_conf.ads_chest_reward);
+}
+
+const std::vector<ItemAmount>& AdsVideoChestReward::GetLastRewards() const {
+  return ItemsOf(ads_conf.ads_chest_last_reward);
+}
+
+const ItemAmount& AdsVideoChestReward::GetImpressionReward(std::uint32_t index) const {
+  const std::vector<ItemAmount>& rewards = GetImpressionRewards();
+  return rewards[index % rewards.size()];
+}
+
+const std::vector<ItemAmount>& AdsVideoChestReward::ItemsOf(const ConfAdChestRewardSpec& spec) const {
+  const std::vector<ItemAmount>& items = ResolveConfChestReward(spec).items;
+  if (items.empty()) throw Error("The chest of advertisements has a list of rewards that is empty");
+  return items;
+}
+
+const ConfAdChestReward& AdsVideoChestReward::ResolveConfChestReward(const ConfAdChestRewardSpec& spec) const {
+  const std::int32_t group = spec.ab_test != 0 ? env.ab_testing.GetGroupFromConf(spec.ab_test) : -1;
+  return group >= 0 && std::cmp_less(group, spec.ab_rewards.size()) ? spec.ab_rewards[std::size_t(group)]
+                                                                    : spec.rewards;
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+// Shows how far the chest of advertisements is, and offers its next video.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/motion/animator.h"
+#include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class AdsVideoChestReward;
+struct AdShowResult;
+
+class UIAdsChest final : public UIWindowBase, public UIWindowWithAvatar {
+ public:
+  static constexpr const char* kName = "UIAdsChest";
+
+  void Start() override;
+  bool OnAndroidBack() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("happy"); }
+
+ private:
+  SceneObject& Part(std::string_view path);
+  void SetupButtons();
+  void SetupTimer();
+  void SetupTooltip();
+  void ShowTooltip(bool show);
+
+  void UpdateState();
+  void UpdateProgress();
+  void UpdateNextReward();
+
+  void ShowAd();
+  void OnAdComplete(const AdShowResult& result);
+  void ShowResult(const std::vector<ItemAmount>& rewards);
+
+  Ref<SceneObject> show_btn, lock_show_btn, timer_panel;
+  Ref<Animator> tooltip_anim;
+  Ref<SceneObject> tooltip_bg_tap;
+  AdsVideoChestReward* ads_video_chest_reward = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "shop/ads/windows/ui_chest_reward.h"
+
+#include <string>
+#include <utility>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/inventory/item_lists.h"
+#include "script/nodes/animation_event_listener.h"
+#include "shop/stock_counter.h"
+#include "ui/rewards/coins_flight_animation.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIChestRewardBase::Remove() {
+  if (std::exchange(is_removed, true)) return;
+  const Ref<CoinsFlightAnimation> flight = Owner().GetInChildren<CoinsFlightAnimation>();
+  CloseSelf();
+  flight->FireAndForget();
+  Sound::PlayOnceAt("sound/ui/win_reward_fly");
+}
+
+bool UIChestRewardBase::OnAndroidBack() {
+  Remove();
+  return true;
+}
+
+void UIChestReward::Start() {
+  ChildText("coins/text", "+" + UIExtensions::FmtCoins(amount_money));
+  if (auto_skip) StartRoutine(RemoveLater());
+}
+
+Task<void> UIChestReward::RemoveLater() {
+  co_await Seconds{0.2f};
+  Remove();
+}
+
+void UIOpenChest::Init(std::int64_t coins, const ItemAmount& booster) {
+  amount_money = coins;
+  reward_booster = booster;
+  NewComponentOnce<AnimationEventListner>().on_event.Add([this](const std::string& name) {
+    if (name == "start") StartRoutine(CountCoinsLater());
+  });
+}
+
+void UIOpenChest::Start() {
+  ShowRewards();
+  SceneObject& plate = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/pivot/coins_counter/plate");
+  money = &UIExtensions::SetupDefaultMoneyCounter(*this, plate);
+  money->offset = -amount_money;
+  money->RefreshValue();
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { Remove(); });
+}
+
+void UIOpenChest::ShowRewards() {
+  const auto times = [](std::int64_t amount) { return L::T("x{0} /note items amount", {amount}); };
+  const bool is_free = IsBurningBooster(reward_booster, *G::self->conf) && reward_booster.amount == 1;
+  SceneObject& prize = GetChild("reward_anchor/reward_anim/placeholder_130x130");
+  UIExtensions::SetImage(prize, UIRewardUtils::GetIcon(reward_booster, true), UIExtensions::SpriteFit::PreserveHeight);
+  game::GetChild(prize, "free_mark").SetActive(is_free);
+  game::GetChild(prize, "text").SetActive(!is_free);
+  UIExtensions::ChildText(prize, "text", times(reward_booster.amount));
+  ChildText("reward_anchor/reward_anim/coin_icon/text", times(amount_money));
+}
+
+// The event may come a second time, when the window is back from the bank.
+Task<void> UIOpenChest::CountCoinsLater() {
+  co_await Seconds{0.2f};
+  money->offset = 0;
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "shop/ads/windows/ui_offerwall_reward.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "shop/ui_money_reward.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+void UIOfferwallReward::Show(std::int64_t amount, std::string title, std::string description,
+                             std::function<void()> on_complete) {
+  UI::OpenAsync<UIOfferwallReward>([=](UIOfferwallReward& window) {
+    window.reward_amount = amount;
+    window.title = title;
+    window.description = description;
+    if (on_complete) window.AddCloseCb(on_complete);
+  }).Forget();
+}
+
+void UIOfferwallReward::Start() {
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  UIExtensions::ChildText(panel, "title/text", title);
+  UIExtensions::ChildText(panel, "text", description);
+  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(reward_amount));
+  UIExtensions::ChildText(panel, "green_btn_anchor/green_btn/image/text", L::T("Забрать"));
+  for (const char* button : {"green_btn_anchor/green_btn", "close_btn"})
+    MakeButton(game::GetChild(panel, button), [this] { ClaimReward(); });
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+void UIOfferwallReward::ClaimReward() {
+  if (std::exchange(claimed, true)) return;
+  UIExtensions::FlowInto<UIMoneyReward>(*this,
+                                        [amount = reward_amount](UIMoneyReward& coins) { coins.Init(amount, {}); });
+}
+
+bool UIOfferwallReward::OnAndroidBack() {
+  ClaimReward();
+  return true;
+}
+
+}  // namespace game
