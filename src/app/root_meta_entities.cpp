@@ -132,6 +132,7 @@ void Root::InitMetaGameplayEntities() {
   CreateAttribution();
   Make(conditional_rewards, *conf, billing.Get(), *player_inventory);
   Make(promo_codes, std::make_unique<UAPromoCodeAPIServer>(*server_api), GetTimeStamp);
+  promo_codes->OnRedeemed.Add([this] { SaveStateLocal(); });
   Make(deeplink_retriever);
   Make(annoucements);
   Make(player_profile);

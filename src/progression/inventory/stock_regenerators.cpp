@@ -36,14 +36,16 @@ void StockRegenerator::Load(DataGame& state) {
   Update();
 }
 
+// The inventory is in the save by now, so the row goes in as it is before what is due has been credited.
 void StockRegenerator::Save(DataGame& state) {
-  Update();
+  if (!IsMax()) TriggerRegeneration();
   DataStockGenerator& row = state.stock_generators.emplace_back();
   row.stock_proto_id = stock_proto_id;
   row.last_regen_stamp = last_regen_stamp;
   row.hold_stamp = hold_stamp;
   row.hold_amount = hold_amount;
   row.unlimited_stamp = unlimited_until_stamp;
+  Update();
 }
 
 LivesRegenerator::LivesRegenerator(IInventory& inventory, std::uint32_t period, std::int64_t max_value,

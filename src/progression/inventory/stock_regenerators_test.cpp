@@ -54,6 +54,18 @@ TEST_F(Lives, AreOnlyTakenWhenTheHeldLevelIsLost) {
   EXPECT_EQ(later.SecondsUntilNextRegen(), PERIOD - 50);
 }
 
+TEST_F(Lives, ThatFallDueAsTheGameIsSavedAreNotLost) {
+  Have(2);
+  lives.Update();
+  now += PERIOD;
+  DataGame state;
+  inventory.Save(state);
+  lives.Save(state);
+  inventory.Load(state);
+  lives.Load(state);
+  EXPECT_EQ(Amount(), 3);
+}
+
 TEST_F(Lives, AreUnlimitedForAWhile) {
   Have(2);
   lives.AddUnlimitedSeconds(3600);

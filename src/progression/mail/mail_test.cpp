@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "progression/inventory/inventory.h"
 #include "progression/mail/letters_manager.h"
 #include "progression/mail/news.h"
 #include "progression/mail/pendings.h"
@@ -8,6 +9,7 @@
 #include "records/net/service_calls.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/game_data.h"
 #include "shop/billing/billing.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/mail_service.h"
@@ -130,6 +132,24 @@ TEST(Pendings, ARestoredPaymentWaitsForTheStoreAndPaysOnce) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), pack->GetHardCurrencyAmount());
 }
 
+TEST(Pendings, ARestoredPaymentIsNotSavedAsDoneWithoutItsGoods) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  const OfferPtr pack = game.root().billing->offers->AllOffers().at(0);
+  game.gateway.Get<MailService>().Post(EnumPendingPurpose::RestorePaymentBySKU, R"({"sku": ")" + pack->sku + R"("})");
+  FetchPendings(game);
+  {
+    const Subscription death = game.inventory().GetEventsHandler().OnEvent.Subscribe(
+        [&](const auto&) { game.root().game_data->ForbidSaves(); });
+    EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
+  }
+  game.Kill();
+  FetchPendings(game);
+  game.ComeHome();
+  PendingsHandling::ReceiveAutomatic();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), pack->GetHardCurrencyAmount());
+}
+
 TEST(Pendings, TheStoryIsRewoundOnce) {
   const std::uint32_t earlier_quest = [] {
     PlayedGame game({.level = 3, .knows_everything = true});
@@ -170,6 +190,18 @@ TEST(PromoCodes, AreRetriedAfterAMinuteAndAnErrorLeavesTheRewardWaiting) {
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), 300);
   EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 0u);
+}
+
+TEST(PromoCodes, ThatTheServersHaveAcceptedOutliveAKill) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  game.gateway.Get<MailService>().IssueCode("COINS", std::uint32_t(EnumStock::MONEY), 40);
+  UAPromoCodeManager& codes = *game.root().promo_codes;
+  codes.ProcessPromocode("COINS");
+  ASSERT_TRUE(game.StepUntil([&] { return codes.IsRewardWaiting("COINS"); }));
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 40);
 }
 
 TEST(Letters, TheNewestComesFirst) {

@@ -100,7 +100,7 @@ PendingsHandling::Verdict PendingsHandling::RestorePaymentBySKU(const DataPendin
   request.transaction_id = Format("{0}_{1:000000000}_{2:000000}_{3}",
                                   {"INSIDER_RESTORED", StatsUtil::GetInGamePlayerId(), pending.id, G::GetTimeStamp()});
   return {.status = EnumPendingStatus::Complete,
-          .act = [request]() mutable { BillingGameCallbacks::OnBillingPurchase(request); }};
+          .act = [request]() mutable { BillingGameCallbacks::OnPaymentRestored(request); }};
 }
 
 PendingsHandling::Verdict PendingsHandling::RewindStoryToQuest(const DataPending& pending, const Data& payload) {

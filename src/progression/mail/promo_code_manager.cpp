@@ -47,6 +47,7 @@ void UAPromoCodeManager::OnCodeRedeemed(const DataPromoCodeResponse& response) {
     row.reward_claim_stamp = 0;
   }
   code_being_redeemed.reset();
+  if (response.status == EnumPromoCodeStatus::OK_REDEEMED) OnRedeemed();
 }
 
 bool UAPromoCodeManager::IsRewardWaiting(const std::string& code) const {

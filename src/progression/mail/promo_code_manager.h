@@ -33,6 +33,8 @@ class UAPromoCodeManager final : public IPersistent {
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
 
+  Event<> OnRedeemed;  // the servers say so only once, so it is time to save
+
  private:
   std::optional<std::string> FindFirstPendingCode() const;
   void OnCodeRedeemed(const DataPromoCodeResponse& response);

@@ -2,6 +2,7 @@
 
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/billing/billing.h"
@@ -143,6 +144,21 @@ TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {
   EXPECT_EQ(heard, "");
   game.ComeHome();
   EXPECT_TRUE(heard.starts_with("bought"));
+}
+
+TEST_F(Bank, ShowsAndGivesWhatACampaignAddsToAPack) {
+  const std::int64_t of_the_pack = 2, of_the_campaign = 2, before = game.Has(EnumStock::M3_BOOSTER_RAINBOW);
+  OpenExtended();
+  game.Step(1);
+  const std::string slot = "scroll_view/viewport/icons/content/plate_03_anchor/plate_03_anim/plate_03";
+  EXPECT_TRUE(UI::Find<UIExtendedBank>()->GetChild(slot + "/advent_ball_tag").IsActive());
+
+  game.Press("plate_03/btn");
+  game.Await<UIBillingResultBase>();
+  game.Press("green_btn");
+  EXPECT_EQ(game.Await<UIConditionalReward>().rewards.at(0).amount, of_the_campaign);
+  game.Kill();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), before + of_the_pack + of_the_campaign);
 }
 
 TEST_F(Bank, BuysTheMovesForWhichCoinsRanShort) {

@@ -64,7 +64,7 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
 
 Task<void> Billing::OnApiPayment(PurchaseRequest request) {
   const Lifeline::Watch alive = lifeline.Watched();
-  while (!alive.expired() && !IsReady()) co_await NextFrame{};
+  while (!alive.expired() && !(IsReady() && CanSave())) co_await NextFrame{};
   if (alive.expired()) co_return;
   try {
     SettlePayment(request);
@@ -106,6 +106,7 @@ std::string Billing::MakeProcessingLogErrorMessage(const PurchaseRequest& reques
 }
 
 void Billing::Consume(const PurchaseRequest& request) {
+  if (!SaveGoods()) return logger->Error("Not saved, and left with the store: " + request.ToString());
   processing_log->LogStep(PaymentStep::SYS_CONSUME_STARTED);
   busy = true;
   api->Consume(request, std::bind_front(&Billing::FinalizeConsumption, this));

@@ -50,6 +50,10 @@ class Billing {
   InitHandler OnInitComplete;
   ConsumptionHandler OnPurchaseConsumed;
 
+  // The store is the only other place that knows of a payment, so it is not told to forget one that is not saved.
+  std::function<bool()> CanSave;    // payments wait until it can
+  std::function<bool()> SaveGoods;  // whether they are on the disk
+
  private:
   void OnApiInitialized(EnumBillingInitResult result);
   void ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku,

@@ -13,6 +13,7 @@
 #include "records/shop/bank.h"
 #include "records/shop/billing.h"
 #include "save/configs.h"
+#include "save/game_data.h"
 #include "script/runtime/conditions.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
@@ -47,6 +48,8 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
   billing->OnPurchaseComplete = BillingGameCallbacks::OnBillingPurchase;
   billing->OnPurchaseInit = BillingGameCallbacks::OnBillingPurchaseInit;
   billing->OnPurchaseConsumed = BillingGameCallbacks::OnBillingPurchaseConsumed;
+  billing->CanSave = [&root] { return root.game_data->CanSave(); };
+  billing->SaveGoods = [&root] { return root.game_data->SaveLocal().IsOk(); };
   StatsUtil::SetBilling(billing.get());
   StatsUtil::SetBillingUser(&billing->user);
   return billing;

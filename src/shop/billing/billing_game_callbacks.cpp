@@ -29,6 +29,11 @@ void BillingGameCallbacks::OnBillingPurchase(PurchaseRequest& request) {
   OnPurchase(request);
 }
 
+void BillingGameCallbacks::OnPaymentRestored(PurchaseRequest& request) {
+  OnBillingSuccess(request);
+  OnPurchase(request);
+}
+
 void BillingGameCallbacks::OnBillingSuccess(PurchaseRequest& request) {
   G& root = *G::self;
   request.special_offer_rewards = root.special_offers->GetRewardsForPurchase(*request.offer);

@@ -12,7 +12,9 @@ class BillingGameCallbacks {
  public:
   static void OnBillingInitialized(EnumBillingInitResult result) { OnInit(result); }
   static void OnBillingPurchaseInit(const Offer& offer);
-  static void OnBillingPurchase(PurchaseRequest& request);  // also for a payment that the servers restore
+  static void OnBillingPurchase(PurchaseRequest& request);
+  // One that the servers order. Its first save has the goods, for it also says that the order was carried out.
+  static void OnPaymentRestored(PurchaseRequest& request);
   static void OnBillingPurchaseConsumed(const PurchaseRequest& request, ConsumptionResult result);
 
   inline static Event<const PurchaseRequest&> OnPurchase;  // however it has ended; after the grant

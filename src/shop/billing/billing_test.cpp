@@ -129,6 +129,30 @@ TEST(Billing, HoldsPaymentsThroughARestartAndKeepsThoseItCannotHonour) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 3 * kCoinsOfTheHeap) << "after a promotion the usual way is back";
 }
 
+TEST(Billing, LeavesAPaymentWithTheStoreUntilItIsSaved) {
+  PlayedGame game(WithPhonesStore());
+  auto& store = game.gateway.Get<StoreService>();
+  game.ComeHome();
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  store.receipts = {{StagedOffers::Pack("coins_1")->sku, "late"}};
+
+  game.root().game_data->ForbidSaves();
+  store.DeliverReceipts();
+  game.Step(1);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before);
+
+  game.ExpectError("left with the store");
+  game.root().game_data->blocking_error = {PersistCode::NO_FILE};
+  game.root().game_data->AllowSaves();
+  game.Step(1);
+  EXPECT_EQ(store.receipts.size(), 1u);
+
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + kCoinsOfTheHeap);
+  EXPECT_TRUE(store.receipts.empty());
+}
+
 TEST(Billing, NumbersSimulatedOrdersOnAfterARestart) {
   PlayedGame game({.level = 6, .knows_everything = true});
   TapTheFirstHeap(game);

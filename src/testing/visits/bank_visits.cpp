@@ -73,6 +73,13 @@ void AddPlainBankVisits(Visits& visits) {
                  game.WaitFor("UIExtendedBank");
                  game.Step(1);
                });
+  AddBankVisit(visits, "bank_campaign", "the third pack, to which a campaign adds a gift",
+               [](PlayedGame& game, StagedOffers&) {
+                 TapIntoBank(game);
+                 game.Press("plate_05/btn");
+                 game.Await<UIExtendedBank>();
+                 game.Step(1);
+               });
   AddBankVisit(visits, "bank_offerwall", "the bank with its link to the offerwall, and the season's ticket",
                [](PlayedGame& game, StagedOffers& offers) {
                  auto& ticket = dynamic_cast<SpecialOfferGoldenTicket&>(offers.Run("golden_ticket", "golden_ticket"));

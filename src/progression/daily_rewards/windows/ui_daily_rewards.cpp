@@ -129,6 +129,7 @@ Task<void> UIDailyRewards::WaitAndClose(float pause, std::vector<SceneObject*> s
   co_await Seconds{pause};
   anims->can_block_other_uis = false;
   G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(slots, items, {}));
+  FinishClaim();
   // stub: on iOS the notifications ask for the player's consent here
   CloseSelf();
 }
