@@ -125,8 +125,7 @@ bool UIBaseBank::ShowTag(SceneObject& parent, const AdditionalReward& reward, co
     SetupTag(*tag, *reward.so, offer);
   else
     ConditionalRewardsUtils::SetupRewardToSlot(is_compact ? game::GetChild(*tag, kConditionalRewardTag) : *tag,
-                                               reward.conditional_reward, EnumIconDisplayMode::TakeSprite,
-                                               false);
+                                               reward.conditional_reward, EnumIconDisplayMode::TakeSprite, false);
   StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
   show_sale_mark_delay += SHOW_SALE_MARK_DELAY;
   return true;

@@ -77,7 +77,7 @@ void AddPlainBankVisits(Visits& visits) {
                [](PlayedGame& game, StagedOffers&) {
                  TapIntoBank(game);
                  game.Press("plate_05/btn");
-                 game.Await<UIExtendedBank>();
+                 game.WaitFor("UIExtendedBank");
                  game.Step(1);
                });
   AddBankVisit(visits, "bank_offerwall", "the bank with its link to the offerwall, and the season's ticket",
