@@ -1,11 +1,15 @@
 #include "world/ui_replacement_indicator.h"
 
+#include "common/g.h"
 #include "engine/drawing/camera.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/dialogs/ui_blocking_overlay.h"
 #include "ui/motion/indicator_animation.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
+#include "world/quests/windows/world_ui_marker.h"
+#include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 
@@ -26,11 +30,13 @@ void UIReplacementIndicator::Start() {
   anims->AnimationOpen = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateOpen, fill});
 }
 
-// stub: a WorldUIMarker keeps it on the point while the camera moves
 void UIReplacementIndicator::FollowTheTappedPoint() {
-  Transform& ring = GetChild("click_indicator_anchor").transform;
-  const Vec3 finger = Placement().PointToLocal(UI::camera->ScreenToWorld(UI::GetTouchPosition()));
-  ring.SetLocalPosition(ring.LocalPosition() + finger.XY());
+  constexpr Vec3 kBesideTheFinger{-0.3f, 0, 0};
+  const Camera& camera = *G::self->location_context->world->camera_component;
+  const Vec3 anchor = world_anchor->transform.Position();
+  const Vec3 finger = UI::GetTouchPosition();
+  const Vec3 tapped = camera.ScreenToWorld({finger.x, finger.y, camera.WorldToScreen(anchor).z});
+  NewComponentOnce<WorldUIMarker>().Init(world_anchor.Get(), tapped - anchor + kBesideTheFinger, true);
 }
 
 void UIReplacementIndicator::PlayIndicatorAnimation() {

@@ -41,7 +41,10 @@ TEST_F(Decor, OnlyAFingerThatStaysOpensTheChoice) {
   }
   Input::Get().PressButton();
   game.Step(0.5f);
-  EXPECT_TRUE(UI::Find<UIReplacementIndicator>());
+  ASSERT_TRUE(UI::Find<UIReplacementIndicator>());
+  const Vec2 ring = game.ScreenPoint(UI::Find<UIReplacementIndicator>()->GetChild("click_indicator_anchor"));
+  EXPECT_NEAR(ring.x, sofa.x, 50);
+  EXPECT_NEAR(ring.y, sofa.y, 130);
   Input::Get().MovePointer(sofa + Vec2{60, 0});
   game.Step(2);
   Input::Get().ReleaseButton();

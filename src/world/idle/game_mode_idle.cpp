@@ -305,6 +305,8 @@ void GameModeIdle::OnM3OutroLoadingComplete() {
 }
 
 void GameModeIdle::OnM3OutroDone(std::uint32_t arg) {
+  // A level clears the lessons without a word. A task that waited for one would keep the HUD away for good.
+  if (quests->task_context.InProgress()) quests->task_context.Reset(TaskStatus::Cancelled);
   G::self->tech_support->CheckUnreadResponses();
   ReplacementMonitorAttachToLocation();
   if (!IsUIModeDefault()) return;

@@ -4,6 +4,7 @@
 #include "assets/assets.h"
 #include "assets/dlc_dependencies.h"
 #include "common/g.h"
+#include "engine/base/log.h"
 #include "engine/drawing/sprite.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -89,6 +90,16 @@ NodePtr IdleTutorialSequence() {
                       MakeNode<DelegateExecOnce>([] { G::self->special_offers->OnEnterIdle(); }));
 }
 
+// Nobody awaits the HUD's opening, and a house without a HUD would give no other sign of what went wrong.
+Task<void> ReportFailure(Task<void> opening) {
+  try {
+    co_await opening;
+  } catch (const Cancelled&) {  // all windows were closed meanwhile
+  } catch (const std::exception&) {
+    ReportException(std::current_exception(), "the opening of the HUD");
+  }
+}
+
 Task<void> SyncContentInBackground() {
   co_await Assets::loader().OptimizeAssetBundles();
   co_await G::self->dlc_dependencies->TrySyncAllInBackground();
@@ -148,11 +159,11 @@ bool GameModeIdle::TryAutoStartQuest() {
 Task<void> GameModeIdle::PresentIdleHudUI() {
   if (!IsUIModeDefault() && ui_mode != IdleUIMode::Mesa) co_return;
   if (hud_opening.IsDone() && !UI::Exists<UIIdleHud>(UI::Loading | UI::Open)) {
-    hud_opening = UI::OpenAsync<UIIdleHud>([this](UIIdleHud& hud) {
+    hud_opening = ReportFailure(UI::OpenAsync<UIIdleHud>([this](UIIdleHud& hud) {
       StatsUtil::SetScreen(EnumScreenFunnel::Idle);
       ui = &hud;
       hud.Init(*G::self->m3_levels, G::self->special_offers.Get());
-    });
+    }));
   }
   const Ref<GameModeIdle> self = this;
   while (self && !hud_opening.IsDone()) co_await NextFrame{};

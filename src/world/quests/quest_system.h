@@ -76,7 +76,7 @@ class QuestSystem final : public IQuestsRegistry {
   // Progress
   std::int32_t GetCurrentlyCompleteTasksCount(const QuestPack* pack) const;
   std::int32_t GetCurrentlyCompleteTasksCount() const { return GetCurrentlyCompleteTasksCount(GetCurrentPack()); }
-  void MarkPackProgressAsSeen(QuestPack& pack) const { pack.last_seen_progress = GetCurrentlyCompleteTasksCount(); }
+  void MarkPackProgressAsSeen(QuestPack& pack) const;
   Nodes GetLastCompletedNodes() const;                    // those right before the active quests
   Nodes GetActivePackNodes(const QuestPack& pack) const;  // its terminal node when no quest is active
   const Node& GetActivePackNode(const QuestPack& pack) const { return *GetActivePackNodes(pack).back(); }

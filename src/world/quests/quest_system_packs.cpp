@@ -207,6 +207,12 @@ std::int32_t QuestSystem::GetCurrentlyCompleteTasksCount(const QuestPack* pack) 
   return count;
 }
 
+// By its own tasks: while a chapter's last chest is shown the next chapter is the current one, and that one's count
+// would make all chests due again.
+void QuestSystem::MarkPackProgressAsSeen(QuestPack& pack) const {
+  pack.last_seen_progress = GetCurrentlyCompleteTasksCount(&pack);
+}
+
 QuestSystem::Nodes QuestSystem::GetActivePackNodes(const QuestPack& pack) const {
   Nodes nodes;
   for (const Quest* quest : active_quests)

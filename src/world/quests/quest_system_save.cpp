@@ -120,7 +120,7 @@ void QuestSystem::RecoveryIntegrateNewlyAddedQuests() {
 
 void QuestSystem::RecoverTweakActivePackAccordingToQuests() {
   QuestPack* current = GetCurrentPack();
-  QuestPack* latest = nullptr;
+  QuestPack* latest = current;  // a stray quest of an earlier chapter must not take the story back
   for (const Quest* quest : active_quests | std::views::reverse) {
     QuestPack* pack = GetPackByQuestId(quest->conf->id);
     if (pack && (!latest || GetChronoOrder(*pack) > GetChronoOrder(*latest))) latest = pack;

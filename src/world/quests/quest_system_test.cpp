@@ -163,5 +163,32 @@ TEST(QuestSystem, MendsChaptersThatContradictTheirQuests) {
   }
 }
 
+TEST(QuestSystem, KeepsAFinishedStoryFinishedWhenAnOldQuestIsActiveAgain) {
+  const std::vector<std::string> chapters{"1 entry a>9 | 9 end", "1 entry b>9 | 9 end"};
+  Tale tale(chapters);
+  tale.Start();
+  tale.Do("a");
+  tale.Do("b");
+  DataGame save = tale.Saved();
+  save.quests[0].state = std::uint32_t(EnumQuestState::Active);
+
+  Tale loaded(chapters);
+  loaded.Start(save);
+  EXPECT_TRUE(loaded.Get("a").IsComplete()) << loaded.diagnostics;
+  EXPECT_EQ(loaded.diagnostics.find("Activating newer pack!"), std::string::npos);
+  EXPECT_EQ(loaded.quests->GetCurrentPack()->id(), Tale::ChapterId(1));
+}
+
+TEST(QuestSystem, DoesNotOfferTheChestsOfAFinishedChapterAgain) {
+  Tale tale({"1 entry a>9 | 9 end", "1 entry b>9 | 9 end"});
+  tale.Start();
+  QuestPack& first = *tale.quests->GetCurrentPack();
+  tale.Do("a");
+  ASSERT_TRUE(first.rewards->HasPendingRewards());
+  first.rewards->CheckPendingRewards(1);
+  tale.quests->MarkPackProgressAsSeen(first);
+  EXPECT_FALSE(first.rewards->HasPendingRewards());
+}
+
 }  // namespace
 }  // namespace game

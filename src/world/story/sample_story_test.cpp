@@ -11,6 +11,7 @@
 #include "save/game_data.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
+#include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/hud/ui_idle_hud_base.h"
 #include "world/locations/location.h"
@@ -154,6 +155,18 @@ TEST(SampleStory, KeepsTheStarOfAChoiceThatIsGivenUp) {
   player.StartAtMark();
   player.FinishTask();
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 0);
+}
+
+TEST(SampleStory, GivesUpATaskWhoseLessonALevelHasCutOff) {
+  PlayedGame game({.level = 5, .tasks_done = 2});
+  StoryPlayer(game).StartAtMark();
+  game.Await<UITutorialBubble>();
+  ASSERT_TRUE(G::self->quests()->task_context.InProgress());
+  G::self->tutorial->Clear();  // as a level does when it begins
+  game.LoseLevel();
+  game.ComeHome();
+  EXPECT_FALSE(G::self->quests()->task_context.InProgress());
+  EXPECT_TRUE(UIQuestMarker::FindFor(StoryPlayer::NextQuest()));
 }
 
 TEST(SampleStory, LeafsThroughTheBookAndComesBackToTheHud) {

@@ -1,3 +1,5 @@
+#include <chrono>
+#include <deque>
 #include <memory>
 
 #include "core/text/format.h"
@@ -49,6 +51,43 @@ Bench asking_quests("what an idle frame asks of a story of 3,000 quests", [](Ben
   };
   bench.ours(ask(TaleOf(100)));
   bench.against("a story of 30", ask(TaleOf(1)));
+});
+
+// The real game at home, whose player can be given a long past.
+struct GameWithAPast {
+  static constexpr float FRAMES = 60;  // the activities have a turn in every tenth
+
+  GameWithAPast() { game.ComeHome(); }
+  void PlayFrames() { game.Step(FRAMES * Harness::kFrame); }
+
+  void AddCompleteQuests(std::uint32_t count) {
+    QuestSystem& quests = *G::self->quests();
+    quests.notifications.muted = true;
+    for (std::uint32_t id = 1; id <= count; ++id) {
+      ProtoQuest& proto = past.emplace_back();
+      proto.id = id;
+      proto.tasks.resize(1);
+      Quest& quest = quests.StartQuest(proto, nullptr);
+      quests.SuspendQuest(quest);
+      quest.state = EnumQuestState::Complete;
+    }
+    quests.notifications.muted = false;
+  }
+
+  std::deque<ProtoQuest> past;
+  PlayedGame game{{.level = 21, .tasks_done = 20}};
+};
+
+// There is one game at a time, so the short story is measured beforehand.
+Bench idling("60 idle frames with 3,000 quests more", [](Bench& bench) {
+  constexpr int kRuns = 20;
+  const auto home = std::make_shared<GameWithAPast>();
+  const auto began = std::chrono::steady_clock::now();
+  for (int run = 0; run < kRuns; ++run) home->PlayFrames();
+  const double before = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count() / kRuns;
+  home->AddCompleteQuests(3000);
+  bench.ours([home] { home->PlayFrames(); });
+  bench.against("the sample story alone", [before] { spend(before); });
 });
 
 Bench starting_restored("start into the restored house, animations included", [](Bench& bench) {

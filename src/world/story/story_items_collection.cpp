@@ -42,6 +42,7 @@ Task<void> PresentStoryItem(CutsceneProtoScene scene) {
   const std::weak_ptr<WorldScene> world = G::self->location_context->world;
   bool is_presenting = true;
   UICutsceneLetterBase::use_background_tint = true;
+  const Subscription tint([] { UICutsceneLetterBase::use_background_tint = false; });  // also if it is stopped
   const auto player = CutsceneLoader::CreatePlayer(
       *world.lock(), scene, [&] { is_presenting = false; }, false, false);
   while (is_presenting && !world.expired()) {
@@ -49,7 +50,6 @@ Task<void> PresentStoryItem(CutsceneProtoScene scene) {
     co_await NextFrame{};
   }
   player->Close(false);
-  UICutsceneLetterBase::use_background_tint = false;
 }
 
 void TryAddCutscene(CutsceneQuestTaskMapping& mapping, std::uint32_t cutscene_id, QuestTaskRef place) {

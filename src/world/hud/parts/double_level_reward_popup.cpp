@@ -28,6 +28,7 @@ void DoubleLevelRewardPopup::Show(M3GameSession& session) {
   if (animator->IsIn("open") || animator->IsIn("opened")) return;
   last_game = &session;
   SetupMessage();
+  animator->ResetTrigger("close");  // left by a HUD that went while the popup was closed already
   animator->SetTrigger("open");
   ad_completed = G::self->rewarded_ads->OnAdCompleted.Subscribe(
       [this](EnumAdPlacement placement) { OnAdCompletedHandler(placement); });
