@@ -138,6 +138,10 @@ SOUNDS = {
     "ui/win_reward_fly": [*run(["A5", "C#6", "E6", "A6", "C#7"], 0.07, 0.3, 0.3, bell), (0, 0, 0.5, 0.2, air)],
     "ui/level_win": [*run(["C5", "E5", "G5"], 0.11, 0.5, 0.4, bell), *((0.36, p, 1.3, 0.35, bell) for p in ("C5", "E5", "G5", "C6"))],
     "ui/level_lose": run(["G4", "F#4", "F4", "E4"], 0.2, 0.6, 0.45, music_box),
+    "ui/heart_collection/cards_fly": [(0, 400, 0.18, 0.18, rise)],
+    "ui/heart_collection/card_flip": [(0, "A5", 0.08, 0.4, wood), (0.05, "E6", 0.3, 0.25, bell)],
+    "ui/heart_collection/card_convert_to_stamp": [(0, 700, 0.2, 0.3, drop), (0.18, "D4", 0.12, 0.5, wood)],
+    "ui/heart_collection/get_delivery": run(["G5", "B5", "D6", "G6"], 0.12, 0.6, 0.35, bell),
     "ui/star": [(0, "C6", 0.3, 0.3, bell), (0.08, "G6", 0.7, 0.45, bell)],
     # the board
     "swap/swap_1": [(0, 0, 0.12, 0.35, air), (0.03, 520, 0.08, 0.3, wood)],

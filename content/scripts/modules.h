@@ -26,6 +26,10 @@ vexa::Module TutorialScripts();
 vexa::Module StoryScripts();  // what tasks do, and the first lessons in the house
 vexa::Module WardrobeScripts();
 vexa::Module AdsScripts();
+vexa::Module QuestScripts();
+
+// A remark that dims nothing and goes by itself, or with the window that it is about.
+vexa::Body Remark(const char* says, const char* about);
 
 // What every function for the board gets first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");

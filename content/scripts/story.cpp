@@ -23,13 +23,6 @@ Stmt UntilTapped() {
   return Call("TutorialWaitBubbleClick", Nil, speech);
 }
 
-// A remark that dims nothing and goes by itself, or with the window that it is about.
-Body Remark(const char* says, const char* about) {
-  constexpr int kSeconds = 6;
-  return Speak(says, {Call("TutorialHideMask", speech),
-                      Paral({UntilTapped(), Call("Wait", kSeconds), Call("UIAwaitGone", about)})});
-}
-
 // All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well.
 Body PointAtTarget() {
   const Var hand("hand");
@@ -91,6 +84,12 @@ void AddFirstLessons(Module& story) {
 }
 
 }  // namespace
+
+Body Remark(const char* says, const char* about) {
+  constexpr int kSeconds = 6;
+  return Speak(says, {Call("TutorialHideMask", speech),
+                      Paral({UntilTapped(), Call("Wait", kSeconds), Call("UIAwaitGone", about)})});
+}
 
 Module StoryScripts() {
   Module story("story");

@@ -3,8 +3,10 @@
 #include <limits>
 
 #include "analytics/stats_util.h"
+#include "common/g.h"
 #include "core/text/format.h"
 #include "core/text/text.h"
+#include "progression/daily_quests/daily_quest_system.h"
 #include "progression/record_names.h"
 #include "records/analytics/report_ops.h"
 #include "records/match3/levels.h"
@@ -92,7 +94,8 @@ std::string AnalyticsExtensions::GetName(const EventLocalNotification& event) {
 }
 
 std::string AnalyticsExtensions::GetCurrentDailyQuestType() {
-  return {};  // stub: the short alias of the record of the daily quest system's current quest
+  const DailyQuestSystem* const system = G::InGame() ? G::self->daily_quests.Get() : nullptr;
+  return system && system->HasCurrentQuest() ? ShortAlias(system->current_quest->conf) : "";
 }
 
 std::string AnalyticsExtensions::TutorialStr(std::uint32_t tutorial_id) {

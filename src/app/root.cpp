@@ -42,6 +42,8 @@
 #include "match3/view/register_m3_view.h"
 #include "net/feature_gateways.h"
 #include "net/http_client.h"
+#include "progression/collections/windows/register_collections.h"
+#include "progression/daily_quests/windows/register_daily_quests.h"
 #include "progression/inventory/limits.h"
 #include "records/autogen_bundle.h"
 #include "records/meta.h"
@@ -163,6 +165,8 @@ void Root::Init() {
   RegisterIdle();
   RegisterWorldScene();
   RegisterQuestWindows();
+  RegisterDailyQuests();
+  RegisterCollections();
   RegisterCutscenes();
   RegisterCharactersAndDecor();
   UISetupTexturePreloading();

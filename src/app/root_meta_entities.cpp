@@ -27,6 +27,9 @@
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
+#include "net/feature_gateways.h"
+#include "progression/collections/collections_manager.h"
+#include "progression/daily_quests/daily_quest_system.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/global_quests/task_generator.h"
 #include "progression/inventory/inventory_hooks.h"
@@ -34,10 +37,8 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/mail/letters_manager.h"
 #include "progression/mail/promo_code_manager.h"
-#include "progression/quests/daily_quest_system.h"
 #include "progression/rewards/absence_rewards.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/rewards.h"
 #include "records/events/base.h"
 #include "records/events/rewards_enums.h"
 #include "records/match3/rules.h"
@@ -46,6 +47,7 @@
 #include "records/settings/attention.h"
 #include "records/settings/services.h"
 #include "save/configs.h"
+#include "save/game_data.h"
 #include "services/notifications.h"
 #include "services/publisher.h"
 #include "shop/ads/rewarded_ads_util.h"
@@ -108,7 +110,10 @@ void Root::InitMetaGameplayEntities() {
   Make(global_quests, *in_game_events, *conf, GetTimeStamp, [this](const ConfGlobalQuestTaskPool& pool) {
     return GlobalQuestTaskGenerator::Create(pool, *conf, *global_quests, gvnt_hub.Get(), battle_pass_hub.Get());
   });
-  Make(daily_quests);
+  auto daily_quests_api = std::make_unique<DailyQuestsAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  daily_quests_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  Make(daily_quests, std::move(daily_quests_api), conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest"),
+       game_data->PLAYER_ID(), *conf);
   DailyQuestGlue::Init();
   ccpa = CCPAUtils::Create();
   Make(socnet);
@@ -168,7 +173,7 @@ void Root::InitMetaGameplayEntities() {
   Make(river_rumble_hub);
   Make(regatta_hub);
   Make(win_streak_hub);
-  Make(collections);
+  Make(collections, *conf, *player_inventory);
   Make(mesa_manager);
   meta_handlers.push_back(mesa_manager->OnMesaFinished.Subscribe([this](MesaBase& mesa) { OnMesaFinished(mesa); }));
   meta_handlers.push_back(mesa_manager->OnMesaStarted.Subscribe(

@@ -184,8 +184,8 @@ def flower(x, y, color):
     return "".join(petals) + dot(x, y, 5, BRASS, 2)
 
 
-def festive():
-    plum, cream = "#c45a9a", "#fff4e0"
+def festive(plum="#c45a9a"):
+    cream = "#fff4e0"
     wreath = ((-62, -328, cream), (-36, -352, "#ff9ec4"), (-4, -364, cream), (30, -362, "#ffb45e"), (58, -346, cream))
     return {**limbs(HER_SHOULDERS, cream, HER_SKIN, plum, HER_SKIN, plum, leg_width=16, boot_top=-24),
             "skirt": [*[dot(x, -62 - abs(x) * abs(x) / 420, 9, cream, 2.5) for x in range(-60, 61, 15)], *flared_skirt(plum, -72, 66),
@@ -197,7 +197,8 @@ def festive():
 
 
 def outfits():
-    return {"travel": travel(), "overalls": overalls(), "postmistress": postmistress(), "festive": festive()}
+    return {"travel": travel(), "overalls": overalls(), "postmistress": postmistress(), "festive": festive(),
+            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058")}
 
 
 # The beekeeper

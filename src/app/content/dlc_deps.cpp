@@ -13,8 +13,8 @@
 #include "competitions/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "minievents/mesa_manager.h"
+#include "progression/collections/collections_manager.h"
 #include "progression/inventory/inventory.h"
-#include "progression/rewards/rewards.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/competitions/river_rumble.h"
 #include "records/events/base.h"
@@ -215,15 +215,15 @@ void SpecialOfferDeps::ResolveDependencies(BundleNames& out_list) const {
 void CollectionDLCDeps::ResolveDependencies(BundleNames& out_list) const {
   if (!hub.CanStart()) return;
   AppendNames(out_list, collection_dlc_deps);
-  if (!hub.groups.empty()) deps->Resolve(hub.groups.front()->id, out_list);
+  if (!hub.groups.empty()) deps->Resolve(hub.groups.front().id, out_list);
 }
 
 // Of the groups that are still locked only the next few.
 void CollectionDLCDeps::GetAllDependencies(BundleNames& out_list) const {
   AppendNames(out_list, collection_dlc_deps);
   int locked = 0;
-  for (const CollectionGroup* group : hub.groups)
-    if (!group->IsLocked() || ++locked <= 3) deps->Resolve(group->id, out_list);
+  for (const CollectionGroup& group : hub.groups)
+    if (!group.IsLocked() || ++locked <= 3) deps->Resolve(group.id, out_list);
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
+#include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "shop/results/ui_billing_result_base.h"
@@ -45,7 +46,9 @@ void PutGiftsOutOfReach(Configs& configs) {
 PlayedGame::PlayedGame(const char* state_name) : PlayedGame(FindVisit(state_name)) {}
 
 PlayedGame::PlayedGame(GameState state)
-    : RunningGame(NotLaunched{}), gets_gifts_(state.gets_gifts || state.is_new_game) {
+    : RunningGame(NotLaunched{}),
+      gets_gifts_(state.gets_gifts || state.is_new_game),
+      has_daily_quests_(state.has_daily_quests || state.is_new_game) {
   MoveCalendar(state.date);
   Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
   gateway.now = now;
@@ -87,6 +90,8 @@ void PlayedGame::StartAndPlay() {
   Launch();
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
   if (!gets_gifts_) PutGiftsOutOfReach(*root().conf);
+  if (!has_daily_quests_)
+    root().conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").newbie_level = INT32_MAX;
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))

@@ -1,9 +1,10 @@
 #include "testing/gateway/services.h"
 
 #include "testing/gateway/account_service.h"
+#include "testing/gateway/daily_quests_service.h"
 #include "testing/gateway/gateway.h"
-#include "testing/gateway/level_testing_service.h"
 #include "testing/gateway/identity_service.h"
+#include "testing/gateway/level_testing_service.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/gateway/statistics_service.h"
 
@@ -14,6 +15,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<IdentityService>();
   gateway.Get<MailService>();
   gateway.Get<LevelTestingService>();
+  gateway.Get<DailyQuestsService>();
   gateway.Get<StatisticsService>();
 }
 

@@ -9,9 +9,9 @@
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "progression/daily_quests/daily_quest_system.h"
+#include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "progression/lives/lives_counter_view.h"
-#include "progression/quests/daily_quest_system.h"
-#include "progression/quests/daily_quest_windows.h"
 #include "script/nodes/animation_event_listener.h"
 #include "shop/ads/windows/icon_ads_chest.h"
 #include "shop/stock_counter.h"
@@ -94,7 +94,7 @@ void UIIdleHud::InitDailyQuestProgressBar() {
   SceneObject* const counter = game::FindChild(TopPanel(), "daily_quests_counter");
   if (!counter) return;
   daily_quest_progress = &AddComponentOnce<UIDailyQuestProgress>(*counter);
-  daily_quest_progress->data = QuestProgressDataQuestAnimation{G::self->daily_quests->current_quest};
+  daily_quest_progress->data = std::make_unique<QuestProgressDataQuestAnimation>(*G::self->daily_quests);
   daily_quest_progress->Init();
   game::GetChild<Canvas>(*counter, "image").order = AsComponent<Canvas>(Owner()).order + kDailyQuestBarOrder;
 }

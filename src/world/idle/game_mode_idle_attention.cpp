@@ -13,8 +13,8 @@
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
 #include "events/gvnt_hub.h"
-#include "progression/quests/daily_quest_windows.h"
-#include "progression/rewards/rewards.h"
+#include "progression/collections/collections_manager.h"
+#include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "records/settings/attention.h"
 #include "save/configs.h"
 #include "services/haptics.h"
@@ -120,7 +120,7 @@ bool GameModeIdle::StoryLetsOthersSpeak() const {
 bool GameModeIdle::NewSpecialOffersAreAllowed() const {
   const UIIdleHud* const hud = UI::Find<UIIdleHud>();
   if (!hud || !new_special_offers_are_allowed || AnEventIsNotExplainedYet() || AnyTutorialRuns()) return false;
-  if (const UIDailyQuestProgress* bar = hud->GetDailyQuestProgress(); bar && bar->in_animation) return false;
+  if (const UIDailyQuestProgress* bar = hud->GetDailyQuestProgress(); bar && bar->in_animation()) return false;
   const Billing& billing = *G::self->billing;
   return StoryLetsOthersSpeak() && !UI::Exists<UIBillingResultBase>() && !UI::RequiresUserInteraction() &&
          !mesa_ui_helper->busy && billing.IsReady() && !billing.IsBusy();

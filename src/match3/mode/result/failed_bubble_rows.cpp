@@ -1,6 +1,8 @@
 // Which features warn a player who leaves a level.
+#include "common/g.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "progression/daily_quests/windows/ui_daily_quest_helper.h"
 
 namespace game {
 namespace {
@@ -16,6 +18,16 @@ SceneObject* NoIconYet(const Stakes&, SceneObject&) {
   return nullptr;
 }
 
+bool DailyQuestBubble(const Stakes&, SceneObject& root) {
+  return UIDailyQuestHelper::ShowFailedBubbleIfNecessary(root, *G::self->daily_quests);
+}
+SceneObject* DailyQuestTargetIcon(const Stakes& stakes, SceneObject& spot) {
+  return UIDailyQuestHelper::TryShowFailedBubbleTarget(*stakes.conf, spot, *G::self->daily_quests);
+}
+SceneObject* DailyQuestRewardIcon(const Stakes& stakes, SceneObject& spot) {
+  return UIDailyQuestHelper::TryShowFailedBubbleReward(*stakes.conf, spot, *G::self->daily_quests);
+}
+
 constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,
                BATTLE_PASS = &LevelSequence::CanBeUsedInBattlePass, TOURNAMENTS = &LevelSequence::CanBeUsedInTmnt,
                RUSHES = &LevelSequence::CanBeUsedInRainbowRush, REGATTAS = &LevelSequence::CanBeUsedInRegatta;
@@ -26,21 +38,21 @@ constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
     NoBubbleYet,  // UIGvntHelper::ShowFailedBubbleIfNecessary
     NoBubbleYet,  // UITmntHelper::ShowFailedBubbleIfNecessary
     NoBubbleYet,  // UIBattlePassHelper::ShowFailedBubbleIfNecessary
-    NoBubbleYet,  // UIDailyQuestHelper::ShowFailedBubbleIfNecessary
+    DailyQuestBubble,
     NoBubbleYet,  // UIWinStreakHelper::ShowFailedBubbleIfNecessary
 };
 
 constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
-    {Kind::WinStreak, WIN_STREAKS, NoIconYet},           // UIWinStreakHelper::TryShowFailedBubble
-    {Kind::GvntResources, EVENTS, NoIconYet},            // UIGvntHelper::TryShowFailedBubbleGvntResources
-    {Kind::BattlePassMedals, BATTLE_PASS, NoIconYet},    // UIBattlePassHelper::TryShowFailedBubbleMedals
-    {Kind::TmntBugz, TOURNAMENTS, NoIconYet},            // UITmntHelper::TryShowFailedBubbleTmntBugz
-    {Kind::DailyQuestTarget, nullptr, NoIconYet},        // UIDailyQuestHelper::TryShowFailedBubbleTarget
-    {Kind::Mesa, nullptr, NoIconYet},                    // IMesaUI::TryShowFailedBubble
-    {Kind::BattlePassX2, BATTLE_PASS, NoIconYet},        // UIBattlePassHelper::TryShowFailedBubbleDoubleProgress
-    {Kind::GeoSocietyX2, EVENTS, NoIconYet},             // UIGvntHelper::TryShowFailedBubbleGeoSocietyX2
-    {Kind::BattlePassReward, BATTLE_PASS, NoIconYet},    // UIBattlePassHelper::TryShowFailedBubbleProgress
-    {Kind::DailyQuestReward, nullptr, NoIconYet},        // UIDailyQuestHelper::TryShowFailedBubbleReward
+    {Kind::WinStreak, WIN_STREAKS, NoIconYet},         // UIWinStreakHelper::TryShowFailedBubble
+    {Kind::GvntResources, EVENTS, NoIconYet},          // UIGvntHelper::TryShowFailedBubbleGvntResources
+    {Kind::BattlePassMedals, BATTLE_PASS, NoIconYet},  // UIBattlePassHelper::TryShowFailedBubbleMedals
+    {Kind::TmntBugz, TOURNAMENTS, NoIconYet},          // UITmntHelper::TryShowFailedBubbleTmntBugz
+    {Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
+    {Kind::Mesa, nullptr, NoIconYet},                  // IMesaUI::TryShowFailedBubble
+    {Kind::BattlePassX2, BATTLE_PASS, NoIconYet},      // UIBattlePassHelper::TryShowFailedBubbleDoubleProgress
+    {Kind::GeoSocietyX2, EVENTS, NoIconYet},           // UIGvntHelper::TryShowFailedBubbleGeoSocietyX2
+    {Kind::BattlePassReward, BATTLE_PASS, NoIconYet},  // UIBattlePassHelper::TryShowFailedBubbleProgress
+    {Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
     {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},      // UITmntHelper::TryShowFailedBubbleTmntIndividual
     {Kind::TmntRainbowRush, TOURNAMENTS, NoIconYet},     // UITmntHelper::TryShowFailedBubbleTmntRainbowRush
     {Kind::TmntRainbowRush, RUSHES, NoIconYet},          // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush

@@ -6,9 +6,11 @@
 #include "assets/dlc_dependencies.h"
 #include "common/g.h"
 #include "common/game_loop.h"
+#include "progression/daily_quests/daily_quest_system.h"
+#include "progression/daily_quests/windows/ui_daily_quest_progress.h"
+#include "progression/daily_quests/windows/ui_daily_quest_rewards.h"
+#include "progression/daily_quests/windows/ui_daily_quest_start.h"
 #include "progression/inventory/limits.h"
-#include "progression/quests/daily_quest_system.h"
-#include "progression/quests/daily_quest_windows.h"
 #include "progression/record_names.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
@@ -76,14 +78,14 @@ class DailyQuestActivity::ActivityRoutine final : public SysScript::IEnumeratorN
   static NodeSteps ShowProgress() {
     UIIdleHud* const hud = UI::Find<UIIdleHud>();
     const Ref<UIDailyQuestProgress> bar = hud ? hud->GetDailyQuestProgress() : nullptr;
-    while (bar && bar->in_animation) co_yield BHS::RUNNING;
+    while (bar && bar->in_animation()) co_yield BHS::RUNNING;
     if (!bar) co_return;
     daily_quests().TryPickCurrentQuest(G::GetTimeStamp());
     if (!daily_quests().HasCurrentQuest() || !bar->data) co_return;
 
     if (daily_quests().HasProgressToShow() || daily_quests().current_quest->HasRewardToCollect()) {
       const auto progress = PlayProgress(*bar);
-      while (bar && *progress == Progress::Playing) {
+      while (bar && bar->in_animation()) {
         UI::Close<UIDailyQuestStartOrange>(false, UI::Open);
         UI::Close<UIDailyQuestRewards>(false, UI::Open);
         co_yield BHS::RUNNING;
@@ -95,11 +97,7 @@ class DailyQuestActivity::ActivityRoutine final : public SysScript::IEnumeratorN
 
   static std::shared_ptr<Progress> PlayProgress(UIDailyQuestProgress& bar) {
     const auto progress = std::make_shared<Progress>(Progress::Playing);
-    const auto on_complete = [progress] {
-      if (daily_quests().HasCurrentQuest()) daily_quests().current_quest->MarkRewardsAsCollected();
-      *progress = Progress::Done;
-    };
-    bar.PlayProgress(on_complete, [progress] { *progress = Progress::Failed; });
+    bar.PlayProgress([progress] { *progress = Progress::Done; }, [progress] { *progress = Progress::Failed; });
     return progress;
   }
 };

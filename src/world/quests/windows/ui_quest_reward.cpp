@@ -2,7 +2,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "progression/rewards/reward_windows.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "records/progression/stock.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/sprite_variants.h"
@@ -59,9 +59,7 @@ void UIQuestReward::CollectRewards() {
     } else if (!show_card) {
       const Ref<SceneObject> card_icon = &CloneTpl(game::GetChild(*slots[i], "icon_placeholder"));
       card_icon->SetParent(UI::flight_reward.Get(), Keep::World);
-      show_card = [card = rewards[i], card_icon] {
-        if (card_icon) UICollectionGainCards::Open(card, *card_icon);
-      };
+      show_card = [card = rewards[i], card_icon] { UICollectionGainCards::Open(card, card_icon.Get()); };
     }
   }
   UI::Close<UIQuestList>(true);

@@ -3,7 +3,7 @@
 #include "common/g.h"
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
-#include "progression/rewards/rewards.h"
+#include "progression/collections/collections_manager.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"

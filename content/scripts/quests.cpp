@@ -1,0 +1,28 @@
+#include <string>
+
+#include "content/scripts/modules.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+// When daily quests and collections open, what the player is told of them, and what their items do.
+Module QuestScripts() {
+  constexpr int kCollectionsLevel = 19;
+  Module quests("quests");
+  quests.Function(
+      "daily_quest", {},
+      {Call("UIAwaitGone", "UIDailyQuestStartOrange"),
+       Seq(Remark("Каждый выигранный уровень наполняет полоску наверху.\nКоснитесь её, чтобы увидеть все награды!",
+                  "UIIdleHud"))});
+  for (const int minutes : {15, 30, 60, 120})
+    quests.Function(("double_for_" + std::to_string(minutes)).c_str(), {},
+                    {Call("AddDailyQuestXpBonus", minutes * 60)});
+
+  quests.Function("collections_are_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kCollectionsLevel)});
+  quests.Function("collections", {},
+                  Remark("В книге появился альбом для карт!\nИщите их в сундуках и за сбор фишек.", "UIIdleHud"));
+  return quests;
+}
+
+}  // namespace game::content

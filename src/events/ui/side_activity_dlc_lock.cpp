@@ -1,0 +1,39 @@
+#include "events/ui/side_activity_dlc_lock.h"
+
+#include "common/g.h"
+
+namespace game {
+
+bool SideActivityDLCLock::CheckLocked() {
+  if (awaiting_dlc_bg_sync()) return true;
+  DLCDependencies& dlcs = *G::self->dlc_dependencies;
+  const DLCDependencies::SyncStatus status = CheckStatus(dlcs);
+  if (status == DLCDependencies::SyncStatus::MissingCanSyncNow) DownloadSilently(dlcs);
+  if (status == DLCDependencies::SyncStatus::MissingNeedWiFi) DownloadPromptWithUI(dlcs);
+  return !IsOK(status);
+}
+
+void SideActivityDLCLock::DownloadSilently(DLCDependencies& dlcs) {
+  AwaitBackgroundSync(dlcs);
+  dlcs.TrySyncAllInBackground().Forget();
+}
+
+// Who agrees gets the download with a window of its own. Who doesn't waits for one that starts elsewhere.
+void SideActivityDLCLock::DownloadPromptWithUI(DLCDependencies& dlcs) {
+  dlcs.PromptDownload([this, &dlcs, alive = std::weak_ptr(waiting)](bool downloads) {
+    if (!downloads && !alive.expired()) AwaitBackgroundSync(dlcs);
+  });
+}
+
+void SideActivityDLCLock::AwaitBackgroundSync(DLCDependencies& dlcs) {
+  *waiting = dlcs.OnSyncEvent.Subscribe(
+      [this](DLCDependencies::SyncEvent event, float, const std::string&) { OnDLCSyncEvent(event); });
+}
+
+void SideActivityDLCLock::OnDLCSyncEvent(DLCDependencies::SyncEvent event) {
+  if (event != DLCDependencies::SyncEvent::Complete) return;
+  waiting->Leave();
+  OnCompleteLoading();
+}
+
+}  // namespace game

@@ -1,0 +1,196 @@
+#include "progression/collections/collections_manager.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "common/platform.h"
+#include "core/collections.h"
+#include "progression/collections/collection_dlc_lock.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/progress_events.h"
+#include "records/progression/tutorials.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "script/runtime/conditions.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+enum class CollectionsStep : std::uint8_t { Enabled = 1, TutorialStarted = 2, TutorialCompleted = 3 };
+
+void ReportStep(CollectionsStep step) {
+  auto event = GameAnalytics::MakeCollectionEvent<EventCollectionsSteps>();
+  event.step = std::uint8_t(step);
+  GameAnalytics::Event(event);
+}
+
+bool CanSave(const DataCollection& row) {
+  const auto statuses = {row.status, row.c1, row.c2, row.c3};
+  return std::ranges::any_of(statuses, [](auto status) { return status != EnumCollectionStatus::locked; });
+}
+
+}  // namespace
+
+CollectionsManager::CollectionsManager(Configs& configs, IInventory& inventory)
+    : conf(configs.Get<ConfCollections>("@collection/collections")),
+      configs(configs),
+      inventory(inventory),
+      dlc_lock(std::make_unique<CollectionDLCLock>()) {
+  for (const std::uint32_t id : conf.all) groups.emplace_back(configs.Get<ConfCollectionGroup>(id), inventory);
+  inventory_changes = inventory.GetEventsHandler().OnEvent.Subscribe([this](const auto& change) {
+    if (change.e.op == InventoryOp::Added && this->configs.Find<ConfCollectionItem>(change.e.proto_id))
+      UpdateProgress(change.e.proto_id);
+  });
+}
+
+CollectionsManager::~CollectionsManager() = default;
+
+void CollectionsManager::Tick() {
+  if (!std::exchange(has_caught_up, true)) CatchUp();
+  if (is_started || !IsEnabled()) return;
+  is_started = true;
+  ReportStep(CollectionsStep::Enabled);
+}
+
+// What needs the player's items and level, which are known only when the whole save has been loaded. Cards that were
+// left unopened in the last run are opened unseen.
+void CollectionsManager::CatchUp() {
+  UpdateProgress(0);
+  const auto unopened = std::uint32_t(EnumStock::COLLECTION_CARD);
+  if (inventory.Has(unopened, 1))
+    ReplaceFakeCardsToRealCards(IInventory::MakeItem(unopened, inventory.GetTotalAmount(unopened)));
+  else
+    ReplaceDuplicates();
+  is_started = IsEnabled();
+}
+
+bool CollectionsManager::CanStart() const {
+  return CheckVEXACondition(conf.start_condition);
+}
+
+bool CollectionsManager::IsEnabled() const {
+  return !dlc_lock->CheckLocked() && CanStart();
+}
+
+bool CollectionsManager::CheckLockedByDLC(std::uint32_t group_id) const {
+  return dlc_lock->CheckLocked(group_id);
+}
+
+bool CollectionsManager::NeedToShowMark() const {
+  return std::ranges::any_of(groups, [](const CollectionGroup& group) {
+    return !group.IsLocked() && !group.IsReceived() &&
+           std::ranges::any_of(group.collections, [](const Collection& one) { return one.NeedToShowMark(); });
+  });
+}
+
+std::uint32_t CollectionsManager::GetCurLevelNum() {
+  return StatsUtil::GetMainPlaythroughM3LevelNumber();
+}
+
+void CollectionsManager::UpdateProgress(std::uint32_t new_card) {
+  const bool from_joker = Contains(cards_from_jokers, new_card);
+  for (CollectionGroup& group : groups) group.UpdateStatus(new_card, from_joker);
+}
+
+void CollectionsManager::UpdateGroupStatus(std::uint32_t group_id) {
+  if (CollectionGroup* group = GetGroup(group_id)) group->UpdateStatus(0, false);
+}
+
+void CollectionsManager::CollectCollection(Collection& collection) {
+  if (!collection.IsCollected()) return;
+  if (!collection.conf.rewards.empty()) {
+    auto event = GameAnalytics::MakeCollectionEvent<EventCollectedCollection>();
+    event.group_id = collection.group_id;
+    event.index_in_group = collection.index_in_group;
+    GameAnalytics::EventBegin(event);
+    inventory.Add(collection.conf.rewards);
+    for (const std::uint32_t id : collection.conf.cards) {
+      const auto* const card = configs.Find<ConfCollectionItem>(id);
+      if (card && card->decor != 0 && inventory.Has(id, 1) && !inventory.Has(card->decor, 1))
+        inventory.Add(card->decor, 1);
+    }
+    GameAnalytics::EventCommit();
+  }
+  collection.SetStatus(EnumCollectionStatus::received);
+  UpdateGroupStatus(collection.group_id);
+}
+
+void CollectionsManager::CollectCollectionsGroup(CollectionGroup& group) {
+  if (!group.IsCollected()) return;
+  if (!group.rewards().empty()) {
+    auto event = GameAnalytics::MakeCollectionEvent<EventCollectedCollectionsGroup>();
+    event.group_id = group.id;
+    GameAnalytics::EventBegin(event);
+    inventory.Add(group.rewards());
+    GameAnalytics::EventCommit();
+  }
+  group.status = EnumCollectionStatus::received;
+}
+
+CollectionGroup* CollectionsManager::GetGroup(std::uint32_t id) {
+  const auto group = std::ranges::find(groups, id, &CollectionGroup::id);
+  return group == groups.end() ? nullptr : &*group;
+}
+
+std::int32_t CollectionsManager::GetGroupsClaimed() const {
+  return std::int32_t(std::ranges::count_if(groups, &CollectionGroup::IsCollectedOrReceived));
+}
+
+std::int32_t CollectionsManager::GetCardsCount() const {
+  std::int32_t count = 0;
+  for (const CollectionGroup& group : groups) count += group.GetCardsCount();
+  return count;
+}
+
+std::int64_t CollectionsManager::GetCardsClaimed() const {
+  std::int64_t count = 0;
+  for (const CollectionGroup& group : groups) count += group.GetCardsClaimed();
+  return count;
+}
+
+std::int64_t CollectionsManager::GetJokerCount() const {
+  return inventory.GetTotalAmount(EnumStock::JOKER);
+}
+
+std::int64_t CollectionsManager::GetJokerTokensCount() const {
+  return inventory.GetTotalAmount(EnumStock::JOKER_TOKENS);
+}
+
+void CollectionsManager::Load(DataGame& state) {
+  joker_cards_last_seen = GetJokerTokensCount();
+  for (const DataCollection& row : state.collections)
+    if (CollectionGroup* group = GetGroup(row.id)) group->SetProgress(row);
+}
+
+void CollectionsManager::Save(DataGame& state) {
+  state.collections.clear();
+  for (const CollectionGroup& group : groups)
+    if (const DataCollection row = group.GetProgress(); CanSave(row)) state.collections.push_back(row);
+}
+
+bool UICollectionsHelper::CheckFullscreenDialog() {
+  if (UI::RequiresUserInteraction() || !UI::input_enabled() || UI::HaveOpenWindowOrDialog()) return false;
+  if (!GameModeIdle::IdleHUDExists() || Platform::InternetIsTurnedOff() || G::self->tutorial->IsBusy()) return false;
+  if (const auto* hud = UI::Find<UIIdleHudExt>(); hud && hud->IsPlayingActivities()) return false;
+  return G::self->collections->IsEnabled() && CheckIntroTutorial(*G::self->collections);
+}
+
+bool UICollectionsHelper::CheckIntroTutorial(const CollectionsManager& manager) {
+  if (manager.conf.tutorial == 0) return false;
+  Tutorial& tutorial = *G::self->tutorial;
+  const EnumTutorialState state = tutorial.GetTutorialState(manager.conf.tutorial);
+  if (state != EnumTutorialState::Inactive) return state == EnumTutorialState::Active;
+  ReportStep(CollectionsStep::TutorialStarted);
+  tutorial.RunTutorial(
+      G::self->conf->Get<ProtoTutorial>(manager.conf.tutorial), [] { ReportStep(CollectionsStep::TutorialCompleted); },
+      false);
+  return true;
+}
+
+}  // namespace game

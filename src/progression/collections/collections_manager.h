@@ -1,0 +1,91 @@
+// CollectionsManager owns the albums of cards. Cards are items of the inventory: rewards give unopened ones, which are
+// drawn from the open collections; spare ones become tokens, tokens become jokers, and a joker buys any card.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "progression/collections/collection_group.h"
+#include "save/persistent.h"
+
+namespace game {
+
+class CollectionDLCLock;
+class Configs;
+
+// A card as the player is shown it after an exchange.
+struct GeneratedCollectionCard {
+  const ConfCollectionItem* card = nullptr;
+  bool is_duplicate = false;
+  float points = 0;  // the tokens that a spare one gives
+};
+
+class CollectionsManager final : public IPersistent {
+ public:
+  using GeneratedCards = std::vector<GeneratedCollectionCard>;
+
+  CollectionsManager(Configs& configs, IInventory& inventory);
+  ~CollectionsManager() override;
+
+  void Tick();
+  bool CanStart() const;
+  bool IsEnabled() const;  // and their content is here; asking may start its download
+  bool CheckLockedByDLC(std::uint32_t group_id) const;
+  bool NeedToShowMark() const;
+  static std::uint32_t GetCurLevelNum();
+
+  void UpdateProgress(std::uint32_t new_card);  // 0: no card in particular
+  // Both pay only what is collected and not yet received.
+  void CollectCollection(Collection& collection);
+  void CollectCollectionsGroup(CollectionGroup& group);
+
+  CollectionGroup* GetGroup(std::uint32_t id);
+  std::int32_t GetGroupsCount() const { return std::int32_t(groups.size()); }
+  std::int32_t GetGroupsClaimed() const;
+  std::int32_t GetCardsCount() const;
+  std::int64_t GetCardsClaimed() const;
+  std::int64_t GetJokerCount() const;
+  std::int64_t GetJokerTokensCount() const;
+
+  // Exchanges: card_exchange.cpp
+  float GetCardCost(CollectionItemType rarity) const;  // in tokens
+  GeneratedCards ReplaceFakeCardsToRealCards(const ItemAmount& reward);
+  void ReplaceDuplicates();
+  std::int32_t ReplaceJokerTokensToJokers();  // answers how many it made
+  GeneratedCards ReplaceJokerToCards(const std::vector<std::uint32_t>& card_ids);
+
+  void Load(DataGame& state) override;
+  void Save(DataGame& state) override;
+
+  const ConfCollections& conf;
+  std::vector<CollectionGroup> groups;
+  std::int64_t joker_cards_last_seen = 0;  // the tokens that the window last showed
+
+ private:
+  void CatchUp();
+  void UpdateGroupStatus(std::uint32_t group_id);
+
+  float GetDropProbability(CollectionItemType rarity) const;
+  float GetCollectionProbability(std::uint32_t index) const;
+  std::vector<ItemAmount> Generate(std::int32_t amount) const;
+  const ConfCollectionItem& GetRandomCard(CollectionItemType rarity) const;
+  std::vector<const ConfCollectionItem*> GetDuplicates() const;
+
+  Configs& configs;
+  IInventory& inventory;
+  const std::unique_ptr<CollectionDLCLock> dlc_lock;
+  bool has_caught_up = false;
+  bool is_started = false;
+  std::vector<std::uint32_t> cards_from_jokers;
+  Subscription inventory_changes;
+};
+
+struct UICollectionsHelper {
+  static bool CheckFullscreenDialog();  // whether their lesson has the screen
+  static bool CheckIntroTutorial(const CollectionsManager& manager);
+};
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "progression/collections/collections_manager.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "save/configs.h"
+#include "testing/game/played_game.h"
+#include "testing/game/story_player.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+CollectionsManager& TheCollections() {
+  return *G::self->collections;
+}
+
+Collection& HallCollection() {
+  return TheCollections().groups.front().collections.front();
+}
+
+ItemAmount GiveUnopenedCards(PlayedGame& game, int amount) {
+  const ItemAmount cards = IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), amount);
+  game.inventory().Add(cards);
+  return cards;
+}
+
+TEST(CardExchange, DrawsFromOpenCollectionsAndPaysForEverySpareCard) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  ItemAmount reward = GiveUnopenedCards(game, 300);
+  reward.amount = 500;
+  const auto drawn = TheCollections().ReplaceFakeCardsToRealCards(reward);
+  ASSERT_EQ(drawn.size(), 300u);
+  float tokens = 0;
+  for (const GeneratedCollectionCard& one : drawn) tokens += one.is_duplicate ? one.points : 0;
+  EXPECT_EQ(std::ranges::count(drawn, false, &GeneratedCollectionCard::is_duplicate), 12) << "two collections are open";
+  EXPECT_EQ(TheCollections().GetCardsClaimed(), 12);
+  EXPECT_EQ(game.Has(EnumStock::JOKER_TOKENS), std::int64_t(tokens));
+  EXPECT_EQ(game.inventory().GetTotalAmount(HallCollection().conf.cards.front()), 1);
+  EXPECT_TRUE(HallCollection().IsCollected());
+
+  game.inventory().SetTotalAmount(EnumStock::JOKER_TOKENS, 25);
+  EXPECT_EQ(TheCollections().ReplaceJokerTokensToJokers(), 2);
+  EXPECT_EQ(game.Has(EnumStock::JOKER_TOKENS), 5);
+  EXPECT_EQ(TheCollections().ReplaceJokerToCards(TheCollections().groups.front().collections[2].conf.cards).size(), 2u);
+  EXPECT_EQ(game.Has(EnumStock::JOKER), 0);
+}
+
+TEST(CardExchange, EndsTheDrawWhenNoCardHasAWeight) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  auto& conf = G::self->conf->Get<ConfCollections>("@collection/collections");
+  conf.drop_probability.clear();
+  for (ConfCollectionProbModifiers& range : conf.probability_modifiers) range.modifier = 0;
+  EXPECT_EQ(TheCollections().ReplaceFakeCardsToRealCards(GiveUnopenedCards(game, 3)).size(), 3u);
+  EXPECT_EQ(TheCollections().GetCardsClaimed(), 0);
+  EXPECT_EQ(game.Has(EnumStock::JOKER_TOKENS), 3 * 2);
+}
+
+TEST(Collections, OpenCardsInWindowsOfEightAndThoseLeftOverAtTheNextStart) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.ComeHome();
+  int continuations = 0;
+  UICollectionGainCards::Open(GiveUnopenedCards(game, 11), nullptr, [&] { ++continuations; });
+  for (const char* table : {"x8", "x3"}) {
+    EXPECT_EQ(continuations, 0);
+    ASSERT_TRUE(game.StepUntil([&] { return game.IsShown(std::string("card_conteiner/") + table); }));
+    game.Press("continue_btn");
+  }
+  game.ComeHome();
+  EXPECT_EQ(continuations, 1);
+
+  const std::int64_t before = TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS);
+  GiveUnopenedCards(game, 2);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
+  EXPECT_GE(TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS), before + 2);
+}
+
+TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
+  PlayedGame game({.level = 22, .stock = {{EnumStock::JOKER_TOKENS, 13}}, .knows_everything = true});
+  for (const Collection& collection : TheCollections().groups.front().collections)
+    for (const std::uint32_t card : collection.conf.cards)
+      if (card != HallCollection().conf.cards.front()) game.inventory().Add(card, 1);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  StoryPlayer(game).OpenBook();
+  for (const char* button :
+       {"collection_btn", "card_01/collections_part_00", "slot_01", "use_btn", "bottom_btn", "continue_btn"}) {
+    game.Press(button);
+    game.Step(0.6f);
+  }
+  ASSERT_TRUE(game.WaitFor("UICollections"));
+  EXPECT_EQ(game.Has(EnumStock::JOKER), 0);
+  EXPECT_EQ(game.Has(EnumStock::JOKER_TOKENS), 3);
+
+  for (const std::string plate : {"00", "01", "02"})
+    for (const std::string& button :
+         {"card_01/collections_part_" + plate + "/green_btn", std::string("continue_btn"), std::string("bottom_btn")}) {
+      game.Press(button);
+      game.Step(1);
+    }
+  game.Press("bonus_01");
+  ASSERT_TRUE(game.WaitFor("UICollectionsGroupBonusDecor"));
+  game.ComeHome();
+  game.Restart();
+  CollectionGroup& group = TheCollections().groups.front();
+  TheCollections().CollectCollection(HallCollection());
+  TheCollections().CollectCollectionsGroup(group);
+  EXPECT_TRUE(group.IsReceived());
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300);
+  for (const char* item :
+       {"@item/dress/rire/moonlight", "@item/festive_decor/hall_rug_2", "@item/festive_decor/hall_sofa_1"})
+    EXPECT_EQ(game.inventory().GetTotalAmount(Configs::ID(item)), 1) << item;
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,13 @@
+// The plate of one collection in the collections' window: its look, and what its state lets the player do.
+#pragma once
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+class Collection;
+
+void DrawCollectionPlate(SceneObject& plate, const Collection& collection, bool lacks_content);
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "progression/collections/windows/register_collections.h"
+
+#include "progression/collections/windows/ui_collection_completed.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "progression/collections/windows/ui_collection_page.h"
+#include "progression/collections/windows/ui_collection_reward.h"
+#include "progression/collections/windows/ui_collection_use_joker.h"
+#include "progression/collections/windows/ui_collection_you_win.h"
+#include "progression/collections/windows/ui_collections.h"
+#include "progression/collections/windows/ui_collections_group_bonus.h"
+#include "progression/collections/windows/ui_collections_joker_guide.h"
+#include "ui/windows/window_class.h"
+
+namespace game {
+
+void RegisterCollections() {
+  WindowClass::Register<UICollections>();
+  WindowClass::Register<UICollectionGainCards>();
+  WindowClass::Register<UICollectionYouWin>();
+  WindowClass::Register<UICollectionReward>();
+  WindowClass::Register<UICollectionsJokerGuide>();
+  WindowClass::Register<UICollectionsGroupBonusBase>("UICollectionsGroupBonusDecor");
+  WindowClass::Register<UICollectionsGroupBonusBase>("UICollectionsGroupBonusDress");
+
+  WindowClass::Register<UICollectionBase>("UICollectionDecor",
+                                          {.promise = "Эти декорации станут вашими, как только вы соберете коллекцию!",
+                                           .praise = "Теперь вы можете использовать эти декорации!"});
+  WindowClass::Register<UICollectionBase>("UICollectionDress",
+                                          {.promise = "Этот наряд станет вашим, как только вы соберете коллекцию!",
+                                           .praise = "Теперь вы можете переодеть персонажа в этот наряд!"});
+  WindowClass::Register<UICollectionCompletedBase>(
+      UICollectionCompletedBase::kDecor,
+      {"Декор из коллекции теперь доступен в игре!\nВы можете применить весь полученный декор."});
+  WindowClass::Register<UICollectionCompletedBase>(
+      UICollectionCompletedBase::kDress,
+      {"Наряд из коллекции теперь доступен в игре!\nВы можете переодеть персонажа."});
+
+  WindowClass::Register<UICollectionUseJokerBase>(
+      "UICollectionUseJoker",
+      {.collection_container = "ui_safe_area/collections_use_joker_anchor/collections_use_joker_anim/content/"
+                               "scroll_view/viewport/content/collection_use_joker_plate",
+       .scrolls = true});
+  WindowClass::Register<UICollectionUseJokerBase>(
+      "UICollectionUseJokerSinglePlate",
+      {.collection_container =
+           "ui_safe_area/collections_use_joker_anchor/collections_use_joker_anim/collection_use_joker_plate",
+       .scrolls = false});
+
+  WindowClass::Register<UIGuide>(
+      "UICollectionsGeneralGuide",
+      {{{"title/text", "Коллекции"},
+        {"plate_01_anchor/plate_01_anim/message_text", "Собирайте карты из различных событий"},
+        {"plate_02_anchor/plate_02_anim/message_text", "Завершайте коллекции"},
+        {"plate_03_anchor/plate_03_anim/message_text", "Получите ценные награды - бустеры, декор и наряды"},
+        {"bottom_container/message_text_bottom", "Вы можете обменять посылку на любую недостающую карту!"}}});
+}
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace game {
+
+void RegisterCollections();  // their windows
+
+}  // namespace game

@@ -1,0 +1,26 @@
+// Shows all cards of a collection whose reward has just been taken, and says what has become the player's.
+#pragma once
+
+#include "progression/collections/windows/ui_collection_dialog.h"
+
+namespace game {
+
+class Collection;
+
+class UICollectionCompletedBase final : public UICollectionDialog {
+ public:
+  // The window table has these two with Cyrillic letters.
+  static constexpr const char* kDecor = "UI\u0421ollection\u0421ompletedDecor";
+  static constexpr const char* kDress = "UI\u0421ollection\u0421ompletedDress";
+
+  struct Row {
+    const char* text_bottom;
+  };
+
+  void Start() override;
+
+  const Row* row = nullptr;
+  Collection* collection = nullptr;  // set by who opens it
+};
+
+}  // namespace game

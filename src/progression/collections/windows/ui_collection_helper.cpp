@@ -1,0 +1,202 @@
+#include "progression/collections/windows/ui_collection_helper.h"
+
+#include "assets/assets.h"
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "core/log.h"
+#include "engine/motion/animator.h"
+#include "progression/collections/windows/ui_collection_completed.h"
+#include "progression/collections/windows/ui_collection_page.h"
+#include "progression/collections/windows/ui_collections_group_bonus.h"
+#include "progression/inventory/gvnt_items.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game::UICollectionHelper {
+namespace {
+
+SceneObject& Reveal(SceneObject& parent, std::string_view path) {
+  SceneObject& child = GetChild(parent, path);
+  child.SetActive(true);
+  return child;
+}
+
+void ShowByRarity(SceneObject& parent, const ConfCollectionItem& card, const char* gold, const char* silver) {
+  GetChild(parent, gold).SetActive(card.type == CollectionItemType::gold);
+  GetChild(parent, silver).SetActive(card.type == CollectionItemType::silver);
+}
+
+// Each colour is a child of its own name.
+void InitBackgroundCard(SceneObject& plate, const ConfCollectionItem& card, bool is_active) {
+  SetActiveAllChildren(plate, false);
+  SceneObject& colors = is_active ? plate : Reveal(plate, "plate_desaturate");
+  if (!is_active) SetActiveAllChildren(colors, false);
+  if (const EnumItem* color = tableOf(card.background).find(std::int32_t(card.background))) Reveal(colors, color->name);
+}
+
+void DrawFace(SceneObject& object, const ConfCollectionItem& card, bool is_active) {
+  InitBackgroundCard(Reveal(object, "plate"), card, is_active);
+  SceneObject& frame = Reveal(object, "frame");
+  ShowByRarity(frame, card, "gold", "silver");
+  GetChild(frame, "frame_desaturate").SetActive(!is_active);
+  UIExtensions::SetText(&GetChild(object, "text_active"), GetCardName(card));
+  GetChild(object, "text_active").SetActive(is_active);
+  UIExtensions::SetImage(Reveal(object, is_active ? "decor_placeholder" : "decor_placeholder_desaturate"),
+                         GetCardIcon(card), UIExtensions::SpriteFit::FitInto);
+}
+
+void SetHiddenStateOfCard(SceneObject& object, const ConfCollectionItem& card) {
+  ShowByRarity(object, card, "card_gold_inactive", "card_silver_inactive");
+  UIExtensions::SetText(&Reveal(object, "text_inactive"), GetCardName(card));
+}
+
+void SetInactiveStateOfCard(SceneObject& object, const ConfCollectionItem& card) {
+  DrawFace(object, card, false);
+  ShowByRarity(GetChild(object, "frame/frame_desaturate"), card, "gold", "silver");
+  ShowByRarity(object, card, "tint_gold_plate", "tint_silver_plate");
+  ShowByRarity(object, card, "alpha_gold_plate", "alpha_silver_plate");
+}
+
+void SetSelectedStateOfCard(SceneObject& object, const ConfCollectionItem& card) {
+  DrawFace(object, card, true);
+  ShowByRarity(object, card, "colored_gold_plate", "colored_silver_plate");
+  AsComponent<Animator>(Reveal(object, "green_mark")).SetTrigger("open");
+}
+
+template <class Window>
+Window& OpenCollectionDialog(const char* name, const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
+  auto& window = dynamic_cast<Window&>(UI::OpenSync(WindowClass::Named(name)));
+  window.dress_id = GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).FirstDressId();
+  if (and_then) window.AddCloseCb(std::move(and_then));
+  return window;
+}
+
+template <class Window>
+void OpenByKind(Collection& collection, const char* for_decor, const char* for_dress, std::function<void()> and_then) {
+  if (collection.conf.type == CollectionGroupType::decor)
+    OpenCollectionDialog<Window>(for_decor, {}, std::move(and_then)).collection = &collection;
+  else if (collection.conf.type == CollectionGroupType::dress)
+    OpenCollectionDialog<Window>(for_dress, collection.conf.rewards, std::move(and_then)).collection = &collection;
+}
+
+}  // namespace
+
+SceneObject& MakeCard(SceneObject& place, const std::string& name) {
+  SceneObject& card = *Assets::Request(G::self->collections->conf.card_prefab);
+  card.SetName(name);
+  card.SetParent(&place, Keep::Local);
+  card.transform.ResetLocal();
+  AsComponent<Animator>(card).Play("opened");
+  return card;
+}
+
+void InitCard(SceneObject& object, const ConfCollectionItem& card, CollectionCardState state) {
+  SetActiveAllChildren(object, false);
+  switch (state) {
+    case CollectionCardState::Back: return ShowByRarity(Reveal(object, "card_backside"), card, "gold", "silver");
+    case CollectionCardState::Active: return DrawFace(object, card, true);
+    case CollectionCardState::Selected: return SetSelectedStateOfCard(object, card);
+    case CollectionCardState::Hidden: return SetHiddenStateOfCard(object, card);
+    case CollectionCardState::Inactive: return SetInactiveStateOfCard(object, card);
+  }
+}
+
+void InitCard(SceneObject& object, const ConfCollectionItem& card, Collection& collection) {
+  InitCard(object, card, IsOwned(card) ? CollectionCardState::Active : CollectionCardState::Hidden);
+  GetChild(object, "red_mark").SetActive(IsOwned(card) && collection.NeedToShowMark(card.id));
+}
+
+void InitCard(SceneObject& object, const ConfCollectionItem& card, bool is_selected) {
+  const auto unselected = IsOwned(card) ? CollectionCardState::Inactive : CollectionCardState::Active;
+  InitCard(object, card, is_selected ? CollectionCardState::Selected : unselected);
+}
+
+bool IsOwned(const ConfCollectionItem& card) {
+  return G::self->player_inventory->Has(card.id, 1);
+}
+
+std::string GetCardName(const ConfCollectionItem& card) {
+  Configs& configs = *G::self->conf;
+  if (std::string own = card.name(); !own.empty()) return own;
+  if (const auto* decor = configs.Find<ProtoFestiveDecor>(card.decor)) return decor->name();
+  if (const auto* decor = configs.Find<ProtoGeoSocietyDecor>(card.decor)) return decor->name();
+  const auto* const clothes = configs.Find<ProtoClothesItem>(card.clothes_item);
+  return clothes ? clothes->name() : "";
+}
+
+std::string GetCardIcon(const ConfCollectionItem& card) {
+  Configs& configs = *G::self->conf;
+  if (const auto* decor = configs.Find<ProtoFestiveDecor>(card.decor)) return decor->showcase_icon;
+  if (const auto* decor = configs.Find<ProtoGeoSocietyDecor>(card.decor)) return decor->icon;
+  const auto* const clothes = configs.Find<ProtoClothesItem>(card.clothes_item);
+  return clothes ? clothes->icon : "";
+}
+
+void FillSlots(SceneObject& container, const Collection& collection, const SlotFiller& fill) {
+  for (int i = 0; i < container.ChildCount(); ++i) {
+    container.Child(i).SetActive(i < collection.GetCardsCount());
+    if (i >= collection.GetCardsCount()) continue;
+    if (const auto* card = G::self->conf->Find<ConfCollectionItem>(collection.conf.cards[std::size_t(i)]))
+      fill(container.Child(i), *card);
+  }
+}
+
+std::string FmtCardsCount(const Collection& collection) {
+  return Format("{0}/{1}", {collection.GetCardsClaimed(), collection.GetCardsCount()});
+}
+
+void ShowProgress(SceneObject& bar, const Collection& collection) {
+  const float share =
+      collection.IsClaimed() ? 1 : float(collection.GetCardsClaimed()) / float(collection.GetCardsCount());
+  LinearSmoothProgressBar::Setup(bar).SetProgress(share, false);
+}
+
+void ShowFirstReward(SceneObject& booster_icon, const Collection& collection) {
+  SetActiveAllChildren(booster_icon, false);
+  booster_icon.SetActive(!collection.conf.rewards.empty());
+  if (collection.conf.rewards.empty()) return;
+  const ItemAmount& reward = collection.conf.rewards.front();
+  if (const std::string icon = GetBoosterIconPath(reward); !icon.empty()) Reveal(booster_icon, icon);
+  UIExtensions::SetText(&Reveal(booster_icon, "text_counter"), UIExtensions::FmtAmount(reward));
+}
+
+std::string GetBoosterIconPath(const ItemAmount& reward) {
+  switch (EnumStock(reward.proto_id)) {
+    case EnumStock::M3_BOOSTER_GLOVE: return "collections_glove";
+    case EnumStock::M3_BOOSTER_HAMMER: return "collections_stamp";
+    case EnumStock::M3_BOOSTER_SLEDGEHAMMER: return "collections_feather";
+    case EnumStock::MONEY: return "collections_coin";
+    case EnumStock::M3_BOOSTER_DOUBLE_ROCKET: return "collections_bugs";
+    case EnumStock::M3_BOOSTER_HBBOMB: return "collections_bomb";
+    case EnumStock::M3_BOOSTER_RAINBOW: return "collections_rainbow";
+    case EnumStock::M3_BOOSTER_BONUS_MOVES: return "collections_bonus_plate";
+    default: break;
+  }
+  Configs& configs = *G::self->conf;
+  if (configs.Find<ProtoTimedBoosterItem>(reward.proto_id) && !configs.Find<ProtoTimedBonusItem>(reward.proto_id))
+    return "collections_infinity_heart";
+  Log::Error(Format("unknown collection reward: {0}", {reward.proto_id}));
+  return "";
+}
+
+void ShowUICollection(Collection& collection, std::function<void()> and_then) {
+  OpenByKind<UICollectionBase>(collection, "UICollectionDecor", "UICollectionDress", std::move(and_then));
+}
+
+void ShowUICollectionCompleted(Collection& collection, std::function<void()> and_then) {
+  OpenByKind<UICollectionCompletedBase>(collection, UICollectionCompletedBase::kDecor,
+                                        UICollectionCompletedBase::kDress, std::move(and_then));
+}
+
+void ShowUICollectionsGroupBonus(const CollectionGroup& group, std::function<void()> and_then) {
+  const bool has_dress = !GvntExtensions::SeparateGvntItems(group.rewards(), *G::self->conf).dresses.empty();
+  const char* const name = has_dress ? "UICollectionsGroupBonusDress" : "UICollectionsGroupBonusDecor";
+  OpenCollectionDialog<UICollectionsGroupBonusBase>(name, group.rewards(), std::move(and_then)).gr = &group;
+}
+
+}  // namespace game::UICollectionHelper

@@ -1,0 +1,35 @@
+// The page of one collection: the cards that the player holds, and the shapes of those that a joker could buy.
+#pragma once
+
+#include "progression/collections/windows/ui_collection_dialog.h"
+
+namespace game {
+
+class Collection;
+struct ConfCollectionItem;
+
+class UICollectionBase final : public UICollectionDialog {
+ public:
+  struct Row {
+    const char* promise;  // what it says of the reward while cards are missing
+    const char* praise;   // and afterwards
+  };
+
+  void Start() override;
+
+  const Row* row = nullptr;
+  Collection* collection = nullptr;  // set by who opens it
+
+ private:
+  void InitCards(SceneObject& container);
+  void InitProgress(SceneObject& anchor);
+  void InitTooltip();
+  void ShowTooltip(SceneObject& slot, const ConfCollectionItem& card);
+  Task<void> HideTooltip(float delay);
+  void UseJoker();
+
+  const ConfCollectionItem* cur_card = nullptr;  // at which the tooltip points
+  Routine hiding;
+};
+
+}  // namespace game

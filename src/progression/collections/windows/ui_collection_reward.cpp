@@ -1,0 +1,50 @@
+#include "progression/collections/windows/ui_collection_reward.h"
+
+#include "common/l.h"
+#include "progression/rewards/reward_icons.h"
+#include "records/progression/stock.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+void UICollectionReward::Open(const ItemAmount& reward, std::function<void()> and_then) {
+  const auto init = [reward, and_then](UICollectionReward& window) {
+    window.reward = reward;
+    if (and_then) window.AddCloseCb(and_then);
+  };
+  UI::OpenAsync<UICollectionReward>(init, {}, {}, false).Forget();
+}
+
+void UICollectionReward::Start() {
+  ChildText("title", L::T("Вы собрали коллекцию!"));
+  ChildText("bottom_text", L::T("Награда за собранную коллекцию"));
+  ShowAmount();
+  RewardIcons::Show(GetChild("reward_icons"), reward);
+  ShowBoosterLevel();
+  SetupContinueButton();
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+void UICollectionReward::ShowAmount() {
+  const std::string name = UIRewardUtils::GetRewardName(reward, true);
+  const bool is_money = EnumStock(reward.proto_id) == EnumStock::MONEY;
+  GetChild("text_counter").SetActive(!is_money);
+  GetChild("text_counter_gold").SetActive(is_money);
+  ChildText(is_money ? "text_counter_gold" : "text_counter", name == "1" ? "" : name);
+}
+
+void UICollectionReward::ShowBoosterLevel() {
+  constexpr std::pair<EnumStock, const char*> kLevels[] = {{EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP1, "4/4"},
+                                                           {EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP2, "5/5"},
+                                                           {EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP3, "6/6"}};
+  for (const auto& [stock, level] : kLevels) {
+    if (EnumStock(reward.proto_id) != stock) continue;
+    SetActiveAllChildren(GetChild("reward_icons"), false);
+    GetChild("reward_icons/reward_double_rainbow_up").SetActive(true);
+    ChildText("reward_icons/reward_double_rainbow_up/counter_plate_01/text", level);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "progression/collections/windows/ui_collection_you_win.h"
+
+#include "common/l.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "records/progression/stock.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+
+namespace game {
+
+void UICollectionYouWin::Open(const ItemAmount& reward, std::function<void()> and_then) {
+  const auto init = [reward, and_then](UICollectionYouWin& window) {
+    window.reward = reward;
+    window.and_then = and_then;
+  };
+  UI::OpenAsync<UICollectionYouWin>(init).Forget();
+}
+
+void UICollectionYouWin::Start() {
+  ChildText("title/title_blue", L::T("Поздравляем!"));
+  ChildText("bottom_text", L::T("За прохождение этапа"));
+  ChildText("counter_text", Format("x{0}", {reward.amount}));
+  GetChild("card/cards").SetActive(EnumStock(reward.proto_id) == EnumStock::COLLECTION_CARD);
+  GetChild("card/jocker").SetActive(EnumStock(reward.proto_id) == EnumStock::JOKER);
+  StartRoutine(HandOverOnceOpened());
+}
+
+// Not in OnClose: a restart closes every window, and must not open the next.
+Task<void> UICollectionYouWin::HandOverOnceOpened() {
+  do co_await NextFrame{};
+  while (anims->helper->IsBusy() || !anims->helper->IsPlaying(UIAppearAnimations::StateOpened));
+  SceneObject& icon = CloneTpl(GetChild("card"));
+  icon.SetParent(UI::flight_reward.Get());
+  CloseSelf();
+  UICollectionGainCards::Open(reward, &icon, and_then);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+// UICollections is the book's page of the albums: every group with a plate for each of its collections, the jokers, and
+// the tokens towards the next one. Players know jokers as parcels, and tokens as stamps.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "records/shared/shared.h"
+#include "world/story/windows/ui_book_page.h"
+
+namespace game {
+
+class Collection;
+class CollectionGroup;
+
+class UICollections final : public UIBookPage {
+ public:
+  static constexpr const char* kName = "UICollections";
+
+  void Start() override;
+  void Update() override;
+
+ private:
+  struct UICollectionGroup {
+    CollectionGroup* gr;
+    Ref<SceneObject> go, bonus;
+    bool waits_for_content;
+  };
+
+  SceneObject& Screen(std::string_view path);
+  void InitTooltips();
+  void UpdateCounters();
+  void UpdateJokerIcon();
+  void InitProgressbar();
+  Task<void> PlayAnimJokerTokens(std::int32_t new_jokers, std::int64_t tokens_seen);
+
+  void InitContent();
+  void InitGroup(SceneObject& card, SceneObject& bonus, CollectionGroup& group);
+  void DrawGroup(UICollectionGroup& shown);
+  void Redraw();
+  static std::function<void()> RedrawLater();
+
+  void ShowUICollection(Collection& collection);
+  void ShowUIPickUdCollection(Collection& collection);
+  void ShowUICollectionsGroupBonus(SceneObject& bonus, CollectionGroup& group);
+  void ShowUIUseJoker();
+  void ShowDecorTooltip(SceneObject& target, const std::vector<ItemAmount>& rewards);
+  void ShowTooltip(const char* path);
+  Task<void> HideTooltip(const char* path);
+
+  std::vector<UICollectionGroup> shown_groups;
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+// Shows the bonus for a whole group of collections, up to four of its rewards.
+#pragma once
+
+#include "progression/collections/windows/ui_collection_dialog.h"
+
+namespace game {
+
+class CollectionGroup;
+
+class UICollectionsGroupBonusBase final : public UICollectionDialog {
+ public:
+  void Start() override;
+
+  const CollectionGroup* gr = nullptr;  // set by who opens it
+};
+
+}  // namespace game

@@ -1,0 +1,291 @@
+#include "progression/daily_quests/daily_quest_system.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "core/log.h"
+#include "engine/device/preferences.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/session/game_session.h"
+#include "match3/sim/sim.h"
+#include "net/simple_server_api.h"
+#include "progression/daily_quests/daily_quest_marker_generator.h"
+#include "progression/daily_quests/daily_quest_schedule.h"
+#include "records/autogen_bundle.h"
+#include "records/meta_data.h"
+#include "records/meta_error_names.h"
+#include "records/progression/stock.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "ui/windows/ui_attention.h"
+
+namespace game {
+namespace {
+
+constexpr auto XP_BONUS_STOCK = std::uint32_t(EnumStock::DAILY_QUEST_XP_BONUS_015);  // its row among the generators
+constexpr std::int32_t NO_QUEST = -1;                                                // as a row's amount
+
+void LogCacheError(const std::string& text, MetaIoError code) {
+  const char* const name = KnownNameOf(code);
+  Log::Error(text + (name ? name : std::to_string(int(code))));
+}
+
+}  // namespace
+
+DailyQuestSystem::DailyQuestSystem(std::unique_ptr<ISimpleServerAPI> its_api,
+                                   const ConfDailyQuestNewbieQuest& newbie_quest, std::uint32_t player_id,
+                                   Configs& configs)
+    : configs(configs),
+      newbie_quest(newbie_quest),
+      player_id(player_id),
+      api(std::move(its_api)),
+      schedule(std::make_unique<DailyQuestSchedule>(*api)) {
+  syncing = Sync();
+}
+
+DailyQuestSystem::~DailyQuestSystem() = default;
+
+Task<bool> DailyQuestSystem::Sync() {
+  const DailyQuestSyncStatus status = co_await schedule->Sync();
+  if (status.success) {
+    for (const DailyQuestsTimetableItem& item : status.timetable.items)
+      timetable.items.push_back(ConvertTimetableItem<ConfDailyQuestTimetableItem>(item));
+    SaveServerTimetableLocal();
+  } else {
+    TryLoadLocalSavedServerTimetable();
+  }
+  is_initialized = true;
+  LoadQuestState();
+  co_return status.success;
+}
+
+void DailyQuestSystem::TryLoadLocalSavedServerTimetable() {
+  const std::string text = engine::Preferences::Get().GetString(LOCAL_TIMETABLE_STORAGE_KEY);
+  if (text.empty()) return;
+  ConfDailyQuestTimetable cached;
+  const MetaIoError error = MetaData::LoadText(cached, AutogenBundle::createById, text);
+  if (error != MetaIoError::NONE)
+    return LogCacheError("TryLoadLocalSavedServerTimetable Error loading local data: ", error);
+  timetable = std::move(cached);
+}
+
+void DailyQuestSystem::SaveServerTimetableLocal() {
+  std::string text;
+  const MetaIoError error = MetaData::SaveText(timetable, text);
+  if (error != MetaIoError::NONE) return LogCacheError("SaveTimetableLocal Error saving local data: ", error);
+  engine::Preferences::Get().SetString(LOCAL_TIMETABLE_STORAGE_KEY, std::move(text));
+}
+
+// The servers may know quests that this version of the game doesn't; such an item counts as absent.
+const ConfDailyQuestTimetableItem* DailyQuestSystem::FindTimetableItemById(std::uint32_t id) const {
+  const auto item = std::ranges::find(timetable.items, id, &ConfDailyQuestTimetableItem::id);
+  return item != timetable.items.end() && configs.Find<ConfDailyQuest>(item->quest) ? &*item : nullptr;
+}
+
+std::uint32_t DailyQuestSystem::LookupEndStamp(std::uint32_t quest_id) const {
+  const ConfDailyQuestTimetableItem* const item = FindTimetableItemById(quest_id);
+  return item ? item->start_stamp + item->duration : 0;
+}
+
+void DailyQuestSystem::Update(std::uint32_t time_stamp) {
+  // The newcomer's quest is here without the timetable, so it runs out without it, too.
+  if (current_quest) {
+    current_quest->Update(time_stamp);
+    if (current_quest->FullyEnded()) EndCurrentQuest();
+  }
+  UpdateXpBonusMultiplier();
+}
+
+void DailyQuestSystem::EndCurrentQuest() {
+  previous_quest_id = std::int32_t(current_quest->id);
+  current_quest.reset();
+  ResetXPBonus();
+}
+
+void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
+  if (current_quest || unrestored_row) return;
+  const std::uint32_t level = G::self->m3_levels->GetCurrentLevelNumber();
+  if (previous_quest_id < 0) {
+    if (level >= newbie_quest.newbie_level)
+      TryStartQuest(DailyQuest::NEWBIE_ID, newbie_quest.quest, G::GetTimeStamp(), newbie_quest.duration);
+    return;
+  }
+  const std::uint32_t previous_end = LookupEndStamp(std::uint32_t(previous_quest_id));
+  for (const ConfDailyQuestTimetableItem& item : timetable.items) {
+    const std::uint32_t last_start = item.start_stamp + item.duration - item.min_time_until_end_for_start;
+    const bool is_due = item.start_stamp >= previous_end && item.start_stamp <= time_stamp && time_stamp <= last_start;
+    if (is_due && level >= item.min_level && configs.Find<ConfDailyQuest>(item.quest))
+      return TryStartQuest(item.id, item.quest, item.start_stamp, item.duration);
+  }
+}
+
+bool DailyQuestSystem::CheckAttention() {
+  UIAttention& attention = *G::self->ui_attention;
+  if (!attention.Allow(EnumUIAttentionGroup::DAILY_QUEST)) return false;
+  attention.Paid(EnumUIAttentionGroup::DAILY_QUEST);
+  return true;
+}
+
+void DailyQuestSystem::TryStartQuest(std::uint32_t id, std::uint32_t conf_id, std::uint32_t start_stamp,
+                                     std::uint32_t duration) {
+  if (!CheckAttention()) return;
+  current_quest = std::make_shared<DailyQuest>(id, configs.Get<ConfDailyQuest>(conf_id), start_stamp, duration);
+  OnQuestStart();
+}
+
+bool DailyQuestSystem::HasProgressToShow() const {
+  return current_quest && current_quest->last_collected_chips_amount < current_quest->collected_chips_amount;
+}
+
+std::uint32_t DailyQuestSystem::SecondsLeftXpBonus() const {
+  const std::uint32_t now = G::GetTimeStamp();
+  return xp_bonus_until_stamp > now ? xp_bonus_until_stamp - now : 0;
+}
+
+void DailyQuestSystem::AddXpBonus(std::uint32_t seconds) {
+  xp_bonus_until_stamp = G::GetTimeStamp() + SecondsLeftXpBonus() + seconds;
+  UpdateXpBonusMultiplier();
+}
+
+void DailyQuestSystem::ReduceXpBonus(std::uint32_t seconds) {
+  xp_bonus_until_stamp -= std::min(seconds, SecondsLeftXpBonus());
+  UpdateXpBonusMultiplier();
+}
+
+void DailyQuestSystem::UpdateXpBonusMultiplier() {
+  if (!HasXpBonus()) xp_bonus_until_stamp = 0;
+  chip_collect_multiplier = HasXpBonus() ? BONUS_MULTIPLIER : DEFAULT_MULTIPLIER;
+}
+
+void DailyQuestSystem::AttachToM3(M3Sim* m3) {
+  m3_sim = m3;
+  if (!m3 || !current_quest) return;
+  const auto& settings = configs.Get<ConfDailyQuestMarkerSettings>("@daily_quests/markers_settings");
+  marker_generator = std::make_unique<DailyQuestMarkerGenerator>(*m3, current_quest->GetChipProtoId(), settings);
+}
+
+void DailyQuestSystem::DetachFromM3(M3Sim*) {
+  m3_sim = nullptr;
+  marker_generator.reset();
+}
+
+void DailyQuestSystem::AttachToM3Meta(GameModeM3& m3_game_mode) {
+  level_events = m3_game_mode.events.OnEvent.Subscribe([this, &m3_game_mode](const GameModeM3::EventData& event) {
+    const M3GameSession* const session = m3_game_mode.current_game;
+    if (session && session->IsBonusLevel()) return;
+    if (event.e == GameModeM3::Event::SessionStart) OnM3LevelStart();
+    if (event.e == GameModeM3::Event::SessionEnd && event.arg == 1) OnM3LevelWon();
+    if (event.e == GameModeM3::Event::SessionEnd && event.arg == 0) StopCounting();
+  });
+}
+
+void DailyQuestSystem::DetachFromM3Meta(GameModeM3&) {
+  level_events.Leave();
+}
+
+void DailyQuestSystem::UpdateInM3() {
+  if (marker_generator) marker_generator->OnComboEnd();
+}
+
+void DailyQuestSystem::OnM3LevelStart() {
+  m3_session_collected_chips = 0;
+  board_events.clear();
+  if (!m3_sim) return;
+  board_events.push_back(
+      m3_sim->OnReplace.Subscribe([this](const M3Sim::Replacement& replacement, bool, std::uint32_t) {
+        for (const M3Chip* chip : replacement.chips) TrackM3Chip(*chip);
+        if (marker_generator && !replacement.chips.empty())
+          marker_generator->SetMarker(*replacement.chips.front(), std::int32_t(replacement.chips.size()), true);
+      }));
+  board_events.push_back(m3_sim->OnDamage.Subscribe([this](M3Chip* chip, M3DamageType, std::uint32_t) {
+    if (!chip || chip->life > 0) return;
+    TrackM3Chip(*chip);
+    if (marker_generator) marker_generator->Track(*chip, 1);
+  }));
+  // Matched chips count when their damage destroys them.
+  board_events.push_back(m3_sim->OnMatch.Subscribe([this](const M3ChipList& chips, bool, std::uint32_t) {
+    if (marker_generator && !chips.empty())
+      marker_generator->SetMarker(*chips.front(), std::int32_t(chips.size()), false);
+  }));
+}
+
+void DailyQuestSystem::TrackM3Chip(const M3Chip& chip) {
+  if (current_quest && chip.type() == current_quest->GetChipProtoId())
+    m3_session_collected_chips += chip_collect_multiplier;
+}
+
+void DailyQuestSystem::OnM3LevelWon() {
+  if (current_quest) current_quest->CollectChips(m3_session_collected_chips, HasXpBonus());
+  StopCounting();
+}
+
+void DailyQuestSystem::StopCounting() {
+  m3_session_collected_chips = 0;
+  board_events.clear();
+  marker_generator.reset();
+}
+
+bool DailyQuestSystem::WillLostReward() const {
+  const std::uint32_t with_level = m3_session_collected_chips + current_quest->GetCurrentRewardCollectedChipsAmount();
+  return with_level >= current_quest->GetCurrentReward().collect_amount;
+}
+
+void DailyQuestSystem::Load(DataGame& data) {
+  if (!data.daily_quests.empty()) unrestored_row = data.daily_quests.front();
+  LoadQuestState();
+  LoadXPBonusState(data);
+}
+
+void DailyQuestSystem::Save(DataGame& data) {
+  SaveQuestState(data);
+  SaveXPBonusState(data);
+}
+
+// A row is restored once, as soon as it can be.
+void DailyQuestSystem::LoadQuestState() {
+  if (!unrestored_row) return;
+  const DataDailyQuest row = *unrestored_row;
+  const auto restore = [&](std::uint32_t id, std::uint32_t conf_id, std::uint32_t start, std::uint32_t duration) {
+    current_quest = std::make_shared<DailyQuest>(id, configs.Get<ConfDailyQuest>(conf_id), start, duration, row);
+    OnQuestRestored();
+  };
+  if (row.collected_amount < 0)
+    previous_quest_id = std::int32_t(row.id);
+  else if (row.id == DailyQuest::NEWBIE_ROW_ID)
+    restore(DailyQuest::NEWBIE_ID, newbie_quest.quest, row.start_stamp, newbie_quest.duration);
+  else if (!is_initialized)
+    return;
+  else if (const ConfDailyQuestTimetableItem* item = FindTimetableItemById(row.id))
+    restore(item->id, item->quest, item->start_stamp, item->duration);
+  else
+    previous_quest_id = std::int32_t(row.id);
+  unrestored_row.reset();
+}
+
+void DailyQuestSystem::SaveQuestState(DataGame& data) const {
+  DataDailyQuest no_quest;
+  no_quest.id = std::uint32_t(previous_quest_id);
+  no_quest.player_id = player_id;
+  no_quest.collected_amount = NO_QUEST;
+  data.daily_quests = {current_quest ? current_quest->ToData(player_id) : unrestored_row.value_or(no_quest)};
+}
+
+void DailyQuestSystem::LoadXPBonusState(const DataGame& data) {
+  const auto row = std::ranges::find(data.stock_generators, XP_BONUS_STOCK, &DataStockGenerator::stock_proto_id);
+  if (row != data.stock_generators.end()) xp_bonus_until_stamp = row->unlimited_stamp;
+  UpdateXpBonusMultiplier();
+}
+
+void DailyQuestSystem::SaveXPBonusState(DataGame& data) {
+  UpdateXpBonusMultiplier();
+  DataStockGenerator& row = data.stock_generators.emplace_back();
+  row.stock_proto_id = XP_BONUS_STOCK;
+  row.unlimited_stamp = xp_bonus_until_stamp;
+}
+
+void DailyQuestGlue::Init() {
+  G::self->daily_quests->OnQuestStart.Add([] { G::self->SaveStateLocal(); });
+}
+
+}  // namespace game

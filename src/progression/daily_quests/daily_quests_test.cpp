@@ -1,0 +1,170 @@
+#include <gtest/gtest.h>
+
+#include "common/partnership_features.h"
+#include "engine/device/preferences.h"
+#include "match3/sim/sim.h"
+#include "match3/view/ui_m3.h"
+#include "net/feature_gateways.h"
+#include "progression/collections/collections_manager.h"
+#include "progression/daily_quests/daily_quest_schedule.h"
+#include "progression/daily_quests/daily_quest_system.h"
+#include "records/json.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/daily_quests_service.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+DailyQuestSystem& DailyQuests() {
+  return *G::self->daily_quests;
+}
+
+GameState WithDailyQuests(int level, bool with_server = false) {
+  return {.level = level, .knows_everything = true, .with_server = with_server, .has_daily_quests = true};
+}
+
+void RunOutNewcomersQuest(PlayedGame& game) {
+  game.ComeHome();
+  ASSERT_TRUE(DailyQuests().HasCurrentQuest());
+  game.Restart(4 * game.DAY + 60);
+  game.ComeHome();
+}
+
+TEST(DailyQuest, GrantsStepsByTheirSumsAndEnds) {
+  ConfDailyQuest conf;
+  for (const std::uint32_t chips : {10, 20, 30}) conf.rewards.emplace_back().collect_amount = chips;
+  struct Case {
+    std::uint32_t chips, granted, in_step;
+  };
+  for (const Case& one : {Case{9, 0, 9}, {10, 1, 0}, {31, 2, 1}, {60, 3, 0}}) {
+    DailyQuest quest(5, conf, 100, 50);
+    quest.CollectChips(one.chips, false);
+    const DailyQuest restored(5, conf, 100, 50, quest.ToData(1));
+    EXPECT_EQ(restored.rewards_granted, one.granted);
+    EXPECT_EQ(restored.GetCurrentRewardCollectedChipsAmount(), one.in_step);
+    EXPECT_EQ(restored.state == DailyQuest::State::EndedAllRewardsGranted, one.granted == 3);
+  }
+
+  DailyQuest quest(5, conf, 100, 50);
+  quest.Update(150);
+  quest.CollectChips(10, false);
+  quest.Update(151);
+  quest.CollectChips(50, false);
+  EXPECT_EQ(quest.rewards_granted, 1u);
+  EXPECT_FALSE(quest.FullyEnded());
+  quest.MarkRewardsAsCollected();
+  EXPECT_TRUE(quest.FullyEnded());
+}
+
+TEST(DailyQuests, CountTheChipsOfWonLevelsAndShowThemOnTheBoard) {
+  PlayedGame game(WithDailyQuests(13));
+  game.ComeHome();
+  ASSERT_TRUE(DailyQuests().HasCurrentQuest());
+  DailyQuests().AddXpBonus(600);
+  game.OpenLevel();
+  std::vector<std::string> marks;
+  const Subscription watching = game.mode().ui_m3->m3->OnMarkerRemoved.Subscribe(
+      [&](M3Chip*, M3MarkerType, const std::string& text) { marks.push_back(text); });
+  for (int move = 0; move < 10 && marks.empty(); ++move) game.PlayToTheEnd(1);
+  game.Step(2);
+  ASSERT_FALSE(marks.empty());
+  const std::uint32_t counted = DailyQuests().GetM3SessionCollectedChips();
+  EXPECT_GE(counted, 2 * std::uint32_t(std::stoi(marks.front())));
+  EXPECT_EQ(counted % 2, 0u);
+  EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, 0u);
+
+  game.WinOnBoard();
+  game.ComeHome();
+  const std::uint32_t credited = DailyQuests().current_quest->collected_chips_amount;
+  EXPECT_GE(credited, counted);
+  EXPECT_FALSE(DailyQuests().HasProgressToShow());
+  game.LoseLevel();
+  EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, credited);
+}
+
+TEST(DailyQuests, PayEveryStepOnceWhereverTheGameIsKilled) {
+  PlayedGame game(WithDailyQuests(20));
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  const auto reach = [&](std::uint32_t chips, const char* window) {
+    DailyQuests().current_quest->CollectChips(chips, false);
+    G::self->SaveStateLocal();
+    ASSERT_TRUE(game.WaitFor(window)) << game.OpenWindows();
+  };
+
+  reach(145, "UIDailyQuestRewardClaim");  // coins, a hammer, the bonus and a box
+  game.Press("continue_btn");
+  ASSERT_TRUE(game.WaitFor("UIDailyQuestReward"));
+  game.Kill();
+  game.ComeHome();
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50 + 80);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+  EXPECT_TRUE(DailyQuests().HasXpBonus());
+
+  reach(70, "UICollectionGainCards");
+  game.ComeHome();
+  EXPECT_GT(G::self->collections->GetCardsClaimed(), 0);
+  reach(1000, "UIDailyQuestRewardClaim");  // a rainbow, cards and the last box
+  game.ComeHome();
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50 + 80 + 300);
+  EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
+  EXPECT_FALSE(DailyQuests().HasCurrentQuest());
+  EXPECT_FALSE(DailyQuests().HasXpBonus());
+}
+
+TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
+  PlayedGame game(WithDailyQuests(13, true));
+  RunOutNewcomersQuest(game);
+  ASSERT_TRUE(DailyQuests().HasCurrentQuest());
+  EXPECT_EQ(DailyQuests().current_quest->id, 3u);
+  DailyQuests().current_quest->CollectChips(2, false);
+  game.ComeHome();
+
+  // A save that comes before the timetable keeps the quest's row.
+  DataGame saved;
+  DailyQuests().Save(saved);
+  DailyQuestSystem waiting(std::make_unique<DailyQuestsAPI>(*G::self->server_api, G::GetEngineTime, true),
+                           G::self->conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest"), 0,
+                           *G::self->conf);
+  waiting.Load(saved);
+  waiting.TryPickCurrentQuest(G::GetTimeStamp());
+  EXPECT_FALSE(waiting.HasCurrentQuest());
+  DataGame saved_early;
+  waiting.Save(saved_early);
+  EXPECT_EQ(saved_early.daily_quests, saved.daily_quests);
+  ASSERT_TRUE(game.StepUntil([&] { return waiting.HasCurrentQuest(); }));
+
+  game.gateway.Next<RPC_DAILY_QUESTS_GET_TIMETABLE>(Mishap::LostReply());
+  game.Restart();
+  game.ComeHome();
+  ASSERT_TRUE(DailyQuests().HasCurrentQuest()) << "the cached timetable serves";
+  EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, 2u);
+
+  game.gateway.Get<DailyQuestsService>().timetable.items.clear();
+  game.Restart();
+  game.ComeHome();
+  EXPECT_FALSE(DailyQuests().HasCurrentQuest());
+  EXPECT_EQ(DailyQuests().previous_quest_id, 3);
+}
+
+TEST(DailyQuests, ComeFromThePreferencesInADemonstration) {
+  PlayedGame game(WithDailyQuests(13));
+  const auto item = game.gateway.Get<DailyQuestsService>().timetable.items.at(2);
+  engine::Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, toJson(item));
+  RunOutNewcomersQuest(game);
+  EXPECT_TRUE(DailyQuests().HasCurrentQuest() && DailyQuests().current_quest->id == item.id);
+
+  engine::Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, "{broken");
+  game.Restart();
+  EXPECT_FALSE(PartnershipFeatures::IsDailyQuestDemoMode());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "progression/daily_quests/windows/daily_quest_hand_out.h"
+
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "progression/collections/windows/ui_collection_you_win.h"
+#include "progression/daily_quests/windows/ui_daily_quest_reward.h"
+#include "progression/daily_quests/windows/ui_daily_quest_reward_claim.h"
+#include "progression/inventory/inventory.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/analytics/progress_events.h"
+#include "records/progression/collections.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+
+namespace game {
+namespace {
+
+const ProtoBoosterBox* BoxOfStep(const DailyQuest::ItemAmountWithIndex& step) {
+  return G::self->conf->Find<ProtoBoosterBox>(step.item_amount().proto_id);
+}
+
+}  // namespace
+
+DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
+    : quest(std::move(its_quest)), granted(quest->GetGrandedRewards()) {
+  ledger->quest_id = quest->id;
+  G::self->game_data->ForbidSaves();
+}
+
+DailyQuestHandOut::~DailyQuestHandOut() {
+  if (ledger->has_granted) {
+    quest->MarkRewardsAsCollected();
+    quest->ResetLastCollectedChipsAmount();
+  }
+  if (G::InGame() && G::self->game_data) G::self->game_data->AllowSaves();  // the game may end in the middle
+}
+
+Task<void> DailyQuestHandOut::Run() {
+  const bool is_lone_box = granted.size() == 1 && BoxOfStep(granted.front());
+  if (const std::optional<ItemAmount> card = FindLoneCard(granted))
+    co_await ShowCard(*card);
+  else if (!is_lone_box)
+    co_await ShowClaim();
+  for (const DailyQuest::ItemAmountWithIndex& step : granted)
+    if (const ProtoBoosterBox* box = BoxOfStep(step)) co_await ClaimBox(*box, step.index);
+}
+
+// Cards that come by themselves, or with one box, have a window of their own.
+std::optional<ItemAmount> DailyQuestHandOut::FindLoneCard(const Steps& steps) {
+  if (steps.size() > 2) return std::nullopt;
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    const ItemAmount item = steps[i].item_amount();
+    const bool is_alone = steps.size() == 1 || BoxOfStep(steps[1 - i]);
+    if (is_alone && G::self->conf->Find<ConfCollectionItem>(item.proto_id)) return item;
+  }
+  return std::nullopt;
+}
+
+Task<void> DailyQuestHandOut::ShowCard(ItemAmount card) {
+  ledger->Grant(granted);
+  ledger->card_anim = true;
+  UI::NeedSendStats();
+  UICollectionYouWin::Open(card, [ledger = ledger] { ledger->card_anim = false; });
+  return LetPlayerThrough();
+}
+
+Task<void> DailyQuestHandOut::ShowClaim() {
+  ledger->card_anim = true;
+  const auto init = [ledger = ledger, steps = granted](UIDailyQuestRewardClaim& window) {
+    window.rewards = DailyQuest::ItemAmountWithIndex::ToItemAmountList(steps);
+    window.on_collect = [ledger, steps] { ledger->Grant(steps); };
+    window.and_then = [ledger] { ledger->card_anim = false; };
+  };
+  UI::NeedSendStats();
+  UI::OpenAsync<UIDailyQuestRewardClaim>(init, {}, {}, false).Forget();
+  return LetPlayerThrough();
+}
+
+Task<void> DailyQuestHandOut::ClaimBox(const ProtoBoosterBox& box, std::uint32_t reward_index) {
+  ledger->card_anim = true;
+  const std::vector<ItemAmount> contents = RewardUtils::GetAllUniqueItems(box.reward);
+  UIDailyQuestReward::Show(
+      int(box.icon) - 1, contents, [ledger = ledger, contents, reward_index] { ledger->Grant(contents, reward_index); },
+      nullptr, [ledger = ledger] { ledger->card_anim = false; });
+  return LetPlayerThrough();
+}
+
+Task<void> DailyQuestHandOut::LetPlayerThrough() {
+  input_lock.reset();
+  while (ledger->card_anim || UI::Exists<UIDailyQuestRewardClaim>() || UI::Exists<UIDailyQuestReward>())
+    co_await NextFrame{};
+  input_lock.emplace();
+}
+
+void DailyQuestHandOut::Ledger::Grant(const Steps& steps) {
+  for (const DailyQuest::ItemAmountWithIndex& step : steps) Grant({step.item_amount()}, step.index);
+}
+
+void DailyQuestHandOut::Ledger::Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index) {
+  auto event = GameAnalytics::MakeEvent<EventDailyQuestRewardGranted>();
+  event.quest_id = quest_id;
+  event.reward_index = reward_index;
+  event.rfm = StatsUtil::GetRFMCategory();
+  event.reg_time = StatsUtil::GetRegTime();
+  event.country = StatsUtil::GetCountryCode();
+  event.currency = StatsUtil::GetCurrencyCode();
+  GameAnalytics::EventBegin(event);
+  G::self->player_inventory->Add(items);
+  GameAnalytics::EventCommit();
+  has_granted = true;
+}
+
+}  // namespace game

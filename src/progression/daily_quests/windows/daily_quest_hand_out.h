@@ -1,0 +1,52 @@
+// DailyQuestHandOut gives the player the steps that a quest has granted, window after window.
+//
+// While it lives only those windows take input, and nothing is saved. When it goes, what it has given is marked as
+// collected: so no save has the one without the other.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/base/task.h"
+#include "progression/daily_quests/daily_quest.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+
+struct ProtoBoosterBox;
+
+class DailyQuestHandOut {
+ public:
+  explicit DailyQuestHandOut(std::shared_ptr<DailyQuest> quest);
+  DailyQuestHandOut(const DailyQuestHandOut&) = delete;
+  ~DailyQuestHandOut();
+
+  Task<void> Run();
+
+ private:
+  using Steps = std::vector<DailyQuest::ItemAmountWithIndex>;
+
+  // The windows share it, since they may outlive the hand-out.
+  struct Ledger {
+    void Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index);
+    void Grant(const Steps& steps);
+
+    std::uint32_t quest_id = 0;
+    bool has_granted = false;
+    bool card_anim = false;  // a window, or the one that follows it, still shows
+  };
+
+  static std::optional<ItemAmount> FindLoneCard(const Steps& steps);
+  Task<void> ShowCard(ItemAmount card);
+  Task<void> ShowClaim();
+  Task<void> ClaimBox(const ProtoBoosterBox& box, std::uint32_t reward_index);
+  Task<void> LetPlayerThrough();
+
+  const std::shared_ptr<DailyQuest> quest;
+  const Steps granted;
+  const std::shared_ptr<Ledger> ledger = std::make_shared<Ledger>();
+  std::optional<InputLock> input_lock{std::in_place};
+};
+
+}  // namespace game

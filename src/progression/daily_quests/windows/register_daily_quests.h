@@ -1,0 +1,7 @@
+#pragma once
+
+namespace game {
+
+void RegisterDailyQuests();  // their windows and their bar
+
+}  // namespace game

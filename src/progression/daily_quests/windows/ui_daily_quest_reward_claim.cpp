@@ -1,0 +1,115 @@
+#include "progression/daily_quests/windows/ui_daily_quest_reward_claim.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/motion/animator.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "progression/inventory/item_lists.h"
+#include "progression/rewards/reward_icons.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/progression/stock.h"
+#include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* CLAIM_ROWS = "plate_anchor/plate_anim/reward_layouts";
+constexpr const char* CLAIM_BUTTON = "continue_btn_anchor/continue_btn_anim/continue_btn";
+constexpr std::size_t CLAIM_SLOTS_IN_ROW = 5, CLAIM_SLOTS = 14;
+
+bool IsUnopenedCard(const ItemAmount& item) {
+  return item.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD);
+}
+
+}  // namespace
+
+void UIDailyQuestRewardClaim::Start() {
+  ChildText("title", L::T("Ваша награда!"));
+  std::erase_if(rewards, [](const ItemAmount& item) { return G::self->conf->Find<ProtoBoosterBox>(item.proto_id); });
+  rewards = Collapse(rewards);
+
+  const bool is_single = rewards.size() == 1;
+  GetChild(CLAIM_ROWS).SetActive(!is_single);
+  GetChild("reward_icons").SetActive(is_single);
+  GetChild("text_counter").SetActive(is_single);
+  if (is_single)
+    FillSingleSlot();
+  else
+    FillSlots();
+  anims->AnimationOpen = is_single ? NameHash("open_one_reward") : NameHash("open_many_rewards");
+  anims->AnimationClose = StateClose;
+  UIExtensions::SetupContinueButton(GetChild(CLAIM_BUTTON));
+  MakeButton(CLAIM_BUTTON, [this] { CollectRewards(); });
+}
+
+void UIDailyQuestRewardClaim::FillSingleSlot() {
+  target_scale = 0.5f;
+  StateClose = NameHash("close_one_reward");
+  slots = {&RewardIcons::Show(GetChild("reward_icons"), rewards.front())};
+  ChildText("text_counter", UIRewardUtils::GetRewardName(rewards.front(), false));
+}
+
+// Rewards for which there is no slot are given unseen.
+void UIDailyQuestRewardClaim::FillSlots() {
+  for (std::size_t i = 0; i < CLAIM_SLOTS; ++i) {
+    SceneObject& row = game::GetChild(GetChild(CLAIM_ROWS), Format("layout_{0:00}", {i / CLAIM_SLOTS_IN_ROW + 1}));
+    SceneObject& place = game::GetChild(row, Format("reward_{0:00}", {i + 1}));
+    if (i % CLAIM_SLOTS_IN_ROW == 0) row.SetActive(i == 0 || i < rewards.size());
+    place.SetActive(i < rewards.size());
+    if (i >= rewards.size()) continue;
+    slots.push_back(&game::GetChild(place, "reward_01"));
+    RewardSlots::Fill(*slots.back(), rewards[i]);
+  }
+}
+
+bool UIDailyQuestRewardClaim::OnAndroidBack() {
+  OnTap();
+  return true;
+}
+
+void UIDailyQuestRewardClaim::OnTap() {
+  if (!anims->helper->IsPlayingAnything()) CollectRewards();
+}
+
+void UIDailyQuestRewardClaim::CollectRewards() {
+  if (std::exchange(is_collected, true)) return;
+  GetChild(CLAIM_BUTTON).SetActive(false);
+  std::vector<SceneObject*> flying_slots;
+  std::vector<ItemAmount> flying;
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    if (IsUnopenedCard(rewards[i])) continue;
+    flying_slots.push_back(slots[i]);
+    flying.push_back(rewards[i]);
+  }
+  const RunnableNode follow_up(MakeNode<SysScript::DelegateExecOnce>(MakeFollowUp()));
+  on_collect();
+
+  UIRewardUtils::Flight looks;
+  looks.target_scale = target_scale;
+  const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(flying_slots, flying, looks));
+  UIAnimHelper::Clip fade(StateClose);
+  fade.fire_and_forget = fade.returns_tint = true;
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight, follow_up});
+  CloseSelf();
+}
+
+// Cards don't fly to the HUD: their picture stays on the screen, and goes on into the collections' window.
+std::function<void()> UIDailyQuestRewardClaim::MakeFollowUp() {
+  const auto card = std::ranges::find_if(rewards, IsUnopenedCard);
+  if (card == rewards.end()) return and_then;
+  Ref<SceneObject> card_icon;
+  if (const auto index = std::size_t(card - rewards.begin()); index < slots.size()) {
+    card_icon = &CloneTpl(*FindRecursive(*slots[index], "icon_placeholder"));
+    card_icon->SetParent(UI::flight_reward.Get());
+  }
+  return [cards = *card, card_icon, then = and_then] { UICollectionGainCards::Open(cards, card_icon.Get(), then); };
+}
+
+}  // namespace game

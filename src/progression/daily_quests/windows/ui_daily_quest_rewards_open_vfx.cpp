@@ -1,0 +1,40 @@
+#include "progression/daily_quests/windows/ui_daily_quest_rewards_open_vfx.h"
+
+#include "engine/motion/animator.h"
+#include "progression/daily_quests/daily_quest.h"
+#include "ui/rewards/flight_cubic_bezier_node.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+Task<void> UIDailyQuestRewardsOpenVFX::PopOutAll() {
+  for (std::size_t i = 0; origin && i < rewards.size(); ++i) co_await PopOut(*rewards[i], i == 0);
+  has_popped_all = true;
+}
+
+Task<void> UIDailyQuestRewardsOpenVFX::PopOut(const ConfDailyQuestReward& reward, bool is_first) {
+  constexpr float kPopTime = 0.2f, kFlightTime = 0.4f;
+  const Ref<SceneObject> slot = &CloneTpl(*origin);
+  slot->SetParent(UI::flight_reward.Get());
+  origin->SetActive(false);
+  slot->SetActive(true);
+  SceneObject& icon = game::GetChild(*slot, "daily_quest_reward_icon");
+  UIExtensions::SetImage(icon, DailyQuestConfExtensions::GetIcon(reward));
+  UIExtensions::ChildText(icon, "reward_amount_text", DailyQuestConfExtensions::GetRewardName(reward, true));
+  AddCloseCb([slot] {
+    if (slot) slot->Destroy();
+  });
+
+  if (!is_first) {
+    AsComponent<Animator>(*slot).Play("open");
+    co_await Seconds{kPopTime};
+  }
+  if (slot) AsComponent<Animator>(*slot).Play("overlap");
+  co_await Seconds{kPopTime};
+  if (slot)
+    fly_scripts.Add(MakeNode<FlightCubicBezierNode>(*slot, DailyQuestConfExtensions::GetAvailableReward(reward), this,
+                                                    0.0f, kFlightTime));
+}
+
+}  // namespace game

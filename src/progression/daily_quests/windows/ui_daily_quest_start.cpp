@@ -1,0 +1,45 @@
+#include "progression/daily_quests/windows/ui_daily_quest_start.h"
+
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/daily_quests/daily_quest_system.h"
+#include "progression/daily_quests/windows/ui_daily_quest_rewards.h"
+#include "save/configs.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIDailyQuestStartOrange::Start() {
+  SceneObject& panel = GetChild("object_pivot/object_anim");
+  UIExtensions::ChildText(panel, "title/text", L::T("Отрада коллекционера"));
+  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Играть"));
+  if (!G::self->daily_quests->HasCurrentQuest()) return CloseSelf();
+
+  const DailyQuest& quest = *G::self->daily_quests->current_quest;
+  UIExtensions::ChildText(panel, "bottom_message_container/text_enter",
+                          L::T("Соберите {0}, чтобы получить приз! Пройдите все этапы, чтобы забрать главную награду!",
+                               {quest.conf->chip_name_2()}));
+  UIExtensions::ChildButton(panel, "close_btn", [this] { CloseSelf(); });
+  UIExtensions::ChildButton(panel, "green_btn", [this] { OnPlay(); });
+  UIExtensions::ChildText(panel, "time_counter/text", fmt::FmtInterval(quest.remaining_time));
+  const auto show_for = [&](const char* illustration, const char* chip) {
+    game::GetChild(panel, illustration).SetActive(quest.GetChipProtoId() == G::self->conf->ValidID(chip));
+  };
+  show_for("illustration/illustration_01", "@m3/chips/yellow");
+  show_for("illustration/illustration_02", "@m3/chips/rocket");
+}
+
+void UIDailyQuestStartOrange::OnPlay() {
+  const DailyQuestSystem& system = *G::self->daily_quests;
+  if (!G::self->tutorial->IsBusy() && system.HasCurrentQuest()) UIDailyQuestRewards::Show(system.current_quest);
+  CloseSelf();
+}
+
+bool UIDailyQuestStartOrange::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+}  // namespace game
