@@ -71,10 +71,10 @@ void Root::ShowNeedUpdateClient() {
   fatal_stop = true;
 }
 
+// A game that stands still for another reason, a ban or a failure, does not go on because the player comes back to it.
 void Root::ResetShowNeedUpdateClient() {
-  update_client_window_shown = false;
   UI::CloseExisting(WindowClass::Of<UIAppUpdate>());
-  fatal_stop = false;
+  if (std::exchange(update_client_window_shown, false)) fatal_stop = false;
 }
 
 Task<bool> Root::CheckNeedUpdateClient() {

@@ -209,7 +209,7 @@ TEST(ExtBot, WritesDownWhatItWasToldAndHowTheGameFailed) {
   game.StepUntil([&] { return game.root().fatal_stop; });
   Settings::EXT_BOT_CMD.clear();
   const std::string status = ReadFile(ExtBot::StatusFile()).value_or("");
-  EXPECT_NE(status.find("=== RUN @nobody;args(3);"), status.npos) << status;
+  EXPECT_NE(status.find(R"(,"error":0,"message":"=== RUN @nobody;args(3);)"), status.npos) << status;
   EXPECT_NE(status.find("Invalid config: @nobody"), status.npos) << status;
   EXPECT_FALSE(game.IsShown("popup(Clone)")) << "nobody is there to answer it";
   ExtBot::Stop();

@@ -68,7 +68,8 @@ AnimatedStockCounterLabel& SetupMoneyCounter(SceneObject& plate, std::function<v
 }
 
 AnimatedStockCounterLabel& SetupDefaultMoneyCounter(UIWindowBase& window, SceneObject& plate) {
-  return SetupMoneyCounter(plate, [window = Ref(&window)] { YieldTempTo(*window, UIBank::ResolveType()); });
+  const WindowClass* bank = &UIBank::ResolveType();
+  return SetupMoneyCounter(plate, [window = Ref(&window), bank] { YieldTempTo(*window, *bank); });
 }
 
 }  // namespace UIExtensions

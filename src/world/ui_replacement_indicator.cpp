@@ -1,5 +1,7 @@
 #include "world/ui_replacement_indicator.h"
 
+#include <utility>
+
 #include "common/g.h"
 #include "engine/drawing/camera.h"
 #include "script/nodes/flow_nodes.h"
@@ -49,7 +51,7 @@ void UIReplacementIndicator::Update() {
 
 void UIReplacementIndicator::OnClose() {
   if (overlay) overlay->CloseSelfImmediately();
-  if (OnDone) OnDone(indicator_animation && indicator_animation->IsComplete());
+  if (const auto tell = std::exchange(OnDone, nullptr)) tell(indicator_animation && indicator_animation->IsComplete());
   UIWindowBase::OnClose();
 }
 

@@ -38,8 +38,18 @@ std::vector<std::string> SplitAtCommas(const std::string& text) {
   return parts;
 }
 
+// JSON without blanks or line breaks, as those who drive the bot read it.
+std::string Compact(const Data& data) {
+  if (!data.IsRecord() && !data.IsList()) return data.Print();
+  std::string inner;
+  for (const Data& item : data.Items()) inner += Compact(item) + ",";
+  for (const auto& [name, member] : data.Members()) inner += Data(name).Print() + ":" + Compact(member) + ",";
+  if (!inner.empty()) inner.pop_back();
+  return data.IsRecord() ? "{" + inner + "}" : "[" + inner + "]";
+}
+
 void Write(const std::filesystem::path& file, const Data& data) {
-  if (const std::error_code error = WriteFile(file, data.Print()))
+  if (const std::error_code error = WriteFile(file, Compact(data)))
     throw Error("Can't write " + file.string() + ": " + error.message());
 }
 

@@ -71,7 +71,6 @@ void CatsMinigame::ShowAgain() {
 
 void CatsMinigame::Finish(std::uint32_t coins) {
   ShowAgain();
-  Root::Get().limits->Inc(EnumLimit::cats_minigame_finished, G::GetTimeStamp());
   const auto pay = [coins] { UICatsReward::Show(coins, nullptr); };
   auto* const title = UI::Find<UITitleScreen>();
   if (!title) return pay();

@@ -9,6 +9,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/analytics/reward_events.h"
 #include "ui/ui.h"
+#include "progression/inventory/limits.h"
 
 namespace game {
 
@@ -35,6 +36,7 @@ void UICatsReward::OnContinue() {
   GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventCatsMinigameFinish>());
   G::self->player_inventory->Add(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), reward_amount));
   GameAnalytics::EventCommit();
+  G::self->limits->Inc(EnumLimit::cats_minigame_finished, G::GetTimeStamp());  // in one save with the coins
   G::self->SaveStateLocal();
   CloseSelf();
 }

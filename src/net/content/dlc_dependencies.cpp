@@ -38,6 +38,7 @@ void DLCDependencies::Reset() {
   context_.story_deps = nullptr;
   context_.activities = {};  // they know managers that a restart destroys
   gateway = nullptr;
+  hotfix = nullptr;  // a restart may bring another configuration
   OnSyncEvent.Clear();
 }
 

@@ -87,7 +87,7 @@ HostMethod* Type_GetMethodByIdx(HostType& self, const std::string& name, int idx
 }
 
 HostType* Script_TypeOf(const std::string& name, bool strict) {
-  HostType* type = HostTypes::Find(name);
+  HostType* type = HostTypes::Find(name.substr(0, name.find(',')));  // its module may follow
   if (!type && strict) throw Error("No type " + name);
   return type;
 }

@@ -5,6 +5,8 @@
 #include "ui/dialogs/ui_guide.h"
 #include "ui/dialogs/ui_notice.h"
 #include "ui/windows/ui_metadata_bundle.h"
+#include "ui/dialogs/ui_yes_no_dialog.h"
+#include "engine/canvas/button.h"
 
 namespace game {
 namespace {
@@ -59,6 +61,21 @@ TEST(Notice, WhoseButtonGrantsCannotBeDismissedWithoutIt) {
       EXPECT_EQ(pressed, grants || &leave == ways ? 1 : 0);
       EXPECT_EQ(UI::windows_count(), 0);
     }
+}
+
+TEST(Question, TakesNoSecondAnswerWhileItCloses) {
+  TestUi game;
+  std::string answers;
+  UIYesNoDialog::Show("Begin anew?", "", "Yes", "No", [&] { answers += "yes"; }, [&] { answers += "no"; });
+  game.Step(1);
+  auto& yes = AsComponent<Button>(game.Get("green_btn"));
+  AsComponent<Button>(game.Get("red_btn")).on_click();
+  game.Step();
+  ASSERT_TRUE(UI::Exists<UIYesNoDialog>(UI::Closing));
+  yes.on_click();
+  game.Step(1);
+  EXPECT_EQ(answers, "no");
+  EXPECT_EQ(UI::windows_count(), 0);
 }
 
 }  // namespace

@@ -47,6 +47,7 @@ void UIMaintenance::Start() {
 }
 
 void UIMaintenance::OnPressedButton() {
+  if (!IsEnabled()) return;  // it is closing, and its button takes taps whatever the input lock says
   const Ref<UIMaintenance> window = this;
   if (const auto action = on_button; action() && window) CloseSelf();
 }

@@ -14,6 +14,7 @@ const UIMeta UIYesNoDialog::Meta{
     .prefab = "ui/yes_no_dialog", .sorting_layer = "System", .has_background_tint_ = true, .type = UIType::DIALOG};
 
 void UIYesNoDialogBase::Answer(const std::function<void()>& answer) {
+  if (!IsEnabled()) return;  // it is closing, and its buttons take taps whatever the input lock says
   const Ref<UIYesNoDialogBase> dialog = this;
   if (const auto chosen = answer) chosen();
   if (dialog) dialog->CloseSelf();

@@ -59,6 +59,17 @@ TEST(SlotsRecycler, HoldsOnlyTheRowsInSightAndUsesThemAgain) {
   EXPECT_THAT(list.Shown(), testing::IsEmpty());
 }
 
+TEST(SlotsRecycler, LeavesNoGapInAVeryLongListThatMovesSlowly) {
+  RecycledList list;
+  list.count = 20000;
+  list.rows->BuildContent();
+  for (int row = 0; row < 30; ++row) {
+    list.Scroll().SetVerticalPosition(1 - float(row) / 20000);
+    list.Step();
+    ASSERT_THAT(list.Shown(), testing::IsSupersetOf({row, row + 5})) << row;
+  }
+}
+
 TEST(Scrolling, BringsATargetIntoTheMiddleOfTheView) {
   TestUi game;
   game.Build(R"({"view": {"rect": {"size": [300, 200]}, "scroll_view": {"content": "view/content"}, "children": {

@@ -58,7 +58,9 @@ void UISlotsRecycler::BuildContent() {
 void UISlotsRecycler::UpdateSlots() {
   if (!scroll) return;
   const Vec2 position = scroll->NormalizedPosition();
-  if ((position - last_normalized_pos).SqrLength() < 0.000001f) return;
+  // In a list of thousands a thousandth of the way is several rows.
+  const float least_way = 1 / static_cast<float>(std::max<std::size_t>(slots.size(), 1000));
+  if ((position - last_normalized_pos).SqrLength() < least_way * least_way) return;
   last_normalized_pos = position;
   last_scroll_measure =
       Clamp01(scroll->vertical ? 1 - position.y : position.x);  // a list may be pulled beyond its ends

@@ -97,7 +97,7 @@ void UIDragItem::FlightBack() {
 }
 
 void UIDragItem::KillTween() {
-  if (tween != 0) Tweens::Get().Stop(std::exchange(tween, 0), TweenEnd::AtTarget);
+  if (tween != 0) Tweens::Get().Stop(std::exchange(tween, 0), TweenEnd::AtTargetWithCall);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 // Rewards that fly out of their slots: copies of the slots, which end with their flight.
 #include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "common/g.h"
 #include "core/log.h"
@@ -66,20 +68,51 @@ class SlotFlight : public BehaviorTreeTerminalNode {
   float delay, timer = 0;
 };
 
+// The rewards of a flight that counters hold back. Those that never land there are let go when the flight ends.
+class HeldBackRewards {
+ public:
+  void Hold(IRewardsFlightTarget& target, const ItemAmount& reward) {
+    target.OnRewardFlightStart(reward);
+    held.push_back({FlightDestination(&target), reward});
+  }
+
+  void Land(const FlightDestination& target, const ItemAmount& reward) {
+    const auto landed = std::ranges::find_if(held, [&](const Held& one) {
+      return one.target.Get() == target.Get() && one.reward.proto_id == reward.proto_id;
+    });
+    if (landed != held.end()) held.erase(landed);
+    target->OnRewardFlightComplete(reward);
+  }
+
+  void LetGo() {
+    for (const auto& [target, reward] : std::exchange(held, {}))
+      if (target) target->OnRewardFlightComplete(reward);
+  }
+
+ private:
+  struct Held {
+    FlightDestination target;
+    ItemAmount reward;
+  };
+
+  std::vector<Held> held;
+};
+
 class RewardFlightTweenNode final : public SlotFlight {
  public:
   RewardFlightTweenNode(SceneObject& slot, const ItemAmount& reward, std::size_t index,
-                        const UIRewardUtils::Flight& flight)
+                        const UIRewardUtils::Flight& flight, std::shared_ptr<HeldBackRewards> held_back)
       : SlotFlight(slot, UIRewardUtils::FlightTweenDelay * static_cast<float>(index) +
                              UIRewardUtils::FlightBeforeTweenDelay + flight.additional_delay),
         reward(reward),
         target(index < flight.targets.size() ? flight.targets[index] : nullptr),
         target_scale(flight.target_scale),
-        slots_offset(flight.slots_offset) {}
+        slots_offset(flight.slots_offset),
+        held_back(std::move(held_back)) {}
 
   void deinit() override {
     SlotFlight::deinit();
-    if (const FlightDestination landed = std::exchange(target, {})) landed->OnRewardFlightComplete(reward);
+    if (const FlightDestination landed = std::exchange(target, {})) held_back->Land(landed, reward);
   }
 
  private:
@@ -119,6 +152,7 @@ class RewardFlightTweenNode final : public SlotFlight {
   float target_scale;
   Vec3 slots_offset, dst_pos, dst_scale;
   Ref<SceneObject> image;
+  std::shared_ptr<HeldBackRewards> held_back;
 };
 
 // Jumps up, and is gone at the top.
@@ -173,11 +207,11 @@ NodePtr WaitForTargetWindow() {
   return MakeNode<SysScript::DelegateWaitUntil>([] { return TargetUIFind() != nullptr; });
 }
 
-void NotifyTargets(const std::vector<ItemAmount>& rewards) {
+void NotifyTargets(const std::vector<ItemAmount>& rewards, HeldBackRewards& held_back) {
   if (!TargetUIFind()) return;
   for (const ItemAmount& reward : rewards) {
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(reward))
-      target->OnRewardFlightStart(reward);
+      held_back.Hold(*target, reward);
     else if (reward.proto_id != std::uint32_t(EnumStock::MONEY_PAID))  // bought in a level, which counts no coins
       Log::Error("No UI reward flight target to notify, reward: " + std::to_string(reward.proto_id));
   }
@@ -206,14 +240,19 @@ void LetFly(const std::vector<ItemAmount>& items) {
 NodePtr UIRewardUtils::BuildRewardsFlightScript(const std::vector<SceneObject*>& slots,
                                                 const std::vector<ItemAmount>& rewards, const Flight& flight) {
   if (slots.empty()) return Script::Seq();
+  const auto held_back = std::make_shared<HeldBackRewards>();
   auto flights = Script::ParalAll();
   for (std::size_t i = 0; i < std::min(slots.size(), rewards.size()); ++i)
-    flights->addChild(MakeNode<RewardFlightTweenNode>(*slots[i], rewards[i], i, flight));
+    flights->addChild(MakeNode<RewardFlightTweenNode>(*slots[i], rewards[i], i, flight, held_back));
+  const auto end = [held_back] {
+    UI::EnableInput(true);
+    held_back->LetGo();
+  };
   return Script::Seq(MakeNode<SysScript::DelegateExecOnce>([] { UI::EnableInput(false); }),
-                     MakeNode<SysScript::DelegateGuard>(nullptr, [] { UI::EnableInput(true); }), WaitForTargetWindow(),
+                     MakeNode<SysScript::DelegateGuard>(nullptr, end), WaitForTargetWindow(),
                      MakeNode<SysScript::WaitForTicks>(1),
                      MakeNode<SysScript::DelegateExecOnce>([=, notify = flight.notify_target] {
-                       if (notify) NotifyTargets(rewards);
+                       if (notify) NotifyTargets(rewards, *held_back);
                      }),
                      MakeNode<SysScript::DelegateWaitUntil>(TargetUIIsReady), std::move(flights));
 }

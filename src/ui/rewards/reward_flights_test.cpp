@@ -95,5 +95,21 @@ TEST(RewardFlights, GoOnWithoutAWindowAndEndWithIt) {
   EXPECT_TRUE(UIRewardUtils::BuildRewardsFlightScript({}, game.rewards, {}));
 }
 
+TEST(RewardFlights, LeaveNothingHeldBackThatNeverLands) {
+  for (const bool is_stopped : {true, false}) {
+    Flights game;
+    HudWithCoins& hud = game.Open<HudWithCoins>();
+    hud.coins = &SceneObject::Create("coins", &hud.Owner()).Add<Counter>();
+    hud.is_ready = !is_stopped;
+    game.slots.resize(1);  // the second reward has none
+    game.tasks.Add(Script::Seq(UIRewardUtils::BuildRewardsFlightScript(game.slots, game.rewards, {})));
+    game.Run(0.3f);
+    EXPECT_EQ(hud.coins->coming, 20);
+    is_stopped ? game.tasks.Stop() : game.Run(1);
+    EXPECT_EQ(hud.coins->coming, 0) << is_stopped;
+    EXPECT_TRUE(UI::input_enabled());
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -32,7 +32,7 @@ void UITooltip::Rewards(const std::vector<ItemAmount>& items) {
   if (!rewards) return;
   if (auto* rect = Owner().Get<RectTransform>())
     rect->SetSize({REWARD_SIZE.x * static_cast<float>(items.size()), REWARD_SIZE.y});
-  UIWidgetRewardHintPopup::FillSlots(*rewards, items);
+  UIWidgetRewardHintPopup::FillSlots(*rewards, items, std::nullopt);
 }
 
 void UITooltip::Button(std::function<void()> callback, const std::string& caption) {

@@ -8,6 +8,7 @@
 #include "world/decor/decor_state.h"
 #include "world/decor/windows/ui_decor_selection.h"
 #include "world/ui_replacement_indicator.h"
+#include "engine/drawing/camera.h"
 
 namespace game {
 namespace {
@@ -51,6 +52,26 @@ TEST_F(Decor, OnlyAFingerThatStaysOpensTheChoice) {
   game.Step(1);
   EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
   Open("sofa");
+}
+
+TEST_F(Decor, TheRingStaysWithWhatTheFingerIsOn) {
+  const Vec2 sofa = LookAt(game, HallPath("sofa"));
+  Input::Get().MovePointer(sofa);
+  Input::Get().PressButton();
+  game.Step(0.5f);
+  const SceneObject& ring = game.Get("click_indicator_anchor");
+  const auto on_screen = [&] { return UI::camera->WorldToScreen(ring.transform.Position()).XY(); };
+  const Vec2 beside = on_screen() - sofa;
+  EXPECT_THAT(beside.x, testing::AllOf(testing::Lt(0), testing::Gt(-80)));
+  EXPECT_THAT(beside.y, testing::AllOf(testing::Gt(30), testing::Lt(120)));
+
+  Transform& place = game.Get(HallPath("sofa")).transform;
+  place.SetPosition(place.Position() + Vec3{1, 0, 0});
+  game.Step(0.05f);
+  const Vec2 moved = WorldTouchPoint(game, HallPath("sofa"));
+  EXPECT_GT((moved - sofa).Length(), 50);
+  EXPECT_LT((on_screen() - moved - beside).Length(), 2);
+  Input::Get().ReleaseButton();
 }
 
 TEST_F(Decor, WhatIsTriedShowsAtOnceAndIsTakenBack) {
