@@ -5,11 +5,11 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/text.h"
+#include "engine/canvas/label.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "engine/canvas/label.h"
 
 namespace game {
 namespace {

@@ -105,8 +105,8 @@ TEST(ServerErrors, LetARemovedPlayerBeginAnew) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
   Fail<RPC_LOGIN>(game, EnumServerError::PLAYER_REMOVED);
-  game.root().Pause(true);
-  game.root().Pause(false);
+  game.scenes.Pause(true);
+  game.scenes.Pause(false);
   EXPECT_TRUE(game.root().fatal_stop) << "also after a visit to another program";
   game.modes.clear();
   game.Tap("message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn");

@@ -7,9 +7,9 @@
 #include "common/l.h"
 #include "engine/scene/scene_object.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
 #include "records/analytics/reward_events.h"
 #include "ui/ui.h"
-#include "progression/inventory/limits.h"
 
 namespace game {
 

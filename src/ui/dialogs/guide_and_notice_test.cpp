@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "common/fmt.h"
+#include "engine/canvas/button.h"
 #include "testing/test_windows.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/dialogs/ui_notice.h"
-#include "ui/windows/ui_metadata_bundle.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
-#include "engine/canvas/button.h"
+#include "ui/windows/ui_metadata_bundle.h"
 
 namespace game {
 namespace {
@@ -66,7 +66,8 @@ TEST(Notice, WhoseButtonGrantsCannotBeDismissedWithoutIt) {
 TEST(Question, TakesNoSecondAnswerWhileItCloses) {
   TestUi game;
   std::string answers;
-  UIYesNoDialog::Show("Begin anew?", "", "Yes", "No", [&] { answers += "yes"; }, [&] { answers += "no"; });
+  UIYesNoDialog::Show(
+      "Begin anew?", "", "Yes", "No", [&] { answers += "yes"; }, [&] { answers += "no"; });
   game.Step(1);
   auto& yes = AsComponent<Button>(game.Get("green_btn"));
   AsComponent<Button>(game.Get("red_btn")).on_click();

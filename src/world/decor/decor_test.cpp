@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "testing/game/world_touch.h"
@@ -8,7 +9,6 @@
 #include "world/decor/decor_state.h"
 #include "world/decor/windows/ui_decor_selection.h"
 #include "world/ui_replacement_indicator.h"
-#include "engine/drawing/camera.h"
 
 namespace game {
 namespace {

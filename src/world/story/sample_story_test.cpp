@@ -231,6 +231,8 @@ TEST(SampleStory, CallsTheCatWhatThePlayerHasNamedHim) {
   G::self->pets->ChangeName(Configs::ID("@characters/ferret"), "Сургучик");
   game.Restart();
   EXPECT_EQ(Pets::ApplyPetNames(*G::self->conf, "Сургуч! Сургуч?"), "Сургучик! Сургучик?");
+  G::self->pets->ChangeName(Configs::ID("@characters/ferret"), "<size=0>");
+  EXPECT_EQ(Pets::ApplyPetNames(*G::self->conf, "Сургуч!"), "<lt>size=0>!") << "a name is no markup";
 }
 
 TEST(SampleStory, RewindsTheHouseWithTheQuestsEitherWay) {
