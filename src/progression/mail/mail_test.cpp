@@ -222,6 +222,17 @@ TEST(Letters, TheNewestComesFirst) {
   EXPECT_EQ(game.root().letters_manager->FindFirstLetter()->GetText(), "older");
 }
 
+TEST(News, ComeToARegisteredPlayerWithTheStartAndPayOnce) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  game.Restart(game.root().news->config_news.items.at(0).start_stamp - game.FIRST_DAY);
+  for (int start = 0; start < 2; ++start) {
+    game.ComeHome();
+    EXPECT_EQ(game.Has(EnumStock::MONEY), 150);
+    game.Restart();
+  }
+}
+
 TEST(News, ReachEarlierPlayersWaitTwoWeeksAndPayOnce) {
   ConfNews conf;
   ConfNewsItem& item = conf.items.emplace_back();

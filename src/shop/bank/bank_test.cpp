@@ -10,6 +10,7 @@
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/test_groups.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
 
@@ -67,6 +68,33 @@ TEST_F(Bank, TellsItsOpenerOnceHowItWent) {
   game.Step(1);
   EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
   EXPECT_EQ(heard, "cancelled;");
+}
+
+TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
+  struct Case {
+    std::int32_t group;
+    std::optional<OfferList> priority_offers;
+    const char* prices;
+  };
+  for (const Case& it :
+       {Case{0, {}, "$3*$7*$2*$5*$10*"},
+        {1, {}, "$12*$7*$5*$20*$10*"},
+        {0, OfferList{StagedOffers::Pack("pack_4"), StagedOffers::Pack("coins_5")}, "$25*$3*$50*$2*$5*"}}) {
+    auto own_tests = std::exchange(G::self->ab_testing, std::make_unique<TestGroups>(it.group));
+    UI::OpenAsync<UIBankNoOfferwall>([&](UIBankNoOfferwall& bank) {
+      bank.priority_offers = it.priority_offers;
+    }).Forget();
+    UIBank& bank = game.Await<UIBank>();
+    G::self->ab_testing = std::move(own_tests);
+
+    std::string prices;
+    for (int slot = 0; slot < 5; ++slot) {
+      const std::string plate = Format("plate_{0:00}_anchor/plate_{0:00}_anim/plate_{0:00}", {slot});
+      prices += bank.GetChild<Label>("plate_anchor/plate_anim/" + plate + "/btn/image/text").text;
+    }
+    EXPECT_EQ(prices, it.prices);
+    game.ComeHome();
+  }
 }
 
 TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {

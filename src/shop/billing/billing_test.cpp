@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "progression/inventory/inventory.h"
 #include "records/save/state.h"
 #include "records/shop/billing.h"
 #include "save/game_data.h"
@@ -53,6 +54,7 @@ struct Cut {
   const char* name;
   Outcome outcome = Outcome::Paid;
   Step dies_at = Step::UNKNOWN;
+  bool dies_in_the_grant = false;  // between the save before it and the one after
   bool consumption_is_lost = false;
 };
 
@@ -67,8 +69,13 @@ TEST_P(CutPurchase, GivesOnceWhatWasPaidAndTheShopGoesOn) {
   store.hears_of_consumption = !cut.consumption_is_lost;
   game.root().billing->processing_log = std::make_unique<DeathAtStep>(cut.dies_at, store);
   game.ExpectError("OnReceiveFailedPurchase");
+  game.ComeHome();
+  Subscription death = game.inventory().GetEventsHandler().OnEvent.Subscribe([&](const auto&) {
+    if (cut.dies_in_the_grant) G::self->billing->processing_log->LogStep(cut.dies_at);
+  });
   TapTheFirstHeap(game);
   game.Step(1);
+  death.Leave();
 
   store.outcome = Outcome::Paid;
   store.hears_of_consumption = true;
@@ -87,8 +94,12 @@ TEST_P(CutPurchase, GivesOnceWhatWasPaidAndTheShopGoesOn) {
 INSTANTIATE_TEST_SUITE_P(All, CutPurchase,
                          testing::Values(Cut{"Cancelled", Outcome::Cancelled}, Cut{"Refused", Outcome::Refused},
                                          Cut{"ReplyLost", Outcome::PaidUnheard}, Cut{"SettledLater", Outcome::Pending},
+                                         Cut{.name = "KilledInTheStore", .dies_at = Step::SYS_FLOW_STARTED},
                                          Cut{.name = "KilledAsItIsReported", .dies_at = Step::SYS_FLOW_COMPLETE},
+                                         Cut{.name = "KilledAsItIsVerified", .dies_at = Step::COMPLETE},
+                                         Cut{.name = "KilledInTheGrant", .dies_in_the_grant = true},
                                          Cut{.name = "KilledAfterTheGrant", .dies_at = Step::REWARD_GRANTED},
+                                         Cut{.name = "KilledAsItIsConsumed", .dies_at = Step::SYS_CONSUME_STARTED},
                                          Cut{.name = "ConsumptionLost", .consumption_is_lost = true}),
                          [](const auto& info) { return info.param.name; });
 
