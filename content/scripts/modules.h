@@ -27,6 +27,7 @@ vexa::Module StoryScripts();  // what tasks do, and the first lessons in the hou
 vexa::Module WardrobeScripts();
 vexa::Module AdsScripts();
 vexa::Module QuestScripts();
+vexa::Module SurveyScripts();
 
 // A remark that dims nothing and goes by itself, or with the window that it is about.
 vexa::Body Remark(const char* says, const char* about);

@@ -14,8 +14,6 @@
 #include "progression/rewards/register_rewards.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"
-#include "services/engine_user_reporting.h"
-#include "services/ui_app_update.h"
 #include "shop/ads/register_ads.h"
 #include "shop/register_bank.h"
 #include "shop/ui_money_reward.h"
@@ -35,8 +33,6 @@ void RegisterApp() {
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();
   ComponentClass::Register<ScreenTrackOnEnable>();
-  ComponentClass::Register<UserReportingScript>();
-  WindowClass::Register<UIAppUpdate>();
   WindowClass::Register<UIAssetDownloadPrompt>();
   WindowClass::Register<UISplashScreen>();
   WindowClass::Register<UITitleScreen>();
@@ -46,7 +42,6 @@ void RegisterApp() {
   WindowClass::Register<UIPet>();
   WindowClass::Register<UIReplacementIndicator>();
   WindowClass::Register<UISamsungInstallReward>();
-  WindowClass::Register<EngineUserReportingWrapper>();
 
   WorldSceneContext::chapter_screen = {.show =
                                            [](std::function<void()> on_open, std::function<void()> on_complete) {

@@ -17,6 +17,7 @@
 #include "app/bot/ext_bot.h"
 #include "app/content/compression_filter.h"
 #include "app/content/dlc_windows.h"
+#include "app/failures/native_popups.h"
 #include "app/failures/tech_support_metadata.h"
 #include "app/register_app.h"
 #include "app/script_bindings.h"
@@ -52,7 +53,9 @@
 #include "script/modules/environment.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/haptics.h"
-#include "services/publisher.h"
+#include "services/publisher/geo_info_request.h"
+#include "services/publisher/pkit_bridge.h"
+#include "services/register_services.h"
 #include "services/tech_support.h"
 #include "services/user_reporting_client.h"
 #include "shop/billing/billing.h"
@@ -137,7 +140,7 @@ void Root::Init() {
   PerfExternalUtils::Init().Forget();
   Assets::Init();
   dlc_dependencies = std::make_unique<DLCDependencies>(std::make_shared<DLCWindows>());
-  pkit = std::make_unique<PKITBridge>();
+  pkit = std::make_unique<PKITBridge>([] { return BillingConfiguration::api_in_use; });
   SetupPinefieldTechSupport();
   CreateStatistics();
   RefreshTimeStamp();
@@ -160,6 +163,7 @@ void Root::Init() {
   UI::Init();
   ConnectInterface();
   RegisterApp();
+  RegisterServices();
   RegisterM3View();
   RegisterM3Mode();
   RegisterIdle();
@@ -175,7 +179,7 @@ void Root::Init() {
   CreateBillingHistory();
   pkit_showcase =
       std::make_unique<PKITShowcaseDelegate>([this] { return pkit->IsInitialized(); }, *limits, GetTimeStamp);
-  SyncClock().Forget();
+  geo_request->Perform(*http, Settings::PKIT_GEO_HOST);
   game_loop->Init();
   auto deleting = std::make_unique<AccountDeletingAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
   deleting->OnError().Add([this](IRpc& call) { OnServerError(call); });
@@ -228,15 +232,20 @@ void Root::CreateClock() {
   geo_request = std::make_unique<GeoInfoRequestPKIT>();
   geo_request->OnLogMsg = Log::InfoSafe;
   clock = std::make_unique<WallClock>();
+  geo_request->OnComplete.Add([this] { SyncClock(); });
 }
 
-Task<void> Root::SyncClock() {
-  const std::optional<double> stamp = co_await Get().geo_request->Perform();
-  if (G::self) Get().clock->Sync(stamp);
+void Root::SyncClock() {
+  const GeoInfoRequestPKIT& geo = *geo_request;
+  clock->Sync(geo.IsSuccess() ? std::optional(geo.server_stamp + geo.time_since_completion()) : std::nullopt);
 }
 
 void Root::SetupPinefieldTechSupport() {
-  tech_support = std::make_unique<PinefieldTechSupport>(*pkit);
+  auto support = std::make_unique<PinefieldTechSupport>(*pkit);
+  support->say_without_windows = [](const PinefieldTechSupport::Message& message) {
+    NativePopups::ShowMessage(message.title, message.text, {message.button, message.on_close, true}, message.on_close);
+  };
+  tech_support = std::move(support);
   tech_support_metadata = std::make_unique<TechSupportMetadata>();
   tech_support->ProvideMetadata(*tech_support_metadata);
   tech_support->Init();

@@ -171,7 +171,7 @@ class Root final : private HttpOfRoot, public G {
   void CreateStatistics();
   void CreateServerClient();
   void CreateBillingHistory();
-  static Task<void> SyncClock();
+  void SyncClock();
   void I18NCreate();
   void UISetupTexturePreloading();
   void OnBillingInit();

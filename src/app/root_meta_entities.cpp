@@ -10,10 +10,12 @@
 #include "account/social/socnet_images_cache.h"
 #include "account/transfer/account_transfer_codes.h"
 #include "analytics/ab_testing.h"
+#include "analytics/channels/appsflyer_bridge.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
+#include "common/l.h"
 #include "common/settings.h"
 #include "competitions/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
@@ -48,8 +50,13 @@
 #include "records/settings/services.h"
 #include "save/configs.h"
 #include "save/game_data.h"
-#include "services/notifications.h"
-#include "services/publisher.h"
+#include "services/announcements/announcements_manager.h"
+#include "services/deeplinks/deeplink_retriever.h"
+#include "services/notifications/notifications_manager.h"
+#include "services/notifications/notifications_utility.h"
+#include "services/publisher/ccpa.h"
+#include "services/publisher/pkit_bridge.h"
+#include "services/surveys/feedback_survey_scheduler.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/ads/rewards/ads_video_chest_reward.h"
 #include "shop/billing/billing.h"
@@ -124,7 +131,7 @@ void Root::InitMetaGameplayEntities() {
   pinefield_sign_in = PinefieldSignInUtil::Configure();
   apple_sign_in = AppleSignInUtil::Configure();
   account_deleting->SetAppleSignIn(apple_sign_in.Get());
-  pkit->gdpr_settings = &conf->Get<ConfGDPRSettings>("@global/gdpr");
+  pkit->ProvideGDPRSettings(conf->Get<ConfGDPRSettings>("@global/gdpr"));
 
   CreateReporters();
   Make(paid_coins);
@@ -138,8 +145,8 @@ void Root::InitMetaGameplayEntities() {
   Make(conditional_rewards, *conf, billing.Get(), *player_inventory);
   Make(promo_codes, std::make_unique<UAPromoCodeAPIServer>(*server_api), GetTimeStamp);
   promo_codes->OnRedeemed.Add([this] { SaveStateLocal(); });
-  Make(deeplink_retriever);
   Make(annoucements);
+  Make(deeplink_retriever, *af);  // runs the link that has launched the game
   Make(player_profile);
   player_profile->Init(*socnet, *server_api);
 
@@ -200,8 +207,9 @@ void Root::InitMetaGameplayEntities() {
                                                 *limits, GetTimeStamp);
   game_stop_time = GameStopTime{};
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);
-  Make(survey);
-  Make(survey_schedule);
+  survey = std::make_unique<FeedbackSurveyGoogleForms>(*conf, L::language);
+  Make(survey_schedule, *conf,
+       SurveyContext{*limits, *gvnt_hub, *battle_pass_hub, [this] { return remote_switch.Get(); }, GetTimeStamp});
   Make(contextual_tutorial, *tutorial, conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
   meta_gameplay_entities_inited = true;
   Make(festival_zones);
@@ -211,6 +219,8 @@ void Root::InitMetaGameplayEntities() {
 void Root::DestroyMetaGameplayEntities() {
   if (!meta_gameplay_entities_inited) return;
   meta_handlers.clear();
+  notifications->Destroy();
+  notifications.Reset();
   account_transfer_codes.Reset();
   idle_mode->Reset();
   billing->WithdrawOffers();

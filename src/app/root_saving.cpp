@@ -38,7 +38,7 @@
 #include "records/settings/attention.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
-#include "services/notifications.h"
+#include "services/notifications/notifications_manager.h"
 #include "shop/ads/rewarded_ads_provider.h"
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"

@@ -168,7 +168,10 @@ TEST(ExceptionHandling, TellsThePlayerOnceWhenAnErrorReachesNobody) {
   EXPECT_EQ(game.Text("popup(Clone)/panel/title"), "Something went wrong");
   const std::string report = game.root().tech_support_metadata->GetCrashReport();
   EXPECT_NE(report.find("the cat ran away"), report.npos) << report;
-  game.Tap("popup(Clone)/panel/first");  // the support; the question comes back
+  game.Tap("popup(Clone)/panel/first");  // the support
+  game.Step(0.2f);
+  EXPECT_EQ(game.Text("popup(Clone)/panel/title"), "Support") << "there is none, and the player is told so";
+  game.Tap("popup(Clone)/panel/first");  // the question comes back
   game.Step(0.2f);
   game.Tap("popup(Clone)/panel/second");
   EXPECT_TRUE(game.scenes.HasQuit());

@@ -21,6 +21,9 @@ class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
   virtual bool IsAllowed() const = 0;
   virtual bool IsFinishedOrTimedOut() const = 0;
   virtual const ProtoBattlePass* GetProto() const = 0;
+  virtual bool IsTutorialComplete() const { return true; }                          // stub: kept in the save
+  virtual std::uint32_t SecondsLeft() const { return 0; }                           // stub: by the schedule
+  virtual void OpenMainUI() {}                                                      // stub: the window
   virtual std::int64_t GetCurrencyAmount(const LevelSequence*) const { return 0; }  // stub: medals for the next level
   virtual std::uint32_t GetVipProtoId() const { return 0; }  // stub: the golden ticket of its rewards
   virtual void OpenGoldenTicketInfoUI(std::function<void()> /*and_then*/, bool /*wait_other_ui*/) {
@@ -48,6 +51,7 @@ class BattlePassProgress {
  public:
   virtual ~BattlePassProgress() = default;
   virtual bool HasSeenIntro() const { return false; }  // stub: kept in the save
+  virtual bool HasSeenOutro() const { return false; }  // stub: the same
   virtual bool IsVip() const { return false; }         // stub: the player has the season's ticket
 
   BattlePassPartRewardsBase* rewards = nullptr;  // stub: made from the season's record

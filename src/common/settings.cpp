@@ -54,6 +54,7 @@ constexpr Named<std::string> kTexts[] = {
     {"PKIT_APP_SECRET", &Settings::PKIT_APP_SECRET},
     {"PKIT_DIDOMI_API_KEY", &Settings::PKIT_DIDOMI_API_KEY},
     {"PKIT_DIDOMI_NOTICE_ID", &Settings::PKIT_DIDOMI_NOTICE_ID},
+    {"PKIT_GEO_HOST", &Settings::PKIT_GEO_HOST},
     {"PKIT_SUPPORT_SECRET", &Settings::PKIT_SUPPORT_SECRET},
     {"PKIT_SUPPORT_WEB_URL", &Settings::PKIT_SUPPORT_WEB_URL},
     {"QUILLMARK_APP_ID", &Settings::QUILLMARK_APP_ID},

@@ -136,6 +136,7 @@ class Settings {
   inline static bool PKIT_DEBUG = false;
   inline static std::string PKIT_DIDOMI_API_KEY;
   inline static std::string PKIT_DIDOMI_NOTICE_ID;
+  inline static std::string PKIT_GEO_HOST;
   inline static std::string PKIT_SUPPORT_SECRET;
   inline static std::string PKIT_SUPPORT_WEB_URL;
   inline static std::string QUILLMARK_APP_ID;

@@ -18,7 +18,9 @@ namespace game {
 
 class Configs;
 class GvntProgressTracker;
+class GvntProgressTracker;
 class M3GameSession;
+class SpecialOffer;
 struct ConfGvntBase;
 
 // A live event, of whatever kind.
@@ -58,6 +60,9 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {  // stub: the event
 
   EnumGvntType type{};
   std::uint32_t id = 0;        // stub: set from the schedule
+  std::uint32_t ftime = 0;     // stub: the same; when it is planned to end
+  std::uint32_t frtime = 0;    // stub: the same; when it has ended
+  bool is_finished = false;    // stub: its status at the servers
   bool is_story_lock = false;  // stub: the story holds it back
   GvntUIActions ui_actions;
 };
@@ -66,6 +71,15 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {  // stub: the event
 class IGvntWithLocation {  // stub: the way there
  protected:
   ~IGvntWithLocation() = default;
+};
+
+// An event that sells more time when it ends.
+class IGvntWithSpecialOffer {
+ public:
+  virtual const SpecialOffer* GetProlongSpecialOffer() const = 0;  // may be none
+
+ protected:
+  ~IGvntWithSpecialOffer() = default;
 };
 
 // An event whose currency is won in levels.
@@ -108,6 +122,9 @@ namespace GvntExtensions {
 inline bool IsActive(const IGvnt& event) {
   return event.IsActive();
 }
+inline bool IsFinished(const GvntBase& event) {
+  return event.is_finished;
+}
 inline std::uint32_t GetId(const GvntBase& event) {
   return event.id;
 }
@@ -139,6 +156,7 @@ class GvntHub {
       if (auto* found = dynamic_cast<GvntBase*>(*event); found && found->type == type) return found;
     return nullptr;
   }
+  GvntBase* FindAvailableByProtoId(std::uint32_t) const { return nullptr; }  // stub: by the record of its kind
   // The first of this kind that this player may take part in now, or none.
   GvntBase* FindAllowed(EnumGvntType type) const {
     for (IGvnt* event : available)
@@ -161,14 +179,20 @@ class GvntHub {
 
 class GvntProgress {
  public:
-  bool HasSeenIntro() const { return false; }             // stub: kept in the save
-  std::uint32_t GetCurrentProgress() const { return 0; }  // stub: the same
-  bool IsProgressCompleted() const { return false; }      // stub: the same
+  enum class Kind { Other, DecorShop, Debug, Currency, SpecialCurrency, Exchange };  // stub: the class of its record
+
+  bool HasSeenIntro() const { return false; }  // stub: kept in the save
+  std::uint32_t GetCurrentProgress() const { return current; }
+  bool IsProgressCompleted() const { return false; }  // stub: the same
+
+  Kind kind = Kind::Other;
+  std::uint32_t current = 0, rewards_claimed = 0;  // stub: kept in the save
 };
 
 class GvntProgressTracker {
  public:
-  GvntProgress GetProgress(const GvntBase&) { return {}; }  // stub: the player's progress in events
+  virtual ~GvntProgressTracker() = default;
+  virtual GvntProgress GetProgress(const GvntBase&) { return {}; }  // stub: the player's progress in events
 };
 
 enum class EnumCharacter : std::int32_t;

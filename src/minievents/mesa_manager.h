@@ -101,6 +101,11 @@ class MesaManager : public ICompetitiveActivity {
   Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // stub: raised as they come and go
   Event<MesaBase&, bool> OnMesaStarted;             // stub: raised by the same; whether it began anew
   Event<MesaBase&> OnMesaFinished;                  // stub: the same
+  MesaBase* FindById(std::uint32_t id) const {
+    for (int i = 0; i < Count(); ++i)
+      if (GetAt(i)->id == id) return GetAt(i);
+    return nullptr;
+  }
   // The first of this class that is active, or none.
   template <class Kind>
   Kind* Get() const {

@@ -77,7 +77,14 @@ void EngineUserReportingWrapper::OnCreated() {
 void EngineUserReportingWrapper::Start() {
   MakeButton("UserReportForm/Panel/CancelButton", [this] { CloseSelf(); });
   reporter = &GetChild<UserReportingScript>("UserReporting");
+  MakeButton("UserReportForm/Panel/SubmitButton", [this] { reporter->SubmitUserReport(); });
+  MakeButton("UserReportErrorPopup/Panel/CloseButton", [this] { CloseSelf(); });
   CreateReport(*reporter);
+}
+
+// Nothing is left to show when the report has gone, or the word that it has not.
+void EngineUserReportingWrapper::Update() {
+  if (reporter->State() == UserReportingState::Idle && !reporter->IsShowingError()) CloseSelfImmediately();
 }
 
 }  // namespace game

@@ -22,6 +22,7 @@ class EngineUserReportingWrapper final : public UIWindowBase {
 
   void OnCreated() override;
   void Start() override;
+  void Update() override;
 
  private:
   static void CreateReport(UserReportingScript& reporter);

@@ -1,23 +1,43 @@
-// Vibration of the device.
+// Haptics is the one way to make the device vibrate. Before Init, and while the player has switched it off, nothing
+// does.
 #pragma once
+
+#include <cstdint>
+#include <memory>
 
 #include "engine/base/engine_ns.h"
 #include "records/settings/haptics_enums.h"
 
 namespace game {
 
+class HapticsDevice;
+class HapticsManager;
+struct ConfVibration;
+
 class Haptics {
  public:
-  static bool CheckTutorial() { return false; }  // stub: explains the switch once
-  static void Init() {}                          // stub: no device of ours vibrates yet
-  static void Tick() {}                          // stub: the same
-  static void ApplySettings(bool) {}             // stub: the same
-  static void ChangedSettings(bool) {}           // stub: reports the player's choice
-  static void Vibrate(EnumVibration) {}          // stub: the same
-  static void StopAll() {}                       // stub: the same
-  static bool HapticsSupported() { return false; }
-  static void AttachToM3() {}    // stub: prepares the device for a level
-  static void DetachFromM3() {}  // stub: releases it
+  static void Init();
+  static void Tick();  // once a frame
+  static bool HapticsSupported();
+
+  // As the configuration has it, or else in its built-in form. One too many at a time is dropped.
+  static void Vibrate(EnumVibration vibration);
+  static void StopAll();
+
+  static void AttachToM3();
+  static void DetachFromM3();
+
+  static void ChangedSettings(bool enable);  // only reports the player's choice
+  static void ApplySettings(bool enable);
+  // Players who came before the vibrations did are shown the switch, once. True when that has begun.
+  static bool CheckTutorial();
+
+  static std::shared_ptr<HapticsDevice> device;  // a phone's build, or a test, puts its own here before Init
+
+ private:
+  static const ConfVibration* TryFindConfVibration(EnumVibration vibration);
+
+  static std::unique_ptr<HapticsManager> manager;  // none before Init
 };
 
 }  // namespace game

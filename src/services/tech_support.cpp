@@ -1,12 +1,16 @@
 #include "services/tech_support.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "common/events_system.h"
+#include "common/g.h"
+#include "common/l.h"
 #include "common/settings.h"
 #include "core/log.h"
 #include "engine/base/data.h"
-#include "engine/device/program.h"
+#include "services/browser.h"
+#include "services/publisher/pkit_bridge.h"
+#include "ui/dialogs/ui_message.h"
 
 namespace game {
 
@@ -23,33 +27,79 @@ TechSupportInfo TechSupportExtensions::BuildMetadataMap(EnumTechSupportPlacement
           {"Source Placement", EventText(placement)}};
 }
 
+PinefieldTechSupport::~PinefieldTechSupport() {
+  getting_ready.Cancel();
+  request.Cancel();
+  if (widget) widget->delegate = nullptr;
+}
+
+void PinefieldTechSupport::Init() {
+  getting_ready = DelayedInitAfterPKITReady();
+}
+
+Task<void> PinefieldTechSupport::DelayedInitAfterPKITReady() {
+  while (!pkit.IsInitializedAndLoggedIn()) co_await NextFrame{};
+  co_await NextFrame{};
+  widget = PublisherSDK::support;
+  widget->delegate = this;
+  widget->CheckTickets();
+}
+
+void PinefieldTechSupport::CheckUnreadResponses() {
+  if (widget) widget->CheckTickets();
+}
+
 void PinefieldTechSupport::Contact(EnumTechSupportPlacement placement, TechSupportInfo extra_info) {
-  AccessTechSupport(placement, std::move(extra_info)).Forget();
+  if (!std::exchange(ui_in_progress, true)) request = AccessTechSupport(placement, std::move(extra_info));
 }
 
 Task<void> PinefieldTechSupport::AccessTechSupport(EnumTechSupportPlacement placement, TechSupportInfo extra_info) {
-  if (std::exchange(ui_in_progress, true)) co_return;
-  if (metadata) {
-    TechSupportInfo info = TechSupportExtensions::BuildMetadataMap(placement, *metadata);
-    for (auto& [key, value] : extra_info) {
-      const auto known = std::ranges::find(info, key, &TechSupportInfo::value_type::first);
-      if (known == info.end())
-        info.emplace_back(key, value);
-      else
-        known->second = value;
-    }
-    Data record = Data::Record();
-    for (const auto& [key, value] : info) record.Put(key, value);
-    co_await Log::ErrorRemote("[TECH_SUPPORT_UPDATE]: " + record.Print());
-  }
+  co_await Log::ErrorRemote("[TECH_SUPPORT_UPDATE]: " + BuildMetadataJson(placement, extra_info));
+  co_await NextFrame{};  // also without a server, so that two taps in a frame are one request
   ShowPinefieldUI();
 }
 
-// The page opens in a program of its own, so the game goes on at once.
+std::string PinefieldTechSupport::BuildMetadataJson(EnumTechSupportPlacement placement,
+                                                    const TechSupportInfo& extra_info) const {
+  Data record = Data::Record();
+  for (const auto& [key, value] : TechSupportExtensions::BuildMetadataMap(placement, *metadata)) record.Put(key, value);
+  for (const auto& [key, value] : extra_info) record.Put(key, value);
+  return record.Print();
+}
+
 void PinefieldTechSupport::ShowPinefieldUI() {
-  OpenWebPage(Settings::PKIT_SUPPORT_WEB_URL);
   ui_in_progress = false;
+  if (widget) {
+    widget->ShowWidget();
+    has_unread = false;
+  } else if (Browser::TryOpen(Settings::PKIT_SUPPORT_WEB_URL)) {
+    OnDialogClosed();  // the page is in a program of its own, so the game goes on at once
+  } else {
+    SayThatNobodyAnswers();
+  }
+}
+
+void PinefieldTechSupport::SayThatNobodyAnswers() {
+  const Message message{L::T("Поддержка"), L::T("Связаться с поддержкой сейчас не получится."), L::T("Понятно"),
+                        [waiting = std::exchange(OnSupportDialogClosed, {})] {
+                          for (const auto& tell : waiting) tell();
+                        }};
+  if (G::self->fatal_stop) return say_without_windows(message);
+  UIMessage::Show(message.title, message.text, message.button, nullptr, true, nullptr, true)
+      .AddCloseCb(message.on_close);
+}
+
+void PinefieldTechSupport::OnDialogClosed() {
   for (const auto& tell : std::exchange(OnSupportDialogClosed, {})) tell();
+}
+
+void PinefieldTechSupport::OnDialogError(const std::string& message) {
+  Log::Error("Pinefield support dialog error " + message);
+  OnDialogClosed();
+}
+
+void PinefieldTechSupport::OnTicketsError(const std::string& message) {
+  Log::Error("Pinefield support failed to retrieve tickets " + message);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -11,6 +12,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "records/settings/kinds_enums.h"
+#include "services/publisher/publisher_sdk.h"
 
 namespace game {
 
@@ -50,25 +52,44 @@ class ITechSupport {
   std::vector<std::function<void()>> OnSupportDialogClosed;  // called once
 };
 
-// stub: the publisher's widget; without it there is the support's page, and nothing tells of answers
-class PinefieldTechSupport final : public ITechSupport {
+// Opens the publisher's widget once the player is signed in there; until then the support's page, and where there is
+// none it says so.
+class PinefieldTechSupport final : public ITechSupport, private IPKITSupportDelegate {
  public:
-  explicit PinefieldTechSupport(PKITBridge& pkit) : pkit(pkit) {}
+  struct Message {
+    std::string title, text, button;
+    std::function<void()> on_close;
+  };
 
-  void Init() override {}
+  explicit PinefieldTechSupport(PKITBridge& pkit) : pkit(pkit) {}
+  ~PinefieldTechSupport() override;
+
+  void Init() override;
   void ShowHelpCenter(EnumTechSupportPlacement placement) override { Contact(placement); }
   void Contact(EnumTechSupportPlacement placement, TechSupportInfo extra_info = {}) override;
   void ProvideMetadata(const ITechSupportUserMetadata& source) override { metadata = &source; }
   void RegisterForPushNotifications(const std::string&) override {}
   bool HasUnreadResponses() const override { return has_unread; }
-  void CheckUnreadResponses() override {}
+  void CheckUnreadResponses() override;
+
+  std::function<void(const Message&)> say_without_windows;  // after a fatal error
 
  private:
+  Task<void> DelayedInitAfterPKITReady();
   Task<void> AccessTechSupport(EnumTechSupportPlacement placement, TechSupportInfo extra_info);
+  std::string BuildMetadataJson(EnumTechSupportPlacement placement, const TechSupportInfo& extra_info) const;
   void ShowPinefieldUI();
+  void SayThatNobodyAnswers();
 
-  [[maybe_unused]] PKITBridge& pkit;
+  void OnNewTickets() override { has_unread = true; }
+  void OnDialogClosed() override;
+  void OnDialogError(const std::string& message) override;
+  void OnTicketsError(const std::string& message) override;
+
+  PKITBridge& pkit;
   const ITechSupportUserMetadata* metadata = nullptr;
+  std::shared_ptr<PKITSupport> widget;  // none until the player is signed in
+  Task<void> getting_ready, request;
   bool has_unread = false;
   bool ui_in_progress = false;  // one request at a time
 };

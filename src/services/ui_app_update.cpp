@@ -6,8 +6,8 @@
 #include "common/settings.h"
 #include "core/text/url.h"
 #include "engine/base/url_encoding.h"
-#include "engine/device/program.h"
 #include "engine/scene/scene_object.h"
+#include "services/browser.h"
 #include "ui/ui.h"
 #include "ui/windows/force_keep_input_enabled.h"
 
@@ -53,15 +53,19 @@ void UIAppUpdate::OnPressedClose() {
 }
 
 void UIAppUpdate::VisitStore() {
-  OpenWebPage(BuildUpdateURL());
+  Browser::Open(BuildUpdateURL());
 }
 
 std::string UIAppUpdate::BuildUpdateURL() {
-  click_counter.Inc();
-  if (Settings::STORE_URL.empty()) return {};
-  const QueryPairs facts{{"attempt", std::to_string(click_counter.Get())},
+  return BuildStoreURL(click_counter, G::GetTimeStamp());
+}
+
+std::string UIAppUpdate::BuildStoreURL(PrefInt& attempts, std::int64_t time) {
+  attempts.Inc();
+  if (!Browser::IsWebAddress(Settings::STORE_URL)) return {};
+  const QueryPairs facts{{"attempt", std::to_string(attempts.Get())},
                          {"pid", std::to_string(StatsUtil::GetInGamePlayerId())},
-                         {"t", std::to_string(G::GetTimeStamp())},
+                         {"t", std::to_string(time)},
                          {Settings::STORE_REDIRECT_PARAM_SRC_VERSION, Settings::VERSION()}};
   std::string url = Settings::STORE_URL;
   for (const auto& [key, value] : facts) url = RemoveQueryStringByKey(url, key);

@@ -18,7 +18,8 @@ class UIAppUpdate final : public UIWindowBase {
   static Task<void> SuggestUpdateSoft();  // ends when the player has closed it
 
   static void VisitStore();
-  static std::string BuildUpdateURL();  // each one counts as an attempt
+  static std::string BuildUpdateURL();                                     // each one counts as an attempt
+  static std::string BuildStoreURL(PrefInt& attempts, std::int64_t time);  // empty without a store
 
   void Start() override;
   void OnPressedClose();

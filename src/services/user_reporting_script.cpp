@@ -19,6 +19,13 @@ std::string LastValue(const UserReport::Pairs& pairs, std::string_view name, std
   return otherwise;
 }
 
+// One that lies within another canvas is drawn with that, whatever it says itself.
+void ShowCanvas(const Ref<Canvas>& canvas, bool is_shown) {
+  if (!canvas) return;
+  canvas->SetEnabled(is_shown);
+  canvas->Owner().SetActive(is_shown);
+}
+
 }  // namespace
 
 UserReportingState UserReportingScript::State() const {
@@ -136,9 +143,9 @@ void UserReportingScript::Update() {
 
   const UserReportingState state = State();
   if (UserReportButton) UserReportButton->interactable = state == UserReportingState::Idle;
-  if (UserReportForm) UserReportForm->SetEnabled(state == UserReportingState::ShowingForm);
-  if (SubmittingPopup) SubmittingPopup->SetEnabled(state == UserReportingState::SubmittingForm);
-  if (ErrorPopup) ErrorPopup->SetEnabled(isShowingError);
+  ShowCanvas(UserReportForm, state == UserReportingState::ShowingForm);
+  ShowCanvas(SubmittingPopup, state == UserReportingState::SubmittingForm);
+  ShowCanvas(ErrorPopup, isShowingError);
 }
 
 }  // namespace game

@@ -29,6 +29,7 @@ class UserReportingScript : public Component {
   void SubmitUserReport();  // nothing without a report or while one is on its way
   void CancelUserReport();
   bool IsSubmitting() const { return isSubmitting; }
+  bool IsShowingError() const { return isShowingError; }
   UserReportingState State() const;
   const UserReport* CurrentUserReport() const { return current_user_report ? &*current_user_report : nullptr; }
   static void ConfigureClient(UserReportingPlatformType platform = UserReportingPlatformType::Default);

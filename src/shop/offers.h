@@ -39,6 +39,7 @@ class SpecialOffer {
   virtual std::uint32_t GetOfferTimeLeft() const { return 0; }               // stub: seconds
   virtual void OnHUDIconClick(bool /*wait_other_ui*/) {}                     // stub: its window
 
+  virtual bool CanBeStarted() const { return false; }                  // stub: its conditions
   virtual void ShowOfferWindow(std::function<void()> /*and_then*/) {}  // stub: the same
 
   // stub: the packs that it sells or improves

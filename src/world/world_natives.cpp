@@ -4,8 +4,10 @@
 #include "engine/input/event_system.h"
 #include "engine/scene/layers.h"
 #include "ui/natives/scene_natives.h"
+#include "world/camera/idle_camera_control.h"
 #include "world/characters/behaviour/base_ai.h"
 #include "world/characters/character.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
@@ -23,6 +25,14 @@ SceneObject* Script_UIGetCurrentLocation() {
   const WorldSceneContext& context = *G::self->location_context;
   if (!context.HasLocations()) throw Error("No location is loaded");
   return &context.current_location()->Owner();
+}
+
+EnumCameraBoundsStage Script_CameraBoundsGetCurrentStage() {
+  return IdleCameraControl::current_stage();
+}
+
+bool Script_CheckRecentStoryProgress() {
+  return G::self->idle_mode->has_new_quest_progress();
 }
 
 BaseAI* AgentOf(Object* component) {
@@ -57,6 +67,8 @@ Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye) {
 const NativeList& WorldNatives() {
   static const NativeList natives{Cls<Character>("Character", "Component"),
                                   Fn("UIGetCurrentLocation", Script_UIGetCurrentLocation).Returns("Transform"),
+                                  Fn("CameraBoundsGetCurrentStage", Script_CameraBoundsGetCurrentStage),
+                                  Fn("CheckRecentStoryProgress", Script_CheckRecentStoryProgress),
                                   Fn("ScriptStart", Script_ScriptStart, {"agent:Component", "script"}),
                                   Fn("AnimEventWait", Script_AnimEventWait, {"agent:Component", "name"}),
                                   Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"})};

@@ -7,7 +7,7 @@
 #include "common/settings.h"
 #include "core/device/device_id.h"
 #include "core/text/text.h"
-#include "services/publisher.h"
+#include "services/publisher/pkit_bridge.h"
 #include "services/tech_support.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"

@@ -11,7 +11,7 @@
 
 namespace game {
 
-enum class OutsideService { AppsFlyer, DevToDev, Firebase, EngineAnalytics, PerformanceTuner };
+enum class OutsideService { AppsFlyer, DevToDev, Firebase, EngineAnalytics, PerformanceTuner, Facebook };
 
 using ServiceValue = std::variant<std::string, std::int64_t, double>;
 using ServiceParameters = Entries<std::string, ServiceValue>;

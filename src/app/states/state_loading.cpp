@@ -43,7 +43,7 @@
 #include "records/net/save_calls.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
-#include "services/notifications.h"
+#include "services/notifications/notifications_manager.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"
 #include "ui/dialogs/ui_message.h"

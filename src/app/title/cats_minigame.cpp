@@ -18,7 +18,7 @@
 #include "progression/inventory/limits.h"
 #include "records/settings/services.h"
 #include "save/configs.h"
-#include "services/publisher.h"
+#include "services/publisher/geo_info_request.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 

@@ -14,7 +14,8 @@
 #include "records/net/account_calls.h"
 #include "records/net/remote_error.h"
 #include "save/user_settings.h"
-#include "services/publisher.h"
+#include "services/publisher/pkit_bridge.h"
+#include "services/tech_support.h"
 #include "services/ui_app_update.h"
 #include "testing/game/running_game.h"
 #include "testing/game/story_progress.h"
@@ -239,6 +240,7 @@ TEST(LoadingFan, TeachesWhileItHidesTheScreen) {
 
 // Answers when the test says so.
 struct SlowBridge final : PKITBridge {
+  SlowBridge() : PKITBridge([] { return EnumBillingAPI::PKIT; }) {}
   void RequestCOPPAConsent(const Action&, const Action& error) override { coppa_error = error; }
   void RequestTCFConsent(const Action& status_known, const std::function<void(const std::string&)>&) override {
     tcf = status_known;
@@ -251,6 +253,7 @@ TEST(Consent, HoldsTheLoadingUntilEveryQuestionIsAnswered) {
   Platform::reachability = [] { return Platform::Reachability::ViaLocalNetwork; };
   auto bridge = std::make_unique<SlowBridge>();
   SlowBridge& answers = *bridge;
+  game.root().tech_support = std::make_unique<PinefieldTechSupport>(answers);
   game.root().pkit = std::move(bridge);
   ASSERT_TRUE(game.StepUntil([&] { return answers.coppa_error != nullptr; }));
   game.Step(1);

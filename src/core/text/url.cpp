@@ -49,19 +49,25 @@ std::string DecodeUrl(std::string_view text) {
   return out;
 }
 
-std::string RemoveQueryStringByKey(std::string_view url, std::string_view key) {
-  if (url.empty()) return {};
+QueryPairs ParseQueryString(std::string_view url) {
   std::string_view query = Split(url).query;
-  QueryPairs kept;
+  QueryPairs pairs;
   while (!query.empty()) {
     const auto end = query.find('&');
     const std::string_view pair = query.substr(0, end);
     query = end == query.npos ? std::string_view() : query.substr(end + 1);
+    if (pair.empty()) continue;
     const auto equals = pair.find('=');
-    std::string name = DecodeUrl(pair.substr(0, equals));
-    if (pair.empty() || SameKey(name, key)) continue;
-    kept.emplace_back(std::move(name), equals == pair.npos ? "" : DecodeUrl(pair.substr(equals + 1)));
+    pairs.emplace_back(DecodeUrl(pair.substr(0, equals)),
+                       equals == pair.npos ? "" : DecodeUrl(pair.substr(equals + 1)));
   }
+  return pairs;
+}
+
+std::string RemoveQueryStringByKey(std::string_view url, std::string_view key) {
+  if (url.empty()) return {};
+  QueryPairs kept = ParseQueryString(url);
+  std::erase_if(kept, [key](const auto& pair) { return SameKey(pair.first, key); });
   return ReplaceURIQueryString(url, kept);
 }
 

@@ -12,6 +12,8 @@ using QueryPairs = std::vector<std::pair<std::string, std::string>>;
 
 std::string DecodeUrl(std::string_view text);  // the way back from engine::UrlEncode
 
+QueryPairs ParseQueryString(std::string_view url);  // decoded; throws for what is no absolute address
+
 // The address without the pairs of this key, whatever its case, and without its fragment. An empty address stays;
 // one that is no absolute address throws.
 std::string RemoveQueryStringByKey(std::string_view url, std::string_view key);

@@ -1,7 +1,8 @@
 #include "shop/ads/ad_services.h"
 
 #include "common/g.h"
-#include "services/publisher.h"
+#include "services/publisher/ccpa.h"
+#include "services/publisher/pkit_bridge.h"
 
 namespace game {
 

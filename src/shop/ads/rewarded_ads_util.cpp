@@ -9,7 +9,7 @@
 #include "common/platform.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/reward_events.h"
-#include "services/publisher.h"
+#include "services/publisher/pkit_bridge.h"
 #include "services/tech_support.h"
 #include "shop/ads/ad_impression_log.h"
 #include "shop/ads/offerwall/offerwall_rewards_storage.h"

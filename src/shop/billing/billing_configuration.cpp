@@ -57,10 +57,11 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
 
 std::unique_ptr<PaymentAPI> BillingConfiguration::PickBillingAPI(const IBillingAPISwitch& api_selector,
                                                                  const PaymentsHistory& history) {
+  const BillingAPIInfo choice = api_selector.GetAPIToUse();
+  api_in_use = choice.api;
   if (!store_bank) return std::make_unique<PaymentAPIDebug>([&history] { return history.GetHighestOrderNumber(); });
 
   const PKITBridge& pkit = *G::self->pkit;
-  const BillingAPIInfo choice = api_selector.GetAPIToUse();
   switch (choice.api) {
     case EnumBillingAPI::Undefined:
     case EnumBillingAPI::PKIT: {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "records/save/shop_enums.h"
+#include "records/shop/bank_enums.h"
 
 namespace game {
 
@@ -43,6 +44,8 @@ class BillingConfiguration {
   // A device gives both before the start. A desktop has none, and its purchases are simulated.
   inline static IPKITBank* store_bank = nullptr;
   inline static IPKITBank* market_bank = nullptr;
+
+  inline static EnumBillingAPI api_in_use = EnumBillingAPI::Undefined;  // as Configure has chosen
 
  private:
   static std::unique_ptr<PaymentAPI> PickBillingAPI(const IBillingAPISwitch& api_selector,

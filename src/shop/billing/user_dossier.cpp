@@ -7,7 +7,7 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "progression/inventory/inventory_hooks.h"
-#include "services/publisher.h"
+#include "services/publisher/geo_info_request.h"
 #include "shop/billing/stores/payment_api.h"
 
 namespace game {

@@ -20,6 +20,7 @@ const Visits& AllVisits() {
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);
     AddAdsVisits(visits);
+    AddServiceVisits(visits);
     AddReplacementVisits(visits);
     AddBankVisits(visits);
     return visits;

@@ -26,6 +26,7 @@ void AddWidgetVisits(Visits& visits);
 void AddCutsceneVisits(Visits& visits);
 void AddIdleVisits(Visits& visits);
 void AddAdsVisits(Visits& visits);
+void AddServiceVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "progression/mail/news.h"
 #include "progression/mail/pendings.h"
 #include "script/nodes/animation_event_listener.h"
-#include "services/notifications.h"
+#include "services/surveys/feedback_survey_scheduler.h"
 #include "ui/natives/scene_natives.h"
 #include "ui/windows/window_class.h"
 #include "world/quests/quest.h"

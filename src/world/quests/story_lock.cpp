@@ -9,7 +9,7 @@
 #include "core/log.h"
 #include "progression/record_names.h"
 #include "records/progression/stock.h"
-#include "services/announcements.h"
+#include "services/announcements/ui_announcements.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_attention.h"

@@ -6,6 +6,7 @@
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/platform.h"
 #include "core/text/format.h"
 #include "progression/daily_rewards/daily_rewards.h"
 #include "progression/daily_rewards/windows/ui_monthly_reward.h"
@@ -13,6 +14,7 @@
 #include "records/progression/rewards.h"
 #include "save/game_data.h"
 #include "script/nodes/flow_nodes.h"
+#include "services/notifications/notifications_utility.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
@@ -130,7 +132,7 @@ Task<void> UIDailyRewards::WaitAndClose(float pause, std::vector<SceneObject*> s
   anims->can_block_other_uis = false;
   G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(slots, items, {}));
   FinishClaim();
-  // stub: on iOS the notifications ask for the player's consent here
+  if (Platform::IsiOS()) NotificationsUtility::RequestIOSNotificationsConsent().Forget();
   CloseSelf();
 }
 

@@ -12,7 +12,7 @@
 #include "core/time/wait_until.h"
 #include "engine/device/preferences.h"
 #include "records/shop/ads.h"
-#include "services/publisher.h"
+#include "services/publisher/pkit_bridge.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "core/time/wait_until.h"
-#include "services/publisher.h"
+#include "services/publisher/pkit_bridge.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "shop/billing/stores/pkit_payment_api.h"
 
 #include "core/text/format.h"
-#include "services/publisher.h"
+#include "services/publisher/pkit_bridge.h"
 #include "shop/billing/billing.h"
 
 namespace game {

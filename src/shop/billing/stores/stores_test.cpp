@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "analytics/stats_util.h"
-#include "services/publisher.h"
+#include "services/publisher/pkit_bridge.h"
 #include "shop/billing/stores/api_selector.h"
 #include "shop/billing/stores/pkit_payment_api_fusion.h"
 #include "shop/billing/stores/sku_transformers.h"

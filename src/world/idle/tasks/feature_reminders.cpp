@@ -8,6 +8,7 @@
 #include "events/gvnt_hub.h"
 #include "progression/inventory/limits.h"
 #include "records/battlepass/battle_pass.h"
+#include "services/surveys/ui_feedback_survey.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "minievents/mesa_manager.h"
-#include "services/notifications.h"
+#include "services/surveys/feedback_survey_scheduler.h"
 #include "world/idle/tasks/enter_idle_task.h"
 
 namespace game {

@@ -1,0 +1,136 @@
+#include "services/announcements/announcement_subjects.h"
+
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "events/gvnt_hub.h"
+#include "minievents/mesa_manager.h"
+#include "progression/inventory/inventory.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/events/base.h"
+#include "records/minievents/mini_events.h"
+#include "records/progression/story_extras.h"
+#include "world/quests/story_lock.h"
+
+namespace game {
+namespace {
+
+// stub: the lock that the feature's hub keeps; all of them count the same tasks
+template <class Feature>
+std::int32_t CountTasksThatHoldBack() {
+  return StoryLock<Feature>(G::self->conf.Get(), G::self->player_inventory.Get()).CountTasksToCompleteStory();
+}
+
+class AnnouncementSubjectGvnt final : public IAnnouncementSubject {
+ public:
+  explicit AnnouncementSubjectGvnt(std::uint32_t gvnt_id) : gvnt_id(gvnt_id) {}
+
+  bool IsAllowed() const override { return Find() != nullptr; }
+
+  void Show() const override {
+    GvntBase* const gvnt = Find();
+    if (gvnt && !dynamic_cast<IGvntWithLocation*>(gvnt)) gvnt->ui_actions.Main(false);
+  }
+
+  std::uint32_t GetEndStamp() const override {
+    const GvntBase* const gvnt = Find();
+    return gvnt ? gvnt->ftime : 0;
+  }
+
+  std::int32_t CountTasksToCompleteStory() const override { return CountTasksThatHoldBack<ConfGvntBase>(); }
+  std::uint32_t GetMinLevel() const override { return G::self->conf->Get<ConfGvnt>("@gvnt").min_player_level; }
+
+ private:
+  GvntBase* Find() const {
+    GvntBase* const gvnt = G::self->gvnt_hub->FindAvailableByProtoId(gvnt_id);
+    return gvnt && gvnt->IsAllowed() && GvntExtensions::IsTutorialComplete(*gvnt) ? gvnt : nullptr;
+  }
+
+  const std::uint32_t gvnt_id;
+};
+
+class AnnouncementSubjectMesa final : public IAnnouncementSubject {
+ public:
+  explicit AnnouncementSubjectMesa(std::uint32_t mesa_id) : mesa_id(mesa_id) {}
+
+  bool IsAllowed() const override { return FindActive() != nullptr; }
+
+  void Show() const override {
+    if (const MesaBase* mesa = FindActive()) mesa->ui->ShowMainUI();
+  }
+
+  std::uint32_t GetEndStamp() const override {
+    const MesaBase* const mesa = FindActive();
+    return mesa ? G::GetTimeStamp() + mesa->GetTimeLeft() : 0;
+  }
+
+  std::int32_t CountTasksToCompleteStory() const override { return CountTasksThatHoldBack<ConfMesa>(); }
+
+  std::uint32_t GetMinLevel() const override {
+    const ConfMesa* const conf = G::self->conf->Find<ConfMesa>(mesa_id);
+    return conf ? conf->min_m3_level : 0;
+  }
+
+ private:
+  const MesaBase* FindActive() const {
+    const MesaBase* const mesa = G::self->mesa_manager->FindById(mesa_id);
+    return mesa && mesa->IsActive() ? mesa : nullptr;
+  }
+
+  const std::uint32_t mesa_id;
+};
+
+class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
+ public:
+  explicit AnnouncementSubjectBattlePass(std::uint32_t battle_pass_id) : battle_pass_id(battle_pass_id) {}
+
+  bool IsAllowed() const override {
+    const IBattlePass* const pass = FindActive();
+    return pass && pass->IsAllowed() && pass->IsTutorialComplete();
+  }
+
+  void Show() const override {
+    if (IBattlePass* pass = FindActive()) pass->OpenMainUI();
+  }
+
+  std::uint32_t GetEndStamp() const override {
+    const IBattlePass* const pass = FindActive();
+    return pass ? G::GetTimeStamp() + pass->SecondsLeft() : 0;
+  }
+
+  std::int32_t CountTasksToCompleteStory() const override { return CountTasksThatHoldBack<ProtoBattlePass>(); }
+
+  std::uint32_t GetMinLevel() const override {
+    return G::self->conf->Get<ConfSeasons>("@seasons").remote_min_player_level;
+  }
+
+ private:
+  IBattlePass* FindActive() const {
+    IBattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(battle_pass_id);
+    return pass && pass->IsActive() ? pass : nullptr;
+  }
+
+  const std::uint32_t battle_pass_id;
+};
+
+// Nothing that the game could open.
+class AnnouncementSubjectStub final : public IAnnouncementSubject {
+ public:
+  bool IsAllowed() const override { return false; }
+  void Show() const override {}
+  std::uint32_t GetEndStamp() const override { return 0; }
+  std::int32_t CountTasksToCompleteStory() const override { return 0; }
+  std::uint32_t GetMinLevel() const override { return 0; }
+};
+
+}  // namespace
+
+std::shared_ptr<const IAnnouncementSubject> AnnouncementSubjectBuilder::Build(const ConfAnnouncementSubject& conf) {
+  switch (conf.type) {
+    case EnumAnnouncementSubjectType::Gvnt: return std::make_shared<AnnouncementSubjectGvnt>(conf.proto);
+    case EnumAnnouncementSubjectType::Mesa: return std::make_shared<AnnouncementSubjectMesa>(conf.proto);
+    case EnumAnnouncementSubjectType::BattlePass: return std::make_shared<AnnouncementSubjectBattlePass>(conf.proto);
+    default: return std::make_shared<AnnouncementSubjectStub>();
+  }
+}
+
+}  // namespace game

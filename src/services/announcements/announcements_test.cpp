@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "core/text/month_and_day.h"
+#include "core/text/text.h"
+#include "records/events/base.h"
+#include "services/announcements/announcements_manager.h"
+#include "services/announcements/ui_announcements.h"
+#include "testing/game/played_game.h"
+#include "testing/game/test_events.h"
+#include "testing/game/test_links.h"
+#include "world/quests/story_lock.h"
+#include "world/quests/windows/ui_quest_list.h"
+
+namespace game {
+namespace {
+
+struct Announcements : testing::Test {
+  Announcements() { game.ComeHome(); }
+
+  static std::string TextOf(UIWindowBase& window, const std::string& path) {
+    return ReplaceAll(window.GetChild<Label>("pivot/anim/" + path).text, "\u200B", "");  // marks plural forms
+  }
+  bool OneComes(float seconds) {
+    return game.StepUntil([] { return UI::HaveOpenWindowOrDialog(); }, seconds);
+  }
+
+  PlayedGame game{GameState{.level = 3, .knows_everything = true, .language = EnumLanguage::en}};
+  ConfAnnouncement& fair = game.root().conf->Get<ConfAnnouncement>("@announcements/summer_fair");
+  const std::string link = LinkToAnnouncement("@announcements/summer_fair");
+};
+
+TEST_F(Announcements, TellWhenItBeginsAndWhatIsMissingOneAtATime) {
+  FollowLink(link);
+  FollowLink(link);
+  auto& window = game.Await<UIAnnouncementWithStartDate>();
+  EXPECT_EQ(TextOf(window, "title/text"), "The Summer Fair");
+  EXPECT_EQ(TextOf(window, "bottom_message_container/text_start"),
+            "Starts " + MonthAndDay(ToDateTime(fair.subject.planned_start_stamp)));
+  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "To take part, complete level 21");
+  EXPECT_TRUE(window.GetChild("pivot/anim/illustration").IsActive());
+  game.Press("green_btn");
+  game.Step(1);
+  EXPECT_FALSE(OneComes(6));
+  EXPECT_TRUE(OneComes(3)) << "ten seconds after the first";
+}
+
+TEST_F(Announcements, CountDownToTheEndAndAreDroppedAfterIt) {
+  fair.subject.planned_start_stamp = game.now();
+  fair.subject.planned_end_stamp = game.now() + 15;
+  fair.subject.planned_conditions.at(0).value = 3;  // holds nobody back, so the story's condition speaks
+  FollowLink(link);
+  auto& window = game.Await<UIAnnouncementWithTimer>();
+  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "To take part, complete 2 more tasks.");
+  ASSERT_TRUE(game.StepUntil([] { return !UI::Exists<UIAnnouncementWithTimer>(); }, 16));
+  EXPECT_GE(game.now(), fair.subject.planned_end_stamp);
+
+  game.Step(2);
+  FollowLink(link);
+  EXPECT_FALSE(OneComes(11));
+}
+
+TEST_F(Announcements, OpenTheFeatureItselfWhenItIsOpenToThePlayer) {
+  auto season = std::make_unique<TestSeason>();
+  const TestSeason::Pass& pass = season->pass;
+  Owned<BattlePassHub> real = std::exchange(game.root().battle_pass_hub, std::move(season));
+  fair.subject.type = EnumAnnouncementSubjectType::BattlePass;
+  UIAnnouncementHelper::TryShow(Announcement(fair));
+  EXPECT_EQ(pass.windows_opened, 1);
+  game.root().battle_pass_hub = std::move(real);
+  EXPECT_FALSE(OneComes(1));
+}
+
+TEST_F(Announcements, OfTheStoryLockComeSinglyAndLeadToTheTasks) {
+  const Announcement locked(game.root().conf->Get<ConfAnnouncement>("@announcements/story_lock"));
+  UIAnnouncementAboutStoryLock::Show(locked, 0, true);
+  UIAnnouncementAboutStoryLock::Show(locked, 0, true);
+  auto& window = game.Await<UIAnnouncementAboutStoryLock>();
+  UIAnnouncementAboutStoryLock::Show(locked, 0, false);
+  EXPECT_EQ(UI::FindAll<UIAnnouncementAboutStoryLock>().size(), 1u);
+  EXPECT_EQ(TextOf(window, "text_container/text"), "The event has started! To take part, complete 2 more tasks.");
+  EXPECT_FALSE(window.GetChild("pivot/anim/time_counter").IsActive());
+  game.Press("green_btn");
+  game.Await<UIQuestList>();
+  EXPECT_FALSE(StoryLockHelper::is_wnd_active);
+}
+
+TEST(MonthAndDay, IsWrittenAsEachCountryDoes) {
+  for (const auto& [culture, text] : {std::pair("en-US", "June 5"), {"ru-RU", "5 июня"}, {"ja-JP", "6月5日"}})
+    EXPECT_EQ(MonthAndDay(DateTime(2025, 6, 5, 23, 59), Culture::Of(culture)), text);
+}
+
+}  // namespace
+}  // namespace game

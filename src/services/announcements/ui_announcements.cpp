@@ -1,0 +1,210 @@
+#include "services/announcements/ui_announcements.h"
+
+#include <algorithm>
+
+#include "analytics/lines/nstats_reporter.h"
+#include "assets/resource_sprites.h"
+#include "assets/web/image_download.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/month_and_day.h"
+#include "engine/scene/scene_object.h"
+#include "events/ui_gvnt_location_hud.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/ui_attention.h"
+#include "world/idle/activities/script_game_activity.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/quests/story_lock.h"
+
+namespace game {
+namespace {
+
+std::uint32_t SecondsLeftUntil(std::uint32_t stamp) {
+  return stamp - std::min(stamp, G::GetTimeStamp());
+}
+
+// Keeps other story-lock windows away while one is on its way, however that way ends.
+struct StoryLockWindowClaim {
+  StoryLockWindowClaim() { StoryLockHelper::is_wnd_active = true; }
+  StoryLockWindowClaim(const StoryLockWindowClaim&) = delete;
+  ~StoryLockWindowClaim() { StoryLockHelper::is_wnd_active = false; }
+};
+
+}  // namespace
+
+void UIAnnouncementHelper::TryShow(const Announcement& announcement) {
+  if (announcement.subject->IsAllowed())
+    announcement.subject->Show();
+  else if (announcement.ForActive())
+    UIAnnouncementWithTimer::Show(announcement, 0);
+  else if (announcement.ForComingSoon())
+    UIAnnouncementWithStartDate::Show(announcement);
+}
+
+// What all have in common
+
+void UIAnnouncementBase::Start() {
+  root = &GetChild("pivot/anim");
+  MakeButton(Part("green_btn"), [this] { CloseSelf(); });
+  UIExtensions::ChildText(*root, "green_btn/image/text", L::T("Отлично"));
+  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
+  UIExtensions::ChildText(*root, "title/text", announcement->title);
+  StartRoutine(SetupIllustration());
+  SetupPlannedStartConditions();
+  OnStart();
+}
+
+void UIAnnouncementBase::SetupPlannedStartConditions() {
+  UIExtensions::ChildText(*root, "bottom_message_container/text_enter", announcement->GetFirstDescription());
+}
+
+Task<Sprite*> UIAnnouncementBase::LoadIllustration(ConfAnnouncementIllustration conf) {
+  if (!conf.url_path.empty()) {
+    auto download = ImageDownload::LoadSpriteFromURL(conf.url_path);
+    if (Sprite* const downloaded = co_await download) co_return downloaded;
+  }
+  if (conf.prefab_path.empty()) co_return nullptr;
+  co_return const_cast<Sprite*>(FindSpriteFromResource(conf.prefab_path));
+}
+
+Task<void> UIAnnouncementBase::SetupIllustration() {
+  Part("illustration").SetActive(false);
+  if (!illustration) {
+    auto loading = LoadIllustration(announcement->illustration);
+    illustration = co_await loading;
+  }
+  if (!illustration) co_return;
+  UIExtensions::SetImage(Part("illustration"), *illustration, UIExtensions::SpriteFit::PreserveHeight);
+  Part("illustration").SetActive(true);
+}
+
+bool UIAnnouncementBase::HudIsThere() {
+  return GameModeIdle::IdleHUDExists() || UI::Find<UIGvntLocationHud>() != nullptr;
+}
+
+template <class Window>
+Window& UIAnnouncementBase::OpenWith(Announcement announcement, Sprite* illustration) {
+  Window& window = UI::OpenSync<Window>();
+  UIAnnouncementBase& base = window;
+  base.announcement = std::move(announcement);
+  base.illustration = illustration;
+  return window;
+}
+
+void UIAnnouncementBase::ReportOpening() const {
+  G::self->nstats->CustomEvent("live_ops/window_open/" + announcement->stats_alias);
+}
+
+void UIAnnouncementBase::CountDownTo(std::uint32_t end_stamp) {
+  Part("time_counter").SetActive(true);
+  auto& timer = Part("time_counter/text").GetOrAdd<TimerView>();
+  timer.format = TimerView::Format::Interval;
+  timer.Init([end_stamp] { return SecondsLeftUntil(end_stamp); });
+  timer.on_time_run_out = [this] { StartRoutine(CloseWhenStill()); };
+}
+
+Task<void> UIAnnouncementBase::CloseWhenStill() {
+  while (anims && anims->helper->IsPlayingAnything()) co_await NextFrame{};
+  CloseSelf();
+}
+
+// Of what runs
+
+void UIAnnouncementWithTimer::Show(Announcement announcement, std::uint32_t seconds_left) {
+  G::self->StartRoutine(ShowAsync(std::move(announcement), seconds_left));
+}
+
+Task<void> UIAnnouncementWithTimer::ShowAsync(Announcement announcement, std::uint32_t seconds_left) {
+  auto loading = LoadIllustration(announcement.illustration);
+  Sprite* const picture = co_await loading;
+  if (HudIsThere()) OpenWith<UIAnnouncementWithTimer>(std::move(announcement), picture).seconds_left = seconds_left;
+}
+
+void UIAnnouncementWithTimer::OnStart() {
+  ReportOpening();
+  const std::uint32_t now = G::GetTimeStamp();
+  std::uint32_t timer_end_stamp = announcement->GetPlannedEndStamp();
+  if (seconds_left != 0 && timer_end_stamp < now) timer_end_stamp = now + seconds_left + 1;
+  Part("bottom_message_container/text_start").SetActive(true);
+  UIExtensions::ChildText(*root, "bottom_message_container/text_start", L::T("Событие началось!"));
+  CountDownTo(timer_end_stamp);
+}
+
+// Of what begins later
+
+void UIAnnouncementWithStartDate::Show(Announcement announcement) {
+  G::self->StartRoutine(ShowAsync(std::move(announcement)));
+}
+
+Task<void> UIAnnouncementWithStartDate::ShowAsync(Announcement announcement) {
+  auto loading = LoadIllustration(announcement.illustration);
+  Sprite* const picture = co_await loading;
+  if (HudIsThere()) OpenWith<UIAnnouncementWithStartDate>(std::move(announcement), picture);
+}
+
+void UIAnnouncementWithStartDate::OnStart() {
+  ReportOpening();
+  const std::uint32_t seconds_left = SecondsLeftUntil(announcement->GetPlannedStartStamp());
+  const std::string date = MonthAndDay(DateTime::Now().AddSeconds(seconds_left));
+  Part("time_counter").SetActive(false);
+  UIExtensions::ChildText(*root, "bottom_message_container/text_start", L::T("Запустится") + " " + date);
+  Part("bottom_message_container/text_start").SetActive(seconds_left > 0);
+}
+
+// Of what the story holds back
+
+void UIAnnouncementAboutStoryLock::Show(Announcement announcement, std::uint32_t timer_end_stamp,
+                                        bool check_ui_attention) {
+  if (StoryLockHelper::is_wnd_active) return;
+  G::self->StartRoutine(ShowAsync(std::move(announcement), timer_end_stamp, check_ui_attention));
+}
+
+Task<void> UIAnnouncementAboutStoryLock::ShowAsync(Announcement announcement, std::uint32_t timer_end_stamp,
+                                                   bool check_ui_attention) {
+  Sprite* picture = nullptr;
+  {
+    const StoryLockWindowClaim claim;
+    auto loading = LoadIllustration(announcement.illustration);
+    picture = co_await loading;
+  }
+  if (check_ui_attention) {
+    do co_await Seconds{1};
+    while (!MayTakeTheScreen());
+    G::self->ui_attention->Paid(EnumUIAttentionGroup::ANNOUNCEMENT);
+  }
+  StoryLockHelper::is_wnd_active = true;
+  OpenWith<UIAnnouncementAboutStoryLock>(std::move(announcement), picture).timer_end_stamp = timer_end_stamp;
+}
+
+bool UIAnnouncementAboutStoryLock::MayTakeTheScreen() {
+  return IdleReadyForActivity::Success() && !StoryLockHelper::is_wnd_active &&
+         G::self->ui_attention->Allow(EnumUIAttentionGroup::ANNOUNCEMENT);
+}
+
+void UIAnnouncementAboutStoryLock::SetupPlannedStartConditions() {
+  UIExtensions::ChildText(*root, "text_container/text",
+                          L::T("Событие началось!") + " " + announcement->GetFirstDescription());
+}
+
+void UIAnnouncementAboutStoryLock::OnStart() {
+  Part("bottom_message_container").SetActive(false);
+  Part("text_container").SetActive(true);
+  if (SecondsLeftUntil(timer_end_stamp) > 0)
+    CountDownTo(timer_end_stamp);
+  else
+    Part("time_counter").SetActive(false);
+  MakeButton(Part("green_btn"), [this] {
+    CloseSelf();
+    G::self->idle_mode->ShowQuestList();
+  });
+}
+
+void UIAnnouncementAboutStoryLock::OnDestroyed() {
+  UIAnnouncementBase::OnDestroyed();
+  StoryLockHelper::is_wnd_active = false;
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "services/publisher/geo_info_request.h"
+
+#include <cstdint>
+#include <limits>
+
+#include "core/text/format.h"
+#include "engine/base/data.h"
+#include "engine/base/error.h"
+#include "engine/online/http.h"
+#include "engine/scene/scene.h"
+
+namespace game {
+
+void GeoInfoRequestPKIT::Perform(Http& http, const std::string& host) {
+  if (host.empty()) return Complete();
+  running = Request(http, host + (host.ends_with('/') ? "" : "/") + "country");
+}
+
+double GeoInfoRequestPKIT::time_since_completion() const {
+  return Scenes::Get().clock.real_time - complete_at_time;
+}
+
+Task<void> GeoInfoRequestPKIT::Request(Http& http, std::string url) {
+  HttpRequest request;
+  request.url = std::move(url);
+  request.largest_body = 4096;
+  const auto call = http.Send(std::move(request));
+  while (!call->IsDone()) {
+    if (timer > timeout_sec) {
+      OnLogMsg("Country request timed out");
+      break;
+    }
+    timer += Scenes::Get().clock.unscaled_delta;
+    co_await NextFrame{};
+  }
+  OnLogMsg("Country Resp JSON: " + call->response.body);
+  try {
+    Parse(call->response.body);
+    success = true;
+  } catch (const Error& error) {
+    OnLogMsg(Format("Failed to parse country JSON: {0}", {error.what()}));
+  }
+  Complete();
+}
+
+// The reply has been on its way for about half of the time that was waited.
+void GeoInfoRequestPKIT::Parse(const std::string& json) {
+  const Data reply = Data::Parse(json);
+  if (!reply["country"].IsText() || !reply["ts"].IsText()) throw Error("it lacks \"country\" or \"ts\"");
+  const std::optional<double> stamp = ParseNumber(reply["ts"].Text());
+  const bool is_stamp = stamp && *stamp > 0 && *stamp < std::numeric_limits<std::uint32_t>::max();
+  if (!is_stamp) throw Error("\"ts\" is no time stamp");
+  country_code = reply["country"].Text();
+  server_stamp = *stamp + timer / 2;
+}
+
+void GeoInfoRequestPKIT::Complete() {
+  done = true;
+  complete_at_time = Scenes::Get().clock.real_time;
+  OnLogMsg(Format("Country code: {0}, server stamp: {1}", {country_code, server_stamp}));
+  OnComplete();
+}
+
+}  // namespace game

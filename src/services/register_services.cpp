@@ -1,0 +1,25 @@
+#include "services/register_services.h"
+
+#include "engine/scene/component_class.h"
+#include "services/announcements/ui_announcements.h"
+#include "services/engine_user_reporting.h"
+#include "services/surveys/ui_feedback_survey.h"
+#include "services/ui_app_update.h"
+#include "services/ui_update_offer_components.h"
+#include "ui/windows/window_class.h"
+
+namespace game {
+
+void RegisterServices() {
+  ComponentClass::Register<UIUpdateAppButtonComponent>();
+  ComponentClass::Register<UIUpdateOfferImageComponent>();
+  ComponentClass::Register<UserReportingScript>();
+  WindowClass::Register<EngineUserReportingWrapper>();
+  WindowClass::Register<UIAnnouncementAboutStoryLock>();
+  WindowClass::Register<UIAnnouncementWithStartDate>();
+  WindowClass::Register<UIAnnouncementWithTimer>();
+  WindowClass::Register<UIAppUpdate>();
+  WindowClass::Register<UIFeedbackSurvey>();
+}
+
+}  // namespace game

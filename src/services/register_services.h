@@ -1,0 +1,8 @@
+// Makes the windows and components of the device's and the publisher's services known.
+#pragma once
+
+namespace game {
+
+void RegisterServices();
+
+}  // namespace game

@@ -1,0 +1,74 @@
+// One configured survey: whether the player should be invited to it now, and why not.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "records/save/services_enums.h"
+#include "records/shared/limits_enums.h"
+#include "services/surveys/feedback_survey.h"
+
+namespace game {
+
+class BattlePassHub;
+class GvntHub;
+class ILimit;
+class IRemoteSwitch;
+class LimitClassic;
+class Limits;
+struct ConfFeedbackSurvey;
+
+// What surveys look at.
+struct SurveyContext {
+  Limits& limits;
+  GvntHub& gvnt_hub;
+  BattlePassHub& battle_pass_hub;
+  std::function<const IRemoteSwitch*()> GetRemoteSwitch;  // the loading replaces it
+  std::function<std::uint32_t()> GetTimeStamp;
+};
+
+struct SurveyReminder {
+  const ConfFeedbackSurvey* conf = nullptr;
+  FeedbackSurveyArgs args;
+  std::string prompt;
+  std::string ui_prefab;  // empty: the usual layout
+};
+
+class Survey {
+ public:
+  // None for a record of a class that this client doesn't know.
+  static std::unique_ptr<Survey> Create(const ConfFeedbackSurvey& conf, const SurveyContext& context);
+  virtual ~Survey();
+
+  std::optional<SurveyReminder> Check();  // one that is returned counts as an invitation
+  void MarkComplete();
+  void UpdateRemark(const std::string& remark);  // an empty one changes nothing
+
+  const ConfFeedbackSurvey& conf;
+  // For the support; they decide nothing.
+  EnumFeedbackSurveyStatus last_known_status = EnumFeedbackSurveyStatus::NeverChecked;
+  std::string last_known_remark;
+
+ protected:
+  Survey(const ConfFeedbackSurvey& conf, const SurveyContext& context);
+
+  virtual bool CheckCondition(FeedbackSurveyArgs& args) = 0;
+  virtual std::string GetUIPrefab() const { return {}; }
+  virtual std::string GetPromptText() const;
+
+  bool Refuse(const std::string& remark);  // answers false
+  bool CheckTimeSinceFinish(std::uint32_t finish_stamp, std::uint32_t min_time, std::uint32_t max_time);
+  std::unique_ptr<LimitClassic> MakeLimit(EnumLimit kind) const;
+
+  const SurveyContext context;
+  const std::uint32_t limit_arg;
+  std::unique_ptr<ILimit> capping, pacing, complete;
+
+ private:
+  bool CheckLimits();
+};
+
+}  // namespace game

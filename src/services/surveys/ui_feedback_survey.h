@@ -1,0 +1,31 @@
+// The invitation to a survey.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "services/surveys/survey.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIFeedbackSurvey final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIFeedbackSurvey";
+
+  static void Show(const SurveyReminder& reminder);
+  // Without a prompt it shows the record's; without a layout, the usual one.
+  static void Show(const ConfFeedbackSurvey& conf, FeedbackSurveyArgs args,
+                   std::optional<std::string> explicit_prompt = {}, std::string ui_prefab = {});
+
+  void Start() override;
+
+ private:
+  void StartSurvey();
+
+  const ConfFeedbackSurvey* conf = nullptr;
+  FeedbackSurveyArgs args;
+  std::optional<std::string> explicit_prompt;
+};
+
+}  // namespace game
