@@ -10,6 +10,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/ui_add_lives.h"
 #include "records/analytics/reward_events.h"
+#include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "shop/ads/rewarded_ads_util.h"
@@ -23,6 +24,7 @@
 #include "testing/game/test_ads.h"
 #include "testing/heard_events.h"
 #include "testing/test_groups.h"
+#include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_long_loading_indicator.h"
@@ -210,6 +212,20 @@ TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), granted);
   EXPECT_FALSE(game.box().IsUnlocked());
+}
+
+TEST(SurpriseBox, IsExplainedWithTheFirstBombOfALevel) {
+  Viewer game(26);
+  Tutorial& lessons = *G::self->tutorial;
+  const std::uint32_t lesson = game.box().tutorial_conf->id;
+  game.OpenLevel();
+  Tutorial::debug_skip_all.Set(false);
+  for (int move = 0; move < 15 && game.box().GetAmount() == 0; ++move) {
+    game.MakeMove();
+    game.Step(3);
+  }
+  EXPECT_GT(game.box().GetAmount(), 0u);
+  EXPECT_TRUE(game.StepUntil([&] { return lessons.GetTutorialState(lesson) == EnumTutorialState::Active; }, 10));
 }
 
 TEST(VideoAdsAccounting, SharesCapsAndTakesWhatATestGroupLeavesOpenFromTheDefault) {

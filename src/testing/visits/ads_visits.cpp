@@ -11,6 +11,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/test_ads.h"
 #include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_message.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
@@ -81,6 +82,12 @@ void AddAdsVisits(Visits& visits) {
     game.Press("green_btn");
     EndVideo(game, true);
     game.Await<UIOpenChest>();
+  });
+  AddAdsVisit(visits, "surprise_box_fills", "the box in the corner of the board", [](PlayedGame& game) {
+    AdsSurpriseBoxReward& box = *G::self->idle_mode->ads_surprise_box_reward;
+    G::self->tutorial->SetNewTutorialState(*box.tutorial_conf, EnumTutorialState::Complete);
+    box.IncProgress(12);
+    game.OpenLevel();
   });
   AddAdsVisit(visits, "surprise_box", "a box that bombs have filled", BringAFullBoxHome);
   AddAdsVisit(visits, "surprise_box_open", "the same after its video", [](PlayedGame& game) {
