@@ -5,6 +5,7 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "services/publisher/pkit_bridge.h"
+#include "shop/ads/ad_services.h"
 
 namespace game {
 namespace {
@@ -41,6 +42,13 @@ struct CCPAPartnerFacebookAudienceNetwork final : ICCPAPartner {
   void DataSharingBlock(bool) override {}
 };
 
+// They ask for the choice, so they come after the partner that keeps it.
+struct CCPAPartnerAdServices final : ICCPAPartner {
+  void DataSharingBlock(bool) override {
+    if (AdServices::device) AdServices::device->SetPrivacy();
+  }
+};
+
 }  // namespace
 
 void CCPAManager::PartnersSetSharingBlocked(bool block) {
@@ -72,6 +80,7 @@ std::unique_ptr<ICCPAManager> CCPAUtils::Create() {
   partners.push_back(std::make_unique<CCPAPartnerEngineAnalytics>());
   partners.push_back(std::make_unique<CCPAPartnerFacebook>());
   partners.push_back(std::make_unique<CCPAPartnerFacebookAudienceNetwork>());
+  partners.push_back(std::make_unique<CCPAPartnerAdServices>());
   return std::make_unique<CCPAManagerEditable>(std::make_unique<CCPAManagerPKIT>(std::move(partners)));
 }
 

@@ -7,6 +7,7 @@
 
 #include "records/analytics/app_events.h"
 #include "records/shop/ads.h"
+#include "services/publisher/ccpa.h"
 #include "shop/ads/offerwall/offerwall_rewards_storage.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/ads/video/iron_source_ads_sdk.h"
@@ -14,6 +15,7 @@
 #include "shop/bank/ui_bank.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_ads.h"
+#include "testing/game/test_publisher.h"
 #include "testing/heard_events.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "world/idle/game_mode_idle.h"
@@ -86,6 +88,7 @@ struct OnAPhone : testing::Test {
     ads().ShowAd(PLACEMENT, [this](const AdShowResult& result) { results.push_back(result); });
   }
 
+  TestPublisher consents;
   FakeMediation mediation;
   FakeAddOns add_ons;
   FakePublisherVideo publisher;
@@ -191,6 +194,17 @@ TEST_F(OnAPhone, TheSegmentFollowsTheRevenueAndOutlivesARestart) {
   EXPECT_EQ(mediation.starts, starts);
   EXPECT_EQ(mediation.segment.name, "middle");
   EXPECT_EQ(mediation.segment.customs["playerecpm"], "5");
+}
+
+TEST_F(OnAPhone, TheServicesHearAtOnceAndAtEveryStartThatThePlayerForbidsSelling) {
+  EXPECT_EQ(mediation.metadata["do_not_sell"], "False");
+  consents.is_in_california = true;
+  G::self->ccpa->DataSharingBlock(true);
+  EXPECT_EQ(mediation.metadata["do_not_sell"], "True");
+  EXPECT_TRUE(add_ons.do_not_sell);
+  mediation.metadata.clear();
+  game.Restart();
+  EXPECT_EQ(mediation.metadata["do_not_sell"], "True");
 }
 
 TEST_F(OnAPhone, TheOfferwallConnectsAtTheThirdAttemptAndOpensFromTheBank) {
