@@ -8,6 +8,7 @@
 #include "core/text/version_utils.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/app_events.h"
+#include "records/progression/tutorials.h"
 #include "records/settings/haptics.h"
 #include "save/configs.h"
 #include "services/haptics_managers.h"

@@ -2,6 +2,7 @@
 
 #include "core/text/month_and_day.h"
 #include "core/text/text.h"
+#include "engine/canvas/label.h"
 #include "records/events/base.h"
 #include "services/announcements/announcements_manager.h"
 #include "services/announcements/ui_announcements.h"
