@@ -258,6 +258,7 @@ void Root::LoadLocalData() {
 void Root::PickStory() {
   main_story = &story_picker->PickMainStory();
   main_story->manager->OnProgress = [this] { SaveStateAsync().Forget(); };
+  main_story->SetupLevels();
   main_story->AutoStartChapter();
   idle_mode->SetQuests(quests());
   battle_pass_hub->LoadFromLocal();

@@ -141,10 +141,7 @@ ToBeContinuedStub& Story::to_be_continued() {
 void Story::Load(DataGame& save) {
   DataGame empty;
   DataGame& state = SavedChapterId(save) != 0 ? LoadStoryState(save, empty) : save;
-  if (m3_levels) {
-    m3_levels->Load(state);
-    m3_levels->Setup(story_proto->m3_spec);
-  }
+  if (m3_levels) m3_levels->Load(state);
   manager->Load(state);
 
   // A story that begins has nothing to bring up to date; it would show what its opening leaves before that is played.
@@ -154,6 +151,10 @@ void Story::Load(DataGame& save) {
   upgrade->verbose = true;
   migration =
       std::make_unique<StoryMigrationAllNodes>(*this, std::move(upgrade), StoryRewindUtil::ApplySingleCutsceneChanges);
+}
+
+void Story::SetupLevels() {
+  if (m3_levels) m3_levels->Setup(story_proto->m3_spec);
 }
 
 std::uint32_t Story::SavedChapterId(const DataGame& save) const {

@@ -76,6 +76,7 @@ class Story {
   ToBeContinuedStub& to_be_continued();
 
   void Load(DataGame& save);
+  void SetupLevels();  // makes its levels the player's; they take over the place reached in any set up before
   void Save(DataGame& save) const;
   bool EnsureMigration();  // once after loading; true: the world has changed and must be loaded again
 

@@ -92,6 +92,9 @@ Quest* StoryPicker::GetById(std::uint32_t quest_id) const {
 void StoryPicker::Load(DataGame& save) {
   filter_pack2story.clear();
   for (const auto& story : stories) story->Load(save);
+  // All stories share the levels' manager, so one alone sets it up. A new player's group may not be known yet.
+  Story* const started = FindExistingStartedStory();
+  (started ? *started : *stories.at(0)).SetupLevels();
 }
 
 void StoryPicker::Save(DataGame& save) {

@@ -1,0 +1,83 @@
+#include "world/story/story_picker.h"
+
+#include <gtest/gtest.h>
+
+#include "common/in_game_events.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/ab_tests.h"
+#include "records/progression/story_extras.h"
+#include "records/save/state.h"
+#include "testing/board/test_levels.h"
+#include "world/quests/quest_system.h"
+#include "world/story/story.h"
+
+namespace game {
+namespace {
+
+// Stories "a" and "b" in a test of two groups, each with levels of its own.
+void AddTwoStories(ProtoLevelSequence& levels, ConfigBundle& bundle) {
+  ConfABTestStory test;
+  for (const std::string name : {"a", "b"}) {
+    ProtoLevelSequence sequence = levels;
+    bundle.Add("@levels/" + name, sequence);
+    ProtoM3LevelsSpec spec;
+    spec.main_sequence = sequence.id;
+    bundle.Add("@spec/" + name, spec);
+    ProtoStoryChapter chapter;
+    chapter.nodes.resize(2);
+    chapter.nodes[0].role = EnumQuestStoryNodeRole::EntryPoint;
+    chapter.nodes[1].id = 1;
+    chapter.nodes[1].role = EnumQuestStoryNodeRole::Terminal;
+    bundle.Add("@chapter/" + name, chapter);
+    ProtoStory story;
+    story.m3_spec = spec.id;
+    story.sections.emplace_back().chapters = {chapter.id};
+    bundle.Add("@story/" + name, story);
+    test.stories.push_back(story.id);
+  }
+  bundle.Add("@ab_tests/story", test);
+  ConfStoryPicker picker;
+  picker.default_story = test.stories[0];
+  picker.ab_test = test.id;
+  bundle.Add("@story/picker", picker);
+}
+
+// One run of the game, as far as stories and levels go.
+struct StoriesRun {
+  StoriesRun(std::int32_t group, DataGame save) {
+    world.groups.group = group;
+    picker.CreateStories([this](const ProtoStory& proto) {
+      auto story = std::make_unique<Story>(world.configs, proto);
+      story->Setup(std::make_unique<QuestSystem>(events, inventory, world.configs), nullptr, nullptr, &levels);
+      return story;
+    });
+    picker.Load(save);
+    picker.PickMainStory().SetupLevels();
+    picker.PickMainStory().AutoStartChapter();
+  }
+  ~StoriesRun() { picker.DisposeStories(); }
+
+  TestLevels world{5, AddTwoStories};
+  LevelSequenceManager levels{world.configs, [] { return 0u; }, world.groups, world.remote};
+  InGameEvents events;
+  Inventory inventory;
+  StoryPicker picker{world.configs, Configs::ID("@story/picker"), world.groups};
+};
+
+TEST(StoryPicker, KeepsThePlayerInTheStoryOnceBegunAndAtItsLevel) {
+  for (const auto& [group, name] : {std::pair<int, std::string>{-1, "a"}, {0, "a"}, {1, "b"}}) {
+    DataGame save;
+    {
+      StoriesRun first(group, {});
+      first.levels.GetMainSequence()->SetCurrentLevelIndex(3);
+      first.picker.Save(save);
+    }
+    StoriesRun later(group == 1 ? 0 : 1, save);
+    EXPECT_EQ(later.picker.PickMainStory().story_proto->strid, "@story/" + name);
+    EXPECT_EQ(later.levels.GetMainSequence()->conf->strid, "@levels/" + name);
+    EXPECT_EQ(later.levels.GetCurrentLevelNumber(), 4u) << name;
+  }
+}
+
+}  // namespace
+}  // namespace game
