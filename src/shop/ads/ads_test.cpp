@@ -231,7 +231,7 @@ TEST(SurpriseBox, IsExplainedWithTheFirstBombOfALevel) {
 TEST(VideoAdsAccounting, SharesCapsAndTakesWhatATestGroupLeavesOpenFromTheDefault) {
   constexpr EnumLimit PACE = EnumLimit::ads_video_placement_cooldown, CAP = EnumLimit::ads_video_daily_total;
   ConfLimits kinds;
-  for (const auto [id, max, ttl] : {std::tuple{PACE, 2u, 120}, {CAP, 3u, 3600}}) {
+  for (const auto& [id, max, ttl] : {std::tuple{PACE, 2u, 120}, {CAP, 3u, 3600}}) {
     ConfLimit& kind = kinds.items.emplace_back();
     kind.id = id, kind.max = max, kind.ttl = ttl;
   }
