@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <deque>
 #include <memory>
@@ -60,6 +61,17 @@ struct GameWithAPast {
   GameWithAPast() { game.ComeHome(); }
   void PlayFrames() { game.Step(FRAMES * Harness::kFrame); }
 
+  // In seconds; the best of several, as for the other side.
+  double FastestFrames() {
+    std::chrono::duration<double> fastest = std::chrono::hours(1);
+    for (int run = 0; run < 50; ++run) {
+      const auto began = std::chrono::steady_clock::now();
+      PlayFrames();
+      fastest = std::min<std::chrono::duration<double>>(fastest, std::chrono::steady_clock::now() - began);
+    }
+    return fastest.count();
+  }
+
   void AddCompleteQuests(std::uint32_t count) {
     QuestSystem& quests = *G::self->quests();
     quests.notifications.muted = true;
@@ -80,11 +92,8 @@ struct GameWithAPast {
 
 // There is one game at a time, so the short story is measured beforehand.
 Bench idling("60 idle frames with 3,000 quests more", [](Bench& bench) {
-  constexpr int kRuns = 20;
   const auto home = std::make_shared<GameWithAPast>();
-  const auto began = std::chrono::steady_clock::now();
-  for (int run = 0; run < kRuns; ++run) home->PlayFrames();
-  const double before = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count() / kRuns;
+  const double before = home->FastestFrames();
   home->AddCompleteQuests(3000);
   bench.ours([home] { home->PlayFrames(); });
   bench.against("the sample story alone", [before] { spend(before); });
