@@ -92,6 +92,10 @@ TEST(TransferCodes, SayWhyTheyRestoreNothing) {
   EXPECT_EQ(restore("kv-maps-2024"), CodeInvalidFormat);
   EXPECT_EQ(restore(" KV-NONE-0000 "), CodeNotFound);
   EXPECT_EQ(restore(IdentityService::OWN_CODE), NoIdentityConflict);
+  game.ExpectError("RPC_GET_IDENTITY");
+  game.gateway.Next<RPC_GET_IDENTITY>(Mishap::LostRequest());
+  EXPECT_EQ(restore(IdentityService::OTHER_CODE), NetworkError);
+  EXPECT_TRUE(game.gateway.Get<IdentityService>().redeemed_codes.empty());
   game.gateway.Get<IdentityService>().redeemed_codes = {IdentityService::OWN_CODE, IdentityService::OTHER_CODE};
   EXPECT_EQ(restore(IdentityService::OWN_CODE), CodeAlreadyRedeemedByMe);
   EXPECT_EQ(restore(IdentityService::OTHER_CODE), CodeAlreadyRedeemed);

@@ -12,6 +12,8 @@
 #include "engine/input/input.h"
 #include "progression/pets.h"
 #include "records/progression/rewards.h"
+#include "common/settings.h"
+#include "records/net/account_calls.h"
 #include "save/configs.h"
 #include "save/user_settings.h"
 #include "testing/game/played_game.h"
@@ -93,6 +95,27 @@ TEST(Profile, KeepsANameThatWasConfirmedAsItStandsAndTheAvatar) {
   EXPECT_EQ(game.root().player_profile->name, "Ann");
   EXPECT_EQ(game.root().player_profile->avatar, EnumPlayerAvatar::CharacterFerret);
   EXPECT_TRUE(game.root().pets->GetName(Configs::ID("@characters/ferret")).ends_with("Tom"));
+}
+
+TEST(Profile, RemembersTheFirstVersionAndTheRoleThatTheServersName) {
+  PlayedGame game({.with_server = true});
+  game.gateway.On<RPC_CHECK_QA_USER>([](auto& call) { call.rsp.qa_role = EnumQAUserRole::QATester; });
+  game.Restart();
+  EXPECT_EQ(PlayerProfile::QARoleGetCached(), EnumQAUserRole::QATester);
+
+  PlayerProfile& profile = *game.root().player_profile;
+  DataGame state;
+  state.player.client_version = "0.9";
+  state.player.client_update_time = 5;
+  profile.Load(state);
+  EXPECT_EQ(profile.client_reg_version, "0.9");
+  EXPECT_EQ(profile.client_update_stamp, G::GetTimeStamp());
+  profile.Save(state);
+  state.player.client_version = Settings::VERSION();
+  state.player.client_update_time = 5;
+  profile.Load(state);
+  EXPECT_EQ(profile.client_reg_version, "0.9");
+  EXPECT_EQ(profile.client_update_stamp, 5u);
 }
 
 TEST(Profile, SanitisesNames) {

@@ -10,6 +10,8 @@
 #include "account/social/socnet_images_cache.h"
 #include "assets/web/web_image_cache.h"
 #include "engine/drawing/picture.h"
+#include "account/social/ui_facebook_login_reward_presentation.h"
+#include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/identity_service.h"
 #include "testing/visits/visits.h"
@@ -120,6 +122,16 @@ TEST_F(Social, MapsTheIdsOfAFrameInOneCall) {
   game.gateway.Next<RPC_GET_SOC_IDS>(Mishap::Refused());
   ask(60);
   EXPECT_TRUE(game.StepUntil([&] { return got.contains(60); }));
+}
+
+TEST(LoginReward, IsCountedUpOnTheTitleScreen) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.root().facebook_login_reward->TryClaimReward();
+  game.Step(1);
+  game.PressBack();
+  EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIMoneyReward>() != nullptr; }));
+  EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIFacebookLoginRewardPresentation>(); }));
 }
 
 TEST(SocialMock, PaysForTheFirstLoginAloneAndMakesUpFriends) {

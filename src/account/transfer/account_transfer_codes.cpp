@@ -1,6 +1,7 @@
 #include "account/transfer/account_transfer_codes.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "analytics/stats_util.h"
 #include "common/g.h"
@@ -27,6 +28,11 @@ const std::string& FullPattern() {
 void LogFailure(IRpc& call) {
   const RemoteError* const error = RemoteErrorOf(call);
   Log::Error(Format("{0} error: {1}", {call.getName(), error ? error->ToString() : std::string("?")}));
+}
+
+// A restore that has come to nothing leaves the code good for another try.
+Task<void> RedeemIf(bool is_restored, std::string code) {
+  if (is_restored) co_await AccountTransferCodes::RedeemCode(code);
 }
 
 }  // namespace
@@ -99,9 +105,13 @@ Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode
                       {std::to_string(owner), std::to_string(identity.conflict_player_id)}));
     co_return RestoreResult{CodeAlreadyRedeemed};
   }
-  const GameLoop::GameRestorePreparations redeem = [code](bool) { return RedeemCode(code); };
+  const auto is_restored = std::make_shared<bool>(false);
+  const GameLoop::GameRestorePreparations redeem = [code, is_restored](bool will_restart) {
+    *is_restored = will_restart;
+    return RedeemIf(will_restart, code);
+  };
   co_await G::self->game_loop->TryRestoreGame(EnumClientIdentity::ACCOUNT_TRANSFER_CODE, code, true, nullptr, redeem);
-  co_return RestoreResult{OK, owner};
+  co_return *is_restored ? RestoreResult{OK, owner} : RestoreResult{NetworkError};
 }
 
 Task<void> AccountTransferCodes::RedeemCode(std::string code) {

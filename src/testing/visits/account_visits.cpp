@@ -72,6 +72,10 @@ void OpenCommunity(PlayedGame& game) {
   FromSettings<UISettings>("top_mark_right")(game);
 }
 
+void OpenSignIn(PlayedGame& game) {
+  FromSettings<UISignInPickNetwork>("save_progress_apple_btn_anchor/green_btn")(game);
+}
+
 void OpenLoginAdvert(PlayedGame& game) {
   game.ComeHome();
   game.Press("fb_icon");
@@ -112,9 +116,16 @@ void AddSettingsVisits(Visits& visits) {
   });
   rating.level = 33;
   visits.push_back(rating);
+  visits.push_back(WithAccount("disliked", "thanks for a poor rating", [](PlayedGame& game) {
+    game.ComeHome();
+    UIRateGame::Show(*game.root().rate_game_reminder, [] {});
+    game.Press("dislike_btn");
+    game.Await<UIDislikeGame>();
+  }));
 }
 
 void AddSignInVisits(Visits& visits) {
+  visits.push_back(WithAccount("save_progress", "the networks to sign in to", OpenSignIn));
   visits.push_back(WithAccount("login_advert", "what the social network brings", OpenLoginAdvert, UseSocialMock));
   visits.push_back(WithAccount(
       "login_reward", "coins for connecting to it",
@@ -129,7 +140,7 @@ void AddSignInVisits(Visits& visits) {
   visits.push_back(WithAccountServers("two_saves", "a transfer code leads to another game", [](PlayedGame& game) {
     game.Set(Settings::ACCOUNT_TRANSFER_CODE_SHOW_IN_SETTINGS, true);
     SetClipboardText(IdentityService::OTHER_CODE);
-    FromSettings<UISignInPickNetwork>("save_progress_apple_btn_anchor/green_btn")(game);
+    OpenSignIn(game);
     SetClipboardText("");
     game.Press("amazon/green_btn");
     game.Await<UIAttentionRestore>();
