@@ -36,8 +36,12 @@ void UserSettings::Set(EnumUserSetting id, std::int32_t value) {
   if (OnChange) OnChange();
 }
 
-void UserSettings::DoSet(EnumUserSetting id, std::int32_t value) {
+void UserSettings::UpdatePrefs(EnumUserSetting id, std::int32_t value) {
   Preferences::Get().SetInt(PrefKey(id), value);
+}
+
+void UserSettings::DoSet(EnumUserSetting id, std::int32_t value) {
+  UpdatePrefs(id, value);
   if (const auto found = FindIn(settings, id); found != settings.end()) {
     found->value = value;
     return;

@@ -18,6 +18,7 @@ class UserSettings final : public IPersistent {
   void Set(EnumUserSetting id, std::int32_t value);
   bool IsEnabled(EnumUserSetting id, bool otherwise) const { return Get(id, otherwise) > 0; }
   void Enable(EnumUserSetting id, bool value) { Set(id, value); }
+  static void UpdatePrefs(EnumUserSetting id, std::int32_t value);  // the device's alone; a row of the save comes first
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override { state.user_settings = settings; }

@@ -156,6 +156,16 @@ void AddSignInVisits(Visits& visits) {
         game.root().account_deleting->StartDeleting().Forget();
         OpenSettings(game);
       }));
+  visits.push_back(WithAccountServers("deletion_word", "the word that confirms it", [](PlayedGame& game) {
+    FromSettings<UIAccountDeleting>("red_btn")(game);
+    game.Press("red_btn");
+    game.Step(1);
+  }));
+  visits.push_back(WithAccountServers("deletion_reminder", "the next start after it", [](PlayedGame& game) {
+    game.root().account_deleting->StartDeleting().Forget();
+    game.Restart(game.DAY);
+    game.Await<UIAccountDeletingLast>();
+  }));
 }
 
 }  // namespace
