@@ -252,7 +252,9 @@ void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowIni
   const auto close = [from = Ref(&window)] {
     if (from) UI::Close(*from, true);
   };
-  UI::OpenAsync(type, std::move(init), {}, close, {}, true).Forget();
+  // One of its own kind would wait for the hidden window for ever.
+  const bool is_same_kind = UI::ResolveClassMeta(type).type == UI::ResolveClassMeta(*window.window_class).type;
+  UI::OpenAsync(type, std::move(init), {}, close, {}, !is_same_kind).Forget();
 }
 
 void TryReopen(const Ref<UIWindowBase>& window) {

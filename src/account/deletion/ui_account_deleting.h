@@ -7,6 +7,7 @@
 
 #include "engine/base/task.h"
 #include "engine/canvas/input_field.h"
+#include "engine/motion/animator.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "common/l.h"
 #include "core/log.h"
 #include "engine/device/clipboard.h"
+#include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "services/ui_app_update.h"
 #include "tutorials/tutorial.h"

@@ -17,6 +17,7 @@
 #include "account/transfer/ui_account_transfer_guide.h"
 #include "common/settings.h"
 #include "engine/device/clipboard.h"
+#include "records/events/base.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
@@ -110,12 +111,12 @@ void AddSettingsVisits(Visits& visits) {
     UISelectAvatar::Show("Marta");
     game.Await<UISelectAvatar>();
   }));
-  GameState rating = WithAccount("rating", "the question after a victory", [](PlayedGame& game) {
+  visits.push_back(WithAccount("rating", "the question after a victory", [](PlayedGame& game) {
+    // This early no other reminder takes its turn.
+    game.root().conf->Get<ConfRateGameReminder>("@rate_game_reminder").min_level = 1;
     game.WinLevel();
     game.Await<UIRateGame>();
-  });
-  rating.level = 33;
-  visits.push_back(rating);
+  }));
   visits.push_back(WithAccount("disliked", "thanks for a poor rating", [](PlayedGame& game) {
     game.ComeHome();
     UIRateGame::Show(*game.root().rate_game_reminder, [] {});
