@@ -1,3 +1,5 @@
+#include "common/settings.h"
+
 #include <gtest/gtest.h>
 
 #include "account/profile/player_profile.h"
@@ -11,9 +13,8 @@
 #include "engine/device/clipboard.h"
 #include "engine/input/input.h"
 #include "progression/pets.h"
-#include "records/progression/rewards.h"
-#include "common/settings.h"
 #include "records/net/account_calls.h"
+#include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "save/user_settings.h"
 #include "testing/game/played_game.h"

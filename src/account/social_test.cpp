@@ -8,9 +8,9 @@
 #include "account/social/social_sdk.h"
 #include "account/social/socnet_ids_mapping.h"
 #include "account/social/socnet_images_cache.h"
+#include "account/social/ui_facebook_login_reward_presentation.h"
 #include "assets/web/web_image_cache.h"
 #include "engine/drawing/picture.h"
-#include "account/social/ui_facebook_login_reward_presentation.h"
 #include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/identity_service.h"
@@ -127,9 +127,10 @@ TEST_F(Social, MapsTheIdsOfAFrameInOneCall) {
 TEST(LoginReward, IsCountedUpOnTheTitleScreen) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
+  game.Step(2);
   game.root().facebook_login_reward->TryClaimReward();
   game.Step(1);
-  game.PressBack();
+  game.Tap("bank_reward(Clone)/pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIMoneyReward>() != nullptr; }));
   EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIFacebookLoginRewardPresentation>(); }));
 }

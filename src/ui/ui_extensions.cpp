@@ -253,7 +253,7 @@ void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowIni
     if (from) UI::Close(*from, true);
   };
   // One of its own kind would wait for the hidden window for ever.
-  const bool is_same_kind = UI::ResolveClassMeta(type).type == UI::ResolveClassMeta(*window.window_class).type;
+  const bool is_same_kind = UI::GetClassMeta(type).type == UI::GetClassMeta(*window.window_class).type;
   UI::OpenAsync(type, std::move(init), {}, close, {}, !is_same_kind).Forget();
 }
 

@@ -6,7 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/settings.h"
-#include "engine/device/program.h"
+#include "services/browser.h"
 #include "services/tech_support.h"
 #include "ui/ui.h"
 
@@ -61,7 +61,7 @@ void UIRateGame::Answer(bool likes) {
   if (!rate_game_reminder) return;
   std::exchange(rate_game_reminder, nullptr)->ConsiderRate();
   if (likes) {
-    OpenWebPage(Settings::RATE_GAME_URL);
+    Browser::TryOpen(Settings::RATE_GAME_URL);
     UILikeGame::Show();
   } else {
     UIDislikeGame::Show();

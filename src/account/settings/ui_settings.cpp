@@ -20,10 +20,10 @@
 #include "core/log.h"
 #include "core/text/text.h"
 #include "engine/device/clipboard.h"
-#include "engine/device/program.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "save/user_settings.h"
+#include "services/browser.h"
 #include "services/haptics.h"
 #include "services/publisher/ccpa.h"
 #include "services/publisher/pkit_bridge.h"
@@ -120,7 +120,7 @@ void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
   game::GetChild(row, "plate/society_logo_container/" + item.icon).SetActive(true);
   UIExtensions::ChildText(row, "plate/text", item.text());
   UIExtensions::ChildText(row, "plate/green_btn/image/text", item.button_text());
-  UIExtensions::ChildButton(row, "plate/green_btn", [link = item.link] { OpenWebPage(link); });
+  UIExtensions::ChildButton(row, "plate/green_btn", [link = item.link] { Browser::Open(link); });
   row.SetActive(true);
   soc_items.emplace_back(&row);
 }

@@ -2,8 +2,8 @@
 // knows how to sign in and out; its utilities lead the player through it and tie the account to the player at the
 // servers.
 //
-// Neither exists on a desktop (publisher_sign_in.h has the real ones). A stand-in takes its place where the settings switch it on, so that the way can be
-// tried.
+// Neither exists on a desktop (publisher_sign_in.h has the real ones). A stand-in takes its place where the settings
+// switch it on, so that the way can be tried.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "account/consent/ui_sign_up_dialog.h"
 #include "account/deletion/account_deleting_manager.h"
 #include "account/deletion/ui_account_deleting.h"
 #include "account/profile/player_profile.h"
@@ -19,6 +20,7 @@
 #include "engine/device/clipboard.h"
 #include "records/events/base.h"
 #include "records/progression/rewards.h"
+#include "records/settings/services.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/identity_service.h"
@@ -126,6 +128,12 @@ void AddSettingsVisits(Visits& visits) {
 }
 
 void AddSignInVisits(Visits& visits) {
+  visits.push_back(WithAccount("terms", "the terms of service", [](PlayedGame& game) {
+    game.ComeHome();
+    UISignUpDialog::Show(game.root().conf->Get<ConfGDPRSettings>("@global/gdpr"), nullptr, nullptr,
+                         UISignUpDialogType::newbies);
+    game.Await<UISignUpDialog>();
+  }));
   visits.push_back(WithAccount("save_progress", "the networks to sign in to", OpenSignIn));
   visits.push_back(WithAccount("login_advert", "what the social network brings", OpenLoginAdvert, UseSocialMock));
   visits.push_back(WithAccount(
