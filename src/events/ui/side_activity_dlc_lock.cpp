@@ -5,7 +5,7 @@
 namespace game {
 
 bool SideActivityDLCLock::CheckLocked() {
-  if (awaiting_dlc_bg_sync()) return true;
+  if (awaiting_dlc_bg_sync() || *is_prompting) return true;
   DLCDependencies& dlcs = *G::self->dlc_dependencies;
   const DLCDependencies::SyncStatus status = CheckStatus(dlcs);
   if (status == DLCDependencies::SyncStatus::MissingCanSyncNow) DownloadSilently(dlcs);
@@ -20,19 +20,22 @@ void SideActivityDLCLock::DownloadSilently(DLCDependencies& dlcs) {
 
 // Who agrees gets the download with a window of its own. Who doesn't waits for one that starts elsewhere.
 void SideActivityDLCLock::DownloadPromptWithUI(DLCDependencies& dlcs) {
-  dlcs.PromptDownload([this, &dlcs, alive = std::weak_ptr(waiting)](bool downloads) {
-    if (!downloads && !alive.expired()) AwaitBackgroundSync(dlcs);
+  *is_prompting = true;
+  dlcs.PromptDownload([this, &dlcs, alive = std::weak_ptr(is_prompting)](bool downloads) {
+    if (alive.expired()) return;
+    *is_prompting = false;
+    if (!downloads) AwaitBackgroundSync(dlcs);
   });
 }
 
 void SideActivityDLCLock::AwaitBackgroundSync(DLCDependencies& dlcs) {
-  *waiting = dlcs.OnSyncEvent.Subscribe(
+  waiting = dlcs.OnSyncEvent.Subscribe(
       [this](DLCDependencies::SyncEvent event, float, const std::string&) { OnDLCSyncEvent(event); });
 }
 
 void SideActivityDLCLock::OnDLCSyncEvent(DLCDependencies::SyncEvent event) {
   if (event != DLCDependencies::SyncEvent::Complete) return;
-  waiting->Leave();
+  waiting.Leave();
   OnCompleteLoading();
 }
 

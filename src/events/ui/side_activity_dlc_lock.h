@@ -13,7 +13,7 @@ class SideActivityDLCLock {
   virtual ~SideActivityDLCLock() = default;
 
   bool CheckLocked();  // asking may start a download, or the question whether to
-  bool awaiting_dlc_bg_sync() const { return bool(*waiting); }
+  bool awaiting_dlc_bg_sync() const { return bool(waiting); }
 
  protected:
   virtual DLCDependencies::SyncStatus CheckStatus(DLCDependencies& dlcs) = 0;
@@ -25,8 +25,9 @@ class SideActivityDLCLock {
   void AwaitBackgroundSync(DLCDependencies& dlcs);
   void OnDLCSyncEvent(DLCDependencies::SyncEvent event);
 
+  Subscription waiting;
   // Shared so that a prompt which is answered late knows whether the lock still lives.
-  const std::shared_ptr<Subscription> waiting = std::make_shared<Subscription>();
+  const std::shared_ptr<bool> is_prompting = std::make_shared<bool>(false);
 };
 
 }  // namespace game

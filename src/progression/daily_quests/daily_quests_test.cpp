@@ -13,6 +13,7 @@
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/daily_quests_service.h"
+#include "tutorials/tutorial.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -83,6 +84,38 @@ TEST(DailyQuests, CountTheChipsOfWonLevelsAndShowThemOnTheBoard) {
   EXPECT_FALSE(DailyQuests().HasProgressToShow());
   game.LoseLevel();
   EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, credited);
+}
+
+TEST(DailyQuests, CountEveryChipOnceFromTheFirstMoveOn) {
+  PlayedGame game(WithDailyQuests(13));
+  game.OpenLevel();
+  M3Sim& board = *game.mode().ui_m3->m3;
+  auto& conf = G::self->conf->Get<ConfDailyQuest>("@daily_quests/lemons");
+
+  // The quest is for whatever the first move matches.
+  std::uint32_t matched = 0;
+  const auto take_first = [&](const M3ChipList& chips) {
+    if (matched != 0) return;
+    conf.chip = chips.front()->type();
+    matched = std::uint32_t(chips.size());
+  };
+  const Subscription matches =
+      board.OnMatch.Subscribe([&](const M3ChipList& chips, bool, std::uint32_t) { take_first(chips); });
+  const Subscription replaces =
+      board.OnReplace.Subscribe([&](const M3Sim::Replacement& made, bool, std::uint32_t) { take_first(made.chips); });
+  game.MakeMove();
+  ASSERT_TRUE(game.StepUntil([&] { return matched != 0; }));
+  game.Step(0.3f);
+  EXPECT_EQ(DailyQuests().GetM3SessionCollectedChips(), matched);
+}
+
+TEST(DailyQuests, AndCollectionsAreExplained) {
+  PlayedGame game({.level = 19, .has_daily_quests = true});
+  game.ComeHome();
+  game.Step(10);
+  game.ComeHome();
+  for (const char* lesson : {"@tutorial/idle/daily_quest", "@tutorial/idle/collections"})
+    EXPECT_EQ(G::self->tutorial->GetTutorialState(Configs::ID(lesson)), EnumTutorialState::Complete) << lesson;
 }
 
 TEST(DailyQuests, PayEveryStepOnceWhereverTheGameIsKilled) {

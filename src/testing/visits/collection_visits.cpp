@@ -75,6 +75,15 @@ GameState AlbumVisit(const char* name, const char* about, int level, std::option
           }};
 }
 
+void PlayUntilMarker(PlayedGame& game) {
+  game.OpenLevel();
+  for (int move = 0; move < 10 && G::self->daily_quests->GetM3SessionCollectedChips() == 0; ++move) {
+    game.MakeMove();
+    game.StepUntil([] { return G::self->daily_quests->GetM3SessionCollectedChips() > 0; }, 4);
+  }
+  game.Step(0.1f);
+}
+
 // The level has brought what the first step needs, and the player is about to give it up.
 void GiveUpStep(PlayedGame& game) {
   game.OpenLevel();
@@ -83,7 +92,10 @@ void GiveUpStep(PlayedGame& game) {
   for (int move = 0; move < 10 && !system.WillLostReward(); ++move) game.PlayToTheEnd(1);
   game.Step(4);
   game.PressBack();
-  game.Step(2);
+  game.Press("btn2");
+  game.Step(1);
+  game.Press("btn2");  // past the first warning
+  game.Step(1);
 }
 
 void OpenCards(PlayedGame& game) {
@@ -111,6 +123,16 @@ void AddCollectionVisits(Visits& visits) {
                        AfterChips(0, 90, {{nullptr, "UIDailyQuestRewardClaim"}})),
        DailyQuestVisit("daily_quest_box", "a step that gives a box",
                        AfterChips(90, 60, {{nullptr, "UIDailyQuestReward"}})),
+       DailyQuestVisit("daily_quest_marker", "its chips are matched", PlayUntilMarker),
+       DailyQuestVisit("daily_quest_chips", "doubled chips on their way to its bar",
+                       [](PlayedGame& game) {
+                         game.ComeHome();
+                         G::self->daily_quests->AddXpBonus(900);
+                         G::self->daily_quests->current_quest->CollectChips(14, true);
+                         game.Require(game.StepUntil([&] { return game.IsShown("daily_quests_kit/reward/curve2"); }),
+                                      "Nothing flies");
+                         game.Step(0.8f);
+                       }),
        DailyQuestVisit("daily_quest_at_stake", "giving up a level that has reached a step", GiveUpStep),
        {.name = "cards", .about = "eight cards are opened", .level = 20, .knows_everything = true, .lead = OpenCards},
        AlbumVisit("collections", "the albums, with collections to take", 27, 3, {}),
