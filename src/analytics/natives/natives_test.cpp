@@ -3,8 +3,10 @@
 #include "analytics/natives/analytics_natives.h"
 #include "analytics/remote_switch.h"
 #include "progression/inventory/infinity_stock.h"
+#include "records/shop/ads.h"
 #include "script/binding/native.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_ads.h"
 #include "testing/heard_events.h"
 #include "testing/test_scripts.h"
 
@@ -20,6 +22,7 @@ TEST(AnalyticsNatives, AnswerFromTheRunningGame) {
   const double now = G::time_stamp();
   const double running = Configs::ID("@ab_tests/m3_buy_moves_steps"), hammer = double(EnumStock::M3_BOOSTER_HAMMER);
 
+  AdsSettings().placements.clear();  // a save asks their conditions, and the game's own scripts are about to go
   TestScripts scripts{&AnalyticsNatives(), &PlayerInfoNatives(), &OfferNatives()};
   const std::pair<decltype(Call("")), double> cases[] = {
       {Call("PlayerInfoGetCurrentM3Level"), 5},
