@@ -9,7 +9,8 @@ bool SideActivityDLCLock::CheckLocked() {
   DLCDependencies& dlcs = *G::self->dlc_dependencies;
   const DLCDependencies::SyncStatus status = CheckStatus(dlcs);
   if (status == DLCDependencies::SyncStatus::MissingCanSyncNow) DownloadSilently(dlcs);
-  if (status == DLCDependencies::SyncStatus::MissingNeedWiFi) DownloadPromptWithUI(dlcs);
+  // Locks are asked every frame, also during the download that the player has just agreed to.
+  if (status == DLCDependencies::SyncStatus::MissingNeedWiFi && !dlcs.SyncIsInProgress()) DownloadPromptWithUI(dlcs);
   return !IsOK(status);
 }
 

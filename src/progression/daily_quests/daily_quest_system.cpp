@@ -46,16 +46,18 @@ DailyQuestSystem::DailyQuestSystem(std::unique_ptr<ISimpleServerAPI> its_api,
 
 DailyQuestSystem::~DailyQuestSystem() = default;
 
+// Without an answer and without a cache nobody knows whether a saved quest still runs: its row waits for the next
+// start.
 Task<bool> DailyQuestSystem::Sync() {
   const DailyQuestSyncStatus status = co_await schedule->Sync();
   if (status.success) {
     for (const DailyQuestsTimetableItem& item : status.timetable.items)
       timetable.items.push_back(ConvertTimetableItem<ConfDailyQuestTimetableItem>(item));
     SaveServerTimetableLocal();
+    is_initialized = true;
   } else {
     TryLoadLocalSavedServerTimetable();
   }
-  is_initialized = true;
   LoadQuestState();
   co_return status.success;
 }
@@ -68,6 +70,7 @@ void DailyQuestSystem::TryLoadLocalSavedServerTimetable() {
   if (error != MetaIoError::NONE)
     return LogCacheError("TryLoadLocalSavedServerTimetable Error loading local data: ", error);
   timetable = std::move(cached);
+  is_initialized = true;
 }
 
 void DailyQuestSystem::SaveServerTimetableLocal() {
@@ -84,8 +87,8 @@ const ConfDailyQuestTimetableItem* DailyQuestSystem::FindTimetableItemById(std::
 }
 
 std::uint32_t DailyQuestSystem::LookupEndStamp(std::uint32_t quest_id) const {
-  const ConfDailyQuestTimetableItem* const item = FindTimetableItemById(quest_id);
-  return item ? item->start_stamp + item->duration : 0;
+  const auto item = std::ranges::find(timetable.items, quest_id, &ConfDailyQuestTimetableItem::id);
+  return item != timetable.items.end() ? item->start_stamp + item->duration : 0;
 }
 
 void DailyQuestSystem::Update(std::uint32_t time_stamp) {

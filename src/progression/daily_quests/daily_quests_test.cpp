@@ -152,6 +152,22 @@ TEST(DailyQuests, PayEveryStepOnceWhereverTheGameIsKilled) {
   EXPECT_FALSE(DailyQuests().HasXpBonus());
 }
 
+TEST(DailyQuests, GiveTheBoxThatIsStillShutWhenThePlayerQuits) {
+  PlayedGame game(WithDailyQuests(20));
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  DailyQuests().current_quest->CollectChips(145, false);
+  G::self->SaveStateLocal();
+  ASSERT_TRUE(game.WaitFor("UIDailyQuestRewardClaim"));
+  game.Press("continue_btn");
+  ASSERT_TRUE(game.WaitFor("UIDailyQuestReward"));
+  UI::CloseAllImmediately();
+  game.Step(0.1f);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50 + 80);
+}
+
 TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   PlayedGame game(WithDailyQuests(13, true));
   RunOutNewcomersQuest(game);
@@ -173,6 +189,15 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   waiting.Save(saved_early);
   EXPECT_EQ(saved_early.daily_quests, saved.daily_quests);
   ASSERT_TRUE(game.StepUntil([&] { return waiting.HasCurrentQuest(); }));
+
+  // So does a run that has no timetable at all.
+  engine::Preferences::Get().SetString(DailyQuestSystem::LOCAL_TIMETABLE_STORAGE_KEY, "");
+  game.gateway.Next<RPC_DAILY_QUESTS_GET_TIMETABLE>(Mishap::LostReply());
+  game.Restart();
+  game.ComeHome();
+  EXPECT_FALSE(DailyQuests().HasCurrentQuest());
+  game.Restart();
+  ASSERT_TRUE(game.StepUntil([] { return DailyQuests().HasCurrentQuest(); }));
 
   game.gateway.Next<RPC_DAILY_QUESTS_GET_TIMETABLE>(Mishap::LostReply());
   game.Restart();

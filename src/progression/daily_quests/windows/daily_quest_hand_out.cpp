@@ -4,6 +4,7 @@
 #include "analytics/stats_util.h"
 #include "common/g.h"
 #include "progression/collections/windows/ui_collection_you_win.h"
+#include "progression/daily_quests/daily_quest_system.h"
 #include "progression/daily_quests/windows/ui_daily_quest_reward.h"
 #include "progression/daily_quests/windows/ui_daily_quest_reward_claim.h"
 #include "progression/inventory/inventory.h"
@@ -26,15 +27,26 @@ const ProtoBoosterBox* BoxOfStep(const DailyQuest::ItemAmountWithIndex& step) {
 DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
     : quest(std::move(its_quest)), granted(quest->GetGrandedRewards()) {
   ledger->quest_id = quest->id;
+  for (const DailyQuest::ItemAmountWithIndex& step : granted)
+    if (const ProtoBoosterBox* box = BoxOfStep(step))
+      ledger->shut_boxes[step.index] = RewardUtils::GetAllUniqueItems(box->reward);
   G::self->game_data->ForbidSaves();
 }
 
 DailyQuestHandOut::~DailyQuestHandOut() {
-  if (ledger->has_granted) {
+  if (ledger->has_granted && IsQuestRunning()) {
+    while (!ledger->shut_boxes.empty()) ledger->OpenBox(ledger->shut_boxes.begin()->first);
     quest->MarkRewardsAsCollected();
     quest->ResetLastCollectedChipsAmount();
   }
+  ledger->is_closed = true;
   if (G::InGame() && G::self->game_data) G::self->game_data->AllowSaves();  // the game may end in the middle
+}
+
+// Not after a restart, whose state knows nothing of what was given here.
+bool DailyQuestHandOut::IsQuestRunning() const {
+  return G::InGame() && G::self->player_inventory && G::self->daily_quests &&
+         G::self->daily_quests->current_quest == quest;
 }
 
 Task<void> DailyQuestHandOut::Run() {
@@ -80,10 +92,10 @@ Task<void> DailyQuestHandOut::ShowClaim() {
 
 Task<void> DailyQuestHandOut::ClaimBox(const ProtoBoosterBox& box, std::uint32_t reward_index) {
   ledger->card_anim = true;
-  const std::vector<ItemAmount> contents = RewardUtils::GetAllUniqueItems(box.reward);
   UIDailyQuestReward::Show(
-      int(box.icon) - 1, contents, [ledger = ledger, contents, reward_index] { ledger->Grant(contents, reward_index); },
-      nullptr, [ledger = ledger] { ledger->card_anim = false; });
+      int(box.icon) - 1, ledger->shut_boxes.at(reward_index),
+      [ledger = ledger, reward_index] { ledger->OpenBox(reward_index); }, nullptr,
+      [ledger = ledger] { ledger->card_anim = false; });
   return LetPlayerThrough();
 }
 
@@ -98,7 +110,12 @@ void DailyQuestHandOut::Ledger::Grant(const Steps& steps) {
   for (const DailyQuest::ItemAmountWithIndex& step : steps) Grant({step.item_amount()}, step.index);
 }
 
+void DailyQuestHandOut::Ledger::OpenBox(std::uint32_t reward_index) {
+  if (const auto box = shut_boxes.extract(reward_index)) Grant(box.mapped(), reward_index);
+}
+
 void DailyQuestHandOut::Ledger::Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index) {
+  if (is_closed) return;
   auto event = GameAnalytics::MakeEvent<EventDailyQuestRewardGranted>();
   event.quest_id = quest_id;
   event.reward_index = reward_index;

@@ -1,9 +1,11 @@
 // DailyQuestHandOut gives the player the steps that a quest has granted, window after window.
 //
 // While it lives only those windows take input, and nothing is saved. When it goes, what it has given is marked as
-// collected: so no save has the one without the other.
+// collected: so no save has the one without the other. If it is cut off after the first gift, the boxes that are still
+// shut are given unseen; if before, everything waits for the next time.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -31,9 +33,12 @@ class DailyQuestHandOut {
   struct Ledger {
     void Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index);
     void Grant(const Steps& steps);
+    void OpenBox(std::uint32_t reward_index);
 
     std::uint32_t quest_id = 0;
+    std::map<std::uint32_t, std::vector<ItemAmount>> shut_boxes;  // their contents, by step
     bool has_granted = false;
+    bool is_closed = false;  // a window that is left over gives nothing
     bool card_anim = false;  // a window, or the one that follows it, still shows
   };
 
@@ -42,6 +47,7 @@ class DailyQuestHandOut {
   Task<void> ShowClaim();
   Task<void> ClaimBox(const ProtoBoosterBox& box, std::uint32_t reward_index);
   Task<void> LetPlayerThrough();
+  bool IsQuestRunning() const;
 
   const std::shared_ptr<DailyQuest> quest;
   const Steps granted;
