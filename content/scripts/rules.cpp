@@ -115,9 +115,11 @@ void AddGoals(Module& rules) {
 
 void AddBoosters(Module& rules) {
   // A burning booster comes with an amount: what the level gives, or below 0 what the player has brought along.
+  // They burn from the first move on; who leaves before it still has them, and is not given them again.
   const Var booster("booster"), amount("amount");
   rules.Function("light_booster", {ui, booster, amount},
-                 {If(amount > 0, {Call("M3UIAddBurningBoosters", ui, booster, amount)}),
+                 {Set(amount, amount - Call("M3GetAmountBurningBoosters", ui, booster)),
+                  If(amount > 0, {Call("M3UIAddBurningBoosters", ui, booster, amount)}),
                   WindowTask({Call("M3UIBurningBoosterWin", ui, booster, 1), Call("M3UIWait", 1.2),
                               Call("UIM3UpdateBoosterItem", ui, booster, true)})});
   rules.Function(

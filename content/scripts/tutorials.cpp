@@ -240,11 +240,22 @@ Module TutorialScripts() {
   }
 
   // The widgets in the corner. A box is told which bomb has filled it first.
+  const Var widget("widget");
+  Body about_widget = Lesson({Call("TutorialUIMakeFocusTemp", bubble, CallOn(ui, "UIWindow.GetChild", widget)),
+                              Call("TutorialM3SetTapToContinueState", bubble, true)});
+  about_widget.insert(about_widget.begin(), Set(cells, CellsOf({})));
+  about_widget.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
+  tutorials.Function("explain_widget", {text, widget}, about_widget);
+  tutorials.Function("surprise_box", {pos, Var("type"), Var("is_above")},
+                     {Call("explain", "Каждая ваша бомба наполняет коробку в углу.", List({pos})),
+                      Call("UIAwaitGone", "UITutorialBubble"),
+                      Call("explain_widget", "В полной коробке ждёт сюрприз!", "progressbar_circle")});
+  // It begins as the window opens, before the goals have passed by.
   tutorials.Function(
-      "surprise_box", {pos, Var("type"), Var("is_above")},
-      {Call("explain", "Каждая ваша бомба наполняет коробку в углу.\nВ полной коробке ждёт сюрприз!", List({pos}))});
-  tutorials.Function("super_rainbow", {},
-                     {Call("explain", "Взрывайте бомбы, чтобы зарядить суперрадугу!", CellsOf({{{2, 2}, 3, 3}}))});
+      "super_rainbow", {},
+      {Paral({Call("UIAwait", "UIM3Start"), Call("Wait", 3)}), Call("UIAwaitGone", "UIM3Start"), Call("Wait", 0.5),
+       Call("Check", Call("TutorialGetUIM3") != Nil),
+       Call("explain_widget", "Взрывайте бомбы, чтобы зарядить суперрадугу!", "progressbar_double_rainbow")});
 
   // Once the board rests.
   tutorials.Function(

@@ -8,14 +8,16 @@ using namespace vexa;
 // The celebration of a won level: every move that is left pays coins and becomes a bomb, and then they all go off.
 Module VictoryScripts() {
   const Var spec("spec"), reward("reward"), i("i"), found("found"), pos("pos"), kind("kind"), bombs("bombs"),
-      bomb("bomb"), chan("chan");
+      bomb("bomb"), chan("chan"), base("base"), moves("moves");
   Module victory("m3/victory");
   const Expr least = Member(spec, "M3RewardSimSpec.amount_per_turn_min"),
              most = Member(spec, "M3RewardSimSpec.amount_per_turn_max");
 
-  victory.Function("draw_reward", {m3},
+  victory.Function("base_reward", {m3},
                    {Set(spec, Call("M3GetRewardSimSpec", m3)),
-                    Set(reward, Member(spec, "M3RewardSimSpec.base_amount") + Call("M3GetMoneyForGoals", m3)),
+                    Return(Member(spec, "M3RewardSimSpec.base_amount") + Call("M3GetMoneyForGoals", m3))});
+  victory.Function("draw_reward", {m3},
+                   {Set(spec, Call("M3GetRewardSimSpec", m3)), Set(reward, Call("base_reward", m3)),
                     For(i, 0, Call("M3GetTurnsLeft", m3),
                         {Set(reward, reward + Call("Floor", least + Call("Rand") * (most - least + 0.99)))}),
                     Return(reward)});
@@ -29,6 +31,13 @@ Module VictoryScripts() {
                                       Call("m3/effects:pay_coin", ui, pos),
                                       Call("m3/effects:play", ui, "sound/ui/star"), Call("M3WaitFixed", m3, 0, 150)})}),
                     Call("M3WaitIdleState", m3)});
+
+  // At the pace at which the moves' coins arrive. The result shows what the counter says last, also after a skip.
+  victory.Function("count_up", {ui, base, reward, moves},
+                   {Defer({Call("M3UISaveReward", ui, reward)}), Call("M3UIWait", 0.35),
+                    For(i, 0, moves,
+                        {Call("M3UIWait", 0.15),
+                         Call("M3UISaveReward", ui, base + Call("Floor", (reward - base) * (i + 1) / moves))})});
 
   // What falls into place may make new ones; a few rounds are enough.
   victory.Function(
@@ -44,18 +53,20 @@ Module VictoryScripts() {
   // The player has the coins at once, whatever is skipped.
   victory.Function(
       "celebrate", {m3, ui},
-      {Set(reward, Call("draw_reward", m3)), Call("AnalyticsCorrectRewardBegin"),
-       Call("InventoryAdd", EnumStock::MONEY, reward), Call("AnalyticsCommit"),
+      {Set(reward, Call("draw_reward", m3)), Set(base, Call("base_reward", m3)), Set(moves, Call("M3GetTurnsLeft", m3)),
+       Call("AnalyticsCorrectRewardBegin"), Call("InventoryAdd", EnumStock::MONEY, reward), Call("AnalyticsCommit"),
        Call("M3UIAddTask", ui,
             Lambda({},
                    {Call("M3UIWait", 1), Call("SoundPlayOnce", "sound/ui/level_win"), Call("M3UIAchievedGoalsWin", ui),
-                    Call("M3UIWait", 2.4), Call("M3UIUpdateStateGoalsPanel", ui), Call("M3UISaveReward", ui, reward),
+                    Call("M3UIWait", 2.4), Call("M3UIUpdateStateGoalsPanel", ui), Call("M3UISaveReward", ui, base),
                     Call("M3UIOnPlayAnimVictory", ui), Set(chan, New("M3DamageChannel")),
                     BoardTask({Call("spend_moves", m3, ui), Call("set_off_bombs", m3),
                                CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0,
                                       Call("M3NewPos", 0, 0), Call("M3NewPos", 0, 0))}),
                     Paral({Call("M3UIShowAnimTabToContinue", ui),
-                           Seq({Call("M3UIWaitChanEvent", M3EventType::DestroyChannel, chan), Call("M3UIWait", 1)})}),
+                           Seq({ParalAll({Call("count_up", ui, base, reward, moves),
+                                          Call("M3UIWaitChanEvent", M3EventType::DestroyChannel, chan)}),
+                                Call("M3UIWait", 1)})}),
                     Call("M3UIFinishWin", ui)}))});
   return victory;
 }

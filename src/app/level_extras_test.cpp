@@ -9,15 +9,25 @@
 #include "match3/mode/result/failed_bubble_designs.h"
 #include "match3/mode/result/ui_m3_victory_with_rewards.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/nodes/vexa_hooks.h"
+#include "match3/sim/replay/replay.h"
+#include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/boosters.h"
+#include "match3/sim/setup/creator.h"
 #include "match3/view/panels/surprise_box_widget.h"
+#include "match3/view/panels/ui_buying_boosters.h"
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "records/match3/failed_bubble.h"
+#include "records/progression/tutorials.h"
 #include "save/configs.h"
+#include "script/modules/environment.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/level_testing_service.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -78,6 +88,77 @@ TEST(LevelExtras, ALevelOnTrialTakesAMainOnesPlaceUnlessItHasBeenHandedOutEnough
   }
 }
 
+TEST(LevelExtras, ARowOfLevelsOnTrialComesWithoutAGap) {
+  PlayedGame game({.level = 53, .knows_everything = true});
+  const_cast<ConfM3TestingChunk&>(G::self->conf->Get<ConfM3TestingChunk>("@m3/tests/new_boards")).is_continuous = true;
+  for (int i = 0; i < 20 && MainLevels().GetCurrentLevelId() == MainLevels().GetOriginalCurrentLevelId(); ++i)
+    MainLevels().NextLevel();
+  EXPECT_EQ(MainLevels().GetCurrentLevel()->strid, "@m3/levels/test/crates");
+  MainLevels().NextLevel();
+  EXPECT_EQ(MainLevels().GetCurrentLevel()->strid, "@m3/levels/test/hourglass");
+  MainLevels().NextLevel();
+  EXPECT_EQ(MainLevels().GetCurrentLevelId(), MainLevels().GetOriginalCurrentLevelId());
+}
+
+TEST(LevelExtras, ALevelsBurningHammerIsNeitherHoardedNorKept) {
+  PlayedGame game({.level = 17, .knows_everything = true});
+  game.OpenLevel();
+  game.Restart();  // before the first move, which costs nothing
+  game.OpenLevel();
+  game.Step(3);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 1);
+  game.MakeMove();
+  game.Step(3);
+  game.Kill();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 0);
+  game.LoseLevel();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 0);
+  game.WinLevel();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 0);
+}
+
+TEST(LevelExtras, ABurningStartBoosterComesUnaskedAndSparesThePlayersOwn) {
+  PlayedGame game({.level = 12,
+                   .stock = {{EnumStock::M3_BOOSTER_RAINBOW, 2}, {EnumStock::M3_BOOSTER_BURNING_RAINBOW, 1}},
+                   .knows_everything = true});
+  game.OpenLevel();
+  game.Step(3);
+  const auto is_rainbow = [](const M3Cell& cell) {
+    return cell.chip && M3Chips(cell.chip->type()) == M3Chips::rainbow;
+  };
+  EXPECT_EQ(std::ranges::count_if(UIM3::active->m3->field->all_cells(), is_rainbow), 1);
+  game.MakeMove();
+  game.Step(3);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_RAINBOW), 0);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), 2);
+}
+
+TEST(LevelExtras, AHammerIsBoughtThroughTheBankAndAimedAtOnce) {
+  PlayedGame game(
+      {.level = 12, .stock = {{EnumStock::MONEY, 1000}, {EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});
+  game.OpenLevel();
+  UIM3& board = *UIM3::active;
+  game.Press("helper_slot_01/image");
+  game.Await<UIBuyingBoosters>();
+  game.Press("green_btn");
+  game.Await<UIBank>();
+  UI::HandleAndroidBackButton();
+  game.Await<UIBuyingBoosters>();
+  EXPECT_FALSE(board.m3->IsInteractive());
+  game.Press("green_btn");
+  game.Await<UIBank>();
+  game.Press("plate_02/btn");
+  game.Await<UIBillingResultBase>();
+  game.Press("green_btn");
+  game.Step(4);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 500);
+  EXPECT_TRUE(board.IsBoosterMode());
+  game.Tap(game.CellPoint(3, 1));
+  game.Step(3);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), 2);
+  EXPECT_TRUE(board.m3->IsInteractive());
+}
+
 TEST(LevelExtras, ABurningHammerIsUsedBeforeThePlayersOwn) {
   PlayedGame game({.level = 17, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 2}}, .knows_everything = true});
   game.OpenLevel();
@@ -118,6 +199,53 @@ TEST(LevelExtras, TheSuperRainbowChargesWithBombsAndComesOnce) {
   EXPECT_EQ(board.m3->boosters->super_rainbow->GetTotalAmount(), 12u);
   game.PlayToTheEnd();
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_SUPER_RAINBOW_LIFE), 1);
+}
+
+TEST(LevelExtras, ALevelWithASuperRainbowCanBeReplayed) {
+  GameState state = FindVisit("super_rainbow");
+  state.level = 17;
+  PlayedGame game(state);
+  const auto& conf = G::self->conf->Get<M3ConfAccumulativeBooster>("@m3/boosters/super_rainbow");
+  const_cast<M3ConfAccumulativeBooster&>(conf).max_energy = {1, 99};
+  state.lead(game);
+  game.Press("green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
+  game.Step(3);
+  UIM3& board = *UIM3::active;
+  const auto has_come = [&] { return board.m3->boosters->super_rainbow->GetTotalAmount() == 99; };
+  while (!has_come() && !game.PlayToTheEnd(1)) game.Step(3);
+  ASSERT_TRUE(has_come());
+  game.PlayToTheEnd(1);
+
+  M3VexaHooks without_window(ScriptEnvironment::Interpreter(), ObjectRef());
+  const auto again =
+      M3Creator::CreateM3(board.rand_seed, *board.configs, *board.conf, without_window, {.super_rainbow = conf.id});
+  again->field->StartTrackingGoals();
+  M3Replay replay(*again, *board.m3_recorder->GetReplayInfo());
+  while (replay.Tick()) {
+  }
+  EXPECT_EQ(replay.GetError(), "");
+}
+
+TEST(LevelExtras, TheFirstBombThatFillsTheSurpriseBoxBringsItsLesson) {
+  PlayedGame game({.level = 27, .knows_everything = true});
+  game.ComeHome();
+  Tutorial::debug_skip_all.Set(false);
+  for (const auto& lesson : G::self->conf->Get<ConfContextualTutorials>("@tutorial/contextual").m3_tutorials)
+    G::self->tutorial->SetTutorialState(lesson.tutorial_id, EnumTutorialState::Complete);
+  game.OpenLevel();
+  UIM3& board = *UIM3::active;
+  ASSERT_TRUE(board.surprise_box_widget->IsVisible());
+  ASSERT_TRUE(board.surprise_box_widget->NeedShowTutorial());
+  while (!UI::Exists<UITutorialBubble>() && !game.PlayToTheEnd(1)) game.Step(3);
+  for (int bubbles = 0; bubbles < 2; ++bubbles) {  // about the bomb, and about the box
+    game.Await<UITutorialBubble>();
+    game.Press("tutorial_anim/plate_02");
+    game.Step(1);
+  }
+  game.Step(2);
+  EXPECT_FALSE(board.surprise_box_widget->NeedShowTutorial());
+  EXPECT_TRUE(board.m3->IsInteractive());
 }
 
 TEST(LevelExtras, TheVictoryWithCardsCountsWhatTheLevelFedAndLeadsOn) {

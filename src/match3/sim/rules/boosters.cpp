@@ -136,6 +136,7 @@ void M3Boosters::ActivateInstantBooster(std::uint32_t id) {
 }
 
 bool M3Boosters::TryApply(std::uint32_t id, M3Pos pos1, M3Pos pos2, std::uint32_t level) {
+  if (super_rainbow && super_rainbow->conf.id == id) return TryApplySuperRainbow();
   const M3Booster booster = Find(id);
   if (booster.is_none() || IsOff(booster) || IsAlreadySpent(id) || !HasAmount(booster, level)) return false;
   const auto decl = using_decls.find(id);

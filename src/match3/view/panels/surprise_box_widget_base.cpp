@@ -108,19 +108,15 @@ void SurpriseBoxWidgetBase::OnComboChips(M3Chip& chip1, M3Chip& chip2) {
 
 void SurpriseBoxWidgetBase::MakeNewProgressSequence(const M3Chip& chip) {
   const bool must_teach = need_show_tutorial && !tutorial_is_running;
-  if (must_teach && tutorial->IsBusy()) return;
+  if (must_teach && tutorial->IsBusy()) {
+    script.Add(MakeUseWhenFull());  // a full bar gets no further event that could use it
+    return;
+  }
   const float progress = GetProgress();
   auto sequence = Script::Seq();
   if (must_teach) {
     sequence->addChild(MakeShowingAnimation());
-    StartTutorial([pos = chip.pos(), type = chip.type(), is_above = chip.pos().y < ui_m3.m3->field->cells.Height / 2] {
-      Interpreter& interpreter = ScriptEnvironment::Interpreter();
-      DynVal* cell = DynVal::New();
-      ScriptType<M3Pos>::Write(*cell, pos);
-      interpreter.PushValue(cell);
-      interpreter.PushValue(DynVal::NewNum(type));
-      interpreter.PushValue(DynVal::NewBool(is_above));
-    });
+    StartTutorial(MakeTutorialArguments(chip));
   }
   sequence->addChild(MakeFlightAnimation(chip.pos()));
   sequence->addChild(PlayWidgetState(&AsComponent<Animator>(*box_icon), AnimStateBoxIconSpawn));
@@ -132,6 +128,17 @@ void SurpriseBoxWidgetBase::MakeNewProgressSequence(const M3Chip& chip) {
   ++running_sequences;
 }
 
+std::function<void()> SurpriseBoxWidgetBase::MakeTutorialArguments(const M3Chip& chip) const {
+  return [pos = chip.pos(), type = chip.type(), is_above = chip.pos().y < ui_m3.m3->field->cells.Height / 2] {
+    Interpreter& interpreter = ScriptEnvironment::Interpreter();
+    DynVal* cell = DynVal::New();
+    ScriptType<M3Pos>::Write(*cell, pos);
+    interpreter.PushValue(cell);
+    interpreter.PushValue(DynVal::NewNum(type));
+    interpreter.PushValue(DynVal::NewBool(is_above));
+  };
+}
+
 // Several sequences may wait for the board with one full bar: the first of them uses it.
 NodePtr SurpriseBoxWidgetBase::MakeUseWhenFull() {
   const auto use = [this] {
@@ -141,8 +148,10 @@ NodePtr SurpriseBoxWidgetBase::MakeUseWhenFull() {
                                  Script::Seq(MakeWaitForIdleBoard(), WidgetStep(use)));
 }
 
+// Not on a field that is about to be left: what is put there would stay behind.
 NodePtr SurpriseBoxWidgetBase::MakeWaitForIdleBoard() const {
-  return MakeNode<SysScript::DelegateWaitUntil>([this] { return ui_m3.m3 && ui_m3.m3->IsIdle(false, false); });
+  return MakeNode<SysScript::DelegateWaitUntil>(
+      [this] { return ui_m3.m3 && ui_m3.m3->IsIdle(false, false) && !ui_m3.m3->wait_field_switch; });
 }
 
 NodePtr SurpriseBoxWidgetBase::MakeShowingAnimation() {
@@ -184,10 +193,14 @@ void SurpriseBoxWidgetBase::StartTutorial(std::function<void()> push_arguments) 
   const auto on_complete = [this, alive = std::weak_ptr(alive_)] {
     if (!alive.expired()) need_show_tutorial = tutorial_is_running = false;
   };
-  script.Add(Script::Seq(MakeWaitForIdleBoard(), WidgetStep([this, on_complete, push_arguments] {
-                           HoldInput(false);
-                           tutorial->RunTutorial(*tutorial_proto, on_complete, false, push_arguments);
-                         })));
+  const auto teach = [this, on_complete, push_arguments] {
+    HoldInput(false);
+    if (ui_m3.game_phase && !ui_m3.m3->IsGameOver(true))
+      tutorial->RunTutorial(*tutorial_proto, on_complete, false, push_arguments);
+    else
+      tutorial_is_running = false;  // that move has ended the level: another time
+  };
+  script.Add(Script::Seq(MakeWaitForIdleBoard(), WidgetStep(teach)));
 }
 
 void SurpriseBoxWidgetBase::HoldInput(bool hold) {

@@ -48,6 +48,8 @@ class SurpriseBoxWidgetBase : public UIM3::ISurpriseBoxWidget {
   virtual bool TryComboChips(M3Chip&, M3Chip&) { return false; }
   virtual bool CanShowInfoFText() const { return true; }
   virtual void Use() {}  // it is full
+  // Pushes the chip's place, its type, and whether it lies in the upper half.
+  virtual std::function<void()> MakeTutorialArguments(const M3Chip& chip) const;
 
   // Holds the player's input back until the board is at rest, and then teaches.
   void StartTutorial(std::function<void()> push_arguments);

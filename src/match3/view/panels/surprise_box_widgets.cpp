@@ -1,5 +1,6 @@
 // The three widgets for the corner of the board, and which of them a level gets.
 #include "common/object_tree.h"
+#include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/boosters.h"
 #include "match3/view/panels/surprise_box_widget_base.h"
 #include "records/progression/tutorials.h"
@@ -81,6 +82,7 @@ class SuperRainbowWidget final : public SurpriseBoxWidgetBase {
   bool IsUnlocked() const override { return true; }
   bool ProgressIsReached() const override { return super_rainbow.ProgressIsReached(); }
   bool CanShowInfoFText() const override { return false; }
+  std::function<void()> MakeTutorialArguments(const M3Chip&) const override { return nullptr; }
 
   bool TryDamageChip(M3Chip& chip, M3DamageType damage_type, std::uint32_t source_type) override {
     constexpr std::uint32_t UNCOUNTED_SOURCE = 1;
@@ -91,8 +93,9 @@ class SuperRainbowWidget final : public SurpriseBoxWidgetBase {
   }
   bool TryComboChips(M3Chip& chip1, M3Chip& chip2) override { return super_rainbow.TryDamageChips(&chip1, &chip2); }
 
+  // As an input, or no replay could repeat the level.
   void Use() override {
-    ui_m3.m3->boosters->TryApplySuperRainbow();
+    ui_m3.m3_recorder->TryApplyBooster(super_rainbow.conf.id, M3Pos::None, M3Pos::None);
     Update();
   }
 

@@ -50,6 +50,7 @@ void UIBoosterHint::ShowSlot(const M3ConfBooster& conf, SceneObject& slot) {
   }
   game::GetChild(slot, "image_burning").SetActive(is_burnung);
   game::GetChild(slot, "free_text").SetActive(is_burnung);
+  UIExtensions::ChildText(slot, "free_text/text", L::T("Бесплатно"));
   UIExtensions::ChildText(slot, "text", str_amount);
   DrawIcon(conf, slot);
 }

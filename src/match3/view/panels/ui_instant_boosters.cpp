@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/l.h"
 #include "core/text/format.h"
 #include "engine/base/busy.h"
 #include "engine/canvas/button.h"
@@ -27,6 +28,7 @@ constexpr int BURNING_ORDER = -600;  // below what opens next
 UIM3::UIInstantBoosterItem::UIInstantBoosterItem(M3Sim& m3, UIM3& ui, SceneObject& slot)
     : gameObject(&slot), root(&game::GetChild(slot, "image")), m3(m3), ui(ui) {
   UI::MakeButton(*root, [this] { OnClick(); });
+  UIExtensions::SetText(game::FindChild(*root, "free_text/text"), L::T("Бесплатно"));
   Init(0);
 }
 
