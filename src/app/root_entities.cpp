@@ -202,7 +202,18 @@ void Root::LoadState() {
   SetupM3AudienceTagging();  // last: only now has the story named its levels
 }
 
-// A manager that has nothing to save yet takes no part.
+template <class T, class... Listed>
+constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
+
+// stub: these have nothing to save yet
+template <class T>
+constexpr bool IS_UNSAVED_STUB =
+    IS_ONE_OF<T, BattlePassDecorState::Storage, BattlePassHub, BattlePassProgressTracker, ClubGifts, ClubGiftsManager,
+              ClubInvites, DerbyHub, FestivalZoneRegistry, FestiveDecorState::Storage, GvntProgressTracker,
+              GvntSpecialProgressTracker, ItemsAdditionStack, MahjongLevelSequenceManager, MergeFieldsManager,
+              MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager,
+              TmntHub, WinStreakHub>;
+
 template <class T>
 void Root::AddPersistentStructure(T& part) {
   if constexpr (std::is_base_of_v<IPersistent, T>) {
@@ -211,8 +222,7 @@ void Root::AddPersistentStructure(T& part) {
     persistent_parts.push_back(std::make_unique<PersistentPart<T>>(part));
     game_data->RegisterPersistentStructure(*persistent_parts.back());
   } else {
-    static_assert(
-        !requires { &T::Load; } && !requires { &T::Save; }, "Its Load and Save must take a DataGame");
+    static_assert(IS_UNSAVED_STUB<T>, "It would never be saved: it needs a Load and a Save that take a DataGame");
   }
 }
 

@@ -6,14 +6,16 @@
 #include "core/text/format.h"
 #include "records/net/offer_calls.h"
 #include "records/net/remote_error.h"
+#include "save/secret_store.h"
 
 namespace game {
 namespace {
 
 constexpr int kAttempts = 3;
+constexpr std::string_view REFRESH_TOKEN = "AppleSignInIOSViaPKIT_refresh_token";
 
-PrefString RefreshToken() {
-  return PrefString("AppleSignInIOSViaPKIT_refresh_token");
+void KeepRefreshToken(std::string_view token) {
+  if (!SecretStore::Set(REFRESH_TOKEN, token)) Log::Error("[SIWA] The refresh token could not be stored");
 }
 
 SignInNetwork::Result ResultOf(const PublisherError& error) {
@@ -73,13 +75,13 @@ Task<void> AppleSignInIOSViaPKIT::RequestRefreshToken(std::string auth_code) {
     call.req.apple_auth_code = auth_code;
     call.req.app_bundle_id = Settings::PACKAGE_ID_FULL;
     const bool is_answered = co_await api->Call(call);
-    if (is_answered && call.rsp.error_message.empty()) co_return RefreshToken().Update(call.rsp.siwa_refresh_token);
+    if (is_answered && call.rsp.error_message.empty()) co_return KeepRefreshToken(call.rsp.siwa_refresh_token);
   }
 }
 
 Task<bool> AppleSignInIOSViaPKIT::RevokeAppleIDAccess() {
   const Ref self(this);
-  const std::string token = RefreshToken().Get();
+  const std::string token = SecretStore::Get(REFRESH_TOKEN);
   bool is_revoked = false;
   if (!token.empty())
     is_revoked = co_await Revoke(server_api, token);
@@ -88,7 +90,7 @@ Task<bool> AppleSignInIOSViaPKIT::RevokeAppleIDAccess() {
         "[SIWA RevokeAppleIDAccess] using is signed in with Apple but has no refresh token! Unable to comply with "
         "Apple's policies!")
         .Forget();
-  if (is_revoked) RefreshToken().Update("");
+  if (is_revoked) KeepRefreshToken("");
   if (self) SignOut(nullptr);
   co_return is_revoked;
 }

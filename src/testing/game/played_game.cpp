@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"

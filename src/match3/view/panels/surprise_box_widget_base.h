@@ -5,12 +5,9 @@
 #include <cstdint>
 #include <functional>
 
+#include "engine/motion/animator.h"
 #include "match3/view/panels/surprise_box_widget.h"
 #include "script/runtime/task_manager.h"
-
-namespace engine {
-class Animator;
-}
 
 namespace game {
 
