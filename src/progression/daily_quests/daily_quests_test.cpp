@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <map>
+#include <set>
+
 #include "common/partnership_features.h"
 #include "engine/device/preferences.h"
 #include "match3/sim/sim.h"
@@ -150,6 +153,38 @@ TEST(DailyQuests, PayEveryStepOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
   EXPECT_FALSE(DailyQuests().HasCurrentQuest());
   EXPECT_FALSE(DailyQuests().HasXpBonus());
+}
+
+TEST(DailyQuests, FortyDaysPayEachQuestOnceWhereverTheGameIsKilled) {
+  const std::map<int, int> days_away{{3, 5},   {5, -1}, {8, 7},
+                                     {10, -3}, {11, 4}, {13, 7}};  // before these visits; else 2
+  const float seconds_into_claim[] = {0.1f, 0.8f, 1.7f, 3};
+
+  PlayedGame game(WithDailyQuests(13, true));
+  RunOutNewcomersQuest(game);
+  const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  std::set<std::uint32_t> paid;
+  for (int visit = 0; visit < 15; ++visit) {
+    SCOPED_TRACE(visit);
+    const int away = days_away.contains(visit) ? days_away.at(visit) : 2;
+    if (visit > 0) game.Restart(away * game.DAY);
+    game.ComeHome();
+    ASSERT_TRUE(DailyQuests().HasCurrentQuest() || away < 0);
+    if (DailyQuests().HasCurrentQuest() && DailyQuests().current_quest->collected_chips_amount == 0) {
+      DailyQuest& quest = *DailyQuests().current_quest;
+      ASSERT_TRUE(paid.insert(quest.id).second) << "quest " << quest.id << " has begun again";
+      quest.CollectChips(quest.GetRewardByIndex(0).collect_amount + quest.GetRewardByIndex(1).collect_amount, false);
+      G::self->SaveStateLocal();
+      ASSERT_TRUE(game.WaitFor("UIDailyQuestRewardClaim")) << game.OpenWindows();
+      game.Press("continue_btn");
+      game.Step(seconds_into_claim[visit % 4]);
+      game.Kill();
+      game.ComeHome();
+    }
+    ASSERT_EQ(game.Has(EnumStock::MONEY), coins + 50 * std::ssize(paid));
+    ASSERT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + std::ssize(paid));
+  }
+  EXPECT_GE(paid.size(), 12u);
 }
 
 TEST(DailyQuests, GiveTheBoxThatIsStillShutWhenThePlayerQuits) {
