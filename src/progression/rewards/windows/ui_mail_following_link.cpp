@@ -4,8 +4,8 @@
 
 #include "analytics/game_analytics.h"
 #include "common/l.h"
-#include "engine/device/program.h"
 #include "progression/mail/letter.h"
+#include "services/browser.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -30,7 +30,7 @@ void UIMailFollowingLink::Start() {
 }
 
 void UIMailFollowingLink::Join() {
-  if (const std::string link = letter->GetLink().value_or(""); !link.empty()) OpenWebPage(link);
+  if (const std::string link = letter->GetLink().value_or(""); !link.empty()) Browser::Open(link);
   Report("accept");
   CloseSelf();
 }
