@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "core/log.h"
+#include "engine/base/error.h"
 #include "engine/drawing/material.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
