@@ -4,6 +4,7 @@
 
 #include "engine/canvas/image.h"
 #include "records/shared/player_avatars.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 
 namespace game {
