@@ -74,6 +74,7 @@
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/decor/decor_state.h"
 #include "world/festival/battle_pass_decor_state.h"
+#include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"

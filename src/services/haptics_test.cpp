@@ -6,6 +6,7 @@
 #include "core/text/format.h"
 #include "records/analytics/app_events.h"
 #include "records/settings/haptics.h"
+#include "save/configs.h"
 #include "services/haptics_device.h"
 #include "testing/game/played_game.h"
 #include "testing/heard_events.h"

@@ -4,6 +4,7 @@
 
 #include "records/events/base.h"
 #include "records/offers/base.h"
+#include "records/world/characters.h"
 #include "testing/board/test_levels.h"
 #include "testing/heard_events.h"
 #include "testing/no_payments.h"

@@ -7,6 +7,7 @@
 #include "core/log.h"
 #include "engine/base/data.h"
 #include "engine/base/engine_ns.h"
+#include "engine/base/error.h"
 #include "engine/base/numbers.h"
 #include "engine/device/preferences.h"
 #include "engine/scene/scene.h"

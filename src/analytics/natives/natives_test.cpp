@@ -4,6 +4,7 @@
 #include "analytics/remote_switch.h"
 #include "progression/inventory/infinity_stock.h"
 #include "records/shop/ads.h"
+#include "save/configs.h"
 #include "script/binding/native.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_ads.h"

@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 #include "progression/mail/promo_code_api.h"
 #include "records/save/shop.h"
 #include "save/persistent.h"

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/text/format.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/analytics/app_events.h"
 #include "records/net/account_calls.h"

@@ -4,6 +4,7 @@
 #include "analytics/channels/outside_service.h"
 #include "common/feature_list.h"
 #include "core/time/wall_clock.h"
+#include "save/configs.h"
 #include "services/publisher/ccpa.h"
 #include "services/publisher/geo_info_request.h"
 #include "services/publisher/pkit_bridge.h"

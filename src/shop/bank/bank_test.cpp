@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "core/text/format.h"
+#include "engine/canvas/label.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"

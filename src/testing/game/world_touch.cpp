@@ -1,5 +1,6 @@
 #include "testing/game/world_touch.h"
 
+#include "engine/drawing/camera.h"
 #include "engine/input/collider_2d.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/idle/game_mode_idle.h"

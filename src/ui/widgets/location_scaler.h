@@ -3,6 +3,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/canvas.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 

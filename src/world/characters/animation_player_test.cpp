@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/text/format.h"
 #include "testing/harness.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
 

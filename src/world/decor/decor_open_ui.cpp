@@ -1,6 +1,7 @@
 #include "world/decor/decor_open_ui.h"
 
 #include "common/g.h"
+#include "engine/base/error.h"
 #include "records/world/cutscenes.h"
 #include "ui/ui.h"
 #include "world/decor/decor_placeholder_base.h"

@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "progression/record_names.h"
+#include "records/progression/tutorials_enums.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui_extensions.h"
 #include "world/decor/decor_placeholder.h"

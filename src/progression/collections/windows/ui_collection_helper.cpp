@@ -4,6 +4,7 @@
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "core/log.h"
+#include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "progression/collections/windows/ui_collection_completed.h"
 #include "progression/collections/windows/ui_collection_page.h"

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 
+#include "engine/base/task.h"
 #include "engine/scene/component.h"
 #include "progression/daily_quests/windows/quest_progress_data.h"
 
