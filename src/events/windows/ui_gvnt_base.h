@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "ui/windows/ui_window_base.h"
 
@@ -13,7 +12,7 @@ class GvntBase;
 
 class UIGvntBase : public UISafeWindowBase {
  public:
-  std::shared_ptr<GvntBase> base_gvnt;  // outlives its place in the schedule while a window shows it
+  GvntBase* base_gvnt = nullptr;        // the hub keeps it, also once it is over
   bool tutorial_mode = false;           // a lesson opened the event's main window
   std::function<void()> custom_action;  // of an info window's play button
 };
