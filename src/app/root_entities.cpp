@@ -25,6 +25,8 @@
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
 #include "events/gvnt_hub.h"
+#include "events/mahjong/mahjong_level_sequence_manager.h"
+#include "events/merge/merge_fields_manager.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
@@ -211,9 +213,8 @@ template <class T>
 constexpr bool IS_UNSAVED_STUB =
     IS_ONE_OF<T, BattlePassDecorState::Storage, BattlePassHub, BattlePassProgressTracker, ClubGifts, ClubGiftsManager,
               ClubInvites, DerbyHub, FestivalZoneRegistry, FestiveDecorState::Storage, GvntProgressTracker,
-              GvntSpecialProgressTracker, ItemsAdditionStack, MahjongLevelSequenceManager, MergeFieldsManager,
-              MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager,
-              TmntHub, WinStreakHub>;
+              GvntSpecialProgressTracker, ItemsAdditionStack, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
+              SpecialOfferReminder, SpecialOffersManager, TmntHub, WinStreakHub>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

@@ -27,6 +27,8 @@
 #include "engine/device/program.h"
 #include "engine/scene/scene_object.h"
 #include "events/gvnt_hub.h"
+#include "events/mahjong/mahjong_level_sequence_manager.h"
+#include "events/merge/merge_fields_manager.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
 #include "net/feature_gateways.h"
@@ -166,8 +168,8 @@ void Root::InitMetaGameplayEntities() {
   Make(gvnt_progress);
   Make(gvnt_special_progress);
   Make(gvnt_burning_progress);
-  Make(merge_fields_manager);
-  Make(mahjong_level_sequence_manager);
+  Make(merge_fields_manager, *conf, *player_inventory);
+  Make(mahjong_level_sequence_manager, *conf);
   Make(gvnt_hub);
   gvnt_hub->progress = gvnt_progress.Get();
   Make(battle_pass_progress);

@@ -215,9 +215,7 @@ inline bool HasSoonFinishingGvnt(const GvntHub& hub) {
 }
 }  // namespace GvntExtensions
 
-class GvntSpecialProgressTracker {};   // stub: the same, in special ones
-class GvntBurningProgressTracker {};   // stub: progress that runs out
-class MergeFieldsManager {};           // stub: the fields on which things are merged
-class MahjongLevelSequenceManager {};  // stub: the levels of mahjong
+class GvntSpecialProgressTracker {};  // stub: the same, in special ones
+class GvntBurningProgressTracker {};  // stub: progress that runs out
 
 }  // namespace game

@@ -1,0 +1,46 @@
+// MahjongLevelSequence walks the levels of a mahjong event. The next level is dealt as soon as one is complete, so the
+// save never holds a level that is over.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class Configs;
+class MahjongField;
+class MahjongLevelSequenceStorage;
+struct ConfMahjongFieldSequence;
+struct ConfMahjongFieldSequenceLevelSpec;
+
+class MahjongLevelSequence {
+ public:
+  MahjongLevelSequence(const ConfMahjongFieldSequence& config, Configs& conf, MahjongLevelSequenceStorage& state);
+
+  // None when all levels are done. Whoever shows a level shares it: the sequence lets it go when it is complete.
+  const std::shared_ptr<MahjongField>& GetCurrentField();
+  bool IsComplete() const;
+  bool IsPeriodic() const;
+  std::vector<ItemAmount> GetTileReward(std::int32_t position) const;
+  void Clear();  // begins again at the first level
+
+ private:
+  const ConfMahjongFieldSequenceLevelSpec& GetCurrentFieldSpec() const;
+  std::string GetLevelTitle() const;
+  void CreateCurrentField();
+  void DestroyCurrentField();
+  void OnLevelComplete();
+
+  const ConfMahjongFieldSequence& config;
+  Configs& conf;
+  MahjongLevelSequenceStorage& sequence_state;
+  std::shared_ptr<MahjongField> current_field;
+  Subscription completion;
+};
+
+}  // namespace game

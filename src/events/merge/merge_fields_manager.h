@@ -1,0 +1,37 @@
+// MergeFieldsManager owns the boards of all merge events and what the save keeps of them. Events whose boards have the
+// same tag share one.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+
+#include "records/events/merge_field_enums.h"
+#include "save/persistent.h"
+
+namespace game {
+
+class Configs;
+class IInventory;
+class MergeField;
+class MergeFieldStorage;
+
+class MergeFieldsManager final : public IPersistent {
+ public:
+  MergeFieldsManager(Configs& conf, IInventory& inventory);
+  ~MergeFieldsManager() override;
+
+  MergeField& GetField(std::uint32_t field_id);  // of a ConfMergeField; made when it is first asked for
+  MergeFieldStorage& GetOrCreateFieldState(EnumMergeFieldTag tag);
+
+  void Load(DataGame& state) override;
+  void Save(DataGame& state) override;
+
+ private:
+  Configs& conf;
+  IInventory& inventory;
+  std::map<EnumMergeFieldTag, std::unique_ptr<MergeFieldStorage>> tag_2_field_state_map;
+  std::map<EnumMergeFieldTag, std::unique_ptr<MergeField>> tag_2_field_map;
+};
+
+}  // namespace game
