@@ -212,9 +212,9 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 template <class T>
 constexpr bool IS_UNSAVED_STUB =
     IS_ONE_OF<T, BattlePassDecorState::Storage, BattlePassHub, BattlePassProgressTracker, ClubGifts, ClubGiftsManager,
-              ClubInvites, DerbyHub, FestivalZoneRegistry, FestiveDecorState::Storage, GvntProgressTracker,
-              GvntSpecialProgressTracker, ItemsAdditionStack, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
-              SpecialOfferReminder, SpecialOffersManager, TmntHub, WinStreakHub>;
+              ClubInvites, DerbyHub, GvntProgressTracker, GvntSpecialProgressTracker, ItemsAdditionStack, MesaManager,
+              RainbowRushHub, RegattaHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager, TmntHub,
+              WinStreakHub>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

@@ -214,7 +214,8 @@ void Root::InitMetaGameplayEntities() {
        SurveyContext{*limits, *gvnt_hub, *battle_pass_hub, [this] { return remote_switch.Get(); }, GetTimeStamp});
   Make(contextual_tutorial, *tutorial, conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
   meta_gameplay_entities_inited = true;
-  Make(festival_zones);
+  Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
+       std::vector{std::uint32_t(EnumLocation::mansion)});
   Make(remote_offers);
 }
 

@@ -13,6 +13,8 @@
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_replacement_monitor.h"
 #include "world/festival/festival_monitors.h"
+#include "world/festival/festival_square_monitor.h"
+#include "world/festival/festive_replacement_monitor.h"
 #include "world/hud/ui_m3_helper.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/windows/world_ui_marker.h"

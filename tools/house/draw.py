@@ -7,6 +7,7 @@ import sys
 import zlib
 
 sys.dont_write_bytecode = True
+import festival
 import mansion
 import theatre
 from iso import PIXELS, Picture, on_screen
@@ -92,7 +93,7 @@ class RoomWriter:
             objects, pictures = getattr(self, thing.kind)(thing)
             children |= objects
             self.boxes.append(screen_box(thing, pictures))
-            if thing.kind != "fixed":
+            if thing.kind not in ("fixed", "festive"):
                 self.write_icon(thing, pictures[0])
         children["middle"] = {"position": position(self.room.middle)}
         lock = {"location_object": {"state": 0}, "lock_part": {"lock_material": "locked_room"}} if self.room.is_locked else {}
@@ -174,6 +175,33 @@ class RoomWriter:
         old, _ = self.mess(thing, 0, name=thing.name + "_old")
         return old | {thing.name: placeholder}, pictures
 
+    def festive(self, thing):
+        """A slot, which the thing's art names, for what festivals bring."""
+        options = [f"decor/festive/{thing.name}_{season}" for season in festival.SEASONS]
+        pictures = [paint(thing, option, style) for option, style in zip(options, STYLES)]
+        for option, picture in zip(options, pictures):
+            look = sprite(thing, option, polygon_collider={"points": picture.silhouette()})
+            write_layout(option, self.body(thing, "piece", {"pic": look}))
+        placeholder = {
+            "position": position(thing.at),
+            "decor_placeholder_festive": {"strid": f"locations_{self.place.name}/visual/{self.room.name}/{thing.name}", "slot": thing.art},
+            "spatial_data": as_rect(screen_box(thing, pictures)),
+            "decor_viewport": {"size": 2, "focus_on_child": True, "position": [0, thing.height, 0]}}
+        return {thing.name: placeholder}, pictures
+
+
+def write_theme(name, things):
+    """The whole look of a festival zone; its pieces appear as they are won."""
+    children = {}
+    for thing in things:
+        art = f"decor/festival/{thing.name}"
+        picture = paint(thing, art)
+        write(f"art/items/festival/{thing.name}.svg", picture.icon())
+        viewport = {"size": 2.5, "focus_on_child": True, "position": [0, thing.height, 0]}
+        children[thing.name] = {"position": position(thing.at), "decor_viewport": viewport, "layout": "locations/kinds/piece",
+                                "iso_depth": {}, "children": {"pic": sprite(thing, art)}}
+    write_layout(f"locations/festival/{name}", {"children": children})
+
 
 def scenery(thing, art):
     return {"position": position(thing.at)} | sorted_by_place(thing) | sprite(thing, art)
@@ -207,6 +235,8 @@ def main():
     shutil.rmtree(CONTENT / "art/locations/scenery", ignore_errors=True)
     records = {f"@locations/{place.name}": write_place(place) for place in (mansion.PLACE, theatre.PLACE)}
     records["@locations/rooms_mansion"] = {"class": "ConfLockPartUUIDs", "mapping": lock_parts(mansion.PLACE)}
+    for name, things in festival.THEMES.items():
+        write_theme(name, things)
     write("configs/locations.json", NOTE + spell(records) + "\n")
 
 

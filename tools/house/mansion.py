@@ -2,6 +2,7 @@
 import math
 
 import backyard
+import festival
 import garden
 import hall
 import kitchen
@@ -15,6 +16,8 @@ from props import PINE, STONE, blotch
 KNEE_WALLS = [(False, 0, -6, -2.4), (False, 0, -1.2, 0), (False, 0, 0, 1.5), (False, 0, 2.7, 6), (False, -6, 0, 6),
               (True, 0, -6, -2.4), (True, 0, -1.2, 0), (True, 0, 0, 1.5), (True, 0, 2.7, 6), (True, -6, 0, 6)]
 POND = (-10.6, -0.4)
+hall.ROOM.things += festival.HALL
+backyard.ROOM.things += festival.BACKYARD
 
 
 def knee_walls():
@@ -41,15 +44,15 @@ def lane(p):
 def is_free(x, z):
     is_built_on = -6.6 < x < 6.5 and -6.6 < z < 6.5 or -8.2 < x < 0.6 and -8.2 < z < 0.6
     is_behind_walls = (x > 6 or z > 6) and x + z < 17 - abs(x - z) and abs(x - z) < 11 and max(x, z) < 7.2
-    return not (is_built_on or is_behind_walls or x < -7 and abs(z + 5.5) < 1.2 or math.dist((x, z), POND) < 2.2)
+    return not (is_built_on or is_behind_walls or x < -7 and abs(z + 5.5) < 1.2 or math.dist((x, z), POND) < 2.2 or not festival.is_free(x, z))
 
 
 PLACE = Place(
     "mansion", "Дом", view=(0.5, 0.5, 22, 13.5),
-    rooms=[hall.ROOM, kitchen.ROOM, sorting_room.ROOM, backyard.ROOM],
+    rooms=[hall.ROOM, kitchen.ROOM, sorting_room.ROOM, backyard.ROOM, festival.ROOM],
     scenery=knee_walls() + [Thing("pond", "fixed", POND, garden.pond, ROAD)]
     + [Thing(f"lane_{i}", "fixed", (-9 - 3 * i, -5.5), lane, ROAD, art="lane") for i in range(4)]
     + garden.countryside(7, 25, 16.5, 6, is_free),
-    record={"class": "ProtoLocation"},
+    record={"class": "ProtoLocation", "festival_zones": festival.ZONES},
     points={"BATTLE_PASS": (-5.4, -6.2), "BATTLE_PASS_BACK": (-4.2, -6.4), "GVNT_ASSEMBLY": (2.6, 2.6),
             "GVNT_FESTIVAL_SQUARE": (-2.2, -2.2), "GVNT_STAIRS": (1.6, 4.8)})

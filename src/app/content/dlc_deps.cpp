@@ -195,8 +195,8 @@ void WinStreakDLCDeps::GetAllDependencies(BundleNames& out_list) const {
 }
 
 void FestivalSquareDLCDeps::ResolveDependencies(BundleNames& out_list) const {
-  square.ForeachZone([&](const FestivalZone& zone) {
-    for (const std::uint32_t theme : zone.GetAvailableThemes()) deps->Resolve(theme, out_list);
+  square.ForeachZone([&](const GeoSocietyLocationManager& zone) {
+    for (const auto* theme : zone.GetAvailableThemes()) deps->Resolve(theme->id, out_list);
   });
 }
 

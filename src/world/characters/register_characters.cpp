@@ -14,6 +14,10 @@
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/highlighting_decor.h"
 #include "world/decor/windows/ui_decor_selection.h"
+#include "world/festival/decor_placeholder_festive.h"
+#include "world/festival/festival_square_monitor.h"
+#include "world/festival/festive_decor_previewer.h"
+#include "world/festival/geo_society_hideable.h"
 #include "world/wardrobe/windows/ui_shop.h"
 
 namespace game {
@@ -26,7 +30,13 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<DecorOpenUI>();
   ComponentClass::Register<DecorOpenUIByType>();
   ComponentClass::Register<DecorPlaceholder>();
+  ComponentClass::Register<DecorPlaceholderFestive>();
   ComponentClass::Register<DressPart>();
+  ComponentClass::Register<FestivalSquareTapHandler>();
+  ComponentClass::Register<FestiveDecorPreviewer>();
+  ComponentClass::Register<FestiveDecorPreviewerSingle>();
+  ComponentClass::Register<GeoSocietyHideable>();
+  ComponentClass::Register<GeoSocietyThemesPreview>();
   ComponentClass::Register<HighlightingDecor>();
   ComponentClass::Register<MaterialManager>();
   ComponentClass::Register<PrefabCharacter>();

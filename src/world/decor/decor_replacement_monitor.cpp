@@ -1,6 +1,7 @@
 #include "world/decor/decor_replacement_monitor.h"
 
 #include "core/log.h"
+#include "events/windows/ui_festive_decor_selection.h"
 #include "progression/record_names.h"
 #include "records/progression/tutorials_enums.h"
 #include "tutorials/tutorial.h"
@@ -17,7 +18,7 @@ Subscription DecorReplacementMonitor::SetupOnTapEvent() {
 }
 
 DecorReplacementMonitor::Shop DecorReplacementMonitor::GetShop(SceneObject& placeholder_go) {
-  // stub: none while the festive decor is being chosen
+  if (UI::Find<UIFestiveDecorSelection>()) return nullptr;
   const Tutorial& tutorial = *G::self->tutorial;
   if (IsActiveWithTag(tutorial.IsBusy(), tutorial.Tutorials(), *G::self->conf, EnumTutorialTag::ChangeDress))
     return nullptr;

@@ -1,4 +1,4 @@
-// Let the player change the decor that festivals and the battle pass have brought.
+// Lets the player change the decor that the battle pass has brought.
 #pragma once
 
 #include <functional>
@@ -13,22 +13,7 @@ class Configs;
 class IInventory;
 class Location;
 
-// stub: each is a replacement monitor with a shop of its own
-class FestiveReplacementMonitor {
- public:
-  FestiveReplacementMonitor(Configs&, IInventory&, const std::function<void()>& /*OnDone*/) {}
-  void SetLocation(Location*) {}
-  void Enable(bool) {}
-  void OpenUIShop(engine::SceneObject&) {}
-  void RefreshOwnedDecorStats(bool /*update_tutorial_marks*/) {}
-};
-
-class FestivalSquareReplacementMonitor final : public FestiveReplacementMonitor {  // stub: the same
- public:
-  using FestiveReplacementMonitor::FestiveReplacementMonitor;
-};
-
-class BattlePassReplacementMonitor {  // stub: the same
+class BattlePassReplacementMonitor {  // stub: an OwnedDecorMonitor
  public:
   BattlePassReplacementMonitor(Configs&, IInventory&, const std::function<void()>& /*OnDone*/) {}
   void SetLocation(Location*) {}

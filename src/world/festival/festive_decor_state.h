@@ -1,21 +1,53 @@
-// What the player has put in each slot for festive decor.
+// FestiveDecorState is what the player has put into each slot for festive decor.
 #pragma once
+
+#include <cstdint>
+#include <vector>
 
 #include "core/owned.h"
 #include "engine/base/event.h"
+#include "records/progression/items_enums.h"
+#include "records/save/world.h"
+#include "save/persistent.h"
+#include "world/festival/slot_choices.h"
 
 namespace game {
 
 class Configs;
+struct ProtoFestiveDecor;
 
-// stub: the script function GetReplaceableFestiveDecorPlaceholder
 struct FestiveDecorState {
-  class Storage {  // stub: kept in the save
+  class Storage final : public IPersistent {
    public:
-    explicit Storage(Configs&) {}
+    explicit Storage(Configs& configs) : configs(configs) {}
+
+    std::uint32_t GetId(EnumFestiveDecorSlot slot) const { return choices.GetId(slot); }
+    const ProtoFestiveDecor* Get(EnumFestiveDecorSlot slot) const;  // none for an empty slot
+    void Set(EnumFestiveDecorSlot slot, std::uint32_t item_id) { choices.Set(slot, item_id); }
+
+    // The slots for which the player has won another piece, until a lesson has shown how to change it.
+    void SetTutorialMark(EnumFestiveDecorSlot slot, bool mark) { tutorial_marks.Set(slot, mark); }
+    std::vector<EnumFestiveDecorSlot> GetSlotsMarkedForTutorial() const;
+
+    void Load(DataGame& state) override;
+    void Save(DataGame& state) override;
+
+   private:
+    Configs& configs;
+    SlotChoices<EnumFestiveDecorSlot> choices;
+    SlotChoices<EnumFestiveDecorSlot> tutorial_marks;
+    std::vector<DataFestiveDecor>
+        geo_society_decors;  // kept as they were loaded: festival zones have taken their place
   };
+
+  static const ProtoFestiveDecor* GetSelectedDecor(EnumFestiveDecorSlot slot);
+  static void SetSelectedDecor(EnumFestiveDecorSlot slot, std::uint32_t id, bool animated);  // 0 empties the slot
+  static const ProtoFestiveDecor* GetDefaultDecor(const std::vector<const ProtoFestiveDecor*>& list_decor);
+  static void MarkForTutorial(EnumFestiveDecorSlot slot, bool is_new) { storage->SetTutorialMark(slot, is_new); }
+  static std::vector<EnumFestiveDecorSlot> GetMarkedForTutorial();
+
   inline static Owned<Storage> storage;
-  inline static engine::Event<> OnSelectionChanged;  // stub: raised when the player has chosen
+  inline static engine::Event<EnumFestiveDecorSlot, bool /*animated*/> OnSelectionChanged;
 };
 
 }  // namespace game

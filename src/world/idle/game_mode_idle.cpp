@@ -27,7 +27,8 @@
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_replacement_monitor.h"
 #include "world/festival/festival_monitors.h"
-#include "world/festival/festive_decor_state.h"
+#include "world/festival/festival_square_monitor.h"
+#include "world/festival/festive_replacement_monitor.h"
 #include "world/idle/activities/script_game_activity.h"
 #include "world/idle/cutscenes/idle_cutscene_manager.h"
 #include "world/idle/cutscenes/side_activity_cutscene_manager.h"
@@ -151,7 +152,7 @@ void GameModeIdle::StartTracking() {
   ReplacementMonitorAttachToLocation();
   reornament->RefreshOwnedDecorStats(false);
   tracking.push_back(
-      FestiveDecorState::OnSelectionChanged.Subscribe([this] { reornament->RefreshOwnedDecorStats(true); }));
+      FestiveDecorState::OnSelectionChanged.Subscribe([this](auto...) { reornament->RefreshOwnedDecorStats(true); }));
   mesa_ui_helper->Enable(true);
   competitive_activities.Init(*G::self);
   entered = true;

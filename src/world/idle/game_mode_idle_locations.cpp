@@ -13,6 +13,8 @@
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_replacement_monitor.h"
 #include "world/festival/festival_monitors.h"
+#include "world/festival/festival_square_monitor.h"
+#include "world/festival/festive_replacement_monitor.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -54,7 +56,7 @@ void GameModeIdle::InitReplacementMonitors() {
   redecorate = std::make_unique<DecorReplacementMonitor>(*g.conf, on_done);
   reclothing = std::make_unique<ClothingReplacementMonitor>(*g.conf, g.tutorial.Get(), *g.equipment_manager, on_done);
   reornament = std::make_unique<FestiveReplacementMonitor>(*g.conf, *g.player_inventory, on_done);
-  resquare = std::make_unique<FestivalSquareReplacementMonitor>(*g.conf, *g.player_inventory, on_done);
+  resquare = std::make_unique<FestivalSquareReplacementMonitor>(on_done);
   battle_pass_replacement_monitor =
       std::make_unique<BattlePassReplacementMonitor>(*g.conf, *g.player_inventory, on_done);
 }

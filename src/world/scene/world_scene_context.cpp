@@ -112,7 +112,7 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   const bool from_scratch = !world;
   const bool same_location = IsSameLocations(proto);
   if (!same_location) {
-    G::self->festival_zones->DetachFromLocation();
+    if (const Location* old = current_location()) G::self->festival_zones->DetachFromLocation(*old);
     loading_location_ids.insert(loading_location_ids.end(), proto.locations.begin(), proto.locations.end());
     Dispose();
     co_await NextFrame{};

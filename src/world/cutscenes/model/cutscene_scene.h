@@ -5,7 +5,7 @@
 #include <span>
 
 #include "world/cutscenes/model/cutscene_object_timeline.h"
-#include "world/festival/geo_society_cutscene_preview.h"
+#include "world/festival/geo_society_zone_preview.h"
 
 namespace engine {
 class Camera;

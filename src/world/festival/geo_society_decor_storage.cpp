@@ -1,0 +1,45 @@
+#include "world/festival/geo_society_decor_storage.h"
+
+#include <algorithm>
+
+#include "engine/scene/scene_object.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/rewards.h"
+
+namespace game {
+
+std::uint32_t GeoSocietyDecorStorageInventory::ItemIdForDecor(const ProtoGeoSocietyLocationTheme& theme,
+                                                              const engine::SceneObject& decor_child) {
+  const auto found = std::ranges::find(theme.decor, decor_child.Name(), &ConfGeoSocietyThemeChild::child);
+  return found == theme.decor.end() ? 0 : found->required_item;
+}
+
+bool GeoSocietyDecorStorageInventory::HasDecor(const ProtoGeoSocietyLocationTheme& theme,
+                                               const engine::SceneObject& decor_child) const {
+  const std::uint32_t item = ItemIdForDecor(theme, decor_child);
+  return item == 0 || inventory.GetTotalAmount(item) > 0;
+}
+
+bool GeoSocietyDecorStorageInventory::HasAnyDecor(const ProtoGeoSocietyLocationTheme& theme) const {
+  return GetAmountReceivedDecors(theme) > 0;
+}
+
+std::int32_t GeoSocietyDecorStorageInventory::GetAmountReceivedDecors(const ProtoGeoSocietyLocationTheme& theme) const {
+  return std::int32_t(std::ranges::count_if(theme.decor, [this](const ConfGeoSocietyThemeChild& piece) {
+    return inventory.GetTotalAmount(piece.required_item) > 0;
+  }));
+}
+
+bool GeoSocietyDecorStorageDebug::HasDecor(const ProtoGeoSocietyLocationTheme&,
+                                           const engine::SceneObject& decor_child) const {
+  return IsSet(decor_child.SiblingIndex());
+}
+
+// The root's own bit counts, too.
+std::int32_t GeoSocietyDecorStorageDebug::GetAmountReceivedDecors(const ProtoGeoSocietyLocationTheme& theme) const {
+  std::int32_t amount = 0;
+  for (std::int32_t i = 0; i <= std::ssize(theme.decor); ++i) amount += IsSet(i);
+  return amount;
+}
+
+}  // namespace game

@@ -1,0 +1,202 @@
+"""What festivals bring: decor for the house's festive slots, and the themes of the fairground behind the garden."""
+import math
+
+from iso import INK, around, dark, light, steps
+from plan import ON_WALL, ROAD, RUG, Room, Thing
+from props import *
+
+SEASONS = ("harvest", "lanterns", "winter")
+LIGHTS = {1: (COPPER, HONEY, RED), 2: (RED, TEAL, MUSTARD), 3: (BLUE, PAPER, "#b488e0")}
+SNOW = "#eef7ff"
+
+
+def pumpkin(p, x, y, z, size):
+    plane = p.upright(x, y, z)
+    for u in (-0.6, 0.6, -0.3, 0.3, 0):
+        plane.oval(u * size, size * 0.62, size * 0.5, size * 0.62, COPPER if u else light(COPPER, 0.15))
+    plane.poly([(-0.08 * size, 1.15 * size), (0.02 * size, 1.5 * size), (0.14 * size, 1.46 * size), (0.08 * size, 1.15 * size)], LEAF)
+
+
+def lantern(p, x, y, z, colour, size=0.16):
+    plane = p.upright(x, y, z)
+    plane.disc(0, 0, size * 2, "#fff3b0", opacity=0.25)
+    plane.oval(0, 0, size, size * 1.15, colour)
+    for u in (-0.5, 0, 0.5):
+        plane.line([(u * size, size), (u * size * 1.4, 0), (u * size, -size)], dark(colour, 0.25), smooth=True)
+    for v in (1.12, -1.12):
+        plane.rect(-size * 0.4, size * 0.4, v * size - 0.02, v * size + 0.02, BRASS)
+
+
+def by_window(p, style):
+    p.round_shadow(0, 0, 0.36)
+    if style == 1:
+        for x in (-0.14, 0, 0.14):
+            tuft(p, x, 0.12, 0.95, MUSTARD, 5)
+        p.upright(0, 0.42, 0).rect(-0.2, 0.2, -0.04, 0.05, RED, round=0.03)
+        pumpkin(p, 0.2, 0, -0.22, 0.2)
+        pumpkin(p, -0.22, 0, -0.16, 0.15)
+    elif style == 2:
+        p.rod([(0, 0, 0), (0, 1.5, 0), (0.3, 1.62, 0)], WALNUT, 0.05)
+        for (x, y), colour in zip(((0.3, 1.36), (0.3, 0.98), (0.3, 0.6)), LIGHTS[2]):
+            lantern(p, x, y, -0.02, colour)
+    else:
+        for y, radius in ((0.3, 0.3), (0.75, 0.22), (1.08, 0.16)):
+            p.ball(0, y, 0, radius, SNOW)
+        face = p.upright(0, 1.08, 0)
+        for side in (-1, 1):
+            face.disc(side * 0.055, 0.04, 0.02, INK, edge=False)
+        face.poly([(0, 0.02), (-0.17, -0.01), (0, -0.03)], COPPER)
+        face.rect(-0.17, 0.17, -0.2, -0.11, RED, round=0.03)
+        face.rect(-0.2, 0.2, 0.12, 0.17, IRON)
+        face.rect(-0.12, 0.12, 0.16, 0.36, IRON, round=0.02)
+
+
+def wreath(p, style):
+    plane = p.front(0)
+    ring = around(16, 0.36)
+    for i, (a, b) in enumerate(ring):
+        leaf = (MUSTARD, LEAF, "#2f7350")[style - 1]
+        plane.disc(a, 2.25 + b, 0.12, light(leaf, 0.15) if i % 2 else leaf)
+    for i, (a, b) in enumerate(around(8, 0.36, 0.2)):
+        colour = LIGHTS[style][i % 3]
+        if style == 2:
+            blossom(plane, a, 2.25 + b, 0.09, colour)
+        else:
+            plane.disc(a, 2.25 + b, 0.055, colour)
+    for side in (-1, 1):
+        plane.poly([(0, 1.9), (side * 0.2, 2.0), (side * 0.22, 1.8)], RED, round=0.03)
+        plane.poly([(0, 1.88), (side * 0.06, 1.6), (side * 0.16, 1.64)], RED)
+
+
+def gate_arch(p, style):
+    leaf = (MUSTARD, LEAF, "#2f7350")[style - 1]
+    p.shadow(-0.75, 0.75, -0.1, 0.1)
+    for x in (0.72, -0.72):
+        p.box(x - 0.06, x + 0.06, 0, 1.6, -0.06, 0.06, PAPER)
+    plane = p.front(0)
+    for i, a in enumerate(steps(0, math.pi, 17)):
+        plane.disc(0.74 * math.cos(a), 1.55 + 0.5 * math.sin(a), 0.15, leaf if i % 2 else light(leaf, 0.2))
+    for i, a in enumerate(steps(0.15, math.pi - 0.15, 8)):
+        u, v, colour = 0.74 * math.cos(a), 1.55 + 0.5 * math.sin(a), LIGHTS[style][i % 3]
+        if style == 2:
+            lantern(p, u, v - 0.16, -0.02, colour, 0.09)
+        else:
+            plane.disc(u, v, 0.06, colour)
+    for x in (0.72, -0.72) if style == 1 else ():
+        pumpkin(p, x, 0, -0.25, 0.18)
+
+
+def ground(p):
+    for grown, colour in ((0.18, dark(PINE, 0.12)), (0, light(PINE, 0.4))):
+        p.flat().rect(-2.4 - grown, 2.4 + grown, -2.1 - grown, 2.1 + grown, colour, round=1.3, edge=False)
+    for _ in range(40):
+        blotch(p, p.flat(), p.random.uniform(-2, 2), p.random.uniform(-1.7, 1.7), 0.09, 0.07, STONE, round=0.05, edge=False)
+
+
+def square(p):
+    for radius, colour in ((1.3, dark(STONE, 0.15)), (1.18, light(STONE, 0.3))):
+        p.flat().disc(0, 0, radius, colour, edge=False)
+    for radius in (0.4, 0.8):
+        for a, b in around(round(radius * 14), radius):
+            blotch(p, p.flat(), a, b, 0.2, 0.18, STONE, round=0.06, edge=dark(STONE, 0.2))
+
+
+# The pieces of the fair
+
+def stall(p):
+    p.shadow(-0.7, 0.7, -0.35, 0.35)
+    for x in (0.64, -0.64):
+        p.box(x - 0.04, x + 0.04, 0, 1.5, 0.24, 0.32, WALNUT)
+    p.box(-0.68, 0.68, 0, 0.6, -0.3, 0.1, OAK)
+    for x, colour in zip(steps(0.5, -0.5, 5), (RED, HONEY, TEAL, ROSE, MUSTARD)):
+        p.ball(x, 0.7, -0.1, 0.09, colour)
+    cloth = p.front(-0.34)
+    for i, (a, b) in enumerate(zip(steps(-0.76, 0.6, 8), steps(-0.57, 0.76, 8))):
+        colour = PAPER if i % 2 else RED
+        p.face([(a, 1.75, 0.34), (b, 1.75, 0.34), (b, 1.42, -0.34), (a, 1.42, -0.34)], colour)
+        cloth.poly([(a, 1.42), (b, 1.42), (b, 1.28), ((a + b) / 2, 1.2), (a, 1.28)], dark(colour, 0.08), round=0.02)
+
+
+def carousel(p):
+    p.round_shadow(0, 0, 0.8)
+    p.lathe(0, 0, [(0.8, 0), (0.78, 0.14)], TEAL, top=CREAM)
+    p.lathe(0, 0, [(0.14, 0.14), (0.14, 1.4)], MUSTARD)
+    for (a, b), colour in zip(sorted(around(6, 0.58, 0.3), key=lambda at: -at[0] - at[1]), (RED, PAPER, BLUE, HONEY, ROSE, PAPER)):
+        p.rod([(a, 0.14, b), (a, 1.4, b)], BRASS, 0.02)
+        horse = p.upright(a, 0.55, b)
+        horse.poly([(-0.18, 0.02), (-0.16, 0.14), (0.06, 0.13), (0.14, 0.3), (0.24, 0.22), (0.15, 0), (0.17, -0.16), (0.08, -0.02),
+                    (-0.1, -0.02), (-0.16, -0.16)], colour, round=0.03)
+    p.lathe(0, 0, [(0.86, 1.4), (0.86, 1.52), (0.05, 2.0)], RED)
+    p.ball(0, 2.05, 0, 0.07, BRASS)
+
+
+def picnic(p):
+    p.shadow(-0.6, 0.6, -0.45, 0.45)
+    p.flat(0.02).rect(-0.6, 0.6, -0.45, 0.45, RED, round=0.06)
+    for x in steps(-0.5, 0.5, 6):
+        p.flat(0.02).line([(x, -0.45), (x, 0.45)], PAPER, 0.03)
+    p.cushion(-0.25, 0.15, 0.02, 0.28, -0.05, 0.25, SACKING, 0.05)
+    p.ball(0.35, 0.09, -0.1, 0.08, RED)
+    jar(p, -0.4, 0.02, -0.2)
+    cup(p, 0.1, 0.02, -0.28)
+
+
+def balloon(p):
+    p.round_shadow(0, 0, 0.3)
+    for x in (-0.16, 0.16):
+        p.rod([(x, 0.3, 0), (x * 2, 1.0, 0)], WALNUT, 0.015)
+    p.lathe(0, 0, [(0.19, 0.02), (0.24, 0.32)], SACKING, top=WALNUT)
+    plane = p.upright(0, 1.75, 0)
+    plane.poly([(-0.2, -0.95), (-0.78, -0.1), (-0.6, 0.62), (0, 0.88), (0.6, 0.62), (0.78, -0.1), (0.2, -0.95)], RED, round=0.3)
+    for u, colour in ((0.48, CREAM), (0.2, TEAL)):
+        plane.poly([(-u * 0.25, -0.9), (-u, -0.05), (-u * 0.7, 0.7), (u * 0.7, 0.7), (u, -0.05), (u * 0.25, -0.9)], colour, round=0.2, edge=False)
+    envelope(plane, 0, 0.1, 0.2)
+
+
+def bower(style):
+    return lambda p: gate_arch(p, style)
+
+
+def figure(style):
+    return lambda p: by_window(p, style)
+
+
+def table(style):
+    def draw(p):
+        p.round_shadow(0, 0, 0.4)
+        p.lathe(0, 0, [(0.08, 0), (0.06, 0.42)], WALNUT)
+        p.lathe(0, 0, [(0.4, 0.42), (0.4, 0.47)], LIGHTS[style][0], top=CREAM)
+        if style == 1:
+            pumpkin(p, 0.05, 0.47, 0.05, 0.13)
+        else:
+            teapot(p, 0.05, 0.47, 0.05, LIGHTS[style][1])
+        cup(p, -0.2, 0.47, -0.1)
+    return draw
+
+
+# Each piece: its name, place and picture. The last crowns the theme.
+THEMES = {
+    "fair": [Thing("picnic", "piece", (-1.3, -0.9), picnic, height=0.2), Thing("stall", "piece", (1.5, -0.7), stall, height=0.8),
+             Thing("carousel", "piece", (-0.8, 1.0), carousel, height=1), Thing("balloon", "piece", (1.1, 1.2), balloon, height=1.2)],
+    "square_harvest": [Thing("harvest_table", "piece", (-0.5, -0.4), table(1)), Thing("harvest_figure", "piece", (0.6, -0.3), figure(1)),
+                       Thing("harvest_bower", "piece", (0.2, 0.6), bower(1))],
+    "square_lanterns": [Thing("lantern_table", "piece", (-0.5, -0.4), table(2)), Thing("lantern_figure", "piece", (0.6, -0.3), figure(2)),
+                        Thing("lantern_bower", "piece", (0.2, 0.6), bower(2))],
+}
+
+FAIR, SQUARE = (2.7, -8.5), (-8.5, 3.2)
+TAPS = {"rotation": [90, 0, 0], "box_collider": {"size": [2.6, 2.6]}, "festival_square_tap_handler": {"zone": "FestSquareCenter"}}
+ROOM = Room("fairground", middle=FAIR, laziness="Lazy", things=[
+    Thing("ground", "fixed", FAIR, ground, ROAD),
+    Thing("square", "fixed", SQUARE, square, ROAD),
+], extra={"fair_theme": {"position": [FAIR[0], 0, FAIR[1]]}, "square_theme": {"position": [SQUARE[0], 0, SQUARE[1]]},
+          "square_taps": {"position": [SQUARE[0], 0, SQUARE[1]]} | TAPS})
+ZONES = [{"zone": "GeoSociety", "theme_visuals_root": "visual(Clone)/fairground/fair_theme"},
+         {"zone": "FestSquareCenter", "theme_visuals_root": "visual(Clone)/fairground/square_theme"}]
+HALL = [Thing("festive_figure", "festive", (2.55, 5.55), by_window, height=0.7, art="BallroomNextToWindowLeft"),
+        Thing("festive_wreath", "festive", (6, 3.3), wreath, ON_WALL, turned=True, height=2.2, art="BallroomWall01")]
+BACKYARD = [Thing("festive_gate", "festive", (-7.5, -5.5), gate_arch, turned=True, offset=6, height=1, art="GardenGate")]
+
+
+def is_free(x, z):
+    return math.dist((x, z), FAIR) > 3 and math.dist((x, z), SQUARE) > 1.9
