@@ -8,6 +8,7 @@
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_splash_screen.h"
 #include "app/title/ui_title_screen.h"
+#include "clubs/register_clubs.h"
 #include "common/active_state_logger.h"
 #include "engine/scene/component_class.h"
 #include "progression/lives/ui_lives_reward.h"
@@ -27,6 +28,7 @@ namespace game {
 void RegisterApp() {
   RegisterAccount();
   RegisterBank();
+  RegisterClubs();
   RegisterAds();
   RegisterRewards();
   ComponentClass::Register<ActiveStateLogger>();

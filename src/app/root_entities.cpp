@@ -12,6 +12,7 @@
 #include "app/states/loading_hints.h"
 #include "assets/dlc_dependencies.h"
 #include "battlepass/battle_pass_hub.h"
+#include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/exception_handling.h"
 #include "common/feature_list.h"
@@ -211,10 +212,9 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 // stub: these have nothing to save yet
 template <class T>
 constexpr bool IS_UNSAVED_STUB =
-    IS_ONE_OF<T, BattlePassDecorState::Storage, BattlePassHub, BattlePassProgressTracker, ClubGifts, ClubGiftsManager,
-              ClubInvites, DerbyHub, GvntProgressTracker, GvntSpecialProgressTracker, ItemsAdditionStack, MesaManager,
-              RainbowRushHub, RegattaHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager, TmntHub,
-              WinStreakHub>;
+    IS_ONE_OF<T, BattlePassDecorState::Storage, BattlePassHub, BattlePassProgressTracker, DerbyHub, GvntProgressTracker,
+              GvntSpecialProgressTracker, ItemsAdditionStack, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
+              SpecialOfferReminder, SpecialOffersManager, TmntHub, WinStreakHub>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

@@ -6,6 +6,7 @@
 #include "app/bot/ext_bot.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
+#include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/game_loop.h"
@@ -115,11 +116,12 @@ Task<void> Root::DoCheckPendings() {
 void Root::CheckClubs() {
   if (!IsOnline()) return;
   if (!IsStoryManaged()) {
-    const bool is_leaving = clubs_hub && clubs_hub->api.is_connected && game_loop->current_mode() != GameMode::Loading;
+    const bool is_leaving =
+        clubs_hub && clubs_hub->api.is_connected() && game_loop->current_mode() != GameMode::Loading;
     if (is_leaving) clubs_hub->api.Disconnect();
     return;
   }
-  if (clubs_hub->api.is_used_interactively) return;
+  if (clubs_hub->api.is_used_interactively()) return;
   if (Passed(last_club_mail_check)) clubs_hub->CheckNewMail(*m3_levels);
   if (game_data->IsAttachedToServer() && Passed(last_club_msgs_check))
     clubs_hub->CheckNewMessages(game_data->PLAYER_ID(), *limits);
@@ -207,7 +209,7 @@ Task<void> Root::CheckForChangeClub() {
   if (!co_await clubs_hub->CheckMyLastClub() || !clubs_hub) co_return;  // a restart takes the hub away
 
   const LimitId first_time{EnumLimit::club_join_ui_opened_first_time};
-  if (!limits->IsMax(first_time) && ClubsHub::BecameAvailable(*m3_levels, *limits, GetTimeStamp())) {
+  if (!limits->IsMax(first_time) && clubs_hub->BecameAvailable(*m3_levels, *limits, GetTimeStamp())) {
     limits->Inc(first_time, GetTimeStamp());
     clubs_hub->force_join_available = true;
   } else if (clubs_hub->ForceChangeClubAvailable(*m3_levels, game_data->PLAYER_ID(), GetTimeStamp())) {

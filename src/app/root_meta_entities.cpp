@@ -13,6 +13,7 @@
 #include "analytics/channels/appsflyer_bridge.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
+#include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/l.h"
@@ -161,7 +162,8 @@ void Root::InitMetaGameplayEntities() {
   offerwall_ads = std::move(ads.offerwall);
   offerwall_rewards = std::move(ads.offerwall_rewards);
   Make(facebook_ids, *server_api);
-  Make(clubs_hub);
+  Make(clubs_hub, *conf, *server_api, GetEngineTime, Settings::USE_SERVER);
+  clubs_hub->api.OnError().Add([this](IRpc& call) { OnServerError(call); });
   meta_handlers.push_back(
       clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
   Make(letters_manager, *news, *pendings, *conf, clubs_hub->invites, *promo_codes);
@@ -193,7 +195,7 @@ void Root::InitMetaGameplayEntities() {
                      [this] { return idle_mode->cycle; });
   Make(ads_impression_log, kAdsLogSeconds, GetTimeStamp);
   ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));
-  Make(club_gifts_manager);
+  Make(club_gifts_manager, *conf, *clubs_hub, *battle_pass_hub, GetTimeStamp);
   Make(
       absence_rewards, conf->Get<ConfAbsenceRewards>("@rewards/absence_rewards"), *player_inventory,
       [this] { return m3_levels->GetCurrentLevelNumber(); }, GetTimeStamp,
@@ -240,6 +242,8 @@ void Root::DestroyMetaGameplayEntities() {
   player_profile->Reset();
   deeplink_retriever.Reset();
   DestroyReporters();
+  club_gifts_manager->Dispose();
+  club_gifts_manager.Reset();
   clubs_hub->api.Disconnect();
   clubs_hub.Reset();
   tmnt_hub.Reset();

@@ -1,77 +1,76 @@
-// Clubs of players: their mail, messages and gifts.
+// ClubsHub is the player's club outside of its windows: which one it is, whether it has news, the gifts and invites
+// that have come, and the channel to the clubs' servers.
 #pragma once
 
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "clubs/club_mail.h"
+#include "core/pref.h"
 #include "engine/base/engine_ns.h"
-#include "engine/base/event.h"
 #include "engine/base/task.h"
+#include "net/clubs_api.h"
 #include "records/net/club_calls.h"
 
 namespace game {
 
-struct ConfClubs;
-struct DataClubInvite;
+class Configs;
 class LevelSequenceManager;
 class Limits;
-
-class ClubGifts {  // stub: gifts that have come
- public:
-  std::int32_t Count() const { return 0; }          // stub: the same
-  bool HasUnclaimedLifes() const { return false; }  // stub: the same
-  Event<std::int32_t> OnReceived;                   // so many at once
-};
-class ClubInvites {  // stub: clubs that want the player
- public:
-  struct Iterator {
-    const DataClubInvite* Next() { return nullptr; }  // stub: the unclaimed ones in their order
-  };
-  std::uint32_t Count() const { return 0; }  // stub: the unclaimed ones
-  Iterator GetIterator() const { return {}; }
-  bool Claim(const DataClubInvite&) { return false; }  // stub: marks it; false when it is not there
-};
+struct ClubRoomMessage;
+struct ConfClubs;
 
 class ClubsHub {
  public:
-  bool AreClubsUnlocked(LevelSequenceManager&) const { return false; }  // stub: the level they begin at
-  bool HasJoinedPrivateClub(const Limits&) const { return false; }      // stub: a request was granted
-  bool HasNewMessages() const { return false; }                         // stub: the club's chat
-  bool WasAtClubAnywhere(const Limits&) const { return false; }         // stub: kept in the limits
-  void CheckNewMail(LevelSequenceManager&) {}                           // stub: asks the servers
-  void CheckNewMessages(std::uint32_t, Limits&) {}                      // stub: the same
-  Task<bool> CheckMyLastClub() { co_return false; }                     // stub: the same
-  static bool BecameAvailable(LevelSequenceManager&, Limits&, std::uint32_t) {
-    return false;
-  }  // stub: the level they begin at
-  bool ForceChangeClubAvailable(LevelSequenceManager&, std::uint32_t, std::uint32_t) const {
-    return false;
-  }  // stub: the same
+  static constexpr std::uint32_t UNDEFINED_MSG_STAMP = 0;
 
-  struct {
-    void Disconnect() { is_connected = false; }
+  ClubsHub(Configs& configs, ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server);
 
-    bool is_used_interactively = false;
-    bool is_connected = false;
-  } api;                              // stub: a ClubsAPI (net/clubs_api.h)
-  const ConfClubs* config = nullptr;  // stub: from the configuration
+  const ConfClubs* config() const;  // none where the content has no clubs
+
+  bool AreClubsUnlocked(LevelSequenceManager& levels) const;
+  static bool WasAtClubAnywhere(const Limits& limits);
+  bool HasNewMessages() const;
+  bool HasJoinedPrivateClub(const Limits& limits) const;
+  bool BecameAvailable(LevelSequenceManager& levels, const Limits& limits, std::uint32_t now) const;
+  bool IsAvailableTmntIncAnnotation(LevelSequenceManager& levels) const;
+  bool IsOwnerClub(std::uint32_t player_id) const;
+
+  // Whether the player may be offered a livelier club.
+  bool ForceChangeClubAvailable(LevelSequenceManager& levels, std::uint32_t player_id, std::uint32_t now) const;
+  bool IsActiveClubByMembers() const;
+  bool IsNewestClub(std::uint32_t now) const;
+  std::int32_t GetMinActiveMembers() const;  // of the player's club
+
+  static void ConfirmBecameAvailable(std::uint32_t now, Limits& limits);
+  void SetLastReadMessageStamp(std::uint32_t stamp);
+  void ResetLastMessageNotification();
+
+  // These ask the servers. What fails leaves all as it was.
+  void CheckNewMail(LevelSequenceManager& levels);
+  void CheckNewGifts();
+  void CheckNewMessages(std::uint32_t my_id, const Limits& limits);
+  Task<bool> CheckMyLastClub();
+  Task<std::vector<ClubMember>> GetMyClubMembers();
+
+  ClubsAPI api;
   ClubGifts gifts;
   ClubInvites invites;
-  std::optional<ClubInfo> last_club;
-  bool my_last_club_has_been_checked = false;  // stub: once the servers have answered
-  bool force_change_available = false;
-  bool force_join_available = false;
-};
+  std::optional<ClubInfo> last_club;           // as the servers last told it
+  bool my_last_club_has_been_checked = false;  // at least once
+  bool force_change_available = false;         // the house shall offer another club,
+  bool force_join_available = false;           // or a first one
 
-class ClubGiftsManager {
- public:
-  void Init() {}  // stub: gifts between members
-  void Tick() {}  // stub: the same
-};
+ private:
+  Task<void> SyncMail(bool with_invites, bool clubs_unlocked);
+  Task<void> SyncMessages(std::uint32_t my_id, const Limits& limits);
+  void TakeLastMessage(const ClubRoomMessage& message, std::uint32_t my_id, const Limits& limits);
 
-struct ClubsHelper {
-  static std::string FindClubFlagIcon(const ConfClubs&, ClubFlag) { return {}; }  // stub: the flag's picture
+  Configs& configs;
+  std::uint32_t last_server_msg_stamp = UNDEFINED_MSG_STAMP;
+  mutable PrefInt last_notified_msg_stamp{"club_last_msg_stamp"};
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@
 #include "assets/dlc_dependencies.h"
 #include "assets/files/ext_files.h"
 #include "battlepass/battle_pass_hub.h"
-#include "clubs/clubs_hub.h"
+#include "clubs/club_gifts_manager.h"
 #include "common/l.h"
 #include "common/platform.h"
 #include "common/settings.h"

@@ -13,7 +13,8 @@ namespace game {
 
 std::uint32_t LettersManager::GetLettersCount() const {
   using enum EnumPendingPurpose;
-  std::uint32_t count = news.CountUnreadNews() + invites.Count() + promo_codes.HistoryGetPendingRewardsCount();
+  std::uint32_t count =
+      news.CountUnreadNews() + std::uint32_t(invites.Count()) + promo_codes.HistoryGetPendingRewardsCount();
   for (const auto purpose : {RewardLetter, FollowingLink, TransferClubOwnershipLost, TransferClubOwnershipReceived})
     count += pendings.CountPendings(purpose);
   return count;
@@ -56,8 +57,8 @@ void LettersManager::AddPendings(Letters& candidates) {
 }
 
 void LettersManager::AddInvite(Letters& candidates) {
-  if (const DataClubInvite* const invite = invites.GetIterator().Next())
-    candidates.push_back(std::make_shared<LetterWithInvite>(invites, *invite));
+  if (auto at = invites.GetIterator(); at.Next())
+    candidates.push_back(std::make_shared<LetterWithInvite>(invites, *at.invite));
 }
 
 void LettersManager::AddPromoCode(Letters& candidates) {

@@ -1,5 +1,6 @@
 // The club's icon: one face for members, one for everybody else.
 #include "clubs/club_windows.h"
+#include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "progression/inventory/limits.h"
@@ -24,7 +25,7 @@ void UIIdleHud::CheckClubsAvailability() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;
   club_opened_button->SetActive(opened);
-  club_closed_button->SetActive(!opened && clubs.config);  // stub: hidden while no window is behind it
+  club_closed_button->SetActive(!opened);
 }
 
 void UIIdleHud::CheckClubNotification() {
@@ -40,10 +41,10 @@ void UIIdleHud::CheckClubNotification() {
 
 void UIIdleHud::CheckMyLastClub() {
   const ClubsHub& clubs = *G::self->clubs_hub;
-  if (!clubs.config || !clubs.last_club || clubs.last_club->flag == last_flag_club) return;
+  if (!clubs.config() || !clubs.last_club || clubs.last_club->flag == last_flag_club) return;
   last_flag_club = clubs.last_club->flag;
   UIExtensions::SetImage(game::GetChild(*club_opened_button, "image"),
-                         ClubsHelper::FindClubFlagIcon(*clubs.config, *last_flag_club),
+                         ClubsHelper::FindClubFlagIcon(*clubs.config(), *last_flag_club),
                          UIExtensions::SpriteFit::PreserveHeight);
 }
 

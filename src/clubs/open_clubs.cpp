@@ -1,5 +1,6 @@
-#include "clubs/club_windows.h"
+#include "clubs/open_clubs.h"
 
+#include "clubs/windows/ui_clubs_hub.h"
 #include "common/l.h"
 #include "common/platform.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -7,7 +8,11 @@
 namespace game {
 
 void OpenClubsIfOnline(bool wait_other_ui) {
-  if (!Platform::InternetIsTurnedOff()) return UIClubsHub::Open(nullptr, nullptr, wait_other_ui);
+  if (Platform::InternetIsTurnedOff()) return TellClubsNeedConnection();
+  UIClubsHub::Open(0, nullptr, wait_other_ui);
+}
+
+void TellClubsNeedConnection() {
   UIMaintenance::Show(L::T("Извините!"), L::T("Нет доступа к клубам. Пожалуйста, проверьте подключение к интернету."),
                       L::T("Ой! Кажется, что-то сломалось!"), nullptr, "", true);
 }

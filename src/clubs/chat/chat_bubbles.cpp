@@ -1,0 +1,377 @@
+// The bubbles of the chat, one kind for each kind of message, and what their buttons do.
+#include <algorithm>
+#include <utility>
+
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/chat/chat_tab.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/member_pictures.h"
+#include "clubs/windows/ui_clubs_force.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/tmnt_hub.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "records/analytics/progress_events.h"
+#include "records/clubs/settings.h"
+#include "records/progression/stock_enums.h"
+#include "ui/rewards/ui_flight_reward.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_m3_helper.h"
+
+namespace game {
+namespace {
+
+struct TmntAnnouncement {
+  EnumTmntType type;
+  const char *bubble, *header, *text;
+};
+constexpr TmntAnnouncement kTmntAnnouncements[] = {
+    {EnumTmntType::Clubs, "bubble_club_tournament", "Первенство клубов началось!",
+     "Больше побед - ценнее призы. Важен вклад каждого участника клуба!"},
+    {EnumTmntType::Chest, "bubble_club_cache", "Чаепитие в клубе началось!",
+     "Соберите нужное количество чашек всем клубом и получите отличные призы!"},
+    {EnumTmntType::BakeryMarathon, "bubble_club_bakery_marathon", "Марафон капкейков начался!",
+     "Играйте без поражений, чтобы печь капкейки и принести вашему клубу победу!"},
+};
+
+}  // namespace
+
+SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
+  if (const auto* text = dynamic_cast<const ClubRoomMessageText*>(&message)) return AddText(*text);
+  if (const auto* ask = dynamic_cast<const ClubRoomMessageAskLife*>(&message)) return AddLifeRequest(*ask);
+  if (const auto* request = dynamic_cast<const ClubRoomMessageJoinPrivate*>(&message)) return AddJoinRequest(*request);
+  if (const auto* start = dynamic_cast<const ClubRoomMessageNewTmnt*>(&message)) return AddTmntStart(*start);
+  if (const auto* gift = dynamic_cast<const ClubRoomMessageBattlePassReward*>(&message))
+    return AddBattlePassGift(*gift);
+  if (dynamic_cast<const ClubRoomMessageForceClubChange*>(&message)) return &AddClubChange();
+  if (const auto* help = dynamic_cast<const ClubRoomMessageGotHelp*>(&message)) {
+    if (const MessageRef* const shown = FindMessage(help->msg_id); shown && shown->message.as<ClubRoomMessageAskLife>())
+      UpdateLifeCounter(shown->Owner(), help->new_counter);
+    return nullptr;
+  }
+  if (const auto* joined = dynamic_cast<const ClubRoomMessageNewMember*>(&message)) {
+    members.push_back(joined->member);
+    return &AddNotice("bubble_01", joined->user_id, "присоединяется к клубу!");
+  }
+  if (const auto* left = dynamic_cast<const ClubRoomMessageLeftMember*>(&message))
+    return &AddNotice("bubble_02", left->user_id, "покидает клуб");
+  if (const auto* expelled = dynamic_cast<const ClubRoomMessageExpelled*>(&message))
+    return &AddNotice("bubble_02", expelled->user_id, "исключен из клуба");
+  return nullptr;  // who enters and leaves the room, and what later versions may say
+}
+
+SceneObject& UIClubsHub::ChatTab::Bubble(const char* tpl) {
+  SceneObject& bubble = CloneTpl(Part(std::string("chat_scroll_view_anim/viewport/bubbles/") + tpl));
+  bubble.SetActive(true);
+  return bubble;
+}
+
+void UIClubsHub::ChatTab::FillSender(SceneObject& bubble, const std::string& plate, std::uint32_t user_id) {
+  const ClubMember* const sender = FindMember(user_id);
+  UIExtensions::ChildText(bubble, plate + "/top_text_container/user_name_text",
+                          IsMe(user_id) ? L::T("Я") : UIClubsHelper::MemberName(sender));
+  if (sender) pictures->DrawMember(*sender, game::GetChild(bubble, "avatar_container"), user_id == ui.owner_id());
+}
+
+SceneObject& UIClubsHub::ChatTab::AddNotice(const char* tpl, std::uint32_t user_id, const char* text) {
+  SceneObject& bubble = Bubble(tpl);
+  UIExtensions::ChildText(bubble, "bubble_plate/text_container/user_name",
+                          UIClubsHelper::MemberName(FindMember(user_id)));
+  UIExtensions::ChildText(bubble, "bubble_plate/text_container/message_text", L::T(text));
+  return bubble;
+}
+
+SceneObject& UIClubsHub::ChatTab::AddInvitation(const char* tpl, std::string header, std::string text,
+                                                std::string button, std::function<void(SceneObject&)> on_button) {
+  SceneObject& bubble = Bubble(tpl);
+  UIExtensions::ChildText(bubble, "bubble_plate/header_text", std::move(header));
+  UIExtensions::ChildText(bubble, "bubble_plate/message_text", std::move(text));
+  UIExtensions::ChildText(bubble, "bubble_plate/green_btn/image/text", std::move(button));
+  ui.MakeButton(game::GetChild(bubble, "bubble_plate/green_btn"),
+                [shown = Ref(&bubble), on_button] { on_button(*shown); });
+  return bubble;
+}
+
+// Texts
+
+SceneObject* UIClubsHub::ChatTab::AddText(const ClubRoomMessageText& text) {
+  const bool is_mine = IsMe(text.user_id);
+  if (!is_mine && ui.limits().TryGetValue({EnumLimit::club_complain_at_user, text.user_id}) != 0) return nullptr;
+  SceneObject& bubble = Bubble(is_mine ? "bubble_04" : "bubble_03");
+  if (!is_mine) ui.MakeButton(bubble, [this, shown = Ref(&bubble), text] { ShowHideAndComplainPopup(*shown, text); });
+  FillSender(bubble, "bubble_plate/plate", text.user_id);
+  game::GetChild(bubble, "bubble_plate/plate/top_text_container/counter_container/time_counter").SetActive(false);
+  UIExtensions::ChildText(bubble, "bubble_plate/plate/message_text", Label::Literal(text.text));
+  return &bubble;
+}
+
+void UIClubsHub::ChatTab::ShowHideAndComplainPopup(SceneObject& bubble, const ClubRoomMessageText& text) {
+  ui.ShowHideContextPopup(bubble, L::T("Пожаловаться и скрыть сообщение"), L::T("Скрыть"),
+                          [this, text] { ComplainAtMessage(text); });
+}
+
+void UIClubsHub::ChatTab::ComplainAtMessage(const ClubRoomMessageText& text) {
+  ui.limits().Inc({EnumLimit::club_complain_at_user, text.user_id}, G::GetTimeStamp());
+  HideMessagesFromUser(text.user_id);
+  if (ui.limits().IncIfNotMax(EnumLimit::club_complains_per_day, G::GetTimeStamp())) SendComplaint(text).Forget();
+}
+
+Task<void> UIClubsHub::ChatTab::SendComplaint(ClubRoomMessageText text) {
+  RPC_CLUB_COMPLAIN call;
+  call.req.message = std::move(text);
+  co_await ui.clubs_api->Call(call);
+}
+
+void UIClubsHub::ChatTab::HideMessagesFromUser(std::uint32_t player_id) {
+  for (const auto& shown : messages)
+    if (const auto* text = shown->message.as<ClubRoomMessageText>(); text && text->user_id == player_id)
+      shown->Owner().SetActive(false);
+}
+
+// Asking for lives
+
+void UIClubsHub::ChatTab::ShowAskBtn() {
+  const bool is_locked = ui.limits().IsMax(EnumLimit::club_ask_help);
+  Part("btn_ask").SetActive(!is_locked);
+  Part("btn_ask_lock").SetActive(is_locked);
+  if (!is_locked) return;
+  auto& timer = AddComponentOnce<TimerView>(Part("btn_ask_lock/image/text"));
+  timer.Init([this] { return GetTimeToDisplay(); });
+}
+
+void UIClubsHub::ChatTab::HideAskBtn() {
+  ShowParts({"btn_ask", "btn_ask_lock"}, false);
+}
+
+std::uint32_t UIClubsHub::ChatTab::GetTimeToDisplay() {
+  if (ui.limits().IsMax(EnumLimit::club_ask_help))
+    return ui.limits().GetSecondsBeforeExpired(EnumLimit::club_ask_help, G::GetTimeStamp());
+  if (is_active) ShowAskBtn();
+  return 0;
+}
+
+// The request itself comes as a message of the room.
+Task<void> UIClubsHub::ChatTab::AskLife() {
+  if (is_asking_life) co_return;
+  if (ui.limits().IsMax(EnumLimit::club_ask_help))
+    co_return ui.ShowFloater(L::T("Вы можете попросить жизнь немного позже"));
+  const Ref self(this);
+  is_asking_life = true;
+  RPC_CLUB_LIFE_ASK call;
+  const bool is_asked = co_await ui.clubs_api->Call(call);
+  if (is_asked) {
+    GameAnalytics::Event<EventRequestLives>();
+    G::self->limits->Inc(EnumLimit::club_ask_help, G::GetTimeStamp());
+  } else {
+    UIClubsHelper::ShowUIError();
+  }
+  if (!self) co_return;
+  is_asking_life = false;
+  if (is_asked && is_active) ShowAskBtn();
+}
+
+SceneObject* UIClubsHub::ChatTab::AddLifeRequest(const ClubRoomMessageAskLife& ask) {
+  const bool is_mine = IsMe(ask.user_id);
+  HideAskMsgsFromUser(ask.user_id);
+  SceneObject& bubble = Bubble(is_mine ? "bubble_05" : "bubble_06");
+  FillSender(bubble, "bubble_plate", ask.user_id);
+  UIExtensions::ChildText(bubble, "bubble_plate/top_text_container/request_text", L::T("Просит жизни"));
+  UIExtensions::ChildText(bubble, "bubble_plate/text", L::T("Получено жизней"));
+  UpdateLifeCounter(bubble, ask.counter);
+  if (is_mine) {
+    ui.MakeButton(game::GetChild(bubble, "bubble_plate/question_btn"), [this, shown = Ref(&bubble)] {
+      const auto* const request = shown->Get<MessageRef>();
+      ui.ActivateGiftMessage(*shown, *request->message.as<ClubRoomMessageAskLife>());
+    });
+    return &bubble;
+  }
+  for (const char* button : {"bubble_plate/btn", "bubble_plate/btn_locked"})
+    UIExtensions::ChildText(bubble, std::string(button) + "/image/text", L::T("Помочь"));
+  ui.MakeButton(game::GetChild(bubble, "bubble_plate/btn"),
+                [this, shown = Ref(&bubble), ask] { HelpLife(ask, shown).Forget(); });
+  UpdateHelpMsg(ask.user_id, bubble);
+  if (SceneObject* reward = game::FindChild(bubble, "help_reward_anchor")) reward->SetActive(false);
+  return &bubble;
+}
+
+void UIClubsHub::ChatTab::UpdateLifeCounter(SceneObject& bubble, std::uint32_t counter) const {
+  const std::uint32_t needed = ui.conf().responses_per_life_request;
+  UIExtensions::ChildText(bubble, "bubble_plate/progress_counter/left_text", std::to_string(counter));
+  UIExtensions::ChildText(bubble, "bubble_plate/progress_counter/right_text", "/" + std::to_string(needed));
+  game::GetChild<ScrollBar>(bubble, "bubble_plate/progressbar/progressbar")
+      .SetSize(needed ? float(std::min(counter, needed)) / float(needed) : 1);
+}
+
+void UIClubsHub::ChatTab::HideAskMsgsFromUser(std::uint32_t player_id) {
+  for (const auto& shown : messages)
+    if (const auto* ask = shown->message.as<ClubRoomMessageAskLife>(); ask && ask->user_id == player_id)
+      shown->Owner().SetActive(false);
+}
+
+// Helping
+
+void UIClubsHub::ChatTab::UpdateHelpMsg(std::uint32_t player_id, SceneObject& bubble) {
+  const bool can_help = !is_helping && !ui.limits().IsMax({EnumLimit::club_respond_help_msg, player_id});
+  game::GetChild(bubble, "bubble_plate/btn").SetActive(can_help);
+  game::GetChild(bubble, "bubble_plate/btn_locked").SetActive(!can_help);
+}
+
+// The thanks are paid even when the window goes before the servers answer.
+Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneObject> bubble) {
+  const LimitId helped{EnumLimit::club_respond_help_msg, ask.user_id};
+  if (is_helping || ui.limits().IsMax(helped)) co_return;
+  const Ref self(this);
+  const ItemAmount reward = ui.conf().help_reward;
+  is_helping = true;
+  RPC_CLUB_LIFE_HELP call;
+  call.req.message_id = ask.id;
+  call.req.gift_type = std::uint32_t(EnumClubGiftType::LIFE);
+  call.req.item_proto_id = std::uint32_t(EnumStock::M3_LIFE);
+  call.req.items_count = 1;
+  const bool is_given = co_await ui.clubs_api->Call(call);
+  if (is_given) {
+    GameAnalytics::Event<EventSendGift>();
+    G::self->limits->Inc(helped, G::GetTimeStamp());
+    GameAnalytics::EventBegin<EventClubHelpReward>();
+    G::self->player_inventory->Add(reward);
+    GameAnalytics::EventCommit();
+    G::self->SaveStateAsync().Forget();
+  } else {
+    UIClubsHelper::ShowUIError();
+  }
+  if (!self) co_return;
+  is_helping = false;
+  if (!bubble) co_return;
+  UpdateHelpMsg(ask.user_id, *bubble);
+  if (is_given) ActivateAnimHelpReward(bubble, reward.amount).Forget();
+}
+
+Task<void> UIClubsHub::ChatTab::ActivateAnimHelpReward(Ref<SceneObject> bubble, std::int64_t amount) {
+  const Ref anchor(game::FindChild(*bubble, "help_reward_anchor"));
+  if (!anchor) co_return;
+  anchor->SetActive(true);
+  SceneObject* const text = game::FindChild(*anchor, "help_reward_anim/text");
+  const Ref animator(anchor->Get<Animator>());
+  if (!text || !animator) co_return;
+  UIExtensions::SetText(text, "+" + std::to_string(amount));
+  animator->Play("open");
+  co_await NextFrame{};
+  while (animator && anchor->IsActive() && !animator->IsIn("closed")) co_await NextFrame{};
+  if (anchor) anchor->SetActive(false);
+}
+
+// Requests to join
+
+SceneObject* UIClubsHub::ChatTab::AddJoinRequest(const ClubRoomMessageJoinPrivate& request) {
+  if (!ui.is_owner()) return nullptr;
+  SceneObject& bubble = Bubble("bubble_07");
+  UIExtensions::ChildText(bubble, "bubble_plate/top_text_container/user_name_text",
+                          UIClubsHelper::MemberName(request.candidate.name));
+  UIExtensions::ChildText(bubble, "bubble_plate/top_text_container/request_text", L::T("Вступление в клуб"));
+  UIExtensions::ChildText(bubble, "bubble_plate/text", L::T("Принять в клуб нового участника?"));
+  pictures->DrawMember(request.candidate, game::GetChild(bubble, "avatar_container"), false);
+  const auto answer = [&](const std::string& button, std::string caption, bool approve) {
+    UIExtensions::ChildText(bubble, button + "/image/text", std::move(caption));
+    ui.MakeButton(game::GetChild(bubble, button),
+                  [this, shown = Ref(&bubble), id = request.candidate.player_id, approve] {
+                    ApproveJoinPrivateRequest(id, approve, shown).Forget();
+                  });
+  };
+  answer("bubble_plate/red_btn", L::T("Отказать"), false);
+  answer("bubble_plate/green_btn", L::T("Принять"), true);
+  return &bubble;
+}
+
+Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(std::uint32_t player_id, bool approve,
+                                                          Ref<SceneObject> bubble) {
+  const Ref self(this);
+  RPC_CLUB_JOIN_PRIV_APPROVE call;
+  call.req.club_id = ui.my_club ? ui.my_club->id : 0;
+  call.req.user_id = player_id;
+  call.req.approve = approve;
+  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError();
+  if (!self) co_return;
+  if (call.rsp.error == Error_CLUB_JOIN::NO_FREE_SLOT)
+    ui.ShowFloater(L::T("В клубе максимальное количество участников"));
+  else if (call.rsp.error != Error_CLUB_JOIN::NONE)
+    ui.ShowFloater(L::T("Неизвестная ошибка, попробуйте, пожалуйста, еще раз!"));
+  else if (bubble)
+    bubble->SetActive(false);
+}
+
+// Tournaments
+
+SceneObject* UIClubsHub::ChatTab::AddTmntStart(const ClubRoomMessageNewTmnt& start) {
+  const auto found = std::ranges::find(kTmntAnnouncements, start.tmnt_type, &TmntAnnouncement::type);
+  if (found == std::end(kTmntAnnouncements) || IsMessageExpired(start)) return nullptr;
+  return &AddInvitation(found->bubble, L::T(found->header), L::T(found->text), L::T("Играть"),
+                        [this, id = start.tmnt_id](SceneObject& bubble) {
+                          bubble.SetActive(false);
+                          PlayTmnt(id);
+                        });
+}
+
+bool UIClubsHub::ChatTab::IsMessageExpired(const ClubRoomMessageNewTmnt& start) {
+  for (const ITmnt* tmnt : G::self->tmnt_hub->available)
+    if (tmnt->id == start.tmnt_id) return !tmnt->IsAllowed() || !tmnt->IsActive();
+  return true;
+}
+
+void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
+  ui.limits().Inc({EnumLimit::tmnt_pressed_play_from_chat, tmnt_id}, G::GetTimeStamp());
+  ui.CloseSelf();
+  UIM3Helper::PlayNextLevel(true);  // stub: a bakery marathon has a window of its own, UITmntBakeryMarathon
+}
+
+// Gifts of who has bought a ticket
+
+SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattlePassReward& gift) {
+  if (!FindPass(gift)) return nullptr;
+  SceneObject& bubble = AddInvitation(
+      "bubble_club_battle_pass", Label::Literal(gift.sender_name),
+      L::T("Друзья, отпразднуйте мою покупку, получите подарки!"), L::T("Получить"), [this, gift](SceneObject& shown) {
+        shown.SetActive(false);
+        ClaimBattlePassReward(gift);
+        ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
+      });
+  const bool is_for_me = !IsMe(gift.sender_id) && !UnclaimedGifts(gift).empty();
+  game::GetChild(bubble, "bubble_plate/green_btn").SetActive(is_for_me);
+  if (!is_for_me) ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
+  return &bubble;
+}
+
+// All in one step, so that no save falls between the claim and the reward. The window only shows it.
+void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassReward& gift) {
+  constexpr auto kType = EnumClubGiftType::GOLDEN_CARD_REWARD;
+  const IBattlePass* const pass = FindPass(gift);
+  if (!pass) return;
+  ClubGifts& gifts = ui.clubs_hub().gifts;
+  const ClubGifts::Rows claimed = gifts.Claim(gifts.GetAll(kType, gift.sender_id), kType);
+  if (claimed.empty()) return;
+  const ItemAmount reward = IInventory::MakeItem(claimed[0].item_proto_id, claimed[0].items_count);
+  auto event = GameAnalytics::MakeEvent<EventBattlePassClubGift>();
+  event.battle_pass_id = pass->id;
+  event.battle_pass_proto_id = gift.battle_pass_id;
+  GameAnalytics::EventBegin(event);
+  G::self->player_inventory->Add(reward);
+  G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());
+  GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();
+  UIFlightReward::Show({reward});  // stub: the season's UIBattlePassClubReward shows it
+}
+
+SceneObject& UIClubsHub::ChatTab::AddClubChange() {
+  return AddInvitation("bubble_club_change", L::T("Смените клуб"),
+                       L::T("Вступайте в более активный клуб - получайте награды за конкурсы."), L::T("Вступить"),
+                       [this](SceneObject&) {
+                         ui.CloseSelf();
+                         UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI::ForceChat, nullptr);
+                       });
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+// What is shown of a room's past: requests that are still open come last, each kind once.
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/chat/chat_tab.h"
+#include "clubs/club_gifts_manager.h"
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "progression/inventory/limits.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/clubs/settings.h"
+
+namespace game {
+namespace {
+
+using Messages = UIClubsHub::ChatTab::Messages;
+
+void MoveAll(Messages& from, Messages& to) {
+  std::ranges::move(from, std::back_inserter(to));
+}
+
+}  // namespace
+
+// The servers send the newest first.
+void UIClubsHub::ChatTab::ProcessHistory(Messages& history) const {
+  const std::uint32_t highest = HighestId();
+  std::erase_if(history,
+                [highest](const auto& message) { return !message || (message->id != 0 && message->id <= highest); });
+
+  Messages ordinary, own_request, life_requests, join_requests, tmnt_starts, gifts;
+  for (auto& message : history) {
+    if (const auto* ask = message.template as<ClubRoomMessageAskLife>()) {
+      if (!IsMe(ask->user_id))
+        life_requests.push_back(std::move(message));
+      else if (own_request.empty())
+        own_request.push_back(std::move(message));
+    } else if (message.template as<ClubRoomMessageJoinPrivate>()) {
+      join_requests.push_back(std::move(message));
+    } else if (const auto* start = message.template as<ClubRoomMessageNewTmnt>()) {
+      const auto is_same_type = [start](const auto& other) {
+        return other.template as<ClubRoomMessageNewTmnt>()->tmnt_type == start->tmnt_type;
+      };
+      if (IsWanted(*start) && std::ranges::none_of(tmnt_starts, is_same_type))
+        tmnt_starts.push_back(std::move(message));
+    } else if (const auto* gift = message.template as<ClubRoomMessageBattlePassReward>()) {
+      if (IsWanted(*gift)) gifts.push_back(std::move(message));
+    } else {
+      ordinary.push_back(std::move(message));
+    }
+  }
+  for (Messages* kind : {&ordinary, &join_requests, &tmnt_starts, &gifts}) std::ranges::reverse(*kind);
+  PickLifeRequests(life_requests);
+  history = std::move(ordinary);
+  for (Messages* kind : {&own_request, &life_requests, &join_requests, &tmnt_starts, &gifts}) MoveAll(*kind, history);
+}
+
+// The newest of each member, and of these the oldest three. Those that the player can still answer come last.
+void UIClubsHub::ChatTab::PickLifeRequests(Messages& requests) const {
+  Messages picked;
+  for (auto& message : requests) {
+    const auto& ask = *message.as<ClubRoomMessageAskLife>();
+    const auto is_same_member = [&ask](const auto& other) {
+      return other.template as<ClubRoomMessageAskLife>()->user_id == ask.user_id;
+    };
+    const bool is_open = ask.counter < ui.conf().responses_per_life_request && FindMember(ask.user_id);
+    if (is_open && std::ranges::none_of(picked, is_same_member)) picked.push_back(std::move(message));
+  }
+  std::ranges::reverse(picked);
+  if (picked.size() > MAX_LIFE_REQUESTS) picked.resize(MAX_LIFE_REQUESTS);
+  std::ranges::stable_partition(picked, [this](const auto& message) {
+    return ui.limits().IsMax(
+        {EnumLimit::club_respond_help_msg, message.template as<ClubRoomMessageAskLife>()->user_id});
+  });
+  requests = std::move(picked);
+}
+
+bool UIClubsHub::ChatTab::IsWanted(const ClubRoomMessageNewTmnt& start) const {
+  return !ui.limits().IsMax({EnumLimit::tmnt_pressed_play_from_chat, start.tmnt_id});
+}
+
+bool UIClubsHub::ChatTab::IsWanted(const ClubRoomMessageBattlePassReward& gift) const {
+  return !ui.limits().IsMax({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}) && FindPass(gift) &&
+         (IsMe(gift.sender_id) || !UnclaimedGifts(gift).empty());
+}
+
+const IBattlePass* UIClubsHub::ChatTab::FindPass(const ClubRoomMessageBattlePassReward& gift) const {
+  const IBattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(gift.battle_pass_id);
+  return pass && pass->IsActive() ? pass : nullptr;
+}
+
+ClubGifts::Rows UIClubsHub::ChatTab::UnclaimedGifts(const ClubRoomMessageBattlePassReward& gift) const {
+  const ProtoBattlePassClubGift* const part = ClubGiftsManager::FindClubGift(*FindPass(gift), *G::self->conf);
+  return ui.clubs_hub().gifts.GetAll(part ? part->gift_type : EnumClubGiftType::GOLDEN_CARD_REWARD, gift.sender_id);
+}
+
+std::uint32_t UIClubsHub::ChatTab::HighestId() const {
+  std::uint32_t highest = 0;
+  for (const auto& shown : messages) highest = std::max(highest, shown->message->id);
+  return highest;
+}
+
+}  // namespace game

@@ -1,0 +1,247 @@
+#include "clubs/chat/chat_tab.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "account/social/socnet_ids_mapping.h"
+#include "account/ui_helper.h"
+#include "analytics/stats_util.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/member_pictures.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "progression/inventory/limits.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kScrollView = "chat_scroll_view_anim";
+constexpr std::uint32_t kHour = 3600, kDay = 86'400;
+
+void Destroy(const Ref<UIClubsHub::ChatTab::MessageRef>& message) {
+  if (message) message->Owner().Destroy();
+}
+
+}  // namespace
+
+UIClubsHub::ChatTab::ChatTab(UIClubsHub& ui)
+    : Tab(ui),
+      scroll_rect(&AsComponent<ScrollView>(Part(kScrollView))),
+      msg_tpl(&Part("chat_msg_plate")),
+      pictures(&MemberPictures::Of(ui)) {
+  for (const char* button : {"btn_ask", "btn_ask_lock"}) {
+    ui.MakeButton(Part(button), [this] { AskLife().Forget(); });
+    Caption(button, L::T("Попросить"));
+  }
+  Caption("btn_write", L::T("Написать"));
+  ui.MakeButton(Part("btn_write"), [this] { WriteMessage(); });
+  SceneObject& templates = Part(std::string(kScrollView) + "/viewport/bubbles");
+  SetActiveAllChildren(templates, false);
+  SetupMsgTpl();
+}
+
+std::string UIClubsHub::ChatTab::GetName() const {
+  return L::T("Чат");
+}
+
+void UIClubsHub::ChatTab::Activate(bool on) {
+  ShowParts({"scrolling_plate", "scrolling_plate_curtain", "btn_write", kScrollView}, on);
+  ClearMessages();
+  ++entries;
+  is_active = on;
+  if (!on) {
+    on_connected.Leave();
+    on_disconnected.Leave();
+    on_packet.Leave();
+    msg_tpl->SetActive(false);
+    return HideAskBtn();
+  }
+  ClubsAPI& api = *ui.clubs_api;
+  on_connected = api.OnConnected().Subscribe([this] { OnConnected(); });
+  on_disconnected = api.OnDisconnected().Subscribe([this] { OnDisconnected(); });
+  on_packet = api.OnPacket().Subscribe([this](BaseMetaStruct& record) { OnPacket(record); });
+  EnterRoom(false).Forget();
+  ShowAskBtn();
+}
+
+// The room
+
+Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
+  const Ref self(this);
+  const int entry = ++entries;
+  has_entered = false;
+  UIClubsHelper::CloseMsgError(ui.connection_indicator());
+  const std::uint32_t club_id = ui.my_club ? ui.my_club->id : 0;
+  RPC_CLUB_ENTER_ROOM call;
+  call.req.club_id = club_id;
+  call.req.member = ui.me;
+  call.req.country = StatsUtil::GetCountryCode();
+  const bool is_in = co_await ui.clubs_api->Call(call);
+  if (!self || entry != entries) co_return;
+  if (!is_in) {
+    if (!after_reconnect) {
+      Part(kScrollView).SetActive(false);
+      UIClubsHelper::ShowMsgError(*ui.connection_indicator());
+    }
+    if (!ui.clubs_api->is_connected()) OnDisconnected();
+    co_return;
+  }
+  has_entered = true;
+  Part(kScrollView).SetActive(true);
+  UIClubsHelper::CloseMsgError(ui.connection_indicator());
+  members = std::move(call.rsp.members);
+  ShowHistory(std::move(call.rsp.history), club_id);
+
+  std::vector<std::uint32_t> ids;
+  for (const ClubMember& member : members) ids.push_back(member.player_id);
+  G::self->facebook_ids->RequestBatch(std::move(ids));
+}
+
+void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
+  const bool follows = IsAtTheEnd();
+  ProcessHistory(history);
+  const LimitId change{EnumLimit::club_force_change_available, club_id};
+  if (ui.limits().IsMax(change)) {
+    ClubRoomMessageForceClubChange message;
+    message.time_stamp = ui.limits().GetCreationTime(change);
+    history.emplace_back(message);
+  }
+  // Bubbles that would go at once are not made.
+  if (follows && history.size() > MAX_MESSAGES) history.erase(history.begin(), history.end() - MAX_MESSAGES);
+  for (const auto& message : history) Append(message);
+  Settle(follows);
+}
+
+void UIClubsHub::ChatTab::OnDisconnected() {
+  connected = false;
+  has_entered = false;
+  if (!is_reconnecting) KeepReconnecting().Forget();
+}
+
+Task<void> UIClubsHub::ChatTab::KeepReconnecting() {
+  const Ref self(this);
+  is_reconnecting = true;
+  while (self && is_active && !connected) {
+    ui.clubs_api->Connect().Forget();
+    co_await Seconds{RECONNECT_SEC};
+  }
+  if (self) is_reconnecting = false;
+}
+
+void UIClubsHub::ChatTab::OnConnected() {
+  if (!std::exchange(connected, true)) EnterRoom(true).Forget();
+}
+
+// What is said before the room has been entered comes with its history.
+void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
+  const auto* const message = dynamic_cast<const ClubRoomMessage*>(&record);
+  if (!message) return;
+  const auto* const expelled = dynamic_cast<const ClubRoomMessageExpelled*>(message);
+  if (expelled && IsMe(expelled->user_id)) return ui.RefreshMembershipStatus().Forget();
+  if (!has_entered || (message->id != 0 && FindMessage(message->id))) return;
+  const bool follows = IsAtTheEnd();
+  Append(Poly<ClubRoomMessage>(static_cast<ClubRoomMessage*>(message->clone().release())));
+  Settle(follows);
+}
+
+// Bubbles
+
+void UIClubsHub::ChatTab::Append(const Poly<ClubRoomMessage>& message) {
+  SceneObject* const bubble = MakeBubble(*message);
+  if (!bubble) return;
+  auto& holder = bubble->Add<MessageRef>();
+  holder.message = message;
+  messages.emplace_back(&holder);
+  ui.clubs_hub().SetLastReadMessageStamp(message->time_stamp);
+  if (auto* animator = bubble->Get<Animator>()) animator->Play("open");
+}
+
+// A player who reads further up is left alone.
+void UIClubsHub::ChatTab::Settle(bool follows) {
+  if (follows) {
+    for (; messages.size() > MAX_MESSAGES; messages.erase(messages.begin())) Destroy(messages.front());
+    ScrollDown().Forget();
+  }
+  UpdateMessagesTimeStamp();
+}
+
+bool UIClubsHub::ChatTab::IsAtTheEnd() const {
+  constexpr float kNear = 0.04f;
+  const bool fits = scroll_rect->content->Size().y <= scroll_rect->View().Size().y;
+  return fits || scroll_rect->VerticalPosition() < kNear;
+}
+
+Task<void> UIClubsHub::ChatTab::ScrollDown() {
+  const Ref view = scroll_rect;
+  co_await NextFrame{};
+  if (view) view->SetVerticalPosition(0);
+}
+
+void UIClubsHub::ChatTab::ClearMessages() {
+  for (const auto& message : std::exchange(messages, {})) Destroy(message);
+}
+
+void UIClubsHub::ChatTab::UpdateMessagesTimeStamp() {
+  const std::uint32_t now = G::GetTimeStamp();
+  for (const auto& shown : messages) {
+    if (!shown->message.as<ClubRoomMessageText>()) continue;
+    const std::uint32_t sent = shown->message->time_stamp;
+    const std::uint32_t age = now > sent ? now - sent : 0;
+    UIExtensions::ChildText(shown->Owner(), "bubble_plate/plate/top_text_container/counter_container/time_text",
+                            fmt::FmtIntervalHuman(age, age < kHour, age < kDay, true, true));
+  }
+}
+
+const ClubMember* UIClubsHub::ChatTab::FindMember(std::uint32_t player_id) const {
+  const auto found = std::ranges::find(members, player_id, &ClubMember::player_id);
+  return found == members.end() ? nullptr : &*found;
+}
+
+UIClubsHub::ChatTab::MessageRef* UIClubsHub::ChatTab::FindMessage(std::uint32_t id) const {
+  for (const auto& shown : messages)
+    if (shown->message->id == id) return shown.Get();
+  return nullptr;
+}
+
+// Writing
+
+void UIClubsHub::ChatTab::SetupMsgTpl() {
+  msg_tpl->SetActive(false);
+  msg_field = &AsComponent<InputField>(*msg_tpl);
+  UIHelper::SetupInputPanel(
+      ui.Part(""), "chat_msg_plate", "", "", [](const std::string&) {}, "", false);
+  // The back key leaves nothing to send; Enter and a tap elsewhere send what was typed.
+  msg_field->on_edit_ended.Add([this](const std::string& text) { SendMessage(text).Forget(); });
+}
+
+void UIClubsHub::ChatTab::WriteMessage() {
+  msg_field->SetText("");
+  msg_tpl->SetActive(true);
+  msg_field->StartEditing();
+  ScrollDown().Forget();
+}
+
+void UIClubsHub::ChatTab::FinishWritingMessage() {
+  msg_tpl->SetActive(false);
+  msg_field->SetText("");
+  ScrollDown().Forget();
+}
+
+// The text is shown when it comes back as a message of the room.
+Task<void> UIClubsHub::ChatTab::SendMessage(std::string text) {
+  FinishWritingMessage();
+  if (text.empty()) co_return;
+  RPC_CLUB_ROOM_SAY call;
+  call.req.text = std::move(text);
+  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError();
+  if (call.rsp.error == Error_CLUB_SAY::BLOCKED)
+    UIClubsHelper::ShowMessage(L::T("После поступления жалобы Вы временно не можете отправлять новые сообщения."));
+  else if (call.rsp.error != Error_CLUB_SAY::NONE)
+    UIClubsHelper::ShowMessage(L::T("Неизвестная ошибка, попробуйте, пожалуйста, еще раз!"));
+}
+
+}  // namespace game

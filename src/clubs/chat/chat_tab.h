@@ -1,0 +1,125 @@
+// The club's chat room: its bubbles, what the player writes, and the connection that keeps them up to date.
+//
+// chat_history.cpp picks what is shown of the room's past, chat_bubbles.cpp makes the bubbles and answers their
+// buttons.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "clubs/club_mail.h"
+#include "clubs/windows/ui_clubs_hub.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/scroll_view.h"
+#include "records/net/club_room_calls.h"
+
+namespace game {
+
+class IBattlePass;
+class MemberPictures;
+
+class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
+ public:
+  static constexpr std::size_t MAX_MESSAGES = 30;
+  static constexpr std::size_t MAX_LIFE_REQUESTS = 3;  // of others
+  static constexpr float RECONNECT_SEC = 5;
+
+  // On every bubble.
+  struct MessageRef final : Component {
+    Poly<ClubRoomMessage> message;
+  };
+  using Messages = std::vector<Poly<ClubRoomMessage>>;
+
+  explicit ChatTab(UIClubsHub& ui);
+
+  std::string GetName() const override;
+  void Activate(bool on) override;
+
+  // Turns the servers' history into what is to be added, the oldest first.
+  void ProcessHistory(Messages& history) const;
+  const ClubMember* FindMember(std::uint32_t player_id) const;  // none for who left, or never was one
+  MessageRef* FindMessage(std::uint32_t id) const;
+
+ private:
+  // The room
+  Task<void> EnterRoom(bool after_reconnect);
+  void ShowHistory(Messages history, std::uint32_t club_id);
+  void OnConnected();
+  void OnDisconnected();
+  void OnPacket(const BaseMetaStruct& record);
+  Task<void> KeepReconnecting();
+  void Append(const Poly<ClubRoomMessage>& message);
+  void Settle(bool follows);  // after the last of several
+  bool IsAtTheEnd() const;
+  Task<void> ScrollDown();
+  void ClearMessages();
+  void UpdateMessagesTimeStamp();
+
+  // Its past
+  void PickLifeRequests(Messages& requests) const;
+  bool IsWanted(const ClubRoomMessageNewTmnt& start) const;
+  bool IsWanted(const ClubRoomMessageBattlePassReward& gift) const;
+  const IBattlePass* FindPass(const ClubRoomMessageBattlePassReward& gift) const;  // none that is over
+  ClubGifts::Rows UnclaimedGifts(const ClubRoomMessageBattlePassReward& gift) const;
+  std::uint32_t HighestId() const;  // of what is shown
+
+  // Writing
+  void SetupMsgTpl();
+  void WriteMessage();
+  Task<void> SendMessage(std::string text);
+  void FinishWritingMessage();
+
+  // Bubbles
+  SceneObject* MakeBubble(const ClubRoomMessage& message);  // none for what is not shown
+  SceneObject* AddText(const ClubRoomMessageText& text);
+  SceneObject* AddLifeRequest(const ClubRoomMessageAskLife& ask);
+  SceneObject* AddJoinRequest(const ClubRoomMessageJoinPrivate& request);
+  SceneObject* AddTmntStart(const ClubRoomMessageNewTmnt& start);
+  SceneObject* AddBattlePassGift(const ClubRoomMessageBattlePassReward& gift);
+  SceneObject& AddClubChange();
+  SceneObject& AddNotice(const char* tpl, std::uint32_t user_id, const char* text);
+  SceneObject& AddInvitation(const char* tpl, std::string header, std::string text, std::string button,
+                             std::function<void(SceneObject& bubble)> on_button);
+  SceneObject& Bubble(const char* tpl);
+  void FillSender(SceneObject& bubble, const std::string& plate, std::uint32_t user_id);
+  void UpdateLifeCounter(SceneObject& bubble, std::uint32_t counter) const;
+  static bool IsMessageExpired(const ClubRoomMessageNewTmnt& start);
+
+  // What their buttons do
+  void ShowAskBtn();
+  void HideAskBtn();
+  std::uint32_t GetTimeToDisplay();
+  Task<void> AskLife();
+  void HideAskMsgsFromUser(std::uint32_t player_id);
+  void UpdateHelpMsg(std::uint32_t player_id, SceneObject& bubble);
+  Task<void> HelpLife(ClubRoomMessageAskLife ask, Ref<SceneObject> bubble);
+  static Task<void> ActivateAnimHelpReward(Ref<SceneObject> bubble, std::int64_t amount);
+  void ShowHideAndComplainPopup(SceneObject& bubble, const ClubRoomMessageText& text);
+  void ComplainAtMessage(const ClubRoomMessageText& text);
+  Task<void> SendComplaint(ClubRoomMessageText text);
+  void HideMessagesFromUser(std::uint32_t player_id);
+  Task<void> ApproveJoinPrivateRequest(std::uint32_t player_id, bool approve, Ref<SceneObject> bubble);
+  void PlayTmnt(std::uint32_t tmnt_id);
+  void ClaimBattlePassReward(const ClubRoomMessageBattlePassReward& gift);
+
+  bool IsMe(std::uint32_t player_id) const { return player_id == ui.me.player_id; }
+
+  Ref<ScrollView> scroll_rect;
+  Ref<SceneObject> msg_tpl;
+  Ref<InputField> msg_field;
+  Ref<MemberPictures> pictures;
+  std::vector<Ref<MessageRef>> messages;  // the oldest first
+  std::vector<ClubMember> members;        // as the room was entered, and those who have come since
+  std::int32_t entries = 0;               // into the room; only the last one counts
+  bool has_entered = false;
+  bool connected = true;
+  bool is_reconnecting = false;
+  bool is_active = false;
+  bool is_asking_life = false;
+  bool is_helping = false;
+  Subscription on_connected, on_disconnected, on_packet;
+};
+
+}  // namespace game

@@ -1,0 +1,167 @@
+#include "clubs/club_gifts_manager.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/g.h"
+#include "common/platform.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "shop/billing/billing_game_callbacks.h"
+#include "shop/billing/purchase_request.h"
+
+namespace game {
+
+ClubGiftsManager::ClubGiftsManager(Configs& configs, ClubsHub& clubs_hub, BattlePassHub& battle_pass_hub,
+                                   Clock GetTimeStamp)
+    : configs(configs), GetTimeStamp(std::move(GetTimeStamp)), clubs_hub(clubs_hub), battle_pass_hub(battle_pass_hub) {
+  on_purchase = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
+    if (!request.IsSuccess()) return;
+    std::vector<std::uint32_t> bought;
+    for (const ItemAmount& item : request.GetRewards()) bought.push_back(item.proto_id);
+    OnBillingPurchase(std::move(bought)).Forget();
+  });
+}
+
+void ClubGiftsManager::Init() {
+  DoInit().Forget();
+}
+
+Task<void> ClubGiftsManager::DoInit() {
+  const Ref self(this);
+  co_await battle_pass_hub.Sync(false);
+  if (!self) co_return;
+  co_await clubs_hub.CheckMyLastClub();
+  if (!self) co_return;
+  active_battle_pass = battle_pass_hub.FindActive();
+  me = UIClubsHelper::MakeMe();
+  init_completed = true;
+}
+
+void ClubGiftsManager::Dispose() {
+  init_completed = is_gift_sending = false;
+  on_purchase.Leave();
+}
+
+void ClubGiftsManager::Load(DataGame& state) {
+  gifts = state.club_gifts_history;
+}
+
+void ClubGiftsManager::Save(DataGame& state) {
+  state.club_gifts_history = gifts;
+}
+
+// Scheduling
+
+Task<void> ClubGiftsManager::OnBillingPurchase(std::vector<std::uint32_t> bought) {
+  const Ref self(this);
+  const auto is_ready = [self] { return !self || self->init_completed; };
+  co_await Until{is_ready};
+  if (!self || !active_battle_pass) co_return;
+  const std::uint32_t vip = BattlePassExtensions::GetVipProtoId(*active_battle_pass);
+  if (std::ranges::find(bought, vip) != bought.end()) ScheduleBattlePassClubGiftForVip();
+}
+
+const ProtoBattlePassClubGift* ClubGiftsManager::FindClubGift(const IBattlePass& pass, Configs& configs) {
+  for (const std::uint32_t part : pass.GetProto()->parts)
+    if (const auto* gift = configs.Find<ProtoBattlePassClubGift>(part)) return gift;
+  return nullptr;
+}
+
+void ClubGiftsManager::ScheduleBattlePassClubGiftForVip() {
+  const ProtoBattlePassClubGift* const gift = active_battle_pass ? FindClubGift(*active_battle_pass, configs) : nullptr;
+  if (!gift) return;
+  me = UIClubsHelper::MakeMe();
+  ScheduleClubGift(me.player_id, me.name, gift->gift_type, gift->proto_id, gift->count);
+}
+
+void ClubGiftsManager::ScheduleClubGift(std::uint32_t sender_id, std::string sender_name, EnumClubGiftType gift_type,
+                                        std::uint32_t item_proto_id, std::uint32_t items_count) {
+  DataClubGiftHistory& gift = gifts.emplace_back();
+  gift.sender_id = sender_id;
+  gift.sender_name = std::move(sender_name);
+  gift.gift_type = gift_type;
+  gift.item_proto_id = item_proto_id;
+  gift.items_count = items_count;
+}
+
+// Sending
+
+void ClubGiftsManager::Tick() {
+  if (!init_completed) return;
+  if (!pending_messages.empty() && !is_message_posting) PostMessage().Forget();
+  if (is_gift_sending) return;
+  const std::int64_t now = Now();
+  const bool is_time = std::abs(now - last_try_timestamp) >= retry_timeout_sec;  // the clock may have been set back
+  if (is_time || (now == 0 && last_try_timestamp == 0)) SendGift().Forget();
+}
+
+Task<void> ClubGiftsManager::SendGift() {
+  last_try_timestamp = Now();
+  if (gifts.empty() || Platform::InternetIsTurnedOff()) co_return;
+  const Ref self(this);
+  const DataClubGiftHistory gift = gifts.front();
+  is_gift_sending = true;
+  const bool is_given = co_await GiveToMembers(gift);
+  if (!self) co_return;
+  is_gift_sending = false;
+  if (!is_given) co_return;
+  // Before the post in the chat, or a game that ends meanwhile would give it again.
+  gifts.erase(gifts.begin());
+  TellClub(gift);
+  G::self->SaveStateAsync().Forget();
+}
+
+Task<bool> ClubGiftsManager::GiveToMembers(DataClubGiftHistory gift) {
+  const Ref self(this);
+  const bool is_known = co_await clubs_hub.CheckMyLastClub();
+  if (!is_known || !self || !clubs_hub.last_club) co_return false;
+
+  RPC_CLUB_GET_MEMBERS members;
+  members.req.club_id = clubs_hub.last_club->id;
+  const bool are_known = co_await clubs_hub.api.Call(members);
+  if (!are_known || !self) co_return false;
+
+  RPC_CLUB_GIFT call;
+  for (const ClubMember& member : members.rsp.members)
+    if (member.player_id != me.player_id) call.req.player_ids.push_back(member.player_id);
+  call.req.sender_name = gift.sender_name;
+  call.req.gift_type = std::uint32_t(gift.gift_type);
+  call.req.item_proto_id = gift.item_proto_id;
+  call.req.items_count = gift.items_count;
+  co_return co_await clubs_hub.api.Call(call);
+}
+
+void ClubGiftsManager::TellClub(const DataClubGiftHistory& gift) {
+  if (gift.gift_type != EnumClubGiftType::GOLDEN_CARD_REWARD || !active_battle_pass) return;
+  ClubRoomMessageBattlePassReward message;
+  message.battle_pass_id = active_battle_pass->GetProto()->id;
+  message.sender_id = gift.sender_id;
+  message.sender_name = gift.sender_name;
+  pending_messages.emplace_back(message);
+}
+
+// One at a time: a second post under way would be one too many in the chat.
+Task<void> ClubGiftsManager::PostMessage() {
+  const Ref self(this);
+  is_message_posting = true;
+  const bool is_known = co_await clubs_hub.CheckMyLastClub();
+  if (!self) co_return;
+  if (is_known && clubs_hub.last_club) {
+    RPC_CLUB_ROOM_POST call;
+    call.req.club_id = clubs_hub.last_club->id;
+    call.req.member = me;
+    call.req.message = pending_messages.front();
+    const bool is_posted = co_await clubs_hub.api.Call(call);
+    if (!self) co_return;
+    if (is_posted) pending_messages.erase(pending_messages.begin());
+  }
+  is_message_posting = false;
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+#include "clubs/club_mail.h"
+
+#include <algorithm>
+
+#include "records/save/state.h"
+
+namespace game {
+namespace {
+
+template <class Iterator, class Row>
+bool NextUnclaimed(Iterator& at, const Row*& found) {
+  while (at.idx < std::int32_t(at.all.size())) {
+    const Row& row = at.all[std::size_t(at.idx++)];
+    if (row.claimed) continue;
+    found = &row;
+    return true;
+  }
+  return false;
+}
+
+template <class Row>
+std::int32_t CountUnclaimed(const std::vector<Row>& rows) {
+  return std::int32_t(std::ranges::count(rows, 0, &Row::claimed));
+}
+
+template <class Row>
+std::int32_t IndexOf(const std::vector<Row>& rows, std::uint32_t id) {
+  const auto found = std::ranges::find(rows, id, &Row::id);
+  return found == rows.end() ? -1 : std::int32_t(found - rows.begin());
+}
+
+template <class Row>
+bool MarkClaimed(std::vector<Row>& rows, std::uint32_t id) {
+  const auto found = std::ranges::find(rows, id, &Row::id);
+  if (found == rows.end() || found->claimed) return false;
+  found->claimed = 1;
+  return true;
+}
+
+// Calls back with every new row, to be looked at and kept.
+template <class Row, class TakeNew>
+void Merge(std::vector<Row>& rows, const std::vector<Row>& server_rows, TakeNew take_new) {
+  for (const Row& remote : server_rows) {
+    const auto own = std::ranges::find(rows, remote.id, &Row::id);
+    if (own == rows.end())
+      take_new(rows.emplace_back(remote));
+    else if (own->claimed && remote.claimed)
+      rows.erase(own);
+  }
+}
+
+}  // namespace
+
+// Gifts
+
+bool ClubGifts::Iterator::Next() {
+  return NextUnclaimed(*this, gift);
+}
+
+std::int32_t ClubGifts::Count() const {
+  return CountUnclaimed(gifts);
+}
+
+bool ClubGifts::HasUnclaimedLifes() const {
+  return std::ranges::any_of(
+      gifts, [](const DataClubGift& gift) { return !gift.claimed && gift.gift_type == EnumClubGiftType::LIFE; });
+}
+
+ClubGifts::Rows ClubGifts::GetAll(EnumClubGiftType type, std::uint32_t sender_id) const {
+  Rows found;
+  for (Iterator at = GetIterator(); at.Next();)
+    if (at.gift->gift_type == type && at.gift->sender_id == sender_id) found.Add(*at.gift);
+  return found;
+}
+
+ClubGifts::Rows ClubGifts::Claim(const Rows& rows, EnumClubGiftType type) {
+  Rows claimed;
+  for (const DataClubGift& row : rows)
+    if (row.gift_type == type && ClaimOne(row)) claimed.Add(row);
+  return claimed;
+}
+
+bool ClubGifts::ClaimOne(const DataClubGift& row) {
+  return MarkClaimed(gifts, row.id);
+}
+
+std::int32_t ClubGifts::FindByIdx(const std::vector<DataClubGift>& list, std::uint32_t id) {
+  return IndexOf(list, id);
+}
+
+void ClubGifts::SyncWithRemote(const std::vector<DataClubGift>& server_rows) {
+  std::int32_t received = 0;
+  Merge(gifts, server_rows, [&](const DataClubGift& gift) { received += gift.claimed ? 0 : 1; });
+  if (received > 0) OnReceived(received);
+}
+
+void ClubGifts::Load(DataGame& state) {
+  gifts = state.club_gifts;
+}
+
+void ClubGifts::Save(DataGame& state) {
+  state.club_gifts = gifts;
+}
+
+// Invites
+
+bool ClubInvites::Iterator::Next() {
+  return NextUnclaimed(*this, invite);
+}
+
+std::int32_t ClubInvites::Count() const {
+  return CountUnclaimed(invites);
+}
+
+bool ClubInvites::Claim(const DataClubInvite& row) {
+  return MarkClaimed(invites, row.id);
+}
+
+std::int32_t ClubInvites::FindByIdx(const std::vector<DataClubInvite>& list, std::uint32_t id) {
+  return IndexOf(list, id);
+}
+
+void ClubInvites::SyncWithRemote(bool clubs_unlocked, const std::vector<DataClubInvite>& server_rows) {
+  Merge(invites, server_rows, [&](DataClubInvite& invite) {
+    if (!clubs_unlocked) invite.claimed = 1;
+  });
+}
+
+void ClubInvites::Load(DataGame& state) {
+  invites = state.club_invites;
+}
+
+void ClubInvites::Save(DataGame& state) {
+  state.club_invites = invites;
+}
+
+}  // namespace game

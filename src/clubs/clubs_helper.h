@@ -1,0 +1,40 @@
+// ClubsHelper looks up how a club is shown, and what a country is called.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "account/social/network.h"
+#include "records/net/account_calls.h"
+#include "records/net/club_calls.h"
+
+namespace game {
+
+struct ConfClubs;
+
+struct ClubsHelper {
+  // One of the player's friends in a social network.
+  struct Friend {
+    SocNetPerson person;
+    std::uint32_t player_id = 0;  // 0: does not play
+    ClubRatingMember member;
+  };
+
+  // For a friend of whom the servers don't tell.
+  static SocialPlayer MakeSocialPlayer(const Friend& one);
+
+  // What the configuration does not have looks like the first that it has.
+  static std::string FindClubFlagIcon(const ConfClubs& conf, ClubFlag flag);
+  static std::string FindClubTypeName(const ConfClubs& conf, ClubType type);
+
+  static std::string GetCountryNameByCode(std::string_view code);  // "Unknown" for one that there isn't
+
+  // The lists go side by side. Those of the highest level come first.
+  static std::vector<Friend> MergeAsFriends(const std::vector<SocNetPerson>& friends,
+                                            const std::vector<std::uint32_t>& player_ids,
+                                            const std::vector<ClubRatingMember>& members);
+};
+
+}  // namespace game

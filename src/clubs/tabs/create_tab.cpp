@@ -1,0 +1,125 @@
+#include "clubs/tabs/create_tab.h"
+
+#include "account/ui_helper.h"
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/club_settings_panel.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "records/clubs/settings.h"
+#include "shop/bank/ui_bank.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+UIClubsHub::CreateTab::CreateTab(UIClubsHub& ui) : Tab(ui) {
+  for (const char* path : {"btn_create", "btn_create_free", "btn_create_lock", "btn_create_free_lock"})
+    SetupCreateBtn(path);
+  SceneObject& panel = Part("create_club");
+  UIHelper::SetupInputPanel(
+      panel, "club_name_plate", L::T("Название:"), L::T("Введите название клуба..."),
+      [this](const std::string& name) { SubmitClubName(name); }, "", true);
+  settings = &panel.GetOrAdd<ClubSettingsPanel>();
+  ClubInfo club;
+  club.flag = ClubFlag::Flag01;
+  club.min_level = std::uint16_t(ui.conf().default_min_level);
+  settings->Setup(club, [&ui](std::string message) { ui.ShowFloater(std::move(message)); });
+}
+
+std::string UIClubsHub::CreateTab::GetName() const {
+  return L::T("Создать");
+}
+
+void UIClubsHub::CreateTab::SetupCreateBtn(const char* path) {
+  SceneObject& button = Part(path);
+  UIExtensions::ChildText(button, "image/txt1", L::T("Создать"));
+  if (SceneObject* price = game::FindChild(button, "image/txt2"))
+    UIExtensions::SetText(price, UIExtensions::FmtCoins(ui.conf().creation_price.amount));
+  const bool is_locked = std::string_view(path).ends_with("_lock");
+  ui.MakeButton(button, [this, is_locked] {
+    if (is_locked)
+      ShowMessage();
+    else
+      Create().Forget();
+  });
+}
+
+void UIClubsHub::CreateTab::Activate(bool on) {
+  ShowParts({"scrolling_plate", "scrolling_plate_curtain"}, false);
+  Part("create_club").SetActive(on);
+  if (!on) return HideCreateBtn();
+  UIClubsHelper::CloseMsgError(ui.connection_indicator());
+  UpdateCreateBtn();
+}
+
+void UIClubsHub::CreateTab::SubmitClubName(const std::string& name) {
+  club_name = name;
+  UpdateCreateBtn();
+}
+
+void UIClubsHub::CreateTab::UpdateCreateBtn() {
+  const bool was_at_club = ClubsHub::WasAtClubAnywhere(ui.limits());
+  const bool is_named = UIClubsHelper::NameProblem(club_name).empty();
+  Part("btn_create").SetActive(is_named && was_at_club);
+  Part("btn_create_free").SetActive(is_named && !was_at_club);
+  Part("btn_create_lock").SetActive(!is_named && was_at_club);
+  Part("btn_create_free_lock").SetActive(!is_named && !was_at_club);
+}
+
+void UIClubsHub::CreateTab::HideCreateBtn() {
+  ShowParts({"btn_create", "btn_create_free", "btn_create_lock", "btn_create_free_lock"}, false);
+}
+
+void UIClubsHub::CreateTab::ShowMessage() {
+  ui.ShowFloater(UIClubsHelper::NameProblem(club_name));
+}
+
+Task<void> UIClubsHub::CreateTab::Create() {
+  const Ref self(this);
+  const bool is_first = !ClubsHub::WasAtClubAnywhere(ui.limits());
+  if (!is_first && !G::self->player_inventory->Has(ui.conf().creation_price)) {
+    const auto create = [self](const std::vector<ItemAmount>&) {
+      if (self) self->Create().Forget();
+    };
+    co_return UIBank::Show(create, nullptr);
+  }
+  ui.SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnCreate, std::int32_t(settings->club.type));
+  RPC_CLUB_MAKE call;
+  call.req.info = settings->club;
+  call.req.info.name = club_name;
+  call.req.info.lang = L::language();
+  call.req.info.country = StatsUtil::GetCountryCode();
+  call.req.owner = ui.me;
+  const bool is_made = co_await ui.clubs_api->Call(call) && call.rsp.error == Error_CLUB_MAKE::NONE;
+  if (!is_made) co_return UIClubsHelper::ShowUIError();
+  PayForClub(is_first);
+  if (!self) co_return;
+  ui.SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::Create, std::int32_t(call.req.info.type));
+  ui.RefreshMembershipStatus().Forget();
+}
+
+// Who can't pay for the first club owes nothing, and keeps the reward for it.
+void UIClubsHub::CreateTab::PayForClub(bool is_first) {
+  G& g = *G::self;
+  const ConfClubs& conf = *g.clubs_hub->config();
+  const bool can_pay = g.player_inventory->Has(conf.creation_price);
+  if (is_first) {
+    GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
+    g.player_inventory->Add(conf.first_time_join_reward);
+    GameAnalytics::EventCommit();
+    g.limits->Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
+  }
+  if (can_pay) {
+    GameAnalytics::EventBegin<EventCreateClub>();
+    g.player_inventory->Spend(conf.creation_price);
+    GameAnalytics::EventCommit();
+  }
+  g.SaveStateAsync().Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+// Founding a club. The first is free to found; later ones have a price.
+#pragma once
+
+#include <string>
+
+#include "clubs/windows/ui_clubs_hub.h"
+
+namespace game {
+
+class ClubSettingsPanel;
+
+class UIClubsHub::CreateTab final : public UIClubsHub::Tab {
+ public:
+  explicit CreateTab(UIClubsHub& ui);
+
+  std::string GetName() const override;
+  void Activate(bool on) override;
+
+ private:
+  void SetupCreateBtn(const char* path);
+  void SubmitClubName(const std::string& name);
+  void UpdateCreateBtn();
+  void HideCreateBtn();
+  void ShowMessage();
+  Task<void> Create();
+  static void PayForClub(bool is_first);
+
+  Ref<ClubSettingsPanel> settings;
+  std::string club_name;
+};
+
+}  // namespace game

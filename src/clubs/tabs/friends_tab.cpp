@@ -1,0 +1,264 @@
+#include "clubs/tabs/friends_tab.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "account/profile/player_profile.h"
+#include "account/social/facebook_network_mock.h"
+#include "account/social/social_extensions.h"
+#include "account/social/social_player_manager.h"
+#include "account/social/social_sdk.h"
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/member_pictures.h"
+#include "clubs/windows/ui_club_gifts.h"
+#include "clubs/windows/ui_club_send_life.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "common/settings.h"
+#include "core/log.h"
+#include "net/server_api.h"
+#include "progression/inventory/limits.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kList = "club_friends_scroll_view";
+
+}  // namespace
+
+UIClubsHub::FriendsTab::FriendsTab(UIClubsHub& ui)
+    : Tab(ui),
+      fb(*G::self->facebook()),
+      plr_tpl(&Part("club_friends_scroll_view/viewport/bubbles/bubble_01")),
+      me_tpl(&Part("club_friends_scroll_view/viewport/bubbles/bubble_02")) {
+  plr_tpl->SetActive(false);
+  me_tpl->SetActive(false);
+  UIExtensions::ChildText(Part("connect_facebook"), "text",
+                          L::T("Подключитесь к Facebook, чтобы обмениваться жизнями с друзьями"));
+  ui.MakeButton(Part("connect_facebook/btn_connect"), [this] { FacebookLogin(); });
+  Caption("connect_facebook/btn_connect", L::T("Подключиться"));
+  ui.MakeButton(Part("btn_send_message"), [&ui] { UIClubSendLife::Open(ui, friends_cache); });
+  Caption("btn_send_message", L::T("Отправить"));
+  ui.MakeButton(Part("btn_accept_message"), [] { UIClubGifts::Open(); });
+  Caption("btn_accept_message", L::T("Принять"));
+}
+
+std::string UIClubsHub::FriendsTab::GetName() const {
+  return L::T("Друзья");
+}
+
+void UIClubsHub::FriendsTab::Activate(bool on) {
+  ++visits;
+  if (on) UIClubsHelper::CloseMsgError(ui.connection_indicator());
+  ClearEntries();
+  ShowParts({"btn_send_message", "btn_accept_message", kList, "connect_facebook"}, false);
+  ShowParts(
+      {"album/image_05/decor_tl", "album/image_05/decor_tr", "album/image_05/decor_bl", "album/image_05/decor_br"},
+      !on);
+  ui.ShowTabHeader("friends_icon", L::T("Друзья"), on);
+  if (!on) return;
+  if (fb.IsLoggedIn() && HasPermissionFriends()) return GetFacebookFriends();
+  if (fb.IsLoggedIn()) fb.LogOut();
+  Part("connect_facebook").SetActive(true);
+}
+
+// The social network
+
+bool UIClubsHub::FriendsTab::HasPermissionFriends() {
+  if (FacebookNetworkMock::IsEnabled()) return true;
+  const auto token = SocialSdk::device ? SocialSdk::device->CurrentAccessToken() : std::nullopt;
+  return token && std::ranges::find(token->permissions, "user_friends") != token->permissions.end();
+}
+
+void UIClubsHub::FriendsTab::FacebookLogin() {
+  UISpinnerBase::Push();
+  fb.Login([self = Ref(this)](RequestStatus status) {
+    if (self) self->FacebookOnLogin(status);
+    UISpinnerBase::Pop();
+  });
+}
+
+void UIClubsHub::FriendsTab::FacebookOnLogin(RequestStatus status) {
+  if (status == RequestStatus::Success)
+    GetFacebookFriends();
+  else
+    UIClubsHelper::ShowUIError();
+}
+
+void UIClubsHub::FriendsTab::GetFacebookFriends() {
+  if (G::GetTimeStamp() - friends_last_fetch_stamp > CACHE_SEC)
+    RequestFacebookFriends().Forget();
+  else
+    ShowEntries(friends_cache).Forget();
+}
+
+Task<void> UIClubsHub::FriendsTab::RequestFacebookFriends() {
+  const Ref self(this);
+  const int visit = visits;
+  UISpinnerBase::Push();
+  const bool is_done = co_await FetchFacebookFriends();
+  UISpinnerBase::Pop();
+  if (is_done && self && visit == visits) ShowEntries(friends_cache).Forget();
+}
+
+bool UIClubsHub::FriendsTab::CheckProfileRequestError(RequestStatus status, const char* request) {
+  if (status == RequestStatus::Success) return false;
+  UIClubsHelper::ShowUIError();
+  Log::Error("[CALL] fb." + std::string(request) +
+             ", STATUS: " + (status == RequestStatus::Cancelled ? "Cancelled" : "Error"));
+  return true;
+}
+
+Task<bool> UIClubsHub::FriendsTab::FetchFacebookFriends() {
+  const Ref self(this);
+  co_await SocialExtensions::RequestRefreshCurrentAccessTokenAsync(fb);
+  if (!self) co_return false;
+  if (!HasPermissionFriends()) {
+    fb.LogOut();
+    FacebookLogin();
+    co_return false;
+  }
+  std::vector<SocNetPerson> persons;
+  const std::vector<std::string> me{fb.GetId()};
+  const RequestStatus own = co_await SocialExtensions::RequestUserProfilesAsync(fb, me, persons);
+  if (!self || CheckProfileRequestError(own, "RequestUserProfilesAsync")) co_return false;
+  const RequestStatus others = co_await SocialExtensions::RequestMyFriendsAsync(fb, persons);
+  if (!self || CheckProfileRequestError(others, "RequestMyFriendsAsync")) co_return false;
+  std::optional<Friends> friends = co_await MapFacebookFriendsToPlayers(std::move(persons));
+  if (!friends) co_return false;
+  friends_cache = std::move(*friends);
+  friends_last_fetch_stamp = G::GetTimeStamp();
+  co_return true;
+}
+
+Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::MapFacebookFriendsToPlayers(
+    std::vector<SocNetPerson> persons) {
+  return FacebookNetworkMock::IsEnabled() ? MapFacebookFriendsToPlayersMock(std::move(persons))
+                                          : MapFacebookFriendsToPlayersImpl(std::move(persons));
+}
+
+Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::MapFacebookFriendsToPlayersImpl(
+    std::vector<SocNetPerson> persons) {
+  constexpr double kTimeout = 3;
+  const Ref self(this);
+  RPC_GET_IDS_BY_SOC_IDS ids;
+  for (const SocNetPerson& person : persons) ids.req.soc_ids.push_back(person.id);
+  const bool are_known = co_await G::self->server_api->Call(ids, kTimeout);
+  if (!self) co_return std::nullopt;
+  if (!are_known) {
+    UIClubsHelper::ShowUIError();
+    co_return std::nullopt;
+  }
+  std::vector<std::uint32_t>& player_ids = ids.rsp.player_ids;
+  player_ids.resize(persons.size());
+  for (std::size_t i = persons.size(); i-- > 0;) {
+    if (player_ids[i] != 0 || Settings::FACEBOOK_INCLUDE_UNREGISTERED_FRIENDS) continue;
+    persons.erase(persons.begin() + std::ptrdiff_t(i));
+    player_ids.erase(player_ids.begin() + std::ptrdiff_t(i));
+  }
+  RPC_CLUB_GET_MEMBERS_BY_IDS call;
+  call.req.ids = player_ids;
+  const bool are_there = co_await ui.clubs_api->Call(call);
+  if (!self) co_return std::nullopt;
+  if (!are_there) {
+    UIClubsHelper::ShowUIError();
+    co_return std::nullopt;
+  }
+  co_return ClubsHelper::MergeAsFriends(persons, player_ids, call.rsp.members);
+}
+
+Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::MapFacebookFriendsToPlayersMock(
+    std::vector<SocNetPerson> persons) {
+  const std::int64_t my_id = StatsUtil::GetInGamePlayerId();
+  Friends friends;
+  for (std::size_t i = 0; i < persons.size(); ++i) {
+    const bool is_me = persons[i].id == fb.GetId();
+    ClubsHelper::Friend& one = friends.emplace_back();
+    one.person = persons[i];
+    one.player_id = std::uint32_t(is_me ? my_id : std::max<std::int64_t>(0, my_id - std::int64_t(i) - 1));
+    one.member.name = persons[i].first_name;
+    one.member.level = StatsUtil::GetMainPlaythroughM3LevelNumber();
+    if (!ui.my_club || ui.my_club->id == 0) continue;
+    one.member.club_id = ui.my_club->id;
+    one.member.club_flag = ui.my_club->flag;
+    one.member.club_name = ui.my_club->name;
+  }
+  co_await Seconds{1};
+  co_return friends;
+}
+
+// Rows
+
+void UIClubsHub::FriendsTab::ClearEntries() {
+  for (const auto& row : std::exchange(entries, {}))
+    if (row) row->Destroy();
+}
+
+Task<void> UIClubsHub::FriendsTab::ShowEntries(Friends friends) {
+  const Ref self(this);
+  const int visit = visits;
+  ClearEntries();
+  Part("connect_facebook").SetActive(false);
+  ShowParts({kList, "btn_send_message", "btn_accept_message"}, true);
+  std::vector<SocialPlayer> players;
+  if (!Settings::FACEBOOK_INCLUDE_UNREGISTERED_FRIENDS) {
+    std::vector<std::uint32_t> ids;
+    for (const ClubsHelper::Friend& one : friends) ids.push_back(one.player_id);
+    players = co_await SocialPlayerManager::GetSocialPlayers(std::move(ids));
+  }
+  if (!self || visit != visits) co_return;
+  for (std::size_t i = 0; i < friends.size(); ++i)
+    AddEntry(friends[i], i < players.size() ? players[i] : ClubsHelper::MakeSocialPlayer(friends[i]));
+}
+
+void UIClubsHub::FriendsTab::AddEntry(const ClubsHelper::Friend& one, const SocialPlayer& player) {
+  const bool is_me = one.player_id == ui.me.player_id || player.soc_id == fb.GetId();
+  SceneObject& row = CloneTpl(is_me ? *me_tpl : *plr_tpl);
+  row.SetActive(true);
+  ui.MakeButton(row, [this, shown = Ref(&row), one] { ShowInvitePopup(*shown, one); });
+  UIClubsHelper::FillPlace(row, "plate", entries.size());
+  UIExtensions::ChildText(row, "plate/user_name_container/user_name",
+                          is_me ? L::T("Я") : Label::Literal(one.person.first_name));
+  UIExtensions::ChildText(row, "plate/counter_container_03/title_text", L::T("уровень"));
+  UIExtensions::ChildText(row, "plate/counter_container_03/plate/text",
+                          one.member.level == 0 ? "-" : std::to_string(one.member.level));
+  UIClubsHelper::FillPlayersClub(row, ui.conf(), one.member);
+  MemberPictures::Of(ui).DrawMember(player, game::GetChild(row, "plate/avatar_container"), false);
+  entries.emplace_back(&row);
+}
+
+// Invitations
+
+void UIClubsHub::FriendsTab::ShowInvitePopup(SceneObject& row, const ClubsHelper::Friend& one) {
+  if (one.player_id == ui.me.player_id) return;
+  const std::uint32_t club_id = one.member.club_id;
+  std::function<void()> invite, look;
+  if (ui.my_club && ui.my_club->id != club_id) invite = [this, id = one.player_id] { SendInvite(id).Forget(); };
+  if (club_id != 0) look = [this, club_id] { ui.OpenInfo(club_id); };
+  if (invite || look)
+    ui.ShowInviteContextPopup(row, L::T("Пригласить в мой клуб"), std::move(invite), L::T("Посмотреть клуб"),
+                              std::move(look));
+}
+
+Task<void> UIClubsHub::FriendsTab::SendInvite(std::uint32_t player_id) {
+  const Ref self(this);
+  const LimitId sent{EnumLimit::club_send_invite, player_id};
+  if (ui.limits().IsMax(sent)) co_return ui.ShowFloater(L::T("Вы недавно отправили приглашение этому другу"));
+  RPC_CLUB_FRIEND_INVITE call;
+  call.req.player_ids = {player_id};
+  call.req.sender_name = G::self->player_profile->name;
+  const bool is_sent = co_await ui.clubs_api->Call(call);
+  if (is_sent) {
+    GameAnalytics::Event<EventFriendSendInvite>();
+    G::self->limits->Inc(sent, G::GetTimeStamp());
+  }
+  if (self) ui.ShowFloater(L::T(is_sent ? "Приглашение отправлено!" : "Ошибка соединения, попробуйте позже"));
+}
+
+}  // namespace game

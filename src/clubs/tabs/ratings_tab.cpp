@@ -1,0 +1,191 @@
+#include "clubs/tabs/ratings_tab.h"
+
+#include <utility>
+
+#include "account/social/social_player_manager.h"
+#include "analytics/stats_util.h"
+#include "clubs/clubs_helper.h"
+#include "clubs/windows/member_pictures.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/canvas/scroll_view.h"
+#include "records/clubs/settings.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const std::string kPanel = "club_rating/";
+const std::string kClubs = "club_rating/clubs_list_rating_scroll_view";
+const std::string kPlayers = "club_rating/club_team_rating_scroll_view";
+const std::string kRows = "/viewport/bubbles/";
+
+std::vector<std::uint32_t> IdsOf(const std::vector<ClubRatingMember>& members) {
+  std::vector<std::uint32_t> ids;
+  for (const ClubRatingMember& member : members) ids.push_back(member.player_id);
+  return ids;
+}
+
+void FillCounter(SceneObject& counter, std::string title, std::uint32_t number) {
+  counter.SetActive(true);
+  UIExtensions::ChildText(counter, "title_text", std::move(title));
+  UIExtensions::ChildText(counter, "plate/text", std::to_string(number));
+}
+
+}  // namespace
+
+UIClubsHub::RatingsTab::RatingsTab(UIClubsHub& ui) : Tab(ui) {
+  for (const std::string& list : {kClubs, kPlayers}) SetActiveAllChildren(Part(list + "/viewport/bubbles"), false);
+  SetupToggle("top_mark_left", L::T("Клубы"), Mode::Clubs);
+  SetupToggle("top_mark_right", L::T("Игроки"), Mode::Members);
+  SetupRegion("world", L::T("Мир"), Region::Global);
+  SetupRegion("country", GetRegionName(), Region::Country);
+}
+
+std::string UIClubsHub::RatingsTab::GetName() const {
+  return L::T("Рейтинг");
+}
+
+std::string UIClubsHub::RatingsTab::GetRegionName() {
+  return ClubsHelper::GetCountryNameByCode(StatsUtil::GetCountryCode());
+}
+
+void UIClubsHub::RatingsTab::SetupToggle(const char* path, std::string caption, Mode its_mode) {
+  SceneObject& tab = Part(kPanel + "top_marks_tgl/" + path);
+  UIExtensions::ChildText(tab, "text", std::move(caption));
+  auto& toggle = AsComponent<Toggle>(tab);
+  toggle.SetSilently(its_mode == Mode::Clubs);
+  toggle.on_changed.Add([this, its_mode](bool on) {
+    if (on) SetMode(its_mode);
+  });
+}
+
+void UIClubsHub::RatingsTab::SetupRegion(const char* button, std::string caption, Region its_region) {
+  for (const char* look : {"_btn", "_lock_btn"})
+    UIExtensions::ChildText(Part(kPanel + button + look), "image/text", caption);
+  ui.MakeButton(Part(kPanel + button + "_btn"), [this, its_region] { SetRegion(its_region); });
+}
+
+void UIClubsHub::RatingsTab::Activate(bool on) {
+  ++visits;
+  last_response.reset();
+  cached_soc_players_global.clear();
+  cached_soc_players_region.clear();
+  ClearRatings();
+  if (on) {
+    // The tabs show what the list does.
+    AsComponent<Toggle>(Part(kPanel + "top_marks_tgl/top_mark_left")).Set(true);
+    SetMode(Mode::Clubs);
+    SetRegion(Region::Global);
+  }
+  ShowParts({"club_rating", "btn_club_search"}, on);
+  Part(kClubs).SetActive(on);
+  Part(kPlayers).SetActive(false);
+  ui.ShowTabHeader("rating_icon", L::T("Рейтинг"), on);
+  if (on) GetRatings().Forget();
+}
+
+void UIClubsHub::RatingsTab::SetMode(Mode new_mode) {
+  if (std::exchange(mode, new_mode) == new_mode) return;
+  ShowParts({"btn_club_search", "scrolling_plate_curtain"}, mode == Mode::Clubs);
+  RenderRatings();
+}
+
+void UIClubsHub::RatingsTab::SetRegion(Region new_region) {
+  if (std::exchange(region, new_region) == new_region) return;
+  UpdateRegionButtons();
+  RenderRatings();
+}
+
+void UIClubsHub::RatingsTab::UpdateRegionButtons() {
+  const bool is_global = region == Region::Global;
+  Part(kPanel + "world_btn").SetActive(!is_global);
+  Part(kPanel + "world_lock_btn").SetActive(is_global);
+  Part(kPanel + "country_btn").SetActive(is_global);
+  Part(kPanel + "country_lock_btn").SetActive(!is_global);
+}
+
+Task<bool> UIClubsHub::RatingsTab::GetRatings() {
+  const Ref self(this);
+  const int visit = visits;
+  UIClubsHelper::CloseMsgError(ui.connection_indicator());
+  RPC_CLUB_GET_RATINGS call;
+  call.req.country = StatsUtil::GetCountryCode();
+  const bool are_there = co_await ui.clubs_api->Call(call);
+  if (!self || visit != visits) co_return false;
+  if (!are_there) {
+    UIClubsHelper::ShowMsgError(*ui.connection_indicator());
+    co_return false;
+  }
+  UIClubsHelper::CloseMsgError(ui.connection_indicator());
+  last_response = call.rsp;
+  auto global = co_await SocialPlayerManager::GetSocialPlayers(IdsOf(call.rsp.members_global));
+  auto regional = co_await SocialPlayerManager::GetSocialPlayers(IdsOf(call.rsp.members_region));
+  if (!self || visit != visits) co_return false;
+  cached_soc_players_global = std::move(global);
+  cached_soc_players_region = std::move(regional);
+  RenderRatings();
+  co_return true;
+}
+
+// Rows
+
+void UIClubsHub::RatingsTab::ClearRatings() {
+  for (const auto& row : std::exchange(rows, {}))
+    if (row) row->Destroy();
+}
+
+SceneObject& UIClubsHub::RatingsTab::AddRow(const std::string& tpl) {
+  SceneObject& row = *rows.emplace_back(&CloneTpl(Part(tpl)));
+  row.SetActive(true);
+  return row;
+}
+
+void UIClubsHub::RatingsTab::RenderRatings() {
+  if (!last_response) return;
+  ClearRatings();
+  const bool is_global = region == Region::Global, are_clubs = mode == Mode::Clubs;
+  Part(kClubs).SetActive(are_clubs);
+  Part(kPlayers).SetActive(!are_clubs);
+  if (are_clubs)
+    RenderClubsEntries(is_global ? last_response->clubs_global : last_response->clubs_region);
+  else if (is_global)
+    RenderMemberEntries(last_response->members_global, cached_soc_players_global);
+  else
+    RenderMemberEntries(last_response->members_region, cached_soc_players_region);
+  AsComponent<ScrollView>(Part(are_clubs ? kClubs : kPlayers)).SetVerticalPosition(1);
+}
+
+void UIClubsHub::RatingsTab::RenderClubsEntries(const std::vector<ClubRatingEntry>& entries) {
+  for (std::size_t place = 0; place < entries.size(); ++place) {
+    const ClubRatingEntry& entry = entries[place];
+    const bool is_mine = ui.my_club && ui.my_club->id == entry.club_id;
+    SceneObject& row = AddRow(kClubs + kRows + (is_mine ? "bubble_01" : "bubble"));
+    ui.MakeButton(row, [this, id = entry.club_id] { ui.OpenInfo(id); });
+    UIClubsHelper::FillPlace(row, "image", place);
+    UIClubsHelper::FillMembers(game::GetChild(row, "image/counter_container_02"), ui.conf(), entry.members);
+    FillCounter(game::GetChild(row, "image/counter_container_03"), L::T("счет"), entry.score);
+    UIClubsHelper::FillFlag(game::GetChild(row, "image/flag_container/placeholder_148x187"), ui.conf(), entry.flag);
+    UIExtensions::ChildText(row, "image/club_name", Label::Literal(entry.name));
+  }
+}
+
+// Without the pictures of all there are none at all.
+void UIClubsHub::RatingsTab::RenderMemberEntries(const std::vector<ClubRatingMember>& entries, const Players& players) {
+  if (players.size() != entries.size()) return;
+  for (std::size_t place = 0; place < entries.size(); ++place) {
+    const ClubRatingMember& entry = entries[place];
+    const bool is_me = entry.player_id == ui.me.player_id;
+    SceneObject& row = AddRow(kPlayers + kRows + (is_me ? "bubble_02" : "bubble_01"));
+    UIClubsHelper::FillPlace(row, "plate", place);
+    FillCounter(game::GetChild(row, "plate/counter_container_03"), L::T("уровень"), entry.level);
+    FillCounter(game::GetChild(row, "plate/counter_container_04"), L::T("короны"), entry.cups);
+    UIClubsHelper::FillPlayersClub(row, ui.conf(), entry);
+    UIExtensions::ChildText(row, "plate/user_name_container/user_name", UIClubsHelper::MemberName(entry.name));
+    MemberPictures::Of(ui).DrawMember(players[place], game::GetChild(row, "plate/avatar_container"),
+                                      entry.player_id == ui.owner_id());
+  }
+}
+
+}  // namespace game

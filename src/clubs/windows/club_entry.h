@@ -1,0 +1,26 @@
+// ClubEntry is a row of a list of clubs to join. While a private club thinks about the player's request, a countdown
+// stands in the place of the row's button.
+#pragma once
+
+#include <functional>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/net/club_calls.h"
+
+namespace game {
+
+class ClubEntry final : public Component {
+ public:
+  // A copy of the template. The callback opens the club's page.
+  static ClubEntry& Add(const SceneObject& tpl, const ClubInfo& club, std::function<void()> on_open);
+
+  void UpdateClubStatusView();
+
+  ClubInfo club;
+
+ private:
+  void OnRejected();
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "clubs/windows/club_settings_panel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "account/ui_helper.h"
+#include "clubs/clubs_helper.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/ui_club_flag.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "records/clubs/settings.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const ConfClubs& Conf() {
+  return *G::self->clubs_hub->config();
+}
+
+}  // namespace
+
+void ClubSettingsPanel::Setup(const ClubInfo& initial, std::function<void(std::string)> messages) {
+  club = initial;
+  show_message = std::move(messages);
+  SetupDescription();
+  SetupType();
+  SetupMinLevel();
+  SetupFlag();
+}
+
+void ClubSettingsPanel::SetupDescription() {
+  UIHelper::SetupInputPanel(
+      Owner(), "club_description_plate", L::T("Описание:"), L::T("Введите описание клуба..."),
+      [this](const std::string& text) { club.description = text; }, club.description, false);
+}
+
+// Type
+
+void ClubSettingsPanel::SetupType() {
+  SceneObject& plate = GetChild(Owner(), "club_type_plate");
+  UIExtensions::ChildText(plate, "title_text", L::T("Тип клуба:"));
+  UIExtensions::ChildButton(plate, "btn_left", [this] { StepClubType(-1); });
+  UIExtensions::ChildButton(plate, "btn_right", [this] { StepClubType(1); });
+  for (const char* arrow : {"club_type_plate/btn_left", "club_type_plate/btn_right"}) UpdateLockBtn(arrow, false, true);
+  ChangeClubType(club.type);
+}
+
+void ClubSettingsPanel::ChangeClubType(ClubType type) {
+  club.type = type;
+  UIExtensions::ChildText(Owner(), "club_type_plate/text", ClubsHelper::FindClubTypeName(Conf(), type));
+}
+
+void ClubSettingsPanel::StepClubType(int step) {
+  const auto& types = Conf().types;
+  const auto found = std::ranges::find(types, club.type, &ConfClubType::type);
+  const auto count = std::int64_t(types.size());
+  const auto index = found == types.end() ? 0 : found - types.begin();
+  ChangeClubType(types[std::size_t((index + step + count) % count)].type);
+}
+
+// Level: the lowest at which clubs are open, and then the steps above it, up to the player's own
+
+void ClubSettingsPanel::SetupMinLevel() {
+  SceneObject& plate = GetChild(Owner(), "min_level_plate");
+  UIExtensions::ChildText(plate, "title_text", L::T("Мин уровень:"));
+  UIExtensions::ChildButton(plate, "btn_left", [this] { SetPrevClubMinLevel(); });
+  UIExtensions::ChildButton(plate, "btn_right", [this] { SetNextClubMinLevel(); });
+  ChangeClubMinLevel(club.min_level);
+}
+
+bool ClubSettingsPanel::IsNextLevelTooHigh() const {
+  const std::int32_t base = club.min_level == Conf().default_min_level ? 0 : club.min_level;
+  return base + Conf().level_change_step > std::int32_t(G::self->m3_levels->GetCurrentLevelNumber());
+}
+
+void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
+  club.min_level = std::uint16_t(level);
+  UIExtensions::ChildText(Owner(), "min_level_plate/level_counter_text", UIExtensions::FmtCoins(level));
+  UpdateLockBtn("min_level_plate/btn_right", IsNextLevelTooHigh(), true);
+  UpdateLockBtn("min_level_plate/btn_left", level <= Conf().default_min_level, false);
+}
+
+void ClubSettingsPanel::SetNextClubMinLevel() {
+  if (IsNextLevelTooHigh()) return show_message(L::T("Ваш уровень слишком мал!"));
+  const std::int32_t step = Conf().level_change_step;
+  ChangeClubMinLevel(club.min_level < step ? step : club.min_level + step);
+}
+
+void ClubSettingsPanel::SetPrevClubMinLevel() {
+  const std::int32_t step = Conf().level_change_step;
+  ChangeClubMinLevel(std::max(club.min_level < 2 * step ? 0 : club.min_level - step, Conf().default_min_level));
+}
+
+// Flag
+
+void ClubSettingsPanel::SetupFlag() {
+  UIExtensions::ChildText(Owner(), "club_flag_plate/btn/image/text", L::T("Изменить"));
+  UIExtensions::ChildButton(Owner(), "club_flag_plate/btn", [this] { ShowUIClubFlag(); });
+  ChangeClubFlag(club.flag);
+}
+
+void ClubSettingsPanel::ChangeClubFlag(ClubFlag flag) {
+  club.flag = flag;
+  UIClubsHelper::FillFlag(GetChild(Owner(), "club_flag_plate/flag_container/placeholder_148x187"), Conf(), flag);
+}
+
+void ClubSettingsPanel::ShowUIClubFlag() {
+  UIClubFlag::Open(club.flag, [self = Ref(this)](ClubFlag flag) {
+    if (self) self->ChangeClubFlag(flag);
+  });
+}
+
+// The button stays where it is: one that explains itself takes presses though it is locked.
+void ClubSettingsPanel::UpdateLockBtn(const std::string& button, bool is_lock, bool enabled_if_lock) {
+  SceneObject& object = GetChild(Owner(), button);
+  GetChild(object, "image").SetActive(!is_lock);
+  GetChild(object, "image_lock").SetActive(is_lock);
+  AsComponent<Button>(object).interactable = !is_lock || enabled_if_lock;
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+// MemberPictures draws other players into a window, and gives back what their avatars have borrowed when it goes.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/net/account_calls.h"
+#include "records/net/club_calls.h"
+#include "records/shared/player_avatars.h"
+
+namespace game {
+
+class MemberPictures final : public Component {
+ public:
+  static MemberPictures& Of(Component& window) { return window.Owner().GetOrAdd<MemberPictures>(); }
+
+  // Into an element such as clubs/avatar, on the plate that the player deserves.
+  void DrawMember(const ClubMember& member, SceneObject& element, bool is_leader);
+  void DrawMember(const SocialPlayer& player, SceneObject& element, bool is_leader);
+  // For who the servers don't tell of: a picture of the social network, if there is one.
+  void DrawStranger(std::uint32_t player_id, SceneObject& element);
+
+  void OnDestroyed() override;
+
+ private:
+  const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar);
+  SceneObject& ChoosePlate(SceneObject& element, EnumPlayerAvatarFrame frame, bool is_leader) const;
+  std::function<void(SceneObject&)> OnPooledInstanceUsed();
+
+  std::vector<const ProtoGvntPlayerAvatar*> additional_avatars;
+  bool knows_avatars = false;
+  std::vector<Ref<SceneObject>> pooled_instances_to_release;
+};
+
+}  // namespace game

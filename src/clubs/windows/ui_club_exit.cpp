@@ -1,0 +1,40 @@
+#include "clubs/windows/ui_club_exit.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "ui/ui.h"
+
+namespace game {
+
+void UIClubExit::Show(std::string message, std::function<void()> on_yes, std::function<void()> on_no) {
+  UI::OpenAsync<UIClubExit>([=](UIClubExit& window) {
+    window.message = message;
+    window.on_yes = on_yes;
+    window.on_no = on_no;
+  }).Forget();
+}
+
+void UIClubExit::Start() {
+  const std::string root = "plate_anchor/plate_anim/", buttons = root + "green_and_red_btn_anchor/";
+  ChildText(root + "title/text", L::T("Покинуть клуб"));
+  ChildText(root + "text", message);
+  MakeButton(root + "close_btn", [this] { CloseSelf(); });
+  ChildText(buttons + "green_btn/image/text", L::T("Да"));
+  MakeButton(buttons + "green_btn", [this] { OnPressedYes(); });
+  ChildText(buttons + "red_btn/image/text", L::T("Нет"));
+  MakeButton(buttons + "red_btn", [this] { OnPressedNo(); });
+}
+
+bool UIClubExit::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIClubExit::Answer(const std::function<void()>& answer) {
+  const Ref self(this);
+  if (const auto action = answer) action();
+  if (self) CloseSelf();
+}
+
+}  // namespace game

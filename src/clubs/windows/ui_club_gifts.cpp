@@ -1,0 +1,244 @@
+#include "clubs/windows/ui_club_gifts.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "account/social/social_player_manager.h"
+#include "analytics/game_analytics.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/member_pictures.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/canvas/rect_transform.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "progression/lives/ui_lives_reward.h"
+#include "records/clubs/settings.h"
+#include "shop/ads/rewarded_ads_util.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kAdText = "Посмотрите короткую рекламу - получите жизни бесплатно!";
+
+bool LivesAreFull() {
+  return G::self->player_lives->IsMax();
+}
+
+}  // namespace
+
+void UIClubGifts::Open() {
+  UI::OpenAsync<UIClubGifts>().Forget();
+}
+
+void UIClubGifts::AfterStart() {
+  Text("title/text", L::T("Подарки"));
+  SetupNoGiftsPanel();
+  SetupJoinPanel();
+  ads_dialog_background_reference_height = game::GetChild<RectTransform>(Part(""), "frame").Size().y;
+  for (const char* hidden :
+       {"gift_list_scroll_view", "scrolling_plate", "gift_list_scroll_view/viewport/bubbles/bubble"})
+    Part(hidden).SetActive(false);
+  CheckIncomingGifts().Forget();
+  RefreshAdButtons();
+}
+
+void UIClubGifts::SetupNoGiftsPanel() {
+  Part("no_gifts").SetActive(false);
+  Text("no_gifts/text", L::T("Члены вашего клуба пока не прислали вам жизни"));
+  SceneObject& ad = Part("no_gifts/btn_container/orange_btn");
+  UIExtensions::ChildText(ad, "image/text", L::T("Получить жизни"));
+  MakeButton(ad, [this, &ad] { OnShowAd(ad); });
+  SceneObject& ask = Part("no_gifts/btn_container/green_btn");
+  UIExtensions::ChildText(ask, "image/text", L::T("Попросить"));
+  MakeButton(ask, [this] { JoinClub(); });
+}
+
+void UIClubGifts::SetupJoinPanel() {
+  const bool are_unlocked = clubs_hub().AreClubsUnlocked(*G::self->m3_levels);
+  for (const char* hidden : {"club_join", "club_join/enter_container", "club_join/green_btn"})
+    Part(hidden).SetActive(false);
+  ShowRestriction(!are_unlocked, TellMinLevel());
+  SceneObject& join = Part("club_join/plate_anchor/plate/green_btn");
+  join.SetActive(are_unlocked);
+  UIExtensions::ChildText(join, "image/text", L::T("Вступить"));
+  MakeButton(join, [this] { JoinClub(); });
+  SceneObject& ad = Part("club_join/orange_btn");
+  UIExtensions::ChildText(ad, "image/text", L::T("Получить жизни"));
+  MakeButton(ad, [this, &ad] { OnShowAd(ad); });
+  Text("club_join/text", L::T(kAdText));
+}
+
+// What has come
+
+Task<void> UIClubGifts::CheckIncomingGifts() {
+  const Ref self(this);
+  if (clubs_hub().gifts.Count() == 0) {
+    RPC_CLUB_GET_MEMBERSHIP call;
+    const bool is_known = co_await clubs_api->Call(call);
+    if (!self) co_return;
+    if (!is_known) {
+      UIClubsHelper::ShowUIError();
+      co_return CloseSelf();
+    }
+    if (call.rsp.clubs.empty()) {
+      Part("club_join").SetActive(true);
+      co_return RefreshAdButtons();
+    }
+  }
+  const bool goes_on = co_await FetchMail();
+  if (goes_on && self) ShowGifts();
+}
+
+Task<bool> UIClubGifts::FetchMail() {
+  const Ref self(this);
+  RPC_CLUB_GET_MAIL call;
+  const bool is_there = co_await clubs_api->Call(call);
+  if (!self) co_return false;
+  if (is_there) clubs_hub().gifts.SyncWithRemote(call.rsp.gifts);
+  if (is_there || clubs_hub().gifts.Count() > 0) co_return true;
+  UIClubsHelper::ShowUIError();
+  CloseSelf();
+  co_return false;
+}
+
+// Of friends there is one set at most.
+std::vector<UIClubGifts::GiftSet> UIClubGifts::CollectSets(bool from_friends) const {
+  const std::size_t most = conf().max_gifts_per_set;
+  std::vector<GiftSet> sets;
+  for (auto at = clubs_hub().gifts.GetIterator(); at.Next();) {
+    if (bool(at.gift->from_friend) != from_friends || at.gift->gift_type != EnumClubGiftType::LIFE) continue;
+    const bool is_full = !sets.empty() && sets.back().size() >= most;
+    if (is_full && from_friends) break;
+    if (sets.empty() || is_full) sets.emplace_back();
+    sets.back().Add(*at.gift);
+  }
+  return sets;
+}
+
+void UIClubGifts::ShowGifts() {
+  gift_sets_count = 0;
+  bool has_gifts = false;
+  for (const bool from_friends : {true, false}) {
+    for (const GiftSet& set : CollectSets(from_friends)) {
+      has_gifts = true;
+      if (gift_sets_count < conf().max_gift_sets) AddGiftSet(set, from_friends);
+    }
+  }
+  if (has_gifts) {
+    AddAdEntry();
+    Part("gift_list_scroll_view").SetActive(true);
+    Part("scrolling_plate").SetActive(true);
+  } else {
+    Part(clubs_hub().AreClubsUnlocked(*G::self->m3_levels) ? "no_gifts" : "club_join").SetActive(true);
+  }
+  RefreshAdButtons();
+}
+
+// Entries
+
+SceneObject& UIClubGifts::AddEntry(std::string message, std::size_t amount) {
+  SceneObject& entry = CloneTpl(Part("gift_list_scroll_view/viewport/bubbles/bubble"));
+  entry.SetActive(true);
+  UIExtensions::ChildText(entry, "plate/message_text", std::move(message));
+  UIExtensions::ChildText(entry, "plate/gift_counter_container/gift_counter/text", std::to_string(amount));
+  UIExtensions::ChildText(entry, "plate/save_btn/image/txt1", L::T("Принять"));
+  UIExtensions::ChildText(entry, "plate/receive_btn/image/txt1", L::T("Получить"));
+  return entry;
+}
+
+void UIClubGifts::AddGiftSet(const GiftSet& set, bool from_friends) {
+  ++gift_sets_count;
+  SceneObject& entry =
+      AddEntry(from_friends ? FriendsMessage(set) : L::T("Члены вашего клуба прислали вам жизни!"), set.size());
+  game::GetChild(entry, "plate/receive_btn").SetActive(false);
+  SceneObject& accept = game::GetChild(entry, "plate/save_btn");
+  MakeButton(accept, [this, set, &accept] { TakeGiftSet(set, accept); });
+
+  SceneObject& senders = game::GetChild(entry, "plate/allies_container");
+  for (std::size_t i = 0; i < conf().max_gifts_per_set; ++i)
+    if (SceneObject* slot = game::FindChild(senders, "avatar_container_0" + std::to_string(i + 1)))
+      slot->SetActive(i < set.size());
+  DrawSenders(set, &senders).Forget();
+}
+
+std::string UIClubGifts::FriendsMessage(const GiftSet& set) const {
+  const std::string& name = set[0].sender_name;
+  if (name.empty()) return L::T("Ваши друзья прислали вам жизни!");
+  return L::T(set.size() > 1 ? "<friend_name>{0}</friend_name> и еще несколько друзей прислали вам жизни!"
+                             : "<friend_name>{0}</friend_name> прислал вам жизнь!",
+              {Label::Literal(name)});
+}
+
+Task<void> UIClubGifts::DrawSenders(GiftSet set, Ref<SceneObject> container) {
+  const Ref self(this);
+  std::vector<std::uint32_t> ids;
+  for (const DataClubGift& gift : set) ids.push_back(gift.sender_id);
+  const std::vector<SocialPlayer> players = co_await SocialPlayerManager::GetSocialPlayers(std::move(ids));
+  if (!self || !container) co_return;
+  const std::uint32_t leader = clubs_hub().last_club ? clubs_hub().last_club->owner_id : 0;
+  for (std::size_t i = 0; i < players.size(); ++i)
+    if (SceneObject* slot = game::FindChild(*container, "avatar_container_0" + std::to_string(i + 1)))
+      MemberPictures::Of(*this).DrawMember(players[i], *slot, leader != 0 && players[i].id == leader);
+}
+
+// Advertisements
+
+void UIClubGifts::AddAdEntry() {
+  if (!G::self->rewarded_ads->IsReady(ADS_PLACEMENT)) return;
+  SceneObject& entry = AddEntry(L::T(kAdText), ADS_LIVES_REWARD);
+  for (const char* hidden : {"plate/allies_container", "plate/save_btn"})
+    game::GetChild(entry, hidden).SetActive(false);
+  SceneObject& receive = game::GetChild(entry, "plate/receive_btn");
+  receive.SetActive(true);
+  MakeButton(receive, [this, &receive] { OnShowAd(receive); });
+}
+
+void UIClubGifts::RefreshAdButtons() {
+  const bool is_ready = G::self->rewarded_ads->IsReady(ADS_PLACEMENT), is_joining = Part("club_join").IsActiveSelf();
+  for (const char* path : {"no_gifts/btn_container/orange_btn", "club_join/orange_btn", "club_join/text"})
+    Part(path).SetActive(is_ready);
+  if (!is_joining) return Part("no_gifts/btn_container/green_btn").SetActive(!is_ready);
+  auto& frame = game::GetChild<RectTransform>(Part(""), "frame");
+  frame.SetSize({frame.Size().x, ads_dialog_background_reference_height - (is_ready ? 0 : ADS_HINT_LAYOUT_HEIGHT)});
+}
+
+void UIClubGifts::OnShowAd(SceneObject& button) {
+  if (LivesAreFull())
+    return UIClubsHelper::ShowFloatingMessage(Part(""), "club_dialog_pivot",
+                                              L::T("У тебя максимальное количество жизней"));
+  RewardedAdsUtil::HandleAdButton(button, *G::self->rewarded_ads, ADS_PLACEMENT,
+                                  [self = Ref(this)](const AdShowResult& result) {
+                                    if (self) self->OnAdComplete(result);
+                                  });
+}
+
+void UIClubGifts::OnAdComplete(const AdShowResult& result) {
+  if (result.IsCancelled()) return;
+  if (!result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
+  GameAnalytics::EventBegin(GameAnalytics::MakeAdEvent(result));
+  GrantLives(ADS_LIVES_REWARD, 0);
+}
+
+// Lives
+
+void UIClubGifts::TakeGiftSet(const GiftSet& set, SceneObject& button) {
+  if (LivesAreFull()) return ActivateGiftMessage(button);
+  const GiftSet claimed = clubs_hub().gifts.Claim(set, EnumClubGiftType::LIFE);
+  if (claimed.empty()) return;
+  GameAnalytics::EventBegin<EventClubClaimGift>();
+  GrantLives(claimed.Count(), claimed.Count());
+}
+
+void UIClubGifts::GrantLives(std::int64_t lives, std::int64_t spent_gifts) {
+  G::self->player_lives->Add(lives);
+  if (spent_gifts > 0) G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, spent_gifts);
+  GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();
+  UIExtensions::FlowInto<UILivesReward>(*this, [lives](UILivesReward& window) { window.granted_lives = lives; });
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "clubs/windows/ui_club_gifts_base.h"
+
+#include <utility>
+
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "clubs/windows/ui_clubs_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "records/clubs/settings.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+struct Perk {
+  const char *container, *text;
+};
+constexpr Perk kPerks[] = {{"live_container", "Получай жизни"},
+                           {"chat_container", "Участвуй в событиях"},
+                           {"coin_container", "Бесплатные монеты"}};
+
+}  // namespace
+
+void UIClubGiftsBase::Start() {
+  clubs_api = &clubs_hub().api;
+  UIClubsHelper::SubscribeUI(*clubs_api);
+  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
+  for (const char* hidden : {"club_dialog_pivot", "gifts_message", "gifts_message_down"}) Part(hidden).SetActive(false);
+  Text("club_join/plate_anchor/plate/text_01", L::T("Вступайте в клуб!"));
+  for (const Perk& perk : kPerks)
+    Text(std::string("club_join/plate_anchor/plate/") + perk.container + "/text", L::T(perk.text));
+  AfterStart();
+}
+
+void UIClubGiftsBase::OnRelease() {
+  if (clubs_api && G::self->clubs_hub) UIClubsHelper::UnsubscribeUI(*clubs_api);
+  clubs_api = nullptr;
+}
+
+bool UIClubGiftsBase::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIClubGiftsBase::JoinClub(std::function<void()> on_close) {
+  UIClubsHub::Open(0, std::move(on_close), true);
+  CloseSelf();
+}
+
+void UIClubGiftsBase::ShowRestriction(bool show, std::string text) {
+  SceneObject& restriction = Part("club_join/plate_anchor/plate/restriction_container");
+  restriction.SetActive(show);
+  UIExtensions::ChildText(restriction, "text", std::move(text));
+}
+
+std::string UIClubGiftsBase::TellMinLevel() const {
+  return L::T("Доступно с {0} уровня", {conf().default_min_level});
+}
+
+void UIClubGiftsBase::ActivateGiftMessage(SceneObject& element) {
+  SceneObject& content = game::GetChild(UIClubsHelper::OpenGiftMessage(Part(""), element), "gifts_message_anim");
+  game::GetChild(content, "pick_up_btn").SetActive(false);
+  game::GetChild(content, "plate_01").SetActive(false);
+  game::GetChild(content, "plate_02").SetActive(true);
+  UIExtensions::ChildText(content, "text", L::T("У тебя максимальное количество жизней"));
+  MakeButton(game::GetChild(content, "background_tap"), [this] { HideGiftMessage(); });
+}
+
+void UIClubGiftsBase::HideGiftMessage() {
+  UIClubsHelper::CloseGiftMessages(Part(""));
+}
+
+SceneObject& UIClubGiftsBase::Part(std::string_view path) {
+  return GetChild("club_gifts_pivot/club_gifts_anim" + (path.empty() ? "" : "/" + std::string(path)));
+}
+void UIClubGiftsBase::Text(std::string_view path, std::string text) {
+  UIExtensions::SetText(&Part(path), std::move(text));
+}
+ClubsHub& UIClubGiftsBase::clubs_hub() const {
+  return *G::self->clubs_hub;
+}
+const ConfClubs& UIClubGiftsBase::conf() const {
+  return *clubs_hub().config();
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+#include "clubs/windows/ui_club_search.h"
+
+#include <utility>
+
+#include "account/ui_helper.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/ui_club_about_generic.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "clubs/windows/ui_clubs_hub.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const std::string kSearchPanel = "club_search_pivot/club_search_anim/";
+const std::string kList = kSearchPanel + "clubs_list_scroll_view/viewport/";
+
+}  // namespace
+
+void UIClubSearch::Open(UIClubsHub& ui_hub, std::vector<ClubInfo> last_search) {
+  UI::OpenAsync<UIClubSearch>([hub = Ref(&ui_hub), last_search = std::move(last_search)](UIClubSearch& window) {
+    window.ui_hub = hub;
+    window.last_search = last_search;
+  }).Forget();
+}
+
+void UIClubSearch::Start() {
+  ChildText(kSearchPanel + "title/text", L::T("Найти клуб"));
+  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) GetChild(kSearchPanel + part).SetActive(false);
+  MakeButton(kSearchPanel + "close_btn", [this] { CloseSelf(); });
+  ChildText(kSearchPanel + "search_btn/image/txt1", L::T("Найти"));
+  MakeButton(kSearchPanel + "search_btn", [this] { FindClub().Forget(); });
+  ShowHint(L::T("Введите первые буквы названия клуба, который вы хотите найти"));
+  items.emplace_back(&GetChild(kList + "bubbles/bubble"));
+  HideItems();
+  SetupInputPanel();
+  if (!last_search.empty()) ShowItems(last_search);
+}
+
+bool UIClubSearch::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIClubSearch::SetupInputPanel() {
+  SceneObject& root = GetChild("club_search_pivot/club_search_anim");
+  UIHelper::SetupInputPanel(
+      root, "club_name_plate", L::T("Название клуба:"), L::T("Введите название клуба"), [](const std::string&) {}, "",
+      true);
+  input_field = &game::GetChild<InputField>(root, "club_name_plate");
+  input_field->on_submitted.Add([this](const std::string&) { FindClub().Forget(); });
+  StartRoutine(SelectInputSoon());
+}
+
+Task<void> UIClubSearch::SelectInputSoon() {
+  co_await Seconds{1};
+  if (input_field->Text().empty()) input_field->StartEditing();
+}
+
+Task<void> UIClubSearch::FindClub() {
+  const Ref self(this);
+  const std::string title = input_field->Text();
+  if (const std::string problem = UIClubsHelper::NameProblem(title); !problem.empty())
+    co_return UIClubsHelper::ShowFloatingMessage(Owner(), kSearchPanel + "club_dialog_pivot", problem);
+  if (!ui_hub) co_return;
+  ShowHint("");
+  HideItems();
+  SceneObject& indicator = GetChild(kSearchPanel + "connection_indicator");
+  UIClubsHelper::CloseMsgError(&indicator);
+  RPC_CLUB_SEARCH call;
+  call.req.title = title;
+  const bool is_done = co_await ui_hub->clubs_api->Call(call);
+  if (!self) co_return;
+  if (!is_done) co_return UIClubsHelper::ShowMsgError(indicator);
+  last_search = std::move(call.rsp.clubs);
+  ShowItems(last_search);
+}
+
+void UIClubSearch::ShowHint(std::string text) {
+  SceneObject& hint = GetChild(kList + "tutorial_text/club_name");
+  hint.SetActive(!text.empty());
+  UIExtensions::SetText(&hint, std::move(text));
+}
+
+void UIClubSearch::HideItems() {
+  for (const auto& item : items) item->SetActive(false);
+}
+
+void UIClubSearch::ShowItems(const std::vector<ClubInfo>& clubs) {
+  HideItems();
+  ShowHint(clubs.empty() ? L::T("По вашему запросу ни одного клуба не найдено. Попробуйте ввести другое название")
+                         : "");
+  for (std::size_t i = 0; i < clubs.size(); ++i) {
+    if (i == items.size()) items.emplace_back(&CloneTpl(*items.front()));
+    items[i]->SetActive(true);
+    FillItem(*items[i], clubs[i]);
+  }
+}
+
+void UIClubSearch::FillItem(SceneObject& item, const ClubInfo& club) {
+  const ConfClubs& conf = ui_hub->conf();
+  UIClubsHelper::FillFlag(game::GetChild(item, "plate/flag_container/placeholder_148x187"), conf, club.flag);
+  UIExtensions::ChildText(item, "plate/club_name", Label::Literal(club.name));
+  UIClubsHelper::FillMembers(game::GetChild(item, "plate/counter_container"), conf, club.members);
+  UIExtensions::ChildText(item, "plate/btn/image/text", L::T("Вступить"));
+  MakeButton(item, [this, id = club.id] { Enter(id); });
+  MakeButton(game::GetChild(item, "plate/btn"), [this, id = club.id] { Enter(id); });
+}
+
+void UIClubSearch::Enter(std::uint32_t club_id) {
+  ShowClub(ui_hub, club_id, last_search).Forget();
+  CloseSelf();
+}
+
+Task<void> UIClubSearch::ShowClub(Ref<UIClubsHub> ui_hub, std::uint32_t club_id, std::vector<ClubInfo> last_search) {
+  if (!ui_hub) co_return;
+  RPC_CLUB_GET_INFO call;
+  call.req.club_id = club_id;
+  const bool is_done = co_await ui_hub->clubs_api->Call(call);
+  if (!is_done || !call.rsp.ok) co_return UIClubsHelper::ShowInfoError();
+  if (!ui_hub) co_return;
+  const auto come_back = [ui_hub, last_search](bool joined) {
+    if (!joined && ui_hub) Open(*ui_hub, last_search);
+  };
+  UIClubAboutGeneric::Open(call.rsp.club,
+                           {.opener = ui_hub,
+                            .club_id = club_id,
+                            .me = ui_hub->me,
+                            .ui_hub = ui_hub,
+                            .OnUpdateClubState = nullptr,
+                            .open_ui_analytics_event = EnumJoinClubFunnelOpenUI::Search},
+                           come_back);
+}
+
+}  // namespace game

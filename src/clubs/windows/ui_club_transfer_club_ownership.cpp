@@ -1,0 +1,42 @@
+#include "clubs/windows/ui_club_transfer_club_ownership.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+const std::string kLeaderPanel = "object_pivot/object_anim/";
+
+}  // namespace
+
+void UIClubTransferClubOwnership::Open(EnumPendingPurpose purpose, std::function<void()> on_close) {
+  UI::OpenAsync<UIClubTransferClubOwnership>([purpose, on_close](UIClubTransferClubOwnership& window) {
+    window.purpose = purpose;
+    window.AddCloseCb(on_close);
+  }).Forget();
+}
+
+void UIClubTransferClubOwnership::Start() {
+  ChildText(kLeaderPanel + "title/text", L::T("Лидерство в клубе"));
+  for (const char* part : {"time_counter", "illustration/illustration_found", "illustration/illustration_lost"})
+    GetChild(kLeaderPanel + part).SetActive(false);
+  ChildText(kLeaderPanel + "green_btn/image/text", L::T("Понятно"));
+  for (const char* button : {"green_btn", "close_btn"}) MakeButton(kLeaderPanel + button, [this] { CloseSelf(); });
+  if (purpose == EnumPendingPurpose::TransferClubOwnershipReceived)
+    Tell("illustration_lost", L::T("Вы получили лидерство в клубе"),
+         L::T("Предыдущий лидер давно не появлялся в игре. Теперь лидерство перешло к вам."));
+  if (purpose == EnumPendingPurpose::TransferClubOwnershipLost)
+    Tell("illustration_found", L::T("Вы потеряли лидерство в клубе!"),
+         L::T("Вы очень давно не появлялись в игре. Лидерство клуба перешло к другому участнику."));
+}
+
+void UIClubTransferClubOwnership::Tell(const char* illustration, std::string heading, std::string text) {
+  GetChild(kLeaderPanel + "illustration/" + illustration).SetActive(true);
+  ChildText(kLeaderPanel + "illustration/text", std::move(heading));
+  ChildText(kLeaderPanel + "bottom_message_container/text_enter", std::move(text));
+}
+
+}  // namespace game

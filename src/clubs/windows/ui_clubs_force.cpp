@@ -1,0 +1,118 @@
+#include "clubs/windows/ui_clubs_force.h"
+
+#include <utility>
+
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/club_entry.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "clubs/windows/ui_clubs_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/inventory/limits.h"
+#include "records/clubs/settings.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const std::string kForcePanel = "object_anchor/object_anim/";
+const std::string kIndicator = "object_anchor/connection_indicator";
+constexpr std::int32_t kNoClubType = -1;
+
+Task<void> OpenWhenAtHome(const char* name, EnumJoinClubFunnelOpenUI from, std::function<void()> and_then) {
+  while (UIClubsHub::HudNotExists()) co_await NextFrame{};
+  const auto init = [from, and_then](UIClubsForce& window) {
+    window.open_ui_analytics_event = from;
+    window.AddCloseCb(and_then);
+  };
+  UI::OpenAsync<UIClubsForce>(WindowClass::Named(name), init).Forget();
+}
+
+}  // namespace
+
+void UIClubsForceJoin::Open(std::function<void()> and_then) {
+  if (!UIClubsHubBase::TellIfLocked())
+    OpenWhenAtHome(UIClubsForce::JOIN, EnumJoinClubFunnelOpenUI::ForceJoin, std::move(and_then)).Forget();
+}
+
+void UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI open_ui_analytics_event, std::function<void()> and_then) {
+  if (!UIClubsHubBase::TellIfLocked())
+    OpenWhenAtHome(UIClubsForce::CHANGE, open_ui_analytics_event, std::move(and_then)).Forget();
+}
+
+void UIClubsForce::Start() {
+  UIClubsHubBase::Start();
+  me = UIClubsHelper::MakeMe();
+  GetChild(kForcePanel + "no_clubs").SetActive(false);
+  ChildText(kForcePanel + "no_clubs/text", L::T("К сожалению, сейчас нет подходящих клубов."));
+  GetChild(kIndicator).SetActive(false);
+  MakeButton(kForcePanel + "close_btn", [this] { CloseSelf(); });
+  InitText();
+  GetChild(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble").SetActive(false);
+  ListClubs().Forget();
+  UIClubsHelper::CheckRequestsToPrivateClubs(*G::self->clubs_hub, *G::self->limits);
+  SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIShow, kNoClubType);
+}
+
+void UIClubsForce::InitText() {
+  const ClubsHub& hub = *G::self->clubs_hub;
+  ChildText(kForcePanel + "title/text", L::T(is_change() ? "Смените клуб" : "Вступить в клуб"));
+  const bool is_first = !is_change() && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
+  GetChild(kForcePanel + "text_top_enter").SetActive(is_first);
+  GetChild(kForcePanel + "text_top_change").SetActive(!is_first);
+  ChildText(
+      kForcePanel + "text_top_enter/text",
+      L::T("Получайте жизни от других участников клуба,\nпризы в конкурсах и <sprite=0><color=#a8090c>{0}</color> "
+           "прямо сейчас",
+           {hub.config()->first_time_join_reward.amount}));
+  ChildText(kForcePanel + "text_top_change/text",
+            is_change()
+                ? L::T("В вашем клубе {0} сейчас мало активных игроков. Переходите в более активный клуб, играйте и "
+                       "получайте награды за клубные конкурсы. /note {0} - club name",
+                       {UIClubsHelper::Coloured(hub.last_club ? hub.last_club->name : "")})
+                : L::T("Получайте жизни от других участников и призы в конкурсах!"));
+}
+
+Task<void> UIClubsForce::ListClubs() {
+  const Ref self(this);
+  RPC_CLUB_LIST call;
+  call.req.min_level = me.level;
+  call.req.lang = L::language();
+  const bool are_there = co_await clubs_api->Call(call);
+  if (!self) co_return;
+  if (!are_there) co_return UIClubsHelper::ShowMsgError(GetChild(kIndicator));
+  for (const ClubInfo& club : call.rsp.clubs) AddClubEntry(club);
+  GetChild(kForcePanel + "no_clubs").SetActive(call.rsp.clubs.empty());
+}
+
+void UIClubsForce::AddClubEntry(const ClubInfo& club) {
+  const std::optional<ClubInfo>& own = G::self->clubs_hub->last_club;
+  if (own && own->id == club.id) return;
+  const auto row = std::make_shared<Ref<ClubEntry>>();
+  const auto refresh = [row] {
+    if (*row) (*row)->UpdateClubStatusView();
+  };
+  *row = &ClubEntry::Add(GetChild(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble"), club,
+                         [this, club, refresh] { OpenInfoClub(club, refresh); });
+}
+
+void UIClubsForce::OpenInfoClub(const ClubInfo& club, std::function<void()> refresh) {
+  if (std::exchange(is_first_show_club_info, false))
+    SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnInfoOnce, kNoClubType);
+  SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnInfo, std::int32_t(club.type));
+  UIClubsHelper::OpenInfo(*G::self->clubs_hub, {.opener = this,
+                                                .club_id = club.id,
+                                                .me = me,
+                                                .ui_hub = this,
+                                                .OnUpdateClubState = std::move(refresh),
+                                                .open_ui_analytics_event = open_ui_analytics_event,
+                                                .force_exit = is_change()});
+}
+
+void UIClubsForce::OnJoinComplete() {
+  CloseSelf();
+  UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(*G::self->limits, *G::self->clubs_hub->config(),
+                                                    [] { UIClubsHub::Open(0, nullptr, true); });
+}
+
+}  // namespace game

@@ -1,0 +1,289 @@
+#include "clubs/windows/ui_clubs_helper.h"
+
+#include <utility>
+
+#include "account/profile/player_profile.h"
+#include "account/ui_helper.h"
+#include "analytics/game_analytics.h"
+#include "clubs/clubs_helper.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/ui_club_about_generic.h"
+#include "clubs/windows/ui_club_request_join_private.h"
+#include "clubs/windows/ui_clubs_hub_base.h"
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/base/utf8.h"
+#include "engine/drawing/camera.h"
+#include "engine/motion/animator.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "records/clubs/settings.h"
+#include "save/game_data.h"
+#include "shop/ui_money_reward.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+Subscription on_call_start, on_call_over;
+
+bool IsOpen(const Animator& animator) {
+  return animator.IsIn("open") || animator.IsIn("opened");
+}
+
+// One that is shown again meanwhile stays.
+Task<void> CloseIndicator(Ref<SceneObject> indicator) {
+  const Ref animator(indicator->Get<Animator>());
+  if (indicator->IsActive() && animator && IsOpen(*animator)) {
+    animator->Play("close");
+    do co_await NextFrame{};
+    while (animator && animator->IsIn("close"));
+    if (!animator || IsOpen(*animator)) co_return;
+  }
+  indicator->SetActive(false);
+}
+
+Task<std::optional<ClubInfo>> FetchClub(ClubsHub& hub, std::uint32_t club_id) {
+  RPC_CLUB_GET_INFO call;
+  call.req.club_id = club_id;
+  const bool is_there = co_await hub.api.Call(call);
+  co_return is_there&& call.rsp.ok ? std::optional(call.rsp.club) : std::nullopt;
+}
+
+}  // namespace
+
+// The channel
+
+void UIClubsHelper::SubscribeUI(ClubsAPI& api) {
+  if (!api.is_used_interactively()) {
+    on_call_start = api.OnCallStart.Subscribe([](IRpc&) { UISpinnerBase::Push(); });
+    on_call_over = api.OnCallOver.Subscribe([](IRpc&) { UISpinnerBase::Pop(); });
+  }
+  api.PushInteractiveUsage();
+}
+
+// The last window takes the spinner along: what still runs is none of the player's business.
+void UIClubsHelper::UnsubscribeUI(ClubsAPI& api) {
+  api.PopInteractiveUsage();
+  if (api.is_used_interactively()) return;
+  on_call_start.Leave();
+  on_call_over.Leave();
+  UISpinnerBase::ForceClose();
+}
+
+// Messages
+
+void UIClubsHelper::ShowFloatingMessage(SceneObject& root, std::string_view path, std::string message) {
+  UIHelper::ShowFloatingMessage(GetChild(root, path), "dialog_anim/text", std::move(message));
+}
+
+void UIClubsHelper::ShowUIError() {
+  UIMaintenance::ShowNetworkError();
+}
+
+void UIClubsHelper::ShowMessage(std::string text) {
+  UIMessage::Show(L::T("Ошибка"), std::move(text), L::T("Закрыть"), nullptr, true, nullptr, true);
+}
+
+void UIClubsHelper::ShowInfoError() {
+  ShowMessage(L::T("Невозможно получить информацию о клубе в данный момент"));
+}
+
+void UIClubsHelper::ShowMsgError(SceneObject& indicator) {
+  indicator.SetActive(true);
+  UIExtensions::ChildText(indicator, "connection_indicator_anim/text",
+                          L::T("Проверьте подключение к интернету или попробуйте позже!"));
+  auto& animator = AsComponent<Animator>(indicator);
+  if (!IsOpen(animator)) animator.Play("open");
+}
+
+void UIClubsHelper::CloseMsgError(SceneObject* indicator) {
+  if (indicator) CloseIndicator(indicator).Forget();
+}
+
+SceneObject& UIClubsHelper::OpenGiftMessage(SceneObject& root, SceneObject& element) {
+  constexpr float kLowerPart = 0.6f;
+  const Vec3 position = element.transform.Position();
+  const bool is_above = UI::camera->WorldToViewport(position).y < kLowerPart;
+  SceneObject& popup = GetChild(root, is_above ? "gifts_message" : "gifts_message_down");
+  GetChild(root, is_above ? "gifts_message_down" : "gifts_message").SetActive(false);
+  popup.SetActive(true);
+  auto& animator = AsComponent<Animator>(popup);
+  if (!IsOpen(animator)) animator.Play("open");
+
+  const float height = AsComponent<RectTransform>(popup).Size().y;
+  const float element_height = AsComponent<RectTransform>(element).Size().y;
+  popup.transform.SetPosition(position);
+  UIExtensions::SetY(popup, popup.transform.LocalPosition().y + (is_above ? height : -height - element_height) / 2);
+  return popup;
+}
+
+void UIClubsHelper::CloseGiftMessages(SceneObject& root) {
+  CloseMsgError(&GetChild(root, "gifts_message"));
+  CloseMsgError(&GetChild(root, "gifts_message_down"));
+}
+
+// Players
+
+std::string UIClubsHelper::MemberName(const ClubMember* member) {
+  if (!member) return L::T("Игрок");
+  return member->player_id == G::self->game_data->PLAYER_ID() ? L::T("Я") : MemberName(member->name);
+}
+
+std::string UIClubsHelper::MemberName(const std::string& name) {
+  return Label::Literal(UIHelper::PlayerName(name));
+}
+
+std::string UIClubsHelper::NameProblem(const std::string& club_name) {
+  constexpr std::size_t kShortest = 3;
+  if (club_name.empty()) return L::T("Введите название клуба");
+  return ToUtf32(club_name).size() < kShortest ? L::T("Введите не менее 3 символов") : "";
+}
+
+std::string UIClubsHelper::Coloured(const std::string& club_name) {
+  return "<color=#a8090c>" + Label::Literal(club_name) + "</color>";
+}
+
+ClubMember UIClubsHelper::MakeMe() {
+  PlayerProfile& profile = *G::self->player_profile;
+  profile.UpdateAvatarFrame();
+  ClubMember me;
+  me.player_id = G::self->game_data->PLAYER_ID();
+  me.name = profile.name;
+  me.level = G::self->m3_levels->HasMainSequence() ? G::self->m3_levels->GetCurrentLevelNumber() : 0;
+  me.avatar = profile.avatar;
+  me.avatar_frame = profile.avatar_frame;
+  return me;
+}
+
+void UIClubsHelper::FillMemberOnline(const ClubMember& member, SceneObject& row, std::uint32_t my_id) {
+  SceneObject& counter = GetChild(row, "plate/counter_container_02");
+  counter.SetActive(member.player_id != my_id);
+  UIExtensions::ChildText(counter, "title_text", L::T("онлайн"));
+  UIExtensions::ChildText(counter, "plate/text", fmt::FmtLastOnline(ToDateTime(G::GetTimeStamp()), member.last_online));
+}
+
+void UIClubsHelper::FillPlace(SceneObject& row, const std::string& part, std::size_t place) {
+  const std::string number = std::to_string(place + 1);
+  for (std::size_t i = 0; i < 3; ++i) {
+    SceneObject& mark = GetChild(row, part + "/mark_0" + std::to_string(i + 1));
+    mark.SetActive(i == place);
+    UIExtensions::ChildText(mark, "text", std::to_string(i + 1));
+  }
+  SceneObject& counter = GetChild(row, part + "/counter_container_01");
+  counter.SetActive(place > 2);
+  UIExtensions::ChildText(counter, "plate/text", number);
+}
+
+void UIClubsHelper::FillMember(SceneObject& row, const ClubMember& member, bool is_leader, std::uint32_t my_id) {
+  UIExtensions::ChildText(row, "plate/user_name_container/user_name", MemberName(&member));
+  SceneObject& status = GetChild(row, "plate/user_name_container/user_status");
+  status.SetActive(is_leader);
+  UIExtensions::SetText(&status, L::T("Лидер"));
+  UIExtensions::ChildText(row, "plate/counter_container_03/title_text", L::T("уровень"));
+  UIExtensions::ChildText(row, "plate/counter_container_03/plate/text", std::to_string(member.level));
+  FillMemberOnline(member, row, my_id);
+}
+
+void UIClubsHelper::FillFacts(SceneObject& page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths) {
+  const auto fill = [&page](const std::string& path, std::string title, std::string value) {
+    UIExtensions::ChildText(page, path + "_text", std::move(title));
+    UIExtensions::ChildText(page, path + "_counter", std::move(value));
+  };
+  fill("members_counter_plate/members", L::T("Участники"),
+       std::to_string(club.members) + "/" + std::to_string(conf.max_members));
+  fill("club_type/club_type", L::T("Тип клуба"), ClubsHelper::FindClubTypeName(conf, club.type));
+  fill(paths.level, L::T("Требуемый уровень"), std::to_string(club.min_level));
+  fill(paths.total, L::T("Общий уровень"), std::to_string(club.level));
+  fill(paths.help, L::T("Помощь за неделю"), std::to_string(club.week_help));
+  UIExtensions::ChildText(page, "club_name_text", Label::Literal(club.name));
+  UIExtensions::ChildText(page, "club_description_text", Label::Literal(club.description));
+  FillFlag(GetChild(page, "flag/placeholder_148x187"), conf, club.flag);
+}
+
+void UIClubsHelper::FillPlayersClub(SceneObject& row, const ConfClubs& conf, const ClubRatingMember& player) {
+  SceneObject& name = GetChild(row, "plate/user_name_container/user_club");
+  SceneObject& flag = GetChild(row, "plate/user_name_container/placeholder");
+  name.SetActive(player.club_id != 0);
+  flag.SetActive(player.club_id != 0);
+  UIExtensions::SetText(&name, Label::Literal(player.club_name));
+  FillFlag(flag, conf, player.club_flag);
+}
+
+void UIClubsHelper::FillFlag(SceneObject& image, const ConfClubs& conf, ClubFlag flag) {
+  UIExtensions::SetImage(image, ClubsHelper::FindClubFlagIcon(conf, flag), UIExtensions::SpriteFit::PreserveHeight);
+}
+
+void UIClubsHelper::FillMembers(SceneObject& counter, const ConfClubs& conf, std::uint32_t members) {
+  UIExtensions::ChildText(counter, "title_text", L::T("участники"));
+  UIExtensions::ChildText(counter, "plate/left_text", std::to_string(members));
+  UIExtensions::ChildText(counter, "plate/right_text", "/" + std::to_string(conf.max_members));
+}
+
+// Clubs
+
+void UIClubsHelper::OpenInfo(ClubsHub& hub, InfoRequest request) {
+  FetchInfo(hub, std::move(request)).Forget();
+}
+
+Task<void> UIClubsHelper::FetchInfo(ClubsHub& hub, InfoRequest request) {
+  const std::optional<ClubInfo> club = co_await FetchClub(hub, request.club_id);
+  if (!club) co_return ShowInfoError();
+  if (request.opener) UIClubAboutGeneric::Open(*club, std::move(request));
+}
+
+void UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction) {
+  if (ClubsHub::WasAtClubAnywhere(limits)) {
+    if (OnCloseAction) OnCloseAction();
+    return;
+  }
+  GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
+  G::self->player_inventory->Add(conf.first_time_join_reward);
+  GameAnalytics::EventCommit();
+  limits.Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
+  UI::OpenAsync<UIMoneyReward>([amount = conf.first_time_join_reward.amount, OnCloseAction](UIMoneyReward& window) {
+    window.Init(amount);
+    window.AddCloseCb(OnCloseAction);
+  }).Forget();
+}
+
+void UIClubsHelper::CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits) {
+  if (hub.last_club) return;
+  const std::uint32_t now = G::GetTimeStamp();
+  const auto expired = limits.GetAllExpiredRelated(EnumLimit::club_priv_club_join_request, now, true);
+  if (!expired.empty()) {
+    std::vector<std::uint32_t> club_ids;
+    for (const Limit& request : expired) club_ids.insert(club_ids.begin(), request.id.arg);  // the oldest first
+    return TellOfRejected(hub, std::move(club_ids)).Forget();
+  }
+  const auto active = limits.GetAllActiveRelated(EnumLimit::club_priv_club_join_request, now);
+  if (!active.empty()) TellOfActive(hub, active[0].id.arg, active.Count() == 1).Forget();
+}
+
+Task<void> UIClubsHelper::TellOfRejected(ClubsHub& hub, std::vector<std::uint32_t> club_ids) {
+  constexpr std::size_t kMostNamed = 3;
+  std::vector<ClubInfo> clubs;
+  if (club_ids.size() <= kMostNamed) {
+    for (const std::uint32_t id : club_ids) {
+      const std::optional<ClubInfo> club = co_await FetchClub(hub, id);
+      if (!G::self || !G::self->clubs_hub) co_return;  // the game restarts
+      if (club) clubs.push_back(*club);
+    }
+  }
+  UIClubRequestJoinPrivate::OpenReject(std::move(clubs), std::int32_t(club_ids.size()));
+}
+
+Task<void> UIClubsHelper::TellOfActive(ClubsHub& hub, std::uint32_t newest, bool is_only_one) {
+  std::optional<ClubInfo> club;
+  if (is_only_one) club = co_await FetchClub(hub, newest);
+  if (!G::self || !G::self->clubs_hub) co_return;
+  UIClubRequestJoinPrivate::OpenActive({EnumLimit::club_priv_club_join_request, newest}, std::move(club));
+}
+
+}  // namespace game

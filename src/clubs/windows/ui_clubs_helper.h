@@ -1,0 +1,87 @@
+// UIClubsHelper has what all windows of the clubs do: say that there is no connection, name and draw players, open a
+// club's page, and tell what became of requests to private clubs.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "engine/scene/scene_object.h"
+#include "records/analytics/event_bases_enums.h"
+#include "records/net/club_calls.h"
+
+namespace game {
+
+class ClubsAPI;
+class ClubsHub;
+class Limits;
+class UIClubsHubBase;
+class UIWindowBase;
+struct ConfClubs;
+
+struct UIClubsHelper {
+  using Action = std::function<void()>;
+
+  // A window holds the channel while it is open: its calls show a spinner, and background checks keep off.
+  static void SubscribeUI(ClubsAPI& api);
+  static void UnsubscribeUI(ClubsAPI& api);
+
+  static void ShowFloatingMessage(SceneObject& root, std::string_view path, std::string message);
+  static void ShowUIError();  // what the player wanted could not be done
+  static void ShowMessage(std::string text);
+  // A list could not be had. The indicator stands in its place.
+  static void ShowMsgError(SceneObject& indicator);
+  static void CloseMsgError(SceneObject* indicator);
+
+  // A bubble above an element in the lower part of the screen, or else the one below it. The other goes.
+  static SceneObject& OpenGiftMessage(SceneObject& root, SceneObject& element);
+  static void CloseGiftMessages(SceneObject& root);
+
+  // Names come from other players: these are rich texts that show them as they are.
+  static std::string MemberName(const ClubMember* member);
+  static std::string MemberName(const std::string& name);
+  static std::string NameProblem(const std::string& club_name);  // empty: it is long enough
+  static std::string Coloured(const std::string& club_name);
+
+  static ClubMember MakeMe();
+  static void FillMemberOnline(const ClubMember& member, SceneObject& row, std::uint32_t my_id);
+  // Marks for the first three, and a number for the others. The place is counted from 0.
+  static void FillPlace(SceneObject& row, const std::string& part, std::size_t place);
+  // Name, rank, last visit and level in a row of a club's members.
+  static void FillMember(SceneObject& row, const ClubMember& member, bool is_leader, std::uint32_t my_id);
+  // A club's page. Its layouts name these three differently.
+  struct FactPaths {
+    std::string level, total, help;
+  };
+  static void FillFacts(SceneObject& page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths);
+  static void FillPlayersClub(SceneObject& row, const ConfClubs& conf, const ClubRatingMember& player);
+  static void FillFlag(SceneObject& image, const ConfClubs& conf, ClubFlag flag);
+  static void FillMembers(SceneObject& counter, const ConfClubs& conf, std::uint32_t members);
+
+  struct InfoRequest {
+    Ref<UIWindowBase> opener;  // without it the page does not open
+    std::uint32_t club_id = 0;
+    ClubMember me;
+    Ref<UIClubsHubBase> ui_hub;  // may be none
+    Action OnUpdateClubState;
+    EnumJoinClubFunnelOpenUI open_ui_analytics_event{};
+    bool force_exit = false;  // whoever joins leaves the own club first
+  };
+  static void OpenInfo(ClubsHub& hub, InfoRequest request);
+  static void ShowInfoError();
+
+  // Coins for the first club of one's life. The action follows in any case.
+  static void GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction);
+  static void CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits);
+
+ private:
+  static Task<void> FetchInfo(ClubsHub& hub, InfoRequest request);
+  static Task<void> TellOfRejected(ClubsHub& hub, std::vector<std::uint32_t> club_ids);
+  static Task<void> TellOfActive(ClubsHub& hub, std::uint32_t newest, bool is_only_one);
+};
+
+}  // namespace game

@@ -1,0 +1,375 @@
+#include "clubs/windows/ui_clubs_hub.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "account/profile/player_profile.h"
+#include "account/profile/ui_name_entry.h"
+#include "account/profile/ui_select_avatar.h"
+#include "account/social/facebook_network.h"
+#include "analytics/game_analytics.h"
+#include "clubs/chat/chat_tab.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/open_clubs.h"
+#include "clubs/tabs/create_tab.h"
+#include "clubs/tabs/friends_tab.h"
+#include "clubs/tabs/join_tab.h"
+#include "clubs/tabs/members_tab.h"
+#include "clubs/tabs/ratings_tab.h"
+#include "clubs/windows/member_pictures.h"
+#include "clubs/windows/ui_club_about_mine.h"
+#include "clubs/windows/ui_club_gifts.h"
+#include "clubs/windows/ui_club_request_join_private.h"
+#include "clubs/windows/ui_club_search.h"
+#include "clubs/windows/ui_clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "common/settings.h"
+#include "progression/inventory/limits.h"
+#include "records/clubs/settings.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_idle_hud.h"
+
+namespace game {
+namespace {
+
+const std::string kScreen = "club_screen_anchor/";
+const std::string kAnim = "club_screen_anchor/club_screen_anim";
+constexpr const char* kFlagImage = "flag/image/placeholder_148x187";
+
+}  // namespace
+
+// Opening
+
+bool UIClubsHub::HudNotExists() {
+  // stub: the main screen of the river rumble counts, too
+  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty();
+}
+
+void UIClubsHub::Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
+  if (TellIfLocked()) return;
+  if (!Settings::USE_SERVER) return TellClubsNeedConnection();
+  DoOpen(show_club_id, std::move(on_close), wait_other_ui).Forget();
+}
+
+Task<void> UIClubsHub::DoOpen(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
+  while (HudNotExists()) co_await NextFrame{};
+  const auto init = [show_club_id, on_close](UIClubsHub& window) {
+    window.show_club_id = show_club_id;
+    window.AddCloseCb(on_close);
+  };
+  UI::OpenAsync<UIClubsHub>(init, {}, {}, wait_other_ui).Forget();
+}
+
+UIClubsHub::UIClubsHub() = default;
+UIClubsHub::~UIClubsHub() = default;
+
+void UIClubsHub::Start() {
+  clubs_hub().ResetLastMessageNotification();
+  UIClubsHubBase::Start();
+  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
+  MakeButton(Part("flag"), [this] { ShowMyClub(); });
+  Part("club_dialog_pivot").SetActive(false);
+  indicator = &GetChild(kScreen + "connection_indicator");
+  for (const char* popup :
+       {"connection_indicator", "hide_message", "invitation", "gifts_message", "gifts_message_down"})
+    GetChild(kScreen + popup).SetActive(false);
+  me = UIClubsHelper::MakeMe();
+
+  tabs.push_back(std::make_unique<CreateTab>(*this));
+  tabs.push_back(std::make_unique<JoinTab>(*this));
+  tabs.push_back(std::make_unique<ChatTab>(*this));
+  tabs.push_back(std::make_unique<MembersTab>(*this));
+  tabs.push_back(std::make_unique<RatingsTab>(*this));
+  tabs.push_back(std::make_unique<FriendsTab>(*this));
+  for (const auto& tab : tabs) tab->Activate(false);
+  GetChild("club_screen_anchor").SetActive(false);
+  DoStart().Forget();
+}
+
+Task<void> UIClubsHub::DoStart() {
+  const Ref self(this);
+  const bool is_known = co_await RefreshMembershipStatus();
+  if (!G::self || !G::self->clubs_hub) co_return;
+  if (is_known && self) {
+    ClubsHub::ConfirmBecameAvailable(G::GetTimeStamp(), limits());
+    if (my_club)
+      TakePrivateJoin();
+    else
+      UIClubsHelper::CheckRequestsToPrivateClubs(clubs_hub(), limits());
+  }
+  G::self->clubs_hub->CheckNewGifts();
+  if (!self || !is_known) co_return;
+  GetChild("club_screen_anchor").SetActive(true);
+  if (show_club_id != 0) OpenInfo(show_club_id);
+}
+
+// A private club has let the player in while they were away.
+void UIClubsHub::TakePrivateJoin() {
+  if (!limits().HasAnyRelated(EnumLimit::club_priv_club_join_request)) return;
+  if (my_club->type == ClubType::Private) {
+    if (limits().IsMax({EnumLimit::club_priv_club_join_request, my_club->id}))
+      UIClubRequestJoinPrivate::OpenAccept(*my_club);
+    GameAnalytics::Event<EventJoinClub>();
+    GameAnalytics::Event(GameAnalytics::MakeEventJoinClubFunnel<EventJoinClubFunnel>(
+        EnumJoinClubFunnelEvent::Join, EnumJoinClubFunnelOpenUI::None, std::int32_t(my_club->type)));
+    GrantFirstTimeJoinRewardIfPossible();
+  }
+  limits().RemoveAllRelated(EnumLimit::club_priv_club_join_request);
+}
+
+void UIClubsHub::OnRelease() {
+  if (G::self->clubs_hub) clubs_hub().ResetLastMessageNotification();
+  DeactivateActiveTab();
+  UIClubsHubBase::OnRelease();
+}
+
+// Membership
+
+Task<bool> UIClubsHub::RefreshMembershipStatus() {
+  const Ref self(this);
+  DeactivateActiveTab();
+  const bool is_known = co_await CheckMyClub();
+  if (!is_known) {
+    UIClubsHelper::ShowUIError();
+    if (self) CloseSelf();
+    co_return false;
+  }
+  if (!self || !IsEnabled()) co_return false;
+  Tab& first = my_club ? static_cast<Tab&>(FindTab<ChatTab>()) : FindTab<CreateTab>();
+  Tab& second = my_club ? static_cast<Tab&>(FindTab<MembersTab>()) : FindTab<JoinTab>();
+  BindTab(first, "mark_01", my_club ? "icon_02" : "icon_01");
+  BindTab(second, "mark_02", my_club ? "icon_02" : "icon_01");
+  BindTab(FindTab<RatingsTab>(), "mark_03", "");
+  BindTab(FindTab<FriendsTab>(), "mark_04", "");
+  ActivateTab(my_club ? first : second, true);
+  UpdateUIFlag();
+  ShowNameEnteringIfNeccessary();
+  co_return true;
+}
+
+Task<bool> UIClubsHub::CheckMyClub() {
+  const Ref self(this);
+  if (!co_await clubs_hub().CheckMyLastClub()) co_return false;
+  if (self) my_club = clubs_hub().last_club;
+  co_return true;
+}
+
+Task<bool> UIClubsHub::ChangeCurrentClubInfo(ClubInfo info) {
+  const Ref self(this);
+  RPC_CLUB_CHANGE_INFO call;
+  call.req.info = std::move(info);
+  if (!my_club || !co_await clubs_api->Call(call)) {
+    UIClubsHelper::ShowUIError();
+    co_return false;
+  }
+  if (self) RefreshMembershipStatus().Forget();
+  co_return true;
+}
+
+void UIClubsHub::OnJoinComplete() {
+  GrantFirstTimeJoinRewardIfPossible();
+  RefreshMembershipStatus().Forget();
+}
+
+void UIClubsHub::GrantFirstTimeJoinRewardIfPossible() {
+  UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(limits(), conf(), nullptr);
+}
+
+void UIClubsHub::ShowNameEnteringIfNeccessary() {
+  if (!my_club || G::self->FacebookIsConnected() || G::self->player_profile->HasName()) return;
+  UIEnterName::Show(G::self->player_profile->name, [](const std::string& name) {
+    G::self->player_profile->SetName(name);
+    if (!G::self->player_profile->HasAvatar()) UISelectAvatar::Show(name);
+  });
+}
+
+EnumJoinClubFunnelOpenUI UIClubsHub::GetOpenUIAnalyticsEvent() const {
+  return dynamic_cast<const RatingsTab*>(active) ? EnumJoinClubFunnelOpenUI::Rating : EnumJoinClubFunnelOpenUI::Clubs;
+}
+
+// Tabs
+
+template <class T>
+T& UIClubsHub::FindTab() const {
+  for (const auto& tab : tabs)
+    if (auto* found = dynamic_cast<T*>(tab.get())) return *found;
+  throw Error("The clubs' window has no such tab");
+}
+
+// The icon is that of the tab that may stand in this place; empty: there is only one.
+void UIClubsHub::BindTab(Tab& tab, const std::string& path, const std::string& icon) {
+  SceneObject& mark = Part("marks_tgl/" + path);
+  for (const char* state : {"image_off", "image_on"}) {
+    SceneObject& image = game::GetChild(mark, state);
+    for (const char* other : {"icon_01", "icon_02"})
+      if (!icon.empty()) game::GetChild(image, other).SetActive(icon == other);
+    UIExtensions::ChildText(image, "title_text", tab.GetName());
+  }
+  tab.mark_button = &AsComponent<Toggle>(mark);
+  tab.mark_button->on_changed.RemoveAdded();
+  tab.mark_button->on_changed.Add([this, &tab](bool on) { OnClickTab(tab, on); });
+  ActivateTab(tab, false);
+}
+
+void UIClubsHub::ActivateTab(Tab& tab, bool on) {
+  if (on && &tab == active) return;
+  if (on && active) {
+    Tab& last = *std::exchange(active, nullptr);
+    last.Activate(false);
+    last.mark_button->Set(false);
+  }
+  if (on || &tab == active) tab.Activate(on);
+  if (on) active = &tab;
+  if (tab.mark_button && tab.mark_button->IsOn() != on) tab.mark_button->Set(on);
+}
+
+void UIClubsHub::OnClickTab(Tab& tab, bool on) {
+  if ((&tab == active) == on) return;
+  if (&tab != active && active) active->Activate(false);
+  tab.Activate(on);
+  if (on) active = &tab;
+}
+
+void UIClubsHub::DeactivateActiveTab() {
+  for (const auto& tab : tabs) {
+    if (tab->mark_button) tab->mark_button->on_changed.RemoveAdded();
+    ActivateTab(*tab, false);
+  }
+  active = nullptr;
+}
+
+void UIClubsHub::Tab::ShowParts(std::initializer_list<const char*> paths, bool show) {
+  for (const char* path : paths) Part(path).SetActive(show);
+}
+
+void UIClubsHub::Tab::Caption(const char* button, std::string text) const {
+  UIExtensions::ChildText(ui.Part(button), "image/text", std::move(text));
+}
+
+// The header
+
+void UIClubsHub::UpdateUIFlag() {
+  AsComponent<Button>(Part("flag")).interactable = my_club.has_value();
+  if (my_club)
+    UIClubsHelper::FillFlag(Part(kFlagImage), conf(), my_club->flag);
+  else
+    UIExtensions::SetImage(Part(kFlagImage), conf().default_flag, UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetText(&Part("flag_title_text"), my_club ? Label::Literal(my_club->name) : "");
+}
+
+void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title, bool show) {
+  AsComponent<Button>(Part("flag")).interactable = false;
+  Part("flag/image/" + icon).SetActive(show);
+  Part(kFlagImage).SetActive(!show);
+  UIExtensions::SetText(&Part("flag_title_text"), title);
+  if (!show) UpdateUIFlag();
+}
+
+void UIClubsHub::ShowMyClub() {
+  if (!my_club) return;
+  ActivateTab(FindTab<MembersTab>(), true);
+  UIClubAboutMine::Open(*this);
+}
+
+// Windows and messages
+
+void UIClubsHub::ShowFloater(std::string text) {
+  UIClubsHelper::ShowFloatingMessage(Owner(), kAnim + "/club_dialog_pivot", std::move(text));
+}
+
+void UIClubsHub::OpenInfo(std::uint32_t club_id, std::function<void()> on_update) {
+  UIClubsHelper::OpenInfo(clubs_hub(), {.opener = this,
+                                        .club_id = club_id,
+                                        .me = me,
+                                        .ui_hub = this,
+                                        .OnUpdateClubState = std::move(on_update),
+                                        .open_ui_analytics_event = GetOpenUIAnalyticsEvent()});
+}
+
+void UIClubsHub::ShowUIClubsSearch() {
+  UIClubSearch::Open(*this, {});
+}
+
+void UIClubsHub::ShowUIGifts() {
+  CloseSelf();
+  UIClubGifts::Open();
+}
+
+// Popups
+
+void UIClubsHub::OpenPopup(SceneObject& popup, SceneObject& anchor) {
+  constexpr Vec3 kBeside{50, -70, 0};
+  popup.SetActive(true);
+  auto& animator = AsComponent<Animator>(popup);
+  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.Play("open");
+  popup.transform.SetLocalPosition(popup.Parent()->transform.PointToLocal(anchor.transform.Position()) + kBeside);
+  MakeButton(game::GetChild(popup, "hide_message_anim/background_tap"),
+             [popup = Ref(&popup)] { popup->SetActive(false); });
+}
+
+void UIClubsHub::ShowHideContextPopup(SceneObject& anchor, std::string title, std::string button_title,
+                                      std::function<void()> on_button) {
+  SceneObject& popup = GetChild(kScreen + "hide_message");
+  OpenPopup(popup, anchor);
+  UIExtensions::ChildText(popup, "hide_message_anim/text", std::move(title));
+  UIExtensions::ChildText(popup, "hide_message_anim/hide_btn/image/text", std::move(button_title));
+  MakeButton(game::GetChild(popup, "hide_message_anim/hide_btn"), [popup = Ref(&popup), on_button] {
+    popup->SetActive(false);
+    on_button();
+  });
+}
+
+void UIClubsHub::ShowInviteContextPopup(SceneObject& anchor, std::string invite_title, std::function<void()> on_invite,
+                                        std::string look_title, std::function<void()> on_look) {
+  SceneObject& popup = GetChild(kScreen + "invitation");
+  OpenPopup(popup, anchor);
+  const auto offer = [&](const char* name, std::string caption, std::function<void()> action) {
+    SceneObject& button = game::GetChild(popup, std::string("hide_message_anim/plate/") + name);
+    button.SetActive(action != nullptr);
+    UIExtensions::ChildText(button, "image/text", std::move(caption));
+    MakeButton(button, [popup = Ref(&popup), action] {
+      popup->SetActive(false);
+      action();
+    });
+  };
+  offer("invite_btn", std::move(invite_title), std::move(on_invite));
+  offer("look_btn", std::move(look_title), std::move(on_look));
+}
+
+void UIClubsHub::ActivateGiftMessage(SceneObject& bubble, const ClubRoomMessageAskLife& ask) {
+  const bool has_lives = ask.counter != 0;
+  SceneObject& popup = UIClubsHelper::OpenGiftMessage(GetChild("club_screen_anchor"), bubble);
+  SceneObject& content = game::GetChild(popup, "gifts_message_anim");
+  game::GetChild(content, "plate_01").SetActive(has_lives);
+  game::GetChild(content, "plate_02").SetActive(!has_lives);
+  UIExtensions::ChildText(content, "text",
+                          L::T(has_lives ? "Жизни можно забрать из подарков" : "Подождите, пока вам не пришлют жизни"));
+  SceneObject& pick_up = game::GetChild(content, "pick_up_btn");
+  pick_up.SetActive(has_lives);
+  UIExtensions::ChildText(pick_up, "image/text", L::T("Забрать"));
+  MakeButton(pick_up, [this] { ShowUIGifts(); });
+  MakeButton(game::GetChild(content, "background_tap"), [this] { HideGiftMessage(); });
+}
+
+void UIClubsHub::HideGiftMessage() {
+  UIClubsHelper::CloseGiftMessages(GetChild("club_screen_anchor"));
+}
+
+// What it stands on
+
+SceneObject& UIClubsHub::Part(std::string_view path) {
+  return GetChild(path.empty() ? kAnim : kAnim + "/" + std::string(path));
+}
+const ConfClubs& UIClubsHub::conf() const {
+  return *clubs_hub().config();
+}
+ClubsHub& UIClubsHub::clubs_hub() const {
+  return *G::self->clubs_hub;
+}
+Limits& UIClubsHub::limits() const {
+  return *G::self->limits;
+}
+
+}  // namespace game

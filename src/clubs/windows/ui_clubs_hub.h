@@ -1,0 +1,120 @@
+// UIClubsHub is the clubs' full-screen window. Members of a club see its chat and its people in the first two tabs, all
+// others found or join one there; ratings and friends are for everybody.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "clubs/windows/ui_clubs_hub_base.h"
+#include "engine/canvas/button.h"
+#include "engine/scene/object.h"
+
+namespace game {
+
+class ClubsHub;
+class Limits;
+struct ClubRoomMessageAskLife;
+struct ConfClubs;
+
+class UIClubsHub final : public UIClubsHubBase {
+ public:
+  static constexpr const char* kName = "UIClubsHub";
+
+  class Tab;
+  class ChatTab;
+  class CreateTab;
+  class FriendsTab;
+  class JoinTab;
+  class MembersTab;
+  class RatingsTab;
+
+  // With the page of a club; 0: none.
+  static void Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui);
+  static bool HudNotExists();
+
+  UIClubsHub();
+  UIClubsHub(const UIClubsHub&) = delete;
+  ~UIClubsHub() override;
+
+  void Start() override;
+  void OnRelease() override;
+  void OnJoinComplete() override;
+  void UpdateAfterLeaveClub() override { RefreshMembershipStatus().Forget(); }
+  EnumJoinClubFunnelOpenUI GetOpenUIAnalyticsEvent() const override;
+
+  // The player's club, as the servers have it now. The tabs follow it.
+  Task<bool> RefreshMembershipStatus();
+  Task<bool> CheckMyClub();
+  Task<bool> ChangeCurrentClubInfo(ClubInfo info);
+
+  void ShowFloater(std::string text);
+  void OpenInfo(std::uint32_t club_id, std::function<void()> on_update = nullptr);
+  void ShowUIClubsSearch();
+  void ShowUIGifts();
+  void UpdateUIFlag();
+  // Another picture and title for the header of a tab that is not about the player's club.
+  void ShowTabHeader(const std::string& icon, const std::string& title, bool show);
+
+  // What a tap on a row offers, beside the row.
+  void ShowHideContextPopup(SceneObject& anchor, std::string title, std::string button_title,
+                            std::function<void()> on_button);
+  void ShowInviteContextPopup(SceneObject& anchor, std::string invite_title, std::function<void()> on_invite,
+                              std::string look_title, std::function<void()> on_look);
+  void ActivateGiftMessage(SceneObject& bubble, const ClubRoomMessageAskLife& ask);
+  void HideGiftMessage();
+
+  SceneObject& Part(std::string_view path);  // of the screen
+  SceneObject* connection_indicator() { return indicator.Get(); }
+  const ConfClubs& conf() const;
+  ClubsHub& clubs_hub() const;
+  Limits& limits() const;
+  bool is_owner() const { return owner_id() != 0 && owner_id() == me.player_id; }
+  std::uint32_t owner_id() const { return my_club ? my_club->owner_id : 0; }
+
+  std::optional<ClubInfo> my_club;
+  ClubMember me;
+  std::uint32_t show_club_id = 0;
+
+ private:
+  static Task<void> DoOpen(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui);
+  Task<void> DoStart();
+  void TakePrivateJoin();
+  void ShowMyClub();
+  void ShowNameEnteringIfNeccessary();
+  void GrantFirstTimeJoinRewardIfPossible();
+  void OpenPopup(SceneObject& popup, SceneObject& anchor);
+
+  template <class T>
+  T& FindTab() const;
+  void BindTab(Tab& tab, const std::string& path, const std::string& icon);
+  void ActivateTab(Tab& tab, bool on);
+  void OnClickTab(Tab& tab, bool on);
+  void DeactivateActiveTab();
+
+  std::vector<std::unique_ptr<Tab>> tabs;
+  Tab* active = nullptr;
+  Ref<SceneObject> indicator;
+};
+
+// One page of the window. It begins and ends its work with Activate.
+class UIClubsHub::Tab : public Object {
+ public:
+  explicit Tab(UIClubsHub& ui) : ui(ui) {}
+  Tab(const Tab&) = delete;
+
+  virtual std::string GetName() const = 0;
+  virtual void Activate(bool on) = 0;
+
+  Ref<Toggle> mark_button;
+
+ protected:
+  SceneObject& Part(std::string_view path) { return ui.Part(path); }
+  void ShowParts(std::initializer_list<const char*> paths, bool show);
+  void Caption(const char* button, std::string text) const;
+
+  UIClubsHub& ui;
+};
+
+}  // namespace game

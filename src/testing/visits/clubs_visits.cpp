@@ -1,0 +1,213 @@
+#include <utility>
+
+#include "account/profile/player_profile.h"
+#include "account/social/facebook_network_mock.h"
+#include "clubs/club_windows.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/ui_club_about_generic.h"
+#include "clubs/windows/ui_club_about_mine.h"
+#include "clubs/windows/ui_club_edit.h"
+#include "clubs/windows/ui_club_exit.h"
+#include "clubs/windows/ui_club_flag.h"
+#include "clubs/windows/ui_club_invitation.h"
+#include "clubs/windows/ui_club_request_join_private.h"
+#include "clubs/windows/ui_club_search.h"
+#include "clubs/windows/ui_club_send_life.h"
+#include "clubs/windows/ui_club_transfer_club_ownership.h"
+#include "engine/input/input.h"
+#include "progression/inventory/limits.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/clubs_service.h"
+#include "testing/visits/visits.h"
+
+namespace game {
+namespace {
+
+using Steps = std::function<void(PlayedGame&)>;
+constexpr const char* kClub = "Садовники";
+constexpr const char* kPlayer = "Марта";
+
+ClubsService& Clubs(PlayedGame& game) {
+  return game.gateway.Get<ClubsService>();
+}
+
+GameState WithClubs(std::string name, std::string about, Steps lead, Steps before_start = nullptr) {
+  return {.name = std::move(name),
+          .about = std::move(about),
+          .level = 31,
+          .knows_everything = true,
+          .with_server = true,
+          .before_start =
+              [before_start](PlayedGame& game) {
+                Clubs(game).Populate();
+                if (before_start) before_start(game);
+              },
+          .prepare =
+              [](PlayedGame&) {
+                G::self->player_profile->SetName(kPlayer);
+                // Nobody suggests a club: the visits go there by themselves.
+                G::self->limits->Inc(EnumLimit::club_join_ui_opened_first_time, G::GetTimeStamp());
+              },
+          .lead = std::move(lead)};
+}
+
+void JoinClub(PlayedGame& game) {
+  Clubs(game).Join(kClub, kPlayer);
+  Clubs(game).Say(201, "Доброе утро! Кто сегодня играет?");
+  Clubs(game).Say(204, "Я! Застряла на 47 уровне, там опять одни коробки и ни одной ракеты. Есть советы?");
+  Clubs(game).Say(202, "Hammer first, then the corner");
+  Clubs(game).AskLife(205);
+}
+
+void OpenClubs(PlayedGame& game) {
+  game.ComeHome();
+  game.Press(game.root().clubs_hub->last_club ? "club_icon_opened" : "club_icon_closed");
+  if (game.WaitFor("UIClubsAnnouncement", 1)) game.Press("club_join/green_btn");
+  game.Await<UIClubsHub>();
+}
+
+Steps OnTab(const char* mark) {
+  return [mark](PlayedGame& game) {
+    OpenClubs(game);
+    game.Press(std::string("marks_tgl/") + mark);
+    game.Step(1.5f);
+  };
+}
+
+void OpenMyClub(PlayedGame& game) {
+  OpenClubs(game);
+  game.Press("club_screen_anim/flag");
+  game.Await<UIClubAboutMine>();
+}
+
+void MakePlayerLeader(PlayedGame& game) {
+  JoinClub(game);
+  Clubs(game).FindByName(kClub)->info.owner_id = Clubs(game).player_id;
+}
+
+void AddClubTabVisits(Visits& visits) {
+  visits.push_back(WithClubs("clubs", "clubs to join", OpenClubs));
+  visits.push_back(WithClubs("club_creation", "founding a club", OnTab("mark_01")));
+  visits.push_back(WithClubs("club_chat", "the chat of the player's club", OpenClubs, JoinClub));
+  visits.push_back(WithClubs("club_members", "who is in the club", OnTab("mark_02"), JoinClub));
+  visits.push_back(WithClubs("club_ratings", "the best clubs", OnTab("mark_03"), JoinClub));
+  visits.push_back(WithClubs(
+      "club_friends", "friends of a social network",
+      [](PlayedGame& game) {
+        OnTab("mark_04")(game);
+        game.Press("btn_connect");
+        game.Step(6);
+      },
+      [](PlayedGame& game) {
+        JoinClub(game);
+        FacebookNetworkMock::fake_friends_amount().Update(3);
+      }));
+}
+
+void AddClubPageVisits(Visits& visits) {
+  visits.push_back(WithClubs("club_page", "a club that one may join", [](PlayedGame& game) {
+    OpenClubs(game);
+    game.Press("clubs_list_scroll_view/viewport/bubbles/bubble(Clone)/image/btn");
+    game.Await<UIClubAboutGeneric>();
+  }));
+  visits.push_back(WithClubs("club_search", "finding a club by its name", [](PlayedGame& game) {
+    OpenClubs(game);
+    game.Press("btn_club_search");
+    game.Await<UIClubSearch>();
+    game.Step(1);
+    Input::Get().TypeText("оро");
+    game.Step(0.2f);
+    game.Press("search_btn");
+    game.Step(1);
+  }));
+  visits.push_back(WithClubs("my_club", "the page of the player's club", OpenMyClub, MakePlayerLeader));
+  visits.push_back(WithClubs(
+      "club_settings", "its leader changes it",
+      [](PlayedGame& game) {
+        OpenMyClub(game);
+        game.Press("btn_container/green_btn");
+        game.Await<UIClubEdit>();
+      },
+      MakePlayerLeader));
+  visits.push_back(WithClubs("club_flag", "choosing a flag", [](PlayedGame& game) {
+    OnTab("mark_01")(game);
+    game.Press("club_flag_plate/btn");
+    game.Await<UIClubFlag>();
+  }));
+  visits.push_back(WithClubs(
+      "leaving_club", "the question before leaving",
+      [](PlayedGame& game) {
+        OpenMyClub(game);
+        game.Press("btn_container/red_btn");
+        game.Await<UIClubExit>();
+      },
+      MakePlayerLeader));
+}
+
+void AddClubMailVisits(Visits& visits) {
+  visits.push_back(WithClubs(
+      "club_gifts", "lives from members and friends",
+      [](PlayedGame& game) {
+        game.ComeHome();
+        UIClubGifts::Open();
+        game.Await<UIClubGifts>();
+        game.Step(1);
+      },
+      [](PlayedGame& game) {
+        JoinClub(game);
+        for (const auto& [id, name] : {std::pair{201, "Ирма"}, {202, "Otto"}, {203, "Глеб"}})
+          Clubs(game).SendLife(id, name);
+        Clubs(game).SendLife(261, "Юнга", true);
+      }));
+  visits.push_back(WithClubs(
+      "club_invitation", "a friend's letter", [](PlayedGame& game) { game.Await<UIClubInvitation>(); },
+      [](PlayedGame& game) { Clubs(game).Invite(*Clubs(game).FindByName(kClub), 201, "Ирма"); }));
+  visits.push_back(WithClubs("club_leader", "the club has a new leader", [](PlayedGame& game) {
+    game.ComeHome();
+    UIClubTransferClubOwnership::Open(EnumPendingPurpose::TransferClubOwnershipReceived, nullptr);
+    game.Await<UIClubTransferClubOwnership>();
+  }));
+}
+
+void AddSuggestionVisits(Visits& visits) {
+  visits.push_back({.name = "clubs_announcement",
+                    .about = "what clubs are, before they open",
+                    .level = 12,
+                    .knows_everything = true,
+                    .lead = [](PlayedGame& game) {
+                      game.ComeHome();
+                      game.Press("club_icon_closed");
+                      game.Await<UIClubsAnnouncement>();
+                    }});
+  visits.push_back(WithClubs("first_club", "clubs for who has none", [](PlayedGame& game) {
+    game.ComeHome();
+    UIClubsForceJoin::Open(nullptr);
+    game.Await<UIClubsForce>();
+  }));
+  visits.push_back(WithClubs(
+      "better_club", "clubs for a member of a sleepy one",
+      [](PlayedGame& game) {
+        game.ComeHome();
+        UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI::ForceChange, nullptr);
+        game.Await<UIClubsForce>();
+      },
+      JoinClub));
+  visits.push_back(WithClubs("club_request", "a private club thinks about it", [](PlayedGame& game) {
+    const std::uint32_t club = Clubs(game).FindByName("Ночные совы")->info.id;
+    G::self->limits->Inc({EnumLimit::club_priv_club_join_request, club}, G::GetTimeStamp());
+    game.ComeHome();
+    game.Press("club_icon_closed");
+    game.Await<UIClubRequestJoinPrivate>();
+  }));
+}
+
+}  // namespace
+
+void AddClubVisits(Visits& visits) {
+  AddClubTabVisits(visits);
+  AddClubPageVisits(visits);
+  AddClubMailVisits(visits);
+  AddSuggestionVisits(visits);
+}
+
+}  // namespace game
