@@ -28,16 +28,20 @@ Task<void> OpenWhenAtHome(const char* name, EnumJoinClubFunnelOpenUI from, std::
   UI::OpenAsync<UIClubsForce>(WindowClass::Named(name), init).Forget();
 }
 
+// Who waits for the window goes on without it.
+void OpenUnlessLocked(const char* name, EnumJoinClubFunnelOpenUI from, std::function<void()> and_then) {
+  if (!UIClubsHubBase::TellIfLocked()) return OpenWhenAtHome(name, from, std::move(and_then)).Forget();
+  if (and_then) and_then();
+}
+
 }  // namespace
 
 void UIClubsForceJoin::Open(std::function<void()> and_then) {
-  if (!UIClubsHubBase::TellIfLocked())
-    OpenWhenAtHome(UIClubsForce::JOIN, EnumJoinClubFunnelOpenUI::ForceJoin, std::move(and_then)).Forget();
+  OpenUnlessLocked(UIClubsForce::JOIN, EnumJoinClubFunnelOpenUI::ForceJoin, std::move(and_then));
 }
 
 void UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI open_ui_analytics_event, std::function<void()> and_then) {
-  if (!UIClubsHubBase::TellIfLocked())
-    OpenWhenAtHome(UIClubsForce::CHANGE, open_ui_analytics_event, std::move(and_then)).Forget();
+  OpenUnlessLocked(UIClubsForce::CHANGE, open_ui_analytics_event, std::move(and_then));
 }
 
 void UIClubsForce::Start() {
