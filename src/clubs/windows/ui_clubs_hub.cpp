@@ -145,6 +145,7 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
   BindTab(FindTab<FriendsTab>(), "mark_04", "");
   ActivateTab(my_club ? first : second, true);
   UpdateUIFlag();
+  if (my_club) GrantFirstTimeJoinRewardIfPossible();  // the answer to the joining may have been lost
   ShowNameEnteringIfNeccessary();
   co_return true;
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "testing/gateway/account_service.h"
+#include "testing/gateway/identity_service.h"
 
 namespace game {
 namespace {
@@ -66,9 +67,21 @@ ClubsService::Club& ClubsService::Add(const std::string& name, ClubType type, st
   club.info.ctime = gateway.now();
   club.info.owner_id = members.empty() ? 0 : members.front().player_id;
   club.members = std::move(members);
-  for (ClubMember& member : club.members) member.last_online = gateway.now();
+  club.info.min_level = 30;
+  for (ClubMember& member : club.members) {
+    member.last_online = gateway.now();
+    Introduce(member);
+  }
   Describe(club);
   return club;
+}
+
+// Other services show them as well.
+void ClubsService::Introduce(const ClubMember& member) {
+  SocialPlayer& player = gateway.Get<IdentityService>().players[member.player_id];
+  player.id = member.player_id;
+  player.name = member.name;
+  player.avatar = member.avatar;
 }
 
 // What is counted anew from the members.
@@ -98,6 +111,7 @@ void ClubsService::LetIn(Club& club, ClubMember member) {
   member.ctime = member.last_online = gateway.now();
   if (member.player_id == player_id) club.info.member_ctime = gateway.now();
   club.members.push_back(member);
+  Introduce(member);
   Describe(club);
   ClubRoomMessageNewMember message;
   message.member = member;

@@ -69,7 +69,8 @@ class ClubsService {
   void ServeLives();
   void ServeMail();
   void ServeRatings();
-  void Describe(Club& club);
+  void Introduce(const ClubMember& member);
+  static void Describe(Club& club);
   ClubRatingMember Rate(const Club& club, const ClubMember& member) const;
   void GotHelp(Club& club, std::uint32_t message_id, std::uint32_t helper_id);
   Club& OwnClub();  // refuses where there is none

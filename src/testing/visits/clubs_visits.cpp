@@ -19,6 +19,7 @@
 #include "testing/game/played_game.h"
 #include "testing/gateway/clubs_service.h"
 #include "testing/visits/visits.h"
+#include "ui/dialogs/ui_message.h"
 
 namespace game {
 namespace {
@@ -43,8 +44,10 @@ GameState WithClubs(std::string name, std::string about, Steps lead, Steps befor
                 if (before_start) before_start(game);
               },
           .prepare =
-              [](PlayedGame&) {
+              [](PlayedGame& game) {
                 G::self->player_profile->SetName(kPlayer);
+                if (Clubs(game).ClubOf(Clubs(game).player_id))
+                  G::self->limits->Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
                 // Nobody suggests a club: the visits go there by themselves.
                 G::self->limits->Inc(EnumLimit::club_join_ui_opened_first_time, G::GetTimeStamp());
               },
@@ -94,14 +97,14 @@ void AddClubTabVisits(Visits& visits) {
   visits.push_back(WithClubs(
       "club_friends", "friends of a social network",
       [](PlayedGame& game) {
+        FacebookNetworkMock::fake_friends_amount().Update(5);
+        FacebookNetworkMock::CreateMock();
         OnTab("mark_04")(game);
         game.Press("btn_connect");
+        game.Await<UIMessage>().OnPressedButton();  // input is locked, but for this button
         game.Step(6);
       },
-      [](PlayedGame& game) {
-        JoinClub(game);
-        FacebookNetworkMock::fake_friends_amount().Update(3);
-      }));
+      JoinClub));
 }
 
 void AddClubPageVisits(Visits& visits) {
@@ -115,7 +118,7 @@ void AddClubPageVisits(Visits& visits) {
     game.Press("btn_club_search");
     game.Await<UIClubSearch>();
     game.Step(1);
-    Input::Get().TypeText("оро");
+    Input::Get().TypeText("ора");
     game.Step(0.2f);
     game.Press("search_btn");
     game.Step(1);
@@ -159,9 +162,13 @@ void AddClubMailVisits(Visits& visits) {
           Clubs(game).SendLife(id, name);
         Clubs(game).SendLife(261, "Юнга", true);
       }));
-  visits.push_back(WithClubs(
-      "club_invitation", "a friend's letter", [](PlayedGame& game) { game.Await<UIClubInvitation>(); },
-      [](PlayedGame& game) { Clubs(game).Invite(*Clubs(game).FindByName(kClub), 201, "Ирма"); }));
+  visits.push_back(WithClubs("club_invitation", "a friend's letter", [](PlayedGame& game) {
+    game.ComeHome();
+    Clubs(game).Invite(*Clubs(game).FindByName(kClub), 201, "Ирма");
+    game.StepUntil([&] { return game.root().clubs_hub->invites.Count() > 0; }, 60);
+    game.Press("post_icon");
+    game.Await<UIClubInvitation>();
+  }));
   visits.push_back(WithClubs("club_leader", "the club has a new leader", [](PlayedGame& game) {
     game.ComeHome();
     UIClubTransferClubOwnership::Open(EnumPendingPurpose::TransferClubOwnershipReceived, nullptr);

@@ -1,0 +1,224 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "clubs/chat/chat_tab.h"
+#include "clubs/club_windows.h"
+#include "clubs/clubs_hub.h"
+#include "clubs/windows/ui_club_about_generic.h"
+#include "engine/canvas/label.h"
+#include "engine/input/input.h"
+#include "progression/inventory/limits.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "records/clubs/settings.h"
+#include "records/net/account_calls.h"
+#include "save/game_data.h"
+#include "shop/ui_money_reward.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/clubs_service.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kClub = "Садовники";
+
+// A visit's player, and the servers that play all others.
+class Clubs : public ::testing::Test {
+ protected:
+  explicit Clubs(const char* visit = "clubs") : game(visit) {}
+
+  void OpenClubs() {
+    game.ComeHome();
+    game.Press(game.root().clubs_hub->last_club ? "club_icon_opened" : "club_icon_closed");
+    if (game.WaitFor("UIClubsAnnouncement", 1)) game.Press("club_join/green_btn");
+    game.Await<UIClubsHub>();
+  }
+  // The texts of the room, the oldest first. Those of hidden bubbles don't count.
+  std::vector<std::string> Chat() const {
+    std::vector<std::string> texts;
+    const SceneObject& bubbles = UI::Find<UIClubsHub>()->Part("chat_scroll_view_anim/viewport/bubbles");
+    for (int i = 0; i < bubbles.ChildCount(); ++i)
+      for (const char* path : {"bubble_plate/plate/message_text", "bubble_plate/text_container/message_text"})
+        if (const SceneObject* text = bubbles.Child(i).Find(path); text && bubbles.Child(i).IsActiveSelf())
+          texts.push_back(text->Get<Label>()->text);
+    return texts;
+  }
+  void Write(const std::string& text) {
+    game.Press("btn_write");
+    game.Step(0.3f);
+    Input::Get().TypeText(text);
+    game.Step(0.1f);
+    Input::Get().PressKey(Key::Enter);
+    game.Step(1);
+  }
+
+  PlayedGame game;
+  ClubsService& servers = game.gateway.Get<ClubsService>();
+};
+
+// What befalls the first call of each kind.
+struct Trouble {
+  const char* name;
+  Mishap mishap;
+  bool drops_sockets = false;  // before each step
+};
+
+template <class... Calls>
+void Spoil(Gateway& gateway, Mishap mishap) {
+  (gateway.Next<Calls>(mishap), ...);
+}
+const Trouble kTroubles[] = {
+    {"Quiet"},
+    {"DroppedSockets", {}, true},
+    {"LostRequests", Mishap::LostRequest()},
+    {"LostReplies", Mishap::LostReply()},
+    {"LateReplies", Mishap::Late(3)},
+    {"RepeatedReplies", Mishap::Repeated()},
+};
+
+class ClubEvening : public Clubs, public ::testing::WithParamInterface<Trouble> {
+ protected:
+  // Comes back and tries again, as a player would, until it is done.
+  void Do(const std::string& what, const std::function<void()>& step, const std::function<bool()>& is_done) {
+    if (GetParam().drops_sockets) game.gateway.DropSockets();
+    for (int attempt = 0; attempt < 4 && !is_done(); ++attempt) {
+      if (attempt > 0) OpenClubs();
+      if (!is_done()) step();
+      game.StepUntil(is_done, 12);
+    }
+    EXPECT_TRUE(is_done()) << what << "; windows: " << game.OpenWindows();
+  }
+  bool Shows(const std::string& text) const { return std::ranges::count(Chat(), text) == 1; }
+};
+
+TEST_P(ClubEvening, DoublesNothingAndLosesNothing) {
+  constexpr std::uint32_t kIda = 301;
+  const Limits& limits = *game.root().limits;
+  game.inventory().SetTotalAmount(EnumStock::MONEY, 0);
+  Spoil<RPC_CLUB_MAKE, RPC_CLUB_ROOM_SAY, RPC_CLUB_LIFE_ASK, RPC_CLUB_LIFE_HELP, RPC_CLUB_LEAVE,
+        RPC_CLUB_LEAVE_CONFIRM>(game.gateway, GetParam().mishap);
+  OpenClubs();
+
+  const auto found = [&] {
+    game.Press("marks_tgl/mark_01");
+    game.Press("club_name_plate");
+    game.Step(0.2f);
+    Input::Get().TypeText("Улитка 7");
+    game.Step(0.2f);
+    game.Press("btn_create_free");
+  };
+  Do("found", found, [&] { return UI::Find<UIClubsHub>() && UI::Find<UIClubsHub>()->my_club; });
+  ASSERT_TRUE(servers.FindByName("Улитка 7"));
+  game.StepUntil([] { return !UI::Exists<UIMoneyReward>(); });
+  servers.LetIn(*servers.FindByName("Улитка 7"), ClubsService::Member(kIda, "<b>Ида</b>", 40));
+
+  const std::string greeting = Label::Literal("Привет <size=90>всем");
+  Do(
+      "write", [&] { Write("Привет <size=90>всем"); }, [&] { return Shows(greeting); });
+  Do(
+      "ask", [&] { game.Press("btn_ask"); }, [&] { return limits.IsMax(EnumLimit::club_ask_help); });
+  servers.HelpPlayer(kIda);
+  servers.AskLife(kIda);
+  Do(
+      "help", [&] { game.Press("bubble_plate/btn"); },
+      [&] {
+        return limits.IsMax({EnumLimit::club_respond_help_msg, kIda});
+      });
+  servers.Say(kIda, "До завтра!");
+  EXPECT_TRUE(game.StepUntil([&] { return Shows("До завтра!"); }));
+  EXPECT_TRUE(Shows(greeting));
+
+  const auto leave = [&] {
+    game.Press("club_screen_anim/flag");
+    game.Press("btn_container/red_btn");
+    if (game.WaitFor("UIClubExit", 3)) game.Press("green_and_red_btn_anchor/green_btn");
+  };
+  Do("leave", leave, [&] { return UI::Find<UIClubsHub>() && !UI::Find<UIClubsHub>()->my_club; });
+  EXPECT_FALSE(servers.ClubOf(servers.player_id));
+  const ConfClubs& conf = *game.root().clubs_hub->config();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), conf.first_time_join_reward.amount + conf.help_reward.amount);
+}
+
+INSTANTIATE_TEST_SUITE_P(Troubles, ClubEvening, ::testing::ValuesIn(kTroubles),
+                         [](const auto& trouble) { return std::string(trouble.param.name); });
+
+// A member's evening
+
+class InAClub : public Clubs {
+ protected:
+  InAClub() : Clubs("club_chat") { OpenClubs(); }
+  UIClubsHub& window() const { return *UI::Find<UIClubsHub>(); }
+};
+
+TEST_F(InAClub, IsShownWhatOthersWriteJustAsTheyWroteIt) {
+  const std::size_t before = Chat().size();
+  servers.Say(201, "<size=900>Ой</size><sprite=0>");
+  servers.Say(201, std::string("\xC3\x28 \xFF\xFE", 5));
+  servers.Say(201, std::string(100'000, 'w'));
+  servers.Post(*servers.FindByName(kClub), ClubRoomMessage{});
+  SocialPlayer no_message;
+  game.gateway.Push(no_message);
+  game.Step(1);
+  const std::vector<std::string> chat = Chat();
+  ASSERT_EQ(chat.size(), before + 3);
+  EXPECT_EQ(chat[before], Label::Literal("<size=900>Ой</size><sprite=0>"));
+}
+
+TEST_F(InAClub, KeepsReadingAfterABreakAndWhenTheServersSayThingsTwice) {
+  const std::vector<std::string> before = Chat();
+  const ClubRoomMessageText said = servers.Say(202, "раз");
+  game.Step(0.5f);
+  ClubRoomMessageText again = said;
+  game.gateway.Push(again);
+  game.gateway.DropSockets();
+  servers.Say(202, "два");  // while nobody is connected
+  game.StepUntil([&] { return Chat().size() == before.size() + 2; }, 12);
+  std::vector<std::string> expected = before;
+  expected.insert(expected.end(), {"раз", "два"});
+  EXPECT_EQ(Chat(), expected);
+}
+
+TEST_F(InAClub, FindsOtherClubsWhenExpelledAndLosesNoCoinsForHelpUnderWay) {
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.gateway.Next<RPC_CLUB_LIFE_HELP>(Mishap::Late(2));
+  game.Press("bubble_plate/btn");
+  game.Step(0.5f);
+  servers.Leave(servers.player_id, true);
+  EXPECT_TRUE(game.StepUntil([&] { return !window().my_club && window().Part("clubs_list_scroll_view").IsActive(); }));
+  game.StepUntil([&] { return game.Has(EnumStock::MONEY) != coins; }, 4);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + game.root().clubs_hub->config()->help_reward.amount);
+}
+
+TEST_F(InAClub, SendsWhatIsTypedWithEnterAndNotWithTheBackKey) {
+  game.Press("btn_write");
+  game.Step(0.3f);
+  Input::Get().TypeText("Забудьте");
+  game.Step(0.2f);
+  Input::Get().PressKey(Key::Back);
+  game.Step(1);
+  EXPECT_TRUE(game.gateway.Received<RPC_CLUB_ROOM_SAY>().empty());
+  Write("Привет");
+  ASSERT_EQ(game.gateway.Received<RPC_CLUB_ROOM_SAY>().size(), 1u);
+  EXPECT_EQ(Chat().back(), "Привет");
+  EXPECT_TRUE(UI::Find<UIClubsHub>());
+}
+
+TEST_F(InAClub, GetsEveryLifeOnceHoweverTheGameEnds) {
+  for (const std::uint32_t friend_id : {201u, 202u, 203u}) servers.SendLife(friend_id, "Кто-то");
+  window().CloseSelf();
+  game.ComeHome();
+  game.root().player_lives->Add(-4);
+  const std::int64_t lives = game.Has(EnumStock::M3_LIFE);
+  UIClubGifts::Open();
+  game.Await<UIClubGifts>();
+  game.Press("plate/save_btn");
+  game.Step(1);
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives + 3);
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives + 3);
+  EXPECT_EQ(game.root().clubs_hub->gifts.Count(), 0);
+}
+
+}  // namespace
+}  // namespace game
