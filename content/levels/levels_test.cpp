@@ -5,10 +5,15 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <set>
 
+#include "assets/files/ext_files.h"
 #include "content/scripts/scripts.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/replay/replay.h"
+#include "records/enum_names.h"
+#include "records/match3/sequences.h"
 #include "testing/board/hint_player.h"
 
 namespace game {
@@ -125,6 +130,26 @@ void ForEachScript(RecordView record, const std::string& place, Found& found) {
         ForEachScript(*held, name, found);
     }
   }
+}
+
+// Levels on trial go only to players who know all of their pieces, and this file says since when they do.
+TEST(Configuration, SaysAtWhichLevelEachPieceFirstComes) {
+  PackedLevels packed;
+  std::map<M3Mechanics, std::uint32_t> first_seen, told;
+  std::uint32_t number = 0;
+  for (const M3ConfLevel* level : packed.MainSequence()) {
+    ++number;
+    for (const M3ConfLevelField& field : level->fields)
+      for (const M3ConfLevelCell& cell : field.cells)
+        for (const M3Mechanics mechanic : M3Extensions::all_m3_mechanics())
+          if (mechanic != M3Mechanics::none && M3Extensions::CheckMechanic(*level, &cell, mechanic))
+            first_seen.emplace(mechanic, number);
+  }
+  for (const auto& entry :
+       ExtFiles::LoadMetaStruct<ConfM3Mechanics2Level>("ext_config/m3_mechanics2level.bytes").mapping)
+    told[entry.mechanic] = entry.unlock_since_level;
+  for (const auto& [mechanic, level] : first_seen)
+    EXPECT_EQ(told[mechanic], level) << ToEnumName<M3Mechanics>(std::int32_t(mechanic));
 }
 
 TEST(Configuration, NamesScriptsThatExist) {

@@ -6,6 +6,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
+#include "engine/device/program.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/event_system.h"
@@ -221,6 +222,17 @@ TEST(Ui, KnowsASynchronousWindowAtOnce) {
   EXPECT_TRUE(UI::IsTop(window));
   game.Step();
   EXPECT_EQ(window.value_at_start, 3);
+}
+
+TEST(Ui, DrawsAWindowOnlyOnceItsStartHasFilledItIn) {
+  TestUi game;
+  const auto middle = [] { return engine::DrawPicture().At(667, 375); };
+  const auto background = middle();
+  auto& window = UI::OpenSync<Plain>();
+  window.Owner().Add<Image>();
+  EXPECT_EQ(middle(), background);
+  game.Step();
+  EXPECT_NE(middle(), background);
 }
 
 TEST(Ui, FindsWindowsByClass) {

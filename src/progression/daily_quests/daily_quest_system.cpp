@@ -46,7 +46,7 @@ DailyQuestSystem::DailyQuestSystem(std::unique_ptr<ISimpleServerAPI> its_api,
 
 DailyQuestSystem::~DailyQuestSystem() = default;
 
-// Without an answer and without a cache nobody knows whether a saved quest still runs: its row waits for the next
+// Without an answer nobody knows whether a saved quest that the cache lacks still runs: its row waits for the next
 // start.
 Task<bool> DailyQuestSystem::Sync() {
   const DailyQuestSyncStatus status = co_await schedule->Sync();
@@ -54,7 +54,7 @@ Task<bool> DailyQuestSystem::Sync() {
     for (const DailyQuestsTimetableItem& item : status.timetable.items)
       timetable.items.push_back(ConvertTimetableItem<ConfDailyQuestTimetableItem>(item));
     SaveServerTimetableLocal();
-    is_initialized = true;
+    is_initialized = timetable_is_current = true;
   } else {
     TryLoadLocalSavedServerTimetable();
   }
@@ -257,10 +257,10 @@ void DailyQuestSystem::LoadQuestState() {
     previous_quest_id = std::int32_t(row.id);
   else if (row.id == DailyQuest::NEWBIE_ROW_ID)
     restore(DailyQuest::NEWBIE_ID, newbie_quest.quest, row.start_stamp, newbie_quest.duration);
-  else if (!is_initialized)
-    return;
   else if (const ConfDailyQuestTimetableItem* item = FindTimetableItemById(row.id))
     restore(item->id, item->quest, item->start_stamp, item->duration);
+  else if (!timetable_is_current)
+    return;
   else
     previous_quest_id = std::int32_t(row.id);
   unrestored_row.reset();

@@ -85,6 +85,7 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
   const ConfDailyQuestNewbieQuest& newbie_quest;
   const std::uint32_t player_id;
   ConfDailyQuestTimetable timetable;
+  bool timetable_is_current = false;             // not just the cache
   std::optional<DataDailyQuest> unrestored_row;  // waits for the timetable
 
   std::uint32_t xp_bonus_until_stamp = 0;

@@ -12,6 +12,7 @@
 #include "progression/daily_quests/daily_quest_schedule.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "records/json.h"
+#include "records/meta_data.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
@@ -225,12 +226,16 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   EXPECT_EQ(saved_early.daily_quests, saved.daily_quests);
   ASSERT_TRUE(game.StepUntil([&] { return waiting.HasCurrentQuest(); }));
 
-  // So does a run that has no timetable at all.
-  engine::Preferences::Get().SetString(DailyQuestSystem::LOCAL_TIMETABLE_STORAGE_KEY, "");
-  game.gateway.Next<RPC_DAILY_QUESTS_GET_TIMETABLE>(Mishap::LostReply());
-  game.Restart();
-  game.ComeHome();
-  EXPECT_FALSE(DailyQuests().HasCurrentQuest());
+  // So does a run without a timetable, or with an older one that lacks the quest.
+  std::string older;
+  MetaData::SaveText(ConfDailyQuestTimetable(), older);
+  for (const std::string& cached : {std::string(), older}) {
+    engine::Preferences::Get().SetString(DailyQuestSystem::LOCAL_TIMETABLE_STORAGE_KEY, cached);
+    game.gateway.Next<RPC_DAILY_QUESTS_GET_TIMETABLE>(Mishap::LostReply());
+    game.Restart();
+    game.ComeHome();
+    EXPECT_FALSE(DailyQuests().HasCurrentQuest());
+  }
   game.Restart();
   ASSERT_TRUE(game.StepUntil([] { return DailyQuests().HasCurrentQuest(); }));
 

@@ -30,6 +30,13 @@ void HideDuringSetup(SceneObject& window) {
   for (Animator* animator : animators) animator->keeps_state = false;
 }
 
+// Its Start comes a frame after a window was opened: until then the bare layout would flash up.
+class UndrawnUntilStarted final : public engine::CanvasPart {
+ public:
+  void Start() override { Owner().Remove(*this); }
+  void Enter(engine::CanvasPass& pass) override { pass.tint.a = 0; }
+};
+
 }  // namespace
 
 UIWindowBase& UI::ActiveWindow::InstantiateSync() {
@@ -140,6 +147,7 @@ void UI::ActiveWindow::SetupImmediate() {
   SetupSorting(canvas, GetNewSortingOrder());
   SetupScaling();
   if (Animator* animator = GetMainAnimator()) wnd->anims = &UIAppearAnimations::Setup(animator->Owner());
+  go->Add<UndrawnUntilStarted>();
   if (L::IN_GAME && L::DEBUG()) SetupI18NDebugTools();
 }
 

@@ -92,6 +92,7 @@ void UIDailyQuestRewards::ShowTooltip(SceneObject& card, const ConfDailyQuestRew
   const bool is_bonus = timed && timed->strid.find("daily_quest_xp_bonus") != std::string::npos;
   const std::string chips = quest->conf->chip_name_1();
   tooltip->Rewards(box ? RewardUtils::GetAllUniqueItems(box->reward) : std::vector<ItemAmount>{});
+  tooltip->rewards->SetActive(true);  // it holds the text, too, and hides itself without rewards
   tooltip->text->Owner().SetActive(!box);
   tooltip->Text(is_bonus ? L::T("На время число собираемых {0} будет удвоено!", {chips})
                          : L::T("Соберите больше {0}, чтобы открыть эту награду.", {chips}));
