@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "clubs/chat/chat_tab.h"
+#include "clubs/club_gifts_manager.h"
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_club_about_generic.h"
+#include "clubs/windows/ui_club_request_join_private.h"
 #include "engine/canvas/label.h"
 #include "engine/input/input.h"
 #include "progression/inventory/limits.h"
@@ -218,6 +220,108 @@ TEST_F(InAClub, GetsEveryLifeOnceHoweverTheGameEnds) {
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), lives + 3);
   EXPECT_EQ(game.root().clubs_hub->gifts.Count(), 0);
+}
+
+// What is shown of a room's past
+
+struct Past {
+  const char* what;
+  std::vector<Poly<ClubRoomMessage>> history;  // the newest first, as the servers send it
+  std::vector<std::uint32_t> shown;            // by their ids
+};
+
+template <class Message>
+Poly<ClubRoomMessage> At(std::uint32_t id, std::uint32_t user_id, std::uint32_t counter = 0) {
+  Message message;
+  message.id = id;
+  message.user_id = user_id;
+  if constexpr (requires { message.counter; }) message.counter = counter;
+  return message;
+}
+
+TEST_F(InAClub, ShowsOfOldRequestsOnlyThoseThatAreOpen) {
+  using Ask = ClubRoomMessageAskLife;
+  using Text = ClubRoomMessageText;
+  constexpr std::uint32_t kFirst = 1000, kMe = 7, kStranger = 999;
+  const Past pasts[] = {
+      {"requests follow the texts", {At<Text>(kFirst + 2, 201), At<Ask>(kFirst + 1, 202)}, {kFirst + 2, kFirst + 1}},
+      {"the player's newest alone, full or not", {At<Ask>(kFirst + 2, kMe, 5), At<Ask>(kFirst + 1, kMe)}, {kFirst + 2}},
+      {"a member's newest, if it is open",
+       {At<Ask>(kFirst + 4, 201, 5), At<Ask>(kFirst + 3, 201), At<Ask>(kFirst + 2, 201)},
+       {kFirst + 3}},
+      {"the oldest three of members",
+       {At<Ask>(kFirst + 5, 205), At<Ask>(kFirst + 4, 204), At<Ask>(kFirst + 3, 203), At<Ask>(kFirst + 2, 202),
+        At<Ask>(kFirst + 1, kStranger)},
+       {kFirst + 2, kFirst + 3, kFirst + 4}},
+      {"nothing older than what is shown", {At<Text>(kFirst, 201), At<Text>(1, 201)}, {kFirst}},
+  };
+  UIClubsHub::ChatTab& chat = window().FindTab<UIClubsHub::ChatTab>();
+  for (const Past& past : pasts) {
+    auto history = past.history;
+    chat.ProcessHistory(history);
+    std::vector<std::uint32_t> ids;
+    for (const auto& message : history) ids.push_back(message->id);
+    EXPECT_EQ(ids, past.shown) << past.what;
+  }
+}
+
+// Private clubs
+
+TEST_F(Clubs, APrivateClubAnswersARequestWhileThePlayerIsAway) {
+  ClubsService::Club& owls = *servers.FindByName("Ночные совы");
+  const LimitId request{EnumLimit::club_priv_club_join_request, owls.info.id};
+  OpenClubs();
+  UI::Find<UIClubsHub>()->OpenInfo(owls.info.id);
+  game.Await<UIClubAboutGeneric>();
+  game.Press("green_btn");
+  EXPECT_TRUE(game.StepUntil([&] { return game.root().limits->IsMax(request); }));
+
+  servers.LetIn(owls, ClubsService::Member(servers.player_id, "Марта", 31));
+  game.Restart(game.HOUR);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  OpenClubs();
+  EXPECT_FALSE(game.root().limits->HasAnyRelated(request));
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + game.root().clubs_hub->config()->first_time_join_reward.amount);
+  UI::Find<UIClubsHub>()->CloseSelf();
+  game.Await<UIClubRequestJoinPrivate>();
+}
+
+// Gifts to the whole club
+
+TEST_F(InAClub, HandsOutAPresentOnceThoughTheGameEndsBeforeItIsSent) {
+  ClubGiftsManager& gifts = *game.root().club_gifts_manager;
+  gifts.ScheduleClubGift(servers.player_id, "Марта", EnumClubGiftType::LIFE, std::uint32_t(EnumStock::M3_LIFE), 1);
+  game.root().SaveStateLocal();
+  game.gateway.Next<RPC_CLUB_GIFT>(Mishap::LostRequest());
+  game.Kill();
+  game.ComeHome();
+  EXPECT_TRUE(game.StepUntil([&] { return game.root().club_gifts_manager->HistoryGetCount() == 0; }, 150));
+  const auto sent = game.gateway.Received<RPC_CLUB_GIFT>();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent.front()->req.player_ids, (std::vector<std::uint32_t>{201, 202, 203, 204, 205, 206, 207}));
+}
+
+// Mail
+
+TEST(ClubGifts, KeepsAClaimedGiftUntilTheServersKnowAndTellsOfNewOnesOnce) {
+  const auto gift = [](std::uint32_t id, bool claimed) {
+    DataClubGift row;
+    row.id = id;
+    row.claimed = claimed;
+    return row;
+  };
+  ClubGifts gifts;
+  std::vector<std::int32_t> told;
+  gifts.OnReceived.Add([&](std::int32_t amount) { told.push_back(amount); });
+  gifts.SyncWithRemote({gift(1, false), gift(2, false), gift(3, true)});
+  EXPECT_TRUE(gifts.ClaimOne(gift(1, false)));
+  EXPECT_FALSE(gifts.ClaimOne(gift(1, false)));
+  gifts.SyncWithRemote({gift(1, false), gift(2, true), gift(3, true)});
+  EXPECT_EQ(gifts.Count(), 1);
+  EXPECT_EQ(gifts.gifts.size(), 2u);
+  gifts.SyncWithRemote({gift(1, true)});
+  EXPECT_EQ(gifts.gifts.size(), 1u);
+  EXPECT_EQ(told, std::vector{2});
 }
 
 }  // namespace

@@ -192,13 +192,6 @@ EnumJoinClubFunnelOpenUI UIClubsHub::GetOpenUIAnalyticsEvent() const {
 
 // Tabs
 
-template <class T>
-T& UIClubsHub::FindTab() const {
-  for (const auto& tab : tabs)
-    if (auto* found = dynamic_cast<T*>(tab.get())) return *found;
-  throw Error("The clubs' window has no such tab");
-}
-
 // The icon is that of the tab that may stand in this place; empty: there is only one.
 void UIClubsHub::BindTab(Tab& tab, const std::string& path, const std::string& icon) {
   SceneObject& mark = Part("marks_tgl/" + path);

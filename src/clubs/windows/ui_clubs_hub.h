@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "clubs/windows/ui_clubs_hub_base.h"
+#include "engine/base/error.h"
 #include "engine/canvas/button.h"
 #include "engine/scene/object.h"
 
@@ -65,6 +66,12 @@ class UIClubsHub final : public UIClubsHubBase {
   void ActivateGiftMessage(SceneObject& bubble, const ClubRoomMessageAskLife& ask);
   void HideGiftMessage();
 
+  template <class T>
+  T& FindTab() const {
+    for (const auto& tab : tabs)
+      if (auto* found = dynamic_cast<T*>(tab.get())) return *found;
+    throw Error("The clubs' window has no such tab");
+  }
   SceneObject& Part(std::string_view path);  // of the screen
   SceneObject* connection_indicator() { return indicator.Get(); }
   const ConfClubs& conf() const;
@@ -86,8 +93,6 @@ class UIClubsHub final : public UIClubsHubBase {
   void GrantFirstTimeJoinRewardIfPossible();
   void OpenPopup(SceneObject& popup, SceneObject& anchor);
 
-  template <class T>
-  T& FindTab() const;
   void BindTab(Tab& tab, const std::string& path, const std::string& icon);
   void ActivateTab(Tab& tab, bool on);
   void OnClickTab(Tab& tab, bool on);
