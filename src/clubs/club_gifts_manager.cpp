@@ -155,7 +155,6 @@ Task<void> ClubGiftsManager::PostMessage() {
   if (is_known && clubs_hub.last_club) {
     RPC_CLUB_ROOM_POST call;
     call.req.club_id = clubs_hub.last_club->id;
-    call.req.member = me;
     call.req.message = pending_messages.front();
     const bool is_posted = co_await clubs_hub.api.Call(call);
     if (!self) co_return;

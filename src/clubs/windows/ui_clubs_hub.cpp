@@ -245,7 +245,6 @@ void UIClubsHub::Tab::Caption(const char* button, std::string text) const {
 // The header
 
 void UIClubsHub::UpdateUIFlag() {
-  AsComponent<Button>(Part("flag")).interactable = my_club.has_value();
   if (my_club)
     UIClubsHelper::FillFlag(Part(kFlagImage), conf(), my_club->flag);
   else
@@ -254,7 +253,7 @@ void UIClubsHub::UpdateUIFlag() {
 }
 
 void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title, bool show) {
-  AsComponent<Button>(Part("flag")).interactable = false;
+  header_is_club = !show;
   Part("flag/image/" + icon).SetActive(show);
   Part(kFlagImage).SetActive(!show);
   UIExtensions::SetText(&Part("flag_title_text"), title);
@@ -262,7 +261,7 @@ void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title
 }
 
 void UIClubsHub::ShowMyClub() {
-  if (!my_club) return;
+  if (!my_club || !header_is_club) return;
   ActivateTab(FindTab<MembersTab>(), true);
   UIClubAboutMine::Open(*this);
 }

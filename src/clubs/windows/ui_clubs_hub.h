@@ -100,6 +100,7 @@ class UIClubsHub final : public UIClubsHubBase {
 
   std::vector<std::unique_ptr<Tab>> tabs;
   Tab* active = nullptr;
+  bool header_is_club = true;
   Ref<SceneObject> indicator;
 };
 

@@ -88,23 +88,31 @@ void MakePlayerLeader(PlayedGame& game) {
   Clubs(game).FindByName(kClub)->info.owner_id = Clubs(game).player_id;
 }
 
+void ConnectToFriends(PlayedGame& game) {
+  FacebookNetworkMock::fake_friends_amount().Update(5);
+  FacebookNetworkMock::CreateMock();
+  OnTab("mark_04")(game);
+  game.Press("btn_connect");
+  game.Await<UIMessage>().OnPressedButton();  // input is locked, but for this button
+  game.Step(6);
+}
+
 void AddClubTabVisits(Visits& visits) {
   visits.push_back(WithClubs("clubs", "clubs to join", OpenClubs));
   visits.push_back(WithClubs("club_creation", "founding a club", OnTab("mark_01")));
   visits.push_back(WithClubs("club_chat", "the chat of the player's club", OpenClubs, JoinClub));
+  visits.push_back(WithClubs("club_evening", "what a leader finds in the chat", OpenClubs, [](PlayedGame& game) {
+    MakePlayerLeader(game);
+    Clubs(game).Say(Clubs(game).player_id, "Всем привет! Сегодня печём кексы?");
+    ClubRoomMessageJoinPrivate request;
+    request.candidate = ClubsService::Member(311, "Теодор", 44);
+    Clubs(game).Post(*Clubs(game).FindByName(kClub), request);
+    Clubs(game).AskLife(Clubs(game).player_id);
+    Clubs(game).HelpPlayer(202);
+  }));
   visits.push_back(WithClubs("club_members", "who is in the club", OnTab("mark_02"), JoinClub));
   visits.push_back(WithClubs("club_ratings", "the best clubs", OnTab("mark_03"), JoinClub));
-  visits.push_back(WithClubs(
-      "club_friends", "friends of a social network",
-      [](PlayedGame& game) {
-        FacebookNetworkMock::fake_friends_amount().Update(5);
-        FacebookNetworkMock::CreateMock();
-        OnTab("mark_04")(game);
-        game.Press("btn_connect");
-        game.Await<UIMessage>().OnPressedButton();  // input is locked, but for this button
-        game.Step(6);
-      },
-      JoinClub));
+  visits.push_back(WithClubs("club_friends", "friends of a social network", ConnectToFriends, JoinClub));
 }
 
 void AddClubPageVisits(Visits& visits) {
@@ -162,6 +170,11 @@ void AddClubMailVisits(Visits& visits) {
           Clubs(game).SendLife(id, name);
         Clubs(game).SendLife(261, "Юнга", true);
       }));
+  visits.push_back(WithClubs("send_lives", "lives for friends", [](PlayedGame& game) {
+    ConnectToFriends(game);
+    game.Press("btn_send_message");
+    game.Await<UIClubSendLife>();
+  }));
   visits.push_back(WithClubs("club_invitation", "a friend's letter", [](PlayedGame& game) {
     game.ComeHome();
     Clubs(game).Invite(*Clubs(game).FindByName(kClub), 201, "Ирма");
