@@ -28,6 +28,7 @@ vexa::Module WardrobeScripts();
 vexa::Module AdsScripts();
 vexa::Module QuestScripts();
 vexa::Module SurveyScripts();
+vexa::Module BattlePassScripts();
 
 // A remark that dims nothing and goes by itself, or with the window that it is about.
 vexa::Body Remark(const char* says, const char* about);

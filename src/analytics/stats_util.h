@@ -15,11 +15,13 @@
 #include "progression/conf_type_check.h"
 #include "records/analytics/level_events.h"
 #include "records/analytics/settings.h"
+#include "records/analytics/window_kinds_enums.h"
 #include "records/save/tracking_enums.h"
 #include "save/configs.h"
 
 namespace game {
 
+class BattlePass;
 class Billing;
 class M3GameSession;
 class UserDossier;
@@ -91,7 +93,7 @@ class StatsUtil {
   // Events
   static void UpdateOffer(EnumUpdateOfferAction action);
   static void UI(std::string_view window, const std::string& layout, std::int32_t ab_group);
-  // stub: BattlePassOnboarding comes with the battle pass
+  static void BattlePassOnboarding(const BattlePass& pass, EnumSideActivityOnboardingStep step);  // once for each
 
   // The names under which advertisers are told of a few milestones.
   static std::optional<std::string> ToAdOptimizationEvent(const EventM3LevelFinished& event);

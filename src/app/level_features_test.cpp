@@ -26,6 +26,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
 #include "testing/game/test_ads.h"
+#include "testing/game/test_season.h"
 
 namespace game {
 namespace {
@@ -116,7 +117,7 @@ TEST(LevelFeatures, PromiseOneThingAtATime) {
   Eggs eggs;
   PlayedGame game;
   G::self->gvnt_hub->available = {&eggs};
-  const auto known_to_downloads = std::exchange(G::self->battle_pass_hub, std::make_unique<Season>());
+  RunSeason();
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));

@@ -33,10 +33,6 @@ bool PartnershipFeatures::IsGvntDemoMode() {
   return std::ranges::any_of(G::self->conf->Get<ConfGvnt>("@gvnt").demo_gvnts, is_switched_on);
 }
 
-bool PartnershipFeatures::IsBattlePassDemoMode() {
-  return battle_pass_force_demo || Settings::GAME_BATTLE_PASS_DEMO_MODE;
-}
-
 bool PartnershipFeatures::IsRiverRumbleDemoMode() {
   return Settings::GAME_RIVER_RUMBLE_DEMO_MODE;
 }

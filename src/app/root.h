@@ -27,6 +27,7 @@ struct Touch;
 
 namespace game {
 
+class IBattlePassSchedule;
 class IMobileBackend;
 class IUIExtraAssetDeps;
 class M3GameSession;
@@ -69,6 +70,7 @@ class Root final : private HttpOfRoot, public G {
   std::string GetRegVersion() const override;
   static void LoadLanguage();
   void InitBilling();
+  std::unique_ptr<IBattlePassSchedule> CreateBattlePassSchedule();
   Task<void> SwitchToMode(GameMode mode);  // in the next frame
   static bool TryRunExtBot();              // whether a command waits for the test bot, which then plays
 

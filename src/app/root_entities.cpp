@@ -211,10 +211,9 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 
 // stub: these have nothing to save yet
 template <class T>
-constexpr bool IS_UNSAVED_STUB =
-    IS_ONE_OF<T, BattlePassDecorState::Storage, BattlePassHub, BattlePassProgressTracker, DerbyHub, GvntProgressTracker,
-              GvntSpecialProgressTracker, ItemsAdditionStack, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
-              SpecialOfferReminder, SpecialOffersManager, TmntHub, WinStreakHub>;
+constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, DerbyHub, GvntProgressTracker, GvntSpecialProgressTracker,
+                                           ItemsAdditionStack, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
+                                           SpecialOfferReminder, SpecialOffersManager, TmntHub, WinStreakHub>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

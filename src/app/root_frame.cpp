@@ -168,7 +168,8 @@ void Root::CheckGvnts() {
 void Root::CheckBattlePasses() {
   if (!battle_pass_hub || !IsStoryManaged()) return;
   battle_pass_hub->Tick();
-  if (IsOnline() && Passed(last_battle_pass_active_check)) battle_pass_hub->Sync(false).Forget();
+  const bool can_sync = IsOnline() || !Settings::USE_SERVER;  // the player's own passes come without servers
+  if (can_sync && Passed(last_battle_pass_active_check)) battle_pass_hub->Sync(false).Forget();
 }
 
 void Root::CheckUpdateOffers() {

@@ -13,6 +13,7 @@
 #include "analytics/channels/appsflyer_bridge.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_schedule.h"
 #include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
@@ -174,9 +175,9 @@ void Root::InitMetaGameplayEntities() {
   Make(mahjong_level_sequence_manager, *conf);
   Make(gvnt_hub);
   gvnt_hub->progress = gvnt_progress.Get();
-  Make(battle_pass_progress);
-  Make(battle_pass_hub);
-  battle_pass_hub->progress = battle_pass_progress.Get();
+  Make(battle_pass_progress, *conf, *player_inventory);
+  Make(battle_pass_hub, conf->Get<ConfSeasons>("@seasons"), *battle_pass_progress, GetTimeStamp,
+       CreateBattlePassSchedule());
   Make(update_offer_hub);
   Make(derby_hub);
   Make(tmnt_hub);
@@ -219,6 +220,17 @@ void Root::InitMetaGameplayEntities() {
   Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
        std::vector{std::uint32_t(EnumLocation::mansion)});
   Make(remote_offers);
+}
+
+std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {
+  const auto& seasons = conf->Get<ConfSeasons>("@seasons");
+  auto api = std::make_unique<BattlePassAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  return std::make_unique<BattlePassSchedule>(
+      std::make_unique<BattlePassScheduleProd>(std::move(api), seasons.remote_min_player_level,
+                                               StatsUtil::GetMainPlaythroughM3LevelNumber),
+      std::make_unique<BattlePassScheduleDemo>(
+          seasons.demo_battle_pass, [this] { return all_quests(); }, [this] { return remote_switch.Get(); }));
 }
 
 void Root::DestroyMetaGameplayEntities() {

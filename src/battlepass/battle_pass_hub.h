@@ -1,94 +1,98 @@
-// The battle pass and the player's progress in it.
+// BattlePassHub owns the player's battle passes. It keeps them in step with the schedule, adds those that the client
+// makes for this player alone, and lets one season run at a time.
 #pragma once
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_progress.h"
+#include "engine/base/event.h"
 #include "engine/base/task.h"
-#include "match3/sim/board/attachment.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/local/feature_states.h"
+#include "records/save/progress.h"
+#include "save/local_persistent.h"
+#include "save/persistent.h"
+#include "world/quests/story_lock.h"
 
 namespace game {
 
-struct ProtoTicket;
-class LevelSequence;
-struct ProtoBattlePass;
+class IBattlePassSchedule;
 
-class IBattlePass : public IM3Attachment, public IM3MetaAttachment {
+class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, public IPersistent {
  public:
-  virtual bool IsActive() const = 0;
-  virtual bool IsAllowed() const = 0;
-  virtual bool IsFinishedOrTimedOut() const = 0;
-  virtual const ProtoBattlePass* GetProto() const = 0;
-  virtual bool IsTutorialComplete() const { return true; }                          // stub: kept in the save
-  virtual std::uint32_t SecondsLeft() const { return 0; }                           // stub: by the schedule
-  virtual void OpenMainUI() {}                                                      // stub: the window
-  virtual std::int64_t GetCurrencyAmount(const LevelSequence*) const { return 0; }  // stub: medals for the next level
-  virtual std::uint32_t GetVipProtoId() const { return 0; }  // stub: the golden ticket of its rewards
-  virtual void OpenGoldenTicketInfoUI(std::function<void()> /*and_then*/, bool /*wait_other_ui*/) {
-  }  // stub: the window
+  using GetStampCb = std::function<std::uint32_t()>;
+  static constexpr const char* LOCAL_STORAGE_KEY = "battle_pass_hub";
+  static constexpr std::uint32_t ONE_WEEK = 604800;
 
-  // How much quests of the season count, which depends on the attempt at a level.
-  virtual bool IsM3FirstAttemptIncreaser(bool) const { return false; }       // stub: the season's trackers
-  virtual std::string GetQuestProgressMultiplierText() const { return {}; }  // stub: the same
-  virtual float PickQuestProgressMultiplier() const { return 1; }            // stub: the same
-  virtual std::uint32_t GetQuestCurrency() const { return 0; }               // stub: the item that quests give
+  BattlePassHub(const ConfSeasons& config, BattlePassProgressTracker& progress, GetStampCb GetTime,
+                std::unique_ptr<IBattlePassSchedule> schedule);
+  ~BattlePassHub() override;
 
-  std::uint32_t id = 0;                       // stub: set from the schedule
-  std::uint32_t frtime = 0;                   // stub: set from the schedule; when it really ends
-  std::uint32_t pending_displayed_score = 0;  // stub: the medals of the last level
-};
+  // Keeping up with the schedule
+  Task<bool> Sync(bool dev_skip_lock_check);  // whether the passes are up to date
+  void Update(std::vector<BattlePassInfo> list);
+  void Tick();                         // ends the player's own passes
+  void AddPersonal(BattlePass& pass);  // the player has been welcomed to it
+  bool IsIndividualUnlocked() const;
 
-class BattlePassPartRewardsBase {
- public:
-  virtual ~BattlePassPartRewardsBase() = default;
-  // stub: how many regular rewards are unlocked
-  virtual std::uint32_t GetUnlockProgress(std::uint32_t /*time_stamp*/, bool /*ignore_timestamp*/) const { return 0; }
-};
+  // Questions. Of several passes the first counts, and the player's own come before the others.
+  BattlePass* FindAvailable(std::uint32_t id) const;
+  BattlePass* FindAvailableByProtoId(std::uint32_t proto_id) const;
+  BattlePass* FindActive() const;
+  BattlePass* FindFinishedWithoutOutro() const;
+  BattlePass* FindFinishedWithOutro() const;
+  const std::vector<std::unique_ptr<BattlePass>>& GetAllAvailable() const { return available; }
+  std::uint32_t GetMaxId() const;
+  std::uint32_t SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const;
+  bool HaveDecorForMoveToBackyard() const;
 
-class BattlePassProgress {
- public:
-  virtual ~BattlePassProgress() = default;
-  virtual bool HasSeenIntro() const { return false; }  // stub: kept in the save
-  virtual bool HasSeenOutro() const { return false; }  // stub: the same
-  virtual bool IsVip() const { return false; }         // stub: the player has the season's ticket
+  void Load(DataGame& state) override;
+  void Save(DataGame& state) override;
+  std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
+  BattlePassHubLocalData GetDataToSave() override;
+  void OnLoad(BattlePassHubLocalData& data) override;
 
-  BattlePassPartRewardsBase* rewards = nullptr;  // stub: made from the season's record
-};
+  BattlePassProgressTracker* const progress;
+  Configs& configs;
+  const ConfSeasons& config;
+  const GetStampCb GetTime;
+  StoryLock<ProtoBattlePass> story_lock;
+  Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // a pass enters or leaves play
 
-class BattlePassProgressTracker {
- public:
-  bool EnsureMigration() { return false; }  // stub: brings old states up to date
-  virtual ~BattlePassProgressTracker() = default;
-  virtual const BattlePassProgress* GetProgress(const IBattlePass&) const { return nullptr; }  // stub: the save
-};
+ private:
+  using Infos = std::vector<BattlePassInfo>;
 
-// stub: the test bot's script functions TestRunBattlePass, TestBattlePass*, TestSetBattlePassRoyalCard and
-// IsItBattlePassWithQuests
-class BattlePassHub {
- public:
-  Task<bool> Sync(bool /*dev_skip_lock_check*/) { co_return false; }  // stub: asks the servers
-  void Tick() {}                                                      // stub: ends passes whose time is over
-  void LoadFromLocal() {}                                             // stub: kept in the preferences
-  void SaveToLocal() {}                                               // stub: the same
-  virtual ~BattlePassHub() = default;
-  std::vector<IBattlePass*> GetAllAvailable() const { return {}; }                      // stub: the servers' schedule
-  virtual IBattlePass* FindAvailableByProtoId(std::uint32_t) const { return nullptr; }  // stub: the same
-  virtual IBattlePass* FindActive() const { return nullptr; }  // stub: the season that runs now
+  // The steps of an update, in their order
+  void AddNewIndividual(Infos& list) const;
+  void SyncWithPersonal(Infos& list) const;
+  void TurnOffOtherIfHasActiveIndividual(Infos& list) const;
+  void TurnOffOtherIfHasActivePersonal(Infos& list) const;
+  void RemoveNonAvailable(const Infos& list);
+  void AddNewAvailable(const Infos& list);
+  void UpdateAvailable();
+  void FinishIndividual();
 
-  BattlePassProgressTracker* progress = nullptr;
-};
+  BattlePass* TryCreate(const BattlePassInfo& info);  // none for an unknown season
+  void ResolveStoryLock(BattlePass& pass, bool is_new);
+  EnumBattlePassStatus GetStatus(std::uint32_t proto_id) const;
+  BattlePassInfo CreateInfo(std::uint32_t proto_id, EnumBattlePassStatus status) const;
+  bool HasActiveIndividual(const Infos& list) const;
+  const DataBattlePass* FindPersonal(std::uint32_t id) const;
+  DataBattlePass* FindPersonal(std::uint32_t id);
+  bool HasActivePersonal() const;
+  void FinishPersonal(std::uint32_t id);
 
-struct BattlePassExtensions {
-  static std::uint32_t GetVipProtoId(const IBattlePass& pass) { return pass.GetVipProtoId(); }
-  static std::int64_t GetAmountRewards(const ProtoTicket&, std::uint32_t /*item*/) {
-    return 0;
-  }  // stub: what comes with it
-};
-
-struct UIBattlePassHelper {
-  static bool HasVip(const IBattlePass&) { return false; }  // stub: the player has the season's ticket
+  const std::unique_ptr<IBattlePassSchedule> schedule;
+  std::vector<std::unique_ptr<BattlePass>> available;
+  std::vector<std::unique_ptr<BattlePass>> removed;  // levels and windows may still know them
+  std::vector<DataBattlePass> personal;              // what is the player's own of individual passes
+  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;
+  const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 
 }  // namespace game

@@ -8,12 +8,12 @@
 
 namespace game {
 
-class IBattlePass;
+class BattlePass;
 
 class UIBattlePassCard {
  public:
   // stub: the card, and what follows when the pass is bought through it
-  UIBattlePassCard(SceneObject& root, IBattlePass*, const std::function<void()>& /*on_buy*/) { root.SetActive(false); }
+  UIBattlePassCard(SceneObject& root, BattlePass*, const std::function<void()>& /*on_buy*/) { root.SetActive(false); }
   void Destroy() {}  // stub: ceases to listen for purchases
 };
 

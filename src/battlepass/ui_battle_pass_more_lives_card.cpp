@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "analytics/game_analytics.h"
-#include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
 #include "progression/inventory/stock_regenerators.h"
-#include "records/analytics/progress_events.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 #include "shop/billing/billing_game_callbacks.h"
@@ -17,7 +16,7 @@
 
 namespace game {
 
-void UIBattlePassMoreLivesCard::Init(SceneObject& place_holder, IBattlePass& its_battle_pass,
+void UIBattlePassMoreLivesCard::Init(SceneObject& place_holder, BattlePass& its_battle_pass,
                                      std::function<void()> on_buy) {
   battle_pass = &its_battle_pass;
   onBuy = std::move(on_buy);
@@ -54,9 +53,7 @@ void UIBattlePassMoreLivesCard::FillPlate(SceneObject& plate) {
 }
 
 void UIBattlePassMoreLivesCard::ShowGoldenTicket() {
-  auto event = GameAnalytics::MakeEvent<EventBattlePassCustom>();  // stub: with what it says of the season
-  event.action_name = "open_vip_ticket_from_more_lives";
-  GameAnalytics::Event(event);
+  ReportBattlePassAction(*battle_pass, "open_vip_ticket_from_more_lives");
   battle_pass->OpenGoldenTicketInfoUI(nullptr, false);
 }
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-class IBattlePass;
+class BattlePass;
 struct PurchaseRequest;
 
 class UIBattlePassMoreLivesCard final : public EntityRoot {
@@ -16,7 +16,7 @@ class UIBattlePassMoreLivesCard final : public EntityRoot {
   static constexpr const char* BATTLE_PASS_CARD_NAME = "bp02_sport_more_lives_card";
   static constexpr const char* BATTLE_PASS_CARD_TEMP_NAME = "bp02_sport_more_lives_card_base";
 
-  void Init(SceneObject& place_holder, IBattlePass& its_battle_pass, std::function<void()> on_buy);
+  void Init(SceneObject& place_holder, BattlePass& its_battle_pass, std::function<void()> on_buy);
   void Destroy();
 
   void OnReuse() {}
@@ -29,7 +29,7 @@ class UIBattlePassMoreLivesCard final : public EntityRoot {
   void ShowGoldenTicket();
   void OnBillingPurchase(const PurchaseRequest& request);
 
-  IBattlePass* battle_pass = nullptr;
+  BattlePass* battle_pass = nullptr;
   std::function<void()> onBuy;
   Subscription purchases;
 };

@@ -1,6 +1,7 @@
 // PartnershipFeatures tells which features run on a schedule of the client's own, for presentations and testers.
 #pragma once
 
+#include "common/settings.h"
 #include "engine/base/engine_ns.h"
 
 namespace game {
@@ -10,7 +11,7 @@ class PartnershipFeatures {
   static bool IsNewGameButtonAvailable();  // for testers and hospital builds
   static bool IsHospitalBuild();           // made for the upload to the Android store
   static bool IsGvntDemoMode();
-  static bool IsBattlePassDemoMode();
+  static bool IsBattlePassDemoMode() { return battle_pass_force_demo || Settings::GAME_BATTLE_PASS_DEMO_MODE; }
   static bool IsRiverRumbleDemoMode();
   static bool IsDailyQuestDemoMode() { return daily_quest_force_demo; }
   static bool IsTmntDemoMode() { return tmnt_force_demo; }

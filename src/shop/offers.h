@@ -126,6 +126,7 @@ class SpecialOffersManager {
     return false;
   }                                                                // stub: the offers of the plan
   SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
+  void ResetOffer(std::uint32_t) {}                                // stub: as if it had never run
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
 
   // stub: what running offers do to a purchase

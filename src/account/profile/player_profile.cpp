@@ -10,6 +10,7 @@
 #include "analytics/channels/user_acquisition.h"
 #include "analytics/stats_util.h"
 #include "assets/files/hash.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -112,7 +113,7 @@ EnumPlayerAvatar PlayerProfile::RandomNonSocialAvatar() {
 }
 
 void PlayerProfile::UpdateAvatarFrame() {
-  const IBattlePass* const pass = G::self->battle_pass_hub ? G::self->battle_pass_hub->FindActive() : nullptr;
+  const BattlePass* const pass = G::self->battle_pass_hub ? G::self->battle_pass_hub->FindActive() : nullptr;
   const bool is_vip = pass && G::self->player_inventory->Has(BattlePassExtensions::GetVipProtoId(*pass), 1);
   SetAvatarFrame(is_vip ? EnumPlayerAvatarFrame::Gold : EnumPlayerAvatarFrame::Default);
 }

@@ -172,7 +172,7 @@ void MesaDLCDeps::GetAllDependencies(BundleNames& out_list) const {
 
 void BattlePassDLCDeps::ResolveDependencies(BundleNames& out_list) const {
   std::vector<std::uint32_t> battle_pass_ids;
-  for (const IBattlePass* pass : hub.GetAllAvailable())
+  for (const auto& pass : hub.GetAllAvailable())
     if (pass->IsAllowed() && !BpIsTooOld(*pass)) battle_pass_ids.push_back(pass->GetProto()->id);
   configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
     if (inventory.GetTotalAmount(item.id) > 0 || inventory.GetTotalAmount(item.decor_reward) > 0)
@@ -181,8 +181,8 @@ void BattlePassDLCDeps::ResolveDependencies(BundleNames& out_list) const {
   for (const std::uint32_t id : battle_pass_ids) deps->Resolve(id, out_list);
 }
 
-bool BattlePassDLCDeps::BpIsTooOld(const IBattlePass& pass) const {
-  return pass.frtime != 0 && pass.frtime < player.reg_stamp;
+bool BattlePassDLCDeps::BpIsTooOld(const BattlePass& pass) const {
+  return pass.Info.frtime != 0 && pass.Info.frtime < player.reg_stamp;
 }
 
 void WinStreakDLCDeps::ResolveDependencies(BundleNames& out_list) const {

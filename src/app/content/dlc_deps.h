@@ -14,6 +14,7 @@
 
 namespace game {
 
+class BattlePass;
 class BattlePassHub;
 class CollectionsManager;
 class Configs;
@@ -21,7 +22,6 @@ class DerbyHub;
 class EquipmentManager;
 class FestivalZoneRegistry;
 class GvntHub;
-class IBattlePass;
 class IInventory;
 class MesaManager;
 class PlayerProfile;
@@ -131,7 +131,7 @@ class BattlePassDLCDeps final : public ISideActivityDLCResolver {
                     Configs& configs, const IInventory& inventory)
       : deps(std::move(deps)), hub(hub), player(player), configs(configs), inventory(inventory) {}
   void ResolveDependencies(BundleNames& out_list) const override;
-  bool BpIsTooOld(const IBattlePass& pass) const;  // it ended before the player came
+  bool BpIsTooOld(const BattlePass& pass) const;  // it ended before the player came
 
  private:
   const std::shared_ptr<const GlobalDLCDeps> deps;

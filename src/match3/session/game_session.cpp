@@ -120,10 +120,8 @@ bool M3GameSession::IsAttachable(const Regatta& regatta) const {
   return regatta.IsActive() && regatta.IsAllowed() && level_sequence && level_sequence->CanBeUsedInRegatta();
 }
 
-bool M3GameSession::IsAttachable(const IBattlePass& battle_pass) const {
-  if (!battle_pass.IsActive() || !battle_pass.IsAllowed() || !hubs.battle_pass_hub->progress) return false;
-  const BattlePassProgress* progress = hubs.battle_pass_hub->progress->GetProgress(battle_pass);
-  return progress && progress->HasSeenIntro();
+bool M3GameSession::IsAttachable(const BattlePass& battle_pass) const {
+  return battle_pass.IsActive() && battle_pass.IsAllowed() && battle_pass.GetProgress().HasSeenIntro();
 }
 
 std::vector<IWinStreak*> M3GameSession::GetAttachableWinStreaks() const {
@@ -181,7 +179,7 @@ void M3GameSession::AttachToM3KeepHistory(M3Sim* m3) {
   if (hubs.regatta_hub) AttachAll(hubs.regatta_hub->available, last_attached_regattas, m3);
   for (IWinStreak* win_streak : GetAttachableWinStreaks()) Attach(*win_streak, last_attached_win_streaks, m3);
   if (hubs.gvnt_hub) AttachAll(hubs.gvnt_hub->available, last_attached_gvnts, m3);
-  if (IBattlePass* pass = hubs.battle_pass_hub ? hubs.battle_pass_hub->FindActive() : nullptr)
+  if (BattlePass* pass = hubs.battle_pass_hub ? hubs.battle_pass_hub->FindActive() : nullptr)
     if (IsAttachable(*pass)) Attach(*pass, last_attached_battle_passes, m3);
   if (hubs.derby_hub && level_sequence && level_sequence->CanBeUsedInDerby()) {
     hubs.derby_hub->AttachToM3(m3);

@@ -119,7 +119,7 @@ class M3GameSession {
   bool IsAttachable(const RainbowRush& rush) const;
   bool IsAttachable(const Regatta& regatta) const;
   bool IsAttachable(const IGvnt& gvnt) const { return gvnt.IsActive() && gvnt.IsAllowed(); }
-  bool IsAttachable(const IBattlePass& battle_pass) const;
+  bool IsAttachable(const BattlePass& battle_pass) const;
   bool IsCompatibleWithSequence(const ITmnt& tmnt) const;
 
   // The first that fits, or null.
@@ -145,7 +145,7 @@ class M3GameSession {
   Kind* FindLastAttachedWinStreak() const {
     return FirstOf<Kind>(last_attached_win_streaks);
   }
-  template <class Kind = IBattlePass>
+  template <class Kind = BattlePass>
   Kind* FindLastAttachedBattlePass() const {
     return CountsForBattlePass() ? FirstOf<Kind>(last_attached_battle_passes) : nullptr;
   }
@@ -215,7 +215,7 @@ class M3GameSession {
   std::vector<IWinStreak*> last_attached_win_streaks;
   std::vector<IGvnt*> last_attached_gvnts;
   std::vector<MesaBase*> last_attached_mesas;
-  std::vector<IBattlePass*> last_attached_battle_passes;
+  std::vector<BattlePass*> last_attached_battle_passes;
   std::vector<RiverRumble*> last_attached_river_rumble;
 };
 

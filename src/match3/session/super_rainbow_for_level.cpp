@@ -10,11 +10,9 @@ namespace game {
 namespace {
 
 std::uint32_t FindMainReward(const BattlePassHub* hub) {
-  const IBattlePass* pass = hub ? hub->FindActive() : nullptr;
+  const BattlePass* pass = hub ? hub->FindActive() : nullptr;
   if (!pass || !pass->IsActive() || !pass->IsAllowed() || pass->IsFinishedOrTimedOut()) return 0;
-  const BattlePassProgress* progress = hub->progress ? hub->progress->GetProgress(*pass) : nullptr;
-  if (!progress || !progress->HasSeenIntro()) return 0;
-  return pass->GetProto()->podium.main_reward;
+  return pass->GetProgress().HasSeenIntro() ? pass->GetProto()->podium.main_reward : 0;
 }
 
 }  // namespace

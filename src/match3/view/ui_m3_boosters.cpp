@@ -130,7 +130,7 @@ void UIM3::InitExtraReward() {
 }
 
 void UIM3::ShowBattlePassReward(SceneObject& plate) {
-  const IBattlePass* battle_pass = m3_session->FindLastAttachedBattlePass();
+  const BattlePass* battle_pass = m3_session->FindLastAttachedBattlePass();
   const std::int64_t medals = battle_pass ? battle_pass->GetCurrencyAmount(m3_session->GetLevelSequence()) : 0;
   if (medals == 0) return;
   SceneObject& reward_plate = game::GetChild(plate, "plate");
@@ -164,7 +164,7 @@ void UIM3::ShowHoroscopeReward(SceneObject& plate) {
 
 void UIM3::ShowExtraRewardIfNecessary() {
   SceneObject* plate = FindChild(EXTRA_REWARD_PLATE);
-  const IBattlePass* battle_pass = plate && m3_session ? m3_session->FindLastAttachedBattlePass() : nullptr;
+  const BattlePass* battle_pass = plate && m3_session ? m3_session->FindLastAttachedBattlePass() : nullptr;
   const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
   if (!battle_pass || battle_pass->GetCurrencyAmount(sequence) == 0) return;
   Routine tooltip;

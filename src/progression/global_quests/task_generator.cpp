@@ -57,13 +57,13 @@ class BattlePassProgressGlobalQuestTaskGenerator final : public GlobalQuestTaskG
 
  private:
   Specs DoFilterOutTasks(Specs specs) const override {
-    const IBattlePass* const pass = battle_pass_hub.FindActive();
+    const BattlePass* const pass = battle_pass_hub.FindActive();
     if (!pass) return specs;
-    const std::uint32_t progress = battle_pass_hub.progress->GetProgress(*pass)->rewards->GetUnlockProgress(0, true);
+    const std::uint32_t progress = pass->GetProgress().rewards.GetUnlockProgress(0, true);
     if (Specs fitting = WithinBand(specs, progress); !fitting.empty()) return fitting;
     Log::ErrorRemote(Format("No found tasks in pool with strid {0} for active battle pass progress {1}. Battle pass is "
                             "{2}, battle pass id is {3}",
-                            {task_pool.strid, progress, pass->GetProto()->strid, pass->id}))
+                            {task_pool.strid, progress, pass->GetProto()->strid, pass->Info.id}))
         .Forget();
     return specs;
   }

@@ -3,6 +3,7 @@
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/ui_battle_pass_helper.h"
 #include "battlepass/ui_battle_pass_more_lives_card.h"
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
@@ -235,17 +236,16 @@ void UIAddLives::GrantLivesReward(const AdShowResult& ad, std::int64_t added_liv
 void UIAddLives::SetupBattlePassCard() {
   SceneObject& place_holder = GetChild(std::string("plate/") + UIBattlePassMoreLivesCard::BATTLE_PASS_CARD_NAME);
   place_holder.SetActive(false);
-  IBattlePass* const battle_pass = GetActiveBattlePass();
+  BattlePass* const battle_pass = GetActiveBattlePass();
   if (!battle_pass) return;
   auto& card = Entity::Reuse<UIBattlePassMoreLivesCard>(battle_pass->GetProto()->card_for_more_lives_wnd);
   card.Init(place_holder, *battle_pass, [] { UI::Close<UIAddLives>(false, UI::Open); });
 }
 
-IBattlePass* UIAddLives::GetActiveBattlePass() {
-  const BattlePassHub& hub = *G::self->battle_pass_hub;
-  IBattlePass* const battle_pass = hub.FindActive();
-  const BattlePassProgress* const progress = battle_pass ? hub.progress->GetProgress(*battle_pass) : nullptr;
-  if (!progress || !progress->HasSeenIntro() || UIBattlePassHelper::HasVip(*battle_pass)) return nullptr;
+BattlePass* UIAddLives::GetActiveBattlePass() {
+  BattlePass* const battle_pass = G::self->battle_pass_hub->FindActive();
+  if (!battle_pass || !battle_pass->GetProgress().HasSeenIntro() || UIBattlePassHelper::HasVip(*battle_pass))
+    return nullptr;
   return battle_pass->GetProto()->card_for_more_lives_wnd.empty() ? nullptr : battle_pass;
 }
 

@@ -15,7 +15,7 @@
 namespace game {
 
 class AnimatedStockCounterLabel;
-class IBattlePass;
+class BattlePass;
 struct AdShowResult;
 
 class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
@@ -57,7 +57,7 @@ class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   void GrantLivesReward(const AdShowResult& ad, std::int64_t added_lives);
 
   void SetupBattlePassCard();
-  static IBattlePass* GetActiveBattlePass();  // whose ticket is worth offering here
+  static BattlePass* GetActiveBattlePass();  // whose ticket is worth offering here
 
   ItemAmount cost;
   std::int32_t ab_group_index = -1;

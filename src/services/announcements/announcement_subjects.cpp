@@ -84,16 +84,16 @@ class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
   explicit AnnouncementSubjectBattlePass(std::uint32_t battle_pass_id) : battle_pass_id(battle_pass_id) {}
 
   bool IsAllowed() const override {
-    const IBattlePass* const pass = FindActive();
+    const BattlePass* const pass = FindActive();
     return pass && pass->IsAllowed() && pass->IsTutorialComplete();
   }
 
   void Show() const override {
-    if (IBattlePass* pass = FindActive()) pass->OpenMainUI();
+    if (BattlePass* pass = FindActive()) pass->OpenMainUI();
   }
 
   std::uint32_t GetEndStamp() const override {
-    const IBattlePass* const pass = FindActive();
+    const BattlePass* const pass = FindActive();
     return pass ? G::GetTimeStamp() + pass->SecondsLeft() : 0;
   }
 
@@ -104,8 +104,8 @@ class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
   }
 
  private:
-  IBattlePass* FindActive() const {
-    IBattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(battle_pass_id);
+  BattlePass* FindActive() const {
+    BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(battle_pass_id);
     return pass && pass->IsActive() ? pass : nullptr;
   }
 

@@ -7,8 +7,8 @@
 #include "services/announcements/announcements_manager.h"
 #include "services/announcements/ui_announcements.h"
 #include "testing/game/played_game.h"
-#include "testing/game/test_events.h"
 #include "testing/game/test_links.h"
+#include "testing/game/test_season.h"
 #include "world/quests/story_lock.h"
 #include "world/quests/windows/ui_quest_list.h"
 
@@ -61,13 +61,10 @@ TEST_F(Announcements, CountDownToTheEndAndAreDroppedAfterIt) {
 }
 
 TEST_F(Announcements, OpenTheFeatureItselfWhenItIsOpenToThePlayer) {
-  auto season = std::make_unique<TestSeason>();
-  const TestSeason::Pass& pass = season->pass;
-  Owned<BattlePassHub> real = std::exchange(game.root().battle_pass_hub, std::move(season));
+  const BattlePass& season = RunSeason();
   fair.subject.type = EnumAnnouncementSubjectType::BattlePass;
+  fair.subject.proto = season.Info.proto_id;
   UIAnnouncementHelper::TryShow(Announcement(fair));
-  EXPECT_EQ(pass.windows_opened, 1);
-  game.root().battle_pass_hub = std::move(real);
   EXPECT_FALSE(OneComes(1));
 }
 

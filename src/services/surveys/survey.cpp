@@ -65,19 +65,18 @@ class SurveyBattlePass final : public Survey {
 
  private:
   bool CheckCondition(FeedbackSurveyArgs& args) override {
-    const IBattlePass* const pass = context.battle_pass_hub.FindAvailableByProtoId(own.battle_pass_proto_id);
+    const BattlePass* const pass = context.battle_pass_hub.FindAvailableByProtoId(own.battle_pass_proto_id);
     if (!pass) return Refuse("BP not found");
     if (!pass->IsFinishedOrTimedOut()) return Refuse("BP not yet finished");
-    if (!CheckTimeSinceFinish(pass->frtime, own.min_time_after_finish, own.max_time_after_finish)) return false;
+    if (!CheckTimeSinceFinish(pass->Info.frtime, own.min_time_after_finish, own.max_time_after_finish)) return false;
 
-    const BattlePassProgress* const progress = context.battle_pass_hub.progress->GetProgress(*pass);
-    const std::uint32_t unlocked = progress ? progress->rewards->GetUnlockProgress(context.GetTimeStamp(), false) : 0;
-    const bool is_vip = progress && progress->IsVip();
-    if (unlocked < own.min_unlocked_rewards || is_vip != own.vip_required) {
+    const BattlePassProgress& progress = pass->GetProgress();
+    const std::uint32_t unlocked = progress.rewards.GetUnlockProgress(context.GetTimeStamp(), false);
+    if (unlocked < own.min_unlocked_rewards || progress.IsVip() != own.vip_required) {
       MarkComplete();
       return Refuse("BP progress too low or VIP flag mismatch");
     }
-    if (!progress || !progress->HasSeenOutro()) return Refuse("BP outro not seen yet");
+    if (!progress.HasSeenOutro()) return Refuse("BP outro not seen yet");
     args = {{EnumFeedbackSurveyArg::BattlePassRewardsCollected, unlocked}};
     return true;
   }

@@ -12,6 +12,7 @@
 #include "services/surveys/ui_feedback_survey.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_events.h"
+#include "testing/game/test_season.h"
 #include "testing/heard_events.h"
 #include "testing/stats_surroundings.h"
 #include "testing/visits/visits.h"
@@ -46,7 +47,8 @@ struct Surveys : StatsSurroundings {
   }
 
   void Restart() {
-    scheduler.emplace(configs, SurveyContext{limits, hub, season, [this] { return &remote; }, [this] { return now; }});
+    scheduler.emplace(configs,
+                      SurveyContext{limits, hub, season.hub, [this] { return &remote; }, [this] { return now; }});
   }
   std::vector<DataFeedbackSurveyStatus> Rows() {
     DataGame state;
@@ -104,17 +106,20 @@ TEST(Surveys, AboutAnEventAreGivenUpForWhoHasNotPlayedIt) {
 
 TEST(Surveys, AboutASeasonWaitForItsOutroAndWantTheRightPlayers) {
   Surveys surveys([](ConfigBundle& bundle) {
-    AddRecord<ConfFeedbackSurveyBattlePass>(bundle, "@pass",
-                                            R"({"max_time_after_finish": 200, "min_unlocked_rewards": 4})");
+    ConfFeedbackSurveyBattlePass survey;
+    survey.battle_pass_proto_id = TestSeason::ID();
+    survey.max_time_after_finish = 200;
+    survey.min_unlocked_rewards = 4;
+    bundle.Add("@pass", survey);
   });
   EXPECT_EQ(surveys.Check(), "BP not yet finished");
-  surveys.season.pass.frtime = 900;
-  surveys.season.player.unlocked = 4;
+  surveys.season.End(900);
+  surveys.season.Unlock(4);
   EXPECT_EQ(surveys.Check(), "BP outro not seen yet");
-  surveys.season.player.has_seen_outro = true;
+  surveys.season.player().SetSeenOutro(true);
   EXPECT_EQ(surveys.Check(), "due 4");
   surveys.now += 20;
-  surveys.season.player.is_vip = true;
+  surveys.season.inventory.Add(TestSeason::TICKET, 1);
   EXPECT_EQ(surveys.Check(), "BP progress too low or VIP flag mismatch");
 }
 

@@ -159,10 +159,8 @@ bool UIBaseBank::SetupSlotGoldenTicket() {
 
   const SpecialOfferGoldenTicket* const offer = FindSpecialOfferGoldenTicket();
   if (!offer || !offer->IsInteractive() || !offer->IsRunning()) return false;
-  const IBattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(offer->sale_conf().season);
-  const BattlePassProgress* const progress =
-      pass && pass->IsActive() ? G::self->battle_pass_progress->GetProgress(*pass) : nullptr;
-  if (!progress || !progress->HasSeenIntro()) return false;
+  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(offer->sale_conf().season);
+  if (!pass || !pass->IsActive() || !pass->GetProgress().HasSeenIntro()) return false;
 
   anchor->SetActive(true);
   golden_ticket_plate = &Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);

@@ -12,6 +12,9 @@
 
 namespace game {
 
+class BattlePass;
+struct ProtoTicket;
+
 template <class Conf>
 class SpecialOfferOf : public SpecialOffer {
  public:
@@ -39,8 +42,13 @@ class SpecialOfferGiftForPayment : public SpecialOfferOf<ConfSpecialOfferGiftFor
 class SpecialOfferGoldXMultiply : public SpecialOfferOf<ConfSpecialOfferGoldXMultiply> {};  // stub: the offer itself
 class SpecialOfferGvntProlong : public SpecialOfferOf<ConfSpecialOfferGvntProlong> {};      // stub: the offer itself
 
+// Sells the ticket of one battle pass season; special_offer_golden_ticket.cpp.
 class SpecialOfferGoldenTicket : public SpecialOfferOf<ConfSpecialOfferGoldenTicket> {
  public:
+  const ProtoTicket& GetGoldenTicket() const;     // the first of the pack's goods
+  void OnPurchase();                              // what comes with the ticket is granted, and the season knows of it
+  void OnFinishSeason(const BattlePass& season);  // what was lent for the season is taken back
+
   OfferPtr pack_offer;  // stub: by the player's test group
 };
 

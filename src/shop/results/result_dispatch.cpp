@@ -93,7 +93,7 @@ Task<void> ShowUIGoldenTicket(ConfUI purchase_window, ResultOpening opening) {
 }
 
 bool ShowGoldenTicketResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
-  const IBattlePass* const pass = G::self->battle_pass_hub->FindActive();
+  const BattlePass* const pass = G::self->battle_pass_hub->FindActive();
   if (!pass || !pass->IsActive() || pass->GetProto()->offer_golden_ticket != conf.id) return false;
   if (NamesWindow(conf.purchase_window))
     ShowUIGoldenTicket(conf.purchase_window, opening).Forget();

@@ -29,6 +29,7 @@ struct GameState {
   bool gets_gifts = false;        // daily and absence rewards come, and change the stock; a new game always gets them
   bool with_server = false;       // the tests' gateway
   bool has_daily_quests = false;  // they start, and change the stock; a new game always has them
+  bool has_battle_pass = false;   // the seasons come; a new game always has them
   EnumLanguage language = EnumLanguage::ru;
 
   std::function<void(PlayedGame&)> before_start;  // settings, preferences, the gateway's services

@@ -12,6 +12,7 @@
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
+#include "records/battlepass/battle_pass.h"
 #include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -49,7 +50,8 @@ PlayedGame::PlayedGame(const char* state_name) : PlayedGame(FindVisit(state_name
 PlayedGame::PlayedGame(GameState state)
     : RunningGame(NotLaunched{}),
       gets_gifts_(state.gets_gifts || state.is_new_game),
-      has_daily_quests_(state.has_daily_quests || state.is_new_game) {
+      has_daily_quests_(state.has_daily_quests || state.is_new_game),
+      has_battle_pass_(state.has_battle_pass || state.is_new_game) {
   MoveCalendar(state.date);
   Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
   gateway.now = now;
@@ -93,6 +95,7 @@ void PlayedGame::StartAndPlay() {
   if (!gets_gifts_) PutGiftsOutOfReach(*root().conf);
   if (!has_daily_quests_)
     root().conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").newbie_level = INT32_MAX;
+  if (!has_battle_pass_) root().conf->Get<ConfSeasons>("@seasons").individual_min_player_level = UINT32_MAX;
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))

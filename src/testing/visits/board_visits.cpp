@@ -5,6 +5,7 @@
 #include "records/settings/features.h"
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
+#include "testing/game/test_season.h"
 #include "testing/visits/visits.h"
 
 namespace game {
@@ -23,9 +24,8 @@ void OpenLevelWindow(PlayedGame& game) {
 
 void OfferSuperRainbow(PlayedGame& game) {
   game.ComeHome();
-  static Owned<BattlePassHub> known_to_downloads;
-  known_to_downloads =
-      std::exchange(G::self->battle_pass_hub, std::make_unique<Season>(EnumStock::M3_BOOSTER_SUPER_RAINBOW));
+  const_cast<ProtoBattlePass*>(RunSeason().GetProto())->podium.main_reward =
+      std::uint32_t(EnumStock::M3_BOOSTER_SUPER_RAINBOW);
   OpenLevelWindow(game);
 }
 

@@ -4,15 +4,18 @@
 #include <deque>
 
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_migration.h"
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "core/log.h"
 #include "core/text/format.h"
 #include "engine/device/preferences.h"
+#include "progression/inventory/inventory.h"
 #include "records/json.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "save/version_upgrades.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
@@ -88,7 +91,7 @@ Task<void> StoryRewindUtil::RewindStoryRoutine() {
     ApplySingleCutsceneChangesAndSetAsDefault(intro);
   co_await NextFrame{};
 
-  // stub: the battle pass puts back what its cutscenes have left (its migration, with RunUpgrade)
+  BattlePassMigration(std::make_unique<RunUpgrade>(), *g.player_inventory, *g.conf).Apply();
   g.game_data->AllowSaves();
   g.SaveStateLocal();
   selected_rewind_option({});

@@ -1,4 +1,5 @@
 // Which features warn a player who leaves a level.
+#include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
@@ -28,6 +29,15 @@ SceneObject* DailyQuestRewardIcon(const Stakes& stakes, SceneObject& spot) {
   return UIDailyQuestHelper::TryShowFailedBubbleReward(*stakes.conf, spot, *G::self->daily_quests);
 }
 
+bool BattlePassBubble(const Stakes& stakes, SceneObject& root) {
+  return stakes.active_battle_pass &&
+         UIBattlePassHelper::ShowFailedBubbleIfNecessary(root, *stakes.active_battle_pass, stakes.session);
+}
+template <auto show>
+SceneObject* BattlePassIcon(const Stakes& stakes, SceneObject& spot) {
+  return stakes.active_battle_pass ? show(*stakes.conf, spot, *stakes.active_battle_pass, stakes.session) : nullptr;
+}
+
 constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,
                BATTLE_PASS = &LevelSequence::CanBeUsedInBattlePass, TOURNAMENTS = &LevelSequence::CanBeUsedInTmnt,
                RUSHES = &LevelSequence::CanBeUsedInRainbowRush, REGATTAS = &LevelSequence::CanBeUsedInRegatta;
@@ -37,21 +47,20 @@ constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
     NoBubbleYet,  // IMesaUI::TryShowFailedBubble
     NoBubbleYet,  // UIGvntHelper::ShowFailedBubbleIfNecessary
     NoBubbleYet,  // UITmntHelper::ShowFailedBubbleIfNecessary
-    NoBubbleYet,  // UIBattlePassHelper::ShowFailedBubbleIfNecessary
-    DailyQuestBubble,
+    BattlePassBubble, DailyQuestBubble,
     NoBubbleYet,  // UIWinStreakHelper::ShowFailedBubbleIfNecessary
 };
 
 constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
-    {Kind::WinStreak, WIN_STREAKS, NoIconYet},         // UIWinStreakHelper::TryShowFailedBubble
-    {Kind::GvntResources, EVENTS, NoIconYet},          // UIGvntHelper::TryShowFailedBubbleGvntResources
-    {Kind::BattlePassMedals, BATTLE_PASS, NoIconYet},  // UIBattlePassHelper::TryShowFailedBubbleMedals
-    {Kind::TmntBugz, TOURNAMENTS, NoIconYet},          // UITmntHelper::TryShowFailedBubbleTmntBugz
+    {Kind::WinStreak, WIN_STREAKS, NoIconYet},  // UIWinStreakHelper::TryShowFailedBubble
+    {Kind::GvntResources, EVENTS, NoIconYet},   // UIGvntHelper::TryShowFailedBubbleGvntResources
+    {Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
+    {Kind::TmntBugz, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBugz
     {Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
-    {Kind::Mesa, nullptr, NoIconYet},                  // IMesaUI::TryShowFailedBubble
-    {Kind::BattlePassX2, BATTLE_PASS, NoIconYet},      // UIBattlePassHelper::TryShowFailedBubbleDoubleProgress
-    {Kind::GeoSocietyX2, EVENTS, NoIconYet},           // UIGvntHelper::TryShowFailedBubbleGeoSocietyX2
-    {Kind::BattlePassReward, BATTLE_PASS, NoIconYet},  // UIBattlePassHelper::TryShowFailedBubbleProgress
+    {Kind::Mesa, nullptr, NoIconYet},  // IMesaUI::TryShowFailedBubble
+    {Kind::BattlePassX2, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleDoubleProgress>},
+    {Kind::GeoSocietyX2, EVENTS, NoIconYet},  // UIGvntHelper::TryShowFailedBubbleGeoSocietyX2
+    {Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},
     {Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
     {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},      // UITmntHelper::TryShowFailedBubbleTmntIndividual
     {Kind::TmntRainbowRush, TOURNAMENTS, NoIconYet},     // UITmntHelper::TryShowFailedBubbleTmntRainbowRush

@@ -14,7 +14,7 @@
 
 namespace game {
 
-class IBattlePass;
+class BattlePass;
 class GvntAttemptsRewards;
 class GvntWithQuestRewards;
 class M3ConfRepo;
@@ -55,7 +55,7 @@ class UIM3Start : public UIM3Banner {
   // another one.
   void ShowHint();
   std::optional<std::string> ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier,
-                                        IBattlePass* pass);
+                                        BattlePass* pass);
   void ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay);
   void ShowMultiplier(const std::string& text, float multiplier, const std::string& icon);
   std::optional<std::string> HintOfAttempt(const GvntAttemptsRewards& event);

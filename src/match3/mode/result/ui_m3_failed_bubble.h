@@ -19,7 +19,7 @@
 
 namespace game {
 
-class IBattlePass;
+class BattlePass;
 class IGvnt;
 class ITmnt;
 class IWinStreak;
@@ -47,7 +47,7 @@ class UIM3FailedBubble {
     RainbowRush* active_rush = nullptr;
     Regatta* active_regatta = nullptr;
     IGvnt* active_gvnt = nullptr;
-    IBattlePass* active_battle_pass = nullptr;
+    BattlePass* active_battle_pass = nullptr;
     IWinStreak* active_win_streak = nullptr;
     SpecialOffersManager* special_offers = nullptr;
     RiverRumble* active_river_rumble = nullptr;

@@ -46,7 +46,7 @@ WinItem WonInLiveEvent(const M3GameSession&, const LevelSequence&) {
 }
 
 WinItem WonInBattlePass(const M3GameSession& game, const LevelSequence& levels) {
-  const IBattlePass* pass = levels.CanBeUsedInBattlePass() ? game.FindLastAttachedBattlePass() : nullptr;
+  const BattlePass* pass = levels.CanBeUsedInBattlePass() ? game.FindLastAttachedBattlePass() : nullptr;
   if (!pass) return {};
   const ProtoBattlePass& proto = *pass->GetProto();
   return {proto.medal_yws.empty() ? proto.medal_path : proto.medal_yws, pass->pending_displayed_score};

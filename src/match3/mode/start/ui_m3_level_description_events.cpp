@@ -111,7 +111,7 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
 void UIM3LevelDescription::ShowBattlePassOffer() {
   SceneObject* anchor = FindChild(LEFT_CARD);
   const G& g = *G::self;
-  const IBattlePass* pass = g.battle_pass_hub ? g.battle_pass_hub->FindActive() : nullptr;
+  const BattlePass* pass = g.battle_pass_hub ? g.battle_pass_hub->FindActive() : nullptr;
   SpecialOffer* offer =
       g.special_offers ? g.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply) : nullptr;
   if (!anchor || anchor->IsActiveSelf() || !pass || !offer || !offer->IsRunning()) return;

@@ -42,8 +42,8 @@ GvntWithQuestRewards* FindMultiplier(const M3GameSession& game) {
   return changes ? event : nullptr;
 }
 
-IBattlePass* FindBoostedPass(const M3GameSession& game) {
-  IBattlePass* pass = game.FindLastAttachedBattlePass();
+BattlePass* FindBoostedPass(const M3GameSession& game) {
+  BattlePass* pass = game.FindLastAttachedBattlePass();
   return pass && pass->IsM3FirstAttemptIncreaser(true) ? pass : nullptr;
 }
 
@@ -52,7 +52,7 @@ IBattlePass* FindBoostedPass(const M3GameSession& game) {
 void UIM3Start::ShowHint() {
   MesaGameplayM3Checkpoints* checkpoint = FindCheckpoint(*game);
   GvntWithQuestRewards* multiplier = FindMultiplier(*game);
-  IBattlePass* pass = FindBoostedPass(*game);
+  BattlePass* pass = FindBoostedPass(*game);
   GetChild(PLATE).SetActive(!checkpoint && !multiplier && !pass);
   GetChild(MULTIPLIER_PLATE).SetActive(!checkpoint && (multiplier || pass));
   GetChild(CHECKPOINT_PLATE).SetActive(checkpoint != nullptr);
@@ -65,7 +65,7 @@ void UIM3Start::ShowHint() {
 }
 
 std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* checkpoint,
-                                                 GvntWithQuestRewards* multiplier, IBattlePass* pass) {
+                                                 GvntWithQuestRewards* multiplier, BattlePass* pass) {
   if (checkpoint) {
     ShowCheckpoint(*checkpoint);
     return "";

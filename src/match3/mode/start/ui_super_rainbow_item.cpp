@@ -101,7 +101,7 @@ void UISuperRainbowItem::ShowGO(SceneObject& object, bool shown) {
 
 void UISuperRainbowItem::OnBuy() {
   const BattlePassHub* hub = G::self->battle_pass_hub.Get();
-  if (IBattlePass* pass = hub ? hub->FindActive() : nullptr) pass->OpenGoldenTicketInfoUI(nullptr, false);
+  if (BattlePass* pass = hub ? hub->FindActive() : nullptr) pass->OpenGoldenTicketInfoUI(nullptr, false);
 }
 
 }  // namespace game

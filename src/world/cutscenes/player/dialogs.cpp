@@ -123,7 +123,7 @@ void CutscenePlayer::UpdateSimpleDialog(const CutsceneDialog& node, const Window
 }
 
 void CutscenePlayer::UpdateBattlePassPreview(const CutsceneDialog& node, const WindowClass& usual) {
-  const IBattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr;
+  const BattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr;
   const ConfUI* own = pass ? &pass->GetProto()->decor_preview_ui : nullptr;
   if (own && !own->ui_class.empty()) return UpdateSimpleDialog(node, WindowClass::Named(own->ui_class), own->prefab);
   UpdateSimpleDialog(node, usual);

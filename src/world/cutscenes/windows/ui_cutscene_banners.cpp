@@ -1,6 +1,7 @@
 #include "world/cutscenes/windows/ui_cutscene_banners.h"
 
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "progression/inventory/inventory.h"
@@ -44,8 +45,8 @@ void UICutscenePreview::OnStart() {
 void UICutscenePreviewBattlePass::OnStart() {
   std::string colour = "#fff47b";
   bool is_vip = false;
-  if (const IBattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr) {
-    is_vip = G::self->player_inventory->Has(pass->GetVipProtoId(), 1);
+  if (const BattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr) {
+    is_vip = UIBattlePassHelper::HasVip(*pass);
     if (const std::string& own = pass->GetProto()->decor_preview_golden_ticket_color; !own.empty()) colour = own;
   }
   if (text.empty()) text = L::T("Купите <b>Королевскую карту</b> и получите уникальный декор для вашего сада!");

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/ui_battle_pass_base.h"
+#include "battlepass/windows/ui_battle_pass_base.h"
 #include "common/g.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/limits.h"
@@ -18,12 +18,10 @@ bool RemindBattlePassVipAd::IsDue() {
   const G& g = *G::self;
   if (g.limits->IsMax(EnumLimit::battle_pass_vip_ad_cooldown)) return false;
   battle_pass = g.battle_pass_hub->FindActive();
-  const BattlePassProgress* const progress =
-      battle_pass ? g.battle_pass_hub->progress->GetProgress(*battle_pass) : nullptr;
-  if (!progress || !progress->rewards || progress->IsVip()) return false;
+  if (!battle_pass || battle_pass->GetProgress().IsVip()) return false;
 
   const ProtoBattlePass& proto = *battle_pass->GetProto();
-  const std::uint32_t unlocked = progress->rewards->GetUnlockProgress(0, true);
+  const std::uint32_t unlocked = battle_pass->GetProgress().rewards.GetUnlockProgress(0, true);
   if (unlocked < proto.vip_ad.required_rewards) return false;
   const bool alt_is_due = unlocked >= proto.vip_ad.required_rewards_for_alt_ad &&
                           !proto.golden_ticket_alt_advertise.ui_class.empty() &&

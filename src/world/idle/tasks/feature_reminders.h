@@ -10,7 +10,7 @@
 namespace game {
 
 class GvntBase;
-class IBattlePass;
+class BattlePass;
 
 // Advertises the season's ticket; far into the season two advertisements take turns.
 class RemindBattlePassVipAd final : public EnterIdleTaskForLimitedRemind {
@@ -20,7 +20,7 @@ class RemindBattlePassVipAd final : public EnterIdleTaskForLimitedRemind {
   void Remind() override;
   bool IsOver() override;
 
-  IBattlePass* battle_pass = nullptr;
+  BattlePass* battle_pass = nullptr;
   AdType ad_type = AdType::REGULAR;
 };
 

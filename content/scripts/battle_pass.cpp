@@ -1,0 +1,17 @@
+#include "content/scripts/modules.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+// What the battle pass asks and teaches.
+Module BattlePassScripts() {
+  Module pass("battle_pass");
+  pass.Function("is_skipped", {}, {Return(false)});
+  pass.Function(
+      "move_to_backyard", {},
+      Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud"));
+  return pass;
+}
+
+}  // namespace game::content

@@ -1,0 +1,237 @@
+#include "battlepass/battle_pass.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_migration.h"
+#include "common/g.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/match3/boosters.h"
+#include "records/offers/base.h"
+#include "records/progression/rewards.h"
+#include "records/progression/tutorials.h"
+#include "records/world/characters.h"
+#include "script/runtime/conditions.h"
+#include "shop/offers.h"
+#include "tutorials/tutorial.h"
+#include "world/characters/character.h"
+
+namespace game {
+
+using State = EnumBattlePassRewardState;
+
+namespace {
+
+constexpr const char* MOVE_TO_BACKYARD = "@tutorial/idle/battle_pass/move_to_backyard";
+
+}  // namespace
+
+BattlePass::BattlePass(BattlePassHub& hub, const BattlePassInfo& info, const ProtoBattlePass& proto)
+    : Info(info),
+      hub(hub),
+      proto(proto),
+      medals_conf(BattlePassExtensions::GetPart<ProtoBattlePassPartMedalsForLevels>(proto, hub.configs)) {}
+
+const ProtoBattlePassPartTexts* BattlePass::GetTexts() const {
+  return BattlePassExtensions::GetPart<ProtoBattlePassPartTexts>(proto, hub.configs);
+}
+
+const ProtoBattlePassPartQuests* BattlePass::GetQuests() const {
+  return BattlePassExtensions::GetPart<ProtoBattlePassPartQuests>(proto, hub.configs);
+}
+
+BattlePassProgress& BattlePass::GetProgress() const {
+  return hub.progress->GetProgress(*this);
+}
+
+std::string BattlePass::GetDecorName() const {
+  const auto* rewards = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(proto, hub.configs);
+  if (!rewards || rewards->decors.empty()) return {};
+  const std::uint32_t decor = rewards->decors.back().proto_id;
+  if (const auto* item = hub.configs.Find<ProtoItem>(decor)) return item->name();
+  const auto* booster = hub.configs.Find<M3ConfBooster>(decor);
+  return booster ? booster->name() : "";
+}
+
+std::uint32_t BattlePass::SecondsLeft() const {
+  return hub.SecondsLeft(Info, hub.GetTime());
+}
+
+bool BattlePass::IsIndividual() const {
+  return proto.is_individual;
+}
+
+bool BattlePass::IsAllowed() const {
+  return hub.configs.Find<ProtoBattlePass>(Info.proto_id) != nullptr;
+}
+
+bool BattlePass::CanBeStarted() const {
+  return CheckVEXACondition(proto.start_condition);
+}
+
+void BattlePass::OnStart() {
+  G& g = *G::self;
+  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassForceRemoved>(*this));
+  if (const std::uint32_t medal = GetProgress().rewards.GetMedalProtoId()) g.player_inventory->SetTotalAmount(medal, 0);
+  hub.configs.Foreach<ProtoTicket>(
+      [&](const ProtoTicket& ticket) { g.player_inventory->SetTotalAmount(ticket.id, 0); });
+  g.special_offers->ResetOffer(proto.offer_golden_ticket);
+  GameAnalytics::EventCommit();
+
+  for (const std::uint32_t id : {proto.tutorial_id, proto.tutorial_super_box_id, proto.tutorial_on_decor_id,
+                                 hub.configs.ValidID(MOVE_TO_BACKYARD)})
+    if (id != 0) g.tutorial->SetTutorialState(id, EnumTutorialState::Inactive);
+  if (IsActive()) StatsUtil::BattlePassOnboarding(*this, EnumSideActivityOnboardingStep::Started);
+}
+
+// One whose ending is still to be seen counts as if it had a second left.
+std::uint64_t BattlePass::GetPriority() const {
+  const std::uint32_t seconds = SecondsLeft();
+  const bool waits = GetProgress().HasSeenIntro() && !GetProgress().HasSeenOutro();
+  return CompetitiveActivitiesUtils::CalcPriority(seconds != 0 ? seconds : waits, Info.ftime);
+}
+
+// Rewards
+
+void BattlePass::Claim(BattlePassReward& reward) {
+  auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
+  event.claim_reward = reward.index;
+  event.is_vip = reward.is_vip;
+  GameAnalytics::Event(event);
+  reward.state = State::CLAIMED;
+  Grant(reward, "claim");
+  G::self->SaveStateAsync().Forget();
+}
+
+void BattlePass::Grant(const BattlePassReward& reward, const char* action) {
+  Inventory& inventory = *G::self->player_inventory;
+  const ItemAmount item = reward.item();
+  auto event = MakeEventBattlePass<EventBattlePassReward>(*this);
+  event.action = action + std::string(reward.is_vip ? "_vip" : "_regular");
+  event.reward_id = reward.index;
+  GameAnalytics::EventBegin(event);
+  if (const auto* box = hub.configs.Find<ProtoBoosterBox>(item.proto_id))
+    inventory.Add(RewardUtils::GetAllUniqueItems(box->reward));
+  else
+    inventory.Add(item);
+  const auto* decor = hub.configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id);
+  if (decor && decor->dress != 0) GrantDress(decor->dress);
+  G::self->conditional_rewards->TryApplyBattlePassReward(EnumBattlePassType(proto.id), Info.id,
+                                                         std::uint32_t(reward.index) + 1, reward.is_vip);
+  GameAnalytics::EventCommit();
+
+  if (decor) BattlePassMigration::ApplySingleCutsceneChanges(decor->cutscene_id);
+  if (const auto* offer = hub.configs.Find<ProtoSpecialOfferItem>(item.proto_id)) StartOffer(*offer);
+}
+
+// With all its variants, and put on.
+void BattlePass::GrantDress(std::uint32_t dress_id) {
+  Inventory& inventory = *G::self->player_inventory;
+  inventory.Add(dress_id, 1);
+  const auto* dress = hub.configs.Find<ProtoDress>(dress_id);
+  if (!dress) return;
+  for (const ConfDressVariant& variant : dress->variants) inventory.Add(variant.dress, 1);
+  EquipDress(*dress);
+}
+
+void BattlePass::StartOffer(const ProtoSpecialOfferItem& item) {
+  SpecialOffersManager& offers = *G::self->special_offers;
+  auto* regular = offers.GetSubManager<SpecialOffersSubManagerRegular>();
+  SpecialOffer* offer = offers.OfferByProtoId(hub.configs.ValidID(item.offer_alias));
+  if (regular && offer) regular->ForceStart(*offer);
+}
+
+std::vector<BattlePassReward*> BattlePass::ApplyRewards() {
+  BattlePassPartRewards& track = GetProgress().rewards;
+  std::vector<BattlePassReward*> granted;
+  const auto apply = [&](std::vector<BattlePassReward>& row) {
+    for (BattlePassReward& reward : row) {
+      if (!IsDue(reward)) continue;
+      auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
+      event.claim_reward = reward.index;
+      event.is_vip = reward.is_vip;
+      GameAnalytics::Event(event);
+      reward.state = State::CLAIMED;
+      Grant(reward, "mass_apply");
+      granted.push_back(&reward);
+    }
+  };
+  apply(track.regular_rewards);
+  if (track.IsVip()) apply(track.vip_rewards);
+  return granted;
+}
+
+bool BattlePass::IsDue(BattlePassReward& reward) {
+  const bool is_vip = GetProgress().IsVip();
+  reward.ApplyState(is_vip, hub.GetTime());
+  return reward.IsUnlocked() && (is_vip || reward.unlock_time <= hub.GetTime()) && reward.item().amount != 0;
+}
+
+bool BattlePass::IsClaimedAllRewards() const {
+  const BattlePassPartRewards& track = GetProgress().rewards;
+  return track.IsVip() && std::ranges::all_of(track.regular_rewards, &BattlePassReward::IsClaimed) &&
+         std::ranges::all_of(track.vip_rewards, &BattlePassReward::IsClaimed);
+}
+
+void BattlePass::ApplyGoldenTicket() const {
+  for (const BattlePassReward& reward : GetProgress().rewards.regular_rewards) {
+    if (reward.IsLocked()) return;
+    auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
+    event.is_vip = 1;
+    event.open_reward = reward.index;
+    GameAnalytics::Event(event);
+  }
+}
+
+// Lessons
+
+bool BattlePass::IsTutorialActive() const {
+  return proto.tutorial_id != 0 && G::self->tutorial->GetTutorialState(proto.tutorial_id) == EnumTutorialState::Active;
+}
+
+bool BattlePass::IsTutorialComplete() const {
+  return proto.tutorial_id == 0 ||
+         G::self->tutorial->GetTutorialState(proto.tutorial_id) == EnumTutorialState::Complete;
+}
+
+void BattlePass::RunTutorial(bool force) {
+  if (IsTutorialComplete()) return;
+  using enum EnumSideActivityOnboardingStep;
+  StatsUtil::BattlePassOnboarding(*this, TutorialStarted);
+  const auto on_complete = [id = Info.id] {
+    const BattlePass* pass = G::self->battle_pass_hub->FindAvailable(id);
+    if (!pass) return;
+    StatsUtil::BattlePassOnboarding(*pass, TutorialComplete);
+    G::self->limits->IncIfNotMax(pass->GetProto()->tutorial_limit, G::GetTimeStamp());
+  };
+  G::self->tutorial->RunTutorial(hub.configs.Get<ProtoTutorial>(proto.tutorial_id), on_complete, force);
+}
+
+bool BattlePass::NeedTutorialLite() const {
+  return !G::self->limits->IsMax({EnumLimit::battle_pass_tutorial_golden_tiket_remind, Info.id});
+}
+
+bool BattlePass::IsTutorialLiteComplete() const {
+  return proto.tutorial_lite_id == 0 ||
+         G::self->tutorial->GetTutorialState(proto.tutorial_lite_id) == EnumTutorialState::Complete;
+}
+
+void BattlePass::RunTutorialLite(bool force) {
+  if (IsTutorialLiteComplete()) return;
+  using enum EnumSideActivityOnboardingStep;
+  StatsUtil::BattlePassOnboarding(*this, TutorialLiteStarted);
+  const auto on_complete = [id = Info.id] {
+    if (const BattlePass* pass = G::self->battle_pass_hub->FindAvailable(id))
+      StatsUtil::BattlePassOnboarding(*pass, TutorialLiteComplete);
+  };
+  G::self->tutorial->RunTutorial(hub.configs.Get<ProtoTutorial>(proto.tutorial_lite_id), on_complete, force);
+}
+
+}  // namespace game

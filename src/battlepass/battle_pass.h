@@ -1,0 +1,128 @@
+// BattlePass is one season as the player has it: the servers' schedule for it joined to its record. Won levels earn its
+// medals, those unlock the rewards of its track (BattlePassProgress), and it grants them and opens its windows.
+//
+// battle_pass_levels.cpp has what levels bring, battle_pass_windows.cpp its windows.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "match3/sim/board/attachment.h"
+#include "records/net/schedule_calls.h"
+#include "records/shared/shared.h"
+#include "world/idle/activities/competitive_activity.h"
+
+namespace game {
+
+class BattlePassHub;
+class BattlePassProgress;
+class LevelSequence;
+class UIBattlePassMainBase;
+struct BattlePassReward;
+struct ConfGlobalQuestTaskTracker;
+struct ProtoBattlePass;
+struct ProtoBattlePassPartMedalsForLevels;
+struct ProtoBattlePassPartQuests;
+struct ProtoBattlePassPartTexts;
+struct ProtoDress;
+struct ProtoSpecialOfferItem;
+
+class BattlePass final : public ICompetitiveActivity, public IM3Attachment, public IM3MetaAttachment {
+ public:
+  using Action = std::function<void()>;
+
+  BattlePass(BattlePassHub& hub, const BattlePassInfo& info, const ProtoBattlePass& proto);
+  BattlePass(const BattlePass&) = delete;
+
+  const ProtoBattlePass* GetProto() const { return &proto; }
+  const ProtoBattlePassPartTexts* GetTexts() const;    // or none
+  const ProtoBattlePassPartQuests* GetQuests() const;  // or none
+  BattlePassHub& GetHub() const { return hub; }
+  BattlePassProgress& GetProgress() const;
+  std::string GetDecorName() const;  // of the season's last decor
+
+  // Where it is
+  void SyncWithRemote(const BattlePassInfo& info) { Info = info; }
+  std::uint32_t SecondsLeft() const;
+  bool IsIndividual() const;
+  bool IsAllowed() const;  // its record is known
+  bool IsActive() const { return Info.status == EnumBattlePassStatus::Active; }
+  bool IsFinishedOrTimedOut() const { return Info.status == EnumBattlePassStatus::Finished || SecondsLeft() == 0; }
+  bool CanBeStarted() const;
+  void OnStart();  // the player is welcomed: what earlier seasons have left is cleared away
+
+  // Competing for the screen
+  EnumActivityType GetActivityType() const override { return EnumActivityType::BattlePass; }
+  std::uint32_t GetActivityId() const override { return Info.id; }
+  std::uint64_t GetPriority() const override;
+
+  // Levels
+  void AttachToM3(M3Sim* board) override { m3 = board; }
+  void DetachFromM3(M3Sim*) override { m3 = nullptr; }
+  void AttachToM3Meta(GameModeM3& m3_meta) override;
+  void DetachFromM3Meta(GameModeM3& m3_meta) override;
+  std::uint32_t GetCurrencyAmount(const LevelSequence* levels) const;  // medals for the level that is played
+  bool IsM3FirstAttemptIncreaser(bool before_attach_m3) const;  // the first attempt counts for more than the next
+  float PickQuestProgressMultiplier(std::int32_t attempt_offset = 0) const;
+  std::string GetQuestProgressMultiplierText() const;
+  std::uint32_t GetQuestCurrency() const;  // what its quests pay, or 0
+
+  // Rewards. Whatever is claimed is granted and marked together: a decor with its dress and what its scene leaves in
+  // the world, a box with all that is in it, an offer that begins. Windows only show it.
+  void Claim(BattlePassReward& reward);
+  std::vector<BattlePassReward*> ApplyRewards();  // claims all that is due, and gives it
+  bool IsClaimedAllRewards() const;
+  void ApplyGoldenTicket() const;  // the ticket was bought: reports what it opens
+
+  // Lessons
+  bool IsTutorialActive() const;
+  bool IsTutorialComplete() const;
+  void RunTutorial(bool force);
+  bool NeedTutorialLite() const;
+  bool IsTutorialLiteComplete() const;
+  void RunTutorialLite(bool force);
+
+  // Windows. A season without one for the purpose opens nothing.
+  void OpenWelcomeUI();
+  void OpenMainUI(std::function<void(UIBattlePassMainBase&)> init = {});
+  void CloseMainUI();
+  bool IsMainUIOpened() const;
+  void OpenGuideGeneralUI();
+  void OpenGuideEarnMedalsUI();
+  void OpenGuideGoldenTicketUI();
+  void OpenGoldenTicketInfoUI(Action and_then, bool wait_other_ui);
+  void OpenGoldenTicketSkipTimeUI(Action and_then, const ItemAmount& reward = {});
+  void OpenRewardUI(const ItemAmount& reward, const std::string& title, const std::string& bottom_text,
+                    Action and_then);
+  void OpenDressRewardUI(const ProtoDress& dress, Action and_then);
+  void OpenEndingUI();
+  void OpenEndingWithRewardsUI(std::vector<BattlePassReward*> rewards);
+  bool IsEndingUIOpen() const;
+  void ShowConditionalRewardIfNecessary(Action on_collect);  // what a campaign has added, if it has
+
+  BattlePassInfo Info;
+  bool is_story_lock = false;
+  std::uint32_t pending_displayed_score = 0;  // the medals of the last level, until a window has shown them
+
+ private:
+  void CollectCurrency();
+  const ConfGlobalQuestTaskTracker* GetQuestTracker() const;
+  void Grant(const BattlePassReward& reward, const char* action);
+  void GrantDress(std::uint32_t dress_id);
+  void StartOffer(const ProtoSpecialOfferItem& item);
+  bool IsDue(BattlePassReward& reward);
+  void MarkOutroRewardsCollected();
+
+  BattlePassHub& hub;
+  const ProtoBattlePass& proto;
+  const ProtoBattlePassPartMedalsForLevels* const medals_conf;  // may be absent
+  std::uint32_t potential_currency_amount = 0;                  // of the level that is played
+  M3Sim* m3 = nullptr;
+  GameModeM3* m3_meta = nullptr;
+  Subscription level_events;
+};
+
+}  // namespace game

@@ -1,0 +1,177 @@
+#include "battlepass/battle_pass_extensions.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "core/text/format.h"
+#include "progression/global_quests/global_quest_system.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "progression/record_names.h"
+#include "records/enum_names.h"
+#include "records/events/kinds.h"
+#include "records/match3/boosters.h"
+#include "records/world/characters.h"
+#include "records/world/cutscenes.h"
+#include "shop/offers/sale_offers.h"
+#include "world/characters/character_state_manager.h"
+#include "world/cutscenes/cutscene_decor_manager.h"
+#include "world/cutscenes/cutscene_utils.h"
+#include "world/locations/animated_location_object.h"
+
+namespace game::BattlePassExtensions {
+namespace {
+
+BattlePassHub* Hub() {
+  return G::self ? G::self->battle_pass_hub.Get() : nullptr;
+}
+
+template <class Test>
+bool AnyPublicSeason(const Test& test) {
+  return Hub() && std::ranges::any_of(Hub()->GetAllAvailable(), [&](const auto& pass) {
+           return pass->IsActive() && !pass->IsIndividual() && test(*pass);
+         });
+}
+
+void HideInWorld(const ConfBase& record) {
+  SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(record));
+  if (!object) return;
+  if (auto* animated = object->Get<AnimatedLocationObject>())
+    animated->Hide();
+  else
+    object->SetActive(false);
+}
+
+}  // namespace
+
+const ProtoBattlePassPartTexts* GetTexts(const ProtoBattlePass& season) {
+  return GetPart<ProtoBattlePassPartTexts>(season, *G::self->conf);
+}
+
+BattlePass* FindActiveByProtoId(std::uint32_t season_id) {
+  if (!Hub()) return nullptr;
+  for (const auto& pass : Hub()->GetAllAvailable())
+    if (pass->Info.proto_id == season_id && pass->IsActive()) return pass.get();
+  return nullptr;
+}
+
+BattlePassProgress* FindProgressByBattlePassProtoId(std::uint32_t season_id) {
+  const BattlePass* pass = FindActiveByProtoId(season_id);
+  return pass ? &pass->GetProgress() : nullptr;
+}
+
+bool HasActivePublicSeason() {
+  return AnyPublicSeason([](const BattlePass&) { return true; });
+}
+
+bool CanBeStartedPublicSeason() {
+  return AnyPublicSeason([](const BattlePass& pass) { return pass.CanBeStarted(); });
+}
+
+std::uint32_t GetAmountUsedSeason() {
+  return Hub() ? Hub()->progress->AmountStartedProgresses() : 0;
+}
+
+bool IsIndividual(const BattlePassInfo& info, Configs& configs) {
+  const auto* season = configs.Find<ProtoBattlePass>(info.proto_id);
+  return season && season->is_individual;
+}
+
+std::uint32_t GetVipProtoId(const BattlePass& pass) {
+  return pass.GetProgress().rewards.GetVipProtoId();
+}
+
+std::int64_t GetAmountRewards(const ProtoTicket& ticket, std::uint32_t item_id) {
+  const auto found = std::ranges::find(ticket.rewards, item_id, &ItemAmount::proto_id);
+  return found == ticket.rewards.end() ? 0 : found->amount;
+}
+
+GlobalQuest* GetQuest(const ConfBattlePassQuestSlot& slot, GlobalQuestSystem& quests, bool force_start) {
+  if (slot.quest_id != 0) return &quests.GetQuestById(slot.quest_id, force_start);
+  if (slot.quest_sequence != 0) return &quests.GetQuestFromSequenceBySequenceId(slot.quest_sequence, force_start);
+  return nullptr;
+}
+
+const BattlePassInfo* FindById(const std::vector<BattlePassInfo>& list, std::uint32_t id) {
+  const auto found = std::ranges::find(list, id, &BattlePassInfo::id);
+  return found == list.end() ? nullptr : &*found;
+}
+
+BattlePassInfo* FindById(std::vector<BattlePassInfo>& list, std::uint32_t id) {
+  return const_cast<BattlePassInfo*>(FindById(std::as_const(list), id));
+}
+
+std::string ToStr(const BattlePassInfo& info, const std::string& prefix) {
+  return Format("{0}{1}({2}-{3}); ", {prefix, info.id, ToEnumName<EnumBattlePassType>(std::int32_t(info.proto_id)),
+                                      ToEnumName<EnumBattlePassStatus>(std::int32_t(info.status))});
+}
+
+std::string ToStr(const std::vector<BattlePassInfo>& list, std::string prefix) {
+  for (const BattlePassInfo& info : list) prefix = ToStr(info, prefix);
+  return prefix;
+}
+
+void CompleteSpecialOfferGoldenTicket(const BattlePass& pass) {
+  SpecialOffer* offer = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
+  if (auto* ticket = dynamic_cast<SpecialOfferGoldenTicket*>(offer)) ticket->OnFinishSeason(pass);
+}
+
+void ResetTempRewards(const BattlePass& pass) {
+  Configs& configs = pass.GetHub().configs;
+  const auto* booster = configs.Find<M3ConfAccumulativeBooster>(pass.GetProto()->podium.main_reward);
+  if (!booster) return;
+  Inventory& inventory = *G::self->player_inventory;
+  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassForceRemoved>(pass));
+  std::vector<std::uint32_t> items = booster->upgrades;
+  items.insert(items.end(), {booster->id, booster->use_id, booster->sampler});
+  for (const std::uint32_t item : items)
+    if (item != 0) inventory.SetTotalAmount(item, 0);
+  GameAnalytics::EventCommit();
+  G::self->booster_lives->Update();
+}
+
+void FinishQuests(const BattlePass& pass) {
+  const ProtoBattlePassPartQuests* part = pass.GetQuests();
+  if (!part) return;
+  GlobalQuestSystem& quests = *G::self->global_quests;
+  for (const ConfBattlePassQuestSlot* slot : {&part->quest_daily, &part->quest_permanent}) {
+    if (slot->quest_id != 0) quests.RemoveQuest(slot->quest_id);
+    if (slot->quest_sequence != 0) quests.RemoveQuestSequence(slot->quest_sequence);
+  }
+}
+
+// The newest season keeps its decor, and so do those whose last decor the player has won.
+void HideOutdatedInitialDecor() {
+  const BattlePassHub& hub = *Hub();
+  Configs& configs = hub.configs;
+  const std::uint32_t max_id = hub.GetMaxId();
+  const std::uint32_t start_ground = Configs::ID("@decor/battle_pass/bp_start_ground");
+  std::vector<std::uint32_t> vips;
+  configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
+    if (item.decor_reward != 0 && G::self->player_inventory->Has(item.decor_reward, 1))
+      vips.push_back(item.battle_pass_proto_id);
+  });
+  configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
+    if (item.strid.find(INTRO_DECOR_NAME) == std::string::npos) return;
+    const BattlePass* pass = hub.FindAvailableByProtoId(item.battle_pass_proto_id);
+    if (!pass || !pass->IsFinishedOrTimedOut() || pass->Info.id >= max_id) return;
+    if (std::ranges::count(vips, pass->Info.proto_id) != 0) return;
+    const auto& scene = configs.Get<CutsceneProtoScene>(item.cutscene_id);
+    for (const std::uint32_t id : scene.decor) {
+      if (id == start_ground) continue;
+      G::self->cutscene_decor_states->SaveCutsceneDecor(id, 0, false);
+      HideInWorld(configs.Get<ConfBase>(id));
+    }
+    for (const std::uint32_t id : scene.characters) {
+      const auto& character = configs.Get<ProtoCharacter>(id);
+      if (!character.for_battle_pass) continue;
+      G::self->character_states->SaveCharacterState(id, 0, false);
+      if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(character))) object->SetActive(false);
+    }
+  });
+}
+
+}  // namespace game::BattlePassExtensions

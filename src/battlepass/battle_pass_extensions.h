@@ -1,0 +1,60 @@
+// Small questions about seasons, and what is cleared away when one begins or ends. Those that are asked without a hub
+// ask the game's, and answer none, 0 or false without one.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "records/battlepass/battle_pass.h"
+#include "records/net/schedule_calls.h"
+#include "save/configs.h"
+
+namespace game {
+
+class BattlePass;
+class BattlePassProgress;
+class GlobalQuest;
+class GlobalQuestSystem;
+
+namespace BattlePassExtensions {
+
+constexpr std::string_view INTRO_DECOR_NAME = "decor0";  // in the name of a season's first decor
+
+// The season's first part of the kind, or none.
+template <class Part>
+const Part* GetPart(const ProtoBattlePass& season, Configs& configs) {
+  for (const std::uint32_t id : season.parts)
+    if (const auto* part = configs.Find<Part>(id)) return part;
+  return nullptr;
+}
+const ProtoBattlePassPartTexts* GetTexts(const ProtoBattlePass& season);
+
+BattlePass* FindActiveByProtoId(std::uint32_t season_id);
+BattlePassProgress* FindProgressByBattlePassProtoId(std::uint32_t season_id);
+bool HasActivePublicSeason();
+bool CanBeStartedPublicSeason();
+std::uint32_t GetAmountUsedSeason();  // begun, and their intro seen
+bool IsIndividual(const BattlePassInfo& info, Configs& configs);
+
+std::uint32_t GetVipProtoId(const BattlePass& pass);  // the season's golden ticket, or 0
+std::int64_t GetAmountRewards(const ProtoTicket& ticket, std::uint32_t item_id);
+GlobalQuest* GetQuest(const ConfBattlePassQuestSlot& slot, GlobalQuestSystem& quests, bool force_start);  // or none
+
+const BattlePassInfo* FindById(const std::vector<BattlePassInfo>& list, std::uint32_t id);  // or none
+BattlePassInfo* FindById(std::vector<BattlePassInfo>& list, std::uint32_t id);
+inline bool HasId(const std::vector<BattlePassInfo>& list, std::uint32_t id) {
+  return FindById(list, id) != nullptr;
+}
+std::string ToStr(const BattlePassInfo& info, const std::string& prefix = {});  // for logs
+std::string ToStr(const std::vector<BattlePassInfo>& list, std::string prefix = {});
+
+// When a season begins or ends
+void CompleteSpecialOfferGoldenTicket(const BattlePass& pass);
+void ResetTempRewards(const BattlePass& pass);  // the booster of its podium
+void FinishQuests(const BattlePass& pass);
+void HideOutdatedInitialDecor();  // what the intros of earlier seasons have left in the world
+
+}  // namespace BattlePassExtensions
+}  // namespace game

@@ -1,0 +1,305 @@
+#include "battlepass/battle_pass_hub.h"
+
+#include <algorithm>
+
+#include "analytics/stats_util.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_schedule.h"
+#include "core/log.h"
+#include "progression/inventory/inventory.h"
+#include "records/save/state.h"
+#include "script/runtime/conditions.h"
+
+namespace game {
+
+using Status = EnumBattlePassStatus;
+
+namespace {
+
+BattlePass* FirstOf(const std::vector<std::unique_ptr<BattlePass>>& passes, const auto& test) {
+  const auto found = std::ranges::find_if(passes, [&](const auto& pass) { return test(*pass); });
+  return found == passes.end() ? nullptr : found->get();
+}
+
+}  // namespace
+
+BattlePassHub::BattlePassHub(const ConfSeasons& config, BattlePassProgressTracker& progress, GetStampCb GetTime,
+                             std::unique_ptr<IBattlePassSchedule> schedule)
+    : progress(&progress),
+      configs(progress.configs),
+      config(config),
+      GetTime(std::move(GetTime)),
+      story_lock(&configs, &progress.inventory),
+      schedule(std::move(schedule)) {}
+
+BattlePassHub::~BattlePassHub() = default;
+
+Task<bool> BattlePassHub::Sync(bool dev_skip_lock_check) {
+  if (!dev_skip_lock_check && !schedule->IsUnlocked() && !IsIndividualUnlocked()) co_return false;
+  const std::uint32_t begun = GetTime();
+  BattlePassSyncStatus answer{true, begun, {}};
+  if (schedule->IsUnlocked()) {
+    // The game may start anew while the servers think; then nobody is here any more.
+    const std::weak_ptr alive = alive_;
+    answer = co_await schedule->Sync();
+    if (alive.expired() || !answer.success) co_return false;
+  }
+  last_server_sync_stamp = answer.stamp;
+  last_local_sync_stamp = begun;
+  Update(std::move(answer.available));
+  co_return true;
+}
+
+bool BattlePassHub::IsIndividualUnlocked() const {
+  return StatsUtil::GetMainPlaythroughM3LevelNumber() >= config.individual_min_player_level;
+}
+
+void BattlePassHub::Update(Infos list) {
+  AddNewIndividual(list);
+  SyncWithPersonal(list);
+  TurnOffOtherIfHasActiveIndividual(list);
+  TurnOffOtherIfHasActivePersonal(list);
+  RemoveNonAvailable(list);
+  AddNewAvailable(list);
+  UpdateAvailable();
+  FinishIndividual();
+}
+
+// At most one new pass of the player's own becomes active.
+void BattlePassHub::AddNewIndividual(Infos& list) const {
+  if (!IsIndividualUnlocked() || HasActiveIndividual(list)) return;
+  for (const std::uint32_t id : config.individual) {
+    if (BattlePassInfo* listed = BattlePassExtensions::FindById(list, id)) {
+      listed->status = GetStatus(id);
+    } else if (BattlePass* known = FindAvailable(id)) {
+      if (known->Info.status == Status::Incoming) known->Info.status = GetStatus(id);
+      list.push_back(known->Info);
+    } else {
+      list.push_back(CreateInfo(id, GetStatus(id)));
+      if (list.back().status == Status::Active) return;
+    }
+  }
+}
+
+void BattlePassHub::SyncWithPersonal(Infos& list) const {
+  const bool has_active = HasActiveIndividual(list);
+  for (BattlePassInfo& info : list) {
+    const DataBattlePass* own = FindPersonal(info.id);
+    if (!own) continue;
+    info.ftime = own->ftime;
+    if (own->status != Status::Incoming || has_active) info.status = own->status;
+  }
+}
+
+void BattlePassHub::TurnOffOtherIfHasActiveIndividual(Infos& list) const {
+  if (!HasActiveIndividual(list)) return;
+  for (BattlePassInfo& info : list)
+    if (info.status == Status::Active && !BattlePassExtensions::IsIndividual(info, configs))
+      info.status = Status::Incoming;
+}
+
+void BattlePassHub::TurnOffOtherIfHasActivePersonal(Infos& list) const {
+  if (!HasActivePersonal()) return;
+  for (BattlePassInfo& info : list) {
+    const DataBattlePass* own = FindPersonal(info.id);
+    const bool runs_for_player = own && own->status == Status::Active;
+    if (info.status == Status::Active && !runs_for_player && !BattlePassExtensions::IsIndividual(info, configs))
+      info.status = Status::Incoming;
+  }
+}
+
+void BattlePassHub::RemoveNonAvailable(const Infos& list) {
+  for (auto pass = available.end(); pass != available.begin();) {
+    --pass;
+    if (BattlePassExtensions::HasId(list, (*pass)->Info.id)) continue;
+    Log::ErrorRemote("[BATTLE_PASS] don't find " + BattlePassExtensions::ToStr((*pass)->Info) + " in " +
+                     BattlePassExtensions::ToStr(list))
+        .Forget();
+    removed.push_back(std::move(*pass));
+    pass = available.erase(pass);
+    OnRemoved(*removed.back());
+  }
+}
+
+void BattlePassHub::AddNewAvailable(const Infos& list) {
+  for (const BattlePassInfo& info : list) {
+    if (BattlePass* known = FindAvailable(info.id)) {
+      known->SyncWithRemote(info);
+    } else if (BattlePass* added = TryCreate(info)) {
+      if (progress->GetProgress(*added).HasBeenStarted())
+        OnAdded(*added);
+      else
+        ResolveStoryLock(*added, true);
+    }
+  }
+}
+
+void BattlePassHub::UpdateAvailable() {
+  for (const auto& pass : available) ResolveStoryLock(*pass, false);
+}
+
+void BattlePassHub::FinishIndividual() {
+  for (const auto& pass : available) {
+    if (!pass->IsIndividual() || !pass->IsActive()) continue;
+    if (!pass->IsFinishedOrTimedOut() && !pass->IsClaimedAllRewards()) continue;
+    pass->Info.status = Status::Finished;
+    pass->Info.frtime = GetTime();
+    FinishPersonal(pass->Info.id);
+  }
+}
+
+// A locked pass stays, flagged; one whose time is over is finished without having begun.
+void BattlePassHub::ResolveStoryLock(BattlePass& pass, bool is_new) {
+  const ProtoBattlePass& season = *pass.GetProto();
+  pass.is_story_lock = !season.ignore_story_lock && story_lock.CheckState(season.id) != StoryLockState::Open;
+  if (!pass.CanBeStarted()) return;
+  if (!pass.is_story_lock) {
+    if (!is_new) return;
+    progress->GetProgress(pass).RegisterStart(GetTime());
+    OnAdded(pass);
+  } else if (pass.IsFinishedOrTimedOut()) {
+    pass.Info.status = Status::Finished;
+    pass.Info.ftime = GetTime();
+    if (!is_new) OnRemoved(pass);
+  }
+}
+
+BattlePass* BattlePassHub::TryCreate(const BattlePassInfo& info) {
+  const auto* season = configs.Find<ProtoBattlePass>(info.proto_id);
+  if (!season) return nullptr;
+  return available.emplace_back(std::make_unique<BattlePass>(*this, info, *season)).get();
+}
+
+EnumBattlePassStatus BattlePassHub::GetStatus(std::uint32_t proto_id) const {
+  if (const DataBattlePass* own = FindPersonal(proto_id)) return own->status;
+  const auto* season = configs.Find<ProtoBattlePass>(proto_id);
+  return !season || CheckVEXACondition(season->skip_condition) ? Status::Finished : Status::Active;
+}
+
+BattlePassInfo BattlePassHub::CreateInfo(std::uint32_t proto_id, EnumBattlePassStatus status) const {
+  BattlePassInfo info;
+  info.id = info.proto_id = proto_id;
+  info.status = status;
+  info.ctime = info.stime = info.srtime = GetTime();
+  return info;
+}
+
+bool BattlePassHub::HasActiveIndividual(const Infos& list) const {
+  return std::ranges::any_of(list, [&](const BattlePassInfo& info) {
+    return info.status == Status::Active && BattlePassExtensions::IsIndividual(info, configs);
+  });
+}
+
+const DataBattlePass* BattlePassHub::FindPersonal(std::uint32_t id) const {
+  const auto found = std::ranges::find(personal, id, &DataBattlePass::id);
+  return found == personal.end() ? nullptr : &*found;
+}
+
+DataBattlePass* BattlePassHub::FindPersonal(std::uint32_t id) {
+  return const_cast<DataBattlePass*>(std::as_const(*this).FindPersonal(id));
+}
+
+bool BattlePassHub::HasActivePersonal() const {
+  return std::ranges::find(personal, Status::Active, &DataBattlePass::status) != personal.end();
+}
+
+void BattlePassHub::FinishPersonal(std::uint32_t id) {
+  DataBattlePass* own = FindPersonal(id);
+  if (!own) return;
+  own->status = Status::Finished;
+  own->ftime = GetTime();
+}
+
+void BattlePassHub::Tick() {
+  const std::uint32_t now = GetTime();
+  for (DataBattlePass& own : personal)
+    if (own.status == Status::Active && own.ftime < now) FinishPersonal(own.id);
+}
+
+void BattlePassHub::AddPersonal(BattlePass& pass) {
+  const std::uint32_t now = GetTime();
+  BattlePassInfo& info = pass.Info;
+  if (info.ftime == 0) info.ftime = now + pass.GetProto()->duration;
+  if (info.ftime - now < pass.GetProto()->min_duration) info.ftime = now + pass.GetProto()->min_duration;
+
+  DataBattlePass* own = FindPersonal(info.id);
+  if (!own) own = &personal.emplace_back();
+  own->id = info.id;
+  own->proto_id = info.proto_id;
+  own->status = info.status;
+  own->stime = now;
+  own->ftime = info.ftime;
+}
+
+BattlePass* BattlePassHub::FindAvailable(std::uint32_t id) const {
+  return FirstOf(available, [id](const BattlePass& pass) { return pass.Info.id == id; });
+}
+
+BattlePass* BattlePassHub::FindAvailableByProtoId(std::uint32_t proto_id) const {
+  return FirstOf(available, [proto_id](const BattlePass& pass) { return pass.Info.proto_id == proto_id; });
+}
+
+BattlePass* BattlePassHub::FindActive() const {
+  BattlePass* own = FirstOf(available, [](const BattlePass& pass) { return pass.IsIndividual() && pass.IsActive(); });
+  return own ? own : FirstOf(available, [](const BattlePass& pass) { return pass.IsActive(); });
+}
+
+BattlePass* BattlePassHub::FindFinishedWithoutOutro() const {
+  return FirstOf(available, [](const BattlePass& pass) {
+    const BattlePassProgress& own = pass.GetProgress();
+    return pass.IsFinishedOrTimedOut() && own.HasSeenIntro() && !own.HasSeenOutro();
+  });
+}
+
+BattlePass* BattlePassHub::FindFinishedWithOutro() const {
+  const auto is_over = [](const BattlePass& pass) {
+    return pass.IsFinishedOrTimedOut() && pass.GetProgress().HasSeenIntro() && pass.GetProgress().HasSeenOutro();
+  };
+  BattlePass* own = FirstOf(available, [&](const BattlePass& pass) { return pass.IsIndividual() && is_over(pass); });
+  return own ? own : FirstOf(available, is_over);
+}
+
+std::uint32_t BattlePassHub::GetMaxId() const {
+  std::uint32_t max_id = 0;
+  for (const auto& pass : available) max_id = std::max(max_id, pass->Info.id);
+  return max_id;
+}
+
+// A pass without an end has a week left.
+std::uint32_t BattlePassHub::SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const {
+  if (info.status != Status::Active || local_now < last_local_sync_stamp) return 0;
+  if (info.ftime == 0) return ONE_WEEK;
+  const std::uint32_t now = local_now - last_local_sync_stamp + last_server_sync_stamp;
+  return info.ftime < now ? 0 : info.ftime - now;
+}
+
+bool BattlePassHub::HaveDecorForMoveToBackyard() const {
+  bool has = false;
+  configs.Foreach<ProtoBattlePassCutsceneItem>(
+      [&](const ProtoBattlePassCutsceneItem& item) { has |= progress->inventory.Has(item.id, 1); });
+  return has;
+}
+
+void BattlePassHub::Load(DataGame& state) {
+  personal = state.battle_pass;
+}
+
+void BattlePassHub::Save(DataGame& state) {
+  state.battle_pass = personal;
+}
+
+BattlePassHubLocalData BattlePassHub::GetDataToSave() {
+  BattlePassHubLocalData data;
+  data.last_server_sync_stamp = last_server_sync_stamp;
+  data.last_local_sync_stamp = last_local_sync_stamp;
+  for (const auto& pass : available) data.available.push_back(pass->Info);
+  return data;
+}
+
+void BattlePassHub::OnLoad(BattlePassHubLocalData& data) {
+  last_server_sync_stamp = data.last_server_sync_stamp;
+  last_local_sync_stamp = data.last_local_sync_stamp;
+  Update(std::move(data.available));
+}
+
+}  // namespace game

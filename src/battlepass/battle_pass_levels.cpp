@@ -1,0 +1,83 @@
+// What levels bring to the battle pass.
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/session/game_session.h"
+#include "match3/session/quest_progress.h"
+#include "match3/sim/sim.h"
+#include "progression/inventory/inventory.h"
+#include "shop/offers.h"
+
+namespace game {
+
+void BattlePass::AttachToM3Meta(GameModeM3& mode) {
+  m3_meta = &mode;
+  level_events = mode.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
+    if (!IsActive()) return;
+    if (event.e == GameModeM3::Event::SessionStart)
+      potential_currency_amount = GetCurrencyAmount(m3_meta->current_game->GetLevelSequence());
+    if (event.e == GameModeM3::Event::SessionEnd && event.arg == GameModeM3::ARG_SESSION_WON) CollectCurrency();
+  });
+}
+
+void BattlePass::DetachFromM3Meta(GameModeM3&) {
+  level_events.Leave();
+  m3_meta = nullptr;
+}
+
+// Once the track is complete, only a super box still needs medals.
+std::uint32_t BattlePass::GetCurrencyAmount(const LevelSequence* levels) const {
+  if (!levels || !levels->CanBeUsedInBattlePass() || !medals_conf || !m3) return 0;
+  const BattlePassPartRewards& track = GetProgress().rewards;
+  if (track.IsAllRewardsUnlocked(0, true) && !track.HasSuperBox()) return 0;
+
+  const auto& list = medals_conf->currency_amount;
+  const auto spec = std::ranges::find(list, m3->conf_level.difficulty, &ConfBattlePassCurrencyAmountSpec::difficulty);
+  if (spec == list.end()) return 0;
+  const auto bonus = std::ranges::find(spec->bonus_amount, levels->GetCurrentLevelAttempt(),
+                                       &ConfBattlePassCurrencyBonusAmountSpec::attempt);
+  const std::uint32_t medals = spec->amount + (bonus == spec->bonus_amount.end() ? 0 : bonus->amount);
+  const SpecialOffer* multiplier =
+      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply);
+  return multiplier && multiplier->IsRunning() ? medals * 2 : medals;
+}
+
+void BattlePass::CollectCurrency() {
+  if (!medals_conf) return;
+  pending_displayed_score = potential_currency_amount;
+  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassCurrencyClaimed>(*this));
+  G::self->player_inventory->Add(medals_conf->currency, potential_currency_amount);
+  GameAnalytics::EventCommit();
+}
+
+const ConfGlobalQuestTaskTracker* BattlePass::GetQuestTracker() const {
+  const ProtoBattlePassPartQuests* quests = GetQuests();
+  return quests ? hub.configs.Find<ConfGlobalQuestTaskTracker>(quests->quest_task_tracker_id) : nullptr;
+}
+
+float BattlePass::PickQuestProgressMultiplier(std::int32_t attempt_offset) const {
+  return M3Extensions::PickCurrentLevelQuestProgressMultiplier(m3_meta, GetQuestTracker(), attempt_offset);
+}
+
+bool BattlePass::IsM3FirstAttemptIncreaser(bool before_attach_m3) const {
+  return PickQuestProgressMultiplier(before_attach_m3) != PickQuestProgressMultiplier(1 + before_attach_m3);
+}
+
+std::string BattlePass::GetQuestProgressMultiplierText() const {
+  return L::T("Победите с первого раза и получите <color=#a8090c>двойной прогресс</color> по заданиям");
+}
+
+std::uint32_t BattlePass::GetQuestCurrency() const {
+  const ProtoBattlePassPartQuests* quests = GetQuests();
+  return quests ? quests->currency : 0;
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "battlepass/battle_pass_migration.h"
+
+#include <algorithm>
+#include <ranges>
+#include <vector>
+
+#include "common/g.h"
+#include "core/text/version_utils.h"
+#include "engine/device/preferences.h"
+#include "progression/inventory/inventory.h"
+#include "progression/record_names.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/world/characters.h"
+#include "records/world/cutscenes.h"
+#include "save/configs.h"
+#include "world/festival/battle_pass_decor_state.h"
+#include "world/story/story_rewind_util.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view START_GROUND = "decor_battle_pass_bp_start_ground/bp_start_ground";
+
+void ApplyStateForCharacter(const CutsceneProtoScene& scene, const CutsceneProtoObjectTimeline& timeline) {
+  for (const std::uint32_t id : scene.characters | std::views::reverse) {
+    const auto& character = G::self->conf->Get<ProtoCharacter>(id);
+    if (!character.for_battle_pass || GetSceneName(character) != timeline.target) continue;
+    StoryRewindUtil::ApplyStateForCharacterActivate(scene, timeline, id);
+    return StoryRewindUtil::ApplyStateForCharacterCustomization(timeline, id);
+  }
+}
+
+}  // namespace
+
+BattlePassMigration::BattlePassMigration(std::unique_ptr<RunOnVersionUpgrade> run_on_upgrade,
+                                         const IInventory& inventory, Configs& configs,
+                                         ApplyById ApplyCutsceneChangesById)
+    : run_on_upgrade(std::move(run_on_upgrade)),
+      inventory(inventory),
+      configs(configs),
+      ApplyCutsceneChangesById(std::move(ApplyCutsceneChangesById)) {}
+
+BattlePassMigration::~BattlePassMigration() = default;
+
+// The order to run anyway is taken back first: one that fails is not repeated at every start.
+bool BattlePassMigration::ApplyIfNeeded() {
+  if (engine::Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
+  engine::Preferences::Get().Delete(PREF_KEY_FORCE);
+  Apply();
+  return true;
+}
+
+void BattlePassMigration::Apply() {
+  ApplyCutscenes();
+  SelectDecor();
+}
+
+void BattlePassMigration::ApplyCutscenes() {
+  std::vector<const ProtoBattlePassCutsceneItem*> owned;
+  configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
+    if (inventory.GetTotalAmount(item.id) != 0) owned.push_back(&item);
+  });
+  std::ranges::stable_sort(owned, {}, &ProtoBattlePassCutsceneItem::priority);
+  for (const ProtoBattlePassCutsceneItem* item : owned) ApplyCutsceneChangesById(item->cutscene_id);
+}
+
+// Who has chosen a decor for the backyard keeps it.
+void BattlePassMigration::SelectDecor() {
+  if (BattlePassDecorState::GetSelectedDecor(EnumBattlePassDecorSlot::BACK)) return;
+  std::uint32_t first = 0;
+  configs.Foreach<ProtoBattlePassDecor>([&](const ProtoBattlePassDecor& decor) {
+    if (first == 0 && inventory.Has(decor.id, 1)) first = decor.id;
+  });
+  if (first != 0) BattlePassDecorState::SetSelectedDecor(EnumBattlePassDecorSlot::BACK, first, false);
+}
+
+void BattlePassMigration::ApplySingleCutsceneChanges(std::uint32_t cutscene_id) {
+  const auto& scene = G::self->conf->Get<CutsceneProtoScene>(cutscene_id);
+  for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) {
+    ApplyStateForCharacter(scene, timeline);
+    StoryRewindUtil::ApplyStateForDecor(scene, timeline);
+    if (timeline.target == START_GROUND) StoryRewindUtil::ApplyStateForLocationObject(timeline);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,314 @@
+#include "battlepass/battle_pass_part_rewards.h"
+
+#include <algorithm>
+
+#include "progression/inventory/inventory.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/save/state.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+using State = EnumBattlePassRewardState;
+
+bool BattlePassReward::IsClaimed() const {
+  return state == State::CLAIMED || (state != State::LOCKED && item().amount == 0);
+}
+
+State BattlePassReward::GetState() const {
+  if (IsLocked()) return State::LOCKED;
+  return IsUnlocked() ? State::UNLOCKED : state;
+}
+
+ItemAmount BattlePassReward::item() const {
+  return UIExtensions::GetAvailableItem(items);
+}
+
+bool BattlePassReward::ApplyState(bool is_vip_player, std::uint32_t unlock_stamp) {
+  if (!IsLocked() || pending_state != State::UNLOCKED) return false;
+  state = item().amount == 0 ? State::CLAIMED : State::UNLOCKED;
+  pending_state = State::CLAIMED;
+  unlock_time = is_vip_player ? 0 : unlock_stamp;
+  return true;
+}
+
+BattlePassPartRewards::BattlePassPartRewards(const ProtoBattlePassPartRewards* conf, const IInventory& inventory)
+    : conf(conf), inventory(inventory) {
+  if (!conf) return;
+  regular_rewards = MakeRow(conf->regular, false);
+  vip_rewards = MakeRow(conf->vip, true);
+}
+
+std::vector<BattlePassReward> BattlePassPartRewards::MakeRow(const std::vector<ProtoBattlePassRewardForMedals>& rewards,
+                                                             bool is_vip) const {
+  std::vector<BattlePassReward> row;
+  std::int64_t total = 0;
+  for (const ProtoBattlePassRewardForMedals& from : rewards) {
+    BattlePassReward& reward = row.emplace_back();
+    reward.index = std::int32_t(row.size()) - 1;
+    reward.is_vip = is_vip;
+    reward.price = from.price;
+    if (HasAbsolutePrices()) reward.price.amount = total += from.price.amount;
+    reward.is_auto = from.auto_;
+    reward.reopen = from.reopen;
+    reward.items = from.item;
+  }
+  return row;
+}
+
+bool BattlePassPartRewards::HasAbsolutePrices() const {
+  return conf && conf->version == EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
+}
+
+// Who has unlocked rewards of the golden row had the ticket, and keeps them.
+bool BattlePassPartRewards::IsVip() const {
+  if (!conf) return false;
+  return inventory.GetTotalAmount(conf->vip_proto_id) > 0 || (vip_rewards.size() > 1 && !vip_rewards[1].IsLocked());
+}
+
+std::uint32_t BattlePassPartRewards::GetVipProtoId() const {
+  return conf ? conf->vip_proto_id : 0;
+}
+
+std::int64_t BattlePassPartRewards::GetMedalAmount() const {
+  return regular_rewards.empty() ? 0 : inventory.GetTotalAmount(GetMedalProtoId());
+}
+
+std::size_t BattlePassPartRewards::GetColorCount() const {
+  return conf ? conf->colors.size() : 0;
+}
+
+std::size_t BattlePassPartRewards::GetColorIndex(std::int32_t reward_index) const {
+  for (std::size_t i = 0; i < GetColorCount(); ++i)
+    if (conf->colors[i].min_index <= reward_index && reward_index <= conf->colors[i].max_index) return i;
+  return 0;
+}
+
+bool BattlePassPartRewards::HasSuperBox() const {
+  return !conf || vip_rewards.size() > regular_rewards.size();
+}
+
+bool BattlePassPartRewards::IsSuperBoxReady() const {
+  return conf && HasSuperBox() && vip_rewards.size() > 1 && vip_rewards.back().reopen &&
+         !vip_rewards.end()[-2].IsLocked();
+}
+
+std::uint32_t BattlePassPartRewards::GetUnlockProgress(std::uint32_t stamp, bool ignore_timestamp) const {
+  return std::uint32_t(std::ranges::count_if(regular_rewards, [&](const BattlePassReward& reward) {
+    return !reward.IsLocked() && (ignore_timestamp || reward.unlock_time <= stamp);
+  }));
+}
+
+bool BattlePassPartRewards::IsAllRewardsUnlocked(std::uint32_t stamp, bool ignore_timestamp) const {
+  return GetUnlockProgress(stamp, ignore_timestamp) == regular_rewards.size();
+}
+
+bool BattlePassPartRewards::HasUnclaimedRewards(std::uint32_t stamp) const {
+  const bool is_vip = IsVip();
+  const auto is_open = [&](const BattlePassReward& reward) {
+    return reward.IsUnlocked() && (reward.unlock_time <= stamp || is_vip);
+  };
+  const auto is_earned = [](const BattlePassReward& reward) { return reward.price.amount != 0 && reward.IsUnlocked(); };
+  return std::ranges::any_of(regular_rewards, is_open) || (is_vip && std::ranges::any_of(vip_rewards, is_earned));
+}
+
+bool BattlePassPartRewards::HasRewardsReadyToUnlock(std::int64_t medals, bool check_reopen) const {
+  const bool is_vip = IsVip();
+  const auto waits = [&](const BattlePassReward& reward) {
+    return (reward.IsLocked() && reward.price.amount <= medals) || (reward.IsUnlocked() && reward.is_auto);
+  };
+  if (std::ranges::any_of(regular_rewards, waits)) return true;
+  if (!is_vip || vip_rewards.empty()) return false;
+
+  for (std::size_t i = 0; i < std::min(regular_rewards.size(), vip_rewards.size()); ++i)
+    if (!regular_rewards[i].IsLocked() && vip_rewards[i].IsLocked()) return true;
+  if (std::any_of(vip_rewards.begin(), vip_rewards.end() - 1, waits)) return true;
+  if (!HasSuperBox() || vip_rewards.size() < 2 || vip_rewards.end()[-2].IsLocked()) return false;
+  const BattlePassReward& box = vip_rewards.back();
+  if (!box.reopen) return box.IsLocked();
+  return check_reopen && (medals >= box.price.amount || box.IsUnlocked());
+}
+
+void BattlePassPartRewards::UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp) {
+  const bool is_vip = IsVip();
+  if (HasAbsolutePrices()) {
+    const auto unlock = [medals](std::vector<BattlePassReward>& row) {
+      for (BattlePassReward& reward : row)
+        if (reward.IsLocked() && reward.price.amount <= medals) reward.state = State::UNLOCKED;
+    };
+    unlock(regular_rewards);
+    if (is_vip) unlock(vip_rewards);
+    return;
+  }
+  PendingState(medals);
+  for (BattlePassReward& reward : regular_rewards) {
+    if (reward.pending_state != State::UNLOCKED) continue;
+    reward.state = State::UNLOCKED;
+    if (is_vip)
+      reward.unlock_time = 0;
+    else
+      SetUnlockTime(reward, stamp);
+  }
+  for (BattlePassReward& reward : vip_rewards)
+    if (reward.pending_state == State::UNLOCKED) reward.state = State::UNLOCKED;
+}
+
+std::int64_t BattlePassPartRewards::PendingState(std::int64_t medals) {
+  if (!conf || HasAbsolutePrices()) return 0;
+  for (auto* row : {&regular_rewards, &vip_rewards})
+    for (BattlePassReward& reward : *row) reward.pending_state = State::LOCKED;
+  std::int64_t left = medals;
+  for (BattlePassReward& reward : regular_rewards) {
+    if (!reward.IsLocked()) continue;
+    if (reward.price.amount > left) break;
+    reward.pending_state = State::UNLOCKED;
+    left -= reward.price.amount;
+  }
+  return medals - left + (IsVip() ? SyncState(left) : 0);
+}
+
+// The golden row follows the other; its super box is paid for with what is left. Gives what that costs.
+std::int64_t BattlePassPartRewards::SyncState(std::int64_t medals_left) {
+  const auto is_reached = [](const BattlePassReward& reward) {
+    return !reward.IsLocked() || reward.pending_state == State::UNLOCKED;
+  };
+  bool has_unclaimed_auto = false;
+  for (std::size_t i = 0; i < std::min(regular_rewards.size(), vip_rewards.size()); ++i) {
+    if (!is_reached(regular_rewards[i])) continue;
+    BattlePassReward& reward = vip_rewards[i];
+    if (reward.IsLocked()) reward.pending_state = State::UNLOCKED;
+    has_unclaimed_auto |= reward.is_auto && !reward.IsClaimed();
+  }
+  if (!HasSuperBox() || vip_rewards.size() < 2) return 0;
+
+  const BattlePassReward& before = vip_rewards.end()[-2];
+  BattlePassReward& box = vip_rewards.back();
+  if (!box.reopen) {
+    if (box.IsLocked() && (before.IsUnlocked() || before.pending_state == State::UNLOCKED))
+      box.pending_state = State::UNLOCKED;
+    return 0;
+  }
+  if (box.IsUnlocked() || before.IsLocked() || medals_left < box.price.amount || has_unclaimed_auto) return 0;
+  box.pending_state = State::UNLOCKED;
+  return box.price.amount;
+}
+
+void BattlePassPartRewards::SetUnlockTime(BattlePassReward& reward, std::uint32_t stamp) {
+  const bool has_to_wait = std::int64_t{reward.index} > std::int64_t{conf->lock_after};
+  if (reward.IsUnlocked() && reward.unlock_time == 0 && has_to_wait) reward.unlock_time = GetNextUnlockTime(stamp);
+}
+
+std::uint32_t BattlePassPartRewards::GetNextUnlockTime(std::uint32_t stamp) const {
+  if (!conf || HasAbsolutePrices() || conf->unlock_time == 0) return 0;
+  std::uint32_t open = 0, latest = stamp;
+  for (const BattlePassReward& reward : regular_rewards) {
+    if (reward.IsLocked()) break;
+    ++open;
+    latest = std::max(latest, reward.unlock_time);
+  }
+  return open > conf->lock_after ? latest + conf->unlock_time : 0;
+}
+
+std::uint32_t BattlePassPartRewards::GetTimeToUnlockNextReward(std::uint32_t stamp) const {
+  for (const BattlePassReward& reward : regular_rewards) {
+    if (reward.IsLocked()) break;
+    if (reward.unlock_time > stamp) return reward.unlock_time - stamp;
+  }
+  return 0;
+}
+
+std::vector<const BattlePassReward*> BattlePassPartRewards::GetRegularRewardsWithUnlockTime(std::uint32_t stamp) const {
+  std::vector<const BattlePassReward*> waiting;
+  if (IsVip()) return waiting;
+  for (const BattlePassReward& reward : regular_rewards)
+    if (reward.IsUnlocked() && reward.unlock_time > stamp) waiting.push_back(&reward);
+  return waiting;
+}
+
+const BattlePassReward* BattlePassPartRewards::GetFirstUnlockWithTimer(std::uint32_t stamp) const {
+  for (const BattlePassReward& reward : regular_rewards)
+    if (reward.IsUnlocked() && reward.unlock_time > stamp) return &reward;
+  return nullptr;
+}
+
+std::int32_t BattlePassPartRewards::GetNextRewardIndex(std::int64_t medals, bool cap) const {
+  const auto count = std::int32_t(regular_rewards.size());
+  for (const BattlePassReward& reward : regular_rewards) {
+    if (!HasAbsolutePrices() && !reward.IsLocked()) continue;
+    if (reward.price.amount < medals) {
+      if (!HasAbsolutePrices()) medals -= reward.price.amount;
+      continue;
+    }
+    if (reward.index == 0) return 1;
+    if (reward.index + 1 == count && cap) return reward.index;
+    return reward.price.amount == medals ? reward.index + 1 : reward.index;
+  }
+  return count;
+}
+
+std::optional<BattlePassPartRewards::Step> BattlePassPartRewards::FindStep(std::int64_t medals,
+                                                                           std::size_t first) const {
+  for (std::size_t i = HasAbsolutePrices() ? first : 0; i < regular_rewards.size(); ++i) {
+    const std::int64_t price = regular_rewards[i].price.amount;
+    if (HasAbsolutePrices()) {
+      const std::int64_t before = i == 0 ? 0 : regular_rewards[i - 1].price.amount;
+      if (price > medals) return Step{i, float(price - before), float(medals - before)};
+    } else if (regular_rewards[i].IsLocked()) {
+      if (price <= medals)
+        medals -= price;
+      else if (i >= first)
+        return Step{i, float(price), float(medals)};
+    }
+  }
+  return {};
+}
+
+float BattlePassPartRewards::GetAmountBetweenRewards(std::int64_t medals) const {
+  const auto step = FindStep(medals, 0);
+  if (!step) return NO_NEXT_REWARD;
+  return step->index == 0 ? 0 : step->medals;
+}
+
+float BattlePassPartRewards::GetPriceToNextReward(std::int64_t medals) const {
+  const auto step = FindStep(medals, 1);
+  return !step || (HasAbsolutePrices() && medals == 0) ? NO_NEXT_REWARD : step->price;
+}
+
+float BattlePassPartRewards::GetAmountToNextReward(std::int64_t medals) const {
+  const auto step = FindStep(medals, 1);
+  return !step || (HasAbsolutePrices() && medals == 0) ? NO_NEXT_REWARD : step->price - step->medals;
+}
+
+float BattlePassPartRewards::GetProgressToNextReward(std::int64_t medals) const {
+  const auto step = FindStep(medals, 0);
+  if (!step) return 1;
+  return step->index == 0 ? 0 : step->medals / step->price;
+}
+
+void BattlePassPartRewards::LoadReward(const DataGame& state, std::uint32_t battle_pass_id) {
+  for (const DataBattlePassReward& saved : state.battle_pass_rewards) {
+    const bool is_vip = saved.type == EnumBattlePassRewardType::VIP;
+    if (saved.battle_pass_id != battle_pass_id || (!is_vip && saved.type != EnumBattlePassRewardType::REGULAR))
+      continue;
+    std::vector<BattlePassReward>& row = is_vip ? vip_rewards : regular_rewards;
+    if (saved.reward_index >= row.size()) continue;
+    row[saved.reward_index].state = saved.state;
+    row[saved.reward_index].unlock_time = saved.unlock_time;
+  }
+}
+
+void BattlePassPartRewards::SaveReward(DataGame& state, std::uint32_t battle_pass_id, std::uint32_t& row_id) const {
+  for (const auto* row : {&regular_rewards, &vip_rewards}) {
+    for (const BattlePassReward& reward : *row) {
+      DataBattlePassReward& saved = state.battle_pass_rewards.emplace_back();
+      saved.battle_pass_id = battle_pass_id;
+      saved.reward_index = std::uint32_t(reward.index);
+      saved.state = reward.GetState();
+      saved.type = reward.is_vip ? EnumBattlePassRewardType::VIP : EnumBattlePassRewardType::REGULAR;
+      saved.id = row_id++;
+      saved.unlock_time = reward.unlock_time;
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+// The windows of a season. Its record names a window for each purpose.
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/windows/ui_battle_pass_all_rewards.h"
+#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/windows/ui_battle_pass_main_base.h"
+#include "common/g.h"
+#include "progression/collections/windows/ui_collection_you_win.h"
+#include "progression/inventory/inventory.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/progression/stock_enums.h"
+#include "records/world/characters.h"
+#include "ui/ui.h"
+#include "world/wardrobe/windows/ui_clothes_reward.h"
+
+namespace game {
+namespace {
+
+using Action = BattlePass::Action;
+
+// Without a window, what would follow it follows at once.
+template <class Window = UIBattlePassBase>
+void Open(BattlePass& pass, const ConfUI& window, UI::UIWindowInitializer<Window> init = {}, Action and_then = {},
+          bool wait_other_ui = true) {
+  if (window.ui_class.empty()) {
+    if (and_then) and_then();
+    return;
+  }
+  const auto init_all = [&pass, init = std::move(init)](Window& opened) {
+    opened.conf = pass.GetProto();
+    opened.battle_pass = &pass;
+    if (init) init(opened);
+  };
+  UI::OpenAsync(window, UI::Untyped<Window>(init_all), {}, std::move(and_then), wait_other_ui).Forget();
+}
+
+bool IsOpen(const ConfUI& window, std::int32_t state_mask) {
+  return !window.ui_class.empty() && UI::Find(window, state_mask);
+}
+
+}  // namespace
+
+void BattlePass::OpenWelcomeUI() {
+  Open(*this, proto.welcome);
+}
+
+void BattlePass::OpenMainUI(std::function<void(UIBattlePassMainBase&)> init) {
+  Open<UIBattlePassMainBase>(*this, proto.main_ui, std::move(init));
+}
+
+void BattlePass::CloseMainUI() {
+  if (!proto.main_ui.ui_class.empty()) UI::CloseExisting(proto.main_ui);
+}
+
+bool BattlePass::IsMainUIOpened() const {
+  return IsOpen(proto.main_ui, UI::Open);
+}
+
+void BattlePass::OpenGuideGeneralUI() {
+  Open(*this, proto.guide_general);
+}
+
+void BattlePass::OpenGuideEarnMedalsUI() {
+  Open(*this, proto.guide_earn_medals);
+}
+
+void BattlePass::OpenGuideGoldenTicketUI() {
+  Open(*this, proto.guide_golden_ticket_ui);
+}
+
+void BattlePass::OpenGoldenTicketInfoUI(Action and_then, bool wait_other_ui) {
+  Open(*this, proto.golden_ticket_info, {}, std::move(and_then), wait_other_ui);
+}
+
+void BattlePass::OpenGoldenTicketSkipTimeUI(Action and_then, const ItemAmount& reward) {
+  Open<UIBattlePassGoldenTicketBase>(
+      *this, proto.golden_ticket_skip_time, [reward](auto& window) { window.reward = reward; }, std::move(and_then));
+}
+
+void BattlePass::OpenRewardUI(const ItemAmount& reward, const std::string& title, const std::string& bottom_text,
+                              Action and_then) {
+  const Action then = [this, and_then = std::move(and_then)] { ShowConditionalRewardIfNecessary(and_then); };
+  if (reward.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD)) return UICollectionYouWin::Open(reward, then);
+  const auto init = [=](UIBattlePassRewardBase& window) {
+    window.reward = reward;
+    window.title_text = title;
+    window.bottom_text = bottom_text;
+  };
+  if (const auto* dress = hub.configs.Find<ProtoDress>(reward.proto_id)) return OpenDressRewardUI(*dress, then);
+  const bool is_avatar = hub.configs.Find<ProtoBattlePassPlayerAvatar>(reward.proto_id) != nullptr;
+  const ConfUI& window = is_avatar ? proto.reward_avatar_ui : proto.reward_ui;
+  Open<UIBattlePassRewardBase>(*this, window, init, then);
+}
+
+void BattlePass::OpenDressRewardUI(const ProtoDress& dress, Action and_then) {
+  const auto init = [&dress](UIClothesReward& window) { window.dress_proto = &dress; };
+  if (proto.reward_dress_ui.ui_class.empty()) return and_then();
+  UI::OpenAsync(proto.reward_dress_ui, UI::Untyped<UIClothesReward>(init), {}, std::move(and_then), true).Forget();
+}
+
+void BattlePass::OpenEndingUI() {
+  Open(*this, proto.ending, {}, [this] { MarkOutroRewardsCollected(); });
+}
+
+void BattlePass::OpenEndingWithRewardsUI(std::vector<BattlePassReward*> rewards) {
+  const Action after_collect_all = [this] {
+    MarkOutroRewardsCollected();
+    ShowConditionalRewardIfNecessary([this] { OpenEndingUI(); });
+  };
+  Open<UIBattlePassEndingWithRewardsBase>(*this, proto.ending_with_reward, [=](auto& window) {
+    window.rewards = rewards;
+    window.after_collect_all = after_collect_all;
+  });
+}
+
+bool BattlePass::IsEndingUIOpen() const {
+  return IsOpen(proto.ending_with_reward, UI::Any) || IsOpen(proto.ending, UI::Any) ||
+         UI::Exists<UIBattlePassAllRewards>();
+}
+
+void BattlePass::MarkOutroRewardsCollected() {
+  GetProgress().SetOutroRewardsCollected(true);
+}
+
+void BattlePass::ShowConditionalRewardIfNecessary(Action on_collect) {
+  const auto added =
+      G::self->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::BattlePass, Info.id);
+  if (added)
+    UIConditionalReward::Open(*added, std::move(on_collect));
+  else if (on_collect)
+    on_collect();
+}
+
+}  // namespace game

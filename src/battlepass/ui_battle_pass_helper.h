@@ -1,0 +1,33 @@
+// What the battle pass shows in other features' windows: above all, what a player who gives up a level would lose.
+#pragma once
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class BattlePass;
+class M3GameSession;
+struct ConfUIM3FailedBubble;
+
+namespace UIBattlePassHelper {
+
+inline bool reward_tooltip_showed = false;  // in this run of the game
+
+bool HasVip(const BattlePass& pass);  // the player owns the season's golden ticket
+
+// Each gives the bubble that it has put on the spot, or none when nothing of the kind is at stake.
+SceneObject* TryShowFailedBubbleMedals(const ConfUIM3FailedBubble& conf, SceneObject& spot, const BattlePass& pass,
+                                       const M3GameSession& session);
+SceneObject* TryShowFailedBubbleDoubleProgress(const ConfUIM3FailedBubble& conf, SceneObject& spot,
+                                               const BattlePass& pass, const M3GameSession& session);
+SceneObject* TryShowFailedBubbleProgress(const ConfUIM3FailedBubble& conf, SceneObject& spot, const BattlePass& pass,
+                                         const M3GameSession& session);
+// The same in the old design. True when it has activated the root.
+bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, const M3GameSession& session);
+
+void DrawRewardIcon(SceneObject& slot, const ItemAmount& reward);
+
+}  // namespace UIBattlePassHelper
+}  // namespace game

@@ -1,0 +1,46 @@
+// UIBattlePassBase is the base of the battle pass's windows: each shows one season. Who opens it says which.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "records/shared/shared.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class BattlePass;
+struct BattlePassReward;
+struct ProtoBattlePass;
+
+class UIBattlePassBase : public UIWindowBase {
+ public:
+  const ProtoBattlePass* conf = nullptr;
+  BattlePass* battle_pass = nullptr;
+};
+
+// Shows one reward that the player has received.
+class UIBattlePassRewardBase : public UIBattlePassBase {
+ public:
+  static constexpr const char *DEFAULT_TITLE_TEXT = "Ваша награда!", *DEFAULT_BOTTOM_TEXT = "За прохождение этапа",
+                              *FIRST_REWARD_BOTTOM_TEXT = "За открытие сезона";
+
+  ItemAmount reward;
+  std::string title_text = DEFAULT_TITLE_TEXT, bottom_text = DEFAULT_BOTTOM_TEXT;  // as they are to be translated
+};
+
+// Shows at a season's end what the player had not claimed, and now has.
+class UIBattlePassEndingWithRewardsBase : public UIBattlePassBase {
+ public:
+  std::vector<BattlePassReward*> rewards;
+  std::function<void()> after_collect_all;
+};
+
+// Offers the season's golden ticket.
+class UIBattlePassGoldenTicketBase : public UIBattlePassBase {
+ public:
+  ItemAmount reward;  // for which the player would have to wait; may be empty
+};
+
+}  // namespace game
