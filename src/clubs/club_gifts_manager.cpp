@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_clubs_helper.h"
@@ -67,7 +68,7 @@ Task<void> ClubGiftsManager::OnBillingPurchase(std::vector<std::uint32_t> bought
   if (std::ranges::find(bought, vip) != bought.end()) ScheduleBattlePassClubGiftForVip();
 }
 
-const ProtoBattlePassClubGift* ClubGiftsManager::FindClubGift(const IBattlePass& pass, Configs& configs) {
+const ProtoBattlePassClubGift* ClubGiftsManager::FindClubGift(const BattlePass& pass, Configs& configs) {
   for (const std::uint32_t part : pass.GetProto()->parts)
     if (const auto* gift = configs.Find<ProtoBattlePassClubGift>(part)) return gift;
   return nullptr;

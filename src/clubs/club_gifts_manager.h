@@ -20,7 +20,7 @@ namespace game {
 class BattlePassHub;
 class ClubsHub;
 class Configs;
-class IBattlePass;
+class BattlePass;
 struct ProtoBattlePassClubGift;
 struct PurchaseRequest;
 
@@ -44,7 +44,7 @@ class ClubGiftsManager final : public Object, public IPersistent {
   void Save(DataGame& state) override;
 
   // What the season gives to clubs; none if it gives nothing.
-  static const ProtoBattlePassClubGift* FindClubGift(const IBattlePass& pass, Configs& configs);
+  static const ProtoBattlePassClubGift* FindClubGift(const BattlePass& pass, Configs& configs);
 
  private:
   Task<void> DoInit();
@@ -59,7 +59,7 @@ class ClubGiftsManager final : public Object, public IPersistent {
   const Clock GetTimeStamp;
   ClubsHub& clubs_hub;
   BattlePassHub& battle_pass_hub;
-  IBattlePass* active_battle_pass = nullptr;  // as the game was loaded
+  BattlePass* active_battle_pass = nullptr;  // as the game was loaded
   ClubMember me;
   const std::uint32_t retry_timeout_sec = 60;
   std::int64_t last_try_timestamp = 0;

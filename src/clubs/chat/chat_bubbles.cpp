@@ -348,14 +348,14 @@ SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattleP
 // All in one step, so that no save falls between the claim and the reward. The window only shows it.
 void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassReward& gift) {
   constexpr auto kType = EnumClubGiftType::GOLDEN_CARD_REWARD;
-  const IBattlePass* const pass = FindPass(gift);
+  const BattlePass* const pass = FindPass(gift);
   if (!pass) return;
   ClubGifts& gifts = ui.clubs_hub().gifts;
   const ClubGifts::Rows claimed = gifts.Claim(gifts.GetAll(kType, gift.sender_id), kType);
   if (claimed.empty()) return;
   const ItemAmount reward = IInventory::MakeItem(claimed[0].item_proto_id, claimed[0].items_count);
   auto event = GameAnalytics::MakeEvent<EventBattlePassClubGift>();
-  event.battle_pass_id = pass->id;
+  event.battle_pass_id = pass->Info.id;
   event.battle_pass_proto_id = gift.battle_pass_id;
   GameAnalytics::EventBegin(event);
   G::self->player_inventory->Add(reward);

@@ -85,8 +85,8 @@ bool UIClubsHub::ChatTab::IsWanted(const ClubRoomMessageBattlePassReward& gift) 
          (IsMe(gift.sender_id) || !UnclaimedGifts(gift).empty());
 }
 
-const IBattlePass* UIClubsHub::ChatTab::FindPass(const ClubRoomMessageBattlePassReward& gift) const {
-  const IBattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(gift.battle_pass_id);
+const BattlePass* UIClubsHub::ChatTab::FindPass(const ClubRoomMessageBattlePassReward& gift) const {
+  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(gift.battle_pass_id);
   return pass && pass->IsActive() ? pass : nullptr;
 }
 

@@ -17,7 +17,7 @@
 
 namespace game {
 
-class IBattlePass;
+class BattlePass;
 class MemberPictures;
 
 class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
@@ -61,7 +61,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void PickLifeRequests(Messages& requests) const;
   bool IsWanted(const ClubRoomMessageNewTmnt& start) const;
   bool IsWanted(const ClubRoomMessageBattlePassReward& gift) const;
-  const IBattlePass* FindPass(const ClubRoomMessageBattlePassReward& gift) const;  // none that is over
+  const BattlePass* FindPass(const ClubRoomMessageBattlePassReward& gift) const;  // none that is over
   ClubGifts::Rows UnclaimedGifts(const ClubRoomMessageBattlePassReward& gift) const;
   std::uint32_t HighestId() const;  // of what is shown
 
