@@ -124,6 +124,26 @@ TEST_F(Social, MapsTheIdsOfAFrameInOneCall) {
   EXPECT_TRUE(game.StepUntil([&] { return got.contains(60); }));
 }
 
+TEST_F(Social, TellsHowOtherPlayersAreShownOrThatNobodyKnows) {
+  game.gateway.Get<IdentityService>().players = {{3, {}}, {4, {}}};
+  game.gateway.Get<IdentityService>().players[4].name = "Marta";
+  std::vector<std::string> names;
+  const auto ask = [&names](auto request) -> Task<void> {
+    for (const SocialPlayer& player : co_await request) names.push_back(player.name);
+    names.push_back("done");
+  };
+  ask(SocialPlayerManager::GetSocialPlayers({4, 3, 99})).Forget();
+  ASSERT_TRUE(game.StepUntil([&] { return !names.empty(); }));
+  EXPECT_EQ(names, (std::vector<std::string>{"Marta", "", "done"}));
+
+  names.clear();
+  game.ExpectError("RPC_GET_SOCIAL_PLAYERS");
+  game.gateway.Next<RPC_GET_SOCIAL_PLAYERS>(Mishap::Refused());
+  ask(SocialPlayerManager::GetSocialPlayers({4})).Forget();
+  ASSERT_TRUE(game.StepUntil([&] { return !names.empty(); }));
+  EXPECT_EQ(names, std::vector<std::string>{"done"});
+}
+
 TEST(LoginReward, IsCountedUpOnTheTitleScreen) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
