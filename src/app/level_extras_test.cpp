@@ -88,6 +88,17 @@ TEST(LevelExtras, ALevelOnTrialTakesAMainOnesPlaceUnlessItHasBeenHandedOutEnough
   }
 }
 
+TEST(LevelExtras, ALevelOnTrialWaitsUntilThePlayerKnowsItsPieces) {
+  PlayedGame game({.level = 40, .knows_everything = true});
+  Configs& configs = *G::self->conf;
+  configs.Get<ConfM3TestingSystem>("@m3/tests/testing_system").items[0].tests[0].min_level = 0;
+  configs.Get<ConfM3TestingChunk>("@m3/tests/new_boards").random_levels = {IdOf("@m3/levels/045")};  // with umbrellas
+  for (int i = 0; i < 15 && MainLevels().GetCurrentLevelId() == MainLevels().GetOriginalCurrentLevelId(); ++i)
+    MainLevels().NextLevel();
+  EXPECT_EQ(MainLevels().GetCurrentLevel()->strid, "@m3/levels/045");
+  EXPECT_GT(game.level(), 45);
+}
+
 TEST(LevelExtras, ARowOfLevelsOnTrialComesWithoutAGap) {
   PlayedGame game({.level = 53, .knows_everything = true});
   const_cast<ConfM3TestingChunk&>(G::self->conf->Get<ConfM3TestingChunk>("@m3/tests/new_boards")).is_continuous = true;
