@@ -265,6 +265,30 @@ TEST_F(InAClub, ShowsOfOldRequestsOnlyThoseThatAreOpen) {
   }
 }
 
+TEST_F(InAClub, StartsAnewInTheMidstOfAnything) {
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"entering the room", [&] { game.Press("marks_tgl/mark_01"); }},
+      {"asking", [&] { game.Press("btn_ask"); }},
+      {"reading of members", [&] { game.Press("marks_tgl/mark_02"); }},
+      {"ratings", [&] { game.Press("marks_tgl/mark_03"); }},
+      {"opening", [&] { window().RefreshMembershipStatus().Forget(); }},
+  };
+  Gateway& gateway = game.gateway;
+  for (const auto& [what, begin] : cases) {
+    if (!UI::Find<UIClubsHub>()) OpenClubs();
+    Spoil<RPC_CLUB_ENTER_ROOM, RPC_CLUB_LIFE_ASK, RPC_CLUB_GET_MEMBERS, RPC_CLUB_GET_RATINGS, RPC_CLUB_GET_MEMBERSHIP>(
+        gateway, Mishap::Late(4));
+    begin();
+    game.Step(0.3f);
+    game.root().RestartGame();
+    EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 60)) << what;
+    game.Step(5);
+    EXPECT_EQ(game.OpenWindows(), "UITitleScreen") << what;
+    game.Press(PlayedGame::kPlay);
+    game.ComeHome();
+  }
+}
+
 // Private clubs
 
 TEST_F(Clubs, APrivateClubAnswersARequestWhileThePlayerIsAway) {

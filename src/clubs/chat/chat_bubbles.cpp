@@ -160,7 +160,7 @@ Task<void> UIClubsHub::ChatTab::AskLife() {
   if (is_asking_life) co_return;
   if (ui.limits().IsMax(EnumLimit::club_ask_help))
     co_return ui.ShowFloater(L::T("Вы можете попросить жизнь немного позже"));
-  const Ref self(this);
+  const Ref self(&ui);
   is_asking_life = true;
   RPC_CLUB_LIFE_ASK call;
   const bool is_asked = co_await ui.clubs_api->Call(call);
@@ -168,7 +168,7 @@ Task<void> UIClubsHub::ChatTab::AskLife() {
     GameAnalytics::Event<EventRequestLives>();
     G::self->limits->Inc(EnumLimit::club_ask_help, G::GetTimeStamp());
   } else {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
   }
   if (!self) co_return;
   is_asking_life = false;
@@ -225,7 +225,7 @@ void UIClubsHub::ChatTab::UpdateHelpMsg(std::uint32_t player_id, SceneObject& bu
 Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneObject> bubble) {
   const LimitId helped{EnumLimit::club_respond_help_msg, ask.user_id};
   if (is_helping || ui.limits().IsMax(helped)) co_return;
-  const Ref self(this);
+  const Ref self(&ui);
   const ItemAmount reward = ui.conf().help_reward;
   is_helping = true;
   RPC_CLUB_LIFE_HELP call;
@@ -242,7 +242,7 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
     GameAnalytics::EventCommit();
     G::self->SaveStateAsync().Forget();
   } else {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
   }
   if (!self) co_return;
   is_helping = false;
@@ -289,12 +289,12 @@ SceneObject* UIClubsHub::ChatTab::AddJoinRequest(const ClubRoomMessageJoinPrivat
 
 Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(std::uint32_t player_id, bool approve,
                                                           Ref<SceneObject> bubble) {
-  const Ref self(this);
+  const Ref self(&ui);
   RPC_CLUB_JOIN_PRIV_APPROVE call;
   call.req.club_id = ui.my_club ? ui.my_club->id : 0;
   call.req.user_id = player_id;
   call.req.approve = approve;
-  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError();
+  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError(self);
   if (!self) co_return;
   if (call.rsp.error == Error_CLUB_JOIN::NO_FREE_SLOT)
     ui.ShowFloater(L::T("В клубе максимальное количество участников"));

@@ -71,7 +71,7 @@ void UIClubsHub::ChatTab::Activate(bool on) {
 // The room
 
 Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
-  const Ref self(this);
+  const Ref self(&ui);
   const int entry = ++entries;
   has_entered = false;
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
@@ -123,7 +123,7 @@ void UIClubsHub::ChatTab::OnDisconnected() {
 }
 
 Task<void> UIClubsHub::ChatTab::KeepReconnecting() {
-  const Ref self(this);
+  const Ref self(&ui);
   is_reconnecting = true;
   while (self && is_active && !connected) {
     ui.clubs_api->Connect().Forget();
@@ -235,9 +235,10 @@ void UIClubsHub::ChatTab::FinishWritingMessage() {
 Task<void> UIClubsHub::ChatTab::SendMessage(std::string text) {
   FinishWritingMessage();
   if (text.empty()) co_return;
+  const Ref self(&ui);
   RPC_CLUB_ROOM_SAY call;
   call.req.text = std::move(text);
-  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError();
+  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError(self);
   if (call.rsp.error == Error_CLUB_SAY::BLOCKED)
     UIClubsHelper::ShowMessage(L::T("После поступления жалобы Вы временно не можете отправлять новые сообщения."));
   else if (call.rsp.error != Error_CLUB_SAY::NONE)

@@ -80,11 +80,11 @@ void UIClubsHub::CreateTab::ShowMessage() {
 }
 
 Task<void> UIClubsHub::CreateTab::Create() {
-  const Ref self(this);
+  const Ref self(&ui);
   const bool is_first = !ClubsHub::WasAtClubAnywhere(ui.limits());
   if (!is_first && !G::self->player_inventory->Has(ui.conf().creation_price)) {
-    const auto create = [self](const std::vector<ItemAmount>&) {
-      if (self) self->Create().Forget();
+    const auto create = [this, self](const std::vector<ItemAmount>&) {
+      if (self) Create().Forget();
     };
     co_return UIBank::Show(create, nullptr);
   }
@@ -96,7 +96,7 @@ Task<void> UIClubsHub::CreateTab::Create() {
   call.req.info.country = StatsUtil::GetCountryCode();
   call.req.owner = ui.me;
   const bool is_made = co_await ui.clubs_api->Call(call) && call.rsp.error == Error_CLUB_MAKE::NONE;
-  if (!is_made) co_return UIClubsHelper::ShowUIError();
+  if (!is_made) co_return UIClubsHelper::ShowUIError(self);
   PayForClub(is_first);
   if (!self) co_return;
   ui.SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::Create, std::int32_t(call.req.info.type));

@@ -78,8 +78,8 @@ bool UIClubsHub::FriendsTab::HasPermissionFriends() {
 
 void UIClubsHub::FriendsTab::FacebookLogin() {
   UISpinnerBase::Push();
-  fb.Login([self = Ref(this)](RequestStatus status) {
-    if (self) self->FacebookOnLogin(status);
+  fb.Login([this, self = Ref(&ui)](RequestStatus status) {
+    if (self) FacebookOnLogin(status);
     UISpinnerBase::Pop();
   });
 }
@@ -88,7 +88,7 @@ void UIClubsHub::FriendsTab::FacebookOnLogin(RequestStatus status) {
   if (status == RequestStatus::Success)
     GetFacebookFriends();
   else
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(Ref(&ui));
 }
 
 void UIClubsHub::FriendsTab::GetFacebookFriends() {
@@ -99,7 +99,7 @@ void UIClubsHub::FriendsTab::GetFacebookFriends() {
 }
 
 Task<void> UIClubsHub::FriendsTab::RequestFacebookFriends() {
-  const Ref self(this);
+  const Ref self(&ui);
   const int visit = visits;
   UISpinnerBase::Push();
   const bool is_done = co_await FetchFacebookFriends();
@@ -109,14 +109,14 @@ Task<void> UIClubsHub::FriendsTab::RequestFacebookFriends() {
 
 bool UIClubsHub::FriendsTab::CheckProfileRequestError(RequestStatus status, const char* request) {
   if (status == RequestStatus::Success) return false;
-  UIClubsHelper::ShowUIError();
+  UIClubsHelper::ShowUIError(Ref(&ui));
   Log::Error("[CALL] fb." + std::string(request) +
              ", STATUS: " + (status == RequestStatus::Cancelled ? "Cancelled" : "Error"));
   return true;
 }
 
 Task<bool> UIClubsHub::FriendsTab::FetchFacebookFriends() {
-  const Ref self(this);
+  const Ref self(&ui);
   co_await SocialExtensions::RequestRefreshCurrentAccessTokenAsync(fb);
   if (!self) co_return false;
   if (!HasPermissionFriends()) {
@@ -146,13 +146,13 @@ Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::Map
 Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::MapFacebookFriendsToPlayersImpl(
     std::vector<SocNetPerson> persons) {
   constexpr double kTimeout = 3;
-  const Ref self(this);
+  const Ref self(&ui);
   RPC_GET_IDS_BY_SOC_IDS ids;
   for (const SocNetPerson& person : persons) ids.req.soc_ids.push_back(person.id);
   const bool are_known = co_await G::self->server_api->Call(ids, kTimeout);
   if (!self) co_return std::nullopt;
   if (!are_known) {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
     co_return std::nullopt;
   }
   std::vector<std::uint32_t>& player_ids = ids.rsp.player_ids;
@@ -167,7 +167,7 @@ Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::Map
   const bool are_there = co_await ui.clubs_api->Call(call);
   if (!self) co_return std::nullopt;
   if (!are_there) {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
     co_return std::nullopt;
   }
   co_return ClubsHelper::MergeAsFriends(persons, player_ids, call.rsp.members);
@@ -201,7 +201,7 @@ void UIClubsHub::FriendsTab::ClearEntries() {
 }
 
 Task<void> UIClubsHub::FriendsTab::ShowEntries(Friends friends) {
-  const Ref self(this);
+  const Ref self(&ui);
   const int visit = visits;
   ClearEntries();
   Part("connect_facebook").SetActive(false);
@@ -247,7 +247,7 @@ void UIClubsHub::FriendsTab::ShowInvitePopup(SceneObject& row, const ClubsHelper
 }
 
 Task<void> UIClubsHub::FriendsTab::SendInvite(std::uint32_t player_id) {
-  const Ref self(this);
+  const Ref self(&ui);
   const LimitId sent{EnumLimit::club_send_invite, player_id};
   if (ui.limits().IsMax(sent)) co_return ui.ShowFloater(L::T("Вы недавно отправили приглашение этому другу"));
   RPC_CLUB_FRIEND_INVITE call;

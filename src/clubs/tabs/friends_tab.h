@@ -38,7 +38,7 @@ class UIClubsHub::FriendsTab final : public UIClubsHub::Tab {
   Task<std::optional<Friends>> MapFacebookFriendsToPlayers(std::vector<SocNetPerson> persons);
   Task<std::optional<Friends>> MapFacebookFriendsToPlayersImpl(std::vector<SocNetPerson> persons);
   Task<std::optional<Friends>> MapFacebookFriendsToPlayersMock(std::vector<SocNetPerson> persons);
-  static bool CheckProfileRequestError(RequestStatus status, const char* request);
+  bool CheckProfileRequestError(RequestStatus status, const char* request);
 
   Task<void> ShowEntries(Friends friends);
   void AddEntry(const ClubsHelper::Friend& one, const SocialPlayer& player);

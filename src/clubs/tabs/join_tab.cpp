@@ -35,7 +35,7 @@ void UIClubsHub::JoinTab::ClearClubs() {
 }
 
 Task<void> UIClubsHub::JoinTab::ListClubs() {
-  const Ref self(this);
+  const Ref self(&ui);
   const int listing = listings;
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   RPC_CLUB_LIST call;
@@ -58,7 +58,7 @@ void UIClubsHub::JoinTab::AddClubEntry(const ClubInfo& club) {
   const auto refresh = [this, place] {
     if (place < clubs.size() && clubs[place]) clubs[place]->UpdateClubStatusView();
   };
-  clubs.emplace_back(&ClubEntry::Add(*club_info_tpl, club, [this, id = club.id, self = Ref(this), refresh] {
+  clubs.emplace_back(&ClubEntry::Add(*club_info_tpl, club, [this, id = club.id, self = Ref(&ui), refresh] {
     ui.OpenInfo(id, [self, refresh] {
       if (self) refresh();
     });

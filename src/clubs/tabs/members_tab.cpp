@@ -47,7 +47,7 @@ void UIClubsHub::MembersTab::ClearMembers() {
 }
 
 Task<bool> UIClubsHub::MembersTab::RefreshMembersAndClub() {
-  const Ref self(this);
+  const Ref self(&ui);
   const int visit = visits;
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   const bool is_known = co_await ui.CheckMyClub();
@@ -60,7 +60,7 @@ Task<bool> UIClubsHub::MembersTab::RefreshMembersAndClub() {
 }
 
 Task<bool> UIClubsHub::MembersTab::RefreshMembers() {
-  const Ref self(this);
+  const Ref self(&ui);
   const int visit = visits;
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   RPC_CLUB_GET_MEMBERS call;
@@ -103,8 +103,8 @@ void UIClubsHub::MembersTab::AddClubMember(std::size_t place, const ClubMember& 
 
 void UIClubsHub::MembersTab::ShowExpelPopup(SceneObject& row, const ClubMember& member) {
   const auto ask = [this, member] {
-    const auto expel = [self = Ref(this), id = member.player_id] {
-      if (self) self->ExpelMember(id).Forget();
+    const auto expel = [this, self = Ref(&ui), id = member.player_id] {
+      if (self) ExpelMember(id).Forget();
     };
     UIYesNoDialog::Show(L::T("Исключение участника"),
                         L::T("Вы уверены, что желаете исключить участника <color=#628104>\"{0}\"</color>?",
@@ -115,15 +115,15 @@ void UIClubsHub::MembersTab::ShowExpelPopup(SceneObject& row, const ClubMember& 
 }
 
 Task<void> UIClubsHub::MembersTab::ExpelMember(std::uint32_t player_id) {
-  const Ref self(this);
+  const Ref self(&ui);
   RPC_CLUB_EXPEL call;
   call.req.user_id = player_id;
-  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError();
+  if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError(self);
   if (self) RefreshMembers().Forget();
 }
 
 Task<void> UIClubsHub::MembersTab::OnAbout() {
-  const Ref self(this);
+  const Ref self(&ui);
   co_await RefreshMembersAndClub();
   if (self) UIClubAboutMine::Open(ui);
 }

@@ -107,7 +107,7 @@ void UIClubsHub::RatingsTab::UpdateRegionButtons() {
 }
 
 Task<bool> UIClubsHub::RatingsTab::GetRatings() {
-  const Ref self(this);
+  const Ref self(&ui);
   const int visit = visits;
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   RPC_CLUB_GET_RATINGS call;

@@ -153,7 +153,7 @@ Task<bool> UIClubAboutGeneric::Join() {
   call.req.club_id = club.id;
   call.req.member = request.me;
   if (!co_await G::self->clubs_hub->api.Call(call)) {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
     co_return false;
   }
   if (const char* error = JoinErrorText(call.rsp.error)) {
@@ -178,7 +178,7 @@ Task<bool> UIClubAboutGeneric::RequestJoinPrivate() {
   call.req.club_id = club_id;
   call.req.member = request.me;
   if (!co_await G::self->clubs_hub->api.Call(call)) {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
     co_return false;
   }
   if (const char* error = RequestErrorText(call.rsp.error)) {

@@ -81,7 +81,7 @@ Task<void> UIClubGifts::CheckIncomingGifts() {
     const bool is_known = co_await clubs_api->Call(call);
     if (!self) co_return;
     if (!is_known) {
-      UIClubsHelper::ShowUIError();
+      UIClubsHelper::ShowUIError(self);
       co_return CloseSelf();
     }
     if (call.rsp.clubs.empty()) {
@@ -100,7 +100,7 @@ Task<bool> UIClubGifts::FetchMail() {
   if (!self) co_return false;
   if (is_there) clubs_hub().gifts.SyncWithRemote(call.rsp.gifts);
   if (is_there || clubs_hub().gifts.Count() > 0) co_return true;
-  UIClubsHelper::ShowUIError();
+  UIClubsHelper::ShowUIError(self);
   CloseSelf();
   co_return false;
 }

@@ -119,7 +119,7 @@ Task<void> UIClubSearch::ShowClub(Ref<UIClubsHub> ui_hub, std::uint32_t club_id,
   RPC_CLUB_GET_INFO call;
   call.req.club_id = club_id;
   const bool is_done = co_await ui_hub->clubs_api->Call(call);
-  if (!is_done || !call.rsp.ok) co_return UIClubsHelper::ShowInfoError();
+  if (!is_done || !call.rsp.ok) co_return UIClubsHelper::ShowInfoError(ui_hub);
   if (!ui_hub) co_return;
   const auto come_back = [ui_hub, last_search](bool joined) {
     if (!joined && ui_hub) Open(*ui_hub, last_search);

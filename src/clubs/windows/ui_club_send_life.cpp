@@ -129,7 +129,7 @@ Task<void> UIClubSendLife::Send() {
   for (const Entry& entry : entries)
     if (entry.toggle->IsOn() && entry.one.player_id != 0) call.req.player_ids.push_back(entry.one.player_id);
   if (call.req.player_ids.empty() || !hub) co_return;
-  if (!co_await hub->clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError();
+  if (!co_await hub->clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError(self);
   for (const std::uint32_t id : call.req.player_ids) {
     GameAnalytics::Event<EventFriendSendGift>();
     G::self->limits->Inc({EnumLimit::club_send_friend_gift, id}, G::GetTimeStamp());

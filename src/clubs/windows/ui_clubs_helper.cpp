@@ -32,6 +32,16 @@ namespace game {
 namespace {
 
 Subscription on_call_start, on_call_over;
+std::vector<const IRpc*> calls_behind_spinner;  // not those that began before there was a window
+
+void OnAPICallStart(const IRpc& call) {
+  calls_behind_spinner.push_back(&call);
+  UISpinnerBase::Push();
+}
+
+void OnAPICallOver(const IRpc& call) {
+  if (std::erase(calls_behind_spinner, &call) > 0) UISpinnerBase::Pop();
+}
 
 bool IsOpen(const Animator& animator) {
   return animator.IsIn("open") || animator.IsIn("opened");
@@ -62,19 +72,24 @@ Task<std::optional<ClubInfo>> FetchClub(ClubsHub& hub, std::uint32_t club_id) {
 
 void UIClubsHelper::SubscribeUI(ClubsAPI& api) {
   if (!api.is_used_interactively()) {
-    on_call_start = api.OnCallStart.Subscribe([](IRpc&) { UISpinnerBase::Push(); });
-    on_call_over = api.OnCallOver.Subscribe([](IRpc&) { UISpinnerBase::Pop(); });
+    InternalUnsubscribeUI();  // a restart has taken the last window without a word
+    on_call_start = api.OnCallStart.Subscribe(OnAPICallStart);
+    on_call_over = api.OnCallOver.Subscribe(OnAPICallOver);
   }
   api.PushInteractiveUsage();
+}
+
+void UIClubsHelper::InternalUnsubscribeUI() {
+  on_call_start.Leave();
+  on_call_over.Leave();
+  calls_behind_spinner.clear();
+  UISpinnerBase::ForceClose();
 }
 
 // The last window takes the spinner along: what still runs is none of the player's business.
 void UIClubsHelper::UnsubscribeUI(ClubsAPI& api) {
   api.PopInteractiveUsage();
-  if (api.is_used_interactively()) return;
-  on_call_start.Leave();
-  on_call_over.Leave();
-  UISpinnerBase::ForceClose();
+  if (!api.is_used_interactively()) InternalUnsubscribeUI();
 }
 
 // Messages
@@ -83,16 +98,16 @@ void UIClubsHelper::ShowFloatingMessage(SceneObject& root, std::string_view path
   UIHelper::ShowFloatingMessage(GetChild(root, path), "dialog_anim/text", std::move(message));
 }
 
-void UIClubsHelper::ShowUIError() {
-  UIMaintenance::ShowNetworkError();
+void UIClubsHelper::ShowUIError(const RefBase& asker) {
+  if (!asker.IsGone()) UIMaintenance::ShowNetworkError();
 }
 
 void UIClubsHelper::ShowMessage(std::string text) {
   UIMessage::Show(L::T("Ошибка"), std::move(text), L::T("Закрыть"), nullptr, true, nullptr, true);
 }
 
-void UIClubsHelper::ShowInfoError() {
-  ShowMessage(L::T("Невозможно получить информацию о клубе в данный момент"));
+void UIClubsHelper::ShowInfoError(const RefBase& asker) {
+  if (!asker.IsGone()) ShowMessage(L::T("Невозможно получить информацию о клубе в данный момент"));
 }
 
 void UIClubsHelper::ShowMsgError(SceneObject& indicator) {
@@ -234,7 +249,7 @@ void UIClubsHelper::OpenInfo(ClubsHub& hub, InfoRequest request) {
 
 Task<void> UIClubsHelper::FetchInfo(ClubsHub& hub, InfoRequest request) {
   const std::optional<ClubInfo> club = co_await FetchClub(hub, request.club_id);
-  if (!club) co_return ShowInfoError();
+  if (!club) co_return ShowInfoError(request.opener);
   if (request.opener) UIClubAboutGeneric::Open(*club, std::move(request));
 }
 

@@ -31,7 +31,9 @@ struct UIClubsHelper {
   static void UnsubscribeUI(ClubsAPI& api);
 
   static void ShowFloatingMessage(SceneObject& root, std::string_view path, std::string message);
-  static void ShowUIError();  // what the player wanted could not be done
+  // What the player wanted could not be done. Nobody is told when the one who asked is gone: a restart ends all calls.
+  static void ShowUIError(const RefBase& asker);
+  static void ShowInfoError(const RefBase& asker);
   static void ShowMessage(std::string text);
   // A list could not be had. The indicator stands in its place.
   static void ShowMsgError(SceneObject& indicator);
@@ -72,13 +74,13 @@ struct UIClubsHelper {
     bool force_exit = false;  // whoever joins leaves the own club first
   };
   static void OpenInfo(ClubsHub& hub, InfoRequest request);
-  static void ShowInfoError();
 
   // Coins for the first club of one's life. The action follows in any case.
   static void GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction);
   static void CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits);
 
  private:
+  static void InternalUnsubscribeUI();
   static Task<void> FetchInfo(ClubsHub& hub, InfoRequest request);
   static Task<void> TellOfRejected(ClubsHub& hub, std::vector<std::uint32_t> club_ids);
   static Task<void> TellOfActive(ClubsHub& hub, std::uint32_t newest, bool is_only_one);

@@ -132,7 +132,7 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
   DeactivateActiveTab();
   const bool is_known = co_await CheckMyClub();
   if (!is_known) {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
     if (self) CloseSelf();
     co_return false;
   }
@@ -162,7 +162,7 @@ Task<bool> UIClubsHub::ChangeCurrentClubInfo(ClubInfo info) {
   RPC_CLUB_CHANGE_INFO call;
   call.req.info = std::move(info);
   if (!my_club || !co_await clubs_api->Call(call)) {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
     co_return false;
   }
   if (self) RefreshMembershipStatus().Forget();

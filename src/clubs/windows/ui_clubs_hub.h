@@ -104,11 +104,13 @@ class UIClubsHub final : public UIClubsHubBase {
   Ref<SceneObject> indicator;
 };
 
-// One page of the window. It begins and ends its work with Activate.
-class UIClubsHub::Tab : public Object {
+// One page of the window. It begins and ends its work with Activate. Its tasks ask after a wait whether the window
+// lives.
+class UIClubsHub::Tab {
  public:
   explicit Tab(UIClubsHub& ui) : ui(ui) {}
   Tab(const Tab&) = delete;
+  virtual ~Tab() = default;
 
   virtual std::string GetName() const = 0;
   virtual void Activate(bool on) = 0;

@@ -26,9 +26,10 @@ bool UIClubsHubBase::OnAndroidBack() {
 }
 
 Task<Poly<ClubLeaveConfirm>> UIClubsHubBase::TryLeaveCurrentClub() {
+  const Ref self(this);
   RPC_CLUB_LEAVE call;
   if (co_await clubs_api->Call(call)) co_return call.rsp.confirm;
-  UIClubsHelper::ShowUIError();
+  UIClubsHelper::ShowUIError(self);
   co_return Poly<ClubLeaveConfirm>();
 }
 
@@ -37,7 +38,7 @@ Task<bool> UIClubsHubBase::LeaveCurrentClubConfirm(Poly<ClubLeaveConfirm> confir
   RPC_CLUB_LEAVE_CONFIRM call;
   call.req.confirm = std::move(confirm);
   if (!co_await clubs_api->Call(call)) {
-    UIClubsHelper::ShowUIError();
+    UIClubsHelper::ShowUIError(self);
     co_return false;
   }
   G::self->limits->Remove(EnumLimit::club_join_ui_opened_first_time);
