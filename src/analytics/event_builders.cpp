@@ -6,7 +6,9 @@
 #include "analytics/stats_util.h"
 #include "core/device/device_id.h"
 #include "core/text/text.h"
+#include "events/i_gvnt.h"
 #include "match3/session/game_session.h"
+#include "records/net/schedule_calls.h"
 #include "shop/ads/ad_results.h"
 #include "shop/billing/purchase_request.h"
 
@@ -97,6 +99,11 @@ AnalyticsM3Level GameAnalytics::CurrentLevel() {
 
 std::uint8_t GameAnalytics::RFMCategory() {
   return StatsUtil::GetRFMCategory();
+}
+
+void GameAnalytics::InitEventGvnt(EventGvnt& event, const IGvnt& gvnt) {
+  event.gvnt_type = std::int32_t(gvnt.Info().type);
+  event.gvnt_id = gvnt.Info().id;
 }
 
 void GameAnalytics::InitEventM3(EventM3& event, const AnalyticsM3Level& level) {

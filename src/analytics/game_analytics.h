@@ -26,6 +26,7 @@
 namespace game {
 
 class AnalyticsExchangeLog;
+class IGvnt;
 class M3GameSession;
 struct AdShowResult;
 struct EventBillingPayment_Runtime;
@@ -75,7 +76,7 @@ class GameAnalytics {
   static void DiagnosticMessage(std::string_view text);
 
   // Builders: event_builders.cpp. Those that begin with Make leave it to the caller to complete and report the event.
-  // stub: the builders that take a feature's objects come with it: MakeEventGvnt, MakeEventWinStreak, MakeEventMesa of
+  // stub: the builders that take a feature's objects come with it: MakeEventWinStreak, MakeEventMesa of
   // a mini-event, MakeEventBattlePass, MakeEventBattlePassReward, MakeGlobalQuestEvent, MakeMahjongFieldEvent,
   // MakeMergeFieldEvent, MakeRaceJoinEvent, MakeRaceFinishEvent
   template <class T>
@@ -92,6 +93,12 @@ class GameAnalytics {
   static T MakeEventBooster(std::uint32_t booster_id) {
     T event = MakeEventM3<T>();
     event.proto_id = booster_id;
+    return event;
+  }
+  template <class T>
+  static T MakeEventGvnt(const IGvnt& gvnt) {
+    T event = MakeEvent<T>();
+    InitEventGvnt(event, gvnt);
     return event;
   }
   template <class T>
@@ -172,6 +179,7 @@ class GameAnalytics {
 
  private:
   static void Fire(Poly<AnalyticsEvent> event);
+  static void InitEventGvnt(EventGvnt& event, const IGvnt& gvnt);
   static void InitEventM3(EventM3& event, const AnalyticsM3Level& level);
   static AnalyticsM3Level CurrentLevel();
   static std::uint8_t RFMCategory();

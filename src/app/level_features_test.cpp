@@ -6,6 +6,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/content/layout.h"
+#include "events/families/gvnt_attempts_rewards.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/ui_m3_banners.h"
 #include "match3/mode/result/ui_m3_victory.h"
@@ -26,6 +27,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
 #include "testing/game/test_ads.h"
+#include "testing/game/test_events.h"
 #include "testing/game/test_season.h"
 
 namespace game {
@@ -37,10 +39,13 @@ struct Medals : Running<TmntIndividual> {
   std::int32_t GetExpectedNextMedal() const override { return 2; }
 };
 
-struct Acorns : Running<GvntBase>, IGvntCollectingCurrency {
-  bool IsReady() const override { return true; }
+struct Acorns : TestGvnt, IGvntCollectingCurrency {
+  using TestGvnt::TestGvnt;
   std::uint32_t GetCollectionCurrency() const override { return std::uint32_t(EnumStock::M3_STAR); }
+  std::int64_t GetPotentialCurrencyAmount() const override { return 0; }
   std::int64_t GetClaimedCurrencyAmount() const override { return 7; }
+  std::int64_t ClaimPendingDisplayedScore() override { return 0; }
+  std::string GetPotentialCurrencyLossText() const override { return {}; }
   std::int64_t GetGuaranteedCurrencyAmount(const M3GameSession&) const override { return 4; }
   EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override { return EnumSpecialOfferGroup::None; }
 };
@@ -64,11 +69,15 @@ struct Streaks : WinStreakHub {
   Streak streak;
 };
 
-struct Eggs : Running<GvntAttemptsRewards> {
-  bool IsReady() const override { return true; }
-  std::vector<ItemAmount> PickNextAttemptReward() const override {
-    return {IInventory::MakeItem(std::uint32_t(EnumStock::M3_STAR), 2)};
-  }
+struct Eggs : GvntAttemptsRewards {
+  explicit Eggs(GvntHub& hub)
+      : GvntAttemptsRewards(hub, TestGvnt::MakeInfo(EnumGvntType::FlowerFest), TestGvnt::NoConf(), 0) {}
+  Items PickNextAttemptReward() const override { return {IInventory::MakeItem(std::uint32_t(EnumStock::M3_STAR), 2)}; }
+  bool HasResourcesToSpend() const override { return false; }
+  std::string GetSmallBoxStrid() const override { return {}; }
+  std::string GetMediumBoxStrid() const override { return {}; }
+  std::string GetBigBoxStrid() const override { return {}; }
+  void ClaimReward(const Items&, Items&, Items&) override {}
 };
 
 std::string TextAt(UIWindowBase& window, const char* path) {
@@ -77,11 +86,11 @@ std::string TextAt(UIWindowBase& window, const char* path) {
 
 TEST(LevelFeatures, ShowWhatALevelMayWin) {
   Medals medals;
-  Acorns acorns;
+  std::optional<Acorns> acorns;  // outlives the game
   PlayedGame game;
   G& g = *G::self;
   g.tmnt_hub->available = {&medals};
-  g.gvnt_hub->available = {&acorns};
+  g.gvnt_hub->available = {&acorns.emplace(*g.gvnt_hub)};
   const auto known_to_downloads = std::exchange(g.win_streak_hub, std::make_unique<Streaks>());
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");
@@ -114,9 +123,9 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
 }
 
 TEST(LevelFeatures, PromiseOneThingAtATime) {
-  Eggs eggs;
+  std::optional<Eggs> eggs;  // outlives the game
   PlayedGame game;
-  G::self->gvnt_hub->available = {&eggs};
+  G::self->gvnt_hub->available = {&eggs.emplace(*G::self->gvnt_hub)};
   RunSeason();
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");

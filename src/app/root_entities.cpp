@@ -27,7 +27,9 @@
 #include "competitions/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "events/mahjong/mahjong_level_sequence_manager.h"
+#include "events/merge/items_addition_stack.h"
 #include "events/merge/merge_fields_manager.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
@@ -211,8 +213,7 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 
 // stub: these have nothing to save yet
 template <class T>
-constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, DerbyHub, GvntProgressTracker, GvntSpecialProgressTracker,
-                                           ItemsAdditionStack, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
+constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, DerbyHub, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
                                            SpecialOfferReminder, SpecialOffersManager, TmntHub, WinStreakHub>;
 
 template <class T>
@@ -248,7 +249,7 @@ void Root::RegisterPersistentStructures() {
   game_data->RegisterPersistentStructure(*persistent_parts.back());
   add(notifications, manufactory, gvnt_progress, gvnt_special_progress, battle_pass_progress, battle_pass_hub,
       promo_codes, merge_fields_manager, mahjong_level_sequence_manager);
-  AddPersistentStructure(gvnt_hub->items_addition_stack);
+  AddPersistentStructure(*gvnt_hub->items_addition_stack);
   add(club_gifts_manager, global_quests, daily_quests, festival_zones, m3_assistant, m3_level_testing_system, derby_hub,
       lifetime, dlc_dependencies, survey_schedule, river_rumble_hub);
 }
@@ -280,7 +281,6 @@ void Root::PickStory() {
 }
 
 void Root::AfterGameLoaded() {
-  gvnt_hub->AfterGameLoaded();
   mesa_manager->AfterGameLoaded();
   UI::FEATURE_WAIT_TYPE = feature_list->IsEnable(EnumFeature::UI_WAIT_TYPE);
   UI::FEATURE_ATTENTION = feature_list->IsEnable(EnumFeature::UI_ATTENTION);

@@ -10,6 +10,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/game_loop.h"
+#include "common/partnership_features.h"
 #include "competitions/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
@@ -162,7 +163,8 @@ void Root::CheckLevelTestingSystem() {
 void Root::CheckGvnts() {
   if (!gvnt_hub || !IsStoryManaged()) return;
   gvnt_hub->Tick();
-  if (IsOnline() && Passed(last_gvnt_active_check)) gvnt_hub->Sync(false).Forget();
+  if ((IsOnline() || PartnershipFeatures::IsGvntDemoMode()) && Passed(last_gvnt_active_check))
+    gvnt_hub->Sync(false).Forget();
 }
 
 void Root::CheckBattlePasses() {

@@ -31,6 +31,8 @@
 #include "events/gvnt_hub.h"
 #include "events/mahjong/mahjong_level_sequence_manager.h"
 #include "events/merge/merge_fields_manager.h"
+#include "events/progress/gvnt_burning_progress.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
 #include "net/feature_gateways.h"
@@ -168,13 +170,12 @@ void Root::InitMetaGameplayEntities() {
   meta_handlers.push_back(
       clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
   Make(letters_manager, *news, *pendings, *conf, clubs_hub->invites, *promo_codes);
-  Make(gvnt_progress);
-  Make(gvnt_special_progress);
-  Make(gvnt_burning_progress);
+  Make(gvnt_progress, *conf, *player_inventory);
+  Make(gvnt_special_progress, *conf, *player_inventory, *gvnt_progress);
+  Make(gvnt_burning_progress, *conf, *gvnt_progress);
   Make(merge_fields_manager, *conf, *player_inventory);
   Make(mahjong_level_sequence_manager, *conf);
-  Make(gvnt_hub);
-  gvnt_hub->progress = gvnt_progress.Get();
+  CreateGvntHub();
   Make(battle_pass_progress, *conf, *player_inventory);
   Make(battle_pass_hub, conf->Get<ConfSeasons>("@seasons"), *battle_pass_progress, GetTimeStamp,
        CreateBattlePassSchedule());

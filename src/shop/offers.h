@@ -88,7 +88,8 @@ class SpecialOfferBlackFriday21 : public SpecialOffer {};          // stub: the 
 
 class SpecialOffersSubManagerRegular {
  public:
-  void ForceStart(SpecialOffer&) {}  // stub: whatever its schedule says
+  void ForceStart(SpecialOffer&) {}   // stub: whatever its schedule says
+  void ForceFinish(SpecialOffer&) {}  // stub: the same
 };
 
 class SpecialOffersSubManagerForYou {

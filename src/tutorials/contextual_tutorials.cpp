@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "events/gvnt_hub.h"
+#include "records/shared/contextual_tutorials.h"
 #include "script/runtime/conditions.h"
 #include "tutorials/tutorial.h"
 
@@ -26,7 +27,7 @@ std::uint32_t ContextualTutorials::GetTutorialIdToRun(std::span<const ConfContex
 std::uint32_t ContextualTutorials::GetGVNTTutorialToRun(const GvntHub& hub) const {
   for (const IGvnt* event : std::views::reverse(hub.available)) {
     const auto* teaching = dynamic_cast<const IGvntWithContextualTutorials*>(event);
-    if (!teaching || !event->IsActive() || !event->IsAllowed()) continue;
+    if (!teaching || !GvntExtensions::IsActive(*event) || !event->IsAllowed()) continue;
     if (const std::uint32_t id = GetTutorialIdToRun(teaching->GetContextualTutorials())) return id;
   }
   return 0;

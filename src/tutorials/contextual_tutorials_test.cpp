@@ -3,27 +3,23 @@
 #include <gtest/gtest.h>
 
 #include "common/in_game_events.h"
-#include "events/gvnt_hub.h"
 #include "records/progression/tutorials.h"
 #include "script/natives/core_natives.h"
+#include "testing/game/test_events.h"
 #include "testing/test_scripts.h"
 #include "tutorials/tutorial.h"
 
 namespace game {
 namespace {
 
-struct TeachingEvent : IGvnt, IGvntWithContextualTutorials {
-  TeachingEvent(std::uint32_t id, bool active) : active(active) { tutorials.resize(1), tutorials[0].tutorial_id = id; }
+struct TeachingEvent : TestGvnt, IGvntWithContextualTutorials {
+  TeachingEvent(std::uint32_t id, bool active) {
+    tutorials.resize(1), tutorials[0].tutorial_id = id;
+    if (!active) info.status = EnumGvntStatus::Finished;
+  }
   const std::vector<ConfContextualTutorial>& GetContextualTutorials() const override { return tutorials; }
-  bool IsActive() const override { return active; }
-  bool IsAllowed() const override { return true; }
-  void AttachToM3(M3Sim*) override {}
-  void DetachFromM3(M3Sim*) override {}
-  void AttachToM3Meta(GameModeM3&) override {}
-  void DetachFromM3Meta(GameModeM3&) override {}
 
   std::vector<ConfContextualTutorial> tutorials;
-  bool active;
 };
 
 TEST(ContextualTutorials, OfferTheFirstThatIsNewAndDue) {
@@ -46,7 +42,7 @@ TEST(ContextualTutorials, OfferTheFirstThatIsNewAndDue) {
   add(conf.tutorials, 4);
   add(conf.m3_tutorials, 5);
   const ContextualTutorials due(mgr, conf);
-  GvntHub hub;
+  EmptyGvntHub hub;
   TeachingEvent first(6, true), second(7, true), over(8, false);
   hub.available = {&first, &second, &over};
 

@@ -10,7 +10,7 @@
 #include "assets/assets.h"
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "events/gvnt_avatars.h"
+#include "events/gvnt_shop_walks.h"
 #include "records/events/rewards.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
@@ -22,7 +22,7 @@ namespace {
 std::tuple<bool, std::int32_t, std::int32_t> Novelty(const AvatarChoice& avatar) {
   if (!avatar.proto) return {false, 0, 0};
   std::int32_t index = 0;
-  const ConfGvntDecorShop* const shop = GvntExtensions::FindShop(*avatar.proto, index);
+  const ConfGvntDecorShop* const shop = GvntExtensions::FindShop(*avatar.proto, *G::self->conf, index);
   const std::int32_t event = shop ? std::int32_t(shop->gvnt_type) : 0;
   return {true, event, event == 0 ? 0 : index};
 }

@@ -96,7 +96,8 @@ void GvntDLCDeps::ResolveDependencies(BundleNames& out_list) const {
   for (const auto& [gvnt, shop] : all_shops)
     if (OwnsItemFromShop(*shop)) deps->Resolve(gvnt, out_list);
   for (const IGvnt* gvnt : hub.available)
-    if (const auto conf = gvnt_type2proto_id.find(gvnt->type); gvnt->IsAllowed() && conf != gvnt_type2proto_id.end())
+    if (const auto conf = gvnt_type2proto_id.find(gvnt->Info().type);
+        gvnt->IsAllowed() && conf != gvnt_type2proto_id.end())
       deps->Resolve(conf->second, out_list);
 }
 

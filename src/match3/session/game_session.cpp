@@ -4,6 +4,7 @@
 
 #include "competitions/derby_hub.h"
 #include "engine/base/error.h"
+#include "events/gvnt_hub.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/m3_assistant.h"
@@ -118,6 +119,10 @@ bool M3GameSession::IsAttachable(const RainbowRush& rush) const {
 
 bool M3GameSession::IsAttachable(const Regatta& regatta) const {
   return regatta.IsActive() && regatta.IsAllowed() && level_sequence && level_sequence->CanBeUsedInRegatta();
+}
+
+bool M3GameSession::IsAttachable(const IGvnt& gvnt) const {
+  return GvntExtensions::IsActive(gvnt) && gvnt.IsAllowed();
 }
 
 bool M3GameSession::IsAttachable(const BattlePass& battle_pass) const {

@@ -14,7 +14,7 @@
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
-#include "events/gvnt_hub.h"
+#include "events/i_gvnt.h"
 #include "match3/flow/level_economics.h"
 #include "minievents/mesa_manager.h"
 #include "records/analytics/level_events.h"
@@ -118,7 +118,7 @@ class M3GameSession {
   bool IsAttachable(const ITmnt& tmnt) const;
   bool IsAttachable(const RainbowRush& rush) const;
   bool IsAttachable(const Regatta& regatta) const;
-  bool IsAttachable(const IGvnt& gvnt) const { return gvnt.IsActive() && gvnt.IsAllowed(); }
+  bool IsAttachable(const IGvnt& gvnt) const;
   bool IsAttachable(const BattlePass& battle_pass) const;
   bool IsCompatibleWithSequence(const ITmnt& tmnt) const;
 

@@ -6,6 +6,7 @@
 #include "match3/mode/game_mode_m3.h"
 #include "records/progression/stock.h"
 #include "testing/board/test_levels.h"
+#include "testing/game/test_events.h"
 
 namespace game {
 namespace {
@@ -56,12 +57,12 @@ class GameSession : public testing::Test {
 TEST_F(GameSession, AttachesWhoMayFollowTheLevelAndRemembersThem) {
   Running<ITmnt> tmnt("tournament", diary), over("over", diary);
   Bound bound("bound", diary);
-  Running<IGvnt> gvnt("event", diary);
+  Follower<TestGvnt> gvnt("event", diary);
   Running<RainbowRush> rush("rush", diary);  // the sequence doesn't count for it
   over.active = false;
   TmntHub tmnts;
   tmnts.available = {&over, &bound, &tmnt};
-  GvntHub gvnts;
+  EmptyGvntHub gvnts;
   gvnts.available = {&gvnt};
   RainbowRushHub rushes;
   rushes.available = {&rush};

@@ -33,7 +33,7 @@ class AnnouncementSubjectGvnt final : public IAnnouncementSubject {
 
   std::uint32_t GetEndStamp() const override {
     const GvntBase* const gvnt = Find();
-    return gvnt ? gvnt->ftime : 0;
+    return gvnt ? gvnt->info.ftime : 0;
   }
 
   std::int32_t CountTasksToCompleteStory() const override { return CountTasksThatHoldBack<ConfGvntBase>(); }

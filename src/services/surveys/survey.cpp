@@ -23,9 +23,9 @@ class SurveyGvnt final : public Survey {
     const GvntBase* const gvnt = context.gvnt_hub.FindAvailable(own.gvnt_type);
     if (!gvnt) return Refuse("GVNT not found");
     if (!GvntExtensions::IsFinished(*gvnt)) return Refuse("GVNT not yet finished");
-    if (!CheckTimeSinceFinish(gvnt->frtime, own.min_time_after_finish, own.max_time_after_finish)) return false;
+    if (!CheckTimeSinceFinish(gvnt->info.frtime, own.min_time_after_finish, own.max_time_after_finish)) return false;
 
-    const std::int64_t count = CountProgress(context.gvnt_hub.progress->GetProgress(*gvnt));
+    const std::int64_t count = gvnt->progress().GetCurrentProgress();
     if (count < 1) {
       MarkComplete();
       return Refuse("GVNT progress too low");
@@ -33,18 +33,6 @@ class SurveyGvnt final : public Survey {
     if (MayBeProlonged(*gvnt)) return Refuse("Blocked by prolong offer");
     args = {{EnumFeedbackSurveyArg::GvntRewardsCollected, count}};
     return true;
-  }
-
-  static std::int64_t CountProgress(const GvntProgress& progress) {
-    using enum GvntProgress::Kind;
-    switch (progress.kind) {
-      case DecorShop:
-      case Debug:
-      case Currency: return progress.GetCurrentProgress();
-      case SpecialCurrency:
-      case Exchange: return progress.rewards_claimed;
-      default: return 0;
-    }
   }
 
   static bool MayBeProlonged(const GvntBase& gvnt) {

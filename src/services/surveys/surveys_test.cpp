@@ -4,8 +4,10 @@
 
 #include "analytics/remote_switch.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/app_events.h"
+#include "records/events/rewards.h"
 #include "records/save/state.h"
 #include "services/browser.h"
 #include "services/surveys/feedback_survey_scheduler.h"
@@ -42,7 +44,6 @@ struct Surveys : StatsSurroundings {
                            {"id": "feedback_survey_complete", "max": 1, "auto_removed": false}]})",
              error);
     limits.Init(conf);
-    hub.progress = &gvnt;
     Restart();
   }
 
@@ -64,15 +65,20 @@ struct Surveys : StatsSurroundings {
 
   std::uint32_t now = 1000;
   Limits limits;
-  GvntHub hub;
-  TestGvnt gvnt;
+  Inventory inventory;
+  GvntProgressTracker progress{configs, inventory};
+  EmptyGvntHub hub{{.configs = &configs, .progress = &progress}};
+  TestGvnt gvnt{hub};
   TestSeason season;
   MockRemoteSwitch remote;
   std::optional<FeedbackSurveyScheduler> scheduler;
 };
 
 void AddGvntSurvey(ConfigBundle& bundle) {
-  AddRecord<ConfFeedbackSurveyGvnt>(bundle, "@gvnt", R"({"min_time_after_finish": 100, "max_time_after_finish": 200})");
+  AddRecord<ConfFeedbackSurveyGvnt>(bundle, "@gvnt", R"({"min_time_after_finish": 100, "max_time_after_finish": 200,
+                                                         "gvnt_type": "FlowerFest"})");
+  AddRecord<ConfGvntBase>(bundle, "@flowers", R"({"gvnt_type": "FlowerFest", "rewards": 7})");
+  AddRecord<ConfGvntDecorShop>(bundle, "@shop", R"({"id": 7, "gvnt_progress_class_name": "GvntProgressExchange"})");
 }
 
 TEST(Surveys, AboutAnEventComeSomeTimeAfterItAndAreRationed) {
@@ -80,9 +86,9 @@ TEST(Surveys, AboutAnEventComeSomeTimeAfterItAndAreRationed) {
   EXPECT_EQ(surveys.Check(), "GVNT not found");
   surveys.hub.available.push_back(&surveys.gvnt);
   EXPECT_EQ(surveys.Check(), "GVNT not yet finished");
-  surveys.gvnt.is_finished = true;
-  surveys.gvnt.frtime = 1000;
-  surveys.gvnt.progress = {.kind = GvntProgress::Kind::Exchange, .current = 50, .rewards_claimed = 3};
+  surveys.gvnt.info.status = EnumGvntStatus::Finished;
+  surveys.gvnt.info.frtime = 1000;
+  surveys.gvnt.progress().rewards_claimed = 3;
   for (const auto& [now, answer] : {std::pair(1099u, "Too little time since finish"),
                                     {1201, "Too much time since finish"},
                                     {1100, "due 3"},
@@ -97,10 +103,10 @@ TEST(Surveys, AboutAnEventComeSomeTimeAfterItAndAreRationed) {
 TEST(Surveys, AboutAnEventAreGivenUpForWhoHasNotPlayedIt) {
   Surveys surveys(AddGvntSurvey);
   surveys.hub.available.push_back(&surveys.gvnt);
-  surveys.gvnt.is_finished = true;
-  surveys.gvnt.frtime = 900;
+  surveys.gvnt.info.status = EnumGvntStatus::Finished;
+  surveys.gvnt.info.frtime = 900;
   EXPECT_EQ(surveys.Check(), "GVNT progress too low");
-  surveys.gvnt.progress = {.kind = GvntProgress::Kind::Currency, .current = 50};
+  surveys.gvnt.progress().rewards_claimed = 50;
   EXPECT_EQ(surveys.Check(), "Survey btn clicked");
 }
 

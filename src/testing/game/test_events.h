@@ -2,6 +2,7 @@
 #pragma once
 
 #include "events/gvnt_hub.h"
+#include "progression/inventory/inventory.h"
 
 namespace game {
 
@@ -15,11 +16,39 @@ struct AwayFromLevels : Base {
   bool IsAllowed() const override { return true; }
 };
 
-struct TestGvnt : AwayFromLevels<GvntBase>, GvntProgressTracker {
-  bool IsReady() const override { return true; }
-  GvntProgress GetProgress(const GvntBase&) override { return progress; }
+// A hub without a schedule or anything else.
+struct EmptyGvntHub : GvntHub {
+  explicit EmptyGvntHub(GvntServices services = {}) : GvntHub(Complete(std::move(services)), nullptr, nullptr) {}
 
-  GvntProgress progress;
+  static GvntServices Complete(GvntServices services) {
+    static Inventory nothing;
+    if (!services.GetTime) services.GetTime = [] { return 0u; };
+    if (!services.inventory) services.inventory = &nothing;
+    return services;
+  }
+};
+
+// Runs, and does nothing.
+struct TestGvnt : GvntBase {
+  explicit TestGvnt(GvntHub& hub = NoHub(), EnumGvntType type = EnumGvntType::FlowerFest)
+      : GvntBase(hub, MakeInfo(type), NoConf()) {}
+  bool HasResourcesToSpend() const override { return false; }
+
+  static GvntInfo MakeInfo(EnumGvntType type) {
+    GvntInfo info;
+    info.id = 1;
+    info.type = type;
+    info.status = EnumGvntStatus::Active;
+    return info;
+  }
+  static GvntHub& NoHub() {
+    static EmptyGvntHub hub;
+    return hub;
+  }
+  static const ConfGvntBase& NoConf() {
+    static const ConfGvntBase conf;
+    return conf;
+  }
 };
 
 }  // namespace game

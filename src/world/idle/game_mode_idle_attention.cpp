@@ -13,6 +13,7 @@
 #include "competitions/tmnt_hub.h"
 #include "competitions/win_streak_hub.h"
 #include "events/gvnt_hub.h"
+#include "events/ui/ui_gvnt_helper.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "records/settings/attention.h"

@@ -2,7 +2,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "events/gvnt_hub.h"
+#include "events/ui/ui_gvnt_helper.h"
 #include "records/world/characters.h"
 #include "ui/ui_extensions.h"
 

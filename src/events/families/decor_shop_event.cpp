@@ -1,0 +1,84 @@
+#include "events/families/decor_shop_event.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/live_event_events.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+template <class Visit>  // void(std::int32_t index, std::uint32_t id)
+void ForeachItem(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, const ItemTypes& types, Visit visit) {
+  Configs& configs = *gvnt.hub.configs;
+  const auto go_on = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
+    visit(index, id);
+    return true;
+  };
+  GvntExtensions::ForeachAllItems(configs.Get<ConfGvntDecorShop>(mansion.GetShopId()), configs, go_on, 0, types);
+}
+
+template <class EventOfReward, class Counts>  // bool(std::int32_t index, std::uint32_t id)
+void Track(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id, Counts counts) {
+  auto event = GameAnalytics::MakeEventGvnt<EventOfReward>(gvnt);
+  event.reward_id = reward_id;
+  event.current_rewards_amount = 1;
+  ForeachItem(gvnt, mansion, mansion.GetShopItemTypes(), [&](std::int32_t index, std::uint32_t id) {
+    if (id == reward_id) event.reward_order = std::uint32_t(index) + 1;
+    if (counts(index, id)) ++event.current_rewards_amount;
+  });
+  GameAnalytics::Event(event);
+}
+
+}  // namespace
+
+const ItemTypes GvntDecorShop::HOUSE_ITEM_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE,
+                                                &ProtoDressFestive::TABLE};
+
+bool GvntDecorShop::HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, const ItemTypes& types) {
+  const GvntProgress& progress = gvnt.progress();
+  const std::int32_t reached = progress.GetCurrentProgress();
+  bool found = false;
+  ForeachItem(gvnt, mansion, types, [&](std::int32_t index, std::uint32_t id) {
+    found |= index <= reached && !progress.IsItemSeen(index) && gvnt.hub.inventory->Has(id, 1);
+  });
+  return found;
+}
+
+const ProtoBoosterBox* GvntDecorShop::FindUnopenedBox(const GvntBase& gvnt, const IGvntDecorateMansion& mansion) {
+  const ProtoBoosterBox* found = nullptr;
+  ForeachItem(gvnt, mansion, {&ProtoBoosterBox::TABLE}, [&](std::int32_t, std::uint32_t id) {
+    if (!found && gvnt.hub.inventory->Has(id, 1)) found = &gvnt.hub.configs->Get<ProtoBoosterBox>(id);
+  });
+  return found;
+}
+
+std::uint32_t GvntDecorShop::FindCutscene(const std::vector<ConfGvntCutsceneByProgressSpec>& cutscenes,
+                                          std::int32_t progress, std::int32_t& order) {
+  const auto found = std::ranges::find_if(cutscenes, [progress](const ConfGvntCutsceneByProgressSpec& cutscene) {
+    return cutscene.min_progress <= progress && (cutscene.max_progress < 0 || cutscene.max_progress >= progress);
+  });
+  order = found == cutscenes.end() ? -1 : std::int32_t(found - cutscenes.begin());
+  return found == cutscenes.end() ? 0 : found->id;
+}
+
+void GvntDecorShop::TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id) {
+  Track<EventGvntNewRewardClaimed>(gvnt, mansion, reward_id,
+                                   [&](std::int32_t, std::uint32_t id) { return gvnt.hub.inventory->Has(id, 1); });
+}
+
+void GvntDecorShop::TrackAppliedReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion,
+                                       std::uint32_t reward_id) {
+  Track<EventGvntNewRewardUsed>(gvnt, mansion, reward_id,
+                                [&](std::int32_t index, std::uint32_t) { return gvnt.progress().IsItemSeen(index); });
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+// GvntGrowingPlantsBase has a garden: the currency won in levels is seed for its pots, plants grow while time passes,
+// and a picked flower gives decor and a second resource. The pots are machines of the manufactory.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "events/families/gvnt_collecting_m3_marker.h"
+
+namespace game {
+
+enum class PotAddError : std::int32_t { None = 0, NotEnoughMoney = 1, InvalidState = 2 };
+enum class PlantError : std::int32_t { None = 0, NotEnoughSeeds = 1, InvalidState = 2 };
+enum class InstantToFlowerError : std::int32_t { None = 0, InvalidState = 2, NotEnoughMoney = 3 };
+enum class PickError : std::int32_t { None = 0, InvalidState = 2 };
+
+struct PickReward {
+  ConfGvntShopCard card;
+  std::uint32_t total_flowers = 0;
+};
+struct PickResult {
+  PickError err = PickError::None;
+  std::optional<PickReward> reward;
+};
+
+// A place in the garden. As a number it is its machine's.
+struct PotId {
+  operator std::uint32_t() const { return (std::uint32_t(machine_tag) & 0xFF) << 24 | std::uint32_t(idx); }
+  bool operator==(const PotId&) const = default;
+  std::string ToString() const { return "IDX " + std::to_string(idx); }
+
+  std::int32_t idx = 0;
+  EnumMachineTag machine_tag{};
+};
+
+class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
+ public:
+  GvntGrowingPlantsBase(GvntHub& hub, const GvntInfo& info, const ConfGvntGrowingPlants& config);
+
+  // What the player does
+  PotAddError PotAdd(PotId pot);
+  PlantError PlantSeed(PotId pot);
+  InstantToFlowerError InstantToFlower(PotId pot);
+  PickResult PickFlower(PotId pot);
+  void AdTimeBoost(PotId pot);  // has watched a video
+
+  // The garden
+  PotId GetPotIdByIndex(std::int32_t index) const { return {index, config.machine_tag}; }
+  bool PotExists(PotId pot) const;
+  bool PreviousPotExists(PotId pot) const { return pot.idx > 0 && PotExists(GetPotIdByIndex(pot.idx - 1)); }
+  bool HasPendingProduction() const;
+  bool HasEmptyPots() const;
+  bool CanPlantSeed() const;
+  bool NewPotsExistsWithStatus(EnumGvntPotStatus status, std::uint32_t since) const;
+
+  // One pot
+  EnumGvntPotStatus GetPotStatus(PotId pot) const;
+  EnumGvntFlower GetPotFlower(PotId pot) const;
+  const ConfGvntGrowingPlantsFlower* GetPotFlowerConfig(PotId pot) const { return GetFlowerConfig(GetPotFlower(pot)); }
+  const ConfGvntGrowingPlantsPotStage& GetPotStage(PotId pot) const { return GetPotStageConfig(GetPotStatus(pot)); }
+  std::uint32_t GetPotTimeStamp(PotId pot) const;  // when its stage began
+  std::uint32_t GetPotMoneyCost(PotId pot) const;
+  std::uint32_t GetToFlowerInstantCost(PotId pot) const;  // the less, the more it has grown
+  std::uint32_t GetPotTotalGrowSeconds(PotId pot) const;
+  std::uint32_t GetPotTotalElapsedSeconds(PotId pot) const;
+  std::uint32_t GetPotGrowLeftSeconds(PotId pot) const;
+  std::uint32_t GetPotStatusGrowSeconds(EnumGvntPotStatus status, EnumGvntFlower flower) const;
+  std::uint32_t GetPotStatusElapsedSeconds(PotId pot, std::uint32_t now) const;
+  bool HasAdTimeBoostEverUsed() const;
+  bool AdTimeBoostIsAvailable(PotId pot) const;
+  std::uint32_t GetAdRemainigTimeForTimeBoost(PotId pot) const;
+
+  EnumStock GetPlantResource() const { return config.plant_resource; }
+  EnumStock GetSeedResource() const { return config.collection_currency; }
+  EnumStock GetScoreCurrency() const override { return config.plant_resource; }
+
+  void Tick() override;
+  bool NeedConfirmEnding() const override { return HasResourcesToSpend() || HasPendingProduction(); }
+  bool HasResourcesToSpend() const override;
+  bool TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) override;
+
+  const ConfGvntGrowingPlants& config;
+  Event<PotId> OnPotStatusChanged;
+
+ private:
+  void DoRemoteRemove() override;
+
+  template <class Test>
+  bool AnyPot(Test test) const;  // of those that exist
+  void AddInitialPots();
+  void DoPotAdd(PotId pot);
+  void PotRemove(PotId pot);
+  void TickPot(PotId pot, std::uint32_t now);
+  void SetPotStatus(PotId pot, EnumGvntPotStatus status, std::uint32_t stamp);
+  void SetPotStatus(PotId pot, EnumGvntPotStatus status);  // as of now
+  void NextPotStatus(PotId pot) { SetPotStatus(pot, GetPotStage(pot).next); }
+  std::optional<PickReward> TryGeneratePickReward(PotId pot) const;
+  EnumGvntFlower PickRandomFlower() const;
+
+  const ConfGvntGrowingPlantsFlower* GetFlowerConfig(EnumGvntFlower flower) const;
+  const ConfGvntGrowingPlantsPotStage& GetPotStageConfig(EnumGvntPotStatus status) const;
+  std::uint32_t ApplyABTestMultiplier(std::uint32_t cost) const;
+
+  Subscription on_machine;
+};
+
+}  // namespace game

@@ -1,0 +1,139 @@
+#include "events/families/gvnt_win_streaks_rewards.h"
+
+#include <algorithm>
+
+#include "events/gvnt_hub.h"
+#include "events/windows/role_windows.h"
+#include "match3/session/game_session.h"
+#include "records/match3/levels.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/windows/ui_queue.h"
+
+namespace game {
+namespace {
+
+using Entry = ConfGvntM3ExtraRewardEntry;
+
+std::uint32_t GetMaxStreak(const ConfGvntM3ExtraReward& conf) {
+  const auto best = std::ranges::max_element(conf.rewards, {}, &Entry::min_win_streaks);
+  return best == conf.rewards.end() ? 0 : std::uint32_t(std::max(best->min_win_streaks, 0));
+}
+
+bool Fits(const Entry& entry, M3LevelOfDifficulty difficulty, std::int64_t streak) {
+  return entry.difficulty == difficulty && entry.min_win_streaks <= streak &&
+         (entry.max_win_streaks < 0 || entry.max_win_streaks >= streak);
+}
+
+}  // namespace
+
+GvntWinStreaksRewards::GvntWinStreaksRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config,
+                                             std::uint32_t m3_rewards)
+    : GvntBase(hub, info, base_config),
+      rewards(*this, m3_rewards),
+      win_streak_progress(*hub.limits, {WIN_STREAKS_PROGRESS_LIMIT, info.id}, hub.GetTime),
+      current_progress(win_streak_progress.GetAmount()),
+      max_progress(GetMaxStreak(rewards.conf)) {}
+
+void GvntWinStreaksRewards::ResetWinStreaksProgress() {
+  win_streak_progress.Reset();
+  current_progress = 0;
+}
+
+// Rewards
+
+const Entry* GvntWinStreaksRewards::FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
+  const auto& entries = rewards.conf.rewards;
+  const auto found = std::ranges::find_if(entries, [=](const Entry& entry) { return Fits(entry, difficulty, streak); });
+  return found == entries.end() ? nullptr : &*found;
+}
+
+const GvntWinStreaksRewards::Items& GvntWinStreaksRewards::PickLevelReward(M3LevelOfDifficulty difficulty,
+                                                                           std::uint32_t streak) const {
+  const Entry* const entry = FindRewardSpec(difficulty, streak);
+  return entry ? entry->reward : rewards.conf.rewards.at(0).reward;
+}
+
+GvntWinStreaksRewards::Items GvntWinStreaksRewards::PickCurrentLevelReward(std::uint32_t streak) const {
+  const M3GameSession* const session = m3_meta ? m3_meta->current_game : nullptr;
+  return session && session->GetLevelSequence() ? PickLevelReward(session->GetDifficulty(), streak) : Items();
+}
+
+std::uint32_t GvntWinStreaksRewards::GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
+  const Entry* const entry = FindRewardSpec(difficulty, streak);
+  return entry ? std::uint32_t(entry->min_win_streaks) : 0;
+}
+
+// The last one has no next: it stays at its own.
+std::uint32_t GvntWinStreaksRewards::GetNextRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
+  const Entry* const entry = FindRewardSpec(difficulty, streak);
+  if (!entry) return 0;
+  const auto& entries = rewards.conf.rewards;
+  const auto next = std::find_if(entries.begin() + (entry - entries.data()) + 1, entries.end(),
+                                 [=](const Entry& later) { return later.difficulty == difficulty; });
+  return std::uint32_t((next == entries.end() ? *entry : *next).min_win_streaks);
+}
+
+std::string GvntWinStreaksRewards::GetM3LosableRewardIcon() const {
+  const Items reward = PickCurrentReward();
+  if (reward.empty()) return {};
+  const ItemAmount& item = reward.front();
+  const auto* const box = hub.configs->Find<ProtoMysteryBox>(item.proto_id);
+  return box ? GetIconByAmount(*box, item.amount, false) : UIRewardUtils::GetIcon(item, true);
+}
+
+const ItemAmount* GvntWinStreaksRewards::RewardPopupGet() const {
+  return rewards.last_granted_reward.empty() ? nullptr : &rewards.last_granted_reward.back();
+}
+
+// Levels
+
+void GvntWinStreaksRewards::OnLevelStart() {
+  current_progress = win_streak_progress.GetAmount();
+  win_streak_progress.Reset();
+  applied_reward.clear();
+  applied_bonus_reward.clear();
+}
+
+void GvntWinStreaksRewards::OnLevelFinished() {
+  const Items reward = PickCurrentReward();
+  if (reward.empty()) return;
+  ClaimReward(reward, applied_reward, applied_bonus_reward);
+  rewards.Remember(applied_reward, applied_bonus_reward);
+  new_resources_was_earned = true;
+  last_progress = current_progress++;
+  win_streak_progress.Inc(std::int32_t(current_progress));
+}
+
+// Nothing was granted when the event has ended meanwhile.
+void GvntWinStreaksRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) {
+  if (!GvntExtensions::IsReadyForM3(*this) || !session.GetLevelSequence() || applied_reward.empty() ||
+      !IsApplicableLevelSequence(session.GetLevelSequence()))
+    return;
+  const M3LevelOfDifficulty difficulty = session.GetDifficulty();
+  const Items& last = PickLevelReward(difficulty, last_progress);
+  if (last.empty()) return;
+  const auto progress_at = [&](std::uint32_t streak) {
+    return UIGvntWinStreaksRewardBase::Progress{streak, GetRewardProgress(difficulty, streak),
+                                                GetNextRewardProgress(difficulty, streak)};
+  };
+  const auto fill = [this, from = progress_at(last_progress), to = progress_at(current_progress), now = last.front(),
+                     next = PickLevelReward(difficulty, current_progress).at(0),
+                     best = PickLevelReward(difficulty, max_progress).at(0)](UIWindowBase& window) {
+    auto& shown = dynamic_cast<UIGvntWinStreaksRewardBase&>(window);
+    shown.base_gvnt = this;
+    shown.applied_reward = applied_reward;
+    shown.applied_bonus_reward = applied_bonus_reward;
+    shown.current_progress = from;
+    shown.new_progress = to;
+    shown.max_progress = max_progress;
+    shown.current_reward = now;
+    shown.new_reward = next;
+    shown.max_reward = best;
+  };
+  queue.Add(ui_actions_conf.win_streaks_reward, fill);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+// GvntWinStreaksRewards gives for a won level the more, the more levels were won in a row. A level that is left
+// unfinished counts as lost. How the reward is granted is the event's matter.
+#pragma once
+
+#include "events/families/level_rewards.h"
+#include "events/gvnt_base.h"
+#include "events/gvnt_capabilities.h"
+#include "match3/mode/result/result_ui_hook.h"
+#include "progression/inventory/limits.h"
+
+namespace game {
+
+class GvntWinStreaksRewards : public GvntBase, public IM3ResultUIHook, public IActivityWithM3LosableReward {
+ public:
+  using Items = std::vector<ItemAmount>;
+  using Entry = ConfGvntM3ExtraRewardEntry;
+  static constexpr EnumLimit WIN_STREAKS_PROGRESS_LIMIT = EnumLimit::gvnt_m3_win_streaks;
+
+  GvntWinStreaksRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config, std::uint32_t m3_rewards);
+
+  std::uint32_t GetCurrentProgress() const { return current_progress; }  // the streak that the next level counts with
+  std::uint32_t GetLastProgress() const { return last_progress; }        // before the last win
+  std::uint32_t GetMaxProgress() const { return max_progress; }          // the one with the best reward
+  void ResetWinStreaksProgress();
+
+  // Empty without a level.
+  Items PickCurrentLevelReward(std::uint32_t streak) const;
+  Items PickCurrentReward() const { return PickCurrentLevelReward(current_progress); }
+  const Items& PickLevelReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
+  const Entry* FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;  // none when none fits
+  std::uint32_t GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
+  std::uint32_t GetNextRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
+
+  bool HasM3LosableReward() const override { return !PickCurrentReward().empty(); }
+  std::string GetM3LosableRewardIcon() const override;
+  std::int64_t GetM3LosableRewardAmount() const override { return 0; }
+  virtual std::string GetLossWinStreaksReward() const = 0;  // with a place for the amount
+
+  std::uint32_t GetBigBoxProtoId() const { return rewards.GetBoxProtoId(LevelRewards::Big, GetBigBoxStrid()); }
+  std::uint32_t GetMiddleBoxProtoId() const { return rewards.GetBoxProtoId(LevelRewards::Middle, GetMediumBoxStrid()); }
+  std::uint32_t GetSmallBoxProtoId() const { return rewards.GetBoxProtoId(LevelRewards::Small, GetSmallBoxStrid()); }
+  bool IsTutorialBox(std::uint32_t proto_id) const { return rewards.IsTutorialBox(proto_id); }
+
+  // What the HUD lets fly, in this order.
+  const ItemAmount* RewardPopupGet() const;
+  std::uint32_t GetAmountRewardPopup() const { return rewards.GetAmount(); }
+  void RewardPopupReset() { rewards.Reset(); }
+
+  void EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) override;
+  void EnqueueUIM3Loss(UIQueue&, M3GameSession&) override {}
+
+  bool NeedShowUI() const override { return new_resources_was_earned; }
+  void SetUISeen() override { new_resources_was_earned = false; }
+
+ protected:
+  virtual std::string GetSmallBoxStrid() const = 0;
+  virtual std::string GetMediumBoxStrid() const = 0;
+  virtual std::string GetBigBoxStrid() const = 0;
+  virtual void ClaimReward(const Items& reward, Items& applied, Items& applied_bonus) = 0;
+
+  void OnLevelStart() override;
+  void OnLevelFinished() override;
+  void OnLevelLoss() override { ResetWinStreaksProgress(); }
+
+  LevelRewards rewards;
+  bool new_resources_was_earned = false;       // since its window was last seen
+  Items applied_reward, applied_bonus_reward;  // for the last level
+
+ private:
+  LimitProgressAdapter win_streak_progress;  // kept in the save, except while a level runs
+  std::uint32_t current_progress, last_progress = 0;
+  const std::uint32_t max_progress;
+};
+
+}  // namespace game

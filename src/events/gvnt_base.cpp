@@ -1,0 +1,160 @@
+#include "events/gvnt_base.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "common/in_game_events.h"
+#include "events/gvnt_extensions.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_instructions.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+#include "progression/inventory/limits.h"
+#include "progression/record_names.h"
+#include "records/analytics/live_event_events.h"
+#include "save/configs.h"
+#include "script/runtime/conditions.h"
+
+namespace game {
+namespace {
+
+// Without an id, all that the record says is left empty.
+template <class Record>
+const Record& FindOrEmpty(const GvntHub& hub, std::uint32_t id) {
+  static const Record kEmpty;
+  return id == 0 ? kEmpty : hub.configs->Get<Record>(id);
+}
+
+}  // namespace
+
+GvntBase::GvntBase(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config)
+    : hub(hub),
+      info(info),
+      base_config(base_config),
+      ui_avatar_presets(FindOrEmpty<ConfGvntUIAvatarPresets>(hub, base_config.ui_avatar_presets)),
+      ui_paths(FindOrEmpty<ConfGvntUIPaths>(hub, base_config.ui_paths)),
+      texts(FindOrEmpty<ConfGvntTexts>(hub, base_config.texts)),
+      ui_actions_conf(FindOrEmpty<ConfGvntUIActions>(hub, base_config.ui_actions)),
+      ui_actions(*this, ui_actions_conf) {
+  if (!hub.events) return;
+  on_in_game_event = hub.events->OnEvent.Subscribe([this](const InGameEvents::Payload& payload) {
+    if (payload.e == EnumInGameEvent::TutorialStarted) CheckTutorialStarted(payload.arg);
+  });
+}
+
+// Its life
+
+void GvntBase::SyncWithRemote(const GvntInfo& its_info) {
+  OnRemoteSync(its_info);
+  info = its_info;
+}
+
+void GvntBase::OnRemoteRemoved() {
+  on_in_game_event.Leave();
+  DoRemoteRemove();
+}
+
+void GvntBase::Start() {
+  progress().RegisterStart(hub.GetTime());
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntStarted>(*this));
+  GvntInstructions::ProcessStart(*this);
+  OnStart();
+  GameAnalytics::EventCommit();
+}
+
+void GvntBase::Finish() {
+  progress().RegisterFinish(hub.GetTime());
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntFinished>(*this));
+  GvntInstructions::ProcessFinish(*this);
+  OnFinish();
+  GameAnalytics::EventCommit();
+}
+
+void GvntBase::CheckTutorialStarted(std::uint32_t tutorial_proto_id) {
+  const auto* const teaching = dynamic_cast<const IGvntWithTutorial*>(this);
+  if (teaching && teaching->GetTutorialId() == tutorial_proto_id) IntroTutorialStart();
+}
+
+void GvntBase::IntroTutorialStart() {
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntIntroTutorialStarted>(*this));
+  GvntInstructions::ProcessIntroTutorialStart(*this);
+  OnIntroTutorialStarted();
+  GameAnalytics::EventCommit();
+}
+
+std::uint32_t GvntBase::SecondsLeft() const {
+  return hub.SecondsLeft(info, hub.GetTime());
+}
+
+bool GvntBase::CanBeStarted() const {
+  return CheckVEXACondition(base_config.start_condition);
+}
+
+GvntProgress& GvntBase::progress() const {
+  return hub.progress->GetProgress(*this);
+}
+
+// Its end
+
+bool GvntBase::NeedConfirmLose() const {
+  return ui_actions.Has(ui_actions_conf.lose);
+}
+
+bool GvntBase::NeedConfirmEnding() const {
+  return !NeedConfirmLose() && ui_actions.Has(ui_actions_conf.ending);
+}
+
+bool GvntBase::EndingIsActual() const {
+  const std::uint32_t end = info.frtime != 0 ? info.frtime : info.ftime;
+  const auto since = std::max(0, std::int32_t(hub.GetTime() - end));
+  return std::uint32_t(since) < hub.config().ending_duration;
+}
+
+bool GvntBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) {
+  rewards.clear();
+  converted.clear();
+  return false;
+}
+
+bool GvntBase::ShouldRemind() const {
+  if (HasResourcesToSpend() && !hub.limits->IsMax(EnumLimit::gvnt_shop_reminder_pause)) return true;
+  return !hub.limits->IsMax(EnumLimit::gvnt_shop_reminder_long_pause);
+}
+
+std::uint64_t GvntBase::GetPriority() const {
+  return CompetitiveActivitiesUtils::CalcPriority(SecondsLeft(), info.ftime);
+}
+
+// Levels
+
+void GvntBase::AttachToM3Meta(GameModeM3& mode) {
+  m3_meta = &mode;
+  on_m3_meta_event =
+      mode.events.OnEvent.Subscribe([this](const GameModeM3::EventData& payload) { OnM3MetaGameEvent(payload); });
+}
+
+void GvntBase::DetachFromM3Meta(GameModeM3&) {
+  on_m3_meta_event.Leave();
+  m3_meta = nullptr;
+}
+
+bool GvntBase::IsApplicableLevelSequence() const {
+  const M3GameSession* const session = m3_meta ? m3_meta->current_game : nullptr;
+  return IsApplicableLevelSequence(session ? session->GetLevelSequence() : nullptr);
+}
+
+bool GvntBase::IsApplicableLevelSequence(const LevelSequence* sequence) {
+  return !sequence || sequence->CanBeUsedInGvnt();
+}
+
+void GvntBase::OnM3MetaGameEvent(const GameModeM3::EventData& payload) {
+  if (!GvntExtensions::IsActive(*this) || !GvntExtensions::IsReadyForM3(*this) || !IsApplicableLevelSequence()) return;
+  using enum GameModeM3::Event;
+  if (payload.e == IntroConfirmed) return OnIntroConfirmed();
+  if (payload.e == SessionStart) return OnLevelStart();
+  if (payload.e != SessionEnd) return;
+  if (payload.arg == GameModeM3::ARG_SESSION_WON) OnLevelFinished();
+  if (payload.arg == GameModeM3::ARG_SESSION_LOST) OnLevelLoss();
+}
+
+}  // namespace game

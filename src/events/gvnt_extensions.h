@@ -1,0 +1,65 @@
+// What everybody asks of a live event: how it stands, and what it has taught.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "events/gvnt_capabilities.h"
+#include "progression/inventory/limits.h"
+
+namespace game {
+
+class GvntBase;
+class GvntHub;
+class GvntProgress;
+class GvntWithQuestRewards;
+class IGvnt;
+struct ConfMergeFieldVFX;
+
+namespace GvntExtensions {
+
+// How it stands
+std::uint32_t GetId(const IGvnt& gvnt);
+bool IsIncoming(const IGvnt& gvnt);
+bool IsActive(const IGvnt& gvnt);
+bool IsFinished(const IGvnt& gvnt);
+bool IsFinishedOrTimedOut(const IGvnt& gvnt);                  // also one that has not begun
+bool IsReadyForPlayer(const GvntBase& gvnt);                   // its story was told
+bool IsReadyForM3(const GvntBase& gvnt);                       // and the player knows how it goes
+bool IsSpecialShopMode(const GvntBase& gvnt);                  // only its special shop is left
+bool HasSoonFinishingGvnt(const GvntHub& hub);                 // within five days
+IGvntDecorateFestivalSquare* WithFestivalSquare(IGvnt& gvnt);  // none unless it has themes
+bool HasSpecialOfferGroupXMyltiply(const IGvntCollectingCurrency& gvnt);
+bool IsPassed(const ConfGvntCheckpoint& checkpoint, const GvntProgress& progress);
+bool HasNewCheckpoints(const GvntBase& gvnt);  // passed, and not shown yet
+const ConfMergeFieldVFX& GetMergeFieldVFXSpec(const GvntBase& gvnt);
+
+// What it teaches. An event without a tutorial counts as taught. Only the limits remember it: what the tutorials say of
+// themselves doesn't count.
+LimitId GvntTutorialLimitId(const IGvnt& gvnt);
+LimitId GvntAdditionalTutorialLimitId(const IGvnt& gvnt);
+LimitId GvntSpecialShopTutorialLimitId(const IGvnt& gvnt);
+bool IsTutorialActive(const GvntBase& gvnt);
+bool IsTutorialComplete(const GvntBase& gvnt);
+void RunTutorial(GvntBase& gvnt);
+void MarkIntroTutorialAsComplete(GvntBase& gvnt);
+bool IsAdditionalTutorialActive(const GvntBase& gvnt);
+bool IsAdditionalTutorialComplete(const GvntBase& gvnt);
+void RunAdditionalTutorial(GvntBase& gvnt, std::function<void()> on_complete = {});
+bool IsSpecialShopTutorialActive(const GvntBase& gvnt);
+bool IsSpecialShopTutorialComplete(const GvntBase& gvnt);
+void RunSpecialShopTutorial(GvntBase& gvnt, std::function<void()> on_complete = {});
+
+void PostponeReminder(const GvntBase& gvnt);  // the player is in its window now
+
+// What begins anew with the event
+void ResetQuestTaskSlots(GvntWithQuestRewards& gvnt);
+void ResetMergeField(GvntBase& gvnt);
+void SetMergeFieldInitialState(GvntBase& gvnt);
+void ResetLevelSequences(GvntBase& gvnt);
+void ClearLevelSequences(GvntBase& gvnt);
+void ResetContextualTutorials(GvntBase& gvnt);
+
+}  // namespace GvntExtensions
+
+}  // namespace game

@@ -1,0 +1,251 @@
+#include "events/gvnt_hub.h"
+
+#include <algorithm>
+
+#include "events/gvnt_kinds.h"
+#include "events/merge/items_addition_stack.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "save/configs.h"
+#include "script/runtime/conditions.h"
+
+namespace game {
+namespace {
+
+LimitId RewardedLimitId(const IGvnt& gvnt) {
+  return {EnumLimit::gvnt_rewarded, gvnt.Info().id};
+}
+
+}  // namespace
+
+GvntHub::GvntHub(GvntServices services, std::unique_ptr<IGvntSchedule> schedule,
+                 std::unique_ptr<GvntStoryLock> story_lock)
+    : GvntServices(std::move(services)),
+      schedule(std::move(schedule)),
+      story_lock(std::move(story_lock)),
+      items_addition_stack(std::make_unique<ItemsAdditionStackManager>(*inventory)) {}
+
+GvntHub::~GvntHub() = default;
+
+const ConfGvnt& GvntHub::config() const {
+  return configs->Get<ConfGvnt>("@gvnt");
+}
+
+void GvntHub::Tick() {
+  for (IGvnt* gvnt : available)
+    if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) gvnt->Tick();
+}
+
+// The schedule
+
+Task<bool> GvntHub::Sync(bool dev_skip_lock_check) {
+  struct SkippedLevelCheck {
+    ~SkippedLevelCheck() { lock.debug_skip_level_check = false; }
+    GvntStoryLock& lock;
+  } check{*story_lock};
+  check.lock.debug_skip_level_check = dev_skip_lock_check;
+  co_return co_await DoSync(dev_skip_lock_check);
+}
+
+Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
+  if (!dev_skip_lock_check && !schedule->IsUnlocked()) co_return false;
+  const GvntSyncStatus status = co_await schedule->Sync();
+  if (!status.success) co_return false;
+  last_server_sync_stamp = status.stamp;
+  last_local_sync_stamp = GetTime();
+  RemoveUnannounced(status.available_gvnt);
+  if (allow_individual)
+    for (const std::uint32_t id : config().individual)
+      AddAvailableGvnt(CreateInfoIndividual(configs->Get<ConfGvntBase>(id)));
+  for (const GvntInfo& info : status.available_gvnt) AddAvailableGvnt(info);
+  co_return true;
+}
+
+void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
+  for (std::size_t i = available.size(); i-- > 0;) {
+    auto& gvnt = dynamic_cast<GvntBase&>(*available[i]);
+    const bool stays = gvnt.IsIndividual() || std::ranges::any_of(announced, [&](const GvntInfo& info) {
+                         return info.id == gvnt.info.id && info.type == gvnt.info.type;
+                       });
+    if (stays) continue;
+    gvnt.OnRemoteRemoved();
+    OnRemoved(gvnt);
+    available.erase(available.begin() + std::ptrdiff_t(i));
+  }
+}
+
+void GvntHub::AddAvailableGvnt(const GvntInfo& info) {
+  if (IGvnt* const known = FindAvailable(info.id)) {
+    auto& gvnt = dynamic_cast<GvntBase&>(*known);
+    if (ResolveStoryLock(gvnt)) Refresh(gvnt, info);
+    return;
+  }
+  auto made = TryCreate(info);
+  if (!made) return;
+  TurnOffOtherIfHasActiveIndividual(*made);
+  if (!IsAdmitted(*made)) return;
+  GvntBase& gvnt = Keep(std::move(made));
+  OnAdded(gvnt);
+  if (!gvnt.progress().HasBeenStarted()) ResolveStoryLock(gvnt);
+  Refresh(gvnt, info);
+}
+
+void GvntHub::Refresh(GvntBase& gvnt, const GvntInfo& info) {
+  gvnt.SyncWithRemote(info);
+  TurnOffOtherIfHasActiveIndividual(gvnt);
+}
+
+// One that the player has begun comes back whatever its conditions say. A new one isn't announced early when it would
+// end before long.
+bool GvntHub::IsAdmitted(const GvntBase& gvnt) const {
+  if (gvnt.progress().HasBeenStarted()) return true;
+  const std::uint32_t proto = gvnt.base_config.id;
+  const bool comes_too_late = story_lock->IsEarlyAnnouncementAvailable(proto) &&
+                              gvnt.SecondsLeft() < GvntStoryLock::GetEarlyAnnouncementTimeMargin();
+  return gvnt.CanBeStarted() && !comes_too_late && story_lock->CheckState(proto) != StoryLockState::Close;
+}
+
+// Starts it as soon as the story lets it. False: it keeps as it is.
+bool GvntHub::ResolveStoryLock(GvntBase& gvnt) const {
+  const StoryLockState state = story_lock->CheckState(gvnt.base_config.id);
+  if (state == StoryLockState::Close) return false;
+  gvnt.is_story_lock = state == StoryLockState::CanOpen;
+  if (!gvnt.is_story_lock && !gvnt.progress().HasBeenStarted()) gvnt.Start();
+  return true;
+}
+
+void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {
+  if (!gvnt.IsIndividual() && HasActiveIndividual() && gvnt.info.status == EnumGvntStatus::Active)
+    gvnt.info.status = EnumGvntStatus::Incoming;
+}
+
+std::unique_ptr<GvntBase> GvntHub::TryCreate(const GvntInfo& info) {
+  const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);
+  return conf ? MakeGvnt(*this, info, *conf) : nullptr;
+}
+
+GvntBase& GvntHub::Keep(std::unique_ptr<GvntBase> gvnt) {
+  GvntBase& kept = *owned.emplace_back(std::move(gvnt));
+  available.push_back(&kept);
+  return kept;
+}
+
+IGvnt* GvntHub::FindAvailable(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(available, [id](const IGvnt* gvnt) { return gvnt->Info().id == id; });
+  return found == available.end() ? nullptr : *found;
+}
+
+GvntBase* GvntHub::FindAvailable(EnumGvntType type) const {
+  return FindLast<GvntBase>([type](const IGvnt& gvnt) { return gvnt.Info().type == type; });
+}
+
+GvntBase* GvntHub::FindAvailableByProtoId(std::uint32_t proto_id) const {
+  for (IGvnt* gvnt : available)
+    if (auto* const found = dynamic_cast<GvntBase*>(gvnt); found && found->base_config.id == proto_id) return found;
+  return nullptr;
+}
+
+// An older one of the same kind doesn't take its place.
+GvntBase* GvntHub::FindAllowed(EnumGvntType type) const {
+  GvntBase* const gvnt = FindAvailable(type);
+  return gvnt && GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed() ? gvnt : nullptr;
+}
+
+GvntBase* GvntHub::GetActive() const {
+  return FindAllowed<GvntBase>();
+}
+
+bool GvntHub::IsNotEnded(const IGvnt& gvnt) const {
+  const GvntProgress& its = progress->GetProgress(gvnt);
+  return !GvntExtensions::IsIncoming(gvnt) && gvnt.IsAllowed() && its.HasBeenStarted() && !its.HasBeenFinished();
+}
+
+// Should the clock have been put back since the last sync, no time has passed.
+std::uint32_t GvntHub::SecondsLeft(const GvntInfo& info, std::uint32_t local_now) const {
+  if (info.status != EnumGvntStatus::Active) return 0;
+  const std::uint32_t since_sync = local_now > last_local_sync_stamp ? local_now - last_local_sync_stamp : 0;
+  const std::uint32_t server_now = last_server_sync_stamp + since_sync;
+  return info.ftime > server_now ? info.ftime - server_now : 0;
+}
+
+// Individual events
+
+bool GvntHub::HasFinishIndividual() const {
+  return !allow_individual || std::ranges::any_of(available, [](const IGvnt* gvnt) {
+    return gvnt->IsIndividual() && GvntExtensions::IsFinishedOrTimedOut(*gvnt);
+  });
+}
+
+bool GvntHub::HasActiveIndividual() const {
+  return std::ranges::any_of(available, [](const IGvnt* gvnt) {
+    return GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed() && gvnt->IsIndividual();
+  });
+}
+
+EnumGvntStatus GvntHub::GetStatusIndividual(const ConfGvntBase& proto, const GvntProgress* its_progress,
+                                            std::uint32_t ftime) const {
+  const bool is_over = its_progress
+                           ? its_progress->HasBeenFinished() || GetTime() >= ftime
+                           : !VEXAExtensions::IsEmpty(proto.skip_condition) && CheckVEXACondition(proto.skip_condition);
+  return is_over ? EnumGvntStatus::Finished : EnumGvntStatus::Active;
+}
+
+GvntInfo GvntHub::CreateInfoIndividual(const ConfGvntBase& proto) const {
+  const GvntProgress* const its_progress = progress->GetProgress(proto.id);
+  const bool was_started = its_progress && its_progress->HasBeenStarted();
+  GvntInfo info;
+  info.id = proto.id;
+  info.type = proto.gvnt_type;
+  info.ctime = info.stime = was_started ? its_progress->GetStartTime() : GetTime();
+  const std::uint32_t planned_end = info.stime + proto.duration;
+  info.ftime = its_progress ? its_progress->GetEnd(planned_end) : planned_end;
+  info.status = GetStatusIndividual(proto, its_progress, info.ftime);
+  if (info.status == EnumGvntStatus::Finished) info.frtime = info.ftime;
+  return info;
+}
+
+// Final rewards
+
+bool GvntHub::TryGetFinalRewards(IGvnt& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted) {
+  items.clear();
+  converted.clear();
+  if (!GvntExtensions::IsFinishedOrTimedOut(gvnt) || RewardsAlreadyGiven(gvnt)) return false;
+  if (!gvnt.TryGetFinalRewards(items, converted)) return false;
+  MarkRewardsGiven(gvnt);
+  return true;
+}
+
+bool GvntHub::RewardsAlreadyGiven(const IGvnt& gvnt) const {
+  return limits->IsMax(RewardedLimitId(gvnt));
+}
+
+void GvntHub::MarkRewardsGiven(const IGvnt& gvnt) {
+  limits->Inc(RewardedLimitId(gvnt), GetTime());
+}
+
+// What stays on the device. Individual events are made anew.
+
+GvntHubLocalData GvntHub::GetDataToSave() {
+  GvntHubLocalData data;
+  data.last_server_sync_stamp = last_server_sync_stamp;
+  data.last_local_sync_stamp = last_local_sync_stamp;
+  for (const IGvnt* gvnt : available)
+    if (!gvnt->IsIndividual()) data.available.push_back(gvnt->Info());
+  return data;
+}
+
+void GvntHub::OnLoad(GvntHubLocalData& data) {
+  last_server_sync_stamp = data.last_server_sync_stamp;
+  last_local_sync_stamp = data.last_local_sync_stamp;
+  available.clear();
+  for (const GvntInfo& info : data.available) {
+    auto made = TryCreate(info);
+    if (!made) continue;
+    GvntBase& gvnt = Keep(std::move(made));
+    if (!gvnt.progress().HasBeenStarted())
+      gvnt.is_story_lock = story_lock->CheckState(gvnt.base_config.id) != StoryLockState::Open;
+  }
+}
+
+}  // namespace game

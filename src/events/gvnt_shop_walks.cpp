@@ -1,0 +1,273 @@
+#include "events/gvnt_shop_walks.h"
+
+#include <algorithm>
+
+#include "events/gvnt_hub.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "records/events/rewards.h"
+#include "records/progression/dress_dummies.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/progression/stock_enums.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+using Items = std::vector<ItemAmount>;
+
+bool IsOneOf(Configs& configs, std::uint32_t id, const ItemTypes& types) {
+  const ConfBase* const item = configs.Find<ConfBase>(id);
+  return item && (types.empty() || std::ranges::any_of(types, [item](const RecordTable* type) {
+                    return item->getTable().derivesFrom(*type);
+                  }));
+}
+
+std::int32_t ForeachStep(const std::vector<ConfGvntExchangeSpec>& steps, Configs& configs,
+                         const FestiveDecorShopCb& callback, std::int32_t index, const ItemTypes& types) {
+  for (const ConfGvntExchangeSpec& step : steps) {
+    const ItemAmount* const item = GvntExtensions::CheckNodeReward(step.reward, configs, types);
+    if (item && !callback(++index, item->proto_id, 0, 0)) break;
+  }
+  return index;
+}
+
+bool Contains(const Items& reward, std::uint32_t id) {
+  return std::ranges::count(reward, id, &ItemAmount::proto_id) > 0;
+}
+
+template <class Step>
+std::int32_t IndexOfStepWith(const std::vector<Step>& steps, std::uint32_t id) {
+  const auto found = std::ranges::find_if(steps, [id](const Step& step) { return Contains(step.reward, id); });
+  return found == steps.end() ? -1 : std::int32_t(found - steps.begin());
+}
+
+const ConfGvntDecorShop* FindShopWith(std::uint32_t id, const RecordTable& type, Configs& configs,
+                                      std::int32_t& index) {
+  const ConfGvntDecorShop* found = nullptr;
+  index = -1;
+  configs.Foreach<ConfGvntDecorShop>([&](const ConfGvntDecorShop& shop) {
+    index = GvntExtensions::IndexOfItem(shop, configs, id, {&type});
+    if (index != -1) found = &shop;
+    return found == nullptr;
+  });
+  return found;
+}
+
+bool IsBoxNode(const Items& reward, Configs& configs) {
+  return !GvntExtensions::SeparateAllGvntItems(reward, configs).other.empty();
+}
+
+}  // namespace
+
+std::int32_t GvntExtensions::ForeachCards(const ConfGvntDecorShop& shop, Configs& configs,
+                                          const FestiveDecorShopCb& callback, std::int32_t index,
+                                          const ItemTypes& types) {
+  for (const ConfGvntShopCard& card : shop.shop_cards)
+    if (IsOneOf(configs, card.decor_id, types) && !callback(++index, card.decor_id, card.level, card.cost)) break;
+  return index;
+}
+
+std::int32_t GvntExtensions::ForeachExchange(const ConfGvntDecorShop& shop, Configs& configs,
+                                             const FestiveDecorShopCb& callback, std::int32_t index,
+                                             const ItemTypes& types) {
+  return ForeachStep(shop.exchange_sequence, configs, callback, index, types);
+}
+
+std::int32_t GvntExtensions::ForeachPeriodicExchange(const ConfGvntDecorShop& shop, Configs& configs,
+                                                     const FestiveDecorShopCb& callback, std::int32_t index,
+                                                     const ItemTypes& types) {
+  return ForeachStep(shop.periodic_exchange_sequence, configs, callback, index, types);
+}
+
+std::int32_t GvntExtensions::ForeachMilestones(const ConfGvntDecorShop& shop, Configs& configs,
+                                               const FestiveDecorShopCb& callback, std::int32_t index,
+                                               const ItemTypes& types) {
+  for (const ConfGvntDecorMilestone& milestone : shop.milestones)
+    for (const ItemAmount& item : milestone.reward)
+      if (IsOneOf(configs, item.proto_id, types) && !callback(++index, item.proto_id, 0, 0)) return index;
+  return index;
+}
+
+std::int32_t GvntExtensions::ForeachAllItems(const ConfGvntDecorShop& shop, Configs& configs,
+                                             const FestiveDecorShopCb& callback, std::int32_t index,
+                                             const ItemTypes& types) {
+  for (const auto section : {ForeachCards, ForeachExchange, ForeachPeriodicExchange, ForeachMilestones})
+    index = section(shop, configs, callback, index, types);
+  return index;
+}
+
+const ItemAmount* GvntExtensions::CheckNodeReward(const Items& node, Configs& configs, const ItemTypes& types) {
+  const auto found =
+      std::ranges::find_if(node, [&](const ItemAmount& item) { return IsOneOf(configs, item.proto_id, types); });
+  return found == node.end() ? nullptr : &*found;
+}
+
+std::int32_t GvntExtensions::IndexOfItem(const ConfGvntDecorShop& shop, Configs& configs, std::uint32_t item_id,
+                                         const ItemTypes& types) {
+  std::int32_t found = -1;
+  const auto look = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
+    if (id != item_id) return true;
+    found = index;
+    return false;
+  };
+  ForeachAllItems(shop, configs, look, 0, types);
+  return found;
+}
+
+std::int64_t GvntExtensions::GetMaxCost(const ConfGvntDecorShop& shop) {
+  std::int64_t max = 0;
+  for (const ConfGvntShopCard& card : shop.shop_cards) max = std::max(max, std::int64_t{card.cost});
+  return max;
+}
+
+std::int32_t GvntExtensions::GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint32_t id) {
+  const std::int32_t milestone = IndexOfStepWith(shop.milestones, id);
+  if (milestone != -1) return milestone;
+  const std::int32_t exchange = IndexOfStepWith(shop.exchange_sequence, id);
+  return exchange != -1 ? exchange : IndexOfStepWith(shop.periodic_exchange_sequence, id);
+}
+
+const ConfGvntDecorShop* GvntExtensions::FindShop(const ProtoFestiveDecor& decor, Configs& configs,
+                                                  std::int32_t& index) {
+  return FindShopWith(decor.id, ProtoFestiveDecor::TABLE, configs, index);
+}
+
+const ConfGvntDecorShop* GvntExtensions::FindShop(const ProtoGvntPlayerAvatar& avatar, Configs& configs,
+                                                  std::int32_t& index) {
+  return FindShopWith(avatar.id, ProtoGvntPlayerAvatar::TABLE, configs, index);
+}
+
+bool GvntExtensions::ForeachByNodes(const ConfGvntDecorShop& shop, const RewardNodesShopCb& callback) {
+  const auto reward_of_card = [&](const ConfGvntShopCard& card) {
+    return callback({IInventory::MakeItem(card.decor_id, 1)});
+  };
+  const auto reward_of_step = [&](const auto& step) { return callback(step.reward); };
+  return std::ranges::all_of(shop.shop_cards, reward_of_card) &&
+         std::ranges::all_of(shop.exchange_sequence, reward_of_step) &&
+         std::ranges::all_of(shop.periodic_exchange_sequence, reward_of_step) &&
+         std::ranges::all_of(shop.milestones, reward_of_step);
+}
+
+Items GvntExtensions::GetNodeRewardWith(const ConfGvntDecorShop& shop, std::uint32_t proto_id) {
+  Items found;
+  ForeachByNodes(shop, [&](const Items& reward) {
+    if (Contains(reward, proto_id)) found = reward;
+    return found.empty();
+  });
+  return found;
+}
+
+SeparatedGvntItems GvntExtensions::SeparateAllGvntItems(const Items& rewards, Configs& configs) {
+  SeparatedGvntItems items;
+  for (const ItemAmount& item : rewards) {
+    const std::uint32_t id = item.proto_id;
+    if (configs.Find<ProtoFestiveDecor>(id))
+      items.festive_decor.push_back(item);
+    else if (configs.Find<ProtoGeoSocietyDecor>(id))
+      items.geo_society_decor.push_back(item);
+    else if (configs.Find<ProtoDressFestive>(id))
+      items.dresses.push_back(item);
+    else if (configs.Find<ProtoGvntPlayerAvatar>(id))
+      items.avatars.push_back(item);
+    else if (configs.Find<ProtoBoosterBox>(id))
+      items.boxes.push_back(item);
+    else if (!configs.Find<ProtoClothesItem>(id))
+      items.other.push_back(item);
+  }
+  return items;
+}
+
+void GvntExtensions::SeparateLocationDecor(const Items& rewards, Configs& configs, Items& decor, Items& other) {
+  decor.clear();
+  other.clear();
+  for (const ItemAmount& item : rewards)
+    (configs.Find<ProtoGvntLocationDecor>(item.proto_id) ? decor : other).push_back(item);
+}
+
+SeparatedCollectionCards GvntExtensions::SeparateCollectionCards(const Items& rewards) {
+  SeparatedCollectionCards cards;
+  for (const ItemAmount& item : rewards) {
+    switch (EnumStock(item.proto_id)) {
+      case EnumStock::COLLECTION_CARD: cards.fake_cards.push_back(item); break;
+      case EnumStock::JOKER: cards.jokers.push_back(item); break;
+      case EnumStock::JOKER_TOKENS: cards.joker_tokens.push_back(item); break;
+      default: cards.other.push_back(item);
+    }
+  }
+  return cards;
+}
+
+bool GvntExtensions::IsDecorCard(const Items& rewards, Configs& configs) {
+  return !rewards.empty() && configs.Find<ProtoFestiveDecor>(rewards.front().proto_id);
+}
+
+Items GvntExtensions::GetGvntLocationDecors(const IGvntDecorateMansion& event, Configs& configs) {
+  Items decors;
+  for (const ConfGvntExchangeSpec& step : configs.Get<ConfGvntDecorShop>(event.GetShopId()).exchange_sequence)
+    for (const ItemAmount& item : step.reward)
+      if (configs.Find<ProtoGvntLocationDecor>(item.proto_id)) decors.push_back(item);
+  return decors;
+}
+
+Items GvntExtensions::FindNewCraftedDress(const IGvnt& event, const GvntHub& hub) {
+  const auto* const dummies = dynamic_cast<const IGvntWithDressDummies*>(&event);
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&event);
+  if (!dummies || !mansion) return {};
+  const auto& shop = hub.configs->Get<ConfGvntDecorShop>(mansion->GetShopId());
+  const GvntProgress& progress = hub.progress->GetProgress(event);
+  for (const std::uint32_t dummy : dummies->GetDummies()) {
+    const std::uint32_t dress = hub.configs->Get<ConfClothesDummy>(dummy).dress;
+    if (hub.inventory->Has(dress, 1) && !progress.IsItemSeen(IndexOfItem(shop, *hub.configs, dress)))
+      return GetNodeRewardWith(shop, dress);
+  }
+  return {};
+}
+
+Items GvntExtensions::FindNewClaimedDecorOrDress(const IGvnt& event, const GvntHub& hub, std::int32_t& reward_index) {
+  reward_index = 0;
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&event);
+  if (!mansion) return {};
+  const auto& shop = hub.configs->Get<ConfGvntDecorShop>(mansion->GetShopId());
+  const GvntProgress& progress = hub.progress->GetProgress(event);
+  std::uint32_t found = 0;
+  const auto look = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
+    if (!hub.inventory->Has(id, 1) || progress.IsItemSeen(index)) return true;
+    found = id;
+    reward_index = index;
+    return false;
+  };
+  ForeachAllItems(shop, *hub.configs, look, 0,
+                  {&ProtoGeoSocietyDecor::TABLE, &ProtoFestiveDecor::TABLE, &ProtoDressFestive::TABLE});
+  return found == 0 ? Items() : GetNodeRewardWith(shop, found);
+}
+
+std::int32_t GvntExtensions::GetBoxIndex(const ConfGvntDecorShop& shop, Configs& configs, std::int32_t reward_index) {
+  std::int32_t boxes = 0, answer = -1;
+  const auto look = [&](const auto& steps) {
+    for (std::size_t i = 0; i < steps.size() && answer == -1; ++i) {
+      if (!IsBoxNode(steps[i].reward, configs)) continue;
+      if (std::int32_t(i) == reward_index) answer = boxes;
+      ++boxes;
+    }
+  };
+  look(shop.milestones);
+  look(shop.exchange_sequence);
+  return std::max(answer, 0);
+}
+
+std::int32_t GvntExtensions::GetBoosterBoxIndex(const IGvnt& event, const GvntHub& hub, std::uint32_t box_proto_id,
+                                                std::int32_t variants_amount) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&event);
+  if (!mansion) return 0;
+  const std::uint32_t special = mansion->GetSpecialShopId();
+  const auto& shop = hub.configs->Get<ConfGvntDecorShop>(special != 0 ? special : mansion->GetShopId());
+  const std::int32_t index = IndexOfItem(shop, *hub.configs, box_proto_id, {&ProtoBoosterBox::TABLE});
+  if (index == -1) return 0;
+  return variants_amount == 0 ? index - 1 : (index - 1) % variants_amount;
+}
+
+}  // namespace game

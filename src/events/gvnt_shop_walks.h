@@ -1,0 +1,80 @@
+// Walks over the shop of a live event. Every item has its place: cards, exchanges, periodic exchanges and milestones
+// are counted on from 1. The save remembers by these places what the player has seen, so the order must not change.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "events/gvnt_capabilities.h"
+#include "records/events/rewards.h"
+
+namespace game {
+
+class Configs;
+class GvntHub;
+class IGvnt;
+struct ProtoFestiveDecor;
+struct ProtoGvntPlayerAvatar;
+
+// Called with each item's place, id, and a card's level and cost. False ends its section of the shop, not the walk.
+using FestiveDecorShopCb =
+    std::function<bool(std::int32_t index, std::uint32_t id, std::uint32_t level, std::int64_t cost)>;
+using RewardNodesShopCb = std::function<bool(const std::vector<ItemAmount>& reward)>;  // false ends the walk
+
+struct SeparatedGvntItems {
+  std::vector<ItemAmount> festive_decor, geo_society_decor, dresses, avatars, boxes, other;
+};
+
+struct SeparatedCollectionCards {
+  std::vector<ItemAmount> fake_cards, jokers, joker_tokens, other;
+};
+
+namespace GvntExtensions {
+
+// Items of these classes; of all when none is given. An exchange counts once, by its first such item. Each answers
+// the last place it gave.
+std::int32_t ForeachAllItems(const ConfGvntDecorShop& shop, Configs& configs, const FestiveDecorShopCb& callback,
+                             std::int32_t index_offset = 0, const ItemTypes& types = {});
+std::int32_t ForeachCards(const ConfGvntDecorShop& shop, Configs& configs, const FestiveDecorShopCb& callback,
+                          std::int32_t index_offset = 0, const ItemTypes& types = {});
+std::int32_t ForeachExchange(const ConfGvntDecorShop& shop, Configs& configs, const FestiveDecorShopCb& callback,
+                             std::int32_t index_offset = 0, const ItemTypes& types = {});
+std::int32_t ForeachPeriodicExchange(const ConfGvntDecorShop& shop, Configs& configs,
+                                     const FestiveDecorShopCb& callback, std::int32_t index_offset = 0,
+                                     const ItemTypes& types = {});
+std::int32_t ForeachMilestones(const ConfGvntDecorShop& shop, Configs& configs, const FestiveDecorShopCb& callback,
+                               std::int32_t index_offset = 0, const ItemTypes& types = {});
+const ItemAmount* CheckNodeReward(const std::vector<ItemAmount>& node, Configs& configs, const ItemTypes& types = {});
+
+std::int32_t IndexOfItem(const ConfGvntDecorShop& shop, Configs& configs, std::uint32_t item_id,
+                         const ItemTypes& types = {});  // -1 when it isn't there
+std::int64_t GetMaxCost(const ConfGvntDecorShop& shop);
+// The place in the first list that has it: milestones, exchanges, periodic exchanges. -1 when none has.
+std::int32_t GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint32_t reward_proto_id);
+// The first shop that lists it, and its place there; none and -1 if no shop does.
+const ConfGvntDecorShop* FindShop(const ProtoFestiveDecor& decor, Configs& configs, std::int32_t& index);
+const ConfGvntDecorShop* FindShop(const ProtoGvntPlayerAvatar& avatar, Configs& configs, std::int32_t& index);
+
+bool ForeachByNodes(const ConfGvntDecorShop& shop, const RewardNodesShopCb& callback);  // whether it came to the end
+std::vector<ItemAmount> GetNodeRewardWith(const ConfGvntDecorShop& shop, std::uint32_t proto_id);  // empty: none has it
+
+// Rewards sorted by the way in which windows present them. Pieces of clothes are left out.
+SeparatedGvntItems SeparateAllGvntItems(const std::vector<ItemAmount>& rewards, Configs& configs);
+void SeparateLocationDecor(const std::vector<ItemAmount>& rewards, Configs& configs, std::vector<ItemAmount>& decor,
+                           std::vector<ItemAmount>& other);
+SeparatedCollectionCards SeparateCollectionCards(const std::vector<ItemAmount>& rewards);
+bool IsDecorCard(const std::vector<ItemAmount>& rewards, Configs& configs);
+
+std::vector<ItemAmount> GetGvntLocationDecors(const IGvntDecorateMansion& event, Configs& configs);
+// What the player got and was not shown yet; empty when there is nothing.
+std::vector<ItemAmount> FindNewCraftedDress(const IGvnt& event, const GvntHub& hub);
+std::vector<ItemAmount> FindNewClaimedDecorOrDress(const IGvnt& event, const GvntHub& hub, std::int32_t& reward_index);
+// How many boxes come before this reward; they take turns in their looks.
+std::int32_t GetBoxIndex(const ConfGvntDecorShop& shop, Configs& configs, std::int32_t reward_index);
+std::int32_t GetBoosterBoxIndex(const IGvnt& event, const GvntHub& hub, std::uint32_t box_proto_id,
+                                std::int32_t variants_amount);
+
+}  // namespace GvntExtensions
+
+}  // namespace game

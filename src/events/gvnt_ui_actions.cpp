@@ -1,0 +1,254 @@
+#include "events/gvnt_ui_actions.h"
+
+#include "events/gvnt_base.h"
+#include "events/new_reward_sequence.h"
+#include "events/ui_gvnt_location_hud.h"
+#include "events/windows/role_windows.h"
+#include "progression/record_names.h"
+#include "records/events/presentation.h"
+#include "ui/ui.h"
+#include "world/hud/ui_idle_hud_base.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+
+bool GvntUIActions::Has(const ConfUI& role) const {
+  return IsValid(&role);
+}
+
+template <class Window>
+bool GvntUIActions::Open(const ConfUI& role, std::function<void(Window&)> init, Action on_close) const {
+  if (!Has(role)) return false;
+  const auto give_event = [event = &gvnt](UIWindowBase& window) {
+    dynamic_cast<UIGvntBase&>(window).base_gvnt = event;
+  };
+  const auto hand_over = [init = std::move(init), on_close = std::move(on_close)](UIWindowBase& window) {
+    auto& expected = dynamic_cast<Window&>(window);
+    if (init) init(expected);
+    if (on_close) window.AddCloseCb(on_close);
+  };
+  UI::OpenAsync(role, hand_over, give_event, {}, true).Forget();
+  return true;
+}
+
+template <class Window>
+void GvntUIActions::OpenOverHouse(const ConfUI& role, std::function<void(Window&)> init, Action on_close) const {
+  if (!Has(role)) return;
+  UIIdleHudBase::Hide();
+  Open<Window>(role, std::move(init), std::move(on_close));
+}
+
+template <class Window>
+void GvntUIActions::OpenOrGoOn(const ConfUI& role, std::function<void(Window&)> init, const Action& on_close) const {
+  if (!Open<Window>(role, std::move(init), on_close) && on_close) on_close();
+}
+
+// The window itself goes on, when its reward has been collected.
+template <class Window>
+void GvntUIActions::OpenReward(const ConfUI& role, std::function<void(Window&)> init, const Action& go_on) const {
+  if (!Open<Window>(role, std::move(init)) && go_on) go_on();
+}
+
+void GvntUIActions::Welcome() const {
+  Open<UIGvntGrowingPlantsWelcome>(conf.welcome);
+}
+
+void GvntUIActions::Remind() const {
+  Open<UIGvntBase>(conf.remind);
+}
+
+void GvntUIActions::Main(bool tutorial_mode) const {
+  OpenOverHouse<UIGvntBase>(conf.main, [=](UIGvntBase& window) { window.tutorial_mode = tutorial_mode; });
+}
+
+void GvntUIActions::Shop(bool scroll_to_saved_pos, Action on_close, const Action& before_open) const {
+  if (Has(conf.shop) && before_open) before_open();
+  const auto init = [=](UIGvntShopBase& shop) { shop.scroll_to_saved_pos = scroll_to_saved_pos; };
+  OpenOverHouse<UIGvntShopBase>(conf.shop, init, std::move(on_close));
+}
+
+void GvntUIActions::SpecialShop() const {
+  OpenOverHouse<UIGvntBase>(conf.special_shop);
+}
+
+void GvntUIActions::MilestonesProgress(Action return_action) const {
+  OpenReward<UIMilestonesProgress>(
+      conf.milestones_progress, [=](UIMilestonesProgress& window) { window.return_action = return_action; },
+      return_action);
+}
+
+void GvntUIActions::LocationMarker(SceneObject&) const {
+  // stub: the window UIGvntAreaMarker of the role location_marker, with its target
+}
+
+void GvntUIActions::Info(Action custom_action) const {
+  Open<UIGvntBase>(conf.info, [=](UIGvntBase& window) { window.custom_action = custom_action; });
+}
+
+void GvntUIActions::InfoBonus(Action custom_action) const {
+  Open<UIGvntBase>(conf.info_bonus, [=](UIGvntBase& window) { window.custom_action = custom_action; });
+}
+
+void GvntUIActions::NotEnoughResources(std::int32_t mode, Action on_exit) const {
+  Open<UIGvntNotEnoughResources>(conf.not_enough_resources, [=](UIGvntNotEnoughResources& window) {
+    window.mode = mode;
+    window.on_exit = on_exit;
+  });
+}
+
+void GvntUIActions::Checkpoints(Action on_close) const {
+  OpenOrGoOn<UIGvntCheckpoints>(conf.checkpoints, {}, on_close);
+}
+
+void GvntUIActions::WinStreaksInfo(std::uint32_t current_progress, std::uint32_t max_progress,
+                                   const ItemAmount& current_reward, const ItemAmount& max_reward) const {
+  Open<UIGvntWinStreaksInfoBase>(conf.win_streaks_info, [=](UIGvntWinStreaksInfoBase& window) {
+    window.current_progress = current_progress;
+    window.max_progress = max_progress;
+    window.current_reward = current_reward;
+    window.max_reward = max_reward;
+  });
+}
+
+void GvntUIActions::MergeFieldGuideChips(std::uint32_t item_proto_id) const {
+  Open<UIGvntMergeFieldGuideChips>(conf.merge_field_guide_chips,
+                                   [=](UIGvntMergeFieldGuideChips& window) { window.chip_id = item_proto_id; });
+}
+
+void GvntUIActions::RemoveMergeFieldItem(MergeFieldBin& bin, Action cancel_action) const {
+  Open<UIRemoveMergeFieldItem>(conf.merge_field_remove_item, [=, bin = &bin](UIRemoveMergeFieldItem& window) {
+    window.bin = bin;
+    window.cancel_action = cancel_action;
+  });
+}
+
+void GvntUIActions::Tmnt(TmntGvnt& tmnt, Action on_close, const Action& before_open) const {
+  if (Has(conf.tmnt) && before_open) before_open();
+  Open<UIGvntTmnt>(
+      conf.tmnt, [tmnt = &tmnt](UIGvntTmnt& window) { window.tmnt = tmnt; }, std::move(on_close));
+}
+
+void GvntUIActions::TmntInfo() const {
+  Open<UIGvntBase>(conf.tmnt_info);
+}
+
+void GvntUIActions::FullDecorPreview(std::vector<const ProtoFestiveDecor*> decor_protos,
+                                     const ProtoFestiveDecor* focus_decor_proto, Action on_close,
+                                     bool continue_mode) const {
+  const auto init = [=](UIFestiveDecorFullPreview& window) {
+    window.decor_protos = decor_protos;
+    window.focus_decor_proto = focus_decor_proto;
+    window.continue_mode = continue_mode;
+  };
+  OpenOrGoOn<UIFestiveDecorFullPreview>(conf.full_decor_preview, init, on_close);
+}
+
+void GvntUIActions::DressPreview(std::vector<const ProtoDress*> dresses, Action on_close) const {
+  const auto init = [=](UIDressPreview& window) { window.dresses = dresses; };
+  OpenOrGoOn<UIDressPreview>(conf.dress_preview, init, on_close);
+}
+
+void GvntUIActions::FinalDecorPreview(Action on_close) const {
+  OpenOrGoOn<UIGvntBase>(conf.final_decor_preview, {}, on_close);
+}
+
+void GvntUIActions::BoosterBoxReward(const ProtoBoosterBox& box_proto, Action on_close) const {
+  const auto init = [=, box = &box_proto](UIGvntBoosterBoxReward& window) {
+    window.box_proto = box;
+    window.on_collect = on_close;
+  };
+  OpenReward<UIGvntBoosterBoxReward>(conf.booster_box_reward, init, on_close);
+}
+
+void GvntUIActions::MilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor,
+                                    Action on_close) const {
+  OpenMilestone(conf.milestone_reward, reward_index, std::move(other), std::move(decor), preview_decor, on_close);
+}
+
+void GvntUIActions::SpecialMilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor,
+                                           Action on_close) const {
+  OpenMilestone(conf.special_milestone_reward, reward_index, std::move(other), std::move(decor), preview_decor,
+                on_close);
+}
+
+void GvntUIActions::OpenMilestone(const ConfUI& role, std::int32_t reward_index, Items other, Items decor,
+                                  bool preview_decor, const Action& on_close) const {
+  const auto init = [=](UIFestiveMilestoneRewardBase& window) {
+    window.decor = decor;
+    window.other = other;
+    window.reward_index = reward_index;
+    window.return_to_shop = on_close;
+    window.preview_decor = preview_decor;
+  };
+  OpenReward<UIFestiveMilestoneRewardBase>(role, init, on_close);
+}
+
+void GvntUIActions::FinalDecorReward(Action on_close) const {
+  Open<UIGvntFinalDecorReward>(conf.final_reward, {}, std::move(on_close));
+}
+
+void GvntUIActions::FinalConvertedReward(Items rewards, Items converted) const {
+  Open<UIGvntFinalConvertedReward>(conf.final_converted_reward, [=](UIGvntFinalConvertedReward& window) {
+    window.rewards = rewards;
+    window.converted = converted;
+  });
+}
+
+void GvntUIActions::GrowingPlantsGrownCongrats(EnumGvntFlower flower, const ConfGvntShopCard& card,
+                                               std::uint32_t total_flowers, bool is_new, Action on_close) const {
+  const auto init = [=](UIGvntGrowingPlantsGrownCongrats& window) {
+    window.flower = flower;
+    window.card = card;
+    window.total_flowers = total_flowers;
+    window.is_new = is_new;
+  };
+  Open<UIGvntGrowingPlantsGrownCongrats>(conf.growing_plants_grown_congrats, init, std::move(on_close));
+}
+
+void GvntUIActions::GrowingPlantsNewPot(std::uint32_t cost, Action on_ok) const {
+  Open<UIGvntGrowingPlantsNewPot>(conf.growing_plants_new_pot, [=](UIGvntGrowingPlantsNewPot& window) {
+    window.cost = cost;
+    window.on_ok = on_ok;
+  });
+}
+
+// The shop presents it by itself.
+void GvntUIActions::NewRewardSeq(const Items& reward, Action on_close, bool via_shop) const {
+  if (via_shop && Has(conf.shop)) return Shop();
+  NewRewardSequence::Run(gvnt, reward, std::move(on_close));
+}
+
+void GvntUIActions::Location(GvntLocationMode mode) const {
+  Open<UIGvntLocation>(conf.location, [=](UIGvntLocation& window) { window.mode = mode; });
+}
+
+void GvntUIActions::LocationPreview(Action on_close) const {
+  Open<UIGvntLocationPreview>(conf.location_preview, {}, std::move(on_close));
+}
+
+void GvntUIActions::LocationHud(bool with_anim) const {
+  if (Has(conf.location_hud)) UIGvntLocationHud::Open(conf.location_hud, gvnt, with_anim);
+}
+
+void GvntUIActions::LocationCongratulations(Action on_close) const {
+  Open<UIGvntLocationCongratulations>(conf.location_congratulations, {}, std::move(on_close));
+}
+
+void GvntUIActions::LocationSimpleReward(Items rewards, Action on_close) const {
+  const auto init = [=](UIGvntLocationReward& window) { window.rewards = rewards; };
+  Open<UIGvntLocationReward>(conf.location_simple_reward, init, std::move(on_close));
+}
+
+void GvntUIActions::Ending() const {
+  Open<UIGvntBase>(conf.ending);
+}
+
+void GvntUIActions::EndingNotice() const {
+  Open<UIGvntBase>(conf.ending_notice);
+}
+
+void GvntUIActions::Lose() const {
+  Open<UIGvntLoseConfirmation>(conf.lose);
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "events/new_reward_sequence.h"
+
+#include "common/g.h"
+#include "core/text/format.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "events/windows/role_windows.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
+#include "script/runtime/task_manager.h"
+#include "ui/ui.h"
+#include "world/characters/character.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+namespace {
+
+SeparatedGvntItems Sort(const GvntBase& gvnt, const std::vector<ItemAmount>& reward) {
+  return GvntExtensions::SeparateAllGvntItems(reward, *gvnt.hub.configs);
+}
+
+void LogRewardProgress(const GvntBase& gvnt, std::int32_t number) {
+  UIGvntHelper::AnalyticsLogAction(gvnt, Format("reward_progress/{0:00}", {number}));
+}
+
+}  // namespace
+
+// Put together from the end.
+void NewRewardSequence::Run(GvntBase& gvnt, const Items& reward, Action on_close) {
+  Action steps = DoneWithReward(gvnt, reward, std::move(on_close));
+  steps = ConditionalReward(gvnt, std::move(steps));
+  steps = Checkpoints(gvnt, std::move(steps));
+  steps = AwaitMilestoneReward(std::move(steps));
+  steps = MilestoneReward(gvnt, reward, std::move(steps));
+  steps = AvatarReward(gvnt, reward, std::move(steps));
+  steps = ClothesReward(gvnt, reward, std::move(steps));
+  steps = DecorReward(gvnt, reward, std::move(steps));
+  steps();
+}
+
+NewRewardSequence::Action NewRewardSequence::DecorReward(GvntBase& gvnt, const Items& reward, Action next) {
+  return [gvnt = &gvnt, reward, next = std::move(next)] { PresentNewDecor(*gvnt, reward, next); };
+}
+
+void NewRewardSequence::PresentNewDecor(GvntBase& gvnt, const Items& reward, const Action& next) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  const SeparatedGvntItems items = Sort(gvnt, reward);
+  auto* const square = dynamic_cast<IGvntDecorateFestivalSquare*>(&gvnt);
+  const bool is_for_square = square && !items.geo_society_decor.empty();
+  if (!mansion || (!is_for_square && items.festive_decor.empty())) return next();
+
+  Configs& configs = *gvnt.hub.configs;
+  const std::uint32_t id = (is_for_square ? items.geo_society_decor : items.festive_decor).front().proto_id;
+  const std::int32_t index =
+      GvntExtensions::IndexOfItem(configs.Get<ConfGvntDecorShop>(mansion->GetShopId()), configs, id);
+  const Action go_on = GeoSocietyFinalDecor(gvnt, reward, next);
+  if (is_for_square) UIGvntHelper::FestivalSquareThemesEnsure(square);
+  UI::SetUserInteractionRequiredFlag(true);
+  if (is_for_square)
+    UIGeoSocietyDecorAutoApply::Open(gvnt, configs.Get<ProtoGeoSocietyDecor>(id), gvnt.progress(), index, go_on);
+  else
+    UIFestiveDecorAutoApply::Open(gvnt, configs.Get<ProtoFestiveDecor>(id), gvnt.progress(), index, go_on);
+}
+
+// A second piece for the square is the event's last, and comes with a window of its own.
+NewRewardSequence::Action NewRewardSequence::GeoSocietyFinalDecor(GvntBase& gvnt, const Items& reward, Action next) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  const SeparatedGvntItems items = Sort(gvnt, reward);
+  if (!mansion || items.geo_society_decor.size() < 2) return next;
+  const std::uint32_t id = items.geo_society_decor[1].proto_id, shop = mansion->GetShopId();
+  const Action apply = [gvnt = &gvnt, id, shop, next = std::move(next)] {
+    Configs& configs = *gvnt->hub.configs;
+    const std::int32_t index = GvntExtensions::IndexOfItem(configs.Get<ConfGvntDecorShop>(shop), configs, id);
+    UIGeoSocietyDecorAutoApply::Open(*gvnt, configs.Get<ProtoGeoSocietyDecor>(id), gvnt->progress(), index, next);
+  };
+  return [gvnt = &gvnt, apply] { gvnt->ui_actions.FinalDecorReward(apply); };
+}
+
+NewRewardSequence::Action NewRewardSequence::ClothesReward(GvntBase& gvnt, const Items& reward, Action next) {
+  const Items dresses = Sort(gvnt, reward).dresses;
+  if (dresses.empty()) return next;
+  return [gvnt = &gvnt, id = dresses.front().proto_id, next = std::move(next)] {
+    UIGvntClothesReward::Open(gvnt->hub.configs->Get<ProtoDress>(id), *gvnt, next);
+  };
+}
+
+NewRewardSequence::Action NewRewardSequence::AvatarReward(GvntBase& gvnt, const Items& reward, Action next) {
+  const Items avatars = Sort(gvnt, reward).avatars;
+  if (avatars.empty()) return next;
+  return [avatar = avatars.front(), next = std::move(next)] { UIGvntAvatarReward::Open(avatar, next); };
+}
+
+NewRewardSequence::Action NewRewardSequence::MilestoneReward(GvntBase& gvnt, const Items& reward, Action next) {
+  const Items other = Sort(gvnt, reward).other;
+  if (other.empty()) return next;
+  return [gvnt = &gvnt, other, index = gvnt.progress().rewards_claimed - 1, next = std::move(next)] {
+    gvnt->ui_actions.MilestoneReward(index, other, {}, false, next);
+  };
+}
+
+NewRewardSequence::Action NewRewardSequence::AwaitMilestoneReward(Action next) {
+  return [next = std::move(next)] {
+    const auto has_gone = [] { return !UI::Exists<UIFestiveMilestoneReward>(); };
+    G::self->script_tasks->Add(
+        Script::Seq(MakeNode<SysScript::DelegateWaitUntil>(has_gone), MakeNode<SysScript::DelegateExecOnce>(next)));
+  };
+}
+
+NewRewardSequence::Action NewRewardSequence::Checkpoints(GvntBase& gvnt, Action next) {
+  if (!GvntExtensions::HasNewCheckpoints(gvnt)) return next;
+  return [gvnt = &gvnt, next = std::move(next)] { gvnt->ui_actions.Checkpoints(next); };
+}
+
+NewRewardSequence::Action NewRewardSequence::ConditionalReward(GvntBase& gvnt, Action next) {
+  return [gvnt = &gvnt, next = std::move(next)] {
+    const auto extra =
+        gvnt->hub.conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, gvnt->info.id);
+    extra ? UIConditionalReward::Open(*extra, next) : next();
+  };
+}
+
+NewRewardSequence::Action NewRewardSequence::DoneWithReward(GvntBase& gvnt, const Items& reward, Action on_close) {
+  const std::int32_t index = gvnt.progress().rewards_claimed - 1;
+  const bool is_final = gvnt.progress().IsProgressCompleted();
+  return [gvnt = &gvnt, reward, index, is_final, on_close = std::move(on_close)] {
+    UI::SetUserInteractionRequiredFlag(false);
+    is_final ? OnDoneWithFinalReward(reward, index, *gvnt) : OnDoneWithInterimReward(index, *gvnt, on_close);
+  };
+}
+
+void NewRewardSequence::OnDoneWithInterimReward(std::int32_t reward_index, GvntBase& gvnt, const Action& on_close) {
+  gvnt.progress().UpdateLastSeenProgress(reward_index + 1);
+  LogRewardProgress(gvnt, reward_index + 1);
+  if (!UIGvntHelper::CheckDuring(gvnt) && on_close) on_close();
+}
+
+void NewRewardSequence::OnDoneWithFinalReward(const Items& reward, std::int32_t reward_index, GvntBase& gvnt) {
+  gvnt.progress().UpdateLastSeenProgress(reward_index + 1);
+  AutoApplyRewards(gvnt, reward);
+  LogRewardProgress(gvnt, gvnt.progress().GetMaxProgress());
+  if (!UIGvntHelper::CheckComplete(gvnt, false)) UIIdleHudBase::Show();
+}
+
+void NewRewardSequence::AutoApplyRewards(GvntBase& gvnt, const Items& reward) {
+  for (const ItemAmount& item : reward)
+    if (const auto* const dress = gvnt.hub.configs->Find<ProtoDressFestive>(item.proto_id)) EquipDress(*dress);
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// NewRewardSequence shows the player all that one reward of an event brings, step by step: decor finds its place,
+// clothes and an avatar are shown, the rest flies out of a box, checkpoints are marked, and the event's story goes on.
+//
+// The reward is in the inventory already. A step goes on to the next when its window has closed.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "records/shared/shared.h"
+
+namespace game {
+
+class GvntBase;
+
+class NewRewardSequence {
+ public:
+  using Action = std::function<void()>;
+  using Items = std::vector<ItemAmount>;
+
+  static void Run(GvntBase& gvnt, const Items& reward, Action on_close);
+
+ private:
+  // Each gives the action that shows its part, or else the next one.
+  static Action DecorReward(GvntBase& gvnt, const Items& reward, Action next);
+  static Action ClothesReward(GvntBase& gvnt, const Items& reward, Action next);
+  static Action AvatarReward(GvntBase& gvnt, const Items& reward, Action next);
+  static Action MilestoneReward(GvntBase& gvnt, const Items& reward, Action next);
+  static Action AwaitMilestoneReward(Action next);
+  static Action Checkpoints(GvntBase& gvnt, Action next);
+  static Action ConditionalReward(GvntBase& gvnt, Action next);
+  static Action DoneWithReward(GvntBase& gvnt, const Items& reward, Action on_close);
+
+  static void PresentNewDecor(GvntBase& gvnt, const Items& reward, const Action& next);
+  static Action GeoSocietyFinalDecor(GvntBase& gvnt, const Items& reward, Action next);
+  static void OnDoneWithInterimReward(std::int32_t reward_index, GvntBase& gvnt, const Action& on_close);
+  static void OnDoneWithFinalReward(const Items& reward, std::int32_t reward_index, GvntBase& gvnt);
+  static void AutoApplyRewards(GvntBase& gvnt, const Items& reward);
+};
+
+}  // namespace game

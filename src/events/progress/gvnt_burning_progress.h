@@ -1,0 +1,55 @@
+// GvntBurningProgress offers an extra reward beside a step of an event, for a short time only. It is not saved.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+
+#include "records/events/base.h"
+
+namespace game {
+
+class Configs;
+class GvntProgressTracker;
+class IGvnt;
+
+class GvntBurningProgress {
+ public:
+  GvntBurningProgress(const IGvnt& gvnt, const std::vector<ConfGvntBurningReward>& rewards,
+                      GvntProgressTracker& main_progress);
+
+  const ConfGvntBurningReward* GetBurningReward(std::int32_t step) const;
+  bool HasBurningReward(std::int32_t step) const;  // while its time runs
+  const std::vector<ItemAmount>& GetRewardAt(std::int32_t step) const;
+
+  // One that was taken is shown with the next reward.
+  void PostponeReward(std::int32_t step) { postponed_reward_index = step; }
+  void ResetPostponedReward() { postponed_reward_index = -1; }
+  bool HasPostponedReward(std::int32_t step) const { return postponed_reward_index == step; }
+  const std::vector<ItemAmount>& GetPostponedReward() const { return GetRewardAt(postponed_reward_index); }
+  std::int32_t GetPostponedRewardIndex() const;  // the look of its box
+
+  const std::uint32_t gvnt_id;
+
+ private:
+  const IGvnt& gvnt;
+  const std::vector<ConfGvntBurningReward>& rewards;
+  GvntProgressTracker& main_progress;
+  std::int32_t postponed_reward_index = -1;
+};
+
+class GvntBurningProgressTracker {
+ public:
+  GvntBurningProgressTracker(Configs& configs, GvntProgressTracker& gvnt_progress)
+      : configs(configs), gvnt_progress(gvnt_progress) {}
+
+  GvntBurningProgress& GetProgress(const IGvnt& gvnt);  // of a merge event; made when there is none
+
+ private:
+  const std::vector<ConfGvntBurningReward>& GetRewards(const IGvnt& gvnt) const;
+
+  Configs& configs;
+  GvntProgressTracker& gvnt_progress;
+  std::deque<GvntBurningProgress> progresses;  // they stay where they are
+};
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "events/progress/gvnt_progress.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+
+namespace game {
+
+GvntProgress::GvntProgress(std::unique_ptr<IGvntProgressConf> conf, std::uint32_t gvnt_id, EnumGvntType type)
+    : gvnt_id(gvnt_id), type(type), conf(std::move(conf)) {}
+
+GvntProgress::GvntProgress(std::unique_ptr<IGvntProgressConf> conf, const DataGvntProgression& row)
+    : GvntProgress(std::move(conf), row.gvnt_id, row.gvnt_type) {
+  is_ending_confirmed = row.is_ending_confirmed != 0;
+  rewards_claimed = row.progress_rewards_claimed;
+  progress_last_seen = row.progress_last_seen;
+  items_seen_mask = std::uint64_t(row.reward_seen_mask_items);
+  milestones_seen_mask = std::uint64_t(row.reward_seen_mask_milestones);
+  resources_seen_mask = std::uint64_t(row.reward_seen_mask_resources);
+  checkpoints_seen_mask = std::uint64_t(row.reward_seen_mask_checkpoints);
+  cutscenes_mask = std::uint64_t(std::int64_t{row.cutscenes_mask});
+  last_pots_check_time = row.last_pots_check_time;
+  last_seen_start_stime = row.last_seen_start_stime;
+  prolong_ftime = row.prolong_ftime;
+  auto_prolong_ftime = row.auto_prolong_ftime;
+  stime = row.stime;
+  ftime = row.ftime;
+  sr_time = row.sr_time;
+  if (ftime != 0 && ftime < G::GetTimeStamp()) ResetItemsSeen();  // should the event come again, all is new
+}
+
+DataGvntProgression GvntProgress::Save() const {
+  DataGvntProgression row;
+  row.gvnt_id = gvnt_id;
+  row.gvnt_type = type;
+  row.is_ending_confirmed = is_ending_confirmed;
+  row.progress_rewards_claimed = rewards_claimed;
+  row.progress_last_seen = progress_last_seen;
+  row.reward_seen_mask_items = std::int64_t(items_seen_mask);
+  row.reward_seen_mask_milestones = std::int64_t(milestones_seen_mask);
+  row.reward_seen_mask_resources = std::int64_t(resources_seen_mask);
+  row.reward_seen_mask_checkpoints = std::int64_t(checkpoints_seen_mask);
+  row.cutscenes_mask = std::int32_t(cutscenes_mask);
+  row.last_pots_check_time = last_pots_check_time;
+  row.last_seen_start_stime = last_seen_start_stime;
+  row.prolong_ftime = prolong_ftime;
+  row.auto_prolong_ftime = auto_prolong_ftime;
+  row.stime = stime;
+  row.ftime = ftime;
+  row.sr_time = sr_time;
+  return row;
+}
+
+std::int32_t GvntProgress::GetCurrentProgress() const {
+  return conf->UseRewardsProgress() ? rewards_claimed : conf->GetCurrentProgress();
+}
+
+const GvntProgress::Rewards* GvntProgress::GetRewardAt(std::int32_t index) const {
+  return index >= 0 && index < GetTotalRewardsCount() ? &conf->GetRewardAt(index) : nullptr;
+}
+
+const GvntProgress::Rewards* GvntProgress::GetNextRewardPrice() const {
+  return rewards_claimed < GetTotalRewardsCount() ? &conf->GetRewardPriceAt(rewards_claimed) : nullptr;
+}
+
+std::int32_t GvntProgress::GetNextRewardProgress() const {
+  return conf->GetProgressForReward(std::min(rewards_claimed, GetTotalRewardsCount() - 1));
+}
+
+const GvntProgress::Rewards* GvntProgress::ClaimNextReward() {
+  const Rewards* const reward = GetNextReward();
+  if (!reward) return nullptr;
+  ++rewards_claimed;
+  if (GetPeriodicRewardsCount() > 0 && rewards_claimed >= GetTotalRewardsCount()) {
+    rewards_claimed = GetRewardsCount();
+    ResetPeriodicRewardItemsSeen();
+  }
+  return reward;
+}
+
+void GvntProgress::ResetPeriodicRewardItemsSeen() {
+  const auto reset = [this](std::int32_t item) { SetItemSeen(item, false); };
+  for (std::int32_t i = GetRewardsCount(); i < GetTotalRewardsCount(); ++i) conf->ResetRewardItemsSeen(i, reset);
+}
+
+void GvntProgress::SetProlongTime(std::uint32_t seconds) {
+  prolong_ftime = G::GetTimeStamp() + seconds;
+}
+
+void GvntProgress::SetAutoProlongTime(std::uint32_t seconds) {
+  auto_prolong_ftime = G::GetTimeStamp() + seconds;
+}
+
+std::uint32_t GvntProgress::GetEnd(std::uint32_t planned) const {
+  if (prolong_ftime != 0) return prolong_ftime;
+  return auto_prolong_ftime != 0 ? auto_prolong_ftime : planned;
+}
+
+void GvntProgress::UpdateLastPotsCheckTime() {
+  last_pots_check_time = G::GetTimeStamp();
+}
+
+void GvntProgress::UpdateLastSeenStartTime() {
+  last_seen_start_stime = G::GetTimeStamp();
+}
+
+void GvntProgress::Set(std::uint64_t& mask, std::int32_t bit, bool value) {
+  const std::uint64_t flag = std::uint64_t{1} << (bit & 63);
+  mask = value ? mask | flag : mask & ~flag;
+}
+
+float GvntProgress::Share(std::int32_t progress) const {
+  return std::min(float(progress) / float(GetMaxProgress()), 1.0f);
+}
+
+}  // namespace game

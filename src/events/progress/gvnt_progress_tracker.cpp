@@ -1,0 +1,87 @@
+#include "events/progress/gvnt_progress_tracker.h"
+
+#include <algorithm>
+
+#include "core/log.h"
+#include "core/text/format.h"
+#include "events/i_gvnt.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "records/enum_names.h"
+#include "records/events/base.h"
+#include "records/net/schedule_calls.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+template <class Source>
+std::unique_ptr<IGvntProgressConf> MakeSource(Configs& configs, const ConfGvntDecorShop& shop, IInventory& inventory) {
+  return std::make_unique<Source>(configs, shop, inventory);
+}
+
+struct ProgressSource {
+  std::string_view class_name;
+  std::unique_ptr<IGvntProgressConf> (*make)(Configs&, const ConfGvntDecorShop&, IInventory&);
+};
+constexpr ProgressSource SOURCES[] = {
+    {"GvntProgressDecorShop", MakeSource<GvntProgressDecorShop>},
+    {"GvntProgressCurrency", MakeSource<GvntProgressCurrency>},
+    {"GvntProgressExchange", MakeSource<GvntProgressExchange>},
+    {"GvntProgressConfDebug",
+     [](Configs&, const ConfGvntDecorShop&, IInventory&) -> std::unique_ptr<IGvntProgressConf> {
+       return std::make_unique<GvntProgressConfDebug>();
+     }},
+};
+
+}  // namespace
+
+GvntProgress& GvntProgressTracker::GetProgress(const IGvnt& gvnt) {
+  const GvntInfo& info = gvnt.Info();
+  if (GvntProgress* const known = GetProgress(info.id)) return *known;
+  auto source = CreateConf(info.type);
+  if (!source) source = std::make_unique<GvntProgressConfDebug>();
+  return progresses.emplace_back(std::move(source), info.id, info.type);
+}
+
+GvntProgress* GvntProgressTracker::GetProgress(std::uint32_t id) {
+  const auto found = std::ranges::find(progresses, id, &GvntProgress::gvnt_id);
+  return found == progresses.end() ? nullptr : &*found;
+}
+
+std::int32_t GvntProgressTracker::GetAmountUsedGvnt() const {
+  return std::int32_t(std::ranges::count_if(progresses, [](const GvntProgress& progress) {
+    return progress.HasBeenStarted() || progress.HasBeenFinished() || progress.HasSeenIntro();
+  }));
+}
+
+std::unique_ptr<IGvntProgressConf> GvntProgressTracker::CreateConf(EnumGvntType type) const {
+  const ConfGvntBase* const gvnt = UIGvntHelper::GetGvntConfByType(type, configs);
+  if (!gvnt) {
+    Log::Error(
+        Format("Unknown GVNT type {0}, can't create progress conf!", {ToEnumName<EnumGvntType>(std::int32_t(type))}));
+    return nullptr;
+  }
+  const auto& shop = configs.Get<ConfGvntDecorShop>(gvnt->rewards);
+  const auto source = std::ranges::find(SOURCES, shop.gvnt_progress_class_name, &ProgressSource::class_name);
+  if (source == std::end(SOURCES))
+    throw engine::Error("No progress of an event is called \"" + shop.gvnt_progress_class_name + '"');
+  return source->make(configs, shop, inventory);
+}
+
+void GvntProgressTracker::Load(DataGame& state) {
+  progresses.clear();
+  for (const DataGvntProgression& row : state.gvnt_progress) {
+    if (auto source = CreateConf(row.gvnt_type))
+      progresses.emplace_back(std::move(source), row);
+    else
+      Log::Error(Format("Skipping progress loading for GVNT id {0}", {row.gvnt_id}));
+  }
+}
+
+void GvntProgressTracker::Save(DataGame& state) {
+  state.gvnt_progress.clear();
+  for (const GvntProgress& progress : progresses) state.gvnt_progress.push_back(progress.Save());
+}
+
+}  // namespace game

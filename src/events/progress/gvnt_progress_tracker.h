@@ -1,0 +1,33 @@
+// GvntProgressTracker keeps the player's progress in every live event that ever came, also of those that are over.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <memory>
+
+#include "events/progress/gvnt_progress.h"
+#include "save/persistent.h"
+
+namespace game {
+
+class IGvnt;
+
+class GvntProgressTracker final : public IPersistent {
+ public:
+  GvntProgressTracker(Configs& configs, IInventory& inventory) : configs(configs), inventory(inventory) {}
+
+  GvntProgress& GetProgress(const IGvnt& gvnt);                            // made when there is none
+  GvntProgress* GetProgress(std::uint32_t id);                             // may be none
+  std::int32_t GetAmountUsedGvnt() const;                                  // how many events the player took part in
+  std::unique_ptr<IGvntProgressConf> CreateConf(EnumGvntType type) const;  // none for a kind without configuration
+
+  void Load(DataGame& state) override;
+  void Save(DataGame& state) override;
+
+ private:
+  Configs& configs;
+  IInventory& inventory;
+  std::deque<GvntProgress> progresses;  // they stay where they are
+};
+
+}  // namespace game

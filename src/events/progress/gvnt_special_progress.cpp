@@ -1,0 +1,163 @@
+#include "events/progress/gvnt_special_progress.h"
+
+#include <algorithm>
+
+#include "core/time/date_time.h"
+#include "core/time/time_utils.h"
+#include "events/gvnt_capabilities.h"
+#include "events/gvnt_hub.h"
+#include "events/progress/gvnt_progress_tracker.h"
+#include "records/events/currency_events.h"
+#include "records/events/merge_field.h"
+#include "records/save/state.h"
+
+namespace game {
+namespace {
+
+// 0 for a kind that can't have one.
+std::uint32_t SpecialShopOf(const ConfGvntBase& conf) {
+  if (const auto* claiming = dynamic_cast<const ConfGvntClaimingCurrency*>(&conf)) return claiming->special_rewards;
+  if (const auto* merge = dynamic_cast<const ConfGvntMergeField*>(&conf)) return merge->special_rewards;
+  if (const auto* quests = dynamic_cast<const ConfGvntGeoSociety*>(&conf)) return quests->special_rewards;
+  return 0;
+}
+
+}  // namespace
+
+GvntSpecialProgress::GvntSpecialProgress(GvntSpecialProgressTracker& tracker,
+                                         std::unique_ptr<IGvntSpecialProgressConf> conf,
+                                         const DataGvntSpecialProgression& row)
+    : gvnt_id(row.gvnt_id),
+      type(row.gvnt_type),
+      conf(std::move(conf)),
+      rewards_claimed(row.progress_rewards_claimed),
+      progress_last_seen(row.progress_last_seen),
+      tracker(tracker) {}
+
+DataGvntSpecialProgression GvntSpecialProgress::Save() const {
+  DataGvntSpecialProgression row;
+  row.gvnt_id = gvnt_id;
+  row.gvnt_type = type;
+  row.progress_rewards_claimed = rewards_claimed;
+  row.progress_last_seen = progress_last_seen;
+  row.last_reset_time = conf->last_reset_time;
+  return row;
+}
+
+std::int32_t GvntSpecialProgress::GetCurrentProgress() {
+  if (!conf->UseRewardsProgress()) return conf->GetCurrentProgress();
+  ResetProgressIfNecessary();
+  return rewards_claimed;
+}
+
+std::int32_t GvntSpecialProgress::GetNextRewardProgress() const {
+  return conf->GetProgressForReward(std::min(rewards_claimed, GetRewardsCount() - 1));
+}
+
+const GvntSpecialProgress::Rewards* GvntSpecialProgress::GetNextReward() const {
+  return rewards_claimed < GetRewardsCount() ? &conf->GetRewardAt(rewards_claimed) : nullptr;
+}
+
+const GvntSpecialProgress::Rewards* GvntSpecialProgress::GetNextRewardPrice() const {
+  return rewards_claimed < GetRewardsCount() ? &conf->GetRewardPriceAt(rewards_claimed) : nullptr;
+}
+
+const GvntSpecialProgress::Rewards& GvntSpecialProgress::ClaimNextReward() {
+  const std::int32_t index = std::min(rewards_claimed, GetRewardsCount() - 1);
+  ++rewards_claimed;
+  return conf->GetRewardAt(index);
+}
+
+void GvntSpecialProgress::Reset() {
+  conf->ResetProgress();
+  rewards_claimed = progress_last_seen = 0;
+  OnReset();
+}
+
+void GvntSpecialProgress::ResetProgressIfNecessary() {
+  if (!IsEnabled()) return;
+  const std::uint32_t now = conf->gvnt()->hub.GetTime();
+  if (conf->last_reset_time == 0)
+    conf->last_reset_time = now;
+  else if (!TimeUtils::IsSameTimeUnit(ToDateTime(now), ToDateTime(conf->last_reset_time), conf->reset_time_unit()))
+    Reset();
+}
+
+std::uint32_t GvntSpecialProgress::GetSecondsBeforeReset() const {
+  if (!IsEnabled()) return 0;
+  return TimeUtils::GetSecondsTillEndOfTimeUnit(ToDateTime(conf->gvnt()->hub.GetTime()),
+                                                ToDateTime(conf->last_reset_time), conf->reset_time_unit());
+}
+
+bool GvntSpecialProgress::IsEnabled() const {
+  return conf->gvnt() && tracker.HasSeenComplete(*conf->gvnt());
+}
+
+float GvntSpecialProgress::Share(std::int32_t progress) const {
+  return std::min(float(progress) / float(GetMaxProgress()), 1.0f);
+}
+
+GvntSpecialProgress& GvntSpecialProgressTracker::GetProgress(IGvnt& gvnt) {
+  const GvntInfo& info = gvnt.Info();
+  const auto known = std::ranges::find(progresses, info.id, &GvntSpecialProgress::gvnt_id);
+  if (known != progresses.end()) return *known;
+
+  DataGvntSpecialProgression row;
+  row.gvnt_id = info.id;
+  row.gvnt_type = info.type;
+  const auto saved = gvnt_id_2_data_map.find(info.id);
+  if (saved != gvnt_id_2_data_map.end()) row = saved->second;
+  auto source = CreateConf(dynamic_cast<GvntBase&>(gvnt), row.last_reset_time);
+  if (saved != gvnt_id_2_data_map.end()) gvnt_id_2_data_map.erase(saved);
+  return progresses.emplace_back(*this, std::move(source), row);
+}
+
+std::unique_ptr<IGvntSpecialProgressConf> GvntSpecialProgressTracker::CreateConf(GvntBase& gvnt,
+                                                                                 std::uint32_t last_reset_time) {
+  const std::uint32_t shop_id = SpecialShopOf(gvnt.base_config);
+  if (shop_id == 0) return std::make_unique<GvntSpecialProgressMock>();
+  const auto& shop = configs.Get<ConfGvntDecorShop>(shop_id);
+  if (shop.gvnt_progress_class_name == "GvntSpecialProgressCurrency")
+    return std::make_unique<GvntSpecialProgressCurrency>(*this, gvnt, shop, last_reset_time,
+                                                         GetAcceptedCurrencies(gvnt.base_config, shop));
+  if (shop.gvnt_progress_class_name == "GvntSpecialProgressExchange")
+    return std::make_unique<GvntSpecialProgressExchange>(*this, gvnt, shop, last_reset_time);
+  return std::make_unique<GvntSpecialProgressConfDebug>();
+}
+
+// A merge event counts the boxes that levels give.
+std::vector<std::uint32_t> GvntSpecialProgressTracker::GetAcceptedCurrencies(const ConfBase& gvnt,
+                                                                             const ConfGvntDecorShop& shop) const {
+  const auto* const merge = dynamic_cast<const ConfGvntMergeField*>(&gvnt);
+  if (!merge) return {std::uint32_t(shop.currency)};
+  std::vector<std::uint32_t> items;
+  for (const ConfGvntM3ExtraRewardEntry& entry : configs.Get<ConfGvntM3ExtraReward>(merge->m3_rewards).rewards)
+    if (const std::uint32_t item = entry.reward.at(0).proto_id; std::ranges::count(items, item) == 0)
+      items.push_back(item);
+  return items;
+}
+
+bool GvntSpecialProgressTracker::HasSeenComplete(const IGvnt& gvnt) const {
+  const GvntProgress& progress = gvnt_progress.GetProgress(gvnt);
+  if (!progress.IsProgressCompleted()) return false;
+  const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
+  return !cutscenes || cutscenes->GetCutsceneComplete() == 0 || progress.HasSeenComplete();
+}
+
+void GvntSpecialProgressTracker::ResetProgress(std::uint32_t gvnt_id) {
+  const auto known = std::ranges::find(progresses, gvnt_id, &GvntSpecialProgress::gvnt_id);
+  if (known != progresses.end()) known->Reset();
+}
+
+void GvntSpecialProgressTracker::Load(DataGame& state) {
+  gvnt_id_2_data_map.clear();
+  for (const DataGvntSpecialProgression& row : state.gvnt_special_progress) gvnt_id_2_data_map[row.gvnt_id] = row;
+}
+
+void GvntSpecialProgressTracker::Save(DataGame& state) {
+  state.gvnt_special_progress.clear();
+  for (const GvntSpecialProgress& progress : progresses) state.gvnt_special_progress.push_back(progress.Save());
+  for (const auto& [id, row] : gvnt_id_2_data_map) state.gvnt_special_progress.push_back(row);
+}
+
+}  // namespace game

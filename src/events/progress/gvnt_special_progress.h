@@ -1,0 +1,83 @@
+// GvntSpecialProgress is the player's way through the special shop of an event, which opens when its main rewards are
+// won and begins anew from time to time.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <memory>
+
+#include "events/progress/gvnt_special_progress_conf.h"
+#include "records/save/events.h"
+#include "save/persistent.h"
+
+namespace game {
+
+class GvntProgressTracker;
+class IGvnt;
+
+class GvntSpecialProgress {
+ public:
+  using Rewards = IGvntProgressConf::Rewards;
+
+  GvntSpecialProgress(GvntSpecialProgressTracker& tracker, std::unique_ptr<IGvntSpecialProgressConf> conf,
+                      const DataGvntSpecialProgression& row);
+  DataGvntSpecialProgression Save() const;
+
+  std::int32_t GetCurrentProgress();
+  std::int32_t GetMaxProgress() const { return conf->GetMaxProgress(); }
+  bool IsProgressCompleted() { return GetCurrentProgress() >= GetMaxProgress(); }
+  std::int32_t GetRewardsCount() const { return conf->GetRewardsCount(); }
+  std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
+  std::int32_t GetNextRewardProgress() const;
+  float GetRewardProgress(std::int32_t index) const { return float(conf->GetProgressForReward(index)); }
+  const Rewards* GetNextReward() const;       // null when all are claimed
+  const Rewards* GetNextRewardPrice() const;  // the same
+  const Rewards& ClaimNextReward();           // past the last one: that one again; granting it is the caller's matter
+
+  std::int32_t GetLastSeenProgress() const { return progress_last_seen; }
+  void UpdateLastSeenProgress(std::int32_t value) { progress_last_seen = value; }
+  float GetCurrentProgressPercent() { return Share(GetCurrentProgress()); }
+  float GetLastSeenProgressPercent() const { return Share(progress_last_seen); }
+
+  void Reset();
+  void ResetProgressIfNecessary();
+  std::uint32_t GetSecondsBeforeReset() const;
+
+  const std::uint32_t gvnt_id;
+  const EnumGvntType type;
+  const std::unique_ptr<IGvntSpecialProgressConf> conf;
+  std::int32_t rewards_claimed = 0, progress_last_seen = 0;
+  engine::Event<> OnReset;
+
+ private:
+  bool IsEnabled() const;
+  float Share(std::int32_t progress) const;
+
+  GvntSpecialProgressTracker& tracker;
+};
+
+class GvntSpecialProgressTracker final : public IPersistent {
+ public:
+  GvntSpecialProgressTracker(Configs& configs, IInventory& inventory, GvntProgressTracker& gvnt_progress)
+      : configs(configs), inventory(inventory), gvnt_progress(gvnt_progress) {}
+
+  GvntSpecialProgress& GetProgress(IGvnt& gvnt);  // made when there is none
+  bool HasSeenComplete(const IGvnt& gvnt) const;  // its main rewards are won, and the player knows
+  void ResetProgress(std::uint32_t gvnt_id);
+
+  void Load(DataGame& state) override;
+  void Save(DataGame& state) override;  // also of events that nobody has asked for
+
+ private:
+  std::unique_ptr<IGvntSpecialProgressConf> CreateConf(GvntBase& gvnt, std::uint32_t last_reset_time);
+  std::vector<std::uint32_t> GetAcceptedCurrencies(const ConfBase& gvnt, const ConfGvntDecorShop& shop) const;
+
+  Configs& configs;
+  IInventory& inventory;
+  GvntProgressTracker& gvnt_progress;
+  std::map<std::uint32_t, DataGvntSpecialProgression> gvnt_id_2_data_map;  // saved, and not asked for yet
+  std::deque<GvntSpecialProgress> progresses;                              // they stay where they are
+};
+
+}  // namespace game

@@ -1,0 +1,111 @@
+// Where the progress in an event's special shop comes from. It begins anew every minute, hour or day of the calendar.
+#pragma once
+
+#include "engine/base/event.h"
+#include "events/progress/gvnt_progress_conf.h"
+
+namespace game {
+
+class GvntBase;
+class GvntSpecialProgressTracker;
+
+class IGvntSpecialProgressConf : public IGvntProgressConf {
+ public:
+  virtual void ResetProgress() = 0;
+  virtual GvntBase* gvnt() const { return nullptr; }  // none: there is no special shop
+  virtual EnumTimeUnit reset_time_unit() const { return EnumTimeUnit::Day; }
+
+  std::uint32_t last_reset_time = 0;  // 0: never
+};
+
+class GvntSpecialProgressOfShop : public IGvntSpecialProgressConf {
+ public:
+  GvntSpecialProgressOfShop(GvntSpecialProgressTracker& tracker, GvntBase& event, const ConfGvntDecorShop& shop,
+                            std::uint32_t last_reset);
+
+  GvntBase* gvnt() const override { return &event; }
+  EnumTimeUnit reset_time_unit() const override { return shop.reset_time_unit; }
+
+ protected:
+  bool IsOpen() const;  // the main rewards are won, and the player has seen so
+
+  GvntSpecialProgressTracker& tracker;
+  GvntBase& event;
+  const ConfGvntDecorShop& shop;
+};
+
+// Counts the currency that comes in while the shop is open. A new day takes it away.
+class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
+ public:
+  GvntSpecialProgressCurrency(GvntSpecialProgressTracker& tracker, GvntBase& event, const ConfGvntDecorShop& shop,
+                              std::uint32_t last_reset, std::vector<std::uint32_t> accepted_currencies);
+
+  std::int32_t GetCurrentProgress() const override;
+  std::int32_t GetMaxProgress() const override {
+    return shop.milestones.at(shop.milestones.size() - 1).progress_required;
+  }
+  std::int32_t GetProgressForReward(std::int32_t reward_index) const override;
+  std::int32_t GetRewardsCount() const override { return std::int32_t(shop.milestones.size()); }
+  const Rewards& GetRewardAt(std::int32_t reward_index) const override;
+  const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
+  void ResetProgress() override;
+
+ private:
+  std::int32_t CalcProgress() const;
+  void ResetProgressIfNecessary();
+  void DoResetProgress();
+  void ResetPeriodic();
+  void OnInventoryEvent(bool is_added, std::uint32_t item, std::int64_t amount);
+
+  const std::vector<std::uint32_t> accepted_currencies;
+  std::int32_t progress = 0;
+  engine::Subscription on_inventory;
+};
+
+// Counts the exchanges that were made.
+class GvntSpecialProgressExchange final : public GvntSpecialProgressOfShop {
+ public:
+  using GvntSpecialProgressOfShop::GvntSpecialProgressOfShop;
+
+  std::int32_t GetCurrentProgress() const override { return 0; }
+  std::int32_t GetMaxProgress() const override { return GetRewardsCount(); }
+  std::int32_t GetProgressForReward(std::int32_t reward_index) const override { return reward_index + 1; }
+  std::int32_t GetRewardsCount() const override { return std::int32_t(shop.exchange_sequence.size()); }
+  const Rewards& GetRewardAt(std::int32_t reward_index) const override {
+    return GetExchangeAt(shop, reward_index).reward;
+  }
+  const Rewards& GetRewardPriceAt(std::int32_t reward_index) const override {
+    return GetExchangeAt(shop, reward_index).price;
+  }
+  bool UseRewardsProgress() const override { return true; }
+  void ResetProgress() override;
+};
+
+// For an event without a special shop.
+class GvntSpecialProgressMock final : public IGvntSpecialProgressConf {
+ public:
+  std::int32_t GetCurrentProgress() const override { return 0; }
+  std::int32_t GetMaxProgress() const override { return 0; }
+  std::int32_t GetProgressForReward(std::int32_t) const override { return 0; }
+  std::int32_t GetRewardsCount() const override { return 0; }
+  const Rewards& GetRewardAt(std::int32_t) const override { return kNothing; }
+  const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
+  void ResetProgress() override {}
+};
+
+// For a special shop that names no known progress.
+class GvntSpecialProgressConfDebug final : public IGvntSpecialProgressConf {
+ public:
+  std::int32_t GetCurrentProgress() const override { return current; }
+  std::int32_t GetMaxProgress() const override { return max; }
+  std::int32_t GetProgressForReward(std::int32_t) const override { return max; }
+  std::int32_t GetRewardsCount() const override { return 1; }
+  const Rewards& GetRewardAt(std::int32_t) const override { return kNothing; }
+  const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
+  void ResetProgress() override {}
+  EnumTimeUnit reset_time_unit() const override { return EnumTimeUnit::Minute; }
+
+  std::int32_t current = 0, max = 9999;
+};
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "events/schedule/gvnt_schedule.h"
+
+#include "analytics/remote_switch.h"
+#include "common/g.h"
+#include "common/partnership_features.h"
+#include "engine/device/preferences.h"
+#include "events/gvnt_hub.h"
+#include "net/feature_gateways.h"
+#include "records/json.h"
+#include "world/quests/quest.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t SECONDS_SINCE_DEMO_START = 100;
+
+void ProlongTo(std::uint32_t end, GvntInfo& info) {
+  info.ftime = info.frtime = end;
+}
+
+// What the player has made of the event counts for more than the schedule.
+void ApplyProgress(GvntInfo& info) {
+  const GvntHub* const hub = G::self->gvnt_hub.Get();
+  const IGvnt* const known = hub ? hub->FindAvailable(info.id) : nullptr;
+  if (!known) return;
+  const GvntProgress& progress = hub->progress->GetProgress(*known);
+  const std::uint32_t now = G::GetTimeStamp();
+  if (const std::uint32_t end = progress.GetAutoProlongTime()) {
+    ProlongTo(end, info);
+    if (now < end && info.status == EnumGvntStatus::Finished) info.status = EnumGvntStatus::Active;
+  }
+  if (const std::uint32_t end = progress.GetProlongTime()) {
+    ProlongTo(end, info);
+    if (now < end) info.status = EnumGvntStatus::Active;
+  }
+  if (progress.HasBeenFinished()) info.status = EnumGvntStatus::Finished;
+}
+
+// Testers put an event of their own there.
+std::vector<ConfGvntDemo> ExtractFromPrefs() {
+  const std::string text = engine::Preferences::Get().GetString("GvntScheduleDemo_CurrentBP");
+  ConfGvntDemo conf;
+  std::string error;
+  if (text.empty() || !fromJson(conf, text, error)) return {};
+  return {conf};
+}
+
+}  // namespace
+
+GvntScheduleProd::GvntScheduleProd(std::unique_ptr<GvntAPI> api, std::uint32_t min_level,
+                                   std::function<std::uint32_t()> GetCurrentLevelNumber)
+    : api(std::move(api)), min_level(min_level), GetCurrentLevelNumber(std::move(GetCurrentLevelNumber)) {}
+
+GvntScheduleProd::~GvntScheduleProd() = default;
+
+Task<GvntSyncStatus> GvntScheduleProd::Sync() {
+  const std::shared_ptr<GvntAPI> gateway = api;  // the game may restart meanwhile
+  RPC_GVNT_SYNC call;
+  if (!co_await gateway->Call(call)) co_return GvntSyncStatus();
+  GvntSyncStatus status{true, call.rsp.stamp, std::move(call.rsp.available)};
+  for (GvntInfo& info : status.available_gvnt) ApplyProgress(info);
+  co_return status;
+}
+
+GvntScheduleDemo::GvntScheduleDemo(std::vector<ConfGvntDemo> configured, GetQuests quests, GetSwitch remote_switch)
+    : confs(ExtractFromPrefs()), quests(std::move(quests)), remote_switch(std::move(remote_switch)) {
+  if (confs.empty()) confs = std::move(configured);
+  PartnershipFeatures::gvnt_force_demo = !confs.empty();
+}
+
+Task<GvntSyncStatus> GvntScheduleDemo::Sync() {
+  const std::uint32_t now = G::GetTimeStamp();
+  GvntSyncStatus status{true, now, {}};
+  for (const ConfGvntDemo& conf : confs)
+    if (IsListed(conf)) status.available_gvnt.push_back(MakeInfo(conf, now));
+  co_await NextFrame{};
+  co_return status;
+}
+
+bool GvntScheduleDemo::IsListed(const ConfGvntDemo& conf) const {
+  const Quest* const required = quests()->GetById(conf.required_quest_id);
+  return !required || required->IsComplete();
+}
+
+std::uint32_t GvntScheduleDemo::GetEndStamp(std::uint32_t start, const ConfGvntDemo& conf) const {
+  IRemoteSwitch* const switches = remote_switch();
+  const std::int32_t end =
+      switches && switches->IsSet(conf.qa_remote_switch_key) ? switches->GetInt(conf.qa_remote_switch_key) : 0;
+  return end != 0 ? std::uint32_t(end) : start + conf.duration;
+}
+
+GvntInfo GvntScheduleDemo::MakeInfo(const ConfGvntDemo& conf, std::uint32_t now) const {
+  const std::uint32_t start = now - SECONDS_SINCE_DEMO_START, end = GetEndStamp(start, conf);
+  GvntInfo info;
+  info.id = conf.gvnt_id;
+  info.type = conf.gvnt_type;
+  info.status = end < now ? EnumGvntStatus::Finished : EnumGvntStatus::Active;
+  info.ctime = info.stime = info.srtime = start;
+  info.ftime = end;
+  info.frtime = end < now ? end : 0;
+  ApplyProgress(info);
+  return info;
+}
+
+}  // namespace game

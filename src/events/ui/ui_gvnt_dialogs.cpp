@@ -1,0 +1,269 @@
+// An event's way from its welcome to its end, a step with each call.
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "assets/dlc_dependencies.h"
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "core/text/format.h"
+#include "events/gvnt_extensions.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_instructions.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/live_event_events.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui.h"
+#include "ui/windows/ui_attention.h"
+#include "world/idle/activities/competitive_activities_limiter.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/quests/windows/ui_quest_marker.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+namespace {
+
+class GvntDLCLock final : public SideActivityDLCLock {
+  DLCDependencies::SyncStatus CheckStatus(DLCDependencies& dlcs) override {
+    return dlcs.CheckEssentials(DLCDependencies::Activity::Gvnt);
+  }
+};
+GvntDLCLock dlc_lock;
+
+GameModeIdle& idle() {
+  return *G::self->idle_mode;
+}
+
+CompetitiveActivitiesLimiter& limiter() {
+  return *G::self->competitive_activities_starting_limiter;
+}
+
+bool IsWelcomed(const GvntBase& gvnt) {
+  return gvnt.hub.limits->IsMax({EnumLimit::gvnt_welcomed, gvnt.info.id});
+}
+
+bool AttentionIsRationed() {
+  return G::self->feature_list->IsEnable(EnumFeature::UI_ATTENTION);
+}
+
+// How an event that is over must still be closed by the player.
+bool NeedsEndingConfirmed(const GvntBase& gvnt) {
+  return gvnt.NeedConfirmEnding() && !gvnt.progress().is_ending_confirmed;
+}
+bool NeedsLossConfirmed(const GvntBase& gvnt) {
+  const GvntProgress& progress = gvnt.progress();
+  return gvnt.NeedConfirmLose() && !progress.IsProgressCompleted() && !progress.is_ending_confirmed;
+}
+
+void OpenHudWith(std::function<void()> on_open) {
+  UI::NeedSendStats();
+  idle().OpenIdleHud(std::move(on_open));
+}
+
+// The beginning
+
+bool CheckGvntStoryLock(GvntBase& gvnt) {
+  if (!UIGvntHelper::show_story_lock_wnd || !gvnt.is_story_lock) return gvnt.is_story_lock;
+  GvntStoryLock& lock = *gvnt.hub.story_lock;
+  const std::uint32_t proto = gvnt.base_config.id;
+  if (lock.IsEarlyAnnouncementAvailable(proto) && dlc_lock.CheckLocked()) return true;
+  UIGvntHelper::show_story_lock_wnd = false;
+  lock.TryShowStoryLockAnnouncement(proto, gvnt.SecondsLeft(), true);
+  return true;
+}
+
+// An event that would end too soon gets the time that it takes.
+bool TryPrepare(GvntBase& gvnt) {
+  GvntProgress& progress = gvnt.progress();
+  if (progress.HasPrepared()) return false;
+  const std::uint32_t now = gvnt.hub.GetTime(), shortest = gvnt.base_config.min_duration;
+  GvntInstructions::ProcessPrepare(gvnt);
+  progress.MarkAsPrepared(now);
+  if (shortest != 0 && gvnt.info.ftime - now < shortest) {
+    progress.SetAutoProlongTime(shortest);
+    gvnt.info.ftime = now + shortest;
+  }
+  return true;
+}
+
+bool TryWelcome(GvntBase& gvnt) {
+  UIAttention& attention = *G::self->ui_attention;
+  if (IsWelcomed(gvnt) || !attention.Allow(EnumUIAttentionGroup::GVNT_INTRO)) return false;
+  attention.Paid(EnumUIAttentionGroup::GVNT_INTRO);
+  gvnt.hub.limits->Inc({EnumLimit::gvnt_welcomed, gvnt.info.id}, G::GetTimeStamp());
+  UI::NeedSendStats();
+  gvnt.ui_actions.Welcome();
+  UIGvntHelper::AnalyticsLogAction(gvnt, "event_start");
+  limiter().Consider(gvnt);
+  return true;
+}
+
+bool CheckIntroTutorial(GvntBase& gvnt) {
+  if (GvntExtensions::IsFinishedOrTimedOut(gvnt) || GvntExtensions::IsTutorialComplete(gvnt)) return false;
+  const bool tells_its_story = dynamic_cast<const IGvntWithCutscenes*>(&gvnt) != nullptr;
+  const bool is_introduced = tells_its_story ? gvnt.progress().HasSeenIntro() : IsWelcomed(gvnt);
+  if (AttentionIsRationed() && !is_introduced) return false;
+  if (gvnt.hub.tutorial->IsBusy()) return GvntExtensions::IsTutorialActive(gvnt);
+  GvntExtensions::RunTutorial(gvnt);
+  limiter().Consider(gvnt);
+  UIGvntHelper::AnalyticsLogAction(gvnt, "tutorial_start");
+  return true;
+}
+
+void OnIntroComplete(GvntBase& gvnt) {
+  gvnt.progress().SetSeenIntro(true);
+  UIGvntHelper::AnalyticsLogAction(gvnt, "intro_cutscene_played");
+  const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
+  if (!cutscenes || cutscenes->ShouldShowIdleHudAfterIntro() || !CheckIntroTutorial(gvnt)) idle().OpenIdleHud();
+}
+
+bool CheckIntro(GvntBase& gvnt) {
+  const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
+  if (!cutscenes || (AttentionIsRationed() && !IsWelcomed(gvnt)) || gvnt.progress().HasSeenIntro()) return false;
+  if (dlc_lock.CheckLocked() || idle().IsEventCutsceneActive()) return true;
+  const std::uint32_t intro = cutscenes->GetCutsceneIntro();
+  if (intro != 0) idle().LoadEventCutscene(intro, [gvnt = &gvnt] { OnIntroComplete(*gvnt); });
+  limiter().Consider(gvnt);
+  if (intro == 0) OnIntroComplete(gvnt);
+  return true;
+}
+
+bool CheckGvntStartDialogs(GvntBase& gvnt) {
+  if (!GvntExtensions::IsActive(gvnt) && !gvnt.is_story_lock) return false;
+  if (gvnt.progress().HasBeenFinished() || GvntExtensions::IsFinishedOrTimedOut(gvnt) || limiter().IsLimited(gvnt))
+    return false;
+  return TryPrepare(gvnt) || TryWelcome(gvnt) || CheckIntro(gvnt) || CheckIntroTutorial(gvnt);
+}
+
+// Meanwhile
+
+bool CheckNewCheckpoints(GvntBase& gvnt) {
+  if (!UIGvntHelper::IsStillPlayed(gvnt) || !GvntExtensions::HasNewCheckpoints(gvnt) ||
+      !UIGvntHelper::TryGvntMainAttentionPaid())
+    return false;
+  UI::NeedSendStats();
+  gvnt.ui_actions.Checkpoints();
+  return true;
+}
+
+void OnDuringComplete(GvntBase& gvnt, std::int32_t order) {
+  gvnt.progress().SetSeenDuring(order, true);
+  UIGvntHelper::AnalyticsLogAction(gvnt, Format("during_cutscene_played_{0:00}", {order + 1}));
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if ((mansion && mansion->HasNewDecor()) || !GvntExtensions::FindNewCraftedDress(gvnt, gvnt.hub).empty()) {
+    UI::NeedSendStats();
+    gvnt.ui_actions.Shop();
+  } else {
+    UIQuestMarker::Refresh();
+    idle().OpenIdleHud();
+  }
+}
+
+// The end
+
+bool CheckGvntFinishDialogs(GvntBase& gvnt) {
+  GvntProgress& progress = gvnt.progress();
+  if (progress.HasBeenFinished() || !GvntExtensions::IsFinishedOrTimedOut(gvnt) || GvntExtensions::IsIncoming(gvnt))
+    return false;
+  if (!progress.is_ending_confirmed) {
+    const bool is_shown = progress.HasSeenIntro() && gvnt.EndingIsActual();
+    const bool asks_ending = is_shown && gvnt.NeedConfirmEnding();
+    const bool asks_loss = is_shown && gvnt.NeedConfirmLose() && !progress.IsProgressCompleted();
+    if (asks_ending || asks_loss) {
+      if (!UIGvntHelper::TryGvntOutroAttentionPaid()) return false;
+      UI::NeedSendStats();
+      asks_ending ? gvnt.ui_actions.Ending() : gvnt.ui_actions.Lose();
+      limiter().Consider(gvnt);
+      return true;
+    }
+    progress.ConfirmEnding();
+  }
+  UIGvntAreaMarker::Hide(gvnt);
+  if (UIGvntHelper::CheckProlong(gvnt)) return true;
+  return !UIGvntHelper::CheckActiveProlongation(gvnt) && UIGvntHelper::CheckOutro(gvnt);
+}
+
+// What it leaves is turned into rewards, once. Nothing is saved in between.
+bool CheckFinalRewards(GvntBase& gvnt) {
+  if (gvnt.progress().HasBeenFinished() || GvntExtensions::IsIncoming(gvnt)) return false;
+  std::vector<ItemAmount> rewards, converted;
+  if (!gvnt.hub.TryGetFinalRewards(gvnt, rewards, converted)) return false;
+  Inventory& inventory = *gvnt.hub.inventory;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntCurrencyConverted>(gvnt));
+  for (const ItemAmount& item : converted) inventory.Spend(item);
+  if (!rewards.empty()) {
+    UI::NeedSendStats();
+    gvnt.ui_actions.FinalConvertedReward(rewards, converted);
+    inventory.Add(rewards);
+  }
+  GameAnalytics::EventCommit();
+  return true;
+}
+
+void CheckFinalization(GvntBase& gvnt) {
+  if (gvnt.progress().HasBeenFinished() || GvntExtensions::IsIncoming(gvnt) ||
+      !GvntExtensions::IsFinishedOrTimedOut(gvnt))
+    return;
+  if (!NeedsEndingConfirmed(gvnt) && !NeedsLossConfirmed(gvnt) && !UIGvntHelper::CheckActiveProlongation(gvnt))
+    gvnt.Finish();
+}
+
+}  // namespace
+
+bool UIGvntHelper::CheckShowFullscreenDialog(GvntBase& gvnt) {
+  if (UI::RequiresUserInteraction() || G::self->dlc_dependencies->SyncIsInProgress()) return false;
+  const GvntProgress& progress = gvnt.progress();
+  if (progress.HasBeenFinished() || CheckGvntStoryLock(gvnt) || !progress.HasBeenStarted()) return false;
+  if (CheckGvntStartDialogs(gvnt) || CheckNewCheckpoints(gvnt) || CheckDuring(gvnt) || CheckGvntRewardDialogs(gvnt) ||
+      CheckComplete(gvnt, true) || CheckGvntFinishDialogs(gvnt) || CheckFinalRewards(gvnt))
+    return true;
+  CheckFinalization(gvnt);
+  return false;
+}
+
+bool UIGvntHelper::CheckDuring(GvntBase& gvnt) {
+  const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
+  if (!cutscenes || !IsStillPlayed(gvnt)) return false;
+  const GvntProgress& progress = gvnt.progress();
+  std::int32_t order = -1;
+  const std::uint32_t cutscene = cutscenes->GetCutsceneDuring(progress.GetCurrentProgress(), order);
+  if (cutscene == 0 || !progress.HasSeenIntro() || progress.HasSeenDuring(order)) return false;
+  if (!idle().IsEventCutsceneActive())
+    idle().LoadEventCutscene(cutscene, [gvnt = &gvnt, order] { OnDuringComplete(*gvnt, order); });
+  return true;
+}
+
+bool UIGvntHelper::CheckComplete(GvntBase& gvnt, bool need_paid_ui_attention) {
+  const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
+  const std::uint32_t cutscene = cutscenes ? cutscenes->GetCutsceneComplete() : 0;
+  const GvntProgress& progress = gvnt.progress();
+  if (cutscene == 0 || !progress.HasSeenIntro() || progress.HasSeenComplete() || !progress.IsProgressCompleted())
+    return false;
+  if (idle().IsEventCutsceneActive()) return true;
+  if (need_paid_ui_attention && !TryGvntOutroAttentionPaid()) return false;
+  idle().LoadEventCutscene(cutscene, [gvnt = &gvnt] {
+    gvnt->progress().SetSeenComplete(true);
+    if (GvntExtensions::IsFinishedOrTimedOut(*gvnt)) return idle().OpenIdleHud();
+    OpenHudWith([gvnt] { gvnt->ui_actions.SpecialShop(); });
+  });
+  return true;
+}
+
+bool UIGvntHelper::CheckOutro(GvntBase& gvnt) {
+  const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
+  const GvntProgress& progress = gvnt.progress();
+  const std::uint32_t cutscene = cutscenes ? cutscenes->GetCutsceneOutro(progress.GetCurrentProgress()) : 0;
+  if (cutscene == 0 || !progress.HasSeenIntro() || progress.HasSeenOutro() || NeedsEndingConfirmed(gvnt) ||
+      NeedsLossConfirmed(gvnt) || !gvnt.EndingIsActual())
+    return false;
+  if (idle().IsEventCutsceneActive()) return true;
+  idle().LoadEventCutscene(cutscene, [gvnt = &gvnt] {
+    gvnt->progress().SetSeenOutro(true);
+    idle().ReturnIdleHud([] {});
+  });
+  limiter().Consider(gvnt);
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+// UIGvntHelper leads the player through a live event: who it welcomes, what it tells, what it gives, and how it ends.
+// It also has what the windows of events share.
+//
+// ui_gvnt_dialogs.cpp has the event's way from its welcome to its end, ui_gvnt_reward_dialogs.cpp what it gives
+// meanwhile, ui_gvnt_prolongation.cpp the time that can be bought, ui_gvnt_resets.cpp what is taken back.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "events/gvnt_capabilities.h"
+#include "events/ui/side_activity_dlc_lock.h"
+#include "records/events/kinds_enums.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class ConditionalRewards;
+class Configs;
+class GvntBase;
+class GvntProgress;
+class IGvnt;
+class IInventory;
+class SpecialOffersManager;
+enum class EnumCharacter : std::int32_t;
+enum class EnumDressVariant : std::int32_t;
+struct ConfClothesDummy;
+struct ConfGvntBase;
+struct ConfGvntDecorShop;
+struct ConfUIM3FailedBubble;
+struct ProtoClothesItem;
+struct ProtoDress;
+
+class UIGvntHelper {
+ public:
+  using Items = std::vector<ItemAmount>;
+
+  // Whether the event takes the screen now: it has opened something, or waits for what it has opened.
+  static bool CheckShowFullscreenDialog(GvntBase& gvnt);
+  static bool CheckDuring(GvntBase& gvnt);
+  static bool CheckComplete(GvntBase& gvnt, bool need_paid_ui_attention);
+  static bool CheckOutro(GvntBase& gvnt);
+  static bool CheckGvntRewardDialogs(GvntBase& gvnt);
+  static bool CanBeProlonged(const GvntBase& gvnt, bool with_logs);  // the offer of more time may start
+  static bool CheckProlong(GvntBase& gvnt);                          // and it does
+  static bool CheckActiveProlongation(const GvntBase& gvnt);         // it runs
+  static bool IsStillPlayed(const GvntBase& gvnt);  // also one that is over, while the player may give up or go on
+  static bool TryGvntMainAttentionPaid();
+  static bool TryGvntOutroAttentionPaid();
+
+  inline static bool show_story_lock_wnd = true;  // a held event may still be announced in this run of the game
+  inline static bool force_outro = false;         // the player has asked for the ending: it need not wait its turn
+
+  // For the statistics
+  static void AnalyticsLogAction(const IGvnt& gvnt, const std::string& action);
+  static void AnalyticsLogActionCurGvnt(const std::string& action);  // of the event with quests, if one runs
+
+  // Where things are
+  static const ConfGvntBase* GetGvntConfByType(EnumGvntType type, Configs& configs);  // none for a kind without one
+  static std::int32_t GetRewardIndex(const Items& reward, const ConfGvntDecorShop& shop, Configs& configs,
+                                     const ItemTypes& types = {});  // of its main item; -1: none
+  // The dummy that will wear the next reward, and its place in the list; none and -1 where there is none.
+  static const ConfClothesDummy* FindDummyCurrent(Configs& configs, const std::vector<std::uint32_t>& dummy_ids,
+                                                  const GvntProgress& progress, std::int32_t& index);
+  static const ConfClothesDummy* FindDummyConfByClothesItem(Configs& configs,
+                                                            const std::vector<std::uint32_t>& dummy_ids,
+                                                            std::uint32_t item_id, std::int32_t& index);
+  static const ProtoClothesItem* GetCurrentClothesItem(Configs& configs, const GvntProgress& progress);
+
+  // Taken back from the player
+  static void RemoveCurrency(IInventory& inventory, std::uint32_t proto_id);  // all that there is
+  static void ResetShop(std::uint32_t shop_id);
+  static void FestivalSquareThemesEnsure(IGvntDecorateFestivalSquare* square);
+  static void FestivalSquareThemesCleanup(IGvntDecorateFestivalSquare* square);
+  static void FestivalSquareThemesResetToDefault();
+
+  // How it looks
+  static const ProtoDress& GetPreviewVariant(const ProtoDress& dress_proto, Configs& configs);
+  static EnumDressVariant DefinePreviewDressVariant(EnumCharacter character);
+  static bool IsMale(EnumCharacter character);
+  static bool IsAnimal(EnumCharacter character);
+  static bool SetupConditionalReward(const ConditionalRewards& conditional_rewards, EnumGvntType gvnt_type,
+                                     SceneObject& card, std::uint32_t reward_id);
+};
+
+}  // namespace game

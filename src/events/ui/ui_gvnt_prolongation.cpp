@@ -1,0 +1,62 @@
+// The offer of more time, which begins when an event ends.
+#include "core/log.h"
+#include "core/text/format.h"
+#include "events/gvnt_hub.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "records/enum_names.h"
+#include "shop/offers.h"
+
+namespace game {
+namespace {
+
+SpecialOffersSubManagerRegular* RegularOffers(const GvntBase& gvnt) {
+  const SpecialOffersManager* const offers = gvnt.hub.special_offers;
+  return offers ? offers->GetSubManager<SpecialOffersSubManagerRegular>() : nullptr;
+}
+
+// Empty when nothing does.
+std::string WhatForbidsProlongation(const GvntBase& gvnt) {
+  if (!gvnt.EndingIsActual()) return "Завершение ивента не актуально";
+  if (!RegularOffers(gvnt)) return "SpecialOffersSubManagerRegular == null";
+  const auto* const with_offer = dynamic_cast<const IGvntWithSpecialOffer*>(&gvnt);
+  if (!with_offer) return "Ивент не поддерживает продление";
+  const SpecialOffer* const offer = with_offer->GetProlongSpecialOffer();
+  if (!offer) return "Акция продлениея не задана";
+  if (offer->IsRunning()) return "Акция сейчас уже запущена";
+  using enum EnumSpecialOfferState;
+  if (offer->state == FinishedPurchased || offer->state == FinishedIgnored)
+    return "Акция уже была запущена ранее и завершилась";
+  return offer->CanBeStarted() ? "" : "Условия запуска акции из конфига не выполнены";
+}
+
+}  // namespace
+
+bool UIGvntHelper::CanBeProlonged(const GvntBase& gvnt, bool with_logs) {
+  if (gvnt.progress().HasBeenFinished()) return false;
+  const std::string_view kind = ToEnumName<EnumGvntType>(std::int32_t(gvnt.info.type));
+  const std::string obstacle = WhatForbidsProlongation(gvnt);
+  if (with_logs) {
+    Log::Info(Format("Проверка запуска акции продления ивента {0}", {kind}));
+    Log::Info(obstacle.empty() ? Format("Запуск акции продления ивента {0} разрешен", {kind})
+                               : "Запуск акции продления невозможен:\"" + obstacle + '"');
+  }
+  return obstacle.empty();
+}
+
+bool UIGvntHelper::CheckProlong(GvntBase& gvnt) {
+  if (!CanBeProlonged(gvnt, false)) return false;
+  const auto& with_offer = dynamic_cast<const IGvntWithSpecialOffer&>(gvnt);
+  SpecialOffersSubManagerRegular& offers = *RegularOffers(gvnt);
+  SpecialOffer* const running = gvnt.hub.special_offers->ActiveOfferFromGroup(with_offer.GetSpecialOfferGroup());
+  if (running && running->IsRunning()) offers.ForceFinish(*running);
+  offers.ForceStart(*with_offer.GetProlongSpecialOffer());
+  return true;
+}
+
+bool UIGvntHelper::CheckActiveProlongation(const GvntBase& gvnt) {
+  const auto* const with_offer = dynamic_cast<const IGvntWithSpecialOffer*>(&gvnt);
+  const SpecialOffer* const offer = with_offer ? with_offer->GetProlongSpecialOffer() : nullptr;
+  return gvnt.progress().HasSeenIntro() && RegularOffers(gvnt) && offer && offer->IsRunning();
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+// What an event takes back from the player when it begins anew.
+#include "account/profile/player_profile.h"
+#include "account/profile/ui_edit_player_profile.h"
+#include "common/g.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "ui/ui.h"
+#include "world/characters/character.h"
+#include "world/festival/festival_zone_registry.h"
+#include "world/festival/festive_decor_state.h"
+#include "world/wardrobe/equipment_manager.h"
+#include "world/wardrobe/wardrobe.h"
+#include "world/wardrobe/windows/ui_shop.h"
+
+namespace game {
+namespace {
+
+bool IsOwned(const ConfBase& item) {
+  return G::self->player_inventory->Has(item.id, 1);
+}
+
+void TakeAll(const ConfBase& item) {
+  UIGvntHelper::RemoveCurrency(*G::self->player_inventory, item.id);
+}
+
+void ResetDecor(const ProtoFestiveDecor& decor) {
+  if (!IsOwned(decor)) return;
+  TakeAll(decor);
+  FestiveDecorState::SetSelectedDecor(decor.slot, 0, false);
+}
+
+void ResetAvatar(const ProtoGvntPlayerAvatar& avatar) {
+  if (!IsOwned(avatar)) return;
+  G::self->player_profile->SelectAvatar(EnumPlayerAvatar::GenericMale);
+  TakeAll(avatar);
+  UI::Close<UIEditPlayerProfile>(false, UI::Open);
+}
+
+// Who wears it gets the first dress of the present shop.
+void ResetDress(const ProtoDressFestive& dress) {
+  if (!IsOwned(dress)) return;
+  EquipmentManager& equipment = *G::self->equipment_manager;
+  const auto wearer = std::uint32_t(dress.character);
+  if (equipment.GetStoredDress(wearer) == &dress) {
+    const WardrobeStory wardrobe(equipment, wearer);
+    const auto& other = G::self->conf->Get<ProtoDress>(wardrobe.GetItemAt(0).item.proto_id);
+    if (Character* const character = FindCharacter(wearer))
+      character->DressEquip(other, false);
+    else
+      equipment.StoreDress(wearer, other, &wardrobe.GetStoryContext());
+  }
+  TakeAll(dress);
+  UI::Close<UIShop>(false, UI::Open);
+}
+
+template <class Item>
+void ForeachItem(const ConfGvntDecorShop& shop, void (*reset)(const Item&)) {
+  Configs& configs = *G::self->conf;
+  const auto visit = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
+    reset(configs.Get<Item>(id));
+    return true;
+  };
+  GvntExtensions::ForeachAllItems(shop, configs, visit, 0, {&Item::TABLE});
+}
+
+}  // namespace
+
+void UIGvntHelper::RemoveCurrency(IInventory& inventory, std::uint32_t proto_id) {
+  inventory.Spend(proto_id, inventory.GetTotalAmount(proto_id));
+}
+
+void UIGvntHelper::ResetShop(std::uint32_t shop_id) {
+  const auto& shop = G::self->conf->Get<ConfGvntDecorShop>(shop_id);
+  ForeachItem<ProtoFestiveDecor>(shop, ResetDecor);
+  ForeachItem<ProtoGvntPlayerAvatar>(shop, ResetAvatar);
+  ForeachItem<ProtoDressFestive>(shop, ResetDress);
+  ForeachItem<ProtoClothesItem>(shop, [](const ProtoClothesItem& item) { TakeAll(item); });
+  ForeachItem<ProtoGvntLocationDecor>(
+      shop, [](const ProtoGvntLocationDecor& decor) { G::self->player_inventory->Spend(decor.id, 1); });
+}
+
+void UIGvntHelper::FestivalSquareThemesEnsure(IGvntDecorateFestivalSquare* square) {
+  if (square) G::self->festival_zones->GrantThemes(square->GetThemesList());
+}
+
+void UIGvntHelper::FestivalSquareThemesCleanup(IGvntDecorateFestivalSquare* square) {
+  if (square) G::self->festival_zones->CleanupThemes(square->GetThemesList());
+}
+
+void UIGvntHelper::FestivalSquareThemesResetToDefault() {
+  G::self->festival_zones->FestivalSquareSetToDefault();
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+// What an event gives while it runs, and the attention that its windows cost.
+#include "common/g.h"
+#include "events/gvnt_extensions.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "ui/ui.h"
+#include "ui/windows/ui_attention.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+// Whether its window may open now. It is paid for then.
+bool MayOpen() {
+  if (!UIGvntHelper::TryGvntMainAttentionPaid()) return false;
+  UI::NeedSendStats();
+  return true;
+}
+
+bool CheckPendingReward(GvntBase& gvnt) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (!mansion) return false;
+  const bool is_complete = gvnt.progress().HasSeenComplete();
+  if (!(is_complete ? mansion->HasPendingSpecialReward() : mansion->HasPendingReward()) || !MayOpen()) return false;
+  is_complete ? gvnt.ui_actions.SpecialShop() : gvnt.ui_actions.Shop();
+  return true;
+}
+
+bool CheckNewClaimedReward(GvntBase& gvnt) {
+  GvntProgress& progress = gvnt.progress();
+  if (!dynamic_cast<const IGvntDecorateMansion*>(&gvnt) || progress.IsProgressCompleted()) return false;
+  std::int32_t index = 0;
+  const auto reward = GvntExtensions::FindNewClaimedDecorOrDress(gvnt, gvnt.hub, index);
+  if (reward.empty() || !MayOpen()) return false;
+  progress.SetItemSeen(index, true);
+  gvnt.ui_actions.NewRewardSeq(reward, {}, true);
+  return true;
+}
+
+bool CheckNewDress(GvntBase& gvnt) {
+  const auto reward = GvntExtensions::FindNewCraftedDress(gvnt, gvnt.hub);
+  if (reward.empty() || !MayOpen()) return false;
+  gvnt.ui_actions.NewRewardSeq(reward, {}, false);
+  return true;
+}
+
+bool CheckUnopenedBoxes(GvntBase& gvnt) {
+  auto* const mansion = dynamic_cast<IGvntDecorateMansion*>(&gvnt);
+  const ProtoBoosterBox* const box = mansion ? mansion->FindUnopenedBox() : nullptr;
+  if (!box || !MayOpen()) return false;
+  gvnt.ui_actions.BoosterBoxReward(*box, {});
+  return true;
+}
+
+bool CheckNewEarnedResources(GvntBase& gvnt) {
+  if (!gvnt.NeedShowUI()) return false;
+  const bool is_complete = gvnt.progress().IsProgressCompleted();
+  if (!MayOpen()) return false;
+  GameModeIdle& idle = *G::self->idle_mode;
+  auto* const place = dynamic_cast<IGvntWithLocation*>(&gvnt);
+  if (is_complete) {
+    gvnt.ui_actions.SpecialShop();
+  } else if (place && idle.IsUIModeDefault()) {
+    place->SetUIGvntMode();
+    idle.OpenUIGvnt(gvnt);
+  } else {
+    gvnt.ui_actions.Main();
+  }
+  gvnt.SetUISeen();
+  return true;
+}
+
+}  // namespace
+
+bool UIGvntHelper::CheckGvntRewardDialogs(GvntBase& gvnt) {
+  return IsStillPlayed(gvnt) && (CheckPendingReward(gvnt) || CheckNewClaimedReward(gvnt) || CheckNewDress(gvnt) ||
+                                 CheckUnopenedBoxes(gvnt) || CheckNewEarnedResources(gvnt));
+}
+
+bool UIGvntHelper::IsStillPlayed(const GvntBase& gvnt) {
+  if (!GvntExtensions::IsFinishedOrTimedOut(gvnt)) return true;
+  const GvntProgress& progress = gvnt.progress();
+  return gvnt.NeedConfirmEnding() && gvnt.NeedConfirmLose() && !progress.IsProgressCompleted() &&
+         !progress.is_ending_confirmed;
+}
+
+bool UIGvntHelper::TryGvntMainAttentionPaid() {
+  UIAttention& attention = *G::self->ui_attention;
+  if (!attention.Allow(EnumUIAttentionGroup::GVNT_MAIN)) return false;
+  attention.Paid(EnumUIAttentionGroup::GVNT_MAIN);
+  return true;
+}
+
+// Always asked, for who is refused gets a place in the queue.
+bool UIGvntHelper::TryGvntOutroAttentionPaid() {
+  UIAttention& attention = *G::self->ui_attention;
+  if (!attention.Allow(EnumUIAttentionGroup::GVNT_OUTRO) && !force_outro) return false;
+  if (force_outro)
+    attention.RemoveFromBlock(EnumUIAttentionGroup::GVNT_OUTRO);
+  else
+    attention.Paid(EnumUIAttentionGroup::GVNT_OUTRO);
+  force_outro = false;
+  return true;
+}
+
+}  // namespace game
