@@ -18,7 +18,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 using enum EnumGvntStatus;
-using enum EnumGvntType;
+constexpr auto SlaggersBirthday = EnumGvntType::SlaggersBirthday, Christmas = EnumGvntType::Christmas;
 
 constexpr std::uint32_t ELEPHANT = std::uint32_t(EnumStock::GVNT_ELEPHANT);
 
@@ -57,7 +57,7 @@ struct Events : StatsSurroundings {
     victories.rewards = 7;
     bundle.Add("@gvnt/victories", victories);
     victories.id = 30;
-    victories.gvnt_type = ChineseNY21;
+    victories.gvnt_type = EnumGvntType::ChineseNY21;
     victories.is_individual = true;
     victories.duration = 50;
     bundle.Add("@gvnt/own", victories);
@@ -129,7 +129,7 @@ TEST(GvntHub, FollowsItsSchedule) {
   EXPECT_EQ(events.hub->available[0], first);
 
   // Of another kind now; and one that this client doesn't know.
-  EXPECT_THAT(events.Sync({events.Info(1, Christmas, Active), events.Info(3, Halloween, Active)}),
+  EXPECT_THAT(events.Sync({events.Info(1, Christmas, Active), events.Info(3, EnumGvntType::Halloween, Active)}),
               ElementsAre("1 Active"));
   EXPECT_THAT(changes, ElementsAre("+1", "+2", "-2", "-1", "+1"));
 
