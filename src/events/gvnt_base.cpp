@@ -16,25 +16,14 @@
 #include "script/runtime/conditions.h"
 
 namespace game {
-namespace {
-
-// Without an id, all that the record says is left empty.
-template <class Record>
-const Record& FindOrEmpty(const GvntHub& hub, std::uint32_t id) {
-  static const Record kEmpty;
-  return id == 0 ? kEmpty : hub.configs->Get<Record>(id);
-}
-
-}  // namespace
-
 GvntBase::GvntBase(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config)
     : hub(hub),
       info(info),
       base_config(base_config),
-      ui_avatar_presets(FindOrEmpty<ConfGvntUIAvatarPresets>(hub, base_config.ui_avatar_presets)),
-      ui_paths(FindOrEmpty<ConfGvntUIPaths>(hub, base_config.ui_paths)),
-      texts(FindOrEmpty<ConfGvntTexts>(hub, base_config.texts)),
-      ui_actions_conf(FindOrEmpty<ConfGvntUIActions>(hub, base_config.ui_actions)),
+      ui_avatar_presets(GvntHub::FindOrEmpty<ConfGvntUIAvatarPresets>(*hub.configs, base_config.ui_avatar_presets)),
+      ui_paths(GvntHub::FindOrEmpty<ConfGvntUIPaths>(*hub.configs, base_config.ui_paths)),
+      texts(GvntHub::FindOrEmpty<ConfGvntTexts>(*hub.configs, base_config.texts)),
+      ui_actions_conf(GvntHub::FindOrEmpty<ConfGvntUIActions>(*hub.configs, base_config.ui_actions)),
       ui_actions(*this, ui_actions_conf) {
   if (!hub.events) return;
   on_in_game_event = hub.events->OnEvent.Subscribe([this](const InGameEvents::Payload& payload) {
@@ -82,8 +71,11 @@ void GvntBase::IntroTutorialStart() {
   GameAnalytics::EventCommit();
 }
 
+// An individual event has its times by this device's clock.
 std::uint32_t GvntBase::SecondsLeft() const {
-  return hub.SecondsLeft(info, hub.GetTime());
+  const std::uint32_t now = hub.GetTime();
+  if (!IsIndividual()) return hub.SecondsLeft(info, now);
+  return info.status == EnumGvntStatus::Active && info.ftime > now ? info.ftime - now : 0;
 }
 
 bool GvntBase::CanBeStarted() const {

@@ -102,6 +102,12 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void OnLoad(GvntHubLocalData& data) override;
 
   const ConfGvnt& config() const;
+  // What events name by id: without one, all that the record says is left empty.
+  template <class Record>
+  static const Record& FindOrEmpty(Configs& configs, std::uint32_t id) {
+    static const Record kEmpty;
+    return id == 0 ? kEmpty : configs.Get<Record>(id);
+  }
 
   std::vector<IGvnt*> available;  // in the order in which they came
   TmntHub* tmnt_hub = nullptr;

@@ -91,7 +91,7 @@ struct Events : StatsSurroundings {
     return list;
   }
 
-  static GvntInfo Info(std::uint32_t id, EnumGvntType type, EnumGvntStatus status, std::uint32_t ftime = NOW + 1000) {
+  static GvntInfo Info(std::uint32_t id, EnumGvntType type, EnumGvntStatus status, std::uint32_t ftime = NOW + 100000) {
     GvntInfo info;
     info.id = id;
     info.type = type;

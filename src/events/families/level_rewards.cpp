@@ -11,7 +11,7 @@
 namespace game {
 
 LevelRewards::LevelRewards(const GvntBase& gvnt, std::uint32_t conf_id)
-    : conf(gvnt.hub.configs->Get<ConfGvntM3ExtraReward>(conf_id)), gvnt(gvnt) {}
+    : conf(GvntHub::FindOrEmpty<ConfGvntM3ExtraReward>(*gvnt.hub.configs, conf_id)), gvnt(gvnt) {}
 
 std::uint32_t LevelRewards::GetBoxProtoId(Size size, const std::string& strid) const {
   const ProtoMysteryBox*& box = boxes[size];
