@@ -28,6 +28,7 @@ class DailyQuestSystem;
 class DerbyHub;
 class GameModeM3;
 class GlobalQuestSystem;
+class GvntHub;
 class LevelSequence;
 class M3Assistant;
 class M3GoalsSummary;
