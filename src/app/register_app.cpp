@@ -11,6 +11,7 @@
 #include "clubs/register_clubs.h"
 #include "common/active_state_logger.h"
 #include "engine/scene/component_class.h"
+#include "events/register_event_boards.h"
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/rewards/register_rewards.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
@@ -31,6 +32,7 @@ void RegisterApp() {
   RegisterClubs();
   RegisterAds();
   RegisterRewards();
+  RegisterEventBoards();
   ComponentClass::Register<ActiveStateLogger>();
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();

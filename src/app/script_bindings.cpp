@@ -3,6 +3,7 @@
 #include "analytics/natives/analytics_natives.h"
 #include "app/bot/bot_natives.h"
 #include "app/root_natives.h"
+#include "events/natives/gvnt_natives.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/window/window_natives.h"
 #include "progression/inventory/inventory_natives.h"
@@ -25,7 +26,7 @@ void VEXA_AutoBindings::Register(GlobalScope& symbols) {
         &UINatives(),         &ControlNatives(),    &DragNatives(),     &TutorialNatives(),  &TutorialHouseNatives(),
         &InventoryNatives(),  &BoardNatives(),      &WindowNatives(),   &WorldNatives(),     &QuestNatives(),
         &RootNatives(),       &BotStateNatives(),   &BotInputNatives(), &AnalyticsNatives(), &PlayerInfoNatives(),
-        &OfferNatives()})
+        &OfferNatives(),      &GvntNatives(),       &GvntUINatives(),   &FestivalNatives()})
     feature->Register(symbols);
 }
 

@@ -1,6 +1,7 @@
 #include "events/gvnt_ui_actions.h"
 
 #include "events/gvnt_base.h"
+#include "events/hud/ui_gvnt_area_marker.h"
 #include "events/new_reward_sequence.h"
 #include "events/ui_gvnt_location_hud.h"
 #include "events/windows/role_windows.h"
@@ -8,7 +9,6 @@
 #include "records/events/presentation.h"
 #include "ui/ui.h"
 #include "world/hud/ui_idle_hud_base.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 
@@ -77,8 +77,8 @@ void GvntUIActions::MilestonesProgress(Action return_action) const {
       return_action);
 }
 
-void GvntUIActions::LocationMarker(SceneObject&) const {
-  // stub: the window UIGvntAreaMarker of the role location_marker, with its target
+void GvntUIActions::LocationMarker(SceneObject& target) const {
+  Open<UIGvntAreaMarker>(conf.location_marker, [at = Ref(&target)](UIGvntAreaMarker& window) { window.target = at; });
 }
 
 void GvntUIActions::Info(Action custom_action) const {
@@ -102,7 +102,7 @@ void GvntUIActions::Checkpoints(Action on_close) const {
 
 void GvntUIActions::WinStreaksInfo(std::uint32_t current_progress, std::uint32_t max_progress,
                                    const ItemAmount& current_reward, const ItemAmount& max_reward) const {
-  Open<UIGvntWinStreaksInfoBase>(conf.win_streaks_info, [=](UIGvntWinStreaksInfoBase& window) {
+  Open<UIGvntWinStreaksInfo>(conf.win_streaks_info, [=](UIGvntWinStreaksInfo& window) {
     window.current_progress = current_progress;
     window.max_progress = max_progress;
     window.current_reward = current_reward;

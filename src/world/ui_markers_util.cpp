@@ -1,5 +1,6 @@
 #include "world/ui_markers_util.h"
 
+#include "events/hud/ui_gvnt_area_marker.h"
 #include "world/quests/windows/ui_quest_marker.h"
 
 namespace game {

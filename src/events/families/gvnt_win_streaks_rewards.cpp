@@ -116,13 +116,13 @@ void GvntWinStreaksRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& se
   const Items& last = PickLevelReward(difficulty, last_progress);
   if (last.empty()) return;
   const auto progress_at = [&](std::uint32_t streak) {
-    return UIGvntWinStreaksRewardBase::Progress{streak, GetRewardProgress(difficulty, streak),
-                                                GetNextRewardProgress(difficulty, streak)};
+    return UIGvntWinStreaksReward::Progress{streak, GetRewardProgress(difficulty, streak),
+                                            GetNextRewardProgress(difficulty, streak)};
   };
   const auto fill = [this, from = progress_at(last_progress), to = progress_at(current_progress), now = last.front(),
                      next = PickLevelReward(difficulty, current_progress).at(0),
                      best = PickLevelReward(difficulty, max_progress).at(0)](UIWindowBase& window) {
-    auto& shown = dynamic_cast<UIGvntWinStreaksRewardBase&>(window);
+    auto& shown = dynamic_cast<UIGvntWinStreaksReward&>(window);
     shown.base_gvnt = this;
     shown.applied_reward = applied_reward;
     shown.applied_bonus_reward = applied_bonus_reward;

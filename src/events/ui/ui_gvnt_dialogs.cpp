@@ -10,6 +10,7 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_instructions.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/hud/ui_gvnt_area_marker.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
@@ -19,7 +20,6 @@
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/windows/ui_quest_marker.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,12 @@
 #include <functional>
 #include <vector>
 
+#include "events/popups/ui_gvnt_attempts_reward.h"
+#include "events/popups/ui_gvnt_checkpoints.h"
+#include "events/popups/ui_gvnt_lose_confirmation.h"
+#include "events/popups/ui_gvnt_not_enough.h"
+#include "events/popups/ui_gvnt_win_streaks_info.h"
+#include "events/popups/ui_gvnt_win_streaks_reward.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "records/events/currency_events_enums.h"
 #include "records/events/rewards.h"
@@ -25,8 +31,6 @@ struct ProtoGeoSocietyDecor;
 
 // stub: all of these windows
 class UIGvntGrowingPlantsWelcome : public UIGvntBase {};
-class UIGvntLoseConfirmation : public UIGvntBase {};
-class UIGvntCheckpoints : public UIGvntBase {};
 class UIGvntFinalDecorReward : public UIGvntBase {};
 class UIGvntLocationPreview : public UIGvntBase {};
 class UIGvntLocationCongratulations : public UIGvntBase {};
@@ -67,37 +71,6 @@ class UIFestiveMilestoneReward : public UIFestiveMilestoneRewardBase {};
 class UIGvntFinalConvertedReward : public UIGvntBase {
  public:
   std::vector<ItemAmount> rewards, converted;
-};
-
-class UIGvntNotEnoughResources : public UIGvntBase {
- public:
-  std::function<void()> on_exit;
-  std::int32_t mode = 0;
-};
-
-class UIGvntWinStreaksInfoBase : public UIGvntBase {
- public:
-  std::uint32_t current_progress = 0, max_progress = 0;
-  ItemAmount current_reward, max_reward;
-};
-
-// Shown after a won level by the events that count streaks. A progress is the streak with the streaks at which its
-// reward and the next one begin.
-class UIGvntWinStreaksRewardBase : public UIGvntBase {
- public:
-  struct Progress {
-    std::uint32_t value = 0, reward = 0, next_reward = 0;
-  };
-
-  std::vector<ItemAmount> applied_reward, applied_bonus_reward;
-  Progress current_progress, new_progress;
-  std::uint32_t max_progress = 0;
-  ItemAmount current_reward, new_reward, max_reward;
-};
-
-class UIGvntAttemptsReward : public UIGvntBase {
- public:
-  ItemAmount reward;
 };
 
 class UIGvntMergeFieldGuideChips : public UIGvntBase {

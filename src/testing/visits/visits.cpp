@@ -20,6 +20,7 @@ const Visits& AllVisits() {
     AddRewardVisits(visits);
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);
+    AddEventBoardVisits(visits);
     AddAdsVisits(visits);
     AddServiceVisits(visits);
     AddReplacementVisits(visits);

@@ -25,6 +25,7 @@ void AddStartVisits(Visits& visits);
 void AddStoryVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);
 void AddCutsceneVisits(Visits& visits);
+void AddEventBoardVisits(Visits& visits);
 void AddIdleVisits(Visits& visits);
 void AddAdsVisits(Visits& visits);
 void AddServiceVisits(Visits& visits);

@@ -8,6 +8,7 @@
 #include "common/l.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
+#include "events/hud/gvnt_button.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "progression/daily_quests/windows/ui_daily_quest_progress.h"
@@ -77,7 +78,7 @@ void UIIdleHud::InitLeftPanel() {
 
   // stub: the update offer's button "update_offer"
   // stub: the battle pass's button "battle_pass"
-  // stub: the live event's button "gvnt", with the seed counter for its currency
+  AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
   // stub: the tournaments' buttons "assembly", "club_cache", "club_tournament" and "garden_walk"
   // stub: "rainbow_rush", of the tournament while there is one and else of the rush
   // stub: the champions' button "high_society", on the play button and in the bottom column

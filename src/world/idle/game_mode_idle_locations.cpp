@@ -2,15 +2,18 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/collider_2d.h"
 #include "progression/inventory/inventory.h"
+#include "records/world/cutscenes.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/camera/idle_camera_control.h"
+#include "world/cutscenes/cutscene_player.h"
 #include "world/decor/decor_replacement_monitor.h"
 #include "world/festival/festival_monitors.h"
 #include "world/festival/festival_square_monitor.h"
@@ -27,6 +30,11 @@ namespace {
 
 const ConfVisitMansion& VisitMansion() {
   return G::self->conf->Get<ConfVisitMansion>("@visit_mansion");
+}
+
+void CountInPreferences(const char* key) {
+  engine::Preferences& prefs = engine::Preferences::Get();
+  prefs.SetInt(key, prefs.GetInt(key) + 1);
 }
 
 }  // namespace
@@ -84,13 +92,96 @@ void GameModeIdle::ReplacementMonitorAttachToLocation() {
   ReplacementMonitorEnable(true);
 }
 
-// stub: the trip to the mansion and back, and the switch to another location
+// The visit to the mansion, from elsewhere
+
+std::uint32_t GameModeIdle::GetGoToMansionCutsceneDialog() {
+  const std::vector<std::uint32_t>& dialogues = VisitMansion().cutscene_dialogues;
+  const auto count = std::int32_t(dialogues.size());
+  const engine::Preferences& prefs = engine::Preferences::Get();
+  const std::int32_t visits = prefs.GetInt(PREF_KEY_GO_TO_MANSION_DIALOG);
+  const bool is_due = count > 0 && (visits < count || (visits + 1) % 3 == 0);
+  return is_due ? dialogues[std::size_t(prefs.GetInt(PREF_KEY_GO_TO_MANSION_DIALOG_IDX) % count)] : 0;
+}
+
+void GameModeIdle::LocationGoToMansion() {
+  Leave();
+  const auto& mansion = G::self->conf->Get<CutsceneProtoScene>(GetGoToMansionCutscene());
+  world_env().SwitchToScene({.cutscene_id = mansion.id,
+                             .do_in_background_after_loading =
+                                 [this, &mansion] {
+                                   world_env().HideCharacters(mansion, false);
+                                   StartTracking();
+                                 },
+                             .on_loading_complete = [this, &mansion] { VisitMansionWithDialog(mansion); },
+                             .idle_setup = IdleSceneSetupMethod::Standard});
+}
+
+void GameModeIdle::VisitMansionWithDialog(const CutsceneProtoScene& mansion) {
+  const auto offer_way_back = [this] {
+    UI::OpenAsync(
+        "UITransitionMansionTheater", {}, {}, [this] { LocationGoBackToTheatre(); }, {}, true)
+        .Forget();
+  };
+  const std::uint32_t dialogue = GetGoToMansionCutsceneDialog();
+  CountInPreferences(PREF_KEY_GO_TO_MANSION_DIALOG);
+  if (dialogue == 0) return offer_way_back();
+  CountInPreferences(PREF_KEY_GO_TO_MANSION_DIALOG_IDX);
+  LoadEventCutscene(dialogue, [&mansion, offer_way_back] {
+    world_env().HideCharacters(mansion, false);
+    offer_way_back();
+  });
+}
+
+void GameModeIdle::LocationGoBackToTheatre() {
+  Leave();
+  world_env().SwitchToScene({.cutscene_id = env_cutscene_id,
+                             .do_in_background_after_loading =
+                                 [this] {
+                                   world_env().ReturnCharactersAndDecor();
+                                   StartTracking();
+                                 },
+                             .on_loading_complete = [this] { OpenHud(); },
+                             .idle_setup = IdleSceneSetupMethod::Standard});
+}
+
+// Another location, while the time between levels goes on
+
+Task<void> GameModeIdle::LocationSwitch(std::uint32_t scene_id, Action before_loading) {
+  is_loc_switching = true;
+  LocationSwitchCloseHUD();
+  if (before_loading) before_loading();
+  WorldSceneContext& context = world_env();  // it lives as long as the game
+  context.SetCutsceneId(scene_id);
+  const Ref<GameModeIdle> self = this;
+  co_await context.LoadWorld();
+  if (!self) co_return;
+  context.CreatePlayer();
+  is_loc_switching = false;
+}
+
+void GameModeIdle::LocationSwitchCompleteMain() {
+  LocationSwitchCompleteBase();
+  WorldSceneContext& context = world_env();
+  Location& location = *context.current_location();
+  if (location.HasGeoSocietyMarkerChild()) camera_control->FocusCameraNow(*location.GetGeoSocietyMarkerChild());
+  context.ReturnCharactersAndDecor();
+  context.SetupForIdleMode();
+  new_special_offers_are_allowed = true;
+  OpenHud();
+}
+
+void GameModeIdle::LocationSwitchCompleteBase() {
+  LocationSetupVisuals();
+  world_env().HideCharactersAndDecor(*world_env().cutscene_player->scene.proto);
+  StartTracking();
+}
 
 void GameModeIdle::LocationSwitchCloseHUD() {
   if (UIIdleHud* hud = UI::Find<UIIdleHud>(UI::Any)) hud->CloseSelf();
-  // stub: the screens of the festival's location stay, too
-  UI::CloseAllExcept(
-      UIExtensions::TypesAllowedDuringLoading({&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UIIdleHud>()}));
+  std::vector<const WindowClass*> allowed{&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UIIdleHud>()};
+  // The screens over the festival's place stay, too.
+  if (const WindowClass* festival = WindowClass::Find("UIGvntGeoSocietyHud")) allowed.push_back(festival);
+  UI::CloseAllExcept(UIExtensions::TypesAllowedDuringLoading(std::move(allowed)));
 }
 
 std::uint32_t GameModeIdle::GetGoToMansionCutscene() {

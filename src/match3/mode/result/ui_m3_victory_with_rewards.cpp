@@ -5,6 +5,8 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/tmnt_hub.h"
+#include "events/cards/card_gvnt_win_streaks_rewards.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/mode/result/win_rewards.h"
 #include "match3/session/game_session.h"
@@ -49,7 +51,7 @@ void UIM3VictorySummaryWithRewards::Start() {
 void UIM3VictorySummaryWithRewards::SetupCards() {
   SceneObject& cards = GetChild("card_layout");
   cards.SetActive(false);
-  game::GetChild(cards, "card_event_anchor").SetActive(false);  // stub: CardGvntWinStreaksRewards, with its event
+  SetupEventCard(cards);
   if (SceneObject* win_streak = game::FindChild(cards, "card_anchor")) win_streak->SetActive(false);
 
   SceneObject* anchor = game::FindChild(cards, "card_bakery_marathon_anchor");
@@ -59,6 +61,15 @@ void UIM3VictorySummaryWithRewards::SetupCards() {
   if (!anchor->IsActiveSelf()) return;
   cards.SetActive(true);
   SetupBakeryMarathonCard(*anchor, *marathon);
+}
+
+void UIM3VictorySummaryWithRewards::SetupEventCard(SceneObject& cards) {
+  SceneObject& card = game::GetChild(cards, "card_event_anchor");
+  auto* const event = game->FindLastAttachedGvnt<GvntWinStreaksRewards>();
+  card.SetActive(event && GvntExtensions::IsReadyForM3(*event));
+  if (!card.IsActiveSelf()) return;
+  cards.SetActive(true);
+  AddComponentOnce<CardGvntWinStreaksRewards>(card).Init(*event, game->GetDifficulty());
 }
 
 void UIM3VictorySummaryWithRewards::SetupBakeryMarathonCard(SceneObject& anchor, const TmntBakeryMarathon& marathon) {

@@ -23,6 +23,7 @@ class UIM3VictorySummaryWithRewards final : public UIM3VictorySummaryBase {
   std::string GetMoneyCounterPath() const override { return "counters_conteiner/coin_counter_anchor"; }
 
   void SetupCards();
+  void SetupEventCard(SceneObject& cards);
   void SetupBakeryMarathonCard(SceneObject& anchor, const TmntBakeryMarathon& marathon);
 
   void OnAdsButton();

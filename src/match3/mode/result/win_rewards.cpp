@@ -1,5 +1,6 @@
 #include "match3/mode/result/win_rewards.h"
 
+#include <algorithm>
 #include <initializer_list>
 
 #include "battlepass/battle_pass_hub.h"
@@ -10,9 +11,13 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "core/text/format.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "records/battlepass/battle_pass.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -41,8 +46,15 @@ WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
                    Won("race_yws", derby && derby->HasActiveRace())});
 }
 
-WinItem WonInLiveEvent(const M3GameSession&, const LevelSequence&) {
-  return {};  // stub: the boxes of a GvntWinStreaksRewards
+// Boxes: the smallest one's picture, and as many as were won.
+WinItem WonInLiveEvent(const M3GameSession& game, const LevelSequence& levels) {
+  const auto* event = levels.CanBeUsedInGvnt() ? game.FindLastAttachedGvnt<GvntWinStreaksRewards>() : nullptr;
+  if (!event || !GvntExtensions::IsReadyForM3(*event)) return {};
+  const auto& first = event->PickLevelReward(game.GetDifficulty(), 0).at(0);
+  const auto& box = G::self->conf->Get<ProtoMysteryBox>(first.proto_id);
+  const std::uint32_t streak = std::min(event->GetLastProgress(), event->GetMaxProgress());
+  return {!box.yws_icon.empty() ? box.yws_icon : GetIconByAmount(box, 1, false),
+          std::uint32_t(event->PickLevelReward(game.GetDifficulty(), streak).at(0).amount)};
 }
 
 WinItem WonInBattlePass(const M3GameSession& game, const LevelSequence& levels) {

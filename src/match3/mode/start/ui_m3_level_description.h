@@ -72,6 +72,7 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
 
   // What is lent from the asset pool goes back when a start window is released.
   static SceneObject& CreateRewardPrefab(const std::string& path, SceneObject& parent);
+  static void HideOnClose(SceneObject& object) { hide_on_close.push_back(&object); }
   static void OnPullablePrefabUsed(SceneObject& instance) { prefabs_to_release.push_back(&instance); }
   const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar) const;
 
@@ -95,7 +96,7 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   // What the kinds of levels change.
   virtual void OnInit() {}
   virtual void SetupCharacterImage();
-  virtual void SetupWidgets() {}  // stub: the cards of events and competitions
+  virtual void SetupWidgets();  // the cards of events and competitions
 
   static inline std::vector<Ref<SceneObject>> prefabs_to_release;
   static inline std::vector<Ref<SceneObject>> hide_on_close;

@@ -13,6 +13,7 @@
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/mode/start/event_cards.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
@@ -43,6 +44,11 @@ SceneObject* FindBasket(SceneObject& baskets, std::int64_t index) {
 }
 
 }  // namespace
+
+void UIM3LevelDescription::SetupWidgets() {
+  EventCards(*this).Setup();
+  // stub: the cards of competitions in the left column
+}
 
 // Levels of the champions' tournament have a frame of their own.
 void UIM3LevelDescription::SetupChampionsFrame() {

@@ -1,0 +1,82 @@
+#include "events/boards/board_helpers.h"
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "records/enum_names.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/ui_m3_helper.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game::GvntBoard {
+
+bool CanOpen(const GvntBase& event) {
+  if (event.hub.FindAvailable(event.info.type) && !UI::Exists<UIM3LevelDescription>()) return true;
+  const std::string type(ToEnumName<EnumGvntType>(std::int32_t(event.info.type)));
+  Log::Error(Format("No {0} event", {type}));
+  return false;
+}
+
+void Play(UIWindowBase& window, const GvntBase& event) {
+  if (GvntExtensions::IsFinishedOrTimedOut(event) || !GvntExtensions::IsTutorialComplete(event)) return;
+  if (UIM3Helper::PlayNextLevel(true)) window.CloseSelf();
+}
+
+bool NeedConfirmEnding(const GvntBase& event) {
+  return event.NeedConfirmEnding() && !event.progress().is_ending_confirmed &&
+         GvntExtensions::IsFinishedOrTimedOut(event);
+}
+
+void PlayOrConfirmEnding(GvntBase& event) {
+  if (NeedConfirmEnding(event)) return event.ui_actions.EndingNotice();
+  if (!UIM3Helper::PlayNextLevel(true)) UIIdleHudBase::Show();
+}
+
+bool NeedShowEndingNotice(const GvntWithQuestRewards& event) {
+  return GvntExtensions::IsFinishedOrTimedOut(event) && event.NeedConfirmEnding() &&
+         (event.CanExchangeCurrentReward() || event.CanExchangeCurrentSpecialReward());
+}
+
+void LeaveTo(GvntWithQuestRewards& event) {
+  if (NeedShowEndingNotice(event))
+    event.ui_actions.EndingNotice();
+  else
+    G::self->idle_mode->IdleHudShowOrOpen();
+}
+
+TimerView& SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out) {
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(label);
+  timer.on_time_run_out = std::move(on_time_run_out);
+  timer.Init([&event] { return event.SecondsLeft(); });
+  return timer;
+}
+
+void StopTimer(TimerView& timer) {
+  timer.SetEnabled(false);
+  UIExtensions::SetText(&timer.Owner(), L::T("Закончен"));
+}
+
+void SetPodiumTitle(UIWindowBase& window) {
+  SceneObject* podium = window.FindChild("podium_anchor/podium");
+  if (!podium) return;
+  std::string title = L::T("Географическое общество");
+  if (const std::size_t blank = title.find(' '); blank != title.npos) title[blank] = '\n';
+  UIExtensions::ChildText(*podium, "plate_with_text/image/txt", title);
+}
+
+bool IsFullyOpen(const UIWindowBase& window) {
+  const auto* animator = window.Owner().Get<Animator>();
+  return !animator || animator->IsIn(UIAppearAnimations::StateOpened);
+}
+
+}  // namespace game::GvntBoard

@@ -1,0 +1,33 @@
+// What the windows of an event with quests have in common: how they open, how they end, and what leads back to levels.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+class GvntBase;
+class GvntWithQuestRewards;
+class TimerView;
+class UIWindowBase;
+
+namespace GvntBoard {
+
+// Whether an event of this kind is there still and no level is about to start; the log says so otherwise.
+bool CanOpen(const GvntBase& event);
+// The next level, if the event runs and the player knows how it goes. Then the window closes.
+void Play(UIWindowBase& window, const GvntBase& event);
+void PlayOrConfirmEnding(GvntBase& event);  // from a window that has closed
+bool NeedConfirmEnding(const GvntBase& event);
+bool NeedShowEndingNotice(const GvntWithQuestRewards& event);  // it is over, and rewards could be had still
+void LeaveTo(GvntWithQuestRewards& event);                     // that notice, or the house
+
+TimerView& SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out);
+void StopTimer(TimerView& timer);
+void SetPodiumTitle(UIWindowBase& window);  // if it has a podium
+bool IsFullyOpen(const UIWindowBase& window);
+
+}  // namespace GvntBoard
+
+}  // namespace game

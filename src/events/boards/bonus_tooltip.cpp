@@ -1,0 +1,57 @@
+#include "events/boards/bonus_tooltip.h"
+
+#include <optional>
+
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/motion/animator.h"
+#include "events/gvnt_shop_walks.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+constexpr float kHideSeconds = 0.5f;
+
+}  // namespace
+
+void BonusTooltip::Show(Vec3 position, const std::vector<ItemAmount>& items) {
+  if (shown) shown->Destroy();
+  Configs& configs = *G::self->conf;
+  const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(items, configs);
+  const bool has_decor = !sorted.festive_decor.empty();
+  shown = &CloneTpl(has_decor || !plain ? *with_text : *plain);
+  std::optional<std::string> title;  // the plain bubble has none
+  if (has_decor || !plain)
+    title = has_decor ? configs.Get<ProtoFestiveDecor>(sorted.festive_decor[0].proto_id).name() : "";
+  UIWidgetRewardHintPopup::FillSlots(GetChild(*shown, "gifts_message_anim/plate_01"),
+                                     has_decor ? sorted.festive_decor : items, title);
+  UI::MakeButton(
+      GetChild(*shown, "gifts_message_anim/background_tap"), [this] { Hide(); }, false);
+  shown->transform.SetPosition(position);
+  shown->SetActive(true);
+  AsComponent<Animator>(*shown).SetTrigger("open");
+}
+
+void BonusTooltip::ShowAbove(const SceneObject& icon, const std::vector<ItemAmount>& items) {
+  const Rect box = icon.Get<RectTransform>()->LocalRect();
+  const Vec3 top = icon.transform.LocalPosition() + Vec3{box.x + box.width / 2, box.y + box.height, 0};
+  Show(icon.Parent()->transform.PointToWorld(top), items);
+}
+
+void BonusTooltip::Hide() {
+  if (!shown) return;
+  AsComponent<Animator>(*shown).SetTrigger("close");
+  host.StartRoutine(HideDelayed(shown));
+}
+
+Task<void> BonusTooltip::HideDelayed(Ref<SceneObject> tooltip) {
+  co_await Seconds{kHideSeconds};
+  if (tooltip) tooltip->SetActive(false);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+// ExchangeCard is one step of a reward track: its reward, what it costs, and the button that buys it when it is the
+// next one.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene_object.h"
+#include "events/boards/reward_track.h"
+
+namespace game {
+
+class BonusTooltip;
+
+// What a reward is known by: its decor, or else its box.
+struct RewardLook {
+  std::string name, icon;
+};
+RewardLook LookOfReward(const std::vector<ItemAmount>& reward, Configs& configs);
+
+class ExchangeCard {
+ public:
+  // The last card of a track may have an icon for each kind of thing in its reward; then it gets the tooltip.
+  ExchangeCard(const RewardTrack& track, const ConfGvntExchangeSpec& conf, SceneObject& root, BonusTooltip* tooltip,
+               std::function<void()> on_buy);
+
+  void Update();
+  bool IsExchanged() const { return track.GetCurrentProgress() >= index; }
+  bool IsCurrent() const { return track.GetCurrentProgress() + 1 == index; }
+  Task<void> PlayCompleteAnim();
+  SceneObject& PriceIcon() const;
+
+  const Ref<SceneObject> root;
+
+ private:
+  void InitRewards() const;
+  void InitRewardIcons(BonusTooltip& tooltip) const;
+  SceneObject& Plate(const char* path) const;
+
+  const RewardTrack& track;
+  const ConfGvntExchangeSpec& conf;
+  const std::int32_t index;  // its place among the track's rewards, from 1
+  Ref<Animator> animator;    // of the whole card; without it the mark and the price have their own
+};
+
+}  // namespace game

@@ -1,0 +1,185 @@
+#include "events/boards/exchange_sequence_panel.h"
+
+#include <algorithm>
+
+#include "account/ui_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "progression/record_names.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/smooth_progress_text.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+namespace {
+
+constexpr std::int32_t BOOSTER_BOX_VARIANTS_AMOUNT = 3;
+constexpr const char* kPanel = "left_panel_anim/reward_panel";
+
+}  // namespace
+
+ExchangeSequencePanel::ExchangeSequencePanel(SceneObject& root, RewardTrack& track, Callbacks callbacks)
+    : resource_counter(GetChild(root, "left_panel_anim/reward_panel/counter_bottom/counter_plate/icon_anchor/icon"),
+                       GetChild(root, "left_panel_anim/reward_panel/counter_bottom/counter_plate/text"),
+                       std::uint32_t(track.gvnt.shop.currency)),
+      root(&root),
+      track(track),
+      callbacks(std::move(callbacks)) {
+  Init();
+  Update();
+}
+
+SceneObject& ExchangeSequencePanel::Part(const char* path) const {
+  return GetChild(*root, std::string(kPanel) + "/" + path);
+}
+
+void ExchangeSequencePanel::Init() {
+  reward_animator = &AsComponent<Animator>(GetChild(*root, kPanel));
+  UIExtensions::ChildText(Part("green_btn_anim/green_btn"), "image/text", L::T("Все декорации"));
+  UI::MakeButton(Part("green_btn_anim/green_btn"), callbacks.on_shop_click);
+  Part("green_btn_anim/green_btn").SetActive(!track.special);
+
+  progressbar = &LinearSmoothProgressBar::Setup(Part("progress/progressbar"));
+  text_progress = &SmoothProgressText::Setup(Part("progress/text_progress"));
+  exchange_progress = &SmoothProgressText::Setup(Part("counter/txt"));
+  UIExtensions::SetImage(Part("progress/image"), UIRewardUtils::GetIcon(std::uint32_t(track.gvnt.shop.currency), true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  UI::MakeButton(Part("progress"), callbacks.on_resource_click);
+  UIExtensions::SetText(&Part("text_quest"), L::T("Получите ещё коробки через"));
+  SceneObject& card = GetChild(*root, "left_panel_anim/card");
+  UI::MakeButton(card, [this, icon = &GetChild(card, "image")] {
+    if (const auto* reward = this->track.GetNextReward()) this->callbacks.on_bonus_icon_click(*icon, *reward);
+  });
+  InitResetTimers();
+  UpdateView();
+}
+
+void ExchangeSequencePanel::InitResetTimers() {
+  if (!track.special) return;
+  const auto seconds_left = [this] { return track.GetSecondsBeforeReset(); };
+  UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter/text")).Init(seconds_left);
+  TimerView& bottom = UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter_bottom/text"));
+  bottom.fmt_pattern = L::T("Коробки обновятся\nчерез: {0}");
+  bottom.Init(seconds_left);
+  on_reset = track.OnReset([this] {
+    UpdateView();
+    Update();
+    if (OnReset) OnReset();
+  });
+}
+
+void ExchangeSequencePanel::UpdateView() {
+  const bool available = IsRewardAvailable();
+  for (const char* part : {"text_quest", "counter_bottom", "time_counter"}) Part(part).SetActive(!available);
+  Part("time_counter_bottom").SetActive(track.special && available);
+  for (const char* part : {"progress", "icon", "text_title"}) Part(part).SetActive(available);
+  exchange_progress->SetProgress(float(track.GetCurrentProgress() + 1), float(track.GetMaxProgress()), false);
+}
+
+void ExchangeSequencePanel::Update() {
+  UpdateView();
+  UpdateReward();
+  UpdateProgress();
+  PlayNewReward();
+  first_update = false;
+}
+
+// What the player has not seen before is revealed. The main track's rewards are remembered by their places.
+void ExchangeSequencePanel::PlayNewReward() {
+  const std::int32_t index = track.main ? GetCurrentRewardIndex() : -1;
+  if (index < 0 || track.main->IsItemSeen(index)) return reward_animator->SetTrigger("open");
+  reward_animator->SetTrigger("close");
+  reward_animator->SetTrigger("reward_new");
+  track.main->SetItemSeen(index, true);
+}
+
+std::int32_t ExchangeSequencePanel::GetCurrentRewardIndex() const {
+  const auto* reward = track.GetNextReward();
+  if (!reward) return -1;
+  Configs& configs = *track.gvnt.hub.configs;
+  for (const RecordTable* type : track.item_types)
+    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(*reward, configs, {type}))
+      return GvntExtensions::IndexOfItem(track.shop, configs, item->proto_id);
+  return -1;
+}
+
+void ExchangeSequencePanel::UpdateReward() {
+  UpdateAdditionalReward();
+  const auto* reward = track.GetNextReward();
+  if (!reward) {
+    Part("icon").SetActive(false);
+    Part("text_title").SetActive(false);
+    return;
+  }
+  for (const RecordTable* type : track.item_types)
+    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(*reward, *track.gvnt.hub.configs, {type}))
+      return SetReward(*type, *item);
+}
+
+void ExchangeSequencePanel::SetReward(const RecordTable& type, const ItemAmount& item) {
+  Configs& configs = *track.gvnt.hub.configs;
+  const bool is_box = &type == &ProtoBoosterBox::TABLE;
+  if (SceneObject* picture = Part("icon").Find("image")) {
+    picture->SetActive(!is_box);
+    const auto* decor = configs.Find<ProtoFestiveDecor>(item.proto_id);
+    const std::string icon = decor ? decor->showcase_icon : UIRewardUtils::GetIcon(item, true);
+    if (!is_box) UIExtensions::SetImage(*picture, icon, UIExtensions::SpriteFit::FitInto);
+  }
+  if (SceneObject* boxes = Part("icon").Find("box_icons")) {
+    boxes->SetActive(is_box);
+    if (is_box)
+      UIExtensions::SelectBoxSprite(
+          *boxes,
+          GvntExtensions::GetBoosterBoxIndex(track.gvnt, track.gvnt.hub, item.proto_id, BOOSTER_BOX_VARIANTS_AMOUNT));
+  }
+  UIExtensions::SetText(&Part("text_title"), configs.Get<ProtoEntry>(item.proto_id).name());
+}
+
+// The card beside it, for what comes with a piece of decor.
+void ExchangeSequencePanel::UpdateAdditionalReward() {
+  Configs& configs = *track.gvnt.hub.configs;
+  const auto* reward = track.GetNextReward();
+  const bool has_other = reward && !GvntExtensions::SeparateAllGvntItems(*reward, configs).other.empty();
+  SceneObject& card = GetChild(*root, "left_panel_anim/card");
+  card.SetActive(has_other);
+  if (!has_other) return;
+  const std::int32_t index = UIGvntHelper::GetRewardIndex(*reward, track.shop, configs, track.item_types);
+  UIExtensions::SelectBoxSprite(GetChild(card, "image/lockbox_reward"),
+                                GvntExtensions::GetBoxIndex(track.shop, configs, index - 1));
+}
+
+void ExchangeSequencePanel::UpdateProgress() {
+  const auto* price = track.GetNextRewardPrice();
+  if (!price || price->empty()) return;
+  const auto held = float(track.gvnt.hub.inventory->GetTotalAmount(std::uint32_t(track.gvnt.shop.currency)));
+  const auto cost = float(price->front().amount);
+  progressbar->SetProgress(std::min(held / cost, 1.0f), !first_update);
+  text_progress->SetProgress(held, cost, !first_update);
+}
+
+std::optional<std::vector<ItemAmount>> ExchangeSequencePanel::Exchange() {
+  const std::int32_t index = track.main ? GetCurrentRewardIndex() : -1;
+  auto reward = track.Exchange(ShortAlias(&track.gvnt.shop));
+  if (!reward) return reward;
+  if (index >= 0) track.main->SetItemSeen(index, false);  // the shop shows it as new
+  Sound::PlayOnceAt("sound/bombs/rainbow_boom");
+  reward_animator->SetTrigger("reward_done");
+  return reward;
+}
+
+const SceneObject& ExchangeSequencePanel::GetFlightTarget() const {
+  return resource_counter.icon->IsActive() ? *resource_counter.icon : Part("progress/image");
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "events/boards/exchange_track_page.h"
+
+#include <algorithm>
+
+#include "account/ui_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/canvas/scroll_view.h"
+#include "events/boards/flying_icon.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "progression/record_names.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+namespace {
+
+constexpr float kMainFlightTime = 0.25f, kSpecialFlightTime = 0.5f;
+
+}  // namespace
+
+ExchangeTrackPage::ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gvnt, bool is_special,
+                                     const ResourceCounter& counter, SceneObject& flight_layer, BonusTooltip& tooltip,
+                                     Component& host, Callbacks callbacks)
+    : track(gvnt, is_special),
+      root(&root),
+      flight_layer(&flight_layer),
+      resource_counter(counter),
+      host(host),
+      callbacks(std::move(callbacks)) {
+  if (is_special)
+    InitSpecial();
+  else
+    InitMain(tooltip);
+}
+
+void ExchangeTrackPage::AddCard(const ConfGvntExchangeSpec& step, SceneObject& card, BonusTooltip* tooltip) {
+  card.SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
+  card.SetActive(true);
+  const std::size_t number = card_views.size();
+  card_views.push_back(
+      std::make_unique<ExchangeCard>(track, step, card, tooltip, [this, number] { OnExchange(*card_views[number]); }));
+}
+
+void ExchangeTrackPage::InitMain(BonusTooltip& tooltip) {
+  UIExtensions::ChildText(*root, "bottom_message/text_01", track.gvnt.texts.shop_description());
+  SceneObject& content = GetChild(*root, "scroll_view/viewport/content");
+  SceneObject& final_tpl = GetChild(content, "card_final");
+  SceneObject& card_tpl = content.Child(0);
+  final_tpl.SetActive(false);
+  const int ready = content.ChildCount() - 1;
+  const auto& steps = track.shop.exchange_sequence;
+  for (int n = 1; n <= std::ssize(steps); ++n) {
+    const bool is_last = n == std::ssize(steps);
+    SceneObject* own = n <= ready && !is_last ? content.Find(Format("card_{0:00}", {n})) : nullptr;
+    SceneObject& card = own ? *own : CloneTpl(is_last ? final_tpl : card_tpl);
+    AddCard(steps[std::size_t(n - 1)], card, is_last ? &tooltip : nullptr);
+  }
+  scroll_rect = &GetChild<ScrollView>(*root, "scroll_view");
+  host.StartRoutine(ScrollAfterFirstTick());
+}
+
+void ExchangeTrackPage::InitSpecial() {
+  UIExtensions::ChildText(
+      *root, "bottom_message/text_01",
+      L::T("Зарабатывайте {0} и получайте коробки с бонусами! ", {track.gvnt.texts.resource_in_nominative_case()}));
+  for (const ConfGvntExchangeSpec& step : track.shop.exchange_sequence)
+    AddCard(step, GetChild(*root, Format("layout/card_{0:00}", {int(card_views.size()) + 1})), nullptr);
+  UIExtensions::ChildText(*root, "top_message/text_01", L::T("Коробки обновятся через:"));
+  UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*root, "top_message/time_counter/text")).Init([this] {
+    return track.GetSecondsBeforeReset();
+  });
+  on_reset = track.OnReset([this] { UpdateCards(); });
+}
+
+void ExchangeTrackPage::UpdateCards() {
+  for (const auto& card : card_views) card->Update();
+}
+
+void ExchangeTrackPage::OnExchange(ExchangeCard& card) {
+  if (sequence.IsRunning()) return;
+  const auto reward = track.Exchange(track.special ? ShortAlias(&track.shop) : "rewards");
+  if (!reward) return callbacks.on_not_enough_resources();
+  sequence = host.StartRoutine(PlayExchangeSeq(card, *reward));
+}
+
+Task<void> ExchangeTrackPage::PlayExchangeSeq(ExchangeCard& card, std::vector<ItemAmount> reward) {
+  {
+    const InputLock lock;
+    co_await FlyIcon(resource_counter.icon, &card.PriceIcon(), flight_layer,
+                     track.special ? kSpecialFlightTime : kMainFlightTime);
+    co_await card.PlayCompleteAnim();
+    UpdateCards();
+  }
+  callbacks.apply_reward(reward);
+}
+
+// To the card before the next one that can be bought.
+Task<void> ExchangeTrackPage::ScrollAfterFirstTick() {
+  co_await NextFrame{};
+  const auto current = std::ranges::find_if(card_views, [](const auto& card) { return card->IsCurrent(); });
+  const auto index = std::min(current - card_views.begin(), std::ssize(card_views) - 1);
+  scroll_rect->SetHorizontalPosition(GetScrollPos(std::size_t(std::max(index - 1, std::ptrdiff_t(0)))));
+}
+
+// Content that fits its view stays where it is.
+float ExchangeTrackPage::GetScrollPos(std::size_t card) const {
+  const RectTransform& content = *scroll_rect->content;
+  const float hidden = content.Size().x - scroll_rect->View().Size().x;
+  if (card == 0 || hidden <= 0) return 0;
+  const Rect box =
+      UIExtensions::TransformBoundsTo(card_views[card]->root->Get<RectTransform>(), content.Owner().transform);
+  const auto* row = content.Owner().Get<HorizontalGroup>();
+  const float left = box.x - content.LocalRect().x - (row ? row->spacing.x : 0);
+  return std::min(left, hidden) / hidden;
+}
+
+}  // namespace game

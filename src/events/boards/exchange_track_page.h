@@ -1,0 +1,53 @@
+// ExchangeTrackPage is a reward track on the first quest board: its steps in a row, of which the player buys the next.
+// The main track scrolls and ends with a larger card; that of the special shop counts down to its next beginning.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "events/boards/exchange_card.h"
+#include "events/boards/slot_view.h"
+
+namespace engine {
+class ScrollView;
+}
+
+namespace game {
+
+class ExchangeTrackPage {
+ public:
+  struct Callbacks {
+    std::function<void()> on_not_enough_resources;
+    std::function<void(const std::vector<ItemAmount>& reward)> apply_reward;
+  };
+
+  ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gvnt, bool is_special, const ResourceCounter& counter,
+                    SceneObject& flight_layer, BonusTooltip& tooltip, Component& host, Callbacks callbacks);
+  ExchangeTrackPage(const ExchangeTrackPage&) = delete;
+  ~ExchangeTrackPage() { sequence.Stop(); }
+
+  void UpdateCards();
+
+  const RewardTrack track;
+
+ private:
+  void InitMain(BonusTooltip& tooltip);
+  void InitSpecial();
+  void AddCard(const ConfGvntExchangeSpec& step, SceneObject& card, BonusTooltip* tooltip);
+  void OnExchange(ExchangeCard& card);
+  Task<void> PlayExchangeSeq(ExchangeCard& card, std::vector<ItemAmount> reward);
+  Task<void> ScrollAfterFirstTick();
+  float GetScrollPos(std::size_t card) const;
+
+  const Ref<SceneObject> root, flight_layer;
+  const ResourceCounter& resource_counter;
+  Component& host;
+  const Callbacks callbacks;
+  std::vector<std::unique_ptr<ExchangeCard>> card_views;
+  Ref<ScrollView> scroll_rect;  // of the main track
+  Routine sequence;
+  Subscription on_reset;
+};
+
+}  // namespace game

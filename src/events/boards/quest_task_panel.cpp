@@ -1,0 +1,109 @@
+// The cards. quest_task_sequences.cpp has what they play.
+#include "events/boards/quest_task_panel.h"
+
+#include <algorithm>
+
+#include "account/ui_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/scroll_view.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "progression/global_quests/global_quest_system.h"
+#include "records/events/rewards.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+Task<void> IQuestBoard::BeforeCards() {
+  co_return;
+}
+
+Task<void> IQuestBoard::AfterCards() {
+  co_return;
+}
+
+QuestTaskPanel::QuestTaskPanel(SceneObject& root, GvntWithQuestRewards& gvnt, Component& host, IQuestBoard& board)
+    : root(&root), gvnt(gvnt), host(host), board(board), scroll_rect(&GetChild<ScrollView>(root, "scroll_view")) {
+  InitQuestTasks();
+  UpdateTimer();
+}
+
+void QuestTaskPanel::InitQuestTasks() {
+  SceneObject& content = GetChild(*root, "scroll_view/viewport/content");
+  UIExtensions::ChildText(content, "daily/txt/text_01", L::T("Ежедневные"));
+  UIExtensions::ChildText(content, "permanent/txt/text_01", L::T("Постоянные"));
+  timer_root = &GetChild(content, "daily/counter");
+  UIExtensions::ChildText(*timer_root, "text", L::T("Новые через"));
+  UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*timer_root, "time_counter/text")).Init([this] {
+    return std::uint32_t(RemainingTimeForRestart());
+  });
+
+  AddCards("daily", 0, DAILY_SLOTS_AMOUNT);
+  AddCards("permanent", DAILY_SLOTS_AMOUNT, PERMANENT_SLOTS_AMOUNT);
+  for (const auto& slot : slot_views) {
+    const auto known = std::ranges::find(slots_by_quest, slot->quest_id,
+                                         [](const std::vector<SlotView*>& slots) { return slots[0]->quest_id; });
+    auto& group = known == slots_by_quest.end() ? slots_by_quest.emplace_back() : *known;
+    group.push_back(slot.get());
+  }
+  GlobalQuestSystem& quests = *gvnt.hub.global_quests;
+  for (auto* event : {&quests.OnQuestSeenFinished, &quests.OnQuestActivated, &quests.OnQuestReactivated})
+    handlers.push_back(event->Subscribe([this](GlobalQuest&) { UpdateTimer(); }));
+}
+
+void QuestTaskPanel::AddCards(const char* block, std::size_t first_slot, std::size_t amount) {
+  SceneObject& cards = GetChild(*root, std::string("scroll_view/viewport/content/") + block);
+  for (std::size_t i = 0; i < amount; ++i) {
+    SceneObject& card = GetChild(cards, Format("card_{0:00}", {int(i) + 1}));
+    const auto& spec = gvnt.GetQuestTaskSlots().at(first_slot + i);
+    const std::uint32_t currency = std::uint32_t(gvnt.shop.currency);
+    auto& slot = slot_views.emplace_back(std::make_unique<SlotView>(*gvnt.hub.global_quests, spec, currency, card));
+    for (auto* event : {&slot->OnReactivated, &slot->OnProgressChanged})
+      handlers.push_back(event->Subscribe([this](SlotView& changed) { unseen_slots_queue.push_back(&changed); }));
+    handlers.push_back(slot->OnClick.Subscribe([this](SlotView&) { board.OnQuestSlotClick(); }));
+  }
+}
+
+void QuestTaskPanel::UpdateSlots() {
+  for (const auto& slot : slot_views) slot->Update();
+  UpdateTimer();
+}
+
+void QuestTaskPanel::UpdateTimer() const {
+  const GlobalQuest& daily = gvnt.GetSlotQuest(gvnt.GetQuestTaskSlots().at(0));
+  timer_root->SetActive(daily.IsSeenSpoiled() || daily.IsSeenFinished());
+}
+
+std::int64_t QuestTaskPanel::RemainingTimeForRestart() const {
+  return gvnt.GetSlotQuest(gvnt.GetQuestTaskSlots().at(0)).RemainingTimeForRestart();
+}
+
+SlotView* QuestTaskPanel::FindFirstActiveSlot() const {
+  const auto found =
+      std::ranges::find_if(slot_views, [](const auto& slot) { return slot->IsActivated() && !slot->IsComplete(); });
+  return found == slot_views.end() ? nullptr : found->get();
+}
+
+void QuestTaskPanel::ScrollToFirstAvailableSlot() {
+  if (const SlotView* slot = FindFirstActiveSlot()) scroll_rect->SetHorizontalPosition(GetScrollPos(*slot, false));
+}
+
+// Content that fits its view stays where it is.
+float QuestTaskPanel::GetScrollPos(const SlotView& slot, bool right_edge) const {
+  const float hidden = scroll_rect->content->Size().x - scroll_rect->View().Size().x;
+  return hidden <= 0 ? 0 : std::clamp(GetSlotPos(slot, right_edge), 0.0f, hidden) / hidden;
+}
+
+// From the content's left edge.
+float QuestTaskPanel::GetSlotPos(const SlotView& slot, bool right_edge) const {
+  if (!right_edge && &slot == slot_views.front().get()) return 0;
+  const Rect card =
+      UIExtensions::TransformBoundsTo(slot.slot_root->Get<RectTransform>(), scroll_rect->content->Owner().transform);
+  const float left = card.x - scroll_rect->content->LocalRect().x;
+  return right_edge ? left + card.width - scroll_rect->View().Size().x : left;
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "events/boards/reward_track.h"
+
+#include "analytics/game_analytics.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/progress/gvnt_special_progress.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/live_event_events.h"
+#include "save/configs.h"
+
+namespace game {
+
+RewardTrack::RewardTrack(GvntWithQuestRewards& gvnt, bool is_special)
+    : gvnt(gvnt),
+      shop(is_special ? gvnt.hub.configs->Get<ConfGvntDecorShop>(gvnt.GetSpecialShopId()) : gvnt.shop),
+      item_types(is_special ? GvntWithQuestRewards::GetSpecialShopItemTypes() : gvnt.GetShopItemTypes()),
+      main(is_special ? nullptr : &gvnt.progress()),
+      special(is_special ? &gvnt.hub.special_progress->GetProgress(gvnt) : nullptr) {}
+
+std::int32_t RewardTrack::GetCurrentProgress() const {
+  return main ? main->GetCurrentProgress() : special->GetCurrentProgress();
+}
+
+std::int32_t RewardTrack::GetMaxProgress() const {
+  return main ? main->GetMaxProgress() : special->GetMaxProgress();
+}
+
+std::int32_t RewardTrack::GetRewardsClaimed() const {
+  return main ? main->GetRewardsClaimed() : special->GetRewardsClaimed();
+}
+
+const RewardTrack::Items* RewardTrack::GetNextReward() const {
+  return main ? main->GetNextReward() : special->GetNextReward();
+}
+
+const RewardTrack::Items* RewardTrack::GetNextRewardPrice() const {
+  return main ? main->GetNextRewardPrice() : special->GetNextRewardPrice();
+}
+
+bool RewardTrack::CanExchange() const {
+  const Items* price = GetNextRewardPrice();
+  return GetNextReward() && price && gvnt.hub.inventory->Has(*price);
+}
+
+std::optional<RewardTrack::Items> RewardTrack::Exchange(const std::string& shop_name) const {
+  if (!CanExchange()) return std::nullopt;
+  const Items reward = *GetNextReward(), price = *GetNextRewardPrice();
+  auto event = GameAnalytics::MakeEventGvnt<EventGvntExchangeReward>(gvnt);
+  event.reward_order = std::uint32_t(GetRewardsClaimed() + 1);
+  event.shop_name = shop_name;
+  GameAnalytics::EventBegin(event);
+  IInventory& inventory = *gvnt.hub.inventory;
+  inventory.Spend(price);
+  if (main)
+    main->ClaimNextReward();
+  else
+    special->ClaimNextReward();
+  TrackNewReward(reward);
+  inventory.Add(reward);
+  GameAnalytics::EventCommit();
+  return reward;
+}
+
+void RewardTrack::TrackNewReward(const Items& reward) const {
+  for (const RecordTable* type : item_types)
+    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(reward, *gvnt.hub.configs, {type}))
+      return gvnt.TrackNewReward(item->proto_id);
+}
+
+std::uint32_t RewardTrack::GetSecondsBeforeReset() const {
+  return special ? special->GetSecondsBeforeReset() : 0;
+}
+
+engine::Subscription RewardTrack::OnReset(std::function<void()> handler) const {
+  return special ? special->OnReset.Subscribe(std::move(handler)) : engine::Subscription();
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+// RewardTrack is one of the two ways on which an event with quests gives its rewards for its currency: the main one, or
+// that of the special shop, which begins anew from time to time. Both boards exchange through it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "events/gvnt_capabilities.h"
+#include "records/events/rewards.h"
+
+namespace game {
+
+class GvntProgress;
+class GvntSpecialProgress;
+class GvntWithQuestRewards;
+class IInventory;
+
+class RewardTrack {
+ public:
+  using Items = std::vector<ItemAmount>;
+
+  RewardTrack(GvntWithQuestRewards& gvnt, bool is_special);
+
+  std::int32_t GetCurrentProgress() const;
+  std::int32_t GetMaxProgress() const;
+  std::int32_t GetRewardsClaimed() const;
+  bool IsCompleted() const { return GetCurrentProgress() >= GetMaxProgress(); }
+  const Items* GetNextReward() const;       // none when all are claimed
+  const Items* GetNextRewardPrice() const;  // the same
+  bool CanExchange() const;
+  // Pays for the next reward and grants it. None, and nothing has changed, when the player can't pay.
+  std::optional<Items> Exchange(const std::string& shop_name) const;
+
+  std::uint32_t GetSecondsBeforeReset() const;                        // 0 on the main one
+  engine::Subscription OnReset(std::function<void()> handler) const;  // which the main one never does
+
+  GvntWithQuestRewards& gvnt;
+  const ConfGvntDecorShop& shop;
+  const ItemTypes& item_types;  // what it is about, the most important first
+  GvntProgress* const main;     // one of the two
+  GvntSpecialProgress* const special;
+
+ private:
+  void TrackNewReward(const Items& reward) const;
+};
+
+}  // namespace game

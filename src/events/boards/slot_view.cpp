@@ -1,0 +1,247 @@
+#include "events/boards/slot_view.h"
+
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "progression/global_quests/global_quest_extensions.h"
+#include "progression/global_quests/global_quest_system.h"
+#include "script/nodes/animation_event_listener.h"
+#include "shop/stock_counter.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/smooth_progress_text.h"
+
+namespace game {
+namespace {
+
+constexpr auto kFit = UIExtensions::SpriteFit::PreserveHeight;
+constexpr const char* kFlip = "flip";
+
+bool IsOver(const GlobalQuest& quest) {
+  return quest.IsSeenSpoiled() || quest.IsSeenFinished();
+}
+
+bool IsAway(const GlobalQuest& quest) {
+  return quest.IsInactive() || IsOver(quest);
+}
+
+Task<void> UntilIn(Ref<Animator> animator, NameHash state) {
+  const auto is_there = [=] { return !animator || animator->IsIn(state); };
+  co_await Until(is_there);
+}
+
+Task<void> UntilLeft(Ref<Animator> animator, NameHash state) {
+  const auto has_left = [=] { return !animator || !animator->IsIn(state); };
+  co_await Until(has_left);
+}
+
+float Share(std::uint32_t progress, std::uint32_t target) {
+  return target == 0 ? 0 : float(progress) / float(target);
+}
+
+}  // namespace
+
+SlotView::SlotView(GlobalQuestSystem& quests, const ConfGvntQuestTaskSlot& spec, std::uint32_t reward_currency,
+                   SceneObject& slot_root)
+    : task_id(spec.task_id), slot_root(&slot_root), quests(quests), spec(spec), reward_currency(reward_currency) {
+  Init();
+  Update();
+}
+
+SceneObject& SlotView::Plate(const char* path) const {
+  return GetChild(*slot_root, std::string("card/plate/") + path);
+}
+
+void SlotView::Init() {
+  if (spec.quest_sequence != 0) quest_sequence = &quests.GetQuestSequenceById(spec.quest_sequence);
+  SceneObject& card = GetChild(*slot_root, "card");
+  animator = &AsComponent<Animator>(card);
+  progressbar = &LinearSmoothProgressBar::Setup(Plate("progressbar"));
+  text_progress = &SmoothProgressText::Setup(Plate("text_progress"));
+  if (SceneObject* bonus = slot_root->Find("card/plate/progressbar_bonus")) {
+    bonus_progressbar = &LinearSmoothProgressBar::Setup(*bonus);
+    progress_x2_animator = &AsComponent<Animator>(Plate("progress_x2"));
+  }
+  done_mark = &AsComponent<Animator>(Plate("done_mark"));
+  reward_root = &AsComponent<Animator>(Plate("counter"));
+  reward_icon = &Plate("counter/icon");
+
+  handlers.push_back(AddComponentOnce<AnimationEventListner>(card).on_event.Subscribe(
+      [this](const std::string& name) { OnAnimEvent(name); }));
+  handlers.push_back(quests.OnQuestSpoiled.Subscribe([this](GlobalQuest& quest) {
+    if (quest.conf.id == quest_id) is_seen_spoiled = false;
+  }));
+  handlers.push_back(quests.OnQuestReactivated.Subscribe([this](GlobalQuest& quest) {
+    if (quest.conf.id != quest_id) return;
+    is_seen_activated = false;
+    OnReactivated(*this);
+  }));
+  handlers.push_back(quests.OnQuestTaskProgressChanged.Subscribe([this](GlobalQuest& quest, GlobalQuestTask& task) {
+    if (quest.conf.id == quest_id && task.conf.id == task_id) OnProgressChanged(*this);
+  }));
+  UI::MakeButton(*slot_root, [this] { OnClick(*this); });
+}
+
+std::uint32_t SlotView::GetCurrentQuestId() const {
+  return quest_sequence ? quest_sequence->GetCurrentQuestId() : spec.quest_id;
+}
+
+GlobalQuest& SlotView::GetQuest() const {
+  return quests.GetQuestById(quest_id);
+}
+
+GlobalQuestTask& SlotView::GetTask() const {
+  GlobalQuestTask* task = GlobalQuestExtensions::GetQuestTaskById(GetQuest(), task_id);
+  if (!task) throw Error("The quest " + GetQuest().conf.strid + " lacks the task " + std::to_string(task_id));
+  return *task;
+}
+
+// What it shows
+
+void SlotView::Update() {
+  quest_id = GetCurrentQuestId();
+  const GlobalQuest& quest = GetQuest();
+  if (IsAway(quest) || (quest.IsActive() && !quest.IsSeenReactivated())) return ShowComingSoon();
+  ShowTask(GetTask());
+  is_seen_spoiled = quest.IsSeenSpoiled();
+  is_seen_activated = quest.IsSeenReactivated();
+}
+
+void SlotView::SetTaskPartsActive(bool active) const {
+  for (const char* part : {"text_title", "icon", "counter", "progressbar", "text_progress"})
+    Plate(part).SetActive(active);
+  done_mark->Owner().SetActive(false);
+  if (SceneObject* soon = slot_root->Find("card/plate/text")) {
+    soon->SetActive(!active);
+    UIExtensions::SetText(soon, L::T("Новое задание скоро!"));
+  }
+}
+
+void SlotView::ShowComingSoon() {
+  SetTaskPartsActive(false);
+}
+
+void SlotView::ShowTask(GlobalQuestTask& task) {
+  const bool is_over = task.IsSeenComplete();
+  SetTaskPartsActive(!is_over);
+  UIExtensions::SetText(&Plate("text_title"), task.conf.title());
+  UIExtensions::SetText(&Plate("counter/txt_01"), L::T("Награда"));
+  UIExtensions::SetText(&Plate("counter/txt_02"), std::to_string(task.conf.reward));
+  done_mark->SetTrigger("cancel");
+  reward_root->SetTrigger(is_over ? "cancel" : "opened");
+  UIExtensions::SetImage(*reward_icon, UIRewardUtils::GetIcon(reward_currency, true), kFit);
+  UIExtensions::SetImage(Plate("icon"), GlobalQuestExtensions::GetTaskTargetIcon(task), kFit);
+  const std::uint32_t seen = task.GetLastSeenProgress(), target = task.GetMaxProgress();
+  progressbar->SetProgress(Share(seen, target), false);
+  text_progress->SetProgress(float(seen), float(target), false);
+}
+
+void SlotView::OnAnimEvent(const std::string& name) {
+  if (name != "middle") return;
+  if (GetQuest().IsActive()) SetSeenReactivated();
+  Update();
+}
+
+// How things stand
+
+bool SlotView::IsActivated() const {
+  return GetQuest().IsActive();
+}
+
+bool SlotView::IsSpoiled() const {
+  return GetQuest().IsSpoiled();
+}
+
+bool SlotView::IsComplete() const {
+  return !IsAway(GetQuest()) && GetTask().IsComplete();
+}
+
+bool SlotView::IsSeenComplete() const {
+  return !IsOver(GetQuest()) && GetTask().IsSeenComplete();
+}
+
+bool SlotView::HasNotSeenProgress() const {
+  return !IsAway(GetQuest()) && GetTask().GetLastSeenProgress() < GetTask().GetCumulativeProgress();
+}
+
+void SlotView::SetSeenSpoiled() {
+  GetQuest().SetSeenSpoiled();
+  is_seen_spoiled = true;
+}
+
+void SlotView::SetSeenReactivated() {
+  GetQuest().SetSeenReactivated();
+  is_seen_activated = true;
+}
+
+// The quest may let go of the task while it tells of this.
+void SlotView::UpdateLastSeenProgress() {
+  if (IsOver(GetQuest())) return;
+  const auto task = GetTask().shared_from_this();
+  task->SetLastSeenProgress(task->GetCumulativeProgress());
+}
+
+// Its motions
+
+Task<void> SlotView::UpdateProgress() {
+  if (IsOver(GetQuest()) || !HasNotSeenProgress()) co_return;
+  const GlobalQuestTask& task = GetTask();
+  progressbar->SetProgress(Share(task.GetProgress(), task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
+  text_progress->SetProgress(float(task.GetProgress()), float(task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
+  co_await Seconds{PROGRESS_TWEEN_TIME};
+}
+
+Task<void> SlotView::UpdateBonusProgress() {
+  if (!bonus_progressbar || IsOver(GetQuest()) || !HasNotSeenProgress()) co_return;
+  const std::uint32_t progress = GetTask().GetProgress(), all = GetTask().GetCumulativeProgress(),
+                      target = GetTask().GetMaxProgress();
+  if (GetTask().GetBonusProgress() == 0 || progress >= target) co_return;
+  progress_x2_animator->SetTrigger("open");
+  bonus_progressbar->SetProgress(Share(progress, target), false);
+  bonus_progressbar->SetProgress(Share(all, target), true, PROGRESS_TWEEN_TIME);
+  co_await Seconds{PROGRESS_TWEEN_TIME};
+  progress_x2_animator->SetTrigger("close");
+  co_await UntilIn(progress_x2_animator, "close");
+  co_await UntilLeft(progress_x2_animator, "close");
+  progressbar->SetProgress(Share(all, target), true, PROGRESS_TWEEN_TIME);
+  text_progress->SetProgress(float(all), float(target), true, PROGRESS_TWEEN_TIME);
+  co_await Seconds{PROGRESS_TWEEN_TIME};
+  bonus_progressbar->SetProgress(0, false);
+}
+
+Task<void> SlotView::PlayCompleteAnim() {
+  reward_root->SetTrigger("close");
+  co_await NextFrame{};
+  co_await UntilIn(reward_root, "closed");
+  reward_root->Owner().SetActive(false);
+  done_mark->Owner().SetActive(true);
+  done_mark->SetTrigger("open");
+  co_await NextFrame{};
+  co_await UntilIn(done_mark, "opened");
+}
+
+Task<void> SlotView::PlayFlipAnim() {
+  animator->SetTrigger(kFlip);
+  co_await UntilIn(animator, kFlip);
+  co_await NextFrame{};
+  co_await UntilLeft(animator, kFlip);
+}
+
+Task<void> SlotView::PlaySpoilAnim() {
+  SetSeenSpoiled();
+  co_await NextFrame{};
+}
+
+ResourceCounter::ResourceCounter(SceneObject& icon, SceneObject& text, std::uint32_t currency)
+    : icon(&icon), counter(&UIExtensions::MakeStockCounter(text, currency)) {
+  UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(currency, true), kFit);
+}
+
+ResourceCounter::ResourceCounter(SceneObject& root, std::uint32_t currency)
+    : ResourceCounter(GetChild(root, "image/icon"), GetChild(root, "image/text_counter"), currency) {}
+
+void ResourceCounter::Hold(bool hold) const {
+  counter->SetEnabled(!hold);
+}
+
+}  // namespace game

@@ -1,0 +1,219 @@
+#include "events/boards/ui_gvnt_geo_society_shop.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/canvas/scroll_view.h"
+#include "events/boards/board_helpers.h"
+#include "events/boards/exchange_card.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "records/enum_names.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "ui/motion/ui_routines.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/input_lock.h"
+#include "world/festival/festival_zone_registry.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kContent = "panel_anchor/panel_anim/content/scroll_view/viewport/content";
+constexpr const char* kMessage = "panel_anchor/panel_anim/content/top_message/gifts_message_anim/plate_01/";
+
+}  // namespace
+
+void UIGvntGeoSocietyShop::SafeStart() {
+  gvnt_gr = &dynamic_cast<GvntWithQuestRewards&>(*base_gvnt);
+  bonus_tooltip = std::make_unique<BonusTooltip>(*this, &GetChild("gift_message_bonus_bank"),
+                                                 GetChild("gift_message_bonus_with_text"));
+  InitCards();
+  InitTexts();
+  GvntBoard::SetPodiumTitle(*this);
+  StartRoutine(ScrollAfterFirstTick());
+}
+
+void UIGvntGeoSocietyShop::InitTexts() {
+  ChildText("panel_anchor/panel_anim/title/text", gvnt_gr->GetTitle());
+  ChildText(std::string(kMessage) + "text_01", gvnt_gr->texts.shop_description());
+  const auto done = std::ranges::count_if(card_views, [this](const Card& card) { return IsCardExchanged(card); });
+  ChildText(std::string(kMessage) + "text_counter",
+            L::T("Собрано декора {0}/{1}", {std::int32_t(done), std::int32_t(card_views.size())}));
+  MakeButton("panel_anchor/panel_anim/close_btn", [this] { OnExit(); });
+  MakeButton("panel_anchor/panel_anim/info_btn", [this] { OnInfo(); });
+  MakeButton("panel_anchor/panel_anim/view_btn", [this] { OnFullPreview(); });
+  timer = &GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr,
+                                 [this] { GvntBoard::StopTimer(*timer); });
+}
+
+// The steps
+
+void UIGvntGeoSocietyShop::InitCards() {
+  for (const char* tpl : {"card", "card_with_gift", "card_with_final_gift"})
+    GetChild(std::string(kContent) + "/" + tpl).SetActive(false);
+  const auto& steps = gvnt_gr->shop.exchange_sequence;
+  for (const ConfGvntExchangeSpec& step : steps) InitCard(step, &step == &steps.back());
+  scroll_rect = &GetChild<ScrollView>("panel_anchor/panel_anim/content/scroll_view");
+}
+
+void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_last) {
+  Configs& configs = *gvnt_gr->hub.configs;
+  const bool has_gift = !is_last && !GvntExtensions::SeparateAllGvntItems(step.reward, configs).other.empty();
+  const char* tpl = is_last ? "card_with_final_gift" : has_gift ? "card_with_gift" : "card";
+  SceneObject& card = CloneTpl(GetChild(std::string(kContent) + "/" + tpl));
+  card.SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
+  card.SetActive(true);
+
+  const ItemAmount& price = step.price.at(0);
+  UIExtensions::SetImage(game::GetChild(card, "plate/counter/icon"), UIRewardUtils::GetIcon(price, false),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::ChildText(card, "plate/counter/txt_02", std::to_string(price.amount));
+  const RewardLook look = LookOfReward(step.reward, configs);
+  UIExtensions::ChildText(card, "plate/text_title", look.name);
+  UIExtensions::SetImage(game::GetChild(card, "plate/icon"), look.icon, UIExtensions::SpriteFit::FitInto);
+  if (has_gift || is_last) InitGift(card, step, is_last);
+
+  const std::uint32_t item = step.reward.at(0).proto_id;
+  const std::int32_t index = GvntExtensions::IndexOfItem(gvnt_gr->shop, configs, item, gvnt_gr->GetShopItemTypes());
+  card_views.push_back({&step, &card, item, index});
+  const bool is_exchanged = IsCardExchanged(card_views.back());
+  game::GetChild<Animator>(card, "plate/counter").SetTrigger(is_exchanged ? "closed" : "opened");
+  game::GetChild<Animator>(card, "plate/done_mark").SetTrigger(is_exchanged ? "opened" : "closed");
+}
+
+// What comes with the decor; with the last step, a piece for the house.
+void UIGvntGeoSocietyShop::InitGift(SceneObject& card, const ConfGvntExchangeSpec& step, bool is_last) {
+  Configs& configs = *gvnt_gr->hub.configs;
+  const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(step.reward, configs);
+  const std::vector<ItemAmount>& gift = is_last ? sorted.festive_decor : sorted.other;
+  SceneObject& icon = game::GetChild(card, "plate/icon_gift");
+  icon.SetActive(!gift.empty());
+  if (gift.empty()) return;
+  if (!is_last) {
+    const std::int32_t index =
+        UIGvntHelper::GetRewardIndex(step.reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
+    UIExtensions::SelectBoxSprite(icon, GvntExtensions::GetBoxIndex(gvnt_gr->shop, configs, index - 1));
+  }
+  MakeButton(icon, [this, &icon, gift] { bonus_tooltip->ShowAbove(icon, gift); });
+}
+
+bool UIGvntGeoSocietyShop::IsCardExchanged(const Card& card) const {
+  return gvnt_gr->hub.inventory->Has(card.item, 1) && gvnt_gr->progress().IsItemSeen(card.index);
+}
+
+bool UIGvntGeoSocietyShop::IsCardExchangeNotSeen(const Card& card) const {
+  const GvntProgress& progress = gvnt_gr->progress();
+  return progress.GetCurrentProgress() >= card.index && gvnt_gr->hub.inventory->Has(card.item, 1) &&
+         !progress.IsItemSeen(card.index);
+}
+
+Task<void> UIGvntGeoSocietyShop::ScrollAfterFirstTick() {
+  co_await NextFrame{};
+  scroll_rect->SetHorizontalPosition(scroll_to_saved_pos ? saved_scroll_pos : GetPreviousCardPos());
+}
+
+// The card before the first that is still to come. Content that fits its view stays where it is.
+float UIGvntGeoSocietyShop::GetPreviousCardPos() const {
+  const auto next = std::ranges::find_if_not(card_views, [this](const Card& card) { return IsCardExchanged(card); });
+  const auto number = next == card_views.end() ? 0 : std::max(next - card_views.begin() - 1, std::ptrdiff_t(0));
+  const RectTransform& content = *scroll_rect->content;
+  const float hidden = content.Size().x - scroll_rect->View().Size().x;
+  if (number == 0 || hidden <= 0) return 0;
+  const auto* row = content.Owner().Get<HorizontalGroup>();
+  const Rect box = UIExtensions::TransformBoundsTo(card_views[std::size_t(number)].root->Get<RectTransform>(),
+                                                   content.Owner().transform);
+  return std::min(box.x - content.LocalRect().x - (row ? row->spacing.x : 0), hidden) / hidden;
+}
+
+// What is new
+
+void UIGvntGeoSocietyShop::SafeUpdate() {
+  if (full_opened || !GvntBoard::IsFullyOpen(*this)) return;
+  full_opened = true;
+  const auto fresh = std::ranges::find_if(card_views, [this](const Card& card) { return IsCardExchangeNotSeen(card); });
+  if (fresh != card_views.end()) StartRoutine(PlayExchangeSeq(*fresh));
+}
+
+Task<void> UIGvntGeoSocietyShop::PlayExchangeSeq(Card card) {
+  {
+    const InputLock lock;
+    co_await UIRoutines::WaitAnimation(&game::GetChild<Animator>(*card.root, "plate/counter"), "close");
+    co_await UIRoutines::WaitAnimation(&game::GetChild<Animator>(*card.root, "plate/done_mark"), "open");
+  }
+  ApplyReward(card.step->reward);
+}
+
+void UIGvntGeoSocietyShop::ApplyReward(const std::vector<ItemAmount>& reward) {
+  Configs& configs = *gvnt_gr->hub.configs;
+  const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
+  if (!sorted.geo_society_decor.empty()) {
+    const std::uint32_t decor_id = sorted.geo_society_decor[0].proto_id;
+    gvnt_gr->progress().SetItemSeen(
+        GvntExtensions::IndexOfItem(gvnt_gr->shop, configs, decor_id, {&ProtoGeoSocietyDecor::TABLE}), true);
+    const std::int32_t index =
+        UIGvntHelper::GetRewardIndex(reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
+    ApplyGeoSocietyDecor(gvnt_gr->info.id, decor_id, index, sorted.other).Forget();
+  }
+  if (!sorted.boxes.empty()) {
+    CloseSelf();
+    return gvnt_gr->ui_actions.BoosterBoxReward(configs.Get<ProtoBoosterBox>(sorted.boxes[0].proto_id),
+                                                [event = gvnt_gr] { TryOpen(*event); });
+  }
+  if (!sorted.festive_decor.empty()) CloseSelf();
+}
+
+// Goes on when the window has closed, as long as there is the event.
+Task<void> UIGvntGeoSocietyShop::ApplyGeoSocietyDecor(std::uint32_t event_id, std::uint32_t decor_id,
+                                                      std::int32_t reward_index, std::vector<ItemAmount> other) {
+  co_await GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id);
+  const auto* event = dynamic_cast<const GvntBase*>(G::self->gvnt_hub->FindAvailable(event_id));
+  if (event && !other.empty()) event->ui_actions.MilestoneReward(reward_index, std::move(other), {}, false, {});
+}
+
+// Where it leads
+
+void UIGvntGeoSocietyShop::TryOpen(const GvntWithQuestRewards& event) {
+  if (const GvntBase* allowed = event.hub.FindAllowed(event.info.type)) return allowed->ui_actions.Shop();
+  Log::Error(Format("No {0} event", {std::string(ToEnumName<EnumGvntType>(std::int32_t(event.info.type)))}));
+}
+
+void UIGvntGeoSocietyShop::OnFullPreview() {
+  saved_scroll_pos = scroll_rect->HorizontalPosition();
+  CloseSelf();
+}
+
+void UIGvntGeoSocietyShop::OnInfo() {
+  gvnt_gr->ui_actions.Info([shop = Ref(this)] {
+    if (shop) GvntBoard::Play(*shop, *shop->gvnt_gr);
+  });
+}
+
+void UIGvntGeoSocietyShop::OnExit() {
+  CloseSelf();
+  if (gvnt_gr->NeedConfirmEnding() && GvntExtensions::IsFinishedOrTimedOut(*gvnt_gr))
+    gvnt_gr->ui_actions.EndingNotice();
+  else if (!gvnt_gr->progress().IsProgressCompleted())
+    gvnt_gr->ui_actions.Main();
+  else
+    UIIdleHudBase::Show();
+}
+
+bool UIGvntGeoSocietyShop::OnAndroidBack() {
+  OnExit();
+  return true;
+}
+
+}  // namespace game

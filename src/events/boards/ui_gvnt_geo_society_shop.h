@@ -1,0 +1,66 @@
+// UIGvntGeoSocietyShop shows all that an event with quests gives for its currency, and which steps are done. It sells
+// nothing: the board exchanges by itself. A step that was done since the player last looked is celebrated here.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "events/boards/bonus_tooltip.h"
+#include "events/windows/ui_gvnt_base.h"
+#include "records/events/rewards.h"
+
+namespace engine {
+class ScrollView;
+}
+
+namespace game {
+
+class GvntWithQuestRewards;
+class TimerView;
+
+class UIGvntGeoSocietyShop final : public UIGvntShopBase {
+ public:
+  static constexpr const char* kName = "UIGvntGeoSocietyShop";
+
+  void SafeStart() override;
+  void SafeUpdate() override;
+  void OnBackgroundClick() override { OnExit(); }
+  bool OnAndroidBack() override;
+
+ private:
+  struct Card {
+    const ConfGvntExchangeSpec* step;
+    Ref<SceneObject> root;
+    std::uint32_t item;  // what the step is about
+    std::int32_t index;  // its place in the shop, from 1
+  };
+
+  static void TryOpen(const GvntWithQuestRewards& event);
+  void InitTexts();
+  void InitCards();
+  void InitCard(const ConfGvntExchangeSpec& step, bool is_last);
+  void InitGift(SceneObject& card, const ConfGvntExchangeSpec& step, bool is_last);
+  bool IsCardExchanged(const Card& card) const;
+  bool IsCardExchangeNotSeen(const Card& card) const;
+  Task<void> ScrollAfterFirstTick();
+  float GetPreviousCardPos() const;
+  Task<void> PlayExchangeSeq(Card card);
+
+  void ApplyReward(const std::vector<ItemAmount>& reward);
+  static Task<void> ApplyGeoSocietyDecor(std::uint32_t event_id, std::uint32_t decor_id, std::int32_t reward_index,
+                                         std::vector<ItemAmount> other);
+  void OnFullPreview();
+  void OnInfo();
+  void OnExit();
+
+  GvntWithQuestRewards* gvnt_gr = nullptr;
+  std::unique_ptr<BonusTooltip> bonus_tooltip;
+  std::vector<Card> card_views;
+  Ref<ScrollView> scroll_rect;
+  Ref<TimerView> timer;
+  bool full_opened = false;
+};
+
+}  // namespace game

@@ -1,0 +1,261 @@
+#include "events/boards/ui_gvnt_quest_tasks.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/button.h"
+#include "events/boards/board_helpers.h"
+#include "events/boards/flying_icon.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "progression/record_names.h"
+#include "records/progression/items.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "tutorials/contextual_tutorials.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/festival/festival_zone_registry.h"
+
+namespace game {
+namespace {
+
+constexpr float kRewardFlightTime = 0.25f;
+constexpr const char* kFlightLayer = "panel_anchor/top_panel_anchor";
+
+}  // namespace
+
+void UIGvntQuestTasks::SafeStart() {
+  gvnt_qr = &dynamic_cast<GvntWithQuestRewards&>(*base_gvnt);
+  bonus_tooltip = std::make_unique<BonusTooltip>(*this, nullptr, GetChild("gift_message_bonus_with_text"));
+  resource_counter = std::make_unique<ResourceCounter>(GetChild("panel_anchor/top_panel_anchor/top_panel_anim/counter"),
+                                                       std::uint32_t(gvnt_qr->shop.currency));
+  for (const PageKind kind : {PageKind::Rewards, PageKind::Quests, PageKind::BonusRewards})
+    PageRoot(kind).SetActive(false);
+  InitMarks();
+  InitTexts();
+  PageKind first = std::exchange(need_show_last_page, false) ? last_page_kind : row->initial_page;
+  if (!marks_map.contains(first)) first = row->track;
+  SetPage(first);
+  GvntExtensions::PostponeReminder(*gvnt_qr);
+}
+
+void UIGvntQuestTasks::InitTexts() {
+  ChildText("panel_anchor/panel_anim/title/text", gvnt_qr->GetTitle());
+  MakeButton("panel_anchor/panel_anim/close_btn", [this] { OnExit(); });
+  MakeButton("panel_anchor/panel_anim/info_btn", [this] { OnInfo(); });
+  MakeButton("panel_anchor/top_panel_anchor/top_panel_anim/counter",
+             [] { UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget(); });
+  timer = &GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr,
+                                 [this] { OnTimeRunOut(); });
+  GvntBoard::SetPodiumTitle(*this);
+  const GvntProgress& progress = gvnt_qr->progress();
+  UIExtensions::SetText(FindChild("podium_anchor/podium/counter_plate/counter_text"),
+                        Format("{0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
+}
+
+// Tabs
+
+void UIGvntQuestTasks::InitMarks() {
+  InitMark(row->track, "top_mark_left", L::T("Награды"));
+  if (GvntExtensions::IsActive(*gvnt_qr))
+    InitMark(PageKind::Quests, "top_mark_right", L::T("Задания"));
+  else
+    GetChild("panel_anchor/panel_anim/top_marks_tgl/top_mark_right").SetActive(false);
+  UpdateMark(true);
+}
+
+void UIGvntQuestTasks::InitMark(PageKind kind, const char* tab, std::string caption) {
+  SceneObject& mark = GetChild(std::string("panel_anchor/panel_anim/top_marks_tgl/") + tab);
+  UIExtensions::ChildText(mark, "image_off/text", caption);
+  UIExtensions::ChildText(mark, "image_on/text", caption);
+  auto& toggle = AsComponent<Toggle>(mark);
+  toggle.SetSilently(false);
+  toggle.on_changed.Add([this, kind](bool is_on) {
+    if (is_on) SetPageByClick(kind);
+  });
+  marks_map[kind] = &toggle;
+}
+
+void UIGvntQuestTasks::UpdateMark(bool immediately) {
+  const bool can_exchange = row->track == PageKind::Rewards ? gvnt_qr->CanExchangeCurrentReward()
+                                                            : gvnt_qr->CanExchangeCurrentSpecialReward();
+  auto& animator = game::GetChild<Animator>(marks_map.at(row->track)->Owner(), "icon_mark");
+  if (immediately)
+    animator.SetTrigger(can_exchange ? "opened" : "closed");
+  else if (can_exchange != mark_is_on)
+    animator.SetTrigger(can_exchange ? "open" : "close");
+  mark_is_on = can_exchange;
+}
+
+// Pages
+
+void UIGvntQuestTasks::SetPage(PageKind kind) {
+  if (current_page == kind || !marks_map.contains(kind)) return;
+  marks_map.at(kind)->Set(true);
+  ShowPage(kind);
+  last_page_kind = kind;
+}
+
+void UIGvntQuestTasks::SetPageByClick(PageKind kind) {
+  if (current_page == kind) return;
+  for (const auto& [tab, toggle] : marks_map) toggle->SetSilently(tab == kind);
+  ShowPage(kind);
+}
+
+void UIGvntQuestTasks::ForceRewardsPage(PageKind kind) {
+  ShowPage(kind);
+  if (marks_map.contains(kind)) marks_map.at(kind)->Set(true);
+}
+
+SceneObject& UIGvntQuestTasks::PageRoot(PageKind kind) {
+  switch (kind) {
+    case PageKind::Rewards: return GetChild("panel_anchor/panel_anim/content_rewards");
+    case PageKind::Quests: return GetChild("panel_anchor/panel_anim/content_tasks");
+    case PageKind::BonusRewards: break;
+  }
+  return GetChild("panel_anchor/panel_anim/content_end");
+}
+
+void UIGvntQuestTasks::ShowPage(PageKind kind) {
+  if (current_page == kind) return;
+  if (current_page) PageRoot(*current_page).SetActive(false);
+  current_page = kind;
+  PageRoot(kind).SetActive(true);
+  CreatePage(kind);
+  if (kind == PageKind::Quests) {
+    quests->UpdateSlots();
+    quests->UpdateTaskProgress();
+  } else {
+    Track(kind)->UpdateCards();
+  }
+}
+
+void UIGvntQuestTasks::CreatePage(PageKind kind) {
+  if (kind == PageKind::Quests) {
+    if (quests) return;
+    UIExtensions::ChildText(PageRoot(kind), "bottom_message/text_01", gvnt_qr->texts.shop_description());
+    quests = std::make_unique<QuestTaskPanel>(PageRoot(kind), *gvnt_qr, *this, *this);
+  } else if (!Track(kind)) {
+    const ExchangeTrackPage::Callbacks callbacks{[this] { OnNotEnoughResources(); },
+                                                 [this](const auto& rewards) { ApplyReward(rewards); }};
+    tracks[kind] =
+        std::make_unique<ExchangeTrackPage>(PageRoot(kind), *gvnt_qr, kind == PageKind::BonusRewards, *resource_counter,
+                                            GetChild(kFlightLayer), *bonus_tooltip, *this, callbacks);
+  }
+}
+
+void UIGvntQuestTasks::SafeUpdate() {
+  if (!full_opened) full_opened = GvntBoard::IsFullyOpen(*this);
+  if (full_opened && !tutorial_mode && quests && current_page == PageKind::Quests) quests->Update();
+}
+
+// What the cards do
+
+void UIGvntQuestTasks::BeforeQuestTaskSlotsUpdate() {
+  could_exchange = gvnt_qr->CanExchangeCurrentReward();
+}
+
+Task<void> UIGvntQuestTasks::PlayRewardFlightAnim(SlotView& slot) {
+  resource_counter->Hold(true);
+  co_await FlyIcon(slot.reward_icon, resource_counter->icon, &GetChild(kFlightLayer), kRewardFlightTime);
+  resource_counter->Hold(false);
+}
+
+void UIGvntQuestTasks::AfterQuestTaskSlotsUpdate() {
+  if (gvnt_qr->CanExchangeCurrentReward() && !could_exchange && marks_map.contains(PageKind::Rewards)) {
+    UpdateMark(false);
+    SetPage(PageKind::Rewards);
+  }
+  CheckRewardTutorial();
+}
+
+bool UIGvntQuestTasks::CheckRewardTutorial() const {
+  const std::uint32_t id = G::self->contextual_tutorial->GetGVNTTutorialToRun(gvnt_qr->hub);
+  if (id == 0) return false;
+  gvnt_qr->hub.tutorial->RunTutorial(gvnt_qr->hub.configs->Get<ProtoTutorial>(id), nullptr, false);
+  return true;
+}
+
+// What was bought
+
+void UIGvntQuestTasks::ApplyReward(const std::vector<ItemAmount>& rewards) {
+  const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(rewards, *gvnt_qr->hub.configs);
+  if (!sorted.geo_society_decor.empty()) ApplyGeoSocietyDecor(sorted.geo_society_decor[0].proto_id);
+  if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
+  if (!sorted.festive_decor.empty()) return CloseSelf();
+  if (marks_map.contains(PageKind::Rewards)) UpdateMark(false);
+}
+
+void UIGvntQuestTasks::ApplyGeoSocietyDecor(std::uint32_t decor_id) {
+  const std::int32_t index =
+      GvntExtensions::IndexOfItem(gvnt_qr->shop, *gvnt_qr->hub.configs, decor_id, {&ProtoGeoSocietyDecor::TABLE});
+  gvnt_qr->progress().SetItemSeen(index, true);
+  GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id).Forget();
+}
+
+void UIGvntQuestTasks::Reopen() {
+  need_show_last_page = true;
+  CloseSelf();
+}
+
+void UIGvntQuestTasks::ApplyBoosterBox(std::uint32_t box_id) {
+  Reopen();
+  gvnt_qr->ui_actions.BoosterBoxReward(gvnt_qr->hub.configs->Get<ProtoBoosterBox>(box_id),
+                                       [event = gvnt_qr, page = row->initial_page] { TryOpen(*event, page); });
+}
+
+void UIGvntQuestTasks::OnNotEnoughResources() {
+  Reopen();
+  gvnt_qr->ui_actions.NotEnoughResources(0, [event = gvnt_qr, page = row->initial_page] { TryOpen(*event, page); });
+}
+
+// Where it leads
+
+void UIGvntQuestTasks::TryOpen(GvntWithQuestRewards& event, PageKind initial_page) {
+  if (!GvntBoard::CanOpen(event)) return;
+  switch (initial_page) {
+    case PageKind::Rewards: return event.ui_actions.Shop();
+    case PageKind::Quests: return event.ui_actions.Main();
+    case PageKind::BonusRewards: return event.ui_actions.SpecialShop();
+  }
+}
+
+void UIGvntQuestTasks::Play() {
+  GvntBoard::Play(*this, *gvnt_qr);
+}
+
+void UIGvntQuestTasks::OnInfo() {
+  if (row->initial_page == PageKind::BonusRewards) return gvnt_qr->ui_actions.InfoBonus();
+  gvnt_qr->ui_actions.Info([board = Ref(this)] {
+    if (board) board->Play();
+  });
+}
+
+void UIGvntQuestTasks::OnTimeRunOut() {
+  GvntBoard::StopTimer(*timer);
+  ForceRewardsPage(gvnt_qr->progress().IsProgressCompleted() ? PageKind::BonusRewards : PageKind::Rewards);
+  UIExtensions::SetText(PageRoot(*current_page).Find("bottom_message/text_01"), "");
+  if (marks_map.contains(PageKind::Quests)) marks_map.at(PageKind::Quests)->SetEnabled(false);
+}
+
+void UIGvntQuestTasks::OnExit() {
+  CloseSelf();
+  GvntBoard::LeaveTo(*gvnt_qr);
+}
+
+bool UIGvntQuestTasks::OnAndroidBack() {
+  OnExit();
+  return true;
+}
+
+void UIGvntQuestTasks::OnClose() {
+  quests.reset();
+  tracks.clear();
+  UIGvntShopBase::OnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "events/boards/ui_gvnt_quest_tasks_v2.h"
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/boards/board_helpers.h"
+#include "events/boards/flying_icon.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+namespace {
+
+constexpr float kSlowRewardFlightTime = 0.5f, kExchangePause = 0.5f;
+constexpr const char* kCards = "panel_anchor/panel_anim/content_tasks";
+
+}  // namespace
+
+void UIGvntQuestTasksV2::SafeStart() {
+  gvnt_qr = &dynamic_cast<GvntWithQuestRewards&>(*base_gvnt);
+  track = std::make_unique<RewardTrack>(*gvnt_qr, row->is_bonus_mode);
+  InitTexts();
+  bonus_tooltip = std::make_unique<BonusTooltip>(*this, &GetChild("gift_message_bonus_bank"),
+                                                 GetChild("gift_message_bonus_with_text"));
+  exchange_panel = std::make_unique<ExchangeSequencePanel>(
+      GetChild("left_panel_anchor"), *track,
+      ExchangeSequencePanel::Callbacks{
+          [this] { OnInfo(); }, [this] { GoToShop(); },
+          [this](const SceneObject& icon, const auto& reward) { bonus_tooltip->ShowAbove(icon, reward); }});
+  quest_task_panel = std::make_unique<QuestTaskPanel>(GetChild(kCards), *gvnt_qr, *this, *this);
+  exchange_panel->OnReset = [this] { quest_task_panel->CheckAfterCards(); };
+  InitFestiveDecorPodium();
+  GvntExtensions::PostponeReminder(*gvnt_qr);
+}
+
+void UIGvntQuestTasksV2::InitTexts() {
+  ChildText("panel_anchor/panel_anim/title/text", gvnt_qr->GetTitle());
+  ChildText("panel_anchor/panel_anim/content_tasks/bottom_message/text_01",
+            L::T("Получайте {0} за выполнение заданий", {gvnt_qr->texts.resource_in_nominative_case()}));
+  MakeButton("ui_safe_area/top_panel_anchor/close_btn", [this] { OnExit(); });
+  MakeButton("ui_safe_area/top_panel_anchor/help_btn", [this] { OnInfo(); });
+  timer = &GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr,
+                                 [this] { OnTimeRunOut(); });
+}
+
+void UIGvntQuestTasksV2::InitFestiveDecorPodium() {
+  GvntBoard::SetPodiumTitle(*this);
+  const GvntProgress& progress = gvnt_qr->progress();
+  UIExtensions::SetText(FindChild("podium_anchor/podium/counter_plate/counter_text"),
+                        Format("{0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
+}
+
+void UIGvntQuestTasksV2::OnTimeRunOut() {
+  GvntBoard::StopTimer(*timer);
+  GetChild("panel_anchor/panel_anim/content_tasks/bottom_message").SetActive(false);
+}
+
+void UIGvntQuestTasksV2::SafeUpdate() {
+  if (!quest_task_panel) return;  // it closes
+  if (++frames == 2) quest_task_panel->ScrollToFirstAvailableSlot();
+  if (!full_opened && frames > 2 && GvntBoard::IsFullyOpen(*this)) {
+    full_opened = true;
+    quest_task_panel->UpdateTaskProgress();
+  }
+  if (full_opened) quest_task_panel->Update();
+}
+
+// Where it leads
+
+void UIGvntQuestTasksV2::TryOpen(GvntWithQuestRewards& event, bool is_bonus_mode) {
+  if (!GvntBoard::CanOpen(event)) return;
+  if (is_bonus_mode)
+    event.ui_actions.SpecialShop();
+  else
+    event.ui_actions.Main();
+}
+
+void UIGvntQuestTasksV2::Play() {
+  GvntBoard::Play(*this, *gvnt_qr);
+}
+
+void UIGvntQuestTasksV2::GoToShop() {
+  CloseSelf();
+  gvnt_qr->ui_actions.Shop();
+}
+
+void UIGvntQuestTasksV2::OnInfo() {
+  const auto play = [board = Ref(this)] {
+    if (board) board->Play();
+  };
+  if (row->is_bonus_mode)
+    gvnt_qr->ui_actions.InfoBonus(play);
+  else
+    gvnt_qr->ui_actions.Info(play);
+}
+
+void UIGvntQuestTasksV2::OnExit() {
+  CloseSelf();
+  GvntBoard::LeaveTo(*gvnt_qr);
+}
+
+bool UIGvntQuestTasksV2::OnAndroidBack() {
+  OnExit();
+  return true;
+}
+
+void UIGvntQuestTasksV2::OnClose() {
+  quest_task_panel.reset();
+  exchange_panel.reset();
+  UIGvntBase::OnClose();
+}
+
+// What its cards earn
+
+Task<void> UIGvntQuestTasksV2::BeforeCards() {
+  if (!row->is_bonus_mode || gvnt_qr->hub.tutorial->IsBusy() ||
+      GvntExtensions::IsSpecialShopTutorialComplete(*gvnt_qr) || GvntExtensions::IsSpecialShopTutorialActive(*gvnt_qr))
+    co_return;
+  const auto is_done = std::make_shared<bool>(false);
+  GvntExtensions::RunSpecialShopTutorial(*gvnt_qr, [is_done] { *is_done = true; });
+  const auto done = [is_done] { return *is_done; };
+  co_await Until(done);
+}
+
+Task<void> UIGvntQuestTasksV2::PlayRewardFlightAnim(SlotView& slot) {
+  exchange_panel->resource_counter.Hold(true);
+  co_await FlyIcon(slot.reward_icon, &const_cast<SceneObject&>(exchange_panel->GetFlightTarget()),
+                   &GetChild("ui_safe_area"), kSlowRewardFlightTime);
+  exchange_panel->Update();
+  exchange_panel->resource_counter.Hold(false);
+  if (exchange_panel->IsRewardAvailable()) co_await Seconds{kExchangePause};
+}
+
+Task<void> UIGvntQuestTasksV2::AfterCards() {
+  if (!exchange_panel->IsRewardAvailable() || !exchange_panel->CanExchange()) co_return;
+  std::optional<InputLock> lock(std::in_place);
+  const auto reward = exchange_panel->Exchange();
+  co_await Seconds{kExchangePause};
+  lock.reset();
+  if (reward) ApplyReward(*reward);
+}
+
+void UIGvntQuestTasksV2::ApplyReward(const std::vector<ItemAmount>& reward) {
+  const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, *gvnt_qr->hub.configs);
+  if (!sorted.geo_society_decor.empty()) return GoToShop();
+  if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
+  if (!sorted.festive_decor.empty()) return CloseSelf();
+  exchange_panel->Update();
+}
+
+void UIGvntQuestTasksV2::ApplyBoosterBox(std::uint32_t box_id) {
+  CloseSelf();
+  gvnt_qr->ui_actions.BoosterBoxReward(gvnt_qr->hub.configs->Get<ProtoBoosterBox>(box_id),
+                                       [event = gvnt_qr, is_bonus = row->is_bonus_mode] { TryOpen(*event, is_bonus); });
+}
+
+}  // namespace game

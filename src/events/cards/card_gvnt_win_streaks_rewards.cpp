@@ -1,0 +1,175 @@
+#include "events/cards/card_gvnt_win_streaks_rewards.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/ui_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/rect_transform.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/gvnt_hub.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "ui/motion/tween.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+namespace {
+
+constexpr float kWaitBeforeFill = 1.8f, kFillTime = 0.5f, kFlightTime = 0.75f;
+constexpr std::int64_t kBiggestPicture = 3;
+constexpr const char *kOldIcon = "image/event_icon/last_reward", *kNewIcon = "image/event_icon/new_reward",
+                     *kOldNext = "image/reward/last_reward", *kNewNext = "image/reward/new_reward";
+
+std::string GetPicture(Configs& configs, const ItemAmount& reward, std::int64_t more) {
+  return GetIconByAmount(configs.Get<ProtoMysteryBox>(reward.proto_id), std::min(reward.amount + more, kBiggestPicture),
+                         false);
+}
+
+}  // namespace
+
+float CardGvntWinStreaksRewards::Tier::ShareOf(std::uint32_t streak) const {
+  return from == to ? 0 : Clamp01((float(streak) - float(from)) / (float(to) - float(from)));
+}
+
+CardGvntWinStreaksRewards::Tier CardGvntWinStreaksRewards::TierOf(std::uint32_t streak) const {
+  return {gvnt->GetRewardProgress(difficulty, streak), gvnt->GetNextRewardProgress(difficulty, streak)};
+}
+
+ItemAmount CardGvntWinStreaksRewards::RewardOf(std::uint32_t streak) const {
+  return gvnt->PickLevelReward(difficulty, std::min(streak, max_progress)).at(0);
+}
+
+bool CardGvntWinStreaksRewards::IsShown(std::uint32_t streak) const {
+  return streak < max_progress;
+}
+
+SceneObject& CardGvntWinStreaksRewards::Icon(const char* path) {
+  return GetChild(*face, path);
+}
+
+void CardGvntWinStreaksRewards::Init(GvntWinStreaksRewards& event, M3LevelOfDifficulty level_difficulty) {
+  gvnt = &event;
+  difficulty = level_difficulty;
+  face = &GetChild(Owner(), "card_anim/card02");
+  max_progress = event.GetMaxProgress();
+  last_progress = event.GetLastProgress();
+  next_progress = event.GetCurrentProgress();
+  last_tier = TierOf(last_progress);
+  ShowDifficulty();
+  SetupTimer();
+  progressbar = &LinearSmoothProgressBar::Setup(GetChild(*face, "image/progressbar"));
+  UI::MakeButton(*face, [this] {
+    gvnt->ui_actions.WinStreaksInfo(next_progress, max_progress, RewardOf(next_progress), RewardOf(max_progress));
+  });
+  DrawBar(last_progress, last_tier);
+  DrawText(last_progress, last_tier);
+  SetupIcons();
+  StartRoutine(Fill());
+}
+
+void CardGvntWinStreaksRewards::ShowDifficulty() {
+  const int number = difficulty == M3LevelOfDifficulty::VeryHard ? 3 : difficulty == M3LevelOfDifficulty::Hard ? 2 : 1;
+  const auto select = [number](SceneObject& parent, const char* name) {
+    for (int i = 1; i <= 3; ++i) GetChild(parent, Format("{0}_0{1}", {name, i})).SetActive(i == number);
+  };
+  select(GetChild(Owner(), "card_anim/ribbons"), "ribbon");
+  select(GetChild(*face, "plates"), "plate");
+  select(GetChild(*face, "time_counter"), "plate");
+}
+
+void CardGvntWinStreaksRewards::SetupTimer() {
+  const SceneObject& plates = GetChild(*face, "time_counter");
+  for (int i = 0; i < plates.ChildCount(); ++i) {
+    if (!plates.Child(i).IsActiveSelf()) continue;
+    TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(plates.Child(i), "text_timer"));
+    timer.end_time_text = L::T("Закончен");
+    timer.Init([event = gvnt] { return event->SecondsLeft(); });
+  }
+}
+
+// Large: what this streak gives. Small: what the next one would.
+void CardGvntWinStreaksRewards::SetupIcons() {
+  const ItemAmount reward = RewardOf(last_progress);
+  const auto show = [&](const char* path, std::int64_t more, bool visible) {
+    UIExtensions::SetImage(Icon(path), GetPicture(*gvnt->hub.configs, reward, more), UIExtensions::SpriteFit::FitInto);
+    Icon(path).SetActive(visible);
+  };
+  show(kOldIcon, 0, true);
+  show(kNewIcon, 1, false);
+  show(kOldNext, 1, IsShown(last_progress));
+  show(kNewNext, 2, false);
+}
+
+void CardGvntWinStreaksRewards::DrawBar(std::uint32_t streak, Tier tier) {
+  progressbar->SetProgress(tier.ShareOf(streak), false);
+  progressbar->Owner().SetActive(IsShown(streak));
+}
+
+void CardGvntWinStreaksRewards::DrawText(std::uint32_t streak, Tier tier) {
+  const std::uint32_t size = tier.to - tier.from;
+  const auto shown = std::uint32_t(std::nearbyint(tier.ShareOf(streak) * float(size)));
+  SceneObject& text = GetChild(*face, "image/text_progress");
+  UIExtensions::SetText(&text, Format("{0}/{1}", {shown, size}));
+  text.SetActive(IsShown(streak));
+}
+
+Task<void> CardGvntWinStreaksRewards::Fill() {
+  co_await Seconds{kWaitBeforeFill};
+  if (next_progress == last_progress) co_return;
+  const bool is_new_reward = RewardOf(last_progress).amount != RewardOf(next_progress).amount;
+  if (next_progress > last_progress) {
+    co_await FillTo(next_progress);
+    if (!is_new_reward) co_return;
+    DrawBar(next_progress, TierOf(next_progress));
+    DrawText(next_progress, TierOf(next_progress));
+    Upgrade();
+    co_return;
+  }
+  if (is_new_reward) Downgrade();
+  progressbar->Owner().SetActive(true);
+  GetChild(*face, "image/text_progress").SetActive(true);
+  co_await FillTo(last_tier.from);
+}
+
+Task<void> CardGvntWinStreaksRewards::FillTo(std::uint32_t streak) {
+  const float start = progressbar->GetProgress(), finish = last_tier.ShareOf(streak);
+  progressbar->on_fill = [=, this](float share) {
+    const float done = start == finish ? 1 : Clamp01((share - start) / (finish - start));
+    DrawText(std::uint32_t(float(last_progress) + (float(streak) - float(last_progress)) * done), last_tier);
+  };
+  progressbar->on_stop_fill = [=, this] { DrawText(streak, last_tier); };
+  progressbar->SetProgress(finish, true, kFillTime);
+  co_await Seconds{kFillTime};
+}
+
+// The small box becomes the large one.
+void CardGvntWinStreaksRewards::Upgrade() {
+  SceneObject &next = Icon(kOldNext), &large = Icon(kNewIcon);
+  SceneObject& flying = CloneTpl(next);
+  flying.SetActive(true);
+  flying.SetParent(&GetChild(*face, "image"));
+  next.SetActive(false);
+  const auto arrive = [card = Ref(this)](Ref<SceneObject> icon) {
+    if (icon) icon->Destroy();
+    if (!card) return;
+    card->Icon(kOldIcon).SetActive(false);
+    card->Icon(kNewIcon).SetActive(true);
+    card->Icon(kNewNext).SetActive(card->IsShown(card->next_progress));
+  };
+  const float scale = AsComponent<RectTransform>(large).Size().x / AsComponent<RectTransform>(next).Size().x;
+  Tween::SpawnChip(flying, large.transform.Position(), kFlightTime, scale, true, arrive);
+}
+
+void CardGvntWinStreaksRewards::Downgrade() {
+  for (const char* icon : {kOldIcon, kOldNext}) Icon(icon).SetActive(false);
+  for (const char* icon : {kNewIcon, kNewNext}) Icon(icon).SetActive(true);
+}
+
+}  // namespace game

@@ -1,0 +1,170 @@
+#include "events/hud/gvnt_button.h"
+
+#include "account/ui_helper.h"
+#include "assets/dlc_dependencies.h"
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "events/gvnt_hub.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_hud_elements.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kScoreText = "help_reward_anim/text";
+
+std::string ShortAlias(const std::string& strid) {
+  return strid.substr(strid.rfind('/') + 1);
+}
+
+}  // namespace
+
+void GvntButton::Init(GvntHub& hub, SceneObject& counter) {
+  gvnt_hub = &hub;
+  top_counter = &counter;
+  Check();
+}
+
+// Which event
+
+bool GvntButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
+  const GvntBase* const newest = gvnt_hub->FindAllowed<GvntBase>();
+  is_active = newest && GvntExtensions::IsActive(*newest);
+  start_time = newest ? newest->info.stime : 0;
+  if (newest && !GvntExtensions::IsTutorialComplete(*newest)) start_time += ActivityIcons::PRIORITY_TIME_BOOST;
+  return newest != nullptr;
+}
+
+GvntBase* GvntButton::FindEvent() const {
+  GvntBase* const taken_part =
+      G::self->feature_list->IsEnable(EnumFeature::UI_ATTENTION) ? gvnt_hub->FindNotEnded<GvntBase>() : nullptr;
+  return taken_part ? taken_part : gvnt_hub->FindAllowed<GvntBase>();
+}
+
+bool GvntButton::IsAvailable() const {
+  const GvntProgress& progress = gvnt->progress();
+  const bool is_taught = GvntExtensions::IsTutorialComplete(*gvnt) || GvntExtensions::IsTutorialActive(*gvnt);
+  return progress.HasSeenIntro() && is_taught && (!progress.is_ending_confirmed || progress.GetProlongTime() != 0);
+}
+
+bool GvntButton::IsStoryLock() {
+  return gvnt->is_story_lock && CheckIconDLC();
+}
+
+// An event that is announced early must have its picture on the device.
+bool GvntButton::CheckIconDLC() {
+  if (last_dlc_check_was_ok || !gvnt_hub->story_lock->IsEarlyAnnouncementAvailable(gvnt->base_config.id)) return true;
+  const auto status = G::self->dlc_dependencies->CheckEssentials(DLCDependencies::Activity::Gvnt);
+  last_dlc_check_was_ok = status == DLCDependencies::SyncStatus::SyncedOK;
+  return last_dlc_check_was_ok;
+}
+
+std::uint32_t GvntButton::TimerSecondsLeft() const {
+  return gvnt ? gvnt->SecondsLeft() : 0;
+}
+
+void GvntButton::Check() {
+  GvntBase* const found = FindEvent();
+  if (found != gvnt) {
+    TryShow(false);
+    DeInitIcon();
+    gvnt = found;
+    if (gvnt) InitIcon();
+  }
+  TryShow(gvnt && (IsAvailable() || IsStoryLock()));
+  UpdateMark();
+}
+
+// Its icon
+
+void GvntButton::InitIcon() {
+  const ConfGvntUIPaths& paths = gvnt->ui_paths;
+  Ref<SceneObject>& known = id_2_icon_map[gvnt->base_config.id];
+  if (!known) known = &CreateLeftIcon(paths);
+  icon = known;
+  icon->SetActive(true);
+  score_text_obj = icon->Find(paths.hud_icon_score_anim_anchor);
+  controller = GvntHudIconController::Create(*gvnt, {top_counter, score_text_obj, click_rate_limit});
+}
+
+SceneObject& GvntButton::CreateLeftIcon(const ConfGvntUIPaths& paths) {
+  const std::string name = paths.hud_icon_name.empty() ? ShortAlias(gvnt->base_config.strid) : paths.hud_icon_name;
+  UIExtensions::InstanceChild(Owner(), paths.hud_icon_prefab, name);
+  SceneObject& made = GetChild(Owner(), name);
+  UI::MakeButton(GetChild(made, paths.hud_icon_button), [this] { ClickHandler(); });
+  IconReminder::Setup(GetChild(made, paths.hud_icon_image), IconReminder::Priority::GVNT, *icon_reminders);
+  SceneObject& label = GetChild(made, paths.hud_icon_timer);
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(label);
+  timer.end_time_text = L::T("Закончен");
+  timer.Init([this] { return TimerSecondsLeft(); });
+  label.Parent()->SetActive(true);
+  return made;
+}
+
+void GvntButton::DeInitIcon() {
+  if (icon) icon->SetActive(false);
+  icon = nullptr;
+  controller = nullptr;
+}
+
+void GvntButton::TryShow(bool show) {
+  if (IsVisible() == show) return;
+  Owner().SetActive(show);
+  if (!gvnt || IsStoryLock()) return;
+  if (controller) controller->OnActivate(show);
+  if (show) UpdateBonus();
+}
+
+void GvntButton::UpdateMark() {
+  if (!gvnt || !icon) return;
+  SceneObject& mark = GetChild(*icon, gvnt->ui_paths.hud_icon_mark);
+  const bool show = IsVisible() && controller && controller->NeedToShowMark();
+  if (mark.IsActiveSelf() == show) return;
+  mark.SetActive(show);
+  if (show) GetFirstComponent<Animator>(mark)->Play("open");
+}
+
+void GvntButton::UpdateBonus() {
+  SceneObject* const plate = icon ? icon->Find(gvnt->ui_paths.hud_icon_image + "/bonus_plate") : nullptr;
+  if (!plate) return;
+  plate->SetActive(IsVisible() && GvntExtensions::IsSpecialShopMode(*gvnt));
+  UIExtensions::ChildText(*plate, "image/text", L::T("Бонус"));
+}
+
+void GvntButton::ClickHandler() {
+  if (!gvnt || !click_rate_limit.Passed(gvnt_hub->GetTime())) return;
+  if (gvnt->is_story_lock)
+    return gvnt_hub->story_lock->TryShowStoryLockAnnouncement(gvnt->base_config.id, gvnt->SecondsLeft(), false);
+  if (controller) controller->OnClick();
+}
+
+// What the last level gave
+
+bool GvntButton::TryClaimPendingDisplayedScore() {
+  if (!IsVisible() || !controller) return false;
+  const std::uint32_t score = controller->ClaimPendingDisplayedScore();
+  if (score == 0) return false;
+  score_note = StartRoutine(AnimateLastAddedScore(score));
+  return true;
+}
+
+Task<void> GvntButton::AnimateLastAddedScore(std::uint32_t score) {
+  const Ref<SceneObject> anchor = score_text_obj;
+  co_await Seconds{score_anim_delay};
+  while (UI::RequiresUserInteraction()) co_await NextFrame{};
+  if (!anchor) co_return;
+  anchor->SetActive(true);
+  UIExtensions::ChildText(*anchor, kScoreText, Format("+{0}", {score}));
+  const Ref<Animator> animator = GetFirstComponent<Animator>(*anchor);
+  animator->SetTrigger("open");
+  while (animator && !animator->IsIn("open")) co_await NextFrame{};
+  while (animator && !animator->IsIn("closed")) co_await NextFrame{};
+}
+
+}  // namespace game

@@ -1,0 +1,251 @@
+#include "events/hud/gvnt_hud_icon_controllers.h"
+
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/scene/scene.h"
+#include "events/families/gvnt_attempts_rewards.h"
+#include "events/families/gvnt_claiming_currency_for_victory.h"
+#include "events/families/gvnt_growing_plants.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "events/merge/items_addition_stack.h"
+#include "events/popups/win_streak_box.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/global_quests/global_quest_extensions.h"
+#include "progression/global_quests/global_quest_task.h"
+#include "progression/inventory/inventory.h"
+#include "records/events/rewards.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+#include "shop/stock_counter.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kScore = "help_reward_anim/";
+constexpr int kMergeMarkInterval = 30;  // frames
+
+bool CanPayNextReward(const GvntBase& gvnt) {
+  const auto* const price = gvnt.progress().GetNextRewardPrice();
+  return price && gvnt.hub.inventory->Has(*price);
+}
+
+// The counter on the HUD's top panel with what the event is played for.
+void ShowCounter(SceneObject& counter, std::uint32_t currency, bool has_own_icon, UIExtensions::SpriteFit fit,
+                 std::function<void()> on_click) {
+  SceneObject &frame = GetChild(counter, "image/placeholder"), &icon = GetChild(counter, "image/seed_icon");
+  UIExtensions::SetImage(has_own_icon ? icon : frame, UIRewardUtils::GetIcon(currency, true), fit);
+  frame.SetActive(!has_own_icon);
+  icon.SetActive(has_own_icon);
+  UIExtensions::MakeStockCounter(GetChild(counter, "image/text_counter"), currency);
+  UI::MakeButton(counter, std::move(on_click));
+  counter.SetActive(true);
+}
+
+class GvntHudIconControllerMahjong final : public GvntHudIconController {
+ public:
+  GvntHudIconControllerMahjong(GvntWinStreaksRewards& gvnt_mj, const Parts& parts)
+      : GvntHudIconController(gvnt_mj, parts), gvnt_mj(gvnt_mj) {}
+
+  bool NeedToShowMark() override { return IsIntroduced() && (HoldsCurrency() || HasSomethingToClaim()); }
+  std::uint32_t ClaimPendingDisplayedScore() override {
+    const std::uint32_t amount = ClaimBoxes(gvnt_mj.RewardPopupGet(), gvnt_mj.GetAmountRewardPopup(), 1);
+    gvnt_mj.RewardPopupReset();
+    return amount;
+  }
+
+ private:
+  bool HoldsCurrency() const {
+    const auto& house = dynamic_cast<const IGvntDecorateMansion&>(gvnt);
+    const auto& shop = gvnt.hub.configs->Get<ConfGvntDecorShop>(house.GetShopId());
+    return gvnt.hub.inventory->GetTotalAmount(shop.currency) >= 1;
+  }
+
+  GvntWinStreaksRewards& gvnt_mj;
+};
+
+// Of both families that win boxes for a merge field.
+template <class Family>
+class GvntHudIconControllerMerge : public GvntHudIconController {
+ public:
+  GvntHudIconControllerMerge(Family& gvnt_mg, const Parts& parts)
+      : GvntHudIconController(gvnt_mg, parts), gvnt_mg(gvnt_mg) {}
+
+  bool NeedToShowMark() override {
+    const auto& boxes = dynamic_cast<const IActivityWithItemsAdditionStack&>(gvnt);
+    return IsIntroduced() && (boxes.GetRewardQueue().Count() > 0 || CanPayNextReward(gvnt) || HasSomethingToClaim());
+  }
+  std::uint32_t ClaimPendingDisplayedScore() override {
+    const ItemAmount* const box = gvnt_mg.RewardPopupGet();
+    const int icon = box ? int(SizeOfBox(gvnt_mg, box->proto_id)) + 1 : 0;
+    const std::uint32_t amount = ClaimBoxes(box, gvnt_mg.GetAmountRewardPopup(), icon);
+    gvnt_mg.RewardPopupReset();
+    return amount;
+  }
+
+ private:
+  Family& gvnt_mg;
+};
+
+using GvntHudIconControllerMergeAttemptRewards = GvntHudIconControllerMerge<GvntAttemptsRewards>;
+
+// Walking over the field's whole reward queue takes a while.
+class GvntHudIconControllerMergeWinStreaks : public GvntHudIconControllerMerge<GvntWinStreaksRewards> {
+ public:
+  using GvntHudIconControllerMerge::GvntHudIconControllerMerge;
+
+  bool NeedToShowMark() override {
+    if (Scenes::Get().clock.frame % kMergeMarkInterval == 0)
+      last_check_need_to_show_mark = GvntHudIconControllerMerge::NeedToShowMark();
+    return last_check_need_to_show_mark;
+  }
+
+ private:
+  bool last_check_need_to_show_mark = false;
+};
+
+class GvntHudIconControllerMergeWithLocation final : public GvntHudIconControllerMergeWinStreaks {
+ public:
+  using GvntHudIconControllerMergeWinStreaks::GvntHudIconControllerMergeWinStreaks;
+
+  void OnClick() override {
+    Open(gvnt, [this] {
+      G::self->idle_mode->OpenUIGvnt(gvnt);
+      dynamic_cast<IGvntWithLocation&>(gvnt).SetUIGvntMode();
+    });
+  }
+};
+
+class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
+ public:
+  GvntHudIconControllerQuestRewards(GvntWithQuestRewards& gvnt_qr, const Parts& parts)
+      : GvntHudIconController(gvnt_qr, parts), gvnt_qr(gvnt_qr) {}
+
+  void OnActivate(bool is_active) override {
+    if (!is_active || !parts.top_counter) return;
+    const auto on_click = [&hub = gvnt.hub, &limit = parts.click_rate_limit] {
+      if (limit.Passed(hub.GetTime())) UI::OpenAsync(*WindowClass::Find("UIGvntQuestTasksResourceInfo")).Forget();
+    };
+    ShowCounter(*parts.top_counter, gvnt_qr.GetCollectionCurrency(), false, UIExtensions::SpriteFit::FitInto, on_click);
+  }
+
+  bool NeedToShowMark() override {
+    if (!IsIntroduced()) return false;
+    const bool is_complete = gvnt.progress().IsProgressCompleted();
+    return gvnt_qr.HasNotSeenQuestTaskProgress() ||
+           (is_complete ? gvnt_qr.CanExchangeCurrentSpecialReward() : gvnt_qr.CanExchangeCurrentReward());
+  }
+
+  std::uint32_t ClaimPendingDisplayedScore() override {
+    const GlobalQuestTask* const task = gvnt_qr.NewProgressPopupGet();
+    if (!task) return 0;
+    if (parts.score_anim_anchor_obj)
+      UIExtensions::SetImage(GetChild(*parts.score_anim_anchor_obj, std::string(kScore) + "icon_01"),
+                             GlobalQuestExtensions::GetTaskTargetIcon(*task), UIExtensions::SpriteFit::PreserveHeight);
+    gvnt_qr.NewProgressPopupReset();
+    return task->GetCumulativeProgress() - task->GetLastSeenProgress();
+  }
+
+ private:
+  GvntWithQuestRewards& gvnt_qr;
+};
+
+class GvntHudIconControllerCollectCurrency : public GvntHudIconController {
+ public:
+  GvntHudIconControllerCollectCurrency(GvntBase& gvnt, const Parts& parts)
+      : GvntHudIconController(gvnt, parts), gvnt_cc(dynamic_cast<IGvntCollectingCurrency&>(gvnt)) {}
+
+  void OnActivate(bool is_active) override {
+    if (!parts.top_counter) return;
+    const std::uint32_t currency = gvnt_cc.GetCollectionCurrency();
+    if (!is_active || currency == 0) return parts.top_counter->SetActive(false);
+    ShowCounter(*parts.top_counter, currency, true, UIExtensions::SpriteFit::PreserveHeight,
+                [&event = gvnt, &limit = parts.click_rate_limit] {
+                  if (limit.Passed(event.hub.GetTime())) Open(event);
+                });
+  }
+
+  // Of those that win a currency for a shop.
+  bool NeedToShowMark() override { return HasSomethingToClaim() || gvnt.HasResourcesToSpend(); }
+  std::uint32_t ClaimPendingDisplayedScore() override { return std::uint32_t(gvnt_cc.ClaimPendingDisplayedScore()); }
+
+ private:
+  IGvntCollectingCurrency& gvnt_cc;
+};
+
+class GvntHudIconControllerGrowPlants final : public GvntHudIconControllerCollectCurrency {
+ public:
+  GvntHudIconControllerGrowPlants(GvntGrowingPlantsBase& gvnt_gp, const Parts& parts)
+      : GvntHudIconControllerCollectCurrency(gvnt_gp, parts), gvnt_gp(gvnt_gp) {}
+
+  bool NeedToShowMark() override {
+    return gvnt_gp.CanPlantSeed() || gvnt_gp.HasNewDecor() ||
+           gvnt_gp.NewPotsExistsWithStatus(EnumGvntPotStatus::Flower, gvnt.progress().GetLastPotsCheckTime());
+  }
+
+ private:
+  GvntGrowingPlantsBase& gvnt_gp;
+};
+
+}  // namespace
+
+std::unique_ptr<IGvntHudIconController> GvntHudIconController::Create(GvntBase& gvnt, const Parts& parts) {
+  auto* const streaks = dynamic_cast<GvntWinStreaksRewards*>(&gvnt);
+  if (streaks && dynamic_cast<IActivityWithMahjongLevelSequence*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerMahjong>(*streaks, parts);
+  if (streaks && dynamic_cast<IGvntWithLocation*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerMergeWithLocation>(*streaks, parts);
+  if (streaks) return std::make_unique<GvntHudIconControllerMergeWinStreaks>(*streaks, parts);
+  if (auto* const attempts = dynamic_cast<GvntAttemptsRewards*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerMergeAttemptRewards>(*attempts, parts);
+  if (auto* const quests = dynamic_cast<GvntWithQuestRewards*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerQuestRewards>(*quests, parts);
+  if (auto* const garden = dynamic_cast<GvntGrowingPlantsBase*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerGrowPlants>(*garden, parts);
+  if (dynamic_cast<IGvntCollectingCurrency*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerCollectCurrency>(gvnt, parts);
+  return nullptr;
+}
+
+void GvntHudIconController::Open(GvntBase& gvnt, const std::function<void()>& open_main) {
+  if (GvntExtensions::IsSpecialShopMode(gvnt)) return gvnt.ui_actions.SpecialShop();
+  if (!GvntExtensions::IsFinishedOrTimedOut(gvnt) || !G::self->feature_list->IsEnable(EnumFeature::UI_ATTENTION))
+    return open_main ? open_main() : gvnt.ui_actions.Main();
+  const auto* const prolongable = dynamic_cast<const IGvntWithSpecialOffer*>(&gvnt);
+  SpecialOffer* const offer = prolongable ? prolongable->GetProlongSpecialOffer() : nullptr;
+  if (offer && offer->IsRunning())
+    offer->OnHUDIconClick(true);
+  else
+    UIGvntHelper::force_outro = true;
+}
+
+bool GvntHudIconController::IsIntroduced() const {
+  return gvnt.progress().HasSeenIntro() && GvntExtensions::IsTutorialComplete(gvnt);
+}
+
+bool GvntHudIconController::HasSomethingToClaim() const {
+  const auto* const house = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  return house && (house->HasNewDecor() || house->HasPendingReward() || house->HasPendingSpecialReward());
+}
+
+void GvntHudIconController::ShowScoreIcon(int index) const {
+  if (!parts.score_anim_anchor_obj) return;
+  for (int i = 1; i <= 3; ++i)
+    if (SceneObject* icon = parts.score_anim_anchor_obj->Find(kScore + Format("icon_{0:00}", {i})))
+      icon->SetActive(i == index);
+}
+
+std::uint32_t GvntHudIconController::ClaimBoxes(const ItemAmount* box, std::uint32_t amount, int icon) const {
+  if (!box) return 0;
+  ShowScoreIcon(icon);
+  return amount;
+}
+
+}  // namespace game

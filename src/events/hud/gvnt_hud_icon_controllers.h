@@ -1,0 +1,54 @@
+// What the icon of a live event shows and does depends on what the event plays like. Each family has its controller.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "core/time/time_utils.h"
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+class GvntBase;
+struct ItemAmount;
+
+class IGvntHudIconController {
+ public:
+  virtual ~IGvntHudIconController() = default;
+  virtual void OnActivate(bool is_active) = 0;  // the icon appears or goes
+  virtual bool NeedToShowMark() = 0;
+  virtual std::uint32_t ClaimPendingDisplayedScore() = 0;  // what the last level gave, once
+  virtual void OnClick() = 0;
+};
+
+class GvntHudIconController : public IGvntHudIconController {
+ public:
+  struct Parts {
+    Ref<SceneObject> top_counter;            // of the HUD; may be none
+    Ref<SceneObject> score_anim_anchor_obj;  // of the icon; may be none
+    TimeIntervalFlag& click_rate_limit;      // of the icon and the counter together
+  };
+
+  // None for an event of no known family.
+  static std::unique_ptr<IGvntHudIconController> Create(GvntBase& gvnt, const Parts& parts);
+  // What a tap on any mark of the event leads to: its shop, its main window, the offer of more time, or its end.
+  static void Open(GvntBase& gvnt, const std::function<void()>& open_main = {});
+
+  void OnActivate(bool) override {}
+  void OnClick() override { Open(gvnt); }
+
+ protected:
+  GvntHudIconController(GvntBase& gvnt, const Parts& parts) : gvnt(gvnt), parts(parts) {}
+
+  bool IsIntroduced() const;
+  bool HasSomethingToClaim() const;  // by its shop
+  void ShowScoreIcon(int index) const;
+  std::uint32_t ClaimBoxes(const ItemAmount* box, std::uint32_t amount, int icon) const;
+
+  GvntBase& gvnt;
+  const Parts parts;
+};
+
+}  // namespace game

@@ -1,0 +1,128 @@
+// Each of these opens a window of the event that runs, and does nothing where none does.
+#include "common/g.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/natives/gvnt_natives.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "records/events/rewards.h"
+#include "save/configs.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+namespace {
+
+using Dresses = std::vector<const ProtoDress*>;
+
+// The newest running event for which `show` answers true.
+void ShowCurrent(const std::function<bool(GvntBase&)>& show) {
+  const auto& available = G::self->gvnt_hub->available;
+  for (auto each = available.rbegin(); each != available.rend(); ++each) {
+    auto* const gvnt = dynamic_cast<GvntBase*>(*each);
+    if (gvnt && gvnt->IsAllowed() && GvntExtensions::IsActive(*gvnt) && show(*gvnt)) return;
+  }
+}
+
+// All that the event's shop offers of this class.
+template <class Proto>
+std::vector<const Proto*> ListOffered(const GvntBase& gvnt) {
+  std::vector<const Proto*> found;
+  const auto* const house = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (!house) return found;
+  Configs& configs = *gvnt.hub.configs;
+  const auto add = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
+    if (const auto* const proto = dynamic_cast<const Proto*>(&configs.Get<ProtoItem>(id))) found.push_back(proto);
+    return true;
+  };
+  GvntExtensions::ForeachAllItems(configs.Get<ConfGvntDecorShop>(house->GetShopId()), configs, add, 0, {&Proto::TABLE});
+  return found;
+}
+
+void Script_UIShowCurrentGvnt(bool tutorial_mode) {
+  ShowCurrent([&](GvntBase& gvnt) {
+    gvnt.ui_actions.Main(tutorial_mode);
+    return true;
+  });
+}
+
+void Script_UIShowCurrentGvntLocation(bool /*tutorial_mode*/) {
+  ShowCurrent([](GvntBase& gvnt) {
+    auto* const place = dynamic_cast<IGvntWithLocation*>(&gvnt);
+    if (!place) return false;
+    gvnt.ui_actions.Location(GvntLocationMode::Idle);
+    place->SetUIGvntMode();
+    return true;
+  });
+}
+
+bool ShowFullPreview(GvntBase& gvnt, bool continue_mode) {
+  if (dynamic_cast<const IGvntWithLocation*>(&gvnt)) {
+    gvnt.ui_actions.LocationPreview([&gvnt] { gvnt.ui_actions.LocationHud(false); });
+    return true;
+  }
+  const auto* const house = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (!house) return false;
+  Configs& configs = *gvnt.hub.configs;
+  const std::uint32_t final_id = configs.Get<ConfGvntDecorShop>(house->GetShopId()).final_decor_id;
+  if (final_id == 0) return false;
+  const auto on_close = [continue_mode] {
+    if (!continue_mode) UIIdleHudBase::Show();
+  };
+  gvnt.ui_actions.FullDecorPreview(ListOffered<ProtoFestiveDecor>(gvnt), &configs.Get<ProtoFestiveDecor>(final_id),
+                                   on_close, continue_mode);
+  return true;
+}
+
+void Script_UIShowCurrentGvntDecorFullPreview(bool continue_mode) {
+  ShowCurrent([&](GvntBase& gvnt) { return ShowFullPreview(gvnt, continue_mode); });
+}
+
+void Script_UIShowGvntFinalDecorPreview(EnumGvntType gvnt_type) {
+  if (const GvntBase* const gvnt = G::self->gvnt_hub->FindAllowed(gvnt_type)) gvnt->ui_actions.FinalDecorPreview({});
+}
+
+Dresses ListDummiesDresses(const GvntBase& gvnt) {
+  Dresses dresses;
+  const auto* const dressed = dynamic_cast<const IGvntWithDressDummies*>(&gvnt);
+  if (!dressed) return dresses;
+  Configs& configs = *gvnt.hub.configs;
+  for (const std::uint32_t dummy : dressed->GetDummies()) {
+    const auto& dress = configs.Get<ProtoDressFestive>(configs.Get<ConfClothesDummy>(dummy).dress);
+    dresses.push_back(&UIGvntHelper::GetPreviewVariant(dress, configs));
+  }
+  return dresses;
+}
+
+Dresses ListShopDresses(const GvntBase& gvnt) {
+  const auto offered = ListOffered<ProtoDressFestive>(gvnt);
+  return {offered.begin(), offered.end()};
+}
+
+void Script_UIShowCurrentGvntDressPreview() {
+  ShowCurrent([](GvntBase& gvnt) {
+    Dresses dresses = ListDummiesDresses(gvnt);
+    if (dresses.empty()) dresses = ListShopDresses(gvnt);
+    if (dresses.empty()) return false;
+    gvnt.ui_actions.DressPreview(std::move(dresses), [] {});
+    return true;
+  });
+}
+
+void Script_UIShowGvntCheckpoints(EnumGvntType gvnt_type) {
+  if (const GvntBase* const gvnt = G::self->gvnt_hub->FindAllowed(gvnt_type)) gvnt->ui_actions.Checkpoints();
+}
+
+}  // namespace
+
+const NativeList& GvntUINatives() {
+  static const NativeList natives{
+      Fn("UIShowCurrentGvnt", Script_UIShowCurrentGvnt, {"tutorial_mode"}, false),
+      Fn("UIShowCurrentGvntLocation", Script_UIShowCurrentGvntLocation, {"tutorial_mode"}, false),
+      Fn("UIShowCurrentGvntDecorFullPreview", Script_UIShowCurrentGvntDecorFullPreview, {"continue_mode"}, false),
+      Fn("UIShowGvntFinalDecorPreview", Script_UIShowGvntFinalDecorPreview, {"gvnt_type"}),
+      Fn("UIShowCurrentGvntDressPreview", Script_UIShowCurrentGvntDressPreview),
+      Fn("UIShowGvntCheckpoints", Script_UIShowGvntCheckpoints, {"gvnt_type"}),
+  };
+  return natives;
+}
+
+}  // namespace game

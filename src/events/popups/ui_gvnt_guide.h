@@ -1,0 +1,54 @@
+// UIGvntGuide explains an event in a few pictures. A tap anywhere closes it. The guides of the quest boards are rows;
+// the others add texts of their event.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/input/pointer_events.h"
+#include "events/windows/ui_gvnt_base.h"
+
+namespace game {
+
+class UIGvntGuide : public UIGvntBase, public PointerClickHandler {
+ public:
+  struct Text {
+    std::string path, source;  // translated when it is shown
+    std::string argument;      // for the source's {0}; translated, too
+  };
+  struct Row {
+    std::vector<Text> texts;
+  };
+
+  void SafeStart() override;
+  void OnPointerClick(PointerEvent&) override { CloseSelf(); }
+  bool OnAndroidBack() override;
+
+  const Row* row = nullptr;
+
+ protected:
+  virtual void SetTexts() {}
+  std::string continue_path = "continue_btn_anchor/continue_btn_anim/continue_btn";
+
+ private:
+  void OnPlayClick();
+};
+
+// What won levels pay, by their difficulty.
+class UIGvntInfoCurrencyByDifficulty final : public UIGvntGuide {
+ public:
+  static constexpr const char* kName = "UIGvntInfoCurrencyByDifficulty";
+
+ private:
+  void SetTexts() override;
+};
+
+class UIGvntInfoCollectingM3Marker final : public UIGvntGuide {
+ public:
+  static constexpr const char* kName = "UIGvntInfoCollectingM3Marker";
+
+ private:
+  void SetTexts() override;
+};
+
+}  // namespace game

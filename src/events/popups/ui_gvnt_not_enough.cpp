@@ -1,0 +1,102 @@
+#include "events/popups/ui_gvnt_not_enough.h"
+
+#include "common/l.h"
+#include "events/boards/board_helpers.h"
+#include "events/gvnt_hub.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kPlate = "plate_anchor/plate_anim/";
+
+struct Looks {
+  std::string title, text, caption;
+  std::function<void()> action;
+  bool shows_seeds, shows_flowers;
+};
+
+void Show(UIWindowBase& window, Looks looks) {
+  const std::string plate = kPlate;
+  window.ChildText(plate + "title/text_container_01/text", std::move(looks.title));
+  window.ChildText(plate + "text", std::move(looks.text));
+  const std::string button = plate + "green_btn_anchor/green_btn";
+  UIExtensions::ChildText(window.GetChild(button), "image/text", std::move(looks.caption));
+  window.MakeButton(button, std::move(looks.action));
+  window.MakeButton(plate + "close_btn", [&window] { window.CloseSelf(); });
+  for (const char* part : {"seeds_background_image", "seeds_illustration"})
+    window.GetChild(plate + part).SetActive(looks.shows_seeds);
+  for (const char* part : {"flowers_background_image", "flowers_illustration"})
+    window.GetChild(plate + part).SetActive(looks.shows_flowers);
+}
+
+void CloseDecorPurchase() {
+  // stub: tells an open UIFestiveDecorBuy not to return to the shop, and closes it
+}
+
+}  // namespace
+
+void UIGvntGrowingPlantsNotEnough::SafeStart() {
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  if (mode == Seeds)
+    return Show(*this, {L::T("Недостаточно семян!"), L::T("Проходите уровни, чтобы получать семена!"), L::T("Играть"),
+                        [this] { OnPlay(); }, true, false});
+  const bool is_plants = mode == Plants;
+  Show(*this, {texts.not_enough_resources_title(), texts.not_enough_resources_description(),
+               is_plants ? L::T("Посадить") : L::T("Ok"), [this, is_plants] { is_plants ? OnPlant() : CloseSelf(); },
+               false, is_plants});
+}
+
+void UIGvntGrowingPlantsNotEnough::OnPlay() {
+  CloseSelf();
+  if (UIWindowBase* garden = nullptr) garden->CloseSelf();  // stub: an open UIGvntGrowingPlants
+  CloseDecorPurchase();
+  GvntBoard::PlayOrConfirmEnding(*base_gvnt);
+}
+
+void UIGvntGrowingPlantsNotEnough::OnPlant() {
+  CloseSelf();
+  CloseDecorPurchase();
+  if (const GvntBase* event = base_gvnt->hub.FindAvailable(base_gvnt->info.type)) event->ui_actions.Main();
+}
+
+bool UIGvntGrowingPlantsNotEnough::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntNotEnoughCurrency::SafeStart() {
+  const auto play = [this] {
+    CloseSelf();
+    CloseDecorPurchase();
+    GvntBoard::PlayOrConfirmEnding(*base_gvnt);
+  };
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  Show(*this, {texts.not_enough_resources_title(), texts.not_enough_resources_description(), L::T("Играть"), play, true,
+               false});
+}
+
+bool UIGvntNotEnoughCurrency::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntQuestTasksNotEnoughResources::SafeStart() {
+  const std::string object = "object_pivot/object_anim/";
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  ChildText(object + "title/text", L::T("Недостаточно {0}", {texts.resource_in_genitive_case()}));
+  ChildText(object + "bottom_message_container/text_enter",
+            L::T("Выполняйте задания, чтобы заработать {0}", {texts.resource_in_accusative_case()}));
+  UIExtensions::ChildText(GetChild(object + "green_btn"), "image/text", L::T("Играть"));
+  MakeButton(object + "green_btn", [this] {
+    GvntBoard::PlayOrConfirmEnding(*base_gvnt);
+    CloseSelf();
+  });
+  MakeButton(object + "close_btn", [this] {
+    CloseSelf();
+    if (on_exit) on_exit();
+  });
+}
+
+}  // namespace game

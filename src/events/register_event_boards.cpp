@@ -1,0 +1,108 @@
+#include "events/register_event_boards.h"
+
+#include "events/boards/ui_gvnt_geo_society_shop.h"
+#include "events/boards/ui_gvnt_quest_tasks.h"
+#include "events/boards/ui_gvnt_quest_tasks_v2.h"
+#include "events/hud/ui_gvnt_area_marker.h"
+#include "events/popups/ui_gvnt_attempts_reward.h"
+#include "events/popups/ui_gvnt_checkpoints.h"
+#include "events/popups/ui_gvnt_endings.h"
+#include "events/popups/ui_gvnt_guide.h"
+#include "events/popups/ui_gvnt_lose_confirmation.h"
+#include "events/popups/ui_gvnt_not_enough.h"
+#include "events/popups/ui_gvnt_win_streaks_info.h"
+#include "events/popups/ui_gvnt_win_streaks_reward.h"
+#include "ui/dialogs/ui_guide.h"
+#include "ui/windows/window_class.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kHowToEarn =
+    "Собирайте фишки и бонусы на уровнях, чтобы выполнять задания и зарабатывать треуголки";
+
+void RegisterBoards() {
+  using enum UIGvntQuestTasks::PageKind;
+  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksMain", {Quests, Rewards});
+  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksShop", {Rewards, Rewards});
+  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksSpecialShop", {BonusRewards, BonusRewards});
+  WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2Main", {.is_bonus_mode = false});
+  WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2SpecialShop", {.is_bonus_mode = true});
+  WindowClass::Register<UIGvntGeoSocietyShop>();
+}
+
+void RegisterGuides() {
+  const char *title = "title/text", *first = "plate_01_anchor/plate_01_anim/text_01",
+             *second = "plate_02_anchor/plate_02_anim/text_01", *third = "plate_03_anchor/plate_03_anim/text_01";
+  WindowClass::Register<UIGvntGuide>(
+      "UIGvntQuestTasksInfo",
+      {{{title, "Пиратский остров", ""},
+        {first, "Выполняйте задания", ""},
+        {second, "Копите треуголки", ""},
+        {third, "Покупайте декорации", ""},
+        {"message_text", "Соберите все декорации к удивительной истории и получите уникальную статую для сада!", ""}}});
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksInfoBonus", {{{title, "Как получить треуголки", ""},
+                                                                    {first, "Выполняйте задания", ""},
+                                                                    {second, "Получайте треуголки", ""},
+                                                                    {third, "Покупайте коробки с призами", ""},
+                                                                    {"message_text", kHowToEarn, ""}}});
+  WindowClass::Register<UIGuide>("UIGvntQuestTasksResourceInfo",
+                                 {{{title, "Как получить треуголки"},
+                                   {"plate_01_anchor/plate_01_anim/image/text", "Level\nComplete"},
+                                   {first, "Проходите уровни"},
+                                   {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания"},
+                                   {third, "Получайте треуголки"},
+                                   {"message_text", kHowToEarn}}});
+
+  std::vector<UIGvntGuide::Text> steps{
+      {"ui_safe_area/top_panel_anchor/top_panel_anim/title_anchor/title_anim/title/text", "Мрачный замок", ""},
+      {first, "Побеждайте\nна уровнях", ""},
+      {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания", ""},
+      {"plate_03_anchor/plate_02_anim/text_01", "Получайте {0}", "ведьмины шляпы"},
+      {"plate_04_anchor/plate_03_anim/text_01", "Получайте\n декорации", ""}};
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2Info", {steps});
+  steps.back().source = "Получайте\nкоробки с призами";
+  steps.push_back(
+      {"text_bottom",
+       "Выполняйте задания и получайте ведьмины шляпы, чтобы открыть коробки с призами. Коробки обновляются "
+       "раз в сутки.",
+       ""});
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2InfoBonus", {steps});
+  WindowClass::Register<UIGvntInfoCollectingM3Marker>();
+  WindowClass::Register<UIGvntInfoCurrencyByDifficulty>();
+}
+
+void RegisterEndings() {
+  WindowClass::Register<UIGvntEnding>();
+  WindowClass::Register<UIGvntEndingNotice>(
+      "UIGvntEndingNotice",
+      {"plate_anchor/plate_anim/", "title/text_container_01/text", "plate_anchor/plate/text_01", "text",
+       "btn_container/green_btn_anchor/green_btn", "btn_container/red_btn_anchor/red_btn"});
+  WindowClass::Register<UIGvntEndingNotice>("UIGvntQuestTasksEndingNotice",
+                                            {"object_pivot/object_anim/", "title/text", "illustration/text",
+                                             "bottom_message_container/text_enter", "green_btn", "red_btn", true});
+  WindowClass::Register<UIGvntQuestTasksEnding>();
+  WindowClass::Register<UIGvntEndingConfirmation>();
+  WindowClass::Register<UIGvntLocationEndingConfirmation>();
+  WindowClass::Register<UIGvntLoseConfirmation>();
+}
+
+}  // namespace
+
+void RegisterEventBoards() {
+  RegisterBoards();
+  RegisterGuides();
+  RegisterEndings();
+  WindowClass::Register<UIGvntAreaMarker>();
+  WindowClass::Register<UIGvntAttemptsReward>();
+  WindowClass::Register<UIGvntCheckpoints>();
+  WindowClass::Register<UIGvntGrowingPlantsNotEnough>();
+  WindowClass::Register<UIGvntNotEnoughCurrency>();
+  WindowClass::Register<UIGvntQuestTasksNotEnoughResources>();
+  WindowClass::Register<UIGvntWinStreaksInfo>("UIGvntWinStreaksInfo", {.is_mahjong = false});
+  WindowClass::Register<UIGvntWinStreaksInfo>("UIGvntMahjongWinStreaksInfo", {.is_mahjong = true});
+  WindowClass::Register<UIGvntWinStreaksReward>("UIGvntWinStreaksReward", {.is_mahjong = false});
+  WindowClass::Register<UIGvntWinStreaksReward>("UIGvntMahjongWinStreaksReward", {.is_mahjong = true});
+}
+
+}  // namespace game

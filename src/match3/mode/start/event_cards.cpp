@@ -1,0 +1,115 @@
+#include "match3/mode/start/event_cards.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/tmnt_hub.h"
+#include "core/text/format.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/gvnt_hub.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/session/game_session.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+EventCards::EventCards(UIM3LevelDescription& window) : window(window) {}
+
+SceneObject& EventCards::Card(std::string_view name) const {
+  return window.GetChild("cards_right_layout/" + std::string(name));
+}
+
+void EventCards::Setup() {
+  for (const char* card : {"card_anchor", "card_event_anchor", "card_bakery_marathon_anchor"})
+    Card(card).SetActive(false);
+  if (const auto* marathon = window.game->FindAttachableTmnt<TmntBakeryMarathon>()) SetupBakeryMarathon(*marathon);
+  const bool has_mesa = SetupMesa();
+  auto* const event = G::self->gvnt_hub->FindAllowed<GvntWinStreaksRewards>();
+  if (event && GvntExtensions::IsReadyForM3(*event))
+    SetupWinStreaks(*event, Card(has_mesa ? "card_anchor" : "card_event_anchor"));
+}
+
+void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
+  SceneObject &root = Card("card_bakery_marathon_anchor"), &face = GetChild(root, "card_anim/card04");
+  root.SetActive(true);
+  const std::int64_t streak = marathon.GetWinStreak();
+  UIExtensions::ChildText(face, "counter_text", std::to_string(streak));
+  UIExtensions::ChildText(face, "bottom_text",
+                          marathon.GetBestScore() < streak ? L::T("Новый рекорд") : L::T("Цепочка побед"));
+  // stub: in the story a tap dismisses the window and opens UITmntBakeryMarathon
+}
+
+bool EventCards::SetupMesa() {
+  return false;  // stub: the jigsaw's card, or else the journey's
+}
+
+// The live event
+
+void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root) {
+  SceneObject& card = GetChild(root, "card_anim");
+  SceneObject* const own_face = FindChild(card, "card01");
+  SceneObject &face = own_face ? *own_face : GetChild(card, "card02"), &image = GetChild(face, "image");
+  root.SetActive(true);
+  HideParts(card, {"card02", "card04"});
+  face.SetActive(true);
+  image.SetActive(true);
+  HideParts(image, {"event_icon", "reward_icon", "lockbox_reward", "reward"});
+  HideParts(face, {"text", "starfall_text", "crown_icon", "icon_02", "icon_03"});
+
+  const M3LevelOfDifficulty difficulty = window.game->GetDifficulty();
+  const std::uint32_t streak = event.GetCurrentProgress(), max = event.GetMaxProgress();
+  const std::uint32_t from = event.GetRewardProgress(difficulty, streak);
+  const std::uint32_t next = event.GetNextRewardProgress(difficulty, streak);
+  const ItemAmount reward = event.PickLevelReward(difficulty, from).at(0);
+  ShowBox(reward, GetChild(image, "event_icon_spot"), false);
+  const bool can_grow = streak < max;
+  for (const char* part : {"progressbar", "text_progress", " reward_icon_spot"})
+    GetChild(image, part).SetActive(can_grow);
+  if (can_grow) {
+    ShowProgress(image, std::int32_t(streak - from), std::int32_t(next - from));
+    ShowBox(event.PickLevelReward(difficulty, next).at(0), GetChild(image, " reward_icon_spot"), true);
+  }
+  SceneObject* const timer = FindChild(face, "text_timer");
+  SetupTimer(root, timer ? *timer : GetChild(image, "text_timer"), [&event] { return event.SecondsLeft(); });
+  UI::MakeButton(face, [&event, streak, max, reward, best = event.PickLevelReward(difficulty, max).at(0)] {
+    event.ui_actions.WinStreaksInfo(streak, max, reward, best);
+  });
+}
+
+// Their parts
+
+void EventCards::HideParts(SceneObject& parent, std::initializer_list<const char*> names) {
+  for (const char* name : names)
+    if (SceneObject* child = FindChild(parent, name)) child->SetActive(false);
+}
+
+void EventCards::SetupTimer(SceneObject& root, SceneObject& label, std::function<std::uint32_t()> get_time) {
+  label.SetActive(true);
+  TimerView& timer = AddComponentOnce<TimerView>(label);
+  timer.format = TimerView::Format::Interval;
+  timer.on_time_run_out = [card = Ref(&root)] {
+    if (card) card->SetActive(false);
+  };
+  timer.Init(std::move(get_time));
+}
+
+void EventCards::ShowProgress(SceneObject& image, std::int32_t done, std::int32_t size) {
+  done = std::clamp(done, 0, std::max(size, 0));
+  UIExtensions::ChildText(image, "text_progress", Format("{0}/{1}", {done, size}));
+  LinearSmoothProgressBar::Setup(GetChild(image, "progressbar"))
+      .SetProgress(size > 0 ? float(done) / float(size) : 0, false);
+}
+
+void EventCards::ShowBox(const ItemAmount& box, SceneObject& spot, bool small) const {
+  const auto& proto = G::self->conf->Get<ProtoMysteryBox>(box.proto_id);
+  UIM3LevelDescription::CreateRewardPrefab(GetIconByAmount(proto, box.amount, small), spot);
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// EventCards is the right column of a level's start window: a card for the marathon of wins, one for a mini-event and
+// one for the live event that pays for streaks. They tell how the player stands, and lead to the event's window.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+class GvntWinStreaksRewards;
+class TmntBakeryMarathon;
+class UIM3LevelDescription;
+struct ItemAmount;
+
+class EventCards {
+ public:
+  explicit EventCards(UIM3LevelDescription& window);
+
+  void Setup();
+
+ private:
+  void SetupBakeryMarathon(const TmntBakeryMarathon& marathon);
+  bool SetupMesa();  // whether there is one
+  void SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root);
+
+  SceneObject& Card(std::string_view name) const;
+  static void HideParts(SceneObject& parent, std::initializer_list<const char*> names);  // those that it has
+  static void SetupTimer(SceneObject& root, SceneObject& label, std::function<std::uint32_t()> get_time);
+  static void ShowProgress(SceneObject& image, std::int32_t done, std::int32_t size);
+  void ShowBox(const ItemAmount& box, SceneObject& spot, bool small) const;
+
+  UIM3LevelDescription& window;
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+// A state in which a live event of the sample game has just begun, and the player knows how it goes.
+#pragma once
+
+#include "events/gvnt_hub.h"
+#include "testing/game/played_game.h"
+
+namespace game {
+
+// To be completed with what the state is about. Its lead must begin with MeetEvent.
+GameState WithEvent(EnumGvntType type, std::string name = {}, std::string about = {});
+GvntBase& MeetEvent(PlayedGame& game, EnumGvntType type);
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "progression/global_quests/global_quest.h"
+#include "testing/game/event_at_home.h"
+#include "testing/visits/visits.h"
+
+namespace game {
+namespace {
+
+using enum EnumGvntType;
+using Open = void (*)(PlayedGame&, GvntBase&);
+
+// The player has some of the currency, one finished task and one that has begun.
+void DoSomeTasks(PlayedGame& game, GvntBase& event, std::int64_t currency) {
+  auto& board = dynamic_cast<GvntWithQuestRewards&>(event);
+  game.inventory().Add(board.GetCollectionCurrency(), currency);
+  game.StepUntil([&] { return board.GetSlotQuest(board.GetQuestTaskSlots()[0]).IsActive(); }, 10);
+  board.GetSlotTask(board.GetQuestTaskSlots()[0])->TrackAction(3, 0);
+  board.GetSlotTask(board.GetQuestTaskSlots()[1])->TrackAction(25, 0);
+}
+
+void Add(Visits& visits, EnumGvntType type, const char* name, const char* about, Open open,
+         std::int64_t currency = 12) {
+  visits.push_back(WithEvent(type, name, about));
+  visits.back().lead = [=](PlayedGame& game) {
+    GvntBase& event = MeetEvent(game, type);
+    DoSomeTasks(game, event, currency);
+    open(game, event);
+    game.Step(2.5f);
+  };
+}
+
+void Finish(GvntBase& event) {
+  GvntProgress& progress = event.progress();
+  while (progress.ClaimNextReward()) {
+  }
+  progress.SetSeenComplete(true);
+}
+
+}  // namespace
+
+void AddEventBoardVisits(Visits& visits) {
+  Add(visits, Pirate21, "event_icon", "the icon of an event with tasks, and its currency on the top panel",
+      [](PlayedGame&, GvntBase&) {});
+  Add(visits, Pirate21, "event_tasks", "tasks that pay tricorns, one of them done",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Main(); });
+  Add(visits, Pirate21, "event_exchange", "what tricorns are exchanged for",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
+  Add(visits, Pirate21, "event_bonus", "boxes for who has everything", [](PlayedGame&, GvntBase& event) {
+    Finish(event);
+    event.ui_actions.SpecialShop();
+  });
+  Add(visits, Pirate21, "event_guide", "how the event is played",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
+  Add(visits, Pirate21, "event_not_enough", "tricorns are missing",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.NotEnoughResources(0); });
+  Add(visits, Pirate21, "event_last_chance", "it is over, and a reward could be had still",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.EndingNotice(); });
+  Add(visits, Pirate21, "event_ending", "the pirates leave",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Ending(); });
+  Add(visits, DarkCastle21, "event_board", "the other board: tasks and the next reward side by side",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Main(); });
+  Add(visits, DarkCastle21, "event_board_shop", "all that it gives, step by step",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
+  Add(visits, DarkCastle21, "event_board_bonus", "its boxes, which come again every day",
+      [](PlayedGame&, GvntBase& event) {
+        Finish(event);
+        event.ui_actions.SpecialShop();
+      });
+  Add(visits, DarkCastle21, "event_board_guide", "how the other board is played",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
+}
+
+}  // namespace game
