@@ -7,11 +7,11 @@ using namespace vexa;
 
 // When the events with a board of tasks come, and their tasks with them.
 Module QuestEventScripts() {
-  constexpr int kFirstLevel = 24;
+  constexpr int kPiratesLevel = 24, kCastleLevel = 30;
   const auto runs = [](EnumGvntType type) { return Call("GvntIsActive", int(type)); };
   Module events("quest_events");
-  events.Function("pirates_may_come", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kFirstLevel)});
-  events.Function("castle_may_open", {}, {Return(Call("GvntHasSeenIntro", int(EnumGvntType::Pirate21)))});
+  events.Function("pirates_may_come", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kPiratesLevel)});
+  events.Function("castle_may_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kCastleLevel)});
   events.Function("pirates_are_here", {}, {Return(runs(EnumGvntType::Pirate21))});
   events.Function("castle_is_open", {}, {Return(runs(EnumGvntType::DarkCastle21))});
   return events;

@@ -25,9 +25,10 @@ RewardLook LookOfReward(const std::vector<ItemAmount>& reward, Configs& configs)
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
   for (const auto* items : {&sorted.geo_society_decor, &sorted.festive_decor, &sorted.boxes}) {
     if (items->empty()) continue;
-    const auto& item = configs.Get<ProtoItem>(items->front().proto_id);
-    const auto* decor = dynamic_cast<const ProtoFestiveDecor*>(&item);
-    return {item.name(), decor ? decor->showcase_icon : item.icon};
+    const auto& entry = configs.Get<ProtoEntry>(items->front().proto_id);
+    const auto* const item = dynamic_cast<const ProtoItem*>(&entry);
+    const auto* const decor = dynamic_cast<const ProtoFestiveDecor*>(&entry);
+    return {entry.name(), decor ? decor->showcase_icon : item ? item->icon : ""};
   }
   return {};
 }
@@ -93,8 +94,8 @@ void ExchangeCard::Update() {
   if (animator) {
     if (is_bought) animator->SetTrigger("marked");
   } else {
-    AsComponent<Animator>(Plate("done_mark")).SetTrigger(is_bought ? "opened" : "closed");
-    AsComponent<Animator>(Plate("counter")).SetTrigger(is_bought ? "cancel" : "opened");
+    AsComponent<Animator>(Plate("done_mark")).Play(is_bought ? "opened" : "closed");
+    AsComponent<Animator>(Plate("counter")).Play("opened");
   }
   const bool is_affordable = track.gvnt.hub.inventory->Has(conf.price);
   if (is_current) AsComponent<Animator>(Plate("btn_green")).SetTrigger(is_affordable ? "Attraction" : "Normal");

@@ -132,9 +132,11 @@ void ExchangeSequencePanel::SetReward(const RecordTable& type, const ItemAmount&
   const bool is_box = &type == &ProtoBoosterBox::TABLE;
   if (SceneObject* picture = Part("icon").Find("image")) {
     picture->SetActive(!is_box);
-    const auto* decor = configs.Find<ProtoFestiveDecor>(item.proto_id);
-    const std::string icon = decor ? decor->showcase_icon : UIRewardUtils::GetIcon(item, true);
-    if (!is_box) UIExtensions::SetImage(*picture, icon, UIExtensions::SpriteFit::FitInto);
+    const auto* const decor = is_box ? nullptr : &configs.Get<ProtoItem>(item.proto_id);
+    const auto* const festive = dynamic_cast<const ProtoFestiveDecor*>(decor);
+    if (decor)
+      UIExtensions::SetImage(*picture, festive ? festive->showcase_icon : decor->icon,
+                             UIExtensions::SpriteFit::FitInto);
   }
   if (SceneObject* boxes = Part("icon").Find("box_icons")) {
     boxes->SetActive(is_box);

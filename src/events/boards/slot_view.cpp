@@ -127,8 +127,8 @@ void SlotView::ShowTask(GlobalQuestTask& task) {
   UIExtensions::SetText(&Plate("text_title"), task.conf.title());
   UIExtensions::SetText(&Plate("counter/txt_01"), L::T("Награда"));
   UIExtensions::SetText(&Plate("counter/txt_02"), std::to_string(task.conf.reward));
-  done_mark->SetTrigger("cancel");
-  reward_root->SetTrigger(is_over ? "cancel" : "opened");
+  done_mark->Play("closed");
+  reward_root->Play("opened");
   UIExtensions::SetImage(*reward_icon, UIRewardUtils::GetIcon(reward_currency, true), kFit);
   UIExtensions::SetImage(Plate("icon"), GlobalQuestExtensions::GetTaskTargetIcon(task), kFit);
   const std::uint32_t seen = task.GetLastSeenProgress(), target = task.GetMaxProgress();

@@ -90,8 +90,8 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   const std::int32_t index = GvntExtensions::IndexOfItem(gvnt_gr->shop, configs, item, gvnt_gr->GetShopItemTypes());
   card_views.push_back({&step, &card, item, index});
   const bool is_exchanged = IsCardExchanged(card_views.back());
-  game::GetChild<Animator>(card, "plate/counter").SetTrigger(is_exchanged ? "closed" : "opened");
-  game::GetChild<Animator>(card, "plate/done_mark").SetTrigger(is_exchanged ? "opened" : "closed");
+  game::GetChild<Animator>(card, "plate/counter").Play(is_exchanged ? "closed" : "opened");
+  game::GetChild<Animator>(card, "plate/done_mark").Play(is_exchanged ? "opened" : "closed");
 }
 
 // What comes with the decor; with the last step, a piece for the house.

@@ -94,7 +94,10 @@ void UIGvntQuestTasksEnding::SafeStart() {
   ChildText(
       object + "bottom_message_container/text_enter",
       can_exchange ? event.texts.quest_tasks_ending_text() : L::T("Скоро будут новые события.  Следите за новостями!"));
-  if (SceneObject* red = FindChild(object + "red_btn")) red->SetActive(false);
+  if (SceneObject* red = FindChild(object + "red_btn")) {
+    red->SetActive(false);
+    UIExtensions::AlignUISlots({&GetChild(object + "green_btn"), red});
+  }
   SetupButton(*this, object + "green_btn", L::T("Понятно"), [this] { OnExit(); });
   MakeButton(object + "close_btn", [this] { OnExit(); });
 }

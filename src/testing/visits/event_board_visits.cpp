@@ -10,20 +10,18 @@ using enum EnumGvntType;
 using Open = void (*)(PlayedGame&, GvntBase&);
 
 // The player has some of the currency, one finished task and one that has begun.
-void DoSomeTasks(PlayedGame& game, GvntBase& event, std::int64_t currency) {
+void DoSomeTasks(PlayedGame& game, GvntBase& event) {
   auto& board = dynamic_cast<GvntWithQuestRewards&>(event);
-  game.inventory().Add(board.GetCollectionCurrency(), currency);
+  game.inventory().Add(board.GetCollectionCurrency(), 12);
   game.StepUntil([&] { return board.GetSlotQuest(board.GetQuestTaskSlots()[0]).IsActive(); }, 10);
   board.GetSlotTask(board.GetQuestTaskSlots()[0])->TrackAction(3, 0);
   board.GetSlotTask(board.GetQuestTaskSlots()[1])->TrackAction(25, 0);
 }
 
-void Add(Visits& visits, EnumGvntType type, const char* name, const char* about, Open open,
-         std::int64_t currency = 12) {
+void Add(Visits& visits, EnumGvntType type, const char* name, const char* about, Open open) {
   visits.push_back(WithEvent(type, name, about));
   visits.back().lead = [=](PlayedGame& game) {
     GvntBase& event = MeetEvent(game, type);
-    DoSomeTasks(game, event, currency);
     open(game, event);
     game.Step(2.5f);
   };
@@ -40,9 +38,14 @@ void Finish(GvntBase& event) {
 
 void AddEventBoardVisits(Visits& visits) {
   Add(visits, Pirate21, "event_icon", "the icon of an event with tasks, and its currency on the top panel",
-      [](PlayedGame&, GvntBase&) {});
+      [](PlayedGame& game, GvntBase& event) {
+        game.inventory().Add(dynamic_cast<GvntWithQuestRewards&>(event).GetCollectionCurrency(), 4);
+      });
   Add(visits, Pirate21, "event_tasks", "tasks that pay tricorns, one of them done",
-      [](PlayedGame&, GvntBase& event) { event.ui_actions.Main(); });
+      [](PlayedGame& game, GvntBase& event) {
+        DoSomeTasks(game, event);
+        event.ui_actions.Main();
+      });
   Add(visits, Pirate21, "event_exchange", "what tricorns are exchanged for",
       [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
   Add(visits, Pirate21, "event_bonus", "boxes for who has everything", [](PlayedGame&, GvntBase& event) {
@@ -58,7 +61,10 @@ void AddEventBoardVisits(Visits& visits) {
   Add(visits, Pirate21, "event_ending", "the pirates leave",
       [](PlayedGame&, GvntBase& event) { event.ui_actions.Ending(); });
   Add(visits, DarkCastle21, "event_board", "the other board: tasks and the next reward side by side",
-      [](PlayedGame&, GvntBase& event) { event.ui_actions.Main(); });
+      [](PlayedGame& game, GvntBase& event) {
+        DoSomeTasks(game, event);
+        event.ui_actions.Main();
+      });
   Add(visits, DarkCastle21, "event_board_shop", "all that it gives, step by step",
       [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
   Add(visits, DarkCastle21, "event_board_bonus", "its boxes, which come again every day",

@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "events/boards/ui_gvnt_quest_tasks.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/popups/ui_gvnt_endings.h"
+#include "progression/global_quests/global_quest.h"
+#include "testing/game/event_at_home.h"
+#include "testing/game/live_script.h"
+
+namespace game {
+namespace {
+
+using vexa::Call;
+
+constexpr std::uint32_t TRICORN = std::uint32_t(EnumStock::GVNT_PIRATE21_CURRENCY);
+constexpr int TASK_PAYS = 10;  // the first one
+
+struct QuestBoard : testing::Test {
+  GvntWithQuestRewards& Meet() { return dynamic_cast<GvntWithQuestRewards&>(MeetEvent(game, EnumGvntType::Pirate21)); }
+  std::int64_t Has(std::uint32_t item) const { return game.inventory().GetTotalAmount(item); }
+  void OpenBoard() {
+    Meet().ui_actions.Main();
+    game.Await<UIGvntQuestTasks>();
+  }
+
+  PlayedGame game{WithEvent(EnumGvntType::Pirate21)};
+};
+
+TEST_F(QuestBoard, PaysATaskOnceWhereverTheGameIsKilled) {
+  GvntWithQuestRewards& event = Meet();
+  event.GetSlotTask(event.GetQuestTaskSlots()[0])->TrackAction(3, 0);
+  game.Restart();
+  for (const float seconds : {0.5f, 1.5f, 2.5f, 4.0f}) {  // its window comes by itself, and pays
+    game.Step(seconds);
+    game.Kill();
+  }
+  OpenBoard();
+  game.Step(8);
+  EXPECT_EQ(Has(TRICORN), TASK_PAYS);
+  game.Kill();
+  OpenBoard();
+  game.Step(8);
+  EXPECT_EQ(Has(TRICORN), TASK_PAYS);
+}
+
+TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
+  const std::uint32_t picnic = Configs::ID("@item/festival/picnic"), stall = Configs::ID("@item/festival/stall");
+  GvntWithQuestRewards& event = Meet();
+  game.inventory().Add(TRICORN, 35);
+  event.ui_actions.Shop();
+  game.Await<UIGvntQuestTasks>();
+  const Vec2 button = game.ScreenPoint("card_01/plate/btn_green");
+  for (int taps = 0; taps < 3; ++taps) {
+    game.Tap(button);
+    game.Step(0.1f);
+  }
+  game.Step(6);
+  EXPECT_EQ(Has(TRICORN), 25);
+  EXPECT_EQ(Has(picnic), 1);
+  EXPECT_EQ(Has(stall), 0);
+  game.Restart();
+  EXPECT_EQ(Meet().progress().GetRewardsClaimed(), 1);
+  EXPECT_EQ(Has(picnic), 1);
+}
+
+TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {
+  Meet();
+  game.Press("pirate21/icon_btn");
+  game.Await<UIGvntQuestTasks>();
+  game.ComeHome();
+
+  game.Restart(3 * game.DAY);
+  game.Await<UIGvntQuestTasksEnding>();
+  game.Press("green_btn");
+  game.ComeHome();
+  EXPECT_FALSE(game.IsShown("gvnt_anchor"));
+  game.Restart();
+  game.ComeHome();
+  EXPECT_FALSE(UI::Exists<UIGvntQuestTasksEnding>());
+}
+
+TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
+  constexpr int kPirates = int(EnumGvntType::Pirate21), kOther = int(EnumGvntType::DarkCastle21);
+  Meet().progress().ClaimNextReward();
+  const std::pair<const char*, vexa::Expr> facts[] = {
+      {"it runs", Call("GvntIsActive", kPirates)},
+      {"its story was told", Call("GvntHasSeenIntro", kPirates)},
+      {"it is taught", Call("GvntIsTutorialComplete", kPirates)},
+      {"it is the active one", Call("GvntGetActive") == kPirates},
+      {"time is left", Call("GvntSecondsLeft", kPirates) >= 3600},
+      {"a reward was claimed", Call("GvntGetRewardsClaimed", kPirates) == 1},
+      {"the player has met one event", Call("GetAmountUsedGvnt") == 1},
+      {"another one is not there", Call("GvntSecondsLeft", kOther) == 0},
+      {"its icon shows", Call("UIIdleHudGetLeftIconsCount") == 1},
+  };
+  for (const auto& [about, fact] : facts) EXPECT_TRUE(RunLiveScript({vexa::Return(fact)})) << about;
+  RunLiveScript({Call("UIShowCurrentGvnt")});
+  game.Await<UIGvntQuestTasks>();
+}
+
+}  // namespace
+}  // namespace game
