@@ -1,7 +1,10 @@
 #include "events/families/gvnt_with_quest_rewards.h"
+#include "events/hud/ui_gvnt_area_marker.h"
 #include "progression/global_quests/global_quest.h"
 #include "testing/game/event_at_home.h"
 #include "testing/visits/visits.h"
+#include "world/camera/idle_camera_control.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -74,6 +77,22 @@ void AddEventBoardVisits(Visits& visits) {
       });
   Add(visits, DarkCastle21, "event_board_guide", "how the other board is played",
       [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
+  Add(visits, SlaggersBirthday, "event_fish_guide", "what lies on the board, and what it buys",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
+  Add(visits, SlaggersBirthday, "event_no_fish", "a piece of decor is too dear",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.NotEnoughResources(0); });
+  Add(visits, SlaggersBirthday, "event_farewell", "the party is over",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Ending(); });
+  Add(visits, Christmas, "event_lantern_guide", "what levels of each difficulty pay",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
+  Add(visits, FlowerFest, "event_no_seeds", "there is nothing to plant",
+      [](PlayedGame&, GvntBase& event) { event.ui_actions.NotEnoughResources(0); });
+  Add(visits, Pirate21, "event_marker", "the sign over the fair that an event furnishes",
+      [](PlayedGame& game, GvntBase&) {
+        const SceneObject& fair = *UI::Find<UIGvntAreaMarker>()->target;
+        G::self->idle_mode->camera_control->FocusCameraNow(fair);
+        game.Step(1);
+      });
 }
 
 }  // namespace game
