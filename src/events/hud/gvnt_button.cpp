@@ -70,7 +70,8 @@ std::uint32_t GvntButton::TimerSecondsLeft() const {
 }
 
 void GvntButton::Check() {
-  GvntBase* const found = FindEvent();
+  GvntBase* found = FindEvent();
+  if (found && found->ui_paths.hud_icon_prefab.empty()) found = nullptr;  // one without an icon
   if (found != gvnt) {
     TryShow(false);
     DeInitIcon();

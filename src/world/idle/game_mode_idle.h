@@ -164,9 +164,6 @@ class GameModeIdle final : public Component, public IPersistent {
   static std::uint32_t GetGoToMansionCutscene();
   static bool IsGoToMansion(std::uint32_t cutscene_id);
   static bool IsGoToMansionCutsceneDialog(std::uint32_t cutscene_id);
-  static std::uint32_t GetGoToMansionCutsceneDialog();  // for the next visit; 0: none
-  void LocationGoToMansion();                           // from elsewhere, and back
-  void LocationGoBackToTheatre();
   Task<void> LocationSwitch(std::uint32_t scene_id, Action before_loading);  // then one of the two that complete it
   void LocationSwitchCompleteMain();
   void LocationSwitchCompleteBase();
@@ -199,10 +196,7 @@ class GameModeIdle final : public Component, public IPersistent {
 
  private:
   using TaskStatus = QuestPendingTaskEnvironment::Status;
-  static constexpr const char *PREF_KEY_GO_TO_MANSION_DIALOG = "pref__key_go_to_mansion_dialog",  // visits
-      *PREF_KEY_GO_TO_MANSION_DIALOG_IDX = "pref__key_go_to_mansion_dialog_idx";                  // dialogues played
 
-  void VisitMansionWithDialog(const CutsceneProtoScene& mansion);
   void InitM3Mode();
   void InitReplacementMonitors();
   void AddActivities();

@@ -2,11 +2,9 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/collider_2d.h"
 #include "progression/inventory/inventory.h"
-#include "records/world/cutscenes.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
 #include "ui/loading/ui_loading_fan.h"
@@ -30,11 +28,6 @@ namespace {
 
 const ConfVisitMansion& VisitMansion() {
   return G::self->conf->Get<ConfVisitMansion>("@visit_mansion");
-}
-
-void CountInPreferences(const char* key) {
-  engine::Preferences& prefs = engine::Preferences::Get();
-  prefs.SetInt(key, prefs.GetInt(key) + 1);
 }
 
 }  // namespace
@@ -92,56 +85,26 @@ void GameModeIdle::ReplacementMonitorAttachToLocation() {
   ReplacementMonitorEnable(true);
 }
 
-// The visit to the mansion, from elsewhere
+// stub: the trip to the mansion and back, and the switch to another location
 
-std::uint32_t GameModeIdle::GetGoToMansionCutsceneDialog() {
-  const std::vector<std::uint32_t>& dialogues = VisitMansion().cutscene_dialogues;
-  const auto count = std::int32_t(dialogues.size());
-  const engine::Preferences& prefs = engine::Preferences::Get();
-  const std::int32_t visits = prefs.GetInt(PREF_KEY_GO_TO_MANSION_DIALOG);
-  const bool is_due = count > 0 && (visits < count || (visits + 1) % 3 == 0);
-  return is_due ? dialogues[std::size_t(prefs.GetInt(PREF_KEY_GO_TO_MANSION_DIALOG_IDX) % count)] : 0;
+void GameModeIdle::LocationSwitchCloseHUD() {
+  if (UIIdleHud* hud = UI::Find<UIIdleHud>(UI::Any)) hud->CloseSelf();
+  std::vector<const WindowClass*> allowed{&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UIIdleHud>()};
+  // The screens over the festival's place stay, too.
+  if (const WindowClass* festival = WindowClass::Find("UIGvntGeoSocietyHud")) allowed.push_back(festival);
+  UI::CloseAllExcept(UIExtensions::TypesAllowedDuringLoading(std::move(allowed)));
 }
 
-void GameModeIdle::LocationGoToMansion() {
-  Leave();
-  const auto& mansion = G::self->conf->Get<CutsceneProtoScene>(GetGoToMansionCutscene());
-  world_env().SwitchToScene({.cutscene_id = mansion.id,
-                             .do_in_background_after_loading =
-                                 [this, &mansion] {
-                                   world_env().HideCharacters(mansion, false);
-                                   StartTracking();
-                                 },
-                             .on_loading_complete = [this, &mansion] { VisitMansionWithDialog(mansion); },
-                             .idle_setup = IdleSceneSetupMethod::Standard});
+std::uint32_t GameModeIdle::GetGoToMansionCutscene() {
+  return VisitMansion().go_to_cutscene;
 }
 
-void GameModeIdle::VisitMansionWithDialog(const CutsceneProtoScene& mansion) {
-  const auto offer_way_back = [this] {
-    UI::OpenAsync(
-        "UITransitionMansionTheater", {}, {}, [this] { LocationGoBackToTheatre(); }, {}, true)
-        .Forget();
-  };
-  const std::uint32_t dialogue = GetGoToMansionCutsceneDialog();
-  CountInPreferences(PREF_KEY_GO_TO_MANSION_DIALOG);
-  if (dialogue == 0) return offer_way_back();
-  CountInPreferences(PREF_KEY_GO_TO_MANSION_DIALOG_IDX);
-  LoadEventCutscene(dialogue, [&mansion, offer_way_back] {
-    world_env().HideCharacters(mansion, false);
-    offer_way_back();
-  });
+bool GameModeIdle::IsGoToMansion(std::uint32_t cutscene_id) {
+  return cutscene_id == GetGoToMansionCutscene();
 }
 
-void GameModeIdle::LocationGoBackToTheatre() {
-  Leave();
-  world_env().SwitchToScene({.cutscene_id = env_cutscene_id,
-                             .do_in_background_after_loading =
-                                 [this] {
-                                   world_env().ReturnCharactersAndDecor();
-                                   StartTracking();
-                                 },
-                             .on_loading_complete = [this] { OpenHud(); },
-                             .idle_setup = IdleSceneSetupMethod::Standard});
+bool GameModeIdle::IsGoToMansionCutsceneDialog(std::uint32_t cutscene_id) {
+  return std::ranges::count(VisitMansion().cutscene_dialogues, cutscene_id) > 0;
 }
 
 // Another location, while the time between levels goes on
@@ -174,26 +137,6 @@ void GameModeIdle::LocationSwitchCompleteBase() {
   LocationSetupVisuals();
   world_env().HideCharactersAndDecor(*world_env().cutscene_player->scene.proto);
   StartTracking();
-}
-
-void GameModeIdle::LocationSwitchCloseHUD() {
-  if (UIIdleHud* hud = UI::Find<UIIdleHud>(UI::Any)) hud->CloseSelf();
-  std::vector<const WindowClass*> allowed{&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UIIdleHud>()};
-  // The screens over the festival's place stay, too.
-  if (const WindowClass* festival = WindowClass::Find("UIGvntGeoSocietyHud")) allowed.push_back(festival);
-  UI::CloseAllExcept(UIExtensions::TypesAllowedDuringLoading(std::move(allowed)));
-}
-
-std::uint32_t GameModeIdle::GetGoToMansionCutscene() {
-  return VisitMansion().go_to_cutscene;
-}
-
-bool GameModeIdle::IsGoToMansion(std::uint32_t cutscene_id) {
-  return cutscene_id == GetGoToMansionCutscene();
-}
-
-bool GameModeIdle::IsGoToMansionCutsceneDialog(std::uint32_t cutscene_id) {
-  return std::ranges::count(VisitMansion().cutscene_dialogues, cutscene_id) > 0;
 }
 
 }  // namespace game
