@@ -14,6 +14,14 @@ Module QuestEventScripts() {
   events.Function("castle_may_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kCastleLevel)});
   events.Function("pirates_are_here", {}, {Return(runs(EnumGvntType::Pirate21))});
   events.Function("castle_is_open", {}, {Return(runs(EnumGvntType::DarkCastle21))});
+  const auto lesson = [](const char* board) {
+    return Body{
+        Call("UIShowCurrentGvnt"),
+        Seq(Remark("Выполняйте задания на уровнях!\nЗа каждое вы получите награду, а её можно обменять на украшения.",
+                   board))};
+  };
+  events.Function("pirates_lesson", {}, lesson("UIGvntQuestTasksMain"));
+  events.Function("castle_lesson", {}, lesson("UIGvntQuestTaskV2Main"));
   return events;
 }
 

@@ -6,6 +6,7 @@
 #include "progression/global_quests/global_quest.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 namespace {
@@ -25,6 +26,24 @@ struct QuestBoard : testing::Test {
 
   PlayedGame game{WithEvent(EnumGvntType::Pirate21)};
 };
+
+TEST(QuestEvent, TeachesWhoHasNeverSeenIt) {
+  GameState newcomer = WithEvent(EnumGvntType::Pirate21);
+  newcomer.knows_everything = false;
+  PlayedGame game(newcomer);
+  const auto is_taught = [] {
+    const GvntBase* const event = G::self->gvnt_hub->GetActive();
+    return event && GvntExtensions::IsTutorialComplete(*event);
+  };
+  bool has_seen_board = false;
+  for (int lessons = 0; lessons < 10 && !is_taught(); ++lessons) {
+    has_seen_board |= game.StepUntil([] { return UI::Find<UIGvntQuestTasks>() != nullptr; }, 10);
+    game.ComeHome();
+  }
+  EXPECT_TRUE(has_seen_board);
+  EXPECT_TRUE(is_taught());
+  EXPECT_TRUE(game.IsShown("pirate21/icon_btn"));
+}
 
 TEST_F(QuestBoard, PaysATaskOnceWhereverTheGameIsKilled) {
   GvntWithQuestRewards& event = Meet();
