@@ -39,7 +39,6 @@ Task<void> ClubGiftsManager::DoInit() {
   if (!self) co_return;
   co_await clubs_hub.CheckMyLastClub();
   if (!self) co_return;
-  active_battle_pass = battle_pass_hub.FindActive();
   me = UIClubsHelper::MakeMe();
   init_completed = true;
 }
@@ -63,19 +62,16 @@ Task<void> ClubGiftsManager::OnBillingPurchase(std::vector<std::uint32_t> bought
   const Ref self(this);
   const auto is_ready = [self] { return !self || self->init_completed; };
   co_await Until{is_ready};
-  if (!self || !active_battle_pass) co_return;
-  const std::uint32_t vip = BattlePassExtensions::GetVipProtoId(*active_battle_pass);
+  const BattlePass* const pass = self ? battle_pass_hub.FindActive() : nullptr;
+  if (!pass) co_return;
+  const std::uint32_t vip = BattlePassExtensions::GetVipProtoId(*pass);
   if (std::ranges::find(bought, vip) != bought.end()) ScheduleBattlePassClubGiftForVip();
 }
 
-const ProtoBattlePassClubGift* ClubGiftsManager::FindClubGift(const BattlePass& pass, Configs& configs) {
-  for (const std::uint32_t part : pass.GetProto()->parts)
-    if (const auto* gift = configs.Find<ProtoBattlePassClubGift>(part)) return gift;
-  return nullptr;
-}
-
 void ClubGiftsManager::ScheduleBattlePassClubGiftForVip() {
-  const ProtoBattlePassClubGift* const gift = active_battle_pass ? FindClubGift(*active_battle_pass, configs) : nullptr;
+  const BattlePass* const pass = battle_pass_hub.FindActive();
+  const auto* const gift =
+      pass ? BattlePassExtensions::GetPart<ProtoBattlePassClubGift>(*pass->GetProto(), configs) : nullptr;
   if (!gift) return;
   me = UIClubsHelper::MakeMe();
   ScheduleClubGift(me.player_id, me.name, gift->gift_type, gift->proto_id, gift->count);
@@ -139,9 +135,10 @@ Task<bool> ClubGiftsManager::GiveToMembers(DataClubGiftHistory gift) {
 }
 
 void ClubGiftsManager::TellClub(const DataClubGiftHistory& gift) {
-  if (gift.gift_type != EnumClubGiftType::GOLDEN_CARD_REWARD || !active_battle_pass) return;
+  const BattlePass* const pass = battle_pass_hub.FindActive();
+  if (gift.gift_type != EnumClubGiftType::GOLDEN_CARD_REWARD || !pass) return;
   ClubRoomMessageBattlePassReward message;
-  message.battle_pass_id = active_battle_pass->GetProto()->id;
+  message.battle_pass_id = pass->GetProto()->id;
   message.sender_id = gift.sender_id;
   message.sender_name = gift.sender_name;
   pending_messages.emplace_back(message);

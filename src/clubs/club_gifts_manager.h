@@ -20,8 +20,6 @@ namespace game {
 class BattlePassHub;
 class ClubsHub;
 class Configs;
-class BattlePass;
-struct ProtoBattlePassClubGift;
 struct PurchaseRequest;
 
 class ClubGiftsManager final : public Object, public IPersistent {
@@ -43,9 +41,6 @@ class ClubGiftsManager final : public Object, public IPersistent {
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
 
-  // What the season gives to clubs; none if it gives nothing.
-  static const ProtoBattlePassClubGift* FindClubGift(const BattlePass& pass, Configs& configs);
-
  private:
   Task<void> DoInit();
   Task<void> OnBillingPurchase(std::vector<std::uint32_t> bought);
@@ -59,7 +54,6 @@ class ClubGiftsManager final : public Object, public IPersistent {
   const Clock GetTimeStamp;
   ClubsHub& clubs_hub;
   BattlePassHub& battle_pass_hub;
-  BattlePass* active_battle_pass = nullptr;  // as the game was loaded
   ClubMember me;
   const std::uint32_t retry_timeout_sec = 60;
   std::int64_t last_try_timestamp = 0;

@@ -18,6 +18,7 @@
 #include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/clubs_service.h"
+#include "ui/dialogs/ui_maintenance.h"
 
 namespace game {
 namespace {
@@ -287,6 +288,17 @@ TEST_F(InAClub, StartsAnewInTheMidstOfAnything) {
     game.Press(PlayedGame::kPlay);
     game.ComeHome();
   }
+}
+
+TEST(ClubsWithoutServers, AreAnnouncedAndSayThatTheyNeedAConnection) {
+  PlayedGame game({.level = 31, .knows_everything = true});
+  game.ComeHome();
+  game.Press("club_icon_closed");
+  game.Await<UIClubsAnnouncement>();
+  game.Press("club_join/green_btn");
+  EXPECT_EQ(game.Await<UIMaintenance>().message,
+            "Нет доступа к клубам. Пожалуйста, проверьте подключение к интернету.");
+  EXPECT_TRUE(UI::input_enabled());
 }
 
 // Private clubs

@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "analytics/game_analytics.h"
+#include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/windows/ui_battle_pass_base.h"
 #include "clubs/chat/chat_tab.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
@@ -18,7 +20,6 @@
 #include "records/analytics/progress_events.h"
 #include "records/clubs/settings.h"
 #include "records/progression/stock_enums.h"
-#include "ui/rewards/ui_flight_reward.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/ui_m3_helper.h"
@@ -354,15 +355,18 @@ void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassR
   const ClubGifts::Rows claimed = gifts.Claim(gifts.GetAll(kType, gift.sender_id), kType);
   if (claimed.empty()) return;
   const ItemAmount reward = IInventory::MakeItem(claimed[0].item_proto_id, claimed[0].items_count);
-  auto event = GameAnalytics::MakeEvent<EventBattlePassClubGift>();
-  event.battle_pass_id = pass->Info.id;
-  event.battle_pass_proto_id = gift.battle_pass_id;
-  GameAnalytics::EventBegin(event);
+  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassClubGift>(*pass));
   G::self->player_inventory->Add(reward);
   G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());
   GameAnalytics::EventCommit();
   G::self->SaveStateAsync().Forget();
-  UIFlightReward::Show({reward});  // stub: the season's UIBattlePassClubReward shows it
+  const auto show = [reward](UIWindowBase& window) {
+    auto& its = dynamic_cast<UIBattlePassRewardBase&>(window);
+    its.reward = reward;
+    its.title_text = "Поздравляем!";
+    its.bottom_text = "";
+  };
+  UI::OpenAsync("UIBattlePassClubReward", show, {}, {}, {}, false).Forget();
 }
 
 SceneObject& UIClubsHub::ChatTab::AddClubChange() {

@@ -3,9 +3,9 @@
 #include <iterator>
 #include <utility>
 
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/chat/chat_tab.h"
-#include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "progression/inventory/limits.h"
@@ -91,7 +91,8 @@ const BattlePass* UIClubsHub::ChatTab::FindPass(const ClubRoomMessageBattlePassR
 }
 
 ClubGifts::Rows UIClubsHub::ChatTab::UnclaimedGifts(const ClubRoomMessageBattlePassReward& gift) const {
-  const ProtoBattlePassClubGift* const part = ClubGiftsManager::FindClubGift(*FindPass(gift), *G::self->conf);
+  const ProtoBattlePassClubGift* const part =
+      BattlePassExtensions::GetPart<ProtoBattlePassClubGift>(*FindPass(gift)->GetProto(), *G::self->conf);
   return ui.clubs_hub().gifts.GetAll(part ? part->gift_type : EnumClubGiftType::GOLDEN_CARD_REWARD, gift.sender_id);
 }
 
