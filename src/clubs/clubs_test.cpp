@@ -18,6 +18,7 @@
 #include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/clubs_service.h"
+#include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
 
 namespace game {
@@ -179,6 +180,17 @@ TEST_F(InAClub, KeepsReadingAfterABreakAndWhenTheServersSayThingsTwice) {
   std::vector<std::string> expected = before;
   expected.insert(expected.end(), {"раз", "два"});
   EXPECT_EQ(Chat(), expected);
+
+  // What the game itself suggests has no number to be known by.
+  game.root().limits->Inc({EnumLimit::club_force_change_available, window().my_club->id}, G::GetTimeStamp());
+  for (int i = 0; i < 2; ++i) {
+    game.gateway.DropSockets();
+    game.Step(7);
+  }
+  int suggestions = 0;
+  const SceneObject& bubbles = window().Part("chat_scroll_view_anim/viewport/bubbles");
+  for (int i = 0; i < bubbles.ChildCount(); ++i) suggestions += bubbles.Child(i).Name() == "bubble_club_change(Clone)";
+  EXPECT_EQ(suggestions, 1);
 }
 
 TEST_F(InAClub, FindsOtherClubsWhenExpelledAndLosesNoCoinsForHelpUnderWay) {
@@ -300,6 +312,46 @@ TEST(ClubsWithoutServers, AreAnnouncedAndSayThatTheyNeedAConnection) {
             "Нет доступа к клубам. Пожалуйста, проверьте подключение к интернету.");
   EXPECT_TRUE(UI::input_enabled());
 }
+
+// Other ways into a club
+
+struct Way {
+  const char* visit;
+  const char* row;  // of the club that is chosen
+};
+
+class WayIntoAClub : public ::testing::TestWithParam<Way> {};
+
+TEST_P(WayIntoAClub, EndsInItsChat) {
+  PlayedGame game(GetParam().visit);
+  FindVisit(GetParam().visit).lead(game);
+  auto& servers = game.gateway.Get<ClubsService>();
+  const std::uint32_t before = servers.ClubOf(servers.player_id) ? servers.ClubOf(servers.player_id)->info.id : 0;
+
+  // Who looks and doesn't join comes back to where they were.
+  game.Press(GetParam().row);
+  game.Await<UIClubAboutGeneric>().CloseSelf();
+  game.Step(2);
+  game.Press(GetParam().row);
+  game.Await<UIClubAboutGeneric>();
+  game.Press("green_btn");
+  const auto is_there = [&] {
+    const auto* window = UI::Find<UIClubsHub>();
+    return window && window->my_club && window->my_club->id != before;
+  };
+  EXPECT_TRUE(game.StepUntil(is_there, 15)) << game.OpenWindows();
+  game.Step(3);
+  EXPECT_EQ(game.OpenWindows().find("UIClubsForce"), std::string::npos);
+  EXPECT_EQ(servers.ClubOf(servers.player_id)->info.id, UI::Find<UIClubsHub>()->my_club->id);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Clubs, WayIntoAClub,
+    ::testing::Values(Way{"clubs", "clubs_list_scroll_view/viewport/bubbles/bubble(Clone)/image/btn"},
+                      Way{"club_search", "clubs_list_scroll_view/viewport/bubbles/bubble/plate/btn"},
+                      Way{"first_club", "clubs_list_scroll_view/viewport/bubbles/bubble(Clone)/image/btn"},
+                      Way{"better_club", "clubs_list_scroll_view/viewport/bubbles/bubble(Clone)/image/btn"}),
+    [](const auto& way) { return std::string(way.param.visit); });
 
 // Private clubs
 

@@ -105,7 +105,8 @@ void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
   const bool follows = IsAtTheEnd();
   ProcessHistory(history);
   const LimitId change{EnumLimit::club_force_change_available, club_id};
-  if (ui.limits().IsMax(change)) {
+  const auto suggests = [](const auto& shown) { return shown->message.template as<ClubRoomMessageForceClubChange>(); };
+  if (ui.limits().IsMax(change) && std::ranges::none_of(messages, suggests)) {
     ClubRoomMessageForceClubChange message;
     message.time_stamp = ui.limits().GetCreationTime(change);
     history.emplace_back(message);
