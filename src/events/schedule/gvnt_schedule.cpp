@@ -1,5 +1,7 @@
 #include "events/schedule/gvnt_schedule.h"
 
+#include <optional>
+
 #include "analytics/remote_switch.h"
 #include "common/g.h"
 #include "common/partnership_features.h"
@@ -37,12 +39,11 @@ void ApplyProgress(GvntInfo& info) {
 }
 
 // Testers put an event of their own there.
-std::vector<ConfGvntDemo> ExtractFromPrefs() {
+std::optional<ConfGvntDemo> ExtractFromPrefs() {
   const std::string text = engine::Preferences::Get().GetString("GvntScheduleDemo_CurrentBP");
   ConfGvntDemo conf;
   std::string error;
-  if (text.empty() || !fromJson(conf, text, error)) return {};
-  return {conf};
+  return !text.empty() && fromJson(conf, text, error) ? std::optional(conf) : std::nullopt;
 }
 
 }  // namespace
@@ -63,8 +64,9 @@ Task<GvntSyncStatus> GvntScheduleProd::Sync() {
 }
 
 GvntScheduleDemo::GvntScheduleDemo(std::vector<ConfGvntDemo> configured, GetQuests quests, GetSwitch remote_switch)
-    : confs(ExtractFromPrefs()), quests(std::move(quests)), remote_switch(std::move(remote_switch)) {
-  if (confs.empty()) confs = std::move(configured);
+    : confs(std::move(configured)), quests(std::move(quests)), remote_switch(std::move(remote_switch)) {
+  if (const std::optional<ConfGvntDemo> own = ExtractFromPrefs()) confs = {*own};
+  std::erase_if(confs, [](const ConfGvntDemo& conf) { return conf.gvnt_type == EnumGvntType::None; });
   PartnershipFeatures::gvnt_force_demo = !confs.empty();
 }
 

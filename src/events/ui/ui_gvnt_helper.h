@@ -2,7 +2,8 @@
 // It also has what the windows of events share.
 //
 // ui_gvnt_dialogs.cpp has the event's way from its welcome to its end, ui_gvnt_reward_dialogs.cpp what it gives
-// meanwhile, ui_gvnt_prolongation.cpp the time that can be bought, ui_gvnt_resets.cpp what is taken back.
+// meanwhile, ui_gvnt_prolongation.cpp the time that can be bought, ui_gvnt_resets.cpp what is taken back,
+// ui_gvnt_failed_bubbles.cpp what a lost level costs.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +24,6 @@ class GvntBase;
 class GvntProgress;
 class IGvnt;
 class IInventory;
-class SpecialOffersManager;
 enum class EnumCharacter : std::int32_t;
 enum class EnumDressVariant : std::int32_t;
 struct ConfClothesDummy;
@@ -52,6 +52,13 @@ class UIGvntHelper {
 
   inline static bool show_story_lock_wnd = true;  // a held event may still be announced in this run of the game
   inline static bool force_outro = false;         // the player has asked for the ending: it need not wait its turn
+
+  // What giving up a level costs. The first builds a bubble of its own, the others an icon for one that is shared.
+  static bool ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const IGvnt* gvnt);
+  static SceneObject* TryShowFailedBubbleGeoSocietyX2(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                      const IGvnt* gvnt);
+  static SceneObject* TryShowFailedBubbleGvntResources(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                       const IGvnt* gvnt);
 
   // For the statistics
   static void AnalyticsLogAction(const IGvnt& gvnt, const std::string& action);

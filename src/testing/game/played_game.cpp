@@ -63,6 +63,7 @@ PlayedGame::PlayedGame(GameState state)
   }
   Tutorial::debug_skip_all.Set(state.knows_everything);
   AtTheEnd([] { Tutorial::debug_skip_all.Set(false); });
+  if (!state.is_new_game) Preferences::Get().SetString("GvntScheduleDemo_CurrentBP", "{}");  // no live events
   if (state.before_start) state.before_start(*this);
   Preferences::Get().Flush();
   if (!state.is_new_game) Prepare(state);

@@ -6,6 +6,7 @@
 #include "testing/gateway/gateway.h"
 #include "testing/gateway/identity_service.h"
 #include "testing/gateway/level_testing_service.h"
+#include "testing/gateway/live_events_service.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/gateway/statistics_service.h"
 
@@ -18,6 +19,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<LevelTestingService>();
   gateway.Get<ClubsService>();
   gateway.Get<DailyQuestsService>();
+  gateway.Get<LiveEventsService>();
   gateway.Get<StatisticsService>();
 }
 

@@ -1,6 +1,7 @@
 // Which features warn a player who leaves a level.
 #include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
+#include "events/ui/ui_gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
 #include "progression/daily_quests/windows/ui_daily_quest_helper.h"
@@ -38,6 +39,16 @@ SceneObject* BattlePassIcon(const Stakes& stakes, SceneObject& spot) {
   return stakes.active_battle_pass ? show(*stakes.conf, spot, *stakes.active_battle_pass, stakes.session) : nullptr;
 }
 
+bool GvntBubble(const Stakes& stakes, SceneObject& root) {
+  return UIGvntHelper::ShowFailedBubbleIfNecessary(root, stakes.active_gvnt);
+}
+SceneObject* GvntResourcesIcon(const Stakes& stakes, SceneObject& spot) {
+  return UIGvntHelper::TryShowFailedBubbleGvntResources(*stakes.conf, spot, stakes.active_gvnt);
+}
+SceneObject* GeoSocietyX2Icon(const Stakes& stakes, SceneObject& spot) {
+  return UIGvntHelper::TryShowFailedBubbleGeoSocietyX2(*stakes.conf, spot, stakes.active_gvnt);
+}
+
 constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,
                BATTLE_PASS = &LevelSequence::CanBeUsedInBattlePass, TOURNAMENTS = &LevelSequence::CanBeUsedInTmnt,
                RUSHES = &LevelSequence::CanBeUsedInRainbowRush, REGATTAS = &LevelSequence::CanBeUsedInRegatta;
@@ -45,7 +56,7 @@ constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &Lev
 // The first that shows a bubble is the only one.
 constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
     NoBubbleYet,  // IMesaUI::TryShowFailedBubble
-    NoBubbleYet,  // UIGvntHelper::ShowFailedBubbleIfNecessary
+    GvntBubble,
     NoBubbleYet,  // UITmntHelper::ShowFailedBubbleIfNecessary
     BattlePassBubble, DailyQuestBubble,
     NoBubbleYet,  // UIWinStreakHelper::ShowFailedBubbleIfNecessary
@@ -53,13 +64,13 @@ constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
 
 constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
     {Kind::WinStreak, WIN_STREAKS, NoIconYet},  // UIWinStreakHelper::TryShowFailedBubble
-    {Kind::GvntResources, EVENTS, NoIconYet},   // UIGvntHelper::TryShowFailedBubbleGvntResources
+    {Kind::GvntResources, EVENTS, GvntResourcesIcon},
     {Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
     {Kind::TmntBugz, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBugz
     {Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
     {Kind::Mesa, nullptr, NoIconYet},  // IMesaUI::TryShowFailedBubble
     {Kind::BattlePassX2, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleDoubleProgress>},
-    {Kind::GeoSocietyX2, EVENTS, NoIconYet},  // UIGvntHelper::TryShowFailedBubbleGeoSocietyX2
+    {Kind::GeoSocietyX2, EVENTS, GeoSocietyX2Icon},
     {Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},
     {Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
     {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},      // UITmntHelper::TryShowFailedBubbleTmntIndividual

@@ -1,0 +1,179 @@
+// What an event loses with a level that the player gives up.
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "events/families/currency_offers.h"
+#include "events/families/gvnt_attempts_rewards.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "progression/inventory/inventory.h"
+#include "records/match3/failed_bubble.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr auto BUBBLE_FIT = UIExtensions::SpriteFit::PreserveHeight;
+
+// None unless the event counts the level and is of this kind.
+template <class Family>
+const Family* AtStake(const IGvnt* gvnt) {
+  const auto* const base = dynamic_cast<const GvntBase*>(gvnt);
+  return base && GvntExtensions::IsReadyForM3(*base) ? dynamic_cast<const Family*>(gvnt) : nullptr;
+}
+
+const GvntWithQuestRewards* QuestsAtStake(const IGvnt* gvnt) {
+  const auto* const quests = AtStake<GvntWithQuestRewards>(gvnt);
+  return quests && quests->QuestProgressWillChangeOnNextAttempt() ? quests : nullptr;
+}
+
+void ShowCurrency(SceneObject& image, std::uint32_t currency) {
+  UIExtensions::SetImage(image, UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), true), BUBBLE_FIT);
+}
+
+// With what an offer would add.
+std::string AmountAtStake(const IGvntCollectingCurrency& gvnt) {
+  return Format("x{0}", {gvnt.GetPotentialCurrencyAmount() * GetCurrencyMultiplier(gvnt, *G::self->gvnt_hub)});
+}
+
+void ShowQuestMultiplier(SceneObject& picture, const GvntWithQuestRewards& quests) {
+  UIExtensions::ChildText(picture, "icon_01/text_progress",
+                          Format("x{0}", {quests.PickCurrentQuestProgressMultiplier()}));
+  ShowCurrency(GetChild(picture, "icon_02"), quests.GetCollectionCurrency());
+}
+
+void ShowEgg(SceneObject& eggs, const GvntAttemptsRewards& gvnt) {
+  const std::uint32_t box = gvnt.PickCurrentReward().front().proto_id;
+  GetChild(eggs, "icon_01").SetActive(box == gvnt.GetBigBoxProtoId());
+  GetChild(eggs, "icon_02").SetActive(box == gvnt.GetMiddleBoxProtoId());
+  GetChild(eggs, "icon_03").SetActive(box == gvnt.GetSmallBoxProtoId());
+}
+
+// The old design: a bubble of its own, which opens by itself.
+SceneObject& OpenBubble(SceneObject& failed_bubble, const std::string& name) {
+  failed_bubble.SetActive(true);
+  SceneObject& bubble = UIM3FailedBubble::CreateBubble(failed_bubble, "ui/m3_failed_bubble/" + name, name);
+  auto& animator = AsComponent<Animator>(bubble);
+  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+  return bubble;
+}
+
+bool FailBubbleTryForQuestProgressReduction(SceneObject& failed_bubble, const IGvnt* gvnt) {
+  const GvntWithQuestRewards* const quests = QuestsAtStake(gvnt);
+  if (!quests) return false;
+  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_pirate21");
+  UIExtensions::ChildText(bubble, "bubble/text", quests->GetLossQuestProgressMultiplierText());
+  ShowQuestMultiplier(GetChild(bubble, "bubble/pirate21_container/icon"), *quests);
+  return true;
+}
+
+bool FailBubbleTryForCurrency(SceneObject& failed_bubble, const IGvnt* gvnt) {
+  const auto* const collecting = AtStake<IGvntCollectingCurrency>(gvnt);
+  if (!collecting || collecting->GetPotentialCurrencyAmount() == 0) return false;
+  const std::string text = collecting->GetPotentialCurrencyLossText();
+  if (text.empty()) return false;
+  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_seed");
+  UIExtensions::ChildText(bubble, "bubble/text", text);
+  ShowCurrency(GetChild(bubble, "bubble/seed_icon_container/seed_icon"), collecting->GetCollectionCurrency());
+  UIExtensions::ChildText(bubble, "bubble/seed_icon_container/seed_counter", AmountAtStake(*collecting));
+  return true;
+}
+
+bool FailBubbleTryForRewardReduction(SceneObject& failed_bubble, const IGvnt* gvnt) {
+  const auto* const attempts = AtStake<GvntAttemptsRewards>(gvnt);
+  if (!attempts || !attempts->HasReward() || !attempts->RewardWillChangeOnNextAttempt()) return false;
+  if (attempts->PickCurrentReward().front().amount < 2) return false;
+  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_easter2021");
+  UIExtensions::ChildText(bubble, "bubble/text",
+                          L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу 2 пасхальных яйца!"));
+  ShowEgg(GetChild(bubble, "bubble/easter2021_container/egg_icon"), *attempts);
+  return true;
+}
+
+bool FailBubbleTryForWinStreaksReward(SceneObject& failed_bubble, const IGvnt* gvnt) {
+  const auto* const streaks = AtStake<GvntWinStreaksRewards>(gvnt);
+  const auto reward = streaks ? streaks->PickCurrentReward() : std::vector<ItemAmount>();
+  if (reward.empty() || reward.front().amount < 2) return false;
+  const ItemAmount& item = reward.front();
+  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_gvnt_win_streaks");
+  UIExtensions::ChildText(bubble, "bubble/text", Format(streaks->GetLossWinStreaksReward(), {item.amount}));
+  SceneObject& spot = GetChild(bubble, "bubble/win_streaks_reward/reward_icon/icon_spot");
+  const auto* const box = G::self->conf->Find<ProtoMysteryBox>(item.proto_id);
+  if (box && spot.ChildCount() == 0)
+    UIM3LevelDescription::CreateRewardPrefab(GetIconByAmount(*box, item.amount, false), spot);
+  return true;
+}
+
+// The new design: an icon in a bubble that all features share.
+std::string FindPrefabFailedBubble(const std::vector<ConfUIM3FailedBubbleGvntItem>& items, EnumGvntType type) {
+  for (const ConfUIM3FailedBubbleGvntItem& item : items)
+    if (std::ranges::count(item.types, type) > 0) return item.icon;
+  return {};
+}
+
+void SetCounter(SceneObject& root, const std::string& text) {
+  UIExtensions::ChildText(*root.Parent(), "counter", text);
+}
+
+}  // namespace
+
+bool UIGvntHelper::ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const IGvnt* gvnt) {
+  return !failed_bubble.IsActiveSelf() &&
+         (FailBubbleTryForQuestProgressReduction(failed_bubble, gvnt) ||
+          FailBubbleTryForCurrency(failed_bubble, gvnt) || FailBubbleTryForRewardReduction(failed_bubble, gvnt) ||
+          FailBubbleTryForWinStreaksReward(failed_bubble, gvnt));
+}
+
+SceneObject* UIGvntHelper::TryShowFailedBubbleGeoSocietyX2(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                           const IGvnt* gvnt) {
+  const GvntWithQuestRewards* const quests = QuestsAtStake(gvnt);
+  const std::string prefab = quests ? FindPrefabFailedBubble(conf.bubble_s3.items, gvnt->Info().type) : "";
+  if (prefab.empty()) return nullptr;
+  SceneObject& icon = UIM3FailedBubble::CreateBubble(root, prefab, Format("go_X2_{0}", {gvnt->Info().id}));
+  UIExtensions::ChildText(*root.Parent()->Parent()->Parent(), "text", quests->GetLossQuestProgressMultiplierText());
+  ShowQuestMultiplier(GetChild(icon, "pirate21_container/icon"), *quests);
+  return &icon;
+}
+
+SceneObject* UIGvntHelper::TryShowFailedBubbleGvntResources(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                            const IGvnt* gvnt) {
+  const std::string prefab =
+      AtStake<GvntBase>(gvnt) ? FindPrefabFailedBubble(conf.bubble_f2.items, gvnt->Info().type) : "";
+  if (prefab.empty()) return nullptr;
+  const auto make = [&]() -> SceneObject& {
+    return UIM3FailedBubble::CreateBubble(root, prefab, Format("seed_{0}", {gvnt->Info().id}));
+  };
+  const auto* const collecting = dynamic_cast<const IGvntCollectingCurrency*>(gvnt);
+  if (collecting && collecting->GetPotentialCurrencyAmount() != 0) {
+    SceneObject& icon = make();
+    ShowCurrency(GetChild(icon, "seed_icon"), collecting->GetCollectionCurrency());
+    SetCounter(root, AmountAtStake(*collecting));
+    return &icon;
+  }
+  const auto* const attempts = dynamic_cast<const GvntAttemptsRewards*>(gvnt);
+  if (attempts && attempts->HasReward() && attempts->RewardWillChangeOnNextAttempt()) {
+    SceneObject& icon = make();
+    ShowEgg(GetChild(icon, "easter2021_container/egg_icon"), *attempts);
+    SetCounter(root, "");
+    return &icon;
+  }
+  const auto* const losable = dynamic_cast<const IActivityWithM3LosableReward*>(gvnt);
+  if (!losable || !losable->HasM3LosableReward()) return nullptr;
+  SceneObject& icon = make();
+  UIExtensions::SetImage(GetChild(icon, "seed_icon"), losable->GetM3LosableRewardIcon(), BUBBLE_FIT);
+  const std::int64_t amount = losable->GetM3LosableRewardAmount();
+  SetCounter(root, amount >= 2 ? Format("x{0}", {amount}) : "");
+  return &icon;
+}
+
+}  // namespace game
