@@ -15,6 +15,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/tmnt_hub.h"
+#include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/progress_events.h"

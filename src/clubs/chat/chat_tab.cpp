@@ -13,6 +13,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
 #include "ui/ui_extensions.h"
 

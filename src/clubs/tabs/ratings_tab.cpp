@@ -5,6 +5,7 @@
 #include "account/social/social_player_manager.h"
 #include "analytics/stats_util.h"
 #include "clubs/clubs_helper.h"
+#include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
 #include "clubs/windows/ui_clubs_helper.h"
 #include "common/l.h"

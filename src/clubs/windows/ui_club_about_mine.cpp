@@ -6,6 +6,7 @@
 #include "clubs/windows/ui_clubs_helper.h"
 #include "clubs/windows/ui_clubs_hub.h"
 #include "common/l.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {

@@ -7,6 +7,8 @@
 #include "clubs/windows/ui_clubs_hub.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "engine/canvas/label.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {

@@ -8,6 +8,8 @@
 #include "clubs/windows/ui_clubs_helper.h"
 #include "clubs/windows/ui_clubs_hub.h"
 #include "common/l.h"
+#include "engine/canvas/label.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
