@@ -50,7 +50,7 @@ Body RocketWith(M3Chips bomb) {
   })};
 }
 
-// Every chip of a colour becomes the other bomb, and then they all go off. Lines go both ways.
+// Every chip of a colour becomes the other bomb, and then they go off one after the other. Lines go both ways.
 Body RainbowWith(M3Chips bomb) {
   const M3Chips second = bomb == M3Chips::hbomb   ? M3Chips::vbomb
                          : bomb == M3Chips::vbomb ? M3Chips::hbomb
@@ -66,7 +66,8 @@ Body RainbowWith(M3Chips bomb) {
                If(alive, {Add(bombs, Call("M3RainbowReplaceChip", m3, chip, Id(bomb), Id(second)))})}),
       Call("M3WaitFixed", m3, 0, 300),
       ForEach(chip, bombs,
-              {If(alive, {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"), center, DAMAGE)})}),
+              {If(alive, {Call("M3RainbowDamageChip", m3, chip, Member(chip, "M3ICellObject.pos"), center, DAMAGE),
+                          Call("M3WaitFixed", m3, 0, 50)})}),
   })};
 }
 

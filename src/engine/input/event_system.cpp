@@ -129,9 +129,13 @@ EventSystem::Pointer& EventSystem::PointerFor(int id) {
 
 void EventSystem::Process(Pointer& pointer, Vec2 position, bool went_down, bool went_up, bool cancelled) {
   PointerEvent& event = pointer.event;
+  const Vec2 wheel = Input::Get().Wheel();
+  // What comes to lie below a mouse that rests meets it when it moves.
+  const bool rests = !went_down && !went_up && !pointer.is_down && position == event.position && wheel == Vec2();
+  if (rests) return;
   event.delta = went_down ? Vec2{} : position - event.position;
   event.position = position;
-  event.scroll = Input::Get().Wheel();
+  event.scroll = wheel;
   Raycast(position, hits_);
   event.hit = hits_.empty() ? nullptr : hits_.front().object;
   event.camera = hits_.empty() ? nullptr : hits_.front().camera;
