@@ -71,6 +71,8 @@ SceneObject* Assets::Request(const std::string& path, const Params& params) {
 }
 
 Asset Assets::LoadTemplate(const std::string& path, bool can_be_null) {
+  // What was made before need not be looked for again.
+  if (Items().by_prefab.contains(path) && loader().IsFromResources(path)) return std::make_shared<LayoutAsset>(path);
   try {
     Asset loaded = LoadRawAsset(path, AssetType::Layout);
     if (loaded || can_be_null) return loaded;
