@@ -12,6 +12,7 @@
 #include "common/active_state_logger.h"
 #include "engine/scene/component_class.h"
 #include "events/register_event_boards.h"
+#include "events/windows/register_event_windows.h"
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/rewards/register_rewards.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
@@ -30,6 +31,7 @@ void RegisterApp() {
   RegisterAccount();
   RegisterBank();
   RegisterClubs();
+  RegisterEventWindows();
   RegisterAds();
   RegisterRewards();
   RegisterEventBoards();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "assets/dlc_resolvers.h"
@@ -12,6 +13,7 @@
 namespace game {
 
 struct TmntPlace;
+struct TmntRatings;
 class LevelSequence;
 
 // A tournament, of whatever kind.
@@ -65,6 +67,12 @@ class TmntChamps : public ITmnt, public ITmntForLevelSequence, public IDLCDepend
   virtual LevelSequence& GetLevelSequence() const = 0;
 };
 
+// Players compete in what they collect for a live event.
+class TmntGvnt : public ITmnt {  // stub: the tournament itself
+ public:
+  virtual std::uint32_t SecondsLeft(std::uint32_t stamp) const = 0;
+};
+
 // A rainbow rush that is held as a tournament.
 class TmntRainbowRush : public ITmnt, public IDLCDependent {  // stub: the tournament itself
  public:
@@ -87,8 +95,9 @@ struct UITmntHelper {
   inline static bool hold_check_fullscreen_dialog = false;
 };
 
-struct TmntRatingsStatus {  // stub: the ratings
+struct TmntRatingsStatus {
   bool success = false;
+  std::shared_ptr<const TmntRatings> ratings;  // stub: those that the servers give
 };
 
 class TmntHub {
@@ -120,6 +129,8 @@ class TmntHub {
   ITmnt* FindAllowed(EnumTmntType) const { return nullptr; }                     // stub: the same by its type
   const TmntPlace* FindPlace(const ITmnt&) const { return nullptr; }             // stub: the player's place
   Task<TmntRatingsStatus> GetRatings(ITmnt&) { co_return TmntRatingsStatus{}; }  // stub: asks the servers
+
+  bool HasMetrics(const ITmnt&) const { return false; }  // stub: the player has collected something in it
 
   std::vector<ITmnt*> available;  // stub: filled from the server's schedule
 };

@@ -2,8 +2,8 @@
 
 #include "events/gvnt_base.h"
 #include "events/hud/ui_gvnt_area_marker.h"
+#include "events/location/ui_gvnt_location_hud.h"
 #include "events/new_reward_sequence.h"
-#include "events/ui_gvnt_location_hud.h"
 #include "events/windows/role_windows.h"
 #include "progression/record_names.h"
 #include "records/events/presentation.h"

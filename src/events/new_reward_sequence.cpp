@@ -106,7 +106,7 @@ NewRewardSequence::Action NewRewardSequence::MilestoneReward(GvntBase& gvnt, con
 
 NewRewardSequence::Action NewRewardSequence::AwaitMilestoneReward(Action next) {
   return [next = std::move(next)] {
-    const auto has_gone = [] { return !UI::Exists<UIFestiveMilestoneReward>(); };
+    const auto has_gone = [] { return !UI::Exists<UIFestiveMilestoneRewardBase>(); };
     G::self->script_tasks->Add(
         Script::Seq(MakeNode<SysScript::DelegateWaitUntil>(has_gone), MakeNode<SysScript::DelegateExecOnce>(next)));
   };

@@ -212,7 +212,8 @@ void CheckFinalization(GvntBase& gvnt) {
 }  // namespace
 
 bool UIGvntHelper::CheckShowFullscreenDialog(GvntBase& gvnt) {
-  if (UI::RequiresUserInteraction() || G::self->dlc_dependencies->SyncIsInProgress()) return false;
+  if (hold_check_fullscreen_dialog || UI::RequiresUserInteraction()) return false;
+  if (G::self->dlc_dependencies->SyncIsInProgress()) return false;
   const GvntProgress& progress = gvnt.progress();
   if (progress.HasBeenFinished() || CheckGvntStoryLock(gvnt) || !progress.HasBeenStarted()) return false;
   if (CheckGvntStartDialogs(gvnt) || CheckNewCheckpoints(gvnt) || CheckDuring(gvnt) || CheckGvntRewardDialogs(gvnt) ||

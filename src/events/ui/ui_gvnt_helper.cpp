@@ -5,6 +5,7 @@
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "progression/rewards/conditional_rewards_utils.h"
@@ -20,6 +21,11 @@ void UIGvntHelper::AnalyticsLogAction(const IGvnt& gvnt, const std::string& acti
   auto event = GameAnalytics::MakeEventGvnt<EventGvntAction>(gvnt);
   event.action_name = action;
   GameAnalytics::Event(event);
+}
+
+void UIGvntHelper::AnalyticsLogActionCurGvnt(const std::string& action) {
+  const auto* const gvnt = G::self->gvnt_hub->FindAvailable<GvntWithQuestRewards>();
+  if (gvnt) AnalyticsLogAction(*gvnt, action);
 }
 
 const ConfGvntBase* UIGvntHelper::GetGvntConfByType(EnumGvntType type, Configs& configs) {

@@ -51,7 +51,8 @@ class UIGvntHelper {
   static bool TryGvntOutroAttentionPaid();
 
   inline static bool show_story_lock_wnd = true;  // a held event may still be announced in this run of the game
-  inline static bool force_outro = false;         // the player has asked for the ending: it need not wait its turn
+  inline static bool hold_check_fullscreen_dialog = false;  // a window of an event is up that nothing may cover
+  inline static bool force_outro = false;  // the player has asked for the ending: it need not wait its turn
 
   // What giving up a level costs. The first builds a bubble of its own, the others an icon for one that is shared.
   static bool ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const IGvnt* gvnt);

@@ -1,24 +1,44 @@
-// UIFestivalSquareDecorSelection offers the themes for a zone of the festival square.
+// UIFestivalSquareDecorSelection offers the themes for a zone of the festival square. Each is applied as it is tapped.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
+#include <vector>
 
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "records/world/locations_enums.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
 
 class GeoSocietyLocationManager;
+struct ProtoGeoSocietyLocationTheme;
 
 class UIFestivalSquareDecorSelection final : public UIWindowBase {
  public:
-  static void Open(const std::shared_ptr<GeoSocietyLocationManager>&, const std::function<void()>& on_done) {
-    on_done();  // stub: the window
-  }
-  void ResetDoneDelegate() {}  // stub: the next window of its kind goes on in its place
+  static constexpr const char* kName = "UIFestivalSquareDecorSelection";
+
+  static void Open(const std::shared_ptr<GeoSocietyLocationManager>& location, std::function<void()> on_done);
+  void ResetDoneDelegate() { OnDone = nullptr; }  // the next window of its kind goes on in its place
+
+  void Start() override;
+  void OnClose() override;
+  bool OnAndroidBack() override { return false; }
 
   EnumFestivalZone zone = EnumFestivalZone::None;
+  std::shared_ptr<GeoSocietyLocationManager> location;
+  std::vector<const ProtoGeoSocietyLocationTheme*> themes;
+  std::function<void()> OnDone;
+
+ private:
+  std::int32_t FindSelected() const;
+  void RefreshList();
+  void FillPlate(SceneObject& plate, std::int32_t index);
+  static Task<void> SelectTheme(Ref<UIFestivalSquareDecorSelection> window, std::int32_t index);
+
+  std::int32_t selected_item_index = 0;  // the number of themes: none, the square is empty
 };
 
 }  // namespace game

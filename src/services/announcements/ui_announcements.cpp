@@ -9,7 +9,7 @@
 #include "common/l.h"
 #include "core/text/month_and_day.h"
 #include "engine/scene/scene_object.h"
-#include "events/ui_gvnt_location_hud.h"
+#include "events/location/ui_gvnt_location_hud.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"

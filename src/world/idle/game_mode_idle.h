@@ -161,7 +161,10 @@ class GameModeIdle final : public Component, public IPersistent {
   void ReplacementMonitorAttachToLocation();
   void LocationSetupVisuals();
   void LocationSwitchCloseHUD();
+  void LocationGoToMansion();      // from the theatre
+  void LocationGoBackToTheatre();  // and back
   static std::uint32_t GetGoToMansionCutscene();
+  static std::uint32_t GetGoToMansionCutsceneDialog();  // told on this visit; 0: none
   static bool IsGoToMansion(std::uint32_t cutscene_id);
   static bool IsGoToMansionCutsceneDialog(std::uint32_t cutscene_id);
   Task<void> LocationSwitch(std::uint32_t scene_id, Action before_loading);  // then one of the two that complete it

@@ -2,9 +2,12 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/collider_2d.h"
+#include "events/location/ui_transition_mansion_theater.h"
 #include "progression/inventory/inventory.h"
+#include "records/world/cutscenes.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
 #include "ui/loading/ui_loading_fan.h"
@@ -25,6 +28,9 @@
 
 namespace game {
 namespace {
+
+constexpr const char* kMansionVisits = "pref__key_go_to_mansion_dialog";
+constexpr const char* kMansionDialogs = "pref__key_go_to_mansion_dialog_idx";
 
 const ConfVisitMansion& VisitMansion() {
   return G::self->conf->Get<ConfVisitMansion>("@visit_mansion");
@@ -85,7 +91,56 @@ void GameModeIdle::ReplacementMonitorAttachToLocation() {
   ReplacementMonitorEnable(true);
 }
 
-// stub: the trip to the mansion and back, and the switch to another location
+void GameModeIdle::LocationGoToMansion() {
+  Leave();
+  const auto& scene = G::self->conf->Get<CutsceneProtoScene>(GetGoToMansionCutscene());
+  const auto hide_others = [&scene] { world_env().HideCharacters(scene, false); };
+  const auto show_way_back = [this] {
+    const auto go_back = [this] { LocationGoBackToTheatre(); };
+    UI::OpenAsync<UITransitionMansionTheater>(go_back, {}).Forget();
+  };
+  WorldSceneContext::SwitchRequest request;
+  request.cutscene_id = scene.id;
+  request.do_in_background_after_loading = [this, hide_others] {
+    hide_others();
+    StartTracking();
+  };
+  request.idle_setup = IdleSceneSetupMethod::Standard;
+  request.on_loading_complete = [this, hide_others, show_way_back] {
+    Preferences& visits = Preferences::Get();
+    const std::uint32_t dialog = GetGoToMansionCutsceneDialog();
+    visits.SetInt(kMansionVisits, visits.GetInt(kMansionVisits) + 1);
+    if (dialog == 0) return show_way_back();
+    visits.SetInt(kMansionDialogs, visits.GetInt(kMansionDialogs) + 1);
+    LoadEventCutscene(dialog, [hide_others, show_way_back] {
+      hide_others();
+      show_way_back();
+    });
+  };
+  world_env().SwitchToScene(std::move(request));
+}
+
+void GameModeIdle::LocationGoBackToTheatre() {
+  Leave();
+  WorldSceneContext::SwitchRequest request;
+  request.cutscene_id = env_cutscene_id;
+  request.do_in_background_after_loading = [this] {
+    world_env().ReturnCharactersAndDecor();
+    StartTracking();
+  };
+  request.idle_setup = IdleSceneSetupMethod::Standard;
+  request.on_loading_complete = [this] { OpenHud(); };
+  world_env().SwitchToScene(std::move(request));
+}
+
+// Each on one of the first visits, and then one on every third.
+std::uint32_t GameModeIdle::GetGoToMansionCutsceneDialog() {
+  const std::vector<std::uint32_t>& dialogs = VisitMansion().cutscene_dialogues;
+  const auto count = std::int32_t(std::ssize(dialogs));
+  const std::int32_t visits = Preferences::Get().GetInt(kMansionVisits);
+  if (count == 0 || (visits >= count && (visits + 1) % 3 != 0)) return 0;
+  return dialogs[std::size_t(Preferences::Get().GetInt(kMansionDialogs) % count)];
+}
 
 void GameModeIdle::LocationSwitchCloseHUD() {
   if (UIIdleHud* hud = UI::Find<UIIdleHud>(UI::Any)) hud->CloseSelf();

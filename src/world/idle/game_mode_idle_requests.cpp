@@ -6,7 +6,7 @@
 #include "competitions/river_rumble_windows.h"
 #include "core/log.h"
 #include "events/gvnt_hub.h"
-#include "events/ui_gvnt_location_hud.h"
+#include "events/location/ui_gvnt_location_hud.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "minievents/mesa_manager.h"

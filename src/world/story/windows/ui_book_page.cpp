@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
+#include "events/location/ui_gvnt_locations.h"
 #include "progression/collections/collections_manager.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -41,7 +42,7 @@ void UIBookPage::SetupTabs(std::string_view own_tab) {
   add_tab("task_btn", &UIBookPage::ShowQuestList);
   add_tab("item_btn", &UIBookPage::ShowItemsCollection);
   add_tab("character_btn", &UIBookPage::ShowCharactersDiary);
-  game::GetChild(tabs, "item_rooms_btn").SetActive(false);  // stub: a tab like these, for UIGvntLocations::Open
+  add_tab("item_rooms_btn", &UIBookPage::ShowPlaces);
 
   const CollectionsManager& collections = *G::self->collections;
   game::GetChild(tabs, "collection_btn").SetActive(collections.IsEnabled());
@@ -76,6 +77,11 @@ void UIBookPage::ShowCharactersDiary() {
 
 void UIBookPage::ShowCollections() {
   UI::OpenAsync(WindowClass::Named("UICollections")).Forget();
+  LeaveForAnotherTab();
+}
+
+void UIBookPage::ShowPlaces() {
+  UIGvntLocations::Open();
   LeaveForAnotherTab();
 }
 

@@ -26,6 +26,7 @@ class UIBookPage : public UIWindowBase {
   void ShowItemsCollection();
   void ShowCharactersDiary();
   void ShowCollections();
+  void ShowPlaces();
 
  private:
   void LeaveForAnotherTab();

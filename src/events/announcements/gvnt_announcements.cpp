@@ -1,0 +1,155 @@
+#include "events/announcements/gvnt_announcements.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/base/random.h"
+#include "engine/motion/animator.h"
+#include "events/gvnt_hub.h"
+#include "progression/inventory/inventory.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_m3_helper.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/scene/world_scene_context.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kPanel = "panel_anchor/panel_anim";
+constexpr const char* kVideo = "panel_anchor/panel_anim/content/mask/video";
+constexpr const char* kPlate = "plate_anchor/plate_anim";
+constexpr NameHash kPlaying{"play"}, kLastFrame{"last_frame"};
+
+}  // namespace
+
+void UIGvntEarlyAnnouncement::Init(std::int32_t levels_needed, std::int32_t tasks_needed, std::uint32_t feature_id) {
+  required_m3_levels = levels_needed;
+  required_story_tasks = tasks_needed;
+  gvnt_proto_id = feature_id;
+}
+
+std::string UIGvntEarlyAnnouncement::ResolvePromptText() const {
+  const bool has_tasks = required_story_tasks >= 1;
+  if (required_m3_levels < 1)
+    return has_tasks ? L::T("Для старта пройдите еще {0} сюжетных заданий", {required_story_tasks}) : "";
+  if (!has_tasks) return L::T("Для старта пройдите еще {0} уровней", {required_m3_levels});
+  return L::T("Для старта пройдите еще {0} уровней и {1} сюжетных заданий", {required_m3_levels, required_story_tasks});
+}
+
+void UIGvntEarlyAnnouncement::Play() {
+  CloseSelf();
+  if (required_story_tasks < 1 || !G::self->player_inventory->Has(EnumStock::M3_STAR, 1))
+    UIM3Helper::PlayNextLevel(false);
+  else
+    G::self->idle_mode->ShowQuestList();
+}
+
+void UIGvntCheese21Announcement::Start() {
+  SceneObject& panel = GetChild("pivot/anim");
+  UIExtensions::ChildText(panel, "title/text", L::T("Сырный фестиваль"));
+  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", ResolvePromptText());
+  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Играть"));
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+  MakeButton(game::GetChild(panel, "green_btn"), [this] { Play(); });
+}
+
+void UIGvntVideoAnnouncement::ShowDebug(bool already_seen) {
+  UI::OpenAsync<UIGvntVideoAnnouncement>([=](UIGvntVideoAnnouncement& window) {
+    window.mode = already_seen ? Mode::StaticImage : Mode::FullPlayback;
+    window.required_m3_levels = Random::Shared().Range(0, 5);
+    window.required_story_tasks = Random::Shared().Range(0, 2);
+  }).Forget();
+}
+
+LimitId UIGvntVideoAnnouncement::ResolvePlaybackLimitId() const {
+  return gvnt_proto_id == 0 ? LimitId() : LimitId(EnumLimit::gvnt_announcement_video_seen, gvnt_proto_id);
+}
+
+void UIGvntVideoAnnouncement::ResolvePlaybackMode() {
+  const LimitId limit = ResolvePlaybackLimitId();
+  if (mode != Mode::Unknown || limit.IsEmpty()) return;
+  mode = G::self->gvnt_hub->limits->IsMax(limit) ? Mode::StaticImage : Mode::FullPlayback;
+}
+
+void UIGvntVideoAnnouncement::Start() {
+  ResolvePlaybackMode();
+  SceneObject& panel = GetChild(kPanel);
+  UIExtensions::ChildText(panel, "title/text", L::T("Катание на лодочках"));
+  UIExtensions::ChildText(panel, "content/text_anim/text", ResolvePromptText());
+  UIExtensions::ChildText(panel, "green_btn_anim/green_btn/image/text", L::T("Играть"));
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+  MakeButton(game::GetChild(panel, "green_btn_anim/green_btn"), [this] { Play(); });
+  if (mode != Mode::Unknown) SetupOpening();
+}
+
+void UIGvntVideoAnnouncement::SetupOpening() {
+  std::vector<UIAnimHelper::Clip> steps{UIAppearAnimations::StateOpen};
+  if (mode == Mode::FullPlayback) {
+    game::GetChild(GetChild(kPanel), "close_btn").SetActive(false);
+    const auto start = [this] { StartVideo(); };
+    const auto is_done = [window = Ref<UIGvntVideoAnnouncement>(this)] { return !window || window->playback_done; };
+    const auto resume_music = [] { G::self->location_context->bgm.PlayRelevantMusic(); };
+    UIAnimHelper::Clip film(RunnableNode(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(start),
+                                                     MakeNode<SysScript::DelegateWaitUntil>(is_done),
+                                                     MakeNode<SysScript::DelegateExecOnce>(resume_music))));
+    film.blocks_ui = false;
+    steps.push_back(film);
+  } else {
+    GetChild<Animator>(kVideo).Play(kLastFrame);
+    MarkVideoPlaybackDone();
+  }
+  for (const char* part : {"text_anim", "green_btn_anim"}) {
+    UIAnimHelper::Clip clip(UIAppearAnimations::StateOpen);
+    clip.child_animator = part;
+    steps.push_back(clip);
+  }
+  const auto show_close_button = [this] { game::GetChild(GetChild(kPanel), "close_btn").SetActive(true); };
+  steps.emplace_back(RunnableNode(MakeNode<SysScript::DelegateExecOnce>(show_close_button)));
+  anims->AnimationOpen = UIAnimHelper::Playback::Seq(std::move(steps));
+}
+
+void UIGvntVideoAnnouncement::StartVideo() {
+  Sound::StopAmbientMusic(1);
+  const Ref<Animator> video = &GetChild<Animator>(kVideo);
+  video->Play(kPlaying);
+  const auto watch = [](Ref<UIGvntVideoAnnouncement> window, Ref<Animator> film) -> Task<void> {
+    const auto has_ended = [film] { return film->IsIn(kLastFrame); };
+    co_await Until(has_ended);
+    window->MarkVideoPlaybackDone();
+  };
+  StartRoutine(watch(this, video));
+}
+
+void UIGvntVideoAnnouncement::MarkVideoPlaybackDone() {
+  playback_done = true;
+  const GvntHub& hub = *G::self->gvnt_hub;
+  if (const LimitId limit = ResolvePlaybackLimitId(); !limit.IsEmpty()) hub.limits->IncIfNotMax(limit, hub.GetTime());
+}
+
+void UIGvntVideoAnnouncement::OnBackgroundClick() {
+  if (playback_done) CloseSelf();
+}
+
+bool UIGvntVideoAnnouncement::OnAndroidBack() {
+  OnBackgroundClick();
+  return true;
+}
+
+void UIGvntComingSoon::Start() {
+  SceneObject& plate = GetChild(kPlate);
+  UIExtensions::ChildText(plate, "title/text_container_01/text", L::T(row->title));
+  UIExtensions::ChildText(plate, "plate_01/text", L::T("Скоро"));
+  SceneObject& button = game::GetChild(plate, "btn_container/green_btn_anchor/green_btn");
+  UIExtensions::ChildText(button, "image/text", L::T("Хорошо"));
+  MakeButton(button, [this] { CloseSelf(); });
+  MakeButton(game::GetChild(plate, "close_btn"), [this] { CloseSelf(); });
+}
+
+bool UIGvntComingSoon::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+}  // namespace game

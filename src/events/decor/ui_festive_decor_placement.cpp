@@ -1,0 +1,201 @@
+#include "events/decor/ui_festive_decor_placement.h"
+
+#include <utility>
+
+#include "analytics/game_analytics.h"
+#include "common/l.h"
+#include "events/gvnt_hub.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/live_event_events.h"
+#include "records/progression/items.h"
+#include "script/nodes/flow_nodes.h"
+#include "shop/stock_counter.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+#include "world/festival/decor_placeholder_festive.h"
+#include "world/festival/festive_decor_state.h"
+#include "world/locations/object_animation.h"
+
+namespace game {
+namespace {
+
+using UIExtensions::SpriteFit;
+
+constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
+constexpr const char* kCard = "shop_plate_anchor/shop_plate_anim/shop_plate_02/shop_plate_container";
+
+ObjectAnimation* FindAnimation(const Ref<DecorPlaceholderFestive>& placeholder) {
+  return placeholder ? placeholder->Owner().GetInChildren<ObjectAnimation>() : nullptr;
+}
+
+}  // namespace
+
+void UIFestiveDecorPlacement::DoStart() {
+  stage.BlockTaps();
+  already_owned = base_gvnt->hub.inventory->Has(decor_proto->id, 1) && progress->GetCurrentProgress() >= progress_index;
+  placeholder = DecorStage::FindPlaceholder(decor_proto->slot);
+  if (!placeholder) return CloseSelf();
+  stage.FocusOn(*placeholder);
+  stage.LightUp();
+  GetChild("ui_safe_area/remove_decor_btn_anchor").SetActive(false);
+  GetChild("shop_plate_anchor/shop_plate_anim/shop_plate_01").SetActive(false);
+  FillCard();
+  SetUp();
+}
+
+void UIFestiveDecorPlacement::SetupButton(const std::string& caption) {
+  SceneObject& button = GetChild("ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn");
+  UIExtensions::ChildText(button, "image/buy_txt", caption);
+  MakeButton(button, [this] { Apply(); });
+}
+
+void UIFestiveDecorPlacement::FillCard() {
+  SceneObject& card = GetChild(kCard);
+  UIExtensions::ChildText(card, "text", decor_proto->name());
+  game::GetChild(card, "new_panel").SetActive(already_owned && !progress->IsItemSeen(progress_index));
+  UIExtensions::ChildText(card, "new_panel/new_text", L::T("New!"));
+  game::GetChild(card, "plate/mask").SetActive(false);
+  UIExtensions::SetImage(game::GetChild(card, "plate/plate_selected/mask/icon"), decor_proto->showcase_icon,
+                         SpriteFit::PreserveHeight);
+}
+
+void UIFestiveDecorPlacement::Confirm() {
+  confirmed = true;
+  if (!progress->IsItemSeen(progress_index)) base_gvnt->TrackAppliedReward(decor_proto->id);
+  progress->SetItemSeen(progress_index, true);
+}
+
+// The closing begins with the piece's appearance.
+void UIFestiveDecorPlacement::CloseAfterEffect(float then_seconds) {
+  const ObjectAnimation* const animation = FindAnimation(placeholder);
+  if (!animation || !FindAnimation(placeholder)->HaveVFX()) return;
+  const auto is_appearing = [placeholder = placeholder] {
+    const ObjectAnimation* const now = FindAnimation(placeholder);
+    return now && !now->IsAtRest();
+  };
+  const RunnableNode effect(MakeNode<SysScript::DelegateWaitWhile>(is_appearing));
+  const RunnableNode pause(MakeNode<SysScript::WaitForSec>(then_seconds));
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({effect, pause, UIAppearAnimations::StateClose});
+}
+
+void UIFestiveDecorPlacement::OnClose() {
+  stage.Close();
+  if (placeholder) {
+    placeholder->ClearPreview();
+    if (confirmed)
+      FestiveDecorState::SetSelectedDecor(placeholder->slot, decor_proto->id, true);
+    else
+      placeholder->Refresh(false);
+  }
+  OnPlaced();
+  UIGvntCompetitiveWithMarkers::OnClose();
+}
+
+void UIFestiveDecorBuy::Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, std::uint32_t price_stock_id,
+                             std::int64_t price, GvntProgress& progress, std::int32_t index, Action return_to_shop,
+                             Action not_enough_resources) {
+  const auto init = [=, gvnt = &gvnt, decor = &decor, progress = &progress](UIFestiveDecorBuy& window) {
+    window.base_gvnt = gvnt;
+    window.decor_proto = decor;
+    window.price_stock_id = price_stock_id;
+    window.price = price;
+    window.progress = progress;
+    window.progress_index = index;
+    window.return_to_shop = return_to_shop;
+    window.not_enough_resources_action = not_enough_resources;
+  };
+  UI::OpenAsync<UIFestiveDecorBuy>(init).Forget();
+}
+
+void UIFestiveDecorBuy::SetUp() {
+  placeholder->SelectPreview(decor_proto->prefab);
+  MakeButton(std::string(kTopPanel) + "/backwards_btn", [this] { CloseSelf(); });
+  SetupButton(already_owned ? L::T("Выбрать") : L::T("Купить"));
+  ShowPrice();
+}
+
+void UIFestiveDecorBuy::ShowPrice() {
+  SceneObject& counter = game::GetChild(GetChild(kTopPanel), "flower_counter_anchor");
+  SceneObject& price_panel = game::GetChild(GetChild(kCard), "price_panel");
+  counter.SetActive(!already_owned);
+  price_panel.SetActive(!already_owned);
+  if (already_owned) return;
+  const std::string icon = UIRewardUtils::GetIcon(price_stock_id, true);
+  UIExtensions::MakeStockCounter(game::GetChild(counter, "flower_counter/image/text_counter"), price_stock_id);
+  UIExtensions::SetImage(game::GetChild(counter, "flower_counter/image/flower_icon"), icon, SpriteFit::PreserveHeight);
+  UIExtensions::ChildText(price_panel, "panel/text", UIExtensions::FmtCoins(price));
+  UIExtensions::SetImage(game::GetChild(price_panel, "panel/flower_icon_container/flower_icon"), icon,
+                         SpriteFit::PreserveHeight);
+}
+
+void UIFestiveDecorBuy::Apply() {
+  if (confirmed || (!already_owned && !Pay())) return;
+  Confirm();
+  CloseAfterEffect(1);
+  CloseSelf();
+}
+
+bool UIFestiveDecorBuy::Pay() {
+  IInventory& inventory = *base_gvnt->hub.inventory;
+  auto event = GameAnalytics::MakeEventGvnt<EventGvntDecorPurchase>(*base_gvnt);
+  event.decor_id = decor_proto->id;
+  event.decor_order = std::uint32_t(progress_index + 1);
+  GameAnalytics::EventBegin(event);
+  if (!inventory.Spend(price_stock_id, price)) {
+    GameAnalytics::DiscardPendingEvent();
+    if (not_enough_resources_action) not_enough_resources_action();
+    return false;
+  }
+  base_gvnt->TrackNewReward(decor_proto->id);
+  inventory.Add(decor_proto->id, 1);
+  GameAnalytics::EventCommit();
+  return true;
+}
+
+void UIFestiveDecorBuy::OnPlaced() {
+  if (const Action go_on = std::exchange(return_to_shop, nullptr)) go_on();
+}
+
+bool UIFestiveDecorBuy::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIFestiveDecorAutoApply::Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, GvntProgress& progress,
+                                   std::int32_t index, Action return_action) {
+  const auto init = [=, gvnt = &gvnt, decor = &decor, progress = &progress](UIFestiveDecorAutoApply& window) {
+    window.base_gvnt = gvnt;
+    window.decor_proto = decor;
+    window.progress = progress;
+    window.progress_index = index;
+    window.return_action = return_action;
+  };
+  UI::OpenAsync<UIFestiveDecorAutoApply>(init).Forget();
+}
+
+void UIFestiveDecorAutoApply::SetUp() {
+  for (const char* part : {"backwards_btn", "flower_counter_anchor"})
+    game::GetChild(GetChild(kTopPanel), part).SetActive(false);
+  game::GetChild(GetChild(kCard), "price_panel").SetActive(false);
+  SetupButton(L::T("Поставить"));
+}
+
+void UIFestiveDecorAutoApply::Apply() {
+  if (already_owned && !confirmed) Confirm();
+  CloseSelf();
+}
+
+void UIFestiveDecorAutoApply::OnPlaced() {
+  CloseAfterEffect(1.5f);
+  Sound::PlayOnceAt("sound/ui/furniture_place");
+  if (const Action go_on = std::exchange(return_action, nullptr)) go_on();
+}
+
+bool UIFestiveDecorAutoApply::OnAndroidBack() {
+  Apply();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "events/decor/ui_festive_decor_preview.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "records/progression/items.h"
+#include "ui/ui_extensions.h"
+#include "world/festival/decor_placeholder_festive.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kPreviewPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
+
+void EndPreview(const Ref<DecorPlaceholderFestive>& placeholder) {
+  if (!placeholder) return;
+  placeholder->ClearPreview();
+  placeholder->Refresh(false);
+}
+
+}  // namespace
+
+void UIFestiveDecorFullPreview::DoStart() {
+  if (!PlacePreviews()) CloseSelf();
+  if (!focus_placeholder && !placeholders.empty()) focus_placeholder = placeholders.front();
+  if (focus_placeholder) stage.FocusOn(*focus_placeholder);
+  stage.LightUp();
+
+  SceneObject& panel = GetChild(kPreviewPanel);
+  SceneObject& back = game::GetChild(panel, "backwards_btn");
+  back.SetActive(!continue_mode);
+  MakeButton(back, [this] { CloseSelf(); });
+  if (SceneObject* const button = game::FindChild(panel, "continue_btn_anchor/continue_btn_anim/continue_btn")) {
+    UIExtensions::SetupContinueButton(*button);
+    button->SetActive(continue_mode);
+    MakeButton(*button, [this] { CloseSelf(); });
+  }
+  if (SceneObject* const area = FindChild("tap_area")) area->SetActive(continue_mode);
+  UIExtensions::ChildText(panel, "top_text", L::T("Время праздновать! Украсьте комнату к празднику!"));
+}
+
+// False: a piece has no place here.
+bool UIFestiveDecorFullPreview::PlacePreviews() {
+  for (const ProtoFestiveDecor* const decor : decor_protos) {
+    DecorPlaceholderFestive* const placeholder = DecorStage::FindPlaceholder(decor->slot);
+    if (!placeholder) return false;
+    placeholders.emplace_back(placeholder);
+    placeholder->SelectPreview(decor->prefab);
+    if (focus_decor_proto && decor->id == focus_decor_proto->id) focus_placeholder = placeholder;
+  }
+  return true;
+}
+
+void UIFestiveDecorFullPreview::OnPointerClick(PointerEvent&) {
+  if (continue_mode) CloseSelf();
+}
+
+bool UIFestiveDecorFullPreview::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIFestiveDecorFullPreview::OnClose() {
+  stage.Close();
+  for (const Ref<DecorPlaceholderFestive>& placeholder : std::exchange(placeholders, {})) EndPreview(placeholder);
+  UIGvntCompetitiveWithMarkers::OnClose();
+}
+
+void UIFestiveSingleDecorPreview::DoStart() {
+  stage.BlockTaps();
+  placeholder = DecorStage::FindPlaceholder(decor_proto->slot);
+  if (!placeholder) return CloseSelf();
+  placeholder->SelectPreview(decor_proto->prefab);
+  stage.FocusOn(*placeholder);
+  stage.LightUp();
+  SceneObject& panel = GetChild(kPreviewPanel);
+  MakeButton(game::GetChild(panel, "backwards_btn"), [this] { CloseSelf(); });
+  UIExtensions::ChildText(panel, "top_text", L::T("Соберите все декорации и получите огромный торт!"));
+}
+
+void UIFestiveSingleDecorPreview::OnClose() {
+  stage.Close();
+  EndPreview(placeholder);
+  if (const auto go_on = std::exchange(return_to_shop, nullptr)) go_on();
+  UIGvntCompetitiveWithMarkers::OnClose();
+}
+
+bool UIFestiveSingleDecorPreview::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "events/dresses/ui_dress_preview.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/gvnt_hub.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "events/windows/gvnt_windows.h"
+#include "records/world/characters.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kTop = "ui_safe_area/top_panel_anchor/top_panel_anim";
+
+}  // namespace
+
+void UIDressPreview::ShowDress(SceneObject& pivot, const ProtoDress& dress, bool with_default_skin) {
+  auto character = std::make_unique<AnimatedDressedCharacter>(pivot, *this, dress, *base_gvnt->hub.configs,
+                                                              *G::self->equipment_manager);
+  character->SetupCharacterAvatar(with_default_skin ? character->GetDefaultSkinId(dress.character) : 0);
+  dress_previews.push_back(std::move(character));
+}
+
+void UIDressPreview::OnClose() {
+  dress_previews.clear();
+  G::self->idle_mode->OpenIdleHud();
+  UIGvntBase::OnClose();
+}
+
+bool UIDressPreview::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntDressWithAvatarPreview::SafeStart() {
+  MakeButton(game::GetChild(GetChild(kTop), "backwards_btn"), [this] { CloseSelf(); });
+  SceneObject& panel = GetChild("ui_safe_area/right_panel_anchor/right_panel_anim");
+  UIExtensions::ChildText(panel, "text_title", L::T("Соберите 26 декораций и получите"));
+  UIExtensions::ChildText(panel, "portrait/text_portrait", L::T("Уникальный аватар"));
+  ChildText("ui_safe_area/playground/text_dress", L::T("Особенный наряд"));
+  if (SceneObject* const pivot = FindChild("texture_render/pivot"); pivot && !dresses.empty())
+    ShowDress(*pivot, *dresses.front(), true);
+}
+
+void UIGvntDressesPreview::SafeStart() {
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  const auto set_text = [this](const char* path, const std::string& text) {
+    if (SceneObject* const label = FindChild(path)) UIExtensions::SetText(label, text);
+  };
+  set_text("ui_safe_area/top_panel_anchor/top_panel_anim/text_title",
+           texts.dress_preview_title().empty() ? texts.title() : texts.dress_preview_title());
+  set_text("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/text_down", texts.dress_preview_text());
+  if (SceneObject* const time = FindChild("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/time_counter/text"))
+    GvntWindows::ShowTimeLeft(*time, *base_gvnt);
+  MakeButton(game::GetChild(GetChild(kTop), "backwards_btn"), [this] { CloseSelf(); });
+  for (std::size_t i = 0; i < dresses.size(); ++i)
+    if (SceneObject* const pivot = FindChild(Format("texture_render_{0:00}/pivot", {i + 1})))
+      ShowDress(*pivot, UIGvntHelper::GetPreviewVariant(*dresses[i], *base_gvnt->hub.configs), false);
+}
+
+void UIGvntFinalDecorPreview::SafeStart() {
+  ChildText("title", base_gvnt->texts.final_decor_preview_title());
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { CloseSelf(); });
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+// UIGvntDressRewards shows the dresses that an event's dummies wear, and how much of each the player has collected.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "events/dresses/dummy_progress.h"
+#include "events/windows/ui_gvnt_base.h"
+#include "world/characters/avatars/animated_dressed_character.h"
+
+namespace game {
+
+class GvntProgress;
+struct ConfGvntDecorShop;
+
+class UIGvntDressRewards final : public UIGvntShopBase {
+ public:
+  static constexpr const char* kName = "UIGvntDressRewards";
+
+  UIGvntDressRewards() = default;
+  UIGvntDressRewards(const UIGvntDressRewards&) = delete;
+
+  void SafeStart() override;
+  void OnClose() override;
+  void OnBackgroundClick() override { OnExit(); }
+  bool OnAndroidBack() override;
+
+ private:
+  // A dummy's column.
+  struct DummyView {
+    Ref<SceneObject> root;
+    std::int32_t dress_index = 0, outdoor_dress_index = 0;  // their places in the shop
+    std::unique_ptr<DummyProgress> progress;
+    std::unique_ptr<AnimatedDressedCharacter> character;
+  };
+
+  void OnExit();
+  void InitDresses();
+  void SetupView(DummyView& view, bool is_current);
+  void UpdateView(const DummyView& view);
+  Task<void> UpdateWhenOpen();
+
+  GvntProgress* gvnt_progress = nullptr;
+  const ConfGvntDecorShop* shop = nullptr;
+  std::vector<DummyView> dummy_views;
+};
+
+}  // namespace game

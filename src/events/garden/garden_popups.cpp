@@ -1,0 +1,200 @@
+#include "events/garden/garden_popups.h"
+
+#include <utility>
+
+#include "common/fmt.h"
+#include "common/l.h"
+#include "events/decor/ui_festive_decor_placement.h"
+#include "events/garden/ui_gvnt_growing_plants.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/windows/gvnt_windows.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "script/nodes/animation_event_listener.h"
+#include "shop/stock_counter.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/coins_flight_animation.h"
+#include "ui/rewards/rewards_flight_target.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kWelcome = "flower_fest_welcome_pivot/flower_fest_welcome_anim";
+constexpr const char* kCounter = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/flower_counter/plate";
+constexpr NameHash kOpenedReward{"opened_reward"};
+
+}  // namespace
+
+void UIGvntGrowingPlantsWelcome::SafeStart() {
+  SceneObject& panel = GetChild(kWelcome);
+  UIExtensions::ChildText(panel, "title/text", base_gvnt->GetTitle());
+  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", base_gvnt->texts.welcome_description());
+  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Играть"));
+  for (const char* button : {"close_btn", "green_btn"})
+    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+  GvntWindows::ShowTimeLeft(game::GetChild(panel, "time_counter/text"), *base_gvnt);
+  GvntExtensions::PostponeReminder(*base_gvnt);
+}
+
+bool UIGvntGrowingPlantsWelcome::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntGrowingPlantsInfo::SafeStart() {
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  SceneObject& button = game::GetChild(panel, "continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { CloseSelf(); });
+  UIExtensions::ChildText(panel, "level_icon_anchor/text_02", L::T("Проходите уровни"));
+  UIExtensions::ChildText(panel, "quest_icon_anchor/text_01", L::T("Декорируйте комнату"));
+  UIExtensions::ChildText(panel, "seed_plate_anchor/text_03", L::T("Получайте семена"));
+  UIExtensions::ChildText(panel, "flower_plate_anchor/text_03", L::T("Собирайте урожай"));
+  UIExtensions::ChildText(panel, "flower_pivot/flower_anim/text", base_gvnt->texts.growing_plants_info_text());
+  UIExtensions::ChildText(panel, "bottom_text",
+                          L::T("Соберите всю коллекцию декора, чтобы получить дополнительную награду!"));
+}
+
+bool UIGvntGrowingPlantsInfo::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntGrowingPlantsGrownCongrats::SafeStart() {
+  gvnt = &dynamic_cast<const GvntGrowingPlantsBase&>(*base_gvnt);
+  ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
+  ChildText("message_text", gvnt->texts.growing_plants_grown_congrats_description());
+  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
+  MakeButton("continue_btn_anchor/continue_btn", [this] { OnTap(); });
+  ChildText("reward_container/flower/reward_counter/text", "x" + std::to_string(total_flowers - card.level));
+  flowers_counter =
+      &UIExtensions::MakeStockCounter(game::GetChild(GetChild(kCounter), "text_counter"), gvnt->GetPlantResource());
+  flowers_counter->offset = -std::int64_t(total_flowers);
+  SetupCard();
+  SceneObject& flowers = GetChild("flower_container");
+  SetActiveAllChildren(flowers, false);
+  flowers.Child(std::int32_t(flower) - std::int32_t(EnumGvntFlower::Orange)).SetActive(true);
+  on_animation_event = EnsureComponent<AnimationEventListner>().on_event.Subscribe(
+      [this](const std::string& name) { OnAnimationEvent(name); });
+  anims->AnimationClose = UIAnimHelper::Playback(NameHash(0u));
+  anims->helper->block_input = false;
+}
+
+void UIGvntGrowingPlantsGrownCongrats::SetupCard() {
+  decor = &gvnt->hub.configs->Get<ProtoFestiveDecor>(card.decor_id);
+  SceneObject& plate = GetChild("reward_container/card/plate");
+  UIExtensions::ChildText(plate, "text", decor->name());
+  UIExtensions::SetImage(game::GetChild(plate, "card_image_container/icon"), decor->showcase_icon,
+                         UIExtensions::SpriteFit::PreserveHeight);
+  SceneObject& stars = game::GetChild(plate, "flower_counter");
+  for (std::int32_t i = 0; i < stars.ChildCount(); ++i) stars.Child(i).SetActive(std::uint32_t(i) < card.level);
+  for (const char* mark : {"mark_panel", "new_panel"}) game::GetChild(plate, mark).SetActive(is_new);
+  UIExtensions::ChildText(plate, "new_panel/new_text", "New!");
+  MakeButton("reward_container/card", [this] {
+    preview_card = true;
+    OnTap();
+  });
+}
+
+// The flower first, then its reward; what is new flies to the counter.
+void UIGvntGrowingPlantsGrownCongrats::OnTap() {
+  auto& animator = EnsureComponent<Animator>();
+  if (reward_shown) return;
+  if (animator.IsIn(UIAppearAnimations::StateOpened)) return animator.SetTrigger("close");
+  if (!animator.IsIn(kOpenedReward)) return;
+  animator.SetTrigger("close_reward");
+  for (const char* icon : {"flower_icon_card", "flower_icon"})
+    game::GetChild<CoinsFlightAnimation>(GetChild(kCounter), icon).FireAndForget();
+  reward_shown = true;
+}
+
+void UIGvntGrowingPlantsGrownCongrats::SafeUpdate() {
+  auto& animator = EnsureComponent<Animator>();
+  if (!animator.IsIn(UIAppearAnimations::StateClosed)) return;
+  reward_shown ? CloseSelf() : animator.SetTrigger("open_reward");
+}
+
+void UIGvntGrowingPlantsGrownCongrats::OnAnimationEvent(const std::string& name) {
+  if (name == "start_fly_counter_flowers") {
+    Sound::PlayOnceAt("sound/ui/getting_extra_moves");
+    flowers_counter->ANIM_TIME = 0.7f;
+    flowers_counter->hide_zero = true;
+  } else if (name == "finish_fly_counter_flowers") {
+    StartRoutine(AnimatedStockCounterLabel::CountUp(flowers_counter, 0.5f));
+  }
+}
+
+bool UIGvntGrowingPlantsGrownCongrats::OnAndroidBack() {
+  OnTap();
+  return true;
+}
+
+void UIGvntGrowingPlantsGrownCongrats::OnClose() {
+  UIGvntBase::OnClose();
+  if (std::exchange(preview_card, false)) CardPreview();
+}
+
+// In the garden's place.
+void UIGvntGrowingPlantsGrownCongrats::CardPreview() {
+  Configs& configs = *gvnt->hub.configs;
+  const auto& shop = configs.Get<ConfGvntDecorShop>(gvnt->GetShopId());
+  const auto not_enough = [event = base_gvnt] { event->ui_actions.NotEnoughResources(1); };
+  UIFestiveDecorBuy::Open(*base_gvnt, *decor, std::uint32_t(shop.currency), 0, gvnt->progress(),
+                          GvntExtensions::IndexOfItem(shop, configs, decor->id),
+                          GvntWindows::ReturnToShop(*gvnt, false), not_enough);
+  UI::Close<UIGvntGrowingPlants>(false, UI::Open);
+}
+
+void UIGvntGrowingPlantsNewPot::SafeStart() {
+  MakeButton("pivot/close_btn", [this] { CloseSelf(); });
+  ChildText("pivot/title/text", base_gvnt->texts.new_pot_title());
+  ChildText("pivot/text", base_gvnt->texts.new_pot_description());
+  ChildText("pivot/green_btn_anchor/green_btn/image/text", std::to_string(cost));
+  MakeButton("pivot/green_btn_anchor/green_btn", [this] {
+    if (const auto buy = std::exchange(on_ok, nullptr)) buy();
+    CloseSelf();
+  });
+}
+
+bool UIGvntGrowingPlantsNewPot::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntGrowingPlantsPotTimeBoost::Open(SceneObject* pot, std::uint32_t ad_seconds_boost) {
+  const auto init = [pot = Ref<SceneObject>(pot), ad_seconds_boost](UIGvntGrowingPlantsPotTimeBoost& window) {
+    window.pot = pot;
+    window.ad_seconds_boost = ad_seconds_boost;
+  };
+  UI::OpenAsync<UIGvntGrowingPlantsPotTimeBoost>(init).Forget();
+}
+
+void UIGvntGrowingPlantsPotTimeBoost::Start() {
+  ChildText("time_counter_anchor/time_counter_anim/text_counter",
+            "-" + fmt::FmtIntervalHuman(ad_seconds_boost, true, true, false, true));
+}
+
+void UIGvntGrowingPlantsPotTimeBoost::Dismiss() {
+  if (std::exchange(is_dismissed, true)) return;
+  if (pot) {
+    UIRewardUtils::Flight way;
+    way.notify_target = false;
+    way.targets = {&AddComponentOnce<RewardsFlightTargetSimple>(*pot)};
+    const std::vector<SceneObject*> clock{&GetChild("time_counter_anchor/time_counter_anim/time_icon")};
+    anims->AnimationClose =
+        UIAnimHelper::Playback(RunnableNode(UIRewardUtils::BuildRewardsFlightScript(clock, {ItemAmount()}, way)));
+    anims->can_block_other_uis = false;
+  }
+  CloseSelf();
+}
+
+bool UIGvntGrowingPlantsPotTimeBoost::OnAndroidBack() {
+  Dismiss();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// PotBoostPopup offers to speed a pot up: by a video, or at once for coins.
+#pragma once
+
+#include <functional>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "events/families/gvnt_growing_plants.h"
+
+namespace game {
+
+class UIWidgetBase;
+
+// One pot of the garden's window.
+struct GardenPot {
+  PotId id;
+  Ref<SceneObject> root;  // its button
+  Ref<SceneObject> go;    // its picture
+};
+
+class PotBoostPopup {
+ public:
+  static constexpr int AB_GVNT_AD_TIME_BOOST_DISABLED = 1;  // the group that is first offered videos alone
+
+  void Setup(UIWidgetBase& window, SceneObject& popup);
+  void Show(const GvntGrowingPlantsBase& gvnt, const GardenPot& pot, std::function<void()> on_ad,
+            std::function<void()> on_instant);
+  void Hide();
+
+ private:
+  void PlaceAt(const GardenPot& pot);
+  void ShowAdPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std::function<void()> on_ad);
+  void ShowInstantPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std::function<void()> on_instant);
+
+  Ref<UIWidgetBase> window;
+  Ref<SceneObject> popup;
+};
+
+}  // namespace game

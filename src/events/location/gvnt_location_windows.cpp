@@ -1,0 +1,64 @@
+#include "events/location/gvnt_location_windows.h"
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/gvnt_hub.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+void SetupLeaveButton(UIWindowBase& window) {
+  constexpr const char* path = "continue_btn_anchor/continue_btn_anim/continue_btn";
+  UIExtensions::SetupContinueButton(window.GetChild(path));
+  window.MakeButton(path, [&window] { window.CloseSelf(); });
+}
+
+}  // namespace
+
+void UIGvntLocationPreview::SafeStart() {
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  ChildText("title/text", texts.title());
+  ChildText("text_message", Format(texts.location_preview_text(), {texts.resource_in_genitive_case()}));
+  SceneObject& top = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
+  gvnt_progress = std::make_unique<UIGvntProgress>(
+      *this, base_gvnt->progress(), *base_gvnt->hub.configs,
+      UIGvntProgress::Layout{&game::GetChild(top, "progressbar_anim"), &GetChild("toolltip_gift"), "text_progress",
+                             dynamic_cast<const IGvntWithLocation&>(*base_gvnt).GetGiftPaths(), ""});
+  gvnt_progress->UpdateProgress();
+  gvnt_progress->UpdateBoxes(true, true);
+  MakeButton(game::GetChild(top, "back_btn_anchor/back_btn_anim/back_btn_img"), [this] { CloseSelf(); });
+}
+
+void UIGvntLocationPreview::OnClose() {
+  if (gvnt_progress) gvnt_progress->Dispose();
+  UIGvntBase::OnClose();
+}
+
+void UIGvntLocationInfo::SafeStart() {
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  ChildText("title/text", texts.title());
+  ChildText("plate_01_anchor/plate_01_anim/text_01", L::T("Побеждайте на уровнях"));
+  ChildText("plate_01_anchor/plate_01_anim/image/text", "Level\nComplete");
+  ChildText("plate_02_anchor/plate_02_anim/text_02", L::T("Объединяйте одинаковые предметы"));
+  ChildText("plate_03_anchor/plate_03_anim/text_03", L::T("Выполняйте задания"));
+  ChildText("message_text_01", L::T("Собирайте {0} и находите в них предметы", {texts.resource_in_nominative_case()}));
+  ChildText("message_text_02", L::T("Копите предметы на поле и собирайте новые"));
+  ChildText("message_text_03", texts.location_info_get_rewrads());
+  SetupLeaveButton(*this);
+}
+
+bool UIGvntLocationInfo::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntLocationCongratulations::SafeStart() {
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  const bool is_stage = !base_gvnt->progress().IsProgressCompleted() && !texts.location_congratulations_text().empty();
+  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text",
+            is_stage ? texts.location_congratulations_text() : texts.location_congratulations_complete_text());
+  SetupLeaveButton(*this);
+}
+
+}  // namespace game

@@ -1,0 +1,200 @@
+#include "events/location/ui_gvnt_location_hud.h"
+
+#include "common/g.h"
+#include "engine/canvas/canvas.h"
+#include "engine/motion/animator.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/location/ui_gvnt_location.h"
+#include "events/windows/gvnt_windows.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/inventory.h"
+#include "progression/lives/lives_counter_view.h"
+#include "records/events/rewards.h"
+#include "save/configs.h"
+#include "shop/stock_counter.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr int kLocationHudOrder = 999;
+constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
+constexpr const char* kTaskSlot = "task_slot";
+constexpr const char* kTaskIcon = "task_anim/task_btn/image/icon_slot";
+
+}  // namespace
+
+void UIGvntLocationHud::Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim) {
+  if (UI::Exists<UIGvntLocationHud>()) return;
+  const auto init = [gvnt = &gvnt, with_anim](UIWindowBase& window) {
+    auto& hud = dynamic_cast<UIGvntLocationHud&>(window);
+    hud.base_gvnt = gvnt;
+    hud.with_anim = with_anim;
+  };
+  UI::OpenAsync(conf, init, {}, {}, true).Forget();
+}
+
+void UIGvntLocationHud::Show(const GvntBase& gvnt, bool with_anim) {
+  if (UI::Exists<UIGvntLocationHud>()) return;
+  GvntWindows::WithEvent(gvnt.info.type, [=](GvntBase& current) { current.ui_actions.LocationHud(with_anim); });
+}
+
+void UIGvntLocationHud::Hide() {
+  if (auto* const hud = UI::Find<UIGvntLocationHud>()) hud->anims->HideUI();
+}
+
+void UIGvntLocationHud::Start() {
+  if (!G::self->idle_mode->IsUIModeGvnt()) return CloseSelf();
+  gvnt_ln = &dynamic_cast<IGvntWithLocation&>(*base_gvnt);
+  levels_manager = base_gvnt->hub.m3_levels;
+  AsComponent<Canvas>(Owner()).order = kLocationHudOrder;
+  MakeButton("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img", [this] { BackToMainLocation(); });
+  InitState();
+  InitTopPanel();
+  InitProgress();
+  cont_left_icon_tmp = &GetChild("ui_safe_area/left_panel_anchor/left_panel_anim/icon_anchor_01");
+  cont_left_icon_tmp->SetActive(false);
+  // stub: the champions' button "high_society", on the play button
+  SceneObject& play = GetChild("ui_safe_area/play_btn_anchor/play_btn_anim");
+  play_button = std::make_unique<BtnPlayNextLevel>(play, *levels_manager, OnNextLevel, true);
+  InitTask();
+  fly_vfx = &GetChild("fly_vfx");
+  start_finish_vfx = &GetChild("start_finish_vfx");
+  for (const Ref<SceneObject>& effect : {fly_vfx, start_finish_vfx}) effect->SetActive(false);
+  levels_manager->GetMainSequence()->conductor.ResetAmountLevelsInRow();
+  if (!with_anim) StartRoutine(StartAnimation(this));
+  started = true;
+}
+
+// The first piece that the player doesn't have.
+void UIGvntLocationHud::InitState() {
+  const GvntHub& hub = base_gvnt->hub;
+  const auto& mansion = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
+  next_decor = nullptr;
+  for (const ItemAmount& item : GvntExtensions::GetGvntLocationDecors(mansion, *hub.configs))
+    if (!next_decor && !hub.inventory->Has(item.proto_id, 1))
+      next_decor = hub.configs->Find<ProtoGvntLocationDecor>(item.proto_id);
+}
+
+void UIGvntLocationHud::InitTopPanel() {
+  SceneObject& top = GetChild(kTopPanel);
+  InitLivesCounter(game::GetChild(top, "top_panel_layout/life_counter/time_counter"));
+  InitMoneyCounter(game::GetChild(top, "top_panel_layout/coins_counter/plate"));
+  SceneObject& timer = game::GetChild(top, "btn_anchor/timer_counter");
+  timer.SetActive(true);
+  GvntWindows::ShowTimeLeft(game::GetChild(timer, "counter/plate/text_counter"), *base_gvnt);
+  SceneObject& help = game::GetChild(top, "btn_anchor/help_btn");
+  help.SetActive(true);
+  MakeButton(help, [this] { base_gvnt->ui_actions.Info(); });
+}
+
+void UIGvntLocationHud::InitProgress() {
+  SceneObject& bar = game::GetChild(GetChild(kTopPanel), "top_panel_layout/progressbar_anim");
+  gvnt_progress = std::make_unique<UIGvntProgress>(
+      *this, base_gvnt->progress(), *base_gvnt->hub.configs,
+      UIGvntProgress::Layout{&bar, &GetChild("toolltip_gift"), "text_progress", gvnt_ln->GetGiftPaths(), ""});
+}
+
+void UIGvntLocationHud::InitTask() {
+  SceneObject& slot = GetChild(kTaskSlot);
+  MakeButton(game::GetChild(slot, "task_anim/task_btn"), [this] { OnClickTask(); });
+  auto& animator = AsComponent<Animator>(slot);
+  animator.SetTrigger("closed");
+  default_size_delta = game::GetChild<RectTransform>(slot, kTaskIcon).SizeDelta();
+  StartRoutine(ShakeTask(&animator));
+}
+
+Task<void> UIGvntLocationHud::ShakeTask(Ref<Animator> task) {
+  while (task) {
+    co_await Seconds(5);
+    if (task && task->CurrentTag() == NameHash("opened")) task->SetTrigger("shake");
+  }
+}
+
+Task<void> UIGvntLocationHud::StartAnimation(Ref<UIGvntLocationHud> hud) {
+  co_await PlaceTaskLater(hud, 0.5f);
+  hud->gvnt_progress->UpdateProgress();
+  hud->gvnt_progress->UpdateBoxes(true, false);
+}
+
+Task<void> UIGvntLocationHud::PlaceTaskLater(Ref<UIGvntLocationHud> hud, float delay) {
+  co_await Seconds(delay);
+  hud->PlaceTask();
+}
+
+// Beside the piece's object in the open location.
+void UIGvntLocationHud::PlaceTask() {
+  SceneObject* const slot = FindChild(kTaskSlot);
+  if (!next_decor || !slot) return;
+  SceneObject& icon = game::GetChild(*slot, kTaskIcon);
+  icon.Get<RectTransform>()->SetSizeDelta(default_size_delta);
+  UIExtensions::SetImage(icon, next_decor->icon, UIExtensions::SpriteFit::FitInto);
+  auto& animator = AsComponent<Animator>(*slot);
+  animator.SetTrigger("cancel");
+  animator.SetTrigger("open");
+
+  auto* const location = UI::Find<UIGvntLocation>(UI::Any);
+  SceneObject* const target = location && !next_decor->list.empty()
+                                  ? game::FindChild(location->GetRootSceneObject(), next_decor->list.front().path)
+                                  : nullptr;
+  const Vec2 place = target ? target->Get<RectTransform>()->AnchoredPosition() : Vec2();
+  slot->Get<RectTransform>()->SetAnchoredPosition(place +
+                                                  Vec2{next_decor->marker_x_offset, next_decor->marker_y_offset});
+}
+
+void UIGvntLocationHud::ShowTask() {
+  InitState();
+  StartRoutine(PlaceTaskLater(this, 0.2f));
+}
+
+void UIGvntLocationHud::HideTask() {
+  if (SceneObject* const slot = FindChild(kTaskSlot)) AsComponent<Animator>(*slot).SetTrigger("cancel");
+}
+
+void UIGvntLocationHud::UpdateDecors() {
+  gvnt_progress->UpdateProgress();
+  gvnt_progress->UpdateBoxes(true, false);
+  InitState();
+  PlaceTask();
+}
+
+void UIGvntLocationHud::OnClickTask() {
+  if (GvntExtensions::IsSpecialShopMode(*base_gvnt))
+    base_gvnt->ui_actions.SpecialShop();
+  else
+    base_gvnt->ui_actions.Remind();
+}
+
+void UIGvntLocationHud::BackToMainLocation() {
+  UI::Close<UIGvntLocation>();
+  CloseSelf();
+  gvnt_ln->ReturnToIdle();
+}
+
+void UIGvntLocationHud::Update() {
+  if (!started) return;
+  CheckNewClubGifts();
+  CheckBankMarketingActions(false);
+  CheckActivities();
+}
+
+bool UIGvntLocationHud::OnAndroidBack() {
+  BackToMainLocation();
+  return true;
+}
+
+void UIGvntLocationHud::OnClose() {
+  if (gvnt_progress) gvnt_progress->Dispose();
+  HideTask();
+  UIHudElements::OnClose();
+}
+
+void UIGvntLocationHud::HandleLanguageChange() {
+  SetupLivesCounterMaxLabel();
+  money_counter->ForceRefresh();
+}
+
+}  // namespace game

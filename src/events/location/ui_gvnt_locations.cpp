@@ -1,0 +1,87 @@
+#include "events/location/ui_gvnt_locations.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/canvas/button.h"
+#include "events/gvnt_hub.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr std::size_t kFewPlaces = 2;
+
+}  // namespace
+
+void UIGvntLocations::Open() {
+  const std::vector<GvntBase*> list = GetList(*G::self->gvnt_hub);
+  const bool is_in_theatre = G::self->IsInTheatre();
+  const char* const name = list.size() + is_in_theatre <= kFewPlaces ? "UIGvntOneLocation" : "UIGvntManyLocations";
+  UI::OpenAsync<UIGvntLocations>(WindowClass::Named(name), [=](UIGvntLocations& window) {
+    window.list = list;
+    window.is_in_theatre = is_in_theatre;
+  }).Forget();
+}
+
+std::vector<GvntBase*> UIGvntLocations::GetList(const GvntHub& hub) {
+  std::vector<GvntBase*> list;
+  for (IGvnt* const event : hub.available) {
+    auto* const gvnt = dynamic_cast<GvntBase*>(event);
+    const GvntProgress* const progress = gvnt ? hub.progress->GetProgress(gvnt->info.id) : nullptr;
+    if (progress && progress->IsProgressCompleted() && dynamic_cast<IGvntWithLocation*>(gvnt)) list.push_back(gvnt);
+  }
+  return list;
+}
+
+void UIGvntLocations::Start() {
+  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text", L::T("Места"));
+  SetupTabs("item_rooms_btn");
+  SceneObject& content = GetChild(row->content_path);
+  for (const char* tpl : {"plate_00_anchor", "plate_01_anchor", "plate_02_anchor"})
+    game::GetChild(content, tpl).SetActive(false);
+  std::vector<SceneObject*> plates;
+  if (is_in_theatre) plates.push_back(&AddMansion(content));
+  for (GvntBase* const gvnt : list) plates.push_back(&AddLocation(content, *gvnt));
+  plates.push_back(&AddNextRoom(content));
+  for (std::size_t i = 0; i < plates.size(); ++i) {
+    plates[i]->SetActive(true);
+    plates[i]->SetSiblingIndex(int(i));
+  }
+}
+
+SceneObject& UIGvntLocations::AddMansion(SceneObject& content) {
+  SceneObject& plate = game::GetChild(content, "plate_00_anchor");
+  UIExtensions::ChildText(plate, "plate_00_anim/image/text_top", L::T("Особняк"));
+  MakeButton(game::GetChild(plate, "plate_00_anim"), [this] {
+    CloseSelf();
+    G::self->idle_mode->LocationGoToMansion();
+  });
+  return plate;
+}
+
+SceneObject& UIGvntLocations::AddLocation(SceneObject& content, GvntBase& gvnt) {
+  SceneObject& plate = CloneTpl(game::GetChild(content, "plate_01_anchor"));
+  SceneObject& card = game::GetChild(plate, "plate_01_anim");
+  UIExtensions::ChildText(card, "image/text_top", gvnt.GetTitle());
+  UIExtensions::SetImage(game::GetChild(card, "image/slot/icon"),
+                         dynamic_cast<const IGvntWithLocation&>(gvnt).GetSmallIcon(),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  MakeButton(card, [this, gvnt = &gvnt] { OnClickRoom(*gvnt); });
+  return plate;
+}
+
+SceneObject& UIGvntLocations::AddNextRoom(SceneObject& content) {
+  SceneObject& plate = game::GetChild(content, "plate_02_anchor");
+  UIExtensions::ChildText(plate, "plate_01_anim/image/text_top", L::T("Следующая\nкомната"));
+  if (auto* const button = game::GetChild(plate, "plate_01_anim").Get<Button>()) button->SetEnabled(false);
+  return plate;
+}
+
+void UIGvntLocations::OnClickRoom(GvntBase& gvnt) {
+  dynamic_cast<IGvntWithLocation&>(gvnt).SetUIGvntMode();
+  gvnt.ui_actions.Location(GvntLocationMode::Completed);
+  CloseSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "events/location/ui_transition_mansion_theater.h"
+
+#include "common/l.h"
+#include "engine/scene/scene.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "world/decor/windows/ui_decor_selection.h"
+
+namespace game {
+namespace {
+
+constexpr int kFramesBetweenLooks = 7;
+
+}  // namespace
+
+void UITransitionMansionTheater::Start() {
+  MakeButton("ui_safe_area/btn_anim/backwards_btn", [this] { CloseSelf(); });
+  ChildText("ui_safe_area/text_anim/text_title", L::T("Особняк семьи Грин"));
+  ChildText("ui_safe_area/text_anim/text_description", L::T("Сюжет и события проходят теперь в Театре"));
+  Appear();
+}
+
+void UITransitionMansionTheater::Appear() {
+  const RunnableNode done(MakeNode<SysScript::DelegateExecOnce>([this] { Opened(); }));
+  anims->AnimationOpen = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateOpen, done});
+}
+
+void UITransitionMansionTheater::Opened() {
+  opened = true;
+  hidden = transition = false;
+}
+
+void UITransitionMansionTheater::Update() {
+  if (!opened || transition || Scenes::Get().clock.frame % kFramesBetweenLooks != 0) return;
+  const bool is_choosing = UI::Find<UIDecorSelection>() != nullptr;
+  if (is_choosing == hidden) return;
+  transition = true;
+  if (is_choosing)
+    return anims->HideUI({}, [this] {
+      hidden = true;
+      transition = false;
+    });
+  Appear();
+  anims->PlayOpenAnim();
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "events/panels/ui_gvnt_progress.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "core/text/format.h"
+#include "engine/canvas/button.h"
+#include "engine/motion/animator.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/progress/gvnt_progress.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+UIGvntProgress::UIGvntProgress(UIWidgetBase& window, GvntProgress& progress, Configs& configs, Layout its_layout)
+    : window(&window), progress(progress), layout(std::move(its_layout)) {
+  InitRewards(configs);
+  InitGiftButtons();
+  layout.tooltip->SetActive(false);
+  progressbar = &LinearSmoothProgressBar::Setup(GetChild(*layout.root, "progressbar"));
+  ShowProgress(progress.progress_last_seen, false);
+  ShowBoxes(progress.progress_last_seen, true, false);
+}
+
+void UIGvntProgress::InitRewards(Configs& configs) {
+  for (std::int32_t i = 0; i < progress.GetRewardsCount(); ++i) {
+    std::vector<ItemAmount> decor, other;
+    GvntExtensions::SeparateLocationDecor(*progress.GetRewardAt(i), configs, decor, other);
+    if (other.empty()) continue;
+    rewards.push_back(std::move(other));
+    indexes.push_back(i);
+  }
+}
+
+SceneObject& UIGvntProgress::Box(std::size_t index) const {
+  return GetChild(*layout.root, layout.gift_paths_suffix + layout.gift_paths[index]);
+}
+
+void UIGvntProgress::InitGiftButtons() {
+  for (std::size_t i = 0; i < std::min(layout.gift_paths.size(), rewards.size()); ++i) {
+    SceneObject& box = Box(i);
+    SceneObject& button = box.Get<Button>() ? box : GetChild(box, "gift_btn");
+    window->MakeButton(button, [this, i, box = &box] { ShowTooltip(*box, rewards[i]); });
+  }
+}
+
+// The bar never gets quite full: behind its end there is the last box.
+void UIGvntProgress::ShowProgress(std::int32_t claimed, bool smooth) {
+  const std::int32_t count = progress.GetRewardsCount();
+  progressbar->SetProgress(float(claimed) / float(count + 2), smooth);
+  UIExtensions::ChildText(*layout.root, layout.counter_path, Format("{0}/{1}", {claimed, count}));
+}
+
+void UIGvntProgress::UpdateProgress() {
+  ShowProgress(progress.rewards_claimed, progress.rewards_claimed != progress.progress_last_seen);
+  progress.progress_last_seen = progress.rewards_claimed;
+}
+
+void UIGvntProgress::UpdateBoxes(bool show_next_reward, bool show_all_unreceived) {
+  ShowBoxes(progress.rewards_claimed, show_next_reward, show_all_unreceived);
+}
+
+void UIGvntProgress::ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived) {
+  const std::size_t next = std::size_t(std::ranges::lower_bound(indexes, claimed) - indexes.begin());
+  for (std::size_t i = 0; i < layout.gift_paths.size(); ++i) {
+    const bool is_waiting = i < indexes.size() && claimed <= indexes[i];
+    const bool is_shown =
+        i == next ? is_waiting && show_next_reward : is_waiting && (show_all_unreceived || i + 1 == indexes.size());
+    SceneObject& box = Box(i);
+    box.SetActive(is_shown);
+    if (!is_shown || box.Get<Button>()) continue;
+    auto& animator = AsComponent<Animator>(box);
+    if (animator.IsIn("closed")) animator.SetTrigger("open");
+  }
+}
+
+void UIGvntProgress::ShowTooltip(const SceneObject& box, const std::vector<ItemAmount>& reward) {
+  SceneObject& tooltip = *layout.tooltip;
+  tooltip.transform.SetPosition(box.transform.Position());
+  UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"), reward, std::nullopt);
+  tooltip.SetActive(true);
+  AsComponent<Animator>(tooltip).SetTrigger("open");
+  window->MakeButton(GetChild(tooltip, "gifts_message_anim/background_tap"), [this] { HideTooltip(); });
+}
+
+void UIGvntProgress::HideTooltip() {
+  AsComponent<Animator>(*layout.tooltip).SetTrigger("close");
+  window->StartRoutine(HideTooltipLater(layout.tooltip));
+}
+
+Task<void> UIGvntProgress::HideTooltipLater(Ref<SceneObject> tooltip) {
+  co_await Seconds(0.5f);
+  if (tooltip) tooltip->SetActive(false);
+}
+
+Vec3 UIGvntProgress::GetPosition() const {
+  return GetChild(*layout.root, layout.counter_path).transform.Position();
+}
+
+void UIGvntProgress::Dispose() {
+  if (progressbar) progressbar->StopRunningTween();
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+// UIGvntProgress is an event's progress in a part of a window: a bar, a count, and boxes along it that say what they
+// hold.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/math.h"
+#include "engine/base/task.h"
+#include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class Configs;
+class GvntProgress;
+class LinearSmoothProgressBar;
+class UIWidgetBase;
+
+class UIGvntProgress {
+ public:
+  struct Layout {
+    SceneObject* root;
+    SceneObject* tooltip;
+    std::string counter_path;
+    std::vector<std::string> gift_paths;
+    std::string gift_paths_suffix;  // stands before each of them
+  };
+
+  // At what the player was last shown.
+  UIGvntProgress(UIWidgetBase& window, GvntProgress& progress, Configs& configs, Layout layout);
+  UIGvntProgress(const UIGvntProgress&) = delete;
+  ~UIGvntProgress() { Dispose(); }
+
+  void UpdateProgress();
+  void UpdateBoxes(bool show_next_reward, bool show_all_unreceived);
+  Vec3 GetPosition() const;  // to where rewards fly
+  void Dispose();            // the bar stands still
+
+ private:
+  void InitRewards(Configs& configs);
+  void InitGiftButtons();
+  SceneObject& Box(std::size_t index) const;
+  void ShowProgress(std::int32_t claimed, bool smooth);
+  void ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived);
+  void ShowTooltip(const SceneObject& box, const std::vector<ItemAmount>& reward);
+  void HideTooltip();
+  static Task<void> HideTooltipLater(Ref<SceneObject> tooltip);
+
+  Ref<UIWidgetBase> window;
+  GvntProgress& progress;
+  Layout layout;
+  Ref<LinearSmoothProgressBar> progressbar;
+  std::vector<std::vector<ItemAmount>> rewards;  // those that are more than decor of the location
+  std::vector<std::int32_t> indexes;             // and which rewards they are
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "events/rewards/gvnt_reward_windows.h"
+
+#include <memory>
+#include <utility>
+
+#include "account/profile/player_profile.h"
+#include "account/profile/ui_edit_player_profile.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "records/progression/rewards.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/tween.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/flight_animation.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kContinueButton = "continue_btn_anchor/continue_btn_anim/continue_btn";
+
+void SetupWayOut(UIWindowBase& window) {
+  UIExtensions::SetupContinueButton(window.GetChild(kContinueButton));
+  window.MakeButton(kContinueButton, [&window] { window.CloseSelf(); });
+}
+
+}  // namespace
+
+void UIGvntAvatarReward::Open(const ItemAmount& avatar_reward, std::function<void()> on_close) {
+  UI::OpenAsync<UIGvntAvatarReward>([=](UIGvntAvatarReward& window) {
+    window.reward = avatar_reward;
+    if (on_close) window.AddCloseCb(on_close);
+  }).Forget();
+}
+
+void UIGvntAvatarReward::Start() {
+  ChildText("top_panel_anim/title/text", L::T("Ваша награда!"));
+  ChildText("bottom_text", L::T("У вас новый аватар! Установить его?"));
+  ChildText("btn_container/green_btn/image/text", L::T("Установить"));
+  MakeButton("top_panel_anim/close_btn", [this] { CloseSelf(); });
+  MakeButton("btn_container/green_btn", [this] { SetNewAvatar(); });
+  if (const auto* const avatar = G::self->conf->Find<ProtoGvntPlayerAvatar>(reward.proto_id))
+    UIExtensions::SetImage(GetChild("reward_icons/reward_avatar"),
+                           avatar->new_icon.empty() ? avatar->icon : avatar->new_icon,
+                           UIExtensions::SpriteFit::PreserveHeight);
+}
+
+void UIGvntAvatarReward::SetNewAvatar() {
+  const auto* const avatar = G::self->conf->Find<ProtoGvntPlayerAvatar>(reward.proto_id);
+  if (!avatar) return;
+  G::self->player_profile->SelectAvatar(avatar->avatar.id);
+  UIExtensions::FlowInto<UIEditPlayerProfile>(*this);
+}
+
+void UIGvntClothesReward::Open(const ProtoDress& dress_proto, GvntBase& gvnt, std::function<void()> on_close) {
+  const auto init = [=, dress = &dress_proto, gvnt = &gvnt](UIGvntClothesReward& window) {
+    window.dress_proto = dress;
+    window.gvnt = gvnt;
+    if (on_close) window.AddCloseCb(on_close);
+  };
+  UI::OpenAsync<UIGvntClothesReward>(init).Forget();
+}
+
+void UIGvntClothesReward::OnClose() {
+  Configs& configs = *gvnt->hub.configs;
+  const auto& shop = configs.Get<ConfGvntDecorShop>(dynamic_cast<const IGvntDecorateMansion&>(*gvnt).GetShopId());
+  const std::int32_t index = GvntExtensions::IndexOfItem(shop, configs, dress_proto->id);
+  GvntProgress& progress = gvnt->progress();
+  if (!progress.IsItemSeen(index)) {
+    gvnt->TrackAppliedReward(dress_proto->id);
+    progress.SetItemSeen(index, true);
+  }
+  UIClothesReward::OnClose();
+}
+
+void UIGvntClothesItemReward::Open(const ProtoClothesItem& item_proto, SceneObject* destination_tfm) {
+  const auto init = [item = &item_proto, to = Ref<SceneObject>(destination_tfm)](UIGvntClothesItemReward& window) {
+    window.item_proto = item;
+    window.destination_tfm = to;
+  };
+  UI::OpenAsync<UIGvntClothesItemReward>(init).Forget();
+}
+
+void UIGvntClothesItemReward::Start() {
+  UIGvntHelper::hold_check_fullscreen_dialog = true;
+  ChildText("title/title_blue", L::T("Поздравляем!"));
+  ChildText("bottom_text", L::T("Ваша награда - {0}", {item_proto->name()}));
+  const bool flies_in = FindChild("curve") != nullptr;
+  item_icon = &GetChild(flies_in ? "curve/fly_lockbox/card/reward" : "card/reward");
+  UIExtensions::SetImage(*item_icon, item_proto->icon, UIExtensions::SpriteFit::FitInto);
+  SetupWayOut(*this);
+  if (flies_in) StartRoutine(GetChild<FlightAnimation>("curve").DoFlight());
+
+  UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
+  fade.fire_and_forget = true;
+  UIAnimHelper::Clip flight;
+  flight.routine = [window = Ref<UIGvntClothesItemReward>(this)] { return FlyToDummy(window); };
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight});
+}
+
+// A copy flies, and takes the size of its place.
+Task<void> UIGvntClothesItemReward::FlyToDummy(Ref<UIGvntClothesItemReward> window) {
+  if (!window->destination_tfm) co_return;
+  const SceneObject& place = *window->destination_tfm;
+  const Vec2 from = window->item_icon->Get<RectTransform>()->Size(), to = place.Get<RectTransform>()->Size();
+  const float scale = to.x < from.x ? to.x / from.x : to.y / from.y;
+  const Ref<SceneObject> flying = &CloneTpl(*window->item_icon);
+  flying->SetParent(UI::flight_reward.Get());
+  window->item_icon->SetActive(false);
+  const auto is_there = std::make_shared<bool>(false);
+  const auto arrive = [is_there](Ref<SceneObject>) { *is_there = true; };
+  Tween::CollectItem(flying, place.transform.Position(), 0.75f, {scale, scale, 1}, arrive);
+  const auto has_arrived = [is_there, flying] { return *is_there || !flying; };
+  co_await Until(has_arrived);
+  if (flying) flying->Destroy();
+}
+
+void UIGvntClothesItemReward::OnClose() {
+  UIGvntHelper::hold_check_fullscreen_dialog = false;
+  UIWindowBase::OnClose();
+}
+
+bool UIGvntClothesItemReward::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIGvntFinalDecorReward::SafeStart() {
+  ChildText("title", L::T("Потрясающе!"));
+  ChildText("bottom_text", base_gvnt->texts.final_decor_bottom_text());
+  SetupWayOut(*this);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+void UIGvntFinalRewardDressWithAvatar::SafeStart() {
+  ChildText("title", L::T("Финальная награда!"));
+  ChildText("icon/text_01", L::T("Уникальный аватар"));
+  ChildText("icon/text_02", L::T("Особенный наряд"));
+  ChildText("booster_name", L::T("Теперь все готово к празднику!"));
+  SetupWayOut(*this);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// UIGvntBoosterBoxReward opens one of the boxes of boosters that the player has from an event. What is in it is rolled
+// and given as the window starts.
+#pragma once
+
+#include "events/rewards/ui_gvnt_box.h"
+
+namespace game {
+
+struct ProtoBoosterBox;
+
+class UIGvntBoosterBoxReward final : public UIGvntBox {
+ public:
+  static constexpr const char* kName = "UIGvntBoosterBoxReward";
+  static constexpr int BOOSTER_BOX_VARIANTS_AMOUNT = 3;
+
+  void SafeStart() override;
+
+  // Set by who opens it.
+  const ProtoBoosterBox* box_proto = nullptr;
+  Action on_collect;
+
+ private:
+  void ApplyBoxRewardToUser();
+  void Collect() override;
+
+  Items reward;
+};
+
+}  // namespace game

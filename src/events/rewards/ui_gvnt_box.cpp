@@ -1,0 +1,130 @@
+#include "events/rewards/ui_gvnt_box.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "records/progression/stock_enums.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/flight_animation.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kContinue = "continue_btn_anchor/continue_btn";
+
+}  // namespace
+
+bool IsCollectionCard(const ItemAmount& item) {
+  return item.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD);
+}
+
+void UIGvntBox::SafeStart() {
+  animator = &EnsureComponent<Animator>();
+  anims->helper->block_input = false;
+  ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
+  UIExtensions::SetupContinueButton(GetChild(kContinue));
+  MakeButton(kContinue, [this] { TryContinue(); });
+  if (SceneObject* const pivot = FindChild("texture_render/pivot")) UIExtensions::SetAvatar(*pivot, GetAvatarSpec());
+  GetChild("curve/lockbox").SetActive(false);
+  play_reward_animation = StartRoutine(PlayRewardAnimation());
+}
+
+Task<void> UIGvntBox::PlayRewardAnimation() {
+  GetChild<Animator>("curve/fly_lockbox/lockbox").SetTrigger("spawn");
+  co_await GetChild<FlightAnimation>("curve").DoFlight();
+  ShowBoxAtRest();
+}
+
+void UIGvntBox::ShowBoxAtRest() {
+  GetChild("curve/lockbox").SetActive(true);
+  GetChild("curve/fly_lockbox").SetActive(false);
+}
+
+void UIGvntBox::StopFlight() {
+  play_reward_animation.Stop();
+  ShowBoxAtRest();
+}
+
+void UIGvntBox::SetMessage(const std::string& text) {
+  if (SceneObject* const message = FindChild("message_text")) UIExtensions::SetText(message, text);
+}
+
+void UIGvntBox::SelectBox(int look) {
+  for (const char* box : {"curve/fly_lockbox/lockbox", "curve/lockbox"})
+    UIExtensions::SelectBoxLayout(GetChild(box), look);
+}
+
+void UIGvntBox::ShowRewards(const Items& rewards) {
+  slots = RewardSlots::Show(GetChild("curve/reward_layouts"), rewards);
+}
+
+void UIGvntBox::TryContinue() {
+  if (!animator || is_collected) return;
+  if (animator->IsIn(UIAppearAnimations::StateOpen)) {
+    Arrive();
+  } else if (animator->IsIn(UIAppearAnimations::StateOpened)) {
+    OpenBox();
+  } else if (animator->IsIn(opened_reward_state)) {
+    is_collected = true;
+    Collect();
+  }
+}
+
+void UIGvntBox::Arrive() {
+  StopFlight();
+  OpenBox();
+}
+
+void UIGvntBox::OpenBox() {
+  Sound::PlayOnceAt("sound/ui/getting_extra_moves");
+  animator->SetTrigger(open_reward_trigger);
+}
+
+bool UIGvntBox::OnAndroidBack() {
+  TryContinue();
+  return true;
+}
+
+void UIGvntBox::CloseWithFlight(const Items& rewards, NameHash closing_state, Action then) {
+  Close(slots, rewards, closing_state, std::move(then));
+}
+
+void UIGvntBox::CloseWithFlightAndCards(const Items& rewards, NameHash closing_state, Action then) {
+  std::vector<SceneObject*> flying;
+  Items items;
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    if (!IsCollectionCard(rewards[i])) {
+      flying.push_back(slots[i]);
+      items.push_back(rewards[i]);
+      continue;
+    }
+    // The icon outlives the window.
+    const Ref<SceneObject> icon = &CloneTpl(game::GetChild(*slots[i], "icon_placeholder"));
+    icon->SetParent(UI::flight_reward.Get());
+    then = [card = rewards[i], icon, then = std::move(then)] { UICollectionGainCards::Open(card, icon.Get(), then); };
+  }
+  Close(flying, items, closing_state, std::move(then));
+}
+
+void UIGvntBox::Close(const std::vector<SceneObject*>& flying, const Items& items, NameHash closing_state,
+                      Action then) {
+  GetChild(kContinue).SetActive(false);
+  UIAnimHelper::Clip fade(closing_state);
+  fade.fire_and_forget = fade.returns_tint = true;
+  const auto hold = [] { UI::SetUserInteractionRequiredFlag(true); };
+  const auto release = [] { UI::SetUserInteractionRequiredFlag(false); };
+  const RunnableNode flight(Script::Seq(MakeNode<SysScript::DelegateGuard>(hold, release),
+                                        UIRewardUtils::BuildRewardsFlightScript(flying, items, {})));
+  const RunnableNode afterwards(MakeNode<SysScript::DelegateExecOnce>(std::move(then)));
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight, afterwards});
+  CloseSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "events/rewards/ui_gvnt_final_converted_reward.h"
+
+#include <algorithm>
+
+#include "events/families/gvnt_growing_plants.h"
+#include "shop/stock_counter.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/coins_flight_animation.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kCounters = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot";
+
+std::int64_t GetAmount(const std::vector<ItemAmount>& items, std::uint32_t id) {
+  const auto found = std::ranges::find(items, id, &ItemAmount::proto_id);
+  return found == items.end() ? 0 : found->amount;
+}
+
+}  // namespace
+
+void UIGvntFinalConvertedReward::SafeStart() {
+  UIGvntBox::SafeStart();
+  SetMessage(base_gvnt->texts.final_converted_reward_text());
+  open_reward_trigger = "reward_03";
+  SetupCounters();
+  ShowRewards(rewards);
+}
+
+void UIGvntFinalConvertedReward::SetupCounters() {
+  SceneObject& counters = GetChild(kCounters);
+  counters.SetActive(true);
+  if (const auto* const garden = dynamic_cast<const GvntGrowingPlantsBase*>(base_gvnt)) {
+    seeds_counter =
+        &SetupCounter("seed_counter_container/seed_counter/plate", std::uint32_t(garden->GetSeedResource()));
+    flowers_counter =
+        &SetupCounter("flower_counter_container/flower_counter/plate", std::uint32_t(garden->GetPlantResource()));
+    return;
+  }
+  const std::uint32_t currency = dynamic_cast<const IGvntWithCollectionCurrency&>(*base_gvnt).GetCollectionCurrency();
+  currency_counter = &SetupCounter("seed_counter_container/seed_counter/plate", currency);
+  game::GetChild(counters, "flower_counter_container").SetActive(false);
+}
+
+// As it was before.
+AnimatedStockCounterLabel& UIGvntFinalConvertedReward::SetupCounter(const char* path, std::uint32_t resource) {
+  SceneObject& plate = game::GetChild(GetChild(kCounters), path);
+  UIExtensions::SetImage(game::GetChild(plate, "icon"), UIRewardUtils::GetIcon(resource, true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  auto& counter = UIExtensions::MakeStockCounter(game::GetChild(plate, "text_counter"), resource);
+  counter.offset += GetAmount(converted, resource);
+  return counter;
+}
+
+void UIGvntFinalConvertedReward::Arrive() {
+  StopFlight();
+  animator->Play(UIAppearAnimations::StateOpened);
+}
+
+void UIGvntFinalConvertedReward::OpenBox() {
+  const auto fly = [this](const Ref<AnimatedStockCounterLabel>& counter, const char* icon) {
+    if (counter && counter->offset > 0) GetChild<CoinsFlightAnimation>(icon).FireAndForget();
+  };
+  fly(flowers_counter, "flower_icon");
+  fly(seeds_counter, "seed_icon");
+  fly(currency_counter, "seed_icon");
+  UIGvntBox::OpenBox();
+}
+
+void UIGvntFinalConvertedReward::Collect() {
+  CloseWithFlight(rewards, "close_reward", {});
+}
+
+void UIGvntFinalConvertedReward::OnClose() {
+  UIGvntBox::OnClose();
+  UIIdleHudBase::Show();
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "events/shop/gift_tooltips.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "common/object_tree.h"
+#include "engine/motion/animator.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+SceneObject& GiftTooltips::Add(SceneObject& tpl, SceneObject& gift) {
+  const bool is_taken = std::ranges::any_of(tooltips, [&](const auto& tooltip) { return tooltip == &tpl; });
+  SceneObject& tooltip = is_taken ? CloneTpl(tpl) : tpl;
+  tooltip.SetActive(false);
+  tooltips.emplace_back(&tooltip);
+  window->MakeButton(GetChild(tooltip, "gifts_message_anim/background_tap"), [this] { Hide(); });
+  window->MakeButton(gift, [this, tooltip = &tooltip, gift = &gift] { ShowAt(*tooltip, *gift); });
+  return tooltip;
+}
+
+void GiftTooltips::Add(SceneObject& tpl, SceneObject& gift, const std::vector<ItemAmount>& rewards,
+                       const std::string& title) {
+  SceneObject& plate = GetChild(Add(tpl, gift), "gifts_message_anim/plate_01");
+  UIWidgetRewardHintPopup::FillSlots(plate, rewards, title.empty() ? std::nullopt : std::optional(title));
+}
+
+void GiftTooltips::ShowAt(SceneObject& tooltip, const SceneObject& gift) {
+  UIExtensions::SetX(tooltip, tooltip.Parent()->transform.PointToLocal(gift.transform.Position()).x);
+  tooltip.SetActive(true);
+  AsComponent<Animator>(tooltip).SetTrigger("open");
+}
+
+void GiftTooltips::Hide() {
+  std::vector<Ref<SceneObject>> closing;
+  for (const Ref<SceneObject>& tooltip : tooltips) {
+    if (!tooltip || !tooltip->IsActiveSelf()) continue;
+    AsComponent<Animator>(*tooltip).SetTrigger("close");
+    closing.push_back(tooltip);
+  }
+  if (!closing.empty()) window->StartRoutine(HideLater(closing));
+}
+
+Task<void> GiftTooltips::HideLater(std::vector<Ref<SceneObject>> closing) {
+  co_await Seconds(0.5f);
+  for (const Ref<SceneObject>& tooltip : closing)
+    if (tooltip) tooltip->SetActive(false);
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "events/shop/milestone_claims.h"
+
+#include <utility>
+
+#include "analytics/game_analytics.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/live_event_events.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+
+namespace game::GvntMilestones {
+
+std::int32_t ClaimNextReward(GvntBase& gvnt, bool reports_reward) {
+  GvntProgress& progress = gvnt.progress();
+  const std::int32_t index = progress.rewards_claimed;
+  const auto* const next = progress.ClaimNextReward();
+  if (!next) return -1;
+  const std::vector<ItemAmount> reward = *next;
+  auto event = GameAnalytics::MakeEventGvnt<EventGvntMilestoneReward>(gvnt);
+  event.milestone_order = std::uint32_t(progress.rewards_claimed);
+  GameAnalytics::EventBegin(event);
+  if (reports_reward) {
+    const SeparatedGvntItems items = GvntExtensions::SeparateAllGvntItems(reward, *gvnt.hub.configs);
+    for (const auto* const list : {&items.festive_decor, &items.geo_society_decor, &items.dresses, &items.avatars})
+      if (!list->empty()) {
+        gvnt.TrackNewReward(list->front().proto_id);
+        break;
+      }
+  }
+  gvnt.hub.inventory->Add(reward);
+  GameAnalytics::EventCommit();
+  return index;
+}
+
+void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_t index,
+                std::function<void()> on_close) {
+  std::vector<ItemAmount> decor, other;
+  for (const ItemAmount& item : shop.milestones.at(std::size_t(index)).reward)
+    (decor.empty() && gvnt.hub.configs->Find<ProtoFestiveDecor>(item.proto_id) ? decor : other).push_back(item);
+  const bool is_last = index + 1 == std::ssize(shop.milestones);
+  gvnt.ui_actions.MilestoneReward(index, std::move(other), std::move(decor), is_last, std::move(on_close));
+}
+
+std::vector<const ProtoFestiveDecor*> AllFestiveDecor(const GvntBase& gvnt, const ConfGvntDecorShop& shop) {
+  std::vector<const ProtoFestiveDecor*> all;
+  const auto take = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
+    all.push_back(&gvnt.hub.configs->Get<ProtoFestiveDecor>(id));
+    return true;
+  };
+  GvntExtensions::ForeachAllItems(shop, *gvnt.hub.configs, take, 0, {&ProtoFestiveDecor::TABLE});
+  return all;
+}
+
+}  // namespace game::GvntMilestones

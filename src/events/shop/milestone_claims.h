@@ -1,0 +1,27 @@
+// Claiming the next reward on an event's track: the player has it when this returns, whatever is shown afterwards.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "records/shared/shared.h"
+
+namespace game {
+
+class GvntBase;
+struct ConfGvntDecorShop;
+struct ProtoFestiveDecor;
+
+namespace GvntMilestones {
+
+// Its index; -1 when all are claimed. A reported one counts in the event's statistics of rewards.
+std::int32_t ClaimNextReward(GvntBase& gvnt, bool reports_reward);
+// Shows what a milestone has brought. Decor of a location has no place in the house and shows with the other rewards.
+void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_t index,
+                std::function<void()> on_close);
+std::vector<const ProtoFestiveDecor*> AllFestiveDecor(const GvntBase& gvnt, const ConfGvntDecorShop& shop);
+
+}  // namespace GvntMilestones
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/shop/milestone_claims.h"
+#include "events/shop/ui_gvnt_reward_track.h"
+#include "events/windows/gvnt_windows.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+
+namespace game {
+
+std::int32_t UIGvntDecorMilestones::GetMilestonesCount() const {
+  return std::int32_t(std::ssize(shop->milestones));
+}
+
+const UIGvntRewardTrack::Items& UIGvntDecorMilestones::GetMilestoneReward(std::int32_t index) const {
+  return shop->milestones.at(std::size_t(index)).reward;
+}
+
+std::int32_t UIGvntDecorMilestones::GetMilestoneRequiredProgress(std::int32_t index) const {
+  return shop->milestones.at(std::size_t(index)).progress_required;
+}
+
+std::int32_t UIGvntDecorMilestones::NextCard() const {
+  return progress->rewards_claimed;
+}
+
+bool UIGvntDecorMilestones::HasPodium(const SeparatedGvntItems& final_reward) const {
+  return !final_reward.festive_decor.empty() || !final_reward.geo_society_decor.empty();
+}
+
+// What the player owns and has never seen comes before new progress.
+void UIGvntDecorMilestones::AfterFullOpen() {
+  NewItem found;
+  const auto is_known = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
+    const bool is_new =
+        base_gvnt->hub.inventory->Has(id, 1) && index <= progress->GetCurrentProgress() && !progress->IsItemSeen(index);
+    if (is_new && found.id == 0) found = {id, index};
+    return !is_new;
+  };
+  if (!tutorial_mode) GvntExtensions::ForeachAllItems(*shop, *base_gvnt->hub.configs, is_known, 0, GetItemTypes());
+  if (found.id == 0) return SetupNewProgressAnimation();
+  SetupForceApplyRewardAnimation(found);
+  CloseSelf();
+}
+
+std::function<void()> UIGvntDecorMilestones::AfterReward() const {
+  return GvntWindows::ReturnToShop(*base_gvnt, false);
+}
+
+void UIGvntDecorMilestones::PreviewAction() {
+  SaveScrollPosition();
+  CloseSelf();
+  base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop),
+                                         base_gvnt->hub.configs->Find<ProtoFestiveDecor>(shop->final_decor_id),
+                                         GvntWindows::ReturnToShop(*base_gvnt, true), false);
+}
+
+void UIGvntDecorMilestones::OnExit() {
+  CloseSelf();
+  GvntWindows::GoHome(*base_gvnt);
+}
+
+bool UIGvntDecorMilestones::OnAndroidBack() {
+  OnExit();
+  return true;
+}
+
+}  // namespace game

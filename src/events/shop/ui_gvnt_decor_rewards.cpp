@@ -1,0 +1,130 @@
+#include <algorithm>
+
+#include "common/g.h"
+#include "engine/motion/tween.h"
+#include "events/geo_society/ui_geo_society_intro.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/shop/milestone_claims.h"
+#include "events/shop/ui_gvnt_reward_track.h"
+#include "events/windows/gvnt_windows.h"
+#include "progression/inventory/inventory.h"
+#include "records/events/merge_field.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/input_lock.h"
+#include "world/festival/festival_zone_registry.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+
+const ItemTypes UIGvntDecorRewards::REWARD_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGeoSocietyDecor::TABLE,
+                                                 &ProtoDressFestive::TABLE};
+
+std::int32_t UIGvntDecorRewards::GetMilestonesCount() const {
+  return std::int32_t(std::ssize(shop->exchange_sequence));
+}
+
+const UIGvntRewardTrack::Items& UIGvntDecorRewards::GetMilestoneReward(std::int32_t index) const {
+  return shop->exchange_sequence.at(std::size_t(index)).reward;
+}
+
+std::int32_t UIGvntDecorRewards::NextCard() const {
+  return std::min(progress->progress_last_seen, GetMilestonesCount());
+}
+
+bool UIGvntDecorRewards::HasPodium(const SeparatedGvntItems& final_reward) const {
+  return final_reward.geo_society_decor.size() > 1;
+}
+
+// A card is done when the player has been shown its reward.
+void UIGvntDecorRewards::SafeStart() {
+  UIGvntRewardTrack::SafeStart();
+  if (SceneObject* const end = FindChild("panel_anchor/panel_anim/content_end")) end->SetActive(false);
+  for (std::int32_t i = 0; i < GetMilestonesCount(); ++i) CardMark(i).SetActive(i < progress->progress_last_seen);
+}
+
+void UIGvntDecorRewards::AfterFullOpen() {
+  if (tutorial_mode) return;
+  NewItem found;
+  const auto is_known = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
+    const bool is_new =
+        base_gvnt->hub.inventory->Has(id, 1) && index <= progress->GetCurrentProgress() && !progress->IsItemSeen(index);
+    if (is_new) found = {id, index};
+    return !is_new;
+  };
+  GvntExtensions::ForeachAllItems(*shop, *base_gvnt->hub.configs, is_known, 0, REWARD_TYPES);
+  if (found.id != 0) StartRoutine(ShowNewReward(this, found));
+}
+
+Task<void> UIGvntDecorRewards::ShowNewReward(Ref<UIGvntDecorRewards> window, NewItem item) {
+  const std::int32_t card = std::clamp(item.index - 1, 0, window->GetMilestonesCount() - 1);
+  {
+    const InputLock lock;
+    for (std::int32_t seen = 0; seen < item.index - 1; ++seen) window->progress->SetItemSeen(seen, true);
+    const Ref<SceneObject> mark = &window->CardMark(card);
+    mark->SetActive(false);
+    window->progress_bar.ShowNow(window->progress_bar.PositionAtCard(card - 1), card);
+    window->progress_bar.Fill(window->progress_bar.PositionAtCard(card), card + 1, 0.7f);
+    co_await Seconds(0.4f);
+    mark->SetActive(true);
+    const Vec3 full = mark->transform.LocalScale();
+    mark->transform.SetLocalScale({});
+    Tweens::Get().ScaleTo(*mark, full, 0.3f, {.easing = Easing::QuadraticEaseOut});
+    co_await Seconds(0.3f);
+  }
+  window->SetupForceApplyRewardAnimation(item);
+  window->CloseSelf();
+}
+
+// On the field that the rewards come from, unless a script wants to see the track again.
+std::function<void()> UIGvntDecorRewards::AfterReward() const {
+  const bool has_field = dynamic_cast<const ConfGvntMergeField*>(&base_gvnt->base_config) != nullptr;
+  return has_field && !reopen_shop_wnd ? GvntWindows::ReturnToMain(*base_gvnt)
+                                       : GvntWindows::ReturnToShop(*base_gvnt, false);
+}
+
+void UIGvntDecorRewards::DemonstrateRewards() {
+  is_demonstrating_rewards = true;
+  const auto end = [window = Ref<UIGvntDecorRewards>(this)] {
+    if (window) window->is_demonstrating_rewards = window->scrolling_to_last_reward = false;
+  };
+  scrolling_to_last_reward ? end() : ScrollToEnd(3, end);
+}
+
+void UIGvntDecorRewards::PreviewAction() {
+  SaveScrollPosition();
+  CloseSelf();
+  const auto back = GvntWindows::ReturnToShop(*base_gvnt, true);
+  const SeparatedGvntItems first = GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(0), *base_gvnt->hub.configs);
+  if (!first.geo_society_decor.empty()) {
+    if (GeoSocietyLocationManager* const center = G::self->festival_zones->Get(EnumFestivalZone::FestSquareCenter))
+      center->FocusCameraOnCenter();
+    if (const auto* const conf = dynamic_cast<const ConfGvntMergeField*>(&base_gvnt->base_config))
+      UIGeoSocietyIntro::Open(conf->square_themes_list, true, back, base_gvnt->texts.shop_description()).Forget();
+  } else if (!first.festive_decor.empty()) {
+    base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop),
+                                           base_gvnt->hub.configs->Find<ProtoFestiveDecor>(shop->final_decor_id), back,
+                                           false);
+  }
+}
+
+void UIGvntDecorRewards::OnExit() {
+  CloseSelf();
+  if (base_gvnt->NeedConfirmEnding() && GvntExtensions::IsFinishedOrTimedOut(*base_gvnt))
+    base_gvnt->ui_actions.EndingNotice();
+  else if (!progress->IsProgressCompleted())
+    base_gvnt->ui_actions.Main();
+  else
+    UIIdleHudBase::Show();
+}
+
+bool UIGvntDecorRewards::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+}  // namespace game

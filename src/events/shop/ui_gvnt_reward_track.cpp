@@ -1,0 +1,299 @@
+#include "events/shop/ui_gvnt_reward_track.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/canvas/scroll_view.h"
+#include "events/decor/ui_festive_decor_placement.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/shop/milestone_claims.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "events/windows/gvnt_windows.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/tween.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+namespace {
+
+using UIExtensions::SpriteFit;
+
+constexpr const char* kPodium = "podium_anchor/podium";
+
+void ShowIfThere(SceneObject& object, std::string_view path, bool shown) {
+  if (SceneObject* const part = FindChild(object, path)) part->SetActive(shown);
+}
+
+UIAnimHelper::Clip Step(std::function<void()> action, float then_seconds) {
+  return RunnableNode(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(std::move(action)),
+                                  MakeNode<SysScript::WaitForSec>(then_seconds)));
+}
+
+}  // namespace
+
+void UIGvntRewardTrack::SafeStart() {
+  gvnt_dm = &dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
+  shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(gvnt_dm->GetShopId());
+  progress = &base_gvnt->progress();
+  root = &GetChild(base_gvnt->ui_paths.shop_root);
+  scroll_rect = &game::GetChild<ScrollView>(*root, "content/scroll_view");
+  scroll_rect->SetEnabled(!tutorial_mode);
+  content = &scroll_rect->content->Owner();
+  SetupButtons();
+  SetupTopMessage();
+  GvntWindows::ShowTimeLeft(game::GetChild(*root, "time_counter/text"), *base_gvnt);
+  AddCards();
+  InitPodium();
+  GvntExtensions::PostponeReminder(*base_gvnt);
+  StartRoutine(ShowWhenDrawn());
+  StartRoutine(ShowNewWhenOpen());
+}
+
+void UIGvntRewardTrack::SetupButtons() {
+  UIExtensions::ChildText(*root, "title/text", base_gvnt->GetTitle());
+  MakeButton(game::GetChild(*root, "close_btn"), [this] { OnExit(); });
+  MakeButton(game::GetChild(*root, "info_btn"), [this] { base_gvnt->ui_actions.Info(); });
+  if (SceneObject* const view = FindChildRecursive(*root, "view_btn")) MakeButton(*view, [this] { PreviewAction(); });
+}
+
+void UIGvntRewardTrack::SetupTopMessage() {
+  SceneObject& message = game::GetChild(*root, "content/top_message");
+  UIExtensions::ChildText(message, "gifts_message_anim/plate_01/text_01", base_gvnt->texts.shop_description());
+  const std::int32_t count = progress->GetRewardsCount();
+  if (game::FindChild(message, "gifts_message_anim/plate_01/text_counter"))
+    UIExtensions::ChildText(message, "gifts_message_anim/plate_01/text_counter",
+                            L::T("Собрано декора {0}/{1}", {std::min(progress->rewards_claimed, count), count}));
+  AsComponent<Animator>(message).SetTrigger("open");
+}
+
+void UIGvntRewardTrack::AddCards() {
+  for (const char* tpl : {"card", "card_with_gift", "card_with_final_gift"})
+    game::GetChild(*content, tpl).SetActive(false);
+  for (std::int32_t i = 0; i < GetMilestonesCount(); ++i) {
+    const SeparatedGvntItems reward =
+        GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(i), *base_gvnt->hub.configs);
+    cards.push_back(&MakeCard(i, reward));
+    FillCard(*cards.back(), i, reward);
+  }
+}
+
+SceneObject& UIGvntRewardTrack::MakeCard(std::int32_t index, const SeparatedGvntItems& reward) {
+  const bool is_last = index + 1 == GetMilestonesCount(), has_gift = !reward.other.empty() || !reward.boxes.empty();
+  SceneObject& card = CloneTpl(game::GetChild(*content, is_last    ? "card_with_final_gift"
+                                                        : has_gift ? "card_with_gift"
+                                                                   : "card"));
+  card.SetActive(true);
+  return card;
+}
+
+void UIGvntRewardTrack::FillCard(SceneObject& card, std::int32_t index, const SeparatedGvntItems& reward) {
+  Configs& configs = *base_gvnt->hub.configs;
+  SceneObject& plate = game::GetChild(card, "plate");
+  const auto present = [&](const std::string& name, const std::string& icon) {
+    UIExtensions::ChildText(plate, "text_title", name);
+    UIExtensions::SetImage(game::GetChild(plate, "icon"), icon, SpriteFit::PreserveHeight);
+  };
+  if (!reward.festive_decor.empty()) {
+    const auto& decor = configs.Get<ProtoFestiveDecor>(reward.festive_decor.front().proto_id);
+    present(decor.name(), decor.showcase_icon);
+  } else if (!reward.geo_society_decor.empty()) {
+    const auto& decor = configs.Get<ProtoGeoSocietyDecor>(reward.geo_society_decor.front().proto_id);
+    present(decor.name(), decor.icon);
+  } else if (!reward.dresses.empty()) {
+    const auto& dress = configs.Get<ProtoDress>(reward.dresses.front().proto_id);
+    present(dress.name(), dress.icon);
+  }
+  if (game::FindChild(plate, "progress_currency_counter"))
+    UIExtensions::ChildText(plate, "progress_currency_counter", std::to_string(GetMilestoneRequiredProgress(index)));
+  ShowIfThere(plate, "icon_final_gift",
+              !reward.dresses.empty() || !reward.avatars.empty() || reward.geo_society_decor.size() > 1);
+  UpdateCard(index);
+
+  Items gifts = reward.boxes;
+  gifts.insert(gifts.end(), reward.other.begin(), reward.other.end());
+  if (SceneObject* const gift = game::FindChild(plate, "icon_gift")) {
+    gift->SetActive(!gifts.empty());
+    if (!gifts.empty()) {
+      UIExtensions::SelectBoxSprite(*gift, GvntExtensions::GetBoxIndex(*shop, configs, index));
+      tooltips.Add(GetChild("gift_message_bonus_bank"), *gift, gifts);
+    }
+  }
+  UIGvntHelper::SetupConditionalReward(*base_gvnt->hub.conditional_rewards, base_gvnt->info.type, card,
+                                       std::uint32_t(index + 1));
+}
+
+void UIGvntRewardTrack::UpdateCard(std::int32_t index) {
+  SceneObject& plate = game::GetChild(*cards.at(std::size_t(index)), "plate");
+  const bool is_done = index < progress->rewards_claimed;
+  for (const char* mark : {"progress_earned_tag", "done_mark"}) ShowIfThere(plate, mark, is_done);
+  for (const char* mark : {"progress_currency_counter", "progress_candlecane_icon", "counter"})
+    ShowIfThere(plate, mark, !is_done);
+}
+
+SceneObject& UIGvntRewardTrack::CardMark(std::int32_t index) {
+  SceneObject& card = *cards.at(std::size_t(index));
+  SceneObject* const tag = game::FindChild(card, "plate/progress_earned_tag");
+  return tag ? *tag : game::GetChild(card, "plate/done_mark");
+}
+
+void UIGvntRewardTrack::InitPodium() {
+  SceneObject* const podium = FindChild(kPodium);
+  if (!podium) return;
+  const std::int32_t last = GetMilestonesCount() - 1;
+  const SeparatedGvntItems reward =
+      GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(last), *base_gvnt->hub.configs);
+  podium->SetActive(!reward.dresses.empty() || HasPodium(reward));
+  if (!podium->IsActiveSelf()) return;
+  UIExtensions::ChildText(*podium, "counter_plate/counter_text", std::to_string(GetMilestoneRequiredProgress(last)));
+  UIExtensions::ChildText(*podium, "plate_with_text/text", L::T("Финальная награда!"));
+  if (game::GetChild(*podium, "plate_with_text").Get<Button>())
+    MakeButton(game::GetChild(*podium, "plate_with_text"), [this] { ScrollToLastReward(); });
+  SceneObject* const pivot = FindChild("texture_render/pivot");
+  if (reward.dresses.empty() || !pivot) return;
+  const auto& dress = base_gvnt->hub.configs->Get<ProtoDress>(reward.dresses.back().proto_id);
+  podium_character.emplace(*pivot, *this, dress, *base_gvnt->hub.configs, *G::self->equipment_manager);
+  podium_character->SetupCharacterAvatar(podium_character->GetDefaultSkinId(dress.character));
+}
+
+// The cards have their places now.
+Task<void> UIGvntRewardTrack::ShowWhenDrawn() {
+  co_await NextFrame();
+  progress_bar.Setup(*content, cards, [this](std::int32_t seen) {
+    progress->progress_last_seen = seen;
+    UpdateCard(std::max(0, progress->rewards_claimed - 1));
+  });
+  progress_bar.ShowNow(progress_bar.PositionOf(float(progress->progress_last_seen), PlaceOfProgress()),
+                       progress->progress_last_seen);
+  scroll_rect->SetHorizontalPosition(GetMostRelevantScrollPos());
+  saved_scroll_pos = 0;
+}
+
+Task<void> UIGvntRewardTrack::ShowNewWhenOpen() {
+  const auto is_open = [animator = Ref(&EnsureComponent<Animator>())] {
+    return animator->IsIn(UIAppearAnimations::StateOpened);
+  };
+  co_await NextFrame();
+  co_await NextFrame();
+  co_await Until(is_open);
+  AfterFullOpen();
+}
+
+RewardBar::Place UIGvntRewardTrack::PlaceOfProgress() const {
+  const std::int32_t next = NextCard();
+  return {next, next > 0 ? progress->GetRewardProgress(next - 1) : 0, float(progress->GetNextRewardProgress())};
+}
+
+float UIGvntRewardTrack::GetMostRelevantScrollPos() const {
+  if (scroll_to_saved_pos) return saved_scroll_pos;
+  const SceneObject& card = *cards.at(std::size_t(FindMostRelevantCard()));
+  const float room = scroll_rect->content->Size().x - scroll_rect->View().Size().x;
+  if (room <= 0 || &card == cards.front()) return 0;
+  const float left =
+      card.transform.LocalPosition().x + card.Get<RectTransform>()->LocalRect().x - scroll_rect->content->LocalRect().x;
+  return std::min(left - content->Get<HorizontalGroup>()->spacing.x, room) / room;
+}
+
+// Before the first that the player still has to win, or to see.
+std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
+  std::int32_t relevant = 0;
+  const auto is_over = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
+    if (base_gvnt->hub.inventory->Has(id, 1) && index <= progress->GetCurrentProgress() && progress->IsItemSeen(index))
+      return true;
+    relevant = index;
+    return false;
+  };
+  Configs& configs = *base_gvnt->hub.configs;
+  GvntExtensions::ForeachMilestones(*shop, configs, is_over, 0, GetItemTypes());
+  if (relevant == 0) GvntExtensions::ForeachExchange(*shop, configs, is_over, 0, GetItemTypes());
+  return std::clamp(relevant - 2, 0, GetMilestonesCount() - 1);
+}
+
+void UIGvntRewardTrack::SetupNewProgressAnimation() {
+  if (progress->GetCurrentProgressPercent() <= progress->GetLastSeenProgressPercent()) return;
+  const std::int32_t next = progress->GetNextRewardProgress(), current = progress->GetCurrentProgress();
+  const bool is_reached = current >= next && progress->rewards_claimed < progress->GetRewardsCount();
+  const std::int32_t shown = is_reached ? next : current;
+  const float position = progress_bar.PositionOf(float(shown), PlaceOfProgress());
+  if (!is_reached) return progress_bar.Fill(position, shown);
+
+  const std::int32_t index = progress->rewards_claimed;
+  const auto fill = [this, position, shown] { progress_bar.Fill(position, shown); };
+  const auto bounce = [mark = Ref(&CardMark(index))] {
+    if (mark) UIRewardUtils::Bounce(*mark, 1.2f);
+  };
+  anims->AnimationClose =
+      UIAnimHelper::Playback::Seq({Step(fill, 0.5f), Step(bounce, 0.25f), UIAppearAnimations::StateClose});
+  GvntMilestones::ClaimNextReward(*base_gvnt, true);
+  CloseSelf();
+  PresentReward(index);
+}
+
+void UIGvntRewardTrack::PresentReward(std::int32_t index) {
+  base_gvnt->ui_actions.NewRewardSeq(GetMilestoneReward(index), AfterReward(), false);
+}
+
+// The window gives way to what it opens.
+void UIGvntRewardTrack::SetupForceApplyRewardAnimation(const NewItem& item) {
+  const std::int32_t index = GvntExtensions::GetMileStoneIndexForReward(*shop, item.id);
+  const bool has_card = index >= 0 && index < GetMilestonesCount();
+  const auto input_lock = std::make_shared<InputLock>();  // goes with the step that holds it
+  Ref<SceneObject> mark;
+  if (has_card) {
+    mark = &CardMark(index);
+    PresentReward(index);
+  } else {
+    UIFestiveDecorAutoApply::Open(*base_gvnt, base_gvnt->hub.configs->Get<ProtoFestiveDecor>(item.id), *progress,
+                                  item.index, GvntWindows::ReturnToShop(*base_gvnt, false));
+  }
+  const auto bounce = [mark] {
+    if (mark) UIRewardUtils::Bounce(*mark, 1.2f);
+  };
+  Sound::PlayOnceAt("sound/ui/furniture_choose");
+  anims->AnimationClose = UIAnimHelper::Playback::Seq(
+      {Step(bounce, has_card ? 0.25f : 0), Step([input_lock] {}, 0), UIAppearAnimations::StateClose});
+}
+
+void UIGvntRewardTrack::SaveScrollPosition() {
+  saved_scroll_pos = scroll_rect->HorizontalPosition();
+}
+
+void UIGvntRewardTrack::ScrollToEnd(float seconds, std::function<void()> then) {
+  if (std::exchange(scrolling_to_last_reward, true)) return;
+  Tween::ScrollTo(*scroll_rect, {1, scroll_rect->VerticalPosition()}, seconds, std::move(then));
+}
+
+void UIGvntRewardTrack::ScrollToLastReward() {
+  const auto bounce = [track = Ref<UIGvntRewardTrack>(this)] {
+    if (track) track->StartRoutine(BounceLastReward(track));
+  };
+  scrolling_to_last_reward ? bounce() : ScrollToEnd(0.5f, bounce);
+}
+
+Task<void> UIGvntRewardTrack::BounceLastReward(Ref<UIGvntRewardTrack> track) {
+  for (const char* icon : {"plate/icon", "plate/icon_final_gift"})
+    if (SceneObject* const part = game::FindChild(*track->cards.back(), icon))
+      UIRewardUtils::Bounce(*part, part->transform.LocalScale().x + 0.12f);
+  co_await Seconds(0.25f);
+  track->scrolling_to_last_reward = false;
+}
+
+void UIGvntRewardTrack::OnClose() {
+  if (podium_character) podium_character->Dispose();
+  UIGvntShopBase::OnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,181 @@
+#include "events/shop/ui_gvnt_special_shop.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "common/l.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/progress/gvnt_special_progress.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "events/windows/gvnt_windows.h"
+#include "progression/inventory/inventory.h"
+#include "progression/rewards/random_reward_generator.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/analytics/live_event_events.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
+#include "tutorials/tutorial.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIGvntSpecialShop::SafeStart() {
+  const std::uint32_t shop_id = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt).GetSpecialShopId();
+  shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(shop_id);
+  progress = &base_gvnt->hub.special_progress->GetProgress(*base_gvnt);
+  root = &GetChild("panel_anchor/panel_anim");
+  UIExtensions::ChildText(*root, "title/text", base_gvnt->GetTitle());
+  MakeButton(game::GetChild(*root, "close_btn"), [this] { OnExit(); });
+  MakeButton(game::GetChild(*root, "info_btn"), [this] { base_gvnt->ui_actions.Info(); });
+
+  content = &game::GetChild(*root, "content_end");
+  content->SetActive(true);
+  for (const char* other : {"panel_anchor/panel_anim/content", "podium_anchor", "panel_anchor/panel_anim/view_btn"})
+    if (SceneObject* const part = FindChild(other)) part->SetActive(false);
+  SceneObject& message = game::GetChild(*content, "top_message");
+  UIExtensions::ChildText(message, "text_01", GetText());
+  AsComponent<Animator>(message).SetTrigger("open");
+  GvntWindows::ShowTimeLeft(game::GetChild(*root, "time_counter/text"), *base_gvnt);
+  FillCards();
+  StartRoutine(ShowWhenDrawn());
+  StartRoutine(ShowNewWhenOpen());
+}
+
+std::string UIGvntSpecialShop::GetText() const {
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  if (!row->has_default_text) return texts.special_shop_text();
+  const std::string text =
+      !texts.special_shop_text().empty()
+          ? texts.special_shop_text()
+          : L::T("Ура! У вас есть все декорации! Продолжайте собирать {0} и получайте подарки каждый день!",
+                 {texts.resource_in_nominative_case()});
+  const std::string sub_title = texts.special_shop_sub_title();
+  return sub_title.empty() ? text : sub_title + "\n" + text;
+}
+
+void UIGvntSpecialShop::FillCards() {
+  SceneObject& layout = game::GetChild(*content, "layout");
+  SetActiveAllChildren(layout, false);
+  for (std::int32_t i = 0; i < std::ssize(shop->milestones); ++i) {
+    cards.push_back(&game::GetChild(layout, "card_0" + std::to_string(i + 1)));
+    cards.back()->SetActive(true);
+    FillCard(*cards.back(), i);
+  }
+}
+
+const ProtoBoosterBox& UIGvntSpecialShop::BoxOf(const std::vector<ItemAmount>& reward) const {
+  Configs& configs = *base_gvnt->hub.configs;
+  return configs.Get<ProtoBoosterBox>(GvntExtensions::SeparateAllGvntItems(reward, configs).boxes.at(0).proto_id);
+}
+
+void UIGvntSpecialShop::FillCard(SceneObject& card, std::int32_t index) {
+  const ConfGvntDecorMilestone& milestone = shop->milestones[std::size_t(index)];
+  const ProtoBoosterBox& box = BoxOf(milestone.reward);
+  SceneObject& plate = game::GetChild(card, "plate");
+  UIExtensions::ChildText(plate, "text_title", box.name());
+  UIExtensions::ChildText(plate, "progress_currency_counter", std::to_string(milestone.progress_required));
+  UpdateCard(index);
+  const std::vector<ItemAmount> contents = RewardUtils::GetAllUniqueItems(box.reward);
+  if (contents.empty()) return;
+  const std::int32_t total = RewardUtils::GetMaxPossibleRewardsAmount(box.reward);
+  milestone_tooltips.Add(GetChild("gift_message_bonus_with_text"), game::GetChild(plate, "icon_gift"), contents,
+                         L::T("Содержит {0} случайных бустера: ", {total}));
+}
+
+void UIGvntSpecialShop::UpdateCard(std::int32_t index) {
+  SceneObject& plate = game::GetChild(*cards.at(std::size_t(index)), "plate");
+  const bool is_earned = index < progress->rewards_claimed;
+  game::GetChild(plate, "progress_earned_tag").SetActive(is_earned);
+  game::GetChild(plate, "progress_currency_counter").SetActive(!is_earned);
+  game::GetChild(plate, row->currency_icon).SetActive(!is_earned);
+}
+
+RewardBar::Place UIGvntSpecialShop::PlaceOfProgress() const {
+  const std::int32_t claimed = progress->rewards_claimed;
+  return {claimed, claimed > 0 ? progress->GetRewardProgress(std::min(claimed, progress->GetRewardsCount()) - 1) : 0,
+          float(progress->GetNextRewardProgress())};
+}
+
+Task<void> UIGvntSpecialShop::ShowWhenDrawn() {
+  co_await NextFrame();
+  progress_bar.Setup(*content, cards, [this](std::int32_t seen) {
+    progress->progress_last_seen = seen;
+    UpdateCard(std::clamp(progress->rewards_claimed - 1, 0, std::int32_t(cards.size()) - 1));
+  });
+  const std::int32_t seen = progress->progress_last_seen;
+  const bool is_over = progress->IsProgressCompleted() && seen >= progress->GetMaxProgress();
+  progress_bar.ShowNow(progress_bar.PositionOf(float(seen), PlaceOfProgress()),
+                       is_over ? progress->GetCurrentProgress() : seen);
+}
+
+Task<void> UIGvntSpecialShop::ShowNewWhenOpen() {
+  const auto is_open = [animator = Ref(&EnsureComponent<Animator>())] {
+    return animator->IsIn(UIAppearAnimations::StateOpened);
+  };
+  co_await NextFrame();
+  co_await NextFrame();
+  co_await Until(is_open);
+  if (!TryRunSpecialShopTutorial() || !row->waits_for_tutorial) SetupNewProgressAnimation();
+}
+
+bool UIGvntSpecialShop::TryRunSpecialShopTutorial() {
+  Tutorial& tutorial = *base_gvnt->hub.tutorial;
+  const std::uint32_t id = dynamic_cast<const IGvntWithTutorial&>(*base_gvnt).GetSpecialShopTutorialId();
+  if (id == 0 || tutorial.IsBusy()) return false;
+  const auto go_on = [window = Ref<UIGvntSpecialShop>(this)] {
+    if (window) window->SetupNewProgressAnimation();
+  };
+  if (!tutorial.RunTutorial(base_gvnt->hub.configs->Get<ProtoTutorial>(id), go_on, false)) return false;
+  UIGvntHelper::AnalyticsLogAction(*base_gvnt, "bonus_shop_start");
+  return true;
+}
+
+void UIGvntSpecialShop::SetupNewProgressAnimation() {
+  if (std::exchange(new_progress_is_set, true)) return;
+  if (progress->GetCurrentProgressPercent() <= progress->GetLastSeenProgressPercent()) return;
+  const std::int32_t next = progress->GetNextRewardProgress(), current = progress->GetCurrentProgress();
+  const std::int32_t index = progress->rewards_claimed;
+  const bool is_reached = current >= next && index < progress->GetRewardsCount();
+  const std::int32_t shown = is_reached ? next : current;
+  const float position = progress_bar.PositionOf(float(shown), PlaceOfProgress());
+  if (!is_reached) return progress_bar.Fill(position, shown);
+
+  const auto fill = [this, position, shown] { progress_bar.Fill(position, shown); };
+  const auto bounce = [mark = Ref(&game::GetChild(*cards.at(std::size_t(index)), "plate/progress_earned_tag"))] {
+    if (mark) UIRewardUtils::Bounce(*mark, 1.2f);
+  };
+  const auto step = [](std::function<void()> action, float then_seconds) {
+    return UIAnimHelper::Clip(RunnableNode(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(std::move(action)),
+                                                       MakeNode<SysScript::WaitForSec>(then_seconds))));
+  };
+  anims->AnimationClose =
+      UIAnimHelper::Playback::Seq({step(fill, 1), step(bounce, 0.25f), UIAppearAnimations::StateClose});
+  ClaimNextReward(index);
+}
+
+void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
+  const std::vector<ItemAmount> items = RandomRewardGenerator::Generate(BoxOf(progress->ClaimNextReward()).reward);
+  auto event = GameAnalytics::MakeEventGvnt<EventGvntSpecialMilestoneReward>(*base_gvnt);
+  event.milestone_order = std::uint32_t(progress->rewards_claimed);
+  GameAnalytics::EventBegin(event);
+  base_gvnt->hub.inventory->Add(items);
+  GameAnalytics::EventCommit();
+  CloseSelf();
+  base_gvnt->ui_actions.SpecialMilestoneReward(index, items, {}, false, GvntWindows::ReturnToSpecialShop(*base_gvnt));
+}
+
+void UIGvntSpecialShop::OnExit() {
+  CloseSelf();
+  GvntWindows::GoHome(*base_gvnt);
+}
+
+bool UIGvntSpecialShop::OnAndroidBack() {
+  OnExit();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,159 @@
+#include "events/tmnt/ui_gvnt_tmnt.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "account/ui_helper.h"
+#include "clubs/clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/tmnt_hub.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/motion/animator.h"
+#include "events/gvnt_hub.h"
+#include "records/clubs/settings.h"
+#include "records/net/tournament_calls.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_m3_helper.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kTable = "top_anchor/top_anim/shelf_container";
+constexpr std::int32_t kPlacesWithMark = 3;
+
+}  // namespace
+
+void UIGvntTmnt::SafeStart() {
+  SceneObject& table = GetChild(kTable);
+  UIExtensions::ChildText(table, "title/text", base_gvnt->texts.tmnt_title());
+  UIExtensions::ChildText(table, "top_message", L::T("Получайте награды за призовые места каждый день!"));
+  UIExtensions::ChildText(table, "bottom_message", L::T("Раздача призов через"));
+  MakeButton(game::GetChild(table, "close_btn"), [this] { CloseSelf(); });
+  MakeButton(game::GetChild(table, "info_btn"), [this] { base_gvnt->ui_actions.TmntInfo(); });
+  game::GetChild(table, "list_scroll_view/viewport/content/list").SetActive(false);
+  SetupTimer();
+  SetupPlayButton();
+  LoadRatings(this).Forget();
+}
+
+void UIGvntTmnt::SetupTimer() {
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(GetChild(kTable), "time_counter/text"));
+  timer.Init([tmnt = tmnt, hub = &base_gvnt->hub] { return tmnt->SecondsLeft(hub->GetTime()); });
+  timer.on_time_run_out = [timer = &timer, tmnt = tmnt] {
+    timer->SetEnabled(false);
+    UIExtensions::SetText(&timer->Owner(), tmnt->IsFinished() ? L::T("Результаты") : L::T("Подсчет"));
+  };
+}
+
+// Whoever waits for the table to close is forgotten: the player has gone to play.
+void UIGvntTmnt::SetupPlayButton() {
+  SceneObject* const button = FindChild("table_right_btn_copy");
+  if (!button) return;
+  UIExtensions::ChildText(*button, "container/image/plate_container/image/plate/text", L::T("Играть"));
+  MakeButton(*button, [this] {
+    DelegateOnClose.clear();
+    CloseSelf();
+    UIM3Helper::PlayNextLevel(true);
+  });
+}
+
+Task<void> UIGvntTmnt::LoadRatings(Ref<UIGvntTmnt> window) {
+  UISpinnerBase::Push();
+  TmntHub& hub = *G::self->tmnt_hub;
+  co_await hub.Sync(false);
+  TmntRatingsStatus status;
+  if (window) status = co_await hub.GetRatings(*window->tmnt);
+  UISpinnerBase::Pop();
+  if (!window) co_return;
+  const auto* const ratings =
+      status.success ? dynamic_cast<const TmntRatingsGvntGrowing*>(status.ratings.get()) : nullptr;
+  if (ratings) {
+    window->BuildRows(*ratings);
+  } else {
+    UIMaintenance::ShowNetworkError();
+    window->CloseSelf();
+  }
+}
+
+void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
+  SceneObject& list = game::GetChild(GetChild(kTable), "list_scroll_view/viewport/content/list");
+  SceneObject& own_tpl = game::GetChild(list, "bubble_01");
+  SceneObject& tpl = game::GetChild(list, "bubble_02");
+  own_tpl.SetActive(false);
+  tpl.SetActive(false);
+  const std::uint32_t player_id = G::self->game_data->PLAYER_ID();
+  const std::int32_t count = std::int32_t(std::ssize(ratings.items));
+  std::int32_t own = -1;
+  for (std::int32_t i = 0; i < std::min(count, MAX_TOP_ITEMS); ++i) {
+    const TmntRatingsCommonItem& item = ratings.items[std::size_t(i)];
+    const bool is_own = item.player_id == player_id;
+    if (is_own) own = i;
+    SceneObject& row = CloneTpl(is_own ? own_tpl : tpl);
+    row.SetActive(true);
+    FillRow(game::GetChild(row, "plate"), i, item, is_own);
+  }
+  list.SetActive(true);
+  if (own < 0) return;
+  game::GetChild<ScrollView>(GetChild(kTable), "list_scroll_view").SetVerticalPosition(1 - float(own) / float(count));
+}
+
+void UIGvntTmnt::FillRow(SceneObject& plate, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {
+  const std::string number = std::to_string(place + 1);
+  UIExtensions::ChildText(plate, "counter_container_01/plate/text", number);
+  game::GetChild(plate, "counter_container_01").SetActive(place >= kPlacesWithMark);
+  for (std::int32_t i = 0; i < kPlacesWithMark; ++i) {
+    SceneObject& mark = game::GetChild(plate, "mark_0" + std::to_string(i + 1));
+    mark.SetActive(i == place);
+    UIExtensions::ChildText(mark, "text", number);
+  }
+  UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
+  UIExtensions::ChildText(plate, "user_name_container/user_name", is_own ? L::T("Я") : UIHelper::PlayerName(item.name));
+  SceneObject& flag = game::GetChild(plate, "user_name_container/placeholder");
+  game::GetChild(plate, "user_name_container/user_club").SetActive(item.club_id != 0);
+  flag.SetActive(item.club_id != 0);
+  if (item.club_id != 0) {
+    UIExtensions::ChildText(plate, "user_name_container/user_club", item.club_name);
+    UIExtensions::SetImage(flag, ClubsHelper::FindClubFlagIcon(G::self->conf->Get<ConfClubs>("@clubs"), item.club_flag),
+                           UIExtensions::SpriteFit::PreserveHeight);
+  }
+  // stub: the player's picture on "avatar_container", as tournaments show it
+
+  SceneObject& gift = game::GetChild(plate, "gift_icon");
+  SceneObject& looks = game::GetChild(gift, "image");
+  UIExtensions::SelectBoxSprite(looks, std::min(place, looks.ChildCount() - 1));
+  gift.SetActive(!item.reward.empty());
+  MakeButton(gift, [this, gift = &gift, reward = item.reward] { ShowGifts(*gift, reward); });
+}
+
+void UIGvntTmnt::ShowGifts(const SceneObject& icon, const std::vector<ItemAmount>& reward) {
+  SceneObject& bubble = GetChild("gift_message_bonus");
+  UIWidgetRewardHintPopup::FillSlots(game::GetChild(bubble, "gifts_message_anim/plate_01"), reward, std::nullopt);
+  bubble.transform.SetPosition(icon.transform.Position());
+  bubble.SetActive(true);
+  AsComponent<Animator>(bubble).SetTrigger("open");
+  MakeButton(game::GetChild(bubble, "gifts_message_anim/background_tap"),
+             [bubble = &bubble] { bubble->SetActive(false); });
+}
+
+void UIGvntTmntInfo::SafeStart() {
+  constexpr const char* button = "continue_btn_anchor/continue_btn_anim/continue_btn";
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  UIExtensions::SetupContinueButton(GetChild(button));
+  MakeButton(button, [this] { CloseSelf(); });
+  ChildText("title/text", texts.tmnt_title());
+  ChildText("plate_01_anchor/plate_01_anim/text_01", texts.tmnt_info_text_1());
+  ChildText("plate_02_anchor/plate_02_anim/text_01", texts.tmnt_info_text_2());
+  ChildText("plate_03_anchor/plate_03_anim/text_01", texts.tmnt_info_text_3());
+  if (SceneObject* const fourth = FindChild("plate_04_anchor/plate_03_anim/text_01"))
+    UIExtensions::SetText(fourth, texts.tmnt_info_text_4());
+  ChildText("message_text", texts.tmnt_info_description());
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+// The tournament of a live event: its table, and its guide.
+#pragma once
+
+#include "events/windows/ui_gvnt_base.h"
+
+namespace game {
+
+class TmntGvnt;
+struct TmntRatingsCommonItem;
+struct TmntRatingsGvntGrowing;
+struct TmntRatingsStatus;
+
+class UIGvntTmnt final : public UIGvntBase {
+ public:
+  static constexpr const char* kName = "UIGvntTmnt";
+  static constexpr std::int32_t MAX_TOP_ITEMS = 100;
+
+  void SafeStart() override;
+
+  TmntGvnt* tmnt = nullptr;  // set by who opens it
+
+ private:
+  void SetupTimer();
+  void SetupPlayButton();
+  static Task<void> LoadRatings(Ref<UIGvntTmnt> window);
+  void BuildRows(const TmntRatingsGvntGrowing& ratings);
+  void FillRow(SceneObject& plate, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own);
+  void ShowGifts(const SceneObject& icon, const std::vector<ItemAmount>& reward);
+};
+
+class UIGvntTmntInfo final : public UIGvntBase {
+ public:
+  static constexpr const char* kName = "UIGvntTmntInfo";
+
+  void SafeStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// What the windows of live events do alike. One that comes back when another has closed looks for its event anew:
+// meanwhile the schedule may have changed, or the game may have begun again.
+#pragma once
+
+#include <functional>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/events/kinds_enums.h"
+
+namespace game {
+
+class GvntBase;
+
+namespace GvntWindows {
+
+// With the newest event of that kind. Without one nothing opens, and the log says so.
+void WithEvent(EnumGvntType type, const std::function<void(GvntBase&)>& open);
+std::function<void()> ReturnToShop(const GvntBase& gvnt, bool scroll_to_saved_pos);
+std::function<void()> ReturnToSpecialShop(const GvntBase& gvnt);
+std::function<void()> ReturnToMain(const GvntBase& gvnt);
+
+void GoHome(const GvntBase& gvnt);  // by way of the notice that it has ended
+void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt);
+
+}  // namespace GvntWindows
+
+}  // namespace game

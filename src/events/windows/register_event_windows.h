@@ -1,0 +1,7 @@
+#pragma once
+
+namespace game {
+
+void RegisterEventWindows();  // of live events
+
+}  // namespace game
