@@ -21,6 +21,7 @@ const Visits& AllVisits() {
     AddCutsceneVisits(visits);
     AddIdleVisits(visits);
     AddEventBoardVisits(visits);
+    AddEventShopVisits(visits);
     AddAdsVisits(visits);
     AddServiceVisits(visits);
     AddReplacementVisits(visits);

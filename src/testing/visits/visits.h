@@ -26,6 +26,7 @@ void AddStoryVisits(Visits& visits);
 void AddWidgetVisits(Visits& visits);
 void AddCutsceneVisits(Visits& visits);
 void AddEventBoardVisits(Visits& visits);
+void AddEventShopVisits(Visits& visits);
 void AddIdleVisits(Visits& visits);
 void AddAdsVisits(Visits& visits);
 void AddServiceVisits(Visits& visits);

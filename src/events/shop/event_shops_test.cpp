@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "events/decor/ui_festive_decor_placement.h"
+#include "events/rewards/ui_festive_milestone_reward.h"
+#include "events/shop/ui_gvnt_decor_shop.h"
+#include "events/shop/ui_gvnt_reward_track.h"
+#include "testing/game/event_at_home.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t ELEPHANT = std::uint32_t(EnumStock::GVNT_ELEPHANT);
+constexpr std::uint32_t CANDYCANE = std::uint32_t(EnumStock::GVNT_CANDYCANE);
+
+std::int64_t Has(PlayedGame& game, std::uint32_t item) {
+  return game.inventory().GetTotalAmount(item);
+}
+
+TEST(EventShops, SellAPieceAndGiveItsPresentOnceWhereverTheGameIsKilled) {
+  PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
+  const std::uint32_t wreath = Configs::ID("@item/festive/wreath_harvest");
+  MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  game.inventory().Add(ELEPHANT, 20);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.Restart();
+
+  const auto buy = [&] {
+    MeetEvent(game, EnumGvntType::SlaggersBirthday).ui_actions.Shop();
+    game.Await<UIGvntDecorShop>();
+    if (Has(game, wreath) > 0) return;
+    game.Press("green_btn");
+    game.Await<UIFestiveDecorBuy>();
+    game.Press("buy_btn");
+  };
+  for (const float seconds : {0.1f, 1.0f, 3.0f, 6.0f}) {
+    buy();
+    game.Step(seconds);
+    game.Kill();
+    EXPECT_EQ(Has(game, ELEPHANT), 20 - 15 * Has(game, wreath)) << seconds;
+  }
+  buy();
+  game.Await<UIFestiveMilestoneRewardBase>();
+  game.ComeHome();
+  game.Restart();
+  MeetEvent(game, EnumGvntType::SlaggersBirthday).ui_actions.Shop();
+  game.Step(6);
+  EXPECT_EQ(Has(game, ELEPHANT), 5);
+  EXPECT_EQ(Has(game, wreath), 1);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 150);
+}
+
+TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  MeetEvent(game, EnumGvntType::Christmas);
+  game.inventory().Add(CANDYCANE, 85);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.Restart();
+  for (const float seconds : {0.1f, 2.0f, 4.0f, 8.0f}) {  // at home the track comes by itself
+    game.Step(seconds);
+    game.Kill();
+  }
+  MeetEvent(game, EnumGvntType::Christmas).ui_actions.Shop();
+  game.Await<UIGvntDecorMilestones>();
+  EXPECT_EQ(Has(game, Configs::ID("@item/festive/wreath_winter")), 1);
+  EXPECT_EQ(Has(game, Configs::ID("@item/festive/figure_winter")), 1);
+  EXPECT_EQ(Has(game, Configs::ID("@item/festive/gate_winter")), 0);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
+}
+
+TEST(EventShops, CloseWhenTheirEventEnds) {
+  for (const EnumGvntType type : {EnumGvntType::SlaggersBirthday, EnumGvntType::Christmas, EnumGvntType::FlowerFest}) {
+    PlayedGame game{WithEvent(type)};
+    GvntBase& event = MeetEvent(game, type);
+    event.ui_actions.Shop();
+    game.Step(2);
+    game.MoveCalendar(3 * game.DAY);
+    game.Step(5);
+    game.ComeHome();
+    EXPECT_TRUE(game.IsAtHome());
+  }
+}
+
+}  // namespace
+}  // namespace game
