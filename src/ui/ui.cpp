@@ -93,6 +93,8 @@ void UI::Init(SceneObject* new_root) {
   mono = &host;
   conveyor = std::make_unique<GameScriptTaskManager>(host, true);
   extra_asset_deps.clear();
+  // Whoever held these went with the root before this one.
+  _input_disabled_stack = _in_animation_stack = _decor_input_disabled_stack = user_interaction_required_flag_stack = 0;
   static const Subscription recovering = Assets::loader().OnAtlasBound.Subscribe(RecoverSpritesWithMissingTextures);
   initialized = true;
 }
