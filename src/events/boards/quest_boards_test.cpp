@@ -2,7 +2,9 @@
 
 #include "events/boards/ui_gvnt_quest_tasks.h"
 #include "events/families/gvnt_with_quest_rewards.h"
+#include "events/geo_society/ui_geo_society_intro.h"
 #include "events/popups/ui_gvnt_endings.h"
+#include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "progression/global_quests/global_quest.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
@@ -82,6 +84,26 @@ TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   EXPECT_EQ(Has(picnic), 1);
 }
 
+TEST_F(QuestBoard, ABoxLeadsBackToIt) {
+  GvntWithQuestRewards& event = Meet();
+  while (event.progress().ClaimNextReward()) {
+  }
+  event.progress().SetSeenComplete(true);
+  game.inventory().Add(TRICORN, 12);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  event.ui_actions.SpecialShop();
+  game.Await<UIGvntQuestTasks>();
+  game.Press("card_01/plate/btn_green");
+  game.Await<UIGvntBoosterBoxReward>();
+  EXPECT_EQ(Has(TRICORN), 2);
+  for (int taps = 0; taps < 5 && UI::Exists<UIGvntBoosterBoxReward>(); ++taps) {
+    game.Tap({600, 20});
+    game.Step(2);
+  }
+  game.Await<UIGvntQuestTasks>();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100);
+}
+
 TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {
   Meet();
   game.Press("pirate21/icon_btn");
@@ -111,10 +133,14 @@ TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
       {"the player has met one event", Call("GetAmountUsedGvnt") == 1},
       {"another one is not there", Call("GvntSecondsLeft", kOther) == 0},
       {"its icon shows", Call("UIIdleHudGetLeftIconsCount") == 1},
+      {"the fair has a place", Call("FestivalZoneGetCenter", int(EnumFestivalZone::GeoSociety)) != vexa::Nil},
   };
   for (const auto& [about, fact] : facts) EXPECT_TRUE(RunLiveScript({vexa::Return(fact)})) << about;
   RunLiveScript({Call("UIShowCurrentGvnt")});
   game.Await<UIGvntQuestTasks>();
+  game.ComeHome();
+  RunLiveScript({Call("GeoSocietyPreviewShow", double(Configs::ID("@festival/theme/fair")), true)});
+  game.Await<UIGeoSocietyIntro>();
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "engine/canvas/canvas.h"
+#include "events/decor/ui_festive_decor_placement.h"
 #include "events/gvnt_hub.h"
 #include "events/hud/gvnt_hud_icon_controllers.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -82,7 +83,7 @@ void UIGvntAreaMarker::SafeStart() {
 
 // Not over the place where a piece is being put.
 void UIGvntAreaMarker::SafeUpdate() {
-  img_root->SetActive(true);  // stub: not while UIFestiveDecorBuy is open
+  img_root->SetActive(!UI::Exists<UIFestiveDecorBuy>());
 }
 
 void UIGvntAreaMarker::ShowGvnt() const {

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "events/geo_society/geo_society_windows.h"
+#include "events/geo_society/ui_geo_society_intro.h"
 #include "events/natives/gvnt_natives.h"
 #include "ui/natives/scene_natives.h"
 #include "ui/ui.h"
@@ -65,6 +67,18 @@ SceneObject* Script_GetReplaceableFestiveDecorPlaceholder() {
   return nullptr;
 }
 
+// Ends when the preview's window has opened, or could not.
+Wait<> Script_GeoSocietyPreviewShow(std::uint32_t preview_theme, bool rollback_preview_on_close,
+                                    std::string description) {
+  const auto opening = std::make_shared<Task<void>>(
+      UIGeoSocietyIntro::Open(preview_theme, rollback_preview_on_close, {}, std::move(description)));
+  while (!opening->IsDone()) co_await NextTick{};
+}
+
+void Script_GeoSocietyOpenChoseThemeUI(bool tutorial_mode) {
+  UIGeoSocietyChoseTheme::Open(tutorial_mode);
+}
+
 std::int32_t Script_GeoSocietyGetAvailableThemesAmount() {
   return 0;
 }
@@ -93,6 +107,8 @@ const NativeList& FestivalNatives() {
       Fn("UIIdleHudGetSpecialOfferIconsCount", Script_UIIdleHudGetSpecialOfferIconsCount),
       Fn("UIIdleHudGetLeftIconsCount", Script_UIIdleHudGetLeftIconsCount),
       Fn("GetReplaceableFestiveDecorPlaceholder", Script_GetReplaceableFestiveDecorPlaceholder).Returns("Transform"),
+      Fn("GeoSocietyPreviewShow", Script_GeoSocietyPreviewShow,
+         {"preview_theme", "rollback_preview_on_close", "description"}, std::string()),
       Fn("GeoSocietyPreviewRollback", DoNothing),
       Fn("GeoSocietyShowHUD", DoNothing),
       Fn("IdleModeShowHUD", Script_IdleModeShowHUD),
@@ -103,6 +119,7 @@ const NativeList& FestivalNatives() {
       Fn("FestivalSquareHasBeenSetToDefault", Script_FestivalSquareHasBeenSetToDefault),
       Fn("LocationGoToGeoSociety", Script_LocationGoToGeoSociety, {"theme_id"}, 0u),
       Fn("GeoSocietyGetAvailableThemesAmount", Script_GeoSocietyGetAvailableThemesAmount),
+      Fn("GeoSocietyOpenChoseThemeUI", Script_GeoSocietyOpenChoseThemeUI, {"tutorial_mode"}, false),
   };
   return natives;
 }

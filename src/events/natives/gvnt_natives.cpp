@@ -2,6 +2,7 @@
 
 #include "common/g.h"
 #include "events/boards/ui_gvnt_quest_tasks.h"
+#include "events/geo_society/geo_society_windows.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress_conf.h"
 #include "events/ui/ui_gvnt_helper.h"
@@ -65,9 +66,22 @@ std::int32_t Script_GetAmountUsedGvnt() {
   return hub && hub->progress ? hub->progress->GetAmountUsedGvnt() : -1;
 }
 
+void Script_GvntTutorialShowQuestsMask(EnumGvntQuestTutorialMask mode) {
+  UIGvntQuestsTutorialMask* mask = UI::Find<UIGvntQuestsTutorialMask>();
+  (mask ? *mask : UI::OpenSync<UIGvntQuestsTutorialMask>()).SetMode(mode);
+}
+
+void Script_GvntTutorialHideQuestsMask() {
+  for (UIGvntQuestsTutorialMask* mask : UI::FindAll<UIGvntQuestsTutorialMask>()) mask->CloseSelfImmediately();
+}
+
 template <UIGvntQuestTasks::PageKind kind>
 void ShowPage(UIGvntQuestTasks& window) {
   window.SetPage(kind);
+}
+
+SceneObject* GetThemeButton(UIGeoSocietyChoseTheme&, std::uint32_t /*theme_id*/) {
+  return nullptr;  // themes are chosen in the square itself
 }
 
 }  // namespace
@@ -77,6 +91,8 @@ const NativeList& GvntNatives() {
   static const NativeList natives{
       Fn("GvntHasSeenIntro", AskProgress<&GvntProgress::HasSeenIntro>, {"gvnt_type"}),
       Fn("GvntIsTutorialComplete", Ask<GvntExtensions::IsTutorialComplete>, {"gvnt_type"}),
+      Fn("GvntTutorialShowQuestsMask", Script_GvntTutorialShowQuestsMask, {"mode"}),
+      Fn("GvntTutorialHideQuestsMask", Script_GvntTutorialHideQuestsMask),
       Fn("GvntMainProgressComplete", AskProgress<&GvntProgress::IsProgressCompleted>, {"gvnt_type"}),
       Fn("GvntIsActive", Ask<GvntExtensions::IsActive>, {"gvnt_type"}),
       Fn("GvntIsFinishedOrTimedOut", Ask<GvntExtensions::IsFinishedOrTimedOut>, {"gvnt_type"}),
@@ -95,6 +111,8 @@ const NativeList& GvntNatives() {
           .Field<&UIGvntQuestTasks::tutorial_mode>("tutorial_mode")
           .Method("ShowQuests", ShowPage<Quests>)
           .Method("ShowRewards", ShowPage<Rewards>),
+      Cls<UIGeoSocietyChoseTheme>("UIGeoSocietyChoseTheme", "UIWindow")
+          .Method("GetThemeButton", GetThemeButton, {"theme_id"}),
   };
   return natives;
 }

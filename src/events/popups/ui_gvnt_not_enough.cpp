@@ -2,6 +2,8 @@
 
 #include "common/l.h"
 #include "events/boards/board_helpers.h"
+#include "events/decor/ui_festive_decor_placement.h"
+#include "events/garden/ui_gvnt_growing_plants.h"
 #include "events/gvnt_hub.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -32,7 +34,10 @@ void Show(UIWindowBase& window, Looks looks) {
 }
 
 void CloseDecorPurchase() {
-  // stub: tells an open UIFestiveDecorBuy not to return to the shop, and closes it
+  auto* const purchase = UI::Find<UIFestiveDecorBuy>();
+  if (!purchase) return;
+  purchase->DontReturnToShop();
+  purchase->CloseSelf();
 }
 
 }  // namespace
@@ -50,7 +55,7 @@ void UIGvntGrowingPlantsNotEnough::SafeStart() {
 
 void UIGvntGrowingPlantsNotEnough::OnPlay() {
   CloseSelf();
-  if (UIWindowBase* garden = nullptr) garden->CloseSelf();  // stub: an open UIGvntGrowingPlants
+  if (auto* const garden = UI::Find<UIGvntGrowingPlants>()) garden->CloseSelf();
   CloseDecorPurchase();
   GvntBoard::PlayOrConfirmEnding(*base_gvnt);
 }

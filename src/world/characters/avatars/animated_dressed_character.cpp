@@ -2,6 +2,7 @@
 
 #include "common/object_tree.h"
 #include "engine/motion/clip_player.h"
+#include "events/ui/ui_gvnt_helper.h"
 #include "save/configs.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/characters/avatars/texture_render.h"
@@ -25,13 +26,12 @@ Task<void> PlayDressPreview(Ref<ClipPlayer> clips, std::vector<std::string> name
 
 }  // namespace
 
-// stub: the variant that the player has chosen for previews (UIGvntHelper::GetPreviewVariant)
 AnimatedDressedCharacter::AnimatedDressedCharacter(SceneObject& avatar_pivot, Component& mono, const ProtoDress& dress,
                                                    Configs& configs, EquipmentManager& equipment_manager)
     : configs(configs),
       avatar_pivot(&avatar_pivot),
       mono(&mono),
-      preview_dress_proto(dress),
+      preview_dress_proto(UIGvntHelper::GetPreviewVariant(dress, configs)),
       equipment_manager(equipment_manager) {}
 
 void AnimatedDressedCharacter::SetupCharacterAvatar(std::uint32_t force_skin_id) {
