@@ -27,7 +27,7 @@ vexa::Module StoryScripts();  // what tasks do, and the first lessons in the hou
 vexa::Module WardrobeScripts();
 vexa::Module AdsScripts();
 vexa::Module QuestScripts();
-vexa::Module QuestEventScripts();
+vexa::Module LiveEventScripts();
 vexa::Module SurveyScripts();
 vexa::Module BattlePassScripts();
 

@@ -16,7 +16,7 @@ GameState WithEvent(EnumGvntType type, std::string name, std::string about) {
   };
   return {.name = std::move(name),
           .about = std::move(about),
-          .level = 30,
+          .level = 50,
           .knows_everything = true,
           .before_start = schedule};
 }
