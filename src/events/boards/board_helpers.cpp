@@ -54,16 +54,11 @@ void LeaveTo(GvntWithQuestRewards& event) {
     G::self->idle_mode->IdleHudShowOrOpen();
 }
 
-TimerView& SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out) {
+void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out) {
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(label);
+  timer.end_time_text = L::T("Закончен");
   timer.on_time_run_out = std::move(on_time_run_out);
   timer.Init([&event] { return event.SecondsLeft(); });
-  return timer;
-}
-
-void StopTimer(TimerView& timer) {
-  timer.SetEnabled(false);
-  UIExtensions::SetText(&timer.Owner(), L::T("Закончен"));
 }
 
 void SetPodiumTitle(UIWindowBase& window) {

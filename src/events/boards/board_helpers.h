@@ -9,7 +9,6 @@ namespace game {
 
 class GvntBase;
 class GvntWithQuestRewards;
-class TimerView;
 class UIWindowBase;
 
 namespace GvntBoard {
@@ -23,8 +22,8 @@ bool NeedConfirmEnding(const GvntBase& event);
 bool NeedShowEndingNotice(const GvntWithQuestRewards& event);  // it is over, and rewards could be had still
 void LeaveTo(GvntWithQuestRewards& event);                     // that notice, or the house
 
-TimerView& SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out);
-void StopTimer(TimerView& timer);
+// Stops when the event is over, which may be at once.
+void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out = {});
 void SetPodiumTitle(UIWindowBase& window);  // if it has a podium
 bool IsFullyOpen(const UIWindowBase& window);
 

@@ -119,6 +119,21 @@ TEST_F(QuestBoard, ABoxLeadsBackToIt) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100);
 }
 
+TEST_F(QuestBoard, StopsWhenItsTimeIsOver) {
+  game.inventory().Add(TRICORN, 10);
+  OpenBoard();
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(5);
+  EXPECT_EQ(game.Text("panel_anim/time_counter"), "Закончен");
+  game.Press("close_btn");
+  game.Await<UIGvntEndingNotice>();
+  game.Press("green_btn");
+  game.Await<UIGvntQuestTasks>();
+  game.Press("card_01/plate/btn_green");
+  game.Step(5);
+  EXPECT_EQ(Has(Configs::ID("@item/festival/picnic")), 1);
+}
+
 TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {
   Meet();
   game.Press("pirate21/icon_btn");

@@ -55,8 +55,7 @@ void UIGvntGeoSocietyShop::InitTexts() {
   MakeButton("panel_anchor/panel_anim/close_btn", [this] { OnExit(); });
   MakeButton("panel_anchor/panel_anim/info_btn", [this] { OnInfo(); });
   MakeButton("panel_anchor/panel_anim/view_btn", [this] { OnFullPreview(); });
-  timer = &GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr,
-                                 [this] { GvntBoard::StopTimer(*timer); });
+  GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr);
 }
 
 // The steps

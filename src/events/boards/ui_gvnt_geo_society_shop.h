@@ -18,7 +18,6 @@ class ScrollView;
 namespace game {
 
 class GvntWithQuestRewards;
-class TimerView;
 
 class UIGvntGeoSocietyShop final : public UIGvntShopBase {
  public:
@@ -59,7 +58,6 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   std::unique_ptr<BonusTooltip> bonus_tooltip;
   std::vector<Card> card_views;
   Ref<ScrollView> scroll_rect;
-  Ref<TimerView> timer;
   bool full_opened = false;
 };
 

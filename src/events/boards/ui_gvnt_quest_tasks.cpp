@@ -49,8 +49,8 @@ void UIGvntQuestTasks::InitTexts() {
   MakeButton("panel_anchor/panel_anim/info_btn", [this] { OnInfo(); });
   MakeButton("panel_anchor/top_panel_anchor/top_panel_anim/counter",
              [] { UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget(); });
-  timer = &GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr,
-                                 [this] { OnTimeRunOut(); });
+  GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr,
+                        [this] { is_time_over = true; });
   GvntBoard::SetPodiumTitle(*this);
   const GvntProgress& progress = gvnt_qr->progress();
   UIExtensions::SetText(FindChild("podium_anchor/podium/counter_plate/counter_text"),
@@ -151,6 +151,7 @@ void UIGvntQuestTasks::CreatePage(PageKind kind) {
 void UIGvntQuestTasks::SafeUpdate() {
   if (!full_opened) full_opened = GvntBoard::IsFullyOpen(*this);
   if (full_opened && !tutorial_mode && quests && current_page == PageKind::Quests) quests->Update();
+  if (is_time_over) LeaveQuestsForGood();
 }
 
 // What the cards do
@@ -235,8 +236,10 @@ void UIGvntQuestTasks::OnInfo() {
   });
 }
 
-void UIGvntQuestTasks::OnTimeRunOut() {
-  GvntBoard::StopTimer(*timer);
+// What the cards play and pay comes to its end first.
+void UIGvntQuestTasks::LeaveQuestsForGood() {
+  if (!full_opened || (quests && quests->IsBusy())) return;
+  is_time_over = false;
   ForceRewardsPage(gvnt_qr->progress().IsProgressCompleted() ? PageKind::BonusRewards : PageKind::Rewards);
   UIExtensions::SetText(PageRoot(*current_page).Find("bottom_message/text_01"), "");
   if (marks_map.contains(PageKind::Quests)) marks_map.at(PageKind::Quests)->SetEnabled(false);

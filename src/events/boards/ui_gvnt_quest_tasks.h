@@ -19,8 +19,6 @@ class Toggle;
 
 namespace game {
 
-class TimerView;
-
 class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
  public:
   static constexpr const char* kName = "UIGvntQuestTasks";
@@ -60,7 +58,7 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
   void Play();
   void OnInfo();
   void OnExit();
-  void OnTimeRunOut();
+  void LeaveQuestsForGood();
   void OnNotEnoughResources();
   void ApplyReward(const std::vector<ItemAmount>& rewards);
   void ApplyGeoSocietyDecor(std::uint32_t decor_id);
@@ -82,8 +80,8 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
   std::unique_ptr<QuestTaskPanel> quests;
   std::map<PageKind, std::unique_ptr<ExchangeTrackPage>> tracks;
   std::optional<PageKind> current_page;
-  Ref<TimerView> timer;
   bool full_opened = false;
+  bool is_time_over = false;    // and the tasks' page is open still
   bool mark_is_on = false;      // the left tab says that something can be bought
   bool could_exchange = false;  // before the cards moved
 };

@@ -45,8 +45,7 @@ void UIGvntQuestTasksV2::InitTexts() {
             L::T("Получайте {0} за выполнение заданий", {gvnt_qr->texts.resource_in_nominative_case()}));
   MakeButton("ui_safe_area/top_panel_anchor/close_btn", [this] { OnExit(); });
   MakeButton("ui_safe_area/top_panel_anchor/help_btn", [this] { OnInfo(); });
-  timer = &GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr,
-                                 [this] { OnTimeRunOut(); });
+  GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr, [this] { OnTimeRunOut(); });
 }
 
 void UIGvntQuestTasksV2::InitFestiveDecorPodium() {
@@ -57,7 +56,6 @@ void UIGvntQuestTasksV2::InitFestiveDecorPodium() {
 }
 
 void UIGvntQuestTasksV2::OnTimeRunOut() {
-  GvntBoard::StopTimer(*timer);
   GetChild("panel_anchor/panel_anim/content_tasks/bottom_message").SetActive(false);
 }
 

@@ -12,8 +12,6 @@
 
 namespace game {
 
-class TimerView;
-
 class UIGvntQuestTasksV2 final : public UIGvntBase, public IQuestBoard {
  public:
   struct Row {
@@ -50,7 +48,6 @@ class UIGvntQuestTasksV2 final : public UIGvntBase, public IQuestBoard {
   std::unique_ptr<BonusTooltip> bonus_tooltip;
   std::unique_ptr<ExchangeSequencePanel> exchange_panel;
   std::unique_ptr<QuestTaskPanel> quest_task_panel;
-  Ref<TimerView> timer;
   bool full_opened = false;
   int frames = 0;
 };
