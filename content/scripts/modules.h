@@ -26,6 +26,7 @@ vexa::Module TutorialScripts();
 vexa::Module StoryScripts();  // what tasks do, and the first lessons in the house
 vexa::Module WardrobeScripts();
 vexa::Module AdsScripts();
+vexa::Module CompetitionScripts();
 vexa::Module QuestScripts();
 vexa::Module LiveEventScripts();
 vexa::Module SurveyScripts();

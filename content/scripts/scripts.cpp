@@ -25,9 +25,24 @@ std::vector<vexa::Module> BoardScripts() {
 
 std::vector<vexa::Module> Scripts() {
   std::vector<vexa::Module> modules = BoardScriptsWith(EffectScripts(true));
-  for (vexa::Module module : {BotScripts(), RuleScripts(), FieldScripts(), pieces::Looks(), pieces::Lessons(),
-                              VictoryScripts(), WindowScripts(), TutorialScripts(), StoryScripts(), WardrobeScripts(),
-                              AdsScripts(), QuestScripts(), LiveEventScripts(), SurveyScripts(), BattlePassScripts()})
+  for (vexa::Module module : {
+           BotScripts(),
+           RuleScripts(),
+           FieldScripts(),
+           pieces::Looks(),
+           pieces::Lessons(),
+           VictoryScripts(),
+           WindowScripts(),
+           TutorialScripts(),
+           StoryScripts(),
+           WardrobeScripts(),
+           AdsScripts(),
+           CompetitionScripts(),
+           QuestScripts(),
+           LiveEventScripts(),
+           SurveyScripts(),
+           BattlePassScripts(),
+       })
     modules.push_back(std::move(module));
   for (const auto& family : {pieces::Givers(), pieces::Choosers(), pieces::Movers(), pieces::Linked()})
     modules.insert(modules.end(), family.begin(), family.end());

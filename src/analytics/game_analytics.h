@@ -76,7 +76,7 @@ class GameAnalytics {
   static void DiagnosticMessage(std::string_view text);
 
   // Builders: event_builders.cpp. Those that begin with Make leave it to the caller to complete and report the event.
-  // stub: the builders that take a feature's objects come with it: MakeEventWinStreak, MakeEventMesa of
+  // stub: the builders that take a feature's objects come with it: MakeEventMesa of
   // a mini-event, MakeEventBattlePass, MakeEventBattlePassReward, MakeGlobalQuestEvent, MakeMahjongFieldEvent,
   // MakeMergeFieldEvent, MakeRaceJoinEvent, MakeRaceFinishEvent
   template <class T>
@@ -106,6 +106,13 @@ class GameAnalytics {
     T event = MakeEvent<T>();
     event.mesa_id = mesa_id;
     event.current_attempt = attempt;
+    return event;
+  }
+  template <class T>
+  static T MakeEventWinStreak(std::uint32_t win_streak_type, std::uint32_t win_streak_id) {
+    T event = MakeEvent<T>();
+    event.ws_type = std::int32_t(win_streak_type);
+    event.ws_id = win_streak_id;
     return event;
   }
   template <class T>

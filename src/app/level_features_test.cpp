@@ -50,25 +50,6 @@ struct Acorns : TestGvnt, IGvntCollectingCurrency {
   EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override { return EnumSpecialOfferGroup::None; }
 };
 
-struct Streak : Silent<WinStreakExt> {
-  std::uint32_t GetProgressMax() const override { return 5; }
-  std::uint32_t GetAmountWins() const override { return wins; }
-  std::int32_t GetStep(std::int64_t number) const override { return std::int32_t(number); }
-  std::string GetIcon(std::int32_t) const override { return "items/star"; }
-  std::string GetNewStepVfx(std::int32_t) const override { return ""; }
-  bool IsBee() const override { return true; }
-  bool IsInfinite() const override { return false; }
-  std::uint32_t SecondsLeft(std::uint32_t) const override { return 60; }
-  void TryShowWinStreakMainUI(bool) override {}
-
-  std::uint32_t wins = 2;
-};
-
-struct Streaks : WinStreakHub {
-  std::vector<IWinStreak*> GetAttachables() const override { return {const_cast<Streak*>(&streak)}; }
-  Streak streak;
-};
-
 struct Eggs : GvntAttemptsRewards {
   explicit Eggs(GvntHub& hub)
       : GvntAttemptsRewards(hub, TestGvnt::MakeInfo(EnumGvntType::FlowerFest), TestGvnt::NoConf(), 0) {}
@@ -87,11 +68,11 @@ std::string TextAt(UIWindowBase& window, const char* path) {
 TEST(LevelFeatures, ShowWhatALevelMayWin) {
   Medals medals;
   std::optional<Acorns> acorns;  // outlives the game
-  PlayedGame game;
+  PlayedGame game({.level = 12, .knows_everything = true, .has_win_streaks = true});
   G& g = *G::self;
+  g.win_streak_hub->Find(std::uint32_t(EnumWinStreakType::Bee_infinite))->MarkWelcomed();
   g.tmnt_hub->available = {&medals};
   g.gvnt_hub->available = {&acorns.emplace(*g.gvnt_hub)};
-  const auto known_to_downloads = std::exchange(g.win_streak_hub, std::make_unique<Streaks>());
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
@@ -101,7 +82,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   EXPECT_EQ(TextAt(start,
                    "pivot/goals_horizontal_panel_sheep/3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/"
                    "counter_txt"),
-            "2/5");
+            "1/3");
   EXPECT_FALSE(start.GetChild("pivot/goals_horizontal_panel").IsActiveSelf());
   EXPECT_TRUE(start.GetChild<Animator>("pivot/card_anchor_left").IsIn("opened"));
 
@@ -111,7 +92,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   EXPECT_EQ(TextAt(*UI::Find<UIM3Start>(), "top_plate/plate/text"),
             "Победите на уровне, чтобы получить серебряную медаль!");
   ASSERT_TRUE(game.StepUntil([] { return UIM3::active && !UI::Exists<UIM3Start>(); }, 30));
-  ASSERT_TRUE(game.PlayToTheEnd());
+  game.WinOnBoard();
   ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
   game.Step(2);
   auto& victory = *UI::Find<UIM3SimpleVictorySummary>();

@@ -10,6 +10,7 @@
 #include "app/title/ui_title_screen.h"
 #include "clubs/register_clubs.h"
 #include "common/active_state_logger.h"
+#include "competitions/register_competitions.h"
 #include "engine/scene/component_class.h"
 #include "events/register_event_boards.h"
 #include "events/windows/register_event_windows.h"
@@ -32,6 +33,7 @@ void RegisterApp() {
   RegisterBank();
   RegisterClubs();
   RegisterEventWindows();
+  RegisterCompetitions();
   RegisterAds();
   RegisterRewards();
   RegisterEventBoards();

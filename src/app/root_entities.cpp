@@ -24,7 +24,7 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "events/mahjong/mahjong_level_sequence_manager.h"
 #include "events/merge/items_addition_stack.h"
@@ -214,7 +214,7 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 // stub: these have nothing to save yet
 template <class T>
 constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, DerbyHub, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
-                                           SpecialOfferReminder, SpecialOffersManager, TmntHub, WinStreakHub>;
+                                           SpecialOfferReminder, SpecialOffersManager, TmntHub>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

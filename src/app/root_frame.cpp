@@ -16,7 +16,7 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "core/log.h"
 #include "engine/input/input.h"

@@ -24,7 +24,7 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "core/log.h"
 #include "engine/device/program.h"
 #include "engine/scene/scene_object.h"
@@ -185,7 +185,7 @@ void Root::InitMetaGameplayEntities() {
   Make(rainbow_rush_hub);
   Make(river_rumble_hub);
   Make(regatta_hub);
-  Make(win_streak_hub);
+  Make(win_streak_hub, *conf, GetTimeStamp, *limits);
   Make(collections, *conf, *player_inventory);
   Make(mesa_manager);
   meta_handlers.push_back(mesa_manager->OnMesaFinished.Subscribe([this](MesaBase& mesa) { OnMesaFinished(mesa); }));

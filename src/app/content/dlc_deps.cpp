@@ -10,7 +10,7 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "minievents/mesa_manager.h"
 #include "progression/collections/collections_manager.h"
@@ -187,8 +187,8 @@ bool BattlePassDLCDeps::BpIsTooOld(const BattlePass& pass) const {
 }
 
 void WinStreakDLCDeps::ResolveDependencies(BundleNames& out_list) const {
-  for (const IWinStreak* streak : hub.all)
-    if (streak->IsActive()) deps->Resolve(streak->win_streak_id, out_list);
+  for (const auto& streak : hub.all)
+    if (streak->IsActive()) deps->Resolve(streak->data().win_streak_id, out_list);
 }
 
 void WinStreakDLCDeps::GetAllDependencies(BundleNames& out_list) const {

@@ -26,7 +26,7 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tmnt_hub.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "competitions/win_streak/win_streak_hub.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -37,6 +38,10 @@ SceneObject* FindShownBelow(SceneObject& root, std::string_view path) {
   return nullptr;
 }
 
+void EndWinStreaks(WinStreakHub& hub) {
+  for (; !hub.all.empty(); hub.all.pop_back()) hub.OnRemoved(*hub.all.back());
+}
+
 void PutGiftsOutOfReach(Configs& configs) {
   configs.Get<ConfDailyRewards>("@daily_rewards").unlock_level_index = INT32_MAX;
   for (ConfAbsenceReward& reward : configs.Get<ConfAbsenceRewards>("@rewards/absence_rewards").rewards)
@@ -51,7 +56,8 @@ PlayedGame::PlayedGame(GameState state)
     : RunningGame(NotLaunched{}),
       gets_gifts_(state.gets_gifts || state.is_new_game),
       has_daily_quests_(state.has_daily_quests || state.is_new_game),
-      has_battle_pass_(state.has_battle_pass || state.is_new_game) {
+      has_battle_pass_(state.has_battle_pass || state.is_new_game),
+      has_win_streaks_(state.has_win_streaks || state.is_new_game) {
   MoveCalendar(state.date);
   Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
   gateway.now = now;
@@ -97,6 +103,7 @@ void PlayedGame::StartAndPlay() {
   if (!has_daily_quests_)
     root().conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").newbie_level = INT32_MAX;
   if (!has_battle_pass_) root().conf->Get<ConfSeasons>("@seasons").individual_min_player_level = UINT32_MAX;
+  if (!has_win_streaks_) EndWinStreaks(*root().win_streak_hub);
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))

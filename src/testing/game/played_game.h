@@ -83,7 +83,7 @@ class PlayedGame : public RunningGame {
   SceneObject* FindShown(std::string_view path) const;
   void Dismiss(int attempt);
 
-  const bool gets_gifts_, has_daily_quests_, has_battle_pass_;
+  const bool gets_gifts_, has_daily_quests_, has_battle_pass_, has_win_streaks_;
   std::vector<std::string> expected_errors_;
 };
 

@@ -12,6 +12,7 @@ const Visits& AllVisits() {
     AddStartVisits(visits);
     AddStoryVisits(visits);
     AddBoardVisits(visits);
+    AddCompetitionVisits(visits);
     AddClubVisits(visits);
     AddCollectionVisits(visits);
     AddHouseVisits(visits);

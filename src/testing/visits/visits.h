@@ -17,6 +17,7 @@ GameState FindVisit(std::string_view name);  // throws for a name that none has
 void AddBankVisits(Visits& visits);
 void AddAccountVisits(Visits& visits);
 void AddBoardVisits(Visits& visits);
+void AddCompetitionVisits(Visits& visits);
 void AddClubVisits(Visits& visits);
 void AddCollectionVisits(Visits& visits);
 void AddHouseVisits(Visits& visits);

@@ -1,6 +1,7 @@
 // Which features warn a player who leaves a level.
 #include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
+#include "competitions/win_streak/ui_win_streak_helper.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
@@ -48,6 +49,12 @@ SceneObject* GvntResourcesIcon(const Stakes& stakes, SceneObject& spot) {
 SceneObject* GeoSocietyX2Icon(const Stakes& stakes, SceneObject& spot) {
   return UIGvntHelper::TryShowFailedBubbleGeoSocietyX2(*stakes.conf, spot, stakes.active_gvnt);
 }
+bool WinStreakBubble(const Stakes& stakes, SceneObject& root) {
+  return UIWinStreakHelper::ShowFailedBubbleIfNecessary(root, stakes.active_win_streak);
+}
+SceneObject* WinStreakIcon(const Stakes& stakes, SceneObject& spot) {
+  return UIWinStreakHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.active_win_streak);
+}
 
 constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,
                BATTLE_PASS = &LevelSequence::CanBeUsedInBattlePass, TOURNAMENTS = &LevelSequence::CanBeUsedInTmnt,
@@ -58,12 +65,11 @@ constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
     NoBubbleYet,  // IMesaUI::TryShowFailedBubble
     GvntBubble,
     NoBubbleYet,  // UITmntHelper::ShowFailedBubbleIfNecessary
-    BattlePassBubble, DailyQuestBubble,
-    NoBubbleYet,  // UIWinStreakHelper::ShowFailedBubbleIfNecessary
+    BattlePassBubble, DailyQuestBubble, WinStreakBubble,
 };
 
 constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
-    {Kind::WinStreak, WIN_STREAKS, NoIconYet},  // UIWinStreakHelper::TryShowFailedBubble
+    {Kind::WinStreak, WIN_STREAKS, WinStreakIcon},
     {Kind::GvntResources, EVENTS, GvntResourcesIcon},
     {Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
     {Kind::TmntBugz, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBugz

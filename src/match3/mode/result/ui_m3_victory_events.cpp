@@ -3,7 +3,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "engine/canvas/canvas.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/result/ui_m3_victory.h"
@@ -108,7 +108,7 @@ void UIM3SimpleVictorySummary::DecorateWinStreakCard(SceneObject& card) {
 }
 
 void UIM3SimpleVictorySummary::SetupWinStreakTimer(SceneObject& image, const WinStreakExt& streak) {
-  const bool is_bee = streak.IsBee(), is_infinite = WinStreakExtensions::IsInfinite(streak);
+  const bool is_bee = streak.IsBee(), is_infinite = WinStreakExtensions::IsInfinite(&streak);
   SceneObject &bee = game::GetChild(image, "time_counter_ws"), &sheep = game::GetChild(image, "time_counter_ws_sheep");
   bee.SetActive(is_bee && !is_infinite);
   sheep.SetActive(!is_bee && !is_infinite);

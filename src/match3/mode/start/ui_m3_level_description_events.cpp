@@ -7,7 +7,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/tmnt_hub.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"

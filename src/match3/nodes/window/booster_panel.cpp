@@ -1,6 +1,6 @@
 // The boosters panel, and what shows and explains boosters.
 #include "common/g.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "match3/mode/promised_booster.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/nodes/window/window_natives.h"

@@ -5,7 +5,7 @@
 #include "common/g.h"
 #include "competitions/derby_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "minievents/mesa_manager.h"
 
@@ -22,7 +22,7 @@ void CompetitiveActivitiesObserver::Init(const G& g) {
   for (IGvnt* event : g.gvnt_hub->available)
     if (auto* activity = dynamic_cast<ICompetitiveActivity*>(event)) list.push_back(activity);
   list.push_back(g.mesa_manager.Get());
-  for (IWinStreak* streak : g.win_streak_hub->all) list.push_back(streak);
+  for (const auto& streak : g.win_streak_hub->all) list.push_back(streak.get());
   if (g.derby_hub->available) list.push_back(g.derby_hub->available);
   list.push_back(g.river_rumble_hub.Get());
   Sort();

@@ -1,0 +1,14 @@
+#include "competitions/register_competitions.h"
+
+#include "competitions/win_streak/windows/ui_win_streak_bee.h"
+#include "competitions/win_streak/windows/ui_win_streak_sheep.h"
+#include "ui/windows/window_class.h"
+
+namespace game {
+
+void RegisterCompetitions() {
+  WindowClass::Register<UIWinStreakBee>();
+  UIWinStreakSheep::RegisterRows();
+}
+
+}  // namespace game

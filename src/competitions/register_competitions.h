@@ -1,0 +1,8 @@
+// The competitions' windows.
+#pragma once
+
+namespace game {
+
+void RegisterCompetitions();
+
+}  // namespace game

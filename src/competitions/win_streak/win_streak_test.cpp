@@ -1,0 +1,62 @@
+#include <gmock/gmock.h>
+
+#include "competitions/win_streak/win_streak_hub.h"
+#include "competitions/win_streak/windows/ui_win_streak_bee.h"
+#include "match3/session/game_session.h"
+#include "match3/view/ui_m3.h"
+#include "progression/inventory/limits.h"
+#include "save/configs.h"
+#include "testing/game/played_game.h"
+
+namespace game {
+namespace {
+
+using enum EnumWinStreakType;
+
+WinStreakExt& Streak(EnumWinStreakType type) {
+  return dynamic_cast<WinStreakExt&>(*G::self->win_streak_hub->Find(std::uint32_t(type)));
+}
+
+TEST(WinStreak, StartsLevelsWithMoreFromWinToWin) {
+  PlayedGame game({.level = 11, .knows_everything = true, .has_win_streaks = true});
+  game.Await<UIWinStreakBee>();
+  EXPECT_EQ(Streak(Bee_infinite).GetCurStep(), 1u);
+  game.Press("green_btn");
+  game.Press("pivot/green_btn_anchor/green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UIM3::active != nullptr; }, 30));
+  const auto& bonuses = *game.mode().current_game->boosters.bonuses;
+  ASSERT_EQ(bonuses.size(), 1u);
+  EXPECT_EQ(bonuses[0].proto_id, Configs::ID("@winstreak/rocket"));
+
+  game.WinOnBoard();
+  game.ComeHome();
+  EXPECT_EQ(Streak(Bee_infinite).GetAmountWins(), 2u);
+
+  game.OpenLevel();
+  EXPECT_EQ(game.mode().current_game->boosters.bonuses->size(), 2u);
+  game.MakeMove();
+  game.Restart();  // what is left in the middle is lost
+  game.ComeHome();
+  EXPECT_EQ(Streak(Bee_infinite).GetAmountWins(), 0u);
+  EXPECT_TRUE(Streak(Bee_infinite).HasWelcomed());
+}
+
+TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {
+  PlayedGame game({.level = 27, .knows_everything = true, .has_win_streaks = true});
+  game.ComeHome();
+  WinStreakExt& sheep = Streak(Sheep);
+  const std::uint32_t steps[] = {0, 1, 1, 2, 2, 2, 3, 3, 3, 4, 4};
+  for (std::size_t wins = 0; wins < std::size(steps); ++wins) EXPECT_EQ(sheep.GetStep(std::int64_t(wins)), steps[wins]);
+  EXPECT_FALSE(Streak(Bee_infinite).IsAttachable());
+
+  for (int i = 0; i < 3; ++i) game.WinLevel();  // 4 wins, of which the second step keeps 3
+  EXPECT_EQ(sheep.GetAmountWins(), 4u);
+  game.LoseLevel();
+  EXPECT_EQ(sheep.GetAmountWins(), 1u);
+  EXPECT_GT(sheep.SecondsLeft(G::GetTimeStamp()), 0u);
+  game.Restart(3 * game.DAY);
+  EXPECT_EQ(Streak(Sheep).SecondsLeft(G::GetTimeStamp()), 0u);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "competitions/win_streak/windows/ui_win_streak_bee.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "competitions/win_streak/win_streak.h"
+#include "core/text/format.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/mode/result/ui_m3_victory.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "world/hud/ui_m3_helper.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+
+void UIWinStreakBee::Start() {
+  const std::uint32_t step = win_streak->GetCurStep();
+  InitAnims(step);
+  ShowTitleAndButtons("Пчёлка-сладкоежка");
+  const std::string panel(PANEL);
+  for (std::uint32_t i = 1; i <= 3; ++i)
+    GetChild(panel + Format("reward_{0:00}/mark_complete", {i})).SetActive(i <= step);
+  SceneObject& time = GetChild(panel + "time_counter");
+  time.SetActive(!win_streak->IsInfinite());
+  if (!win_streak->IsInfinite()) ShowTimer(time);
+}
+
+// Each step has a way in and out of its own.
+void UIWinStreakBee::InitAnims(std::uint32_t cur_step) {
+  static constexpr NameHash OPEN[] = {UIAppearAnimations::StateOpen, NameHash("open_01"), NameHash("open_02"),
+                                      NameHash("open_03")},
+                            CLOSE[] = {UIAppearAnimations::StateClose, NameHash("close_01"), NameHash("close_02"),
+                                       NameHash("close_03")};
+  const std::uint32_t step = std::min(cur_step, 3u);
+  anims->AnimationOpen = OPEN[step];
+  anims->AnimationClose = CLOSE[step];
+}
+
+void UIWinStreakBee::OnPlay() {
+  CloseSelf();
+  if (auto* victory = UI::Find<UIM3VictorySummaryBase>()) {
+    LevelSequenceManager& levels = *G::self->m3_levels;
+    G::self->idle_mode->m3_mode->SaveM3Next(levels.GetMainSequence(), levels.bonus_levels.get());
+    victory->CloseSelf();
+  } else if (!UI::Exists<UIM3LevelDescription>()) {
+    UIM3Helper::PlayNextLevel(true);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "competitions/win_streak/windows/ui_win_streak_main_base.h"
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/win_streak/win_streak.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+void UIWinStreakMainBase::ShowTitleAndButtons(const char* title) {
+  const std::string panel(PANEL);
+  ChildText(panel + "title/text", L::T(title));
+  ChildText(panel + "bottom_message_container/text_enter",
+            win_streak->GetCurStep() == 0
+                ? L::T("Пройдите уровень и получите мощный бонус в начале следующего уровня!")
+                : L::T("Играйте без поражений, чтобы получать ещё больше бонусов в начале уровня!"));
+  MakeButton(panel + "close_btn", [this] { CloseSelf(); });
+  MakeButton(panel + "green_btn", [this] { OnPlay(); });
+  ChildText(panel + "green_btn/image/text", L::T("Играть"));
+}
+
+void UIWinStreakMainBase::ShowTimer(SceneObject& plate) {
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(plate, "text"));
+  timer.Init([this] { return win_streak->SecondsLeft(G::time_stamp()); });
+  timer.on_time_run_out = [this, &timer] {
+    timer.SetEnabled(false);
+    CloseSelf();
+  };
+}
+
+}  // namespace game

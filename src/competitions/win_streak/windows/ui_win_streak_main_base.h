@@ -1,0 +1,29 @@
+// A win streak's own window: how far it has come, and the way to the next level.
+#pragma once
+
+#include <string_view>
+
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class WinStreakExt;
+
+class UIWinStreakMainBase : public UIWindowBase {
+ public:
+  bool OnAndroidBack() override {
+    CloseSelf();
+    return true;
+  }
+
+  WinStreakExt* win_streak = nullptr;  // there before the window starts
+
+ protected:
+  void ShowTitleAndButtons(const char* title);  // below the panel
+  void ShowTimer(SceneObject& plate);           // closes the window when it has run out
+  virtual void OnPlay() = 0;
+
+  static constexpr std::string_view PANEL = "object_anchor/object_anim/";
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "competitions/win_streak/ui_win_streak_helper.h"
+#include "competitions/win_streak/windows/ui_win_streak_bee.h"
+#include "competitions/win_streak/windows/ui_win_streak_sheep.h"
+#include "testing/game/played_game.h"
+#include "testing/visits/visits.h"
+
+namespace game {
+
+// The streaks follow each other, by the player's level.
+void AddCompetitionVisits(Visits& visits) {
+  const auto add = [&](const char* name, const char* about, int level) {
+    visits.push_back({.name = name,
+                      .about = about,
+                      .level = level,
+                      .knows_everything = true,
+                      .has_win_streaks = true,
+                      .lead = [](PlayedGame& game) {
+                        game.Await<UIWinStreakMainBase>();
+                        game.Step(4);
+                      }});
+  };
+  add("bee_streak", "the honey bee's win streak", 12);
+  add("sheep_streak", "the sheep's journey, a win streak of two days", 27);
+  add("short_sheep_streak", "the bee in sheep's clothing, the last win streak", 47);
+}
+
+}  // namespace game
