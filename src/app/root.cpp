@@ -26,6 +26,7 @@
 #include "assets/dlc_dependencies.h"
 #include "assets/files/ext_files.h"
 #include "assets/files/file_download.h"
+#include "battlepass/register_battle_pass.h"
 #include "common/events_system.h"
 #include "common/exception_handling.h"
 #include "common/game_loop.h"
@@ -171,6 +172,7 @@ void Root::Init() {
   RegisterQuestWindows();
   RegisterDailyQuests();
   RegisterCollections();
+  RegisterBattlePass();
   RegisterCutscenes();
   RegisterCharactersAndDecor();
   UISetupTexturePreloading();

@@ -3,6 +3,7 @@
 #include "analytics/natives/analytics_natives.h"
 #include "app/bot/bot_natives.h"
 #include "app/root_natives.h"
+#include "battlepass/natives/battle_pass_natives.h"
 #include "events/natives/gvnt_natives.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/window/window_natives.h"
@@ -26,7 +27,7 @@ void VEXA_AutoBindings::Register(GlobalScope& symbols) {
         &UINatives(),         &ControlNatives(),    &DragNatives(),     &TutorialNatives(),  &TutorialHouseNatives(),
         &InventoryNatives(),  &BoardNatives(),      &WindowNatives(),   &WorldNatives(),     &QuestNatives(),
         &RootNatives(),       &BotStateNatives(),   &BotInputNatives(), &AnalyticsNatives(), &PlayerInfoNatives(),
-        &OfferNatives(),      &GvntNatives(),       &GvntUINatives(),   &FestivalNatives()})
+        &OfferNatives(),      &GvntNatives(),       &GvntUINatives(),   &FestivalNatives(), &BattlePassNatives()})
     feature->Register(symbols);
 }
 

@@ -27,12 +27,6 @@ namespace game {
 
 using State = EnumBattlePassRewardState;
 
-namespace {
-
-constexpr const char* MOVE_TO_BACKYARD = "@tutorial/idle/battle_pass/move_to_backyard";
-
-}  // namespace
-
 BattlePass::BattlePass(BattlePassHub& hub, const BattlePassInfo& info, const ProtoBattlePass& proto)
     : Info(info),
       hub(hub),
@@ -107,6 +101,7 @@ void BattlePass::Claim(BattlePassReward& reward) {
   GameAnalytics::Event(event);
   reward.state = State::CLAIMED;
   Grant(reward, "claim");
+  if (reward.reopen) reward.state = State::LOCKED;  // until the next medals
   G::self->SaveStateAsync().Forget();
 }
 

@@ -30,6 +30,8 @@ struct ProtoBattlePassPartTexts;
 struct ProtoDress;
 struct ProtoSpecialOfferItem;
 
+constexpr const char* MOVE_TO_BACKYARD = "@tutorial/idle/battle_pass/move_to_backyard";  // a lesson of all seasons
+
 class BattlePass final : public ICompetitiveActivity, public IM3Attachment, public IM3MetaAttachment {
  public:
   using Action = std::function<void()>;

@@ -16,6 +16,7 @@
 #include "records/match3/boosters.h"
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
+#include "shop/billing/purchase_request.h"
 #include "shop/offers/sale_offers.h"
 #include "world/characters/character_state_manager.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
@@ -82,6 +83,11 @@ bool IsIndividual(const BattlePassInfo& info, Configs& configs) {
 
 std::uint32_t GetVipProtoId(const BattlePass& pass) {
   return pass.GetProgress().rewards.GetVipProtoId();
+}
+
+bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request) {
+  const std::vector<ItemAmount> goods = request.GetRewards();
+  return request.IsSuccess() && std::ranges::find(goods, GetVipProtoId(pass), &ItemAmount::proto_id) != goods.end();
 }
 
 std::int64_t GetAmountRewards(const ProtoTicket& ticket, std::uint32_t item_id) {

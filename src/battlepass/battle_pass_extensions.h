@@ -17,6 +17,7 @@ class BattlePass;
 class BattlePassProgress;
 class GlobalQuest;
 class GlobalQuestSystem;
+struct PurchaseRequest;
 
 namespace BattlePassExtensions {
 
@@ -39,6 +40,7 @@ std::uint32_t GetAmountUsedSeason();  // begun, and their intro seen
 bool IsIndividual(const BattlePassInfo& info, Configs& configs);
 
 std::uint32_t GetVipProtoId(const BattlePass& pass);  // the season's golden ticket, or 0
+bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request);
 std::int64_t GetAmountRewards(const ProtoTicket& ticket, std::uint32_t item_id);
 GlobalQuest* GetQuest(const ConfBattlePassQuestSlot& slot, GlobalQuestSystem& quests, bool force_start);  // or none
 

@@ -1,6 +1,7 @@
 // The windows of a season. Its record names a window for each purpose.
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/tickets/ui_battle_pass_golden_ticket_base.h"
 #include "battlepass/windows/ui_battle_pass_all_rewards.h"
 #include "battlepass/windows/ui_battle_pass_base.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"

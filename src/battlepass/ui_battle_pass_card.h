@@ -1,20 +1,30 @@
-// The card that offers the battle pass in other windows.
+// UIBattlePassCard offers the season's golden ticket to players who have lost a level. It goes when they buy it.
 #pragma once
 
 #include <functional>
 
-#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {
 
 class BattlePass;
+struct PurchaseRequest;
 
 class UIBattlePassCard {
  public:
-  // stub: the card, and what follows when the pass is bought through it
-  UIBattlePassCard(SceneObject& root, BattlePass*, const std::function<void()>& /*on_buy*/) { root.SetActive(false); }
-  void Destroy() {}  // stub: ceases to listen for purchases
+  UIBattlePassCard(engine::SceneObject& root, BattlePass* battle_pass, std::function<void()> onBuy);
+  void Destroy() { purchases = {}; }  // ceases to listen for purchases
+
+ private:
+  void Fill();
+  void OpenUIGoldenTicket();
+  void OnBillingPurchase(const PurchaseRequest& request);
+
+  engine::SceneObject& root;
+  BattlePass* const battle_pass;  // none outside of a season
+  const std::function<void()> onBuy;
+  Subscription purchases;
 };
 
 }  // namespace game

@@ -125,9 +125,9 @@ class SpecialOffersManager {
   SpecialOffer* ActiveOfferForYou() const { return nullptr; }  // stub: the active offer of the personal sub-manager
   bool OfferByIDCheckState(std::uint32_t, EnumSpecialOfferState) const {
     return false;
-  }                                                                // stub: the offers of the plan
-  SpecialOffer* OfferByProtoId(std::uint32_t) { return nullptr; }  // stub: the same
-  void ResetOffer(std::uint32_t) {}                                // stub: as if it had never run
+  }                                                                              // stub: the offers of the plan
+  virtual SpecialOffer* OfferByProtoId(std::uint32_t) const { return nullptr; }  // stub: the same
+  void ResetOffer(std::uint32_t) {}                                              // stub: as if it had never run
   bool OfferByGroupCheckState(EnumSpecialOfferGroup, EnumSpecialOfferState) const { return false; }  // stub: the same
 
   // stub: what running offers do to a purchase

@@ -10,6 +10,7 @@
 #include "progression/inventory/limits.h"
 #include "records/analytics/reward_events.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -26,8 +27,8 @@ void UICatsReward::Start() {
   ChildText("title", L::T("Ваша награда!"));
   GetChild("text_counter_gold").SetActive(true);
   ChildText("text_counter_gold", std::to_string(reward_amount));
-  const std::string button = "continue_btn_anchor/continue_btn_anim/continue_btn";
-  ChildText(button, L::T("Нажмите для продолжения"));
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
   MakeButton(button, [this] { OnContinue(); });
   for (int i = 0; i < icons.ChildCount(); ++i) icons.Child(i).SetActive(icons.Child(i).Name() == "reward_coin");
 }

@@ -1,4 +1,5 @@
-// UIBattlePassBase is the base of the battle pass's windows: each shows one season. Who opens it says which.
+// UIBattlePassBase is what the battle pass's windows have in common: each shows one season. Who opens it says which.
+// The windows derive from it beside their own kind of window.
 #pragma once
 
 #include <functional>
@@ -6,7 +7,6 @@
 #include <vector>
 
 #include "records/shared/shared.h"
-#include "ui/windows/ui_window_base.h"
 
 namespace game {
 
@@ -14,8 +14,10 @@ class BattlePass;
 struct BattlePassReward;
 struct ProtoBattlePass;
 
-class UIBattlePassBase : public UIWindowBase {
+class UIBattlePassBase {
  public:
+  virtual ~UIBattlePassBase() = default;
+
   const ProtoBattlePass* conf = nullptr;
   BattlePass* battle_pass = nullptr;
 };
@@ -35,12 +37,6 @@ class UIBattlePassEndingWithRewardsBase : public UIBattlePassBase {
  public:
   std::vector<BattlePassReward*> rewards;
   std::function<void()> after_collect_all;
-};
-
-// Offers the season's golden ticket.
-class UIBattlePassGoldenTicketBase : public UIBattlePassBase {
- public:
-  ItemAmount reward;  // for which the player would have to wait; may be empty
 };
 
 }  // namespace game

@@ -2,47 +2,125 @@
 
 #include <algorithm>
 
+#include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_hub.h"
-#include "engine/canvas/scroll_view.h"
+#include "battlepass/cutscene_item.h"
+#include "battlepass/track/ui_battle_pass_behaviour.h"
+#include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
+#include "battlepass/windows/ui_battle_pass_booster_box.h"
+#include "common/g.h"
+#include "competitions/tmnt_hub.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/match3/boosters.h"
+#include "records/progression/rewards.h"
+#include "records/progression/stock_enums.h"
+#include "records/world/characters.h"
+#include "script/nodes/flow_nodes.h"
+#include "shop/offers.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/windows/input_lock.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
+namespace {
+
+constexpr float FLIGHT_DISTANCE = 1.6f;
+constexpr float DRESS_SHOW_TIME = 3;
+
+void Reopen(BattlePass& pass, std::optional<float> scroll_position) {
+  pass.OpenMainUI([=](UIBattlePassMainBase& window) { window.init_scroll_position = scroll_position; });
+}
+
+// Other features wait with their windows while a scene of the season plays.
+void HoldOthers(BattlePass& pass, bool hold) {
+  pass.GetProgress().block_ending_with_rewards = hold;
+  UITmntHelper::hold_check_fullscreen_dialog = hold;
+}
+
+// Boosters that the player may not know yet.
+bool NeedShowUINewRewards(Configs& configs, std::uint32_t item) {
+  return item == std::uint32_t(EnumStock::M3_BOOSTER_SUPER_RAINBOW) || configs.Find<M3ConfBoosterUp>(item);
+}
+
+}  // namespace
+
+void UIBattlePassMainBase::Start() {
+  anims->AnimationOpen = tutorial_mode ? StateOpenWithoutPodium : UIAppearAnimations::StateOpen;
+  tutorial_mode = false;
+  G::self->idle_mode->HoldSpecialOffers(true);
+  script.Add(MakeNode<SysScript::PerformCoroutineTask>([this] { return WaitOpen(); }, this));
+
+  header = &NewComponentOnce<UIBattlePassBehaviour>();
+  rewards = &NewComponentOnce<UIBattlePassRewardsBehaviour>();
+  UIBattlePassRewardsBehaviour::Actions on_rewards;
+  on_rewards.OpenInfoGoldenTicket = [this] { OpenInfoGoldenTicket(); };
+  on_rewards.Claim = [this](BattlePassReward& reward, SceneObject* source) { Claim(reward, source); };
+  on_rewards.SkipTime = [this](const ItemAmount& reward) { OpenSkipTimeWithReward(reward); };
+  on_rewards.Preview = [this](const BattlePassReward& reward) { OnPreview(reward); };
+  on_rewards.Replay = [this](const BattlePassReward& reward) { OnReplay(reward); };
+  rewards->Init(*battle_pass, script, std::move(on_rewards), init_scroll_position);
+  header->Init(*battle_pass, script,
+               {.Close = [this] { CloseSelf(); },
+                .Info = [this] { battle_pass->OpenGuideGeneralUI(); },
+                .EarnMedalsInfo = [this] { battle_pass->OpenGuideEarnMedalsUI(); },
+                .OpenInfoGoldenTicket = [this] { OpenInfoGoldenTicket(); },
+                .OnNewRewards = [this] { rewards->CheckNewRewardsAfterOpen(); }},
+               rewards->GetSuperBox());
+}
+
+void UIBattlePassMainBase::Update() {
+  script.Tick();
+  anim_script.Tick();
+}
+
+void UIBattlePassMainBase::OnClose() {
+  if (!battle_pass->GetProgress().block_ending_with_rewards) G::self->idle_mode->HoldSpecialOffers(false);
+  UIWindowBase::OnClose();
+}
+
+bool UIBattlePassMainBase::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+Task<void> UIBattlePassMainBase::WaitOpen() {
+  const Ref playing = anims->helper;
+  co_await Until{[playing] { return !playing || !playing->IsPlayingAnything(); }};
+}
+
+// Along the track
 
 void UIBattlePassMainBase::ScrollToDecor(std::uint32_t index, float time) {
-  const std::vector<SceneObject*> cards = GetCards();
   for (const BattlePassReward& reward : battle_pass->GetProgress().rewards.vip_rewards) {
     if (!battle_pass->GetHub().configs.Find<ProtoBattlePassCutsceneItem>(reward.item().proto_id)) continue;
-    if (index-- == 0) return ContentScrollTo(*cards.at(std::size_t(reward.index)), time);
+    if (index-- == 0) return rewards->ScrollTo(std::size_t(reward.index), time);
   }
 }
 
 void UIBattlePassMainBase::ScrollToReward(std::uint32_t index, float time) {
   const std::size_t count = battle_pass->GetProgress().rewards.vip_rewards.size();
-  if (count > 0) ContentScrollTo(*GetCards().at(std::min<std::size_t>(index, count - 1)), time);
+  if (count > 0) rewards->ScrollTo(std::min<std::size_t>(index, count - 1), time);
 }
 
 void UIBattlePassMainBase::ScrollToBegin() {
-  ContentScrollTo(*GetCards().front(), SCROLL_TIME);
+  rewards->ScrollTo(0, SCROLL_TIME);
 }
 
 void UIBattlePassMainBase::ScrollToEnd() {
-  ContentScrollTo(*GetCards().back(), SCROLL_TIME);
+  rewards->ScrollTo(rewards->GetColumns().size() - 1, SCROLL_TIME);
 }
 
 void UIBattlePassMainBase::ScrollToEndUnlock() {
-  const std::vector<SceneObject*> cards = GetCards();
-  std::size_t index = 0;
-  while (index + 1 < cards.size() && !IsLockedCard(index)) ++index;
-  ContentScrollTo(*cards.at(index), SCROLL_TIME);
+  const auto& regular = battle_pass->GetProgress().rewards.regular_rewards;
+  const auto first_locked = std::ranges::find_if(regular, &BattlePassReward::IsLocked);
+  if (first_locked == regular.end()) return ScrollToEnd();
+  rewards->ScrollTo(std::size_t(first_locked->index), SCROLL_TIME);
 }
 
 void UIBattlePassMainBase::ScrollActivate(bool state) {
-  GetScroll().horizontal = state;
-}
-
-void UIBattlePassMainBase::ContentScrollTo(SceneObject& card, float time) {
-  UIExtensions::ScrollTo(GetScroll(), this, AsComponent<RectTransform>(card), UIExtensions::Axis::Horizontal, time);
+  rewards->GetScroll().horizontal = state;
 }
 
 void UIBattlePassMainBase::ShowPodium() {
@@ -50,8 +128,153 @@ void UIBattlePassMainBase::ShowPodium() {
   if (animator.IsIn(StateOpenedWithoutPodium)) animator.SetTrigger(StateOpenPodium);
 }
 
-NameHash UIBattlePassMainBase::GetStateAnimationOpen() const {
-  return tutorial_mode ? StateOpenWithoutPodium : UIAppearAnimations::StateOpen;
+// What has been claimed
+
+void UIBattlePassMainBase::Claim(BattlePassReward& reward, SceneObject* source) {
+  Configs& configs = battle_pass->GetHub().configs;
+  const ItemAmount item = reward.item();
+  battle_pass->Claim(reward);
+  if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) return ShowDecor(*decor, item);
+  if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id)) return ShowBoosterBox(*box);
+  if (configs.Find<ProtoDress>(item.proto_id)) return ShowDress(item);
+  if (const auto* offer = configs.Find<ProtoSpecialOfferItem>(item.proto_id)) {
+    StartRoutine(ShowOffer(*offer));
+    return;
+  }
+  const bool has_window = item.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD) ||
+                          configs.Find<ProtoBattlePassPlayerAvatar>(item.proto_id);
+  if (source && !has_window && !NeedShowUINewRewards(configs, item.proto_id)) return Fly(*source);
+  using Texts = UIBattlePassRewardBase;
+  const char* reason = reward.index == 0 && !has_window ? Texts::FIRST_REWARD_BOTTOM_TEXT : Texts::DEFAULT_BOTTOM_TEXT;
+  battle_pass->OpenRewardUI(item, Texts::DEFAULT_TITLE_TEXT, reason, GoOn());
+}
+
+UIBattlePassMainBase::Action UIBattlePassMainBase::GoOn() {
+  return [window = Ref(this)] {
+    if (window) window->header->CheckNewRewards();
+  };
+}
+
+void UIBattlePassMainBase::ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item) {
+  HoldOthers(*battle_pass, true);
+  battle_pass->OpenRewardUI(item, UIBattlePassRewardBase::DEFAULT_TITLE_TEXT,
+                            UIBattlePassRewardBase::DEFAULT_BOTTOM_TEXT,
+                            [window = Ref(this), &pass = *battle_pass, &decor] {
+                              if (window)
+                                window->StartRoutine(window->PlayDecorScene(decor));
+                              else
+                                HoldOthers(pass, false);
+                            });
+}
+
+Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneItem& decor) {
+  const Ref<SceneObject> effect = FindChild("podium_anchor/podium/rire_show_new_dress_vfx");
+  if (decor.dress != 0 && effect) {
+    const InputLock lock;
+    effect->SetActive(true);
+    co_await Seconds{DRESS_SHOW_TIME};
+    if (effect) effect->SetActive(false);
+  }
+  LeaveForScene(&GameModeIdle::WaitAndLoadBattlePassCutscene, decor.cutscene_id, {}, {});
+}
+
+// The offer runs already. Its window waits until the store has had its say.
+Task<void> UIBattlePassMainBase::ShowOffer(const ProtoSpecialOfferItem& item) {
+  co_await Seconds{0.1f};
+  co_await Until{[] { return !UI::Exists<UIBillingResultBase>(); }};
+  const std::uint32_t offer_id = battle_pass->GetHub().configs.ValidID(item.offer_alias);
+  battle_pass->ShowConditionalRewardIfNecessary([offer_id, then = GoOn()] {
+    if (SpecialOffer* offer = G::self->special_offers->OfferByProtoId(offer_id))
+      offer->ShowOfferWindow(then);
+    else
+      then();
+  });
+}
+
+void UIBattlePassMainBase::ShowBoosterBox(const ProtoBoosterBox& box) {
+  anims->HideUI();
+  const auto come_back = [window = Ref(this)] {
+    if (!window) return;
+    window->anims->ScheduleOpenAnim();
+    window->script.Add(
+        MakeNode<SysScript::PerformCoroutineTask>([window] { return window->WaitOpen(); }, window.Get()));
+    window->script.Add(MakeNode<SysScript::DelegateExecOnce>(window->GoOn()));
+  };
+  UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr,
+                               [&pass = *battle_pass, come_back] { pass.ShowConditionalRewardIfNecessary(come_back); });
+}
+
+void UIBattlePassMainBase::ShowDress(const ItemAmount& dress) {
+  BattlePass& pass = *battle_pass;
+  pass.OpenRewardUI(dress, UIBattlePassRewardBase::DEFAULT_TITLE_TEXT, UIBattlePassRewardBase::DEFAULT_BOTTOM_TEXT,
+                    Leave());
+}
+
+void UIBattlePassMainBase::Fly(SceneObject& source) {
+  using namespace SysScript;
+  const Ref copy = &CloneTpl(source);
+  copy->SetActive(true);
+  anim_script.Add(Script::Seq(UIRewardUtils::BuildRewardsFlightToAlphaScript({copy.Get()}, 0, 0, FLIGHT_DISTANCE),
+                              MakeNode<DelegateExecOnce>([copy, &pass = *battle_pass, then = GoOn()] {
+                                if (copy) copy->Destroy();
+                                pass.ShowConditionalRewardIfNecessary(then);
+                              })));
+}
+
+// Where the window leads
+
+UIBattlePassMainBase::Action UIBattlePassMainBase::Leave() {
+  BattlePass& pass = *battle_pass;
+  const float position = rewards->GetScroll().HorizontalPosition();
+  pass.CloseMainUI();
+  return [&pass, position] { Reopen(pass, position); };
+}
+
+void UIBattlePassMainBase::OpenInfoGoldenTicket() {
+  BattlePass& pass = *battle_pass;
+  ReportBattlePassAction(pass, "open_vip_ticket_from_main");
+  pass.OpenGoldenTicketInfoUI(Leave(), true);
+}
+
+void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {
+  BattlePass& pass = *battle_pass;
+  pass.OpenGoldenTicketSkipTimeUI(Leave(), reward);
+}
+
+void UIBattlePassMainBase::LeaveForScene(Scene scene, std::uint32_t cutscene_id, std::optional<float> scroll_position,
+                                         Action after) {
+  BattlePass& pass = *battle_pass;
+  HoldOthers(pass, true);
+  const auto close = [&pass] {
+    pass.CloseMainUI();
+    return true;
+  };
+  const auto come_back = [&pass, scroll_position, after] {
+    if (after) after();
+    Reopen(pass, scroll_position);
+    HoldOthers(pass, false);
+  };
+  (G::self->idle_mode.Get()->*scene)(close, cutscene_id, [come_back] {
+    G::self->idle_mode->OpenHudAfterDelay(come_back);
+    G::self->SaveStateAsync().Forget();
+  });
+}
+
+void UIBattlePassMainBase::OnPreview(const BattlePassReward& reward) {
+  const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
+  LeaveForScene(&GameModeIdle::WaitAndLoadPreviewCutscene, decor.preview_cutscene_id,
+                rewards->GetScroll().HorizontalPosition(), {});
+}
+
+void UIBattlePassMainBase::OnReplay(const BattlePassReward& reward) {
+  const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
+  const auto put_back = [&reward, hidden = CutsceneItem::HideDecors(reward, battle_pass->GetProgress())] {
+    CutsceneItem::Hidden of_replay;  // the scene has brought its decor once more
+    CutsceneItem::HideDecors(reward, of_replay);
+    CutsceneItem::ShowDecors(hidden);
+  };
+  LeaveForScene(&GameModeIdle::WaitAndLoadPreviewCutscene, decor.cutscene_id, rewards->GetScroll().HorizontalPosition(),
+                put_back);
 }
 
 }  // namespace game

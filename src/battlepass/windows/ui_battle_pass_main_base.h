@@ -1,13 +1,19 @@
-// UIBattlePassMainBase is the base of the seasons' main windows: a track of reward cards that scrolls sideways. Lessons
-// lead the player along it.
+// UIBattlePassMainBase is the main window of the seasons: the track of rewards with what stands around it. It shows
+// what a claimed reward is, and leads to the scenes, guides and offers that belong to the season; from most of them the
+// player comes back to the place that the track was scrolled to.
+//
+// The pass has granted a reward before the window shows it, so nothing is lost or given twice if the game ends then.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
-#include <vector>
 
 #include "battlepass/windows/ui_battle_pass_base.h"
+#include "engine/base/task.h"
 #include "engine/motion/animator.h"
+#include "script/runtime/task_manager.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace engine {
 class ScrollView;
@@ -15,7 +21,14 @@ class ScrollView;
 
 namespace game {
 
-class UIBattlePassMainBase : public UIBattlePassBase {
+class GameModeIdle;
+class UIBattlePassBehaviour;
+class UIBattlePassRewardsBehaviour;
+struct ProtoBattlePassCutsceneItem;
+struct ProtoBoosterBox;
+struct ProtoSpecialOfferItem;
+
+class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
  public:
   static constexpr NameHash StateOpenWithoutPodium{"open_without_podium"};
   static constexpr NameHash StateOpenedWithoutPodium{"opened_without_podium"};
@@ -23,7 +36,8 @@ class UIBattlePassMainBase : public UIBattlePassBase {
   static constexpr float SCROLL_TIME = 0.5f;
   inline static bool tutorial_mode = false;  // the next one that opens waits with its podium
 
-  void ScrollToDecor(std::uint32_t index, float time);   // the card of the track's decor of this number
+  // Scripts lead the player along the track.
+  void ScrollToDecor(std::uint32_t index, float time);   // the column of the track's decor of this number
   void ScrollToReward(std::uint32_t index, float time);  // or the last one
   void ScrollToBegin();
   void ScrollToEnd();
@@ -32,17 +46,45 @@ class UIBattlePassMainBase : public UIBattlePassBase {
   virtual void SwitchTab() {}
   void ShowPodium();
 
+  void Claim(BattlePassReward& reward, SceneObject* source);  // what flies from the source needs no window
+
+  void Start() override;
+  void Update() override;
+  void OnClose() override;
+  bool OnAndroidBack() override;
+
   // Set by who opens it.
-  bool all_auto = false;                      // every reward is claimed by itself
   std::optional<float> init_scroll_position;  // 0 to 1; none: where there is something to do
 
  protected:
-  virtual ScrollView& GetScroll() = 0;
-  virtual std::vector<SceneObject*> GetCards() = 0;  // by reward; a super box comes last
-  virtual bool IsLockedCard(std::size_t index) = 0;
+  void OpenSkipTimeWithReward(const ItemAmount& reward);  // or without one
+  ScriptTaskManager script{true};                         // one thing after the other, once the window has opened
+  Ref<UIBattlePassBehaviour> header;
+  Ref<UIBattlePassRewardsBehaviour> rewards;
 
-  void ContentScrollTo(SceneObject& card, float time);
-  NameHash GetStateAnimationOpen() const;
+ private:
+  using Action = std::function<void()>;
+  using Scene = void (GameModeIdle::*)(std::function<bool()> wait_until, std::uint32_t cutscene_id, Action on_complete);
+
+  // What has been claimed
+  void ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item);
+  Task<void> PlayDecorScene(const ProtoBattlePassCutsceneItem& decor);
+  Task<void> ShowOffer(const ProtoSpecialOfferItem& item);
+  void ShowBoosterBox(const ProtoBoosterBox& box);
+  void ShowDress(const ItemAmount& dress);
+  void Fly(SceneObject& source);
+  Action GoOn();  // looks for what else there is to claim, if the window is still there
+  Task<void> WaitOpen();
+
+  // Where the window leads
+  void OnPreview(const BattlePassReward& reward);
+  void OnReplay(const BattlePassReward& reward);
+  void OpenInfoGoldenTicket();
+
+  Action Leave();  // closes the window, and answers what brings it back
+  void LeaveForScene(Scene scene, std::uint32_t cutscene_id, std::optional<float> scroll_position, Action after);
+
+  ScriptTaskManager anim_script;  // what flies meanwhile
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "core/text/month_and_day.h"
 #include "core/text/text.h"
 #include "engine/canvas/label.h"
@@ -65,7 +66,7 @@ TEST_F(Announcements, OpenTheFeatureItselfWhenItIsOpenToThePlayer) {
   fair.subject.type = EnumAnnouncementSubjectType::BattlePass;
   fair.subject.proto = season.Info.proto_id;
   UIAnnouncementHelper::TryShow(Announcement(fair));
-  EXPECT_FALSE(OneComes(1));
+  game.Await<UIBattlePassMainBase>();
 }
 
 TEST_F(Announcements, OfTheStoryLockComeSinglyAndLeadToTheTasks) {

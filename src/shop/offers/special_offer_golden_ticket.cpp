@@ -24,6 +24,7 @@ void SpecialOfferGoldenTicket::OnPurchase() {
     pass->ApplyGoldenTicket();
   }
   state = EnumSpecialOfferState::FinishedPurchased;
+  G::self->SaveStateLocal();
 }
 
 void SpecialOfferGoldenTicket::OnFinishSeason(const BattlePass& season) {

@@ -102,6 +102,7 @@ SpecialOffer& StagedOffers::Run(const std::string& name, const std::string& own_
   SpecialOffer& offer = *offers.emplace_back(NewStagedOffer(conf.group, pack, seconds));
   offer.conf = &conf;
   if (auto* sale = dynamic_cast<SpecialOfferDressSale*>(&offer)) sale->pack_offers = {pack};
+  if (auto* ticket = dynamic_cast<SpecialOfferGoldenTicket*>(&offer)) ticket->pack_offer = pack;
   return offer;
 }
 

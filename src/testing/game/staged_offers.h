@@ -20,6 +20,7 @@ class StagedOffers final : public SpecialOffersManager {
   static OfferPtr Pack(const std::string& short_name);
 
   SpecialOffer* ActiveOfferById(std::uint32_t id) const override;
+  SpecialOffer* OfferByProtoId(std::uint32_t id) const override { return ActiveOfferById(id); }
   SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup group) const override;
   std::vector<SpecialOffer*> GetActiveOffers() const override;
   PurchaseRewards GetRewardsForPurchase(const Offer& pack) const override;

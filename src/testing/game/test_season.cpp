@@ -1,9 +1,11 @@
 #include "testing/game/test_season.h"
 
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_schedule.h"
 #include "common/g.h"
 #include "progression/inventory/limits.h"
 #include "records/json.h"
+#include "records/save/state.h"
 #include "save/config_bundle.h"
 
 namespace game {
@@ -63,13 +65,26 @@ void TestSeason::Unlock(int rewards) {
 
 BattlePass& RunSeason(const char* season) {
   BattlePassHub& hub = *G::self->battle_pass_hub;
-  BattlePassInfo info;
-  info.id = info.proto_id = Configs::ID(season);
-  info.status = EnumBattlePassStatus::Active;
-  hub.Update({info});
-  BattlePass& pass = *hub.FindAvailable(info.id);
+  const std::uint32_t id = Configs::ID(season);
+  DataGame state;
+  for (const std::uint32_t earlier : G::self->conf->Get<ConfSeasons>("@seasons").individual) {
+    if (earlier == id) break;
+    DataBattlePass& own = state.battle_pass.emplace_back();
+    own.id = own.proto_id = earlier;
+    own.status = EnumBattlePassStatus::Finished;
+  }
+  hub.Load(state);
+  std::vector<BattlePassInfo> list;
+  for (const auto& known : hub.GetAllAvailable()) list.push_back(known->Info);
+  if (!BattlePassExtensions::HasId(list, id)) {
+    BattlePassInfo& info = list.emplace_back();
+    info.id = info.proto_id = id;
+    info.status = EnumBattlePassStatus::Active;
+  }
+  hub.Update(std::move(list));
+  BattlePass& pass = *hub.FindAvailable(id);
   hub.AddPersonal(pass);
-  G::self->limits->IncIfNotMax({EnumLimit::battle_pass_welcomed, info.id}, G::GetTimeStamp());
+  G::self->limits->IncIfNotMax({EnumLimit::battle_pass_welcomed, id}, G::GetTimeStamp());
   pass.GetProgress().SetSeenIntro(true);
   return pass;
 }

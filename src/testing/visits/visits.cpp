@@ -27,6 +27,7 @@ const Visits& AllVisits() {
     AddServiceVisits(visits);
     AddReplacementVisits(visits);
     AddBankVisits(visits);
+    AddSeasonVisits(visits);
     return visits;
   }();
   return all;

@@ -31,6 +31,7 @@ void AddEventShopVisits(Visits& visits);
 void AddIdleVisits(Visits& visits);
 void AddAdsVisits(Visits& visits);
 void AddServiceVisits(Visits& visits);
+void AddSeasonVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
 
 }  // namespace game

@@ -51,7 +51,8 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
     return GetFlightTargetCustom(window, item->flight_target, conf.id);
   if (As<M3ConfBooster>(conf)) return window.GetFlightTargetForM3Boosters(conf.id);
   if (As<ProtoTimedBoosterItem>(conf)) return window.GetFlightTargetForLives(conf.id);
-  if (As<ProtoDecorToken>(conf) || As<ProtoFestiveDecor>(conf)) return window.GetFlightTargetForStar();
+  if (As<ProtoDecorToken>(conf) || As<ProtoFestiveDecor>(conf) || As<ProtoDress>(conf))
+    return window.GetFlightTargetForStar();
   if (const auto* endless = As<ProtoInfinityStock>(conf))
     if (G::self->conf->Find<M3ConfBooster>(endless->infinity_stock))
       return window.GetFlightTargetForM3Boosters(endless->infinity_stock);

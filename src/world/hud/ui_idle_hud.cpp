@@ -4,6 +4,7 @@
 
 #include "account/settings/ui_settings.h"
 #include "account/showcase/cross_promo_showcase_indicator.h"
+#include "battlepass/hud/battle_pass_button.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/canvas/canvas.h"
@@ -77,7 +78,7 @@ void UIIdleHud::InitLeftPanel() {
   game::GetChild(TopPanel(), "seed_counter").SetActive(false);
 
   // stub: the update offer's button "update_offer"
-  // stub: the battle pass's button "battle_pass"
+  AddLeftIcon<BattlePassButton>({.name = "battle_pass", .priority = IconReminder::Priority::BATTLE_PASS});
   AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
   // stub: the tournaments' buttons "assembly", "club_cache", "club_tournament" and "garden_walk"
   // stub: "rainbow_rush", of the tournament while there is one and else of the rush

@@ -1,0 +1,291 @@
+#include "battlepass/battle_pass_activity.h"
+
+#include "analytics/stats_util.h"
+#include "assets/dlc_dependencies.h"
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "events/ui/side_activity_dlc_lock.h"
+#include "progression/global_quests/global_quest_system.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "records/progression/tutorials.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui.h"
+#include "ui/windows/ui_attention.h"
+#include "world/idle/activities/competitive_activities_limiter.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/locations/location.h"
+#include "world/scene/world_scene_context.h"
+
+namespace game {
+namespace {
+
+using SysScript::IEnumeratorNode;
+using SysScript::NodeSteps;
+
+class BattlePassDLCLock final : public SideActivityDLCLock {
+  DLCDependencies::SyncStatus CheckStatus(DLCDependencies& dlcs) override {
+    return dlcs.CheckEssentials(DLCDependencies::Activity::BattlePass);
+  }
+};
+
+bool IsDownloadMissing() {
+  static BattlePassDLCLock dlc_lock;
+  return dlc_lock.CheckLocked();
+}
+
+bool IsOver(const ProtoTutorial& tutorial) {
+  return G::self->tutorial->GetTutorialState(tutorial.id) != EnumTutorialState::Inactive;
+}
+
+NodeSteps WaitForWindows() {
+  while (UI::HaveOpenWindowOrDialog()) co_yield BHS::RUNNING;
+  co_yield BHS::RUNNING;
+}
+
+NodeSteps WaitForScene() {
+  while (G::self->idle_mode->IsEventCutsceneActive()) co_yield BHS::RUNNING;
+  co_yield BHS::RUNNING;
+}
+
+NodeSteps RunTutorial(const ProtoTutorial& tutorial) {
+  Tutorial& tutorials = *G::self->tutorial;
+  while (tutorials.IsBusy()) co_yield BHS::RUNNING;
+  tutorials.RunTutorial(tutorial, nullptr, true);
+  while (tutorials.IsBusy()) co_yield BHS::RUNNING;
+}
+
+}  // namespace
+
+class BattlePassActivity::GameModeIsStoryManagedGuard final : public BehaviorTreeTerminalNode {
+ public:
+  BHS execute() override {
+    return G::self->game_loop->current_mode() == GameMode::StoryManaged ? BHS::RUNNING : BHS::FAILURE;
+  }
+};
+
+class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
+ protected:
+  NodeSteps Routine() override {
+    current = FindCurrent();
+    if (!CheckSybSystems()) co_return;
+    if (current->IsActive()) co_yield CheckActiveBattlePass();
+    if (current->IsFinishedOrTimedOut()) co_yield CheckFinishedOrTimedOut();
+    co_yield BHS::SUCCESS;
+  }
+
+ private:
+  static G& g() { return *G::self; }
+  BattlePassProgress& progress() const { return current->GetProgress(); }
+  const ProtoBattlePass& season() const { return *current->GetProto(); }
+  LimitId Welcomed() const { return {EnumLimit::battle_pass_welcomed, current->Info.id}; }
+  bool IsWelcomed() const { return g().limits->IsMax(Welcomed()); }
+  void Consider() const { g().competitive_activities_starting_limiter->Consider(*current); }
+  std::int64_t GetMedals() const { return progress().rewards.GetMedalAmount(); }
+
+  bool CheckSybSystems() const {
+    return current && GameModeIdle::IdleHUDExists() && !UI::RequiresUserInteraction() &&
+           !g().dlc_dependencies->SyncIsInProgress() && current->IsAllowed() && !CheckBPStoryLock(*current);
+  }
+
+  NodeSteps CheckActiveBattlePass() {
+    if (!IsWelcomed() && !current->CanBeStarted()) co_return;
+    if (season().ignore_competitive_activities_starting_limiter ||
+        !g().competitive_activities_starting_limiter->IsLimited(*current)) {
+      co_yield TryWelcome();
+      co_yield CheckIntro();
+      co_yield CheckIntroTutorial();
+    }
+    if (!progress().HasSeenIntro()) co_return;
+    if (HasNewReward() || HasNewQuestProgress()) co_yield OpenMainUI();
+    co_yield CheckBattlePassRemind();
+    co_yield CheckBattlePassDecorTutorial();
+  }
+
+  // The beginning
+
+  NodeSteps TryWelcome() {
+    if (IsWelcomed() || !g().ui_attention->Allow(EnumUIAttentionGroup::BATTLE_PASS_INTRO)) co_return;
+    while (!IsAtHome()) co_yield BHS::RUNNING;
+    const auto& move_decor = g().conf->Get<ProtoTutorial>(MOVE_TO_BACKYARD);
+    while (g().tutorial->GetTutorialState(move_decor.id) == EnumTutorialState::Active) co_yield BHS::RUNNING;
+    if (current->GetHub().HaveDecorForMoveToBackyard()) co_yield RunTutorial(move_decor);
+    while (IsDownloadMissing()) co_yield BHS::RUNNING;
+
+    g().tutorial->SetTutorialState(move_decor.id, EnumTutorialState::Inactive);
+    g().limits->IncIfNotMax(Welcomed(), current->GetHub().GetTime());
+    current->GetHub().AddPersonal(*current);
+    BattlePassExtensions::ResetTempRewards(*current);
+    current->OnStart();
+    UI::NeedSendStats();
+    current->OpenWelcomeUI();
+    Consider();
+    g().ui_attention->Paid(EnumUIAttentionGroup::BATTLE_PASS_INTRO);
+    co_yield WaitForWindows();
+  }
+
+  static bool IsAtHome() {
+    const Location* location = G::self->location_context->current_location();
+    return location && location->IsMain();
+  }
+
+  NodeSteps CheckIntro() {
+    if (!IsWelcomed() || progress().HasSeenIntro()) co_return;
+    while (IsDownloadMissing()) co_yield BHS::RUNNING;
+    progress().SetSeenIntro(true);
+    if (season().cutscene_intro == 0) co_return;
+    if (season().intro_decor != 0) {
+      auto event = MakeEventBattlePass<EventBattlePassCustom>(*current);
+      event.action_name = "intro_played";
+      GameAnalytics::EventBegin(event);
+      g().player_inventory->Add(season().intro_decor, 1);
+      GameAnalytics::EventCommit();
+    }
+    ReportBattlePassAction(*current, "intro_cutscene_played");
+    StatsUtil::BattlePassOnboarding(*current, EnumSideActivityOnboardingStep::IntroCutsceneStarted);
+    Consider();
+    g().idle_mode->LoadBattlePassCutscene(season().cutscene_intro, [] { G::self->idle_mode->OpenIdleHud(); });
+    co_yield WaitForScene();
+  }
+
+  NodeSteps CheckIntroTutorial() {
+    if (current->IsFinishedOrTimedOut() || current->IsTutorialComplete() || !progress().HasSeenIntro()) co_return;
+    while (g().tutorial->IsBusy()) co_yield BHS::RUNNING;
+    current->RunTutorial(false);
+    while (current->IsTutorialActive()) co_yield BHS::RUNNING;
+    Consider();
+    co_yield BHS::RUNNING;
+  }
+
+  // What the main window has to show
+
+  bool HasNewReward() const { return progress().rewards.HasRewardsReadyToUnlock(GetMedals(), true); }
+
+  bool HasNewQuestProgress() const {
+    const auto* quests = current->GetQuests();
+    if (!quests) return false;
+    const auto has_news = [](const ConfBattlePassQuestSlot& slot) {
+      const GlobalQuest* quest = BattlePassExtensions::GetQuest(slot, *G::self->global_quests, false);
+      return quest && !quest->IsInactive() && quest->HasNotSeenCompleteTasks();
+    };
+    return has_news(quests->quest_daily) || has_news(quests->quest_permanent);
+  }
+
+  NodeSteps OpenMainUI() {
+    if (!g().ui_attention->Allow(EnumUIAttentionGroup::BATTLE_PASS_MAIN)) co_return;
+    UI::NeedSendStats();
+    current->OpenMainUI();
+    g().ui_attention->Paid(EnumUIAttentionGroup::BATTLE_PASS_MAIN);
+    co_yield WaitForWindows();
+  }
+
+  // Near the end players without the ticket are reminded of it once.
+  NodeSteps CheckBattlePassRemind() {
+    if (progress().IsVip() || progress().HasRemind() || current->SecondsLeft() > season().remind_time_to_finish ||
+        progress().rewards.GetUnlockProgress(0, true) < season().remind_reward_unlock_count)
+      co_return;
+    progress().SetRemind(true);
+    if (season().cutscene_remind == 0) co_return;
+    g().idle_mode->LoadEventCutscene(season().cutscene_remind, [season = current] {
+      G::self->idle_mode->OpenHudAfterDelay([season] {
+        UI::NeedSendStats();
+        season->OpenGoldenTicketInfoUI({}, true);
+      });
+    });
+    co_yield WaitForScene();
+    co_yield WaitForWindows();
+  }
+
+  NodeSteps CheckBattlePassDecorTutorial() {
+    if (season().tutorial_on_decor_id == 0 || !g().player_inventory->Has(season().tutorial_on_decor_decor, 1) ||
+        !g().idle_mode->NewSpecialOffersAreAllowed())
+      co_return;
+    const auto& tutorial = g().conf->Get<ProtoTutorial>(season().tutorial_on_decor_id);
+    if (IsOver(tutorial)) co_return;
+    co_yield RunTutorial(tutorial);
+    co_yield BHS::RUNNING;
+  }
+
+  // The ending
+
+  NodeSteps CheckFinishedOrTimedOut() {
+    co_yield CheckBattlePassFinishDialogs();
+    co_yield CheckBattlePassMoveDecorTutorial();
+  }
+
+  NodeSteps CheckBattlePassFinishDialogs() {
+    if (progress().block_ending_with_rewards || !progress().HasSeenIntro() || progress().HasSeenOutro()) co_return;
+    constexpr auto OUTRO = EnumUIAttentionGroup::BATTLE_PASS_OUTRO;
+    if (!g().ui_attention->Allow(OUTRO)) {
+      if (!progress().force_outro) co_return;
+      g().ui_attention->RemoveFromBlock(OUTRO);
+    }
+    if (!progress().IsOutroRewardsCollected()) {
+      while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
+      UI::NeedSendStats();
+      if (CheckUnclaimedRewards())
+        current->OpenEndingWithRewardsUI(current->ApplyRewards());
+      else
+        current->OpenEndingUI();
+      Consider();
+      while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
+    }
+    while (UI::HaveOpenWindowOrDialog()) co_yield BHS::RUNNING;
+    Finish();
+    if (!progress().force_outro) g().ui_attention->Paid(OUTRO);
+    progress().force_outro = false;
+    co_yield BHS::RUNNING;
+  }
+
+  void Finish() const {
+    BattlePassExtensions::CompleteSpecialOfferGoldenTicket(*current);
+    BattlePassExtensions::FinishQuests(*current);
+    BattlePassExtensions::ResetTempRewards(*current);
+    progress().SetSeenOutro(true);
+  }
+
+  bool CheckUnclaimedRewards() const {
+    progress().PrepareForEnding(GetMedals(), G::GetTimeStamp());
+    return progress().rewards.HasUnclaimedRewards(G::GetTimeStamp());
+  }
+
+  // The decor of a season that is over may be put up in the backyard, unless the next season is under way.
+  NodeSteps CheckBattlePassMoveDecorTutorial() {
+    if (!progress().HasSeenIntro() || !progress().HasSeenOutro() || !progress().IsOutroRewardsCollected()) co_return;
+    const bool is_first_season = EnumBattlePassType(season().id) == EnumBattlePassType::bp_newbie_wedding22;
+    if (current->GetHub().FindActive() && !is_first_season) co_return;
+    const auto& tutorial = g().conf->Get<ProtoTutorial>(MOVE_TO_BACKYARD);
+    if (IsOver(tutorial) || !current->GetHub().HaveDecorForMoveToBackyard()) co_return;
+    co_yield RunTutorial(tutorial);
+    Consider();
+    co_yield BHS::RUNNING;
+  }
+
+  BattlePass* current = nullptr;
+};
+
+// An ending that waits comes before the next season.
+BattlePass* BattlePassActivity::FindCurrent() {
+  if (std::exchange(hide_outdated_initial_decor, false)) BattlePassExtensions::HideOutdatedInitialDecor();
+  const BattlePassHub& hub = *G::self->battle_pass_hub;
+  if (BattlePass* ended = hub.FindFinishedWithoutOutro()) return ended;
+  BattlePass* active = hub.FindActive();
+  return active ? active : hub.FindFinishedWithOutro();
+}
+
+bool BattlePassActivity::CheckBPStoryLock(BattlePass& season) {
+  if (season.is_story_lock && show_story_lock_wnd && !IsDownloadMissing()) {
+    show_story_lock_wnd = false;
+    season.GetHub().story_lock.TryShowStoryLockAnnouncement(season.Info.proto_id, season.SecondsLeft(), true);
+  }
+  return season.is_story_lock;
+}
+
+BattlePassActivity::BattlePassActivity() : ScriptGameActivity("BattlePassActivity") {
+  Add(Script::Paral(MakeNode<GameModeIsStoryManagedGuard>(), MakeNode<ActivityRoutine>()));
+}
+
+}  // namespace game

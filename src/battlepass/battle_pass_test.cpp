@@ -1,0 +1,145 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/windows/ui_battle_pass_main_base.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/progression/rewards.h"
+#include "records/save/state.h"
+#include "testing/game/played_game.h"
+#include "testing/game/test_season.h"
+
+namespace game {
+namespace {
+
+enum class Ticket { None, FromTheStart, Late };
+
+struct SeasonCase {
+  const char* season;
+  Ticket ticket;
+  int taps;  // rewards that are claimed by hand; the others are left to the ending
+  bool kills = false;
+  bool ends_while_open = false;
+};
+
+void PrintTo(const SeasonCase& of, std::ostream* out) {
+  *out << of.season
+       << (of.ticket == Ticket::None   ? ""
+           : of.ticket == Ticket::Late ? ", ticket late"
+                                       : ", ticket")
+       << (of.kills ? ", killed" : "") << (of.ends_while_open ? ", ends while open" : "");
+}
+
+class SeasonGame {
+ public:
+  explicit SeasonGame(const SeasonCase& of)
+      : of(of), game({.level = 26, .knows_everything = true, .has_battle_pass = true}) {
+    game.ComeHome();
+    RunSeason(of.season);
+  }
+
+  BattlePass& pass() const { return *G::self->battle_pass_hub->FindAvailableByProtoId(Configs::ID(of.season)); }
+  BattlePassPartRewards& track() const { return pass().GetProgress().rewards; }
+
+  void EarnAll() {
+    std::int64_t medals = 0;
+    for (const BattlePassReward& reward : track().regular_rewards) medals += reward.price.amount;
+    game.inventory().Add(track().GetMedalProtoId(), medals);
+  }
+  void BuyTicket() { game.inventory().Add(track().GetVipProtoId(), 1); }
+
+  // Until all that the medals buy has been shown.
+  void OpenTrack() {
+    if (!pass().IsMainUIOpened()) pass().OpenMainUI();
+    game.Await<UIBattlePassMainBase>();
+    game.StepUntil([this] { return !track().HasRewardsReadyToUnlock(track().GetMedalAmount(), true); }, 60);
+    game.Step(1);
+    game.StepUntil([] { return UI::input_enabled(); }, 60);
+  }
+
+  // By its button, which the track is scrolled to. What it brings is looked at, unless the game is killed.
+  void ClaimNext() {
+    OpenTrack();
+    for (auto* row : {&track().regular_rewards, &track().vip_rewards}) {
+      for (const BattlePassReward& reward : *row) {
+        const bool has_button = reward.IsUnlocked() && !reward.is_auto && !reward.reopen;
+        if (!has_button || (reward.is_vip && !track().IsVip()) || reward.GetTimeLeft(G::GetTimeStamp()) != 0) continue;
+        UI::Find<UIBattlePassMainBase>()->ScrollToReward(std::uint32_t(reward.index), 0);
+        game.Step(0.5f);
+        game.Press("card_" + std::to_string(reward.index) + (reward.is_vip ? "/plate_paid" : "/plate_free") +
+                   "/green_btn");
+        if (of.kills) game.Kill();
+        return game.ComeHome();
+      }
+    }
+    FAIL() << "nothing to claim";
+  }
+
+  void End() {
+    if (of.ends_while_open) {
+      OpenTrack();
+      DataGame state;
+      G::self->battle_pass_hub->Save(state);
+      for (DataBattlePass& own : state.battle_pass) own.ftime = G::GetTimeStamp() - 1;
+      G::self->battle_pass_hub->Load(state);
+      pass().Info.ftime = G::GetTimeStamp() - 1;
+    } else {
+      game.Restart(pass().GetProto()->duration);
+    }
+    for (int i = 0; i < 20 && !pass().GetProgress().HasSeenOutro(); ++i) {
+      game.Step(2);
+      game.ComeHome();
+    }
+    EXPECT_TRUE(pass().GetProgress().HasSeenOutro());
+  }
+
+  // All that the rows give, boxes opened.
+  std::map<std::uint32_t, std::int64_t> Promised() const {
+    std::map<std::uint32_t, std::int64_t> items;
+    const auto add = [&](const std::vector<BattlePassReward>& row) {
+      for (const BattlePassReward& reward : row) {
+        if (reward.reopen) continue;
+        const ItemAmount item = reward.item();
+        if (const auto* box = G::self->conf->Find<ProtoBoosterBox>(item.proto_id))
+          for (const ItemAmount& one : RewardUtils::GetAllUniqueItems(box->reward)) items[one.proto_id] += one.amount;
+        else if (!G::self->conf->Find<ProtoTimedBoosterItem>(item.proto_id))
+          items[item.proto_id] += item.amount;
+      }
+    };
+    add(track().regular_rewards);
+    if (of.ticket != Ticket::None) add(track().vip_rewards);
+    return items;
+  }
+
+  const SeasonCase of;
+  PlayedGame game;
+};
+
+class Seasons : public testing::TestWithParam<SeasonCase> {};
+
+TEST_P(Seasons, GiveEveryRewardOnce) {
+  SeasonGame season(GetParam());
+  const auto promised = season.Promised();
+  std::map<std::uint32_t, std::int64_t> before;
+  for (const auto& [item, amount] : promised) before[item] = season.game.inventory().GetTotalAmount(item);
+
+  if (GetParam().ticket == Ticket::FromTheStart) season.BuyTicket();
+  season.EarnAll();
+  for (int i = 0; i < GetParam().taps; ++i) season.ClaimNext();
+  if (GetParam().ticket == Ticket::Late) season.BuyTicket();
+  season.End();
+
+  for (const auto& [item, amount] : promised)
+    EXPECT_EQ(season.game.inventory().GetTotalAmount(item) - before[item], amount)
+        << season.game.root().conf->Get<ConfBase>(item).strid;
+}
+
+INSTANTIATE_TEST_SUITE_P(BattlePass, Seasons,
+                         testing::Values(SeasonCase{"@season/post_roads", Ticket::None, 3},
+                                         SeasonCase{"@season/post_roads", Ticket::FromTheStart, 2, true},
+                                         SeasonCase{"@season/honey_fair", Ticket::Late, 2},
+                                         SeasonCase{"@season/lantern_night", Ticket::FromTheStart, 4, true, true}));
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,11 @@
+// What scripts know of the battle pass: its windows, the running season, and the decor of the backyard.
+#pragma once
+
+#include "script/binding/native.h"
+
+namespace game {
+
+const NativeList& BattlePassNatives();
+const NativeList& BackyardDecorNatives();
+
+}  // namespace game

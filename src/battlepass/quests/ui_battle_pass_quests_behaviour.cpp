@@ -1,0 +1,245 @@
+#include "battlepass/quests/ui_battle_pass_quests_behaviour.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/quests/ui_quest_card_renew_timer_behaviour.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/scroll_view.h"
+#include "progression/global_quests/global_quest_system.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/progress_events.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/tween.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/enabled_watcher.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+
+using engine::Ref;
+using engine::Seconds;
+using engine::Task;
+using engine::Until;
+
+namespace {
+
+constexpr const char* QUESTS = "panel_anchor/panel_anim/quests";
+constexpr const char* ROW = "scroll_view/viewport/content";
+constexpr const char* COUNTER = "panel_anchor/panel_anim/panel_left/icon";
+constexpr float FLIGHT_TIME = 0.5f, FLIGHT_HEAD_START = 0.25f;
+
+}  // namespace
+
+SceneObject& UIBattlePassQuestsBehaviour::Part(std::string_view path) const {
+  return GetChild(GetChild(Owner(), QUESTS), path);
+}
+
+void UIBattlePassQuestsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actions on_events) {
+  pass = &of;
+  script = &queue;
+  actions = std::move(on_events);
+  SceneObject& row = Part(ROW);
+  UIExtensions::ChildText(row, "daily_title/text", L::T("Ежедневные"));
+  UIExtensions::ChildText(row, "permanent_title/text", L::T("Постоянные"));
+  UIExtensions::ChildText(row, "daily_title/daily_timer_container/text", L::T("Обновится через"));
+  GetChild(row, "card").SetActive(false);
+  SetupDailyQuests();
+  SetupPermanentQuests();
+  AddComponentOnce<EnabledWatcher>(GetChild(Owner(), QUESTS)).Init([this] { UpdateContent(); });
+  CheckAlarm();
+  if (GetChild(Owner(), QUESTS).IsActive()) UpdateContent();
+}
+
+GlobalQuest* UIBattlePassQuestsBehaviour::GetQuest(const ConfBattlePassQuestSlot& slot) const {
+  return BattlePassExtensions::GetQuest(slot, *G::self->global_quests, true);
+}
+
+void UIBattlePassQuestsBehaviour::SetupDailyQuests() {
+  daily = GetQuest(pass->GetQuests()->quest_daily);
+  Part(ROW).Find("daily_title")->SetActive(daily != nullptr);
+  if (!daily) return;
+  auto& timer = AddComponentOnce<TimerView>(GetChild(Part(ROW), "daily_title/daily_timer_container/timer/text"));
+  timer.format = TimerView::Format::Timer;
+  timer.Init([quest = daily] { return std::uint32_t(quest->RemainingTimeForRestart()); });
+  AddCards(*daily, "permanent_title", QuestCardType::Daily);
+}
+
+void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
+  permanent = GetQuest(pass->GetQuests()->quest_permanent);
+  SceneObject &title = GetChild(Part(ROW), "permanent_title"), &timer = GetChild(Part(ROW), "permanent_timer_card");
+  title.SetActive(permanent != nullptr);
+  timer.SetActive(permanent != nullptr);
+  if (!permanent) return;
+  if (pass->GetProgress().IsVip()) permanent->TurnOnImmediateRegen();
+  permanent_timer_card = &AddComponentOnce<UIQuestCardRenewTimerBehaviour>(timer);
+  permanent_timer_card->Init(*permanent, actions.OnPermanentTimerSkipTime);
+  std::ranges::sort(permanent->tasks, {}, &GlobalQuestTask::id);
+  AddCards(*permanent, "permanent_timer_card", QuestCardType::Permanent);
+}
+
+void UIBattlePassQuestsBehaviour::AddCards(GlobalQuest& quest, const char* before, QuestCardType type) {
+  SceneObject& row = Part(ROW);
+  const SceneObject& pattern = GetChild(row, "card");
+  for (const ConfGlobalQuestTask& task : quest.conf.tasks) {
+    SceneObject& object = CloneTpl(pattern);
+    object.SetActive(true);
+    object.SetSiblingIndex(GetChild(row, before).SiblingIndex());
+    cards.push_back(&AddComponentOnce<UIQuestCardBehaviour>(object));
+    cards.back()->Init(quest, task.id, *G::self->global_quests, type, pass->GetProto()->medal_path,
+                       [this] { unseen_card = true; });
+  }
+}
+
+// The window begins with its tasks when there is news of them.
+void UIBattlePassQuestsBehaviour::CheckAlarm() {
+  if (std::ranges::any_of(cards, &UIQuestCardBehaviour::HasNotSeenProgress))
+    GetChild<engine::Toggle>(Owner(), "panel_anchor/panel_anim/tabs/quests").Set(true);
+}
+
+void UIBattlePassQuestsBehaviour::UpdateContent() {
+  for (UIQuestCardBehaviour* card : cards) card->UpdateContent();
+  if (permanent_timer_card) permanent_timer_card->UpdateState();
+  UpdateTimer();
+  UpdateTaskProgress();
+}
+
+// News that come while something else plays are shown together afterwards.
+void UIBattlePassQuestsBehaviour::Update() {
+  if (!unseen_card || !script || script->IsBusy() || !GetChild(Owner(), QUESTS).IsActiveSelf()) return;
+  unseen_card = false;
+  UpdateTaskProgress();
+}
+
+void UIBattlePassQuestsBehaviour::UpdateTaskProgress() {
+  script->Add(MakeNode<SysScript::PerformCoroutineTask>([this] { return ShowChanges(); }, this));
+}
+
+// All bars fill before the first reward is given; what opens or closes comes when nothing else is left.
+Task<void> UIBattlePassQuestsBehaviour::ShowChanges() {
+  const InputLock lock;
+  const bool is_first = std::exchange(first_show, false);
+  bool has_shown = false;
+  for (UIQuestCardBehaviour* card : cards) {
+    if (!card->HasNotSeenProgress()) continue;
+    co_await ShowProgress(*card);
+    has_shown = true;
+  }
+  for (UIQuestCardBehaviour* card : cards) {
+    if (!card->IsComplete() || card->IsSeenComplete()) continue;
+    co_await ClaimCard(*card);
+    has_shown = true;
+  }
+  if (!has_shown) has_shown = co_await OpenCards();
+  if (!has_shown && is_first) {
+    const auto open = std::ranges::find_if(cards, [](const auto* c) { return c->IsActivated() && !c->IsComplete(); });
+    if (open != cards.end()) co_await ScrollTo((*open)->Owner());
+  }
+  actions.UpdateTaskComplete();
+}
+
+Task<void> UIBattlePassQuestsBehaviour::ShowProgress(UIQuestCardBehaviour& card) {
+  co_await ScrollTo(card.Owner());
+  co_await card.UpdateProgress();
+  co_await card.UpdateBonusProgress();
+  if (!card.IsComplete()) card.UpdateLastSeenProgress();
+}
+
+Task<void> UIBattlePassQuestsBehaviour::ClaimCard(UIQuestCardBehaviour& card) {
+  co_await ScrollTo(card.Owner());
+  ClaimCardReward(card);
+  const engine::Routine flight = StartRoutine(FlyReward(card));
+  co_await Seconds{FLIGHT_HEAD_START};
+  co_await card.PlayCompleteAnim();
+  co_await flight;
+  card.SetClosed(true);
+  unseen_card = true;
+  UpdateTimer();
+}
+
+void UIBattlePassQuestsBehaviour::ClaimCardReward(UIQuestCardBehaviour& card) {
+  const std::shared_ptr task = card.GetTask();  // its quest may replace it
+  auto event = GameAnalytics::MakeEvent<EventGlobalQuestTaskComplete>();
+  event.quest_id = card.GetQuest().conf.id;
+  event.quest_task_id = task->conf.id;
+  event.quest_task_generated_id = task->GetGeneratedId();
+  GameAnalytics::EventBegin(event);
+  pass->GetHub().progress->inventory.Add(pass->GetQuests()->currency, task->conf.reward);
+  GameAnalytics::EventCommit();
+  card.UpdateLastSeenProgress();
+}
+
+Task<void> UIBattlePassQuestsBehaviour::FlyReward(UIQuestCardBehaviour& card) {
+  SceneObject& icon = GetChild(card.Owner(), "face/reward_root/icon");
+  const Ref flying = &CloneTpl(icon);
+  icon.SetActive(false);
+  flying->SetParent(&Owner(), engine::Keep::World);
+  flying->SetActive(true);
+  const auto has_landed = std::make_shared<bool>(false);
+  Tween::PickupReward(*flying, GetChild(Owner(), COUNTER).transform.Position(), 2, FLIGHT_TIME, 1,
+                      [has_landed](Ref<SceneObject>) { *has_landed = true; });
+  co_await Until{[landed = has_landed.get()] { return *landed; }};
+  if (flying) flying->Destroy();
+  co_await actions.RewardFlightCompleteRoutine();
+}
+
+// Tasks that are new, done with or over. Answers whether there were any.
+Task<bool> UIBattlePassQuestsBehaviour::OpenCards() {
+  std::vector<Task<void>> shows;
+  SceneObject* first = nullptr;
+  for (UIQuestCardBehaviour* card : cards) {
+    const bool is_new = !card->IsSeenReactivatedTask() || (card->IsActivated() && !card->IsSeenActivated());
+    const bool is_over = card->IsClosed() || (card->GetQuest().IsSpoiled() && !card->IsSeenSpoiled());
+    if (!is_new && !is_over) continue;
+    if (!first) co_await ScrollTo(*(first = &card->Owner()));
+    shows.push_back(ShowNewState(*card));
+  }
+  if (permanent_timer_card && permanent_timer_card->CanPlayOpenAnimation())
+    shows.push_back(permanent_timer_card->PlayOpenAnimation());
+  if (shows.empty()) co_return false;
+  co_await engine::All(std::move(shows));
+  UpdateTimer();
+  co_await Seconds{0.5f};
+  co_return true;
+}
+
+Task<void> UIBattlePassQuestsBehaviour::ShowNewState(UIQuestCardBehaviour& card) {
+  if (!card.IsSeenReactivatedTask()) {
+    card.SetClosed(false);
+    card.SetSeenReactivatedTask();
+    if (permanent_timer_card) co_await permanent_timer_card->PlayCloseAnimation();
+    co_await card.PlayOpenAnim();
+  } else if (card.IsActivated() && !card.IsSeenActivated()) {
+    card.SetClosed(false);
+    card.SetSeenReactivated();
+    co_await card.PlayOpenAnim();
+  } else if (card.IsClosed()) {
+    card.SetClosed(false);
+    co_await card.PlayCloseAnim();
+  } else {
+    card.UpdateLastSeenProgress();
+    card.SetSeenSpoiled();
+    co_await card.PlayCloseAnim();
+  }
+}
+
+Task<void> UIBattlePassQuestsBehaviour::ScrollTo(SceneObject& card) {
+  auto& scroll = GetChild<engine::ScrollView>(GetChild(Owner(), QUESTS), "scroll_view");
+  return UIExtensions::DoScrollTo(&scroll, &AsComponent<engine::RectTransform>(card), UIExtensions::Axis::Horizontal,
+                                  SCROLL_TWEEN_TIME);
+}
+
+// Counts down to the next tasks of the day once there are none.
+void UIBattlePassQuestsBehaviour::UpdateTimer() {
+  GetChild(Part(ROW), "daily_title/daily_timer_container")
+      .SetActive(daily && (daily->IsSeenFinished() || daily->IsSeenSpoiled()));
+}
+
+}  // namespace game

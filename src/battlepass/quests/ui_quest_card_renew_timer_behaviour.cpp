@@ -1,0 +1,70 @@
+#include "battlepass/quests/ui_quest_card_renew_timer_behaviour.h"
+
+#include "battlepass/quests/ui_quest_card_behaviour.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/motion/animator.h"
+#include "ui/motion/ui_routines.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+using engine::Animator;
+using engine::Task;
+
+void UIQuestCardRenewTimerBehaviour::Init(const GlobalQuest& of, std::function<void()> OnClick) {
+  quest = &of;
+  on_timer = IsWaitForRegen();
+  width = AsComponent<engine::RectTransform>(Owner()).Size().x;
+  UIExtensions::ChildText(Owner(), "main_text", L::T("Новое задание скоро!"));
+  UIExtensions::ChildText(Owner(), "green_btn/image/text", L::T("Пропустить"));
+  UIExtensions::ChildButton(Owner(), "green_btn", std::move(OnClick));
+  if (on_timer)
+    SetupTimer();
+  else
+    SetWidth(0);
+}
+
+bool UIQuestCardRenewTimerBehaviour::IsWaitForRegen() const {
+  return quest->IsWaitForRegen() && !quest->HasNotSeenCompleteTasks();
+}
+
+void UIQuestCardRenewTimerBehaviour::SetWidth(float value) {
+  auto& rect = AsComponent<engine::RectTransform>(Owner());
+  rect.SetSize({value, rect.Size().y});
+}
+
+void UIQuestCardRenewTimerBehaviour::SetupTimer() {
+  auto& timer = AddComponentOnce<TimerView>(GetChild(Owner(), "time_counter/text"));
+  timer.format = TimerView::Format::Interval;
+  timer.Init([of = quest] { return of->GetRegenInterval(); });
+}
+
+void UIQuestCardRenewTimerBehaviour::UpdateState() {
+  const bool waits = IsWaitForRegen();
+  if (on_timer && waits) return;
+  AsComponent<Animator>(Owner()).Play(waits ? "opened" : "closed");
+}
+
+bool UIQuestCardRenewTimerBehaviour::CanPlayOpenAnimation() const {
+  return !on_timer && !quest->regen_immediately && quest->IsWaitForRegen();
+}
+
+Task<void> UIQuestCardRenewTimerBehaviour::PlayOpenAnimation() {
+  if (!CanPlayOpenAnimation()) co_return;
+  on_timer = true;
+  SetupTimer();
+  SetWidth(width);
+  co_await UIRoutines::WaitAnimation(&AsComponent<Animator>(Owner()), "open");
+}
+
+Task<void> UIQuestCardRenewTimerBehaviour::PlayCloseAnimation() {
+  if (!on_timer) co_return;
+  on_timer = false;
+  co_await UIRoutines::WaitAnimation(&AsComponent<Animator>(Owner()), "close");
+  SetWidth(0);
+}
+
+}  // namespace game

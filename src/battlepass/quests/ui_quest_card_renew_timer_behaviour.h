@@ -1,0 +1,32 @@
+// UIQuestCardRenewTimerBehaviour stands in a season's row of lasting tasks while their quest waits for new ones. It
+// counts down, and offers not to wait.
+#pragma once
+
+#include <functional>
+
+#include "engine/base/task.h"
+#include "engine/scene/component.h"
+
+namespace game {
+
+class GlobalQuest;
+
+class UIQuestCardRenewTimerBehaviour final : public engine::Component {
+ public:
+  void Init(const GlobalQuest& quest, std::function<void()> OnClick);
+  void UpdateState();
+  bool CanPlayOpenAnimation() const;
+  engine::Task<void> PlayOpenAnimation();
+  engine::Task<void> PlayCloseAnimation();
+
+ private:
+  bool IsWaitForRegen() const;
+  void SetupTimer();
+  void SetWidth(float value);
+
+  const GlobalQuest* quest = nullptr;
+  bool on_timer = false;  // open, and counting
+  float width = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,151 @@
+// Each season has a set of windows, named after it. The sets are made of the same few windows: a season is a row here
+// and a theme in the layouts.
+#include "battlepass/register_battle_pass.h"
+
+#include <string>
+
+#include "battlepass/tickets/ui_golden_ticket.h"
+#include "battlepass/tickets/ui_golden_ticket_advertise.h"
+#include "battlepass/tickets/ui_golden_ticket_skip_time.h"
+#include "battlepass/windows/ui_battle_pass_all_rewards.h"
+#include "battlepass/windows/ui_battle_pass_booster_box.h"
+#include "battlepass/windows/ui_battle_pass_guides.h"
+#include "battlepass/windows/ui_battle_pass_main_base_with_behaviour.h"
+#include "battlepass/windows/ui_battle_pass_notices.h"
+#include "battlepass/windows/ui_battle_pass_reward.h"
+#include "battlepass/windows/ui_battle_pass_with_timer.h"
+#include "ui/windows/window_class.h"
+
+namespace game {
+namespace {
+
+using TicketRow = UIBattlePassGoldenTicketBase::Row;
+
+struct Season {
+  const char* infix;  // of its windows' names
+  bool has_tasks;     // a tab of them, in the main window
+  const char* skip;   // the window that offers not to wait; none: it has none
+  bool has_alt_advert;
+  TicketRow ticket;    // of the window that sells its ticket
+  const char* advert;  // the season's alias in the reports of those that advertise it; none: that of its record
+};
+
+constexpr const char *SKIP_TIME = "GoldenTicketSkipTime", *QUESTS = "GoldenTicketQuests";
+constexpr const char* NO_WAIT_FOR_TASKS = "Постоянные квесты без тайм-аута";
+
+const Season SEASONS[] = {
+    {"Sports21",
+     false,
+     nullptr,
+     false,
+     {.alias = "battle_pass_sports21", .decor_name = "Лужайка", .report = "_golden_ticket_adv"},
+     "battle_pass_sports21"},
+    {"Circus21", false, nullptr, false, {.alias = "battle_pass_circus21"}, "bp_circus21"},
+    {"Fireworks21", false, nullptr, true, {.alias = "battle_pass_fireworks21", .decor_name = "Пруд"}, "bp_fireworks21"},
+    {"Hunting21", false, nullptr, true, {.alias = "battle_pass_hunter21", .decor_name = "Лужайка"}, "bp_hunter21"},
+    {"Fair21", false, nullptr, true, {.alias = "battle_pass_fair21", .decor_name = "Декор"}, "bp_fair21"},
+    {"Halloween21",
+     false,
+     nullptr,
+     true,
+     {.alias = "battle_pass_halloween21", .decor_name = "Декор"},
+     "bp_halloween21"},
+    {"Airo21", false, nullptr, true, {.alias = "battle_pass_airo21", .decor_name = "Декор"}, "bp_airo21"},
+    {"Winter21",
+     true,
+     QUESTS,
+     true,
+     {.alias = "battle_pass_winter21", .decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS},
+     "bp_winter21"},
+    {"Love22", true, SKIP_TIME, true, {.alias = "battle_pass_love22", .decor_name = "Декор"}, "bp_love22"},
+    {"Alpaca22", true, QUESTS, true, {.decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS}, ""},
+    {"Easter22", true, SKIP_TIME, true, {}, ""},
+    {"Newbie22", true, SKIP_TIME, true, {.alias = "bp_newbie22", .decor_name = "Цирковая площадка"}, "bp_newbie22"},
+};
+
+template <class Window, class... Row>
+void Add(const Season& season, const char* role, Row&&... row) {
+  WindowClass::Register<Window>("UIBattlePass" + std::string(season.infix) + role, std::forward<Row>(row)...);
+}
+
+void AddGuides(const Season& season) {
+  const bool has_own_texts =
+      std::string_view(season.infix) == "Winter21" || std::string_view(season.infix) == "Alpaca22";
+  if (!has_own_texts) {
+    Add<UIBattlePassGuideGeneral>(season, "GuideGeneral");
+    Add<UIBattlePassGuideEarnMedals>(season, "GuideEarnMedals");
+    return;
+  }
+  Add<UIBattlePassGuideGeneral>(season, "GuideGeneral",
+                                UIBattlePassGuideGeneral::Row{{"Побеждайте на уровнях", "Выполняйте задания",
+                                                               "Набирайте очки сезона", "Получайте награды"}});
+  Add<UIBattlePassGuideEarnMedals>(
+      season, "GuideEarnMedals",
+      UIBattlePassGuideEarnMedals::Row{"Проходите урони с первого раза - получайте ВДВОЕ больше очков сезона!",
+                                       {"Побеждайте на уровнях", "Выполняйте задания", "Получайте очки сезона"}});
+}
+
+void AddSeason(const Season& season) {
+  const TicketRow advert{.alias = season.advert, .decor_name = season.ticket.decor_name};
+  if (season.has_tasks)
+    Add<UIBattlePassMainBaseWithBehaviour>(season, "");
+  else if (std::string_view(season.infix) != "Sports21")
+    Add<UIBattlePassWithTimer>(season, "");
+  Add<UIBattlePassIntro>(season, "Intro");
+  Add<UIBattlePassEnding>(season, "Ending");
+  Add<UIBattlePassEndingWithRewards>(season, "EndingWithRewards");
+  Add<UIBattlePassReward>(season, "Reward");
+  AddGuides(season);
+  Add<UIGoldenTicket>(season, "GoldenTicket", season.ticket);
+  Add<UIGoldenTicketAdvertise>(season, "GoldenTicketAdvertise", advert);
+  if (season.has_alt_advert) Add<UIGoldenTicketAltAdvertise>(season, "GoldenTicketAltAdvertise", advert);
+  if (season.skip) Add<UIGoldenTicketSkipTime>(season, season.skip, TicketRow{.alias = season.ticket.alias});
+}
+
+// What is not named after a season
+void AddCommonWindows() {
+  WindowClass::Register<UIBattlePass>();
+  WindowClass::Register<UIBattlePassWithTimer>("UIBattlePassSports2021");
+  WindowClass::Register<UIBattlePassIntro>("UIBattlePassIntro");
+  WindowClass::Register<UIBattlePassIntro>("UIBattlePassWeekIntro", {.has_own_texts = true});
+  for (const char* name : {"UIBattlePassEnd", "UIBattlePassEnding", "UIBattlePassSports21End"})
+    WindowClass::Register<UIBattlePassEnding>(name);
+  WindowClass::Register<UIBattlePassEndingWithRewards>("UIBattlePassEndingWithRewards");
+  WindowClass::Register<UIBattlePassGuideGeneral>("UIBattlePassGuideGeneral");
+  WindowClass::Register<UIBattlePassGuideEarnMedals>("UIBattlePassGuideEarnMedals");
+
+  WindowClass::Register<UIGoldenTicket>("UIGoldenTicket");
+  WindowClass::Register<UIGoldenTicketAdvertise>("UIBattlePassGoldenTicketAdvertise");
+  WindowClass::Register<UIGoldenTicketSkipTime>("UIBattlePassBaseGoldenTicketSkipTime");
+  WindowClass::Register<UIBattlePassPopUpBooster>();
+
+  WindowClass::Register<UIBattlePassAllRewards>();
+  WindowClass::Register<UIBattlePassBoosterBox>();
+  WindowClass::Register<UIBattlePassAvatarReward>();
+  WindowClass::Register<UIBattlePassDressReward>();
+  for (const char* name : {"UIBattlePassReward", "UIBattlePassClubReward"})
+    WindowClass::Register<UIBattlePassReward>(name);
+}
+
+void AddTicketGuides() {
+  using Row = UIBattlePassGuideGoldTicket::Row;
+  constexpr const char *LIVES = "Максимум жизней увеличится с {0} до {1}!", *NO_WAIT = "Награды без тайм-аута",
+                       *FRAME = "Особенные рамка и имя", *REWARDS = "Вы получите особые награды";
+  WindowClass::Register<UIBattlePassGuideGoldTicket>("UIBattlePassGuideGoldTicket", Row{{LIVES, REWARDS}});
+  WindowClass::Register<UIBattlePassGuideGoldTicket>(
+      "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, "Подарок коллегам по клубу", REWARDS}});
+  WindowClass::Register<UIBattlePassGuideGoldTicket>("UIBattlePassWeekDressGuideGoldTicket",
+                                                     Row{{NO_WAIT, FRAME, LIVES, "Откроются закрытые награды",
+                                                          "Уникальный бустер в подарок", "Подарки друзьям по клубу"},
+                                                         true});
+}
+
+}  // namespace
+
+void RegisterBattlePass() {
+  for (const Season& season : SEASONS) AddSeason(season);
+  AddCommonWindows();
+  AddTicketGuides();
+}
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace game {
+
+void RegisterBattlePass();  // its windows, by season
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "battlepass/tickets/ticket_contents.h"
+
+#include <algorithm>
+
+#include "battlepass/battle_pass_extensions.h"
+#include "common/fmt.h"
+#include "common/g.h"
+#include "core/text/text.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "records/match3/boosters.h"
+#include "records/progression/rewards.h"
+#include "records/progression/stock_enums.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+TicketContents::TicketContents(const ProtoBattlePass& season) {
+  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, *G::self->conf);
+  if (!track) return;
+  for (const ProtoBattlePassRewardForMedals& reward : track->vip)
+    items.push_back(UIExtensions::GetAvailableItem(reward.item));
+}
+
+template <class Record>
+std::int64_t TicketContents::Count() const {
+  std::int64_t total = 0;
+  for (const ItemAmount& item : items)
+    if (G::self->conf->Find<Record>(item.proto_id)) total += item.amount;
+  return total;
+}
+
+std::int64_t TicketContents::GetAmountBoosters() const {
+  return Count<M3ConfBooster>();
+}
+
+std::int64_t TicketContents::GetAmountBoxs() const {
+  return Count<ProtoBoosterBox>();
+}
+
+std::int64_t TicketContents::GetAmountRewardsByProtoId(std::uint32_t item_id) const {
+  std::int64_t total = 0;
+  for (const ItemAmount& item : items)
+    if (item.proto_id == item_id) total += item.amount;
+  return total;
+}
+
+std::string TicketContents::GetTimeEndlessBoosters() const {
+  std::uint32_t seconds = 0;
+  for (const ItemAmount& item : items)
+    if (const ConfBase* record = UIRewardUtils::GetConf(item))
+      seconds += UIRewardUtils::GetDuration(*record, item).value_or(0);
+  return fmt::FmtIntervalHuman(seconds, true, true, true, true);
+}
+
+TicketContents::Lives TicketContents::GetLives(const ProtoBattlePass& season) {
+  Configs& configs = *G::self->conf;
+  const std::int64_t usual = G::self->player_lives->default_max_value();
+  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, configs);
+  const auto* ticket = track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
+  const std::int64_t more =
+      ticket ? BattlePassExtensions::GetAmountRewards(*ticket, std::uint32_t(EnumStock::M3_LIFE_MAX)) : 0;
+  return {usual, usual + more};
+}
+
+std::string OnDark(const std::string& text) {
+  return ReplaceAll(text, "#a9070a", "#FFDE00");
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+// TicketContents counts what a season's golden row gives, and what its ticket is good for.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "records/shared/shared.h"
+
+namespace game {
+
+struct ProtoBattlePass;
+
+class TicketContents {
+ public:
+  explicit TicketContents(const ProtoBattlePass& season);
+
+  std::int64_t GetAmountBoosters() const;
+  std::int64_t GetAmountBoxs() const;
+  std::int64_t GetAmountRewardsByProtoId(std::uint32_t item_id) const;
+  std::string GetTimeEndlessBoosters() const;
+
+  // The most lives that the player can have.
+  struct Lives {
+    std::int64_t usual, with_ticket;
+  };
+  static Lives GetLives(const ProtoBattlePass& season);
+
+ private:
+  template <class Record>
+  std::int64_t Count() const;
+
+  std::vector<ItemAmount> items;
+};
+
+std::string OnDark(const std::string& text);  // with colours for a dark ground
+
+}  // namespace game

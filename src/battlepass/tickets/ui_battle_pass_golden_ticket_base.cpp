@@ -1,0 +1,94 @@
+#include "battlepass/tickets/ui_battle_pass_golden_ticket_base.h"
+
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/record_names.h"
+#include "shop/bank/ui_base_bank.h"
+#include "shop/billing/billing.h"
+#include "shop/billing/billing_configuration.h"
+#include "shop/billing/billing_game_callbacks.h"
+#include "shop/offers/sale_offers.h"
+#include "shop/offers/ui_marketing_helper.h"
+#include "shop/results/ui_billing_result_base.h"
+#include "ui/motion/ui_appear_animations.h"
+
+namespace game {
+
+SceneObject& UIBattlePassGoldenTicketBase::Part(std::string_view path) {
+  return GetChild("panel_anchor/panel_anim/" + std::string(path));
+}
+
+void UIBattlePassGoldenTicketBase::Start() {
+  GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(GetAnalyticsName(), -1));
+  purchases = BillingGameCallbacks::OnPurchase.Subscribe(
+      [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
+  SpecialOffersManager& offers = *G::self->special_offers;
+  offers.Check(true);
+  special_offer = dynamic_cast<SpecialOfferGoldenTicket*>(offers.OfferByProtoId(conf->offer_golden_ticket));
+  if (!special_offer) return CloseSelf();
+
+  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
+  MakeButton(Part("info_btn"), [this] { battle_pass->OpenGuideGoldenTicketUI(); });
+  Fill();
+  SetupBuyButton();
+}
+
+void UIBattlePassGoldenTicketBase::OnClose() {
+  purchases = {};
+  UIWindowBase::OnClose();
+}
+
+bool UIBattlePassGoldenTicketBase::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+std::string UIBattlePassGoldenTicketBase::GetAnalyticsName() const {
+  const std::string season = row && !row->alias.empty() ? row->alias : ShortAlias(conf->id);
+  return season + (row && !row->report.empty() ? row->report : GetAnalytics().window);
+}
+
+std::string UIBattlePassGoldenTicketBase::GetDecorName() const {
+  if (row && !row->decor_name.empty()) return L::T(row->decor_name);
+  const auto* texts = battle_pass->GetTexts();
+  const std::string own = texts ? texts->golden_ticket_reward() : "";
+  return own.empty() ? battle_pass->GetDecorName() : own;
+}
+
+void UIBattlePassGoldenTicketBase::SetupBuyButton() {
+  SceneObject& button = Part("btn_green");
+  const bool is_running = special_offer->IsRunning() && special_offer->pack_offer;
+  UIExtensions::ChildText(
+      button, "image/text",
+      is_running ? UIMarketingHelper::GetButtonTextFromOffer(*special_offer->pack_offer) : L::T("Хорошо"));
+  MakeButton(button, [this, is_running] { is_running ? Buy() : CloseSelf(); });
+}
+
+void UIBattlePassGoldenTicketBase::Buy() {
+  Billing& billing = *G::self->billing;
+  const BillingAvailability availability = BillingConfiguration::CheckAvailability(billing);
+  if (availability != BillingAvailability::Available)
+    return UIBaseBank::HandleUnavailableBilling(availability, &Owner(), [this] { CloseSelf(); });
+  if (!special_offer->IsRunning()) return;
+  const OfferPtr pack = special_offer->pack_offer;
+  anims->HideUI();
+  const std::string button = GetAnalyticsName() + GetAnalytics().purchase + pack->GetSKUShortName();
+  GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, -1));
+  billing.Purchase(*pack);
+}
+
+// However it has ended: the player is told, and then the window has served its turn.
+void UIBattlePassGoldenTicketBase::OnBillingPurchase(const PurchaseRequest&) {
+  StartRoutine(CloseAfterClosingUIBillingResult());
+}
+
+Task<void> UIBattlePassGoldenTicketBase::CloseAfterClosingUIBillingResult() {
+  co_await Until{[] { return UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
+  co_await Until{[] { return !UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
+  CloseSelfImmediately();
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+// UIBattlePassGoldenTicketBase is the base of the windows that sell a season's golden ticket. They differ in what they
+// tell of it; the purchase is the same. The season's special offer sells the ticket, and without one no window opens.
+#pragma once
+
+#include <string>
+
+#include "battlepass/windows/ui_battle_pass_base.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class SpecialOfferGoldenTicket;
+struct PurchaseRequest;
+
+class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBase {
+ public:
+  struct Row {
+    std::string alias;       // of the season in the reports; none: that of its record
+    std::string decor_name;  // none: the season's decor
+    std::string clock_text = "Награды без тайм-аута";
+    std::string report;  // in place of the window's usual name there
+  };
+
+  void Start() override;
+  void OnClose() override;
+  bool OnAndroidBack() override;
+
+  ItemAmount reward;  // for which the player would have to wait; may be empty
+  const Row* row = nullptr;
+
+ protected:
+  // How the reports call the window, after the season, and its purchases, after the window.
+  struct Analytics {
+    const char *window, *purchase;
+  };
+  virtual Analytics GetAnalytics() const = 0;
+  virtual void Fill() = 0;
+  SceneObject& Part(std::string_view path);  // of the panel
+  std::string GetDecorName() const;
+
+ private:
+  std::string GetAnalyticsName() const;
+  void SetupBuyButton();
+  void Buy();
+  void OnBillingPurchase(const PurchaseRequest& request);
+  Task<void> CloseAfterClosingUIBillingResult();
+
+  SpecialOfferGoldenTicket* special_offer = nullptr;
+  Subscription purchases;
+};
+
+}  // namespace game

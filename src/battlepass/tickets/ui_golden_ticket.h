@@ -1,0 +1,34 @@
+// UIGoldenTicket tells what a season's golden ticket gives, and sells it. UIGoldenTicketAltAdvertise reminds players
+// who have come far without it: all of that would be theirs at once.
+#pragma once
+
+#include "battlepass/tickets/ui_battle_pass_golden_ticket_base.h"
+
+namespace game {
+
+class UIGoldenTicket : public UIBattlePassGoldenTicketBase {
+ protected:
+  Analytics GetAnalytics() const override { return {"_golden_ticket", "_buy."}; }
+  void Fill() override;
+  void FillRewards();
+};
+
+class UIGoldenTicketAltAdvertise final : public UIGoldenTicket {
+ protected:
+  Analytics GetAnalytics() const override { return {"_golden_ticket_alt_adv", "."}; }
+  void Fill() override;
+
+ private:
+  static std::string TimerFormatter(std::uint32_t seconds);
+};
+
+// Explains the booster that comes with the ticket.
+class UIBattlePassPopUpBooster final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIBattlePassPopUpBooster";
+
+  void Start() override;
+  bool OnAndroidBack() override;
+};
+
+}  // namespace game

@@ -1,0 +1,235 @@
+#include "battlepass/track/ui_battle_pass_behaviour.h"
+
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/track/ui_battle_pass_podium.h"
+#include "battlepass/track/ui_battle_pass_reward_cards.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/motion/animator.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "script/nodes/flow_nodes.h"
+#include "shop/billing/billing_game_callbacks.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/smooth_progress_text.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+using engine::Ref;
+using engine::Seconds;
+using engine::Task;
+using State = EnumBattlePassRewardState;
+
+namespace {
+
+constexpr const char* UI_MEDAL = "@item/battle_pass/ui_medal";
+constexpr const char* PANEL = "panel_anchor/panel_anim";
+
+}  // namespace
+
+SceneObject& UIBattlePassBehaviour::Part(std::string_view path) const {
+  return GetChild(Owner(), std::string(PANEL) + "/" + std::string(path));
+}
+
+BattlePassPartRewards& UIBattlePassBehaviour::track() const {
+  return pass->GetProgress().rewards;
+}
+
+void UIBattlePassBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actions on_tap,
+                                 UIBattlePassRewardSuperBox* box) {
+  pass = &of;
+  script = &queue;
+  actions = std::move(on_tap);
+  super_box = box;
+  progressbar = &LinearSmoothProgressBar::Setup(Part("panel_left/progressbar/progressbar"));
+  progressbar_text = &SmoothProgressText::Setup(Part("panel_left/text_progress_counter"));
+
+  UIExtensions::SetText(&Part("window/title/text"), pass->GetProto()->name());
+  UI::MakeButton(Part("close_btn"), actions.Close);
+  UI::MakeButton(Part("info_btn"), actions.Info);
+  UI::MakeButton(Part("panel_left"), actions.EarnMedalsInfo);
+  UIExtensions::ChildButton(Part("panel_right/buy_queen_card"), "green_btn", actions.OpenInfoGoldenTicket);
+  UIExtensions::ChildButton(Part("panel_right/bought_queen_card"), "green_btn", actions.OpenInfoGoldenTicket);
+  UpdateVipCard();
+  purchases = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
+    if (BattlePassExtensions::HasBoughtTicket(*pass, request)) UpdateVipCard();
+  });
+
+  podium = &AddComponentOnce<UIBattlePassPodium>(GetChild(Owner(), "podium_anchor/podium"));
+  podium->Init(*pass, FindChild(Owner(), "podium_anchor/podium/texture_render/pivot"));
+  FillProgress(GetUIMedalAmount(), false);
+  UpdateColorIndex(GetUnlockProgress());
+  InitTimer();
+  CheckNewRewards();
+  CheckTutorialLite();
+}
+
+void UIBattlePassBehaviour::InitTimer() {
+  auto& timer = AddComponentOnce<TimerView>(Part("time_counter/text"));
+  timer.format = TimerView::Format::Interval;
+  timer.end_time_text = L::T("Закончен");
+  timer.Init([this] { return pass->SecondsLeft(); });
+}
+
+void UIBattlePassBehaviour::UpdateVipCard() {
+  const bool is_vip = track().IsVip();
+  SceneObject &offered = Part("panel_right/buy_queen_card"), &owned = Part("panel_right/bought_queen_card");
+  offered.SetActive(!is_vip);
+  owned.SetActive(is_vip);
+  UIExtensions::ChildText(offered, "text", L::T("Королевская карта"));
+  UIExtensions::ChildText(offered, "green_btn/image/text", L::T("Активировать"));
+  UIExtensions::ChildText(owned, "text", L::T("Королевская карта"));
+}
+
+// Once the player knows the season, a short lesson reminds of the ticket.
+void UIBattlePassBehaviour::CheckTutorialLite() {
+  using namespace SysScript;
+  if (track().HasRewardsReadyToUnlock(track().GetMedalAmount(), true)) return;
+  if (!pass->IsTutorialComplete() || !pass->NeedTutorialLite()) return;
+  script->Add(Script::Seq(MakeNode<DelegateWaitUntil>([] { return UI::input_enabled(); }),
+                          MakeNode<DelegateExecOnce>([pass = pass] { pass->RunTutorialLite(false); }),
+                          MakeNode<DelegateWaitUntil>([pass = pass] { return pass->IsTutorialLiteComplete(); })));
+}
+
+// The bar
+
+std::uint32_t UIBattlePassBehaviour::GetUnlockProgress() const {
+  return track().GetUnlockProgress(0, true);
+}
+
+float UIBattlePassBehaviour::GetPriceToNextReward() const {
+  const std::size_t next = GetUnlockProgress();
+  const auto& regular = track().regular_rewards;
+  if (next < regular.size()) return float(regular[next].price.amount);
+  return float((HasFinalReward() ? track().vip_rewards.back() : regular.back()).price.amount);
+}
+
+bool UIBattlePassBehaviour::HasFinalReward() const {
+  return track().HasSuperBox() && track().vip_rewards.back().reopen;
+}
+
+bool UIBattlePassBehaviour::IsMaxProgress() const {
+  return track().IsMaxProgress() && !HasFinalReward();
+}
+
+void UIBattlePassBehaviour::SetBar(float progress, float medals, float price, bool smooth) {
+  progressbar->SetProgress(progress, smooth);
+  progressbar_text->SetProgress(medals, price, smooth);
+  SceneObject* icon = FindChild(Owner(), "panel_anchor/panel_anim/panel_left/icon");
+  if (auto* animator = icon ? icon->Get<engine::Animator>() : nullptr) animator->Play("pulse");
+}
+
+void UIBattlePassBehaviour::FillProgress(std::int64_t medals, bool smooth) {
+  if (track().regular_rewards.empty()) return;
+  const float price = GetPriceToNextReward();
+  if (IsMaxProgress())
+    SetBar(1, price, price, smooth);
+  else
+    SetBar(price > 0 ? float(medals) / price : 0, float(medals), price, smooth);
+  if (super_box) super_box->FillProgress(track().IsSuperBoxReady() ? medals : 0, smooth);
+}
+
+void UIBattlePassBehaviour::FillProgressFull(bool smooth) {
+  const float price = GetPriceToNextReward();
+  SetBar(1, price, price, smooth);
+  if (super_box) super_box->FillProgress(track().IsSuperBoxReady() ? super_box->GetMaxAmount() : 0, smooth);
+}
+
+// Layouts may have one plate more, for a track that is won.
+void UIBattlePassBehaviour::UpdateColorIndex(std::uint32_t index) {
+  SceneObject& plates = Part("panel_left/icon_number");
+  std::size_t color = track().GetColorIndex(std::int32_t(index));
+  if (track().IsMaxProgress() && std::size_t(plates.ChildCount()) > track().GetColorCount())
+    color = std::size_t(plates.ChildCount()) - 1;
+  ShowStepNumber(plates, color, index);
+}
+
+// Medals
+
+std::int64_t UIBattlePassBehaviour::GetUIMedalAmount() const {
+  const IInventory& inventory = pass->GetHub().progress->inventory;
+  if (inventory.GetTotalAmount(pass->GetHub().configs.ValidID(UI_MEDAL)) > track().GetMedalAmount()) SetUIMedalAmount();
+  return inventory.GetTotalAmount(pass->GetHub().configs.ValidID(UI_MEDAL));
+}
+
+void UIBattlePassBehaviour::SetUIMedalAmount() const {
+  pass->GetHub().progress->inventory.SetTotalAmount(pass->GetHub().configs.ValidID(UI_MEDAL), track().GetMedalAmount());
+}
+
+void UIBattlePassBehaviour::SpendMedals(std::int64_t amount) const {
+  if (amount == 0) return;
+  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassForceRemoved>(*pass));
+  pass->GetHub().progress->inventory.Spend(track().GetMedalProtoId(), amount);
+  GameAnalytics::EventCommit();
+}
+
+void UIBattlePassBehaviour::ReportOpenReward(std::uint32_t index) const {
+  auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*pass);
+  event.open_reward = std::int32_t(index);
+  GameAnalytics::Event(event);
+  if (!track().IsVip()) return;
+  event.is_vip = 1;
+  GameAnalytics::Event(event);
+}
+
+// What the player has earned
+
+void UIBattlePassBehaviour::CheckNewRewards() {
+  podium->UpdatePodium();
+  const std::int64_t medals = track().GetMedalAmount();
+  const bool opens = track().HasRewardsReadyToUnlock(medals, true);
+  if (!opens && GetUIMedalAmount() == medals) return;
+  script->Add(MakeNode<SysScript::PerformCoroutineTask>([this] { return DoUpdateProgressRoutine(); }, this));
+  if (opens) script->Add(MakeNode<SysScript::DelegateExecOnce>(actions.OnNewRewards));
+}
+
+Task<void> UIBattlePassBehaviour::UpdateProgressRoutine() {
+  return DoUpdateProgressRoutine();
+}
+
+Task<void> UIBattlePassBehaviour::DoUpdateProgressRoutine() {
+  const std::int64_t medals = track().GetMedalAmount();
+  if (track().HasRewardsReadyToUnlock(medals, true)) {
+    std::uint32_t index = GetUnlockProgress();
+    const std::int64_t price = track().PendingState(medals);
+    bool is_first = true;
+    for (std::size_t i = 0; i < track().regular_rewards.size(); ++i) {
+      const BattlePassReward& reward = track().regular_rewards[i];
+      if (!reward.IsLocked()) continue;
+      if (reward.pending_state == State::LOCKED) break;
+      FillProgressFull(true);
+      co_await Seconds{is_first ? 0.5f : 0.1f};
+      is_first = false;
+      UpdateColorIndex(++index);
+      ReportOpenReward(index);
+    }
+    co_await OpenSuperChest();
+    // In one go, so that no save has the one without the other.
+    track().UpdateRewardsStates(medals, pass->GetHub().GetTime());
+    SpendMedals(price);
+    co_await Seconds{0.25f};
+    UpdateColorIndex(GetUnlockProgress());
+  }
+  FillProgress(track().GetMedalAmount(), true);
+  SetUIMedalAmount();
+  podium->UpdatePodium();
+}
+
+Task<void> UIBattlePassBehaviour::OpenSuperChest() {
+  const auto& golden = track().vip_rewards;
+  if (golden.size() < 2) co_return;
+  const LimitId once{EnumLimit::battle_pass_send_super_box_stats, pass->Info.id};
+  if (golden.end()[-2].IsUnlocked() && G::self->limits->IncIfNotMax(once, G::GetTimeStamp()))
+    ReportBattlePassAction(*pass, "superchest_avaliable");
+  if (!track().IsVip() || !HasFinalReward() || golden.back().pending_state != State::UNLOCKED) co_return;
+  FillProgressFull(true);
+  co_await Seconds{0.5f};
+  ReportBattlePassAction(*pass, "superchest_open");
+}
+
+}  // namespace game

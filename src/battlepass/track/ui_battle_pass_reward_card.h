@@ -1,0 +1,58 @@
+// UIBattlePassRewardCard shows one reward of a season: its picture, how many there are, whether it is locked, claimed
+// or has to wait, and the button that claims it. It changes nothing itself: taps go to the actions that it is given.
+#pragma once
+
+#include <functional>
+
+#include "battlepass/battle_pass_part_rewards.h"
+#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+class BattlePass;
+
+// What taps on a season's rewards lead to. Windows that only show rewards have none.
+struct BattlePassCardActions {
+  std::function<void()> OpenInfoGoldenTicket;
+  std::function<void(BattlePassReward&, SceneObject* source)> Claim;  // the source: from where the reward flies
+  std::function<void(const ItemAmount&)> SkipTime;
+  std::function<void(const BattlePassReward&, SceneObject& card)> Tooltip;
+};
+
+// The lock of the golden row. The first time after the ticket was bought it opens before the player's eyes. Answers
+// whether it shows.
+bool ShowGoldenTicketLock(SceneObject* lock, const BattlePass& pass);
+
+class UIBattlePassRewardCard final : public engine::Component {
+ public:
+  // The other reward is the regular one of the same step, for a card of the golden row.
+  void Init(BattlePass& pass, BattlePassReward& reward, const BattlePassReward* other_reward,
+            const BattlePassCardActions* actions);
+  void Refresh();
+
+  bool IsUnlocked() const { return state == EnumBattlePassRewardState::UNLOCKED; }  // as it is shown
+  bool IsLocked() const { return state == EnumBattlePassRewardState::LOCKED; }
+  bool IsStateChange() const { return state != reward->GetState(); }
+
+  void OnEnabled() override;
+
+ private:
+  void FillIcon();
+  void FillConditionalReward();
+  void Tag();
+  void Button();
+  bool CanClaim() const;
+  void Timer(bool animation);
+  void StartTimer(SceneObject& counter);
+  void OnClaim();
+  SceneObject* Part(std::string_view path) const;
+
+  BattlePass* pass = nullptr;
+  BattlePassReward* reward = nullptr;
+  const BattlePassReward* other_reward = nullptr;
+  const BattlePassCardActions* actions = nullptr;
+  EnumBattlePassRewardState state = EnumBattlePassRewardState::LOCKED;
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "battlepass/track/ui_battle_pass_reward_cards.h"
+
+#include <algorithm>
+
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_progress.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "ui/motion/ui_routines.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/smooth_progress_text.h"
+
+namespace game {
+
+using engine::Animator;
+
+void ShowStepNumber(SceneObject& plates, std::size_t color, std::size_t number) {
+  SetActiveAllChildren(plates, false);
+  SceneObject& plate = GetChild(plates, Format("progress_level_plate_0{0}", {color + 1}));
+  plate.SetActive(true);
+  UIExtensions::SetText(FindChild(plate, "text"), Format("{0:N0}", {number}));
+}
+
+void UIBattlePassRewardCards::Init(BattlePass& of, std::size_t at, const BattlePassCardActions& actions) {
+  pass = &of;
+  index = at;
+  BattlePassPartRewards& track = pass->GetProgress().rewards;
+  regular = &track.regular_rewards[index];
+  vip = &track.vip_rewards[index];
+  ShowStepNumber(GetChild(Owner(), "icon_number"), track.GetColorIndex(regular->index), index);
+  regular_card = &AddComponentOnce<UIBattlePassRewardCard>(GetChild(Owner(), "plate_free"));
+  vip_card = &AddComponentOnce<UIBattlePassRewardCard>(GetChild(Owner(), "plate_paid"));
+  regular_card->Init(*pass, *regular, nullptr, &actions);
+  vip_card->Init(*pass, *vip, regular, &actions);
+}
+
+std::vector<BattlePassReward*> UIBattlePassRewardCards::GetAuto() const {
+  std::vector<BattlePassReward*> found;
+  if (regular->is_auto) found.push_back(regular);
+  if (vip->is_auto) found.push_back(vip);
+  return found;
+}
+
+bool UIBattlePassRewardCards::HaveAuto() const {
+  return std::ranges::any_of(GetAuto(), &BattlePassReward::IsUnlocked);
+}
+
+bool UIBattlePassRewardCards::NeedFocus() const {
+  return (regular->is_auto && regular_card->IsUnlocked()) ||
+         (vip->is_auto && vip_card->IsUnlocked() && pass->GetProgress().IsVip()) || regular_card->IsLocked();
+}
+
+void UIBattlePassRewardCards::Refresh() {
+  regular_card->Refresh();
+  vip_card->Refresh();
+}
+
+void UIBattlePassRewardSuperBox::Init(BattlePass& of, std::size_t at, const BattlePassCardActions&) {
+  pass = &of;
+  index = at;
+  super_box = &pass->GetProgress().rewards.vip_rewards[index];
+  UIExtensions::ChildText(Owner(), "plate_paid/text_title", L::T("Супер-приз!"));
+  GetChild(Owner(), "plate_paid/progress_earned_tag").SetActive(false);
+  SceneObject& progress = GetChild(Owner(), "plate_paid/plate/progress");
+  progress.SetActive(super_box->reopen);
+  bar = &LinearSmoothProgressBar::Setup(GetChild(progress, "progressbar"));
+  bar_text = &SmoothProgressText::Setup(GetChild(progress, "text_progress"));
+  FillProgress(amount, smooth);
+  Refresh();
+}
+
+void UIBattlePassRewardSuperBox::FillProgress(std::int64_t medals, bool is_smooth) {
+  amount = medals;
+  smooth = is_smooth;
+  if (super_box) DoFillProgress(super_box->IsUnlocked() ? GetMaxAmount() : amount, smooth);
+}
+
+void UIBattlePassRewardSuperBox::DoFillProgress(std::int64_t medals, bool is_smooth) {
+  const auto price = float(GetMaxAmount());
+  bar->SetProgress(price > 0 ? float(medals) / price : 0, is_smooth);
+  bar_text->SetProgress(float(medals), price, is_smooth);
+}
+
+std::string UIBattlePassRewardSuperBox::GetDescription() const {
+  const BattlePassPartRewards& track = pass->GetProgress().rewards;
+  if (!super_box->reopen)
+    return L::T("Купите Королевкую карту и пройдите все этапы, чтобы получить подарки до конца сезона!");
+  if (track.regular_rewards.back().IsLocked()) {
+    return track.IsVip() ? L::T("Пройдите все этапы, чтобы получать бонусы до конца сезона!")
+                         : L::T(
+                               "Купите <b>Королевскую карту</b> и пройдите все этапы, чтобы получать бонусы до конца "
+                               "сезона!");
+  }
+  return track.IsVip() ? L::T("Получайте бонусы за каждые {0} очков до конца сезона!", {GetMaxAmount()})
+                       : L::T("Купите <b>королевскую карту</b>, чтобы получать бонусы до конца сезона!");
+}
+
+void UIBattlePassRewardSuperBox::Refresh() {
+  state = super_box->GetState();
+  UIExtensions::ChildText(Owner(), "plate_paid/text_description", GetDescription());
+  ShowGoldenTicketLock(FindChild(Owner(), "plate_paid/progress_locked_tag"), *pass);
+}
+
+// Once it has been won it is closed again, for the next time.
+void UIBattlePassRewardSuperBox::Update() {
+  if (!super_box || !super_box->IsLocked() || !HaveChange()) return;
+  GetChild<Animator>(Owner(), "plate_paid/lockbox_icon").Play("opened");
+  Refresh();
+}
+
+engine::Task<void> UIBattlePassRewardSuperBox::Animation() {
+  const engine::Ref<Animator> box = &GetChild<Animator>(Owner(), "plate_paid/lockbox_icon");
+  DoFillProgress(GetMaxAmount(), true);
+  co_await UIRoutines::WaitAnimation(box, "unlock");
+  DoFillProgress(amount, smooth);
+}
+
+}  // namespace game

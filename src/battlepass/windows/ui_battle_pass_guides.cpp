@@ -1,0 +1,93 @@
+#include "battlepass/windows/ui_battle_pass_guides.h"
+
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/tickets/ticket_contents.h"
+#include "common/g.h"
+#include "common/l.h"
+
+namespace game {
+
+using BattlePassExtensions::GetTexts;
+
+namespace {
+
+constexpr const char* LEVEL_COMPLETE = "Level\nComplete";  // as the game's logo has it, in every language
+
+}  // namespace
+
+void UIBattlePassGuideGeneral::Start() {
+  UIGuide::Start();
+  const auto* texts = BattlePassExtensions::GetTexts(*conf);
+  ChildText("title/text", conf->name());
+  ChildText("message_text", OnDark(texts ? texts->guide_general_vip_card()
+                                         : L::T("С <b>Королевской картой</b> доступны особые награды!")));
+  ChildText("plate_01_anchor/plate_01_anim/image/text", LEVEL_COMPLETE);
+  const std::vector<std::string> plates = GetPlates();
+  for (std::size_t i = 0; i < plates.size(); ++i) SetPlateText(int(i) + 1, plates[i]);
+  MakeButton("icon_golden_ticket", [this] { ShowGoldenTicket(); });
+}
+
+std::vector<std::string> UIBattlePassGuideGeneral::GetPlates() const {
+  if (row && !row->plates.empty()) {
+    std::vector<std::string> plates;
+    for (const std::string& source : row->plates) plates.push_back(L::T(source));
+    return plates;
+  }
+  if (const auto* texts = BattlePassExtensions::GetTexts(*conf))
+    return {texts->guide_general_text1(), texts->guide_general_text2(), texts->guide_general_text3()};
+  return {L::T("Побеждайте на уровнях"), L::T("Набирайте нужное количество очков"), L::T("Получайте награды")};
+}
+
+// The main window gives way, and comes back afterwards.
+void UIBattlePassGuideGeneral::ShowGoldenTicket() {
+  BattlePass& pass = *battle_pass;
+  ReportBattlePassAction(pass, "open_vip_ticket_from_guide_general");
+  const bool came_from_main = pass.IsMainUIOpened();
+  CloseSelf();
+  pass.CloseMainUI();
+  pass.OpenGoldenTicketInfoUI(
+      [&pass, came_from_main] {
+        if (came_from_main) pass.OpenMainUI();
+      },
+      true);
+}
+
+void UIBattlePassGuideEarnMedals::Start() {
+  UIGuide::Start();
+  const Row texts = GetTexts();
+  ChildText("title/text", conf->name());
+  ChildText("message_text", texts.message);
+  ChildText("plate_01_anchor/plate_01_anim/image/text", LEVEL_COMPLETE);
+  for (std::size_t i = 0; i < texts.plates.size(); ++i) SetPlateText(int(i) + 1, texts.plates[i]);
+}
+
+UIBattlePassGuideEarnMedals::Row UIBattlePassGuideEarnMedals::GetTexts() const {
+  if (row && !row->message.empty()) {
+    Row translated{L::T(row->message), {}};
+    for (const std::string& source : row->plates) translated.plates.push_back(L::T(source));
+    return translated;
+  }
+  if (const auto* own = BattlePassExtensions::GetTexts(*conf)) {
+    return {own->guide_earn_medals_message(),
+            {own->guide_earn_medals_image1(), own->guide_earn_medals_image2(), own->guide_earn_medals_image3()}};
+  }
+  return {L::T("Вы получаете очки за успешное прохождение уровней. Сложные и очень сложные уровни дают больше очков. "
+               "Проходите уровни с первого раза, чтобы получить больше очков!"),
+          {L::T("Побеждайте на уровнях"), L::T("Первая попытка"), L::T("Вторая попытка")}};
+}
+
+void UIBattlePassGuideGoldTicket::Start() {
+  UIGuide::Start();
+  const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
+  ChildText("title/text", L::T("Зачем нужна Королевская карта?"));
+  ChildText("message_text", OnDark(L::T("С <b>Королевской картой</b> вы получите особые привилегии до конца сезона и "
+                                        "уникальный бустер в подарок!")));
+  int number = 0;
+  for (const std::string& source : row->plates) SetPlateText(++number, L::T(source, {usual, with_ticket}));
+  const auto* texts = row->has_main_reward ? BattlePassExtensions::GetTexts(*conf) : nullptr;
+  if (texts) SetPlateText(++number, texts->guide_golden_ticket_text1());
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+// The guides of a season: what it is about, how its points are earned, and what its golden ticket is good for.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battlepass/windows/ui_battle_pass_base.h"
+#include "ui/dialogs/ui_guide.h"
+
+namespace game {
+
+// Its ticket leads to the window that sells it.
+class UIBattlePassGuideGeneral final : public UIGuide, public UIBattlePassBase {
+ public:
+  struct Row {
+    std::vector<std::string> plates;  // none: the season's own texts, or the usual ones
+  };
+
+  void Start() override;
+
+  const Row* row = nullptr;
+
+ private:
+  std::vector<std::string> GetPlates() const;
+  void ShowGoldenTicket();
+};
+
+class UIBattlePassGuideEarnMedals final : public UIGuide, public UIBattlePassBase {
+ public:
+  struct Row {
+    std::string message;  // none: the season's own texts, or the usual ones
+    std::vector<std::string> plates;
+  };
+
+  void Start() override;
+
+  const Row* row = nullptr;
+
+ private:
+  Row GetTexts() const;
+};
+
+// The numbers in its texts are the most lives with the ticket and without it.
+class UIBattlePassGuideGoldTicket final : public UIGuide, public UIBattlePassBase {
+ public:
+  struct Row {
+    std::vector<std::string> plates;
+    bool has_main_reward = false;  // the last plate is the season's own text
+  };
+
+  void Start() override;
+
+  const Row* row = nullptr;
+};
+
+}  // namespace game

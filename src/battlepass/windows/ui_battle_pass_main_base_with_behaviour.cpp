@@ -1,0 +1,37 @@
+#include "battlepass/windows/ui_battle_pass_main_base_with_behaviour.h"
+
+#include "battlepass/battle_pass.h"
+#include "battlepass/quests/ui_battle_pass_quests_behaviour.h"
+#include "battlepass/track/ui_battle_pass_behaviour.h"
+#include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
+#include "common/l.h"
+#include "engine/canvas/button.h"
+
+namespace game {
+namespace {
+
+constexpr const char *TABS = "panel_anchor/panel_anim/tabs", *REWARDS = "panel_anchor/panel_anim/tabs/rewards",
+                     *QUESTS = "panel_anchor/panel_anim/tabs/quests";
+
+}  // namespace
+
+void UIBattlePassMainBaseWithBehaviour::Start() {
+  UIBattlePassMainBase::Start();
+  GetChild(TABS).SetActive(battle_pass->GetQuests() != nullptr);
+  if (!battle_pass->GetQuests()) return;
+  ChildText(std::string(REWARDS) + "/text", L::T("Награды"));
+  ChildText(std::string(QUESTS) + "/text", L::T("Задания"));
+  quests = &NewComponentOnce<UIBattlePassQuestsBehaviour>();
+  quests->Init(*battle_pass, script,
+               {.RewardFlightCompleteRoutine = [this] { return header->UpdateProgressRoutine(); },
+                .UpdateTaskComplete = [this] { rewards->CheckNewRewards(); },
+                .OnPermanentTimerSkipTime = [this] { OpenSkipTimeWithReward({}); }});
+}
+
+void UIBattlePassMainBaseWithBehaviour::SwitchTab() {
+  if (!quests) return;
+  const bool is_on_quests = GetChild<engine::Toggle>(QUESTS).IsOn();
+  GetChild<engine::Toggle>(is_on_quests ? REWARDS : QUESTS).Set(true);
+}
+
+}  // namespace game

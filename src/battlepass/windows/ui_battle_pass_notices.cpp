@@ -1,0 +1,97 @@
+#include "battlepass/windows/ui_battle_pass_notices.h"
+
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/windows/ui_battle_pass_all_rewards.h"
+#include "battlepass/windows/ui_battle_pass_booster_box.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/progression/rewards.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+namespace {
+
+const UINotice::Paths PLATE{.panel = "plate_anchor/plate_anim", .message = "text"};
+constexpr float BOX_DELAY = 0.5f;
+
+}  // namespace
+
+void UIBattlePassIntro::Start() {
+  paths = PLATE;
+  if (const BattlePass* pass = G::self->battle_pass_hub->FindAvailableByProtoId(conf->id))
+    seconds_left = [pass] { return pass->SecondsLeft(); };
+  UINotice::Start();
+  SetTexts(conf->name(), GetDescription(), L::T("Приступить"));
+}
+
+std::string UIBattlePassIntro::GetDescription() const {
+  const auto* texts = row && row->has_own_texts ? BattlePassExtensions::GetTexts(*conf) : nullptr;
+  return texts ? texts->welcome_text1() : L::T("Получите уникальные декорации, ценные бустеры и другие награды!");
+}
+
+void UIBattlePassIntro::OnTimeRunOut() {
+  UINotice::OnTimeRunOut();
+  UIExtensions::SetText(&timer->Owner(), L::T("Закончен"));
+}
+
+void UIBattlePassEnding::Start() {
+  paths = PLATE;
+  UINotice::Start();
+  SetTexts(
+      L::T("Сезон завершен"),
+      L::T("Сезон завершен и действие бонусов закончилось. Но скоро начнется новый сезон, в котором вас будут ждать "
+           "новые награды!"),
+      L::T("Продолжить"));
+}
+
+void UIBattlePassEndingWithRewards::Start() {
+  paths = PLATE;
+  UINotice::Start();
+  SetTexts(L::T("Сезон закончился!"), L::T("Получите все заработанные награды!"), L::T("Продолжить"));
+  MakeButton(Part(paths.button), [this] { GiveRewards(); });
+  MakeButton(Part(paths.close), [this] { GiveRewards(); });
+}
+
+bool UIBattlePassEndingWithRewards::OnAndroidBack() {
+  GiveRewards();
+  return true;
+}
+
+void UIBattlePassEndingWithRewards::GiveRewards() {
+  if (std::exchange(is_handing_out, true)) return;
+  anims->HideUI();
+  StartRoutine(AnimGiveRewards());
+}
+
+// Decors show in the world.
+Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
+  Configs& configs = *G::self->conf;
+  std::vector<ItemAmount> others;
+  for (const BattlePassReward* reward : rewards) {
+    const ItemAmount item = reward->item();
+    if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id))
+      co_await ClaimBoosterBox(*box);
+    else if (!configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id))
+      others.push_back(item);
+  }
+  if (others.empty())
+    after_collect_all();
+  else
+    UIBattlePassAllRewards::Open(others, after_collect_all);
+  CloseSelfImmediately();
+}
+
+Task<void> UIBattlePassEndingWithRewards::ClaimBoosterBox(const ProtoBoosterBox& box) {
+  co_await Seconds{BOX_DELAY};
+  const auto is_closed = std::make_shared<bool>(false);
+  UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr,
+                               [is_closed] { *is_closed = true; });
+  co_await Until{[closed = is_closed.get()] { return *closed; }};
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "battlepass/windows/ui_battle_pass_with_timer.h"
+
+#include "common/g.h"
+#include "core/text/format.h"
+#include "shop/offers.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+
+void UIBattlePassWithTimer::Start() {
+  UIBattlePassMainBase::Start();
+  InitPromo();
+  UIIdleHudBase::Hide();
+}
+
+void UIBattlePassWithTimer::OnClose() {
+  UIIdleHudBase::Show();
+  UIBattlePassMainBase::OnClose();
+}
+
+void UIBattlePassWithTimer::InitPromo() {
+  SceneObject& card = GetChild("panel_anchor/panel_anim/panel_left/action_card");
+  const SpecialOffer* offer = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply);
+  card.SetActive(offer && offer->IsRunning());
+  if (!card.IsActiveSelf()) return;
+  UIExtensions::ChildText(card, "text", Format("x{0}", {2}));
+  auto& timer = AddComponentOnce<TimerView>(game::GetChild(card, "time_counter/text"));
+  timer.format = TimerView::Format::Interval;
+  timer.Init([offer] { return offer->GetOfferTimeLeft(); });
+  timer.on_time_run_out = [badge = Ref(&card)] {
+    if (badge) badge->SetActive(false);
+  };
+}
+
+}  // namespace game

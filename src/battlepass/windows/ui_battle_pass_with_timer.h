@@ -1,0 +1,23 @@
+// The main windows of the older seasons have the track alone. Those with a timer have the screen to themselves, and
+// tell when medals count double.
+#pragma once
+
+#include "battlepass/windows/ui_battle_pass_main_base.h"
+
+namespace game {
+
+class UIBattlePass final : public UIBattlePassMainBase {
+ public:
+  static constexpr const char* kName = "UIBattlePass";
+};
+
+class UIBattlePassWithTimer final : public UIBattlePassMainBase {
+ public:
+  void Start() override;
+  void OnClose() override;
+
+ private:
+  void InitPromo();
+};
+
+}  // namespace game

@@ -1,0 +1,79 @@
+// Visits to the seasons of the battle pass.
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/windows/ui_battle_pass_main_base.h"
+#include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
+#include "testing/game/test_season.h"
+#include "testing/visits/visits.h"
+
+namespace game {
+namespace {
+
+struct Stop {
+  const char* name;
+  const char* about;
+  const char* season;
+  int medals;
+  void (*open)(BattlePass&);
+  bool is_vip = false;
+};
+
+void OpenMain(BattlePass& pass) {
+  pass.OpenMainUI();
+}
+
+const Stop STOPS[] = {
+    {"season", "a season's track, before its first reward", "@season/post_roads", 4, OpenMain},
+    {"season_gain", "medals that open three steps", "@season/post_roads", 20, OpenMain},
+    {"season_ticket_owner", "the golden row is open", "@season/post_roads", 30, OpenMain, true},
+    {"season_fair", "a season without tasks", "@season/honey_fair", 17, OpenMain},
+    {"season_lanterns", "the shortest season", "@season/lantern_night", 9, OpenMain},
+    {"season_welcome", "a season begins", "@season/post_roads", 0, [](BattlePass& pass) { pass.OpenWelcomeUI(); }},
+    {"season_guide", "what a season is about", "@season/post_roads", 0,
+     [](BattlePass& pass) { pass.OpenGuideGeneralUI(); }},
+    {"season_medals", "how medals are earned", "@season/post_roads", 0,
+     [](BattlePass& pass) { pass.OpenGuideEarnMedalsUI(); }},
+    {"season_ticket", "the golden ticket is on sale", "@season/post_roads", 0,
+     [](BattlePass& pass) { pass.OpenGoldenTicketInfoUI({}, true); }},
+    {"season_ticket_guide", "what the ticket is good for", "@season/post_roads", 0,
+     [](BattlePass& pass) { pass.OpenGuideGoldenTicketUI(); }},
+    {"season_skip_time", "rewards that have to wait", "@season/post_roads", 60,
+     [](BattlePass& pass) {
+       pass.GetProgress().rewards.UpdateRewardsStates(60, G::GetTimeStamp());
+       pass.OpenGoldenTicketSkipTimeUI({}, IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 100));
+     }},
+    {"season_ending", "a season is over", "@season/post_roads", 0, [](BattlePass& pass) { pass.OpenEndingUI(); }},
+    {"season_reward", "a reward of the track", "@season/post_roads", 0,
+     [](BattlePass& pass) {
+       pass.OpenRewardUI(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 500),
+                         UIBattlePassRewardBase::DEFAULT_TITLE_TEXT, UIBattlePassRewardBase::DEFAULT_BOTTOM_TEXT, {});
+     }},
+    {"season_avatar", "an avatar of the track", "@season/post_roads", 0,
+     [](BattlePass& pass) {
+       pass.OpenRewardUI(IInventory::MakeItem(G::self->conf->ValidID("@item/battle_pass/avatar/post_roads"), 1),
+                         UIBattlePassRewardBase::DEFAULT_TITLE_TEXT, UIBattlePassRewardBase::DEFAULT_BOTTOM_TEXT, {});
+     }},
+};
+
+void Visit(const Stop& stop, PlayedGame& game) {
+  game.ComeHome();
+  BattlePass& pass = RunSeason(stop.season);
+  StagedOffers::Install().Run("golden_ticket", "golden_ticket");
+  game.inventory().Add(pass.GetProgress().rewards.GetMedalProtoId(), stop.medals);
+  if (stop.is_vip) game.inventory().Add(pass.GetProgress().rewards.GetVipProtoId(), 1);
+  stop.open(pass);
+  game.Step(6);
+}
+
+}  // namespace
+
+void AddSeasonVisits(Visits& visits) {
+  for (const Stop& stop : STOPS)
+    visits.push_back({.name = stop.name,
+                      .about = stop.about,
+                      .level = 26,
+                      .knows_everything = true,
+                      .lead = [&stop](PlayedGame& game) { Visit(stop, game); }});
+}
+
+}  // namespace game
