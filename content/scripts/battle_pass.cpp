@@ -12,9 +12,12 @@ Module BattlePassScripts() {
   pass.Function("season", {},
                 Remark("Победы на уровнях приносят очки сезона.\nЗаглядывайте сюда за наградами!", "UIIdleHud"));
   pass.Function("ticket", {}, Remark("С Королевской картой вы получите и верхний ряд наград.", ""));
-  pass.Function(
-      "move_to_backyard", {},
-      Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud"));
+
+  const Var decor("decor");
+  Body move = Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud");
+  move.insert(move.begin(), {Set(decor, Call("BattlePassConvertCutsceneDecorToBackyardDecor")),
+                             Call("BattlePassChangeBackyardDecor", decor, true)});
+  pass.Function("move_to_backyard", {}, move);
   return pass;
 }
 

@@ -23,11 +23,12 @@ namespace game {
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
   for (const NativeList* feature :
-       {&DiagnosticNatives(), &ReflectionNatives(), &VectorNatives(),   &SceneNatives(),     &MotionNatives(),
-        &UINatives(),         &ControlNatives(),    &DragNatives(),     &TutorialNatives(),  &TutorialHouseNatives(),
-        &InventoryNatives(),  &BoardNatives(),      &WindowNatives(),   &WorldNatives(),     &QuestNatives(),
-        &RootNatives(),       &BotStateNatives(),   &BotInputNatives(), &AnalyticsNatives(), &PlayerInfoNatives(),
-        &OfferNatives(),      &GvntNatives(),       &GvntUINatives(),   &FestivalNatives(), &BattlePassNatives()})
+       {&DiagnosticNatives(),   &ReflectionNatives(), &VectorNatives(),   &SceneNatives(),     &MotionNatives(),
+        &UINatives(),           &ControlNatives(),    &DragNatives(),     &TutorialNatives(),  &TutorialHouseNatives(),
+        &InventoryNatives(),    &BoardNatives(),      &WindowNatives(),   &WorldNatives(),     &QuestNatives(),
+        &RootNatives(),         &BotStateNatives(),   &BotInputNatives(), &AnalyticsNatives(), &PlayerInfoNatives(),
+        &OfferNatives(),        &GvntNatives(),       &GvntUINatives(),   &FestivalNatives(),  &BattlePassNatives(),
+        &BackyardDecorNatives()})
     feature->Register(symbols);
 }
 

@@ -7,8 +7,13 @@
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
+#include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/locations/location.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {
@@ -140,6 +145,45 @@ INSTANTIATE_TEST_SUITE_P(BattlePass, Seasons,
                                          SeasonCase{"@season/post_roads", Ticket::FromTheStart, 2, true},
                                          SeasonCase{"@season/honey_fair", Ticket::Late, 2},
                                          SeasonCase{"@season/lantern_night", Ticket::FromTheStart, 4, true, true}));
+
+// The scene's decors of two seasons become two for the backyard, of which the player chooses one.
+TEST(SeasonDecor, MovesBehindTheHouse) {
+  PlayedGame game({.level = 26, .knows_everything = true});
+  game.ComeHome();
+  const auto has = [&](const char* item) { return game.inventory().GetTotalAmount(Configs::ID(item)); };
+  const auto add = [&](const char* item) { game.inventory().Add(Configs::ID(item), 1); };
+  add("@item/battle_pass/season/post_roads/decor1");
+  add("@item/battle_pass/season/post_roads/decor3");
+  add("@item/battle_pass/season/honey_fair/decor1");
+  game.ExpectError("Could not load module");  // the game's own scripts are away meanwhile
+  const vexa::Var decor("decor");
+  RunLiveScript({vexa::Set(decor, vexa::Call("BattlePassConvertCutsceneDecorToBackyardDecor")),
+                 vexa::Call("BattlePassChangeBackyardDecor", decor, true), vexa::Return(1)});
+  EXPECT_EQ(has("@item/battle_pass/season/post_roads/decor1"), 0);
+  EXPECT_EQ(has("@item/battle_pass/decor/signpost"), 0);  // the dovecote counts for more
+  EXPECT_EQ(has("@item/battle_pass/decor/dovecote"), 1);
+  EXPECT_EQ(has("@item/battle_pass/decor/stall"), 1);
+
+  game.Restart();
+  game.ComeHome();
+  const auto chosen = [] { return BattlePassDecorState::GetSelectedDecor(EnumBattlePassDecorSlot::BACK)->strid; };
+  EXPECT_EQ(chosen(), "@item/battle_pass/decor/stall");
+  auto* place = G::self->location_context->current_location()->Owner().GetInChildren<DecorPlaceholderBattlePass>(
+      engine::Search::AlsoInactive);
+  const auto open = [&] {
+    G::self->idle_mode->battle_pass_replacement_monitor->OpenUIShop(place->Owner());
+    game.Await<UIBattlePassDecorSelection>();
+    game.Press("plate_01");
+  };
+  open();
+  game.Press("backwards_btn");
+  game.ComeHome();
+  EXPECT_EQ(chosen(), "@item/battle_pass/decor/stall");
+  open();
+  game.Press("select_btn");
+  game.ComeHome();
+  EXPECT_EQ(chosen(), "@item/battle_pass/decor/dovecote");
+}
 
 }  // namespace
 }  // namespace game

@@ -9,6 +9,7 @@ import zlib
 sys.dont_write_bytecode = True
 import festival
 import mansion
+import seasons
 import theatre
 from iso import PIXELS, Picture, on_screen
 
@@ -93,7 +94,7 @@ class RoomWriter:
             objects, pictures = getattr(self, thing.kind)(thing)
             children |= objects
             self.boxes.append(screen_box(thing, pictures))
-            if thing.kind not in ("fixed", "festive"):
+            if thing.kind not in ("fixed", "festive", "season"):
                 self.write_icon(thing, pictures[0])
         children["middle"] = {"position": position(self.room.middle)}
         lock = {"location_object": {"state": 0}, "lock_part": {"lock_material": "locked_room"}} if self.room.is_locked else {}
@@ -189,6 +190,17 @@ class RoomWriter:
             "decor_viewport": {"size": 2, "focus_on_child": True, "position": [0, thing.height, 0]}}
         return {thing.name: placeholder}, pictures
 
+    def season(self, thing):
+        """A spot on the ground for what seasons of the battle pass have brought."""
+        art = self.art(thing)
+        picture = paint(thing, art)
+        placeholder = {
+            "position": position(thing.at),
+            "decor_placeholder_battle_pass": {"strid": f"locations_{self.place.name}/visual/{self.room.name}/{thing.name}"},
+            "spatial_data": as_rect(screen_box(thing, [picture])),
+            "decor_viewport": {"size": 2, "focus_on_child": True, "position": [0, thing.height, 0]}}
+        return {thing.name + "_ground": scenery(thing, art), thing.name: placeholder}, [picture]
+
 
 def write_theme(name, things):
     """The whole look of a festival zone; its pieces appear as they are won."""
@@ -201,6 +213,14 @@ def write_theme(name, things):
         children[thing.name] = {"position": position(thing.at), "decor_viewport": viewport, "layout": "locations/kinds/piece",
                                 "iso_depth": {}, "children": {"pic": sprite(thing, art)}}
     write_layout(f"locations/festival/{name}", {"children": children})
+
+
+def write_season(thing):
+    art = f"decor/seasons/{thing.name}"
+    picture = paint(thing, art)
+    write(f"art/battle_pass/{thing.name}.svg", picture.icon())
+    look = sprite(thing, art, polygon_collider={"points": picture.silhouette()})
+    write_layout(f"props/seasons/{thing.name}", {"layout": "locations/kinds/piece", "iso_depth": {}, "children": {"pic": look}})
 
 
 def scenery(thing, art):
@@ -237,6 +257,8 @@ def main():
     records["@locations/rooms_mansion"] = {"class": "ConfLockPartUUIDs", "mapping": lock_parts(mansion.PLACE)}
     for name, things in festival.THEMES.items():
         write_theme(name, things)
+    for thing in seasons.PROPS:
+        write_season(thing)
     write("configs/locations.json", NOTE + spell(records) + "\n")
 
 

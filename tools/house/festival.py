@@ -103,13 +103,13 @@ def square(p):
 
 # The pieces of the fair
 
-def stall(p):
+def stall(p, put=None):
     p.shadow(-0.7, 0.7, -0.35, 0.35)
     for x in (0.64, -0.64):
         p.box(x - 0.04, x + 0.04, 0, 1.5, 0.24, 0.32, WALNUT)
     p.box(-0.68, 0.68, 0, 0.6, -0.3, 0.1, OAK)
     for x, colour in zip(steps(0.5, -0.5, 5), (RED, HONEY, TEAL, ROSE, MUSTARD)):
-        p.ball(x, 0.7, -0.1, 0.09, colour)
+        put(x, colour) if put else p.ball(x, 0.7, -0.1, 0.09, colour)
     cloth = p.front(-0.34)
     for i, (a, b) in enumerate(zip(steps(-0.76, 0.6, 8), steps(-0.57, 0.76, 8))):
         colour = PAPER if i % 2 else RED
@@ -193,9 +193,17 @@ ROOM = Room("fairground", middle=FAIR, laziness="Lazy", things=[
           "square_taps": {"position": [SQUARE[0], 0, SQUARE[1]]} | TAPS})
 ZONES = [{"zone": "GeoSociety", "theme_visuals_root": "visual(Clone)/fairground/fair_theme"},
          {"zone": "FestSquareCenter", "theme_visuals_root": "visual(Clone)/fairground/square_theme"}]
+
+
+def paving(p):
+    for radius, colour in ((0.85, dark(STONE, 0.2)), (0.78, light(STONE, 0.2)), (0.5, STONE), (0.44, light(STONE, 0.2))):
+        p.flat().disc(0, 0, radius, colour)
+
+
 HALL = [Thing("festive_figure", "festive", (2.55, 5.55), by_window, height=0.7, art="BallroomNextToWindowLeft"),
         Thing("festive_wreath", "festive", (6, 3.3), wreath, ON_WALL, turned=True, height=2.2, art="BallroomWall01")]
-BACKYARD = [Thing("festive_gate", "festive", (-7.5, -5.5), gate_arch, turned=True, offset=6, height=1, art="GardenGate")]
+BACKYARD = [Thing("festive_gate", "festive", (-7.5, -5.5), gate_arch, turned=True, offset=6, height=1, art="GardenGate"),
+            Thing("season_decor", "season", (-4.1, -6.1), paving, RUG, height=0.7)]
 
 
 def is_free(x, z):

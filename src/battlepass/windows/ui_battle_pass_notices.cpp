@@ -23,6 +23,10 @@ constexpr float BOX_DELAY = 0.5f;
 
 void UIBattlePassIntro::Start() {
   paths = PLATE;
+  if (!own_texts.title.empty()) {
+    UINotice::Start();
+    return SetTexts(own_texts.title, own_texts.message, own_texts.caption);
+  }
   if (const BattlePass* pass = G::self->battle_pass_hub->FindAvailableByProtoId(conf->id))
     seconds_left = [pass] { return pass->SecondsLeft(); };
   UINotice::Start();

@@ -19,6 +19,9 @@ class UIBattlePassIntro final : public UINotice, public UIBattlePassBase {
   void OnTimeRunOut() override;
 
   const Row* row = nullptr;
+  struct {
+    std::string title, message, caption;
+  } own_texts;  // of who tells that the season will come; empty: it begins
 
  private:
   std::string GetDescription() const;

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/settings/notifications.h"
@@ -128,22 +129,23 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case TmntIndividualThirdInterimRewardMedalsLeft:   // stub: the same for reward 2, 10 medals short
     case NotificationSchedulerRiverRumbleBeforeFinish:  // stub: an hour before the contest ends
     case NotificationSchedulerRiverRumbleAfterDefeat:   // stub: when the pause after a defeat is over
-    case RoyalRegattaSecondRoundStart:            // stub: NotificationSchedulerRegattaRoundStart, stage 2, after 7200 s
-    case RoyalRegattaFinalRoundStart:             // stub: the same for stage 3
-    case WinStreakBeeWithActiveBonus:             // stub: NotificationSchedulerWinStreak of the bee, at a step
-    case WinStreakBeeWithoutActiveBonus:          // stub: the same, at none
-    case WinStreakSheepAfter30Minutes:            // stub: the same of the bee in sheep's clothing, after the delay
-    case WinStreakSheepAfter2Hours:               // stub: the same
-    case WinStreakSheep4HoursBeforeEnd:           // stub: the same, the delay before its end
-    case MesaJigsawRegular:                       // stub: NotificationSchedulerMesaByTypeTimePassed, 0 to 0.66
-    case MesaJigsawLastChance:                    // stub: the same, 0.66 to 1
-    case MesaSerialPassedLessThenTwoThird:        // stub: the same of the serial, 0 to 0.66
-    case MesaSerialPassedMoreThenTwoThird:        // stub: the same, 0.66 to 1
-    case MesaFosterKidPassedLessThenTwoThird:     // stub: NotificationSchedulerMesaByIdTimePassed, 0 to 0.66
-    case MesaFosterKidPassedMoreThenTwoThird:     // stub: the same, 0.66 to 1
-    case MesaNestlingPassedLessThenTwoThird:      // stub: the same of the nestling, 0 to 0.66
-    case MesaNestlingPassedMoreThenTwoThird:      // stub: the same, 0.66 to 1
-    case BattlePassUnlockReward: return nullptr;  // stub: NotificationSchedulerBattlePassRewards
+    case RoyalRegattaSecondRoundStart:         // stub: NotificationSchedulerRegattaRoundStart, stage 2, after 7200 s
+    case RoyalRegattaFinalRoundStart:          // stub: the same for stage 3
+    case WinStreakBeeWithActiveBonus:          // stub: NotificationSchedulerWinStreak of the bee, at a step
+    case WinStreakBeeWithoutActiveBonus:       // stub: the same, at none
+    case WinStreakSheepAfter30Minutes:         // stub: the same of the bee in sheep's clothing, after the delay
+    case WinStreakSheepAfter2Hours:            // stub: the same
+    case WinStreakSheep4HoursBeforeEnd:        // stub: the same, the delay before its end
+    case MesaJigsawRegular:                    // stub: NotificationSchedulerMesaByTypeTimePassed, 0 to 0.66
+    case MesaJigsawLastChance:                 // stub: the same, 0.66 to 1
+    case MesaSerialPassedLessThenTwoThird:     // stub: the same of the serial, 0 to 0.66
+    case MesaSerialPassedMoreThenTwoThird:     // stub: the same, 0.66 to 1
+    case MesaFosterKidPassedLessThenTwoThird:  // stub: NotificationSchedulerMesaByIdTimePassed, 0 to 0.66
+    case MesaFosterKidPassedMoreThenTwoThird:  // stub: the same, 0.66 to 1
+    case MesaNestlingPassedLessThenTwoThird:   // stub: the same of the nestling, 0 to 0.66
+    case MesaNestlingPassedMoreThenTwoThird:   // stub: the same, 0.66 to 1
+      return nullptr;
+    case BattlePassUnlockReward: return MakeScheduler<NotificationSchedulerBattlePassRewards>(*g.battle_pass_hub);
 
     default: return MakeQuestScheduler(reason, delay);
   }

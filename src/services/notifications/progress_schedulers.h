@@ -8,6 +8,7 @@
 namespace game {
 
 class AbsenceRewards;
+class BattlePassHub;
 class DailyRewards;
 class IQuestsRegistry;
 class LevelSequenceManager;
@@ -73,6 +74,17 @@ class NotificationSchedulerAbsenceReward final : public NotificationScheduler {
 
  private:
   AbsenceRewards& absence_rewards;
+};
+
+// When the next reward of the battle pass has its time.
+class NotificationSchedulerBattlePassRewards final : public NotificationScheduler {
+ public:
+  NotificationSchedulerBattlePassRewards(LocalTimeSource time, const BattlePassHub& hub)
+      : NotificationScheduler(std::move(time), 0), hub(hub) {}
+  DateTime SuggestNotificationTime(DateTime min_time) const override;
+
+ private:
+  const BattlePassHub& hub;
 };
 
 // An hour before the next offer ends.

@@ -7,6 +7,7 @@
 #include "records/json.h"
 #include "records/save/state.h"
 #include "save/config_bundle.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 namespace {
@@ -86,6 +87,8 @@ BattlePass& RunSeason(const char* season) {
   hub.AddPersonal(pass);
   G::self->limits->IncIfNotMax({EnumLimit::battle_pass_welcomed, id}, G::GetTimeStamp());
   pass.GetProgress().SetSeenIntro(true);
+  if (const std::uint32_t lesson = pass.GetProto()->tutorial_id)
+    G::self->tutorial->SetTutorialState(lesson, EnumTutorialState::Complete);
   return pass;
 }
 

@@ -30,7 +30,7 @@ struct TestSeason {
   BattlePassHub hub;
 };
 
-// On the rig: a season of the sample game runs, and the player has been welcomed to it.
+// On the rig: a season of the sample game runs, and the player knows it.
 BattlePass& RunSeason(const char* season = "@season/post_roads");
 
 }  // namespace game

@@ -5,6 +5,10 @@
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"
 #include "testing/visits/visits.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/locations/location.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {
@@ -55,6 +59,19 @@ const Stop STOPS[] = {
      }},
 };
 
+// What the seasons have brought stands behind the house.
+void ChooseDecor(PlayedGame& game) {
+  game.ComeHome();
+  const char* const decors[] = {"@item/battle_pass/decor/signpost", "@item/battle_pass/decor/dovecote",
+                                "@item/battle_pass/decor/stall", "@item/battle_pass/decor/lanterns"};
+  for (const char* decor : decors) game.inventory().Add(G::self->conf->ValidID(decor), 1);
+  const Location& house = *G::self->location_context->current_location();
+  auto* place = house.Owner().GetInChildren<DecorPlaceholderBattlePass>(engine::Search::AlsoInactive);
+  BattlePassDecorState::SetSelectedDecor(place->slot, G::self->conf->ValidID(decors[1]), false);
+  G::self->idle_mode->battle_pass_replacement_monitor->OpenUIShop(place->Owner());
+  game.Step(4);
+}
+
 void Visit(const Stop& stop, PlayedGame& game) {
   game.ComeHome();
   BattlePass& pass = RunSeason(stop.season);
@@ -74,6 +91,11 @@ void AddSeasonVisits(Visits& visits) {
                       .level = 26,
                       .knows_everything = true,
                       .lead = [&stop](PlayedGame& game) { Visit(stop, game); }});
+  visits.push_back({.name = "season_backyard",
+                    .about = "choosing among the decors of the seasons",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = ChooseDecor});
 }
 
 }  // namespace game

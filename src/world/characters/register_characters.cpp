@@ -14,6 +14,7 @@
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/highlighting_decor.h"
 #include "world/decor/windows/ui_decor_selection.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_decor_previewer.h"
@@ -24,12 +25,15 @@ namespace game {
 
 void RegisterCharactersAndDecor() {
   ComponentClass::Register<AnimationPreview>();
+  ComponentClass::Register<BattlePassInteractiveDecor>();
+  ComponentClass::Register<BattlePassInteractiveDecorHandler>();
   ComponentClass::Register<CharacterShadowConstraint>();
   ComponentClass::Register<DecorCameraUIPreview>();
   ComponentClass::Register<DecorCameraViewportSettings>();
   ComponentClass::Register<DecorOpenUI>();
   ComponentClass::Register<DecorOpenUIByType>();
   ComponentClass::Register<DecorPlaceholder>();
+  ComponentClass::Register<DecorPlaceholderBattlePass>();
   ComponentClass::Register<DecorPlaceholderFestive>();
   ComponentClass::Register<DressPart>();
   ComponentClass::Register<FestivalSquareTapHandler>();
@@ -44,7 +48,9 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<Puppet>();
   ComponentClass::Register<RenderAvatar>();
   ComponentClass::Register<TextureRender>();
+  UIBattlePassDecorSelection::Register();
   WindowClass::Register<UIDecorSelection>();
+  WindowClass::Register<UIInteractiveIndicator>();
   WindowClass::Register<UIShop>();
 }
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "ui/ui.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/locations/animated_location_object.h"
 #include "world/ui_replacement_indicator.h"
 
@@ -15,7 +16,7 @@ Task<void> PendingTap::Process(std::shared_ptr<PendingTap> self, CompleteCallbac
     if (self->tap == EnumTap::UP) tap_cb(*self->go);
     co_return;
   }
-  // stub: closes the battle pass's interactive indicator
+  UI::Close<UIInteractiveIndicator>(false, UI::Open);
   const auto on_done = [self, complete_cb](bool complete) {
     if (self->go) complete_cb(*self->go, complete);
   };

@@ -26,7 +26,7 @@
 #include "ui/windows/ui_attention.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_replacement_monitor.h"
-#include "world/festival/festival_monitors.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
 #include "world/idle/activities/script_game_activity.h"

@@ -16,7 +16,7 @@
 #include "world/camera/idle_camera_control.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/decor/decor_replacement_monitor.h"
-#include "world/festival/festival_monitors.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
 #include "world/hud/ui_idle_hud.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/fmt.h"
+#include "battlepass/windows/ui_battle_pass_notices.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/settings.h"
@@ -11,7 +11,6 @@
 #include "records/progression/stock.h"
 #include "services/announcements/ui_announcements.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
@@ -142,30 +141,11 @@ void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::ui
 }
 
 void StoryLockBase::SetupCustomWnd(UIWindowBase& window, const Announcement& announcement, std::uint32_t timer_end) {
-  // stub: a battle pass's intro window gets is_custom set
-  SceneObject& plate = window.GetChild("plate_anchor/plate_anim");
-  if (SceneObject* info = FindChild(plate, "info_btn")) info->SetActive(false);
-  UIExtensions::ChildText(plate, "title", announcement.title);
-  UIExtensions::ChildButton(plate, "close_btn", [&window] { window.CloseSelf(); });
-  UIExtensions::ChildButton(plate, "green_btn", [&window] { AcceptBtnHandler(window); });
-  UIExtensions::ChildText(plate, "green_btn/image/text", L::T("Отлично"));
-
-  SceneObject* container = FindChild(plate, "text_container");
-  if (container) {
-    container->SetActive(true);
-    GetChild(plate, "text").SetActive(false);
-  }
+  auto& intro = dynamic_cast<UIBattlePassIntro&>(window);
   const std::string description = announcement.GetFirstDescription();
-  UIExtensions::ChildText(container ? *container : plate, "text", description.empty() ? L::T("Скоро") : description);
-
-  const std::uint32_t time_left = GetSubjectTimeLeft(timer_end);
-  GetChild(plate, "time_counter").SetActive(time_left > 0);
-  if (time_left > 0) UIExtensions::ChildText(plate, "time_counter/text", fmt::FmtInterval(time_left));
-}
-
-void StoryLockBase::AcceptBtnHandler(UIWindowBase& window) {
-  window.CloseSelf();
-  G::self->idle_mode->ShowQuestList();
+  intro.own_texts = {announcement.title, description.empty() ? L::T("Скоро") : description, L::T("Отлично")};
+  intro.on_button = [] { G::self->idle_mode->ShowQuestList(); };
+  if (GetSubjectTimeLeft(timer_end) > 0) intro.seconds_left = [timer_end] { return GetSubjectTimeLeft(timer_end); };
 }
 
 std::uint32_t StoryLockBase::GetSubjectTimeLeft(std::uint32_t timer_end) {

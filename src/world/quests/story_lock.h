@@ -56,7 +56,6 @@ class StoryLockBase {
   void AddToWndManager(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end);
   static void ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end, bool use_attention);
   static void SetupCustomWnd(UIWindowBase& window, const Announcement& announcement, std::uint32_t timer_end);
-  static void AcceptBtnHandler(UIWindowBase& window);
   static std::uint32_t GetSubjectTimeLeft(std::uint32_t timer_end);
 
   Configs* configs;

@@ -1,0 +1,150 @@
+#include <algorithm>
+#include <vector>
+
+#include "analytics/game_analytics.h"
+#include "battlepass/natives/battle_pass_natives.h"
+#include "common/g.h"
+#include "progression/inventory/inventory.h"
+#include "progression/record_names.h"
+#include "records/analytics/progress_events.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/world/characters.h"
+#include "records/world/cutscenes.h"
+#include "world/characters/character_state_manager.h"
+#include "world/cutscenes/cutscene_decor_manager.h"
+#include "world/cutscenes/cutscene_utils.h"
+#include "world/festival/battle_pass_decor_state.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
+#include "world/locations/animated_location_object.h"
+#include "world/locations/location.h"
+#include "world/locations/location_object.h"
+#include "world/locations/location_object_manager.h"
+#include "world/locations/slot_registries.h"
+#include "world/scene/world_scene_context.h"
+
+namespace game {
+namespace {
+
+constexpr const char* START_GROUND = "decor_battle_pass_bp_start_ground/bp_start_ground";
+
+DecorPlaceholderBattlePass* FindPlaceholder() {
+  const Location* location = G::self->location_context->current_location();
+  return location ? location->Owner().GetInChildren<DecorPlaceholderBattlePass>(engine::Search::AlsoInactive) : nullptr;
+}
+
+bool Script_BattlePassHaveDecorForBackyard() {
+  bool has = false;
+  G::self->conf->Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
+    const bool is_kept = item.decor_reward != 0 && item.strid.find("sports_2021", 1) == std::string::npos;
+    has |= is_kept && G::self->player_inventory->Has(item.id, 1);
+  });
+  return has;
+}
+
+// What a season's decors become: the one that counts most decides.
+struct SeasonReward {
+  std::uint32_t season;
+  std::int32_t priority;
+  std::uint32_t decor;
+};
+
+void Keep(std::vector<SeasonReward>& rewards, const ProtoBattlePassCutsceneItem& item) {
+  const auto known = std::ranges::find(rewards, item.battle_pass_proto_id, &SeasonReward::season);
+  if (known == rewards.end())
+    rewards.push_back({item.battle_pass_proto_id, item.priority, item.decor_reward});
+  else if (item.priority > known->priority)
+    *known = {known->season, item.priority, item.decor_reward};
+}
+
+void ClearScene(const CutsceneProtoScene& scene, std::uint32_t start_ground) {
+  Configs& configs = *G::self->conf;
+  for (const std::uint32_t id : scene.decor) {
+    if (id == start_ground) continue;
+    G::self->cutscene_decor_states->SaveCutsceneDecor(id, 0, false);
+    SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(configs.Get<ProtoCutsceneDecor>(id)));
+    if (!object) continue;
+    if (auto* animated = object->Get<AnimatedLocationObject>())
+      animated->Hide();
+    else
+      object->SetActive(false);
+  }
+  for (const std::uint32_t id : scene.characters) {
+    const auto& character = configs.Get<ProtoCharacter>(id);
+    if (!character.for_battle_pass) continue;
+    G::self->character_states->SaveCharacterState(id, 0, false);
+    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(character))) object->SetActive(false);
+  }
+}
+
+std::uint32_t Script_BattlePassConvertCutsceneDecorToBackyardDecor() {
+  Configs& configs = *G::self->conf;
+  Inventory& inventory = *G::self->player_inventory;
+  std::vector<const CutsceneProtoScene*> scenes;
+  std::vector<SeasonReward> rewards;
+  std::uint32_t selected = 0;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventMoveBattlePassDecorToBackyard>());
+  configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
+    if (!inventory.Has(item.id, 1)) return;
+    scenes.push_back(&configs.Get<CutsceneProtoScene>(item.cutscene_id));
+    Keep(rewards, item);
+    inventory.Spend(item.id, inventory.GetTotalAmount(item.id));
+  });
+  for (const SeasonReward& reward : rewards) {
+    if (reward.decor == 0) continue;
+    inventory.Add(reward.decor, 1);
+    selected = reward.decor;
+  }
+  GameAnalytics::EventCommit();
+
+  const std::uint32_t start_ground = Configs::ID("@decor/battle_pass/bp_start_ground");
+  for (const CutsceneProtoScene* scene : scenes) ClearScene(*scene, start_ground);
+  if (selected != 0) BattlePassDecorState::SetWithoutEvent(EnumBattlePassDecorSlot::BACK, selected);
+  G::self->SaveStateAsync().Forget();
+  return selected;
+}
+
+void Script_BattlePassChangeBackyardDecor(std::uint32_t decor_id, bool animated) {
+  DecorPlaceholderBattlePass* placeholder = FindPlaceholder();
+  if (!placeholder) return;
+  if (decor_id != 0) BattlePassDecorState::SetSelectedDecor(placeholder->slot, decor_id, false);
+  placeholder->Refresh(animated);
+}
+
+void Script_BattlePassReturnDefaultDecor() {
+  SceneObject* ground = CutsceneUtils::FindGameObject(START_GROUND);
+  auto* object = ground ? ground->GetInChildren<LocationObject>(engine::Search::AlsoInactive) : nullptr;
+  if (!object) return;
+  object->SetState(0, true);
+  if (auto* animated = ground->GetInChildren<AnimatedLocationObject>(engine::Search::AlsoInactive))
+    animated->Spawn(false);
+  else
+    ground->SetActive(true);
+  G::self->location_objects->SaveLocationObjectState(*object);
+}
+
+std::int32_t Script_BattlePassGetBackyardDecorCount() {
+  std::int32_t count = 0;
+  G::self->conf->Foreach<ProtoBattlePassDecor>(
+      [&](const ProtoBattlePassDecor& decor) { count += G::self->player_inventory->Has(decor.id, 1); });
+  return count;
+}
+
+void Script_BattlePassAllowInteractiveDecor(bool state) {
+  BattlePassInteractiveDecor::allow = state;
+}
+
+}  // namespace
+
+const NativeList& BackyardDecorNatives() {
+  static const NativeList natives{
+      Fn("BattlePassHaveDecorForBackyard", Script_BattlePassHaveDecorForBackyard),
+      Fn("BattlePassConvertCutsceneDecorToBackyardDecor", Script_BattlePassConvertCutsceneDecorToBackyardDecor),
+      Fn("BattlePassChangeBackyardDecor", Script_BattlePassChangeBackyardDecor, {"decor_id", "animated"}, true),
+      Fn("BattlePassReturnDefaultDecor", Script_BattlePassReturnDefaultDecor),
+      Fn("BattlePassGetBackyardDecorCount", Script_BattlePassGetBackyardDecorCount),
+      Fn("BattlePassAllowInteractiveDecor", Script_BattlePassAllowInteractiveDecor, {"state"}),
+  };
+  return natives;
+}
+
+}  // namespace game

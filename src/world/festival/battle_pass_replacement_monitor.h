@@ -1,0 +1,83 @@
+// BattlePassReplacementMonitor lets the player choose among the decors that the seasons have brought. A quick tap on
+// one that has a scene of its own offers to watch it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/input/pointer_events.h"
+#include "ui/windows/ui_window_base.h"
+#include "world/festival/decor_placeholder_battle_pass.h"
+#include "world/festival/owned_decor_monitor.h"
+#include "world/festival/ui_battle_pass_decor_selection.h"
+
+namespace game {
+
+class IInventory;
+
+class BattlePassReplacementMonitor final
+    : public OwnedDecorMonitor<OwnedBattlePassDecor, DecorPlaceholderBattlePass, UIBattlePassDecorSelection> {
+ public:
+  BattlePassReplacementMonitor(Configs& configs, const IInventory& inventory, Action on_done);
+
+  static void OnStaticTap(SceneObject& object);
+  Shop GetShop(SceneObject& pending_object) override;
+
+ private:
+  bool CheckExistingUI(const Shop& shop) override;
+  void OnTap(SceneObject& object) override { OnStaticTap(object); }
+  void RefillOwnedBattlePassDecor();
+
+  const IInventory& inventory;
+  std::vector<const ProtoBattlePassDecor*> all;
+  const Shop owned_battle_pass_decor = std::make_shared<OwnedBattlePassDecor>();
+};
+
+// On a decor that has a scene of its own.
+class BattlePassInteractiveDecor final : public Component {
+ public:
+  static constexpr const char* kName = "battle_pass_interactive_decor";
+  static void Fields(auto& field) { field("cutscene", &BattlePassInteractiveDecor::cutscene); }
+
+  inline static bool allow = true;  // lessons forbid it
+
+  std::string cutscene;  // its record
+};
+
+// On such an object outside of a placeholder: hears the quick taps.
+class BattlePassInteractiveDecorHandler final : public Component,
+                                                public PointerDownHandler,
+                                                public PointerUpHandler,
+                                                public DragHandler {
+ public:
+  static constexpr const char* kName = "battle_pass_interactive_decor_handler";
+  static constexpr float MAX_DRAG = 50;  // pixels
+  static void Fields(auto&) {}
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override;
+
+  inline static bool enable = true;
+
+ private:
+  bool down = false;
+};
+
+// The mark over such a decor.
+class UIInteractiveIndicator final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIInteractiveIndicator";
+
+  static void Open(SceneObject& target);
+
+  void Start() override;
+
+  Ref<SceneObject> target;
+
+ private:
+  void Interact();
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+// UIBattlePassDecorSelection is the choice among the decors of the battle pass that the player has.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "world/festival/decor_placeholder_battle_pass.h"
+#include "world/festival/ui_owned_decor_selection.h"
+
+namespace game {
+
+struct OwnedBattlePassDecor {
+  std::vector<const ProtoBattlePassDecor*> decor;
+};
+
+class UIBattlePassDecorSelection final : public UIOwnedDecorSelection {
+ public:
+  static void Register();  // its windows
+  static void Open(const std::shared_ptr<OwnedBattlePassDecor>& owned, DecorPlaceholderBattlePass& placeholder,
+                   std::function<void()> on_done);
+
+  Ref<DecorPlaceholderBattlePass> placeholder;
+  std::shared_ptr<OwnedBattlePassDecor> owned_decor;
+
+ private:
+  DecorPlaceholderWithPreview* GetPlaceholder() const override { return placeholder.Get(); }
+  std::vector<Piece> GetPieces() const override;
+  std::uint32_t GetStored() const override;
+  void Store(std::uint32_t id) override;
+};
+
+}  // namespace game

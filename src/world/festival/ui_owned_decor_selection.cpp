@@ -1,0 +1,132 @@
+#include "world/festival/ui_owned_decor_selection.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/drawing/camera.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/camera/idle_camera_control.h"
+#include "world/decor/highlighting_decor.h"
+#include "world/festival/decor_placeholder_with_preview.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+namespace {
+
+constexpr const char* PLATE = "select_plate_anchor/select_plate_anim/select_plate";
+constexpr const char* LIST = "select_plate_anchor/select_plate_anim/select_plate/scroll_view";
+
+}  // namespace
+
+const char* UIOwnedDecorSelection::WindowFor(std::size_t count, const char* const (&names)[4]) {
+  return names[count >= 1 && count <= 3 ? count - 1 : 3];
+}
+
+void UIOwnedDecorSelection::Start() {
+  UI::decor_input_enabled(false);
+  MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { CloseSelf(); });
+  SceneObject& button = GetChild("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
+  UIExtensions::ChildText(button, "image/txt", L::T("Выбрать"));
+  MakeButton(button, [this] {
+    choice_confirmed = true;
+    CloseSelf();
+  });
+  IdleCameraControl& camera = *G::self->idle_mode->camera_control;
+  if (auto* place = GetPlaceholder()) camera.FocusCamera(place->GetFocusViewport());
+  light_go = &game::GetChild(camera.cam->Owner(), "camera_light_buffer/light");
+  light_go->SetActive(true);
+
+  pieces = GetPieces();
+  CreateSlots();
+  const std::int32_t stored = FindStored();
+  if (stored < 0)
+    Log::ErrorRemote(std::string(window_class->Name()) + (": the player doesn't own what stands here")).Forget();
+  Select(std::max(stored, 0), true);
+  ScrollToSelectedSlot();
+  UIMarkersUtil::Hide();
+}
+
+void UIOwnedDecorSelection::CreateSlots() {
+  const bool is_list = row->max_slots == 0;
+  SceneObject& places = GetChild(is_list ? std::string(LIST) + "/viewport/content" : PLATE);
+  for (std::size_t i = 1; i <= (is_list ? pieces.size() : std::min(row->max_slots, pieces.size())); ++i) {
+    const std::string name = Format("plate_{0:00}", {i});
+    SceneObject* slot = game::FindChild(places, name);
+    if (!slot && is_list) {
+      slot = &CloneTpl(game::GetChild(places, "plate_01"));
+      slot->SetName(name);
+    }
+    slots.push_back(slot ? slot : &game::GetChild(places, name));
+  }
+}
+
+std::int32_t UIOwnedDecorSelection::FindStored() const {
+  const auto found = std::ranges::find(pieces, GetStored(), &Piece::id);
+  return found == pieces.end() ? -1 : std::int32_t(found - pieces.begin());
+}
+
+void UIOwnedDecorSelection::Select(std::int32_t index, bool force) {
+  if (choice_confirmed || (!force && index == selected_item_index)) return;
+  selected_item_index = index;
+  if (auto* place = GetPlaceholder()) place->SelectPreview(pieces.at(std::size_t(index)).prefab);
+  Fill();
+}
+
+void UIOwnedDecorSelection::Fill() {
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    SceneObject& slot = *slots[i];
+    game::GetChild(slot, "plate_selected").SetActive(std::int32_t(i) == selected_item_index);
+    for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
+      UIExtensions::SetImage(game::GetChild(slot, icon), pieces[i].icon, UIExtensions::SpriteFit::PreserveWidth);
+    MakeButton(slot, [this, i] { Select(std::int32_t(i), false); });
+  }
+  HighlightingDecor::Instance().SetTarget(GetPlaceholder());
+}
+
+void UIOwnedDecorSelection::Refresh() {
+  selected_item_index = FindStored();
+  if (auto* place = GetPlaceholder()) {
+    place->ClearPreview();
+    place->Refresh(false);
+  }
+  Fill();
+}
+
+void UIOwnedDecorSelection::ScrollToSelectedSlot() {
+  if (row->max_slots != 0) return;
+  auto& scroll = GetChild<engine::ScrollView>(LIST);
+  const auto& group = GetChild<engine::VerticalGroup>(std::string(LIST) + "/viewport/content");
+  const float step = slots.front()->Get<engine::RectTransform>()->Size().y + group.spacing.y;
+  const float hidden =
+      step * float(slots.size()) - group.spacing.y + group.padding.top + group.padding.bottom - scroll.View().Size().y;
+  const float above = selected_item_index == 0 ? 0 : step * float(selected_item_index) + group.padding.top;
+  scroll.SetVerticalPosition(hidden > 0 ? 1 - std::min(above, hidden) / hidden : 1);
+}
+
+void UIOwnedDecorSelection::OnClose() {
+  HighlightingDecor::Instance().ResetTarget();
+  UIMarkersUtil::Show();
+  UI::decor_input_enabled(true);
+  if (light_go) light_go->SetActive(false);
+  auto* place = GetPlaceholder();
+  if (place) place->ClearPreview();
+  if (choice_confirmed)
+    Store(pieces.at(std::size_t(selected_item_index)).id);
+  else if (place)
+    place->Refresh(false);
+  UIWindowBase::OnClose();
+}
+
+bool UIOwnedDecorSelection::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+}  // namespace game
