@@ -95,8 +95,8 @@ void ClubsHub::CheckNewMail(LevelSequenceManager& levels) {
   SyncMail(true, AreClubsUnlocked(levels)).Forget();
 }
 
-void ClubsHub::CheckNewGifts() {
-  SyncMail(false, false).Forget();
+Task<void> ClubsHub::CheckNewGifts() {
+  return SyncMail(false, false);
 }
 
 Task<void> ClubsHub::SyncMail(bool with_invites, bool clubs_unlocked) {

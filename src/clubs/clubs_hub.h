@@ -50,7 +50,7 @@ class ClubsHub {
 
   // These ask the servers. What fails leaves all as it was.
   void CheckNewMail(LevelSequenceManager& levels);
-  void CheckNewGifts();
+  Task<void> CheckNewGifts();
   void CheckNewMessages(std::uint32_t my_id, const Limits& limits);
   Task<bool> CheckMyLastClub();
   Task<std::vector<ClubMember>> GetMyClubMembers();

@@ -17,6 +17,7 @@
 #include "save/game_data.h"
 #include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_season.h"
 #include "testing/gateway/clubs_service.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -148,6 +149,19 @@ INSTANTIATE_TEST_SUITE_P(Troubles, ClubEvening, ::testing::ValuesIn(kTroubles),
 
 // A member's evening
 
+// A message of a later version.
+struct Unheard final : ClubRoomMessageText {
+  const RecordTable& getTable() const override {
+    static const RecordTable table = [] {
+      RecordTable changed = ClubRoomMessageText::TABLE;
+      changed.class_id = 4711;
+      changed.create = []() -> BaseMetaStruct* { return new Unheard; };
+      return changed;
+    }();
+    return table;
+  }
+};
+
 class InAClub : public Clubs {
  protected:
   InAClub() : Clubs("club_chat") { OpenClubs(); }
@@ -166,6 +180,13 @@ TEST_F(InAClub, IsShownWhatOthersWriteJustAsTheyWroteIt) {
   const std::vector<std::string> chat = Chat();
   ASSERT_EQ(chat.size(), before + 3);
   EXPECT_EQ(chat[before], Label::Literal("<size=900>Ой</size><sprite=0>"));
+
+  servers.Post(*servers.FindByName(kClub), Unheard{}, 201);
+  for (const char* tab : {"marks_tgl/mark_02", "marks_tgl/mark_01"}) {
+    game.Press(tab);
+    game.Step(1);
+  }
+  EXPECT_EQ(Chat(), chat);
 }
 
 TEST_F(InAClub, KeepsReadingAfterABreakAndWhenTheServersSayThingsTwice) {
@@ -387,6 +408,31 @@ TEST_F(InAClub, HandsOutAPresentOnceThoughTheGameEndsBeforeItIsSent) {
   const auto sent = game.gateway.Received<RPC_CLUB_GIFT>();
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_EQ(sent.front()->req.player_ids, (std::vector<std::uint32_t>{201, 202, 203, 204, 205, 206, 207}));
+}
+
+// A present of somebody who has bought the season's ticket
+
+TEST_F(InAClub, GetsAPresentThatComesWhileTheyChatOnce) {
+  BattlePass& season = RunSeason();
+  const std::uint32_t item = Configs::ID("@m3/boosters/rocket");
+  const std::int64_t rockets = game.inventory().GetTotalAmount(item);
+  DataClubGift& present = servers.SendLife(203, "Глеб");
+  present.gift_type = EnumClubGiftType::GOLDEN_CARD_REWARD;
+  present.item_proto_id = item;
+  present.items_count = 2;
+  ClubRoomMessageBattlePassReward message;
+  message.battle_pass_id = season.GetProto()->id;
+  message.sender_id = 203;
+  message.sender_name = "Глеб";
+  servers.Post(*servers.FindByName(kClub), message);
+  game.Step(1);
+  game.Press("bubble_club_battle_pass(Clone)/bubble_plate/green_btn");
+  game.Step(0.2f);
+  EXPECT_EQ(game.inventory().GetTotalAmount(item), rockets + 2);
+  game.Kill();
+  OpenClubs();
+  EXPECT_EQ(game.inventory().GetTotalAmount(item), rockets + 2);
+  EXPECT_EQ(game.root().clubs_hub->gifts.Count(), 0);
 }
 
 // Mail

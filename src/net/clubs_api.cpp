@@ -4,13 +4,24 @@
 #include "net/server_api.h"
 #include "records/autogen_bundle.h"
 #include "records/net/club_calls.h"
+#include "records/net/club_room_calls.h"
 
 namespace game {
+namespace {
+
+// Later versions of the game may say in a room what this one doesn't know. It is read as a message without a meaning,
+// or else the whole history would be lost with it.
+Poly<BaseMetaStruct> CreateRecord(std::uint32_t class_id) {
+  Poly<BaseMetaStruct> known = AutogenBundle::createById(class_id);
+  return known ? std::move(known) : Poly<BaseMetaStruct>(ClubRoomMessage());
+}
+
+}  // namespace
 
 ClubsAPI::ClubsAPI(ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server)
     : server_api(&server_api),
       use_server(use_server),
-      http_ws(Settings::CLUBS_GATEWAY, std::move(get_time), AutogenBundle::createById) {}
+      http_ws(Settings::CLUBS_GATEWAY, std::move(get_time), CreateRecord) {}
 
 float ClubsAPI::GetTimeoutFor(const IRpc* call) {
   return dynamic_cast<const RPC_CLUB_LIST*>(call) ? CALL_TIMEOUT_INCREASED_SEC : HttpClientWS::CALL_TIMEOUT_SEC;

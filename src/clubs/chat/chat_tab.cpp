@@ -91,6 +91,11 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
     if (!ui.clubs_api->is_connected()) OnDisconnected();
     co_return;
   }
+  const auto brings_gift = [](const auto& message) { return message.template as<ClubRoomMessageBattlePassReward>(); };
+  if (std::ranges::any_of(call.rsp.history, brings_gift)) {
+    co_await ui.clubs_hub().CheckNewGifts();
+    if (!self || entry != entries) co_return;
+  }
   has_entered = true;
   Part(kScrollView).SetActive(true);
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
@@ -145,8 +150,19 @@ void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
   const auto* const expelled = dynamic_cast<const ClubRoomMessageExpelled*>(message);
   if (expelled && IsMe(expelled->user_id)) return ui.RefreshMembershipStatus().Forget();
   if (!has_entered || (message->id != 0 && FindMessage(message->id))) return;
+  Receive(Poly<ClubRoomMessage>(static_cast<ClubRoomMessage*>(message->clone().release()))).Forget();
+}
+
+// A gift itself comes by mail, which nobody else asks for while the window is open.
+Task<void> UIClubsHub::ChatTab::Receive(Poly<ClubRoomMessage> message) {
+  if (message.as<ClubRoomMessageBattlePassReward>()) {
+    const Ref self(&ui);
+    const int entry = entries;
+    co_await ui.clubs_hub().CheckNewGifts();
+    if (!self || entry != entries) co_return;
+  }
   const bool follows = IsAtTheEnd();
-  Append(Poly<ClubRoomMessage>(static_cast<ClubRoomMessage*>(message->clone().release())));
+  Append(message);
   Settle(follows);
 }
 

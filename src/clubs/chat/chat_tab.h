@@ -49,6 +49,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void OnConnected();
   void OnDisconnected();
   void OnPacket(const BaseMetaStruct& record);
+  Task<void> Receive(Poly<ClubRoomMessage> message);
   Task<void> KeepReconnecting();
   void Append(const Poly<ClubRoomMessage>& message);
   void Settle(bool follows);  // after the last of several

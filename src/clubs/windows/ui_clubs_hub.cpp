@@ -99,7 +99,7 @@ Task<void> UIClubsHub::DoStart() {
     else
       UIClubsHelper::CheckRequestsToPrivateClubs(clubs_hub(), limits());
   }
-  G::self->clubs_hub->CheckNewGifts();
+  G::self->clubs_hub->CheckNewGifts().Forget();
   if (!self || !is_known) co_return;
   GetChild("club_screen_anchor").SetActive(true);
   if (show_club_id != 0) OpenInfo(show_club_id);
