@@ -201,7 +201,7 @@ def paving(p):
 
 
 HALL = [Thing("festive_figure", "festive", (2.55, 5.55), by_window, height=0.7, art="BallroomNextToWindowLeft"),
-        Thing("festive_wreath", "festive", (6, 3.3), wreath, ON_WALL, turned=True, height=2.2, art="BallroomWall01")]
+        Thing("festive_wreath", "festive", (5.35, 2.92), wreath, turned=True, height=2.2, art="BallroomWall01")]
 BACKYARD = [Thing("festive_gate", "festive", (-7.5, -5.5), gate_arch, turned=True, offset=6, height=1, art="GardenGate"),
             Thing("season_decor", "season", (-4.1, -6.1), paving, RUG, height=0.7)]
 

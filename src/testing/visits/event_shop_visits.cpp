@@ -1,7 +1,3 @@
-#include "events/decor/ui_festive_decor_placement.h"
-#include "events/decor/ui_festive_decor_preview.h"
-#include "events/garden/ui_gvnt_growing_plants.h"
-#include "records/events/rewards.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/visits/visits.h"
@@ -28,12 +24,6 @@ ItemAmount Some(const char* item, std::int32_t amount) {
   return some;
 }
 
-std::vector<const ProtoFestiveDecor*> Decor(std::initializer_list<const char*> names) {
-  std::vector<const ProtoFestiveDecor*> protos;
-  for (const char* name : names) protos.push_back(&G::self->conf->Get<ProtoFestiveDecor>(name));
-  return protos;
-}
-
 void Earn(PlayedGame& game, const GvntBase& event, std::int32_t amount) {
   game.inventory().Add(dynamic_cast<const IGvntWithCollectionCurrency&>(event).GetCollectionCurrency(), amount);
 }
@@ -46,7 +36,12 @@ void AddEventShopVisits(Visits& visits) {
     event.ui_actions.Shop();
   });
   Show(visits, SlaggersBirthday, "event_milestones", "the presents on the way through the shop",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.MilestonesProgress({}); });
+       [](PlayedGame& game, GvntBase& event) {
+         Earn(game, event, 40);
+         event.ui_actions.Shop();
+         game.Press("green_btn");
+         game.Press("buy_btn");
+       });
   Show(visits, SlaggersBirthday, "event_present", "the present for a piece of decor", [](PlayedGame&, GvntBase& event) {
     event.ui_actions.MilestoneReward(0, {Some("@item/stock/money", 150)}, {}, false, {});
   });
@@ -55,15 +50,21 @@ void AddEventShopVisits(Visits& visits) {
          event.ui_actions.FinalConvertedReward({Some("@item/stock/money", 12)}, {Some("@item/gvnt/elephant", 12)});
        });
   Show(visits, SlaggersBirthday, "event_decor_preview", "how decor will look in the house",
-       [](PlayedGame&, GvntBase& event) {
-         const auto decor = Decor({"@item/festive/wreath_harvest", "@item/festive/figure_harvest"});
-         event.ui_actions.FullDecorPreview(decor, decor.front(), {}, false);
+       [](PlayedGame& game, GvntBase& event) {
+         event.ui_actions.Shop();
+         game.Press("view_btn");
+       });
+  Show(visits, SlaggersBirthday, "event_purchase", "a piece of decor, tried on in the house",
+       [](PlayedGame& game, GvntBase& event) {
+         Earn(game, event, 40);
+         event.ui_actions.Shop();
+         game.Press("green_btn");
        });
   Show(visits, SlaggersBirthday, "event_tournament_guide", "how guests compete for fish",
        [](PlayedGame&, GvntBase& event) { event.ui_actions.TmntInfo(); });
 
   Show(visits, Christmas, "event_track", "what lanterns bring, step by step", [](PlayedGame& game, GvntBase& event) {
-    Earn(game, event, 60);
+    Earn(game, event, 12);
     event.ui_actions.Shop();
   });
   Show(visits, Christmas, "event_track_bonus", "presents that come again every day",
