@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "events/families/gvnt_growing_plants.h"
+#include "events/garden/garden_popups.h"
+#include "events/garden/ui_gvnt_growing_plants.h"
+#include "testing/game/event_at_home.h"
+
+namespace game {
+namespace {
+
+using enum EnumGvntPotStatus;
+
+constexpr std::uint32_t SEED = std::uint32_t(EnumStock::GVNT_FLOWER_SEED);
+constexpr std::uint32_t FLOWER = std::uint32_t(EnumStock::GVNT_FLOWER);
+constexpr const char* FIRST_POT = "flower_container_01_btn";
+
+struct Garden : testing::Test {
+  GvntGrowingPlantsBase& Open() {
+    auto& event = dynamic_cast<GvntGrowingPlantsBase&>(MeetEvent(game, EnumGvntType::FlowerFest));
+    event.ui_actions.Main();
+    game.Await<UIGvntGrowingPlants>();
+    return event;
+  }
+  static EnumGvntPotStatus FirstPot(const GvntGrowingPlantsBase& event) {
+    return event.GetPotStatus(event.GetPotIdByIndex(0));
+  }
+  std::int64_t Has(std::uint32_t item) const { return game.inventory().GetTotalAmount(item); }
+  std::int64_t Decor() const {
+    std::int64_t pieces = 0;
+    for (const char* name :
+         {"@item/festive/wreath_lanterns", "@item/festive/figure_lanterns", "@item/festive/gate_lanterns"})
+      pieces += Has(Configs::ID(name));
+    return pieces;
+  }
+
+  PlayedGame game{WithEvent(EnumGvntType::FlowerFest)};
+};
+
+TEST_F(Garden, GrowsAPlantWhileThePlayerIsAwayAndPaysForItOnce) {
+  MeetEvent(game, EnumGvntType::FlowerFest);
+  game.inventory().Add(SEED, 4);
+  Open();
+  game.Press(FIRST_POT);
+  game.Step(1);
+  EXPECT_EQ(Has(SEED), 1);
+
+  game.Restart(3600);
+  for (const float seconds : {0.1f, 2.0f, 4.0f}) {
+    if (FirstPot(Open()) == Flower) game.Press(FIRST_POT);
+    game.Step(seconds);
+    game.Kill();
+    EXPECT_EQ(Has(FLOWER) > 0, Decor() == 1) << seconds;
+  }
+  if (FirstPot(Open()) == Flower) {
+    game.Press(FIRST_POT);
+    game.Await<UIGvntGrowingPlantsGrownCongrats>();
+  }
+  game.ComeHome();
+  game.Restart();
+  EXPECT_EQ(FirstPot(Open()), Empty);
+  EXPECT_EQ(Decor(), 1);
+  EXPECT_GT(Has(FLOWER), 0);
+}
+
+TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
+  GvntGrowingPlantsBase& event = Open();
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.Press("flower_container_03_btn");
+  game.Await<UIGvntGrowingPlantsNewPot>();
+  game.Press("green_btn");
+  game.Step(1);
+  EXPECT_TRUE(event.PotExists(event.GetPotIdByIndex(2)));
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money - 300);
+
+  game.inventory().Add(SEED, 3);
+  game.Press(FIRST_POT);
+  game.Step(1.5f);
+  game.Press(FIRST_POT);
+  game.Step(1);
+  game.Press("panel_right/green_btn");
+  game.Step(1);
+  EXPECT_EQ(FirstPot(event), Flower);
+  EXPECT_LT(game.Has(EnumStock::MONEY), money - 300);
+}
+
+}  // namespace
+}  // namespace game
