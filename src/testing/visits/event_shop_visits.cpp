@@ -1,3 +1,8 @@
+#include "events/dresses/ui_dress_preview.h"
+#include "events/rewards/gvnt_reward_windows.h"
+#include "events/rewards/ui_gvnt_booster_box_reward.h"
+#include "records/progression/rewards.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/visits/visits.h"
@@ -22,6 +27,18 @@ ItemAmount Some(const char* item, std::int32_t amount) {
   some.proto_id = Configs::ID(item);
   some.amount = amount;
   return some;
+}
+
+// One that this event's configuration gives no role.
+void OpenWindow(GvntBase& event, const char* window, std::function<void(UIWindowBase&)> init = {}) {
+  const auto give_event = [event = &event](UIWindowBase& opened) {
+    if (auto* const of_event = dynamic_cast<UIGvntBase*>(&opened)) of_event->base_gvnt = event;
+  };
+  UI::OpenAsync(window, std::move(init), give_event, {}, {}, true).Forget();
+}
+
+const ProtoDress& Dress() {
+  return G::self->conf->Get<ProtoDressFestive>("@item/dress/rire/festive");
 }
 
 void Earn(PlayedGame& game, const GvntBase& event, std::int32_t amount) {
@@ -84,6 +101,40 @@ void AddEventShopVisits(Visits& visits) {
        [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
   Show(visits, FlowerFest, "garden_pot", "one more pot",
        [](PlayedGame&, GvntBase& event) { event.ui_actions.GrowingPlantsNewPot(300, {}); });
+
+  Show(visits, DarkCastle21, "event_rewards", "another track, whose steps are won one by one",
+       [](PlayedGame& game, GvntBase& event) {
+         Earn(game, event, 12);
+         OpenWindow(event, "UIGvntDecorRewards");
+       });
+  Show(visits, Christmas, "event_box", "a box of surprises", [](PlayedGame&, GvntBase& event) {
+    OpenWindow(event, "UIGvntBoosterBoxReward", [](UIWindowBase& window) {
+      dynamic_cast<UIGvntBoosterBoxReward&>(window).box_proto =
+          &G::self->conf->Get<ProtoBoosterBox>("@gvnt/quest_events/box_big");
+    });
+  });
+  Show(visits, Christmas, "event_dress", "a dress is won",
+       [](PlayedGame&, GvntBase& event) { UIGvntClothesReward::Open(Dress(), event, {}); });
+  Show(visits, Christmas, "event_clothes", "a piece of a dress is won", [](PlayedGame&, GvntBase&) {
+    UIGvntClothesItemReward::Open(G::self->conf->Get<ProtoClothesItem>("@item/clothes/moonlight_hat"), nullptr);
+  });
+  Show(visits, Christmas, "event_dress_preview", "the dress that waits at the end", [](PlayedGame&, GvntBase& event) {
+    OpenWindow(event, "UIGvntDressWithAvatarPreview",
+               [](UIWindowBase& window) { dynamic_cast<UIDressPreview&>(window).dresses = {&Dress()}; });
+  });
+  Show(visits, Christmas, "event_dresses", "all dresses of an event", [](PlayedGame&, GvntBase& event) {
+    OpenWindow(event, "UIGvntDressesPreview", [](UIWindowBase& window) {
+      dynamic_cast<UIDressPreview&>(window).dresses = {&Dress(), &Dress()};
+    });
+  });
+  Show(visits, Christmas, "event_picture", "the best piece of decor, as a picture",
+       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntFinalDecorPreview"); });
+  Show(visits, Christmas, "event_film", "an event announces itself",
+       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntVideoAnnouncement"); });
+  Show(visits, Christmas, "event_cheese", "another one, with a poster",
+       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntCheese21Announcement"); });
+  Show(visits, Christmas, "event_soon", "an event is near",
+       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntChristmasAnnouncement"); });
 }
 
 }  // namespace game
