@@ -1,6 +1,7 @@
 #include "events/boards/reward_track.h"
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -8,6 +9,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
 #include "save/configs.h"
+#include "world/festival/festival_zone_registry.h"
 
 namespace game {
 
@@ -59,6 +61,8 @@ std::optional<RewardTrack::Items> RewardTrack::Exchange(const std::string& shop_
   TrackNewReward(reward);
   inventory.Add(reward);
   GameAnalytics::EventCommit();
+  for (const ItemAmount& item : GvntExtensions::SeparateAllGvntItems(reward, *gvnt.hub.configs).geo_society_decor)
+    G::self->festival_zones->WelcomePiece(item.proto_id);
   return reward;
 }
 

@@ -1,3 +1,4 @@
+#include "events/boards/reward_track.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "progression/global_quests/global_quest.h"
@@ -93,6 +94,13 @@ void AddEventBoardVisits(Visits& visits) {
         G::self->idle_mode->camera_control->FocusCameraNow(fair);
         game.Step(1);
       });
+  Add(visits, Pirate21, "event_fair", "the fair with what was bought for it", [](PlayedGame& game, GvntBase& event) {
+    auto& board = dynamic_cast<GvntWithQuestRewards&>(event);
+    game.inventory().Add(board.GetCollectionCurrency(), 100);
+    for (int steps = 0; steps < 4; ++steps) RewardTrack(board, false).Exchange("");
+    G::self->idle_mode->camera_control->FocusCameraNow(*UI::Find<UIGvntAreaMarker>()->target);
+    game.Step(1);
+  });
 }
 
 }  // namespace game

@@ -96,6 +96,16 @@ void FestivalZoneRegistry::CleanupThemes(const std::vector<std::uint32_t>& theme
     if (GeoSocietyLocationManager* manager = ZoneOfTheme(id)) manager->CloseThemeIfEmpty(id);
 }
 
+void FestivalZoneRegistry::WelcomePiece(std::uint32_t item_proto_id) const {
+  conf.Foreach<ProtoGeoSocietyLocationTheme>([&](const ProtoGeoSocietyLocationTheme& theme) {
+    GeoSocietyLocationManager* const zone = Get(theme.zone);
+    if (!zone || !std::ranges::count(theme.decor, item_proto_id, &ConfGeoSocietyThemeChild::required_item)) return;
+    zone->AddTheme(theme.id);
+    if (!zone->GetCurrentTheme()) zone->SelectThemeAsync(&theme).Forget();
+    if (GeoSocietyUtil::IsLastDecorInCurrentTheme(*zone, item_proto_id)) zone->RefreshActiveDecor();
+  });
+}
+
 void FestivalZoneRegistry::FestivalSquareSetToDefault() const {
   bool has_changed = false;
   for (const Zone& zone : storage) {

@@ -44,6 +44,8 @@ class FestivalZoneRegistry final : public IPersistent {
   // What events give and take back; themes of which the player has won a piece stay.
   void GrantThemes(const std::vector<std::uint32_t>& theme_ids) const;
   void CleanupThemes(const std::vector<std::uint32_t>& theme_ids) const;
+  // A piece that was won brings the theme that it belongs to along, which fills its zone if that is empty.
+  void WelcomePiece(std::uint32_t item_proto_id) const;
   void FestivalSquareSetToDefault() const;
   bool FestivalSquareHasBeenSetToDefault() const;
 
