@@ -3,13 +3,18 @@
 #include <map>
 
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_migration.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
+#include "battlepass/windows/ui_battle_pass_notices.h"
+#include "engine/device/preferences.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
+#include "testing/gateway/battle_pass_service.h"
+#include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -146,6 +151,36 @@ INSTANTIATE_TEST_SUITE_P(BattlePass, Seasons,
                                          SeasonCase{"@season/honey_fair", Ticket::Late, 2},
                                          SeasonCase{"@season/lantern_night", Ticket::FromTheStart, 4, true, true}));
 
+// The servers' seasons come to who is through with those of everybody. Who has begun one may finish it.
+TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
+  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+  FinishOwnSeasons();
+  game.ComeHome();
+  game.root().conf->Get<ProtoBattlePass>("@season/lantern_night").is_individual = false;
+  BattlePassInfo& info = game.gateway.Get<BattlePassService>().seasons.emplace_back();
+  info.id = 7;
+  info.proto_id = Configs::ID("@season/lantern_night");
+  info.status = EnumBattlePassStatus::Active;
+  info.ctime = info.stime = info.srtime = std::uint32_t(game.now());
+  info.ftime = info.stime + 3 * 86'400;
+  BattlePassHub& hub = *G::self->battle_pass_hub;
+  hub.Sync(true).Forget();
+  game.Await<UIBattlePassIntro>(120);
+  game.Press("green_btn");
+  game.ComeHome();
+  ASSERT_TRUE(hub.FindActive());
+  EXPECT_EQ(hub.FindActive()->Info.id, 7u);
+  EXPECT_TRUE(hub.FindActive()->GetProgress().HasSeenIntro());
+  EXPECT_NEAR(hub.FindActive()->SecondsLeft(), 3 * 86'400, 600);
+
+  info.status = EnumBattlePassStatus::Finished;
+  info.frtime = std::uint32_t(game.now());
+  hub.Sync(true).Forget();
+  game.Step(3);
+  ASSERT_TRUE(hub.FindActive());
+  EXPECT_NEAR(hub.FindActive()->SecondsLeft(), 3 * 86'400, 600);
+}
+
 // The scene's decors of two seasons become two for the backyard, of which the player chooses one.
 TEST(SeasonDecor, MovesBehindTheHouse) {
   PlayedGame game({.level = 26, .knows_everything = true});
@@ -183,6 +218,19 @@ TEST(SeasonDecor, MovesBehindTheHouse) {
   game.Press("select_btn");
   game.ComeHome();
   EXPECT_EQ(chosen(), "@item/battle_pass/decor/dovecote");
+}
+
+TEST(SeasonDecor, ComesBackWhenTheClientIsNewer) {
+  PlayedGame game({.level = 26, .knows_everything = true});
+  game.inventory().Add(Configs::ID("@item/battle_pass/season/post_roads/decor2"), 1);
+  game.inventory().Add(Configs::ID("@item/battle_pass/decor/dovecote"), 1);
+  engine::Preferences::Get().SetInt(BattlePassMigration::PREF_KEY_FORCE, 1);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_NE(G::self->cutscene_decor_states->GetCutsceneId(Configs::ID("@props/seasons/cart")), 0u);
+  const ProtoBattlePassDecor* chosen = BattlePassDecorState::GetSelectedDecor(EnumBattlePassDecorSlot::BACK);
+  ASSERT_TRUE(chosen);
+  EXPECT_EQ(chosen->strid, "@item/battle_pass/decor/dovecote");
 }
 
 }  // namespace

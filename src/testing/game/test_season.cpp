@@ -64,17 +64,21 @@ void TestSeason::Unlock(int rewards) {
   player().rewards.UpdateRewardsStates(10 * rewards, 0);
 }
 
+void FinishOwnSeasons(std::uint32_t until) {
+  DataGame state;
+  for (const std::uint32_t id : G::self->conf->Get<ConfSeasons>("@seasons").individual) {
+    if (id == until) break;
+    DataBattlePass& own = state.battle_pass.emplace_back();
+    own.id = own.proto_id = id;
+    own.status = EnumBattlePassStatus::Finished;
+  }
+  G::self->battle_pass_hub->Load(state);
+}
+
 BattlePass& RunSeason(const char* season) {
   BattlePassHub& hub = *G::self->battle_pass_hub;
   const std::uint32_t id = Configs::ID(season);
-  DataGame state;
-  for (const std::uint32_t earlier : G::self->conf->Get<ConfSeasons>("@seasons").individual) {
-    if (earlier == id) break;
-    DataBattlePass& own = state.battle_pass.emplace_back();
-    own.id = own.proto_id = earlier;
-    own.status = EnumBattlePassStatus::Finished;
-  }
-  hub.Load(state);
+  FinishOwnSeasons(id);
   std::vector<BattlePassInfo> list;
   for (const auto& known : hub.GetAllAvailable()) list.push_back(known->Info);
   if (!BattlePassExtensions::HasId(list, id)) {

@@ -1,6 +1,7 @@
 #include "testing/gateway/services.h"
 
 #include "testing/gateway/account_service.h"
+#include "testing/gateway/battle_pass_service.h"
 #include "testing/gateway/clubs_service.h"
 #include "testing/gateway/daily_quests_service.h"
 #include "testing/gateway/gateway.h"
@@ -17,6 +18,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<IdentityService>();
   gateway.Get<MailService>();
   gateway.Get<LevelTestingService>();
+  gateway.Get<BattlePassService>();
   gateway.Get<ClubsService>();
   gateway.Get<DailyQuestsService>();
   gateway.Get<LiveEventsService>();

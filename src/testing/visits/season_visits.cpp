@@ -1,6 +1,8 @@
 // Visits to the seasons of the battle pass.
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_migration.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
+#include "engine/device/preferences.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"
@@ -59,6 +61,31 @@ const Stop STOPS[] = {
      }},
 };
 
+void Visit(const Stop& stop, PlayedGame& game) {
+  game.ComeHome();
+  BattlePass& pass = RunSeason(stop.season);
+  StagedOffers::Install().Run("golden_ticket", "golden_ticket");
+  game.inventory().Add(pass.GetProgress().rewards.GetMedalProtoId(), stop.medals);
+  if (stop.is_vip) game.inventory().Add(pass.GetProgress().rewards.GetVipProtoId(), 1);
+  stop.open(pass);
+  game.Step(6);
+}
+
+void ShowTasks(PlayedGame& game) {
+  Visit(STOPS[0], game);
+  game.Press("tabs/quests");
+  game.Step(3);
+}
+
+void StandInHall(PlayedGame& game) {
+  for (const char* decor :
+       {"post_roads/decor1", "post_roads/decor2", "post_roads/decor3", "honey_fair/decor1", "lantern_night/decor1"})
+    game.inventory().Add(G::self->conf->ValidID("@item/battle_pass/season/" + std::string(decor)), 1);
+  engine::Preferences::Get().SetInt(BattlePassMigration::PREF_KEY_FORCE, 1);
+  game.Restart();
+  game.ComeHome();
+}
+
 // What the seasons have brought stands behind the house.
 void ChooseDecor(PlayedGame& game) {
   game.ComeHome();
@@ -72,16 +99,6 @@ void ChooseDecor(PlayedGame& game) {
   game.Step(4);
 }
 
-void Visit(const Stop& stop, PlayedGame& game) {
-  game.ComeHome();
-  BattlePass& pass = RunSeason(stop.season);
-  StagedOffers::Install().Run("golden_ticket", "golden_ticket");
-  game.inventory().Add(pass.GetProgress().rewards.GetMedalProtoId(), stop.medals);
-  if (stop.is_vip) game.inventory().Add(pass.GetProgress().rewards.GetVipProtoId(), 1);
-  stop.open(pass);
-  game.Step(6);
-}
-
 }  // namespace
 
 void AddSeasonVisits(Visits& visits) {
@@ -91,6 +108,16 @@ void AddSeasonVisits(Visits& visits) {
                       .level = 26,
                       .knows_everything = true,
                       .lead = [&stop](PlayedGame& game) { Visit(stop, game); }});
+  visits.push_back({.name = "season_tasks",
+                    .about = "a season's daily and permanent tasks",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = ShowTasks});
+  visits.push_back({.name = "season_decors",
+                    .about = "all that the seasons bring into the hall",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = StandInHall});
   visits.push_back({.name = "season_backyard",
                     .about = "choosing among the decors of the seasons",
                     .level = 26,
