@@ -24,7 +24,7 @@ void DecorStage::BlockTaps() {
   if (!std::exchange(blocks_taps, true)) UI::decor_input_enabled(false);
 }
 
-void DecorStage::FocusOn(DecorPlaceholderFestive& placeholder) {
+void DecorStage::FocusOn(DecorPlaceholderBase& placeholder) {
   G::self->idle_mode->camera_control->FocusCamera(placeholder.GetFocusViewport());
 }
 

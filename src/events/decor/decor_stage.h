@@ -1,4 +1,4 @@
-// DecorStage shows the place of a piece of festive decor while a window is about it: the camera flies there, a light
+// DecorStage shows the place of a piece of won decor while a window is about it: the camera flies there, a light
 // goes on, and the house takes no taps on its decor.
 #pragma once
 
@@ -8,6 +8,7 @@
 
 namespace game {
 
+class DecorPlaceholderBase;
 class DecorPlaceholderFestive;
 
 class DecorStage {
@@ -19,7 +20,7 @@ class DecorStage {
   static DecorPlaceholderFestive* FindPlaceholder(EnumFestiveDecorSlot slot);  // none in a location without that place
 
   void BlockTaps();
-  void FocusOn(DecorPlaceholderFestive& placeholder);
+  void FocusOn(DecorPlaceholderBase& placeholder);
   void LightUp();
   void Close();  // also without what came before
 

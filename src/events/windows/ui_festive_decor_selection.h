@@ -1,15 +1,12 @@
-// UIFestiveDecorSelection offers the festive decor that the player has won for a slot, and shows it in its place. Its
-// rows have room for one piece, two, three, or any number.
+// UIFestiveDecorSelection is the choice among the festive decor that the player has for a slot.
 #pragma once
 
-#include <compare>
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <vector>
 
-#include "events/decor/decor_stage.h"
-#include "events/windows/ui_gvnt_base.h"
+#include "world/festival/decor_placeholder_festive.h"
+#include "world/festival/ui_owned_decor_selection.h"
 
 namespace game {
 
@@ -21,38 +18,21 @@ struct OwnedFestiveDecor {
   std::vector<const ProtoFestiveDecor*> decor;
 };
 
-class UIFestiveDecorSelection final : public UIGvntCompetitiveWithMarkers {
+class UIFestiveDecorSelection final : public UIOwnedDecorSelection {
  public:
-  struct Row {
-    std::size_t max_slots;  // 0: any number, in a list that scrolls
-  };
-
+  UIFestiveDecorSelection() : UIOwnedDecorSelection(true) {}
   static void Open(const std::shared_ptr<OwnedFestiveDecor>& owned, DecorPlaceholderFestive& placeholder,
                    std::function<void()> on_done);
-  void Refresh();  // turns to what it has been given anew
 
-  void DoStart() override;
-  void OnClose() override;
-  bool OnAndroidBack() override;
-
-  const Row* row = nullptr;
   Ref<DecorPlaceholderFestive> placeholder;
   std::shared_ptr<OwnedFestiveDecor> owned_decor;
 
  private:
-  void SortByNovelty();
-  void CreateSlots();
-  std::int32_t ResolveSelection() const;
-  void Select(std::int32_t index, bool force);
-  void Fill();
-  void ScrollToSelectedSlot();
-  const ProtoFestiveDecor* Selected() const;  // none for no piece
-  std::int32_t IndexOf(const ProtoFestiveDecor* decor) const;
-
-  bool choice_confirmed = false;
-  std::int32_t selected_item_index = -1;
-  std::vector<SceneObject*> slots;
-  DecorStage stage;
+  void SortByNovelty() const;
+  DecorPlaceholderWithPreview* GetPlaceholder() const override { return placeholder.Get(); }
+  std::vector<Piece> GetPieces() const override;
+  std::uint32_t GetStored() const override;
+  void Store(std::uint32_t id) override;
 };
 
 }  // namespace game

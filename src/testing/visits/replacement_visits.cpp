@@ -1,6 +1,9 @@
+#include "events/decor/decor_stage.h"
 #include "save/configs.h"
 #include "testing/game/world_touch.h"
 #include "testing/visits/visits.h"
+#include "world/festival/festive_replacement_monitor.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location_object.h"
 #include "world/locations/location_object_manager.h"
 
@@ -12,6 +15,14 @@ void FurnishTheHall(PlayedGame&) {
     G::self->location_objects->SaveLocationObjectState(LocationObject::GetUUID(HallPath(name)), true, 0);
     G::self->location_objects->SaveLocationObjectState(LocationObject::GetUUID(HallPath(name + "_old")), false, 0);
   }
+}
+
+void ChooseGate(PlayedGame& game) {
+  game.ComeHome();
+  for (const char* gate : {"gate_harvest", "gate_lanterns", "gate_winter"})
+    game.inventory().Add(G::self->conf->ValidID("@item/festive/" + std::string(gate)), 1);
+  G::self->idle_mode->reornament->OpenUIShop(DecorStage::FindPlaceholder(EnumFestiveDecorSlot::GardenGate)->Owner());
+  game.Step(4);
 }
 
 GameState Wardrobe(std::string name, std::string about) {
@@ -34,6 +45,11 @@ void AddReplacementVisits(Visits& visits) {
                     .knows_everything = true,
                     .prepare = FurnishTheHall,
                     .lead = [](PlayedGame& game) { HoldOn(game, HallPath("counter")); }});
+  visits.push_back({.name = "decor_festive",
+                    .about = "what festivals have brought for the garden's gate",
+                    .tasks_done = 0,
+                    .knows_everything = true,
+                    .lead = ChooseGate});
   visits.push_back(Wardrobe("wardrobe", "the mapmaker's outfits"));
   visits.push_back(Wardrobe("wardrobe_festive", "the same, with a dress that an event has given"));
   visits.back().prepare = [](PlayedGame& game) { game.inventory().Add(Configs::ID("@item/dress/rire/festive"), 1); };

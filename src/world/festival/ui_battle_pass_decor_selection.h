@@ -16,6 +16,7 @@ struct OwnedBattlePassDecor {
 
 class UIBattlePassDecorSelection final : public UIOwnedDecorSelection {
  public:
+  UIBattlePassDecorSelection() : UIOwnedDecorSelection(false) {}
   static void Register();  // its windows
   static void Open(const std::shared_ptr<OwnedBattlePassDecor>& owned, DecorPlaceholderBattlePass& placeholder,
                    std::function<void()> on_done);

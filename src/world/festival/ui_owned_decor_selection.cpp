@@ -2,19 +2,14 @@
 
 #include <algorithm>
 
-#include "common/g.h"
 #include "common/l.h"
 #include "core/log.h"
 #include "core/text/format.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
-#include "engine/drawing/camera.h"
-#include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/camera/idle_camera_control.h"
 #include "world/decor/highlighting_decor.h"
 #include "world/festival/decor_placeholder_with_preview.h"
-#include "world/idle/game_mode_idle.h"
 #include "world/ui_markers_util.h"
 
 namespace game {
@@ -30,7 +25,7 @@ const char* UIOwnedDecorSelection::WindowFor(std::size_t count, const char* cons
 }
 
 void UIOwnedDecorSelection::Start() {
-  UI::decor_input_enabled(false);
+  if (!follows_taps) stage.BlockTaps();
   MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { CloseSelf(); });
   SceneObject& button = GetChild("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
   UIExtensions::ChildText(button, "image/txt", L::T("Выбрать"));
@@ -38,10 +33,8 @@ void UIOwnedDecorSelection::Start() {
     choice_confirmed = true;
     CloseSelf();
   });
-  IdleCameraControl& camera = *G::self->idle_mode->camera_control;
-  if (auto* place = GetPlaceholder()) camera.FocusCamera(place->GetFocusViewport());
-  light_go = &game::GetChild(camera.cam->Owner(), "camera_light_buffer/light");
-  light_go->SetActive(true);
+  if (auto* place = GetPlaceholder()) stage.FocusOn(*place);
+  stage.LightUp();
 
   pieces = GetPieces();
   CreateSlots();
@@ -82,6 +75,8 @@ void UIOwnedDecorSelection::Select(std::int32_t index, bool force) {
 void UIOwnedDecorSelection::Fill() {
   for (std::size_t i = 0; i < slots.size(); ++i) {
     SceneObject& slot = *slots[i];
+    slot.SetActive(i < pieces.size());
+    if (i >= pieces.size()) continue;
     game::GetChild(slot, "plate_selected").SetActive(std::int32_t(i) == selected_item_index);
     for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
       UIExtensions::SetImage(game::GetChild(slot, icon), pieces[i].icon, UIExtensions::SpriteFit::PreserveWidth);
@@ -91,7 +86,8 @@ void UIOwnedDecorSelection::Fill() {
 }
 
 void UIOwnedDecorSelection::Refresh() {
-  selected_item_index = FindStored();
+  pieces = GetPieces();
+  selected_item_index = std::max(FindStored(), 0);
   if (auto* place = GetPlaceholder()) {
     place->ClearPreview();
     place->Refresh(false);
@@ -113,8 +109,7 @@ void UIOwnedDecorSelection::ScrollToSelectedSlot() {
 void UIOwnedDecorSelection::OnClose() {
   HighlightingDecor::Instance().ResetTarget();
   UIMarkersUtil::Show();
-  UI::decor_input_enabled(true);
-  if (light_go) light_go->SetActive(false);
+  stage.Close();
   auto* place = GetPlaceholder();
   if (place) place->ClearPreview();
   if (choice_confirmed)

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "events/decor/decor_stage.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -32,6 +33,8 @@ class UIOwnedDecorSelection : public UIWindowBase {
   const Row* row = nullptr;
 
  protected:
+  explicit UIOwnedDecorSelection(bool follows_taps) : follows_taps(follows_taps) {}
+
   virtual DecorPlaceholderWithPreview* GetPlaceholder() const = 0;  // none once it is gone
   virtual std::vector<Piece> GetPieces() const = 0;                 // in their order on the plates
   virtual std::uint32_t GetStored() const = 0;                      // 0: none
@@ -44,11 +47,12 @@ class UIOwnedDecorSelection : public UIWindowBase {
   void Fill();
   void ScrollToSelectedSlot();
 
+  const bool follows_taps;  // to other places, while it is open
   bool choice_confirmed = false;
   std::int32_t selected_item_index = -1;
   std::vector<Piece> pieces;
   std::vector<SceneObject*> slots;
-  Ref<SceneObject> light_go;
+  DecorStage stage;
 };
 
 }  // namespace game
