@@ -29,6 +29,7 @@ vexa::Module AdsScripts();
 vexa::Module CompetitionScripts();
 vexa::Module QuestScripts();
 vexa::Module LiveEventScripts();
+vexa::Module EventFieldScripts();
 vexa::Module SurveyScripts();
 vexa::Module BattlePassScripts();
 

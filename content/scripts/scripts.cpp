@@ -40,6 +40,7 @@ std::vector<vexa::Module> Scripts() {
            CompetitionScripts(),
            QuestScripts(),
            LiveEventScripts(),
+           EventFieldScripts(),
            SurveyScripts(),
            BattlePassScripts(),
        })

@@ -76,9 +76,8 @@ class GameAnalytics {
   static void DiagnosticMessage(std::string_view text);
 
   // Builders: event_builders.cpp. Those that begin with Make leave it to the caller to complete and report the event.
-  // stub: the builders that take a feature's objects come with it: MakeEventMesa of
-  // a mini-event, MakeEventBattlePass, MakeEventBattlePassReward, MakeGlobalQuestEvent, MakeMahjongFieldEvent,
-  // MakeMergeFieldEvent, MakeRaceJoinEvent, MakeRaceFinishEvent
+  // stub: the builders that take a feature's objects come with it: MakeEventMesa of a mini-event, MakeEventBattlePass,
+  // MakeEventBattlePassReward, MakeGlobalQuestEvent, MakeRaceJoinEvent, MakeRaceFinishEvent
   template <class T>
   static T MakeEventM3(const AnalyticsM3Level& level) {
     T event = MakeEvent<T>();
@@ -99,6 +98,18 @@ class GameAnalytics {
   static T MakeEventGvnt(const IGvnt& gvnt) {
     T event = MakeEvent<T>();
     InitEventGvnt(event, gvnt);
+    return event;
+  }
+  template <class T>
+  static T MakeMergeFieldEvent(EnumMergeFieldTag tag) {
+    T event = MakeEvent<T>();
+    event.merge_field_tag = std::int32_t(tag);
+    return event;
+  }
+  template <class T>
+  static T MakeMahjongFieldEvent(EnumMahjongFieldTag tag) {
+    T event = MakeEvent<T>();
+    event.mahjong_field_tag = std::int32_t(tag);
     return event;
   }
   template <class T>

@@ -12,6 +12,7 @@
 #include "common/active_state_logger.h"
 #include "competitions/register_competitions.h"
 #include "engine/scene/component_class.h"
+#include "events/fields/register_fields.h"
 #include "events/register_event_boards.h"
 #include "events/windows/register_event_windows.h"
 #include "progression/lives/ui_lives_reward.h"
@@ -32,6 +33,7 @@ void RegisterApp() {
   RegisterAccount();
   RegisterBank();
   RegisterClubs();
+  RegisterEventFields();
   RegisterEventWindows();
   RegisterCompetitions();
   RegisterAds();

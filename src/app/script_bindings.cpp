@@ -4,6 +4,7 @@
 #include "app/bot/bot_natives.h"
 #include "app/root_natives.h"
 #include "battlepass/natives/battle_pass_natives.h"
+#include "events/fields/field_natives.h"
 #include "events/natives/gvnt_natives.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/window/window_natives.h"
@@ -22,13 +23,15 @@ namespace game {
 
 void VEXA_AutoBindings::Register(GlobalScope& symbols) {
   VEXA_DLL_AutoBindings::Register(symbols);
-  for (const NativeList* feature :
-       {&DiagnosticNatives(),   &ReflectionNatives(), &VectorNatives(),   &SceneNatives(),     &MotionNatives(),
-        &UINatives(),           &ControlNatives(),    &DragNatives(),     &TutorialNatives(),  &TutorialHouseNatives(),
-        &InventoryNatives(),    &BoardNatives(),      &WindowNatives(),   &WorldNatives(),     &QuestNatives(),
-        &RootNatives(),         &BotStateNatives(),   &BotInputNatives(), &AnalyticsNatives(), &PlayerInfoNatives(),
-        &OfferNatives(),        &GvntNatives(),       &GvntUINatives(),   &FestivalNatives(),  &BattlePassNatives(),
-        &BackyardDecorNatives()})
+  for (const NativeList* feature : {&DiagnosticNatives(),    &ReflectionNatives(),    &VectorNatives(),
+                                    &SceneNatives(),         &MotionNatives(),        &UINatives(),
+                                    &ControlNatives(),       &DragNatives(),          &TutorialNatives(),
+                                    &TutorialHouseNatives(), &InventoryNatives(),     &BoardNatives(),
+                                    &WindowNatives(),        &WorldNatives(),         &QuestNatives(),
+                                    &RootNatives(),          &BotStateNatives(),      &BotInputNatives(),
+                                    &AnalyticsNatives(),     &PlayerInfoNatives(),    &OfferNatives(),
+                                    &GvntNatives(),          &GvntUINatives(),        &FestivalNatives(),
+                                    &BattlePassNatives(),    &BackyardDecorNatives(), &EventFieldNatives()})
     feature->Register(symbols);
 }
 

@@ -49,13 +49,14 @@ bool IsBeingTaught(const GvntBase& gvnt, const Lesson& lesson) {
 }
 
 // The hub outlives its events, and a tutorial ends before both.
-void Teach(GvntBase& gvnt, const Lesson& lesson, std::function<void()> on_complete) {
+void Teach(GvntBase& gvnt, const Lesson& lesson, std::function<void()> on_complete,
+           std::function<void()> push_arguments = nullptr) {
   const auto& tutorial = gvnt.hub.configs->Get<ProtoTutorial>(TutorialOf(gvnt, lesson));
   const auto remember = [gvnt = &gvnt, limit = lesson.limit, on_complete = std::move(on_complete)] {
     gvnt->hub.limits->Inc({limit, gvnt->info.id}, gvnt->hub.GetTime());
     if (on_complete) on_complete();
   };
-  gvnt.hub.tutorial->RunTutorial(tutorial, remember, true);
+  gvnt.hub.tutorial->RunTutorial(tutorial, remember, true, std::move(push_arguments));
 }
 
 // None for an event without one.
@@ -186,8 +187,9 @@ bool GvntExtensions::IsAdditionalTutorialComplete(const GvntBase& gvnt) {
   return IsTaught(gvnt, ADDITIONAL);
 }
 
-void GvntExtensions::RunAdditionalTutorial(GvntBase& gvnt, std::function<void()> on_complete) {
-  Teach(gvnt, ADDITIONAL, std::move(on_complete));
+void GvntExtensions::RunAdditionalTutorial(GvntBase& gvnt, std::function<void()> on_complete,
+                                           std::function<void()> push_arguments) {
+  Teach(gvnt, ADDITIONAL, std::move(on_complete), std::move(push_arguments));
 }
 
 bool GvntExtensions::IsSpecialShopTutorialActive(const GvntBase& gvnt) {

@@ -45,7 +45,9 @@ void RunTutorial(GvntBase& gvnt);
 void MarkIntroTutorialAsComplete(GvntBase& gvnt);
 bool IsAdditionalTutorialActive(const GvntBase& gvnt);
 bool IsAdditionalTutorialComplete(const GvntBase& gvnt);
-void RunAdditionalTutorial(GvntBase& gvnt, std::function<void()> on_complete = {});
+// Its script may take arguments, which are pushed as it starts.
+void RunAdditionalTutorial(GvntBase& gvnt, std::function<void()> on_complete = {},
+                           std::function<void()> push_arguments = nullptr);
 bool IsSpecialShopTutorialActive(const GvntBase& gvnt);
 bool IsSpecialShopTutorialComplete(const GvntBase& gvnt);
 void RunSpecialShopTutorial(GvntBase& gvnt, std::function<void()> on_complete = {});

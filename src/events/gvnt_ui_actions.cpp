@@ -115,8 +115,8 @@ void GvntUIActions::MergeFieldGuideChips(std::uint32_t item_proto_id) const {
                                    [=](UIGvntMergeFieldGuideChips& window) { window.chip_id = item_proto_id; });
 }
 
-void GvntUIActions::RemoveMergeFieldItem(MergeFieldBin& bin, Action cancel_action) const {
-  Open<UIRemoveMergeFieldItem>(conf.merge_field_remove_item, [=, bin = &bin](UIRemoveMergeFieldItem& window) {
+void GvntUIActions::RemoveMergeFieldItem(MergeFieldBin* bin, Action cancel_action) const {
+  Open<UIRemoveMergeFieldItem>(conf.merge_field_remove_item, [=](UIRemoveMergeFieldItem& window) {
     window.bin = bin;
     window.cancel_action = cancel_action;
   });

@@ -52,7 +52,7 @@ class GvntUIActions {
   void WinStreaksInfo(std::uint32_t current_progress, std::uint32_t max_progress, const ItemAmount& current_reward,
                       const ItemAmount& max_reward) const;
   void MergeFieldGuideChips(std::uint32_t item_proto_id) const;
-  void RemoveMergeFieldItem(MergeFieldBin& bin, Action cancel_action) const;
+  void RemoveMergeFieldItem(MergeFieldBin* bin, Action cancel_action) const;  // none: there are scissors
   void Tmnt(TmntGvnt& tmnt, Action on_close = {}, const Action& before_open = {}) const;
   void TmntInfo() const;
 

@@ -68,7 +68,10 @@ class SpecialOffer {
 };
 
 // Multiplies what levels give of an event's currency.
-class SpecialOfferGvntXMultiply : public SpecialOffer {};  // stub: the offer itself
+class SpecialOfferGvntXMultiply : public SpecialOffer {  // stub: the offer itself
+ public:
+  virtual std::int64_t GetBonusAmount(std::int64_t amount) const = 0;  // on top of it
+};
 
 // Doubles the stars of levels until it has given enough.
 class SpecialOfferStarfall : public SpecialOffer {  // stub: the offer itself

@@ -133,8 +133,7 @@ void UIGvntLocationHud::PlaceTask() {
   icon.Get<RectTransform>()->SetSizeDelta(default_size_delta);
   UIExtensions::SetImage(icon, next_decor->icon, UIExtensions::SpriteFit::FitInto);
   auto& animator = AsComponent<Animator>(*slot);
-  animator.SetTrigger("cancel");
-  animator.SetTrigger("open");
+  animator.Play("open");
 
   auto* const location = UI::Find<UIGvntLocation>(UI::Any);
   SceneObject* const target = location && !next_decor->list.empty()

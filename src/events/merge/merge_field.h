@@ -55,6 +55,9 @@ class MergeField {
   using ItemAdditionInfo =
       std::variant<SingleItemAdditionInfo, AutoMergeItemsPairAdditionInfo, AutoMergeItemAdditionInfo>;
   using Additions = std::vector<ItemAdditionInfo>;
+  static Cell* CellOf(const ItemAdditionInfo& addition) {
+    return std::visit([](const auto& info) { return info.cell; }, addition);
+  }
 
   // One merge by itself: the first cell gave its item, the second has the result.
   struct MergeInfo {

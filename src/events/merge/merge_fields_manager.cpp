@@ -1,6 +1,7 @@
 #include "events/merge/merge_fields_manager.h"
 
 #include "core/collections.h"
+#include "events/gvnt_capabilities.h"
 #include "events/merge/merge_field.h"
 #include "records/events/merge_field.h"
 #include "records/save/state.h"
@@ -16,6 +17,10 @@ MergeField& MergeFieldsManager::GetField(std::uint32_t field_id) {
   auto& board = tag_2_field_map[field.tag];
   if (!board) board = std::make_unique<MergeField>(conf, field, inventory, GetOrCreateFieldState(field.tag));
   return *board;
+}
+
+MergeField& MergeFieldsManager::GetField(const IActivityWithMergeField& activity) {
+  return GetField(activity.GetFieldId());
 }
 
 MergeFieldStorage& MergeFieldsManager::GetOrCreateFieldState(EnumMergeFieldTag tag) {

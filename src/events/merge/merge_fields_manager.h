@@ -12,6 +12,7 @@
 namespace game {
 
 class Configs;
+class IActivityWithMergeField;
 class IInventory;
 class MergeField;
 class MergeFieldStorage;
@@ -21,7 +22,9 @@ class MergeFieldsManager final : public IPersistent {
   MergeFieldsManager(Configs& conf, IInventory& inventory);
   ~MergeFieldsManager() override;
 
-  MergeField& GetField(std::uint32_t field_id);  // of a ConfMergeField; made when it is first asked for
+  // Of a ConfMergeField; made when it is first asked for.
+  MergeField& GetField(std::uint32_t field_id);
+  MergeField& GetField(const IActivityWithMergeField& activity);
   MergeFieldStorage& GetOrCreateFieldState(EnumMergeFieldTag tag);
 
   void Load(DataGame& state) override;

@@ -3,13 +3,31 @@
 #include <algorithm>
 #include <optional>
 
+#include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
+namespace {
+
+// A box of boosters is told by what may be in it.
+std::vector<ItemAmount> Unpacked(const std::vector<ItemAmount>& rewards) {
+  std::vector<ItemAmount> items;
+  for (const ItemAmount& reward : rewards) {
+    const auto* const box = G::self->conf->Find<ProtoBoosterBox>(reward.proto_id);
+    const std::vector<ItemAmount> content = box ? RewardUtils::GetAllUniqueItems(box->reward) : std::vector{reward};
+    items.insert(items.end(), content.begin(), content.end());
+  }
+  return items;
+}
+
+}  // namespace
 
 SceneObject& GiftTooltips::Add(SceneObject& tpl, SceneObject& gift) {
   const bool is_taken = std::ranges::any_of(tooltips, [&](const auto& tooltip) { return tooltip == &tpl; });
@@ -24,7 +42,7 @@ SceneObject& GiftTooltips::Add(SceneObject& tpl, SceneObject& gift) {
 void GiftTooltips::Add(SceneObject& tpl, SceneObject& gift, const std::vector<ItemAmount>& rewards,
                        const std::string& title) {
   SceneObject& plate = GetChild(Add(tpl, gift), "gifts_message_anim/plate_01");
-  UIWidgetRewardHintPopup::FillSlots(plate, rewards, title.empty() ? std::nullopt : std::optional(title));
+  UIWidgetRewardHintPopup::FillSlots(plate, Unpacked(rewards), title.empty() ? std::nullopt : std::optional(title));
 }
 
 void GiftTooltips::ShowAt(SceneObject& tooltip, const SceneObject& gift) {

@@ -116,6 +116,8 @@ void UIGvntRewardTrack::FillCard(SceneObject& card, std::int32_t index, const Se
   } else if (!reward.dresses.empty()) {
     const auto& dress = configs.Get<ProtoDress>(reward.dresses.front().proto_id);
     present(dress.name(), dress.icon);
+  } else if (!reward.boxes.empty()) {
+    UIExtensions::ChildText(plate, "text_title", configs.Get<ProtoBoosterBox>(reward.boxes.front().proto_id).name());
   }
   if (game::FindChild(plate, "progress_currency_counter"))
     UIExtensions::ChildText(plate, "progress_currency_counter", std::to_string(GetMilestoneRequiredProgress(index)));

@@ -1,0 +1,72 @@
+#include "content/scripts/modules.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+namespace {
+
+const Var window("window"), voice("voice"), opener("opener"), from_cell("from_cell"), to_cell("to_cell");
+constexpr const char* FIELD = "center_panel_anchor/center_panel_anim/";
+
+Expr PartOf(const Expr& parent, const std::string& path) {
+  return CallOn(parent, "UIWindow.GetChild", path);
+}
+
+// The cat speaks, and the player can do only what it says.
+Stmt Teach(const char* says, Body what) {
+  Body lesson = {Set(voice, Call("TutorialShowBubble", Call("LT", says))), Defer({Call("TutorialCloseBubble", voice)})};
+  lesson.insert(lesson.end(), what.begin(), what.end());
+  return Seq(std::move(lesson));
+}
+
+Expr Switch(const char* native, const Expr& targets, bool value) {
+  return Call(native, targets, value);
+}
+
+// The first two cells of a new field hold the same.
+Body MergeLesson(const char* window_name) {
+  const std::string field(FIELD), cells = field + "tile_field_grid_layout/";
+  return {
+      Call("UIShowCurrentGvnt", true),
+      Set(window, Call("UIAwait", window_name)),
+      Call("Wait", 1.5),
+      Set(opener, PartOf(window, field + "green_btn_anchor/green_btn")),
+      Teach("В этих ящиках лежат предметы.\nОткройте первый!",
+            {Call("TutorialUIMakeFocusTemp", voice, opener), Call("UIWaitButtonsClick", List({opener}))}),
+      Call("Wait", 2.5),
+      Set(from_cell, PartOf(window, cells + "tile01")),
+      Set(to_cell, PartOf(window, cells + "tile02")),
+      Teach("Перетащите предмет на такой же,\nи они превратятся в новый!",
+            {Switch("UIEnableDrag", List({from_cell}), true), Defer({Switch("UIEnableDrag", List({from_cell}), false)}),
+             Switch("UIEnableDrop", List({to_cell}), true), Defer({Switch("UIEnableDrop", List({to_cell}), false)}),
+             Call("TutorialUIMakeFocusesTemp", voice, List({from_cell, to_cell})),
+             Call("UIWaitDrop", voice, from_cell, to_cell)}),
+      Call("Wait", 1.5),
+      CallOn(window, "UIGvntMergeFieldBase.CompleteTutorialMode"),
+      Seq(Remark("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name)),
+  };
+}
+
+}  // namespace
+
+// From which level on the live events with games of their own may come, and how the games are taught.
+Module EventFieldScripts() {
+  Module fields("events/fields");
+  const std::pair<const char*, int> first_levels[] = {
+      {"honey_may_come", 26}, {"mahjong_may_come", 32}, {"mail_may_come", 38}, {"garden_may_come", 44}};
+  for (const auto& [name, level] : first_levels)
+    fields.Function(name, {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= level)});
+  fields.Function("merge", {}, MergeLesson("UIGvntMergeField"));
+  fields.Function("merge_with_place", {}, MergeLesson("UIGvntMergeFieldLocation"));
+  fields.Function("bin", {from_cell, to_cell},
+                  Remark("Нет места? Этой кнопкой можно убрать\nлишний предмет с поля.", "UIGvntMergeField"));
+  fields.Function("mahjong", {},
+                  {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntMahjongField"), Call("Wait", 2),
+                   Seq(Remark("Убирайте фишки парами: нажмите на две одинаковые.\nЗа каждую пару платят ходом.",
+                              "UIGvntMahjongField")),
+                   Seq(Remark("Берите те, у которых свободен левый или правый край.", "UIGvntMahjongField"))});
+  return fields;
+}
+
+}  // namespace game::content

@@ -1,0 +1,201 @@
+#include "events/fields/ui_gvnt_field_base.h"
+
+#include <cmath>
+
+#include "account/ui_helper.h"
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/rewards/gvnt_reward_windows.h"
+#include "events/windows/gvnt_windows.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/analytics/live_event_events.h"
+#include "records/offers/multipliers.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/input_lock.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr float INPUT_BLOCK_SECONDS = 0.6f;
+
+std::string Below(std::string_view parent, std::string_view path) {
+  return std::string(parent) + "/" + std::string(path);
+}
+
+}  // namespace
+
+void UIGvntFieldBase::SafeStart() {
+  hub = &base_gvnt->hub;
+  configs = hub->configs;
+  inventory = hub->inventory;
+  progress = &base_gvnt->progress();
+  mansion = &dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
+  shop = &configs->Get<ConfGvntDecorShop>(mansion->GetShopId());
+  if (anims) anims->helper->INPUT_BLOCK_TIMEOUT_SEC = INPUT_BLOCK_SECONDS;
+
+  ChildText(Below(CENTER, "title/text"), base_gvnt->GetTitle());
+  MakeButton("ui_safe_area/top_panel_anchor/close_btn", [this] { OnExit(); });
+  if (SceneObject* const help = FindChild("ui_safe_area/top_panel_anchor/help_btn"))
+    MakeButton(*help, [this] { base_gvnt->ui_actions.Info(); });
+  GvntWindows::ShowTimeLeft(GetChild(Below(CENTER, "time_counter/text")), *base_gvnt);
+
+  InitField();
+  GvntExtensions::PostponeReminder(*base_gvnt);
+  Play(WaitForFullOpen());
+}
+
+Task<void> UIGvntFieldBase::WaitForFullOpen() {
+  const auto is_open = [this] {
+    return !anims || !anims->helper->animator || anims->helper->animator->IsIn(UIAppearAnimations::StateOpened);
+  };
+  co_await NextFrame{};
+  co_await Until(is_open);
+  AfterFullOpen();
+}
+
+void UIGvntFieldBase::OnClose() {
+  sequences.Stop();
+  dummy_messages.clear();
+  dummies_panel.reset();
+  UIGvntBase::OnClose();
+}
+
+Task<void> UIGvntFieldBase::WaitForClosing(const WindowClass& window) {
+  const auto exists = [type = &window] { return UI::FindActiveWindow(*type, UI::Any) != nullptr; };
+  const auto is_gone = [exists] { return !exists(); };
+  co_await Until(exists);
+  co_await Until(is_gone);
+}
+
+// The ways out
+
+void UIGvntFieldBase::OnExit() {
+  CloseSelf();
+  const bool is_over = GvntExtensions::IsFinishedOrTimedOut(*base_gvnt);
+  if (is_over && base_gvnt->NeedConfirmEnding())
+    base_gvnt->ui_actions.Ending();
+  else if (is_over && base_gvnt->NeedConfirmLose() && !progress->IsProgressCompleted())
+    base_gvnt->ui_actions.Lose();
+  else
+    G::self->idle_mode->IdleHudShowOrOpen();
+}
+
+bool UIGvntFieldBase::OnAndroidBack() {
+  OnExit();
+  return true;
+}
+
+void UIGvntFieldBase::OpenNext(const std::function<void()>& open) {
+  CloseSelf();
+  open();
+}
+
+// Rewards
+
+UIGvntFieldBase::Items UIGvntFieldBase::ClaimNextReward(const Items& price) {
+  const std::int32_t number = progress->rewards_claimed + 1;
+  const Items* const claimed = progress->ClaimNextReward();
+  if (!claimed) return {};
+  const Items reward = *claimed;
+  progress->UpdateLastSeenStartTime();
+  auto event = GameAnalytics::MakeEventGvnt<EventGvntExchangeReward>(*base_gvnt);
+  event.reward_order = std::uint32_t(number);
+  GameAnalytics::EventBegin(event);
+  TrackNewReward(reward);
+  inventory->Spend(price);
+  inventory->Add(reward);
+  hub->conditional_rewards->TryApplyGvntReward(base_gvnt->info.type, base_gvnt->info.id, std::uint32_t(number));
+  GameAnalytics::EventCommit();
+  if (dummies_panel) dummies_panel->BeforeExchange();
+  return reward;
+}
+
+void UIGvntFieldBase::TrackNewReward(const Items& reward) {
+  for (const RecordTable* type : mansion->GetShopItemTypes())
+    for (const ItemAmount& item : reward) {
+      const ConfBase* const conf = configs->Find<ConfBase>(item.proto_id);
+      if (conf && conf->getTable().derivesFrom(*type)) return base_gvnt->TrackNewReward(item.proto_id);
+    }
+}
+
+Task<void> UIGvntFieldBase::ShowClothesItem(const ProtoClothesItem& item) {
+  SceneObject* const place = dummies_panel ? dummies_panel->GetClothesItem(item) : nullptr;
+  UIGvntClothesItemReward::Open(item, place ? game::FindChild(*place, "image") : nullptr);
+  co_await WaitForClosing(WindowClass::Of<UIGvntClothesItemReward>());
+  if (!dummies_panel) co_return;
+  const InputLock lock;
+  dummies_panel->UnlockItem(item);
+  co_await Seconds{1};
+  if (!dummies_panel->HasProgressbar()) co_return;
+  dummies_panel->UpdateProgress(true);
+  co_await Seconds{0.5f};
+}
+
+Task<void> UIGvntFieldBase::ShowConditionalReward() {
+  auto reward = hub->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, base_gvnt->info.id);
+  if (!reward) co_return;
+  UIConditionalReward::Open(*reward, {});
+  co_await WaitForClosing(WindowClass::Of<UIConditionalReward>());
+}
+
+void UIGvntFieldBase::ShowDress(const Items& reward) {
+  OpenNext(
+      [this, &reward] { base_gvnt->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*base_gvnt), false); });
+}
+
+void UIGvntFieldBase::ShowBoosterBox(const ProtoBoosterBox& box) {
+  const auto go_on = [id = base_gvnt->info.id, reopen = GvntWindows::ReturnToMain(*base_gvnt)] {
+    auto reward = G::self->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, id);
+    if (reward)
+      UIConditionalReward::Open(*reward, reopen);
+    else
+      reopen();
+  };
+  OpenNext([this, &box, &go_on] { base_gvnt->ui_actions.BoosterBoxReward(box, go_on); });
+}
+
+void UIGvntFieldBase::InitDummiesPanel(SceneObject& root) {
+  const auto* const with_dummies = dynamic_cast<const IGvntWithDressDummies*>(base_gvnt);
+  dummies_panel =
+      std::make_unique<DummiesPanel>(root, with_dummies ? with_dummies->GetDummies() : std::vector<std::uint32_t>(),
+                                     *configs, *shop, *progress, *inventory);
+  dummy_messages.push_back(dummies_panel->OnShowNewDressMessage.Subscribe([this] { OnDummyMessage(true); }));
+  dummy_messages.push_back(dummies_panel->OnHideNewDressMessage.Subscribe([this] { OnDummyMessage(false); }));
+}
+
+// The offer
+
+void UIGvntFieldBase::InitSpecialOffers(const OfferBubble& bubble) {
+  SceneObject* const root = FindChild(bubble.path);
+  if (!root) return;
+  root->SetActive(false);
+  const auto* const with_offer = dynamic_cast<const IGvntWithSpecialOffer*>(base_gvnt);
+  if (!with_offer || !progress->HasSeenIntro() || !GvntExtensions::IsTutorialComplete(*base_gvnt)) return;
+  SpecialOffer* const offer = hub->special_offers->ActiveOfferFromGroup(with_offer->GetSpecialOfferGroup());
+  const auto* const conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
+  if (!conf || conf->gvnt_type != base_gvnt->info.type) return;
+  double_offer = conf;
+  root->SetActive(true);
+  ChildText(Below(bubble.path, bubble.text), Format("+{0}%", {std::lrint(double(conf->multiplier) * 100)}));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(Below(bubble.path, bubble.timer)));
+  timer.Init([offer] { return offer->GetOfferTimeLeft(); });
+  timer.on_time_run_out = [this, root] {
+    root->SetActive(false);
+    double_offer = nullptr;
+  };
+  SceneObject& button = bubble.button.empty() ? *root : GetChild(Below(bubble.path, bubble.button));
+  MakeButton(button, [this, offer] {
+    OpenNext([this, offer] { offer->ShowOfferWindow(GvntWindows::ReturnToMain(*base_gvnt)); });
+  });
+}
+
+}  // namespace game

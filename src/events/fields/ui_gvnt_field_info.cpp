@@ -1,0 +1,25 @@
+#include "events/fields/ui_gvnt_field_info.h"
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/gvnt_base.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIGvntFieldInfo::SafeStart() {
+  const ConfGvntTexts& texts = base_gvnt->texts;
+  ChildText("title/text", texts.title());
+  if (FindChild("plate_01_anchor/plate_01_anim/image/text"))
+    ChildText("plate_01_anchor/plate_01_anim/image/text", "Level\nComplete");
+  for (const Line& line : row->lines) {
+    if (!FindChild(line.path)) continue;
+    const std::string own = line.text_of_event ? (texts.*line.text_of_event)() : "";
+    ChildText(line.path, own.empty() ? Format(L::T(line.text), {texts.resource_in_nominative_case()}) : own);
+  }
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { CloseSelf(); });
+}
+
+}  // namespace game

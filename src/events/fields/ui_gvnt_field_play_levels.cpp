@@ -1,0 +1,75 @@
+#include "events/fields/ui_gvnt_field_play_levels.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/gvnt_hub.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "world/hud/ui_m3_helper.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr M3LevelOfDifficulty DIFFICULTIES[] = {M3LevelOfDifficulty::Normal, M3LevelOfDifficulty::Hard,
+                                                M3LevelOfDifficulty::VeryHard};
+constexpr const char* DIFFICULTY_TEXTS[] = {"За обычный уровень", "За сложный уровень", "За очень сложный уровень"};
+
+}  // namespace
+
+void UIGvntFieldPlayLevels::SafeStart() {
+  const std::string resource = base_gvnt->texts.resource_in_nominative_case();
+  MakeButton("pivot/close_btn", [this] { OnExit(); });
+  MakeButton("pivot/green_btn_anchor/green_btn_anim/green_btn", [this] { OnPlay(); });
+  ChildText("pivot/green_btn_anchor/green_btn_anim/green_btn/image/text", L::T("Играть"));
+  ChildText("pivot/title/text", Format(L::T(row->title), {resource}));
+  ChildText("pivot/text_up", Format(L::T(row->text), {resource}));
+  ChildText("pivot/panel_01_anchor/panel_01_anim/image/text", "Level\nComplete");
+  for (int number = 1; number <= 3; ++number) {
+    ChildText(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_{0:00}", {number}),
+              L::T(DIFFICULTY_TEXTS[number - 1]));
+    if (row->shows_amounts) ShowAmount(number);
+  }
+}
+
+// Levels give packs of turns. What counts is what is in them.
+void UIGvntFieldPlayLevels::ShowAmount(int number) {
+  const auto* const entry =
+      dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt).FindRewardSpec(DIFFICULTIES[number - 1], 0);
+  if (!entry || entry->reward.empty()) return;
+  const auto* const pack = base_gvnt->hub.configs->Find<ProtoMysteryBox>(entry->reward.front().proto_id);
+  const bool has_amount = pack && !pack->reward.all.empty();
+  ChildText(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_counter", {number}),
+            has_amount ? Format("x{0}", {pack->reward.all.front().amount}) : "x");
+}
+
+void UIGvntFieldPlayLevels::OnExit() {
+  const auto go_on = on_exit;
+  CloseSelf();
+  if (go_on) go_on();
+}
+
+bool UIGvntFieldPlayLevels::OnAndroidBack() {
+  OnExit();
+  return true;
+}
+
+void UIGvntFieldPlayLevels::OnPlay() {
+  const GvntBase& gvnt = *base_gvnt;
+  const GvntProgress& progress = gvnt.progress();
+  const bool is_over = GvntExtensions::IsFinishedOrTimedOut(gvnt), is_confirmed = progress.is_ending_confirmed;
+  if (is_over && !(gvnt.NeedConfirmEnding() && !is_confirmed) &&
+      !(gvnt.NeedConfirmLose() && !progress.IsProgressCompleted() && !is_confirmed))
+    return OnExit();
+  CloseSelf();
+  if (is_over && gvnt.NeedConfirmEnding())
+    gvnt.ui_actions.EndingNotice();
+  else if (is_over)
+    gvnt.ui_actions.Lose();
+  else if (!UIM3Helper::PlayNextLevel(true))
+    G::self->idle_mode->IdleHudShowOrOpen();
+}
+
+}  // namespace game

@@ -1,0 +1,183 @@
+#include "events/mahjong/gvnt_mahjong.h"
+
+#include <algorithm>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/families/decor_shop_event.h"
+#include "events/fields/prolong_offer.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "progression/record_names.h"
+#include "progression/rewards/mystery_box_controller.h"
+#include "records/analytics/live_event_events.h"
+#include "records/offers/multipliers.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/shop/shop.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+#include "ui/rewards/ui_reward_utils.h"
+
+namespace game {
+namespace {
+
+const ItemTypes SHOP_ITEM_TYPES{&ProtoClothesItem::TABLE, &ProtoDressFestive::TABLE, &ProtoBoosterBox::TABLE};
+
+}  // namespace
+
+GvntMahjong::GvntMahjong(GvntHub& hub, const GvntInfo& info, const ConfGvntMahjongGame& config)
+    : GvntWinStreaksRewards(hub, info, config, config.m3_rewards),
+      config(config),
+      shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {}
+
+std::uint32_t GvntMahjong::GetCurrentLevelSequenceId() const {
+  return progress().IsProgressCompleted() ? config.bonus_levels : config.main_levels;
+}
+
+std::uint32_t GvntMahjong::GetHintsCurrencyId() const {
+  return hub.configs->Get<ConfShopMahjongHint>(config.hints_shop).currency;
+}
+
+std::uint32_t GvntMahjong::GetCollectionCurrency() const {
+  return std::uint32_t(shop.currency);
+}
+
+void GvntMahjong::OnIntroTutorialStarted() {
+  hub.inventory->IInventory::Add(GetCollectionCurrency(), TUTORIAL_CURRENCY_AMOUNT);
+  hub.inventory->IInventory::Add(GetHintsCurrencyId(), TUTORIAL_HINT_AMOUNT);
+}
+
+// Levels give packs of turns
+
+std::string GvntMahjong::PackStrid(const char* size) const {
+  return "@gvnt/" + ShortAlias(&config) + "/item/turns_pack_" + size;
+}
+
+GvntMahjong::Items GvntMahjong::OpenPacks(const Items& reward, Opening opening) const {
+  Items items;
+  for (const ItemAmount& item : reward) {
+    const auto* const pack = hub.configs->Find<ProtoMysteryBox>(item.proto_id);
+    if (!pack || !pack->auto_open) {
+      items.push_back(item);
+      continue;
+    }
+    for (std::int64_t i = 0; i < item.amount; ++i) {
+      const Items content = opening == Opening::Open ? MysteryBoxController::Open(*pack, *hub.limits, hub.GetTime)
+                                                     : MysteryBoxController::Pick(*pack, *hub.limits, hub.GetTime);
+      items.insert(items.end(), content.begin(), content.end());
+    }
+  }
+  return MergeItems(items);
+}
+
+GvntMahjong::Items GvntMahjong::GetBonusItems(const Items& items) const {
+  const SpecialOffer* const offer = hub.special_offers->ActiveOfferFromGroup(GetSpecialOfferGroup());
+  const auto* const conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
+  if (!conf || conf->gvnt_type != info.type || !conf->multiply_m3_reward) return {};
+  Items bonus = items;
+  for (ItemAmount& item : bonus)
+    item.amount = dynamic_cast<const SpecialOfferGvntXMultiply&>(*offer).GetBonusAmount(item.amount);
+  return bonus;
+}
+
+void GvntMahjong::ClaimReward(const Items& reward, Items& applied, Items& applied_bonus) {
+  const auto alias = [this](const ItemAmount& item) { return ShortAlias(hub.configs->Find<ConfBase>(item.proto_id)); };
+  for (const ItemAmount& item : reward)
+    for (std::int64_t i = 0; i < item.amount; ++i)
+      UIGvntHelper::AnalyticsLogAction(*this, "earn_turns_pack/" + alias(item));
+  const auto grant = [&]<class T>(const Items& items, T event) {
+    for (const ItemAmount& item : items) {
+      event = GameAnalytics::MakeEventGvnt<T>(*this);
+      event.currency_name = alias(item);
+      GameAnalytics::EventBegin(event);
+      hub.inventory->Add(item);
+      GameAnalytics::EventCommit();
+    }
+  };
+  applied = OpenPacks(reward, Opening::Open);
+  applied_bonus = GetBonusItems(applied);
+  grant(applied, EventGvntInitialCurrencyClaimed());
+  grant(applied_bonus, EventGvntBonusCurrencyClaimed());
+}
+
+std::string GvntMahjong::GetM3LosableRewardIcon() const {
+  const Items reward = OpenPacks(PickCurrentReward(), Opening::Pick);
+  return reward.empty() ? "" : UIRewardUtils::GetIcon(reward.front(), true);
+}
+
+std::int64_t GvntMahjong::GetM3LosableRewardAmount() const {
+  Items reward = OpenPacks(PickCurrentReward(), Opening::Pick);
+  if (reward.empty()) return 0;
+  const Items bonus = GetBonusItems(reward);
+  reward.insert(reward.end(), bonus.begin(), bonus.end());
+  return MergeItems(reward).front().amount;
+}
+
+std::string GvntMahjong::GetLossWinStreaksReward() const {
+  return Format(L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу {0} {1}!"), {"{0}", L::T("хода")});
+}
+
+// For some players the window waits until there are enough turns.
+bool GvntMahjong::NeedShowUI() const {
+  if (hub.ab_testing->GetGroupFromConf("@ab_tests/gvnt_need_show_ui_2022_12") < 1) return new_resources_was_earned;
+  return new_resources_was_earned &&
+         hub.inventory->IInventory::Has(GetCollectionCurrency(), config.min_turns_for_open_ui);
+}
+
+// Its shop
+
+bool GvntMahjong::HasNewDecor() const {
+  return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoFestiveDecor::TABLE});
+}
+
+const ProtoBoosterBox* GvntMahjong::FindUnopenedBox() {
+  return GvntDecorShop::FindUnopenedBox(*this, *this);
+}
+
+const ItemTypes& GvntMahjong::GetShopItemTypes() const {
+  return SHOP_ITEM_TYPES;
+}
+
+// Clothes and boxes are counted apart.
+void GvntMahjong::TrackNewReward(std::uint32_t reward_id) {
+  const ItemTypes clothes{&ProtoClothesItem::TABLE}, boxes{&ProtoBoosterBox::TABLE};
+  Configs& configs = *hub.configs;
+  if (const std::int32_t place = GvntExtensions::IndexOfItem(shop, configs, reward_id, clothes); place >= 0) {
+    auto event = GameAnalytics::MakeEventGvnt<EventGvntNewRewardClaimed>(*this);
+    event.reward_id = reward_id;
+    event.reward_order = std::uint32_t(place);
+    event.current_rewards_amount = 1;
+    const auto count = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
+      event.current_rewards_amount += hub.inventory->IInventory::Has(id, 1) ? 1 : 0;
+      return true;
+    };
+    GvntExtensions::ForeachAllItems(shop, configs, count, 0, clothes);
+    GameAnalytics::Event(event);
+  } else if (const std::int32_t box = GvntExtensions::IndexOfItem(shop, configs, reward_id, boxes); box >= 0) {
+    auto event = GameAnalytics::MakeEventGvnt<EventGvntSpecialMilestoneReward>(*this);
+    event.milestone_order = std::uint32_t(box);
+    GameAnalytics::Event(event);
+  }
+}
+
+std::uint32_t GvntMahjong::GetCutsceneOutro(std::int32_t progress) const {
+  std::int32_t order;
+  return GvntDecorShop::FindCutscene(config.cutscenes.outro_by_progress, progress, order);
+}
+
+std::uint32_t GvntMahjong::GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const {
+  return GvntDecorShop::FindCutscene(config.cutscenes.during_by_progress, progress, order);
+}
+
+SpecialOffer* GvntMahjong::GetProlongSpecialOffer() const {
+  return FindProlongOffer(*this);
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "events/mahjong/windows/ui_gvnt_mahjong_field_buy_hints.h"
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/collections.h"
+#include "core/text/format.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "records/analytics/live_event_events.h"
+#include "records/shop/shop.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/stock_counter.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIGvntMahjongFieldBuyHints::Open(Deal deal) {
+  UI::OpenAsync<UIGvntMahjongFieldBuyHints>([deal](UIGvntMahjongFieldBuyHints& window) {
+    window.deal = deal;
+  }).Forget();
+}
+
+void UIGvntMahjongFieldBuyHints::SafeStart() {
+  const ConfShopOffer& offer = deal.shop->items.at(0);
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  SceneObject& coins = GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate");
+  UIExtensions::SetupMoneyCounter(coins, [this] {
+    OpenBank(deal);
+    CloseSelf();
+  });
+  UIExtensions::ChildText(panel, "title/text", L::T("Бустер\nПодсказка"));
+  UIExtensions::ChildText(panel, "text", L::T("Подсвечивает фишки, которые можно убрать"));
+  UIExtensions::ChildText(panel, "plate/text_counter", Format("x{0}", {offer.item.amount}));
+  SceneObject& buy = game::GetChild(panel, "green_btn_anchor/green_btn");
+  UIExtensions::ChildText(buy, "image/text", UIExtensions::FmtCoins(offer.price));
+  MakeButton(buy, [this] {
+    if (!TryBuy(deal, {})) OpenBank(deal);
+    CloseSelf();
+  });
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+}
+
+bool UIGvntMahjongFieldBuyHints::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+bool UIGvntMahjongFieldBuyHints::TryBuy(const Deal& deal, Purchases purchases) {
+  const ConfShopOffer& offer = deal.shop->items.at(0);
+  IInventory& inventory = *G::self->player_inventory;
+  if (!inventory.Has(EnumStock::MONEY, offer.price)) return false;
+  GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldBuyHintsPack>(deal.field));
+  inventory.Spend(EnumStock::MONEY, offer.price);
+  inventory.Add(offer.item);
+  GameAnalytics::EventCommit();
+  deal.on_buy(SpendMoney(purchases, offer.price));
+  return true;
+}
+
+// Back from there without enough, the player is offered the hints again.
+void UIGvntMahjongFieldBuyHints::OpenBank(const Deal& deal) {
+  UIBank::Show(
+      [deal](const Purchases& bought) {
+        if (!TryBuy(deal, bought)) Open(deal);
+      },
+      [deal] { Open(deal); });
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// UIGvntMahjongFieldBuyHints sells hints for a mahjong level. Who has too little money is led through the bank and
+// back.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "records/events/mahjong_field_enums.h"
+#include "records/shared/shared.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+struct ConfShopMahjongHint;
+
+class UIGvntMahjongFieldBuyHints final : public UISafeWindowBase {
+ public:
+  static constexpr const char* kName = "UIGvntMahjongFieldBuyHints";
+  using Purchases = std::vector<ItemAmount>;
+
+  // What was bought, the money that the bank gave included.
+  struct Deal {
+    EnumMahjongFieldTag field;
+    const ConfShopMahjongHint* shop;
+    std::function<void(const Purchases&)> on_buy;
+  };
+  static void Open(Deal deal);
+
+  void SafeStart() override;
+  bool OnAndroidBack() override;
+
+  Deal deal{};
+
+ private:
+  static bool TryBuy(const Deal& deal, Purchases purchases);
+  static void OpenBank(const Deal& deal);
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "events/mahjong/windows/ui_hints_panel.h"
+
+#include "events/mahjong/mahjong_field.h"
+#include "progression/inventory/inventory.h"
+#include "records/shop/shop.h"
+#include "shop/stock_counter.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+
+namespace game {
+
+UIHintsPanel::UIHintsPanel(SceneObject& root, IInventory& inventory, const ConfShopMahjongHint& shop)
+    : attention(GetChild(root, "help_btn")), help_btn(GetChild(root, "help_btn")), inventory(inventory), shop(shop) {
+  UI::MakeButton(help_btn, [this] { OnHelpClick(); });
+  auto& counter = UIExtensions::MakeStockCounter(GetChild(help_btn, "help_counter/txt"), shop.currency);
+  counter.string_format = "0";
+  flight_target = &RewardsFlightTargetStockCounter::Setup(GetChild(help_btn, "image/icon"), counter);
+}
+
+void UIHintsPanel::Attach(std::shared_ptr<IHintable> level) {
+  hintable = std::move(level);
+  on_update = hintable->OnUpdate.Subscribe([this] { UpdateHelpButton(); });
+  UpdateHelpButton();
+}
+
+void UIHintsPanel::Detach() {
+  on_update.Leave();
+  hintable.reset();
+}
+
+void UIHintsPanel::UpdateHelpButton() {
+  GetChild(help_btn, "image/locked").SetActive(!hintable->CanActivateHint());
+}
+
+void UIHintsPanel::OnHelpClick() {
+  if (!hintable || !hintable->CanActivateHint()) return;
+  if (!inventory.Has(shop.currency, 1)) return OnNotEnoughHints();
+  Sound::PlayOnceAt("sound/ui/mahjong/mahjong_tip_sfx");
+  BeforeUseHint();
+  hintable->ActivateNewHint();
+  inventory.Spend(shop.currency, 1);
+  AfterUseHint();
+  UpdateHelpButton();
+}
+
+}  // namespace game

@@ -1,0 +1,212 @@
+#include "events/merge/gvnt_merge.h"
+
+#include <algorithm>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/collections.h"
+#include "core/text/format.h"
+#include "events/families/decor_shop_event.h"
+#include "events/fields/prolong_offer.h"
+#include "events/gvnt_hub.h"
+#include "events/merge/items_addition_stack.h"
+#include "events/merge/merge_field.h"
+#include "events/merge/merge_fields_manager.h"
+#include "events/progress/gvnt_special_progress.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "progression/record_names.h"
+#include "records/analytics/live_event_events.h"
+#include "records/offers/base.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+namespace {
+
+const ItemTypes SHOP_ITEM_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGeoSocietyDecor::TABLE, &ProtoClothesItem::TABLE,
+                                &ProtoDressFestive::TABLE, &ProtoBoosterBox::TABLE};
+const ItemTypes LOCATION_SHOP_ITEM_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE,
+                                         &ProtoDressFestive::TABLE, &ProtoBoosterBox::TABLE,
+                                         &ProtoGvntLocationDecor::TABLE};
+
+template <class Progress>
+bool HasReachedNextReward(Progress& progress) {
+  return progress.rewards_claimed != progress.GetRewardsCount() &&
+         progress.GetCurrentProgress() >= progress.GetNextRewardProgress();
+}
+
+}  // namespace
+
+template <class Family>
+GvntWithMergeField<Family>::GvntWithMergeField(GvntHub& hub, const GvntInfo& info, const ConfGvntMergeField& config)
+    : Family(hub, info, config, config.m3_rewards),
+      config(config),
+      reward_queue(hub.items_addition_stack->GetStack(config.item_addition_stack_tag)) {
+  reward_queue.SetFilter([this](std::uint32_t item) { return IsRelevantMysteryBox(item); });
+}
+
+template <class Family>
+bool GvntWithMergeField<Family>::IsRelevantMysteryBox(std::uint32_t item) const {
+  const auto& field = this->hub.configs->template Get<ConfMergeField>(config.merge_field);
+  return Contains(field.allowed_mystery_boxes, item) || this->IsTutorialBox(item);
+}
+
+template <class Family>
+std::string GvntWithMergeField<Family>::BoxStrid(const char* number) const {
+  return "@gvnt/" + ShortAlias(&config) + "/merge_items/mystery_box_" + number;
+}
+
+// Many at once come in batches, each of which is an entry of its own among those that wait.
+template <class Family>
+void GvntWithMergeField<Family>::ClaimReward(const Items& reward, Items& applied, Items& applied_bonus) {
+  Configs& configs = *this->hub.configs;
+  for (const ItemAmount& item : reward)
+    UIGvntHelper::AnalyticsLogAction(*this, Format("earn_reward_box_by_mult/{0}/{1}",
+                                                   {item.amount, ShortAlias(configs.Find<ConfBase>(item.proto_id))}));
+  applied = LevelRewards::SplitReward(reward, this->rewards.conf.max_amount_per_batch);
+  applied_bonus.clear();
+  for (const ItemAmount& item : applied) {
+    auto event = GameAnalytics::MakeEventGvnt<EventGvntInitialCurrencyClaimed>(*this);
+    event.currency_name = ShortAlias(configs.Find<ConfBase>(item.proto_id));
+    GameAnalytics::EventBegin(event);
+    reward_queue.Push(item);
+    GameAnalytics::EventCommit();
+  }
+}
+
+template <class Family>
+void GvntWithMergeField<Family>::OnIntroTutorialStarted() {
+  for (const std::uint32_t box :
+       this->hub.configs->template Get<ConfMergeField>(config.merge_field).tutorial_mystery_boxes)
+    reward_queue.Push(IInventory::MakeItem(box, 1));
+}
+
+// A test of the audience may ask for more boxes before the window comes by itself.
+template <class Family>
+bool GvntWithMergeField<Family>::NeedShowUI() const {
+  if (!this->new_resources_was_earned) return false;
+  for (const ConfGvntMinResourceForOpenUI& entry : config.min_item_stock_count_for_open_ui)
+    if (entry.group_index == this->hub.ab_testing->GetGroupFromConf(entry.ab_test))
+      return reward_queue.Count() >= entry.count;
+  return true;
+}
+
+template <class Family>
+bool GvntWithMergeField<Family>::CanExchangeCurrentReward() const {
+  const GvntProgress& progress = this->progress();
+  return !progress.IsProgressCompleted() &&
+         this->hub.merge_fields->GetField(config.merge_field).HasItems(*progress.GetNextRewardPrice());
+}
+
+// Its shop
+
+template <class Family>
+bool GvntWithMergeField<Family>::HasNewDecor() const {
+  return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoGeoSocietyDecor::TABLE, &ProtoFestiveDecor::TABLE});
+}
+
+template <class Family>
+bool GvntWithMergeField<Family>::HasPendingReward() const {
+  return HasReachedNextReward(this->progress());
+}
+
+template <class Family>
+bool GvntWithMergeField<Family>::HasPendingSpecialReward() const {
+  return HasReachedNextReward(this->hub.special_progress->GetProgress(const_cast<GvntWithMergeField&>(*this)));
+}
+
+template <class Family>
+const ProtoBoosterBox* GvntWithMergeField<Family>::FindUnopenedBox() {
+  return GvntDecorShop::FindUnopenedBox(*this, *this);
+}
+
+template <class Family>
+const ItemTypes& GvntWithMergeField<Family>::GetShopItemTypes() const {
+  return SHOP_ITEM_TYPES;
+}
+
+template <class Family>
+void GvntWithMergeField<Family>::TrackNewReward(std::uint32_t reward_id) {
+  GvntDecorShop::TrackNewReward(*this, *this, reward_id);
+}
+
+template <class Family>
+void GvntWithMergeField<Family>::TrackAppliedReward(std::uint32_t reward_id) {
+  GvntDecorShop::TrackAppliedReward(*this, *this, reward_id);
+}
+
+// What it tells and teaches
+
+template <class Family>
+std::uint32_t GvntWithMergeField<Family>::GetCutsceneOutro(std::int32_t progress) const {
+  std::int32_t order;
+  return GvntDecorShop::FindCutscene(config.cutscenes.outro_by_progress, progress, order);
+}
+
+template <class Family>
+std::uint32_t GvntWithMergeField<Family>::GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const {
+  return GvntDecorShop::FindCutscene(config.cutscenes.during_by_progress, progress, order);
+}
+
+template <class Family>
+std::uint32_t GvntWithMergeField<Family>::GetAdditionalTutorialId() const {
+  return config.merge_field_bin_tutorial != 0 ? config.merge_field_bin_tutorial : config.merge_field_remove_tutorial;
+}
+
+template <class Family>
+SpecialOffer* GvntWithMergeField<Family>::GetProlongSpecialOffer() const {
+  return FindProlongOffer(*this);
+}
+
+template <class Family>
+const std::vector<std::uint32_t>& GvntWithMergeField<Family>::GetThemesList() {
+  static const std::vector<std::uint32_t> none;
+  if (config.square_themes_list == 0) return none;
+  return this->hub.configs->template Get<ProtoFestivalSquarePreview>(config.square_themes_list).themes;
+}
+
+template class GvntWithMergeField<GvntWinStreaksRewards>;
+template class GvntWithMergeField<GvntAttemptsRewards>;
+
+std::string GvntMerge::GetLossWinStreaksReward() const {
+  return Format(L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу {0} {1}! "
+                     "/note {0} - amount of boxes, {1} - event's mystery box name"),
+                {"{0}", texts.resource_in_nominative_case()});
+}
+
+// Its own place
+
+void GvntMergeWithLocation::SetUIGvntMode() {
+  GameModeIdle& idle = *G::self->idle_mode;
+  idle.CloseHud();
+  idle.SetUIModeGvnt(*this);
+  UIMarkersUtil::Hide();
+}
+
+void GvntMergeWithLocation::ReturnToIdle() {
+  GameModeIdle& idle = *G::self->idle_mode;
+  if (idle.IsUIModeDefault()) return;
+  idle.SetUIModeDefault();
+  idle.ReturnIdleHud([] {});
+  UIMarkersUtil::Show();
+}
+
+std::vector<std::string> GvntMergeWithLocation::GetGiftPaths() const {
+  if (info.type == EnumGvntType::HillsGreenhouse22) return {"gift_btn"};
+  return {"gift_01_anim", "gift_02_anim", "gift_03_anim", "gift_04_anim"};
+}
+
+const ItemTypes& GvntMergeWithLocation::GetShopItemTypes() const {
+  return LOCATION_SHOP_ITEM_TYPES;
+}
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "events/merge/windows/exchange_panel_view.h"
+
+#include <algorithm>
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/progress/gvnt_progress.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "records/events/rewards.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char *kReward = "reward_panel", *kGoals = "goals_panel",
+                     *kButton = "goals_panel/green_btn_anim/green_btn";
+
+}  // namespace
+
+ExchangePanelView& ExchangePanelView::Create(SceneObject& root, Source source, Callbacks callbacks) {
+  ExchangePanelView& panel = root.Add<ExchangePanelView>();
+  panel.source = std::make_unique<const Source>(source);
+  panel.callbacks = std::move(callbacks);
+  panel.Init();
+  panel.ShowNextReward();
+  return panel;
+}
+
+void ExchangePanelView::Init() {
+  UIExtensions::ChildText(Part(kGoals), "text_goal", L::T("Цель"));
+  SceneObject& button = Part(kButton);
+  UI::MakeButton(button, [this] { OnExchange(); });
+  for (const char* state : {"image/text", "disabled_state/text"})
+    UIExtensions::ChildText(button, state, L::T("Сделать"));
+  for (int i = 1; i <= GOALS_AMOUNT; ++i)
+    goals.push_back(std::make_unique<MergeGoal>(Part(Format("goals_panel/goal_slot_{0:00}", {i})),
+                                                callbacks.get_items_amount, callbacks.goal_info));
+}
+
+void ExchangePanelView::ShowNextReward() {
+  ShowReward(source->progress.GetNextReward());
+  const Items* const price = source->progress.GetNextRewardPrice();
+  for (std::size_t i = 0; i < goals.size(); ++i) goals[i]->SetItem(price && i < price->size() ? &(*price)[i] : nullptr);
+  ShowGoals(true);
+  if (SceneObject* const plate = game::FindChild(Owner(), "plate"))
+    plate->SetActive(callbacks.conditional_reward(Owner(), std::uint32_t(source->progress.rewards_claimed) + 1));
+  SetCurrentRewardSeen(true);
+}
+
+void ExchangePanelView::ShowReward(const Items* reward) {
+  SceneObject &icon = Part("reward_panel/icon"), &title = Part("reward_panel/text_title");
+  icon.SetActive(reward != nullptr);
+  title.SetActive(reward != nullptr);
+  if (!reward || reward->empty()) return;
+  const ItemAmount* shown = &reward->front();
+  for (const RecordTable* type : source->item_types) {
+    const auto found = std::ranges::find_if(*reward, [&](const ItemAmount& item) {
+      const ConfBase* const conf = UIRewardUtils::GetConf(item);
+      return conf && conf->getTable().derivesFrom(*type);
+    });
+    if (found == reward->end()) continue;
+    shown = &*found;
+    break;
+  }
+  const auto* const box = source->configs.Find<ProtoBoosterBox>(shown->proto_id);
+  SceneObject* const image = game::FindChild(icon, "image");
+  (image ? *image : icon).SetActive(!box);
+  if (SceneObject* const box_icons = game::FindChild(icon, "box_icons")) {
+    box_icons->SetActive(box != nullptr);
+    if (box) UIExtensions::SelectBoxSprite(*box_icons, callbacks.get_box_index(box->id));
+  }
+  if (!box)
+    UIExtensions::SetImage(image ? *image : icon, UIRewardUtils::GetIcon(*shown, true),
+                           UIExtensions::SpriteFit::FitInto);
+  const auto* const entry = source->configs.Find<ProtoEntry>(shown->proto_id);
+  UIExtensions::SetText(&title,
+                        entry && !entry->name().empty() ? entry->name() : UIRewardUtils::GetRewardName(*shown, false));
+}
+
+// Goals
+
+const MergeGoal* ExchangePanelView::GetGoalForItem(std::uint32_t item) const {
+  const auto found = std::ranges::find_if(goals, [item](const auto& goal) { return goal->IsFor(item); });
+  return found == goals.end() ? nullptr : found->get();
+}
+
+std::vector<const MergeGoal*> ExchangePanelView::GetOpenGoals() const {
+  std::vector<const MergeGoal*> open;
+  for (const auto& goal : goals)
+    if (goal->GetItem() && !goal->IsCompleted()) open.push_back(goal.get());
+  return open;
+}
+
+void ExchangePanelView::UpdateGoals() {
+  ShowGoals(false);
+}
+
+void ExchangePanelView::ShowGoals(bool is_first_time) {
+  for (const auto& goal : goals) goal->Update();
+  showing.Stop();
+  if (!is_first_time) {
+    showing = StartRoutine(ShowWhetherItCanBeExchanged());
+    return;
+  }
+  auto &reward = AsComponent<Animator>(Part(kReward)), &panel = AsComponent<Animator>(Part(kGoals));
+  const bool is_seen = HasCurrentRewardSeen();
+  reward.SetTrigger(is_seen ? "open" : "reward_new");
+  panel.SetTrigger(is_seen ? "open" : "goal_new");
+  SwitchButton();
+  if (could_exchange) panel.SetTrigger("goal_done");
+}
+
+// Once the goals have shown it themselves.
+Task<void> ExchangePanelView::ShowWhetherItCanBeExchanged() {
+  const auto is_done = [this] { return std::ranges::none_of(goals, [](auto& goal) { return goal->IsPlayingAnim(); }); };
+  co_await Until(is_done);
+  const bool could = could_exchange;
+  SwitchButton();
+  if (could != could_exchange) AsComponent<Animator>(Part(kGoals)).SetTrigger(could ? "goal_revert" : "goal_done");
+}
+
+void ExchangePanelView::SwitchButton() {
+  could_exchange = CanExchange();
+  SceneObject& button = Part(kButton);
+  game::GetChild(button, "image").SetActive(could_exchange);
+  game::GetChild(button, "disabled_state").SetActive(!could_exchange);
+}
+
+// The exchange
+
+bool ExchangePanelView::CanExchange() const {
+  const Items* const price = source->progress.GetNextRewardPrice();
+  return price && callbacks.can_paid_price(*price);
+}
+
+bool ExchangePanelView::IsSequenceComplete() const {
+  return source->progress.IsProgressCompleted();
+}
+
+void ExchangePanelView::OnExchange() {
+  if (!could_exchange || !CanExchange()) return;
+  SetCurrentRewardSeen(false);
+  callbacks.exchange();
+  Sound::PlayOnceAt("sound/bombs/rainbow_boom");
+}
+
+void ExchangePanelView::BeforeExchange() {
+  AsComponent<Animator>(Part(kGoals)).SetTrigger("goal_revert");
+  could_exchange = false;  // until the next reward is shown
+}
+
+void ExchangePanelView::AfterExchange() {
+  AsComponent<Animator>(Part(kReward)).SetTrigger("reward_done");
+}
+
+std::int32_t ExchangePanelView::RewardIndex() const {
+  const Items* const reward = source->progress.GetNextReward();
+  return reward ? UIGvntHelper::GetRewardIndex(*reward, source->shop, source->configs, source->item_types) : -1;
+}
+
+bool ExchangePanelView::HasCurrentRewardSeen() const {
+  const std::int32_t index = RewardIndex();
+  return index < 0 || source->progress.IsItemSeen(index);
+}
+
+void ExchangePanelView::SetCurrentRewardSeen(bool value) {
+  if (const std::int32_t index = RewardIndex(); index >= 0) source->progress.SetItemSeen(index, value);
+}
+
+}  // namespace game

@@ -1,0 +1,238 @@
+// How the merge window opens boxes: what is in them lies on the field at once, and then is seen to fly there.
+#include <algorithm>
+#include <cmath>
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/collections.h"
+#include "core/time/time_utils.h"
+#include "events/fields/flying_picture.h"
+#include "events/merge/items_addition_stack.h"
+#include "events/merge/windows/exchange_panel_view.h"
+#include "events/merge/windows/ui_gvnt_merge_field.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "events/windows/gvnt_windows.h"
+#include "progression/inventory/item_lists.h"
+#include "progression/record_names.h"
+#include "progression/rewards/mystery_box_controller.h"
+#include "records/analytics/live_event_events.h"
+#include "records/events/merge_field.h"
+#include "records/offers/multipliers.h"
+#include "records/progression/items.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "script/runtime/conditions.h"
+#include "tutorials/tutorial.h"
+#include "ui/motion/tween.h"
+#include "ui/motion/vfx.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr float STAGGER = 0.2f;  // between the flights of one group, as a share of a flight
+constexpr float START_SCALE = 0.5f;
+TimeIntervalFlag field_full_event_rate_limit{30};
+
+}  // namespace
+
+void UIGvntMergeField::OpenCurrentMysteryBox() {
+  if (is_bin_paying) return;
+  if (items_addition_stack->Count() == 0) return OnNotEnoughMysteryBoxes();
+  std::uint32_t required_slots = 0;
+  bool not_allowed_item = false;
+  if (!TryOpenMysteryBox(required_slots, not_allowed_item) && !not_allowed_item) OnNotEnoughSlots();
+}
+
+// Every item needs a cell of its own, whatever it might merge with.
+bool UIGvntMergeField::CurrentMysteryBoxRewardCanBeApplied(std::uint32_t& required_slots, bool& not_allowed_item) {
+  const auto& box = configs->Get<ProtoMysteryBox>(items_addition_stack->Peek()->proto_id);
+  const MergeField::ItemIds items = ToIds(MysteryBoxController::Pick(box, *hub->limits, hub->GetTime));
+  return merge_field->ItemsCanBeApplied(items, required_slots, not_allowed_item);
+}
+
+bool UIGvntMergeField::CurrentMysteryBoxRewardCanBeApplied() {
+  std::uint32_t required_slots = 0;
+  bool not_allowed_item = false;
+  return CurrentMysteryBoxRewardCanBeApplied(required_slots, not_allowed_item);
+}
+
+bool UIGvntMergeField::TryOpenMysteryBox(std::uint32_t& required_slots, bool& not_allowed_item) {
+  if (!CurrentMysteryBoxRewardCanBeApplied(required_slots, not_allowed_item)) return false;
+  if (TryRunAutoMergeTutorial()) return true;
+  auto event = GameAnalytics::MakeEventGvnt<EventGvntMysteryBoxOpen>(*base_gvnt);
+  event.proto_id = items_addition_stack->Peek()->proto_id;
+  GameAnalytics::EventBegin(event);
+  const auto& box = configs->Get<ProtoMysteryBox>(items_addition_stack->Pop().proto_id);
+  const MergeField::ItemIds items = ToIds(MysteryBoxController::Open(box, *hub->limits, hub->GetTime));
+  const MergeField::Additions additions = merge_field->Add(items);
+  GameAnalytics::EventCommit();
+  for (const std::uint32_t item : items)
+    UIGvntHelper::AnalyticsLogAction(*base_gvnt, "earn_item/" + ShortAlias(configs->Find<ConfBase>(item)));
+  const auto merges = AutoMergeCellsIfNecessary(additions);
+  const auto bonus = AddBonusItemsIfNecessary(items);
+  merge_field_view->BeforeAddition();
+  Play(PlayAddition(box, additions, merges, bonus));
+  return true;
+}
+
+std::vector<MergeField::MergeInfo> UIGvntMergeField::AutoMergeCellsIfNecessary(const MergeField::Additions& additions) {
+  if (!merge_field->IsAutoMergeEnabled()) return {};
+  std::vector<Cell*> cells;
+  for (const auto& added : additions) cells.push_back(MergeField::CellOf(added));
+  auto event = GameAnalytics::MakeMergeFieldEvent<EventMergeFieldItemMerged>(merge_field->tag());
+  event.auto_ = true;
+  GameAnalytics::EventBegin(event);
+  auto merges = merge_field->TryAutoMergeCells(cells);
+  GameAnalytics::EventCommit();
+  return merges;
+}
+
+// While the offer runs, some of what was in the box comes again.
+MergeField::Additions UIGvntMergeField::AddBonusItemsIfNecessary(const MergeField::ItemIds& items) {
+  if (!double_offer) return {};
+  const auto count = std::lrint(double(double_offer->multiplier) * double(items.size()));
+  MergeField::ItemIds bonus(items.begin(), items.begin() + std::clamp<std::ptrdiff_t>(count, 0, std::ssize(items)));
+  for (const std::uint32_t item : bonus)
+    UIGvntHelper::AnalyticsLogAction(*base_gvnt, "earn_item_bonus/" + ShortAlias(configs->Find<ConfBase>(item)));
+  bonus = merge_field->FilterOutItemsCanNotBeAppliedWithAutoMerge(bonus);
+  if (bonus.empty()) return {};
+  GameAnalytics::EventBegin(GameAnalytics::MakeMergeFieldEvent<EventMergeFieldBonusItemsApplied>(merge_field->tag()));
+  auto additions = merge_field->AddWithAutoMerge(bonus);
+  GameAnalytics::EventCommit();
+  return additions;
+}
+
+void UIGvntMergeField::OnNotEnoughMysteryBoxes() {
+  OpenNext([this] { base_gvnt->ui_actions.NotEnoughResources(0, GvntWindows::ReturnToMain(*base_gvnt)); });
+}
+
+void UIGvntMergeField::OnNotEnoughSlots() {
+  if (field_full_event_rate_limit.Passed(hub->GetTime()))
+    UIGvntHelper::AnalyticsLogAction(*base_gvnt, "merge_field_full");
+  UIExtensions::ShowInfoFText(*open_btn, L::T("Не хватает места на поле"), false, 800, 320, {0, 1.5f, 0});
+  if (!TryRunRemoveTutorial()) remove_helper.Help();
+}
+
+bool UIGvntMergeField::TryRunAutoMergeTutorial() {
+  const std::uint32_t id = merge_field->GetAutoMergeTutorial();
+  Tutorial& tutorial = *G::self->tutorial;
+  if (id == 0 || tutorial.IsBusy() || tutorial.GetTutorialState(id) != EnumTutorialState::Inactive) return false;
+  const auto& proto = configs->Get<ProtoTutorial>(id);
+  const auto end = [window = Ref(this)] {
+    if (window) window->merge_field_view->OnTutorialComplete();
+  };
+  if (!CheckVEXACondition(proto.start_condition) || !tutorial.RunTutorial(proto, end, false)) return false;
+  open_helper.Reset();
+  remove_helper.Reset();
+  merge_field_view->OnTutorialStarted();
+  return true;
+}
+
+// What is seen of it
+
+Task<void> UIGvntMergeField::PlayAddition(const ProtoMysteryBox& box, MergeField::Additions additions,
+                                          std::vector<MergeField::MergeInfo> merges, MergeField::Additions bonus) {
+  CellViews cells;
+  const auto take = [&](Cell* cell) {
+    if (MergeCellView* const view = merge_field_view->FindCellView(*cell)) AddUnique(cells, view);
+  };
+  for (const auto* list : {&additions, &bonus})
+    for (const auto& added : *list) take(MergeField::CellOf(added));
+  for (const MergeField::MergeInfo& merge : merges) take(merge.cell1), take(merge.cell2);
+  merge_field_view->EnableCells(cells, false);
+  for (MergeCellView* cell : cells) cell->SetInAnimation(true);
+
+  if (!box.open_vfx.empty()) {
+    VFX& vfx = VFX::Create(box.open_vfx);
+    vfx.ttl(2);
+    vfx.Owner().SetParent(box_icon_place_holder->Parent(), Keep::Local);
+    vfx.Placement().SetLocalPosition(box_icon_place_holder->transform.LocalPosition());
+  }
+  co_await Seconds{0.1f};
+  UpdateOpenButton();
+  co_await PlayArrivals(additions, false);
+  if (!merges.empty()) {
+    co_await Seconds{merge_mechanics->automerge_delay};
+    std::vector<Routine> flights;
+    for (const MergeField::MergeInfo& merge : merges)
+      flights.push_back(
+          Play(PlayAutoMerge(merge, float(flights.size()) * STAGGER * merge_mechanics->automerge_duration)));
+    for (const Routine& flight : flights) co_await flight;
+  }
+  if (!bonus.empty() && double_bubble) co_await PlayArrivals(bonus, true);
+
+  for (MergeCellView* cell : cells) {
+    cell->SetInAnimation(false);
+    cell->Update(false);
+  }
+  merge_field_view->EnableCells(cells, true);
+  exchange_panel_view->UpdateGoals();
+  merge_field_view->AfterAddition();
+  TryApplyItemsToGoals();
+}
+
+// Of two new items that have merged, the second follows the first.
+Task<void> UIGvntMergeField::PlayArrivals(MergeField::Additions additions, bool is_bonus) {
+  Flights first, second;
+  for (const auto& added : additions) {
+    MergeCellView* const cell = merge_field_view->FindCellView(*MergeField::CellOf(added));
+    if (!cell) continue;
+    if (const auto* const single = std::get_if<MergeField::SingleItemAdditionInfo>(&added))
+      first.push_back({cell, single->new_item, single->new_item, false});
+    if (const auto* const merged = std::get_if<MergeField::AutoMergeItemAdditionInfo>(&added))
+      second.push_back({cell, merged->new_item, merged->result_item, true});
+    if (const auto* const pair = std::get_if<MergeField::AutoMergeItemsPairAdditionInfo>(&added)) {
+      first.push_back({cell, pair->new_item1, pair->new_item1, false});
+      second.push_back({cell, pair->new_item2, pair->result_item, true});
+    }
+  }
+  const ConfMergeMechanics& times = *merge_mechanics;
+  const Vec3 from = (is_bonus ? double_bubble : box_icon_place_holder)->transform.Position();
+  Animator* const bubble = is_bonus ? double_bubble->Parent()->Get<Animator>() : nullptr;
+  co_await Seconds{is_bonus ? times.bonus_items_flight_delay : times.items_flight_delay};
+  if (bubble) bubble->SetTrigger("shake");
+  const float duration = is_bonus ? times.bonus_items_flight_duration : times.items_flight_duration;
+  co_await PlayGroup(first, from, duration);
+  co_await PlayGroup(second, from, duration);
+  if (bubble) bubble->SetTrigger("normal");
+}
+
+Task<void> UIGvntMergeField::PlayGroup(Flights flights, Vec3 from, float duration) {
+  std::ranges::sort(flights, {}, [](const FlightItemInfo& flight) { return flight.cell->cell.GetIndex(); });
+  std::vector<Routine> running;
+  for (const FlightItemInfo& flight : flights)
+    running.push_back(Play(PlayArrival(flight, from, int(running.size()), duration)));
+  for (const Routine& flight : running) co_await flight;
+}
+
+Task<void> UIGvntMergeField::PlayArrival(FlightItemInfo flight, Vec3 from, int number, float duration) {
+  if (number > 0) co_await Seconds{float(number) * STAGGER * duration};
+  const FlyingPicture copy(MakeFlyingCopy(flight.cell->appearance_icon, IconOf(flight.flight_item), from));
+  copy->transform.SetLocalScale(Vec3::One() * START_SCALE);
+  Tween::SpawnChip(*copy, flight.cell->root.transform.Position(), duration, 1, number % 2 != 0);
+  co_await Seconds{duration};
+  flight.cell->SetIcon(IconOf(flight.result_item));
+  if (flight.merges)
+    flight.cell->AfterMerge();
+  else
+    flight.cell->AfterSpawn();
+}
+
+Task<void> UIGvntMergeField::PlayAutoMerge(MergeField::MergeInfo merge, float delay) {
+  MergeCellView *const from = merge_field_view->FindCellView(*merge.cell1), *const to = merge_field_view->FindCellView(
+                                                                                *merge.cell2);
+  if (!from || !to) co_return;
+  if (delay > 0) co_await Seconds{delay};
+  const FlyingPicture copy(MakeFlyingCopy(to->appearance_icon, IconOf(merge.item1), from->root.transform.Position()));
+  from->SetIcon("");
+  from->UpdateLock(false);
+  Tween::LinearFlight(*copy, to->root.transform.Position(), merge_mechanics->automerge_duration);
+  co_await Seconds{merge_mechanics->automerge_duration};
+  to->SetIcon(IconOf(merge.result_item));
+  to->UpdateLock(false);
+  to->AfterMerge();
+}
+
+}  // namespace game

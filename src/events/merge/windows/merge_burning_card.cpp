@@ -1,0 +1,79 @@
+#include "events/merge/windows/merge_burning_card.h"
+
+#include <algorithm>
+
+#include "account/ui_helper.h"
+#include "analytics/game_analytics.h"
+#include "core/text/format.h"
+#include "events/fields/ui_gvnt_field_base.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/progress/gvnt_burning_progress.h"
+#include "events/windows/role_windows.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/live_event_events.h"
+#include "records/events/merge_field.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+MergeBurningCard::MergeBurningCard(UIWindowBase& window, SceneObject& panel, GvntBase& gvnt)
+    : window(window), gvnt(gvnt), progress(gvnt.progress()), card(FindChild(panel, "card")), tooltips(window) {
+  const auto* const conf = dynamic_cast<const ConfGvntMergeField*>(&gvnt.base_config);
+  if (conf && conf->burning_rewards != 0) burning_progress = &gvnt.hub.burning_progress->GetProgress(gvnt);
+  Update();
+}
+
+std::int32_t MergeBurningCard::NextExchange() const {
+  return progress.rewards_claimed + 1;
+}
+
+// Its time runs since the last exchange, or since the player first saw it.
+const ConfGvntBurningReward* MergeBurningCard::GetBurning() const {
+  if (!burning_progress || progress.IsProgressCompleted()) return nullptr;
+  if (progress.last_seen_start_stime == 0) progress.UpdateLastSeenStartTime();
+  return burning_progress->HasBurningReward(NextExchange()) ? burning_progress->GetBurningReward(NextExchange())
+                                                            : nullptr;
+}
+
+void MergeBurningCard::Update() {
+  if (!card) return;
+  const ConfGvntBurningReward* const burning = GetBurning();
+  const bool is_shown = burning && !burning_progress->HasPostponedReward(NextExchange());
+  card->SetActive(is_shown);
+  if (!is_shown) return;
+  UIExtensions::SelectBoxSprite(GetChild(*card, "image/lockbox_reward"), std::clamp(burning->box, 0, 2));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*card, "image/text_timer"));
+  const std::uint32_t end = progress.last_seen_start_stime + burning->duration;
+  timer.Init([end, now = gvnt.hub.GetTime] { return end > now() ? end - now() : 0; });
+  timer.on_time_run_out = [card = card] { card->SetActive(false); };
+  tooltips.Clear();
+  tooltips.Add(window.GetChild("toolltip"), *card, burning->reward);
+}
+
+void MergeBurningCard::BeforeExchange() {
+  const ConfGvntBurningReward* const burning = GetBurning();
+  if (!burning) return;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntGetBurningReward>(gvnt));
+  gvnt.hub.inventory->IInventory::Add(burning->reward);
+  GameAnalytics::EventCommit();
+  burning_progress->PostponeReward(NextExchange());
+  Update();
+}
+
+void MergeBurningCard::AfterExchange() {
+  if (GetBurning()) GameAnalytics::Event(GameAnalytics::MakeEventGvnt<EventGvntActivatesBurningReward>(gvnt));
+}
+
+Task<void> MergeBurningCard::ShowPostponedReward() {
+  if (!burning_progress || !burning_progress->HasPostponedReward(progress.rewards_claimed)) co_return;
+  const auto items = GvntExtensions::SeparateAllGvntItems(burning_progress->GetPostponedReward(), *gvnt.hub.configs);
+  const std::int32_t look = burning_progress->GetPostponedRewardIndex();
+  burning_progress->ResetPostponedReward();
+  if (!gvnt.ui_actions.Has(gvnt.ui_actions_conf.milestone_reward)) co_return;
+  gvnt.ui_actions.MilestoneReward(look, items.other, {}, false, {});
+  co_await UIGvntFieldBase::WaitForClosing(WindowClass::Of<UIFestiveMilestoneRewardBase>());
+}
+
+}  // namespace game

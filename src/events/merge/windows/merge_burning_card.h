@@ -1,0 +1,44 @@
+// MergeBurningCard offers more for the next exchange, if it is made in time. What it gives is the player's with the
+// exchange, and is shown after its reward.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "engine/scene/scene_object.h"
+#include "events/shop/gift_tooltips.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class GvntBase;
+class GvntBurningProgress;
+class GvntProgress;
+class UIWindowBase;
+struct ConfGvntBurningReward;
+
+class MergeBurningCard {
+ public:
+  MergeBurningCard(UIWindowBase& window, SceneObject& panel, GvntBase& gvnt);
+  MergeBurningCard(const MergeBurningCard&) = delete;
+
+  void Update();  // after the next reward has changed
+  void BeforeExchange();
+  void AfterExchange();
+  Task<void> ShowPostponedReward();
+
+ private:
+  std::int32_t NextExchange() const;                // counted from 1
+  const ConfGvntBurningReward* GetBurning() const;  // none unless its time runs
+
+  UIWindowBase& window;
+  GvntBase& gvnt;
+  GvntProgress& progress;
+  GvntBurningProgress* burning_progress = nullptr;  // none: the event has no such rewards
+  Ref<SceneObject> card;                            // may be none
+  GiftTooltips tooltips;
+};
+
+}  // namespace game

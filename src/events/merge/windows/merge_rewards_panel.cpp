@@ -1,0 +1,130 @@
+#include "events/merge/windows/merge_rewards_panel.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/location/ui_gvnt_location_hud.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "records/progression/dress_dummies.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/widgets/smooth_progress_text.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+MergeRewardsPanel::MergeRewardsPanel(UIWindowBase& window, GvntBase& gvnt, Kind kind)
+    : window(window), gvnt(gvnt), progress(gvnt.progress()), kind(kind), tooltips(window) {
+  dummies = window.FindChild("podium_anchor/dummies_podium");
+  root = window.FindChild("podium_anchor/podium");
+  if (!root) root = window.FindChild("main_rewards_panel/panel");
+  if (!root) root = dummies;
+  if (!root) return;
+  if (!dummies) dummies = FindChild(*root, "btn/image/dummies_panel");
+  InitProgress();
+  InitButton();
+  InitAvatar();
+}
+
+// It starts at what the player was last shown.
+void MergeRewardsPanel::InitProgress() {
+  const std::int32_t seen = progress.progress_last_seen, count = progress.GetRewardsCount();
+  const bool is_shown = progress.rewards_claimed < count && kind != Kind::BonusLocation;
+  if (SceneObject* const plate = FindChild(*root, "counter_plate")) {
+    plate->SetActive(is_shown);
+    text_progress = &SmoothProgressText::Setup(GetChild(*plate, "counter_text"));
+    text_progress->SetProgress(float(seen), float(count), false);
+  }
+  SceneObject* const bar = FindChild(*root, "progressbar");
+  if (!bar) return;
+  bar->SetActive(is_shown);
+  progressbar = &LinearSmoothProgressBar::Setup(*bar);
+  progressbar->SetProgress(float(seen) / float(count), false);
+  InitGifts(*bar);
+}
+
+void MergeRewardsPanel::UpdateProgress() {
+  const auto claimed = float(progress.rewards_claimed), count = float(progress.GetRewardsCount());
+  if (progressbar) progressbar->SetProgress(claimed / count);
+  if (text_progress) text_progress->SetProgress(claimed, count);
+}
+
+// A gift stands where the reward that has it is reached, and goes with it.
+void MergeRewardsPanel::InitGifts(SceneObject& bar) {
+  const RectTransform& way = AsComponent<RectTransform>(GetChild(bar, "sliding_area"));
+  const float left = way.Owner().transform.LocalPosition().x + way.LocalRect().x, width = way.LocalRect().width;
+  SceneObject &tpl = GetChild(bar, "gift_btn_01"), &bubble = window.GetChild("toolltip_gift_podium");
+  tpl.SetActive(false);
+  bubble.SetActive(false);
+  const std::int32_t count = progress.GetRewardsCount();
+  for (std::int32_t i = progress.progress_last_seen; i < count; ++i) {
+    std::vector<ItemAmount> decor, items;
+    GvntExtensions::SeparateLocationDecor(*progress.GetRewardAt(i), *gvnt.hub.configs, decor, items);
+    const auto other = GvntExtensions::SeparateAllGvntItems(items, *gvnt.hub.configs).other;
+    if (other.empty()) continue;
+    SceneObject& gift = CloneTpl(tpl);
+    UIExtensions::SetX(gift, left + width * float(i + 1) / float(count));
+    gift.SetActive(true);
+    tooltips.Add(bubble, gift, other);
+  }
+}
+
+void MergeRewardsPanel::InitButton() {
+  SceneObject* button = FindChild(*root, "plate_with_text_btn");
+  if (button) {
+    const std::string title = HasLocation() ? "" : gvnt.texts.merge_field_podium_title();
+    UIExtensions::ChildText(*button, "image/text", title.empty() ? L::T("Смотреть декорации") : title);
+  } else {
+    button = FindChild(*root, "btn");
+  }
+  if (!button) return;
+  button->SetActive(!IsBonus());
+  window.MakeButton(*button, [this] { OpenRewards(); });
+}
+
+// Where the event has a place of its own, the way leads through it and back.
+void MergeRewardsPanel::OpenRewards() {
+  const Ref<UIWindowBase> closing = &window;
+  if (!HasLocation()) return gvnt.ui_actions.Shop(false, {}, [closing] { closing->CloseSelf(); });
+  window.CloseSelf();
+  UIGvntLocationHud::Hide();
+  const auto come_back = [event = &gvnt] {
+    UIGvntLocationHud::Show(*event, false);
+    event->ui_actions.Remind();
+  };
+  gvnt.ui_actions.LocationPreview(come_back);
+}
+
+std::uint32_t MergeRewardsPanel::GetDressToShow() const {
+  const auto* const with_dummies = dynamic_cast<const IGvntWithDressDummies*>(&gvnt);
+  if (with_dummies && !with_dummies->GetDummies().empty()) {
+    const std::uint32_t chosen = with_dummies->GetDummyForDemonstration();
+    return gvnt.hub.configs->Get<ConfClothesDummy>(chosen != 0 ? chosen : with_dummies->GetDummies().back()).dress;
+  }
+  const auto dresses = GvntExtensions::SeparateAllGvntItems(*progress.GetLastReward(), *gvnt.hub.configs).dresses;
+  return dresses.empty() ? 0 : dresses.back().proto_id;
+}
+
+void MergeRewardsPanel::InitAvatar() {
+  SceneObject* const pivot = FindChildRecursive(window.Owner(), "texture_render");
+  if (!pivot) return;
+  SceneObject& place = GetChild(*pivot, "pivot");
+  if (HasLocation()) {
+    if (gvnt.ui_avatar_presets.location != 0)
+      UIExtensions::SetAvatar(place, UIAvatarSpec::FromPreset(gvnt.ui_avatar_presets.location));
+    return;
+  }
+  const std::uint32_t dress = GetDressToShow();
+  if (dress == 0) return;
+  Configs& configs = *gvnt.hub.configs;
+  avatar = std::make_unique<AnimatedDressedCharacter>(
+      place, window, UIGvntHelper::GetPreviewVariant(configs.Get<ProtoDressFestive>(dress), configs), configs,
+      *G::self->equipment_manager);
+  avatar->SetupCharacterAvatar();
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// UIGvntMergeFieldGuideChips shows the chain that leads to an item of the merge field. What the player has never had is
+// a question mark.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/input/pointer_events.h"
+#include "events/windows/ui_gvnt_base.h"
+
+namespace game {
+
+struct ProtoMergeItem;
+
+class UIGvntMergeFieldGuideChips final : public UIGvntBase, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "UIGvntMergeFieldGuideChips";
+
+  void SafeStart() override;
+  void OnPointerClick(PointerEvent&) override { CloseSelf(); }
+
+  std::uint32_t chip_id = 0;
+
+ private:
+  static constexpr int COLUMNS_COUNT = 4;  // of the layout; between them there are arrows
+
+  void FillSlot(SceneObject& slot, const ProtoMergeItem& item, int level, bool is_known);
+  void HideRest(int used);
+  void ShowTooltip();
+  Task<void> ShowTooltipAtFirst();
+  Task<void> HideTooltip();
+
+  Ref<SceneObject> chip_slot;  // none when the layout has too few
+  Routine hiding;
+};
+
+}  // namespace game
