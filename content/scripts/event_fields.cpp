@@ -56,7 +56,7 @@ Module EventFieldScripts() {
   const std::pair<const char*, int> first_levels[] = {
       {"honey_may_come", 26}, {"mahjong_may_come", 32}, {"mail_may_come", 38}, {"garden_may_come", 44}};
   for (const auto& [name, level] : first_levels)
-    fields.Function(name, {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= level)});
+    fields.Function(name, {}, {Return(Call("GvntGetActive") == 0 && Call("PlayerInfoGetCurrentM3Level") >= level)});
   fields.Function("merge", {}, MergeLesson("UIGvntMergeField"));
   fields.Function("merge_with_place", {}, MergeLesson("UIGvntMergeFieldLocation"));
   fields.Function("bin", {from_cell, to_cell},

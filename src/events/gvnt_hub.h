@@ -62,9 +62,8 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   ~GvntHub() override;
   void SetTmntHub(TmntHub& hub) { tmnt_hub = &hub; }
 
-  void Tick();                                     // once a frame in the house
-  Task<bool> Sync(bool dev_skip_lock_check);       // whether the schedule has answered
-  GvntBase& Keep(std::unique_ptr<GvntBase> gvnt);  // it is available from now on
+  void Tick();                                // once a frame in the house
+  Task<bool> Sync(bool dev_skip_lock_check);  // whether the schedule has answered
 
   // Of several that fit, the newest; none where there is none.
   IGvnt* FindAvailable(std::uint32_t id) const;  // the oldest
@@ -136,6 +135,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   bool ResolveStoryLock(GvntBase& gvnt) const;
   void TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const;
   std::unique_ptr<GvntBase> TryCreate(const GvntInfo& info);
+  GvntBase& Keep(std::unique_ptr<GvntBase> gvnt);
 
   // Also those that are gone: a window or a level may still show one.
   std::vector<std::unique_ptr<GvntBase>> owned;

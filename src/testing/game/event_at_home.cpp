@@ -3,6 +3,7 @@
 #include "engine/device/preferences.h"
 #include "records/events/base.h"
 #include "records/json.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 
@@ -28,8 +29,16 @@ GvntBase& MeetEvent(PlayedGame& game, EnumGvntType type) {
   event.hub.limits->Inc({EnumLimit::gvnt_welcomed, event.info.id}, G::GetTimeStamp());
   event.progress().SetSeenIntro(true);
   GvntExtensions::MarkIntroTutorialAsComplete(event);
+  event.hub.limits->Inc({EnumLimit::gvnt_additional_tutored, event.info.id}, G::GetTimeStamp());
   game.ComeHome();
   return event;
+}
+
+void OpenEvent(GvntBase& event) {
+  auto* const place = dynamic_cast<IGvntWithLocation*>(&event);
+  if (!place) return event.ui_actions.Main();
+  place->SetUIGvntMode();
+  G::self->idle_mode->OpenUIGvnt(event);
 }
 
 }  // namespace game

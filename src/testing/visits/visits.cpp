@@ -15,6 +15,7 @@ const Visits& AllVisits() {
     AddCompetitionVisits(visits);
     AddClubVisits(visits);
     AddCollectionVisits(visits);
+    AddFieldVisits(visits);
     AddHouseVisits(visits);
     AddAccountVisits(visits);
     AddWidgetVisits(visits);

@@ -20,6 +20,7 @@ void AddBoardVisits(Visits& visits);
 void AddCompetitionVisits(Visits& visits);
 void AddClubVisits(Visits& visits);
 void AddCollectionVisits(Visits& visits);
+void AddFieldVisits(Visits& visits);
 void AddHouseVisits(Visits& visits);
 void AddRewardVisits(Visits& visits);
 void AddStartVisits(Visits& visits);

@@ -1,0 +1,221 @@
+// Both games as a player plays them: by pointer, on the whole game.
+#include <gtest/gtest.h>
+
+#include "core/text/format.h"
+#include "events/location/gvnt_location_windows.h"
+#include "events/mahjong/mahjong_field.h"
+#include "events/mahjong/windows/mahjong_field_view.h"
+#include "events/mahjong/windows/ui_gvnt_mahjong_field.h"
+#include "events/mahjong/windows/ui_gvnt_mahjong_tile_reward.h"
+#include "events/merge/items_addition_stack.h"
+#include "events/merge/merge_field.h"
+#include "events/merge/merge_fields_manager.h"
+#include "events/merge/windows/ui_gvnt_merge_field.h"
+#include "events/rewards/gvnt_reward_windows.h"
+#include "save/configs.h"
+#include "testing/game/event_at_home.h"
+
+namespace game {
+namespace {
+
+std::uint32_t Id(const std::string& name) {
+  return G::self->conf->Get<ConfBase>(name).id;
+}
+
+struct MergeGame : PlayedGame {
+  explicit MergeGame(EnumGvntType type, std::string name) : PlayedGame(WithEvent(type)), name("@gvnt/" + name) {
+    gvnt = &MeetEvent(*this, type);
+    stack = &dynamic_cast<IActivityWithItemsAdditionStack&>(*gvnt).GetRewardQueue();
+    field = &gvnt->hub.merge_fields->GetField(dynamic_cast<IActivityWithMergeField&>(*gvnt));
+  }
+
+  void Open() {
+    OpenEvent(*gvnt);
+    Await<UIGvntMergeField>();
+  }
+  std::uint32_t Item(const std::string& item) const { return Id(name + "/item/" + item); }
+  std::uint32_t At(std::size_t cell) const { return field->GetCells()[cell].GetItemId(); }
+  void GiveBox(int size) {
+    stack->Push(IInventory::MakeItem(Id(name + "/merge_items/mystery_box_0" + std::to_string(size)), 1), true);
+  }
+  std::int64_t CountItems() const {
+    return std::ranges::count_if(field->GetCells(), [](const MergeField::Cell& cell) { return cell.HasItem(); });
+  }
+
+  static std::string Tile(const MergeField::Cell& cell) { return Format("tile{0:00}", {cell.GetIndex() + 1}); }
+
+  // The next thing that a player would do. What comes between is dismissed.
+  void PlayOn() {
+    if (!UI::Find<UIGvntMergeField>()) {
+      ComeHome();
+      return Open();
+    }
+    if (field->HasItems(*gvnt->progress().GetNextRewardPrice())) {
+      Press("green_btn_anim/green_btn");
+      return Step(3);
+    }
+    for (const auto& from : field->GetCells())
+      for (const auto& to : field->GetCells())
+        if (&from != &to && field->CanMerge(from, to) != 0) {
+          Drag(Tile(from), Tile(to));
+          return Step(1.6f);
+        }
+    if (field->CountEmptyCellsAmount() < 6) {
+      Press("scissors_btn");
+      Step(1);
+      Tap(Tile(*std::ranges::find_if(field->GetCells(), [](const auto& cell) { return cell.HasItem(); })));
+      return Step(3);
+    }
+    if (stack->Count() == 0) GiveBox(3);
+    Press("green_btn_anchor/green_btn");
+    Step(2);
+  }
+
+  const std::string name;
+  GvntBase* gvnt;
+  ItemsAdditionStack* stack;
+  MergeField* field;
+};
+
+// The first goal wants what the two make: it leaves the field by itself, and is exchanged for decor.
+TEST(EventFields, MergedItemsPayForRewards) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.Open();
+  game.Drag("tile01", "tile02");
+  EXPECT_EQ(game.At(0), 0u);
+  game.Step(3);
+  EXPECT_EQ(game.At(1), 0u);
+  EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_2")), 1u);
+  game.Press("green_btn_anim/green_btn");
+  EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
+  EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_2")), 0u);
+  EXPECT_EQ(game.inventory().GetTotalAmount(Id("@item/festival/lantern_table")), 1);
+  game.ComeHome();
+}
+
+TEST(EventFields, LevelsGiveBoxesAndTurns) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.WinLevel();
+  EXPECT_EQ(game.stack->Count(), 1);
+  game.WinLevel();
+  game.WinLevel();
+  EXPECT_GT(game.stack->Count(), 3) << "a streak gives more";
+}
+
+// The items of a box are the player's at once, however early the window is closed, and input comes back.
+TEST(EventFields, BoxesCanBeLeftInTheMiddle) {
+  MergeGame game(EnumGvntType::Easter21, "easter21");
+  for (int size = 1; size <= 3; ++size) game.GiveBox(size);
+  for (const float seconds : {0.05f, 0.6f, 1.5f}) {
+    game.Open();
+    const std::int64_t before = game.CountItems();
+    const std::int32_t boxes = game.stack->Count();
+    game.Press("green_btn_anchor/green_btn");
+    game.Step(seconds);
+    EXPECT_EQ(game.stack->Count(), boxes - 1);
+    EXPECT_GT(game.CountItems(), before);
+    UI::Find<UIGvntMergeField>()->CloseSelf();
+    game.ComeHome();
+    EXPECT_TRUE(UI::input_enabled()) << "left after " << seconds;
+  }
+}
+
+// What nobody needs goes: by scissors, or into a bin that keeps count.
+TEST(EventFields, UselessItemsAreRemoved) {
+  const struct {
+    EnumGvntType type;
+    const char *name, *prompt;
+  } cases[] = {{EnumGvntType::Easter21, "easter21", "UIMergeFieldRemoveItem"},
+               {EnumGvntType::HillsGreenhouse22, "hills_greenhouse22", "UIMergeFieldBinHintLinear"}};
+  for (const auto& [type, name, prompt] : cases) {
+    MergeGame game(type, name);
+    game.Open();
+    ASSERT_NE(game.At(6), 0u);
+    game.Press("scissors_btn");
+    ASSERT_TRUE(game.WaitFor(prompt));
+    game.Tap("tile07");
+    game.Step(3);
+    EXPECT_EQ(game.At(6), 0u) << name;
+    game.Drag("tile01", "tile02");
+    EXPECT_EQ(game.At(0), 0u) << "The field does not play on in " << name;
+  }
+}
+
+// From the first merge to the last reward, which completes the event's own place.
+TEST(EventFields, AMergeEventIsPlayedOut) {
+  MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");
+  const GvntProgress& progress = game.gvnt->progress();
+  for (int moves = 0; progress.rewards_claimed < progress.GetRewardsCount(); ++moves) {
+    ASSERT_LT(moves, 300) << "after " << progress.rewards_claimed << " rewards";
+    game.PlayOn();
+  }
+  for (int taps = 0; taps < 20 && !UI::Find<UIGvntLocationCongratulations>(); ++taps, game.Step(1))
+    game.Tap(Vec2{667, 8});
+  game.Await<UIGvntLocationCongratulations>();
+  game.Press("continue_btn_anim/continue_btn");
+  game.ComeHome();
+}
+
+struct MahjongGame : PlayedGame {
+  static constexpr EnumGvntType TYPE = EnumGvntType::MahjongBoatClub22;
+  MahjongGame() : PlayedGame(WithEvent(TYPE)), gvnt(&MeetEvent(*this, TYPE)) {}
+
+  void Open() {
+    OpenEvent(*gvnt);
+    Await<UIGvntMahjongField>();
+  }
+  MahjongFieldView& view() const { return *UI::Find<UIGvntMahjongField>()->field_view(); }
+  void Give(const char* item, std::int64_t amount) { inventory().Add(Id(NAME + item), amount); }
+  std::int64_t Turns() const { return inventory().GetTotalAmount(Id(NAME + "/item/turn")); }
+  void TapTile(const MahjongTile& tile) {
+    const SceneObject* const chip = FindChip(view().Owner(), tile);
+    Require(chip != nullptr, "A tile is not shown");
+    Tap(ScreenPoint(*chip));
+  }
+  const SceneObject* FindChip(const SceneObject& object, const MahjongTile& tile) const {
+    if (view().GetMahjongTileByView(object) == &tile) return &object;
+    for (int i = 0; i < object.ChildCount(); ++i)
+      if (const SceneObject* const chip = FindChip(object.Child(i), tile)) return chip;
+    return nullptr;
+  }
+  void TakePair() {
+    const MahjongHint pair = view().GetField()->available_hints.front();
+    TapTile(*pair.tile_1);
+    TapTile(*pair.tile_2);
+  }
+
+  const std::string NAME = "@gvnt/mahjong_boat_club22";
+  GvntBase* gvnt;
+};
+
+// A pair costs a turn. What the special tiles give comes between, the level's own reward at its end, and the next level
+// after it.
+TEST(EventFields, MahjongLevelsFollowEachOther) {
+  MahjongGame game;
+  game.Give("/item/turn", 40);
+  game.Open();
+  const std::shared_ptr<MahjongField> first = game.view().GetField();
+  int pairs = 0;
+  while (!first->IsLevelComplete()) {
+    if (UI::Find<UIGvntMahjongTileReward>()) {
+      game.Press("continue_btn_anchor/continue_btn", 20);
+      game.StepUntil([] { return !UI::Find<UIGvntMahjongTileReward>(); });
+      game.Step(1.5f);
+      continue;
+    }
+    const std::int64_t turns = game.Turns();
+    game.TakePair();
+    EXPECT_EQ(game.Turns(), turns - 1);
+    ASSERT_LT(++pairs, 40);
+    game.Step(4);  // until a reward comes, too
+  }
+  game.Await<UIGvntClothesItemReward>();
+  game.Press("continue_btn_anim/continue_btn");
+  EXPECT_TRUE(game.StepUntil([&] { return UI::Find<UIGvntMahjongField>() && game.view().GetField() != first; }, 30))
+      << game.OpenWindows();
+  EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
+  EXPECT_EQ(game.inventory().GetTotalAmount(Id(game.NAME + "/clothes/hat")), 1);
+}
+
+}  // namespace
+}  // namespace game

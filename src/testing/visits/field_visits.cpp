@@ -1,0 +1,133 @@
+// Visits to the merge fields and to the mahjong of live events.
+#include "events/merge/items_addition_stack.h"
+#include "events/merge/merge_field.h"
+#include "events/merge/merge_fields_manager.h"
+#include "save/configs.h"
+#include "testing/game/event_at_home.h"
+#include "testing/visits/visits.h"
+
+namespace game {
+namespace {
+
+using EventLead = std::function<void(PlayedGame&, GvntBase&)>;
+
+GameState EventVisit(const char* name, const char* about, EnumGvntType type, EventLead lead) {
+  GameState state = WithEvent(type, name, about);
+  state.stock = {{EnumStock::MONEY, 1250}};
+  state.lead = [=](PlayedGame& game) { lead(game, MeetEvent(game, type)); };
+  return state;
+}
+
+void GiveItem(GvntBase& gvnt, const std::string& name, std::int64_t amount) {
+  gvnt.hub.inventory->Add(gvnt.hub.configs->Get<ConfBase>(name).id, amount);
+}
+
+// Some of each chain, and a few boxes to open.
+void FillField(GvntBase& gvnt, const std::string& event, const std::vector<std::string>& items) {
+  auto& merge = dynamic_cast<IActivityWithMergeField&>(gvnt);
+  MergeField& field = gvnt.hub.merge_fields->GetField(merge);
+  for (const std::string& item : items) field.Add({gvnt.hub.configs->Get<ConfBase>(event + "/item/" + item).id});
+  for (const char* box : {"01", "02", "03"}) {
+    const auto& proto = gvnt.hub.configs->Get<ConfBase>(event + "/merge_items/mystery_box_" + box);
+    dynamic_cast<IActivityWithItemsAdditionStack&>(gvnt).GetRewardQueue().Push(IInventory::MakeItem(proto.id, 1), true);
+  }
+}
+
+EventLead LeadToMerge(const char* window, const char* event, std::vector<std::string> items) {
+  return [=](PlayedGame& game, GvntBase& gvnt) {
+    FillField(gvnt, event, items);
+    OpenEvent(gvnt);
+    game.Require(game.WaitFor(window), "The field does not come");
+  };
+}
+
+void AddMergeVisits(Visits& visits) {
+  const auto honey = LeadToMerge("UIGvntMergeField", "@gvnt/christmas22", {"honey_2", "wax_3", "honey_3", "wax_1"});
+  visits.push_back(EventVisit("merge_honey", "a merge field with a round bin", EnumGvntType::Christmas22, honey));
+  visits.push_back(EventVisit("merge_mail", "a merge field with scissors", EnumGvntType::Easter21,
+                              LeadToMerge("UIGvntMergeField", "@gvnt/easter21", {"mail_2", "yarn_3", "mail_4"})));
+  visits.push_back(EventVisit(
+      "merge_greenhouse", "a merge field that has a place of its own, and a bar on its bin",
+      EnumGvntType::HillsGreenhouse22,
+      LeadToMerge("UIGvntMergeFieldLocation", "@gvnt/hills_greenhouse22", {"garden_2", "water_3", "garden_4"})));
+  visits.push_back(EventVisit("merge_rewards", "all that a merge event gives", EnumGvntType::Christmas22,
+                              [=](PlayedGame& game, GvntBase& gvnt) {
+                                honey(game, gvnt);
+                                game.Press("plate_with_text_btn");
+                                game.WaitFor("UIGvntDecorRewards");
+                              }));
+  visits.push_back(EventVisit("merge_chain", "what leads to an item of a merge field", EnumGvntType::Christmas22,
+                              [=](PlayedGame& game, GvntBase& gvnt) {
+                                honey(game, gvnt);
+                                gvnt.ui_actions.MergeFieldGuideChips(
+                                    gvnt.hub.configs->Get<ConfBase>("@gvnt/christmas22/item/honey_5").id);
+                                game.WaitFor("UIGvntMergeFieldGuideChips");
+                              }));
+  visits.push_back(EventVisit("merge_bin", "the prompt of a merge field's bin", EnumGvntType::Christmas22,
+                              [=](PlayedGame& game, GvntBase& gvnt) {
+                                honey(game, gvnt);
+                                game.Press("scissors_btn");
+                                game.WaitFor("UIMergeFieldBinHintCircular");
+                              }));
+  visits.push_back(EventVisit("merge_rules", "how a merge field goes", EnumGvntType::Christmas22,
+                              [](PlayedGame& game, GvntBase& gvnt) {
+                                gvnt.ui_actions.Info();
+                                game.WaitFor("UIGvntMergeFiledInfo");
+                              }));
+  visits.push_back(EventVisit("merge_no_boxes", "a merge field without boxes to open", EnumGvntType::Christmas22,
+                              [](PlayedGame& game, GvntBase& gvnt) {
+                                gvnt.ui_actions.NotEnoughResources(0, {});
+                                game.WaitFor("UIGvntMergeFieldNotEnoughMysteryBoxes");
+                              }));
+}
+
+void OpenMahjong(PlayedGame& game, GvntBase& gvnt) {
+  GiveItem(gvnt, "@gvnt/mahjong_boat_club22/item/turn", 24);
+  GiveItem(gvnt, "@gvnt/mahjong_boat_club22/item/hint", 2);
+  OpenEvent(gvnt);
+  game.Require(game.WaitFor("UIGvntMahjongField"), "The field does not come");
+  game.Step(4);
+}
+
+void AddMahjongVisits(Visits& visits) {
+  constexpr EnumGvntType TYPE = EnumGvntType::MahjongBoatClub22;
+  visits.push_back(EventVisit("mahjong", "the first level of a mahjong event", TYPE, OpenMahjong));
+  visits.push_back(EventVisit("mahjong_bonus", "a mahjong event whose dress is complete", TYPE,
+                              [](PlayedGame& game, GvntBase& gvnt) {
+                                while (!gvnt.progress().IsProgressCompleted()) gvnt.progress().ClaimNextReward();
+                                OpenMahjong(game, gvnt);
+                              }));
+  visits.push_back(
+      EventVisit("mahjong_dress", "the dress of a mahjong event", TYPE, [](PlayedGame& game, GvntBase& gvnt) {
+        gvnt.progress().ClaimNextReward();
+        GiveItem(gvnt, "@gvnt/mahjong_boat_club22/clothes/hat", 1);
+        OpenMahjong(game, gvnt);
+        game.Press("plate_with_text_btn");
+        game.WaitFor("UIGvntDressRewards");
+      }));
+  visits.push_back(EventVisit("mahjong_hints", "hints for mahjong on sale", TYPE, [](PlayedGame& game, GvntBase& gvnt) {
+    OpenEvent(gvnt);
+    game.WaitFor("UIGvntMahjongField");
+    game.Press("help_btn");
+    game.WaitFor("UIGvntMahjongFieldBuyHints");
+  }));
+  visits.push_back(
+      EventVisit("mahjong_turns", "where the turns of mahjong come from", TYPE, [](PlayedGame& game, GvntBase& gvnt) {
+        OpenMahjong(game, gvnt);
+        game.Press("receive_btn");
+        game.WaitFor("UIGvntMahjongFieldGetTurns");
+      }));
+  visits.push_back(EventVisit("mahjong_rules", "how mahjong goes", TYPE, [](PlayedGame& game, GvntBase& gvnt) {
+    gvnt.ui_actions.Info();
+    game.WaitFor("UIGvntMahjongInfo");
+  }));
+}
+
+}  // namespace
+
+void AddFieldVisits(Visits& visits) {
+  AddMergeVisits(visits);
+  AddMahjongVisits(visits);
+}
+
+}  // namespace game
