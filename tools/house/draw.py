@@ -178,8 +178,9 @@ class RoomWriter:
 
     def festive(self, thing):
         """A slot, which the thing's art names, for what festivals bring."""
-        options = [f"decor/festive/{thing.name}_{season}" for season in festival.SEASONS]
-        pictures = [paint(thing, option, style) for option, style in zip(options, STYLES)]
+        seasons = festival.SEASONS + ((festival.KEEPSAKES,) if thing in festival.HALL else ())
+        options = [f"decor/festive/{thing.name}_{season}" for season in seasons]
+        pictures = [paint(thing, option, style) for style, option in enumerate(options, 1)]
         for option, picture in zip(options, pictures):
             look = sprite(thing, option, polygon_collider={"points": picture.silhouette()})
             write_layout(option, self.body(thing, "piece", {"pic": look}))

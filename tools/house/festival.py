@@ -6,6 +6,7 @@ from plan import ON_WALL, ROAD, RUG, Room, Thing
 from props import *
 
 SEASONS = ("harvest", "lanterns", "winter")
+KEEPSAKES = "post"  # what the albums give for the slots in the house, as a fourth style
 LIGHTS = {1: (COPPER, HONEY, RED), 2: (RED, TEAL, MUSTARD), 3: (BLUE, PAPER, "#b488e0")}
 SNOW = "#eef7ff"
 
@@ -27,7 +28,36 @@ def lantern(p, x, y, z, colour, size=0.16):
         plane.rect(-size * 0.4, size * 0.4, v * size - 0.02, v * size + 0.02, BRASS)
 
 
+def globe(p):
+    p.round_shadow(0, 0, 0.2)
+    p.lathe(0, 0, [(0.17, 0), (0.07, 0.06), (0.035, 0.14), (0.035, 0.5), (0.09, 0.55)], WALNUT)
+    plane = p.upright(0, 0.8, 0)
+    plane.disc(0, 0, 0.28, BRASS)
+    plane.disc(0, 0, 0.235, BLUE)
+    for land in ([(-0.18, 0.08), (-0.08, 0.18), (0.01, 0.11), (-0.03, 0.0), (-0.11, -0.04)],
+                 [(0.04, -0.01), (0.15, 0.04), (0.19, -0.06), (0.1, -0.17), (0.03, -0.11)]):
+        plane.poly(land, LEAF, round=0.04)
+    plane.line([(-0.14, -0.11), (-0.04, -0.07), (0.04, 0.04), (0.12, 0.1)], RED, smooth=True)
+
+
+def portrait(p):
+    plane = p.front(0)
+    low = 1.72
+    plane.rect(-0.36, 0.36, low, low + 0.84, BRASS, round=0.04)
+    plane.rect(-0.29, 0.29, low + 0.07, low + 0.77, TEAL)
+    for side in (-1, 1):
+        plane.poly([(side * 0.17, low + 0.46), (side * 0.16, low + 0.68), (side * 0.04, low + 0.58)], COPPER)
+    plane.disc(0, low + 0.43, 0.18, COPPER)
+    plane.poly([(-0.23, low + 0.07), (-0.15, low + 0.28), (0.15, low + 0.28), (0.23, low + 0.07)], COPPER)
+    plane.rect(-0.14, 0.14, low + 0.22, low + 0.285, BLUE, round=0.02)
+    for side in (-1, 1):
+        plane.disc(side * 0.07, low + 0.46, 0.026, INK, edge=False)
+    plane.poly([(-0.026, low + 0.395), (0.026, low + 0.395), (0, low + 0.36)], ROSE, edge=False)
+
+
 def by_window(p, style):
+    if style == 4:
+        return globe(p)
     p.round_shadow(0, 0, 0.36)
     if style == 1:
         for x in (-0.14, 0, 0.14):
@@ -52,6 +82,8 @@ def by_window(p, style):
 
 
 def wreath(p, style):
+    if style == 4:
+        return portrait(p)
     plane = p.front(0)
     ring = around(16, 0.36)
     for i, (a, b) in enumerate(ring):

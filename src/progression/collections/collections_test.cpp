@@ -107,8 +107,7 @@ TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
   TheCollections().CollectCollectionsGroup(group);
   EXPECT_TRUE(group.IsReceived());
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300);
-  for (const char* item :
-       {"@item/dress/rire/moonlight", "@item/festive_decor/hall_rug_2", "@item/festive_decor/hall_sofa_1"})
+  for (const char* item : {"@item/dress/rire/moonlight", "@item/festive_decor/hall_rug_2", "@item/festive_decor/globe"})
     EXPECT_EQ(game.inventory().GetTotalAmount(Configs::ID(item)), 1) << item;
 }
 
