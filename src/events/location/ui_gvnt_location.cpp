@@ -79,9 +79,10 @@ std::vector<const ProtoGvntLocationDecor*> UIGvntLocation::DecorOf(const Items& 
   return decors;
 }
 
+// The visit ends with its cutscene. Where there is none, the HUD leads home.
 void UIGvntLocation::ShowCompletedState() {
   const std::uint32_t cutscene = gvnt_ln->GetWindowCutsceneReturn();
-  if (cutscene == 0) return;
+  if (cutscene == 0) return UIGvntLocationHud::Show(*base_gvnt, true);
   const auto leave = [window = Location(this)] {
     if (!window) return;
     window->CloseSelf();
@@ -156,7 +157,7 @@ Task<void> UIGvntLocation::AnimNewDecor(Location window, Items rewards) {
     co_await ShowDecorObjects(window, decors);
     if (has_hud) co_await ShowProjectile(window, decors);
   }
-  if (has_hud) co_await ShowProgressOnHud(window, decors, others);
+  if (has_hud) co_await ShowProgressOnHud(window, others);
   co_await CheckWindowCutscene(window);
   if (progress->IsProgressCompleted()) {
     window->ShowUICongratulations();
@@ -191,7 +192,7 @@ Task<void> UIGvntLocation::ShowDecorAnimation(Location window, std::string path,
 }
 
 // The bar moves on; what else was won is shown before the next gift appears.
-Task<void> UIGvntLocation::ShowProgressOnHud(Location window, Items, Items others) {
+Task<void> UIGvntLocation::ShowProgressOnHud(Location window, Items others) {
   const auto with_progress = [](auto use) {
     if (auto* const hud = UI::Find<UIGvntLocationHud>(); hud && hud->gvnt_progress) use(*hud->gvnt_progress);
   };

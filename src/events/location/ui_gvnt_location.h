@@ -44,7 +44,7 @@ class UIGvntLocation final : public UIGvntBase {
   static Task<void> CheckWindowCutscene(Location window);
   static Task<void> AnimNewDecor(Location window, Items rewards);
   static Task<void> ShowDecorObjects(Location window, Items decors);
-  static Task<void> ShowProgressOnHud(Location window, Items decors, Items others);
+  static Task<void> ShowProgressOnHud(Location window, Items others);
   static Task<void> ShowProjectile(Location window, Items decors);
   static Task<void> ShowDecorAnimation(Location window, std::string path, float delay, std::string trigger);
 

@@ -1,4 +1,6 @@
 #include "events/dresses/ui_dress_preview.h"
+#include "events/location/ui_gvnt_location.h"
+#include "events/location/ui_gvnt_locations.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "records/progression/rewards.h"
@@ -6,6 +8,7 @@
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/visits/visits.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -39,6 +42,12 @@ void OpenWindow(GvntBase& event, const char* window, std::function<void(UIWindow
 
 const ProtoDress& Dress() {
   return G::self->conf->Get<ProtoDressFestive>("@item/dress/rire/festive");
+}
+
+void EnterPlace(PlayedGame& game, GvntBase& event) {
+  dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
+  G::self->idle_mode->OpenUIGvnt(event);
+  game.Press("close_btn");  // of the field, which lies above it
 }
 
 void Earn(PlayedGame& game, const GvntBase& event, std::int32_t amount) {
@@ -135,6 +144,36 @@ void AddEventShopVisits(Visits& visits) {
        [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntCheese21Announcement"); });
   Show(visits, Christmas, "event_soon", "an event is near",
        [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntChristmasAnnouncement"); });
+
+  Show(visits, HillsGreenhouse22, "event_place", "an event's own place, half restored",
+       [](PlayedGame& game, GvntBase& event) {
+         for (const char* piece : {"bench", "flowerbed", "tree"}) {
+           event.progress().ClaimNextReward();
+           game.inventory().Add(Configs::ID(std::string("@gvnt/hills_greenhouse22/decor/") + piece), 1);
+         }
+         EnterPlace(game, event);
+       });
+  Show(visits, HillsGreenhouse22, "event_place_new", "its first piece is won", [](PlayedGame& game, GvntBase& event) {
+    EnterPlace(game, event);
+    game.Await<UIGvntLocation>();
+    event.progress().ClaimNextReward();
+    const ItemAmount bench = Some("@gvnt/hills_greenhouse22/decor/bench", 1);
+    game.inventory().Add(bench.proto_id, 1);
+    UIGvntLocation::TryShowNewDecor({bench});
+  });
+  Show(visits, HillsGreenhouse22, "event_place_preview", "what the place will be",
+       [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationPreview({}); });
+  Show(visits, HillsGreenhouse22, "event_place_done", "the whole place is restored",
+       [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationCongratulations({}); });
+  Show(visits, HillsGreenhouse22, "event_place_gift", "a gift that comes with a piece",
+       [](PlayedGame&, GvntBase& event) {
+         event.ui_actions.LocationSimpleReward({Some("@item/stock/money", 100)}, {});
+       });
+  Show(visits, HillsGreenhouse22, "event_places", "places of events that are over", [](PlayedGame&, GvntBase& event) {
+    while (event.progress().ClaimNextReward()) {
+    }
+    UIGvntLocations::Open();
+  });
 }
 
 }  // namespace game

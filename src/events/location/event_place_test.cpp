@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "events/location/gvnt_location_windows.h"
+#include "events/location/ui_gvnt_location.h"
+#include "events/location/ui_gvnt_location_hud.h"
+#include "events/location/ui_gvnt_locations.h"
+#include "records/events/rewards.h"
+#include "testing/game/event_at_home.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+TEST(EventPlace, LeadsHomeWhenItIsCompleteAndCanBeVisitedAgain) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  G::self->conf->Foreach<ProtoGvntLocationDecor>(
+      [&](const ProtoGvntLocationDecor& piece) { game.inventory().Add(piece.id, 1); });
+  while (event.progress().ClaimNextReward()) {
+  }
+  dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
+  event.ui_actions.Location(GvntLocationMode::Idle);
+  game.Await<UIGvntLocationCongratulations>();
+  game.Press("continue_btn");
+  game.ComeHome();
+  EXPECT_FALSE(UI::Exists<UIGvntLocation>());
+
+  UIGvntLocations::Open();
+  game.Await<UIGvntLocations>();
+  game.Press("plate_01_anchor(Clone)/plate_01_anim");
+  game.Await<UIGvntLocation>();
+  game.Step(3);
+  game.ComeHome();
+  EXPECT_FALSE(UI::Exists<UIGvntLocation>());
+}
+
+}  // namespace
+}  // namespace game
