@@ -67,6 +67,32 @@ TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
 }
 
+TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  const auto complete = [&]() -> GvntBase& {
+    GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+    while (event.progress().ClaimNextReward()) {
+    }
+    event.progress().SetSeenComplete(true);
+    return event;
+  };
+  MeetEvent(game, EnumGvntType::Christmas);
+  game.inventory().Add(CANDYCANE, 120);  // for all that the track gives
+  complete();
+  game.inventory().Add(std::uint32_t(EnumStock::GVNT_CANDYCANE_SPECIAL), 25);  // for the first of its boxes
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.Restart();
+  for (const float seconds : {0.5f, 3.0f, 5.0f}) {
+    complete().ui_actions.SpecialShop();
+    game.Step(seconds);
+    game.Kill();
+  }
+  complete().ui_actions.SpecialShop();
+  game.Step(6);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 100);
+}
+
 TEST(EventShops, CloseWhenTheirEventEnds) {
   for (const EnumGvntType type : {EnumGvntType::SlaggersBirthday, EnumGvntType::Christmas, EnumGvntType::FlowerFest}) {
     PlayedGame game{WithEvent(type)};
