@@ -170,6 +170,19 @@ SOUNDS = {
     "ui/unlock_new_room": [(0, 240, 0.08, 0.6, wood), (0.1, 320, 0.08, 0.6, wood), *run(["C5", "F5", "A5", "C6"], 0.1, 0.9, 0.35, bell, 0.25)],
     "cutscene/drama_appear_sfx": [(0, p, 1.2, 0.25, pad) for p in ("A3", "C4", "E4")] + [(0.2, "B5", 1, 0.3, music_box)],
     "cutscene/gavel": [(at, 170, 0.16, 0.9, wood) for at in (0, 0.5, 1)],
+    # mini-events
+    "ui/furniture_choose": [(0, 300, 0.1, 0.5, wood), (0.06, "G5", 0.3, 0.3, bell)],
+    "ui/winstreak_bee_ribbon": run(["E5", "G5", "C6"], 0.08, 0.4, 0.35, bell),
+    "ui/orphan_baby/win_laugh": [(0, 620, 0.16, 0.35, rise), (0.18, 700, 0.16, 0.35, rise), (0.36, 800, 0.3, 0.4, rise)],
+    "ui/orphan_baby/fail_cry": [(0, 900, 0.4, 0.35, drop), (0.5, 820, 0.45, 0.35, drop)],
+    "ui/nestling/wings_flapping": [(at, 0, 0.12, 0.35, air) for at in (0, 0.13, 0.26, 0.39)],
+    "ui/nestling/landing1": [(0, 420, 0.1, 0.3, drop), (0.02, 0, 0.1, 0.2, dust)],
+    "ui/nestling/landing_final": run(["C6", "E6", "G6", "C7"], 0.09, 0.5, 0.3, bell),
+    "cutscene/nestling/chirps/chirp1": run(["G7", "E7", "G7"], 0.07, 0.08, 0.2, rise),
+    "cutscene/nestling/chirps/chirp2": run(["E7", "C7", "A6"], 0.1, 0.12, 0.2, drop),
+    "ui/train_travel23/train_horn": [(0, p, 0.5, 0.2, pad) for p in ("D5", "F#5")] + [(0.55, p, 0.7, 0.2, pad) for p in ("D5", "F#5")],
+    "ui/train_travel23/train_pullback": [(i * 0.18, 0, 0.14, 0.4, air) for i in range(7)],
+    "ui/train_travel23/train_passby": [(i * 0.16, 150 + 20 * (i % 2), 0.09, 0.3, wood) for i in range(14)],
     "ui/daily_reward_unpack_sfx": [(0, 240, 0.08, 0.5, wood), *run(["G5", "C6", "E6", "G6"], 0.09, 0.5, 0.3, bell, 0.25)],
 }
 

@@ -32,9 +32,12 @@ vexa::Module LiveEventScripts();
 vexa::Module EventFieldScripts();
 vexa::Module SurveyScripts();
 vexa::Module BattlePassScripts();
+vexa::Module MiniEventScripts();
 
 // A remark that dims nothing and goes by itself, or with the window that it is about.
 vexa::Body Remark(const char* says, const char* about);
+// Of a function that is given a "target" and "words": a hand points at it until it is tapped.
+vexa::Body PointAtTarget();
 
 // What every function for the board gets first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");

@@ -43,6 +43,7 @@ std::vector<vexa::Module> Scripts() {
            EventFieldScripts(),
            SurveyScripts(),
            BattlePassScripts(),
+           MiniEventScripts(),
        })
     modules.push_back(std::move(module));
   for (const auto& family : {pieces::Givers(), pieces::Choosers(), pieces::Movers(), pieces::Linked()})

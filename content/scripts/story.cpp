@@ -23,17 +23,6 @@ Stmt UntilTapped() {
   return Call("TutorialWaitBubbleClick", Nil, speech);
 }
 
-// All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well.
-Body PointAtTarget() {
-  const Var hand("hand");
-  const Body follow = {SetMember(hand, "Component.position", Member(target, "Component.position")), Call("Wait", 0.02)};
-  return Speak(words, {Call("TutorialUIMakeFocusTemp", speech, target),
-                       Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)),
-                       Defer({Call("VFXRemove", hand)}), SetMember(hand, "VFX.manual", true),
-                       Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"),
-                              Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
-}
-
 Stmt PointAt(const char* window_name, const char* path, const char* says) {
   return Call("point_at", ChildOf(Call("UIAwait", window_name), path), says);
 }
@@ -84,6 +73,17 @@ void AddFirstLessons(Module& story) {
 }
 
 }  // namespace
+
+// All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well.
+Body PointAtTarget() {
+  const Var hand("hand");
+  const Body follow = {SetMember(hand, "Component.position", Member(target, "Component.position")), Call("Wait", 0.02)};
+  return Speak(words, {Call("TutorialUIMakeFocusTemp", speech, target),
+                       Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)),
+                       Defer({Call("VFXRemove", hand)}), SetMember(hand, "VFX.manual", true),
+                       Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"),
+                              Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
+}
 
 Body Remark(const char* says, const char* about) {
   constexpr int kSeconds = 6;

@@ -76,8 +76,8 @@ class GameAnalytics {
   static void DiagnosticMessage(std::string_view text);
 
   // Builders: event_builders.cpp. Those that begin with Make leave it to the caller to complete and report the event.
-  // stub: the builders that take a feature's objects come with it: MakeEventMesa of a mini-event, MakeEventBattlePass,
-  // MakeEventBattlePassReward, MakeGlobalQuestEvent, MakeRaceJoinEvent, MakeRaceFinishEvent
+  // stub: the builders that take a feature's objects come with it: MakeEventBattlePass, MakeEventBattlePassReward,
+  // MakeGlobalQuestEvent, MakeRaceJoinEvent, MakeRaceFinishEvent
   template <class T>
   static T MakeEventM3(const AnalyticsM3Level& level) {
     T event = MakeEvent<T>();
@@ -118,6 +118,10 @@ class GameAnalytics {
     event.mesa_id = mesa_id;
     event.current_attempt = attempt;
     return event;
+  }
+  template <class T, class Mesa>
+  static T MakeEventMesa(const Mesa& mesa) {
+    return MakeEventMesa<T>(mesa.id, mesa.GetCurrentAttempt());
   }
   template <class T>
   static T MakeEventWinStreak(std::uint32_t win_streak_type, std::uint32_t win_streak_id) {

@@ -42,6 +42,7 @@
 #include "match3/mode/register_m3_mode.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/view/register_m3_view.h"
+#include "minievents/register_minievents.h"
 #include "net/feature_gateways.h"
 #include "net/http_client.h"
 #include "progression/collections/windows/register_collections.h"
@@ -173,6 +174,7 @@ void Root::Init() {
   RegisterDailyQuests();
   RegisterCollections();
   RegisterBattlePass();
+  RegisterMiniEvents();
   RegisterCutscenes();
   RegisterCharactersAndDecor();
   UISetupTexturePreloading();

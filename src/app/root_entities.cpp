@@ -213,7 +213,7 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 
 // stub: these have nothing to save yet
 template <class T>
-constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, DerbyHub, MesaManager, RainbowRushHub, RegattaHub, RiverRumbleHub,
+constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, DerbyHub, RainbowRushHub, RegattaHub, RiverRumbleHub,
                                            SpecialOfferReminder, SpecialOffersManager, TmntHub>;
 
 template <class T>

@@ -147,8 +147,7 @@ void Root::CheckRegattas() {
 }
 
 void Root::CheckMesas() {
-  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check))
-    mesa_manager->Sync(false).Forget();
+  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check)) mesa_manager->Sync().Forget();
 }
 
 void Root::CheckWinStreaks() {

@@ -187,7 +187,13 @@ void Root::InitMetaGameplayEntities() {
   Make(regatta_hub);
   Make(win_streak_hub, *conf, GetTimeStamp, *limits);
   Make(collections, *conf, *player_inventory);
-  Make(mesa_manager);
+  auto mesa_api = std::make_unique<MesaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  mesa_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  Make(mesa_manager, *conf, conf->Get<ConfMesaList>("@mesa/all"), *tmnt_hub, *m3_levels, *player_inventory,
+       std::make_unique<MesaScheduler>(std::make_unique<MesaSchedulerProd>(std::move(mesa_api)),
+                                       std::make_unique<MesaSchedulerDemo>(GetTimeStamp), dlc_dependencies.Get(),
+                                       GetTimeStamp, *conf, *player_inventory, *ui_attention),
+       GetTimeStamp, *ab_testing);
   meta_handlers.push_back(mesa_manager->OnMesaFinished.Subscribe([this](MesaBase& mesa) { OnMesaFinished(mesa); }));
   meta_handlers.push_back(mesa_manager->OnMesaStarted.Subscribe(
       [this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));

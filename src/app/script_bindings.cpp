@@ -8,6 +8,7 @@
 #include "events/natives/gvnt_natives.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/window/window_natives.h"
+#include "minievents/minievents_natives.h"
 #include "progression/inventory/inventory_natives.h"
 #include "script/binding/auto_bindings.h"
 #include "script/binding/native.h"
@@ -31,7 +32,8 @@ void VEXA_AutoBindings::Register(GlobalScope& symbols) {
                                     &RootNatives(),          &BotStateNatives(),      &BotInputNatives(),
                                     &AnalyticsNatives(),     &PlayerInfoNatives(),    &OfferNatives(),
                                     &GvntNatives(),          &GvntUINatives(),        &FestivalNatives(),
-                                    &BattlePassNatives(),    &BackyardDecorNatives(), &EventFieldNatives()})
+                                    &BattlePassNatives(),    &BackyardDecorNatives(), &EventFieldNatives(),
+                                    &MiniEventNatives()})
     feature->Register(symbols);
 }
 

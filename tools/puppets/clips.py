@@ -78,11 +78,12 @@ def window_clips():
     glad = clip(2, dict(mouth="laugh", brows="up", skull=4, **arms(-48, 88, 96, 50)),
                 dict(hips=(0, -4), skull=-3, forearm_left=20), {}, dict(hips=(0, -4), skull=-3, forearm_left=20), eyes=blink(1.4))
     with_bird = clip(2.4, dict(brows="sad", mouth="sad", skull=-7, **arms(-8, 14, 58, 46)), dict(skull=-11, hips=(0, -3)), eyes=blink(1.2))
+    bird_home = clip(2.4, dict(eyes="happy", brows="up", mouth="laugh", skull=4, **arms(-8, 14, 58, 46)), dict(skull=-2, hips=(0, 6)), eyes=[(0, "happy")])
     hers = {"win": base["joy"], "think": base["think"], "lose": base["sad"]}
     lasting = {"joy": glad, "happy": glad, "pleased": glad, "win_reward_idle": glad, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": base["sad"],
-               "bird_lose": with_bird, "flirty": base["pose"]}
+               "bird_lose": with_bird, "bird_win": bird_home, "bird_happyend": bird_home, "bird_startlevel": bird_home, "flirty": base["pose"]}
     hers.update({name: looped(once) for name, once in lasting.items()})
-    his = {"veraz_happy_pose": glad, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"])}
+    his = {"veraz_happy_pose": glad, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"]), "glad": glad, "dreamy": looped(base["think"]), "sad": looped(base["sad"])}
     return {**{f"rire_avatars/rire_avatar@{name}": it for name, it in hers.items()},
             **{f"veraz_mid_avatars/veraz_avatar@{name}": it for name, it in his.items()}}
 

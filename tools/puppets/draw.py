@@ -63,7 +63,8 @@ def hand_items():
         write_json(f"layouts/characters/items/{name}", {"children": {"picture": {"sprite": {"sprite": sprite}}}})
     hop = {"offset": [[0, [0, 0]], [0.15, [0, 0.16], "quad_out"], [0.3, [0, 0], "quad_in"]],
            "rotation": [[0.5, 0], [0.8, 14, "sine_in_out"], [1.3, 0, "sine_in_out"]]}
-    write_json("animations/birds/little_yellow_bird_avatar@bird_lose", {"length": 1.6, "loop": True, "tracks": {"picture": hop}})
+    for mood in ("lose", "win", "happyend", "startlevel"):
+        write_json(f"animations/birds/little_yellow_bird_avatar@bird_{mood}", {"length": 1.6, "loop": True, "tracks": {"picture": hop}})
 
 
 def animate(by_path, at_rest, skeleton, faces):
@@ -81,7 +82,9 @@ def main():
     hand_items()
     in_scenes = {f"people/{name}": it for name, it in clips.person_clips().items()}
     animate({**in_scenes, **clips.window_clips()}, clips.PERSON_AT_REST, hers, people.FACES)
-    animate({f"cat/{name}": it for name, it in clips.cat_clips().items()}, clips.CAT_AT_REST, cat.skeleton(), cat.FACES)
+    cats = clips.cat_clips()
+    foundling = {"baby/baby@baby_happy": clips.looped(cats["joy"]), "baby/baby@baby_crying": clips.looped(cats["sad"])}
+    animate({**{f"cat/{name}": it for name, it in cats.items()}, **foundling}, clips.CAT_AT_REST, cat.skeleton(), cat.FACES)
 
 
 if __name__ == "__main__":

@@ -198,7 +198,7 @@ def festive(plum="#c45a9a"):
 
 def outfits():
     return {"travel": travel(), "overalls": overalls(), "postmistress": postmistress(), "festive": festive(),
-            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058")}
+            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058"), "winter": festive("#5fa3d8")}
 
 
 # The beekeeper

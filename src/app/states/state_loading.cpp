@@ -337,7 +337,7 @@ Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
   syncs.push_back(whole(root.tmnt_hub->Sync(false)));
   syncs.push_back(whole(root.rainbow_rush_hub->Sync(false)));
   syncs.push_back(whole(root.derby_hub->Sync()));
-  syncs.push_back(whole(root.mesa_manager->Sync(false)));
+  syncs.push_back(whole(root.mesa_manager->Sync()));
   syncs.push_back(root.CheckForChangeClub());
   syncs.push_back(whole(root.river_rumble_hub->Sync()));
   syncs.push_back(whole(root.regatta_hub->Sync(false)));

@@ -182,13 +182,13 @@ void GameModeM3::AddM3RiverRumbleLossUI(UIQueue& queue) {
 
 void GameModeM3::AddM3MesaRewardsUI(UIQueue& queue) {
   const MesaBase* mesa = current_game->FindRelatedMesa();
-  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr)
+  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui.get()) : nullptr)
     hook->EnqueueUIM3Victory(queue, *current_game);
 }
 
 void GameModeM3::AddM3MesaLossUI(UIQueue& queue) {
   const MesaBase* mesa = current_game->FindRelatedMesa();
-  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui) : nullptr)
+  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui.get()) : nullptr)
     hook->EnqueueUIM3Loss(queue, *current_game);
 }
 

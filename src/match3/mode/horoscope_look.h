@@ -5,7 +5,7 @@
 
 #include "common/object_tree.h"
 #include "match3/session/game_session.h"
-#include "minievents/mesa_horoscope.h"
+#include "minievents/horoscope/mesa_horoscope.h"
 
 namespace game {
 

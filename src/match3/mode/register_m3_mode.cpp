@@ -3,6 +3,7 @@
 #include "match3/mode/result/ui_m3_banners.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/result/ui_m3_quit.h"
+#include "match3/mode/result/ui_m3_victory_mesa.h"
 #include "match3/mode/result/ui_m3_victory_with_rewards.h"
 #include "match3/mode/start/ui_booster_offer.h"
 #include "match3/mode/start/ui_last_level.h"
@@ -33,7 +34,8 @@ void RegisterM3Mode() {
   Register<UIM3Quit, UIM3QuitNormal, UIM3QuitHard, UIM3QuitVeryHard, UIM3QuitFosterKid, UIM3QuitNestling,
            UIM3QuitHoroscope>();
   Register<UIM3VictorySummaryBase, UIM3SimpleVictorySummary, UIM3VictorySummary, UIM3VictorySummaryBonus,
-           UIM3VictorySummaryWithRewards, UILastLevel>();
+           UIM3VictorySummaryWithRewards, UIM3VictoryFosterKid, UIM3VictoryNestling, UIM3VictoryHoroscope,
+           UILastLevel>();
 }
 
 }  // namespace game

@@ -210,7 +210,7 @@ void M3GameSession::AttachToM3KeepHistory(M3Sim* m3) {
 void M3GameSession::AttachMesas() {
   for (int i = 0; hubs.mesa_mgr && i < hubs.mesa_mgr->Count(); ++i) {
     MesaBase* mesa = hubs.mesa_mgr->GetAt(i);
-    auto* gameplay = dynamic_cast<IMesaGameplayM3Attachable*>(mesa->gameplay);
+    auto* gameplay = dynamic_cast<IMesaGameplayM3Attachable*>(mesa->gameplay.get());
     if (!mesa->IsActive() || !gameplay) continue;
     gameplay->AttachToM3Meta(m3_meta_game);
     AddUnique(last_attached_mesas, mesa);
@@ -239,7 +239,7 @@ void M3GameSession::DetachFromM3(M3Sim* m3) {
   }
   for (RiverRumble* rumble : last_attached_river_rumble) rumble->DetachFromM3Meta(m3_meta_game);
   for (MesaBase* mesa : last_attached_mesas)
-    if (auto* gameplay = dynamic_cast<IMesaGameplayM3Attachable*>(mesa->gameplay))
+    if (auto* gameplay = dynamic_cast<IMesaGameplayM3Attachable*>(mesa->gameplay.get()))
       gameplay->DetachFromM3Meta(m3_meta_game);
   if (hubs.global_quests) {
     hubs.global_quests->DetachFromM3Meta(m3_meta_game);

@@ -14,7 +14,7 @@
 #include "match3/sim/rules/boosters.h"
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_m3.h"
-#include "minievents/mesa_horoscope.h"
+#include "minievents/horoscope/mesa_horoscope.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
@@ -157,7 +157,7 @@ void UIM3::ShowHoroscopeReward(SceneObject& plate) {
   UITooltip& tooltip =
       UITooltip::Setup(bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
   tooltip.rewards = &game::GetChild(bubble, "gifts_message_anim/plate_01/reward");
-  tooltip.Rewards(horoscope->GetCurrentLevelPossibleRewards(*G::self->conf));
+  tooltip.Rewards(horoscope->GetCurrentLevelPossibleRewards());
   mesa_horoscope_tooltip = &tooltip;
   UIWidgetBase::MakeButton(card, [this] { ShowTooltip(mesa_horoscope_tooltip, 0.1f); });
 }

@@ -46,6 +46,9 @@ void NativeClass::AddField(std::string_view name, std::string type, Interpreter:
 }
 
 void NativeClass::AddMethod(NativeFunction method, bool is_operator) {
+  auto [name, result] = SplitParam(method.name, method.result);
+  method.name = std::move(name);
+  method.result = std::move(result);
   members_.push_back([method = std::move(method), is_operator](ClassBindSymbol& cls, BaseScope& scope) {
     if (is_operator)
       cls.OverloadBinaryOperator(method.MakeSymbol(scope));

@@ -19,7 +19,8 @@
 //   }
 //
 // The script types follow from the C++ types (native_types.h). A T& must be given, a T* may be nil. Where a script
-// knows a parameter or field by another type, write "type:M3Chips"; for a result .Returns("M3Chips").
+// knows a parameter, a field or a method's result by another type, write "type:M3Chips"; for a function's result
+// .Returns("M3Chips").
 #pragma once
 
 #include <array>

@@ -4,7 +4,11 @@
 
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/mesa_manager.h"
+#include "minievents/serial/mesa_serial.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "records/events/kinds_enums.h"
 #include "records/settings/notifications.h"
 #include "save/configs.h"
 #include "services/notifications/calendar_schedulers.h"
@@ -21,6 +25,16 @@ using SchedulerPtr = std::unique_ptr<NotificationScheduler>;
 template <class Scheduler, class... Args>
 SchedulerPtr MakeScheduler(Args&&... args) {
   return SchedulerPtr(new Scheduler(NotificationsUtility::LocalTime, std::forward<Args>(args)...));
+}
+
+template <class Kind>
+bool IsOfKind(const MesaBase& mesa) {
+  return dynamic_cast<const Kind*>(&mesa) != nullptr;
+}
+
+template <EnumMesaType ID>
+bool IsMesa(const MesaBase& mesa) {
+  return mesa.id == std::uint32_t(ID);
 }
 
 struct QuestReminder {
@@ -96,6 +110,26 @@ SchedulerPtr MakeQuestScheduler(EnumLocalNotification reason, std::uint32_t dela
       *G::self->all_quests(), delay, configs.ValidID(row->quest), std::vector{configs.ValidID(row->required)});
 }
 
+// One reason in the first two thirds of a mini-event's time, another in the last.
+SchedulerPtr MakeMesaScheduler(EnumLocalNotification reason, std::uint32_t delay) {
+  using enum EnumLocalNotification;
+  constexpr float TWO_THIRDS = 0.66f;
+  struct Row {
+    EnumLocalNotification early, late;
+    bool (*is_match)(const MesaBase&);
+  };
+  static constexpr Row kRows[] = {
+      {MesaJigsawRegular, MesaJigsawLastChance, IsOfKind<MesaJigsaw>},
+      {MesaSerialPassedLessThenTwoThird, MesaSerialPassedMoreThenTwoThird, IsOfKind<MesaSerial>},
+      {MesaFosterKidPassedLessThenTwoThird, MesaFosterKidPassedMoreThenTwoThird, IsMesa<EnumMesaType::FosterKid>},
+      {MesaNestlingPassedLessThenTwoThird, MesaNestlingPassedMoreThenTwoThird, IsMesa<EnumMesaType::Nestling21>},
+  };
+  const auto row = std::ranges::find_if(kRows, [&](const Row& r) { return r.early == reason || r.late == reason; });
+  const bool is_early = row->early == reason;
+  return MakeScheduler<NotificationSchedulerMesaTimePassed>(*G::self->mesa_manager, delay, row->is_match,
+                                                            is_early ? 0 : TWO_THIRDS, is_early ? TWO_THIRDS : 1);
+}
+
 // None for a reason that is never planned.
 SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNotification reason, std::uint32_t delay) {
   const G& g = *G::self;
@@ -117,6 +151,14 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case SpecialOfferEnds:
       return MakeScheduler<NotificationSchedulerSpecialOfferEnds>([] { return G::self->special_offers->GetOffers(); },
                                                                   delay);
+    case MesaJigsawRegular:
+    case MesaJigsawLastChance:
+    case MesaSerialPassedLessThenTwoThird:
+    case MesaSerialPassedMoreThenTwoThird:
+    case MesaFosterKidPassedLessThenTwoThird:
+    case MesaFosterKidPassedMoreThenTwoThird:
+    case MesaNestlingPassedLessThenTwoThird:
+    case MesaNestlingPassedMoreThenTwoThird: return MakeMesaScheduler(reason, delay);
     case NotificationSchedulerRiverRumbleStart: return nullptr;  // only the servers know when one starts
 
     case TmntIndividualFinished:                       // stub: NotificationSchedulerTmntFinished, of the individual one
@@ -129,21 +171,13 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case TmntIndividualThirdInterimRewardMedalsLeft:   // stub: the same for reward 2, 10 medals short
     case NotificationSchedulerRiverRumbleBeforeFinish:  // stub: an hour before the contest ends
     case NotificationSchedulerRiverRumbleAfterDefeat:   // stub: when the pause after a defeat is over
-    case RoyalRegattaSecondRoundStart:         // stub: NotificationSchedulerRegattaRoundStart, stage 2, after 7200 s
-    case RoyalRegattaFinalRoundStart:          // stub: the same for stage 3
-    case WinStreakBeeWithActiveBonus:          // stub: NotificationSchedulerWinStreak of the bee, at a step
-    case WinStreakBeeWithoutActiveBonus:       // stub: the same, at none
-    case WinStreakSheepAfter30Minutes:         // stub: the same of the bee in sheep's clothing, after the delay
-    case WinStreakSheepAfter2Hours:            // stub: the same
-    case WinStreakSheep4HoursBeforeEnd:        // stub: the same, the delay before its end
-    case MesaJigsawRegular:                    // stub: NotificationSchedulerMesaByTypeTimePassed, 0 to 0.66
-    case MesaJigsawLastChance:                 // stub: the same, 0.66 to 1
-    case MesaSerialPassedLessThenTwoThird:     // stub: the same of the serial, 0 to 0.66
-    case MesaSerialPassedMoreThenTwoThird:     // stub: the same, 0.66 to 1
-    case MesaFosterKidPassedLessThenTwoThird:  // stub: NotificationSchedulerMesaByIdTimePassed, 0 to 0.66
-    case MesaFosterKidPassedMoreThenTwoThird:  // stub: the same, 0.66 to 1
-    case MesaNestlingPassedLessThenTwoThird:   // stub: the same of the nestling, 0 to 0.66
-    case MesaNestlingPassedMoreThenTwoThird:   // stub: the same, 0.66 to 1
+    case RoyalRegattaSecondRoundStart:    // stub: NotificationSchedulerRegattaRoundStart, stage 2, after 7200 s
+    case RoyalRegattaFinalRoundStart:     // stub: the same for stage 3
+    case WinStreakBeeWithActiveBonus:     // stub: NotificationSchedulerWinStreak of the bee, at a step
+    case WinStreakBeeWithoutActiveBonus:  // stub: the same, at none
+    case WinStreakSheepAfter30Minutes:    // stub: the same of the bee in sheep's clothing, after the delay
+    case WinStreakSheepAfter2Hours:       // stub: the same
+    case WinStreakSheep4HoursBeforeEnd:   // stub: the same, the delay before its end
       return nullptr;
     case BattlePassUnlockReward: return MakeScheduler<NotificationSchedulerBattlePassRewards>(*g.battle_pass_hub);
 

@@ -4,6 +4,7 @@
 
 #include "battlepass/battle_pass_hub.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "minievents/mesa_manager.h"
 #include "progression/daily_rewards/daily_rewards.h"
 #include "progression/inventory/periodic_regenerator.h"
 #include "progression/rewards/absence_rewards.h"
@@ -69,6 +70,18 @@ DateTime NotificationSchedulerQuestNotFinished::SuggestNotificationTime(DateTime
   };
   if (is_complete(quest_id) || !std::ranges::all_of(required_finished_quest_ids, is_complete)) return {};
   return AfterTheDelay(min_time);
+}
+
+DateTime NotificationSchedulerMesaTimePassed::SuggestNotificationTime(DateTime min_time) const {
+  const DateTime time = AfterTheDelay(min_time);
+  for (int i = 0; i < mesa_mgr.Count(); ++i) {
+    const MesaBase& mesa = *mesa_mgr.GetAt(i);
+    if (!mesa.IsActive() || !IsMatch(mesa) || FromNow(mesa.GetTimeLeft()) < time) continue;
+    const float duration = float(mesa.GetExpectedFinishStamp()) - float(mesa.start_stamp);
+    const float passed = std::clamp(float(mesa.GetTimeSinceStart()) / duration, 0.f, 1.f);
+    if (passed >= duration_fraction_min && passed <= duration_fraction_max) return time;
+  }
+  return {};
 }
 
 }  // namespace game

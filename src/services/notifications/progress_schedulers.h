@@ -1,6 +1,7 @@
 // Reminders of what the player has, or has left undone: lives, rewards, offers and tasks.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "services/notifications/notification_scheduler.h"
@@ -12,6 +13,8 @@ class BattlePassHub;
 class DailyRewards;
 class IQuestsRegistry;
 class LevelSequenceManager;
+class MesaBase;
+class MesaManager;
 class PeriodicRegenerator;
 class SpecialOffer;
 
@@ -115,6 +118,26 @@ class NotificationSchedulerQuestNotFinished final : public NotificationScheduler
   const IQuestsRegistry& quests;
   const std::uint32_t quest_id;
   const std::vector<std::uint32_t> required_finished_quest_ids;
+};
+
+// Of a mini-event that runs, while the part of its time that has passed lies between the two fractions.
+class NotificationSchedulerMesaTimePassed final : public NotificationScheduler {
+ public:
+  using Match = std::function<bool(const MesaBase&)>;
+
+  NotificationSchedulerMesaTimePassed(LocalTimeSource time, const MesaManager& mesa_mgr, std::uint32_t delay,
+                                      Match is_match, float duration_fraction_min, float duration_fraction_max)
+      : NotificationScheduler(std::move(time), delay),
+        mesa_mgr(mesa_mgr),
+        IsMatch(std::move(is_match)),
+        duration_fraction_min(duration_fraction_min),
+        duration_fraction_max(duration_fraction_max) {}
+  DateTime SuggestNotificationTime(DateTime min_time) const override;
+
+ private:
+  const MesaManager& mesa_mgr;
+  const Match IsMatch;
+  const float duration_fraction_min, duration_fraction_max;
 };
 
 }  // namespace game

@@ -32,6 +32,7 @@ struct GameState {
       false;  // they welcome the player, and their boosters come with levels; a new game always has them
   bool has_daily_quests = false;  // they start, and change the stock; a new game always has them
   bool has_battle_pass = false;   // the seasons come; a new game always has them
+  bool has_mini_events = false;   // the same of mini-events
   EnumLanguage language = EnumLanguage::ru;
 
   std::function<void(PlayedGame&)> before_start;  // settings, preferences, the gateway's services

@@ -13,6 +13,7 @@
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
+#include "minievents/mesa_manager.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"
@@ -57,7 +58,8 @@ PlayedGame::PlayedGame(GameState state)
       gets_gifts_(state.gets_gifts || state.is_new_game),
       has_daily_quests_(state.has_daily_quests || state.is_new_game),
       has_battle_pass_(state.has_battle_pass || state.is_new_game),
-      has_win_streaks_(state.has_win_streaks || state.is_new_game) {
+      has_win_streaks_(state.has_win_streaks || state.is_new_game),
+      has_mini_events_(state.has_mini_events || state.is_new_game) {
   MoveCalendar(state.date);
   Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
   gateway.now = now;
@@ -104,6 +106,7 @@ void PlayedGame::StartAndPlay() {
     root().conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").newbie_level = INT32_MAX;
   if (!has_battle_pass_) root().conf->Get<ConfSeasons>("@seasons").individual_min_player_level = UINT32_MAX;
   if (!has_win_streaks_) EndWinStreaks(*root().win_streak_hub);
+  if (!has_mini_events_) root().mesa_manager->scheduler->all.clear();
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))
@@ -163,6 +166,11 @@ void PlayedGame::Press(std::string_view path, float seconds) {
   Tap(ScreenPoint(*FindShown(path)));
 }
 
+void PlayedGame::TapAnything() {
+  for (const char* button : {"continue_btn", "top_panel_anim/close_btn"})
+    if (SceneObject* const found = FindShown(button)) return Tap(ScreenPoint(*found));
+}
+
 bool PlayedGame::IsAtHome() const {
   const UIWindowBase* hud = UI::Find(*WindowClass::Find("UIIdleHud"));
   return game_mode() == GameMode::StoryManaged && hud && !UI::HaveOpenWindowOrDialog() && UI::input_enabled() &&
@@ -185,7 +193,7 @@ void PlayedGame::Dismiss(int attempt) {
   const Screen& screen = Screen::Get();
   if (attempt % 3 == 0 && UI::HandleAndroidBackButton()) return;
   if (attempt % 3 == 2)
-    for (const char* button : {"tutorial_anim/plate_02", "skip_btn", "close_btn", "green_btn"})
+    for (const char* button : {"tutorial_anim/plate_02", "skip_btn", "continue_btn", "close_btn", "green_btn"})
       if (SceneObject* found = FindShown(button)) return Tap(ScreenPoint(*found));
   if (UI::HaveOpenWindowOrDialog() || root().tutorial->IsBusy()) Tap(Vec2{float(screen.Width()) / 2, 8});
 }
@@ -204,6 +212,10 @@ Vec2 PlayedGame::CellPoint(int x, int y) const {
 void PlayedGame::OpenLevel() {
   ComeHome();
   Press("play_btn");
+  EnterLevel();
+}
+
+void PlayedGame::EnterLevel() {
   Await<UIM3LevelDescription>();
   Press("green_btn");
   Require(StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30), "The board does not come");
@@ -260,6 +272,10 @@ void PlayedGame::WinOnBoard() {
 
 void PlayedGame::WinLevel() {
   OpenLevel();
+  WinOpenLevel();
+}
+
+void PlayedGame::WinOpenLevel() {
   WinOnBoard();
   Press("continue_btn");
   LeaveLevelWindows();
@@ -278,7 +294,13 @@ void PlayedGame::LeaveLevelWindows() {
   const auto has_left = [this] { return game_mode() == GameMode::StoryManaged && !UIM3::active; };
   for (int attempt = 0; !StepUntil(has_left, 2); ++attempt) {
     Require(attempt < 30, "The level is not left");
-    if (UI::input_enabled()) UI::HandleAndroidBackButton();
+    if (!UI::input_enabled()) continue;
+    // Not all take the back key.
+    SceneObject* const button = attempt % 3 == 0 ? nullptr : FindShown(attempt % 3 == 1 ? "continue_btn" : "close_btn");
+    if (button)
+      Tap(ScreenPoint(*button));
+    else
+      UI::HandleAndroidBackButton();
   }
 }
 

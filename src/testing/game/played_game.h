@@ -53,6 +53,7 @@ class PlayedGame : public RunningGame {
   }
   // A tap, as soon as it is shown and input is free. The top window is searched first, at any depth.
   void Press(std::string_view path, float seconds = 10);
+  void TapAnything();  // where the top window says that a tap goes on
   // Dismisses whatever comes, with the back key and taps beside it, until the house has been quiet for a while.
   void ComeHome();
   bool IsAtHome() const;
@@ -62,10 +63,12 @@ class PlayedGame : public RunningGame {
   void SkipBonusLevels();              // until the next start
   Vec2 CellPoint(int x, int y) const;  // of the board, on the screen
   void OpenLevel();                    // from the play button to the board
+  void EnterLevel();                   // from the window before it
   void MakeMove();                     // the best that the board hints at
   bool PlayToTheEnd(int moves = 200);  // until the level is decided
   void WinOnBoard();                   // a move, and then the goals count as reached; ends at the victory window
   void WinLevel();                     // from the house until the house is entered again
+  void WinOpenLevel();                 // from the board
   void LoseLevel();                    // the same
 
   void ExpectError(std::string part_of_text) { expected_errors_.push_back(std::move(part_of_text)); }
@@ -83,7 +86,7 @@ class PlayedGame : public RunningGame {
   SceneObject* FindShown(std::string_view path) const;
   void Dismiss(int attempt);
 
-  const bool gets_gifts_, has_daily_quests_, has_battle_pass_, has_win_streaks_;
+  const bool gets_gifts_, has_daily_quests_, has_battle_pass_, has_win_streaks_, has_mini_events_;
   std::vector<std::string> expected_errors_;
 };
 

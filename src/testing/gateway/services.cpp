@@ -9,6 +9,7 @@
 #include "testing/gateway/level_testing_service.h"
 #include "testing/gateway/live_events_service.h"
 #include "testing/gateway/mail_service.h"
+#include "testing/gateway/mini_events_service.h"
 #include "testing/gateway/statistics_service.h"
 
 namespace game {
@@ -23,6 +24,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<DailyQuestsService>();
   gateway.Get<LiveEventsService>();
   gateway.Get<StatisticsService>();
+  gateway.Get<MiniEventsService>();
 }
 
 }  // namespace game

@@ -27,6 +27,7 @@ const Visits& AllVisits() {
     AddAdsVisits(visits);
     AddServiceVisits(visits);
     AddReplacementVisits(visits);
+    AddMiniEventVisits(visits);
     AddBankVisits(visits);
     AddSeasonVisits(visits);
     return visits;

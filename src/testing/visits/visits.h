@@ -34,5 +34,6 @@ void AddAdsVisits(Visits& visits);
 void AddServiceVisits(Visits& visits);
 void AddSeasonVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
+void AddMiniEventVisits(Visits& visits);
 
 }  // namespace game

@@ -212,8 +212,8 @@ void NotifyTargets(const std::vector<ItemAmount>& rewards, HeldBackRewards& held
   for (const ItemAmount& reward : rewards) {
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(reward))
       held_back.Hold(*target, reward);
-    else if (reward.proto_id != std::uint32_t(EnumStock::MONEY_PAID))  // bought in a level, which counts no coins
-      Log::Error("No UI reward flight target to notify, reward: " + std::to_string(reward.proto_id));
+    else  // a level, for one, has no place for everything
+      Log::Info("No UI reward flight target to notify, reward: " + std::to_string(reward.proto_id));
   }
 }
 

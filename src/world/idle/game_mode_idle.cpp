@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
@@ -183,6 +184,7 @@ void GameModeIdle::Reset() {
   side_cutscenes.reset();
   idle_cutscenes.reset();
   window_cutscenes.reset();
+  mesa_ui_helper = std::make_unique<MesaIdleUIHelper>();
 
   m3_mode->Reset();
   m3_mode->ads_surprise_box_reward = nullptr;

@@ -39,9 +39,7 @@ class IdleCameraControl;
 class IdleCutsceneManager;
 class Location;
 class MesaBase;
-class MesaFosterKid;
 class MesaIdleUIHelper;
-class MesaNestling;
 class MesaSerial;
 class Offer;
 class QuestPack;
@@ -231,8 +229,6 @@ class GameModeIdle final : public Component, public IPersistent {
   static void UpdateCharacters(TaskStatus status, const QuestTask& task);
   bool TryShowMoreLivesMesa();
   void ShowMoreLivesGvnt();
-  void ShowMoreLivesFosterKid(MesaFosterKid& foster_kid);
-  void ShowMoreLivesNestling(MesaNestling& nestling);
   void ShowMoreLivesSerial(MesaSerial& serial);
   void ShowMoreLivesRiverRumble();
   void ShowMoreLivesRegular();

@@ -15,6 +15,8 @@
 #include "competitions/win_streak/win_streak.h"
 #include "events/gvnt_hub.h"
 #include "events/ui/ui_gvnt_helper.h"
+#include "minievents/mesa_idle_ui_helper.h"
+#include "minievents/mesa_manager.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "records/settings/attention.h"

@@ -54,7 +54,8 @@ void GameModeIdle::LocationSetupVisuals() {
 bool GameModeIdle::CameraShouldFollowPlayer() const {
   const WorldScene* const world = world_env().world.get();
   const bool is_shown = world && world->IsLoaded() && world->camera_component->IsEnabled();
-  return entered && camera_is_interactive && is_shown && !IsInEventCutscene() && !UI::HasWindowsWithTint();
+  return entered && camera_is_interactive && is_shown && ui_mode != IdleUIMode::Mesa && !IsInEventCutscene() &&
+         !UI::HasWindowsWithTint();
 }
 
 void GameModeIdle::InitReplacementMonitors() {

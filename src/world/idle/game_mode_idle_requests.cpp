@@ -10,7 +10,8 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "minievents/mesa_manager.h"
-#include "minievents/mesa_windows.h"
+#include "minievents/sequence/mesa_ui_m3_sequence.h"
+#include "minievents/serial/mesa_serial.h"
 #include "progression/lives/ui_add_lives.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/ads/windows/ui_chest_reward.h"
@@ -121,10 +122,9 @@ void GameModeIdle::ShowMoreLives() {
 
 bool GameModeIdle::TryShowMoreLivesMesa() {
   if (ui_mode != IdleUIMode::Mesa) return false;
-  if (auto* foster_kid = dynamic_cast<MesaFosterKid*>(ui_mesa))
-    ShowMoreLivesFosterKid(*foster_kid);
-  else if (auto* nestling = dynamic_cast<MesaNestling*>(ui_mesa))
-    ShowMoreLivesNestling(*nestling);
+  if (!ui_mesa) return false;
+  if (auto* with_lives = dynamic_cast<MesaUIM3Sequence*>(ui_mesa->ui.get()))
+    with_lives->ShowAddLives();
   else if (auto* serial = dynamic_cast<MesaSerial*>(ui_mesa))
     ShowMoreLivesSerial(*serial);
   else
@@ -144,18 +144,6 @@ void GameModeIdle::ShowMoreLivesGvnt() {
       OpenHudForCurLocation();
   };
   UI::OpenAsync<UIAddLives>(give_back, {}).Forget();
-}
-
-void GameModeIdle::ShowMoreLivesFosterKid(MesaFosterKid& foster_kid) {
-  UI::OpenAsync<UIMesaFosterKidAddLives>([&foster_kid](UIMesaFosterKidAddLives& window) {
-    window.foster_kid = &foster_kid;
-  }).Forget();
-}
-
-void GameModeIdle::ShowMoreLivesNestling(MesaNestling& nestling) {
-  UI::OpenAsync<UIMesaNestlingAddLives>([&nestling](UIMesaNestlingAddLives& window) {
-    window.nestling = &nestling;
-  }).Forget();
 }
 
 void GameModeIdle::ShowMoreLivesSerial(MesaSerial& serial) {

@@ -110,14 +110,19 @@ TEST_F(Idle, OfBothClubSuggestionsOnlyJoiningIsMadeAndNothingStaysHeld) {
 }
 
 TEST_F(Idle, AMiniEventThatOwnsTheScreenGetsItBackAfterALevel) {
-  struct Windows final : IMesaUI {
-    void ShowMainUI() override { ++shown; }
+  struct Windows final : MesaUIBase {
+    using MesaUIBase::MesaUIBase;
+    bool ShowMainUI() override { return ++shown > 0; }
+    void ShowMilestoneUI(std::int32_t, std::optional<Vec3>, Action) override {}
+    void ShowFinishConfirmation(bool, Action) override {}
+    const WindowClass* GetMainUIType() const override { return nullptr; }
     int shown = 0;
-  } windows;
-  struct Mesa final : MesaBase {
-    bool IsActive() const override { return true; }
-  } mesa;
-  mesa.ui = &windows;
+  };
+  MesaBase& mesa = *game.root().mesa_manager->GetAt(0);
+  auto owned = std::make_unique<Windows>(mesa);
+  const Windows& windows = *owned;
+  mesa.ui = std::move(owned);
+  mesa.state = EnumMesaState::Active;
   idle().SetUIModeMesa(mesa);
 
   idle().PlayM3(levels());

@@ -5,6 +5,7 @@
 #include "events/ui/ui_gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/session/game_session.h"
 #include "progression/daily_quests/windows/ui_daily_quest_helper.h"
 
 namespace game {
@@ -19,6 +20,15 @@ bool NoBubbleYet(const Stakes&, SceneObject&) {
 }
 SceneObject* NoIconYet(const Stakes&, SceneObject&) {
   return nullptr;
+}
+
+bool MesaBubble(const Stakes& stakes, SceneObject& root) {
+  const MesaBase* mesa = stakes.session.FindRelatedMesa();
+  return mesa && mesa->ui->TryShowFailedBubble(root);
+}
+SceneObject* MesaIcon(const Stakes& stakes, SceneObject& spot) {
+  const MesaBase* mesa = stakes.session.FindRelatedMesa();
+  return mesa ? mesa->ui->TryShowFailedBubble(*stakes.conf, spot, stakes.on_prefab_used) : nullptr;
 }
 
 bool DailyQuestBubble(const Stakes&, SceneObject& root) {
@@ -62,8 +72,7 @@ constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &Lev
 
 // The first that shows a bubble is the only one.
 constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
-    NoBubbleYet,  // IMesaUI::TryShowFailedBubble
-    GvntBubble,
+    MesaBubble,       GvntBubble,
     NoBubbleYet,  // UITmntHelper::ShowFailedBubbleIfNecessary
     BattlePassBubble, DailyQuestBubble, WinStreakBubble,
 };
@@ -74,7 +83,7 @@ constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
     {Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
     {Kind::TmntBugz, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBugz
     {Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
-    {Kind::Mesa, nullptr, NoIconYet},  // IMesaUI::TryShowFailedBubble
+    {Kind::Mesa, nullptr, MesaIcon},
     {Kind::BattlePassX2, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleDoubleProgress>},
     {Kind::GeoSocietyX2, EVENTS, GeoSocietyX2Icon},
     {Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},

@@ -10,8 +10,10 @@
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
+#include "match3/mode/result/ui_m3_victory_mesa.h"
 #include "match3/session/game_session.h"
-#include "minievents/mesa_sessions.h"
+#include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/mesa_extensions.h"
 #include "progression/inventory/inventory.h"
 #include "records/offers/base.h"
 #include "script/nodes/animation_event_listener.h"
@@ -133,15 +135,18 @@ void UIM3VictorySummaryBase::SetupEarnedCoins() {
 }
 
 // The player has it all already; the counters catch up when the rewards arrive.
-void UIM3VictorySummaryBase::SetupTopPanel() {
-  const std::string panel = TOP_PANEL;
-  SceneObject& plate = GetChild(panel + "coins_counter_container/coins_counter/plate");
+void UIM3VictorySummaryBase::SetupMoney() {
+  SceneObject& plate = GetChild(TOP_PANEL + std::string("coins_counter_container/coins_counter/plate"));
   money = &UIExtensions::SetupDefaultMoneyCounter(*this, plate);
   money->offset = -earned_gold;
   money->RefreshValue();
   coins_flight_animation = plate.Get<CoinsFlightAnimation>();
+}
+
+void UIM3VictorySummaryBase::SetupTopPanel() {
+  SetupMoney();
   if (starfall_offer) GrantStarfall();
-  SceneObject& container = GetChild(panel + "star_counter_container");
+  SceneObject& container = GetChild(TOP_PANEL + std::string("star_counter_container"));
   container.SetActive(!champs_tmnt_active || starfall_offer);
   if (!container.IsActiveSelf()) return;
   stars = &UIExtensions::MakeStockCounter(game::GetChild(container, "star_counter/plate/text_counter"),

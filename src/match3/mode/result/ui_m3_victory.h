@@ -40,7 +40,7 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   enum class StarLayout : std::int32_t { SingleStar = 0, TwoStars = 1, FourStars = 2 };
 
   virtual void OnEvent(const std::string& event);
-  void Remove();  // sends the rewards on their way and closes
+  virtual void Remove();  // sends the rewards on their way and closes
   void OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels);
   void AutoCloseEnable() { timer = 0; }
   void AutoCloseDisable() { timer = -1; }
@@ -72,6 +72,7 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   void SetupCongratulation();
   void SetupAvatarAndContinueButton();
   void SetupEarnedCoins();
+  void SetupMoney();
   void SetupTopPanel();
   void SetupNextLevelButton();
 
@@ -82,6 +83,10 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   static Task<void> AnimateAdsReward(Ref<UIM3VictorySummaryBase> window, std::int64_t amount);
 
   std::unique_ptr<BtnPlayNextLevel> play_button;
+  Ref<SceneObject> ads_button_layout, ads_button, ads_result_layout;
+  Ref<AnimatedStockCounterLabel> stars, money;  // what the player has
+  Ref<AnimatedCounterLabel> money_counter;
+  Ref<CoinsFlightAnimation> coins_flight_animation;
 
  private:
   void SaveCompetitionProgress();
@@ -92,11 +97,7 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
 
   SpecialOfferStarfall* starfall_offer = nullptr;
   bool champs_tmnt_active = false;
-  Ref<SceneObject> ads_button_layout, ads_button, ads_result_layout;
-  float timer = -1;                             // below 0: off
-  Ref<AnimatedStockCounterLabel> stars, money;  // what the player has
-  Ref<AnimatedCounterLabel> money_counter;
-  Ref<CoinsFlightAnimation> coins_flight_animation;
+  float timer = -1;  // below 0: off
   StarLayout star_layout = StarLayout::SingleStar;
   std::vector<UIAnimHelper::Clip> clips;  // in its last moments
   bool is_removed_ = false;
@@ -149,17 +150,6 @@ class UIM3VictorySummaryBonus final : public UIM3SimpleVictorySummary {
 
  protected:
   std::string GetMoneyCounterPath() const override { return "coin_counter_anchor"; }
-};
-
-// After levels of mini-events.
-struct UIM3VictoryFosterKid {
-  static void Open(M3GameSession&, const std::function<void()>& finish) { finish(); }  // stub: the window
-};
-struct UIM3VictoryNestling {
-  static void Open(M3GameSession&, const std::function<void()>& finish) { finish(); }  // stub: the window
-};
-struct UIM3VictoryHoroscope {
-  static void Open(M3GameSession&, const std::function<void()>& finish) { finish(); }  // stub: the window
 };
 
 }  // namespace game

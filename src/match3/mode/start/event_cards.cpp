@@ -46,10 +46,6 @@ void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
   // stub: in the story a tap dismisses the window and opens UITmntBakeryMarathon
 }
 
-bool EventCards::SetupMesa() {
-  return false;  // stub: the jigsaw's card, or else the journey's
-}
-
 // The live event
 
 void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root) {

@@ -13,6 +13,9 @@
 namespace game {
 
 class GvntWinStreaksRewards;
+class MesaBase;
+class MesaJigsaw;
+class MesaSerial;
 class TmntBakeryMarathon;
 class UIM3LevelDescription;
 struct ItemAmount;
@@ -26,6 +29,9 @@ class EventCards {
  private:
   void SetupBakeryMarathon(const TmntBakeryMarathon& marathon);
   bool SetupMesa();  // whether there is one
+  void SetupJigsaw(MesaJigsaw& jigsaw);
+  void SetupSerial(MesaSerial& serial);
+  SceneObject& SetupMesaCard(MesaBase& mesa, std::int32_t done, std::int32_t size, std::function<void()> on_click);
   void SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root);
 
   SceneObject& Card(std::string_view name) const;

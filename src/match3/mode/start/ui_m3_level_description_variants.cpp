@@ -2,14 +2,37 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
 #include "core/text/format.h"
+#include "engine/motion/animator.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "minievents/foster_kid/mesa_foster_kid.h"
+#include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/mesa_extensions.h"
+#include "minievents/nestling/mesa_nestling.h"
 #include "progression/inventory/limits.h"
 #include "shop/offers.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "world/characters/avatars/avatars.h"
 
 namespace game {
+namespace {
+
+// Among those of the mini-event, in place of the story's number.
+void ShowLevelOf(UIM3LevelDescription& window, const IMesaGameplay& gameplay) {
+  const std::string number = Format("{0}/{1}", {gameplay.GetProgressCurrent() + 1, gameplay.GetProgressMax()});
+  window.ChildText("pivot/title/text", Format(L::T("Уровень {0}"), {number}));
+}
+
+// Also at the first try.
+void ShowCharacter(UIM3LevelDescription& window) {
+  window.GetChild("character_icon").SetActive(true);
+  UIExtensions::SetAvatar(window.GetChild("texture_render/pivot"), window.GetAvatarSpec());
+}
+
+}  // namespace
 
 void UIM3LevelDescriptionHard::OnInit() {
   ChildText("pivot/text_hard", L::T("сложный"));
@@ -40,6 +63,96 @@ void UIM3LevelDescriptionBonus::OnInit() {
   for (const char* part : {"boosters_horizontal_panel", "goals_horizontal_panel_sheep", "help_btn"})
     GetChild(std::string("pivot/") + part).SetActive(false);
   goals->SetActive(false);
+}
+
+void UIM3LevelDescriptionMesaSequence::Start() {
+  UIM3LevelDescription::Start();
+  const MesaBase& mesa = Mesa();
+  const IMesaGameplay& gameplay = *mesa.gameplay;
+  for (const std::string& card : HiddenCards()) GetChild("cards_right_layout/" + card).SetActive(false);
+  SceneObject& anchor = GetChild("pivot/progressbar_anchor");
+  anchor.SetActive(true);
+  milestone_root = &game::GetChild(anchor, "progressbar_anim/progressbar");
+  LinearSmoothProgressBar::Setup(game::GetChild(*milestone_root, "progressbar"))
+      .SetProgress(float(gameplay.GetProgressCurrent()) / float(gameplay.GetProgressMax()), false);
+  SetupMilestones(mesa);
+  ShowLevelOf(*this, gameplay);
+  event_handler = std::make_unique<UIMesaEventHandler>(
+      *this, mesa, UIMesaEventHandler::Types{EnumMesaUIEvent::M3RewardsIntroLevelDesc});
+  event_handler->SetupUIEventsProcessing(
+      [window = Ref(this)](UIMesaEventHandler::EventPtr, UIMesaEventHandler::LoopStatus&) {
+        return AnimateRewardMilestones(window);
+      });
+}
+
+void UIM3LevelDescriptionMesaSequence::SetupMilestones(const MesaBase& mesa) {
+  constexpr float kWayLength = 420;
+  const auto& milestones = mesa.conf.milestones;
+  for (int i = 0; i < UI_MAX_MILESTONES; ++i) {
+    SceneObject& present = game::GetChild(*milestone_root, Format("present_0{0}", {i + 1}));
+    const bool is_ahead = i < std::ssize(milestones) && !mesa.milestones.IsComplete(i);
+    present.SetActive(is_ahead);
+    if (!is_ahead) continue;
+    const float share = Clamp01(float(milestones[std::size_t(i)].progress) / float(mesa.gameplay->GetProgressMax()));
+    const Vec3 place = present.transform.LocalPosition();
+    present.transform.SetLocalPosition({kWayLength * share - kWayLength / 2, place.y, place.z});
+    AsComponent<Animator>(present).Play("opened");
+  }
+}
+
+Task<void> UIM3LevelDescriptionMesaSequence::AnimateRewardMilestones(Ref<UIM3LevelDescriptionMesaSequence> window) {
+  co_await NextFrame{};
+  if (!window) co_return;
+  float delay = 0.5f;
+  for (int i = 1; i <= UI_MAX_MILESTONES; ++i) {
+    SceneObject& present = game::GetChild(*window->milestone_root, Format("present_0{0}", {i}));
+    if (!present.IsActiveSelf()) continue;
+    window->StartRoutine(AnimateRewardMilestone(&present, delay));
+    delay += 0.2f;
+  }
+}
+
+Task<void> UIM3LevelDescriptionMesaSequence::AnimateRewardMilestone(Ref<SceneObject> present, float delay) {
+  AsComponent<Animator>(*present).Play("closed");
+  co_await Seconds{delay};
+  if (present) AsComponent<Animator>(*present).Play("open");
+}
+
+void UIM3LevelDescriptionMesaSequence::SetupCharacterImage() {
+  ShowCharacter(*this);
+}
+
+void UIM3LevelDescriptionMesaSequence::OnClose() {
+  event_handler.reset();
+  UIM3LevelDescription::OnClose();
+}
+
+MesaBase& UIM3LevelDescriptionFosterKid::Mesa() const {
+  return *MesaExtensions::FindActive<MesaFosterKid>();
+}
+UIAvatarSpec UIM3LevelDescriptionFosterKid::GetAvatarSpec() const {
+  return UIAvatarSpec::Veraz(has_failed_level ? "sad" : "veraz_happy_pose");
+}
+
+MesaBase& UIM3LevelDescriptionNestling::Mesa() const {
+  return *MesaExtensions::FindActive<MesaNestling>();
+}
+UIAvatarSpec UIM3LevelDescriptionNestling::GetAvatarSpec() const {
+  return UIAvatarSpec::RireWithBird(has_failed_level ? "bird_lose" : "bird_startlevel");
+}
+
+void UIM3LevelDescriptionHoroscopeBase::Start() {
+  UIM3LevelDescription::Start();
+  ShowLevelOf(*this, *MesaExtensions::FindHoroscope()->gameplay);
+}
+
+void UIM3LevelDescriptionHoroscopeBase::SetupCharacterImage() {
+  ShowCharacter(*this);
+}
+
+void UIM3LevelDescriptionHoroscopeDisposable::Start() {
+  UIM3LevelDescriptionHoroscopeBase::Start();
+  ChildText("pivot/goals_horizontal_panel/3hs_backplate/text", L::T("Уровень можно пройти только с одной попытки!"));
 }
 
 }  // namespace game

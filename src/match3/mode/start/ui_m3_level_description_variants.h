@@ -2,8 +2,11 @@
 #pragma once
 
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "minievents/windows/ui_mesa_event_handler.h"
 
 namespace game {
+
+class MesaBase;
 
 class UIM3LevelDescriptionNormal final : public UIM3LevelDescription {
  public:
@@ -40,22 +43,66 @@ class UIM3LevelDescriptionBonus final : public UIM3LevelDescription {
   void SetupCharacterImage() override {}
 };
 
-// Levels of mini-events.
-class UIM3LevelDescriptionFosterKid final
-    : public UIM3LevelDescription {  // stub: the guest, and the presents on the way
+// Levels of a mini-event with lives of its own: the way through all of them, with the gifts that are still to be won.
+class UIM3LevelDescriptionMesaSequence : public UIM3LevelDescription {
+ public:
+  void Start() override;
+  void OnClose() override;
+
+ protected:
+  virtual MesaBase& Mesa() const = 0;
+  virtual std::vector<std::string> HiddenCards() const = 0;
+  void SetupCharacterImage() override;
+  void SetupWidgets() override {}
+
+ private:
+  static constexpr int UI_MAX_MILESTONES = 3;
+
+  void SetupMilestones(const MesaBase& mesa);
+  static Task<void> AnimateRewardMilestones(Ref<UIM3LevelDescriptionMesaSequence> window);
+  static Task<void> AnimateRewardMilestone(Ref<SceneObject> present, float delay);
+
+  Ref<SceneObject> milestone_root;
+  std::unique_ptr<UIMesaEventHandler> event_handler;
+};
+
+class UIM3LevelDescriptionFosterKid final : public UIM3LevelDescriptionMesaSequence {
  public:
   static constexpr const char* kName = "UIM3LevelDescriptionFosterKid";
+  UIAvatarSpec GetAvatarSpec() const override;
+
+ private:
+  MesaBase& Mesa() const override;
+  std::vector<std::string> HiddenCards() const override { return {"card_event_anchor", "card_anchor"}; }
 };
-class UIM3LevelDescriptionNestling final : public UIM3LevelDescription {  // stub: the bird, and the presents on the way
+
+class UIM3LevelDescriptionNestling final : public UIM3LevelDescriptionMesaSequence {
  public:
   static constexpr const char* kName = "UIM3LevelDescriptionNestling";
+  UIAvatarSpec GetAvatarSpec() const override;
+
+ private:
+  MesaBase& Mesa() const override;
+  std::vector<std::string> HiddenCards() const override {
+    return {"card_event_anchor", "card_anchor", "card_mini_anchor", "card_bakery_marathon_anchor"};
+  }
 };
-class UIM3LevelDescriptionHoroscopeBase : public UIM3LevelDescription {};  // stub: the progress in place of the number
-class UIM3LevelDescriptionHoroscopeDisposable final
-    : public UIM3LevelDescriptionHoroscopeBase {  // stub: says that there is one try
+
+class UIM3LevelDescriptionHoroscopeBase : public UIM3LevelDescription {
+ public:
+  void Start() override;
+
+ protected:
+  void SetupCharacterImage() override;
+  void SetupWidgets() override {}
+};
+
+class UIM3LevelDescriptionHoroscopeDisposable final : public UIM3LevelDescriptionHoroscopeBase {
  public:
   static constexpr const char* kName = "UIM3LevelDescriptionHoroscopeDisposable";
+  void Start() override;
 };
+
 class UIM3LevelDescriptionHoroscopeCommon final : public UIM3LevelDescriptionHoroscopeBase {
  public:
   static constexpr const char* kName = "UIM3LevelDescriptionHoroscopeCommon";

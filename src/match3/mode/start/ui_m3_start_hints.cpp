@@ -8,6 +8,7 @@
 #include "events/gvnt_extensions.h"
 #include "match3/mode/result/ui_m3_banners.h"
 #include "match3/session/game_session.h"
+#include "minievents/serial/mesa_serial.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/battlepass/battle_pass.h"
@@ -33,8 +34,9 @@ MesaGameplayM3Checkpoints* FindCheckpoint(const M3GameSession& game) {
   const auto* serial = game.FindRelatedMesa<MesaSerial>();
   MesaGameplayM3Checkpoints* gameplay = serial && serial->IsActive() ? serial->m3_gameplay : nullptr;
   const bool is_open = gameplay && MesaExtensions::IsLevelSequenceRelevant(*serial, game.GetLevelSequence()) &&
-                       gameplay->GetProgressCurrent() < gameplay->GetProgressMax() && !gameplay->IsRewardClaimed() &&
-                       !gameplay->IsStepFailed();
+                       gameplay->GetProgressCurrent() < gameplay->GetProgressMax() &&
+                       !gameplay->IsRewardClaimed(gameplay->GetProgressCurrent()) &&
+                       !gameplay->IsStepFailed(gameplay->GetProgressCurrent());
   return is_open ? gameplay : nullptr;
 }
 
@@ -97,7 +99,8 @@ void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
   SceneObject &icon = game::GetChild(container, "icon_01/icon_spot"),
               &counter = game::GetChild(container, "icon_01/counter_txt");
   game::GetChild(container, "icon_02").SetActive(false);
-  const auto [avatars, others] = SeparateAvatarItem(gameplay.GetRewards(gameplay.GetProgressCurrent()), *G::self->conf);
+  const auto [avatars, others] =
+      SeparateAvatarItem(gameplay.GetRewards()[std::size_t(gameplay.GetProgressCurrent())].reward, *G::self->conf);
   if (!avatars.empty()) {
     const ConfBase* conf = UIRewardUtils::GetConf(avatars.front());
     if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(conf))

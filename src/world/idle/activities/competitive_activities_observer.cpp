@@ -28,7 +28,6 @@ void CompetitiveActivitiesObserver::Init(const G& g) {
   Sort();
 
   Follow(*g.gvnt_hub);
-  Follow(*g.mesa_manager);
   Follow(*g.win_streak_hub);
   Follow(*g.derby_hub);
 }

@@ -1,0 +1,90 @@
+#include "content/scripts/modules.h"
+#include "records/events/kinds_enums.h"
+#include "records/minievents/mini_events_enums.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+namespace {
+
+constexpr int kFirstLevel = 15;
+constexpr int kRest = 3 * 24 * 60 * 60;  // seconds before one comes again
+
+constexpr EnumMesaType LAST_OF_ROUND = EnumMesaType::PersianRug22;
+
+Expr IsNew(EnumMesaType type) {
+  return Call("MesaCheckState", Id(type), Id(EnumMesaState::Inactive));
+}
+
+// Each once, in the order of their list, and then round again.
+Body IsDue(EnumMesaType type) {
+  return {Return(Call("PlayerInfoGetCurrentM3Level") >= kFirstLevel &&
+                 (IsNew(type) || (!IsNew(LAST_OF_ROUND) && Call("MesaCheckDelayAfterMesa", Id(type), kRest))))};
+}
+
+Body Joined(Body first, const Body& second) {
+  first.insert(first.end(), second.begin(), second.end());
+  return first;
+}
+
+Body Jigsaw(const char* window) {
+  return Joined(
+      {Call("UIMesaJigsawShow"), Call("UIAwait", window)},
+      Remark("Каждая победа — новый кусочек!\nПоражение отнимет те, что собраны после последнего подарка.", window));
+}
+
+// The way there leads through its icon.
+Stmt PointAtIcon(const std::string& icon, const char* button, const char* says) {
+  const std::string path =
+      "ui_safe_area/right_panel_anchor/right_panel_anim/" + icon + "_anchor/" + icon + "_anim/" + button;
+  return Call("point_at", CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild", path), says);
+}
+
+void AddLessons(Module& scripts) {
+  scripts.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
+  scripts.Function("jigsaw", {}, Jigsaw("UIMesaJigsawPillow"));
+  scripts.Function("rug", {}, Jigsaw("UIMesaJigsawPersianRug"));
+  scripts.Function("horoscope", {},
+                   {Call("UIMesaHoroscopeIntroShow"), Call("UIAwait", "UIMesaHoroscopeIntro"),
+                    Call("UIAwaitGone", "UIMesaHoroscopeIntro"),
+                    PointAtIcon("horoscope", "event_btn", "Звёзды на вашей стороне!\nКоснитесь их, чтобы начать.")});
+  scripts.Function(
+      "serial", {},
+      Joined({Call("UIMesaSerialIntroShow"), Call("UIAwait", "UIMesaSerial")},
+             Remark("Каждая победа — новая остановка!\nСувениры ждут в чемодане до станции.", "UIMesaSerial")));
+  scripts.Function("foster_kid", {},
+                   {PointAtIcon("event_baby", "event_baby_btn", "Кто-то плачет в корзинке!\nПосмотрим?"),
+                    Call("UIAwait", "UIMesaFosterKid"), Call("UIOpen", "UIMesaFosterKidGuide")});
+  scripts.Function("nestling", {},
+                   {PointAtIcon("nestling21", "event_btn", "Птенец выпал из гнезда!\nПоможем ему?"),
+                    Call("UIAwait", "UIMesaNestling"), Call("UIOpen", "UIMesaNestlingGuide")});
+  scripts.Function(
+      "advent", {},
+      Joined({PointAtIcon("advent_calendar", "event_btn", "Зимний календарь!\nВнутри — подарок на каждый день."),
+              Call("UIAwait", "UIMesaAdvent")},
+             Remark("Выигрывайте уровни: за шары здесь отдают подарки.", "UIMesaAdvent")));
+}
+
+}  // namespace
+
+// When mini-events come, and what the player is told of them.
+Module MiniEventScripts() {
+  Module scripts("minievents");
+  scripts.Function("jigsaw_is_due", {}, IsDue(EnumMesaType::Jigsaw));
+  scripts.Function("horoscope_is_due", {}, IsDue(EnumMesaType::Horoscope01Aries22));
+  scripts.Function("serial_is_due", {}, IsDue(EnumMesaType::Serial01TrainTravel23_A));
+  scripts.Function("foster_kid_is_due", {}, IsDue(EnumMesaType::FosterKid));
+  scripts.Function("nestling_is_due", {}, IsDue(EnumMesaType::Nestling21));
+  scripts.Function("advent_is_due", {}, IsDue(EnumMesaType::Advent01Christmas23));
+  scripts.Function("rug_is_due", {}, IsDue(EnumMesaType::PersianRug22));
+  scripts.Function("is_first_horoscope", {},
+                   {Return(Call("InventoryGetAmount", RecordId("@item/mesa/horoscopes")) == 0)});
+  const Expr hangs = Call("MesaCheckState", Id(EnumMesaType::Advent01Christmas23), Id(EnumMesaState::Active));
+  scripts.Function("calendar_hangs", {}, {Return(hangs)});
+  scripts.Function("no_calendar_hangs", {}, {Return(!hangs)});
+  AddLessons(scripts);
+  return scripts;
+}
+
+}  // namespace game::content

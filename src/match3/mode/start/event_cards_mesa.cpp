@@ -1,0 +1,99 @@
+// The card of a mini-event: the jigsaw's, or else the journey's.
+#include <algorithm>
+#include <array>
+
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "match3/mode/start/event_cards.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/mesa_extensions.h"
+#include "minievents/serial/mesa_serial.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t kFirstBouquet = 108565663;
+
+// The looks of the boxes, by the milestone that comes next.
+int BoxOf(const MesaJigsaw& jigsaw, int milestone) {
+  constexpr std::array kLooks{1, 0, 2, 0, 2};
+  const bool in_turn = jigsaw.id == kFirstBouquet || jigsaw.conf.milestones.size() > 3;
+  return in_turn ? kLooks.at(std::size_t(milestone)) : milestone;
+}
+
+bool CanGoOn(const MesaBase* mesa) {
+  return mesa && mesa->gameplay->GetProgressCurrent() < mesa->gameplay->GetProgressMax();
+}
+
+}  // namespace
+
+bool EventCards::SetupMesa() {
+  if (MesaJigsaw* jigsaw = MesaExtensions::FindJigsaw(); CanGoOn(jigsaw)) {
+    SetupJigsaw(*jigsaw);
+    return true;
+  }
+  MesaSerial* const serial = MesaExtensions::FindSerial();
+  if (!CanGoOn(serial)) return false;
+  SetupSerial(*serial);
+  return true;
+}
+
+// What both show: the way to the next gift, the time that is left, and where a tap leads.
+SceneObject& EventCards::SetupMesaCard(MesaBase& mesa, std::int32_t done, std::int32_t size,
+                                       std::function<void()> on_click) {
+  SceneObject& root = Card("card_event_anchor");
+  root.SetActive(true);
+  HideParts(GetChild(root, "card_anim"), {"card01", "card04"});
+  SceneObject &face = GetChild(root, "card_anim/card02"), &image = GetChild(face, "image");
+  face.SetActive(true);
+  image.SetActive(true);
+  ShowProgress(image, done, size);
+  SceneObject* const timer = FindChild(face, "text_timer");
+  SetupTimer(root, timer ? *timer : GetChild(image, "text_timer"), [&mesa] { return mesa.GetTimeLeft(); });
+  UI::MakeButton(face, std::move(on_click));
+  return image;
+}
+
+void EventCards::SetupJigsaw(MesaJigsaw& jigsaw) {
+  const MesaGameplayM3WinStreak& gameplay = *jigsaw.m3_gameplay;
+  const std::int32_t from = gameplay.GetPrevMilestoneProgress();
+  SceneObject& image =
+      SetupMesaCard(jigsaw, gameplay.GetProgressCurrent() - from, gameplay.GetNextMilestoneProgress() - from,
+                    [&jigsaw] { jigsaw.ui->ShowMainUI(); });
+  HideParts(image, {"reward_icon", " reward_icon_spot"});
+  SceneObject &icon = GetChild(image, "event_icon"), &boxes = GetChild(image, "lockbox_reward");
+  icon.SetActive(true);
+  UIExtensions::SetImage(icon, jigsaw.GetM3WidgetIcon(), UIExtensions::SpriteFit::PreserveHeight);
+  boxes.SetActive(true);
+  const int shown = BoxOf(jigsaw, gameplay.GetNextMilestoneIndex());
+  for (int i = 0; i < boxes.ChildCount(); ++i) boxes.Child(i).SetActive(i == shown);
+}
+
+void EventCards::SetupSerial(MesaSerial& serial) {
+  const MesaGameplayM3Checkpoints& gameplay = *serial.m3_gameplay;
+  const ConfMesaGameplayM3Checkpoints& conf = gameplay.gameplay_props.conf;
+  const auto [from, checkpoint] = gameplay.GetCheckpointProgress(gameplay.GetProgressCurrent());
+  const std::vector<std::int32_t>& stations = gameplay.GetCheckpoints();
+  const auto next = std::size_t(checkpoint + 1);
+  const std::int32_t end = next < stations.size() ? stations[next] : gameplay.GetProgressMax();
+  const auto open = [&serial, start = Ref(&window)] {
+    if (G::self->game_loop->current_mode() == GameMode::M3) return serial.ui->ShowMilestoneUI(0, {}, {});
+    if (serial.ui->ShowMainUI() && start) start->Dismiss();
+  };
+  SceneObject& image = SetupMesaCard(serial, gameplay.GetProgressCurrent() - from, end - from, open);
+  HideParts(image, {"event_icon", "lockbox_reward", " reward_icon_spot"});
+  if (!conf.m3_widget_icon.empty())
+    UIM3LevelDescription::CreateRewardPrefab(conf.m3_widget_icon, GetChild(image, "event_icon_spot"));
+  SceneObject& station = GetChild(image, "reward_icon");
+  const std::size_t count = std::min(conf.checkpoints_icons.size(), stations.size());
+  station.SetActive(count > 0);
+  if (count > 0)
+    UIExtensions::SetImage(station, conf.checkpoints_icons[next % count], UIExtensions::SpriteFit::FitInto);
+}
+
+}  // namespace game

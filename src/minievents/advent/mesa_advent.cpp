@@ -1,0 +1,50 @@
+#include "minievents/advent/mesa_advent.h"
+
+#include "common/g.h"
+#include "minievents/advent/ui_mesa_advent.h"
+#include "minievents/advent/ui_mesa_advent_side_windows.h"
+#include "progression/inventory/limits.h"
+#include "ui/ui.h"
+
+namespace game {
+
+MesaAdvent::MesaAdvent(const ConfMesaAdvent& conf, MesaHub& hub) : MesaBase(conf, hub) {
+  auto own = std::make_unique<MesaGameplayAdvent>(*this, dynamic_cast<const ConfMesaGameplayAdvent&>(*conf.gameplay));
+  m3_gameplay = own.get();
+  gameplay = std::move(own);
+  ui = std::make_unique<MesaUIAdvent>(*this);
+}
+
+// Its offer counts openings in each run of the game.
+void MesaAdvent::AfterGameLoaded() {
+  G::self->limits->Remove({EnumLimit::mesa_open_ui_counter, id});
+}
+
+const WindowClass* MesaUIAdvent::GetMainUIType() const {
+  return &WindowClass::Of<UIMesaAdvent>();
+}
+
+bool MesaUIAdvent::ShowMainUI() {
+  if (!HasEssentials()) return false;
+  if (!UI::Exists<UIMesaAdvent>()) ShowIntroUI();
+  return true;
+}
+
+void MesaUIAdvent::ShowIntroUI() {
+  has_shown_reminder_this_session = true;
+  UIMesaAdvent::Show(mesa, mesa.ui_conf->main);
+}
+
+void MesaUIAdvent::ShowFinishConfirmation(bool success, Action done) {
+  UIMesaAdventFinishConfirmation::Show(mesa, mesa.ui_conf->ending_confirmation, success, std::move(done));
+}
+
+void MesaUIAdvent::ShowGuideUI() {
+  UIMesaAdventGuide::Open(mesa, mesa.ui_conf->guide);
+}
+
+void MesaUIAdvent::ShowNotEnoughCurrency(Action done) {
+  UIMesaAdventNotEnoughCurrency::Open(mesa, mesa.ui_conf->not_enough_resources, std::move(done));
+}
+
+}  // namespace game

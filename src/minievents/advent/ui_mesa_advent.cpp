@@ -1,0 +1,230 @@
+#include "minievents/advent/ui_mesa_advent.h"
+
+#include <algorithm>
+
+#include "assets/assets.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/base/easing.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/scene/scene.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/events/base.h"
+#include "ui/motion/tween.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/input_lock.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+namespace {
+
+constexpr const char *ITEM_OPENING_SOUND = "sound/ui/furniture_choose", *CURRENCY_ICON = "resource/icon";
+
+const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::RewardUnlocked, EnumMesaUIEvent::MilestoneReached,
+                                               EnumMesaUIEvent::DummyReward, EnumMesaUIEvent::RewardLocked};
+
+IRewardsFlightTargetUI* HudTargets() {
+  return dynamic_cast<IRewardsFlightTargetUI*>(UI::Find<UIIdleHudBase>());
+}
+
+}  // namespace
+
+void UIMesaAdvent::Show(MesaAdvent& advent, const ConfUI& conf) {
+  UI::OpenAsync(conf, UI::Untyped<UIMesaAdvent>([&advent](UIMesaAdvent& window) { window.mesa = &advent; }), {}, {},
+                true)
+      .Forget();
+}
+
+void UIMesaAdvent::Start() {
+  MakeButton("close_btn", [this] { CloseSelf(); });
+  MakeButton("help_btn", [this] { ShowGuide(); });
+  ChildText("title/text", mesa->texts->title());
+  ChildText("description_txt", mesa->texts->main_description());
+  SetupCurrency();
+  SetupReplay(*mesa, handled_events);
+  InitTimer();
+  InitShopItemsSlots();
+  podium = std::make_unique<AdventPodium>(*this, GetChild("podium"), mesa->m3_gameplay->dummy_progress);
+  StartRoutine(ScrollToFirst());
+  // stub: every third opening also shows the offer of this currency, which comes with the special offers
+}
+
+void UIMesaAdvent::SetupCurrency() {
+  const std::uint32_t currency = mesa->m3_gameplay->GetShopCurrency();
+  currency_counter = &UIExtensions::MakeStockCounter(GetChild("resource/text"), currency);
+  currency_counter->RefreshValue();
+  UIExtensions::SetImage(GetChild(CURRENCY_ICON), UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), false),
+                         UIExtensions::SpriteFit::FitInto);
+}
+
+void UIMesaAdvent::InitTimer() {
+  SceneObject& text = GetChild("time_counter/text");
+  if (!mesa->IsActive()) return UIExtensions::SetText(&text, L::T("Завершено"));
+  auto& timer = text.GetOrAdd<TimerView>();
+  timer.format = TimerView::Format::Interval;
+  timer.Init([shown = mesa] { return shown->GetTimeLeft(); });
+  timer.on_time_run_out = [timer = Ref(&timer)] {
+    timer->SetEnabled(false);
+    UIExtensions::SetText(&timer->Owner(), L::T("Завершено"));
+  };
+}
+
+// The layout has one group of days; there are as many as the calendar needs.
+void UIMesaAdvent::InitShopItemsSlots() {
+  scroll = &GetChild<ScrollView>("scroll_view");
+  SceneObject& tpl = game::GetChild(scroll->content->Owner(), "items_group");
+  tpl.SetActive(false);
+  const int width = tpl.ChildCount(), count = int(mesa->m3_gameplay->GetShopItems().size());
+  SceneObject* group = nullptr;
+  for (int i = 0; i < count; ++i) {
+    if (i % width == 0) {
+      group = &CloneTpl(tpl);
+      group->SetName(Format("items_group_{0:00}", {i / width + 1}));
+      group->SetActive(true);
+      SetActiveAllChildren(*group, false);
+    }
+    SceneObject& widget = group->Child(i % width);
+    widget.SetActive(true);
+    shop_items.push_back(std::make_unique<UIShopItem>(
+        widget, i, *mesa->m3_gameplay, mesa->hub.inventory, [this, i] { OnTryPurchaseItem(i); },
+        [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); }));
+  }
+}
+
+UIMesaAdvent::Motion UIMesaAdvent::BeginAnimation() {
+  Motion motion = motion_.lock();
+  if (!motion) motion_ = motion = std::make_shared<char>();
+  return motion;
+}
+
+// What is bought and not yet shown, what can be bought, what comes next.
+std::int32_t UIMesaAdvent::GetInitialScrollProgress() const {
+  const MesaGameplayAdvent& gameplay = *mesa->m3_gameplay;
+  const auto find = [&](auto test) {
+    const auto found = std::ranges::find_if(shop_items, [&](const auto& item) { return test(*item); });
+    return found == shop_items.end() ? -1 : std::int32_t(found - shop_items.begin());
+  };
+  for (const std::int32_t index :
+       {find([&](const UIShopItem& item) { return gameplay.IsRewardPurchased(item.index) && !item.IsApplied(); }),
+        find([&](const UIShopItem& item) {
+          return gameplay.IsRewardUnlocked(item.index) && !gameplay.IsRewardPurchased(item.index);
+        }),
+        find([&](const UIShopItem& item) { return !gameplay.IsRewardUnlocked(item.index); })})
+    if (index >= 0) return index;
+  return 0;
+}
+
+Task<void> UIMesaAdvent::ScrollToFirst() {
+  co_await NextFrame{};  // the strip is laid out by then
+  if (!shop_items.empty()) scroll->SetHorizontalPosition(ScrollPositionOf(GetInitialScrollProgress()));
+}
+
+float UIMesaAdvent::ScrollPositionOf(std::int32_t index) const {
+  const RectTransform &content = *scroll->content,
+                      &slot = AsComponent<RectTransform>(*shop_items.at(std::size_t(index))->widget);
+  const Vec3 left = slot.Owner().transform.PointToWorld({slot.LocalRect().x, 0, 0});
+  const float x = content.Owner().transform.PointToLocal(left).x - content.LocalRect().x;
+  const float room = content.Size().x - scroll->View().Size().x;
+  return room <= 0 ? 0 : Clamp01(x / room);
+}
+
+Task<void> UIMesaAdvent::ScrollToItem(std::int32_t index, float duration) {
+  const float from = scroll->HorizontalPosition(), to = ScrollPositionOf(index);
+  for (float elapsed = 0; elapsed < duration; co_await NextFrame{}) {
+    elapsed += Scenes::Get().clock.delta;
+    scroll->SetHorizontalPosition(Lerp(from, to, Ease(Easing::QuadraticEaseInOut, Clamp01(elapsed / duration))));
+  }
+}
+
+void UIMesaAdvent::UpdateNextShopItem(std::int32_t index) {
+  if (index + 1 < std::ssize(shop_items)) Item(index + 1).UpdateState();
+}
+
+void UIMesaAdvent::Update() {
+  currency_counter->SetEnabled(!UI::Exists<UIConditionalReward>());
+}
+
+void UIMesaAdvent::OnClose() {
+  podium->Dispose();
+  UIMesaReplayWindow::OnClose();
+}
+
+void UIMesaAdvent::OnRelease() {
+  shop_items.clear();
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+  UIMesaReplayWindow::OnRelease();
+}
+
+bool UIMesaAdvent::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+// Buying
+
+void UIMesaAdvent::OnTryPurchaseItem(std::int32_t index) {
+  MesaGameplayAdvent& gameplay = *mesa->m3_gameplay;
+  if (!gameplay.IsRewardUnlocked(index) || gameplay.IsRewardPurchased(index)) return;
+  if (!gameplay.CanPurchase(index)) {
+    return mesa->ui->ShowNotEnoughCurrency([window = Ref(this)] {
+      if (window) window->CloseSelf();
+    });
+  }
+  Motion motion = BeginAnimation();  // the purchase is shown after its flight
+  gameplay.Purchase(index);
+  StartRoutine(AnimatePurchase(index, std::move(motion)));
+}
+
+Task<void> UIMesaAdvent::AnimatePurchase(std::int32_t index, Motion) {
+  SceneObject &source = GetChild(CURRENCY_ICON), &price = Item(index).price_icon(), &flying = CloneTpl(source);
+  flying.SetActive(true);
+  flying.SetParent(UI::flight_reward.Get());
+  flying.transform.SetPosition(source.transform.Position());
+  const Vec2 from = AsComponent<RectTransform>(source).Size(), to = AsComponent<RectTransform>(price).Size();
+  const InputLock lock;
+  const auto has_landed = std::make_shared<bool>();
+  Tween::PickupReward(flying, price.transform.Position(), 2, 1, Vec3{to.x / from.x, to.y / from.y, 1},
+                      [has_landed](Ref<SceneObject> icon) {
+                        if (icon) icon->Destroy();
+                        *has_landed = true;
+                      });
+  while (!*has_landed) co_await NextFrame{};
+  Sound::PlayOnceAt(ITEM_OPENING_SOUND);
+  co_await Item(index).PlayPurchaseAnim();
+}
+
+// Where rewards fly to
+
+IRewardsFlightTarget* UIMesaAdvent::GetRewardFlightDestination(const ItemAmount& reward) {
+  IRewardsFlightTarget* part = dynamic_cast<const ProtoClothesItem*>(UIRewardUtils::GetConf(reward))
+                                   ? podium->GetClothesItemFlightTarget(reward)
+                                   : nullptr;
+  return part ? part : UIRewardUtils::GetUIFlightTarget(reward);
+}
+
+IRewardsFlightTarget* UIMesaAdvent::GetFlightTargetForCoins() {
+  return HudTargets() ? HudTargets()->GetFlightTargetForCoins() : nullptr;
+}
+IRewardsFlightTarget* UIMesaAdvent::GetFlightTargetForLives(std::uint32_t proto_id) {
+  return HudTargets() ? HudTargets()->GetFlightTargetForLives(proto_id) : nullptr;
+}
+IRewardsFlightTarget* UIMesaAdvent::GetFlightTargetForM3Boosters(std::uint32_t proto_id) {
+  return HudTargets() ? HudTargets()->GetFlightTargetForM3Boosters(proto_id) : nullptr;
+}
+IRewardsFlightTarget* UIMesaAdvent::GetFlightTargetForStar() {
+  return HudTargets() ? HudTargets()->GetFlightTargetForStar() : nullptr;
+}
+IRewardsFlightTarget* UIMesaAdvent::GetFlightTargetCustom(std::uint32_t proto_id) {
+  if (proto_id != mesa->m3_gameplay->GetShopCurrency()) return nullptr;
+  return &GetChild(CURRENCY_ICON).GetOrAdd<RewardsFlightTargetSimpleScalable>();
+}
+
+}  // namespace game

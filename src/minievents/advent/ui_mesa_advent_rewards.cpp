@@ -1,0 +1,122 @@
+#include "minievents/advent/ui_mesa_advent_rewards.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/rect_transform.h"
+#include "events/gvnt_hub.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "records/events/base.h"
+#include "save/configs.h"
+#include "ui/motion/tween.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/flight_animation.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/rewards_flight_target.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+namespace {
+
+constexpr float FLIGHT_DURATION = 0.5f, BOOSTER_SCALE = 0.8f;
+constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn";
+
+}  // namespace
+
+void UIMesaAdventReward::Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target) {
+  UI::OpenAsync<UIMesaAdventReward>([reward, flight_target](UIMesaAdventReward& window) {
+    window.item_amount = reward;
+    window.flight_target = flight_target;
+  }).Forget();
+}
+
+void UIMesaAdventReward::Start() {
+  // stub: live events hold their windows back meanwhile; that flag comes with them
+  ChildText("title/title_blue", L::T("Поздравляем!"));
+  GetChild("vfx_anchor/vfx_anim/blue_shining_vfx").SetActive(false);
+  GetChild("vfx_anchor/vfx_anim/blue_shining_advent_vfx").SetActive(true);
+  SceneObject* const curve = FindChild("curve");
+  item_icon = &GetChild(curve ? "curve/fly_lockbox/card/reward" : "card/reward");
+  SetRewardIconAndTitle();
+  SceneObject& button = GetChild(CONTINUE);
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { CloseSelf(); });
+  if (anims) {
+    UIAnimHelper::Clip flight;
+    flight.routine = [window = Ref(this)] { return window->FlyReward(); };
+    anims->AnimationClose = UIAnimHelper::Playback::Seq({flight, UIAnimHelper::Clip(UIAppearAnimations::StateClose)});
+  }
+  if (curve) AsComponent<FlightAnimation>(*curve).Flight();
+}
+
+void UIMesaAdventReward::SetRewardIconAndTitle() {
+  const ConfBase* const conf = UIRewardUtils::GetConf(item_amount);
+  const auto* const clothes = dynamic_cast<const ProtoClothesItem*>(conf);
+  SceneObject &text = GetChild("bottom_text"), &amount = GetChild("card/counter_text");
+  text.SetActive(clothes != nullptr);
+  amount.SetActive(!clothes);
+  if (clothes) {
+    const std::int64_t total = G::self->player_inventory->GetTotalAmount(item_amount.proto_id);
+    UIExtensions::SetImage(*item_icon, GetClothesItemIcon(*clothes, total), UIExtensions::SpriteFit::FitInto);
+    UIExtensions::SetText(&text, Format(L::T("Ваша награда - {0}"), {GetClothesItemName(*clothes, total)}));
+  } else {
+    UIExtensions::SetImage(*item_icon, UIRewardUtils::GetIcon(item_amount, true), UIExtensions::SpriteFit::FitInto);
+    UIExtensions::SetText(&amount, UIRewardUtils::GetRewardName(item_amount, true));
+  }
+}
+
+bool UIMesaAdventReward::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+float UIMesaAdventReward::FlightScale() const {
+  if (IsBooster(item_amount, *G::self->conf)) return BOOSTER_SCALE;
+  const auto* const place = flight_target ? flight_target->GetRewardTransform()->Get<RectTransform>() : nullptr;
+  if (!place) return 1;
+  const Vec2 to = place->Size(), from = AsComponent<RectTransform>(*item_icon).Size();
+  return to.x < from.x ? to.x / from.x : to.y / from.y;
+}
+
+Task<void> UIMesaAdventReward::FlyReward() {
+  is_flight_started = true;
+  SceneObject& flying = CloneTpl(*item_icon);
+  const float scale = FlightScale();
+  const Vec3 to = flight_target ? flight_target->GetRewardTransform()->transform.Position() : Vec3{};
+  flying.SetParent(&Owner());
+  item_icon->SetActive(false);
+  flying.SetActive(true);
+  const InputLock lock;
+  if (flight_target) flight_target->OnRewardFlightStart(item_amount);
+  const auto has_landed = std::make_shared<bool>();
+  Tween::CollectItem(&flying, to, FLIGHT_DURATION, {scale, scale, 1}, [has_landed](Ref<SceneObject> icon) {
+    if (icon) icon->Destroy();
+    *has_landed = true;
+  });
+  while (!*has_landed) co_await NextFrame{};
+  if (flight_target) flight_target->OnRewardFlightComplete(item_amount);
+}
+
+void UIMesaAdventAvatarReward::Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
+  UI::OpenAsync<UIMesaAdventAvatarReward>(std::move(and_then), [reward = rewards.front()](auto& window) {
+    window.reward = reward;
+  }).Forget();
+}
+
+void UIMesaAdventAvatarReward::Init() {
+  GetChild("vfx_anchor/vfx_anim/booster_presentation_window_loop_vfx").SetActive(false);
+  GetChild("vfx_anchor/vfx_anim/blue_shining_advent_vfx").SetActive(true);
+}
+
+void UIMesaAdventClothesReward::Open(const ProtoDress& dress, std::function<void()> on_close) {
+  UI::OpenAsync<UIMesaAdventClothesReward>(std::move(on_close), [&dress](auto& window) {
+    window.dress_proto = &dress;
+  }).Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+// What a bought day of the advent calendar was worth.
+#pragma once
+
+#include <functional>
+
+#include "engine/base/task.h"
+#include "minievents/windows/ui_mesa_avatar_reward.h"
+#include "world/wardrobe/windows/ui_clothes_reward.h"
+
+namespace game {
+
+// Its picture flies to where it belongs when it closes.
+class UIMesaAdventReward final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaAdventReward";
+  static void Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target);
+
+  void Start() override;
+  bool OnAndroidBack() override;
+
+  ItemAmount item_amount;
+  IRewardsFlightTarget* flight_target = nullptr;  // may be none
+  bool is_flight_started = false;
+
+ private:
+  void SetRewardIconAndTitle();
+  Task<void> FlyReward();
+  float FlightScale() const;
+
+  Ref<SceneObject> item_icon;
+};
+
+class UIMesaAdventAvatarReward final : public UIMesaAvatarRewardBase {
+ public:
+  static constexpr const char* kName = "UIMesaAdventAvatarReward";
+  static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then);
+
+ private:
+  void Init() override;
+};
+
+class UIMesaAdventClothesReward final : public UIClothesReward {
+ public:
+  static constexpr const char* kName = "UIMesaAdventClothesReward";
+  static void Open(const ProtoDress& dress, std::function<void()> on_close);
+};
+
+}  // namespace game

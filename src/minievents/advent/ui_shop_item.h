@@ -1,0 +1,54 @@
+// A day of the advent calendar: a numbered box with a price, which waits for its day, for its buyer, and for the buyer
+// to see what is in it.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "engine/base/task.h"
+#include "engine/scene/scene_object.h"
+#include "minievents/gameplay/mesa_gameplay_advent.h"
+
+namespace game {
+
+class UIShopItem {
+ public:
+  using OnPullablePrefabUsed = std::function<void(SceneObject&)>;
+
+  UIShopItem(SceneObject& widget, std::int32_t index, const MesaGameplayAdvent& gameplay, IInventory& inventory,
+             std::function<void()> on_buy, OnPullablePrefabUsed on_prefab_used);
+
+  // As the player has seen it last: what still waits to be shown doesn't count.
+  bool IsUnlocked() const;
+  bool IsApplied() const;
+  void UpdateState();
+
+  Task<void> PlayUnlockAnim();
+  void PlayLockAnim() { EnterLocked(); }
+  Task<void> PlayPurchaseAnim();
+  Task<void> PlayApplyAnim();
+
+  const std::vector<ItemAmount>& reward() const { return gameplay->GetShopItems().at(std::size_t(index)).reward; }
+  SceneObject& price_icon() const;
+
+  const std::int32_t index;
+  Ref<SceneObject> widget;
+
+ private:
+  void SetupRewardIcon();
+  void OnInventoryEvent(const InventoryEvent& event);
+  void EnterLocked();
+  void InitTimer();
+  void Enter(const char* state, bool has_mark, bool can_buy);
+  void Trigger(const char* part, const char* name) const;
+  Task<void> WaitFor(Ref<SceneObject> object, const char* state) const;
+
+  const MesaGameplayAdvent* gameplay;
+  const OnPullablePrefabUsed on_prefab_used;
+  Vec2 default_reward_icon_size;
+  Subscription inventory_events_;
+};
+
+}  // namespace game

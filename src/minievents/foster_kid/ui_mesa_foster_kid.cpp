@@ -1,0 +1,278 @@
+#include "minievents/foster_kid/ui_mesa_foster_kid.h"
+
+#include <array>
+#include <cmath>
+
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/scroll_view.h"
+#include "minievents/foster_kid/ui_mesa_foster_kid_side_windows.h"
+#include "minievents/sequence/ui_mesa_sequence_windows.h"
+#include "ui/loading/ui_loading_fan.h"
+#include "ui/motion/vfx.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/ui_render_order.h"
+#include "world/characters/avatars/avatars.h"
+#include "world/characters/avatars/texture_render.h"
+
+namespace game {
+namespace {
+
+constexpr const char *CONTENT = "scroll_anchor/scroll_view/viewport/content", *KID = "character_icon/image";
+constexpr float MOOD_SECONDS = 6.4f, KID_VFX_SECONDS = 5;
+constexpr int KID_VFX_ORDER = 10;  // above her picture
+constexpr std::array nice_looking_progress_scroll_lut{0.f, 0.1f, 0.3f, 0.52f, 0.74f, 0.95f, 1.f, 1.f};
+
+const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::M3LivesChanged,
+                                               EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
+                                               EnumMesaUIEvent::M3RewardsIntroMain};
+
+}  // namespace
+
+void UIMesaFosterKid::Show(MesaFosterKid& kid) {
+  SetUIMesaMode(kid);
+  preferred_avatar = kid.GetAvatarIdForCurrentProgress();
+  if (UI::Find<UILoadingFanBase>())
+    UI::OpenSync<UIMesaFosterKid>().foster_kid = &kid;
+  else
+    UI::OpenAsync<UIMesaFosterKid>({}, [&kid](UIMesaFosterKid& window) { window.foster_kid = &kid; }).Forget();
+}
+
+const UIMesaSequenceScreen::Parts& UIMesaFosterKid::GetParts() const {
+  static const Parts parts{.coins = "top_panel_layout/coins_counter/plate",
+                           .timer = "top_panel_layout/timer_counter/plate/text_counter",
+                           .help = "help_btn_anchor/help_btn",
+                           .lives = "top_panel_layout/life_counter",
+                           .life_off = "baby_life_off",
+                           .guide = "UIMesaFosterKidGuide"};
+  return parts;
+}
+
+void UIMesaFosterKid::Start() {
+  scroll = &GetChild<ScrollView>("scroll_anchor/scroll_view");
+  tooltip.Init(*this, GetChild("gift_message_bonus_bank"), false);
+  SetupScreen();
+  SetupMilestoneIcons();
+  RefreshAvatar();
+  MakeButton(KID, [this] { StartRoutine(PlayReactionAnimation()); });
+  SetupReplay(*foster_kid, handled_events);
+  FillRewardsContent();
+  RefreshMilestoneIcons();
+}
+
+// The track
+
+SceneObject& UIMesaFosterKid::Card(std::int32_t level) {
+  return GetChild(std::string(CONTENT) + Format("/card_0{0}", {level}));
+}
+
+float UIMesaFosterKid::ScrollTargetPositionForProgress(std::int32_t progress) {
+  const auto& lut = nice_looking_progress_scroll_lut;
+  return progress >= 0 && progress < std::ssize(lut) ? lut[std::size_t(progress)] : 0;
+}
+
+void UIMesaFosterKid::SetHighlightActive(SceneObject& highlight, bool active) {
+  if (!IsIn(highlight, active ? "opened" : "closed")) PlayState(highlight, active ? "open" : "close");
+}
+
+void UIMesaFosterKid::DisplayProgress(std::int32_t progress) {
+  displayed_progress = progress;
+  RefreshRewardsScroll();
+  RefreshAvatar();
+}
+
+void UIMesaFosterKid::RefreshRewardsScroll() {
+  SetupPlayButton();
+  FillRewardsContent();
+}
+
+void UIMesaFosterKid::FillRewardsContent() {
+  scroll->SetVerticalPosition(ScrollTargetPositionForProgress(displayed_progress));
+  for (std::int32_t level = 0; level < foster_kid->gameplay->GetProgressMax(); ++level) {
+    SceneObject& card = Card(level + 1);
+    const bool is_done = level < displayed_progress, is_current = level == displayed_progress;
+    game::GetChild(card, "btn/image/icon").SetActive(is_done || is_current);
+    game::GetChild(card, "btn/image/text_question_mark").SetActive(!is_done && !is_current);
+    SceneObject& tag = game::GetChild(card, "btn/image/progress_tag/progress_earned_tag");
+    tag.SetActive(is_done);
+    if (is_done) PlayState(tag, "opened");
+    MakeButton(game::GetChild(card, "btn"), [this, is_current] {
+      if (is_current)
+        OnPlay();
+      else
+        StartRoutine(ScrollFocusOnProgress(displayed_progress));
+    });
+    SetHighlightActive(game::GetChild(card, "highlight_vfx"), is_current);
+  }
+}
+
+// The last box is the greatest.
+void UIMesaFosterKid::SetupMilestoneIcons() {
+  const auto& milestones = foster_kid->conf.milestones;
+  for (std::int32_t i = 0; i < std::ssize(milestones); ++i) {
+    const ConfMesaMilestoneReward& milestone = milestones[std::size_t(i)];
+    SceneObject& card = Card(milestone.progress);
+    const bool is_final = i + 1 == std::ssize(milestones);
+    SceneObject& box = game::GetChild(card, is_final ? "btn/image/lockbox_final" : "lockbox_container");
+    PlayState(box, "opened");
+    milestone_icons.push_back(&box);
+    if (is_final) {
+      tooltip.Bind(box, milestone.reward);
+      continue;
+    }
+    SceneObject& tag = game::GetChild(box, "tag_rope_anim/lockbox_tag");
+    game::GetChild(tag, "lockbox_icons/lockbox_icon_01").SetActive(i == 0);
+    game::GetChild(tag, "lockbox_icons/lockbox_icon_02").SetActive(i != 0);
+    tooltip.Bind(tag, milestone.reward);
+  }
+}
+
+void UIMesaFosterKid::RefreshMilestoneIcons() {
+  for (std::size_t i = 0; i < milestone_icons.size(); ++i) milestone_icons[i]->SetActive(!IsGiftGiven(std::int32_t(i)));
+}
+
+// The kid
+
+void UIMesaFosterKid::RefreshAvatar() {
+  preferred_avatar = foster_kid->GetAvatarIdForProgress(displayed_progress);
+  current_avatar = &UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+void UIMesaFosterKid::ReplaceAvatarAnimation(const std::string& name) {
+  const bool has_toy = GetAvatarSpec().clip_name.find("_toy") != std::string::npos;
+  ReplaceAvatarAnimationFullname("baby/baby@baby_" + name + (has_toy ? "_toy" : ""));
+}
+
+void UIMesaFosterKid::ReplaceAvatarAnimationFullname(const std::string& clip) {
+  UIAvatarSpec spec = GetAvatarSpec();
+  spec.clip_name = clip;
+  current_avatar = &UIExtensions::SetAvatar(GetChild("texture_render/pivot"), spec);
+}
+
+Task<void> UIMesaFosterKid::PlayReactionAnimation() {
+  SceneObject& image = GetChild(KID);
+  image.Get<Graphic>()->takes_pointer = false;
+  ReplaceAvatarAnimationFullname(GetAvatarSpec().reaction_clip_name);
+  co_await Seconds{1.5f};
+  ReplaceAvatarAnimationFullname(GetAvatarSpec().clip_name);
+  image.Get<Graphic>()->takes_pointer = true;
+}
+
+void UIMesaFosterKid::ShowKidVFX(const std::string& effect) {
+  VFX& vfx = VFX::Create(effect);
+  vfx.ttl(KID_VFX_SECONDS);
+  vfx.pos(GetChild(KID + std::string("/vfx_spot")).transform.Position());
+  auto& order = vfx.Owner().GetOrAdd<UIRenderOrder>();
+  order.offset = KID_VFX_ORDER;
+  order.target = GetChild(KID).Get<Graphic>();
+  order.lazy_update = false;
+}
+
+// What has happened since the last look
+
+Task<void> UIMesaFosterKid::HandleMesaFinished(EventPtr uie) {
+  if (std::dynamic_pointer_cast<MesaUIEventFinished>(uie)->success()) {
+    const auto is_seen = std::make_shared<bool>();
+    UI::OpenAsync(WindowClass::Named("UIMesaFosterKidComplete"), [is_seen] { *is_seen = true; }).Forget();
+    while (!*is_seen) co_await NextFrame{};
+  }
+  ReturnToIdle(false);
+}
+
+Task<void> UIMesaFosterKid::AnimateUIEvent(EventPtr uie) {
+  if (auto progress = std::dynamic_pointer_cast<MesaUIEventProgressChanged>(uie))
+    co_await AnimateProgressChange(progress);
+  else if (auto milestone = std::dynamic_pointer_cast<MesaUIEventMilestoneReached>(uie))
+    co_await AnimateMilestoneReward(milestone);
+  else if (auto lives = std::dynamic_pointer_cast<MesaUIEventM3LivesChanged>(uie))
+    co_await AnimateLivesChange(lives);
+  else if (uie->type == EnumMesaUIEvent::M3RewardsIntroMain)
+    co_await AnimateRewardIntro();
+}
+
+Task<void> UIMesaFosterKid::AnimateProgressChange(std::shared_ptr<MesaUIEventProgressChanged> uie) {
+  const std::int32_t was = uie->progress_was(), now = uie->progress_now();
+  DisplayProgress(was);
+  RefreshMilestoneIcons();
+  if (now > 0) {
+    SceneObject& tag = game::GetChild(Card(now), "btn/image/progress_tag/progress_earned_tag");
+    tag.SetActive(true);
+    PlayState(tag, "open");
+    co_await Seconds{1};
+  }
+  ShowKidVFX(foster_kid->GetVFXPrefabForProgress(now));
+  co_await Seconds{1.5f};
+  displayed_progress = now;
+  RefreshAvatar();
+  if (was < now) {
+    ReplaceAvatarAnimation("happy");
+    Sound::PlayOnceAt("sound/ui/orphan_baby/win_laugh");
+  }
+  co_await Seconds{MOOD_SECONDS};
+  RefreshAvatar();
+  co_await ScrollFocusOnProgress(now);
+  StartRoutine(RefreshRewardsHighlightWhenPossible());
+}
+
+Task<void> UIMesaFosterKid::ScrollFocusOnProgress(std::int32_t progress) {
+  co_await AnimateScroll(scroll, scroll->VerticalPosition(), ScrollTargetPositionForProgress(progress), 0.5f);
+}
+
+Task<void> UIMesaFosterKid::RefreshRewardsHighlightWhenPossible() {
+  while (IsReplaying()) co_await NextFrame{};
+  RefreshRewardsScroll();
+}
+
+Task<void> UIMesaFosterKid::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
+  const std::int32_t milestone = uie->milestone_index();
+  SceneObject& icon = *milestone_icons.at(std::size_t(milestone));
+  icon.SetActive(true);
+  PlayState(icon, "close");
+  co_await Seconds{0.25f};
+  const auto is_done = std::make_shared<bool>();
+  foster_kid->ui->ShowMilestoneUI(milestone, icon.transform.Position(), [is_done] { *is_done = true; });
+  while (!*is_done) co_await NextFrame{};
+  GrantMilestone(milestone, RewardOf(milestone), *uie);
+}
+
+Task<void> UIMesaFosterKid::AnimateLivesChange(std::shared_ptr<MesaUIEventM3LivesChanged> uie) {
+  if (uie->lives_now() >= uie->lives_was()) {
+    ShowKidVFX("effects/_events/baby/baby_universal_positive_vfx");
+    SetupLivesCounter(uie->lives_now());
+    co_return;
+  }
+  DisplayProgress(ProgressBeforeReplay());
+  SetupLivesCounter(uie->lives_was());
+  ReplaceAvatarAnimation("crying");
+  Sound::PlayOnceAt("sound/ui/orphan_baby/fail_cry");
+  co_await Seconds{MOOD_SECONDS};
+  SetupLivesCounter(uie->lives_now());
+  RefreshAvatar();
+}
+
+Task<void> UIMesaFosterKid::AnimateRewardIntro() {
+  is_in_reward_intro_anim = true;
+  co_await Seconds{0.5f};
+  while (UI::FindActiveWindow(WindowClass::Named("UIMesaFosterKidGuide"), UI::Any)) co_await NextFrame{};
+  for (const Ref<SceneObject>& icon : milestone_icons) icon->SetActive(false);
+  UIExtensions::EnableUIInput(*this, false);
+  float at = 0;
+  for (std::size_t i = 0; i < milestone_icons.size(); ++i) {
+    if (foster_kid->milestones.IsComplete(std::int32_t(i))) continue;
+    const float to = ScrollTargetPositionForProgress(foster_kid->conf.milestones[i].progress);
+    if (to != at) co_await AnimateScroll(scroll, at, to, std::abs(to - at) * 2, false);
+    at = to;
+    milestone_icons[i]->SetActive(true);
+    PlayState(*milestone_icons[i], "open");
+    co_await Seconds{1};
+  }
+  co_await Seconds{0.5f};
+  co_await AnimateScroll(scroll, 1, 0, 1);
+  is_in_reward_intro_anim = false;
+}
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "minievents/foster_kid/ui_mesa_foster_kid_side_windows.h"
+
+#include "analytics/game_analytics.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "minievents/foster_kid/ui_mesa_foster_kid.h"
+#include "minievents/mesa_base.h"
+#include "minievents/register_minievents.h"
+#include "minievents/sequence/ui_mesa_sequence_windows.h"
+#include "records/analytics/progress_events.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+void UIMesaFosterKidMilestone::Start() {
+  UIGiftBox::Start();
+  const bool is_last = milestone_index == LAST_MILESTONE_IDX;
+  ShowLook(L::T("Поздравляем!"), is_last, !is_last);
+  SelectBox(milestone_index);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+void UIMesaFosterKidRestart::Show(MesaBase& mesa, std::function<void()> OnClose) {
+  UI::OpenAsync<UIMesaFosterKidRestart>(std::move(OnClose), [&mesa](UIMesaFosterKidRestart& window) {
+    window.foster_kid = &mesa;
+  }).Forget();
+}
+
+void UIMesaFosterKidRestart::Start() {
+  SceneObject& panel = GetChild("plate_anchor/plate_anim");
+  UIExtensions::ChildText(panel, "title/text", L::T("Попробуйте еще раз!"));
+  UIExtensions::ChildText(panel, "bottom_message_container/text_enter",
+                          L::T("Начните событие Малютка снова. Пройдите все уровни, позаботьтесь о малютке и помогите "
+                               "найти ей новый дом. Желаем вам удачи!"));
+  game::GetChild(panel, "close_btn").SetActive(false);
+  SceneObject &accept = game::GetChild(panel, "btn_container/green_btn_anchor/green_btn"),
+              &refuse = game::GetChild(panel, "btn_container/red_btn_anchor/red_btn");
+  UIExtensions::ChildText(accept, "image/text", L::T("Приступить"));
+  UIExtensions::ChildText(refuse, "image/text", L::T("Отказаться"));
+  MakeButton(accept, [this] {
+    accepted_restart = true;
+    CloseSelf();
+  });
+  MakeButton(refuse, [this] { CloseSelf(); });
+}
+
+void UIMesaFosterKidRestart::OnClose() {
+  if (accepted_restart) foster_kid->Start(foster_kid->schedule_entry_id);
+  auto event = GameAnalytics::MakeEventMesa<EventMesaRetryRemind>(*foster_kid);
+  event.accepted = accepted_restart;
+  GameAnalytics::Event(event);
+  UIWindowBase::OnClose();
+}
+
+void RegisterFosterKid() {
+  WindowClass::Register<UIMesaFosterKid>();
+  WindowClass::Register<UIMesaFosterKidMilestone>();
+  WindowClass::Register<UIMesaFosterKidRestart>();
+  WindowClass::Register<UIMesaAddLives>("UIMesaFosterKidAddLives",
+                                        {.timer = "Малютка снова будет улыбаться через:",
+                                         .message = "Потратьте немного монет, чтобы вернуть улыбки прямо сейчас!",
+                                         .avatar = {VerazAvatar, "disturbed"},
+                                         .buys_after_bank = true});
+  WindowClass::Register<UIMesaLivesRestored>("UIMesaFosterKidLivesRestored",
+                                             {.title = "Улыбки восстановились!",
+                                              .message = "Пройдите уровни и помогите малютке обрести любящую семью!",
+                                              .avatar = {VerazAvatar, "veraz_happy_pose"}});
+  WindowClass::Register<UIMesaSequenceFinish>(
+      "UIMesaFosterKidFinishConfirmation",
+      {.title = "Малютка",
+       .won = "Вы отлично справились! Малютка нашла любящую семью! Следите за новостями о предстоящих приключениях.",
+       .lost = "К сожалению, время события закончилось. Но малютка в надежных руках, и с ней все будет хорошо.",
+       .sad_caption = ""});
+  WindowClass::Register<UIMesaSequenceComplete>(
+      "UIMesaFosterKidComplete",
+      {.message = "Вы отлично позаботились о малютке! Она счастлива!", .avatar = {VerazAvatar, "glad"}});
+  const std::string panel = "pivot_anchor/pivot_anim/";
+  WindowClass::Register<UIMesaSequenceGuide>(
+      "UIMesaFosterKidGuide",
+      {{{panel + "title/text", "Малютка"},
+        {panel + "step01_anchor/step01_text", "Найдите ей новую семью пройдя все уровни за отведенное время"},
+        {panel + "step02_anchor/step02_text", "Заботьтесь о малютке побеждая на уровнях"},
+        {panel + "step03_anchor/step03_text", "Малютка теряет улыбку каждый раз, когда вы проигрываете"},
+        {panel + "step04_anchor/step04_text_01", "Не дайте малютке заплакать!"},
+        {panel + "step04_anchor/step04_text_02", "Или вам придется <b>начинать заново</b>!"}}});
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// The foster kid's windows that no other mini-event has.
+#pragma once
+
+#include "minievents/windows/ui_mesa_milestone_box.h"
+#include "ui/widgets/ui_avatar_spec.h"
+
+namespace game {
+
+class MesaBase;
+
+// A gift on the way. It only shows it: who has asked for it gives it.
+class UIMesaFosterKidMilestone final : public UIMesaMilestoneBox, public UIWindowWithAvatar {
+ public:
+  static constexpr const char* kName = "UIMesaFosterKidMilestone";
+  static constexpr std::int32_t LAST_MILESTONE_IDX = 2;
+
+  void Start() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Veraz("dreamy"); }
+
+  std::int32_t milestone_index = 0;
+};
+
+// Offers to begin anew.
+class UIMesaFosterKidRestart final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaFosterKidRestart";
+  static void Show(MesaBase& mesa, std::function<void()> OnClose);
+
+  void Start() override;
+  void OnBackgroundClick() override {}
+  void OnClose() override;
+
+  bool accepted_restart = false;
+  MesaBase* foster_kid = nullptr;
+};
+
+}  // namespace game

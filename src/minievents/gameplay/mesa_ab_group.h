@@ -1,0 +1,36 @@
+// Which variant of a test's settings the player has.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "records/shared/ab_params_ops.h"
+
+namespace game {
+
+class ABTesting;
+
+class MesaABGroup {
+ public:
+  MesaABGroup(ABTesting& ab_testing, std::uint32_t ab_test_proto_id)
+      : ab_testing(ab_testing), ab_test_proto_id(ab_test_proto_id) {}
+
+  const std::string& TryGetABGroupLetter() const;  // asked for once; empty: in none of the groups
+
+  // The variant's value, or else the usual one.
+  template <class Variant, class Value>
+  const Value& Choose(const std::vector<Variant>& variants, const Value& usual) const {
+    const Variant* variant = nullptr;
+    const std::string& letter = TryGetABGroupLetter();
+    return !letter.empty() && ABTestUtil::TryGetParamABValue(variants, letter, variant) ? variant->value : usual;
+  }
+
+ private:
+  ABTesting& ab_testing;
+  const std::uint32_t ab_test_proto_id;
+  mutable std::optional<std::string> ab_letter;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "minievents/gameplay/mesa_gameplay_m3.h"
+
+#include "competitions/tmnt_hub.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+
+namespace game {
+
+void MesaGameplayM3::AttachToM3Meta(GameModeM3& m3) {
+  m3_meta = &m3;
+  m3_events_ = m3.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) { OnM3MetaEvent(event); });
+}
+
+void MesaGameplayM3::DetachFromM3Meta(GameModeM3&) {
+  MesaGameplayM3::Dispose();  // what follows more than levels goes on
+}
+
+void MesaGameplayM3::Dispose() {
+  m3_events_ = {};
+  m3_meta = nullptr;
+}
+
+void MesaGameplayM3::OnM3MetaEvent(const GameModeM3::EventData& event) {
+  const M3GameSession* const session = m3_meta ? m3_meta->current_game : nullptr;
+  const LevelSequence* const sequence = session ? session->GetLevelSequence() : nullptr;
+  if (!sequence || !IsLevelSequenceRelevant(sequence->id)) return;
+  if (event.e == GameModeM3::Event::SessionStart) OnSessionStart(*session);
+  if (event.e != GameModeM3::Event::SessionEnd) return;
+  if (event.arg == GameModeM3::ARG_SESSION_WON)
+    TrackVictory();
+  else
+    TrackLoss();
+}
+
+bool MesaGameplayM3::HasMainLevel() const {
+  return UITmntHelper::GetMainOrChampsSequence(mesa.hub.tmnt_hub, mesa.hub.levels) != nullptr;
+}
+
+void MesaGameplayM3::ReachMilestones(std::int32_t progress) {
+  mesa.milestones.UpdateForProgress(progress, [&](std::int32_t index) {
+    mesa.hub.ui_events.Add<MesaUIEventMilestoneReached>(mesa, index, progress);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// What the gameplays that count match-3 levels share: they follow one level at a time, and hear how it went if it
+// belongs to them.
+#pragma once
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "match3/mode/game_mode_m3.h"
+#include "minievents/mesa_base.h"
+
+namespace game {
+
+class MesaGameplayM3 : public IMesaGameplayM3Attachable {
+ public:
+  explicit MesaGameplayM3(MesaBase& mesa) : mesa(mesa) {}
+
+  void AttachToM3Meta(GameModeM3& m3) override;
+  void DetachFromM3Meta(GameModeM3& m3) override;
+  void Dispose() override;
+  bool IsInSession() const override { return m3_meta != nullptr; }
+
+ protected:
+  virtual void OnSessionStart(const M3GameSession& session) = 0;
+  virtual void TrackVictory() = 0;
+  virtual void TrackLoss() = 0;
+
+  // Those that are played on the story's levels need one.
+  bool HasMainLevel() const;
+  void ReachMilestones(std::int32_t progress);  // and tells the windows of each
+
+  MesaBase& mesa;
+
+ private:
+  void OnM3MetaEvent(const GameModeM3::EventData& event);
+
+  GameModeM3* m3_meta = nullptr;  // while a level is played
+  Subscription m3_events_;
+};
+
+}  // namespace game

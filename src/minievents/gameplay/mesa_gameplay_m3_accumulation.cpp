@@ -1,0 +1,165 @@
+#include "minievents/gameplay/mesa_gameplay_m3_accumulation.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "records/analytics/progress_events.h"
+#include "records/events/kinds_enums.h"
+#include "script/modules/environment.h"
+#include "script/runtime/conditions.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t SECOND_HOROSCOPE_SEQUENCE = 221454860;
+
+}  // namespace
+
+MesaGameplayM3Accumulation::MesaGameplayM3Accumulation(MesaBase& mesa, const ConfMesaGameplayM3Accumulation& conf)
+    : MesaGameplayM3(mesa), conf(conf) {
+  UpdateLevelSequence();
+}
+
+void MesaGameplayM3Accumulation::UpdateLevelSequence() {
+  const auto found = std::ranges::find_if(conf.level_sequences, [](const ConfM3LevelSequenceWithCondition& choice) {
+    return CheckVEXACondition(choice.condition);
+  });
+  SetLevelSequence(found == conf.level_sequences.end() ? 0 : found->id);
+}
+
+void MesaGameplayM3Accumulation::SetLevelSequence(std::uint32_t id) {
+  level_sequence_ = &mesa.hub.levels.GetSequenceById(id);
+  level_changes_ = level_sequence_->OnLevelChange.Subscribe([this](std::int32_t prev, std::int32_t cur) {
+    if (mesa.IsActive()) mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, prev, cur);
+  });
+}
+
+bool MesaGameplayM3Accumulation::IsLevelSequenceRelevant(std::uint32_t sequence_id) const {
+  return level_sequence_->id == sequence_id;
+}
+
+std::int32_t MesaGameplayM3Accumulation::GetProgressMax() const {
+  return level_sequence_->GetLevelsCount();
+}
+std::int32_t MesaGameplayM3Accumulation::GetProgressCurrent() const {
+  return level_sequence_->GetCurrentLevelIndex();
+}
+
+std::int32_t MesaGameplayM3Accumulation::GetDisposableLevelIndex(std::int32_t number) const {
+  const auto found = std::ranges::find(conf.disposable_levels, number);
+  return found == conf.disposable_levels.end() ? -1 : std::int32_t(found - conf.disposable_levels.begin());
+}
+
+bool MesaGameplayM3Accumulation::IsLevelDisposable(const M3ConfLevel& level) const {
+  for (std::int32_t i = 0; i < level_sequence_->GetLevelsCount(); ++i)
+    if (level_sequence_->GetAt(i).level == level.id)
+      return IsLevelDisposable(std::int32_t(level_sequence_->GetAt(i).id));
+  return false;
+}
+
+bool MesaGameplayM3Accumulation::IsLevelWon(std::int32_t number) const {
+  const std::int32_t index = GetDisposableLevelIndex(number);
+  return index < 0 || (levels_mask & std::int64_t{1} << index) != 0;
+}
+
+const std::vector<ItemAmount>* MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
+  const auto found = std::ranges::find(conf.level_rewards, number, &ConfMesaM3AccumulationLevelReward::id);
+  return found == conf.level_rewards.end() ? nullptr : &found->reward;
+}
+
+std::int32_t MesaGameplayM3Accumulation::GetCollectedRewardsAmount(std::int32_t progress) const {
+  return std::int32_t(std::ranges::count_if(conf.level_rewards, [&](const ConfMesaM3AccumulationLevelReward& row) {
+    return row.id <= progress && IsLevelWon(row.id);
+  }));
+}
+
+std::vector<ItemAmount> MesaGameplayM3Accumulation::GetSummaryCollectedRewards() const {
+  std::vector<ItemAmount> rewards;
+  for (const ConfMesaM3AccumulationLevelReward& row : conf.level_rewards)
+    if (row.id <= GetProgressCurrent() && IsLevelWon(row.id) && !row.reward.empty())
+      rewards.push_back(row.reward.front());
+  return Collapse(rewards);
+}
+
+bool MesaGameplayM3Accumulation::IsFinalRewardAvailable(std::int32_t progress) const {
+  return std::ranges::all_of(conf.disposable_levels,
+                             [&](std::int32_t number) { return number > progress || IsLevelWon(number); });
+}
+
+bool MesaGameplayM3Accumulation::IsWonFinalReward() const {
+  return GetProgressCurrent() >= GetProgressMax() && IsFinalRewardAvailable(GetProgressMax());
+}
+
+std::int64_t MesaGameplayM3Accumulation::GetLevelSequenceIndex() const {
+  return mesa.hub.inventory.GetTotalAmount(conf.level_sequences_index);
+}
+
+void MesaGameplayM3Accumulation::IncLevelSequenceIndexIfNeed() {
+  if (GetProgressCurrent() <= 0) return;
+  GameAnalytics::EventBegin<EventIncLevelSequenceIndex>();
+  mesa.hub.inventory.Add(conf.level_sequences_index, 1);
+  GameAnalytics::EventCommit();
+}
+
+void MesaGameplayM3Accumulation::Reset() {
+  level_sequence_->SetCurrentLevelIndex(0);
+  levels_mask = 0;
+  GameAnalytics::Event(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa));
+}
+
+void MesaGameplayM3Accumulation::OnSessionStart(const M3GameSession& session) {
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageReached, std::int32_t(session.level_number));
+}
+
+// The sequence has gone on already: its present index is the number of the level just won.
+void MesaGameplayM3Accumulation::TrackVictory() {
+  const std::int32_t number = GetProgressCurrent();
+  SaveLevel(number, true);
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageComplete, number);
+}
+
+// There is no second try, so the run goes on with the next level.
+void MesaGameplayM3Accumulation::TrackLoss() {
+  const std::int32_t index = GetProgressCurrent();
+  if (!IsLevelDisposable(index + 1)) return;
+  level_sequence_->SetCurrentLevelIndex(index + 1);
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageFailed, index);
+}
+
+void MesaGameplayM3Accumulation::SaveLevel(std::int32_t number, bool won) {
+  const std::int32_t index = GetDisposableLevelIndex(number);
+  if (index >= 0 && won) levels_mask |= std::int64_t{1} << index;
+}
+
+void MesaGameplayM3Accumulation::Save(DataMesaState& row) const {
+  row.levels_mask = levels_mask;
+  row.level_sequence_id = level_sequence_->id;
+}
+
+void MesaGameplayM3Accumulation::Load(const DataMesaState& row) {
+  levels_mask = row.levels_mask;
+  if (row.level_sequence_id != 0)
+    SetLevelSequence(row.level_sequence_id);
+  else
+    UpdateLevelSequence();
+  Migration();
+}
+
+// Players of the first horoscope finished it before runs were counted.
+void MesaGameplayM3Accumulation::Migration() {
+  const bool is_over = mesa.state == EnumMesaState::FinishedComplete || mesa.state == EnumMesaState::FinishedIgnored;
+  if (EnumMesaType(mesa.id) != EnumMesaType::Horoscope01Aries22 || !is_over || GetLevelSequenceIndex() != 0) return;
+  IncLevelSequenceIndexIfNeed();
+  SetLevelSequence(SECOND_HOROSCOPE_SEQUENCE);
+}
+
+void MesaGameplayM3Accumulation::Dispose() {
+  level_changes_ = {};
+  MesaGameplayM3::Dispose();
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// A run of levels whose rewards add up (the horoscope). Some of them can be tried only once; who wins all of those gets
+// the final reward, too.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "minievents/gameplay/mesa_gameplay_m3.h"
+#include "records/match3/levels.h"
+
+namespace game {
+
+class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
+ public:
+  MesaGameplayM3Accumulation(MesaBase& mesa, const ConfMesaGameplayM3Accumulation& conf);
+
+  LevelSequence& level_sequence() const { return *level_sequence_; }
+  void UpdateLevelSequence();  // the first whose condition holds
+  void SetLevelSequence(std::uint32_t id);
+
+  // Levels are numbered from 1. Those that can be tried once are disposable; without a number the present one is meant.
+  bool IsLevelDisposable(std::int32_t number) const { return GetDisposableLevelIndex(number) >= 0; }
+  bool IsLevelDisposable(const M3ConfLevel& level) const;
+  bool IsLevelDisposable() const { return IsLevelDisposable(GetProgressCurrent() + 1); }
+  std::int32_t GetDisposableLevelIndex(std::int32_t number) const;  // -1: it isn't one
+  bool IsLevelWon(std::int32_t number) const;
+  const std::vector<ItemAmount>* GetFirstLevelReward(std::int32_t number) const;  // none where there is none
+  const std::vector<ItemAmount>* GetFirstLevelReward() const { return GetFirstLevelReward(GetProgressCurrent() + 1); }
+  const ItemAmount& GetFirstFinalReward() const { return conf.final_rewards.front(); }
+  std::vector<ItemAmount> GetSummaryCollectedRewards() const;
+  std::int32_t GetCollectedRewardsAmount(std::int32_t progress) const;
+  std::int32_t GetCollectedRewardsAmount() const { return GetCollectedRewardsAmount(GetProgressCurrent()); }
+  bool IsFinalRewardAvailable(std::int32_t progress) const;
+  bool IsFinalRewardAvailable() const { return IsFinalRewardAvailable(GetProgressCurrent()); }
+  bool IsWonFinalReward() const;
+
+  // How many runs the player has played past the first level; the series goes on by it.
+  std::int64_t GetLevelSequenceIndex() const;
+  void IncLevelSequenceIndexIfNeed();
+
+  std::int32_t GetProgressMax() const override;
+  std::int32_t GetProgressCurrent() const override;
+  void Reset() override;
+  void Save(DataMesaState& row) const override;
+  void Load(const DataMesaState& row) override;
+  void Dispose() override;
+  bool IsLevelSequenceRelevant(std::uint32_t sequence_id) const override;
+
+ private:
+  void OnSessionStart(const M3GameSession& session) override;
+  void TrackVictory() override;
+  void TrackLoss() override;
+  void SaveLevel(std::int32_t number, bool won);
+  void Migration();
+
+  const ConfMesaGameplayM3Accumulation& conf;
+  LevelSequence* level_sequence_ = nullptr;
+  std::int64_t levels_mask = 0;  // which of the disposable levels were won
+  Subscription level_changes_;
+};
+
+}  // namespace game

@@ -1,0 +1,227 @@
+#include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
+
+#include <algorithm>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "common/l.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/progress_events.h"
+#include "save/configs.h"
+
+namespace game {
+
+const std::string& MesaABGroup::TryGetABGroupLetter() const {
+  if (!ab_letter) {
+    const std::int32_t group = ab_test_proto_id == 0 ? -1 : ab_testing.GetGroupFromConf(ab_test_proto_id);
+    ab_letter = group == -1 ? "" : ABTesting::GetGroupLetter(group);
+  }
+  return *ab_letter;
+}
+
+std::uint32_t MesaGameplayM3CheckpointsProps::lives_max() const {
+  return group.Choose(conf.ab_params.lives, conf.lives_max);
+}
+std::uint32_t MesaGameplayM3CheckpointsProps::level_rewards_proto_id() const {
+  return group.Choose(conf.ab_params.level_rewards, conf.level_rewards);
+}
+const std::vector<std::int32_t>& MesaGameplayM3CheckpointsProps::checkpoints() const {
+  return group.Choose(conf.ab_params.checkpoints, conf.checkpoints);
+}
+EnumMesaCheckpointsLivesRecoveryKind MesaGameplayM3CheckpointsProps::lives_recovery_kind() const {
+  return group.Choose(conf.ab_params.lives_recovery_kind, conf.lives_recovery_kind);
+}
+EnumMesaCheckpointsRewardsClaimPoint MesaGameplayM3CheckpointsProps::rewards_claim_point() const {
+  return group.Choose(conf.ab_params.rewards_claim_point, conf.rewards_claim_point);
+}
+EnumMesaCheckpointsRewardsLossKind MesaGameplayM3CheckpointsProps::rewards_loss_kind() const {
+  return group.Choose(conf.ab_params.rewards_loss_kind, conf.rewards_loss_kind);
+}
+const std::string& MesaGameplayM3CheckpointsProps::background_theme() const {
+  return group.Choose(conf.ab_params.background_theme, conf.background_theme);
+}
+const std::vector<std::string>& MesaGameplayM3CheckpointsProps::checkpoints_prefabs() const {
+  return group.Choose(conf.ab_params.checkpoints_prefabs, conf.checkpoints_prefabs);
+}
+
+MesaGameplayM3Checkpoints::MesaGameplayM3Checkpoints(MesaBase& mesa, const ConfMesaGameplayM3Checkpoints& conf,
+                                                     std::uint32_t ab_test_proto_id)
+    : MesaGameplayM3(mesa), gameplay_props(conf, mesa.hub.ab_testing, ab_test_proto_id) {
+  for (const std::uint32_t id : conf.level_sequences) related_sequences.push_back(&mesa.hub.levels.GetSequenceById(id));
+}
+
+const std::vector<ConfMesaM3CheckpointsReward>& MesaGameplayM3Checkpoints::GetRewards() const {
+  return mesa.hub.configs.Get<ConfMesaM3CheckpointsRewards>(gameplay_props.level_rewards_proto_id()).rewards;
+}
+
+std::int64_t MesaGameplayM3Checkpoints::GetLivesAmount() const {
+  return mesa.hub.inventory.GetTotalAmount(gameplay_props.conf.lives_currency);
+}
+
+bool MesaGameplayM3Checkpoints::IsLevelSequenceRelevant(std::uint32_t sequence_id) const {
+  return std::ranges::find(related_sequences, sequence_id, &LevelSequence::id) != related_sequences.end();
+}
+
+std::pair<std::int32_t, std::int32_t> MesaGameplayM3Checkpoints::GetCheckpointProgress(std::int32_t progress) const {
+  const std::vector<std::int32_t>& checkpoints = GetCheckpoints();
+  const auto passed = std::int32_t(std::ranges::find_if(checkpoints, [=](std::int32_t at) { return at > progress; }) -
+                                   checkpoints.begin());
+  return {passed == 0 ? 0 : checkpoints[std::size_t(passed) - 1], passed - 1};
+}
+
+std::string MesaGameplayM3Checkpoints::GetM3LevelStartRewardDescription() const {
+  return gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss
+             ? L::T("Проходите уровни с первого раза, чтобы собирать сувениры")
+             : L::T("Проходите уровни, чтобы собирать сувениры");
+}
+
+void MesaGameplayM3Checkpoints::Reset() {
+  current_progress = 0;
+  failed_levels_mask = complete_levels_mask = applied_rewards_mask = 0;
+  GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa), [this] {
+    mesa.hub.inventory.SetTotalAmount(gameplay_props.conf.lives_currency, GetLivesMaxAmount());
+  });
+}
+
+void MesaGameplayM3Checkpoints::OnSessionStart(const M3GameSession&) {
+  if (current_progress == 0) TrackStageReached(0);
+}
+
+void MesaGameplayM3Checkpoints::TrackStageReached(std::int32_t step) {
+  if (!IsStepFailed(step) && !IsStepComplete(step))
+    mesa.funnel.Track(EnumMesaFunnelEvent::StageReached, current_progress + 1);
+}
+
+void MesaGameplayM3Checkpoints::TrackVictory() {
+  if (current_progress >= GetProgressMax()) return;
+  const std::int32_t step = current_progress++;
+  TrackStageReached(current_progress);
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageComplete, current_progress, true);
+  mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, step, current_progress);
+  if (!IsStepComplete(step)) CompleteStep(step);
+
+  const std::int32_t from = GetCheckpointProgress(step).first, to = GetCheckpointProgress(current_progress).first;
+  const bool gives_at_checkpoints =
+      gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::EveryCheckpointReached;
+  if (current_progress == GetProgressMax())
+    mesa.hub.ui_events.Add<MesaUIEventApplyCumulativeRewards>(mesa, gives_at_checkpoints ? from + 1 : 1,
+                                                              current_progress);
+  else if (from < to)
+    OnCheckpoint(from, to);
+}
+
+void MesaGameplayM3Checkpoints::CompleteStep(std::int32_t step) {
+  Set(complete_levels_mask, step);
+  if (IsStepFailed(step)) {
+    mesa.funnel.Track(EnumMesaFunnelEvent::StageCompleteWithoutReward, step + 1);
+  } else {
+    mesa.hub.ui_events.Add<MesaUIEventMilestoneReached>(mesa, step, step);
+    mesa.funnel.Track(EnumMesaFunnelEvent::StageCompleteWithReward, step + 1);
+  }
+}
+
+void MesaGameplayM3Checkpoints::OnCheckpoint(std::int32_t from, std::int32_t to) {
+  if (gameplay_props.lives_recovery_kind() == EnumMesaCheckpointsLivesRecoveryKind::EveryCheckpointReached)
+    RestoreMaxLives();
+  if (gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::EveryCheckpointReached)
+    mesa.hub.ui_events.Add<MesaUIEventApplyCumulativeRewards>(mesa, from + 1, to);
+}
+
+void MesaGameplayM3Checkpoints::TrackLoss() {
+  const std::int32_t step = current_progress;
+  if (step >= GetProgressMax()) return;
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageFailed, step + 1, true);
+  if (gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss && !IsStepComplete(step) &&
+      !IsStepFailed(step)) {
+    Set(failed_levels_mask, step);
+    mesa.hub.ui_events.Add<MesaUIEventStepFailed>(mesa, step, step);
+  }
+  SpendLive();
+  if (GetLivesAmount() != 0) return;
+  RollbackToCheckpoint();
+  RestoreMaxLives();
+}
+
+// What was won stays won; it only has to be played again.
+void MesaGameplayM3Checkpoints::RollbackToCheckpoint() {
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageFailedWithRollback, current_progress + 1);
+  const std::int32_t was = std::exchange(current_progress, GetCheckpointProgress(current_progress).first);
+  if (was != current_progress) mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, was, current_progress);
+}
+
+void MesaGameplayM3Checkpoints::SpendLive() {
+  const std::int64_t was = GetLivesAmount();
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaSpendLive>(mesa));
+  mesa.hub.inventory.Spend(gameplay_props.conf.lives_currency, 1);
+  GameAnalytics::EventCommit();
+  TellOfLives(was);
+}
+
+void MesaGameplayM3Checkpoints::RestoreMaxLives() {
+  const std::int64_t was = GetLivesAmount();
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaRestoreLives>(mesa));
+  mesa.hub.inventory.SetTotalAmount(gameplay_props.conf.lives_currency, GetLivesMaxAmount());
+  GameAnalytics::EventCommit();
+  TellOfLives(was);
+}
+
+void MesaGameplayM3Checkpoints::TellOfLives(std::int64_t was) {
+  if (GetLivesAmount() != was) mesa.hub.ui_events.Add<MesaUIEventM3LivesChanged>(mesa, was, GetLivesAmount());
+}
+
+std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickCumulativeRewards(std::int32_t first, std::int32_t last) const {
+  std::vector<ItemAmount> rewards;
+  for (const ConfMesaM3CheckpointsReward& row : GetRewards())
+    if (first <= row.id && row.id <= last && IsRewardClaimed(row.id - 1) && !IsRewardApplied(row.id - 1))
+      rewards.insert(rewards.end(), row.reward.begin(), row.reward.end());
+  return rewards;
+}
+
+std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const {
+  std::vector<ItemAmount> rewards = PickCumulativeRewards(uie.start_reward_index(), uie.end_reward_index());
+  if (uie.end_reward_index() == GetProgressMax())
+    rewards.insert(rewards.end(), GetFinalReward().begin(), GetFinalReward().end());
+  return rewards;
+}
+
+void MesaGameplayM3Checkpoints::HandOut(const MesaUIEventApplyCumulativeRewards& uie) {
+  if (!mesa.hub.ui_events.IsValidEvent(uie)) return;
+  ApplyCumulativeRewardsToPlayer(uie.start_reward_index(), uie.end_reward_index());
+  if (uie.end_reward_index() == GetProgressMax()) ApplyFinalRewardToPlayer();
+  mesa.hub.ui_events.Complete(uie);
+}
+
+void MesaGameplayM3Checkpoints::ApplyCumulativeRewardsToPlayer(std::int32_t first, std::int32_t last) {
+  for (const ConfMesaM3CheckpointsReward& row : GetRewards()) {
+    if (row.id < first || row.id > last || !IsRewardClaimed(row.id - 1) || IsRewardApplied(row.id - 1)) continue;
+    auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa);
+    event.milestone_nubmer = row.id;
+    GameAnalytics::EventBegin(event);
+    mesa.hub.inventory.Add(row.reward);
+    Set(applied_rewards_mask, row.id - 1);
+    GameAnalytics::EventCommit();
+  }
+}
+
+void MesaGameplayM3Checkpoints::ApplyFinalRewardToPlayer() {
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa));
+  mesa.hub.inventory.Add(GetFinalReward());
+  GameAnalytics::EventCommit();
+}
+
+void MesaGameplayM3Checkpoints::Save(DataMesaState& row) const {
+  row.current_progress = current_progress;
+  row.levels_mask = failed_levels_mask;
+  row.milestones_mask = complete_levels_mask;
+  row.applied_milestones_mask = applied_rewards_mask;
+}
+
+void MesaGameplayM3Checkpoints::Load(const DataMesaState& row) {
+  current_progress = std::int32_t(row.current_progress);
+  failed_levels_mask = row.levels_mask;
+  complete_levels_mask = row.milestones_mask;
+  applied_rewards_mask = row.applied_milestones_mask;
+}
+
+}  // namespace game

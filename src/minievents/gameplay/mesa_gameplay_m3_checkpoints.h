@@ -1,0 +1,95 @@
+// A track of steps, one for each level won (the serial). Losses cost lives; without any the player falls back to the
+// last checkpoint. Each step has a reward; they are handed out together at a checkpoint, or at the end of the track,
+// where the final one comes with them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "minievents/gameplay/mesa_ab_group.h"
+#include "minievents/gameplay/mesa_gameplay_m3.h"
+#include "records/shared/ab_params_enums.h"
+
+namespace game {
+
+// The settings, with the player's variants.
+class MesaGameplayM3CheckpointsProps {
+ public:
+  MesaGameplayM3CheckpointsProps(const ConfMesaGameplayM3Checkpoints& conf, ABTesting& ab_testing, std::uint32_t test)
+      : conf(conf), group(ab_testing, test) {}
+
+  std::uint32_t lives_max() const;
+  std::uint32_t level_rewards_proto_id() const;
+  const std::vector<std::int32_t>& checkpoints() const;
+  EnumMesaCheckpointsLivesRecoveryKind lives_recovery_kind() const;
+  EnumMesaCheckpointsRewardsClaimPoint rewards_claim_point() const;
+  EnumMesaCheckpointsRewardsLossKind rewards_loss_kind() const;
+  const std::string& background_theme() const;
+  const std::vector<std::string>& checkpoints_prefabs() const;
+
+  const ConfMesaGameplayM3Checkpoints& conf;
+  const MesaABGroup group;
+};
+
+class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
+ public:
+  MesaGameplayM3Checkpoints(MesaBase& mesa, const ConfMesaGameplayM3Checkpoints& conf, std::uint32_t ab_test_proto_id);
+
+  // Steps are counted from 0, their rewards' ids from 1.
+  const std::vector<ConfMesaM3CheckpointsReward>& GetRewards() const;
+  const std::vector<std::int32_t>& GetCheckpoints() const { return gameplay_props.checkpoints(); }
+  const std::vector<ItemAmount>& GetFinalReward() const { return gameplay_props.conf.final_rewards; }
+  std::int64_t GetLivesAmount() const;
+  std::int64_t GetLivesMaxAmount() const { return gameplay_props.lives_max(); }
+  bool IsStepFailed(std::int32_t step) const { return IsSet(failed_levels_mask, step); }
+  bool IsStepComplete(std::int32_t step) const { return IsSet(complete_levels_mask, step); }
+  bool IsRewardApplied(std::int32_t step) const { return IsSet(applied_rewards_mask, step); }
+  bool IsRewardClaimed(std::int32_t step) const { return IsStepComplete(step) && !IsStepFailed(step); }
+  // Where the stretch between checkpoints begins, and the index of the checkpoint there: -1 before the first.
+  std::pair<std::int32_t, std::int32_t> GetCheckpointProgress(std::int32_t progress) const;
+  std::string GetM3LevelStartRewardDescription() const;
+
+  // What a range of reward ids would give, with the final reward if it ends the track.
+  std::vector<ItemAmount> PickCumulativeRewards(std::int32_t first, std::int32_t last) const;
+  std::vector<ItemAmount> PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const;
+  // Gives it, once: the event that has announced it is completed with it.
+  void HandOut(const MesaUIEventApplyCumulativeRewards& uie);
+
+  void TrackVictory() override;
+  void TrackLoss() override;
+
+  std::int32_t GetProgressMax() const override { return std::int32_t(GetRewards().size()); }
+  std::int32_t GetProgressCurrent() const override { return current_progress; }
+  void Reset() override;
+  void Save(DataMesaState& row) const override;
+  void Load(const DataMesaState& row) override;
+  bool IsAvailable() const override { return HasMainLevel(); }
+  bool IsLevelSequenceRelevant(std::uint32_t sequence_id) const override;
+
+  const MesaGameplayM3CheckpointsProps gameplay_props;
+
+ private:
+  static bool IsSet(std::int64_t mask, std::int32_t step) { return (mask & std::int64_t{1} << step) != 0; }
+  static void Set(std::int64_t& mask, std::int32_t step) { mask |= std::int64_t{1} << step; }
+
+  void OnSessionStart(const M3GameSession& session) override;
+  void TrackStageReached(std::int32_t step);
+  void CompleteStep(std::int32_t step);
+  void OnCheckpoint(std::int32_t from, std::int32_t to);
+  void RollbackToCheckpoint();
+  void SpendLive();
+  void RestoreMaxLives();
+  void TellOfLives(std::int64_t was);
+  void ApplyCumulativeRewardsToPlayer(std::int32_t first, std::int32_t last);
+  void ApplyFinalRewardToPlayer();
+
+  std::vector<LevelSequence*> related_sequences;
+  std::int32_t current_progress = 0;
+  std::int64_t failed_levels_mask = 0;    // lost before they were won, so without a reward
+  std::int64_t complete_levels_mask = 0;  // won at least once
+  std::int64_t applied_rewards_mask = 0;  // whose reward the player has
+};
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "minievents/gameplay/mesa_gameplay_m3_sequence.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/session/game_session.h"
+#include "records/analytics/progress_events.h"
+
+namespace game {
+
+MesaGameplayM3Sequence::MesaGameplayM3Sequence(MesaBase& mesa, const ConfMesaGameplayM3Sequence& conf)
+    : MesaGameplayM3(mesa),
+      conf(conf),
+      level_sequences{&mesa.hub.levels.GetSequenceById(conf.level_sequence)},
+      lives_proto_id(std::uint32_t(level_sequences.front()->conf->lives_currency)) {
+  for (const ConfMesaLevelSequence& further : conf.level_sequence_by_min_level)
+    level_sequences.push_back(&mesa.hub.levels.GetSequenceById(further.level_sequence));
+  inventory_events_ = inventory().GetEventsHandler().OnEvent.Subscribe(
+      [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
+  FollowLevelSequence();
+}
+
+void MesaGameplayM3Sequence::FollowLevelSequence() {
+  level_changes_ = level_sequence().OnLevelChange.Subscribe(
+      [this](std::int32_t prev, std::int32_t cur) { OnLevelChange(prev, cur); });
+}
+
+void MesaGameplayM3Sequence::SetLevelSequence(std::uint32_t id) {
+  for (std::size_t i = 0; i < level_sequences.size(); ++i)
+    if (level_sequences[i]->id == id) level_sequence_index = i;
+  FollowLevelSequence();
+}
+
+bool MesaGameplayM3Sequence::IsLevelSequenceRelevant(std::uint32_t sequence_id) const {
+  return level_sequence().id == sequence_id;
+}
+
+std::int32_t MesaGameplayM3Sequence::GetProgressMax() const {
+  return level_sequence().GetLevelsCount();
+}
+std::int32_t MesaGameplayM3Sequence::GetProgressCurrent() const {
+  return level_sequence().GetCurrentLevelIndex();
+}
+
+std::uint32_t MesaGameplayM3Sequence::GetCooldownLeft() const {
+  const std::uint32_t now = mesa.GetCurrentTime();
+  return retry_stamp > now ? retry_stamp - now : 0;
+}
+
+ItemAmount MesaGameplayM3Sequence::GetCooldownSkipCost() const {
+  return IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), conf.retry_cooldown_skip_cost);
+}
+
+void MesaGameplayM3Sequence::ResetProgress() {
+  level_sequence().SetCurrentLevelIndex(0);
+}
+
+void MesaGameplayM3Sequence::RestoreMaxLives() {
+  GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa),
+                                   [this] { inventory().SetTotalAmount(lives_proto_id, GetLivesMax()); });
+}
+
+void MesaGameplayM3Sequence::Reset() {
+  retry_stamp = 0;
+  ResetProgress();
+  RestoreMaxLives();
+}
+
+void MesaGameplayM3Sequence::PurchaseLives() {
+  auto event = GameAnalytics::MakeEventMesa<EventMesaPurchaseResource>(mesa);
+  event.resource_id = std::uint32_t(EnumStock::MONEY);
+  GameAnalytics::EventBegin(event);
+  if (inventory().Spend(GetCooldownSkipCost())) inventory().SetTotalAmount(lives_proto_id, GetLivesMax());
+  GameAnalytics::EventCommit();
+}
+
+void MesaGameplayM3Sequence::Tick() {
+  const std::uint32_t now = mesa.GetCurrentTime();
+  if (GetLivesCurrent() > 0) {
+    retry_stamp = 0;
+  } else if (retry_stamp == 0) {
+    retry_stamp = now + conf.retry_cooldown;
+    ResetProgress();
+  } else if (retry_stamp < now) {
+    Reset();
+  }
+}
+
+void MesaGameplayM3Sequence::OnInventoryEvent(const InventoryEvent& event) {
+  if (event.proto_id != lives_proto_id || !mesa.IsActive()) return;
+  const std::int64_t now = GetLivesCurrent();
+  const std::int64_t was = event.op == InventoryOp::Spent ? now + event.amount : now - event.amount;
+  mesa.hub.ui_events.AddStacking(std::make_shared<MesaUIEventM3LivesChanged>(mesa, was, now));
+}
+
+void MesaGameplayM3Sequence::OnLevelChange(std::int32_t prev, std::int32_t cur) {
+  if (!mesa.IsActive()) return;
+  mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, prev, cur);
+  if (cur < prev) return;
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageComplete, cur);
+  ReachMilestones(cur);
+}
+
+void MesaGameplayM3Sequence::OnSessionStart(const M3GameSession& session) {
+  mesa.funnel.Track(EnumMesaFunnelEvent::StageReached, std::int32_t(session.level_number));
+}
+
+void MesaGameplayM3Sequence::Save(DataMesaState& row) const {
+  row.cooldown_stamp = retry_stamp;
+  row.level_sequence_id = level_sequence().id;
+}
+
+void MesaGameplayM3Sequence::Load(const DataMesaState& row) {
+  retry_stamp = row.cooldown_stamp;
+  SetLevelSequence(row.level_sequence_id);
+}
+
+void MesaGameplayM3Sequence::Dispose() {
+  inventory_events_ = {};
+  level_changes_ = {};
+  MesaGameplayM3::Dispose();
+}
+
+}  // namespace game

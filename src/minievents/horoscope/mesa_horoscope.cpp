@@ -1,0 +1,174 @@
+#include "minievents/horoscope/mesa_horoscope.h"
+
+#include "analytics/game_analytics.h"
+#include "assets/assets.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "minievents/horoscope/ui_mesa_horoscope.h"
+#include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/progress_events.h"
+#include "records/events/kinds_enums.h"
+#include "records/match3/failed_bubble.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+namespace {
+
+constexpr const char* BUBBLE_NAME = "failed_bubble_horoscope";
+constexpr const char* OWN_BUBBLE = "ui/m3_failed_bubble/failed_bubble_horoscope";
+
+}  // namespace
+
+MesaHoroscope::MesaHoroscope(const ConfMesaHoroscope& conf, MesaHub& hub) : MesaBase(conf, hub), conf_horoscope(conf) {
+  auto own = std::make_unique<MesaGameplayM3Accumulation>(
+      *this, dynamic_cast<const ConfMesaGameplayM3Accumulation&>(*conf.gameplay));
+  m3_gameplay = own.get();
+  gameplay = std::move(own);
+  ui = std::make_unique<MesaUIHoroscope>(*this);
+}
+
+void MesaHoroscope::Start(std::uint32_t entry_id) {
+  MesaBase::Start(entry_id);
+  m3_gameplay->UpdateLevelSequence();
+}
+
+void MesaHoroscope::Finish() {
+  m3_gameplay->IncLevelSequenceIndexIfNeed();
+  MesaBase::Finish();
+}
+
+void MesaHoroscope::Complete() {
+  m3_gameplay->IncLevelSequenceIndexIfNeed();
+  MesaBase::Complete();
+}
+
+bool MesaHoroscope::IsFirstStart() const {
+  return m3_gameplay->level_sequence().id == conf_horoscope.first_start_sequence;
+}
+
+std::vector<ItemAmount> MesaHoroscope::GetCurrentLevelPossibleRewards() const {
+  std::vector<ItemAmount> rewards;
+  if (const auto* level = m3_gameplay->GetFirstLevelReward(); level && !level->empty())
+    rewards.push_back(level->front());
+  if (m3_gameplay->IsFinalRewardAvailable()) rewards.push_back(m3_gameplay->GetFirstFinalReward());
+  return rewards;
+}
+
+const WindowClass* MesaUIHoroscope::GetMainUIType() const {
+  return &WindowClass::Of<UIMesaHoroscope>();
+}
+
+bool MesaUIHoroscope::ShowMainUI() {
+  if (!HasEssentials()) return false;
+  CountReminder();
+  has_shown_reminder_this_session = true;
+  UI::OpenAsync<UIMesaHoroscope>([shown = &horoscope](UIMesaHoroscope& window) {
+    window.horoscope = shown;
+    window.AddCloseCb(ReturnToIdleHud);
+  }).Forget();
+  return true;
+}
+
+void MesaUIHoroscope::ReturnToIdleHud() {
+  GameModeIdle& idle = *G::self->idle_mode;
+  if (idle.IsUIModeDefault()) return;
+  idle.SetUIModeDefault();
+  idle.ReturnIdleHud([] {});
+  UIMarkersUtil::Show();
+}
+
+void MesaUIHoroscope::ShowIntroUI() {
+  UI::OpenAsync<UIMesaHoroscopeIntro>([shown = &horoscope](auto& window) { window.horoscope = shown; }).Forget();
+}
+
+void MesaUIHoroscope::ShowStartUI(Action done) {
+  UI::OpenAsync<UIMesaHoroscopeStart>(std::move(done), [shown = &horoscope](auto& window) {
+    window.horoscope = shown;
+  }).Forget();
+}
+
+void MesaUIHoroscope::ShowPlayReminder(Action done) {
+  if (UI::Find<UIIdleHud>()) ShowMainUI();
+  done();
+}
+
+// Who hasn't played a level needs no ending.
+void MesaUIHoroscope::ShowFinishConfirmation(bool, Action done) {
+  if (horoscope.gameplay->GetProgressCurrent() == 0) return done();
+  UI::OpenAsync<UIMesaHoroscopeFinish>(std::move(done), [shown = &horoscope](auto& window) {
+    window.horoscope = shown;
+  }).Forget();
+  GrantRewards();
+}
+
+// Together with the events that have announced them: a game that is killed now has given them once.
+void MesaUIHoroscope::GrantRewards() const {
+  const MesaGameplayM3Accumulation& gameplay = *horoscope.m3_gameplay;
+  if (!horoscope.hub.ui_events.Has<MesaUIEventFinished>(horoscope)) return;
+  std::vector<ItemAmount> rewards = gameplay.GetSummaryCollectedRewards();
+  if (gameplay.IsWonFinalReward()) rewards.push_back(gameplay.GetFirstFinalReward());
+  auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(horoscope);
+  event.milestone_nubmer = gameplay.GetProgressCurrent();
+  GameAnalytics::EventBegin(event);
+  horoscope.hub.inventory.Add(rewards);
+  GameAnalytics::EventCommit();
+  horoscope.hub.ui_events.RemoveAllRelated(horoscope);
+}
+
+// Its window comes once the player is back in the house.
+void MesaUIHoroscope::TellOfLevel() const {
+  horoscope.hub.ui_events.Add<MesaUIEventCompletedM3Level>(horoscope);
+}
+
+std::string MesaUIHoroscope::FailedBubbleText() const {
+  return horoscope.m3_gameplay->IsFinalRewardAvailable()
+             ? L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень и аватар в конце.")
+             : L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень.");
+}
+
+void MesaUIHoroscope::DrawRewards(SceneObject& place) const {
+  const std::vector<ItemAmount> rewards = horoscope.GetCurrentLevelPossibleRewards();
+  SceneObject &first = GetChild(place, "icon_01"), &second = GetChild(place, "icon_02");
+  first.SetActive(true);
+  GetChild(first, "counter").SetActive(false);
+  UIExtensions::ChildText(first, "icon_spot/card/boosters_count", UIRewardUtils::GetRewardName(rewards.front(), false));
+  UIExtensions::SetImage(GetChild(first, "icon_spot/card/icon"), UIRewardUtils::GetIcon(rewards.front(), true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  second.SetActive(horoscope.m3_gameplay->IsFinalRewardAvailable());
+  if (!second.IsActiveSelf()) return;
+  GetChild(second, "counter").SetActive(false);
+  const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
+  avatar.Show(GetChild(second, "icon_spot"), true);
+  avatar.Show(GetChild(second, "icon_spot_black"), false);
+}
+
+SceneObject* MesaUIHoroscope::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                  const OnPullablePrefabUsed&) {
+  const std::string layout = UIExtensions::FindPrefabFailedBubble(conf, EnumMesaType(horoscope.id));
+  if (!horoscope.m3_gameplay->IsLevelDisposable() || layout.empty()) return nullptr;
+  SetGiveUpText(root, FailedBubbleText());
+  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, BUBBLE_NAME);
+  DrawRewards(GetChild(bubble, "fb_two_container/reward"));
+  return &bubble;
+}
+
+SceneObject* MesaUIHoroscope::MakeOwnFailedBubble(SceneObject& root) {
+  if (!horoscope.m3_gameplay->IsLevelDisposable()) return nullptr;
+  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, OWN_BUBBLE, BUBBLE_NAME);
+  SceneObject& text = GetChild(bubble, "bubble/text");
+  text.SetActive(true);
+  UIExtensions::SetText(&text, FailedBubbleText());
+  DrawRewards(GetChild(bubble, "bubble/reward"));
+  return &bubble;
+}
+
+}  // namespace game

@@ -1,0 +1,284 @@
+#include "minievents/horoscope/ui_mesa_horoscope.h"
+
+#include <algorithm>
+
+#include "assets/assets.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/base/easing.h"
+#include "engine/canvas/button.h"
+#include "engine/scene/scene.h"
+#include "match3/flow/level_sequence.h"
+#include "records/shared/player_avatars.h"
+#include "save/configs.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/widgets/ui_tooltip.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr const char *PANEL = "panel_anchor/panel_anim/", *BOX = "panel_anchor/panel_anim/content/present/";
+constexpr float FLIGHT_SECONDS_PER_UNIT = 0.08f;
+
+const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::Finished,
+                                               EnumMesaUIEvent::CompletedM3Level};
+
+UITooltip& SetupTooltip(SceneObject& object, const std::string& text) {
+  UITooltip& tooltip = UITooltip::Setup(object, text);
+  tooltip.background_tap = &GetChild(object, "gifts_message_anim/background_tap");
+  return tooltip;
+}
+
+Task<void> Fly(Ref<SceneObject> icon, Vec3 to, float scale, float duration) {
+  const Vec3 from = icon->transform.Position(), from_scale = icon->transform.LocalScale();
+  for (float elapsed = 0; elapsed < duration; co_await NextFrame{}) {
+    if (!icon) co_return;
+    elapsed += Scenes::Get().clock.delta;
+    const float share = Ease(Easing::QuadraticEaseInOut, Clamp01(elapsed / duration));
+    icon->transform.SetPosition(Lerp(from, to, share));
+    icon->transform.SetLocalScale(Lerp(from_scale, Vec3::One() * scale, share));
+  }
+}
+
+}  // namespace
+
+HoroscopeAvatar::HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay) {
+  const auto& avatar = G::self->conf->Get<ProtoMesaPlayerAvatar>(gameplay.GetFirstFinalReward().proto_id);
+  icon = UIRewardUtils::GetIcon(avatar, true);
+  lose_icon = avatar.lose_icon;
+}
+
+void HoroscopeAvatar::Show(SceneObject& place, bool is_won) const {
+  Assets::Request(is_won ? icon : lose_icon, {.parent = &place, .world_position_stays = false})->SetActive(true);
+}
+
+UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, SceneObject& object, const ItemAmount& reward,
+                                                     std::function<void()> on_play)
+    : card(&object),
+      reward_icon(&GetChild(object, "plate_anim/image/icon")),
+      play_btn(&GetChild(object, "plate_anim")),
+      counter_1(&GetChild(object, "plate_anim/image/plate_01/boosters_count")),
+      counter_2(&GetChild(object, "plate_anim/image/plate_02/boosters_count")),
+      start_reward_positions(reward_icon->transform.LocalPosition()) {
+  for (const Ref<SceneObject>& counter : {counter_1, counter_2})
+    UIExtensions::SetText(counter.Get(), UIRewardUtils::GetRewardName(reward, false));
+  UIExtensions::ChildText(object, "progress_tag/number/txt", std::to_string(level));
+  UI::MakeButton(*play_btn, std::move(on_play), false);
+  UIExtensions::SetImage(GetChild(*reward_icon, "icon_placeholder"), UIRewardUtils::GetIcon(reward, true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+}
+
+void UIMesaHoroscopeCardWidget::Show(const char* state, bool can_play) {
+  AsComponent<Animator>(*card).Play(state);
+  AsComponent<Button>(*play_btn).interactable = can_play;
+}
+
+void UIMesaHoroscopeCardWidget::ResetCardView() {
+  reward_icon->transform.SetLocalPosition(start_reward_positions);
+  reward_icon->transform.SetLocalScale(Vec3::One());
+  for (const Ref<SceneObject>& part : {reward_icon, counter_1, counter_2}) part->SetActive(true);
+}
+
+void UIMesaHoroscopeCardWidget::StartFly() {
+  GetChild(*reward_icon, "vfx").SetActive(true);
+  counter_1->SetActive(false);
+  counter_2->SetActive(false);
+  AsComponent<Button>(*play_btn).interactable = false;
+}
+
+void UIMesaHoroscopeCardWidget::StopFly() {
+  if (!reward_icon) return;
+  GetChild(*reward_icon, "vfx").SetActive(false);
+  reward_icon->SetActive(false);
+  reward_icon->transform.SetLocalPosition(start_reward_positions);
+  reward_icon->transform.SetLocalScale(Vec3::One());
+}
+
+void UIMesaHoroscope::Start() {
+  cards_root = &GetChild(PANEL + std::string("content/cards"));
+  avatar_root = &GetChild(PANEL + std::string("content/avatar"));
+  box_btn = &GetChild(BOX + std::string("box_btn"));
+  SetupTopPanel();
+  SetupTooltips();
+  InitView();
+  SetupReplay(*horoscope, handled_events);
+  DropCompletedLevels();
+  if (!FindPending<MesaUIEventProgressChanged>()) DisplayProgress(gameplay().GetProgressCurrent());
+}
+
+void UIMesaHoroscope::SetupTopPanel() {
+  SceneObject& panel = GetChild("panel_anchor/panel_anim");
+  UIExtensions::ChildText(panel, "window/title/text", L::T("Гороскоп"));
+  SceneObject& counter = game::GetChild(panel, "time_counter");
+  for (const char* part : {"text", "clock"}) game::GetChild(counter, part).SetActive(horoscope->GetTimeLeft() != 0);
+  auto& timer = game::GetChild(counter, "text").GetOrAdd<TimerView>();
+  timer.format = TimerView::Format::Interval;
+  timer.Init([shown = horoscope] { return shown->GetTimeLeft(); });
+  timer.on_time_run_out = [counter = Ref(&counter)] { counter->SetActive(false); };
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+  MakeButton(game::GetChild(panel, "info_btn"), [this] { horoscope->ui->ShowIntroUI(); });
+  SceneObject& play = game::GetChild(panel, "btn_container/green_btn");
+  UIExtensions::ChildText(&play, L::T("Играть"));
+  MakeButton(play, [this] { OnPlay(); });
+}
+
+void UIMesaHoroscope::SetupTooltips() {
+  avatar_tooltip =
+      &SetupTooltip(GetChild("tooltip_avatar"), L::T("Пройдите все 12 уровней и получите уникальный аватар!"));
+  MakeButton(game::GetChild(*avatar_root, "plate"),
+             [this] { avatar_tooltip->Show(&game::GetChild(*avatar_root, "plate")); });
+  SceneObject& rewards = GetChild("toolltip_lockbox_reward");
+  pending_reward_tooltip = &SetupTooltip(rewards, "");
+  pending_reward_tooltip->rewards = &game::GetChild(rewards, "gifts_message_anim/plate_01/bonus_line01_layout");
+  MakeButton(*box_btn, [this] { ShowPendingRewardTooltip(); });
+  AsComponent<Button>(*box_btn).interactable = !gameplay().GetSummaryCollectedRewards().empty();
+  disposable_level_tooltip =
+      &SetupTooltip(GetChild("tooltip_card_special"), L::T("Этот уровень можно пройти только с одной попытки"));
+}
+
+void UIMesaHoroscope::InitView() {
+  for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level)
+    cards.emplace_back(level, game::GetChild(*cards_root, Format("card_{0:00}", {level})),
+                       gameplay().GetFirstLevelReward(level)->front(), [this] { OnPlay(); });
+  const HoroscopeAvatar avatar(gameplay());
+  avatar.Show(game::GetChild(*avatar_root, "plate/image/icon/avatar"), true);
+  avatar.Show(game::GetChild(*avatar_root, "plate/image/icon/avatar_black"), false);
+}
+
+// They only ask for this window.
+void UIMesaHoroscope::DropCompletedLevels() {
+  for (const auto& uie : horoscope->hub.ui_events.SelectAll<MesaUIEventCompletedM3Level>(*horoscope))
+    horoscope->hub.ui_events.Complete(*uie);
+}
+
+void UIMesaHoroscope::DisplayProgress(std::int32_t progress) {
+  displayed_progress = progress;
+  UpdateBoxProgressText(progress);
+  for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level) {
+    const bool won = level <= progress && gameplay().IsLevelWon(level);
+    UIMesaHoroscopeCardWidget& card = GetCard(level);
+    card.ResetCardView();
+    if (level == progress + 1)
+      card.Activate(false);
+    else if (level > progress)
+      card.Open(false);
+    else if (won)
+      card.Close(false);
+    else
+      card.Fail(false);
+    UpdateAvatarProgress(level, won, false);
+  }
+  UpdateMainAvatar(progress, false);
+}
+
+void UIMesaHoroscope::UpdateBoxProgressText(std::int32_t progress) {
+  ChildText(BOX + std::string("count_txt"),
+            Format("{0}/{1}", {gameplay().GetCollectedRewardsAmount(progress), gameplay().GetProgressMax()}));
+}
+
+void UIMesaHoroscope::UpdateAvatarProgress(std::int32_t level, bool won, bool animated) {
+  const std::int32_t index = gameplay().GetDisposableLevelIndex(level);
+  if (index < 0) return;
+  SceneObject& card = game::GetChild(*avatar_root, Format("cards/{0:00}", {index + 1}));
+  PlayState(card, !won ? "closed" : animated ? "open" : "opened");
+}
+
+void UIMesaHoroscope::UpdateMainAvatar(std::int32_t progress, bool animated) {
+  SceneObject& icon = game::GetChild(*avatar_root, "plate/image/icon");
+  if (gameplay().IsFinalRewardAvailable(progress))
+    PlayState(icon, "opened");
+  else if (!IsIn(icon, "failed"))
+    PlayState(icon, animated ? "fail" : "failed");
+}
+
+void UIMesaHoroscope::OnPlay() {
+  if (gameplay().level_sequence().IsComplete()) return;
+  UI::Close<UIIdleHud>(true, UI::Open);
+  CloseSelf();
+  G::self->idle_mode->PlayM3(gameplay().level_sequence());
+}
+
+void UIMesaHoroscope::ShowPendingRewardTooltip() {
+  const std::vector<ItemAmount> rewards = gameplay().GetSummaryCollectedRewards();
+  if (rewards.empty()) return;
+  pending_reward_tooltip->Rewards(rewards);
+  pending_reward_tooltip->Show(box_btn.Get());
+}
+
+// What has happened since the last look
+
+Task<void> UIMesaHoroscope::HandleMesaFinished(EventPtr) {
+  CloseSelf();
+  co_await NextFrame{};
+}
+
+Task<void> UIMesaHoroscope::AnimateUIEvent(EventPtr uie) {
+  if (auto progress = std::dynamic_pointer_cast<MesaUIEventProgressChanged>(uie))
+    co_await AnimateProgressChange(progress->progress_was(), progress->progress_now());
+}
+
+Task<void> UIMesaHoroscope::AnimateProgressChange(std::int32_t was, std::int32_t now) {
+  disposable_level_tooltip->ForceHide();
+  if (now < was) {
+    DisplayProgress(now);
+    co_return;
+  }
+  DisplayProgress(was);
+  co_await Seconds{0.75f};
+  const bool won = gameplay().IsLevelWon(now);
+  if (won) {
+    co_await AnimateFlyRewardToBox(now);
+    GetCard(now).Close(true);
+  } else {
+    GetCard(now).Fail(true);
+  }
+  co_await Seconds{1};
+  if (gameplay().IsLevelDisposable(now)) {
+    if (won)
+      UpdateAvatarProgress(now, true, true);
+    else
+      UpdateMainAvatar(now, true);
+    co_await Seconds{1};
+  }
+  if (now == gameplay().GetProgressMax())
+    CloseSelf();
+  else
+    co_await AnimateActivateNextCard(now + 1);
+}
+
+Task<void> UIMesaHoroscope::AnimateActivateNextCard(std::int32_t level) {
+  GetCard(level).Activate(true);
+  co_await Seconds{1};
+  if (!gameplay().IsLevelDisposable(level)) co_return;
+  disposable_level_tooltip->Show(GetCard(level).card.Get());
+  co_await Seconds{0.5f};
+}
+
+Task<void> UIMesaHoroscope::AnimateFlyRewardToBox(std::int32_t level) {
+  SceneObject& lockbox = game::GetChild(*box_btn, "image/lockbox");
+  UIMesaHoroscopeCardWidget& card = GetCard(level);
+  const Ref<SceneObject> icon = card.reward_icon;
+  card.StartFly();
+  const Vec3 from = icon->transform.Position(), to = box_btn->transform.Position();
+  const float duration = (to - from).Length() * FLIGHT_SECONDS_PER_UNIT;
+  co_await Fly(icon, from + Vec3{0, 1, 0}, 1.4f, 0.3f);
+  co_await Seconds{0.3f};
+  co_await Fly(icon, to, 1.4f, duration);
+  UpdateBoxProgressText(gameplay().GetProgressCurrent());
+  PlayState(lockbox, "open");
+  while (!IsIn(lockbox, "opened")) co_await NextFrame{};
+  co_await Fly(icon, to, 0.5f, 0.5f);
+  card.StopFly();
+  PlayState(lockbox, "close");
+  while (!IsIn(lockbox, "closed")) co_await NextFrame{};
+  co_await Seconds{0.4f};
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+// The horoscope's window: a card for each level with its reward, the box in which the rewards gather, and the avatar
+// that the levels with one try lead to.
+#pragma once
+
+#include <vector>
+
+#include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/windows/ui_mesa_replay_window.h"
+
+namespace game {
+
+class UITooltip;
+
+// The final reward's picture, won or missed.
+class HoroscopeAvatar {
+ public:
+  explicit HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay);
+  void Show(SceneObject& place, bool is_won) const;
+
+ private:
+  std::string icon, lose_icon;  // small layouts
+};
+
+class UIMesaHoroscopeCardWidget {
+ public:
+  UIMesaHoroscopeCardWidget(std::int32_t level, SceneObject& card, const ItemAmount& reward,
+                            std::function<void()> on_play);
+
+  void ResetCardView();
+  // What the level is: next, ahead, won, lost. Each at once, or with its animation.
+  void Activate(bool animated) { Show(animated ? "activate" : "activated", true); }
+  void Open(bool animated) { Show(animated ? "open" : "opened", false); }
+  void Close(bool animated) { Show(animated ? "close" : "closed", false); }
+  void Fail(bool animated) { Show(animated ? "fail" : "failed", false); }
+  void StartFly();
+  void StopFly();
+
+  Ref<SceneObject> card, reward_icon;
+
+ private:
+  void Show(const char* state, bool can_play);
+
+  Ref<SceneObject> play_btn, counter_1, counter_2;
+  Vec3 start_reward_positions;
+};
+
+class UIMesaHoroscope final : public UIMesaReplayWindow {
+ public:
+  static constexpr const char* kName = "UIMesaHoroscope";
+
+  void Start() override;
+  void OnPlay();
+
+  MesaHoroscope* horoscope = nullptr;
+  std::int32_t displayed_progress = 0;
+
+ private:
+  const MesaGameplayM3Accumulation& gameplay() const { return *horoscope->m3_gameplay; }
+  void SetupTopPanel();
+  void SetupTooltips();
+  void InitView();
+  void DropCompletedLevels();
+
+  UIMesaHoroscopeCardWidget& GetCard(std::int32_t level) { return cards.at(std::size_t(level) - 1); }
+  void DisplayProgress(std::int32_t progress);
+  void UpdateBoxProgressText(std::int32_t progress);
+  void UpdateAvatarProgress(std::int32_t level, bool won, bool animated);
+  void UpdateMainAvatar(std::int32_t progress, bool animated);
+  void ShowPendingRewardTooltip();
+
+  Task<void> HandleMesaFinished(EventPtr uie) override;
+  Task<void> AnimateUIEvent(EventPtr uie) override;
+  Task<void> AnimateProgressChange(std::int32_t was, std::int32_t now);
+  Task<void> AnimateFlyRewardToBox(std::int32_t level);
+  Task<void> AnimateActivateNextCard(std::int32_t level);
+
+  std::vector<UIMesaHoroscopeCardWidget> cards;
+  Ref<UITooltip> disposable_level_tooltip, avatar_tooltip, pending_reward_tooltip;
+  Ref<SceneObject> box_btn, cards_root, avatar_root;
+};
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
+
+#include <algorithm>
+
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "minievents/horoscope/ui_mesa_horoscope.h"
+#include "minievents/register_minievents.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+const std::vector<UIRewardUtils::LayoutSpec> layout_specs{
+    {1, "layout_05", {"reward_03"}},
+    {2, "layout_06", {"reward_03", "reward_04"}},
+    {3, "layout_05", {"reward_02", "reward_03", "reward_04"}},
+    {4, "layout_06", {"reward_02", "reward_03", "reward_04", "reward_05"}},
+    {5, "layout_05", {"reward_01", "reward_02", "reward_03", "reward_04", "reward_05"}},
+    {6, "layout_06", {"reward_01", "reward_02", "reward_03", "reward_04", "reward_05", "reward_06"}}};
+
+std::string StarPath(std::int32_t level) {  // in rows of four
+  return Format("content/stars_layouts/layout_{0:00}/reward_{1:00}", {(level - 1) / 4 + 1, level});
+}
+
+}  // namespace
+
+void UIMesaHoroscopeIntro::Start() {
+  UIGuide::Start();
+  ChildText("title/text", L::T("Гороскоп"));
+  SetPlateText(1, L::T("Проходите уровни и собирайте награды"));
+  SetPlateText(2, L::T("Чем больше уровней пройдёте, тем больше наград"));
+  SetPlateText(3, L::T("Пройдите все 12 уровней и получите уникальный аватар!"));
+  HoroscopeAvatar(*horoscope->m3_gameplay).Show(GetChild("plate_03_anchor/plate_03_anim/image"), true);
+}
+
+void UIMesaHoroscopeStart::Start() {
+  paths.panel = "pivot/object_anim";
+  paths.message = "bottom_message_container/text_enter";
+  seconds_left = [shown = horoscope] { return shown->GetTimeLeft(); };
+  UINotice::Start();
+  SetTexts(L::T("Гороскоп"),
+           L::T("Событие началось! Проходите особые уровни и копите награды. \nПройдите все уровни - получите "
+                "уникальный аватар! \nВнимание! Некоторые уровни можно пройти только с одной попытки!"),
+           L::T("Играть"));
+}
+
+void UIMesaHoroscopeFinish::Start() {
+  const MesaGameplayM3Accumulation& gameplay = *horoscope->m3_gameplay;
+  ChildText("title/text", L::T("Гороскоп"));
+  ChildText("content/text_counter",
+            Format("{0}/{1}", {gameplay.GetCollectedRewardsAmount(), gameplay.GetProgressMax()}));
+  tap_to_continue = &GetChild("continue_btn_anchor/continue_btn");
+  UIExtensions::SetupContinueButton(*tap_to_continue);
+  MakeButton(*tap_to_continue, [this] { Next(); });
+  tap_to_continue->SetActive(false);
+  rewards = gameplay.GetSummaryCollectedRewards();
+  SetupSlots();
+  slot_avatar = &GetChild("content/avatar_container");
+  HoroscopeAvatar(gameplay).Show(*slot_avatar, gameplay.IsWonFinalReward());
+  StartRoutine(LightUpStars());
+}
+
+void UIMesaHoroscopeFinish::SetupSlots() {
+  SceneObject& layouts = GetChild("content/reward_layouts");
+  SetActiveAllChildren(layouts, false);
+  const auto spec = std::ranges::find(layout_specs, std::int32_t(rewards.size()), &UIRewardUtils::LayoutSpec::rewards);
+  if (spec == layout_specs.end()) return;
+  SceneObject& layout = game::GetChild(layouts, spec->name);
+  layout.SetActive(true);
+  for (int i = 0; i < layout.ChildCount(); ++i) {
+    SceneObject& slot = game::GetChild(layout.Child(i), "reward_01");
+    slot.SetActive(std::ranges::find(spec->children, layout.Child(i).Name()) != spec->children.end());
+    if (!slot.IsActiveSelf()) continue;
+    RewardSlots::Fill(slot, rewards.at(slots.size()));
+    slots.push_back(&slot);
+  }
+}
+
+Task<void> UIMesaHoroscopeFinish::LightUpStars() {
+  const MesaGameplayM3Accumulation& gameplay = *horoscope->m3_gameplay;
+  for (std::int32_t level = 1; level <= gameplay.GetProgressCurrent(); ++level) {
+    if (!gameplay.IsLevelWon(level)) continue;
+    AsComponent<Animator>(GetChild(StarPath(level))).Play("open");
+    co_await Seconds{0.35f};
+  }
+  tap_to_continue->SetActive(true);
+}
+
+void UIMesaHoroscopeFinish::Next() {
+  if (!anims) return CloseSelf();
+  Animator& animator = *anims->helper->animator;
+  if (animator.IsIn("opened")) {
+    animator.SetTrigger("reward");
+  } else if (animator.IsIn("opened_reward")) {
+    const MesaGameplayM3Accumulation& gameplay = *horoscope->m3_gameplay;
+    if (gameplay.IsWonFinalReward()) {  // it flies with the others
+      tap_to_continue->SetActive(false);
+      slots.push_back(slot_avatar.Get());
+      rewards.push_back(gameplay.GetFirstFinalReward());
+    } else {
+      animator.Play("close_reward");
+    }
+    CollectRewards();
+  }
+}
+
+bool UIMesaHoroscopeFinish::OnAndroidBack() {
+  Next();
+  return true;
+}
+
+void UIMesaHoroscopeFinish::CollectRewards() {
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 5;
+  anims->AnimationClose =
+      UIAnimHelper::Playback(RunnableNode(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {})));
+  CloseSelf();
+}
+
+void RegisterHoroscope() {
+  WindowClass::Register<UIMesaHoroscope>();
+  WindowClass::Register<UIMesaHoroscopeFinish>();
+  WindowClass::Register<UIMesaHoroscopeIntro>();
+  WindowClass::Register<UIMesaHoroscopeStart>();
+}
+
+}  // namespace game

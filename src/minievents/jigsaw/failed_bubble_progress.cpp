@@ -1,0 +1,95 @@
+#include "minievents/jigsaw/failed_bubble_progress.h"
+
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/base/task.h"
+#include "engine/motion/animator.h"
+#include "minievents/gameplay/mesa_gameplay_m3_win_streak.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game {
+namespace {
+
+constexpr int PLACES = 9;  // circles that can be told apart; the last one of a longer way is called 10
+constexpr float TAG_OFFSET = -8, BOX_OFFSET = 13;
+
+struct Way {
+  std::int32_t count, mark, next_milestone;
+};
+
+std::string Named(const char* name, const char* last_name, int i, int count) {
+  return i == count ? Format(last_name, {10}) : Format(name, {i});
+}
+
+void Loss(SceneObject& object, float from = 0) {
+  AsComponent<Animator>(object).Play("loss", 0, from);
+}
+
+void SetBar(SceneObject& bar, float share) {
+  LinearSmoothProgressBar::Setup(bar).SetProgress(share, false);
+}
+
+void MoveTo(SceneObject& object, const SceneObject& place, float offset) {
+  object.transform.SetPosition(place.transform.Position());
+  object.transform.SetLocalPosition(object.transform.LocalPosition() + Vec3{offset, 0, 0});
+}
+
+// Below the first milestone all is at stake.
+Task<void> AnimProgressbar01(Ref<SceneObject> layout) {
+  co_await EndOfFrame{};
+  if (!layout) co_return;
+  Loss(GetChild(*layout, "progressbar"));
+  SetBar(GetChild(*layout, "progressbar/progressbar_blue"), 1);
+  UIExtensions::SetActiveWithAnimation(GetChild(*layout, "lockboxes/lockbox_01"), true);
+  SceneObject& circle = GetChild(*layout, "plate_circles/progress_circle_01");
+  circle.SetActive(true);
+  Loss(circle);
+}
+
+// Between two milestones only what was won since the last one.
+Task<void> AnimProgressbar(Ref<SceneObject> layout, Way way) {
+  co_await EndOfFrame{};
+  if (!layout) co_return;
+  std::vector<Ref<SceneObject>> lost;
+  for (int i = 1; i <= PLACES; ++i) {
+    SceneObject& plate = GetChild(*layout, "plate/" + Named("plate_{0:00}", "plate_{0}", i, way.count));
+    SceneObject& circle =
+        GetChild(*layout, "plate_circles/" + Named("progress_circle_{0:00}", "progress_circle_{0}", i, way.count));
+    plate.SetActive(i < way.count);
+    circle.SetActive(i < way.count);
+    if (i <= way.mark) lost.push_back(&circle);
+  }
+  co_await EndOfFrame{};
+  if (!layout) co_return;
+  SceneObject &tag = GetChild(*layout, "progress_earned_tag"), &bar = GetChild(*layout, "progressbar");
+  MoveTo(tag, GetChild(*layout, "plate/plate_01"), TAG_OFFSET);
+  bar.transform.SetLocalPosition(tag.transform.LocalPosition());
+  Loss(bar);
+  for (const Ref<SceneObject>& circle : lost)
+    if (circle->IsActive()) Loss(*circle, AsComponent<Animator>(bar).NormalizedTime());
+  for (const char* name : {"progressbar_blue", "progressbar_red"}) SetBar(GetChild(bar, name), float(way.mark) / 10);
+  SceneObject& boxes = GetChild(*layout, "lockboxes");
+  MoveTo(boxes, GetChild(*layout, Format("plate/plate_{0:00}", {way.count})), BOX_OFFSET);
+  for (int i = 0; i < boxes.ChildCount(); ++i) {
+    boxes.Child(i).SetActive(i == way.next_milestone);
+    if (i == way.next_milestone) UIExtensions::SetActiveWithAnimation(boxes.Child(i), true);
+  }
+}
+
+}  // namespace
+
+void FailedBubbleProgress::Show(SceneObject& bubble, const MesaGameplayM3WinStreak& gameplay,
+                                std::int32_t next_milestone) {
+  const std::int32_t from = gameplay.GetPrevMilestoneProgress();
+  SceneObject &first = GetChild(bubble, "progressbar_01"), &further = GetChild(bubble, "progressbar");
+  first.SetActive(from == 0);
+  further.SetActive(from != 0);
+  if (from == 0) return AnimProgressbar01(&first).Forget();
+  AnimProgressbar(&further, {.count = gameplay.GetNextMilestoneProgress() - from + 1,
+                             .mark = gameplay.GetProgressCurrent() - from + 2,
+                             .next_milestone = next_milestone})
+      .Forget();
+}
+
+}  // namespace game

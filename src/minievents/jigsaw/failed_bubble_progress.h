@@ -1,0 +1,15 @@
+// The jigsaw's progress in the bubble that warns who gives up a level: a bar that shrinks towards the last milestone.
+#pragma once
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+class MesaGameplayM3WinStreak;
+
+struct FailedBubbleProgress {
+  static void Show(SceneObject& bubble, const MesaGameplayM3WinStreak& gameplay, std::int32_t next_milestone);
+};
+
+}  // namespace game

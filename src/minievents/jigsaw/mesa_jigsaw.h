@@ -1,0 +1,19 @@
+// The jigsaw: a picture that a streak of wins completes.
+#pragma once
+
+#include "minievents/gameplay/mesa_gameplay_m3_win_streak.h"
+#include "minievents/mesa_base.h"
+
+namespace game {
+
+class MesaJigsaw final : public MesaBase {
+ public:
+  MesaJigsaw(const ConfMesaJigsaw& conf, MesaHub& hub);
+  void Start(std::uint32_t entry_id) override;
+  const std::string& GetM3WidgetIcon() const { return conf_jigsaw.m3_widget_icon; }
+
+  const ConfMesaJigsaw& conf_jigsaw;
+  MesaGameplayM3WinStreak* m3_gameplay;
+};
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#include "minievents/jigsaw/mesa_ui_jigsaw.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "minievents/jigsaw/failed_bubble_progress.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
+#include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
+#include "minievents/mesa_extensions.h"
+#include "minievents/windows/ui_mesa_avatar_reward.h"
+#include "progression/inventory/item_lists.h"
+#include "records/events/kinds_enums.h"
+#include "records/match3/failed_bubble.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/ui_queue.h"
+#include "world/hud/ui_idle_hud.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t FIRST_REMINDER_SECONDS = 1200;  // after the start
+constexpr std::uint32_t LAST_REMINDER_SECONDS = 5;      // before the end
+constexpr const char* BUBBLE_NAME = "failed_bubble_puzzle_pillow";
+constexpr const char* OWN_BUBBLE = "ui/m3_failed_bubble/failed_bubble_puzzle_pillow";
+
+}  // namespace
+
+MesaUIJigsaw::MesaUIJigsaw(MesaJigsaw& jigsaw)
+    : MesaUIBase(jigsaw), theme(FindJigsawTheme(jigsaw.conf_jigsaw.theme)), jigsaw(jigsaw) {}
+
+const WindowClass* MesaUIJigsaw::GetMainUIType() const {
+  return &WindowClass::Named(theme.main);
+}
+
+// It takes the place of the level's start window or the HUD, and gives it back.
+bool MesaUIJigsaw::ShowMainUI() {
+  if (!HasEssentials()) return false;
+  CountReminder();
+  has_shown_reminder_this_session = true;
+  const auto init = [shown = &jigsaw](UIMesaJigsawBase& window) { window.Init(*shown); };
+  UIWindowBase* below = UI::Find<UIM3LevelDescription>();
+  if (!below) below = UI::Find<UIIdleHud>();
+  if (below)
+    UIExtensions::YieldTempTo(*below, *GetMainUIType(), UI::Untyped<UIMesaJigsawBase>(init));
+  else
+    UI::OpenAsync<UIMesaJigsawBase>(*GetMainUIType(), init).Forget();
+  return true;
+}
+
+void MesaUIJigsaw::ShowIntroUI() {
+  if (!theme.intro.empty()) UI::OpenAsync(WindowClass::Named(theme.intro)).Forget();
+}
+
+// An avatar has a window of its own, after the others.
+void MesaUIJigsaw::ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3> src, Action and_then) {
+  const auto [avatars, other] =
+      SeparateAvatarItem(jigsaw.conf.milestones.at(std::size_t(milestone_index)).reward, jigsaw.hub.configs);
+  const Action on_close =
+      avatars.empty() ? and_then : [avatars, and_then] { UIMesaAvatarReward::Open(avatars, and_then); };
+  const auto init = [=, other = other, shown = &jigsaw](UIMesaJigsawMilestone& window) {
+    window.rewards = other;
+    window.milestone_index = milestone_index;
+    window.start_position = src;
+    window.jigsaw = shown;
+    if (on_close) window.AddCloseCb(on_close);
+  };
+  UI::OpenAsync<UIMesaJigsawMilestone>(WindowClass::Named(theme.milestone), init).Forget();
+}
+
+void MesaUIJigsaw::ShowFinishConfirmation(bool success, Action done) {
+  if (success) return ShowVictory(std::move(done));
+  UI::OpenAsync(WindowClass::Named(theme.loss), std::move(done)).Forget();
+}
+
+void MesaUIJigsaw::ShowVictory(Action done) {
+  const ConfMesaJigsaw& conf = jigsaw.conf_jigsaw;
+  if (!conf.location_object.empty()) {
+    UI::OpenAsync<UIMesaJigsawVictoryConfirmation>(std::move(done), [shown = &jigsaw](auto& window) {
+      window.jigsaw = shown;
+    }).Forget();
+    return;
+  }
+  done();
+  if (conf.ending.ui_class.empty()) return;
+  const auto init = [reward = conf.location_reward](UIMesaJigsawLocation& window) {
+    window.location_reward_proto_id = reward;
+  };
+  UI::OpenAsync(conf.ending, UI::Untyped<UIMesaJigsawLocation>(init), {}, {}, true).Forget();
+}
+
+bool MesaUIJigsaw::HasProgressToShow() const {
+  return jigsaw.hub.ui_events.Has<MesaUIEventProgressChanged>(jigsaw);
+}
+
+// Progress that waits to be shown comes before every other consideration.
+bool MesaUIJigsaw::ShouldShowPlayReminder() const {
+  if (!IsContentHere()) return false;
+  if (HasProgressToShow()) return true;
+  return !has_shown_reminder_this_session && jigsaw.IsTutored() && jigsaw.GetTimeLeft() >= LAST_REMINDER_SECONDS &&
+         jigsaw.GetTimeSinceStart() >= FIRST_REMINDER_SECONDS && !UI::FindActiveWindow(*GetMainUIType(), UI::Any) &&
+         jigsaw.gameplay->IsAvailable() && CanRemindAgain();
+}
+
+void MesaUIJigsaw::ShowPlayReminder(Action done) {
+  if (!ShowMainUI()) return done();
+  WaitForMainUI(*GetMainUIType(), std::move(done)).Forget();
+}
+
+Task<void> MesaUIJigsaw::WaitForMainUI(const WindowClass& type, Action done) {
+  while (!UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
+  while (UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
+  done();
+}
+
+void MesaUIJigsaw::EnqueueProgress(UIQueue& queue) {
+  if (!IsContentHere() || !HasProgressToShow()) return;
+  const auto init = [shown = &jigsaw](UIMesaJigsawBase& window) { window.Init(*shown); };
+  queue.Add(*GetMainUIType(), UI::Untyped<UIMesaJigsawBase>(init));
+}
+
+// On a milestone a loss takes nothing away.
+bool MesaUIJigsaw::IsProgressAtStake() const {
+  return jigsaw.m3_gameplay->GetProgressCurrent() != jigsaw.m3_gameplay->GetPrevMilestoneProgress();
+}
+
+std::string MesaUIJigsaw::FailedBubbleText() const {
+  const std::int32_t rollback = jigsaw.m3_gameplay->GetPrevMilestoneProgress();
+  if (rollback == 0) return L::T(theme.last_life_bubble);
+  const bool is_first = !theme.first_part_bubble.empty() && MesaExtensions::IsFirstRewardPart(jigsaw);
+  return Format(L::T(is_first ? theme.first_part_bubble : theme.step_bubble), {rollback + 1});
+}
+
+SceneObject* MesaUIJigsaw::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                               const OnPullablePrefabUsed&) {
+  const std::string layout = UIExtensions::FindPrefabFailedBubble(conf, EnumMesaType(jigsaw.id));
+  if (!IsProgressAtStake() || layout.empty()) return nullptr;
+  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, BUBBLE_NAME);
+  SetGiveUpText(root, FailedBubbleText());
+  FailedBubbleProgress::Show(bubble, *jigsaw.m3_gameplay, jigsaw.milestones.GetNextIndex());
+  return &bubble;
+}
+
+SceneObject* MesaUIJigsaw::MakeOwnFailedBubble(SceneObject& root) {
+  if (!IsProgressAtStake()) return nullptr;
+  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, OWN_BUBBLE, BUBBLE_NAME);
+  SceneObject& text = GetChild(bubble, "bubble/text");
+  text.SetActive(true);
+  UIExtensions::SetText(&text, FailedBubbleText());
+  SceneObject& container = GetChild(bubble, "bubble/puzzle_pillow_container");
+  container.SetActive(true);
+  SceneObject& icons = GetChild(container, "progress_plate/present/icons");
+  for (int i = 0; i < icons.ChildCount(); ++i) icons.Child(i).SetActive(i == jigsaw.milestones.GetNextIndex());
+  return &bubble;
+}
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include "minievents/jigsaw/ui_mesa_jigsaw.h"
+
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game {
+
+void UIMesaJigsaw::SetupPicture() {
+  fragments_root = &GetChild(row->fragments_root);
+  game::GetChild(*fragments_root, "complete_parts_glow_vfx").SetActive(false);
+  loss_text = &game::GetChild(*fragments_root, "text_loose");
+  SceneObject& area = GetChild("ui_safe_area/progressbar_anim");
+  progress_circles_root = &game::GetChild(area, "plate_circles");
+  progress_boxes_root = &game::GetChild(area, "lockboxes");
+  progress_labels_root = &game::GetChild(area, "earned_tags");
+  progressbar = &LinearSmoothProgressBar::Setup(game::GetChild(area, "progressbar"));
+}
+
+SceneObject& UIMesaJigsaw::Fragment(std::int32_t step) {
+  return game::GetChild(*fragments_root, Format("{0}{1:00}", {row->fragment_prefix, step}));
+}
+SceneObject& UIMesaJigsaw::Circle(std::int32_t step) {
+  return game::GetChild(*progress_circles_root, Format("progress_circle_{0:00}", {step}));
+}
+SceneObject& UIMesaJigsaw::Box(std::int32_t milestone) {
+  return game::GetChild(*progress_boxes_root, Format("lockbox_{0:00}", {milestone + 1}));
+}
+SceneObject& UIMesaJigsaw::Label(std::int32_t milestone) {
+  return game::GetChild(*progress_labels_root, Format("progress_earned_tag_{0:00}", {milestone + 1}));
+}
+SceneObject& UIMesaJigsaw::CharacterIcon() {
+  return GetChild("character_icon");
+}
+
+float UIMesaJigsaw::ProgressRel(std::int32_t progress) const {
+  return Clamp01(float(progress - 1) / float(GetMax() - 1));
+}
+
+void UIMesaJigsaw::DisplayProgress(std::int32_t progress, bool with_glow) {
+  displayed_progress = progress;
+  RefreshJigsaw(with_glow);
+  progressbar->SetProgress(ProgressRel(progress), false);
+  for (std::int32_t k = 1; k <= GetMax(); ++k) PlayState(Circle(k), k <= progress ? "opened" : "closed");
+  const auto& milestones = jigsaw->conf.milestones;
+  for (std::int32_t i = 0; i < std::ssize(milestones); ++i)
+    ShowMilestone(i, progress >= milestones[std::size_t(i)].progress);
+  RefreshBottomPromptText();
+}
+
+void UIMesaJigsaw::RefreshJigsaw(bool with_glow) {
+  for (std::int32_t k = 1; k <= GetMax(); ++k) {
+    if (with_glow && k == displayed_progress + 1)
+      HighlightPath(Fragment(k));
+    else
+      PlayState(Fragment(k), k > displayed_progress ? "closed" : "collected");
+  }
+}
+
+void UIMesaJigsaw::HighlightPath(SceneObject& fragment) {
+  if (row->highlights_when_open)
+    StartRoutine(HighlightWhenOpen(this, &fragment));
+  else
+    PlayState(fragment, "highlight");
+}
+
+Task<void> UIMesaJigsaw::HighlightWhenOpen(Ref<UIMesaJigsaw> window, Ref<SceneObject> fragment) {
+  co_await WaitFullOpen(window);
+  if (fragment) PlayState(*fragment, "highlight");
+}
+
+void UIMesaJigsaw::BreakFragments(std::int32_t was, std::int32_t now) {
+  for (std::int32_t k = now + 1; k <= was; ++k) PlayState(Fragment(k), "break");
+}
+
+Task<void> UIMesaJigsaw::AnimateFragmentsCollected(std::int32_t was, std::int32_t now) {
+  for (std::int32_t k = was + 1; k <= now; ++k) {
+    SceneObject& fragment = Fragment(k);
+    PlayCollect(fragment);
+    RaiseImage(game::GetChild(fragment, row->image_layer));
+  }
+  co_await Seconds{2.5f};
+  if (now <= was || now != GetMax()) co_return;
+  game::GetChild(*fragments_root, "complete_parts_glow_vfx").SetActive(true);
+  co_await Seconds{1.5f};
+}
+
+Task<void> UIMesaJigsaw::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
+  const std::int32_t milestone = uie->milestone_index();
+  ShowContinue(false);
+  PlayState(Box(milestone), "close");
+  co_await Seconds{0.25f};
+  const auto is_done = RequestMilestoneUI(milestone);
+  while (!*is_done) co_await NextFrame{};
+  GrantMilestone(milestone, RewardOf(milestone), *uie);
+  co_await Seconds{0.5f};
+  Label(milestone).SetActive(true);
+  PlayState(Label(milestone), "open");
+  co_await Seconds{0.5f};
+  ShowContinue(true);
+}
+
+}  // namespace game

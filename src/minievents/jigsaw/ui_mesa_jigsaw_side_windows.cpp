@@ -1,0 +1,129 @@
+#include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/canvas/canvas.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/mesa_extensions.h"
+#include "save/configs.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/camera/idle_camera_control.h"
+#include "world/characters/avatars/avatars.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/locations/location.h"
+#include "world/locations/location_object.h"
+#include "world/scene/world_scene_context.h"
+
+namespace game {
+namespace {
+
+constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn";
+
+void SetupContinue(UIWindowBase& window, const std::string& path) {
+  SceneObject& button = window.GetChild(path);
+  UIExtensions::SetupContinueButton(button);
+  window.MakeButton(button, [&window] { window.CloseSelf(); });
+}
+
+}  // namespace
+
+void UIMesaJigsawMilestone::Start() {
+  UIGiftBox::Start();
+  ShowLook(L::T("Поздравляем!"), milestone_index == LAST_MILESTONE_IDX, milestone_index == LAST_MILESTONE_IDX);
+  ChildText("message_text", GetCongratsText());
+  SelectBox(milestone_index < 3 ? milestone_index : milestone_index - 2);
+  const MesaJigsawCharacter* const character = row->character;
+  if (!character || row->milestone == "UIMesaJigsawMilestoneCuisine") return;
+  const std::uint32_t dress = row->dress.empty() ? 0 : G::self->conf->ValidID(row->dress);
+  const std::string& clip = row->milestone_clip.empty() ? character->rest : row->milestone_clip;
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), character->make(clip, {}, dress));
+}
+
+std::string UIMesaJigsawMilestone::GetCongratsText() const {
+  const std::int32_t last = row->is_double ? LAST_MILESTONE_IDX_TWO_STEP : LAST_MILESTONE_IDX;
+  if (milestone_index == last) return L::T(row->final_congrats);
+  if (row->first_part_end.empty()) return L::T(row->congrats);
+  if (milestone_index == LAST_MILESTONE_IDX) return L::T(row->first_part_end);
+  return L::T(MesaExtensions::IsFirstRewardPart(*jigsaw) ? row->first_part_congrats : row->congrats);
+}
+
+void UIMesaJigsawLossConfirmation::Start() {
+  SceneObject& panel = GetChild("pivot/anim");
+  UIExtensions::ChildText(panel, "title/text", L::T(row->title));
+  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", L::T(row->loss_message));
+  UIExtensions::ChildText(panel, "illustration/text", L::T("Время вышло, и событие закончилось!"));
+  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Хорошо"));
+  for (const char* button : {"close_btn", "green_btn"})
+    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+}
+
+bool UIMesaJigsawLossConfirmation::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIMesaJigsawVictoryConfirmation::OnCreated() {
+  UIWindowBase::OnCreated();
+  UI::ForceUnlockAllInput();
+  UI::decor_input_enabled(false);
+}
+
+void UIMesaJigsawVictoryConfirmation::Start() {
+  ShowLocationObject();
+  SceneObject& panel = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
+  SceneObject& back = game::GetChild(panel, "backwards_btn");
+  MakeButton(back, [this] { CloseSelf(); });
+  back.SetActive(false);
+  UIExtensions::ChildText(panel, "top_text", jigsaw->conf_jigsaw.congrats_text());
+  if (SceneObject* button = FindChild(CONTINUE)) {
+    SetupContinue(*this, CONTINUE);
+    button->SetActive(true);
+  }
+}
+
+void UIMesaJigsawVictoryConfirmation::ShowLocationObject() {
+  const ConfMesaJigsaw& conf = jigsaw->conf_jigsaw;
+  IdleCameraControl& camera = *G::self->idle_mode->camera_control;
+  if (Location* location = GameModeIdle::world_env().current_location())
+    if (SceneObject* object = game::FindChild(location->Owner(), conf.location_object)) {
+      object->SetActive(true);
+      SwitchAnimatedState(AsComponent<LocationObject>(*object), conf.location_object_initial_state);
+      camera.FocusCameraNow(*object);
+    }
+  light_go = &game::GetChild(camera.cam->Owner(), "camera_light_buffer/light");
+  light_go->SetActive(true);
+}
+
+void UIMesaJigsawVictoryConfirmation::OnClose() {
+  UI::decor_input_enabled(true);
+  if (light_go) light_go->SetActive(false);
+  UIWindowBase::OnClose();
+}
+
+void UIMesaJigsawLocation::Start() {
+  SetupContinue(*this, CONTINUE);
+  ChildText("title_txt", L::T(row->title));
+  ChildText("message_text", L::T(row->message));
+  if (location_reward_proto_id != 0) UI::decor_input_enabled(false);
+  // stub: the camera on the decoration's place, and the decoration put there, wait for festive decor
+}
+
+void UIMesaJigsawLocation::OnClose() {
+  if (location_reward_proto_id != 0) UI::decor_input_enabled(true);
+  UIWindowBase::OnClose();
+}
+
+void UIMesaJigsawIntro::Start() {
+  if (row->is_double) {
+    ChildText("title_txt", L::T(row->intro_title));
+    ChildText("message_text", L::T(row->intro_message));
+    return SetupContinue(*this, CONTINUE);
+  }
+  ChildText("ui_safe_area/top_panel_anim/title/text", L::T(row->intro_title));
+  ChildText("ui_safe_area/bottom_panel_anim/text_message", L::T(row->intro_message));
+  SetupContinue(*this, "ui_safe_area/bottom_panel_anim/continue_btn_anim/continue_btn");
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+// The small windows around a jigsaw.
+#pragma once
+
+#include "minievents/jigsaw/jigsaw_themes.h"
+#include "minievents/windows/ui_mesa_milestone_box.h"
+#include "ui/dialogs/ui_notice.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class MesaJigsaw;
+
+// A gift on the way. It only shows it: who has asked for it gives it.
+class UIMesaJigsawMilestone final : public UIMesaMilestoneBox {
+ public:
+  static constexpr const char* kName = "UIMesaJigsawMilestone";
+  using Row = MesaJigsawTheme;
+  static constexpr std::int32_t LAST_MILESTONE_IDX = 2;  // of one picture, or of the first of two
+  static constexpr std::int32_t LAST_MILESTONE_IDX_TWO_STEP = 4;
+
+  void Start() override;
+
+  const Row* row = nullptr;
+  std::int32_t milestone_index = 0;
+  MesaJigsaw* jigsaw = nullptr;
+
+ private:
+  std::string GetCongratsText() const;
+};
+
+// The time is over.
+class UIMesaJigsawLossConfirmation final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaJigsawLossConfirmation";
+  using Row = MesaJigsawTheme;
+
+  void Start() override;
+  bool OnAndroidBack() override;
+
+  const Row* row = nullptr;
+};
+
+// The finished work stands in the house, and the camera looks at it.
+class UIMesaJigsawVictoryConfirmation final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaJigsawVictoryConfirmation";
+
+  void OnCreated() override;
+  void Start() override;
+  void OnClose() override;
+
+  MesaJigsaw* jigsaw = nullptr;
+
+ private:
+  void ShowLocationObject();
+
+  Ref<SceneObject> light_go;
+};
+
+// Tells of the finished work, and may give a festive decoration for the house.
+class UIMesaJigsawLocation final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaJigsawLocation";
+  struct Row {
+    std::string title, message;
+  };
+
+  void Start() override;
+  void OnClose() override;
+
+  const Row* row = nullptr;
+  std::uint32_t location_reward_proto_id = 0;  // of the decoration; 0: none
+};
+
+// How a jigsaw begins.
+class UIMesaJigsawIntro final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaJigsawIntro";
+  using Row = MesaJigsawTheme;
+
+  void Start() override;
+
+  const Row* row = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,248 @@
+#include "minievents/jigsaw/ui_mesa_jigsaw_x2.h"
+
+#include <algorithm>
+
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "minievents/mesa_extensions.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game {
+namespace {
+
+constexpr std::int32_t STEPS = 19, FIRST_PART = 9, FIRST_PART_MILESTONES = 3;
+
+// The second part uses the first one's places again, the last box and the last label among them.
+constexpr const char* lockboxes[] = {"lockbox_01", "lockbox_02", "lockbox_03", "lockbox_part_02_01", "lockbox_03"};
+constexpr const char* milestone_labels[] = {"progress_earned_tag_01", "progress_earned_tag_02",
+                                            "progress_earned_tag_03", "progress_earned_tag_part_02_01",
+                                            "progress_earned_tag_03"};
+
+std::int32_t PlaceOf(std::int32_t step) {
+  return step <= FIRST_PART + 1 ? step : step - FIRST_PART - 1;
+}
+
+std::vector<UIMesaJigsawX2::FragmentSpec> BouquetFragments() {
+  const std::string vase = "puzzle_06_bouquet_vase_part";
+  std::vector<UIMesaJigsawX2::FragmentSpec> specs{{{vase + "01"}},
+                                                  {{vase + "02"}},
+                                                  {{vase + "03"}},
+                                                  {{vase + "04_01", vase + "04_02"}},
+                                                  {{vase + "05", vase + "05_02"}},
+                                                  {{vase + "06_front"}},
+                                                  {{vase + "07"}},
+                                                  {{vase + "08"}},
+                                                  {{vase + "09"}}};
+  for (int i = 1; i <= STEPS - FIRST_PART; ++i)
+    specs.push_back({{Format("puzzle_06_bouquet_flowers_part{0:00}", {i})}});
+  return specs;
+}
+
+std::string FragmentName(EnumMesaJigsawTheme theme, int step) {
+  if (theme != EnumMesaJigsawTheme::StainedGlass22 && theme != EnumMesaJigsawTheme::PersianRug22)
+    return Format("part{0:00}", {step});
+  return step <= FIRST_PART ? Format("base01_part{0:00}", {step}) : Format("base02_part{0:00}", {step - FIRST_PART});
+}
+
+}  // namespace
+
+void UIMesaJigsawX2::Start() {
+  InitParams();
+  InitAnims();
+  UIMesaJigsawBase::Start();
+}
+
+void UIMesaJigsawX2::InitParams() {
+  if (row->theme == EnumMesaJigsawTheme::Bouquet22) {
+    fragments = BouquetFragments();
+    return;
+  }
+  for (int step = 1; step <= STEPS; ++step) fragments.push_back({{FragmentName(row->theme, step)}});
+}
+
+// It opens with the picture that the player is busy with.
+void UIMesaJigsawX2::InitAnims() {
+  if (!anims) return;
+  const bool is_transition = std::ranges::any_of(jigsaw->hub.ui_events.SelectAll<MesaUIEventProgressChanged>(*jigsaw),
+                                                 [](const auto& uie) { return MesaExtensions::IsTransition(*uie); });
+  const bool is_first = is_transition || MesaExtensions::IsFirstRewardPart(*jigsaw);
+  anims->AnimationOpen = is_first ? UIAppearAnimations::StateOpen : UIAppearAnimations::StateClosed02;
+  anims->AnimationClose = is_first ? UIAppearAnimations::StateClose : UIAppearAnimations::StateClose02;
+}
+
+void UIMesaJigsawX2::SetupPicture() {
+  fragments_root = &GetChild("ui_safe_area/object_anim");
+  loss_text = &GetChild(row->text_loose);
+  SetupProgressBar();
+}
+
+void UIMesaJigsawX2::SetupProgressBar() {
+  SceneObject& area = GetChild("ui_safe_area/progressbar_anim");
+  progress_plates_root = &game::GetChild(area, "plate");
+  progress_circles_root = &game::GetChild(area, "plate_circles");
+  progress_boxes_root = &game::GetChild(area, "lockboxes");
+  progress_labels_root = &game::GetChild(area, "earned_tags");
+  progressbar_part_01 = &game::GetChild(area, "progressbar_part_01");
+  progressbar_part_02 = &game::GetChild(area, "progressbar_part_02");
+  RefreshProgressBar();
+}
+
+bool UIMesaJigsawX2::IsFirstPartShown() const {
+  return displayed_progress == 0 ? MesaExtensions::IsFirstRewardPart(*jigsaw) : displayed_progress < FIRST_PART;
+}
+
+void UIMesaJigsawX2::RefreshProgressBar() {
+  const bool is_first = IsFirstPartShown();
+  progressbar_part_01->SetActive(is_first);
+  progressbar_part_02->SetActive(!is_first);
+  progressbar = &LinearSmoothProgressBar::Setup(is_first ? *progressbar_part_01 : *progressbar_part_02);
+}
+
+std::vector<SceneObject*> UIMesaJigsawX2::Fragments(std::int32_t step) {
+  std::vector<SceneObject*> found;
+  for (const std::string& name : fragments.at(std::size_t(step) - 1).children)
+    found.push_back(&game::GetChild(*fragments_root, name));
+  return found;
+}
+SceneObject& UIMesaJigsawX2::Plate(std::int32_t step) {
+  return game::GetChild(*progress_plates_root, Format("plate_{0:00}", {PlaceOf(step)}));
+}
+SceneObject& UIMesaJigsawX2::Circle(std::int32_t step) {
+  return game::GetChild(*progress_circles_root, Format("progress_circle_{0:00}", {PlaceOf(step)}));
+}
+SceneObject& UIMesaJigsawX2::Box(std::int32_t milestone) {
+  return game::GetChild(*progress_boxes_root, lockboxes[milestone]);
+}
+SceneObject& UIMesaJigsawX2::Label(std::int32_t milestone) {
+  return game::GetChild(*progress_labels_root, milestone_labels[milestone]);
+}
+SceneObject& UIMesaJigsawX2::CharacterIcon() {
+  return GetChild("character_icon");
+}
+
+float UIMesaJigsawX2::ProgressRel(std::int32_t progress) const {
+  if (displayed_progress < FIRST_PART) return Clamp01(float(progress - 1) / float(FIRST_PART - 1));
+  return Clamp01(float(progress - FIRST_PART - 1) / float(GetMax() - FIRST_PART - 1));
+}
+
+void UIMesaJigsawX2::DisplayProgress(std::int32_t progress, bool need_show_transition) {
+  showed_progress = true;
+  displayed_progress = progress;
+  RefreshJigsaw();
+  RefreshProgressBar();
+  RefreshProgressBarCircles();
+  RefreshProgressBarMilestones(need_show_transition);
+  RefreshBottomPromptText();
+}
+
+void UIMesaJigsawX2::RefreshJigsaw() {
+  for (std::int32_t step = 1; step <= GetMax(); ++step)
+    for (SceneObject* fragment : Fragments(step))
+      PlayState(*fragment, step > displayed_progress ? "closed" : "collected");
+}
+
+void UIMesaJigsawX2::RefreshProgressBarCircles() {
+  progressbar->SetProgress(ProgressRel(displayed_progress), false);
+  SetActiveAllChildren(*progress_plates_root, false);
+  SetActiveAllChildren(*progress_circles_root, false);
+  const bool is_first = IsFirstPartShown();
+  for (std::int32_t step = is_first ? 1 : FIRST_PART + 1; step <= (is_first ? FIRST_PART : GetMax()); ++step) {
+    Plate(step).SetActive(true);
+    Circle(step).SetActive(true);
+    PlayState(Circle(step), step > displayed_progress && step <= GetMax() ? "closed" : "opened");
+  }
+}
+
+void UIMesaJigsawX2::RefreshProgressBarMilestones(bool need_show_transition) {
+  SetActiveAllChildren(*progress_boxes_root, false);
+  SetActiveAllChildren(*progress_labels_root, false);
+  const auto& milestones = jigsaw->conf.milestones;
+  const bool is_first = IsFirstPartShown();
+  const std::int32_t end = is_first ? FIRST_PART_MILESTONES : std::int32_t(milestones.size());
+  for (std::int32_t i = is_first ? 0 : FIRST_PART_MILESTONES; i < end; ++i) {
+    const bool is_reached = displayed_progress >= milestones[std::size_t(i)].progress;
+    Box(i).SetActive(true);
+    ShowMilestone(i, is_reached);
+    if (need_show_transition && !is_reached) PlayState(Box(i), "closed");
+  }
+}
+
+void UIMesaJigsawX2::BreakFragments(std::int32_t was, std::int32_t now) {
+  for (std::int32_t step = now + 1; step <= was; ++step)
+    for (SceneObject* fragment : Fragments(step)) PlayState(*fragment, "break");
+}
+
+Task<void> UIMesaJigsawX2::AnimateFragmentsCollected(std::int32_t was, std::int32_t now) {
+  for (std::int32_t step = was + 1; step <= now; ++step) {
+    for (SceneObject* fragment : Fragments(step)) {
+      PlayCollect(*fragment);
+      for (int i = 0; i <= fragment->ChildCount(); ++i) {
+        const std::string anchor = i == 0 ? "image_anchor" : Format("image_anchor_0{0}", {i});
+        if (SceneObject* image = game::FindChild(*fragment, anchor + "/image")) RaiseImage(*image);
+      }
+    }
+    co_await Seconds{1.5f};
+  }
+}
+
+// Points at the part to be won next. The two pictures have no such link.
+Task<void> UIMesaJigsawX2::AnimateNextFragment(std::int32_t was, std::int32_t now) {
+  for (std::int32_t step = was + 1; step <= now; ++step) {
+    if (step == FIRST_PART || step >= std::ssize(fragments)) continue;
+    co_await Seconds{0.5f};
+    bool has_hint = false;
+    for (SceneObject* fragment : Fragments(step + 1)) {
+      if (!AsComponent<Animator>(*fragment).HasParameter("next")) continue;
+      SetTrigger(*fragment, "next");
+      has_hint = true;
+    }
+    if (has_hint) co_await Seconds{1.5f};
+  }
+}
+
+void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const std::vector<ItemAmount>& avatars) {
+  if (!avatars.empty() && !jigsaw->hub.inventory.Has(avatars)) GrantMilestone(milestone, avatars);
+}
+
+// Whether the first picture has just been completed.
+bool UIMesaJigsawX2::SwitchPart() {
+  const std::int32_t current = jigsaw->gameplay->GetProgressCurrent();
+  if (displayed_progress >= current || current != FIRST_PART) return false;
+  if (IsFullyOpen() && anims) {
+    SetTrigger(Owner(), "next_level");
+    anims->AnimationClose = UIAppearAnimations::StateClose02;
+  }
+  SetupProgressBar();
+  DisplayProgress(FIRST_PART, true);
+  return true;
+}
+
+Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
+  const std::int32_t milestone = uie->milestone_index();
+  if (!showed_progress) DisplayProgress(uie->progress_was());
+  ShowContinue(false);
+  PlayState(Box(milestone), "close");
+  co_await Seconds{0.25f};
+  const auto [avatars, other] = SeparateAvatarItem(RewardOf(milestone), jigsaw->hub.configs);
+  GrantAvatars(milestone, avatars);
+  const auto is_done = RequestMilestoneUI(milestone);
+  co_await Seconds{0.5f};
+  const bool has_switched = SwitchPart();
+  while (!*is_done) co_await NextFrame{};
+  co_await Seconds{0.5f};
+  GrantMilestone(milestone, other, *uie);
+  co_await Seconds{0.6f};
+  SetTrigger(Owner(), "progressbar");
+  Label(milestone).SetActive(true);
+  PlayState(Label(milestone), "open");
+  for (std::int32_t i = milestone + 1; has_switched && i < std::ssize(jigsaw->conf.milestones); ++i) {
+    co_await Seconds{0.5f};
+    PlayState(Box(i), "drop");
+  }
+  ShowContinue(true);
+}
+
+}  // namespace game

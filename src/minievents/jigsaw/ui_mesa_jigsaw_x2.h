@@ -1,0 +1,53 @@
+// A jigsaw of two pictures. The ninth win completes the first one, and the window goes on to the second.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
+
+namespace game {
+
+class UIMesaJigsawX2 final : public UIMesaJigsawBase {
+ public:
+  static constexpr const char* kName = "UIMesaJigsawX2";
+  struct FragmentSpec {
+    std::vector<std::string> children;  // what a win adds, below the picture
+  };
+
+  void Start() override;
+
+ private:
+  void InitParams();
+  void InitAnims();
+  void SetupPicture() override;
+  void SetupProgressBar();
+  void RefreshProgressBar();
+  bool IsFirstPartShown() const;
+
+  std::vector<SceneObject*> Fragments(std::int32_t step);
+  SceneObject& Plate(std::int32_t step);
+  SceneObject& Circle(std::int32_t step) override;
+  SceneObject& Box(std::int32_t milestone) override;
+  SceneObject& Label(std::int32_t milestone) override;
+  SceneObject& CharacterIcon() override;
+  float ProgressRel(std::int32_t progress) const override;
+  void DisplayProgress(std::int32_t progress) override { DisplayProgress(progress, false); }
+  void DisplayProgress(std::int32_t progress, bool need_show_transition);
+  void RefreshJigsaw();
+  void RefreshProgressBarCircles();
+  void RefreshProgressBarMilestones(bool need_show_transition);
+  void BreakFragments(std::int32_t was, std::int32_t now) override;
+  Task<void> AnimateFragmentsCollected(std::int32_t was, std::int32_t now) override;
+  Task<void> AnimateNextFragment(std::int32_t was, std::int32_t now) override;
+  Task<void> AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) override;
+  void GrantAvatars(std::int32_t milestone, const std::vector<ItemAmount>& avatars);
+  bool SwitchPart();
+
+  std::vector<FragmentSpec> fragments;
+  Ref<SceneObject> progress_plates_root, progress_circles_root, progress_boxes_root, progress_labels_root;
+  Ref<SceneObject> progressbar_part_01, progressbar_part_02;
+  bool showed_progress = false;
+};
+
+}  // namespace game

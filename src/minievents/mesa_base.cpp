@@ -1,0 +1,170 @@
+#include "minievents/mesa_base.h"
+
+#include <algorithm>
+
+#include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+constexpr std::int32_t MAX_MILESTONES = 63;
+
+template <class T>
+const T* RecordOrEmpty(Configs& configs, std::uint32_t id) {
+  static const T EMPTY;
+  return id == 0 ? &EMPTY : &configs.Get<T>(id);
+}
+
+// Seconds from the first stamp to the second; none if that lies before it.
+std::uint32_t SecondsBetween(std::uint32_t from, std::uint32_t to) {
+  return to > from ? to - from : 0;
+}
+
+}  // namespace
+
+std::int32_t MesaMilestones::GetNextIndex() const {
+  std::int32_t i = 0;
+  while (i < MAX_MILESTONES && IsComplete(i)) ++i;
+  return i;
+}
+
+void MesaMilestones::UpdateForProgress(std::int32_t p, const std::function<void(std::int32_t index)>& reached) {
+  for (std::int32_t i = 0; i < std::ssize(milestones); ++i) {
+    if (IsComplete(i) || p < milestones[std::size_t(i)].progress) continue;
+    MarkComplete(i);
+    reached(i);
+  }
+}
+
+MesaBase::MesaBase(const ConfMesa& conf, MesaHub& hub)
+    : conf(conf),
+      hub(hub),
+      id(conf.id),
+      funnel(conf.id, [this] { return GetCurrentAttempt(); }),
+      milestones(conf.milestones),
+      texts(RecordOrEmpty<ConfMesaTexts>(hub.configs, conf.texts)),
+      paths(RecordOrEmpty<ConfMesaPaths>(hub.configs, conf.paths)),
+      ui_conf(RecordOrEmpty<ConfMesaUI>(hub.configs, conf.ui)) {}
+
+std::uint32_t MesaBase::GetDuration() const {
+  return conf.duration_by_scheduler ? info.ftime - info.stime : conf.duration;
+}
+
+std::uint32_t MesaBase::GetCurrentTime() const {
+  return conf.duration_by_scheduler ? hub.GetServerTimeStamp() : hub.GetLocalTimeStamp();
+}
+
+std::uint32_t MesaBase::GetExpectedFinishStamp() const {
+  return conf.duration_by_scheduler ? info.ftime : expected_finish_stamp;
+}
+
+std::uint32_t MesaBase::GetTimeLeft() const {
+  return SecondsBetween(GetCurrentTime(), GetExpectedFinishStamp());
+}
+
+std::uint32_t MesaBase::GetTimeSinceStart() const {
+  return start_stamp == 0 ? 0 : SecondsBetween(start_stamp, GetCurrentTime());
+}
+
+bool MesaBase::IsFinishedOrTimedOut() const {
+  return GetCurrentTime() > GetExpectedFinishStamp() ||
+         (conf.duration_by_scheduler && info.status == EnumMesaStatus::Closed);
+}
+
+void MesaBase::Start(std::uint32_t entry_id) {
+  gameplay->Reset();
+  schedule_entry_id = entry_id;
+  state = EnumMesaState::Active;
+  start_stamp = GetCurrentTime();
+  finish_stamp = 0;
+  expected_finish_stamp = start_stamp + GetDuration();
+  ++current_attempt;
+  milestones.Reset();
+  hub.ui_events.Add<MesaUIEventStarted>(*this);
+  hub.ui_events.Add<MesaUIEventTutorial>(*this);
+  funnel.Reset();
+  funnel.Track(EnumMesaFunnelEvent::Started);
+}
+
+// It stays finished until the player accepts.
+void MesaBase::RemindRestart(std::uint32_t entry_id) {
+  schedule_entry_id = entry_id;
+  ++retry_remind_count;
+  finish_stamp = GetCurrentTime();
+  hub.ui_events.Add<MesaUIEventRemindRestart>(*this);
+}
+
+void MesaBase::FinishWithState(EnumMesaState s) {
+  state = s;
+  finish_stamp = GetCurrentTime();
+  expected_finish_stamp = 0;
+  hub.ui_events.Add<MesaUIEventFinished>(*this, s == EnumMesaState::FinishedComplete);
+}
+
+void MesaBase::Finish() {
+  FinishWithState(EnumMesaState::FinishedIgnored);
+  funnel.Track(EnumMesaFunnelEvent::FinishedLost);
+  OnFinished(*this);
+}
+
+void MesaBase::Complete() {
+  FinishWithState(EnumMesaState::FinishedComplete);
+  funnel.Track(EnumMesaFunnelEvent::FinishedWon, 0, payments_amount != 0);
+}
+
+void MesaBase::Tick() {
+  if (IsActive()) TickActive();
+}
+
+// Its time begins to count with its lesson, and is never over in the middle of a level.
+void MesaBase::TickActive() {
+  if (!gameplay->IsInSession() && IsTutored() && IsFinishedOrTimedOut()) return Finish();
+  gameplay->Tick();
+  if (gameplay->GetProgressCurrent() >= gameplay->GetProgressMax()) Complete();
+}
+
+void MesaBase::PostponeFinish() {
+  if (IsActive()) expected_finish_stamp = std::max(expected_finish_stamp, GetCurrentTime() + GetDuration());
+}
+
+bool MesaBase::EndingIsActual() const {
+  const std::uint32_t ending = finish_stamp != 0 ? finish_stamp : GetExpectedFinishStamp();
+  return SecondsBetween(ending, GetCurrentTime()) < hub.config.ending_duration;
+}
+
+DataMesaState MesaBase::Save() const {
+  DataMesaState row;
+  row.proto_id = id;
+  row.state = state;
+  row.start_stamp = start_stamp;
+  row.finish_stamp = finish_stamp;
+  row.attempt = current_attempt;
+  row.retry_remind_count = retry_remind_count;
+  row.payments_amount = payments_amount;
+  row.expected_finish_stamp = expected_finish_stamp;
+  row.schedule_entry_id = schedule_entry_id;
+  milestones.Save(row);
+  gameplay->Save(row);
+  funnel.Save(row);
+  return row;
+}
+
+void MesaBase::Load(const DataMesaState& row) {
+  start_stamp = row.start_stamp;
+  finish_stamp = row.finish_stamp;
+  expected_finish_stamp = std::max(start_stamp + GetDuration(), row.expected_finish_stamp);
+  state = row.state;
+  current_attempt = row.attempt;
+  payments_amount = row.payments_amount;
+  schedule_entry_id = row.schedule_entry_id;
+  retry_remind_count = row.retry_remind_count;
+  gameplay->Load(row);
+  funnel.Load(row);
+  milestones.Load(row);
+  if (!dynamic_cast<MesaGameplayM3Checkpoints*>(gameplay.get()) && gameplay->GetProgressCurrent() == 0)
+    milestones.Reset();
+  if (!IsTutored()) PostponeFinish();
+}
+
+}  // namespace game

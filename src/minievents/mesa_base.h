@@ -1,0 +1,118 @@
+// MesaBase is one mini-event: a short personal event beside the story. It knows when it starts, runs out or is
+// complete, and tells each change to the windows through the queue of MesaUIEvents. What is played is its gameplay's
+// matter, what is shown its ui's; the kinds add little more than these two.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "minievents/mesa_analytics_funnel.h"
+#include "minievents/mesa_gameplay.h"
+#include "minievents/mesa_ui.h"
+#include "minievents/mesa_ui_events.h"
+#include "records/minievents/mini_events.h"
+#include "records/net/schedule_calls.h"
+#include "records/save/events.h"
+
+namespace game {
+
+class ABTesting;
+class Configs;
+class IInventory;
+class LevelSequence;
+class LevelSequenceManager;
+class TmntHub;
+
+// What all mini-events share. It outlives them.
+struct MesaHub {
+  const ConfMesaList& config;
+  Configs& configs;
+  LevelSequenceManager& levels;
+  IInventory& inventory;
+  MesaUIEventQueue& ui_events;
+  TmntHub& tmnt_hub;
+  ABTesting& ab_testing;
+  std::function<std::uint32_t()> GetLocalTimeStamp, GetServerTimeStamp;
+};
+
+class MesaMilestones {
+ public:
+  explicit MesaMilestones(const std::vector<ConfMesaMilestoneReward>& milestones) : milestones(milestones) {}
+
+  bool IsComplete(std::int32_t i) const { return (milestones_mask & std::int64_t{1} << i) != 0; }
+  void MarkComplete(std::int32_t i) { milestones_mask |= std::int64_t{1} << i; }
+  void Reset() { milestones_mask = 0; }
+  std::int32_t GetNextIndex() const;  // the first that is not complete
+  void UpdateForProgress(std::int32_t p, const std::function<void(std::int32_t index)>& reached);
+  void Save(DataMesaState& row) const { row.milestones_mask = milestones_mask; }
+  void Load(const DataMesaState& row) { milestones_mask = row.milestones_mask; }
+
+  const std::vector<ConfMesaMilestoneReward>& milestones;
+  std::int64_t milestones_mask = 0;
+};
+
+class MesaBase {
+ public:
+  MesaBase(const ConfMesa& conf, MesaHub& hub);
+  virtual ~MesaBase() = default;
+  MesaBase(const MesaBase&) = delete;
+
+  virtual void AfterGameLoaded() {}
+  virtual std::uint32_t GetDuration() const;  // seconds
+  virtual void Start(std::uint32_t entry_id);
+  virtual void Finish();    // the time is over
+  virtual void Complete();  // all is done
+  virtual void Tick();      // between levels
+  virtual bool EndingIsActual() const;
+  virtual void SyncWithRemote(const MesaInfo& remote) { info = remote; }
+  virtual bool ShouldCheckStoryLock() const { return true; }
+  void RemindRestart(std::uint32_t entry_id);
+  void PostponeFinish();  // to a whole duration from now
+
+  bool IsActive() const { return state == EnumMesaState::Active; }
+  bool IsTutored() const { return funnel.IsTutored(); }
+  std::int32_t GetCurrentAttempt() const { return current_attempt; }
+  std::uint32_t GetCurrentTime() const;
+  std::uint32_t GetPlannedStartTime() const { return info.stime; }
+  std::uint32_t GetExpectedFinishStamp() const;
+  std::uint32_t GetTimeLeft() const;
+  std::uint32_t GetTimeSinceStart() const;
+  bool IsFinishedOrTimedOut() const;
+
+  DataMesaState Save() const;
+  void Load(const DataMesaState& row);
+
+  const ConfMesa& conf;
+  MesaHub& hub;
+  const std::uint32_t id;  // of its record
+  EnumMesaState state = EnumMesaState::Inactive;
+  std::unique_ptr<IMesaGameplay> gameplay;
+  MesaInfo info;  // its entry in the servers' schedule
+  std::uint32_t start_stamp = 0, finish_stamp = 0, expected_finish_stamp = 0;
+  std::int32_t current_attempt = 0;
+  std::uint32_t payments_amount = 0;  // purchases while it ran
+  std::uint32_t schedule_entry_id = 0;
+  std::uint32_t retry_remind_count = 0;
+  Event<MesaBase&> OnFinished;  // without having been completed
+  std::unique_ptr<IMesaUI> ui;
+  MesaAnalyticsFunnel funnel;
+  MesaMilestones milestones;
+  const ConfMesaTexts* texts;
+  const ConfMesaPaths* paths;
+  const ConfMesaUI* ui_conf;
+
+ private:
+  void FinishWithState(EnumMesaState s);
+  void TickActive();
+};
+
+namespace MesaExtensions {
+// Whether levels of this sequence belong to the mini-event.
+bool IsLevelSequenceRelevant(const MesaBase& mesa, const LevelSequence* sequence);
+}  // namespace MesaExtensions
+
+}  // namespace game

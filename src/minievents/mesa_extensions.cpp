@@ -1,0 +1,65 @@
+#include "minievents/mesa_extensions.h"
+
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+#include "minievents/foster_kid/mesa_foster_kid.h"
+#include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/nestling/mesa_nestling.h"
+#include "minievents/serial/mesa_serial.h"
+#include "tutorials/tutorial.h"
+
+namespace game::MesaExtensions {
+namespace {
+
+constexpr std::int32_t FIRST_PART_WINS = 9;
+
+template <class T>
+bool IsSessionOf(const M3GameSession& session) {
+  const MesaManager* const manager = G::self->mesa_manager.Get();
+  if (!manager || !session.GetLevelSequence()) return false;
+  const T* const mesa = manager->Get<T>();
+  return mesa && IsLevelSequenceRelevant(*mesa, session.GetLevelSequence());
+}
+
+}  // namespace
+
+bool IsFosterKidSession(const M3GameSession& session) {
+  return IsSessionOf<MesaFosterKid>(session);
+}
+bool IsNestlingSession(const M3GameSession& session) {
+  return IsSessionOf<MesaNestling>(session);
+}
+bool IsHoroscopeSession(const M3GameSession& session) {
+  return IsSessionOf<MesaHoroscope>(session);
+}
+
+bool IsLevelSequenceRelevant(const MesaBase& mesa, const LevelSequence* sequence) {
+  const auto* const gameplay = dynamic_cast<const IMesaGameplayM3Attachable*>(mesa.gameplay.get());
+  return gameplay && sequence && gameplay->IsLevelSequenceRelevant(sequence->id);
+}
+
+MesaJigsaw* FindJigsaw() {
+  return FindActive<MesaJigsaw>();
+}
+MesaHoroscope* FindHoroscope() {
+  return FindActive<MesaHoroscope>();
+}
+MesaSerial* FindSerial() {
+  return FindActive<MesaSerial>();
+}
+
+bool IsTutorialActive(const MesaBase& mesa) {
+  return mesa.conf.tutorial != 0 &&
+         G::self->tutorial->GetTutorialState(mesa.conf.tutorial) == EnumTutorialState::Active;
+}
+
+bool IsFirstRewardPart(const MesaJigsaw& jigsaw) {
+  return jigsaw.gameplay->GetProgressCurrent() < FIRST_PART_WINS;
+}
+
+bool IsTransition(const MesaUIEventProgressChanged& uie) {
+  return uie.progress_was() == FIRST_PART_WINS - 1 && uie.progress_now() == FIRST_PART_WINS;
+}
+
+}  // namespace game::MesaExtensions

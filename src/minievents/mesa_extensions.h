@@ -1,0 +1,38 @@
+// Questions about the game's mini-events: which one runs, and whether a level belongs to it.
+#pragma once
+
+#include "common/g.h"
+#include "minievents/mesa_manager.h"
+
+namespace game {
+
+class M3GameSession;
+class MesaHoroscope;
+class MesaJigsaw;
+class MesaSerial;
+
+namespace MesaExtensions {
+
+bool IsFosterKidSession(const M3GameSession& session);
+bool IsNestlingSession(const M3GameSession& session);
+bool IsHoroscopeSession(const M3GameSession& session);
+
+// The first that is active, or none.
+template <class T>
+T* FindActive() {
+  for (T* mesa : G::self->mesa_manager->GetAll<T>())
+    if (mesa->IsActive()) return mesa;
+  return nullptr;
+}
+MesaJigsaw* FindJigsaw();
+MesaHoroscope* FindHoroscope();
+MesaSerial* FindSerial();
+
+bool IsTutorialActive(const MesaBase& mesa);
+
+// A jigsaw of two pictures goes on to the second after nine wins.
+bool IsFirstRewardPart(const MesaJigsaw& jigsaw);
+bool IsTransition(const MesaUIEventProgressChanged& uie);
+
+}  // namespace MesaExtensions
+}  // namespace game

@@ -1,0 +1,214 @@
+#include "minievents/mesa_scheduler.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "account/profile/player_profile.h"
+#include "analytics/game_analytics.h"
+#include "common/partnership_features.h"
+#include "engine/device/preferences.h"
+#include "minievents/mesa_base.h"
+#include "net/simple_server_api.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/progress_events.h"
+#include "records/json.h"
+#include "script/runtime/conditions.h"
+#include "ui/windows/ui_attention.h"
+
+namespace game {
+namespace {
+
+enum ForQA : std::uint8_t { EVERYBODY = 0, ONLY_QA = 1, NO_QA = 2 };
+
+// An entry that the servers no longer know, as one without any time left.
+MesaInfo Finished(const MesaInfo& entry) {
+  MesaInfo closed = entry;
+  closed.status = EnumMesaStatus::Closed;
+  closed.ftime = entry.stime;
+  closed.prohibition_interval = 0;
+  return closed;
+}
+
+auto FindEntry(const std::vector<MesaInfo>& entries, std::uint32_t id) {
+  return std::ranges::find(entries, id, &MesaInfo::id);
+}
+
+}  // namespace
+
+MesaSchedulerProd::MesaSchedulerProd(std::unique_ptr<ISimpleServerAPI> api) : api(std::move(api)) {}
+MesaSchedulerProd::~MesaSchedulerProd() = default;
+
+Task<MesaSyncStatus> MesaSchedulerProd::Sync() {
+  MesaSyncStatus status;
+  RPC_MESA_SYNC call;
+  if (!api || !co_await api->Call(call)) co_return status;
+  status.success = true;
+  status.stamp = call.rsp.stamp;
+  status.available_mesas = std::move(call.rsp.available);
+  co_return status;
+}
+
+bool MesaSchedulerProd::IsUnlocked(const MesaBase& mesa) const {
+  return CheckVEXACondition(mesa.conf.start_condition);
+}
+
+MesaSchedulerDemo::MesaSchedulerDemo(std::function<std::uint32_t()> get_time_stamp)
+    : GetTimeStamp(std::move(get_time_stamp)) {
+  const std::string text = engine::Preferences::Get().GetString(PREF_KEY);
+  ConfMesaDemo conf;
+  if (std::string error; !text.empty() && fromJson(conf, text, error)) confs.push_back(conf);
+  PartnershipFeatures::mesa_force_demo = !confs.empty();
+}
+
+Task<MesaSyncStatus> MesaSchedulerDemo::Sync() {
+  const std::vector<ConfMesaDemo> entries = confs;
+  const auto now = GetTimeStamp;
+  co_await NextFrame{};
+  MesaSyncStatus status{.success = true, .stamp = now(), .available_mesas = {}};
+  for (const ConfMesaDemo& conf : entries) {
+    const bool is_open = status.stamp < conf.ftime;
+    MesaInfo entry;
+    entry.id = conf.mesa_id;
+    entry.type = conf.mesa_type;
+    entry.ctime = entry.stime = entry.srtime = conf.stime;
+    entry.ftime = conf.ftime;
+    entry.status = is_open ? EnumMesaStatus::Active : EnumMesaStatus::Closed;
+    entry.frtime = is_open ? 0 : conf.ftime;
+    entry.prohibition_interval = conf.prohibition_interval;
+    status.available_mesas.push_back(entry);
+  }
+  co_return status;
+}
+
+MesaScheduler::MesaScheduler(std::unique_ptr<IMesaScheduler> prod, std::unique_ptr<IMesaScheduler> demo,
+                             DLCDependencies* dlcs, TimeGetter get_time_stamp, Configs& configs,
+                             Inventory& player_inventory, UIAttention& ui_attention)
+    : prod(std::move(prod)),
+      demo(std::move(demo)),
+      dlcs(dlcs),
+      GetTimeStamp(std::move(get_time_stamp)),
+      player_inventory(player_inventory),
+      story_lock(&configs, &player_inventory),
+      ui_attention(ui_attention) {}
+
+IMesaScheduler& MesaScheduler::GetImpl() const {
+  return PartnershipFeatures::mesa_force_demo ? *demo : *prod;
+}
+
+MesaBase* MesaScheduler::FindMesaById(std::uint32_t id) const {
+  const auto found = std::ranges::find(all, id, &MesaBase::id);
+  return found == all.end() ? nullptr : *found;
+}
+
+bool MesaScheduler::HasAvailable(std::uint32_t id) const {
+  return FindEntry(available, id) != available.end();
+}
+
+std::uint32_t MesaScheduler::GetIdActiveAvailable(std::int32_t type) const {
+  const std::uint32_t now = GetTimeStamp();
+  const std::uint8_t not_for = PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester ? NO_QA : ONLY_QA;
+  const auto found = std::ranges::find_if(available, [&](const MesaInfo& entry) {
+    return entry.for_qa != not_for && std::int32_t(entry.type) == type && entry.status == EnumMesaStatus::Active &&
+           entry.ftime > now && (entry.prohibition_interval == 0 || entry.ftime - now > entry.prohibition_interval);
+  });
+  return found == available.end() ? 0 : found->id;
+}
+
+bool MesaScheduler::HasActive() const {
+  static const MesaUIEventQueue::Types restart_event_types{EnumMesaUIEvent::RemindRestart, EnumMesaUIEvent::Started};
+  return std::ranges::any_of(all, [](const MesaBase* mesa) {
+    return mesa->IsActive() || mesa->hub.ui_events.Count(mesa, &restart_event_types) > 0;
+  });
+}
+
+// Says once what the player still has to do in the house.
+bool MesaScheduler::CheckStoryLock(const MesaBase& mesa) {
+  const StoryLockState state = story_lock.CheckState(mesa.id);
+  if (state == StoryLockState::Open || !mesa.ShouldCheckStoryLock()) return false;
+  if (state == StoryLockState::CanOpen && std::exchange(show_story_lock_wnd, false))
+    story_lock.TryShowStoryLockAnnouncement(mesa.id, mesa.finish_stamp - GetTimeStamp(), true);
+  return true;
+}
+
+// What is missing comes by itself; until then nothing starts.
+bool MesaScheduler::CheckDLC(const MesaBase& mesa) {
+  if (!dlcs || dlcs->CheckMesaDependencies(mesa.id)) return true;
+  awaiting_dlcs = true;
+  dlc_sync = dlcs->OnSyncEvent.Subscribe([this](DLCDependencies::SyncEvent event, float, const std::string&) {
+    if (event != DLCDependencies::SyncEvent::Complete && event != DLCDependencies::SyncEvent::Error) return;
+    awaiting_dlcs = false;
+    dlc_sync = {};
+  });
+  return false;
+}
+
+void MesaScheduler::Tick(bool start_allowed, bool restart_allowed) {
+  if (!start_allowed && !restart_allowed) return;
+  if (!StartNext()) GrantFakes();
+}
+
+// Whether one has started, or nothing may.
+bool MesaScheduler::StartNext() {
+  const IMesaScheduler& impl = GetImpl();
+  for (MesaBase* mesa : all) {
+    if (awaiting_dlcs || HasActive()) return true;
+    if (!impl.IsUnlocked(*mesa) || !mesa->gameplay->IsAvailable() || CheckStoryLock(*mesa) || !CheckDLC(*mesa))
+      continue;
+    const std::uint32_t entry = GetIdActiveAvailable(std::int32_t(mesa->id));
+    if (!ui_attention.Allow(EnumUIAttentionGroup::MESA_INTRO)) continue;
+    ui_attention.Paid(EnumUIAttentionGroup::MESA_INTRO);
+    const bool is_restart = mesa->state != EnumMesaState::Inactive;
+    if (is_restart)
+      mesa->RemindRestart(entry);
+    else
+      mesa->Start(entry);
+    OnStart(*mesa, is_restart);
+    return true;
+  }
+  return false;
+}
+
+// Items that only look like mini-events. Their conditions see to it that they aren't given for ever.
+void MesaScheduler::GrantFakes() {
+  for (const ConfFakeMesa* fake : fakes) {
+    if (awaiting_dlcs || HasActive()) return;
+    if (!CheckVEXACondition(fake->start_condition) || story_lock.CheckState(fake->id) != StoryLockState::Open) continue;
+    auto event = GameAnalytics::MakeEvent<EventFakeStartMesa>();
+    event.mesa_id = fake->id;
+    GameAnalytics::EventBegin(event);
+    player_inventory.IInventory::Add(fake->id, 1);
+    GameAnalytics::EventCommit();
+  }
+}
+
+Task<bool> MesaScheduler::Sync() {
+  auto asking = GetImpl().Sync();
+  const MesaSyncStatus status = co_await asking;
+  if (!status.success) co_return false;
+  last_server_sync_stamp = status.stamp;
+  last_local_sync_stamp = GetTimeStamp();
+  std::vector<MesaInfo> entries;
+  for (const MesaInfo& known : available) {
+    const auto found = FindEntry(status.available_mesas, known.id);
+    if (found != status.available_mesas.end())
+      entries.push_back(*found);
+    else if (MesaBase* mesa = FindMesaById(std::uint32_t(known.type)))
+      mesa->SyncWithRemote(Finished(known));
+  }
+  for (const MesaInfo& entry : status.available_mesas)
+    if (FindEntry(entries, entry.id) == entries.end()) entries.push_back(entry);
+  available = std::move(entries);
+  for (const MesaInfo& entry : available | std::views::reverse)  // of several the first counts
+    if (MesaBase* mesa = FindMesaById(std::uint32_t(entry.type))) mesa->SyncWithRemote(entry);
+  co_return true;
+}
+
+void MesaScheduler::AfterGameLoaded() {
+  for (const MesaInfo& entry : available | std::views::reverse)
+    if (MesaBase* mesa = FindMesaById(std::uint32_t(entry.type))) {
+      mesa->SyncWithRemote(entry);
+      mesa->AfterGameLoaded();
+    }
+}
+
+}  // namespace game

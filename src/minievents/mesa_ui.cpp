@@ -1,0 +1,75 @@
+#include "minievents/mesa_ui.h"
+
+#include "assets/dlc_dependencies.h"
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "engine/motion/animator.h"
+#include "minievents/mesa_base.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_idle_hud.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t LAST_CALL_SECONDS = 6;  // no reminder any more when less is left
+
+}  // namespace
+
+MesaUIBase::MesaUIBase(MesaBase& mesa) : play_reminder_limit(EnumLimit::mesa_hud_icon_remind, mesa.id), mesa_(mesa) {}
+
+bool MesaUIBase::HasEssentials() const {
+  return G::self->dlc_dependencies->CheckEssentialsWithUI(DLCDependencies::Activity::Mesa);
+}
+
+bool MesaUIBase::IsContentHere() const {
+  return G::self->dlc_dependencies->CheckMesaDependencies(mesa_.id);
+}
+
+bool MesaUIBase::CanRemindAgain() const {
+  return !G::self->limits->IsMax(play_reminder_limit);
+}
+
+void MesaUIBase::CountReminder() const {
+  G::self->limits->Inc(play_reminder_limit, mesa_.GetCurrentTime());
+}
+
+bool MesaUIBase::ShouldShowPlayReminder() const {
+  return !has_shown_reminder_this_session && mesa_.GetTimeLeft() >= LAST_CALL_SECONDS && IsContentHere() &&
+         CanRemindAgain();
+}
+
+// Whoever asks for it waits for the answer, also where there is nothing to point at.
+void MesaUIBase::ShowPlayReminder(Action done) {
+  if (UI::Find<UIIdleHud>()) {
+    has_shown_reminder_this_session = true;
+    Remind();
+    CountReminder();
+  }
+  done();
+}
+
+void MesaUIBase::ShowRestartReminder(Action done) {
+  mesa_.Start(mesa_.schedule_entry_id);
+  done();
+}
+
+bool MesaUIBase::TryShowFailedBubble(SceneObject& root) {
+  if (root.IsActiveSelf()) return false;
+  root.SetActive(true);
+  SceneObject* const bubble = MakeOwnFailedBubble(root);
+  if (!bubble) {
+    root.SetActive(false);
+    return false;
+  }
+  if (auto* animator = bubble->Get<Animator>(); animator && !animator->IsIn("open") && !animator->IsIn("opened"))
+    animator->SetTrigger("open");
+  return true;
+}
+
+// The bubble of several features has one text for all, above the places of their icons.
+void MesaUIBase::SetGiveUpText(SceneObject& root, std::string text) const {
+  UIExtensions::ChildText(*root.Parent()->Parent()->Parent(), "text", std::move(text));
+}
+
+}  // namespace game

@@ -1,0 +1,141 @@
+// Mini-events as players meet them: on the real game, from their beginning to the next one.
+#include <gtest/gtest.h>
+
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/session/game_session.h"
+#include "minievents/advent/mesa_advent.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/mesa_manager.h"
+#include "records/events/kinds_enums.h"
+#include "testing/game/played_game.h"
+
+namespace game {
+namespace {
+
+struct Run {
+  EnumMesaType type;
+  const char* play;  // the button of its window that leads to a level of its own; none: it follows the story's
+  std::int64_t rainbows;
+  const char* avatar;
+};
+
+void PrintTo(const Run& run, std::ostream* out) {
+  *out << std::uint32_t(run.type);
+}
+
+// All that come before it in the list are over.
+GameState TurnOf(EnumMesaType type) {
+  const auto prepare = [type](PlayedGame& game) {
+    const MesaManager& manager = *game.root().mesa_manager;
+    for (int i = 0; manager.GetAt(i)->id != std::uint32_t(type); ++i) {
+      manager.GetAt(i)->state = EnumMesaState::FinishedComplete;
+      manager.GetAt(i)->finish_stamp = G::GetTimeStamp();
+    }
+  };
+  return {.level = 15, .knows_everything = true, .has_mini_events = true, .prepare = prepare};
+}
+
+// Opens its window, and watches all that there is to see.
+void ShowAll(PlayedGame& game, MesaBase& mesa) {
+  mesa.ui->ShowMainUI();
+  static const MesaUIEventQueue::Types kShownThere{
+      EnumMesaUIEvent::M3RewardsIntroMain, EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::M3LivesChanged,
+      EnumMesaUIEvent::MilestoneReached,   EnumMesaUIEvent::RewardUnlocked,  EnumMesaUIEvent::DummyReward};
+  const auto is_seen = [&] { return mesa.hub.ui_events.Count(&mesa, &kShownThere) == 0; };
+  for (int i = 0; !game.StepUntil(is_seen, 3); ++i) {
+    game.Require(i < 40, "There is no end to it");
+    if (UI::input_enabled()) game.TapAnything();
+  }
+  game.Step(1);
+}
+
+struct EachMiniEvent : testing::TestWithParam<Run> {
+  EachMiniEvent() {
+    game.SkipBonusLevels();
+    game.ComeHome();
+  }
+
+  const MesaManager& manager() const { return *game.root().mesa_manager; }
+  MesaBase& mesa() const { return *manager().FindById(std::uint32_t(GetParam().type)); }
+  void ExpectTheNextRuns() const {
+    for (int i = 0; i + 1 < manager().Count(); ++i)
+      if (manager().GetAt(i) == &mesa()) EXPECT_TRUE(manager().GetAt(i + 1)->IsActive()) << "the next one";
+  }
+  bool HasWon() const {
+    static const MesaUIEventQueue::Types kGifts{EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
+                                                EnumMesaUIEvent::ApplyCumulativeRewards};
+    return mesa().hub.ui_events.Count(&mesa(), &kGifts) > 0;
+  }
+  void WinStep() {
+    if (!GetParam().play) return game.WinLevel();
+    ShowAll(game, mesa());
+    const auto leads_on = [] { return UI::Find<UIM3LevelDescription>() != nullptr; };
+    for (int i = 0; i < 3 && !game.StepUntil(leads_on, 2); ++i) game.Press(GetParam().play, 20);  // past a tooltip
+    game.EnterLevel();
+    game.WinOpenLevel();
+  }
+
+  PlayedGame game{TurnOf(GetParam().type)};
+};
+
+// The game is killed whenever something was won and not shown yet.
+TEST_P(EachMiniEvent, GivesEverythingOnceAndMakesWayForTheNext) {
+  ASSERT_TRUE(mesa().IsActive());
+  const std::int64_t rainbows = game.Has(EnumStock::M3_BOOSTER_RAINBOW);
+  for (int step = 0; mesa().IsActive() && step < 25; ++step) {
+    WinStep();
+    if (HasWon()) game.Kill();
+    game.SkipBonusLevels();
+    game.ComeHome();
+  }
+  EXPECT_EQ(mesa().state, EnumMesaState::FinishedComplete);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), rainbows + GetParam().rainbows);
+  if (GetParam().avatar) EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID(GetParam().avatar)), 1);
+  ExpectTheNextRuns();
+}
+
+TEST_P(EachMiniEvent, EndsWithItsTimeAndMakesWayForTheNext) {
+  WinStep();
+  game.Restart(mesa().GetTimeLeft() + 60);
+  game.ComeHome();
+  EXPECT_EQ(mesa().state, EnumMesaState::FinishedIgnored);
+  ExpectTheNextRuns();
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachMiniEvent,
+                         testing::Values(Run{EnumMesaType::Jigsaw, nullptr, 2, nullptr},
+                                         Run{EnumMesaType::Horoscope01Aries22, "green_btn", 2, "@item/avatar/aries"},
+                                         Run{EnumMesaType::Serial01TrainTravel23_A, nullptr, 1, "@item/avatar/train"},
+                                         Run{EnumMesaType::FosterKid, "play_btn", 2, nullptr},
+                                         Run{EnumMesaType::Nestling21, "play_btn", 2, nullptr},
+                                         Run{EnumMesaType::PersianRug22, nullptr, 3, "@item/avatar/rug"}));
+
+TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  for (int i = 0; i < 4; ++i) game.WinLevel();
+  game.LoseLevel();
+  EXPECT_EQ(game.root().mesa_manager->Get<MesaJigsaw>()->gameplay->GetProgressCurrent(), 3);
+}
+
+TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
+  PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
+  game.ComeHome();
+  const auto advent = [&game]() -> MesaAdvent& { return *game.root().mesa_manager->Get<MesaAdvent>(); };
+  ASSERT_TRUE(advent().IsActive());
+  game.inventory().Add(advent().m3_gameplay->GetShopCurrency(), 30);
+  for (int day = 0; day < 7 && advent().IsActive(); ++day) {
+    for (std::int32_t i = 0; i < std::ssize(advent().m3_gameplay->GetShopItems()); ++i)
+      if (advent().m3_gameplay->IsRewardUnlocked(i) && !advent().m3_gameplay->IsRewardPurchased(i))
+        advent().m3_gameplay->Purchase(i);
+    ShowAll(game, advent());
+    game.Restart(PlayedGame::DAY);
+    game.ComeHome();
+  }
+  EXPECT_EQ(advent().state, EnumMesaState::FinishedComplete);
+  for (const char* item : {"@item/dress/rire/winter", "@item/avatar/advent"})
+    EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID(item)), 1) << item;
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,43 @@
+// The nestling's windows that no other mini-event has.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/input/pointer_events.h"
+#include "ui/dialogs/ui_notice.h"
+#include "ui/widgets/ui_avatar_spec.h"
+
+namespace game {
+
+// A gift on the way. Every way out of it leads through the collecting.
+class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "UIMesaNestlingMilestone";
+  static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> on_collect);
+
+  void Start() override;
+  void OnPointerClick(PointerEvent&) override { Collect(); }
+  void OnBackgroundClick() override { Collect(); }
+  bool OnAndroidBack() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_win"); }
+
+  std::vector<ItemAmount> rewards;   // each item once
+  std::function<void()> on_collect;  // once
+
+ private:
+  void SetupSlots();
+  void Collect();
+
+  std::vector<SceneObject*> slots;
+  bool is_collected = false;
+};
+
+class UIMesaNestlingWelcome final : public UINotice {
+ public:
+  static constexpr const char* kName = "UIMesaNestlingWelcome";
+  void Start() override;
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "minievents/sequence/ui_mesa_sequence_screen.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/base/easing.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/scene/scene.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+
+void UIMesaSequenceScreen::SetupScreen() {
+  const MesaGameplayM3Sequence& gameplay = *Sequence().m3_gameplay;
+  displayed_progress = gameplay.GetProgressCurrent();
+  const std::string panel = SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/");
+  money_counter =
+      &UIExtensions::SetupMoneyCounter(GetChild(panel + GetParts().coins), [] { G::self->idle_mode->ShowBank(); });
+  MakeButton(SAFE_AREA + std::string("backwards_btn"), [this] { ReturnToIdle(true); });
+  MakeButton(panel + GetParts().help, [this] { ShowGuide(); });
+  auto& timer = GetChild(panel + GetParts().timer).GetOrAdd<TimerView>();
+  timer.format = TimerView::Format::Interval;
+  timer.Init([mesa = &Sequence()] { return mesa->GetTimeLeft(); });
+  SetupLivesCounter(gameplay.GetLivesCurrent());
+  SetupPlayButton();
+}
+
+void UIMesaSequenceScreen::SetupPlayButton() {
+  const std::int32_t max = Sequence().gameplay->GetProgressMax();
+  ChildText(PLAY + std::string("/image/text"), Format("{0}/{1}", {std::min(displayed_progress + 1, max), max}));
+  MakeButton(PLAY, [this] { OnPlay(); });
+}
+
+void UIMesaSequenceScreen::OnPlay() const {
+  G::self->idle_mode->PlayM3(Sequence().m3_gameplay->level_sequence());
+}
+
+void UIMesaSequenceScreen::ShowGuide() const {
+  UI::OpenAsync(WindowClass::Named(GetParts().guide)).Forget();
+}
+
+void UIMesaSequenceScreen::SetupLivesCounter(std::int64_t lives) {
+  displayed_lives = lives;
+  SceneObject& row = GetChild(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + GetParts().lives);
+  for (int i = 0; i < row.ChildCount(); ++i) {
+    SceneObject& life = row.Child(i);
+    life.SetActive(i < Sequence().m3_gameplay->GetLivesMax());
+    if (!life.IsActiveSelf()) continue;
+    game::GetChild(life, GetParts().life_off).SetActive(i >= lives);
+    MakeButton(life, [this] { OnLivesIndicatorClick(); });
+  }
+  OnLivesShown();
+}
+
+void UIMesaSequenceScreen::OnLivesIndicatorClick() const {
+  if (displayed_lives > 0)
+    ShowGuide();
+  else
+    G::self->idle_mode->ShowMoreLives();
+}
+
+std::int32_t UIMesaSequenceScreen::ProgressBeforeReplay() const {
+  const auto changes = Sequence().hub.ui_events.SelectAll<MesaUIEventProgressChanged>(Sequence());
+  return changes.empty() ? displayed_progress : changes.front()->progress_was();
+}
+
+bool UIMesaSequenceScreen::HaveMilestoneEvent(std::int32_t milestone) const {
+  return std::ranges::any_of(Sequence().hub.ui_events.SelectAll<MesaUIEventMilestoneReached>(Sequence()),
+                             [milestone](const auto& uie) { return uie->milestone_index() == milestone; });
+}
+
+bool UIMesaSequenceScreen::IsGiftGiven(std::int32_t milestone) const {
+  return Sequence().milestones.IsComplete(milestone) && !HaveMilestoneEvent(milestone);
+}
+
+Task<void> UIMesaSequenceScreen::AnimateScroll(Ref<ScrollView> scroll, float from, float to, float duration,
+                                               bool eased) {
+  for (float timer = 0; timer < duration; co_await NextFrame{}) {
+    if (!scroll) co_return;
+    timer += Scenes::Get().clock.delta;
+    const float t = Clamp01(timer / duration);
+    scroll->SetVerticalPosition(Lerp(from, to, eased ? Ease(Easing::QuadraticEaseInOut, t) : t));
+  }
+}
+
+Task<void> UIMesaSequenceScreen::HandleMesaFinished(EventPtr) {
+  ReturnToIdle(false);
+  co_return;
+}
+
+IRewardsFlightTarget* UIMesaSequenceScreen::GetFlightTargetForCoins() {
+  return &game::GetChild(*money_counter->Owner().Parent(), "coin_icon").GetOrAdd<RewardsFlightTargetSimple>();
+}
+
+IRewardsFlightTarget* UIMesaSequenceScreen::PlayButtonTarget() {
+  return &GetChild(PLAY).GetOrAdd<RewardsFlightTargetSimple>();
+}
+
+bool UIMesaSequenceScreen::IsReadyForRewardTargetFlight() {
+  return !anims || !anims->helper->IsPlayingAnything();
+}
+
+}  // namespace game

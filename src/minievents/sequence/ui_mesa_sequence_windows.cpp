@@ -1,0 +1,141 @@
+#include "minievents/sequence/ui_mesa_sequence_windows.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/base/task.h"
+#include "minievents/sequence/mesa_base_m3_sequence.h"
+#include "shop/bank/ui_bank.h"
+#include "ui/rewards/ui_flight_reward.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+namespace {
+
+constexpr const char *LIVES_PANEL = "pivot_anchor/pivot_anim", *FINISH_PANEL = "plate_anchor/plate_anim",
+                     *CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn";
+constexpr int COMPLETE_PICTURE = 7;  // of those that show the way, the last
+
+void ShowAvatar(UIWindowBase& window, const MesaSequenceAvatar& avatar) {
+  UIExtensions::SetAvatar(window.GetChild(avatar.pivot), avatar.make(avatar.clip));
+}
+
+}  // namespace
+
+UIAvatarSpec VerazAvatar(const std::string& clip) {
+  return UIAvatarSpec::Veraz(clip);
+}
+
+void UIMesaAddLives::Start() {
+  const MesaGameplayM3Sequence& gameplay = *mesa->m3_gameplay;
+  skip_cost = gameplay.GetCooldownSkipCost();
+  SceneObject& panel = GetChild(LIVES_PANEL);
+  UIExtensions::ChildText(panel, "title/text", L::T("Попробуйте еще раз!"));
+  UIExtensions::ChildText(panel, "bottom_text", L::T(row->message));
+  game::GetChild(panel, "btn_green").SetActive(false);
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+  auto& timer = game::GetChild(panel, "top_text").GetOrAdd<TimerView>();
+  timer.fmt_pattern = L::T(row->timer) + "\n{0}";
+  timer.Init([&gameplay] { return gameplay.GetCooldownLeft(); });
+  MakeButton(game::GetChild(panel, "btn_buy_green"), [this] { PurchaseLives(); });
+  UIExtensions::ChildText(panel, "btn_buy_green/image/txt_counter", Format("{0:N0}", {skip_cost.amount}));
+  ShowAvatar(*this, row->avatar);
+}
+
+void UIMesaAddLives::Update() {
+  if (!monitor_lives || mesa->m3_gameplay->GetLivesCurrent() <= 0) return;
+  monitor_lives = false;
+  CloseSelf();
+}
+
+bool UIMesaAddLives::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIMesaAddLives::PurchaseLives() {
+  if (!mesa->hub.inventory.Has(skip_cost)) return OpenBank();
+  monitor_lives = false;
+  mesa->gameplay->PurchaseLives();
+  CloseSelf();
+}
+
+void UIMesaAddLives::OpenBank() {
+  const auto on_success = [window = Ref(this)](const std::vector<ItemAmount>& items) {
+    if (window && window->row->buys_after_bank) window->CompleteLivesPurchase(items);
+  };
+  UIExtensions::YieldTempTo(*this, UIBank::ResolveType(), UI::Untyped<UIBaseBank>([on_success](UIBaseBank& bank) {
+    bank.OnPurchaseFlowSuccess = on_success;
+  }));
+}
+
+void UIMesaAddLives::CompleteLivesPurchase(const std::vector<ItemAmount>& items) {
+  purchases.insert(purchases.end(), items.begin(), items.end());
+  if (!mesa->hub.inventory.Has(skip_cost)) return;
+  if (!purchases.empty()) UIFlightReward::Show(purchases);
+  PurchaseLives();
+}
+
+void UIMesaLivesRestored::Start() {
+  SceneObject& panel = GetChild(LIVES_PANEL);
+  UIExtensions::ChildText(panel, "title/text", L::T(row->title));
+  for (const char* part : {"top_text", "btn_buy_green"}) game::GetChild(panel, part).SetActive(false);
+  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+  UIExtensions::ChildText(panel, "bottom_text", L::T(row->message));
+  SceneObject& button = game::GetChild(panel, "btn_green");
+  button.SetActive(true);
+  UIExtensions::ChildText(button, "image/txt", L::T("Хорошо"));
+  MakeButton(button, [this] {
+    CloseSelf();
+    mesa->ui->ShowMainUI();
+  });
+  ShowAvatar(*this, row->avatar);
+}
+
+bool UIMesaLivesRestored::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIMesaSequenceFinish::Start() {
+  SceneObject& panel = GetChild(FINISH_PANEL);
+  UIExtensions::ChildText(panel, "title/text", L::T(row->title));
+  game::GetChild(panel, "illustration_happy").SetActive(success);
+  game::GetChild(panel, "illustration_sad").SetActive(!success);
+  if (!row->sad_caption.empty()) UIExtensions::ChildText(panel, "illustration_sad/text", L::T(row->sad_caption));
+  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", L::T(success ? row->won : row->lost));
+  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Хорошо"));
+  for (const char* button : {"close_btn", "green_btn"})
+    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+}
+
+bool UIMesaSequenceFinish::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIMesaSequenceComplete::Start() {
+  ChildText("title", L::T("Поздравляем!"));
+  ChildText("bottom_text", L::T(row->message));
+  ShowAvatar(*this, row->avatar);
+  MakeButton(CONTINUE, [this] { CloseSelf(); });
+  ChildText(CONTINUE + std::string("/image/text"), L::T("Нажмите для продолжения"));
+  SceneObject& pictures = GetChild("reward_icons");
+  for (int i = 0; i < pictures.ChildCount(); ++i) pictures.Child(i).SetActive(i == COMPLETE_PICTURE);
+}
+
+bool UIMesaSequenceComplete::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIMesaSequenceGuide::Start() {
+  continue_path = std::string(LIVES_PANEL) + "/" + CONTINUE;
+  UIGuide::Start();
+}
+
+}  // namespace game

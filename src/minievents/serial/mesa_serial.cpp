@@ -1,0 +1,207 @@
+#include "minievents/serial/mesa_serial.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "minievents/serial/ui_mesa_serial.h"
+#include "minievents/serial/ui_mesa_serial_side_windows.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
+#include "progression/inventory/limits.h"
+#include "progression/record_names.h"
+#include "records/match3/failed_bubble.h"
+#include "records/shared/player_avatars.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+#include "ui/windows/ui_queue.h"
+#include "world/hud/ui_idle_hud.h"
+
+namespace game {
+namespace {
+
+constexpr const char *TWO_CONTAINERS = "ui/m3_failed_bubble/fb_two_containers",
+                     *REGRESS = "ui/m3_failed_bubble/fb_train_ride_red_var";
+
+}  // namespace
+
+MesaSerial::MesaSerial(const ConfMesaSerial& conf, MesaHub& hub) : MesaBase(conf, hub), conf_mesa_serial(conf) {
+  auto own = std::make_unique<MesaGameplayM3Checkpoints>(
+      *this, dynamic_cast<const ConfMesaGameplayM3Checkpoints&>(*conf.gameplay), conf.ab_test_proto_id);
+  m3_gameplay = own.get();
+  gameplay = std::move(own);
+  ui = std::make_unique<MesaUISerial>(*this);
+}
+
+std::uint32_t MesaSerial::GetDuration() const {
+  return m3_gameplay->gameplay_props.group.Choose(conf_mesa_serial.ab_params.duration, conf.duration);
+}
+
+void MesaSerial::CountFinish() const {
+  G::self->limits->IncIfNotMax(EnumLimit::mesa_serial_finishes_count, hub.GetLocalTimeStamp());
+}
+
+void MesaSerial::Finish() {
+  CountFinish();
+  MesaBase::Finish();
+}
+
+void MesaSerial::Complete() {
+  CountFinish();
+  MesaBase::Complete();
+}
+
+bool MesaSerial::IsFirstStart() const {
+  return G::self->limits->TryGetValue(EnumLimit::mesa_serial_finishes_count) == 0;
+}
+
+const WindowClass* MesaUISerial::GetMainUIType() const {
+  return &WindowClass::Of<UIMesaSerial>();
+}
+
+void MesaUISerial::ShowLivesRestored() {
+  has_shown_reminder_this_session = true;
+  UIMesaSerial::Show(serial, UIMesaSerial::Mode::Hud);
+}
+
+bool MesaUISerial::ShowMainUI() {
+  if (!HasEssentials()) return false;
+  if (!UI::Exists<UIMesaSerial>()) ShowLivesRestored();
+  return true;
+}
+
+void MesaUISerial::ShowIntroUI() {
+  has_shown_reminder_this_session = true;
+  UIMesaSerial::Show(serial, UIMesaSerial::Mode::Intro);
+}
+
+void MesaUISerial::ShowMilestoneUI(std::int32_t, std::optional<Vec3>, Action) {
+  has_shown_reminder_this_session = true;
+  UIMesaSerial::Show(serial, UIMesaSerial::Mode::M3Preview);
+}
+
+void MesaUISerial::ShowStartUI(Action done) {
+  UI::OpenAsync<UIMesaSerialWelcome>(std::move(done), {}).Forget();
+}
+
+void MesaUISerial::ShowFinishConfirmation(bool success, Action done) {
+  UIMesaSerialFinishConfirmation::Show(success, std::move(done));
+}
+
+void MesaUISerial::Remind() {
+  UI::Find<UIIdleHud>()->ShowMesaTooltipNestling();
+}
+
+void MesaUISerial::TryEnqueueProgressUI(UIQueue& queue) const {
+  static const MesaUIEventQueue::Types to_show{EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::MilestoneReached,
+                                               EnumMesaUIEvent::StepFailed, EnumMesaUIEvent::M3LivesChanged};
+  if (!IsContentHere() || serial.hub.ui_events.Count(&serial, &to_show) == 0) return;
+  queue.Add(*GetMainUIType(), UI::Untyped<UIMesaSerial>([shown = &serial](UIMesaSerial& window) {
+    window.serial = shown;
+    window.mode = UIMesaSerial::Mode::M3;
+  }));
+}
+
+// What a player who gives up a level would lose: the last ticket and the way from the station, a ticket and the
+// souvenir, or a ticket.
+
+SceneObject* MesaUISerial::TryShowFailedBubble(const ConfUIM3FailedBubble&, SceneObject& root,
+                                               const OnPullablePrefabUsed& on_prefab_used) {
+  const MesaGameplayM3Checkpoints& gameplay = *serial.m3_gameplay;
+  const std::int32_t progress = gameplay.GetProgressCurrent();
+  if (progress >= gameplay.GetProgressMax()) return nullptr;
+  if (gameplay.GetLivesAmount() == 1) {
+    SceneObject& bubble = MakeBubble(
+        root, REGRESS,
+        gameplay.GetCheckpointProgress(progress).second < 0
+            ? L::T("Ой! Если сдашься сейчас, <b>потеряешь последний билет</b> и вернешься в самое начало!")
+            : L::T("Ой! Если сдашься сейчас, <b>потеряешь последний билет</b> и вернешься к предыдущей станции!"));
+    ShowRegress(bubble);
+    return &bubble;
+  }
+  const bool loses_souvenir =
+      gameplay.gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss &&
+      !gameplay.IsStepFailed(progress) && !gameplay.IsRewardClaimed(progress);
+  SceneObject& bubble = MakeBubble(root, TWO_CONTAINERS,
+                                   loses_souvenir ? L::T("Если сдашься сейчас, потеряешь билет и сувенир!")
+                                                  : L::T("Если сдашься сейчас, потеряешь один билет!"));
+  ShowTicket(bubble, loses_souvenir);
+  SceneObject& souvenir = GetChild(bubble, "fb_two_container/reward/icon_02");
+  souvenir.SetActive(loses_souvenir);
+  if (loses_souvenir) ShowSouvenir(souvenir, on_prefab_used);
+  return &bubble;
+}
+
+SceneObject* MesaUISerial::MakeOwnFailedBubble(SceneObject& root) {
+  return TryShowFailedBubble(serial.hub.configs.Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble"), root, {});
+}
+
+// The text stands above the place that was given, or in the bubble itself.
+SceneObject& MesaUISerial::MakeBubble(SceneObject& root, const char* layout, const std::string& text) const {
+  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, "failed_bubble_" + ShortAlias(&serial.conf));
+  SceneObject* above = &root;
+  for (int i = 0; i < 3 && above; ++i) above = above->Parent();
+  SceneObject* label = above ? FindChild(*above, "text") : nullptr;
+  if (!label) {
+    label = &GetChild(bubble, "bubble/text");
+    label->SetActive(true);
+  }
+  UIExtensions::SetText(label, text);
+  return bubble;
+}
+
+void MesaUISerial::ShowTicket(SceneObject& bubble, bool with_amount) const {
+  const ItemAmount ticket = IInventory::MakeItem(serial.m3_gameplay->gameplay_props.conf.lives_currency, 1);
+  SceneObject& icon = GetChild(bubble, "fb_two_container/reward/icon_01");
+  UIExtensions::SetImage(GetChild(icon, "icon_spot"), UIRewardUtils::GetIcon(ticket, true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  SceneObject& counter = GetChild(icon, "counter");
+  counter.SetActive(with_amount && ticket.amount > 1);
+  UIExtensions::SetText(&counter, UIRewardUtils::GetRewardName(ticket, false));
+}
+
+void MesaUISerial::ShowSouvenir(SceneObject& place, const OnPullablePrefabUsed& on_prefab_used) const {
+  const auto& step = serial.m3_gameplay->GetRewards().at(std::size_t(serial.m3_gameplay->GetProgressCurrent()));
+  const auto [avatars, others] = SeparateAvatarItem(step.reward, serial.hub.configs);
+  SceneObject &spot = GetChild(place, "icon_spot"), &counter = GetChild(place, "counter");
+  place.SetActive(!step.reward.empty());
+  counter.SetActive(avatars.empty());
+  const auto* const avatar =
+      avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));
+  if (avatar && !avatar->main_ui_icon.empty())
+    return SetPlayerAvatarImage(spot, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
+                                on_prefab_used);
+  const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
+  if (shown.empty()) return;
+  UIExtensions::SetImage(spot, UIRewardUtils::GetIcon(shown.front(), true), UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetText(&counter, UIRewardUtils::GetRewardName(shown.front(), false));
+}
+
+void MesaUISerial::ShowRegress(SceneObject& bubble) const {
+  const MesaGameplayM3Checkpoints& gameplay = *serial.m3_gameplay;
+  const auto [start, checkpoint] = gameplay.GetCheckpointProgress(gameplay.GetProgressCurrent());
+  const bool has_next = checkpoint + 1 < std::ssize(gameplay.GetCheckpoints());
+  const std::int32_t end =
+      has_next ? gameplay.GetCheckpoints()[std::size_t(checkpoint + 1)] : gameplay.GetProgressMax();
+  const float share = start == end ? 0 : Clamp01(float(gameplay.GetProgressCurrent() - start) / float(end - start));
+  for (const char* bar : {"progressbar_blue", "progressbar_red"})
+    LinearSmoothProgressBar::Setup(GetChild(bubble, std::string("event_container/progressbar_plate/") + bar))
+        .SetProgress(share, false);
+  SetStationVariant(GetChild(bubble, "event_container/stations_start/icon"), checkpoint);
+  SetStationVariant(GetChild(bubble, "event_container/stations_end/icon"), has_next ? checkpoint + 1 : -1);
+}
+
+void MesaUISerial::SetStationVariant(SceneObject& icon, std::int32_t checkpoint) const {
+  const std::vector<std::string>& icons = serial.m3_gameplay->gameplay_props.conf.checkpoints_icons;
+  const std::size_t count = std::min(icons.size(), serial.m3_gameplay->GetCheckpoints().size());
+  icon.SetActive(checkpoint >= 0 && count > 0);
+  if (icon.IsActiveSelf())
+    UIExtensions::SetImage(icon, icons[std::size_t(checkpoint) % count], UIExtensions::SpriteFit::FitInto);
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+// The serial: a journey by train. Won levels take it from step to step, stations keep what was reached, and tickets are
+// its lives.
+#pragma once
+
+#include "match3/mode/result/result_ui_hook.h"
+#include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
+#include "minievents/mesa_base.h"
+
+namespace game {
+
+class MesaSerial final : public MesaBase {
+ public:
+  MesaSerial(const ConfMesaSerial& conf, MesaHub& hub);
+  std::uint32_t GetDuration() const override;
+  void Finish() override;
+  void Complete() override;
+  bool IsFirstStart() const;  // the player has never finished one
+
+  const ConfMesaSerial& conf_mesa_serial;
+  MesaGameplayM3Checkpoints* m3_gameplay;
+
+ private:
+  void CountFinish() const;
+};
+
+class MesaUISerial final : public MesaUIBase, public IMesaUIM3, public IM3ResultUIHook {
+ public:
+  explicit MesaUISerial(MesaSerial& serial) : MesaUIBase(serial), serial(serial) {}
+
+  void ShowLivesRestored() override;
+  bool ShowMainUI() override;
+  void ShowIntroUI() override;
+  void ShowStartUI(Action done) override;
+  void ShowMilestoneUI(std::int32_t, std::optional<Vec3>, Action) override;
+  SceneObject* TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                   const OnPullablePrefabUsed& on_prefab_used) override;
+  void ShowFinishConfirmation(bool success, Action done) override;
+  const WindowClass* GetMainUIType() const override;
+  bool ShouldShowCutsceneIntro() const override { return serial.IsFirstStart(); }
+  bool ShouldShowTutorial() const override { return serial.IsFirstStart(); }
+
+  void EnqueueUIM3Victory(UIQueue& queue, M3GameSession&) override { TryEnqueueProgressUI(queue); }
+  void EnqueueUIM3Loss(UIQueue& queue, M3GameSession&) override { TryEnqueueProgressUI(queue); }
+
+ private:
+  SceneObject* MakeOwnFailedBubble(SceneObject& root) override;
+  void Remind() override;
+  void TryEnqueueProgressUI(UIQueue& queue) const;
+  SceneObject& MakeBubble(SceneObject& root, const char* layout, const std::string& text) const;
+  void ShowTicket(SceneObject& bubble, bool with_amount) const;
+  void ShowSouvenir(SceneObject& place, const OnPullablePrefabUsed& on_prefab_used) const;
+  void ShowRegress(SceneObject& bubble) const;
+  void SetStationVariant(SceneObject& icon, std::int32_t checkpoint) const;
+
+  MesaSerial& serial;
+};
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "minievents/serial/serial_step.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "progression/inventory/item_lists.h"
+#include "records/shared/player_avatars.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+void Play(const SceneObject& object, const char* state) {
+  object.Get<Animator>()->Play(state);
+}
+bool IsIn(const SceneObject& object, const char* state) {
+  return object.Get<Animator>()->IsIn(state);
+}
+
+}  // namespace
+
+SerialStep::SerialStep(SceneObject& object, std::int32_t index, const MesaGameplayM3Checkpoints& gameplay,
+                       SceneObject* station_flag, const OnPullablePrefabUsed& on_prefab_used)
+    : index(index),
+      step_object(&object),
+      gameplay(&gameplay),
+      station(FindStation(gameplay, index)),
+      tooltip(&GetChild(object, "tooltip")),
+      point(&GetChild(object, "point")),
+      flag(station_flag) {
+  reward_icon().SetActive(true);
+  if (GetReward()) SetupRewardIcon(on_prefab_used);
+  if (IsCheckpoint()) SetupCheckpointIcon(on_prefab_used);
+}
+
+std::int32_t SerialStep::FindStation(const MesaGameplayM3Checkpoints& gameplay, std::int32_t index) {
+  const std::vector<std::int32_t>& checkpoints = gameplay.GetCheckpoints();
+  const auto found = std::ranges::find(checkpoints, index + 1);
+  return index < 0 || found == checkpoints.end() ? -1 : std::int32_t(found - checkpoints.begin());
+}
+
+const std::vector<ItemAmount>* SerialStep::GetReward() const {
+  return index < 0 ? nullptr : &gameplay->GetRewards().at(std::size_t(index)).reward;
+}
+
+SceneObject& SerialStep::reward_icon() const {
+  return GetChild(*tooltip, "plate/bonus");
+}
+SceneObject& SerialStep::reward_amount_txt() const {
+  return GetChild(*tooltip, "plate/counter_txt");
+}
+SceneObject& SerialStep::station_or_step() const {
+  return IsCheckpoint() ? GetChild(*step_object, "station") : *step_object;
+}
+
+void SerialStep::SetupRewardIcon(const OnPullablePrefabUsed& on_prefab_used) const {
+  const auto [avatars, others] = SeparateAvatarItem(*GetReward(), *G::self->conf);
+  reward_amount_txt().SetActive(avatars.empty() && !others.empty() && others.front().amount > 1);
+  const auto* const avatar =
+      avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));
+  if (avatar)
+    return SetPlayerAvatarImage(reward_icon(), *avatar, PlayerAvatarVariant::SmallIcon,
+                                UIExtensions::SpriteFit::FitInto, on_prefab_used);
+  const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
+  if (shown.empty()) return;
+  UIExtensions::SetImage(reward_icon(), UIRewardUtils::GetIcon(shown.front(), true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetText(&reward_amount_txt(), UIRewardUtils::GetRewardName(shown.front(), true));
+}
+
+// The configuration may name pictures for the stations; else they take those of the layout in turn.
+void SerialStep::SetupCheckpointIcon(const OnPullablePrefabUsed& on_prefab_used) const {
+  const std::vector<std::string>& pictures = gameplay->gameplay_props.checkpoints_prefabs();
+  const std::size_t count = std::min(pictures.size(), gameplay->GetCheckpoints().size());
+  SceneObject *own = FindChild(*step_object, "station_var"), *usual = FindChild(*step_object, "station");
+  const bool has_own = own && count > 0;
+  if (own) own->SetActive(has_own);
+  if (usual) usual->SetActive(!has_own);
+  if (has_own)
+    UIExtensions::SetPrefab(GetChild<Image>(*own, "icon"), pictures[std::size_t(station) % count],
+                            UIExtensions::SpriteFit::None, on_prefab_used);
+  else if (usual)
+    for (int i = 0; i < usual->ChildCount(); ++i) usual->Child(i).SetActive(i == station % usual->ChildCount());
+}
+
+std::int32_t SerialStep::GetCurrentCheckpoint() const {
+  return gameplay->GetCheckpointProgress(index + 1).first;
+}
+
+// Green once its station is reached, yellow once itself is, blue before.
+void SerialStep::UpdateState(std::int32_t progress, bool is_complete) {
+  const std::vector<std::int32_t>& checkpoints = gameplay->GetCheckpoints();
+  const auto next = std::size_t(gameplay->GetCheckpointProgress(index + 1).second + 1);
+  const std::int32_t limit = IsCheckpoint()              ? GetCurrentCheckpoint()
+                             : next < checkpoints.size() ? checkpoints[next]
+                                                         : gameplay->GetProgressMax();
+  const bool is_reached = index < progress;
+  for (const char* part : {"point_normal", "point_done", "point_fail"}) GetChild(*point, part).SetActive(index >= 0);
+  Play(*point, progress >= limit ? "opened_green" : is_reached ? "opened_yellow" : "opened_blue");
+  Play(*tooltip, is_complete || is_reached ? "closed" : "opened");
+  if (flag) Play(*flag, is_reached && IsCheckpoint() ? "opened" : "closed");
+  UI::MakeButton(*tooltip, [step = *this] { step.OnTooltipClick(); });
+}
+
+void SerialStep::OnTooltipClick() const {
+  if (GetReward() && !gameplay->IsStepComplete(index) && !gameplay->IsStepFailed(index)) Play(*tooltip, "click");
+}
+
+void SerialStep::PlayStepReachAnim() const {
+  if (IsIn(*point, "opened_blue")) Play(*point, "open_yellow");
+}
+void SerialStep::PlayStepFailAnim() const {
+  if (IsIn(*point, "opened_blue") || IsIn(*point, "opened_yellow")) Play(*point, "blink_blue_red");
+}
+void SerialStep::PlayCheckpointBeginRollbackAnim() const {
+  Play(*point, "blink_yellow_red");
+}
+void SerialStep::PlayCheckpointEndRollbackAnim() const {
+  Play(*point, "open_blue");
+}
+void SerialStep::PlayCheckpointReachAnim() const {
+  if (!IsIn(*point, "opened_yellow")) return;
+  Play(*point, "open_green");
+  if (flag) Play(*flag, "open");
+}
+void SerialStep::PlayHideTooltipAnim() const {
+  if (IsIn(*tooltip, "opened")) Play(*tooltip, "close");
+}
+
+}  // namespace game

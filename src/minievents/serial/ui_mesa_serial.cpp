@@ -1,0 +1,314 @@
+#include "minievents/serial/ui_mesa_serial.h"
+
+#include "assets/assets.h"
+#include "clubs/club_windows.h"
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/tmnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/btn_play_next_level.h"
+#include "minievents/serial/ui_mesa_serial_rewards.h"
+#include "minievents/serial/ui_mesa_serial_side_windows.h"
+#include "minievents/windows/ui_mesa_avatar_reward.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "progression/lives/lives_counter_view.h"
+#include "records/shop/ads_enums.h"
+#include "shop/ads/rewarded_ads_provider.h"
+#include "ui/loading/ui_loading_fan.h"
+#include "ui/motion/tween.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr const char *SAFE_AREA = "ui_safe_area/", *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/",
+                     *PLAY_BUTTON = "ui_safe_area/play_btn_anchor/play_btn_anim";
+constexpr const char *OpenHud = "open_hud", *OpenAlpha = "open_alpha", *CloseAlpha = "close_alpha";
+
+const UIMesaReplayWindow::Types handled_events{
+    EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::MilestoneReached,   EnumMesaUIEvent::M3LivesChanged,
+    EnumMesaUIEvent::Finished,        EnumMesaUIEvent::M3RewardsIntroMain, EnumMesaUIEvent::ApplyCumulativeRewards,
+    EnumMesaUIEvent::StepFailed};
+
+void EnableButton(SceneObject& object, bool enable) {
+  if (auto* button = object.Get<Button>()) button->SetEnabled(enable);
+}
+
+}  // namespace
+
+UIMesaSerial::UIMesaSerial() = default;
+UIMesaSerial::~UIMesaSerial() = default;
+
+void UIMesaSerial::Show(MesaSerial& journey, Mode how) {
+  if (how == Mode::Hud) SetUIMesaMode(journey);
+  const auto init = [&journey, how](UIMesaSerial& window) {
+    window.serial = &journey;
+    window.mode = how;
+  };
+  if (UI::Find<UILoadingFanBase>())
+    init(UI::OpenSync<UIMesaSerial>());
+  else
+    UI::OpenAsync<UIMesaSerial>(init).Forget();
+}
+
+void UIMesaSerial::Start() {
+  if (anims) anims->AnimationOpen = NameHash(OpenHud);
+  case_btn = &GetChild("case_btn");
+  MakeButton(
+      *case_btn, [this] { UIMesaSerialCumulativeRewards::Show(*serial); }, false);
+  rewrds_flight_target = std::make_unique<CaseRewardsFlightTarget>(*this, game::GetChild(*case_btn, "image"));
+  SetupPlayButton();
+  SetupTopPanel();
+  continue_btn_layout = &GetChild("continue_btn_anchor");
+  SceneObject& button = game::GetChild(*continue_btn_layout, "continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(
+      button, [this] { CloseSelf(); }, false);
+  SetupReplay(*serial, handled_events);
+  SerialCloud::SetupAll(GetChild("content/scroll_view_clouds/viewport/content/clouds"));
+  InitBackground();
+  InitSteps();
+  SetupLivesCounter(GetInitialLivesAmount());
+  SetupMode();
+  StartRoutine(InitScrollWhenDrawn());
+  StartRoutine(AfterFullOpen());
+}
+
+// stub: the champions' icon beside it comes with their tournament
+void UIMesaSerial::SetupPlayButton() {
+  const auto on_play = [this](LevelSequence* sequence, BonusLevels* bonus) { OnPlay(sequence, bonus); };
+  const auto* const champs = G::self->tmnt_hub->FindAllowed<TmntChamps>();
+  SceneObject& root = GetChild(PLAY_BUTTON);
+  if (champs && champs->SecondsLeft(G::GetTimeStamp()) != 0)
+    play_button = std::make_unique<BtnPlayNextLevel>(root, *champs, on_play);
+  else
+    play_button = std::make_unique<BtnPlayNextLevel>(root, *G::self->m3_levels, on_play, true);
+  play_button->UpdatePlayTestButton();
+}
+
+void UIMesaSerial::SetupTopPanel() {
+  MakeButton(
+      SAFE_AREA + std::string("backwards_btn"), [this] { ReturnToIdle(true); }, false);
+  const std::string panel = TOP_PANEL + std::string("top_panel_layout/");
+  money_counter =
+      &UIExtensions::SetupMoneyCounter(GetChild(panel + "coins_counter/plate"), [this] { ShowBillingUI(); });
+  SetupM3LivesCounter(GetChild(panel + "life_counter/time_counter"));
+  lives_counter_layout = &GetChild(panel + "tickets_counter");
+  MakeButton(
+      *lives_counter_layout, [this] { ShowGuide(); }, false);
+  MakeButton(
+      TOP_PANEL + std::string("help_btn_anchor/help_btn"), [this] { ShowGuide(); }, false);
+  InitTimer(GetChild(TOP_PANEL + std::string("timer_counter/plate/text_counter")));
+}
+
+void UIMesaSerial::SetupM3LivesCounter(SceneObject& object) {
+  m3_lives_counter = &object.GetOrAdd<LivesCounterView>();
+  m3_lives_counter->lives_mgr = G::self->player_lives.Get();
+  m3_lives_counter->max_lives_text = L::T("Макс.");
+  for (const char* part : {"heart_icon", "heart_icon2", "plus"})
+    MakeButton(
+        game::GetChild(object, part), [this] { OnM3LivesIndicatorClick(); }, false);
+}
+
+void UIMesaSerial::InitTimer(SceneObject& text) {
+  if (!serial->IsActive()) return UIExtensions::SetText(&text, L::T("Завершено"));
+  auto& timer = text.GetOrAdd<TimerView>();
+  timer.format = TimerView::Format::Interval;
+  timer.Init([shown = serial] { return shown->GetTimeLeft(); });
+  timer.on_time_run_out = [timer = Ref(&timer)] {
+    timer->SetEnabled(false);
+    UIExtensions::SetText(&timer->Owner(), L::T("Завершено"));
+  };
+}
+
+void UIMesaSerial::SetupMode() {
+  if (mode != Mode::M3 && mode != Mode::M3Preview) return;
+  if (anims) {
+    anims->AnimationOpen = NameHash(OpenAlpha);
+    anims->AnimationClose = NameHash(CloseAlpha);
+  }
+  GetChild("ui_safe_area/play_btn_anchor").SetActive(false);
+  EnableButton(game::GetChild(*money_counter->Owner().Parent(), "plus"), false);
+  for (const char* part : {"heart_icon", "heart_icon2", "plus"})
+    EnableButton(game::GetChild(m3_lives_counter->Owner(), part), false);
+  if (mode == Mode::M3) SetM3UIHookMode();
+}
+
+// After a level there is one way on, once all was shown.
+void UIMesaSerial::SetM3UIHookMode() {
+  GetChild(SAFE_AREA + std::string("backwards_btn")).SetActive(false);
+  GetChild(TOP_PANEL + std::string("help_btn_anchor/help_btn")).SetActive(false);
+  EnableButton(*case_btn, false);
+  EnableButton(*lives_counter_layout, false);
+  StartRoutine(AwaitHandleEvent());
+}
+
+Task<void> UIMesaSerial::AwaitHandleEvent() {
+  while (IsReplaying()) co_await NextFrame{};
+  continue_btn_layout->SetActive(true);
+}
+
+Task<void> UIMesaSerial::AfterFullOpen() {
+  co_await WaitFullOpen(this);
+  Sound::PlayOnceAt(TRAIN_GREETINGS_SOUND);
+}
+
+void UIMesaSerial::SetupLivesCounter(std::int64_t amount) {
+  SceneObject& row = game::GetChild(*lives_counter_layout, "image");
+  for (int i = 0; i < row.ChildCount(); ++i) {
+    SceneObject& ticket = row.Child(i);
+    ticket.SetActive(i < gameplay().GetLivesMaxAmount());
+    ticket.Get<Image>()->SetEnabled(i < amount);
+    game::GetChild(ticket, "life_off").SetActive(i >= amount);
+  }
+}
+
+std::int64_t UIMesaSerial::GetInitialLivesAmount() const {
+  const auto changes = serial->hub.ui_events.SelectAll<MesaUIEventM3LivesChanged>(*serial);
+  return changes.empty() ? gameplay().GetLivesAmount() : changes.front()->lives_was();
+}
+
+void UIMesaSerial::OnRelease() {
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+  UIMesaFullscreenBase::OnRelease();
+}
+
+std::function<void(SceneObject&)> UIMesaSerial::KeepForRelease() {
+  return [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); };
+}
+
+void UIMesaSerial::ReturnToIdle(bool open_hud) {
+  Sound::StopFadeOut(TRAIN_GREETINGS_SOUND, 0.2f);
+  if (mode == Mode::Hud)
+    UIMesaFullscreenBase::ReturnToIdle(open_hud);
+  else
+    CloseSelf();
+}
+
+// Ways to other windows, and back from them
+
+void UIMesaSerial::HideThen(std::function<void()> action) {
+  if (anims)
+    anims->HideUI({}, std::move(action));
+  else
+    action();
+}
+
+std::function<void()> UIMesaSerial::ShowAgain() {
+  return [window = Ref(this)] {
+    if (window && window->anims) window->anims->PlayOpenAnim();
+  };
+}
+
+void UIMesaSerial::ShowBillingUI() {
+  HideThen([back = ShowAgain()] { G::self->idle_mode->ShowBank([back](const auto&) { back(); }, back); });
+}
+
+void UIMesaSerial::OnPlay(LevelSequence* sequence, BonusLevels* bonus_levels) {
+  HideThen([=, back = ShowAgain()] {
+    if (bonus_levels)
+      G::self->idle_mode->PlayM3Bonus(*bonus_levels, back);
+    else
+      G::self->idle_mode->PlayM3(*sequence, back);
+  });
+}
+
+void UIMesaSerial::OnM3LivesIndicatorClick() {
+  const G& g = *G::self;
+  const PeriodicRegenerator& lives = *g.player_lives;
+  const bool is_full = lives.IsMax() || lives.IsUnlimited();
+  const bool has_gifts = g.clubs_hub->gifts.Count() > 0 || g.rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
+  if (!is_full && has_gifts && lives.GetCurrentValue() != 0) return UIClubGifts::Open();
+  HideThen([] { G::self->idle_mode->ShowMoreLives(); });
+}
+
+// For lessons
+
+void UIMesaSerial::ShowIntro() {
+  train.Play("train_ride_click_anim");
+}
+
+void UIMesaSerial::ShowFinalRewardPreview() {
+  UIMesaAvatarPreview::Open(gameplay().GetFinalReward().front(), *rewrds_flight_target);
+}
+
+void UIMesaSerial::HideFinalRewardPreview() {
+  UI::Close<UIMesaAvatarPreview>(false, UI::Open);
+}
+
+void UIMesaSerial::ShowGuide() {
+  UI::OpenAsync<UIMesaSerialGuide>().Forget();
+}
+
+std::vector<SceneObject*> UIMesaSerial::GetRewardTargets() const {
+  std::vector<SceneObject*> targets;
+  for (const SerialStep& step : steps)
+    if (step.GetReward()) targets.push_back(&step.reward_target());
+  return targets;
+}
+
+std::string UIMesaSerial::GetTutorialText01() const {
+  return gameplay().GetM3LevelStartRewardDescription();
+}
+
+std::string UIMesaSerial::GetTutorialText02() const {
+  return gameplay().gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached
+             ? L::T("Сувениры хранятся в чемодане, который откроется на последней станции!")
+             : L::T("Сувениры хранятся в чемодане, который откроется на станции!");
+}
+
+// Where rewards fly to
+
+IRewardsFlightTarget* UIMesaSerial::GetFlightTargetForCoins() {
+  return &RewardsFlightTargetStockCounter::Setup(game::GetChild(*money_counter->Owner().Parent(), "coin_icon"),
+                                                 *money_counter);
+}
+IRewardsFlightTarget* UIMesaSerial::GetFlightTargetForLives(std::uint32_t) {
+  return &m3_lives_counter->Owner().GetOrAdd<RewardsFlightTargetSimple>();
+}
+IRewardsFlightTarget* UIMesaSerial::GetFlightTargetForM3Boosters(std::uint32_t) {
+  return play_button->GetFlightTargetForM3Boosters();
+}
+bool UIMesaSerial::IsReadyForRewardTargetFlight() {
+  return !anims || !anims->helper->IsPlayingAnything();
+}
+
+UIMesaSerial::CaseRewardsFlightTarget::CaseRewardsFlightTarget(UIMesaSerial& owner_window, SceneObject& image)
+    : owner_window(owner_window),
+      image(&image),
+      flight_target(&game::GetChild(image, "flight_target")),
+      pickup_point(&game::GetChild(image, "flight_target/pickup_point")) {}
+
+void UIMesaSerial::CaseRewardsFlightTarget::OnRewardFlightStart(const ItemAmount&) {
+  UIExtensions::EnableUIInput(owner_window, false);
+  PlayState(*image, "open");
+}
+
+void UIMesaSerial::CaseRewardsFlightTarget::OnRewardFlightComplete(const ItemAmount&, SceneObject* flight_icon,
+                                                                   std::function<void()> on_done) {
+  owner_window.StartRoutine(PickupRoutine(flight_icon, std::move(on_done)));
+}
+
+Task<void> UIMesaSerial::CaseRewardsFlightTarget::PickupRoutine(Ref<SceneObject> flight_icon,
+                                                                std::function<void()> on_done) {
+  flight_icon->SetParent(flight_target.Get());
+  const auto is_in = std::make_shared<bool>();
+  Tween::CollectItem(
+      flight_icon, pickup_point->transform.Position(), 0.5f, flight_icon->transform.LocalScale(),
+      [is_in](Ref<SceneObject>) { *is_in = true; }, 0.5f);
+  while (!*is_in) co_await NextFrame{};
+  PlayState(*image, "close");
+  co_await Seconds{1};
+  UIExtensions::EnableUIInput(owner_window, true);
+  on_done();
+}
+
+}  // namespace game

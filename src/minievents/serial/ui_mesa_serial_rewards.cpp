@@ -1,0 +1,209 @@
+#include "minievents/serial/ui_mesa_serial_rewards.h"
+
+#include <algorithm>
+
+#include "assets/assets.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/scroll_view.h"
+#include "minievents/serial/mesa_serial.h"
+#include "minievents/windows/ui_mesa_avatar_reward.h"
+#include "progression/inventory/item_lists.h"
+#include "records/shared/player_avatars.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+namespace {
+
+constexpr const char* AVATAR = "character_texture_render/texture_render/pivot";
+
+bool IsGivenAtTheEnd(const MesaGameplayM3Checkpoints& gameplay) {
+  return gameplay.gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached;
+}
+
+// The n-th place of as many rows as there must be. The first row is the template.
+SceneObject& PlaceAt(SceneObject& rows, const char* row_name, const char* place_name, int n) {
+  SceneObject& tpl = GetChild(rows, Format(row_name, {1}));
+  const int width = tpl.ChildCount();
+  const std::string name = Format(row_name, {n / width + 1});
+  SceneObject* row = FindChild(rows, name);
+  if (!row) {
+    row = &CloneTpl(tpl);
+    row->SetName(name);
+    SetActiveAllChildren(*row, false);
+  }
+  row->SetActive(true);
+  SceneObject& place = GetChild(*row, Format(place_name, {n % width + 1}));
+  place.SetActive(true);
+  return place;
+}
+
+void HidePlaces(SceneObject& rows) {
+  for (int i = 0; i < rows.ChildCount(); ++i) {
+    rows.Child(i).SetActive(false);
+    SetActiveAllChildren(rows.Child(i), false);
+  }
+}
+
+}  // namespace
+
+void MesaSerialRewards::HandOut(MesaSerial& serial, std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
+                                std::function<void()> done) {
+  const auto [avatars, others] =
+      SeparateAvatarItem(Collapse(serial.m3_gameplay->PickHandOut(*uie)), serial.hub.configs);
+  const auto show_avatars = [avatars, done] {
+    if (avatars.empty())
+      done();
+    else
+      UIMesaAvatarReward::Open(avatars, done);
+  };
+  if (!others.empty()) return UIMesaSerialApplyCumulativeRewards::Show(serial, std::move(uie), others, show_avatars);
+  serial.m3_gameplay->HandOut(*uie);
+  show_avatars();
+}
+
+void UIMesaSerialCumulativeRewards::Show(MesaSerial& serial, std::function<void()> done) {
+  UI::OpenAsync<UIMesaSerialCumulativeRewards>([&serial, done](UIMesaSerialCumulativeRewards& window) {
+    window.serial = &serial;
+    if (done) window.AddCloseCb(done);
+  }).Forget();
+}
+
+const MesaGameplayM3Checkpoints& UIMesaSerialCumulativeRewards::gameplay() const {
+  return *serial->m3_gameplay;
+}
+
+void UIMesaSerialCumulativeRewards::Start() {
+  const bool at_the_end = IsGivenAtTheEnd(gameplay());
+  ChildText("ui_safe_area/title_txt", L::T("Сувениры"));
+  ChildText("message_text", at_the_end ? L::T("Вы получите эти награды, когда доберетесь до последней станции!")
+                                       : L::T("Вы получите эти награды, когда доберетесь до следующей станции!"));
+  UIExtensions::SetAvatar(GetChild(AVATAR), GetAvatarSpec());
+  MakeButton("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img", [this] { CloseSelf(); });
+  UIExtensions::SetImage(GetChild("avatar_anim/image"),
+                         UIRewardUtils::GetIcon(gameplay().GetFinalReward().front(), true),
+                         UIExtensions::SpriteFit::FitInto);
+  ChildText("avatar_anim/text",
+            at_the_end ? L::T("Гарантированный аватар") : L::T("Вы получите аватар на последней станции!"));
+  SceneObject& plates = GetChild<ScrollView>("lockbox/lockbox_opened/scroll_view").content->Owner();
+  HidePlaces(plates);
+  int n = 0;
+  for (const ConfMesaM3CheckpointsReward& row : ChooseRewards())
+    FillSlot(PlaceAt(plates, "plate_{0:00}", "slot_{0:00}", n++), row);
+}
+
+std::vector<ConfMesaM3CheckpointsReward> UIMesaSerialCumulativeRewards::ChooseRewards() const {
+  const std::vector<ConfMesaM3CheckpointsReward>& all = gameplay().GetRewards();
+  if (IsGivenAtTheEnd(gameplay())) return all;
+  const auto [start, checkpoint] = gameplay().GetCheckpointProgress(gameplay().GetProgressCurrent());
+  const std::vector<std::int32_t>& checkpoints = gameplay().GetCheckpoints();
+  const auto next = std::size_t(checkpoint + 1);
+  const std::int32_t end = next < checkpoints.size() ? checkpoints[next] : gameplay().GetProgressMax();
+  return {all.begin() + start, all.begin() + end};
+}
+
+void UIMesaSerialCumulativeRewards::FillSlot(SceneObject& slot, const ConfMesaM3CheckpointsReward& row) {
+  const std::int32_t step = row.id - 1;
+  const bool is_claimed = gameplay().IsRewardClaimed(step), is_failed = gameplay().IsStepFailed(step);
+  const bool is_reached = is_claimed || is_failed || step < gameplay().GetProgressCurrent();
+  for (const char* part : {"placeholder", "text_01", "text_02"}) game::GetChild(slot, part).SetActive(false);
+  game::GetChild(slot, "done").SetActive(is_claimed);
+  game::GetChild(slot, "fail").SetActive(is_failed);
+  AsComponent<CanvasGroup>(slot).alpha = is_reached ? 1 : 0.5f;
+  if (row.reward.empty()) return;
+  SceneObject& picture = game::GetChild(slot, "placeholder");
+  picture.SetActive(true);
+  const auto [avatars, others] = SeparateAvatarItem(row.reward, serial->hub.configs);
+  const ItemAmount& item = avatars.empty() ? others.front() : avatars.front();
+  if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(item))) {
+    return SetPlayerAvatarImage(picture, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
+                                [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+  }
+  UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(item, true), UIExtensions::SpriteFit::PreserveHeight);
+  SceneObject& text = game::GetChild(slot, is_reached ? "text_01" : "text_02");
+  text.SetActive(avatars.empty());
+  UIExtensions::SetText(&text, UIRewardUtils::GetRewardName(item, false));
+}
+
+void UIMesaSerialCumulativeRewards::OnRelease() {
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+  UIWindowBase::OnRelease();
+}
+
+bool UIMesaSerialCumulativeRewards::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UIMesaSerialApplyCumulativeRewards::Show(MesaSerial& serial,
+                                              std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
+                                              const std::vector<ItemAmount>& rewards, std::function<void()> done) {
+  UI::OpenAsync<UIMesaSerialApplyCumulativeRewards>([=, &serial](UIMesaSerialApplyCumulativeRewards& window) {
+    window.serial = &serial;
+    window.uie = uie;
+    window.rewards = rewards;
+    window.AddCloseCb(done);
+  }).Forget();
+}
+
+void UIMesaSerialApplyCumulativeRewards::Start() {
+  ChildText("ui_safe_area/title_txt", L::T("Сувениры"));
+  ChildText("message_text", IsGivenAtTheEnd(*serial->m3_gameplay)
+                                ? L::T("Вы добрались до последней станции и получили эти награды!")
+                                : L::T("Вы добрались до станции и получили эти награды!"));
+  UIExtensions::SetAvatar(GetChild(AVATAR), GetAvatarSpec());
+  SceneObject& button = GetChild("continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { Next(); });
+  FillRewards();
+}
+
+void UIMesaSerialApplyCumulativeRewards::FillRewards() {
+  Sound::PlayOnceAt("sound/ui/getting_extra_moves");
+  SceneObject& rows = GetChild("reward_anim/reward_layouts");
+  HidePlaces(rows);
+  for (int i = 0; i < std::ssize(rewards); ++i) {
+    SceneObject& slot = game::GetChild(PlaceAt(rows, "layout_{0:00}", "reward_{0:00}", i), "reward_01");
+    RewardSlots::Fill(slot, rewards[std::size_t(i)]);
+    slots.push_back(&slot);
+  }
+}
+
+void UIMesaSerialApplyCumulativeRewards::Next() {
+  if (!anims) return Collect();
+  Animator& animator = *anims->helper->animator;
+  if (animator.IsIn("open") || animator.IsIn("opened"))
+    animator.SetTrigger("reward");
+  else if (animator.IsIn("opened_reward"))
+    Collect();
+}
+
+bool UIMesaSerialApplyCumulativeRewards::OnAndroidBack() {
+  Next();
+  return true;
+}
+
+void UIMesaSerialApplyCumulativeRewards::Collect() {
+  if (std::exchange(is_collected, true)) return;
+  serial->m3_gameplay->HandOut(*uie);
+  if (anims) {
+    UIAnimHelper::Clip fade(NameHash("close_reward"));
+    fade.fire_and_forget = true;
+    const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {}));
+    anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight});
+  }
+  CloseSelf();
+}
+
+}  // namespace game

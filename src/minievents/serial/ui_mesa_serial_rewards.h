@@ -1,0 +1,73 @@
+// The souvenirs of the journey: the case in which they wait, and the window that hands them out.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/input/pointer_events.h"
+#include "minievents/mesa_ui_events.h"
+#include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class MesaGameplayM3Checkpoints;
+class MesaSerial;
+struct ConfMesaM3CheckpointsReward;
+
+struct MesaSerialRewards {
+  // Gives a stretch's souvenirs with all their windows, once. Avatars have a window of their own, after the others.
+  static void HandOut(MesaSerial& serial, std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
+                      std::function<void()> done);
+};
+
+class UIMesaSerialCumulativeRewards final : public UIWindowBase, public UIWindowWithAvatar {
+ public:
+  static constexpr const char* kName = "UIMesaSerialCumulativeRewards";
+  static void Show(MesaSerial& serial, std::function<void()> done = {});
+
+  void Start() override;
+  void OnRelease() override;
+  bool OnAndroidBack() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("joy", "win_reward_idle"); }
+
+  MesaSerial* serial = nullptr;
+
+ private:
+  const MesaGameplayM3Checkpoints& gameplay() const;
+  std::vector<ConfMesaM3CheckpointsReward> ChooseRewards() const;  // of the whole way, or up to the next station
+  void FillSlot(SceneObject& slot, const ConfMesaM3CheckpointsReward& row);
+
+  std::vector<Ref<SceneObject>> prefabs_to_release;
+};
+
+// Any tap, or the back key, opens the case, and the next one takes what is in it.
+class UIMesaSerialApplyCumulativeRewards final : public UIWindowBase,
+                                                 public UIWindowWithAvatar,
+                                                 public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "UIMesaSerialApplyCumulativeRewards";
+  static void Show(MesaSerial& serial, std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
+                   const std::vector<ItemAmount>& rewards, std::function<void()> done);
+
+  void Start() override;
+  void Next();
+  void OnPointerClick(PointerEvent&) override { Next(); }
+  void OnBackgroundClick() override { Next(); }
+  bool OnAndroidBack() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
+
+  MesaSerial* serial = nullptr;
+  std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie;
+  std::vector<ItemAmount> rewards;  // what is shown
+
+ private:
+  void FillRewards();
+  void Collect();
+
+  std::vector<SceneObject*> slots;
+  bool is_collected = false;
+};
+
+}  // namespace game

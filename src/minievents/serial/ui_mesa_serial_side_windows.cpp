@@ -1,0 +1,129 @@
+#include "minievents/serial/ui_mesa_serial_side_windows.h"
+
+#include "assets/assets.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "minievents/mesa_manager.h"
+#include "minievents/register_minievents.h"
+#include "minievents/serial/ui_mesa_serial.h"
+#include "minievents/serial/ui_mesa_serial_rewards.h"
+#include "progression/inventory/item_lists.h"
+#include "records/shared/player_avatars.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* TITLE = "Путешествие на поезде";
+
+using Lent = std::vector<Ref<SceneObject>>;
+
+// An avatar before all else.
+void SetupRewardIcon(SceneObject& image, const MesaSerial& serial, Lent& prefabs_to_release) {
+  const auto [avatars, others] = SeparateAvatarItem(serial.m3_gameplay->GetFinalReward(), serial.hub.configs);
+  const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
+  if (shown.empty()) return;
+  if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(shown.front())))
+    SetPlayerAvatarImage(image, *avatar, PlayerAvatarVariant::BigIcon, UIExtensions::SpriteFit::FitInto,
+                         [&](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+  else
+    UIExtensions::SetImage(image, UIRewardUtils::GetIcon(shown.front(), true), UIExtensions::SpriteFit::PreserveHeight);
+}
+
+void GiveBack(Lent& prefabs_to_release) {
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+}
+
+}  // namespace
+
+void UIMesaSerialWelcome::Start() {
+  paths.message = "bottom_message_container/text_enter";
+  const auto* const serial = G::self->mesa_manager->Get<MesaSerial>();
+  if (serial) seconds_left = [serial] { return serial->GetTimeLeft(); };
+  UINotice::Start();
+  SetTexts(L::T(TITLE),
+           L::T("Отправьтесь в путешествие, соберите целый чемодан сувениров и получите гарантированный уникальный "
+                "аватар!"),
+           L::T("Играть"));
+  if (serial) SetupRewardIcon(Part("avatar_container/icon"), *serial, prefabs_to_release);
+}
+
+void UIMesaSerialWelcome::OnRelease() {
+  GiveBack(prefabs_to_release);
+  UINotice::OnRelease();
+}
+
+void UIMesaSerialGuide::Start() {
+  continue_path = "pivot_anchor/pivot_anim/" + continue_path;
+  UIGuide::Start();
+  const auto* const serial = G::self->mesa_manager->Get<MesaSerial>();
+  const MesaGameplayM3CheckpointsProps* const props = serial ? &serial->m3_gameplay->gameplay_props : nullptr;
+  const bool at_the_end =
+      !props || props->rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached;
+  const bool no_loss = props && props->rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::NoLoss;
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  const auto say = [&panel](const char* path, const std::string& text) { UIExtensions::ChildText(panel, path, text); };
+  say("title/text", L::T(TITLE));
+  say("step01_anchor/step01_text", at_the_end ? L::T("В конце пути Вы получите все собранные сувениры...")
+                                              : L::T("Вы получите собранные сувениры на ближайшей станции..."));
+  say("step02_anchor/step02_text", no_loss
+                                       ? L::T("Проходите уровни, чтобы добавлять сувениры в чемодан")
+                                       : L::T("Проходите уровни с первого раза, чтобы добавлять сувениры в чемодан"));
+  say("step03_anchor/step03_text", L::T("При проигрыше Вы теряете билет..."));
+  say("step04_anchor/step04_text", L::T("А при потере всех билетов Вы вернетесь на последнюю посещённую станцию"));
+  say("main_reward/text", at_the_end ? L::T("А также Вы гарантированно получите уникальную аватарку!")
+                                     : L::T("А также уникальную аватарку в конце пути!"));
+  SceneObject& icons = game::GetChild(panel, "step02_anchor/icons");
+  SetActiveAllChildren(icons, false);
+  game::GetChild(icons, no_loss ? "step02_icon_no_loss" : "step02_icon_any_loss").SetActive(true);
+  if (serial) SetupRewardIcon(game::GetChild(panel, "main_reward/icon"), *serial, prefabs_to_release);
+}
+
+void UIMesaSerialGuide::OnRelease() {
+  GiveBack(prefabs_to_release);
+  UIGuide::OnRelease();
+}
+
+void UIMesaSerialFinishConfirmation::Show(bool success, std::function<void()> done) {
+  UI::OpenAsync<UIMesaSerialFinishConfirmation>(std::move(done), [success](auto& window) {
+    window.success = success;
+  }).Forget();
+}
+
+void UIMesaSerialFinishConfirmation::Start() {
+  SceneObject& panel = GetChild("object_pivot/object_anim");
+  UIExtensions::ChildText(panel, "title/text", L::T(TITLE));
+  game::GetChild(panel, "illustration/illustration_02").SetActive(success);
+  game::GetChild(panel, "illustration/illustration_01").SetActive(!success);
+  UIExtensions::ChildText(panel, "illustration/text", L::T("Событие завершилось"));
+  UIExtensions::ChildText(
+      panel, "bottom_message_container/text_enter",
+      success ? L::T("Вы отлично справились! Благодаря Вам, Джейн удалось посетить новые места и привезти целый "
+                     "чемодан впечатлений!")
+              : L::T("К сожалению в этот раз Вы не успели.\nНо не отчаивайтесь! У вас еще будет шанс отправиться в "
+                     "новое путешествие!"));
+  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Хорошо"));
+  for (const char* button : {"close_btn", "green_btn"})
+    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+}
+
+bool UIMesaSerialFinishConfirmation::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void RegisterSerial() {
+  WindowClass::Register<UIMesaSerial>();
+  WindowClass::Register<UIMesaSerialApplyCumulativeRewards>();
+  WindowClass::Register<UIMesaSerialCumulativeRewards>();
+  WindowClass::Register<UIMesaSerialFinishConfirmation>();
+  WindowClass::Register<UIMesaSerialGuide>();
+  WindowClass::Register<UIMesaSerialWelcome>();
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// How a serial begins, what its rules are, and how it has ended.
+#pragma once
+
+#include <functional>
+
+#include "ui/dialogs/ui_guide.h"
+#include "ui/dialogs/ui_notice.h"
+
+namespace game {
+
+class UIMesaSerialWelcome final : public UINotice {
+ public:
+  static constexpr const char* kName = "UIMesaSerialWelcome";
+  void Start() override;
+  void OnRelease() override;
+
+ private:
+  std::vector<Ref<SceneObject>> prefabs_to_release;
+};
+
+class UIMesaSerialGuide final : public UIGuide {
+ public:
+  static constexpr const char* kName = "UIMesaSerialGuide";
+  void Start() override;
+  void OnRelease() override;
+
+ private:
+  std::vector<Ref<SceneObject>> prefabs_to_release;
+};
+
+class UIMesaSerialFinishConfirmation final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaSerialFinishConfirmation";
+  static void Show(bool success, std::function<void()> done);
+
+  void Start() override;
+  bool OnAndroidBack() override;
+
+  bool success = false;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "minievents/windows/mesa_reward_tooltip.h"
+
+#include "common/object_tree.h"
+#include "engine/base/task.h"
+#include "engine/motion/animator.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+constexpr float CLOSE_SECONDS = 0.5f;
+
+Task<void> HideDelayed(Ref<SceneObject> tooltip) {
+  co_await Seconds{CLOSE_SECONDS};
+  if (tooltip) tooltip->SetActive(false);
+}
+
+}  // namespace
+
+void MesaRewardTooltip::Init(UIWindowBase& window, SceneObject& object, bool is_at_the_box) {
+  host = &window;
+  tooltip = &object;
+  follows_x = is_at_the_box;
+  tooltip->SetActive(false);
+  UI::MakeButton(GetChild(*tooltip, "gifts_message_anim/background_tap"), [this] { Hide(); });
+}
+
+void MesaRewardTooltip::Bind(SceneObject& box, const std::vector<ItemAmount>& rewards) {
+  if (!rewards.empty()) UI::MakeButton(box, [this, place = Ref(&box), rewards] { Show(*place, rewards); });
+}
+
+void MesaRewardTooltip::Show(SceneObject& box, const std::vector<ItemAmount>& rewards) {
+  UIWidgetRewardHintPopup::FillSlots(GetChild(*tooltip, "gifts_message_anim/plate_01"), rewards, std::nullopt);
+  Transform& place = tooltip->transform;
+  const Vec3 at = host->Placement().PointToLocal(box.transform.Position()), was = place.LocalPosition();
+  place.SetLocalPosition({follows_x ? at.x : was.x, at.y, was.z});
+  tooltip->SetActive(true);
+  AsComponent<Animator>(*tooltip).SetTrigger("open");
+}
+
+void MesaRewardTooltip::Hide() {
+  if (!tooltip->IsActiveSelf()) return;
+  AsComponent<Animator>(*tooltip).SetTrigger("close");
+  host->StartRoutine(HideDelayed(tooltip));
+}
+
+}  // namespace game

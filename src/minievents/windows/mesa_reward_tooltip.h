@@ -1,0 +1,27 @@
+// The bubble that says what the boxes on the way hold. A tap on a box fills it and puts it there.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class UIWindowBase;
+
+class MesaRewardTooltip {
+ public:
+  void Init(UIWindowBase& host, SceneObject& tooltip, bool follows_x);
+  void Bind(SceneObject& box, const std::vector<ItemAmount>& rewards);  // a box without rewards says nothing
+  void Show(SceneObject& box, const std::vector<ItemAmount>& rewards);
+  void Hide();
+
+ private:
+  Ref<UIWindowBase> host;
+  Ref<SceneObject> tooltip;
+  bool follows_x = false;  // or else it keeps its place across the screen
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "minievents/windows/ui_mesa_avatar_reward.h"
+
+#include "account/profile/player_profile.h"
+#include "account/profile/ui_edit_player_profile.h"
+#include "assets/assets.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "records/events/base.h"
+#include "records/shared/player_avatars.h"
+#include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/tween.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/rewards/rewards_flight_target.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char* PICTURE = "reward_icons/reward_avatar";
+
+}  // namespace
+
+void UIMesaAvatarRewardBase::Start() {
+  ChildText("top_panel_anim/title/text", L::T("Ваша награда!"));
+  ChildText("bottom_text", L::T("У вас новый аватар! Установить его?"));
+  MakeButton("top_panel_anim/close_btn", [this] { CloseSelf(); });
+  MakeButton("btn_container/green_btn", [this] { SetAvatar(); });
+  ChildText("btn_container/green_btn/image/text", L::T("Установить"));
+  const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
+  if (!avatar) return;
+  SetPlayerAvatarImage(GetChild(PICTURE), *avatar, PlayerAvatarVariant::BigIcon, UIExtensions::SpriteFit::FitInto,
+                       [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+  Init();
+}
+
+void UIMesaAvatarRewardBase::OnRelease() {
+  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
+    if (lent) Assets::Release(lent.Get());
+  UIWindowBase::OnRelease();
+}
+
+// The player sees it in the profile, and comes back from there.
+void UIMesaAvatarRewardBase::SetAvatar() {
+  const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
+  if (!avatar) return;
+  G::self->player_profile->SelectAvatar(avatar->avatar.id);
+  if (anims) anims->HideUI();
+  const auto close = [window = Ref(this)] {
+    if (window) window->CloseSelf();
+  };
+  UI::OpenAsync<UIEditPlayerProfile>(close, {}, {}, false).Forget();
+}
+
+void UIMesaAvatarReward::Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
+  UI::OpenAsync<UIMesaAvatarReward>([reward = rewards.front(), and_then](UIMesaAvatarReward& window) {
+    window.reward = reward;
+    if (and_then) window.AddCloseCb(and_then);
+  }).Forget();
+}
+
+void UIMesaAvatarPreview::Open(const ItemAmount& reward, IRewardsFlightTarget& flight_target) {
+  UI::OpenAsync<UIMesaAvatarPreview>([reward, target = &flight_target](UIMesaAvatarPreview& window) {
+    window.reward = reward;
+    window.flight_target = target;
+  }).Forget();
+}
+
+void UIMesaAvatarPreview::Start() {
+  SceneObject& button = GetChild("continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  MakeButton(button, [this] { CloseSelf(); });
+  const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
+  if (!avatar) return;
+  icon = &GetChild<Image>(PICTURE);
+  UIExtensions::SetImage(*icon, avatar->new_icon.empty() ? avatar->icon : avatar->new_icon,
+                         UIExtensions::SpriteFit::PreserveHeight);
+  if (!anims) return;
+  UIAnimHelper::Clip flight;
+  flight.routine = [window = Ref(this)] { return window->FlyReward(); };
+  UIAnimHelper::Clip close(UIAppearAnimations::StateClose);
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({flight, close});
+}
+
+Task<void> UIMesaAvatarPreview::FlyReward() {
+  const Vec3 destination = flight_target->GetRewardTransform()->transform.Position();
+  SceneObject& flying = CloneTpl(icon->Owner());
+  icon->Owner().SetActive(false);
+  flying.SetActive(true);
+  const Vec3 from = icon->Owner().transform.Position();
+  flying.SetParent(UI::flight_reward.Get());
+  flying.transform.SetPosition(from);
+  flight_target->OnRewardFlightStart(reward);
+  co_await Seconds{0.1f};
+  const auto has_landed = std::make_shared<bool>(), is_done = std::make_shared<bool>();
+  Tween::PickupReward(flying, destination, 2, 1, 0.5f, [has_landed](Ref<SceneObject>) { *has_landed = true; });
+  while (!*has_landed) co_await NextFrame{};
+  flight_target->OnRewardFlightComplete(reward, &flying, [is_done, object = Ref(&flying)] {
+    if (object) object->Destroy();
+    *is_done = true;
+  });
+  while (!*is_done) co_await NextFrame{};
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+// A player avatar that a mini-event gives, and one that it promises.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "engine/canvas/image.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class IRewardsFlightTarget;
+
+// Offers to put it on at once.
+class UIMesaAvatarRewardBase : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaAvatarRewardBase";
+
+  void Start() override;
+  void OnRelease() override;
+
+  ItemAmount reward;
+
+ protected:
+  virtual void Init() {}  // a kind's own looks
+
+ private:
+  void SetAvatar();
+
+  std::vector<Ref<SceneObject>> prefabs_to_release;
+};
+
+class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {
+ public:
+  static constexpr const char* kName = "UIMesaAvatarReward";
+  // Shows the first of them.
+  static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then = {});
+};
+
+// Its picture flies away when it closes.
+class UIMesaAvatarPreview final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "UIMesaAvatarPreview";
+  // The target belongs to a window below, which stays meanwhile.
+  static void Open(const ItemAmount& reward, IRewardsFlightTarget& flight_target);
+
+  void Start() override;
+
+  ItemAmount reward;
+  IRewardsFlightTarget* flight_target = nullptr;
+
+ private:
+  Task<void> FlyReward();
+
+  Ref<Image> icon;
+};
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "minievents/windows/ui_mesa_replay_window.h"
+
+#include "analytics/game_analytics.h"
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "engine/motion/animator.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/progress_events.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
+#include "world/ui_markers_util.h"
+
+namespace game {
+
+void UIMesaReplayWindow::SetupReplay(MesaBase& mesa, Types handled_events) {
+  replayed = &mesa;
+  event_handler = std::make_unique<UIMesaEventHandler>(*this, mesa, std::move(handled_events));
+  event_handler->SetupUIEventsProcessing(
+      [this](EventPtr uie, UIMesaEventHandler::LoopStatus& status) { return HandleEvent(std::move(uie), status); });
+  StartRoutine(DontEnableUIInputIfProcessingEvent());
+}
+
+void UIMesaReplayWindow::OnClose() {
+  if (event_handler) event_handler->Dispose();
+  UIWindowBase::OnClose();
+}
+
+Task<void> UIMesaReplayWindow::HandleEvent(EventPtr uie, UIMesaEventHandler::LoopStatus& loop_status) {
+  if (uie->type == EnumMesaUIEvent::Finished) {
+    co_await HandleMesaFinished(uie);
+    loop_status.ShouldBreak();
+    co_return;
+  }
+  UIExtensions::EnableUIInput(*this, false);
+  co_await AnimateUIEvent(uie);
+  UIExtensions::EnableUIInput(*this, true);
+}
+
+bool UIMesaReplayWindow::IsFullyOpen() const {
+  return !anims || !anims->helper || !anims->helper->animator ||
+         anims->helper->animator->IsIn(UIAppearAnimations::StateOpened);
+}
+
+Task<void> UIMesaReplayWindow::WaitFullOpen(Ref<UIMesaReplayWindow> window) {
+  while (window && !window->IsFullyOpen()) co_await NextFrame{};
+}
+
+// The opening animation gives input back, and some of what waits may only begin after it.
+Task<void> UIMesaReplayWindow::DontEnableUIInputIfProcessingEvent() {
+  co_await WaitFullOpen(this);
+  if (IsReplaying()) UIExtensions::EnableUIInput(*this, false);
+}
+
+const std::vector<ItemAmount>& UIMesaReplayWindow::RewardOf(std::int32_t milestone_index) const {
+  return replayed->conf.milestones.at(std::size_t(milestone_index)).reward;
+}
+
+void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards,
+                                        const MesaUIEvent& uie) {
+  if (!replayed->hub.ui_events.IsValidEvent(uie)) return;
+  GrantMilestone(milestone_index, rewards);
+  replayed->hub.ui_events.Complete(uie);
+}
+
+void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards) const {
+  auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(*replayed);
+  event.milestone_nubmer = milestone_index + 1;
+  GameAnalytics::EventBegin(event);
+  replayed->hub.inventory.Add(rewards);
+  GameAnalytics::EventCommit();
+}
+
+void UIMesaReplayWindow::PlayState(SceneObject& object, std::string_view state) {
+  AsComponent<Animator>(object).Play(state);
+}
+void UIMesaReplayWindow::SetTrigger(SceneObject& object, std::string_view trigger) {
+  AsComponent<Animator>(object).SetTrigger(trigger);
+}
+bool UIMesaReplayWindow::IsIn(SceneObject& object, std::string_view state) {
+  return AsComponent<Animator>(object).IsIn(state);
+}
+
+void UIMesaFullscreenBase::SetUIMesaMode(MesaBase& mesa) {
+  GameModeIdle& idle = *G::self->idle_mode;
+  idle.CloseHud();
+  idle.SetUIModeMesa(mesa);
+  UIMarkersUtil::Hide();
+}
+
+void UIMesaFullscreenBase::ReturnToIdle(bool open_hud) {
+  GameModeIdle& idle = *G::self->idle_mode;
+  idle.SetUIModeDefault();
+  if (open_hud) idle.ReturnIdleHud([] {});
+  CloseSelf();
+  UIMarkersUtil::Show();
+}
+
+bool UIMesaFullscreenBase::OnAndroidBack() {
+  if (!IsReplaying()) ReturnToIdle(true);
+  return true;
+}
+
+}  // namespace game

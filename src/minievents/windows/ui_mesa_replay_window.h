@@ -1,0 +1,64 @@
+// UIMesaReplayWindow is a window that shows a mini-event and replays what has happened to it since the last look. A
+// kind says how each event looks; the order, the locks and the rewards are the same for all.
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/task.h"
+#include "minievents/mesa_base.h"
+#include "minievents/windows/ui_mesa_event_handler.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIMesaReplayWindow : public UIWindowBase {
+ public:
+  using EventPtr = MesaUIEventQueue::EventPtr;
+  using Types = MesaUIEventQueue::Types;
+
+  void OnClose() override;
+  void OnBackgroundClick() override {}  // a tap beside it doesn't take it away
+
+ protected:
+  void SetupReplay(MesaBase& mesa, Types handled_events);
+  virtual Task<void> HandleEvent(EventPtr uie, UIMesaEventHandler::LoopStatus& loop_status);
+  virtual Task<void> AnimateUIEvent(EventPtr uie) = 0;      // input is off meanwhile
+  virtual Task<void> HandleMesaFinished(EventPtr uie) = 0;  // leaves; the event is the house's
+
+  bool IsReplaying() const { return !event_handler->ui_events_queue.empty(); }
+  template <class T>
+  std::shared_ptr<T> FindPending() const {  // the first of its kind that is still to be shown
+    for (const EventPtr& uie : event_handler->ui_events_queue)
+      if (auto found = std::dynamic_pointer_cast<T>(uie)) return found;
+    return nullptr;
+  }
+  bool IsFullyOpen() const;
+  static Task<void> WaitFullOpen(Ref<UIMesaReplayWindow> window);
+
+  // The reward and the end of what has announced it, together: a game that is killed gives neither or both.
+  void GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards, const MesaUIEvent& uie);
+  void GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards) const;
+  const std::vector<ItemAmount>& RewardOf(std::int32_t milestone_index) const;
+
+  static void PlayState(SceneObject& object, std::string_view state);
+  static void SetTrigger(SceneObject& object, std::string_view trigger);
+  static bool IsIn(SceneObject& object, std::string_view state);
+
+  MesaBase* replayed = nullptr;
+  std::unique_ptr<UIMesaEventHandler> event_handler;
+
+ private:
+  Task<void> DontEnableUIInputIfProcessingEvent();
+};
+
+// One that has the screen to itself. The idle mode knows whose it is, and brings it back after a level.
+class UIMesaFullscreenBase : public UIMesaReplayWindow {
+ public:
+  static void SetUIMesaMode(MesaBase& mesa);  // before it opens
+  virtual void ReturnToIdle(bool open_hud);
+  bool OnAndroidBack() override;
+};
+
+}  // namespace game

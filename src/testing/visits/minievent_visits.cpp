@@ -1,0 +1,96 @@
+// Visits to mini-events.
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+#include "minievents/advent/mesa_advent.h"
+#include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/mesa_manager.h"
+#include "minievents/sequence/mesa_base_m3_sequence.h"
+#include "minievents/serial/mesa_serial.h"
+#include "records/events/kinds_enums.h"
+#include "testing/game/played_game.h"
+#include "testing/visits/visits.h"
+
+namespace game {
+namespace minievent_visits {
+
+// Wins this many levels.
+using Wins = void (*)(MesaBase& mesa, int levels);
+
+struct Stop {
+  const char* name;
+  const char* about;
+  EnumMesaType type;
+  Wins win;
+  int seen, now;  // what the player has seen of it, and what there is to see
+  const char* window;
+  const char* next_window = nullptr;
+};
+
+template <class Mesa>
+void Track(MesaBase& mesa, int levels) {
+  for (int i = 0; i < levels; ++i) dynamic_cast<Mesa&>(mesa).m3_gameplay->TrackVictory();
+}
+void Step(MesaBase& mesa, int levels) {
+  LevelSequence& levels_of_it = dynamic_cast<MesaBaseM3Sequence&>(mesa).m3_gameplay->level_sequence();
+  levels_of_it.SetLevel(mesa.gameplay->GetProgressCurrent() + levels);
+}
+void FollowStars(MesaBase& mesa, int levels) {
+  dynamic_cast<MesaHoroscope&>(mesa).m3_gameplay->level_sequence().SetLevel(mesa.gameplay->GetProgressCurrent() +
+                                                                            levels);
+}
+void GetBalls(MesaBase& mesa, int levels) {
+  mesa.hub.inventory.Add(dynamic_cast<MesaAdvent&>(mesa).m3_gameplay->GetShopCurrency(), levels);
+}
+
+const Stop kStops[] = {
+    {"jigsaw_half", "a jigsaw that is half done", EnumMesaType::Jigsaw, Track<MesaJigsaw>, 5, 5, "UIMesaJigsawPillow"},
+    {"jigsaw_gift", "a gift for a part of the jigsaw", EnumMesaType::Jigsaw, Track<MesaJigsaw>, 5, 6,
+     "UIMesaJigsawPillow", "UIMesaJigsawMilestonePillow"},
+    {"rug", "the second picture of the rug", EnumMesaType::PersianRug22, Track<MesaJigsaw>, 12, 12,
+     "UIMesaJigsawPersianRug"},
+    {"horoscope", "the cards of the horoscope", EnumMesaType::Horoscope01Aries22, FollowStars, 3, 3, "UIMesaHoroscope"},
+    {"train", "the train between two stations", EnumMesaType::Serial01TrainTravel23_A, Track<MesaSerial>, 5, 5,
+     "UIMesaSerial"},
+    {"foundling", "the foundling smiles again", EnumMesaType::FosterKid, Step, 3, 3, "UIMesaFosterKid"},
+    {"nestling", "the nestling on its tree", EnumMesaType::Nestling21, Step, 2, 2, "UIMesaNestling"},
+    {"calendar", "the winter calendar", EnumMesaType::Advent01Christmas23, GetBalls, 5, 5, "UIMesaAdvent"},
+};
+
+void Expect(PlayedGame& game, const char* window) {
+  game.Require(game.WaitFor(window), std::string(window) + " does not come");
+}
+
+// It runs since a while, and the player knows it.
+void Go(PlayedGame& game, const Stop& stop) {
+  game.ComeHome();
+  MesaManager& manager = *G::self->mesa_manager;
+  MesaBase& mesa = *manager.FindById(std::uint32_t(stop.type));
+  mesa.Start(0);
+  mesa.funnel.Track(EnumMesaFunnelEvent::Tutored);
+  mesa.gameplay->Tick();
+  stop.win(mesa, stop.seen);
+  manager.ui_events.RemoveAllRelated(mesa);
+  if (stop.now > stop.seen) stop.win(mesa, stop.now - stop.seen);
+  mesa.ui->ShowMainUI();
+  Expect(game, stop.window);
+  if (stop.next_window) Expect(game, stop.next_window);
+}
+
+}  // namespace minievent_visits
+
+void AddMiniEventVisits(Visits& visits) {
+  visits.push_back({.name = "jigsaw",
+                    .about = "the jigsaw begins",
+                    .level = 15,
+                    .has_mini_events = true,
+                    .lead = [](PlayedGame& game) { minievent_visits::Expect(game, "UIMesaJigsawPillow"); }});
+  for (const minievent_visits::Stop& stop : minievent_visits::kStops)
+    visits.push_back({.name = stop.name,
+                      .about = stop.about,
+                      .level = 15,
+                      .knows_everything = true,
+                      .lead = [&stop](PlayedGame& game) { minievent_visits::Go(game, stop); }});
+}
+
+}  // namespace game
