@@ -24,25 +24,31 @@ Expr Switch(const char* native, const Expr& targets, bool value) {
   return Call(native, targets, value);
 }
 
-// The first two cells of a new field hold the same.
+// The first two cells of a new field hold the same. Who leaves the window will be taught another time.
 Body MergeLesson(const char* window_name) {
   const std::string field(FIELD), cells = field + "tile_field_grid_layout/";
+  const auto until = [=](const Expr& done) { return Paral({done, Call("UIAwaitGone", window_name)}); };
+  const auto pause = [=](double seconds) {
+    return Seq({until(Call("Wait", seconds)), Call("Check", Call("UIIsOpen", window_name))});
+  };
   return {
       Call("UIShowCurrentGvnt", true),
       Set(window, Call("UIAwait", window_name)),
-      Call("Wait", 1.5),
+      pause(1.5),
       Set(opener, PartOf(window, field + "green_btn_anchor/green_btn")),
       Teach("В этих ящиках лежат предметы.\nОткройте первый!",
-            {Call("TutorialUIMakeFocusTemp", voice, opener), Call("UIWaitButtonsClick", List({opener}))}),
-      Call("Wait", 2.5),
+            {Call("TutorialUIMakeFocusesTemp", voice, List({opener})),
+             until(Call("UIWaitButtonsClick", List({opener})))}),
+      pause(2.5),
       Set(from_cell, PartOf(window, cells + "tile01")),
       Set(to_cell, PartOf(window, cells + "tile02")),
       Teach("Перетащите предмет на такой же,\nи они превратятся в новый!",
-            {Switch("UIEnableDrag", List({from_cell}), true), Defer({Switch("UIEnableDrag", List({from_cell}), false)}),
+            {Call("UIReplaceButtonsClickTemp", List({opener}), Lambda({}, {})),
+             Switch("UIEnableDrag", List({from_cell}), true), Defer({Switch("UIEnableDrag", List({from_cell}), false)}),
              Switch("UIEnableDrop", List({to_cell}), true), Defer({Switch("UIEnableDrop", List({to_cell}), false)}),
              Call("TutorialUIMakeFocusesTemp", voice, List({from_cell, to_cell})),
-             Call("UIWaitDrop", voice, from_cell, to_cell)}),
-      Call("Wait", 1.5),
+             until(Call("UIWaitDrop", voice, from_cell, to_cell))}),
+      pause(1.5),
       CallOn(window, "UIGvntMergeFieldBase.CompleteTutorialMode"),
       Seq(Remark("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name)),
   };
@@ -59,8 +65,9 @@ Module EventFieldScripts() {
     fields.Function(name, {}, {Return(Call("GvntGetActive") == 0 && Call("PlayerInfoGetCurrentM3Level") >= level)});
   fields.Function("merge", {}, MergeLesson("UIGvntMergeField"));
   fields.Function("merge_with_place", {}, MergeLesson("UIGvntMergeFieldLocation"));
-  fields.Function("bin", {from_cell, to_cell},
-                  Remark("Нет места? Этой кнопкой можно убрать\nлишний предмет с поля.", "UIGvntMergeField"));
+  const char* spare = "Нет места? Этой кнопкой можно убрать\nлишний предмет с поля.";
+  fields.Function("bin", {from_cell, to_cell}, Remark(spare, "UIGvntMergeField"));
+  fields.Function("bin_with_place", {from_cell, to_cell}, Remark(spare, "UIGvntMergeFieldLocation"));
   fields.Function("mahjong", {},
                   {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntMahjongField"), Call("Wait", 2),
                    Seq(Remark("Убирайте фишки парами: нажмите на две одинаковые.\nЗа каждую пару платят ходом.",

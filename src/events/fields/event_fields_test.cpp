@@ -14,6 +14,7 @@
 #include "events/rewards/gvnt_reward_windows.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 namespace {
@@ -93,7 +94,22 @@ TEST(EventFields, MergedItemsPayForRewards) {
   game.ComeHome();
 }
 
-TEST(EventFields, LevelsGiveBoxesAndTurns) {
+TEST(EventFields, TheFirstFieldIsTaught) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  Tutorial::debug_skip_all.Set(false);
+  GvntExtensions::RunTutorial(*game.gvnt);
+  game.Await<UIGvntMergeField>();
+  game.Step(2);
+  game.Press("green_btn_anchor/green_btn");
+  game.Step(4);
+  game.Drag("tile01", "tile02");
+  game.Step(3);
+  EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_2")), 1u);
+  EXPECT_TRUE(game.StepUntil([] { return !G::self->tutorial->IsBusy(); }));
+  game.ComeHome();
+}
+
+TEST(EventFields, LevelsGiveBoxes) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   game.WinLevel();
   EXPECT_EQ(game.stack->Count(), 1);
