@@ -2,6 +2,7 @@
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_locations.h"
 #include "events/rewards/gvnt_reward_windows.h"
+#include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
@@ -174,6 +175,13 @@ void AddEventShopVisits(Visits& visits) {
     }
     UIGvntLocations::Open();
   });
+  Show(visits, Christmas, "event_daily_present", "what was in a box of the special shop",
+       [](PlayedGame& game, GvntBase& event) {
+         event.ui_actions.SpecialMilestoneReward(0, {Some("@item/stock/money", 100), Some("@m3/boosters/rocket", 1)},
+                                                 {}, false, {});
+         game.Await<UIFestiveMilestoneRewardBase>();
+         game.Press("continue_btn");
+       });
 }
 
 }  // namespace game
