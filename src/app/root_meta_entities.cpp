@@ -68,6 +68,7 @@
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
+#include "shop/offers/season_ticket_offers.h"
 #include "tutorials/contextual_tutorials.h"
 #include "ui/sound/sound.h"
 #include "ui/windows/ui_attention.h"
@@ -158,7 +159,7 @@ void Root::InitMetaGameplayEntities() {
 
   Make(uis_showing_limiter, MAX_UI_OPENS_PER_HUD_OPEN);
   Make(special_offer_reminder);
-  Make(special_offers);
+  special_offers = std::make_unique<SeasonTicketOffers>(*conf);
   RewardedAdsUtil::Config ads = RewardedAdsUtil::ConfigureRewardedAds();
   rewarded_ads = std::move(ads.rewarded_ads);
   ads_debug_info = std::move(ads.debug_info);

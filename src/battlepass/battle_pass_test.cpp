@@ -6,6 +6,7 @@
 #include "battlepass/battle_pass_migration.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "battlepass/windows/ui_battle_pass_notices.h"
+#include "common/partnership_features.h"
 #include "engine/device/preferences.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/rewards.h"
@@ -57,7 +58,15 @@ class SeasonGame {
     for (const BattlePassReward& reward : track().regular_rewards) medals += reward.price.amount;
     game.inventory().Add(track().GetMedalProtoId(), medals);
   }
-  void BuyTicket() { game.inventory().Add(track().GetVipProtoId(), 1); }
+  // From the track, in the simulated store.
+  void BuyTicket() {
+    game.ExpectError("Suspicious payment");  // a ticket is no resource
+    OpenTrack();
+    game.Press("buy_queen_card/green_btn");
+    game.Press("btn_green");
+    EXPECT_TRUE(game.StepUntil([this] { return track().IsVip(); }, 30));
+    game.ComeHome();
+  }
 
   // Until all that the medals buy has been shown.
   void OpenTrack() {
@@ -118,7 +127,10 @@ class SeasonGame {
       }
     };
     add(track().regular_rewards);
-    if (of.ticket != Ticket::None) add(track().vip_rewards);
+    if (of.ticket == Ticket::None) return items;
+    add(track().vip_rewards);
+    for (const ItemAmount& item : G::self->conf->Get<ProtoTicket>(track().GetVipProtoId()).rewards)
+      items[item.proto_id] += item.proto_id == std::uint32_t(EnumStock::M3_LIFE_MAX) ? 0 : item.amount;  // that is lent
     return items;
   }
 
@@ -151,6 +163,17 @@ INSTANTIATE_TEST_SUITE_P(BattlePass, Seasons,
                                          SeasonCase{"@season/honey_fair", Ticket::Late, 2},
                                          SeasonCase{"@season/lantern_night", Ticket::FromTheStart, 4, true, true}));
 
+// Its scene and its lessons play as for a new player.
+TEST(FirstSeason, IsIntroduced) {
+  PlayedGame game({.level = 26, .has_battle_pass = true});
+  game.Await<UIBattlePassIntro>(120);
+  game.Press("green_btn");
+  const BattlePass& season = *G::self->battle_pass_hub->FindActive();
+  for (int i = 0; i < 20 && !season.IsTutorialComplete(); ++i) game.ComeHome();
+  EXPECT_TRUE(season.GetProgress().HasSeenIntro());
+  EXPECT_TRUE(season.IsTutorialComplete());
+}
+
 // The servers' seasons come to who is through with those of everybody. Who has begun one may finish it.
 TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
   PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
@@ -179,6 +202,18 @@ TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
   game.Step(3);
   ASSERT_TRUE(hub.FindActive());
   EXPECT_NEAR(hub.FindActive()->SecondsLeft(), 3 * 86'400, 600);
+}
+
+TEST(DemoSeason, NeedsNoServers) {
+  PlayedGame game({.level = 26, .knows_everything = true, .has_battle_pass = true});
+  FinishOwnSeasons();
+  game.ComeHome();
+  game.root().conf->Get<ProtoBattlePass>("@season/lantern_night").is_individual = false;
+  PartnershipFeatures::battle_pass_force_demo = true;
+  G::self->battle_pass_hub->Sync(true).Forget();
+  const bool comes = game.WaitFor("UIBattlePassIntro", 120);
+  PartnershipFeatures::battle_pass_force_demo = false;
+  EXPECT_TRUE(comes) << game.OpenWindows();
 }
 
 // The scene's decors of two seasons become two for the backyard, of which the player chooses one.

@@ -14,12 +14,12 @@
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_manager.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/story_progress.h"
+#include "testing/game/test_season.h"
 #include "testing/gateway/services.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
@@ -104,7 +104,7 @@ void PlayedGame::StartAndPlay() {
   if (!gets_gifts_) PutGiftsOutOfReach(*root().conf);
   if (!has_daily_quests_)
     root().conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").newbie_level = INT32_MAX;
-  if (!has_battle_pass_) root().conf->Get<ConfSeasons>("@seasons").individual_min_player_level = UINT32_MAX;
+  if (!has_battle_pass_ && !HasBegunSeasons()) FinishOwnSeasons();
   if (!has_win_streaks_) EndWinStreaks(*root().win_streak_hub);
   if (!has_mini_events_) root().mesa_manager->scheduler->all.clear();
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });

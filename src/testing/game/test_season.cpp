@@ -1,6 +1,5 @@
 #include "testing/game/test_season.h"
 
-#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_schedule.h"
 #include "common/g.h"
 #include "progression/inventory/limits.h"
@@ -43,6 +42,12 @@ Configs& Fill(Configs& configs, const std::string& season) {
   return configs;
 }
 
+std::vector<BattlePassInfo> KnownSeasons(const BattlePassHub& hub) {
+  std::vector<BattlePassInfo> list;
+  for (const auto& known : hub.GetAllAvailable()) list.push_back(known->Info);
+  return list;
+}
+
 }  // namespace
 
 TestSeason::TestSeason(const std::string& season)
@@ -65,6 +70,7 @@ void TestSeason::Unlock(int rewards) {
 }
 
 void FinishOwnSeasons(std::uint32_t until) {
+  BattlePassHub& hub = *G::self->battle_pass_hub;
   DataGame state;
   for (const std::uint32_t id : G::self->conf->Get<ConfSeasons>("@seasons").individual) {
     if (id == until) break;
@@ -72,20 +78,25 @@ void FinishOwnSeasons(std::uint32_t until) {
     own.id = own.proto_id = id;
     own.status = EnumBattlePassStatus::Finished;
   }
-  G::self->battle_pass_hub->Load(state);
+  hub.Load(state);
+  hub.Update(KnownSeasons(hub));
+}
+
+bool HasBegunSeasons() {
+  DataGame state;
+  G::self->battle_pass_hub->Save(state);
+  return !state.battle_pass.empty();
 }
 
 BattlePass& RunSeason(const char* season) {
   BattlePassHub& hub = *G::self->battle_pass_hub;
   const std::uint32_t id = Configs::ID(season);
   FinishOwnSeasons(id);
-  std::vector<BattlePassInfo> list;
-  for (const auto& known : hub.GetAllAvailable()) list.push_back(known->Info);
-  if (!BattlePassExtensions::HasId(list, id)) {
-    BattlePassInfo& info = list.emplace_back();
-    info.id = info.proto_id = id;
-    info.status = EnumBattlePassStatus::Active;
-  }
+  std::vector<BattlePassInfo> list = KnownSeasons(hub);
+  std::erase_if(list, [id](const BattlePassInfo& info) { return info.id == id; });
+  BattlePassInfo& info = list.emplace_back();
+  info.id = info.proto_id = id;
+  info.status = EnumBattlePassStatus::Active;
   hub.Update(std::move(list));
   BattlePass& pass = *hub.FindAvailable(id);
   hub.AddPersonal(pass);

@@ -32,6 +32,7 @@ struct TestSeason {
 
 // On the rig: the player is through with the seasons that come to everybody, but for this one and later ones.
 void FinishOwnSeasons(std::uint32_t until = 0);
+bool HasBegunSeasons();  // or is through with them
 
 // On the rig: a season of the sample game runs, and the player knows it.
 BattlePass& RunSeason(const char* season = "@season/post_roads");
