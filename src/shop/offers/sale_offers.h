@@ -13,7 +13,6 @@
 namespace game {
 
 class BattlePass;
-struct ProtoTicket;
 
 template <class Conf>
 class SpecialOfferOf : public SpecialOffer {
@@ -45,12 +44,11 @@ class SpecialOfferGvntProlong : public SpecialOfferOf<ConfSpecialOfferGvntProlon
 // Sells the ticket of one battle pass season; special_offer_golden_ticket.cpp.
 class SpecialOfferGoldenTicket : public SpecialOfferOf<ConfSpecialOfferGoldenTicket> {
  public:
-  const ProtoTicket& GetGoldenTicket() const;  // the first of the pack's goods
-  void OnPurchase();                           // what comes with the ticket is granted, and the season knows of it
+  void OnPurchase();  // what comes with the ticket is granted, and the season knows of it
   void OnSuccessfulPurchase() override { OnPurchase(); }
   void OnFinishSeason(const BattlePass& season);  // what was lent for the season is taken back
 
-  OfferPtr pack_offer;  // stub: by the player's test group
+  OfferPtr pack_offer;  // none while the store doesn't have it. stub: by the player's test group
 };
 
 class SpecialOfferDressSale : public SpecialOfferOf<ConfSpecialOfferDressSale> {

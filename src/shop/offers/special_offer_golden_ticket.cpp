@@ -10,15 +10,19 @@
 
 namespace game {
 
-const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket() const {
-  return G::self->conf->Get<ProtoTicket>(pack_offer->rewards.front().proto_id);
+namespace {
+
+const ProtoTicket& TicketOf(const BattlePass& season) {
+  return G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(season));
 }
+
+}  // namespace
 
 void SpecialOfferGoldenTicket::OnPurchase() {
   const BattlePass* pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
   if (pass && pass->IsActive()) {
     GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
-    G::self->player_inventory->Add(GetGoldenTicket().rewards);
+    G::self->player_inventory->Add(TicketOf(*pass).rewards);
     G::self->player_lives->Maximize();
     GameAnalytics::EventCommit();
     pass->ApplyGoldenTicket();
@@ -28,7 +32,7 @@ void SpecialOfferGoldenTicket::OnPurchase() {
 }
 
 void SpecialOfferGoldenTicket::OnFinishSeason(const BattlePass& season) {
-  const ProtoTicket& ticket = GetGoldenTicket();
+  const ProtoTicket& ticket = TicketOf(season);
   if (G::self->player_inventory->Has(ticket.id, 1)) {
     GameAnalytics::EventBegin(MakeEventBattlePass<EventSpendGoldenTicket>(season));
     const std::int64_t lent = BattlePassExtensions::GetAmountRewards(ticket, std::uint32_t(EnumStock::M3_LIFE_MAX));
