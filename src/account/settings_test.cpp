@@ -15,6 +15,7 @@
 #include "progression/pets.h"
 #include "records/net/account_calls.h"
 #include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
 #include "save/configs.h"
 #include "save/user_settings.h"
 #include "testing/game/played_game.h"
@@ -96,6 +97,28 @@ TEST(Profile, KeepsANameThatWasConfirmedAsItStandsAndTheAvatar) {
   EXPECT_EQ(game.root().player_profile->name, "Ann");
   EXPECT_EQ(game.root().player_profile->avatar, EnumPlayerAvatar::CharacterFerret);
   EXPECT_TRUE(game.root().pets->GetName(Configs::ID("@characters/ferret")).ends_with("Tom"));
+}
+
+TEST(Profile, OffersTheAvatarsThatWereWonFirst) {
+  PlayedGame game("profile");
+  std::uint32_t item = 0;
+  EnumPlayerAvatar won{};
+  game.root().conf->Foreach<ProtoGvntPlayerAvatar>([&](const ProtoGvntPlayerAvatar& avatar) {
+    item = avatar.id;
+    won = avatar.avatar.id;
+  });
+  const auto choose_first = [&game] {
+    FindVisit("profile").lead(game);
+    game.Press("icon_container_01");
+    game.PressBack();
+    game.ComeHome();
+  };
+  choose_first();
+  EXPECT_NE(game.root().player_profile->avatar, won);
+  game.inventory().Add(item, 1);
+  choose_first();
+  game.Kill();
+  EXPECT_EQ(game.root().player_profile->avatar, won);
 }
 
 TEST(Profile, RemembersTheFirstVersionAndTheRoleThatTheServersName) {
