@@ -49,15 +49,14 @@ bool UIBattlePassReward::OnAndroidBack() {
 }
 
 void UIBattlePassAvatarReward::Start() {
-  SceneObject& panel = GetChild("panel_anchor/panel_anim");
-  UIExtensions::ChildText(panel, "title/text", L::T("Ваша награда!"));
-  UIExtensions::ChildText(panel, "bottom_text", L::T("У вас новый аватар! Установить его?"));
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Установить"));
-  UIExtensions::ChildButton(panel, "close_btn", [this] { CloseSelf(); });
-  UIExtensions::ChildButton(panel, "green_btn", [this] { SetNewAvatar(); });
-  SceneObject& picture = game::GetChild(panel, "reward_avatar");
+  ChildText("top_panel_anim/title/text", L::T("Ваша награда!"));
+  ChildText("bottom_text", L::T("У вас новый аватар! Установить его?"));
+  ChildText("btn_container/green_btn/image/text", L::T("Установить"));
+  MakeButton("top_panel_anim/close_btn", [this] { CloseSelf(); });
+  MakeButton("btn_container/green_btn", [this] { SetNewAvatar(); });
   if (const auto* avatar = G::self->conf->Find<ProtoGvntPlayerAvatar>(reward.proto_id))
-    SetPlayerAvatarImage(picture, *avatar, PlayerAvatarVariant::BigIcon, SpriteFit::SyncImage);
+    SetPlayerAvatarImage(GetChild("reward_icons/reward_avatar"), *avatar, PlayerAvatarVariant::BigIcon,
+                         SpriteFit::SyncImage);
 }
 
 bool UIBattlePassAvatarReward::OnAndroidBack() {
