@@ -5,12 +5,12 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/scene/scene.h"
-#include "events/families/gvnt_attempts_rewards.h"
 #include "events/families/gvnt_claiming_currency_for_victory.h"
 #include "events/families/gvnt_growing_plants.h"
-#include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
+#include "events/mahjong/gvnt_mahjong.h"
+#include "events/merge/gvnt_merge.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/popups/win_streak_box.h"
 #include "events/ui/ui_gvnt_helper.h"
@@ -32,11 +32,6 @@ namespace {
 constexpr const char* kScore = "help_reward_anim/";
 constexpr int kMergeMarkInterval = 30;  // frames
 
-bool CanPayNextReward(const GvntBase& gvnt) {
-  const auto* const price = gvnt.progress().GetNextRewardPrice();
-  return price && gvnt.hub.inventory->Has(*price);
-}
-
 // The counter on the HUD's top panel with what the event is played for.
 void ShowCounter(SceneObject& counter, std::uint32_t currency, bool has_own_icon, UIExtensions::SpriteFit fit,
                  std::function<void()> on_click) {
@@ -51,7 +46,7 @@ void ShowCounter(SceneObject& counter, std::uint32_t currency, bool has_own_icon
 
 class GvntHudIconControllerMahjong final : public GvntHudIconController {
  public:
-  GvntHudIconControllerMahjong(GvntWinStreaksRewards& gvnt_mj, const Parts& parts)
+  GvntHudIconControllerMahjong(GvntMahjong& gvnt_mj, const Parts& parts)
       : GvntHudIconController(gvnt_mj, parts), gvnt_mj(gvnt_mj) {}
 
   bool NeedToShowMark() override { return IsIntroduced() && (HoldsCurrency() || HasSomethingToClaim()); }
@@ -68,7 +63,7 @@ class GvntHudIconControllerMahjong final : public GvntHudIconController {
     return gvnt.hub.inventory->GetTotalAmount(shop.currency) >= 1;
   }
 
-  GvntWinStreaksRewards& gvnt_mj;
+  GvntMahjong& gvnt_mj;
 };
 
 // Of both families that win boxes for a merge field.
@@ -79,8 +74,8 @@ class GvntHudIconControllerMerge : public GvntHudIconController {
       : GvntHudIconController(gvnt_mg, parts), gvnt_mg(gvnt_mg) {}
 
   bool NeedToShowMark() override {
-    const auto& boxes = dynamic_cast<const IActivityWithItemsAdditionStack&>(gvnt);
-    return IsIntroduced() && (boxes.GetRewardQueue().Count() > 0 || CanPayNextReward(gvnt) || HasSomethingToClaim());
+    return IsIntroduced() &&
+           (gvnt_mg.GetRewardQueue().Count() > 0 || gvnt_mg.CanExchangeCurrentReward() || HasSomethingToClaim());
   }
   std::uint32_t ClaimPendingDisplayedScore() override {
     const ItemAmount* const box = gvnt_mg.RewardPopupGet();
@@ -94,10 +89,10 @@ class GvntHudIconControllerMerge : public GvntHudIconController {
   Family& gvnt_mg;
 };
 
-using GvntHudIconControllerMergeAttemptRewards = GvntHudIconControllerMerge<GvntAttemptsRewards>;
+using GvntHudIconControllerMergeAttemptRewards = GvntHudIconControllerMerge<GvntMergeAttemptRewards>;
 
 // Walking over the field's whole reward queue takes a while.
-class GvntHudIconControllerMergeWinStreaks : public GvntHudIconControllerMerge<GvntWinStreaksRewards> {
+class GvntHudIconControllerMergeWinStreaks : public GvntHudIconControllerMerge<GvntMerge> {
  public:
   using GvntHudIconControllerMerge::GvntHudIconControllerMerge;
 
@@ -197,13 +192,13 @@ class GvntHudIconControllerGrowPlants final : public GvntHudIconControllerCollec
 }  // namespace
 
 std::unique_ptr<IGvntHudIconController> GvntHudIconController::Create(GvntBase& gvnt, const Parts& parts) {
-  auto* const streaks = dynamic_cast<GvntWinStreaksRewards*>(&gvnt);
-  if (streaks && dynamic_cast<IActivityWithMahjongLevelSequence*>(&gvnt))
-    return std::make_unique<GvntHudIconControllerMahjong>(*streaks, parts);
-  if (streaks && dynamic_cast<IGvntWithLocation*>(&gvnt))
-    return std::make_unique<GvntHudIconControllerMergeWithLocation>(*streaks, parts);
-  if (streaks) return std::make_unique<GvntHudIconControllerMergeWinStreaks>(*streaks, parts);
-  if (auto* const attempts = dynamic_cast<GvntAttemptsRewards*>(&gvnt))
+  if (auto* const mahjong = dynamic_cast<GvntMahjong*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerMahjong>(*mahjong, parts);
+  if (auto* const place = dynamic_cast<GvntMergeWithLocation*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerMergeWithLocation>(*place, parts);
+  if (auto* const merge = dynamic_cast<GvntMerge*>(&gvnt))
+    return std::make_unique<GvntHudIconControllerMergeWinStreaks>(*merge, parts);
+  if (auto* const attempts = dynamic_cast<GvntMergeAttemptRewards*>(&gvnt))
     return std::make_unique<GvntHudIconControllerMergeAttemptRewards>(*attempts, parts);
   if (auto* const quests = dynamic_cast<GvntWithQuestRewards*>(&gvnt))
     return std::make_unique<GvntHudIconControllerQuestRewards>(*quests, parts);

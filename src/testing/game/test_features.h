@@ -1,15 +1,18 @@
 // Features that do what a test tells them, for what shows them between levels.
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "clubs/clubs_hub.h"
+#include "common/feature_list.h"
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
 #include "progression/mail/letter.h"
 #include "progression/mail/letters_manager.h"
+#include "records/settings/features.h"
 #include "shop/offers.h"
 #include "ui/ui.h"
 #include "world/hud/ui_idle_hud.h"
@@ -24,6 +27,15 @@ Feature& ReplaceAtHome(Owned<Manager>& manager) {
   manager = std::make_unique<Feature>();
   G::self->idle_mode->OpenHud();
   return static_cast<Feature&>(*manager);
+}
+
+// As the configuration would.
+inline void SwitchOn(EnumFeature feature) {
+  static std::deque<ConfGlobalFeatureList> lists;  // they stay where they are
+  ConfFeatureList& entry = lists.emplace_back().features.emplace_back();
+  entry.feature = feature;
+  entry.state = EnumFeatureState::ON;
+  G::self->feature_list->UpdateFromConfig(lists.back());
 }
 
 class TestLetters final : public LettersManager {

@@ -1,10 +1,9 @@
-#include "common/feature_list.h"
 #include "competitions/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_m3_level_description.h"
-#include "records/settings/features.h"
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
+#include "testing/game/test_features.h"
 #include "testing/game/test_season.h"
 #include "testing/visits/visits.h"
 
@@ -30,16 +29,9 @@ void OfferSuperRainbow(PlayedGame& game) {
 }
 
 void WinWithRewardCards(PlayedGame& game) {
-  static const ConfGlobalFeatureList features = [] {
-    ConfGlobalFeatureList list;
-    ConfFeatureList& entry = list.features.emplace_back();
-    entry.feature = EnumFeature::NEW_UI_M3_WIN;
-    entry.state = EnumFeatureState::ON;
-    return list;
-  }();
   static MarathonOfSeven marathon;
   game.ComeHome();
-  G::self->feature_list->UpdateFromConfig(features);
+  SwitchOn(EnumFeature::NEW_UI_M3_WIN);
   G::self->tmnt_hub->available = {&marathon};
   game.OpenLevel();
   game.WinOnBoard();

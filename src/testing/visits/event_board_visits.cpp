@@ -1,8 +1,12 @@
 #include "events/boards/reward_track.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/hud/ui_gvnt_area_marker.h"
+#include "events/popups/ui_gvnt_attempts_reward.h"
+#include "events/popups/ui_gvnt_win_streaks_reward.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/global_quests/global_quest.h"
 #include "testing/game/event_at_home.h"
+#include "testing/game/test_features.h"
 #include "testing/visits/visits.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/idle/game_mode_idle.h"
@@ -36,6 +40,43 @@ void Finish(GvntBase& event) {
   while (progress.ClaimNextReward()) {
   }
   progress.SetSeenComplete(true);
+}
+
+template <class Window>
+void PlayUntil(PlayedGame& game) {
+  game.OpenLevel();
+  game.WinOnBoard();
+  for (int taps = 0; taps < 20 && !UI::Find<Window>(); ++taps) {
+    game.Tap({600, 10});
+    game.StepUntil([] { return UI::Find<Window>() != nullptr; }, 2);
+  }
+  game.Step(3);
+}
+
+void AddStreakVisits(Visits& visits) {
+  Add(visits, Christmas22, "streak_card", "the box that a level will bring, on its start window",
+      [](PlayedGame& game, GvntBase&) {
+        game.Press("play_btn");
+        game.Await<UIM3LevelDescription>();
+      });
+  Add(visits, Christmas22, "streak_guide", "what wins in a row bring", [](PlayedGame& game, GvntBase&) {
+    game.Press("play_btn");
+    game.Await<UIM3LevelDescription>();
+    game.Press("card_event_anchor/card_anim/card01");
+  });
+  Add(visits, Christmas22, "streak_victory", "the card of a streak in the victory window",
+      [](PlayedGame& game, GvntBase&) {
+        SwitchOn(EnumFeature::NEW_UI_M3_WIN);
+        game.OpenLevel();
+        game.WinOnBoard();
+        game.Step(1);
+      });
+  Add(visits, Christmas22, "streak_reward", "a won level has brought a box",
+      [](PlayedGame& game, GvntBase&) { PlayUntil<UIGvntWinStreaksReward>(game); });
+  Add(visits, MahjongBoatClub22, "streak_turns", "a won level has brought turns for mahjong",
+      [](PlayedGame& game, GvntBase&) { PlayUntil<UIGvntWinStreaksReward>(game); });
+  Add(visits, Easter21, "attempts_reward", "a level won at the first attempt has brought the best box",
+      [](PlayedGame& game, GvntBase&) { PlayUntil<UIGvntAttemptsReward>(game); });
 }
 
 }  // namespace
@@ -101,6 +142,7 @@ void AddEventBoardVisits(Visits& visits) {
     G::self->idle_mode->camera_control->FocusCameraNow(*UI::Find<UIGvntAreaMarker>()->target);
     game.Step(1);
   });
+  AddStreakVisits(visits);
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@
 #include "competitions/regatta_hub.h"
 #include "competitions/tmnt_hub.h"
 #include "core/text/format.h"
-#include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/mahjong/gvnt_mahjong.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "records/battlepass/battle_pass.h"
@@ -46,15 +46,16 @@ WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
                    Won("race_yws", derby && derby->HasActiveRace())});
 }
 
-// Boxes: the smallest one's picture, and as many as were won.
+// Boxes: the smallest one's picture, and as many as were won. Those of mahjong hold turns, which count.
 WinItem WonInLiveEvent(const M3GameSession& game, const LevelSequence& levels) {
   const auto* event = levels.CanBeUsedInGvnt() ? game.FindLastAttachedGvnt<GvntWinStreaksRewards>() : nullptr;
   if (!event || !GvntExtensions::IsReadyForM3(*event)) return {};
   const auto& first = event->PickLevelReward(game.GetDifficulty(), 0).at(0);
   const auto& box = G::self->conf->Get<ProtoMysteryBox>(first.proto_id);
   const std::uint32_t streak = std::min(event->GetLastProgress(), event->GetMaxProgress());
+  const std::int64_t boxes = event->PickLevelReward(game.GetDifficulty(), streak).at(0).amount;
   return {!box.yws_icon.empty() ? box.yws_icon : GetIconByAmount(box, 1, false),
-          std::uint32_t(event->PickLevelReward(game.GetDifficulty(), streak).at(0).amount)};
+          dynamic_cast<const GvntMahjong*>(event) ? event->GetAmountRewardPopup() : std::uint32_t(boxes)};
 }
 
 WinItem WonInBattlePass(const M3GameSession& game, const LevelSequence& levels) {

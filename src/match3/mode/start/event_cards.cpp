@@ -7,6 +7,7 @@
 #include "common/object_tree.h"
 #include "competitions/tmnt_hub.h"
 #include "core/text/format.h"
+#include "engine/canvas/rect_transform.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -38,7 +39,7 @@ void EventCards::Setup() {
 
 void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
   SceneObject &root = Card("card_bakery_marathon_anchor"), &face = GetChild(root, "card_anim/card04");
-  root.SetActive(true);
+  UIExtensions::SetActiveWithAnimation(root, true);
   const std::int64_t streak = marathon.GetWinStreak();
   UIExtensions::ChildText(face, "counter_text", std::to_string(streak));
   UIExtensions::ChildText(face, "bottom_text",
@@ -52,7 +53,7 @@ void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root
   SceneObject& card = GetChild(root, "card_anim");
   SceneObject* const own_face = FindChild(card, "card01");
   SceneObject &face = own_face ? *own_face : GetChild(card, "card02"), &image = GetChild(face, "image");
-  root.SetActive(true);
+  UIExtensions::SetActiveWithAnimation(root, true);
   HideParts(card, {"card02", "card04"});
   face.SetActive(true);
   image.SetActive(true);
@@ -105,7 +106,8 @@ void EventCards::ShowProgress(SceneObject& image, std::int32_t done, std::int32_
 
 void EventCards::ShowBox(const ItemAmount& box, SceneObject& spot, bool small) const {
   const auto& proto = G::self->conf->Get<ProtoMysteryBox>(box.proto_id);
-  UIM3LevelDescription::CreateRewardPrefab(GetIconByAmount(proto, box.amount, small), spot);
+  SceneObject& picture = UIM3LevelDescription::CreateRewardPrefab(GetIconByAmount(proto, box.amount, small), spot);
+  AsComponent<RectTransform>(picture).SetSize(AsComponent<RectTransform>(spot).Size());
 }
 
 }  // namespace game
