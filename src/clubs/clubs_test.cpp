@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlepass/battle_pass_extensions.h"
 #include "clubs/chat/chat_tab.h"
 #include "clubs/club_gifts_manager.h"
 #include "clubs/club_windows.h"
@@ -15,6 +16,8 @@
 #include "records/clubs/settings.h"
 #include "records/net/account_calls.h"
 #include "save/game_data.h"
+#include "shop/billing/billing_game_callbacks.h"
+#include "shop/billing/purchase_request.h"
 #include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
@@ -433,6 +436,26 @@ TEST_F(InAClub, GetsAPresentThatComesWhileTheyChatOnce) {
   OpenClubs();
   EXPECT_EQ(game.inventory().GetTotalAmount(item), rockets + 2);
   EXPECT_EQ(game.root().clubs_hub->gifts.Count(), 0);
+}
+
+TEST_F(InAClub, TreatsEverybodyWhenTheyBuyTheSeasonsTicket) {
+  BattlePass& season = RunSeason();
+  PurchaseRequest bought;
+  const std::vector<ItemAmount> ticket{IInventory::MakeItem(BattlePassExtensions::GetVipProtoId(season), 1)};
+  bought.offer = std::make_shared<Offer>("ticket", 5, 0, "5 $", ticket, false);
+  window().CloseSelf();
+  game.ComeHome();
+  BillingGameCallbacks::OnPurchase(bought);
+  game.gateway.Next<RPC_CLUB_ROOM_POST>(Mishap::Late(3));
+  EXPECT_TRUE(game.StepUntil([&] { return !game.gateway.Received<RPC_CLUB_ROOM_POST>().empty(); }, 90));
+  game.Step(70);
+  ASSERT_EQ(game.gateway.Received<RPC_CLUB_GIFT>().size(), 1u);
+  EXPECT_EQ(game.gateway.Received<RPC_CLUB_GIFT>().front()->req.items_count, 1u);
+  ASSERT_EQ(game.gateway.Received<RPC_CLUB_ROOM_POST>().size(), 1u);
+  const auto* told =
+      game.gateway.Received<RPC_CLUB_ROOM_POST>().front()->req.message.as<ClubRoomMessageBattlePassReward>();
+  ASSERT_TRUE(told);
+  EXPECT_EQ(told->battle_pass_id, season.GetProto()->id);
 }
 
 // Mail

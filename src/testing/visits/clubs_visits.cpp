@@ -17,6 +17,7 @@
 #include "engine/input/input.h"
 #include "progression/inventory/limits.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_season.h"
 #include "testing/gateway/clubs_service.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_message.h"
@@ -110,6 +111,21 @@ void AddClubTabVisits(Visits& visits) {
     Clubs(game).AskLife(Clubs(game).player_id);
     Clubs(game).HelpPlayer(202);
   }));
+  visits.push_back(WithClubs(
+      "club_present", "a member has bought the season's ticket",
+      [](PlayedGame& game) {
+        ClubRoomMessageBattlePassReward message;
+        message.battle_pass_id = RunSeason().GetProto()->id;
+        message.sender_id = 203;
+        message.sender_name = "Глеб";
+        OpenClubs(game);
+        DataClubGift& present = Clubs(game).SendLife(203, "Глеб");
+        present.gift_type = EnumClubGiftType::GOLDEN_CARD_REWARD;
+        present.item_proto_id = Configs::ID("@m3/boosters/rocket");
+        Clubs(game).Post(*Clubs(game).FindByName(kClub), message);
+        game.Step(1);
+      },
+      JoinClub));
   visits.push_back(WithClubs("club_members", "who is in the club", OnTab("mark_02"), JoinClub));
   visits.push_back(WithClubs("club_ratings", "the best clubs", OnTab("mark_03"), JoinClub));
   visits.push_back(WithClubs("club_friends", "friends of a social network", ConnectToFriends, JoinClub));
