@@ -398,6 +398,21 @@ TEST_F(Clubs, APrivateClubAnswersARequestWhileThePlayerIsAway) {
   game.Await<UIClubRequestJoinPrivate>();
 }
 
+TEST_F(Clubs, ClubsThatDoNotAnswerInADayHaveRefused) {
+  const LimitId request{EnumLimit::club_priv_club_join_request, servers.FindByName("Ночные совы")->info.id};
+  game.root().limits->Inc(request, G::GetTimeStamp());
+  OpenClubs();
+  EXPECT_EQ(game.Await<UIClubRequestJoinPrivate>().window_class->Name(), UIClubRequestJoinPrivate::ACTIVE);
+  game.MoveCalendar(game.DAY);
+  const auto is_told = [] { return UI::Find(*WindowClass::Find(UIClubRequestJoinPrivate::REJECT)) != nullptr; };
+  EXPECT_TRUE(game.StepUntil(is_told));
+  EXPECT_FALSE(game.root().limits->HasAnyRelated(request));
+  game.Restart(game.HOUR);
+  OpenClubs();
+  game.Step(2);
+  EXPECT_FALSE(UI::Find<UIClubRequestJoinPrivate>());
+}
+
 // Gifts to the whole club
 
 TEST_F(InAClub, HandsOutAPresentOnceThoughTheGameEndsBeforeItIsSent) {

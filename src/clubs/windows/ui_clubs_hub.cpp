@@ -43,8 +43,8 @@ constexpr const char* kFlagImage = "flag/image/placeholder_148x187";
 // Opening
 
 bool UIClubsHub::HudNotExists() {
-  // stub: the main screen of the river rumble counts, too
-  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty();
+  const WindowClass* const rumble = WindowClass::Find("UIRiverRumbleMainScreen");
+  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty() && !(rumble && UI::Find(*rumble));
 }
 
 void UIClubsHub::Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {

@@ -228,6 +228,15 @@ void AddSuggestionVisits(Visits& visits) {
         game.Await<UIClubsForce>();
       },
       JoinClub));
+  visits.push_back(WithClubs("club_refusal", "two private clubs have not answered", [](PlayedGame& game) {
+    for (const char* name : {"Ночные совы", "Чайная роза"}) {
+      const LimitId request{EnumLimit::club_priv_club_join_request, Clubs(game).FindByName(name)->info.id};
+      G::self->limits->Inc(request, G::GetTimeStamp() - 2 * std::uint32_t(game.DAY));
+    }
+    game.ComeHome();
+    game.Press("club_icon_closed");
+    game.Await<UIClubRequestJoinPrivate>();
+  }));
   visits.push_back(WithClubs("club_request", "a private club thinks about it", [](PlayedGame& game) {
     const std::uint32_t club = Clubs(game).FindByName("Ночные совы")->info.id;
     G::self->limits->Inc({EnumLimit::club_priv_club_join_request, club}, G::GetTimeStamp());
