@@ -54,6 +54,12 @@ const Stop kStops[] = {
      "UIMesaSerial"},
     {"foundling", "the foundling smiles again", EnumMesaType::FosterKid, Step, 3, 3, "UIMesaFosterKid"},
     {"nestling", "the nestling on its tree", EnumMesaType::Nestling21, Step, 2, 2, "UIMesaNestling"},
+    {"foundling_gift", "a gift on the foundling's way", EnumMesaType::FosterKid, Step, 1, 2, "UIMesaFosterKid",
+     "UIMesaFosterKidMilestone"},
+    {"nestling_gift", "a gift in the nestling's tree", EnumMesaType::Nestling21, Step, 2, 3, "UIMesaNestling",
+     "UIMesaNestlingMilestone"},
+    {"train_case", "the suitcase at a station", EnumMesaType::Serial01TrainTravel23_A, Track<MesaSerial>, 3, 4,
+     "UIMesaSerial", "UIMesaSerialApplyCumulativeRewards"},
     {"calendar", "the winter calendar", EnumMesaType::Advent01Christmas23, GetBalls, 5, 5, "UIMesaAdvent"},
 };
 
