@@ -29,15 +29,12 @@
 #include "testing/game/test_ads.h"
 #include "testing/game/test_events.h"
 #include "testing/game/test_season.h"
+#include "testing/game/test_tmnts.h"
 
 namespace game {
 namespace {
 
 using testing::ElementsAre;
-
-struct Medals : Running<TmntIndividual> {
-  std::int32_t GetExpectedNextMedal() const override { return 2; }
-};
 
 struct Acorns : TestGvnt, IGvntCollectingCurrency {
   using TestGvnt::TestGvnt;
@@ -66,12 +63,13 @@ std::string TextAt(UIWindowBase& window, const char* path) {
 }
 
 TEST(LevelFeatures, ShowWhatALevelMayWin) {
-  Medals medals;
-  std::optional<Acorns> acorns;  // outlives the game
+  std::optional<TmntIndividual> medals;  // outlives the game
+  std::optional<Acorns> acorns;          // outlives the game
   PlayedGame game({.level = 12, .knows_everything = true, .has_win_streaks = true});
   G& g = *G::self;
   g.win_streak_hub->Find(std::uint32_t(EnumWinStreakType::Bee_infinite))->MarkWelcomed();
-  g.tmnt_hub->available = {&medals};
+  g.tmnt_hub->available = {&medals.emplace(*g.tmnt_hub, TestTmnt::MakeInfo(EnumTmntType::Individual))};
+  g.limits->Set({EnumLimit::tmnt_level_attempt, medals->Info().id}, 1, G::GetTimeStamp());
   g.gvnt_hub->available = {&acorns.emplace(*g.gvnt_hub)};
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   game.Tap("play_btn");

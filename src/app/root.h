@@ -86,6 +86,7 @@ class Root final : private HttpOfRoot, public G {
   void CheckWinStreaks();
   void CheckLevelTestingSystem();
   void CheckGvnts();
+  void CreateTmntHub();
   void CreateGvntHub();
   void CheckBattlePasses();
   void CheckUpdateOffers();

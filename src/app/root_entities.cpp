@@ -23,7 +23,7 @@
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "events/mahjong/mahjong_level_sequence_manager.h"
@@ -213,8 +213,8 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 
 // stub: these have nothing to save yet
 template <class T>
-constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, DerbyHub, RainbowRushHub, RegattaHub, RiverRumbleHub,
-                                           SpecialOfferReminder, SpecialOffersManager, TmntHub>;
+constexpr bool IS_UNSAVED_STUB =
+    IS_ONE_OF<T, DerbyHub, RainbowRushHub, RegattaHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

@@ -15,7 +15,7 @@
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "core/log.h"
@@ -223,13 +223,13 @@ Task<void> Root::CheckForChangeClub() {
 Task<void> Root::CheckClubsTournament() {
   ITmnt* const tmnt = tmnt_hub->FindLastClubsTmntForRaiting();
   if (!tmnt) co_return;
-  const LimitId key{EnumLimit::club_force_change_check_tmnt, tmnt->id};
-  if (tmnt->IsActive() || !tmnt->IsFinished()) {
+  const LimitId key{EnumLimit::club_force_change_check_tmnt, tmnt->Info().id};
+  if (TmntExtensions::IsActive(*tmnt) || !TmntExtensions::IsFinished(*tmnt)) {
     limits->RemoveAllRelated(key);
     co_return;
   }
   const std::optional<ClubInfo> club = clubs_hub->last_club;
-  const std::uint32_t rewarded_at = tmnt->frtime;
+  const std::uint32_t rewarded_at = tmnt->Info().frtime;
   if (!club || rewarded_at < club->member_ctime || limits->IsMax(key)) co_return;
 
   const bool is_available = co_await tmnt_hub->ForceChangeClubAvailable(*tmnt, game_data->PLAYER_ID());

@@ -23,7 +23,7 @@
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/log.h"
 #include "engine/device/program.h"
@@ -182,7 +182,7 @@ void Root::InitMetaGameplayEntities() {
        CreateBattlePassSchedule());
   Make(update_offer_hub);
   Make(derby_hub);
-  Make(tmnt_hub);
+  CreateTmntHub();
   Make(rainbow_rush_hub);
   Make(river_rumble_hub);
   Make(regatta_hub);

@@ -24,7 +24,7 @@
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "core/time/wall_clock.h"
 #include "engine/device/preferences.h"
 #include "engine/device/program.h"

@@ -1,7 +1,7 @@
 #include "competitions/place_view.h"
 
 #include "common/object_tree.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/canvas/label.h"
 #include "engine/scene/scene.h"
 #include "records/net/tournament_calls.h"

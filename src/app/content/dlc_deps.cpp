@@ -9,7 +9,7 @@
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "minievents/mesa_manager.h"
@@ -129,7 +129,7 @@ void TmntDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {
   if (hub.IsRemindOnPause()) return;
   AppendFixedLists(hub.available, out_list, [this](const ITmnt& tmnt) {
     return !TmntExtensions::HasWelcomed(tmnt, hub) && !TmntExtensions::HasWelcomedForNewbie(tmnt, hub) &&
-           !tmnt.IsFinished();
+           !TmntExtensions::IsFinished(tmnt);
   });
 }
 

@@ -9,7 +9,7 @@
 #include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "common/g.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/match3/boosters.h"
 #include "records/progression/rewards.h"

@@ -14,7 +14,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
@@ -319,9 +319,8 @@ SceneObject* UIClubsHub::ChatTab::AddTmntStart(const ClubRoomMessageNewTmnt& sta
 }
 
 bool UIClubsHub::ChatTab::IsMessageExpired(const ClubRoomMessageNewTmnt& start) {
-  for (const ITmnt* tmnt : G::self->tmnt_hub->available)
-    if (tmnt->id == start.tmnt_id) return !tmnt->IsAllowed() || !tmnt->IsActive();
-  return true;
+  const ITmnt* const tmnt = G::self->tmnt_hub->FindAvailable(start.tmnt_id);
+  return !tmnt || !tmnt->IsAllowed() || !TmntExtensions::IsActive(*tmnt);
 }
 
 void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {

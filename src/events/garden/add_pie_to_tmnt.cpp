@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "common/g.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/scene/scene.h"
 #include "events/families/gvnt_growing_plants.h"
 #include "events/garden/garden_popups.h"

@@ -7,7 +7,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/place_view.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "core/text/format.h"
 #include "events/garden/add_pie_to_tmnt.h"
 #include "events/garden/garden_popups.h"

@@ -7,7 +7,7 @@
 #include "clubs/clubs_helper.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
@@ -48,7 +48,7 @@ void UIGvntTmnt::SetupTimer() {
   timer.Init([tmnt = tmnt, hub = &base_gvnt->hub] { return tmnt->SecondsLeft(hub->GetTime()); });
   timer.on_time_run_out = [timer = &timer, tmnt = tmnt] {
     timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), tmnt->IsFinished() ? L::T("Результаты") : L::T("Подсчет"));
+    UIExtensions::SetText(&timer->Owner(), TmntExtensions::IsFinished(*tmnt) ? L::T("Результаты") : L::T("Подсчет"));
   };
 }
 

@@ -4,7 +4,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/settings.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/canvas/label.h"
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence_manager.h"

@@ -4,7 +4,7 @@
 #include "assets/assets.h"
 #include "common/exception_handling.h"
 #include "common/g.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "core/log.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"

@@ -110,7 +110,7 @@ bool M3GameSession::IsCompatibleWithSequence(const ITmnt& tmnt) const {
 }
 
 bool M3GameSession::IsAttachable(const ITmnt& tmnt) const {
-  return tmnt.IsActive() && tmnt.IsAllowed() && IsCompatibleWithSequence(tmnt);
+  return TmntExtensions::IsActive(tmnt) && tmnt.IsAllowed() && IsCompatibleWithSequence(tmnt);
 }
 
 bool M3GameSession::IsAttachable(const RainbowRush& rush) const {

@@ -12,7 +12,7 @@
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/i_gvnt.h"
 #include "match3/flow/level_economics.h"

@@ -7,6 +7,7 @@
 #include "records/progression/stock.h"
 #include "testing/board/test_levels.h"
 #include "testing/game/test_events.h"
+#include "testing/game/test_tmnts.h"
 
 namespace game {
 namespace {
@@ -39,9 +40,20 @@ class Running : public Follower<Base> {
   bool active = true;
 };
 
-class Bound : public Running<ITmnt>, public ITmntForLevelSequence {
+class Tournament : public Follower<ITmnt> {
  public:
-  using Running<ITmnt>::Running;
+  using Follower<ITmnt>::Follower;
+  const TmntInfo& Info() const override { return info; }
+  void SyncWithRemote(const TmntInfo&) override {}
+  std::uint32_t SecondsLeft(std::uint32_t) const override { return 1; }
+  bool IsAllowed() const override { return true; }
+  bool RewardIsAllowed(const TmntPlace&) const override { return true; }
+  TmntInfo info = TestTmnt::MakeInfo(EnumTmntType::Individual);
+};
+
+class Bound : public Tournament, public ITmntForLevelSequence {
+ public:
+  using Tournament::Tournament;
   std::uint32_t GetLevelSequenceId() const override { return sequence; }
   std::uint32_t sequence = 99;
 };
@@ -55,12 +67,12 @@ class GameSession : public testing::Test {
 };
 
 TEST_F(GameSession, AttachesWhoMayFollowTheLevelAndRemembersThem) {
-  Running<ITmnt> tmnt("tournament", diary), over("over", diary);
+  Tournament tmnt("tournament", diary), over("over", diary);
   Bound bound("bound", diary);
   Follower<TestGvnt> gvnt("event", diary);
   Running<RainbowRush> rush("rush", diary);  // the sequence doesn't count for it
-  over.active = false;
-  TmntHub tmnts;
+  over.info.status = EnumTmntStatus::Finished;
+  EmptyTmntHub tmnts;
   tmnts.available = {&over, &bound, &tmnt};
   EmptyGvntHub gvnts;
   gvnts.available = {&gvnt};

@@ -6,7 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/btn_play_next_level.h"
 #include "minievents/serial/ui_mesa_serial_rewards.h"

@@ -1,19 +1,17 @@
-#include "competitions/tmnt_hub.h"
+#include "clubs/clubs_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "progression/inventory/limits.h"
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
 #include "testing/game/test_features.h"
 #include "testing/game/test_season.h"
+#include "testing/game/test_tmnts.h"
 #include "testing/visits/visits.h"
 
 namespace game {
 namespace {
-
-struct MarathonOfSeven : Running<TmntBakeryMarathon> {
-  std::int64_t GetWinStreak() const override { return 7; }
-  std::int64_t GetBestScore() const override { return 7; }
-};
 
 void OpenLevelWindow(PlayedGame& game) {
   game.ComeHome();
@@ -29,10 +27,13 @@ void OfferSuperRainbow(PlayedGame& game) {
 }
 
 void WinWithRewardCards(PlayedGame& game) {
-  static MarathonOfSeven marathon;
   game.ComeHome();
+  static std::unique_ptr<TmntBakeryMarathon> marathon;
+  marathon = std::make_unique<TmntBakeryMarathon>(*G::self->tmnt_hub, TestTmnt::MakeInfo(EnumTmntType::BakeryMarathon),
+                                                  *G::self->clubs_hub);
+  G::self->limits->Set({EnumLimit::tmnt_bakery_marathon_win_streak, marathon->Info().id}, 7, G::GetTimeStamp());
   SwitchOn(EnumFeature::NEW_UI_M3_WIN);
-  G::self->tmnt_hub->available = {&marathon};
+  G::self->tmnt_hub->available = {marathon.get()};
   game.OpenLevel();
   game.WinOnBoard();
 }

@@ -6,7 +6,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/lives_counter_view.h"

@@ -1,8 +1,8 @@
 #include "world/hud/ui_m3_helper.h"
 
 #include "common/g.h"
-#include "competitions/tmnt_hub.h"
 #include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "world/idle/game_mode_idle.h"
@@ -13,7 +13,7 @@ namespace {
 TmntChamps* FindActiveChamps() {
   const TmntHub* hub = G::self->tmnt_hub.Get();
   auto* champs = hub ? hub->FindAvailable<TmntChamps>() : nullptr;
-  return champs && champs->IsAllowed() && !champs->IsFinished() ? champs : nullptr;
+  return champs && champs->IsAllowed() && !TmntExtensions::IsFinished(*champs) ? champs : nullptr;
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"
 #include "competitions/win_streak/win_streak.h"
 #include "events/gvnt_hub.h"

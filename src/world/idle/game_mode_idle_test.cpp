@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "clubs/clubs_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"

@@ -4,7 +4,7 @@
 
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "events/cards/card_gvnt_win_streaks_rewards.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "match3/mode/game_mode_m3.h"
@@ -57,7 +57,7 @@ void UIM3VictorySummaryWithRewards::SetupCards() {
   SceneObject* anchor = game::FindChild(cards, "card_bakery_marathon_anchor");
   if (!anchor) return;
   const auto* marathon = game->FindLastAttachedTmnt<TmntBakeryMarathon>();
-  anchor->SetActive(marathon && marathon->IsActive());
+  anchor->SetActive(marathon && TmntExtensions::IsActive(*marathon));
   if (!anchor->IsActiveSelf()) return;
   cards.SetActive(true);
   SetupBakeryMarathonCard(*anchor, *marathon);

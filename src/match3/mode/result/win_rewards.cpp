@@ -9,7 +9,7 @@
 #include "competitions/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "core/text/format.h"
 #include "events/mahjong/gvnt_mahjong.h"
 #include "match3/flow/level_sequence.h"

@@ -5,7 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
 #include "events/families/gvnt_win_streaks_rewards.h"

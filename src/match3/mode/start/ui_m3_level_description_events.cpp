@@ -6,7 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"

@@ -2,6 +2,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "core/text/format.h"
 #include "events/families/gvnt_attempts_rewards.h"
 #include "events/families/gvnt_with_quest_rewards.h"
@@ -144,9 +145,11 @@ std::optional<std::string> UIM3Start::HintOfTournament() {
   };
   if (const auto* tmnt = game->FindAttachableTmnt<TmntIndividual>()) {
     switch (tmnt->GetExpectedNextMedal()) {
-      case 1: return hint("medal_01", L::T("Победите с первого раза, чтобы получить золотую медаль!"));
-      case 2: return hint("medal_02", L::T("Победите на уровне, чтобы получить серебряную медаль!"));
-      case 3: return hint("medal_03", L::T("Победите на уровне, чтобы получить бронзовую медаль!"));
+      case EnumTmntMedal::Golden:
+        return hint("medal_01", L::T("Победите с первого раза, чтобы получить золотую медаль!"));
+      case EnumTmntMedal::Silver:
+        return hint("medal_02", L::T("Победите на уровне, чтобы получить серебряную медаль!"));
+      case EnumTmntMedal::Bronze: return hint("medal_03", L::T("Победите на уровне, чтобы получить бронзовую медаль!"));
       default: return hint("medal_04", L::T("Пройдите уровень, чтобы получить медаль в конкурсе!"));
     }
   }

@@ -13,7 +13,7 @@
 #include "common/g.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"

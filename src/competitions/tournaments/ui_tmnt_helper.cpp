@@ -1,4 +1,5 @@
-#include "competitions/tmnt_hub.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+
 #include "match3/flow/level_sequence_manager.h"
 
 namespace game {
@@ -10,7 +11,7 @@ LevelSequence* UITmntHelper::GetMainOrChampsSequence(const TmntHub& hub, LevelSe
   if (bonus && bonus->HasBonusOnLevel(main->GetLevelNumber())) return bonus->sequence.get();
   if (!main->IsComplete()) return main;
   const auto* const champs = hub.FindAvailable<TmntChamps>();
-  return champs && champs->IsActive() && champs->IsAllowed() ? &champs->GetLevelSequence() : nullptr;
+  return champs && TmntExtensions::IsActive(*champs) && champs->IsAllowed() ? &champs->GetLevelSequence() : nullptr;
 }
 
 }  // namespace game

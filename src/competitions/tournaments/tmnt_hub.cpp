@@ -1,0 +1,348 @@
+#include "competitions/tournaments/tmnt_hub.h"
+
+#include <algorithm>
+
+#include "analytics/ab_testing.h"
+#include "clubs/clubs_hub.h"
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "net/feature_gateways.h"
+#include "progression/inventory/limits.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t ANNOUNCED_BEFORE = 86'400, ANNOUNCED_UNTIL = 900;  // seconds before the start
+
+}  // namespace
+
+TmntHub::TmntHub(TmntServices services, std::unique_ptr<TmntAPI> its_api,
+                 const std::function<std::unique_ptr<ITmntSchedule>(TmntAPI&)>& make_schedule)
+    : TmntServices(std::move(services)),
+      api(std::move(its_api)),
+      schedule(make_schedule ? make_schedule(*api) : nullptr) {
+  if (!schedule) return;
+  schedule->Init([this](Metrics& list) { GetUnsentMetrics(list); },
+                 [this](const Metrics& list) { MarkSentMetrics(list); });
+}
+
+TmntHub::~TmntHub() = default;
+
+ConfTmnt& TmntHub::config() const {
+  return configs->Get<ConfTmnt>("@tmnt");
+}
+
+// The schedule
+
+// A call fails when the hub goes while it is under way, and the demo answers in the next frame.
+Task<bool> TmntHub::Sync(bool dev_skip_lock_check) {
+  if (!dev_skip_lock_check && !IsUnlocked()) co_return false;
+  TmntSyncStatus status = co_await schedule->Sync();
+  if (!status.success || G::self->tmnt_hub.Get() != this) co_return false;
+  Apply(std::move(status));
+  co_return true;
+}
+
+void TmntHub::Apply(TmntSyncStatus status) {
+  last_server_sync_stamp = status.stamp;
+  last_local_sync_stamp = GetTime();
+  std::erase_if(available, [&](const ITmnt* tmnt) {
+    return std::ranges::none_of(status.available_tmnt, [tmnt](const TmntInfo& info) {
+      return info.id == tmnt->Info().id && info.status == tmnt->Info().status;
+    });
+  });
+  for (const TmntInfo& info : status.available_tmnt) {
+    if (!FindAvailable(info.id)) {
+      auto made = TryCreate(info);
+      if (!made) continue;
+      available.push_back(all.emplace_back(std::move(made)).get());
+    }
+    FindAvailable(info.id)->SyncWithRemote(info);
+  }
+  places = std::move(status.places);
+  std::erase_if(places, [this](const auto& place) { return !place || !FindAvailable(place->info.id); });
+  rewards.SyncWithRemote(status.rewards);
+  RemoveObsoleteMetrics();
+  TrackParticipationStats();
+}
+
+std::unique_ptr<ITmnt> TmntHub::TryCreate(const TmntInfo& info) {
+  switch (info.type) {
+    case EnumTmntType::Individual: return std::make_unique<TmntIndividual>(*this, info);
+    case EnumTmntType::Champs: return std::make_unique<TmntChamps>(*this, info, *m3_levels);
+    case EnumTmntType::Clubs: return std::make_unique<TmntClubs>(*this, info, *clubs_hub);
+    case EnumTmntType::Chest: return std::make_unique<TmntChest>(*this, info, *clubs_hub);
+    case EnumTmntType::Bugz: return std::make_unique<TmntBugz>(*this, info);
+    case EnumTmntType::Gvnt: return std::make_unique<TmntGvnt>(*this, info);
+    case EnumTmntType::RainbowRush: return std::make_unique<TmntRainbowRush>(*this, info);
+    case EnumTmntType::BakeryMarathon: return std::make_unique<TmntBakeryMarathon>(*this, info, *clubs_hub);
+    default: return nullptr;
+  }
+}
+
+Task<TmntRatingsStatus> TmntHub::GetRatings(const ITmnt& tmnt) {
+  if (!IsUnlocked()) co_return TmntRatingsStatus{};
+  co_return co_await schedule->GetRatings(tmnt);
+}
+
+void TmntHub::CheckIncomingAnnotation() {
+  RequestAnnotations().Forget();
+}
+
+Task<void> TmntHub::RequestAnnotations() {
+  RPC_GET_CONTESTS_FOR_ANNOUNCEMENTS call;
+  if (co_await api->Call(call) && !call.rsp.contests.empty()) incoming_annotations = std::move(call.rsp.contests);
+}
+
+Task<bool> TmntHub::ForceChangeClubAvailable(const ITmnt& tmnt, std::uint32_t user_player_id) {
+  const std::int32_t place = FindRatingPlaceIdx(tmnt);
+  const TmntRatingsStatus rated = co_await GetRatings(tmnt);
+  const auto has_scored = [user_player_id](const std::vector<TmntRatingsClubsTeamMember>& members) {
+    const auto me = std::ranges::find(members, user_player_id, &TmntRatingsClubsTeamMember::player_id);
+    return me != members.end() && me->score != 0;
+  };
+  if (!rated.success) co_return false;
+  if (const auto* chest = dynamic_cast<const TmntRatingsChest*>(rated.ratings.get()))
+    co_return chest->cups_collected < chest->milestone.cups_required&& has_scored(chest->members);
+  if (const auto* clubs = dynamic_cast<const TmntRatingsClubs*>(rated.ratings.get()))
+    co_return place > 4 && has_scored(clubs->team);
+  co_return false;
+}
+
+// Looking tournaments up
+
+ITmnt* TmntHub::FindAvailable(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(available, [id](const ITmnt* tmnt) { return tmnt->Info().id == id; });
+  return found == available.end() ? nullptr : *found;
+}
+
+ITmnt* TmntHub::FindAvailable(EnumTmntType type) const {
+  if (type == EnumTmntType::RainbowRush) return FindLastAvailableRainbowRush();
+  for (auto tmnt = available.rbegin(); tmnt != available.rend(); ++tmnt)
+    if ((*tmnt)->Info().type == type) return *tmnt;
+  return nullptr;
+}
+
+ITmnt* TmntHub::FindAllowed(EnumTmntType type) const {
+  ITmnt* const found = FindAvailable(type);
+  return found && TmntExtensions::IsActive(*found) && found->IsAllowed() ? found : nullptr;
+}
+
+TmntRainbowRush* TmntHub::FindLastAvailableRainbowRush() const {
+  for (ITmnt* tmnt : available)
+    if (auto* rush = dynamic_cast<TmntRainbowRush*>(tmnt);
+        rush && rush->IsAllowed() && !TmntExtensions::IsFinished(*rush))
+      return rush;
+  return nullptr;
+}
+
+ITmnt* TmntHub::FindLastClubsTmntForRaiting() const {
+  for (auto tmnt = available.rbegin(); tmnt != available.rend(); ++tmnt)
+    if (TmntExtensions::IsForClubs((*tmnt)->Info().type) && !TmntExtensions::IsIncoming(**tmnt)) return *tmnt;
+  return nullptr;
+}
+
+const TmntInfo* TmntHub::FindFirstIncomingAnnotation(EnumTmntType type) const {
+  if (!incoming_annotations) return nullptr;
+  for (auto info = incoming_annotations->rbegin(); info != incoming_annotations->rend(); ++info)
+    if (info->type == type) return &*info;
+  return nullptr;
+}
+
+const TmntInfo* TmntHub::FindIncomingAnnotation(EnumTmntType type) const {
+  const TmntInfo* const info = FindAvailable(type) ? nullptr : FindFirstIncomingAnnotation(type);
+  const std::uint32_t seconds = info ? SecondsToStart(*info, G::time_stamp()) : 0;
+  return ANNOUNCED_UNTIL <= seconds && seconds <= ANNOUNCED_BEFORE ? info : nullptr;
+}
+
+// Time
+
+std::uint32_t TmntHub::ServerTime(std::uint32_t local_now) const {
+  return last_server_sync_stamp + (local_now > last_local_sync_stamp ? local_now - last_local_sync_stamp : 0);
+}
+
+std::uint32_t TmntHub::SecondsLeft(const TmntInfo& info, std::uint32_t local_now) const {
+  if (info.status != EnumTmntStatus::Active || local_now < last_local_sync_stamp) return 0;
+  const std::uint32_t now = ServerTime(local_now);
+  return info.ftime > now ? info.ftime - now : 0;
+}
+
+std::uint32_t TmntHub::SecondsToStart(const TmntInfo& info, std::uint32_t local_now) const {
+  if (info.status == EnumTmntStatus::Active || local_now < last_local_sync_stamp) return 0;
+  const std::uint32_t now = ServerTime(local_now);
+  return info.stime > now ? info.stime - now : 0;
+}
+
+// Places and their rewards
+
+const TmntPlace* TmntHub::FindPlace(const ITmnt& tmnt) const {
+  const auto found = std::ranges::find_if(places, [&](const auto& place) { return place->info.id == tmnt.Info().id; });
+  return found == places.end() ? nullptr : found->get();
+}
+
+std::int32_t TmntHub::FindRatingPlaceIdx(const ITmnt& tmnt) const {
+  const TmntPlace* const place = FindPlace(tmnt);
+  return place ? std::int32_t(place->place_idx) : -1;
+}
+
+const TmntPlace* TmntHub::GetFinishedPlace(EnumTmntType type) const {
+  const auto found = std::ranges::find_if(places, [type](const auto& place) {
+    return place->info.type == type && place->info.status == EnumTmntStatus::Finished;
+  });
+  return found == places.end() ? nullptr : found->get();
+}
+
+std::int32_t TmntHub::GetTournamentRewardPlaceIdx(std::int32_t from) const {
+  if (from == -1) return -1;
+  for (std::size_t i = std::size_t(from); i < places.size(); ++i)
+    if (const ITmnt* tmnt = FindAvailable(places[i]->info.id); tmnt && tmnt->RewardIsAllowed(*places[i]))
+      return std::int32_t(i);
+  return -1;
+}
+
+std::int32_t TmntHub::ClaimFinishedPlaceAndRewards(std::int32_t from_place_idx, const TmntPlace*& place,
+                                                   std::optional<MilestoneItems>& milestone_items) {
+  place = nullptr;
+  milestone_items.reset();
+  const std::int32_t idx = GetTournamentRewardPlaceIdx(from_place_idx);
+  if (idx == -1) return -1;
+  place = places[std::size_t(idx)].get();
+  std::optional<std::uint32_t> milestone;
+  for (TmntRewards::Iterator at = rewards.GetIterator(); at.Next();) {
+    if (at.reward.tmnt_id != place->info.id || at.reward.milestone_id != milestone.value_or(at.reward.milestone_id))
+      continue;
+    milestone = at.reward.milestone_id;
+    if (!milestone_items) milestone_items.emplace();
+    (*milestone_items)[*milestone].push_back(Inventory::MakeItem(at.reward.proto_id, at.reward.amount));
+    rewards.ClaimOne(at.reward);
+  }
+  return idx + 1;
+}
+
+// Metrics
+
+void TmntHub::AddMetric(const ITmnt& tmnt, DataTmntMetric metric) {
+  metric.id = ids.NextId();
+  metric.tmnt_id = tmnt.Info().id;
+  metric.tmnt_type = tmnt.Info().type;
+  metrics.push_back(metric);
+}
+
+// All of a tournament's, as soon as one of them is new.
+void TmntHub::GetUnsentMetrics(Metrics& list) const {
+  std::unordered_map<std::uint32_t, std::uint32_t> newest;
+  for (const DataTmntMetric& metric : metrics) newest[metric.tmnt_id] = std::max(newest[metric.tmnt_id], metric.id);
+  for (const DataTmntMetric& metric : metrics) {
+    const auto sent = last_sent_max_tmnt_metrics_ids.find(metric.tmnt_id);
+    if (sent != last_sent_max_tmnt_metrics_ids.end() && sent->second == newest[metric.tmnt_id]) continue;
+    list.push_back(metric);
+    list.back().SetDirtyMask();
+  }
+}
+
+void TmntHub::MarkSentMetrics(const Metrics& list) {
+  std::unordered_map<std::uint32_t, std::uint32_t> newest;
+  for (const DataTmntMetric& metric : list) newest[metric.tmnt_id] = std::max(newest[metric.tmnt_id], metric.id);
+  for (const auto& [tmnt, id] : newest) last_sent_max_tmnt_metrics_ids[tmnt] = id;
+}
+
+std::int32_t TmntHub::CountMetrics(const ITmnt& tmnt) const {
+  return std::int32_t(std::ranges::count(metrics, tmnt.Info().id, &DataTmntMetric::tmnt_id));
+}
+
+void TmntHub::RemoveObsoleteMetrics() {
+  std::erase_if(metrics, [this](const DataTmntMetric& metric) { return !FindAvailable(metric.tmnt_id); });
+}
+
+void TmntHub::TrackParticipationStats() {
+  for (const ITmnt* tmnt : available)
+    if (TmntExtensions::IsActive(*tmnt) && FindPlace(*tmnt)) TmntExtensions::StatsTrackJoined(*tmnt, *this);
+}
+
+void TmntHub::OnItemCollect(std::uint32_t proto_id, std::int64_t amount) {
+  for (ITmnt* tmnt : available)
+    if (auto* collects = dynamic_cast<ITmntItemCollect*>(tmnt); collects && TmntExtensions::IsActive(*tmnt))
+      collects->OnItemCollect(proto_id, amount);
+}
+
+// The player's own runs
+
+DataTmnt* TmntHub::FindPersonal(std::uint32_t tmnt_id) {
+  const auto found = std::ranges::find(personal, tmnt_id, &DataTmnt::id);
+  return found == personal.end() ? nullptr : &*found;
+}
+
+void TmntHub::Activate(const TmntInfo& info, std::uint32_t stime, std::uint32_t ftime) {
+  DataTmnt* run = FindPersonal(info.id);
+  if (!run) {
+    run = &personal.emplace_back();
+    run->id = info.id;
+    run->type = info.type;
+  }
+  run->status = EnumTmntStatus::Active;
+  run->stime = stime;
+  run->ftime = ftime;
+}
+
+void TmntHub::ChangePersonal(std::uint32_t tmnt_id, EnumTmntStatus status) {
+  if (DataTmnt* run = FindPersonal(tmnt_id)) run->status = status;
+}
+
+void TmntHub::SetRatingId(std::uint32_t tmnt_id, std::uint32_t rating_id) {
+  if (DataTmnt* run = FindPersonal(tmnt_id)) run->group = rating_id;
+}
+
+// Reminders and tests
+
+bool TmntHub::IsRemindOnPause() const {
+  return !feature_list->IsEnable(EnumFeature::USE_ONLY_UI_ATTENTION) && limits->IsMax(EnumLimit::tmnt_reminder_pause);
+}
+
+void TmntHub::MakeRemindPause() {
+  limits->Inc(EnumLimit::tmnt_reminder_pause, GetTime());
+}
+
+std::int32_t TmntHub::GetStatsABGroup() const {
+  return ab_testing->GetGroupFromConf("@ab_tests/tmnt_welcom_only_for_newbie_2023_2");
+}
+
+// The save
+
+void TmntHub::Load(DataGame& state) {
+  ids.Reset();
+  metrics = state.tmnt_metrics;
+  for (const DataTmntMetric& metric : metrics) ids.Recognize(metric.id);
+  personal = state.tmnt;
+  for (const DataTmnt& run : personal)
+    if (auto* rush = dynamic_cast<TmntRainbowRush*>(FindAvailable(run.id))) rush->InitParams(run);
+  rewards.Load(state);
+}
+
+void TmntHub::Save(DataGame& state) {
+  state.tmnt_metrics = metrics;
+  state.tmnt = personal;
+  rewards.Save(state);
+}
+
+TmntHubLocalData TmntHub::GetDataToSave() {
+  TmntHubLocalData data;
+  data.last_server_sync_stamp = last_server_sync_stamp;
+  data.last_local_sync_stamp = last_local_sync_stamp;
+  for (const ITmnt* tmnt : available) data.available.push_back(tmnt->Info());
+  data.places = places;
+  return data;
+}
+
+void TmntHub::OnLoad(TmntHubLocalData& data) {
+  last_server_sync_stamp = data.last_server_sync_stamp;
+  last_local_sync_stamp = data.last_local_sync_stamp;
+  available.clear();
+  for (const TmntInfo& info : data.available)
+    if (auto made = TryCreate(info)) available.push_back(all.emplace_back(std::move(made)).get());
+  places = std::move(data.places);
+  std::erase_if(places, [](const auto& place) { return !place; });
+}
+
+}  // namespace game

@@ -1,0 +1,309 @@
+#include "competitions/tournaments/tmnt_rainbow_rush.h"
+
+#include <algorithm>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "competitions/tournaments/tmnt_hub.h"
+#include "match3/mode/game_mode_m3.h"
+#include "match3/session/game_session.h"
+#include "match3/sim/setup/hook_binder.h"
+#include "match3/sim/sim.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/competition_events.h"
+#include "records/competitions/tournaments.h"
+#include "save/game_data.h"
+#include "ui/loading/ui_spinner.h"
+
+namespace game {
+namespace {
+
+std::uint32_t Me() {
+  return G::self->game_data->PLAYER_ID();
+}
+
+}  // namespace
+
+TmntRainbowRush::TmntRainbowRush(TmntHub& its_hub, TmntInfo its_info) : TmntIndividualBase(its_hub, its_info) {
+  for (const DataTmnt& run : hub.personal)
+    if (run.id == info.id) InitParams(run);
+}
+
+void TmntRainbowRush::InitParams(const DataTmnt& run) {
+  status = run.status;
+  stime = run.stime;
+  ftime = run.ftime;
+  group = run.group;
+}
+
+// Time
+
+bool TmntRainbowRush::IsAllowed() const {
+  if (!IsStarted()) return false;
+  const std::uint32_t test = hub.config().rainbow_rush.ab_test;
+  return test == 0 || (hub.ab_testing && hub.ab_testing->GetGroupFromConf(test) == 1);
+}
+
+std::uint32_t TmntRainbowRush::SecondsLeft(std::uint32_t local_now) const {
+  const std::uint32_t left = hub.SecondsLeft(info, local_now), race = hub.config().rainbow_rush.duration + 1;
+  return left > race ? left - race : 0;
+}
+
+std::uint32_t TmntRainbowRush::RainbowRushSecondsLeft() const {
+  const std::uint32_t now = hub.GetTime();
+  if (stime == 0) return SecondsLeft(now);
+  return ftime > now ? ftime - now : 0;
+}
+
+std::uint32_t TmntRainbowRush::GetTimeAfterStart() const {
+  const std::uint32_t now = hub.GetTime();
+  return stime != 0 && now > stime ? now - stime : 0;
+}
+
+// Scores
+
+const std::vector<ItemAmount>& TmntRainbowRush::GetWelcomeReward() const {
+  return hub.config().rainbow_rush.participation_reward;
+}
+
+std::vector<ItemAmount> TmntRainbowRush::GetFirstPlaceRewards() const {
+  const auto& rewards = hub.config().rainbow_rush.rewards;
+  return rewards.empty() ? std::vector<ItemAmount>() : rewards.front().items;
+}
+
+std::uint32_t TmntRainbowRush::GetScore() const {
+  std::uint32_t sum = 0;
+  for (const DataTmntMetric& metric : hub.metrics)
+    if (metric.tmnt_id == info.id) sum += metric.value;
+  return sum;
+}
+
+std::uint32_t TmntRainbowRush::GetScoreMultiplier() const {
+  const auto& multipliers = hub.config().rainbow_rush.score_multiplier;
+  const M3LevelOfDifficulty difficulty = m3_meta->current_game->GetDifficulty();
+  const auto found = std::ranges::find(multipliers, difficulty, &ConfMultiplierByM3LevelOfDifficulty::difficulty);
+  return found == multipliers.end() ? 1 : std::uint32_t(found->multiplier);
+}
+
+std::uint32_t TmntRainbowRush::GetScoreFofCurLevel() const {
+  return IsStarted() ? GetScoreMultiplier() * (last_score + hub.config().rainbow_rush.score_for_completing_level) : 0;
+}
+
+std::uint32_t TmntRainbowRush::GetMyPlace() const {
+  const auto mine = std::ranges::find(rating, Me(), &TmntRainbowRushRatingItem::player_id);
+  return mine == rating.end() ? 0 : std::uint32_t(mine - rating.begin());
+}
+
+// The race
+
+void TmntRainbowRush::Start() {
+  if (IsStarted()) return;
+  stime = hub.GetTime();
+  ftime = stime + hub.config().rainbow_rush.duration;
+  status = EnumTmntStatus::Active;
+  hub.Activate(info, stime, ftime);
+
+  auto event = GameAnalytics::MakeEvent<EventTmntParticipationReward>();
+  event.tmnt_type = std::int32_t(info.type);
+  event.tmnt_id = info.id;
+  event.ab_group = hub.GetStatsABGroup();
+  GameAnalytics::EventBegin(std::move(event));
+  G::self->player_inventory->Add(GetWelcomeReward());
+  GameAnalytics::EventCommit();
+  AddScore(0, 0);
+  const auto report = [self = Ref(this)] {
+    if (self) self->SendStatsStart();
+  };
+  UpdateRating(report, report, false);
+}
+
+void TmntRainbowRush::Finish() {
+  status = EnumTmntStatus::Finished;
+  hub.ChangePersonal(info.id, status);
+}
+
+void TmntRainbowRush::Close() {
+  if (my_place == 0) {
+    auto event = GameAnalytics::MakeEvent<EventTmntPlaceReward>();
+    event.place = my_place + 1;
+    event.tmnt_type = std::int32_t(info.type);
+    event.tmnt_id = info.id;
+    event.ab_group = hub.GetStatsABGroup();
+    GameAnalytics::EventBegin(std::move(event));
+    G::self->player_inventory->Add(GetFirstPlaceRewards());
+    GameAnalytics::EventCommit();
+  }
+  SendStatsComplete();
+  status = EnumTmntStatus::Closed;
+  hub.ChangePersonal(info.id, status);
+}
+
+void TmntRainbowRush::SendStatsStart() const {
+  auto event = GameAnalytics::MakeEvent<EventTmntRainbonRushStart>();
+  event.tmnt_id = info.id;
+  event.tmnt_type = std::int32_t(info.type);
+  event.group = group;
+  event.stime = stime;
+  event.rfm = StatsUtil::GetRFMCategory();
+  GameAnalytics::Event(std::move(event));
+}
+
+void TmntRainbowRush::SendStatsComplete() const {
+  auto event = GameAnalytics::MakeEvent<EventTmntRainbonRushComplete>();
+  event.tmnt_id = info.id;
+  event.tmnt_type = std::int32_t(info.type);
+  event.group = group;
+  event.stime = stime;
+  event.ftime = ftime;
+  event.score = GetScore();
+  event.place = my_place;
+  event.rfm = StatsUtil::GetRFMCategory();
+  GameAnalytics::Event(std::move(event));
+}
+
+// Levels
+
+void TmntRainbowRush::OnAttachToM3() {
+  if (!WasStarted()) return;
+  on_rainbow = m3->OnRainbowActivation.Subscribe(
+      [this](M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type, std::uint32_t duration) {
+        OnRainbowActivation(pos, targets, type, duration);
+      });
+  on_board_event = m3->OnEvent.Subscribe([this](M3Event event) {
+    if (event == M3Event::Win) OnWin();
+  });
+}
+
+void TmntRainbowRush::OnDetachFromM3() {
+  on_rainbow.Leave();
+  on_board_event.Leave();
+}
+
+void TmntRainbowRush::OnLevelStart(std::uint32_t) {
+  if (!WasStarted()) return;
+  last_score = 0;
+  is_win = false;
+}
+
+void TmntRainbowRush::OnRainbowActivation(M3Pos, std::uint32_t targets, EnumRainbowActivationType type, std::uint32_t) {
+  if (TimeIsOver()) return;
+  using enum EnumRainbowActivationType;
+  // stub: UITmntHelper::ShowAnimRainbowRushScore lets these points fly up, and those of unused moves
+  if (type == SimpleRainbowDestruction || type == ComboTwoRainbow)
+    last_score += targets * hub.config().rainbow_rush.score_for_rainbow_target;
+}
+
+void TmntRainbowRush::OnWin() {
+  if (TimeIsOver()) return;
+  const ConfTmntRainbowRush& conf = hub.config().rainbow_rush;
+  is_win = true;
+  last_score += conf.score_for_completing_level + std::uint32_t(m3->turns_left()) * conf.score_for_unused_move;
+}
+
+void TmntRainbowRush::SaveProgress() {
+  if (TimeIsOver() || last_score == 0 || !is_win) return;
+  last_score *= GetScoreMultiplier();
+  pending_displayed_score_diff += last_score;
+  AddScore(LevelId(), last_score);
+  is_win = false;
+}
+
+void TmntRainbowRush::AddScore(std::uint32_t level_id, std::uint32_t score) {
+  const std::uint32_t reached = GetTimeAfterStart();
+  AddMetric(level_id, score, reached);
+  auto mine = std::ranges::find(last_update, Me(), &TmntRatingsCommonItem::player_id);
+  if (mine == last_update.end()) {
+    TmntRatingsCommonItem& made = last_update.emplace_back();
+    made.player_id = Me();
+    made.stime = stime;
+    mine = last_update.end() - 1;
+  }
+  TmntScoreHistory& step = mine->score_history.emplace_back();
+  step.score = score;
+  step.ctime = reached;
+  UpdateRating(last_update);
+}
+
+// The table
+
+void TmntRainbowRush::UpdateRating(Action callback, Action callback_error, bool spinner) {
+  RequestRating(std::move(callback), std::move(callback_error), spinner).Forget();
+}
+
+Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error, bool spinner) {
+  const Ref self(this);
+  TmntHub& its_hub = hub;
+  const std::uint32_t id = info.id;
+  if (spinner) UISpinnerBase::Push();
+  co_await its_hub.Sync(false);
+  // The sync may have made the tournament anew.
+  TmntRatingsStatus rated;
+  if (G::self->tmnt_hub.Get() == &its_hub)
+    if (ITmnt* const tmnt = its_hub.FindAvailable(id)) rated = co_await its_hub.GetRatings(*tmnt);
+  if (spinner) UISpinnerBase::Pop();
+  const auto* const table = rated.success ? dynamic_cast<const TmntRatingsRainbowRush*>(rated.ratings.get()) : nullptr;
+  if (!table) {
+    if (callback_error) callback_error();
+    co_return;
+  }
+  if (table->items.empty() || !self) co_return;
+  UpdateRating(table->items);
+  SetRatingId(table->id);
+  if (callback) callback();
+}
+
+void TmntRainbowRush::UpdateRating(std::vector<TmntRatingsCommonItem> list) {
+  last_update = std::move(list);
+  CreateRating();
+  SortOpponents();
+  my_place = GetMyPlace();
+}
+
+void TmntRainbowRush::SetRatingId(std::uint32_t group_id) {
+  group = group_id;
+  hub.SetRatingId(info.id, group_id);
+}
+
+void TmntRainbowRush::CreateRating() {
+  rating.clear();
+  const std::uint32_t now = GetTimeAfterStart();
+  for (TmntRatingsCommonItem& opponent : last_update) {
+    if (opponent.stime == 0) opponent.stime = stime;
+    TmntRainbowRushRatingItem& row = rating.emplace_back();
+    row.name = opponent.name;
+    row.player_id = opponent.player_id;
+    for (const TmntScoreHistory& step : opponent.score_history) {
+      if (step.ctime > now || opponent.stime + step.ctime > ftime) continue;
+      row.score += step.score;
+      row.ctime = std::max(row.ctime, step.ctime);
+    }
+  }
+}
+
+void TmntRainbowRush::SortByScore() {
+  std::ranges::stable_sort(
+      rating, [](const auto& a, const auto& b) { return a.score != b.score ? a.score > b.score : a.ctime < b.ctime; });
+}
+
+// Before anybody has scored, the player is the last.
+void TmntRainbowRush::SortOpponents() {
+  SortByScore();
+  const bool nobody_scored = std::ranges::all_of(rating, [](const auto& row) { return row.score == 0; });
+  if (nobody_scored && rating.size() > 1 && GetMyPlace() == 0) std::ranges::rotate(rating, rating.begin() + 1);
+}
+
+// The first, and the player or whoever follows them.
+std::vector<TmntRainbowRushPlaceWithRating> TmntRainbowRush::GetTinyRating() {
+  SortByScore();
+  std::vector<TmntRainbowRushPlaceWithRating> rows;
+  const std::size_t mine = GetMyPlace();
+  if (!rating.empty()) rows.push_back({1, rating[0]});
+  if (const std::size_t second = std::max<std::size_t>(mine, 1); second < rating.size())
+    rows.push_back({std::int32_t(second) + 1, rating[second]});
+  while (rows.size() < 2) rows.push_back({std::int32_t(rows.size()) + 1, {}});
+  return rows;
+}
+
+}  // namespace game

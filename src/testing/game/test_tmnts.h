@@ -1,0 +1,24 @@
+// A tournament that runs as a test says, for features that only look at it.
+#pragma once
+
+#include "competitions/tournaments/tmnt_hub.h"
+#include "net/feature_gateways.h"
+
+namespace game {
+
+// A hub without a schedule or anything else.
+struct EmptyTmntHub : TmntHub {
+  EmptyTmntHub() : TmntHub({.GetTime = [] { return 0u; }}, nullptr, nullptr) {}
+};
+
+struct TestTmnt {
+  static TmntInfo MakeInfo(EnumTmntType type, EnumTmntStatus status = EnumTmntStatus::Active) {
+    TmntInfo info;
+    info.id = 1;
+    info.type = type;
+    info.status = status;
+    return info;
+  }
+};
+
+}  // namespace game
