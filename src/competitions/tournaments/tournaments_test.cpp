@@ -28,7 +28,7 @@ std::uint32_t Score(PlayedGame& game) {
   TmntHub& hub = *G::self->tmnt_hub;
   auto rated = hub.GetRatings(*hub.FindAvailable(7));
   game.StepUntil([&] { return rated.IsDone(); }, 5);
-  const auto table = rated.Result().ratings;
+  const auto table = rated.Take().ratings;
   const auto& items = table.as<TmntRatingsIndividual>()->items;
   return items.empty() ? 0 : items[0].score;
 }
@@ -37,8 +37,6 @@ TEST(DemoTournament, ScoresEachLevelOnceAndPaysItsPlaceOnce) {
   PlayedGame game(WithDemo(EnumTmntType::Individual));
   game.ComeHome();
   TmntHub* hub = G::self->tmnt_hub.Get();
-  auto& config = hub->config();
-  config.individual.scores = {{EnumTmntMedal::Golden, 5}, {EnumTmntMedal::Silver, 3}};
   const auto sync = [&] {
     auto synced = G::self->tmnt_hub->Sync(true);
     game.StepUntil([&] { return synced.IsDone(); }, 5);
@@ -57,13 +55,6 @@ TEST(DemoTournament, ScoresEachLevelOnceAndPaysItsPlaceOnce) {
   game.Restart(2 * game.DAY);
   game.ComeHome();
   hub = G::self->tmnt_hub.Get();
-  ConfTmntIndividualReward league;
-  ConfTmntPlaceReward first;
-  first.place = {1};
-  first.items = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 100),
-                 IInventory::MakeItem(std::uint32_t(EnumStock::M3_STAR), 2)};
-  league.places = {first};
-  hub->config().individual.rewards = {league};
   sync();
   sync();
   const TmntPlace* place = nullptr;
@@ -88,7 +79,7 @@ TEST(TmntExtensions, FindsWhatAPlaceIsWorth) {
 
 TEST(TmntChampsLevelsIterator, MixesTheSameOrderFromTheSameSeed) {
   ProtoLevelSequenceChamps levels;
-  const auto fill = [id = 0u](auto& list, int amount) mutable {
+  auto fill = [id = 0u](auto& list, int amount) mutable {
     for (int i = 0; i < amount; ++i) list.emplace_back().id = ++id;
   };
   fill(levels.levels, 10);
