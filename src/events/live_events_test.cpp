@@ -1,10 +1,17 @@
 // Live events as the player meets them, in the whole game.
 #include <gmock/gmock.h>
 
+#include <map>
+
+#include "engine/device/preferences.h"
+#include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
+#include "events/ui/ui_gvnt_helper.h"
+#include "records/enum_names.h"
 #include "records/events/currency_events.h"
 #include "testing/game/event_at_home.h"
 #include "testing/gateway/live_events_service.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
@@ -37,6 +44,123 @@ TEST(LiveEvents, FollowTheServersAndTheTimeThatWasBought) {
   servers.events.clear();
   EXPECT_TRUE(game.StepUntil([&] { return !find(); }, 70));
 }
+
+// Without a server, by the sample's own plan.
+TEST(LiveEvents, ComeOneAfterAnother) {
+  PlayedGame game({.level = 60, .knows_everything = true, .before_start = [](PlayedGame&) {
+                     engine::Preferences::Get().Delete("GvntScheduleDemo_CurrentBP");
+                   }});
+  const auto current = [] {
+    const GvntBase* const event = G::self->gvnt_hub->GetActive();
+    return event ? event->info.type : EnumGvntType::None;
+  };
+  const std::vector<ConfGvntDemo> in_order = G::self->gvnt_hub->config().demo_gvnts;
+  for (const ConfGvntDemo& next : in_order) {
+    if (!UIGvntHelper::GetGvntConfByType(next.gvnt_type, *game.root().conf)) continue;
+    ASSERT_TRUE(game.StepUntil([&] { return current() == next.gvnt_type; }, 130))
+        << int(current()) << " instead of " << int(next.gvnt_type);
+    game.ComeHome();
+    game.Restart(3 * game.DAY);
+    game.ComeHome();
+  }
+  game.Step(70);
+  EXPECT_EQ(current(), EnumGvntType::None);
+}
+
+// From its welcome to its end, a kind of each family.
+class LiveEvent : public testing::TestWithParam<EnumGvntType> {
+ protected:
+  static GvntBase* Find() { return G::self->gvnt_hub->FindAvailable(GetParam()); }
+  static std::uint32_t Currency() {
+    return dynamic_cast<const IGvntWithCollectionCurrency&>(*Find()).GetCollectionCurrency();
+  }
+  static bool IsOver() { return Find()->progress().HasBeenFinished(); }
+
+  static void Arrive(PlayedGame& game) {
+    game.Require(game.StepUntil([] { return Find() != nullptr; }, 30), "The event does not come");
+    game.ComeHome();
+    game.Require(game.StepUntil([] { return GvntExtensions::IsReadyForM3(*Find()); }, 60), "It is not welcomed");
+    game.ComeHome();
+  }
+
+  // All that the player has at last.
+  static std::map<std::uint32_t, std::int64_t> SeeTheEnd(PlayedGame& game) {
+    for (int levels = 0; levels < 3; ++levels) {
+      game.ComeHome();
+      if (game.StepUntil([&] { return IsOver() || !game.IsAtHome(); }, 70) && IsOver()) break;
+      if (game.IsAtHome()) game.WinLevel();  // it waits for the player's attention
+    }
+    game.ComeHome();
+    game.Require(IsOver(), "It does not end");
+    std::map<std::uint32_t, std::int64_t> all;
+    game.inventory().ForeachItem([&](std::uint32_t id, std::int64_t amount) {
+      if (amount > 0) all[id] = amount;
+      return false;
+    });
+    return all;
+  }
+};
+
+TEST_P(LiveEvent, IsPlayedFromItsWelcomeToItsEnd) {
+  PlayedGame game(WithEvent(GetParam()));
+  Arrive(game);
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_TRUE(GvntExtensions::IsActive(*Find()));
+  game.inventory().Add(Currency(), 5);
+
+  game.Restart(3 * game.DAY);
+  const auto at_the_end = SeeTheEnd(game);
+  EXPECT_FALSE(at_the_end.contains(Currency()));
+  game.Restart(600);
+  EXPECT_EQ(SeeTheEnd(game), at_the_end) << "once and for all";
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
+TEST_P(LiveEvent, PaysTheSameHoweverOftenTheGameIsKilled) {
+  const auto what_is_left = [](bool is_killed) {
+    PlayedGame game(WithEvent(GetParam()));
+    Arrive(game);
+    game.inventory().Add(Currency(), 45);
+    game.Restart(3 * game.DAY);
+    for (int kills = 0; is_killed && kills < 10; ++kills) {
+      bool is_paid = false;
+      const auto watch = game.inventory().GetEventsHandler().OnEvent.Subscribe([&](const auto&) { is_paid = true; });
+      if (game.ComeHomeUnless([&] { return is_paid; })) break;
+      game.Kill();
+    }
+    return SeeTheEnd(game);
+  };
+  EXPECT_EQ(what_is_left(true), what_is_left(false));
+}
+
+TEST_P(LiveEvent, EndsWhileItsWindowIsOpen) {
+  PlayedGame game(WithEvent(GetParam()));
+  Arrive(game);
+  Find()->ui_actions.Main();
+  ASSERT_TRUE(game.StepUntil([] { return UI::HaveOpenWindowOrDialog(); }, 5));
+  game.Step(3);
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(70);
+  SeeTheEnd(game);
+}
+
+TEST_P(LiveEvent, EndsDuringALevel) {
+  PlayedGame game(WithEvent(GetParam()));
+  Arrive(game);
+  game.OpenLevel();
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(70);
+  game.WinOnBoard();
+  SeeTheEnd(game);
+}
+
+INSTANTIATE_TEST_SUITE_P(Sample, LiveEvent,
+                         testing::Values(EnumGvntType::FlowerFest, EnumGvntType::SlaggersBirthday,
+                                         EnumGvntType::Christmas, EnumGvntType::Pirate21, EnumGvntType::DarkCastle21),
+                         [](const auto& param) {
+                           return std::string(ToEnumName<EnumGvntType>(std::int32_t(param.param)));
+                         });
 
 }  // namespace
 }  // namespace game

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/device/preferences.h"
 #include "events/boards/ui_gvnt_quest_tasks.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/geo_society/ui_geo_society_intro.h"
@@ -45,20 +44,6 @@ TEST(QuestEvent, TeachesWhoHasNeverSeenIt) {
   }
   EXPECT_TRUE(is_taught());
   EXPECT_TRUE(game.IsShown("pirate21/icon_btn"));
-}
-
-// Without a server, by the sample's own plan.
-TEST(LiveEventsPlan, LetsThemComeOneAfterAnother) {
-  PlayedGame game({.level = 21, .knows_everything = true, .before_start = [](PlayedGame&) {
-                     engine::Preferences::Get().Delete("GvntScheduleDemo_CurrentBP");
-                   }});
-  const auto runs = [] {
-    const GvntBase* const event = G::self->gvnt_hub->GetActive();
-    return event ? event->info.type : EnumGvntType::None;
-  };
-  game.StepUntil([&] { return runs() != EnumGvntType::None; }, 30);
-  EXPECT_EQ(runs(), EnumGvntType::FlowerFest);
-  EXPECT_EQ(G::self->gvnt_hub->available.size(), 1u);
 }
 
 TEST_F(QuestBoard, PaysATaskOnceWhereverTheGameIsKilled) {

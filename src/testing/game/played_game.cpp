@@ -178,13 +178,18 @@ bool PlayedGame::IsAtHome() const {
 }
 
 void PlayedGame::ComeHome() {
+  ComeHomeUnless([] { return false; });
+}
+
+bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
   constexpr float kQuiet = 2;
   constexpr int kMostAttempts = 200;
-  for (int attempt = 0; attempt < kMostAttempts; ++attempt) {
-    if (IsAtHome() && !StepUntil([this] { return !IsAtHome(); }, kQuiet)) return;
-    if (!StepUntil([this] { return IsAtHome(); }, 1)) Dismiss(attempt);
+  for (int attempt = 0; attempt < kMostAttempts && !happens(); ++attempt) {
+    if (IsAtHome() && !StepUntil([&] { return happens() || !IsAtHome(); }, kQuiet)) return true;
+    if (!StepUntil([&] { return happens() || IsAtHome(); }, 1)) Dismiss(attempt);
   }
-  Require(false, "There is no way home");
+  Require(happens(), "There is no way home");
+  return false;
 }
 
 // Not everything takes the back key: gifts want a tap, and some windows only their button.

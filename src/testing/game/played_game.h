@@ -10,6 +10,7 @@
 // are open.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -56,6 +57,7 @@ class PlayedGame : public RunningGame {
   void TapAnything();  // where the top window says that a tap goes on
   // Dismisses whatever comes, with the back key and taps beside it, until the house has been quiet for a while.
   void ComeHome();
+  bool ComeHomeUnless(const std::function<bool()>& happens);  // false: it has happened
   bool IsAtHome() const;
   std::string OpenWindows() const;  // their names, the top one last
 
