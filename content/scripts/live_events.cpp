@@ -19,14 +19,17 @@ Module LiveEventScripts() {
   events.Function("pirates_are_here", {}, {Return(Call("GvntIsActive", int(EnumGvntType::Pirate21)))});
   events.Function("castle_is_open", {}, {Return(Call("GvntIsActive", int(EnumGvntType::DarkCastle21)))});
 
-  const auto lesson = [](const char* board) {
-    return Body{
-        Call("UIShowCurrentGvnt"),
-        Seq(Remark("Выполняйте задания на уровнях!\nЗа каждое вы получите награду, а её можно обменять на украшения.",
-                   board))};
+  constexpr const char* tasks =
+      "Выполняйте задания на уровнях!\nЗа каждое вы получите награду, а её можно обменять на украшения.";
+  const auto lesson = [&](const char* name, const char* window, const char* says) {
+    events.Function(name, {}, {Call("UIShowCurrentGvnt"), Seq(Remark(says, window))});
   };
-  events.Function("pirates_lesson", {}, lesson("UIGvntQuestTasksMain"));
-  events.Function("castle_lesson", {}, lesson("UIGvntQuestTaskV2Main"));
+  lesson("flowers_lesson", "UIGvntGrowingPlantsWithoutTmnt",
+         "Семена лежат на уровнях.\nСажайте их сюда, и вырастут цветы!");
+  lesson("birthday_lesson", "UIGvntDecorShop", "Собирайте слоников на уровнях\nи меняйте их на украшения!");
+  lesson("lanterns_lesson", "UIGvntDecorMilestones", "Каждая победа зажигает фонарики.\nЗа них дом украсят к зиме!");
+  lesson("pirates_lesson", "UIGvntQuestTasksMain", tasks);
+  lesson("castle_lesson", "UIGvntQuestTaskV2Main", tasks);
   return events;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/mahjong/mahjong_level_sequence.h"
@@ -19,6 +20,8 @@
 #include "records/shared/contextual_tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
+#include "ui/ui.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -172,7 +175,11 @@ bool GvntExtensions::IsTutorialComplete(const GvntBase& gvnt) {
 }
 
 void GvntExtensions::RunTutorial(GvntBase& gvnt) {
-  Teach(gvnt, INTRO, [gvnt = &gvnt] { UIGvntHelper::AnalyticsLogAction(*gvnt, "tutorial_end"); });
+  Teach(gvnt, INTRO, [gvnt = &gvnt] {
+    UIGvntHelper::AnalyticsLogAction(*gvnt, "tutorial_end");
+    // The lesson may follow a cutscene, and show no window that would lead back.
+    if (!UI::HaveOpenWindowOrDialog()) G::self->idle_mode->IdleHudShowOrOpen();
+  });
 }
 
 void GvntExtensions::MarkIntroTutorialAsComplete(GvntBase& gvnt) {

@@ -1,17 +1,21 @@
 // Live events as the player meets them, in the whole game.
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <map>
 
 #include "engine/device/preferences.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/ui/ui_gvnt_helper.h"
+#include "events/windows/ui_gvnt_base.h"
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
 #include "testing/game/event_at_home.h"
 #include "testing/gateway/live_events_service.h"
 #include "ui/ui.h"
+#include "ui/windows/active_window.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -115,6 +119,28 @@ TEST_P(LiveEvent, IsPlayedFromItsWelcomeToItsEnd) {
   game.Restart(600);
   EXPECT_EQ(SeeTheEnd(game), at_the_end) << "once and for all";
   EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
+TEST_P(LiveEvent, IsIntroducedToANewcomer) {
+  GameState newcomer = WithEvent(GetParam());
+  newcomer.knows_everything = false;
+  PlayedGame game(newcomer);
+  const auto plays_scene = [&] { return game.root().idle_mode->IsInEventCutscene(); };
+  for (int i = 0; i < 10 && !game.StepUntil(plays_scene, 10); ++i) game.ComeHomeUnless(plays_scene);
+  ASSERT_TRUE(plays_scene());
+  const auto is_taught = [] { return GvntExtensions::IsTutorialComplete(*Find()); };
+  bool has_seen_window = false;
+  for (int i = 0; i < 10 && !is_taught(); ++i) {
+    const auto sees_window = [] {
+      return GvntExtensions::IsTutorialActive(*Find()) && std::ranges::any_of(UI::windows, [](const auto& window) {
+               return dynamic_cast<const UIGvntBase*>(window->wnd.Get());
+             });
+    };
+    has_seen_window |= !game.ComeHomeUnless(sees_window);
+    game.ComeHome();
+  }
+  EXPECT_TRUE(has_seen_window);
+  EXPECT_TRUE(is_taught());
 }
 
 TEST_P(LiveEvent, PaysTheSameHoweverOftenTheGameIsKilled) {
