@@ -28,6 +28,16 @@ void AddCutsceneVisits(Visits& visits) {
                         PlayOpeningUntil(game, object);
                         game.Step(seconds);
                       }});
+  for (const std::string event : {"flowers", "birthday", "lanterns", "pirates", "castle"})
+    visits.push_back({.name = "event_scene_" + event,
+                      .about = "how a live event begins",
+                      .level = 50,
+                      .knows_everything = true,
+                      .lead = [event](PlayedGame& game) {
+                        CutsceneStage(game).Load(Configs::ID("@cutscenes/events/" + event));
+                        game.StepUntil([&] { return game.IsShown("avatar_l"); }, 10);
+                        game.Step(3);
+                      }});
   visits.push_back({.name = "fact",
                     .about = "all that is known of the beekeeper",
                     .knows_everything = true,
