@@ -61,7 +61,7 @@ void ExchangeTrackPage::InitMain(BonusTooltip& tooltip) {
     AddCard(steps[std::size_t(n - 1)], card, is_last ? &tooltip : nullptr);
   }
   scroll_rect = &GetChild<ScrollView>(*root, "scroll_view");
-  host.StartRoutine(ScrollAfterFirstTick());
+  sequence = host.StartRoutine(ScrollAfterFirstTick());
 }
 
 void ExchangeTrackPage::InitSpecial() {
