@@ -63,9 +63,11 @@ TEST(LiveEvents, ComeOneAfterAnother) {
     if (!UIGvntHelper::GetGvntConfByType(next.gvnt_type, *game.root().conf)) continue;
     ASSERT_TRUE(game.StepUntil([&] { return current() == next.gvnt_type; }, 130))
         << int(current()) << " instead of " << int(next.gvnt_type);
-    game.ComeHome();
-    game.Restart(3 * game.DAY);
-    game.ComeHome();
+    for (int visits = 0; visits < 4 && current() == next.gvnt_type; ++visits) {  // its time counts once it is seen
+      game.ComeHome();
+      game.Restart(3 * game.DAY);
+      game.ComeHome();
+    }
   }
   game.Step(70);
   EXPECT_EQ(current(), EnumGvntType::None);
