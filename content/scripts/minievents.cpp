@@ -28,9 +28,15 @@ Body Joined(Body first, const Body& second) {
   return first;
 }
 
+// Who goes another way isn't waited for.
+Stmt Await(const char* window) {
+  constexpr int kSeconds = 5;
+  return Paral({Call("UIAwait", window), Call("Wait", kSeconds)});
+}
+
 Body Jigsaw(const char* window) {
   return Joined(
-      {Call("UIMesaJigsawShow"), Call("UIAwait", window)},
+      {Call("UIMesaJigsawShow"), Await(window)},
       Remark("Каждая победа — новый кусочек!\nПоражение отнимет те, что собраны после последнего подарка.", window));
 }
 
@@ -45,24 +51,26 @@ void AddLessons(Module& scripts) {
   scripts.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
   scripts.Function("jigsaw", {}, Jigsaw("UIMesaJigsawPillow"));
   scripts.Function("rug", {}, Jigsaw("UIMesaJigsawPersianRug"));
-  scripts.Function("horoscope", {},
-                   {Call("UIMesaHoroscopeIntroShow"), Call("UIAwait", "UIMesaHoroscopeIntro"),
-                    Call("UIAwaitGone", "UIMesaHoroscopeIntro"),
-                    PointAtIcon("horoscope", "event_btn", "Звёзды на вашей стороне!\nКоснитесь их, чтобы начать.")});
+  scripts.Function(
+      "horoscope", {},
+      {Call("UIMesaHoroscopeIntroShow"), Await("UIMesaHoroscopeIntro"), Call("UIAwaitGone", "UIMesaHoroscopeIntro"),
+       PointAtIcon("horoscope", "event_btn", "Звёзды на вашей стороне!\nКоснитесь их, чтобы начать.")});
   scripts.Function(
       "serial", {},
-      Joined({Call("UIMesaSerialIntroShow"), Call("UIAwait", "UIMesaSerial")},
+      Joined({Call("UIMesaSerialIntroShow"), Await("UIMesaSerial")},
              Remark("Каждая победа — новая остановка!\nСувениры ждут в чемодане до станции.", "UIMesaSerial")));
-  scripts.Function("foster_kid", {},
-                   {PointAtIcon("event_baby", "event_baby_btn", "Кто-то плачет в корзинке!\nПосмотрим?"),
-                    Call("UIAwait", "UIMesaFosterKid"), Call("UIOpen", "UIMesaFosterKidGuide")});
-  scripts.Function("nestling", {},
-                   {PointAtIcon("nestling21", "event_btn", "Птенец выпал из гнезда!\nПоможем ему?"),
-                    Call("UIAwait", "UIMesaNestling"), Call("UIOpen", "UIMesaNestlingGuide")});
+  scripts.Function(
+      "foster_kid", {},
+      {PointAtIcon("event_baby", "event_baby_btn", "Кто-то плачет в корзинке!\nПосмотрим?"), Await("UIMesaFosterKid"),
+       If(Call("UIIsOpen", "UIMesaFosterKid"), {Call("UIOpen", "UIMesaFosterKidGuide")})});
+  scripts.Function(
+      "nestling", {},
+      {PointAtIcon("nestling21", "event_btn", "Птенец выпал из гнезда!\nПоможем ему?"), Await("UIMesaNestling"),
+       If(Call("UIIsOpen", "UIMesaNestling"), {Call("UIOpen", "UIMesaNestlingGuide")})});
   scripts.Function(
       "advent", {},
       Joined({PointAtIcon("advent_calendar", "event_btn", "Зимний календарь!\nВнутри — подарок на каждый день."),
-              Call("UIAwait", "UIMesaAdvent")},
+              Await("UIMesaAdvent")},
              Remark("Выигрывайте уровни: за шары здесь отдают подарки.", "UIMesaAdvent")));
 }
 

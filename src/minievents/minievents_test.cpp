@@ -110,6 +110,21 @@ INSTANTIATE_TEST_SUITE_P(All, EachMiniEvent,
                                          Run{EnumMesaType::Nestling21, "play_btn", 2, nullptr},
                                          Run{EnumMesaType::PersianRug22, nullptr, 3, "@item/avatar/rug"}));
 
+// Who doesn't follow it, but goes away.
+struct Lesson : testing::TestWithParam<EnumMesaType> {};
+TEST_P(Lesson, EndsAndLeavesThePlayerInTheHouse) {
+  GameState state = TurnOf(GetParam());
+  state.knows_everything = false;
+  PlayedGame game(state);
+  game.ComeHome();
+  EXPECT_TRUE(game.root().mesa_manager->FindById(std::uint32_t(GetParam()))->IsTutored());
+}
+INSTANTIATE_TEST_SUITE_P(All, Lesson,
+                         testing::Values(EnumMesaType::Jigsaw, EnumMesaType::Horoscope01Aries22,
+                                         EnumMesaType::Serial01TrainTravel23_A, EnumMesaType::FosterKid,
+                                         EnumMesaType::Nestling21, EnumMesaType::Advent01Christmas23,
+                                         EnumMesaType::PersianRug22));
+
 TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
   game.ComeHome();
