@@ -185,7 +185,8 @@ Task<void> UIBattlePassQuestsBehaviour::FlyReward(UIQuestCardBehaviour& card) {
   const auto has_landed = std::make_shared<bool>(false);
   Tween::PickupReward(*flying, GetChild(Owner(), COUNTER).transform.Position(), 2, FLIGHT_TIME, 1,
                       [has_landed](Ref<SceneObject>) { *has_landed = true; });
-  co_await Until{[landed = has_landed.get()] { return *landed; }};
+  const auto is_there = [landed = has_landed.get()] { return *landed; };
+  co_await Until{is_there};
   if (flying) flying->Destroy();
   co_await actions.RewardFlightCompleteRoutine();
 }

@@ -228,7 +228,8 @@ Task<void> UIBattlePassRewardsBehaviour::OpenNewRewards() {
   if (SceneObject* tab = FindChild(Owner(), "panel_anchor/panel_anim/tabs/rewards"))
     AsComponent<engine::Toggle>(*tab).Set(true);
   const Ref content = &Part(CONTENT);
-  co_await Until{[content] { return !content || content->IsActive(); }};
+  const auto is_shown = [content] { return !content || content->IsActive(); };
+  co_await Until{is_shown};
   {
     const InputLock lock;
     current_focus = nullptr;

@@ -87,7 +87,8 @@ bool UIBattlePassMainBase::OnAndroidBack() {
 
 Task<void> UIBattlePassMainBase::WaitOpen() {
   const Ref playing = anims->helper;
-  co_await Until{[playing] { return !playing || !playing->IsPlayingAnything(); }};
+  const auto has_opened = [playing] { return !playing || !playing->IsPlayingAnything(); };
+  co_await Until{has_opened};
 }
 
 // Along the track

@@ -95,7 +95,8 @@ Task<void> UIBattlePassEndingWithRewards::ClaimBoosterBox(const ProtoBoosterBox&
   const auto is_closed = std::make_shared<bool>(false);
   UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr,
                                [is_closed] { *is_closed = true; });
-  co_await Until{[closed = is_closed.get()] { return *closed; }};
+  const auto is_closed_now = [closed = is_closed.get()] { return *closed; };
+  co_await Until{is_closed_now};
 }
 
 }  // namespace game
