@@ -91,11 +91,14 @@ void ClubGiftsManager::ScheduleClubGift(std::uint32_t sender_id, std::string sen
 
 void ClubGiftsManager::Tick() {
   if (!init_completed) return;
-  if (!pending_messages.empty() && !is_message_posting) PostMessage().Forget();
-  if (is_gift_sending) return;
   const std::int64_t now = Now();
-  const bool is_time = std::abs(now - last_try_timestamp) >= retry_timeout_sec;  // the clock may have been set back
-  if (is_time || (now == 0 && last_try_timestamp == 0)) SendGift().Forget();
+  const auto has_paused = [&](std::int64_t since) {
+    return std::abs(now - since) >= retry_timeout_sec;  // the clock may have been set back
+  };
+  if (!pending_messages.empty() && !is_message_posting && has_paused(last_failed_post_timestamp))
+    PostMessage().Forget();
+  if (is_gift_sending) return;
+  if (has_paused(last_try_timestamp) || (now == 0 && last_try_timestamp == 0)) SendGift().Forget();
 }
 
 Task<void> ClubGiftsManager::SendGift() {
@@ -144,20 +147,25 @@ void ClubGiftsManager::TellClub(const DataClubGiftHistory& gift) {
   pending_messages.emplace_back(message);
 }
 
-// One at a time: a second post under way would be one too many in the chat.
+// One at a time: a second post under way would be one too many in the chat. After a failure it pauses, or a player who
+// has left the club would keep the channel busy, and the spinner up in every club window.
 Task<void> ClubGiftsManager::PostMessage() {
   const Ref self(this);
   is_message_posting = true;
   const bool is_known = co_await clubs_hub.CheckMyLastClub();
   if (!self) co_return;
+  bool is_posted = false;
   if (is_known && clubs_hub.last_club) {
     RPC_CLUB_ROOM_POST call;
     call.req.club_id = clubs_hub.last_club->id;
     call.req.message = pending_messages.front();
-    const bool is_posted = co_await clubs_hub.api.Call(call);
+    is_posted = co_await clubs_hub.api.Call(call);
     if (!self) co_return;
-    if (is_posted) pending_messages.erase(pending_messages.begin());
   }
+  if (is_posted)
+    pending_messages.erase(pending_messages.begin());
+  else
+    last_failed_post_timestamp = Now();
   is_message_posting = false;
 }
 

@@ -57,6 +57,7 @@ class ClubGiftsManager final : public Object, public IPersistent {
   ClubMember me;
   const std::uint32_t retry_timeout_sec = 60;
   std::int64_t last_try_timestamp = 0;
+  std::int64_t last_failed_post_timestamp = 0;
   bool init_completed = false;
   bool is_gift_sending = false;
   bool is_message_posting = false;

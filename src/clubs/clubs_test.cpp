@@ -228,6 +228,21 @@ TEST_F(InAClub, FindsOtherClubsWhenExpelledAndLosesNoCoinsForHelpUnderWay) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + game.root().clubs_hub->config()->help_reward.amount);
 }
 
+TEST_F(InAClub, FindsOtherClubsWhenExpelledBehindTheirBack) {
+  game.Press("marks_tgl/mark_02");
+  game.Step(1);
+  servers.Leave(servers.player_id, true);
+  game.Press("btn_about_club");
+  EXPECT_TRUE(game.StepUntil([&] { return !window().my_club && window().Part("clubs_list_scroll_view").IsActive(); }));
+}
+
+TEST_F(InAClub, KeepsTheChatWhenTheirClubIsLookedUpTwiceAtOnce) {
+  const std::vector<std::string> chat = Chat();
+  for (int i = 0; i < 2; ++i) window().RefreshMembershipStatus().Forget();
+  game.Step(3);
+  EXPECT_EQ(Chat(), chat);
+}
+
 TEST_F(InAClub, SendsWhatIsTypedWithEnterAndNotWithTheBackKey) {
   game.Press("btn_write");
   game.Step(0.3f);
@@ -377,6 +392,20 @@ INSTANTIATE_TEST_SUITE_P(
                       Way{"better_club", "clubs_list_scroll_view/viewport/bubbles/bubble(Clone)/image/btn"}),
     [](const auto& way) { return std::string(way.param.visit); });
 
+TEST(BetterClub, IsJoinedAtTheSecondAttemptThoughTheOldOneIsLeftAtTheFirst) {
+  PlayedGame game("better_club");
+  FindVisit("better_club").lead(game);
+  game.gateway.Next<RPC_CLUB_JOIN>(Mishap::LostRequest());
+  game.Press("clubs_list_scroll_view/viewport/bubbles/bubble(Clone)/image/btn");
+  game.Await<UIClubAboutGeneric>();
+  game.Press("green_btn");
+  game.Await<UIMaintenance>().CloseSelf();
+  game.Step(1);
+  game.Press("green_btn");
+  EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIClubsHub>() && UI::Find<UIClubsHub>()->my_club; }, 15))
+      << game.OpenWindows();
+}
+
 // Private clubs
 
 TEST_F(Clubs, APrivateClubAnswersARequestWhileThePlayerIsAway) {
@@ -471,6 +500,20 @@ TEST_F(InAClub, TreatsEverybodyWhenTheyBuyTheSeasonsTicket) {
       game.gateway.Received<RPC_CLUB_ROOM_POST>().front()->req.message.as<ClubRoomMessageBattlePassReward>();
   ASSERT_TRUE(told);
   EXPECT_EQ(told->battle_pass_id, season.GetProto()->id);
+}
+
+TEST_F(InAClub, LeavesTheServersAloneWhenThereIsNoClubToTellOfAPresent) {
+  RunSeason();
+  window().CloseSelf();
+  game.ComeHome();
+  ClubGiftsManager& gifts = *game.root().club_gifts_manager;
+  gifts.ScheduleClubGift(servers.player_id, "Марта", EnumClubGiftType::GOLDEN_CARD_REWARD, 1, 1);
+  game.gateway.Next<RPC_CLUB_ROOM_POST>(Mishap::LostRequest());
+  ASSERT_TRUE(game.StepUntil([&] { return gifts.HistoryGetCount() == 0; }, 90));
+  servers.Leave(servers.player_id);
+  const std::size_t before = game.gateway.Received<RPC_CLUB_GET_MEMBERSHIP>().size();
+  game.Step(50);
+  EXPECT_LT(game.gateway.Received<RPC_CLUB_GET_MEMBERSHIP>().size(), before + 8);
 }
 
 // Mail

@@ -56,6 +56,10 @@ Task<bool> UIClubsHub::MembersTab::RefreshMembersAndClub() {
     UIClubsHelper::ShowMsgError(*ui.connection_indicator());
     co_return false;
   }
+  if (!ui.my_club) {  // expelled while nobody listened to the chat
+    ui.RefreshMembershipStatus().Forget();
+    co_return false;
+  }
   co_return co_await RefreshMembers();
 }
 

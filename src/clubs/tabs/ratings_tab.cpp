@@ -80,7 +80,7 @@ void UIClubsHub::RatingsTab::Activate(bool on) {
     SetMode(Mode::Clubs);
     SetRegion(Region::Global);
   }
-  ShowParts({"club_rating", "btn_club_search"}, on);
+  ShowParts({"club_rating", "btn_club_search", "scrolling_plate_curtain"}, on);
   Part(kClubs).SetActive(on);
   Part(kPlayers).SetActive(false);
   ui.ShowTabHeader("rating_icon", L::T("Рейтинг"), on);

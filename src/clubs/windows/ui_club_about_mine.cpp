@@ -20,6 +20,7 @@ void UIClubAboutMine::Open(UIClubsHub& hub) {
 }
 
 void UIClubAboutMine::Start() {
+  if (!ui_hub || !ui_hub->my_club) return CloseSelf();  // expelled meanwhile
   const ClubInfo& club = *ui_hub->my_club;
   MakeButton(kMyPage + "close_btn", [this] { CloseSelf(); });
   ChildText(kMyPage + "title/text", L::T("О клубе"));

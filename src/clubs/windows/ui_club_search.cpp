@@ -7,6 +7,7 @@
 #include "clubs/windows/ui_club_about_generic.h"
 #include "clubs/windows/ui_clubs_helper.h"
 #include "clubs/windows/ui_clubs_hub.h"
+#include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "ui/ui_extensions.h"
@@ -100,7 +101,7 @@ void UIClubSearch::ShowItems(const std::vector<ClubInfo>& clubs) {
 }
 
 void UIClubSearch::FillItem(SceneObject& item, const ClubInfo& club) {
-  const ConfClubs& conf = ui_hub->conf();
+  const ConfClubs& conf = *G::self->clubs_hub->config();
   UIClubsHelper::FillFlag(game::GetChild(item, "plate/flag_container/placeholder_148x187"), conf, club.flag);
   UIExtensions::ChildText(item, "plate/club_name", Label::Literal(club.name));
   UIClubsHelper::FillMembers(game::GetChild(item, "plate/counter_container"), conf, club.members);

@@ -137,6 +137,7 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
     co_return false;
   }
   if (!self || !IsEnabled()) co_return false;
+  DeactivateActiveTab();  // another refresh may have ended meanwhile
   Tab& first = my_club ? static_cast<Tab&>(FindTab<ChatTab>()) : FindTab<CreateTab>();
   Tab& second = my_club ? static_cast<Tab&>(FindTab<MembersTab>()) : FindTab<JoinTab>();
   BindTab(first, "mark_01", my_club ? "icon_02" : "icon_01");

@@ -41,6 +41,7 @@ Task<bool> UIClubsHubBase::LeaveCurrentClubConfirm(Poly<ClubLeaveConfirm> confir
     UIClubsHelper::ShowUIError(self);
     co_return false;
   }
+  G::self->clubs_hub->last_club.reset();  // or the next attempt to join a club would leave this one again
   G::self->limits->Remove(EnumLimit::club_join_ui_opened_first_time);
   if (self) UpdateAfterLeaveClub();
   co_return true;
