@@ -11,8 +11,11 @@
 #include "events/merge/merge_field.h"
 #include "events/merge/merge_fields_manager.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
+#include "events/merge/windows/ui_remove_merge_field_item.h"
 #include "events/rewards/gvnt_reward_windows.h"
+#include "records/events/mahjong_field.h"
 #include "save/configs.h"
+#include "save/game_data.h"
 #include "testing/game/event_at_home.h"
 #include "tutorials/tutorial.h"
 
@@ -154,6 +157,12 @@ TEST(EventFields, UselessItemsAreRemoved) {
     EXPECT_EQ(game.At(6), 0u) << name;
     game.Drag("tile01", "tile02");
     EXPECT_EQ(game.At(0), 0u) << "The field does not play on in " << name;
+    game.Step(3);
+    game.Press("scissors_btn");
+    ASSERT_TRUE(game.WaitFor(prompt));
+    UI::Find<UIGvntMergeField>()->CloseSelf();
+    game.Step(2);
+    EXPECT_EQ(UI::Find<UIRemoveMergeFieldItem>(), nullptr) << "The prompt outlives its field in " << name;
   }
 }
 
@@ -231,6 +240,22 @@ TEST(EventFields, MahjongLevelsFollowEachOther) {
       << game.OpenWindows();
   EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
   EXPECT_EQ(game.inventory().GetTotalAmount(Id(game.NAME + "/clothes/hat")), 1);
+}
+
+// A layout with more special pairs than rewards for them is played on, and saved.
+TEST(EventFields, ABonusPairMayPayNothing) {
+  MahjongGame game;
+  game.ExpectError("bonus usage error");
+  game.Give("/item/turn", 1);
+  game.Open();
+  auto& rewards = const_cast<ConfMahjongField&>(game.view().GetField()->conf).tile_bonuses;
+  const auto usual = std::exchange(rewards, {});
+  ASSERT_TRUE(game.view().GetField()->available_hints.front().tile_1->is_bonus);
+  game.TakePair();
+  EXPECT_FALSE(G::self->game_data->CanSave());
+  game.Step(4);
+  EXPECT_TRUE(G::self->game_data->CanSave());
+  rewards = usual;
 }
 
 }  // namespace

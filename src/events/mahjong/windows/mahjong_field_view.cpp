@@ -182,7 +182,7 @@ void MahjongFieldView::OnReward(std::vector<MahjongTile*> tiles, const Continuat
   sequences->Play(PlayReward(std::move(tiles)));
 }
 
-// Its window looks at the level again when the reward has been shown.
+// A window that shows the reward locks the field, and looks at the level again when that has been seen.
 Task<void> MahjongFieldView::PlayReward(std::vector<MahjongTile*> tiles) {
   ++merge_lock_stack;
   if (tiles.size() == 2)
@@ -192,10 +192,12 @@ Task<void> MahjongFieldView::PlayReward(std::vector<MahjongTile*> tiles) {
   --merge_lock_stack;
   LockInput(false);
   PayAll();
+  UpdateField();
 }
 
 void MahjongFieldView::PayAll() {
   for (const Continuation& pay : std::exchange(owed, {})) pay();
+  OnPaid();
 }
 
 // The neighbours may be free at once.

@@ -40,6 +40,7 @@ class MahjongFieldView final : public Component {
   MahjongTile* GetMahjongTileByView(const SceneObject& object) const;  // none for anything else
 
   Event<> OnEnterIdle, OnLeaveIdle;
+  Event<> OnPaid;  // nothing is owed for tiles any more
 
  private:
   void CreateTiles();

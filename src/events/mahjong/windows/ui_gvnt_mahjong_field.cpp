@@ -61,6 +61,7 @@ void UIGvntMahjongField::InitField() {
   mahjong_field_view = &MahjongFieldView::Create(GetChild(center + "/field"), GetChild("pivot"), *base_gvnt);
   handlers.push_back(mahjong_field_view->OnEnterIdle.Subscribe([this] { ui_hints_panel->attention.Help(); }));
   handlers.push_back(mahjong_field_view->OnLeaveIdle.Subscribe([this] { ui_hints_panel->attention.Reset(); }));
+  handlers.push_back(mahjong_field_view->OnPaid.Subscribe([this] { ReleaseSaves(); }));
   AttachLevel();
   mahjong_field->SetTutorialMode(tutorial_mode);
   if (tutorial_mode) mahjong_field_view->OnTutorialStarted();
@@ -213,10 +214,14 @@ void UIGvntMahjongField::HoldSaves() {
   ++saves_held;
 }
 
+// Some tiles may have no reward.
+void UIGvntMahjongField::ReleaseSaves() {
+  for (; saves_held > 0; --saves_held) G::self->game_data->AllowSaves();
+}
+
 void UIGvntMahjongField::OnTileReward(const char* window, std::int32_t index) {
   const Items reward = mahjong_level_sequence->GetTileReward(index);
   ApplyBonuses(reward);
-  for (; saves_held > 0; --saves_held) G::self->game_data->AllowSaves();
   if (!is_closing && !reward.empty()) Play(ShowTileReward(window, reward));
 }
 

@@ -63,6 +63,7 @@ class UIGvntMahjongField final : public UIGvntFieldBase, public IRewardsFlightTa
 
   // Tiles that pay
   void HoldSaves();  // from the tile's end to its reward
+  void ReleaseSaves();
   void OnTileReward(const char* window, std::int32_t index);
   Task<void> ShowTileReward(const char* window, Items reward);
   void ApplyBonuses(const Items& reward);

@@ -43,6 +43,7 @@ void ExchangePanelView::Init() {
 }
 
 void ExchangePanelView::ShowNextReward() {
+  is_exchanged = false;
   ShowReward(source->progress.GetNextReward());
   const Items* const price = source->progress.GetNextRewardPrice();
   for (std::size_t i = 0; i < goals.size(); ++i) goals[i]->SetItem(price && i < price->size() ? &(*price)[i] : nullptr);
@@ -85,12 +86,14 @@ void ExchangePanelView::ShowReward(const Items* reward) {
 // Goals
 
 const MergeGoal* ExchangePanelView::GetGoalForItem(std::uint32_t item) const {
+  if (is_exchanged) return nullptr;
   const auto found = std::ranges::find_if(goals, [item](const auto& goal) { return goal->IsFor(item); });
   return found == goals.end() ? nullptr : found->get();
 }
 
 std::vector<const MergeGoal*> ExchangePanelView::GetOpenGoals() const {
   std::vector<const MergeGoal*> open;
+  if (is_exchanged) return open;
   for (const auto& goal : goals)
     if (goal->GetItem() && !goal->IsCompleted()) open.push_back(goal.get());
   return open;
@@ -135,7 +138,7 @@ void ExchangePanelView::SwitchButton() {
 
 bool ExchangePanelView::CanExchange() const {
   const Items* const price = source->progress.GetNextRewardPrice();
-  return price && callbacks.can_paid_price(*price);
+  return price && !is_exchanged && callbacks.can_paid_price(*price);
 }
 
 bool ExchangePanelView::IsSequenceComplete() const {
@@ -151,7 +154,8 @@ void ExchangePanelView::OnExchange() {
 
 void ExchangePanelView::BeforeExchange() {
   AsComponent<Animator>(Part(kGoals)).SetTrigger("goal_revert");
-  could_exchange = false;  // until the next reward is shown
+  could_exchange = false;
+  is_exchanged = true;
 }
 
 void ExchangePanelView::AfterExchange() {

@@ -67,6 +67,7 @@ class ExchangePanelView final : public Component {
   Callbacks callbacks;
   std::vector<std::unique_ptr<MergeGoal>> goals;
   bool could_exchange = false;
+  bool is_exchanged = false;  // and the next reward isn't shown yet: its goals are no longer wanted
   Routine showing;
 };
 

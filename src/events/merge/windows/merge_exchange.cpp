@@ -78,6 +78,7 @@ void UIGvntMergeField::OnExchange() {
   const Items price = *progress->GetNextRewardPrice();
   const Items reward = ClaimNextReward(price);
   exchange_panel_view->BeforeExchange();
+  if (row->has_location && FindIn<ProtoGvntLocationDecor>(reward)) new_location_decor = reward;
   Play(PlayExchange(reward));
   if (burning_card) burning_card->AfterExchange();
   G::self->SaveStateAsync().Forget();
@@ -94,18 +95,16 @@ Task<void> UIGvntMergeField::PlayExchange(Items reward) {
 
 // What the reward is decides how it is shown. Most kinds have windows of their own, after which this one opens again.
 Task<void> UIGvntMergeField::PlayNewReward(Items reward) {
-  if (FindIn<ProtoGvntLocationDecor>(reward)) new_location_decor = reward;
   const auto* const clothes = FindIn<ProtoClothesItem>(reward);
   const bool has_dress = FindIn<ProtoDressFestive>(reward) != nullptr;
   if (clothes) co_await ShowClothesItem(*clothes);
   if (burning_card) co_await burning_card->ShowPostponedReward();
   co_await PlayRewardsPanel();
-  if (has_dress) co_return ShowDress(reward);
-  if (!clothes) {
-    if (FindIn<ProtoFestiveDecor>(reward) || FindIn<ProtoGeoSocietyDecor>(reward) || !new_location_decor.empty()) {
-      new_location_decor.clear();
-      co_return PresentNewDecor(reward);
-    }
+  if (clothes && has_dress) co_return ShowDress(reward);
+  if (!clothes && (has_dress || FindIn<ProtoFestiveDecor>(reward) || FindIn<ProtoGeoSocietyDecor>(reward) ||
+                   FindIn<ProtoGvntLocationDecor>(reward))) {
+    new_location_decor.clear();
+    co_return OpenNext([this, &reward] { PresentNewDecor(reward); });
   }
   progress->progress_last_seen = progress->rewards_claimed;
   if (const auto* const box = FindIn<ProtoBoosterBox>(reward); box && !clothes) co_return ShowBoosterBox(*box);
@@ -130,13 +129,11 @@ Task<void> UIGvntMergeField::PlayRewardsPanel() {
 
 // In the event's own place, where the player stays, or else in its shop or in the house.
 void UIGvntMergeField::PresentNewDecor(const Items& reward) {
-  OpenNext([this, &reward] {
-    if (!row->has_location)
-      return base_gvnt->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*base_gvnt), true);
-    UIGvntLocationHud::Show(*base_gvnt, true);
-    UIGvntLocation::TryShowNewDecor(reward);
-    Sound::PlayOnceAt("sound/cutscene/big_decor_placing");
-  });
+  if (!row->has_location)
+    return base_gvnt->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*base_gvnt), true);
+  UIGvntLocationHud::Show(*base_gvnt, true);
+  UIGvntLocation::TryShowNewDecor(reward);
+  Sound::PlayOnceAt("sound/cutscene/big_decor_placing");
 }
 
 }  // namespace game

@@ -113,9 +113,10 @@ void UIGvntMergeField::AfterFullOpen() {
 
 void UIGvntMergeField::OnClose() {
   handlers.clear();
+  if (remove_mode) CloseRemovePrompt();  // nobody else would
   if (merge_field_view) merge_field_view->Dispose();
   rewards_panel.reset();
-  if (!new_location_decor.empty()) PresentNewDecor(std::exchange(new_location_decor, {}));
+  if (!new_location_decor.empty() && G::InGame()) PresentNewDecor(std::exchange(new_location_decor, {}));
   UIGvntFieldBase::OnClose();
 }
 
