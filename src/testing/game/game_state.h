@@ -28,8 +28,7 @@ struct GameState {
   bool knows_everything = false;  // no lesson is shown
   bool gets_gifts = false;        // daily and absence rewards come, and change the stock; a new game always gets them
   bool with_server = false;       // the tests' gateway
-  bool has_win_streaks =
-      false;  // they welcome the player, and their boosters come with levels; a new game always has them
+  bool has_win_streaks = false;   // they welcome the player, and levels begin with more; a new game always has them
   bool has_daily_quests = false;  // they start, and change the stock; a new game always has them
   bool has_battle_pass = false;   // the seasons come; a new game always has them
   bool has_mini_events = false;   // the same of mini-events

@@ -1,6 +1,7 @@
 #include "competitions/win_streak/ui_win_streak_helper.h"
 #include "competitions/win_streak/windows/ui_win_streak_bee.h"
 #include "competitions/win_streak/windows/ui_win_streak_sheep.h"
+#include "engine/device/preferences.h"
 #include "testing/game/played_game.h"
 #include "testing/visits/visits.h"
 
@@ -19,6 +20,18 @@ void AddCompetitionVisits(Visits& visits) {
                         game.Step(4);
                       }});
   };
+  visits.push_back(
+      {.name = "evening",
+       .about = "the house with all that runs at the 40th level",
+       .level = 40,
+       .stock = {{EnumStock::MONEY, 4000}, {EnumStock::M3_STAR, 5}},
+       .knows_everything = true,
+       .has_win_streaks = true,
+       .has_daily_quests = true,
+       .has_battle_pass = true,
+       .has_mini_events = true,
+       .before_start = [](PlayedGame&) { engine::Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); },
+       .lead = [](PlayedGame& game) { game.ComeHome(); }});
   add("bee_streak", "the honey bee's win streak", 12);
   add("sheep_streak", "the sheep's journey, a win streak of two days", 27);
   add("short_sheep_streak", "the bee in sheep's clothing, the last win streak", 47);

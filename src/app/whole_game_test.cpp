@@ -1,0 +1,40 @@
+// Evenings with every feature at once, as a player has them who has come far.
+#include <gtest/gtest.h>
+
+#include "engine/device/preferences.h"
+#include "testing/game/played_game.h"
+
+namespace game {
+namespace {
+
+GameState WithEverything(int level) {
+  return {.level = level,
+          .gets_gifts = true,
+          .has_win_streaks = true,
+          .has_daily_quests = true,
+          .has_battle_pass = true,
+          .has_mini_events = true,
+          .before_start = [](PlayedGame&) { engine::Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }};
+}
+
+class WholeGame : public testing::TestWithParam<int> {};
+
+TEST_P(WholeGame, GoesOnFromLevelToLevelAndFromDayToDay) {
+  PlayedGame game(WithEverything(GetParam()));
+  for (int evening = 0; evening < 2; ++evening) {
+    game.ComeHome();
+    game.WinLevel();
+    game.ComeHome();
+    game.LoseLevel();
+    game.ComeHome();
+    game.WinLevel();
+    game.Restart(game.DAY);
+  }
+  game.ComeHome();
+  EXPECT_GT(game.level(), GetParam() + 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(From, WholeGame, testing::Values(11, 21, 26, 40));
+
+}  // namespace
+}  // namespace game
