@@ -37,21 +37,25 @@ void GvntHub::Tick() {
     if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) gvnt->Tick();
 }
 
-// The schedule
+// The schedule. The game may start anew while it is asked; then nobody is here any more.
 
 Task<bool> GvntHub::Sync(bool dev_skip_lock_check) {
   struct SkippedLevelCheck {
-    ~SkippedLevelCheck() { lock.debug_skip_level_check = false; }
+    ~SkippedLevelCheck() {
+      if (!hub.expired()) lock.debug_skip_level_check = false;
+    }
+    std::weak_ptr<const bool> hub;
     GvntStoryLock& lock;
-  } check{*story_lock};
+  } check{alive_, *story_lock};
   check.lock.debug_skip_level_check = dev_skip_lock_check;
   co_return co_await DoSync(dev_skip_lock_check);
 }
 
 Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   if (!dev_skip_lock_check && !schedule->IsUnlocked()) co_return false;
+  const std::weak_ptr alive = alive_;
   const GvntSyncStatus status = co_await schedule->Sync();
-  if (!status.success) co_return false;
+  if (alive.expired() || !status.success) co_return false;
   last_server_sync_stamp = status.stamp;
   last_local_sync_stamp = GetTime();
   RemoveUnannounced(status.available_gvnt);

@@ -139,6 +139,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
 
   // Also those that are gone: a window or a level may still show one.
   std::vector<std::unique_ptr<GvntBase>> owned;
+  const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 
 }  // namespace game

@@ -23,11 +23,15 @@ constexpr auto SlaggersBirthday = EnumGvntType::SlaggersBirthday, Christmas = En
 constexpr std::uint32_t ELEPHANT = std::uint32_t(EnumStock::GVNT_ELEPHANT);
 
 struct TestSchedule : IGvntSchedule {
-  Task<GvntSyncStatus> Sync() override { co_return reply; }
+  Task<GvntSyncStatus> Sync() override { return Answer(reply, is_late); }
+  static Task<GvntSyncStatus> Answer(GvntSyncStatus reply, bool is_late) {
+    if (is_late) co_await NextFrame{};
+    co_return reply;
+  }
   bool IsUnlocked() const override { return is_unlocked; }
 
   GvntSyncStatus reply{true, 0, {}};
-  bool is_unlocked = true;
+  bool is_unlocked = true, is_late = false;
 };
 
 // A hub with a schedule that the test holds, and three kinds of events.
@@ -139,6 +143,16 @@ TEST(GvntHub, FollowsItsSchedule) {
   events.schedule->reply.success = true;
   events.schedule->is_unlocked = false;
   EXPECT_THAT(events.Sync({}), ElementsAre("1 Active"));
+}
+
+TEST(GvntHub, IsGoneWhenALateAnswerComes) {
+  Events game;
+  game.schedule->is_late = true;
+  Task<bool> sync = game.hub->Sync(true);
+  game.hub.reset();
+  game.Step();
+  game.Step();
+  ASSERT_TRUE(sync.IsDone());
 }
 
 TEST(GvntHub, HoldsNewEventsBackUntilThePlayersLevel) {

@@ -58,7 +58,8 @@ const ConfGvntDecorShop* FindShopWith(std::uint32_t id, const RecordTable& type,
 }
 
 bool IsBoxNode(const Items& reward, Configs& configs) {
-  return !GvntExtensions::SeparateAllGvntItems(reward, configs).other.empty();
+  const SeparatedGvntItems items = GvntExtensions::SeparateAllGvntItems(reward, configs);
+  return !items.other.empty() || !items.boxes.empty();
 }
 
 }  // namespace
@@ -139,6 +140,11 @@ const ConfGvntDecorShop* GvntExtensions::FindShop(const ProtoFestiveDecor& decor
 const ConfGvntDecorShop* GvntExtensions::FindShop(const ProtoGvntPlayerAvatar& avatar, Configs& configs,
                                                   std::int32_t& index) {
   return FindShopWith(avatar.id, ProtoGvntPlayerAvatar::TABLE, configs, index);
+}
+
+bool GvntExtensions::IsShownWhenNew(Configs& configs, std::uint32_t item_id) {
+  return IsOneOf(configs, item_id,
+                 {&ProtoGeoSocietyDecor::TABLE, &ProtoFestiveDecor::TABLE, &ProtoDressFestive::TABLE});
 }
 
 bool GvntExtensions::ForeachByNodes(const ConfGvntDecorShop& shop, const RewardNodesShopCb& callback) {
@@ -235,13 +241,12 @@ Items GvntExtensions::FindNewClaimedDecorOrDress(const IGvnt& event, const GvntH
   const GvntProgress& progress = hub.progress->GetProgress(event);
   std::uint32_t found = 0;
   const auto look = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
-    if (!hub.inventory->Has(id, 1) || progress.IsItemSeen(index)) return true;
+    if (!IsShownWhenNew(*hub.configs, id) || !hub.inventory->Has(id, 1) || progress.IsItemSeen(index)) return true;
     found = id;
     reward_index = index;
     return false;
   };
-  ForeachAllItems(shop, *hub.configs, look, 0,
-                  {&ProtoGeoSocietyDecor::TABLE, &ProtoFestiveDecor::TABLE, &ProtoDressFestive::TABLE});
+  ForeachAllItems(shop, *hub.configs, look, 0, mansion->GetShopItemTypes());
   return found == 0 ? Items() : GetNodeRewardWith(shop, found);
 }
 

@@ -56,6 +56,10 @@ std::int32_t GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint
 const ConfGvntDecorShop* FindShop(const ProtoFestiveDecor& decor, Configs& configs, std::int32_t& index);
 const ConfGvntDecorShop* FindShop(const ProtoGvntPlayerAvatar& avatar, Configs& configs, std::int32_t& index);
 
+// Decor and dresses: what the player is shown when it is new. Seen marks keep its place among all of the event's
+// GetShopItemTypes.
+bool IsShownWhenNew(Configs& configs, std::uint32_t item_id);
+
 bool ForeachByNodes(const ConfGvntDecorShop& shop, const RewardNodesShopCb& callback);  // whether it came to the end
 std::vector<ItemAmount> GetNodeRewardWith(const ConfGvntDecorShop& shop, std::uint32_t proto_id);  // empty: none has it
 

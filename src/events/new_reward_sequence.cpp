@@ -57,8 +57,8 @@ void NewRewardSequence::PresentNewDecor(GvntBase& gvnt, const Items& reward, con
 
   Configs& configs = *gvnt.hub.configs;
   const std::uint32_t id = (is_for_square ? items.geo_society_decor : items.festive_decor).front().proto_id;
-  const std::int32_t index =
-      GvntExtensions::IndexOfItem(configs.Get<ConfGvntDecorShop>(mansion->GetShopId()), configs, id);
+  const std::int32_t index = GvntExtensions::IndexOfItem(configs.Get<ConfGvntDecorShop>(mansion->GetShopId()), configs,
+                                                         id, mansion->GetShopItemTypes());
   const Action go_on = GeoSocietyFinalDecor(gvnt, reward, next);
   if (is_for_square) UIGvntHelper::FestivalSquareThemesEnsure(square);
   UI::SetUserInteractionRequiredFlag(true);
@@ -73,13 +73,15 @@ NewRewardSequence::Action NewRewardSequence::GeoSocietyFinalDecor(GvntBase& gvnt
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   const SeparatedGvntItems items = Sort(gvnt, reward);
   if (!mansion || items.geo_society_decor.size() < 2) return next;
-  const std::uint32_t id = items.geo_society_decor[1].proto_id, shop = mansion->GetShopId();
-  const Action apply = [gvnt = &gvnt, id, shop, next = std::move(next)] {
+  const std::uint32_t id = items.geo_society_decor[1].proto_id;
+  const Action apply = [gvnt = &gvnt, mansion, id, next = std::move(next)] {
     Configs& configs = *gvnt->hub.configs;
-    const std::int32_t index = GvntExtensions::IndexOfItem(configs.Get<ConfGvntDecorShop>(shop), configs, id);
+    const auto& shop = configs.Get<ConfGvntDecorShop>(mansion->GetShopId());
+    const std::int32_t index = GvntExtensions::IndexOfItem(shop, configs, id, mansion->GetShopItemTypes());
     UIGeoSocietyDecorAutoApply::Open(*gvnt, configs.Get<ProtoGeoSocietyDecor>(id), gvnt->progress(), index, next);
   };
-  return [gvnt = &gvnt, apply] { gvnt->ui_actions.FinalDecorReward(apply); };
+  const GvntUIActions& actions = gvnt.ui_actions;
+  return actions.Has(actions.conf.final_reward) ? [&actions, apply] { actions.FinalDecorReward(apply); } : apply;
 }
 
 NewRewardSequence::Action NewRewardSequence::ClothesReward(GvntBase& gvnt, const Items& reward, Action next) {

@@ -66,23 +66,25 @@ void DummiesPanel::AfterFullOpen() {
   gvnt_progress.SetItemSeen(DressIndex(), true);
   if (conf->intro_text().empty()) return;
   OnShowNewDressMessage();
-  UITutorialBubble::ShowText(conf->intro_text(), [this](UITutorialBubble& bubble) { IntroduceDress(bubble); });
+  const auto introduce = [this, panel = std::weak_ptr(alive)](UITutorialBubble& bubble) {
+    panel.expired() ? bubble.CloseSelf() : IntroduceDress(bubble);
+  };
+  UITutorialBubble::ShowText(conf->intro_text(), introduce);
 }
 
 // The player can do nothing but go on.
 void DummiesPanel::IntroduceDress(UITutorialBubble& bubble) {
-  if (!root) return bubble.CloseSelf();
   UI::EnableInput(false);
   SceneObject& button = bubble.tap_to_continue_btn();
   AddComponentOnce<ForceKeepInputEnabled>(button);
   AsComponent<Canvas>(bubble.Owner()).order += kAboveAll;
   TutorialFocus::Create(bubble, *root);
   bubble.SetTapToContinueActivate(true);
-  bubble.on_click = [panel = root, bubble = Ref(&bubble), this] {
+  bubble.on_click = [panel = std::weak_ptr(alive), bubble = Ref(&bubble), this] {
     UI::EnableInput(true);
     bubble->CloseSelf();
     TutorialFocus::Destroy();
-    if (panel) OnHideNewDressMessage();
+    if (!panel.expired()) OnHideNewDressMessage();
   };
 }
 

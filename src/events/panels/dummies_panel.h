@@ -55,6 +55,7 @@ class DummiesPanel {
   std::map<std::uint32_t, Ref<SceneObject>> item_id_2_view_map;
   Ref<LinearSmoothProgressBar> progress_bar;
   Ref<SmoothProgressText> text_progress;
+  const std::shared_ptr<const bool> alive = std::make_shared<const bool>();  // for a bubble that opens late
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "events/rewards/ui_gvnt_box.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/l.h"
@@ -56,9 +57,12 @@ void UIGvntBox::SetMessage(const std::string& text) {
   if (SceneObject* const message = FindChild("message_text")) UIExtensions::SetText(message, text);
 }
 
+// Later boxes look like the last.
 void UIGvntBox::SelectBox(int look) {
-  for (const char* box : {"curve/fly_lockbox/lockbox", "curve/lockbox"})
-    UIExtensions::SelectBoxLayout(GetChild(box), look);
+  for (const char* path : {"curve/fly_lockbox/lockbox", "curve/lockbox"}) {
+    SceneObject& box = GetChild(path);
+    UIExtensions::SelectBoxLayout(box, std::min(look, game::GetChild(box, "lockbox_top").ChildCount() - 1));
+  }
 }
 
 void UIGvntBox::ShowRewards(const Items& rewards) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "events/decor/ui_festive_decor_placement.h"
+#include "events/gvnt_shop_walks.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/shop/ui_gvnt_reward_track.h"
@@ -65,6 +66,19 @@ TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(Has(game, Configs::ID("@item/festive/figure_winter")), 1);
   EXPECT_EQ(Has(game, Configs::ID("@item/festive/gate_winter")), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
+}
+
+TEST(EventShops, ShowAPieceAsNewOnce) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  const ItemAmount gate = IInventory::MakeItem(Configs::ID("@item/festive/gate_winter"), 1);  // it follows money
+  game.inventory().Add(CANDYCANE, 10);
+  game.inventory().Add(std::vector{gate});
+  event.ui_actions.NewRewardSeq({gate}, {}, false);
+  game.Await<UIFestiveDecorAutoApply>();
+  game.Press("buy_btn");
+  std::int32_t index = 0;
+  EXPECT_TRUE(GvntExtensions::FindNewClaimedDecorOrDress(event, event.hub, index).empty()) << index;
 }
 
 TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {

@@ -33,8 +33,7 @@ bool UIGvntDecorMilestones::HasPodium(const SeparatedGvntItems& final_reward) co
 void UIGvntDecorMilestones::AfterFullOpen() {
   NewItem found;
   const auto is_known = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
-    const bool is_new =
-        base_gvnt->hub.inventory->Has(id, 1) && index <= progress->GetCurrentProgress() && !progress->IsItemSeen(index);
+    const bool is_new = IsNew(id, index);
     if (is_new && found.id == 0) found = {id, index};
     return !is_new;
   };

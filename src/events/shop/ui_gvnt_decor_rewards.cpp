@@ -21,9 +21,6 @@
 
 namespace game {
 
-const ItemTypes UIGvntDecorRewards::REWARD_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGeoSocietyDecor::TABLE,
-                                                 &ProtoDressFestive::TABLE};
-
 std::int32_t UIGvntDecorRewards::GetMilestonesCount() const {
   return std::int32_t(std::ssize(shop->exchange_sequence));
 }
@@ -51,12 +48,11 @@ void UIGvntDecorRewards::AfterFullOpen() {
   if (tutorial_mode) return;
   NewItem found;
   const auto is_known = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
-    const bool is_new =
-        base_gvnt->hub.inventory->Has(id, 1) && index <= progress->GetCurrentProgress() && !progress->IsItemSeen(index);
+    const bool is_new = IsNew(id, index);
     if (is_new) found = {id, index};
     return !is_new;
   };
-  GvntExtensions::ForeachAllItems(*shop, *base_gvnt->hub.configs, is_known, 0, REWARD_TYPES);
+  GvntExtensions::ForeachAllItems(*shop, *base_gvnt->hub.configs, is_known, 0, GetItemTypes());
   if (found.id != 0) StartRoutine(ShowNewReward(this, found));
 }
 

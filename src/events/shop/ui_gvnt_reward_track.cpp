@@ -8,6 +8,7 @@
 #include "common/l.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
+#include "events/decor/decor_stage.h"
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -130,7 +131,8 @@ void UIGvntRewardTrack::FillCard(SceneObject& card, std::int32_t index, const Se
   if (SceneObject* const gift = game::FindChild(plate, "icon_gift")) {
     gift->SetActive(!gifts.empty());
     if (!gifts.empty()) {
-      UIExtensions::SelectBoxSprite(*gift, GvntExtensions::GetBoxIndex(*shop, configs, index));
+      const std::int32_t look = GvntExtensions::GetBoxIndex(*shop, configs, index);
+      UIExtensions::SelectBoxSprite(*gift, std::min(look, gift->ChildCount() - 1));
       tooltips.Add(GetChild("gift_message_bonus_bank"), *gift, gifts);
     }
   }
@@ -213,7 +215,9 @@ float UIGvntRewardTrack::GetMostRelevantScrollPos() const {
 std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
   std::int32_t relevant = 0;
   const auto is_over = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
-    if (base_gvnt->hub.inventory->Has(id, 1) && index <= progress->GetCurrentProgress() && progress->IsItemSeen(index))
+    const bool is_kept = GvntExtensions::IsShownWhenNew(*base_gvnt->hub.configs, id);  // boxes are opened and gone
+    if (index <= progress->GetCurrentProgress() &&
+        (!is_kept || (base_gvnt->hub.inventory->Has(id, 1) && progress->IsItemSeen(index))))
       return true;
     relevant = index;
     return false;
@@ -222,6 +226,15 @@ std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
   GvntExtensions::ForeachMilestones(*shop, configs, is_over, 0, GetItemTypes());
   if (relevant == 0) GvntExtensions::ForeachExchange(*shop, configs, is_over, 0, GetItemTypes());
   return std::clamp(relevant - 2, 0, GetMilestonesCount() - 1);
+}
+
+// What has no place in this house waits until the player is back in its own.
+bool UIGvntRewardTrack::IsNew(std::uint32_t item, std::int32_t index) const {
+  Configs& configs = *base_gvnt->hub.configs;
+  const auto* const decor = configs.Find<ProtoFestiveDecor>(item);
+  if (decor && !DecorStage::FindPlaceholder(decor->slot)) return false;
+  return GvntExtensions::IsShownWhenNew(configs, item) && base_gvnt->hub.inventory->Has(item, 1) &&
+         index <= progress->GetCurrentProgress() && !progress->IsItemSeen(index);
 }
 
 void UIGvntRewardTrack::SetupNewProgressAnimation() {

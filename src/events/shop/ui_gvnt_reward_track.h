@@ -45,8 +45,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   virtual std::int32_t GetMilestonesCount() const = 0;
   virtual const Items& GetMilestoneReward(std::int32_t index) const = 0;
   virtual std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const = 0;
-  virtual std::int32_t NextCard() const = 0;  // to which the bar leads
-  virtual const ItemTypes& GetItemTypes() const = 0;
+  virtual std::int32_t NextCard() const = 0;                                 // to which the bar leads
   virtual bool HasPodium(const SeparatedGvntItems& final_reward) const = 0;  // without a dress on it
 
   // What the player does
@@ -57,12 +56,14 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   // What is new
   virtual void AfterFullOpen() = 0;
   virtual std::function<void()> AfterReward() const = 0;
+  bool IsNew(std::uint32_t item, std::int32_t index) const;  // won, and not presented yet
   void SetupNewProgressAnimation();                          // and claims what it reaches
   void SetupForceApplyRewardAnimation(const NewItem& item);  // presents it as the window closes
   void PresentReward(std::int32_t index);
   RewardBar::Place PlaceOfProgress() const;
   void UpdateCard(std::int32_t index);
   SceneObject& CardMark(std::int32_t index);  // what says that it is done
+  const ItemTypes& GetItemTypes() const { return gvnt_dm->GetShopItemTypes(); }
   void SaveScrollPosition();
   void ScrollToEnd(float seconds, std::function<void()> then);
 
@@ -104,7 +105,6 @@ class UIGvntDecorMilestones final : public UIGvntRewardTrack {
   const Items& GetMilestoneReward(std::int32_t index) const override;
   std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const override;
   std::int32_t NextCard() const override;
-  const ItemTypes& GetItemTypes() const override { return gvnt_dm->GetShopItemTypes(); }
   bool HasPodium(const SeparatedGvntItems& final_reward) const override;
   void OnExit() override;
   void PreviewAction() override;
@@ -115,7 +115,6 @@ class UIGvntDecorMilestones final : public UIGvntRewardTrack {
 class UIGvntDecorRewards final : public UIGvntRewardTrack {
  public:
   static constexpr const char* kName = "UIGvntDecorRewards";
-  static const ItemTypes REWARD_TYPES;
 
   void DemonstrateRewards() override;
 
@@ -127,7 +126,6 @@ class UIGvntDecorRewards final : public UIGvntRewardTrack {
   const Items& GetMilestoneReward(std::int32_t index) const override;
   std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const override { return index + 1; }
   std::int32_t NextCard() const override;
-  const ItemTypes& GetItemTypes() const override { return REWARD_TYPES; }
   bool HasPodium(const SeparatedGvntItems& final_reward) const override;
   void OnExit() override;
   void PreviewAction() override;

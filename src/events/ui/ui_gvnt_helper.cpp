@@ -25,7 +25,7 @@ void UIGvntHelper::AnalyticsLogAction(const IGvnt& gvnt, const std::string& acti
 
 void UIGvntHelper::AnalyticsLogActionCurGvnt(const std::string& action) {
   const auto* const gvnt = G::self->gvnt_hub->FindAvailable<GvntWithQuestRewards>();
-  if (gvnt) AnalyticsLogAction(*gvnt, action);
+  if (gvnt && GvntExtensions::IsActive(*gvnt)) AnalyticsLogAction(*gvnt, action);
 }
 
 const ConfGvntBase* UIGvntHelper::GetGvntConfByType(EnumGvntType type, Configs& configs) {
