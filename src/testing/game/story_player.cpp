@@ -40,6 +40,7 @@ void StoryPlayer::StartAtMark() {
   OpenBook();
   game.Press("quest1/slot");
   game.Step(3);
+  game.ComeHome();  // offers may have come meanwhile
   game.Press("achive_btn");
 }
 
