@@ -46,12 +46,17 @@ bool HasReachedNextReward(Progress& progress) {
 
 }  // namespace
 
+// The queue outlives the event, so it is told which boxes belong to it.
 template <class Family>
 GvntWithMergeField<Family>::GvntWithMergeField(GvntHub& hub, const GvntInfo& info, const ConfGvntMergeField& config)
     : Family(hub, info, config, config.m3_rewards),
       config(config),
       reward_queue(hub.items_addition_stack->GetStack(config.item_addition_stack_tag)) {
-  reward_queue.SetFilter([this](std::uint32_t item) { return IsRelevantMysteryBox(item); });
+  std::vector<std::uint32_t> boxes;
+  hub.configs->template Foreach<ProtoMysteryBox>([&](const ProtoMysteryBox& box) {
+    if (IsRelevantMysteryBox(box.id)) boxes.push_back(box.id);
+  });
+  reward_queue.SetFilter([boxes](std::uint32_t item) { return Contains(boxes, item); });
 }
 
 template <class Family>

@@ -275,8 +275,8 @@ void MahjongFieldView::MoveAll(const std::function<Vec3(const MahjongTileView&)>
 
 // All chips gather in one place, and come back with other suits.
 Task<void> MahjongFieldView::PlayShuffle(Continuation on_complete, bool with_repartition) {
+  for (const auto& view : tile_views) view->SetCanBeTapped(false);  // they have other suits already
   co_await WaitForBanner();
-  for (const auto& view : tile_views) view->SetCanBeTapped(false);
   pivot->SetActive(true);
   banner->SetTrigger("shuffle");
   Sound::PlayOnceAt("sound/swap/shuffle_1");
