@@ -121,7 +121,8 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   const std::shared_ptr<WorldScene> loaded = world;
   co_await loaded->LoadWorldAsync(proto);
   if (!same_location) SetActive(true);
-  if (from_scratch || !same_location) co_await G::self->festival_zones->AttachToLocation(current_location(), true);
+  Location* const shown = current_location();  // none when the world was disposed of meanwhile
+  if (shown && (from_scratch || !same_location)) co_await G::self->festival_zones->AttachToLocation(shown, true);
   loading_location_ids.clear();
   is_loading = false;
 }
