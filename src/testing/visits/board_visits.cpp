@@ -28,6 +28,9 @@ void OfferSuperRainbow(PlayedGame& game) {
 
 void WinWithRewardCards(PlayedGame& game) {
   game.ComeHome();
+  ClubInfo& club = G::self->clubs_hub->last_club.emplace();  // a marathon is the club's
+  club.id = 1;
+  club.members = 5;
   static std::unique_ptr<TmntBakeryMarathon> marathon;
   marathon = std::make_unique<TmntBakeryMarathon>(*G::self->tmnt_hub, TestTmnt::MakeInfo(EnumTmntType::BakeryMarathon),
                                                   *G::self->clubs_hub);
