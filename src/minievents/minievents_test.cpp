@@ -59,7 +59,9 @@ struct EachMiniEvent : testing::TestWithParam<Run> {
   MesaBase& mesa() const { return *manager().FindById(std::uint32_t(GetParam().type)); }
   void ExpectTheNextRuns() const {
     for (int i = 0; i + 1 < manager().Count(); ++i)
-      if (manager().GetAt(i) == &mesa()) EXPECT_TRUE(manager().GetAt(i + 1)->IsActive()) << "the next one";
+      if (manager().GetAt(i) == &mesa()) {
+        EXPECT_TRUE(manager().GetAt(i + 1)->IsActive()) << "the next one";
+      }
   }
   bool HasWon() const {
     static const MesaUIEventQueue::Types kGifts{EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
@@ -90,7 +92,9 @@ TEST_P(EachMiniEvent, GivesEverythingOnceAndMakesWayForTheNext) {
   }
   EXPECT_EQ(mesa().state, EnumMesaState::FinishedComplete);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), rainbows + GetParam().rainbows);
-  if (GetParam().avatar) EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID(GetParam().avatar)), 1);
+  if (GetParam().avatar) {
+    EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID(GetParam().avatar)), 1);
+  }
   ExpectTheNextRuns();
 }
 
