@@ -64,6 +64,12 @@ void ExchangeTrackPage::InitMain(BonusTooltip& tooltip) {
   sequence = host.StartRoutine(ScrollAfterFirstTick());
 }
 
+// The window's objects outlive its pages by a moment.
+ExchangeTrackPage::~ExchangeTrackPage() {
+  sequence.Stop();
+  if (timer) timer->SetEnabled(false);
+}
+
 void ExchangeTrackPage::InitSpecial() {
   UIExtensions::ChildText(
       *root, "bottom_message/text_01",
@@ -71,9 +77,8 @@ void ExchangeTrackPage::InitSpecial() {
   for (const ConfGvntExchangeSpec& step : track.shop.exchange_sequence)
     AddCard(step, GetChild(*root, Format("layout/card_{0:00}", {int(card_views.size()) + 1})), nullptr);
   UIExtensions::ChildText(*root, "top_message/text_01", L::T("Коробки обновятся через:"));
-  UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*root, "top_message/time_counter/text")).Init([this] {
-    return track.GetSecondsBeforeReset();
-  });
+  timer = &UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*root, "top_message/time_counter/text"));
+  timer->Init([this] { return track.GetSecondsBeforeReset(); });
   on_reset = track.OnReset([this] { UpdateCards(); });
 }
 

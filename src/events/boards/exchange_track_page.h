@@ -15,6 +15,8 @@ class ScrollView;
 
 namespace game {
 
+class TimerView;
+
 class ExchangeTrackPage {
  public:
   struct Callbacks {
@@ -25,7 +27,7 @@ class ExchangeTrackPage {
   ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gvnt, bool is_special, const ResourceCounter& counter,
                     SceneObject& flight_layer, BonusTooltip& tooltip, Component& host, Callbacks callbacks);
   ExchangeTrackPage(const ExchangeTrackPage&) = delete;
-  ~ExchangeTrackPage() { sequence.Stop(); }
+  ~ExchangeTrackPage();
 
   void UpdateCards();
 
@@ -46,6 +48,7 @@ class ExchangeTrackPage {
   const Callbacks callbacks;
   std::vector<std::unique_ptr<ExchangeCard>> card_views;
   Ref<ScrollView> scroll_rect;  // of the main track
+  Ref<TimerView> timer;         // of the special one
   Routine sequence;
   Subscription on_reset;
 };

@@ -185,7 +185,9 @@ void UIGvntMahjongField::OnLevelComplete(bool has_level_reward) {
 
 Task<void> UIGvntMahjongField::PlayLevelComplete(Items reward) {
   co_await mahjong_field_view->Congratulate();
-  if (co_await ShowReward(reward)) CreateNewLevel();
+  auto showing = ShowReward(std::move(reward));  // g++ 12 breaks the frame when this is written in the condition
+  const bool goes_on = co_await showing;
+  if (goes_on) CreateNewLevel();
 }
 
 // False when the window closes for it: a dress and a box have windows of their own, after which this one opens again.
