@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "records/save/state.h"
+#include "save/claimed_rows.h"
 
 namespace game {
 namespace {
@@ -35,18 +36,6 @@ bool MarkClaimed(std::vector<Row>& rows, std::uint32_t id) {
   if (found == rows.end() || found->claimed) return false;
   found->claimed = 1;
   return true;
-}
-
-// Calls back with every new row, to be looked at and kept.
-template <class Row, class TakeNew>
-void Merge(std::vector<Row>& rows, const std::vector<Row>& server_rows, TakeNew take_new) {
-  for (const Row& remote : server_rows) {
-    const auto own = std::ranges::find(rows, remote.id, &Row::id);
-    if (own == rows.end())
-      take_new(rows.emplace_back(remote));
-    else if (own->claimed && remote.claimed)
-      rows.erase(own);
-  }
 }
 
 }  // namespace
@@ -90,7 +79,7 @@ std::int32_t ClubGifts::FindByIdx(const std::vector<DataClubGift>& list, std::ui
 
 void ClubGifts::SyncWithRemote(const std::vector<DataClubGift>& server_rows) {
   std::int32_t received = 0;
-  Merge(gifts, server_rows, [&](const DataClubGift& gift) { received += gift.claimed ? 0 : 1; });
+  MergeClaimedRows(gifts, server_rows, [&](const DataClubGift& gift) { received += gift.claimed ? 0 : 1; });
   if (received > 0) OnReceived(received);
 }
 
@@ -121,7 +110,7 @@ std::int32_t ClubInvites::FindByIdx(const std::vector<DataClubInvite>& list, std
 }
 
 void ClubInvites::SyncWithRemote(bool clubs_unlocked, const std::vector<DataClubInvite>& server_rows) {
-  Merge(invites, server_rows, [&](DataClubInvite& invite) {
+  MergeClaimedRows(invites, server_rows, [&](DataClubInvite& invite) {
     if (!clubs_unlocked) invite.claimed = 1;
   });
 }

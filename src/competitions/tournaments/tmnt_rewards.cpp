@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "records/save/state.h"
+#include "save/claimed_rows.h"
 
 namespace game {
 
@@ -16,15 +17,7 @@ bool TmntRewards::Iterator::Next() {
 
 void TmntRewards::SyncWithRemote(const std::vector<DataTmntReward>& rows) {
   std::int32_t received = 0;
-  for (const DataTmntReward& row : rows) {
-    const auto own = std::ranges::find(rewards, row.id, &DataTmntReward::id);
-    if (own == rewards.end()) {
-      rewards.push_back(row);
-      if (!row.claimed) ++received;
-    } else if (own->claimed && row.claimed) {
-      rewards.erase(own);
-    }
-  }
+  MergeClaimedRows(rewards, rows, [&received](const DataTmntReward& row) { received += !row.claimed; });
   if (received > 0) OnReceived(received);
 }
 
