@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "analytics/remote_switch.h"
+#include "competitions/tournaments/tmnt_champs.h"
 #include "engine/canvas/label.h"
 #include "engine/drawing/camera.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -264,6 +265,24 @@ TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
   DataGame state;
   G::self->idle_mode->Save(state);
   EXPECT_TRUE(state.m3_session.empty());
+}
+
+TEST(LevelFlow, CountsALostChampionsLevelInTheOrderThatItWasPlayedIn) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  const auto champions = []() -> LevelSequence& {
+    return G::self->m3_levels->GetSequenceById(Configs::ID("@m3/sequences/champions"));
+  };
+  champions().SetLevelsIterator(
+      std::make_unique<TmntChampsLevelsIterator>(-7, G::self->conf->Get<ConfTmnt>("@tmnt").champs));
+  champions().SetLevel(5);
+  const std::uint32_t level = champions().GetCurrentLevelId();
+  game.mode().Commence(champions());
+  game.EnterLevel();
+  game.MakeMove();
+  game.Step(3);
+  game.Restart();
+  EXPECT_EQ(champions().GetCurrentLevelId(), level);
+  EXPECT_EQ(champions().GetCurrentLevelAttempt(), 1u);
 }
 
 TEST(LevelFlow, SellsMovesAtARisingPrice) {

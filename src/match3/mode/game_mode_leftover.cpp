@@ -1,4 +1,5 @@
 // A level that was being played when the game stopped. Whoever closes the game to escape a loss has lost.
+#include "competitions/tournaments/tmnt_champs.h"
 #include "core/log.h"
 #include "core/text/format.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -7,6 +8,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/match3/rules.h"
 #include "records/save/levels.h"
+#include "save/configs.h"
 
 namespace game {
 namespace {
@@ -14,6 +16,13 @@ namespace {
 constexpr EnumStock INSTANT_BOOSTERS[] = {EnumStock::M3_BOOSTER_BURNING_HAMMER,
                                           EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER,
                                           EnumStock::M3_BOOSTER_BURNING_GLOVE};
+
+// The champions play in an order that comes from a seed: the level that was being played is found by it.
+void ReplicateIterator(LevelSequence& sequence, const DataM3PendingSession& row) {
+  if (row.sequence_iterator != EnumM3LevelSequenceIterator::TmntChamps) return;
+  sequence.SetLevelsIterator(std::make_unique<TmntChampsLevelsIterator>(
+      std::int32_t(row.sequence_iterator_arg), sequence.configs.Get<ConfTmnt>("@tmnt").champs));
+}
 
 }  // namespace
 
@@ -35,6 +44,10 @@ void GameModeM3::SaveLeftoverSessions(std::vector<DataM3PendingSession>& list) c
   row.instant_booster_3_amount = spent(2);
   row.turns_taken = game.turns_taken;
   game.goals.Save(row);
+  if (const auto* champs = dynamic_cast<const TmntChampsLevelsIterator*>(&current_sequence()->levels())) {
+    row.sequence_iterator = EnumM3LevelSequenceIterator::TmntChamps;
+    row.sequence_iterator_arg = std::uint32_t(champs->GetSeed());
+  }
   row.flag_used_free_booster = game.used_free_ad_booster;
   row.lives_cost_proto_id = game.lives_cost.proto_id;
   row.lives_cost_amount = game.lives_cost.amount;
@@ -55,9 +68,9 @@ void GameModeM3::ProcessLeftoverSessions(LevelSequenceManager& levels, const std
   current_game = nullptr;
 }
 
-// stub: the champions' tournament has an order of levels of its own
 void GameModeM3::SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row,
                                        MesaManager* mesa_mgr) {
+  ReplicateIterator(sequence, row);
   M3GameSession::Hubs hubs;
   hubs.mesa_mgr = mesa_mgr;
   session_ = std::make_shared<M3GameSession>(
