@@ -80,10 +80,16 @@ PlayedGame::PlayedGame(GameState state)
 
 PlayedGame::~PlayedGame() {
   Quit();
+  for (const LogEvent* error : UnexpectedErrors()) ADD_FAILURE() << "In the log: " << error->text << error->stack;
+}
+
+std::vector<const LogEvent*> PlayedGame::UnexpectedErrors() const {
+  std::vector<const LogEvent*> errors;
   for (const LogEvent& error : log) {
     const auto is_it = [&](const std::string& part) { return error.text.find(part) != std::string::npos; };
-    if (std::ranges::none_of(expected_errors_, is_it)) ADD_FAILURE() << "In the log: " << error.text << error.stack;
+    if (std::ranges::none_of(expected_errors_, is_it)) errors.push_back(&error);
   }
+  return errors;
 }
 
 // Some features look at the player only while loading, so the state is made in a run of its own.

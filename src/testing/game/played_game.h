@@ -74,6 +74,7 @@ class PlayedGame : public RunningGame {
   void LoseLevel();                    // the same
 
   void ExpectError(std::string part_of_text) { expected_errors_.push_back(std::move(part_of_text)); }
+  std::vector<const LogEvent*> UnexpectedErrors() const;  // so far; each fails the test as the game goes
   void Require(bool holds, const std::string& otherwise) const;
 
   Gateway gateway;                       // the game knows it only in a state with a server

@@ -1,0 +1,41 @@
+// Weeks of the whole game, as chance plays it. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/device/preferences.h"
+#include "testing/game/random_player.h"
+
+namespace game {
+namespace {
+
+const int kPlayers = std::getenv("RANDOM_PLAYERS") ? std::atoi(std::getenv("RANDOM_PLAYERS")) : 3;
+const int kDays = std::getenv("RANDOM_DAYS") ? std::atoi(std::getenv("RANDOM_DAYS")) : 4;
+
+class RandomPlayers : public testing::TestWithParam<int> {};
+
+TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
+  const int seed = GetParam();
+  PlayedGame game({.level = 8 + seed * 7 % 40,
+                   .gets_gifts = true,
+                   .with_server = seed % 2 == 0,
+                   .has_win_streaks = true,
+                   .has_daily_quests = true,
+                   .has_battle_pass = true,
+                   .has_mini_events = true,
+                   .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }});
+  game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
+  game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
+  RandomPlayer player(game, seed);
+  try {
+    for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) player.PlayForADay();
+  } catch (const std::exception& error) {
+    ADD_FAILURE() << error.what();
+  }
+  if (HasFailure() || !game.UnexpectedErrors().empty()) ADD_FAILURE() << "What the player did:" << player.Diary();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::Range(1, kPlayers + 1));
+
+}  // namespace
+}  // namespace game
