@@ -46,8 +46,7 @@ Task<bool> TmntHub::Sync(bool dev_skip_lock_check) {
 }
 
 void TmntHub::Apply(TmntSyncStatus status) {
-  last_server_sync_stamp = status.stamp;
-  last_local_sync_stamp = GetTime();
+  clock.Set(status.stamp, GetTime());
   std::erase_if(available, [&](const ITmnt* tmnt) {
     return std::ranges::none_of(status.available_tmnt, [tmnt](const TmntInfo& info) {
       return info.id == tmnt->Info().id && info.status == tmnt->Info().status;
@@ -159,20 +158,12 @@ const TmntInfo* TmntHub::FindIncomingAnnotation(EnumTmntType type) const {
 
 // Time
 
-std::uint32_t TmntHub::ServerTime(std::uint32_t local_now) const {
-  return last_server_sync_stamp + (local_now > last_local_sync_stamp ? local_now - last_local_sync_stamp : 0);
-}
-
 std::uint32_t TmntHub::SecondsLeft(const TmntInfo& info, std::uint32_t local_now) const {
-  if (info.status != EnumTmntStatus::Active || local_now < last_local_sync_stamp) return 0;
-  const std::uint32_t now = ServerTime(local_now);
-  return info.ftime > now ? info.ftime - now : 0;
+  return info.status == EnumTmntStatus::Active ? clock.SecondsTo(info.ftime, local_now) : 0;
 }
 
 std::uint32_t TmntHub::SecondsToStart(const TmntInfo& info, std::uint32_t local_now) const {
-  if (info.status == EnumTmntStatus::Active || local_now < last_local_sync_stamp) return 0;
-  const std::uint32_t now = ServerTime(local_now);
-  return info.stime > now ? info.stime - now : 0;
+  return info.status == EnumTmntStatus::Active ? 0 : clock.SecondsTo(info.stime, local_now);
 }
 
 // Places and their rewards
@@ -294,16 +285,6 @@ void TmntHub::SetRatingId(std::uint32_t tmnt_id, std::uint32_t rating_id) {
   if (DataTmnt* run = FindPersonal(tmnt_id)) run->group = rating_id;
 }
 
-// Reminders and tests
-
-bool TmntHub::IsRemindOnPause() const {
-  return !feature_list->IsEnable(EnumFeature::USE_ONLY_UI_ATTENTION) && limits->IsMax(EnumLimit::tmnt_reminder_pause);
-}
-
-void TmntHub::MakeRemindPause() {
-  limits->Inc(EnumLimit::tmnt_reminder_pause, GetTime());
-}
-
 std::int32_t TmntHub::GetStatsABGroup() const {
   return ab_testing->GetGroupFromConf("@ab_tests/tmnt_welcom_only_for_newbie_2023_2");
 }
@@ -328,16 +309,14 @@ void TmntHub::Save(DataGame& state) {
 
 TmntHubLocalData TmntHub::GetDataToSave() {
   TmntHubLocalData data;
-  data.last_server_sync_stamp = last_server_sync_stamp;
-  data.last_local_sync_stamp = last_local_sync_stamp;
+  clock.Save(data);
   for (const ITmnt* tmnt : available) data.available.push_back(tmnt->Info());
   data.places = places;
   return data;
 }
 
 void TmntHub::OnLoad(TmntHubLocalData& data) {
-  last_server_sync_stamp = data.last_server_sync_stamp;
-  last_local_sync_stamp = data.last_local_sync_stamp;
+  clock.Load(data);
   available.clear();
   for (const TmntInfo& info : data.available)
     if (auto made = TryCreate(info)) available.push_back(all.emplace_back(std::move(made)).get());

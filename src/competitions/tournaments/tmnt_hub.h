@@ -12,6 +12,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "competitions/shared/reminder_gate.h"
+#include "competitions/shared/server_clock.h"
 #include "competitions/tournaments/tmnt_bakery_marathon.h"
 #include "competitions/tournaments/tmnt_champs.h"
 #include "competitions/tournaments/tmnt_extensions.h"
@@ -110,8 +112,8 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   void ChangePersonal(std::uint32_t tmnt_id, EnumTmntStatus status);
   void SetRatingId(std::uint32_t tmnt_id, std::uint32_t rating_id);
 
-  bool IsRemindOnPause() const;
-  void MakeRemindPause();
+  static bool IsRemindOnPause() { return ReminderGate::IsRemindOnPause(); }
+  static void MakeRemindPause() { ReminderGate::MakeRemindPause(); }
   std::int32_t GetStatsABGroup() const;
   void OnItemCollect(std::uint32_t proto_id, std::int64_t amount);
 
@@ -135,7 +137,6 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   std::int32_t GetTournamentRewardPlaceIdx(std::int32_t from) const;
   void RemoveObsoleteMetrics();
   void TrackParticipationStats();
-  std::uint32_t ServerTime(std::uint32_t local_now) const;  // not before the last sync
   Task<void> RequestAnnotations();
 
   const std::unique_ptr<TmntAPI> api;
@@ -143,7 +144,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   std::vector<std::unique_ptr<ITmnt>> all;  // also those that are gone: a window or a level may still show one
   AutoIncrementIdFactory ids;
   std::unordered_map<std::uint32_t, std::uint32_t> last_sent_max_tmnt_metrics_ids;
-  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;  // the same moment on both clocks
+  ServerClock clock;
   engine::Subscription on_inventory;
 };
 

@@ -1,0 +1,36 @@
+// ReminderGate lets a competition open a window that nobody asked for: if this one was not shown yet, no other has just
+// been, and the player's attention allows it. What has opened is marked in the limits.
+#pragma once
+
+#include <functional>
+
+#include "progression/inventory/limits.h"
+#include "records/settings/attention_enums.h"
+
+namespace game {
+
+struct ReminderGate {
+  struct Welcome {
+    LimitId welcomed;              // to this competition
+    LimitId welcomed_for_newbie;   // to one of its kind
+    bool welcome_only_for_newbie;  // to one of its kind is enough, if that feature is on
+    EnumUIAttentionGroup attention;
+  };
+  struct Reminder {
+    LimitId reminded;  // of this competition
+    EnumUIAttentionGroup attention;
+    bool heeds_pause = true;
+  };
+  using Open = std::function<void()>;
+
+  // Whether it was opened.
+  static bool TryWelcome(const Welcome& welcome, const Open& open);
+  static bool TryRemind(const Reminder& reminder, const Open& open);
+  static bool TryAnnounce(LimitId announced, const Open& open);
+
+  // One pause for all competitions, after each welcome and reminder.
+  static bool IsRemindOnPause();
+  static void MakeRemindPause();
+};
+
+}  // namespace game

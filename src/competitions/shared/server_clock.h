@@ -1,0 +1,39 @@
+// ServerClock knows what time it is at the servers: as of their last answer, plus what has passed on the device since.
+// A hub keeps it in its cache on the device, with what else it last heard of them.
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+class ServerClock {
+ public:
+  void Set(std::uint32_t server_now, std::uint32_t local_now) {
+    last_server_sync_stamp = server_now;
+    last_local_sync_stamp = local_now;
+  }
+
+  // Seconds until a moment of the servers' time. 0 once it has passed, and while the device's clock stands before the
+  // last answer.
+  std::uint32_t SecondsTo(std::uint32_t server_stamp, std::uint32_t local_now) const {
+    if (local_now < last_local_sync_stamp) return 0;
+    const std::uint32_t now = local_now + last_server_sync_stamp - last_local_sync_stamp;
+    return server_stamp > now ? server_stamp - now : 0;
+  }
+
+  // Any record with the two stamps.
+  template <class Cache>
+  void Save(Cache& cache) const {
+    cache.last_server_sync_stamp = last_server_sync_stamp;
+    cache.last_local_sync_stamp = last_local_sync_stamp;
+  }
+  template <class Cache>
+  void Load(const Cache& cache) {
+    Set(cache.last_server_sync_stamp, cache.last_local_sync_stamp);
+  }
+
+ private:
+  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;  // the same moment on both clocks
+};
+
+}  // namespace game
