@@ -10,7 +10,7 @@
 #include "analytics/measurements/lifetime_tracker.h"
 #include "battlepass/battle_pass_analytics.h"
 #include "clubs/clubs_hub.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "core/device/device_id.h"
 #include "core/text/format.h"
@@ -188,7 +188,7 @@ std::string StatsUtil::GetPlayerAdSegment() {
 EnumRaceMarker StatsUtil::GetPlayerDerbyRaceMarker() {
   const DerbyHub* const hub = FromRoot(&G::derby_hub);
   if (!hub || !hub->HasActive()) return EnumRaceMarker::Undefined;
-  return EnumRaceMarker::NoActiveRace;  // stub: HasActiveRace when the active derby has an active race
+  return hub->FindActiveRace() ? EnumRaceMarker::HasActiveRace : EnumRaceMarker::NoActiveRace;
 }
 
 std::int32_t StatsUtil::GetPlayerCohort() {

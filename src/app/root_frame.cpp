@@ -11,7 +11,7 @@
 #include "common/feature_list.h"
 #include "common/game_loop.h"
 #include "common/partnership_features.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"

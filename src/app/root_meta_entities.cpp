@@ -19,7 +19,7 @@
 #include "common/feature_list.h"
 #include "common/l.h"
 #include "common/settings.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
@@ -181,7 +181,9 @@ void Root::InitMetaGameplayEntities() {
   Make(battle_pass_hub, conf->Get<ConfSeasons>("@seasons"), *battle_pass_progress, GetTimeStamp,
        CreateBattlePassSchedule());
   Make(update_offer_hub);
-  Make(derby_hub);
+  Make(
+      derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
+      [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
   CreateTmntHub();
   Make(rainbow_rush_hub);
   Make(river_rumble_hub);

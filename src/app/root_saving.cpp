@@ -20,7 +20,7 @@
 #include "common/game_loop.h"
 #include "common/l.h"
 #include "common/platform.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"

@@ -1,5 +1,6 @@
 #include "competitions/register_competitions.h"
 
+#include "competitions/derby/windows/register_race_windows.h"
 #include "competitions/win_streak/windows/ui_win_streak_bee.h"
 #include "competitions/win_streak/windows/ui_win_streak_sheep.h"
 #include "ui/windows/window_class.h"
@@ -7,6 +8,7 @@
 namespace game {
 
 void RegisterCompetitions() {
+  RegisterRaceWindows();
   WindowClass::Register<UIWinStreakBee>();
   UIWinStreakSheep::RegisterRows();
 }

@@ -5,7 +5,7 @@
 #include "account/profile/player_profile.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"

@@ -21,7 +21,7 @@
 #include "common/l.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"

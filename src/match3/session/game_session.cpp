@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "engine/base/error.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/bonus_levels.h"

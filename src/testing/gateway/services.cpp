@@ -4,6 +4,7 @@
 #include "testing/gateway/battle_pass_service.h"
 #include "testing/gateway/clubs_service.h"
 #include "testing/gateway/daily_quests_service.h"
+#include "testing/gateway/derby_service.h"
 #include "testing/gateway/gateway.h"
 #include "testing/gateway/identity_service.h"
 #include "testing/gateway/level_testing_service.h"
@@ -22,6 +23,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<BattlePassService>();
   gateway.Get<ClubsService>();
   gateway.Get<DailyQuestsService>();
+  gateway.Get<DerbyService>();
   gateway.Get<LiveEventsService>();
   gateway.Get<StatisticsService>();
   gateway.Get<MiniEventsService>();

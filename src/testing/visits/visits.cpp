@@ -14,6 +14,7 @@ const Visits& AllVisits() {
     AddBoardVisits(visits);
     AddCompetitionVisits(visits);
     AddClubVisits(visits);
+    AddDerbyVisits(visits);
     AddCollectionVisits(visits);
     AddFieldVisits(visits);
     AddHouseVisits(visits);

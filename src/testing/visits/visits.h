@@ -19,6 +19,7 @@ void AddAccountVisits(Visits& visits);
 void AddBoardVisits(Visits& visits);
 void AddCompetitionVisits(Visits& visits);
 void AddClubVisits(Visits& visits);
+void AddDerbyVisits(Visits& visits);
 void AddCollectionVisits(Visits& visits);
 void AddFieldVisits(Visits& visits);
 void AddHouseVisits(Visits& visits);

@@ -7,6 +7,7 @@
 #include "battlepass/hud/battle_pass_button.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "competitions/derby/windows/derby_button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
 #include "events/hud/gvnt_button.h"
@@ -84,7 +85,8 @@ void UIIdleHud::InitLeftPanel() {
   // stub: "rainbow_rush", of the tournament while there is one and else of the rush
   // stub: the champions' button "high_society", on the play button and in the bottom column
   // stub: the tournament's button "bakery_marathon"
-  // stub: the derby's button "derby"
+  AddLeftIcon<DerbyButton>(
+      {.name = "derby", .asset = "ui/idle_screen_icons/event/race", .reminder = "derby_anim/race_btn/image"});
   // stub: the regatta's button "royal_regatta"
 }
 

@@ -6,7 +6,8 @@
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/game_loop.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
+#include "competitions/derby/ui_derby_helper.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
@@ -174,7 +175,7 @@ bool GameModeIdle::CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity)
 }
 
 bool GameModeIdle::CheckShowDerbyFullscreenDialog(ICompetitiveActivity& activity) {
-  return IdleHUDExists() && UIDerbyHelper::CheckShowFullscreenDialog(dynamic_cast<IDerby&>(activity));
+  return IdleHUDExists() && UIDerbyHelper::CheckShowFullscreenDialog(dynamic_cast<Derby&>(activity));
 }
 
 bool GameModeIdle::CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) const {

@@ -6,7 +6,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
@@ -39,11 +39,11 @@ WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
   const auto* tmnt = levels.CanBeUsedInTmnt() ? game.FindLastAttachedTmnt<TmntRainbowRush>() : nullptr;
   const RainbowRush* rush = levels.CanBeUsedInRainbowRush() ? game.FindLastAttachedRainbowRush() : nullptr;
   const Regatta* regatta = levels.CanBeUsedInRegatta() ? game.FindLastAttachedRegatta() : nullptr;
-  const IDerby* derby = levels.CanBeUsedInDerby() ? G::self->derby_hub->FindActive() : nullptr;
+  const Race* race = levels.CanBeUsedInDerby() ? G::self->derby_hub->FindActiveRace() : nullptr;
   return FirstWon({Won("rainbow_rush_yws", tmnt && tmnt->IsStarted() ? tmnt->last_score : 0),
                    Won("rainbow_rush_yws", rush && rush->IsStarted() && !rush->IsCompleted() ? rush->last_score : 0),
                    Won("royal_regatta_yws", regatta && regatta->IsJoinedRound() ? regatta->my_last_claimed_score : 0),
-                   Won("race_yws", derby && derby->HasActiveRace())});
+                   Won("race_yws", race != nullptr)});
 }
 
 // Boxes: the smallest one's picture, and as many as were won. Those of mahjong hold turns, which count.

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "competitions/derby_hub.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
@@ -23,7 +23,7 @@ void CompetitiveActivitiesObserver::Init(const G& g) {
     if (auto* activity = dynamic_cast<ICompetitiveActivity*>(event)) list.push_back(activity);
   list.push_back(g.mesa_manager.Get());
   for (const auto& streak : g.win_streak_hub->all) list.push_back(streak.get());
-  if (g.derby_hub->available) list.push_back(g.derby_hub->available);
+  if (g.derby_hub->available) list.push_back(g.derby_hub->available.get());
   list.push_back(g.river_rumble_hub.Get());
   Sort();
 

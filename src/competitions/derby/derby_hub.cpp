@@ -1,0 +1,214 @@
+#include "competitions/derby/derby_hub.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "competitions/derby/derby_schedule_local.h"
+#include "competitions/derby/race_reports.h"
+#include "core/log.h"
+#include "core/text/text.h"
+#include "match3/mode/game_mode_m3.h"
+#include "records/save/state.h"
+
+namespace game {
+
+DerbyHub::DerbyHub(GetStampCb get_time, Limits& its_limits, std::unique_ptr<ISimpleServerAPI> its_api,
+                   std::function<std::uint32_t()> get_player_id, const ABTesting* its_ab_testing,
+                   EnumDerbyScheduleMode mode)
+    : limits(its_limits),
+      GetTime(std::move(get_time)),
+      GetPlayerID(std::move(get_player_id)),
+      ab_testing(its_ab_testing),
+      api(std::move(its_api)),
+      schedule(CreateSchedule(mode)) {}
+
+DerbyHub::~DerbyHub() = default;
+
+std::unique_ptr<IDerbySchedule> DerbyHub::CreateSchedule(EnumDerbyScheduleMode mode) const {
+  if (mode == EnumDerbyScheduleMode::local) return std::make_unique<LocalDerbySchedule>();
+  return std::make_unique<RemoteDerbySchedule>(*api, std::make_unique<RemoteRaceAPI>(*api));
+}
+
+Race* DerbyHub::FindActiveRace() const {
+  const Derby* const derby = FindActive();
+  return derby ? derby->GetActiveRace() : nullptr;
+}
+
+// Which derby the player gets
+
+bool DerbyHub::IsAvailable(const DerbyInfo& info) const {
+  if (!ab_testing || info.ab_test_id == 0) return true;
+  const std::int32_t group = ab_testing->GetGroupFromConf(info.ab_test_id);
+  return group >= 0 && InCapitals(info.ab_test_group).find(ABTesting::GetGroupLetter(group)[0]) != std::string::npos;
+}
+
+bool DerbyHub::HasTimeForRace(const DerbyInfo& info, std::uint32_t now) {
+  return info.ftime > now && info.ftime - now > info.prohibition_interval;
+}
+
+bool DerbyHub::IsOffered(const DerbyInfo& info, std::uint32_t level) const {
+  if (level < info.min_player_level || !IsAvailable(info)) return false;
+  return HasTimeForRace(info, GetTime()) ||
+         std::ranges::any_of(info.races, [this](const RaceInfo& race) { return IsUnsettled(race); });
+}
+
+bool DerbyHub::IsUnsettled(const RaceInfo& info) const {
+  Race race(info, player_id());
+  InitRace(race);
+  return race.IsActive();
+}
+
+std::uint32_t DerbyHub::SecondsLeft(const DerbyInfo& info, std::uint32_t local_time) const {
+  return info.status == EnumDerbyStatus::Active ? clock.SecondsTo(info.ftime, local_time) : 0;
+}
+
+void DerbyHub::Offer(DerbyInfo info) {
+  Withdraw();
+  available = std::make_unique<Derby>(std::move(info), *this);
+  OnAdded(*available);
+}
+
+void DerbyHub::Withdraw() {
+  if (available) OnRemoved(*available);
+  available = nullptr;
+}
+
+// The servers
+
+Task<bool> DerbyHub::Sync() {
+  const bool has_race = FindActiveRace() != nullptr;
+  const auto is_due = [&] { return !has_race && Passed(HasActive() ? CHECK_DERBY : CHECK_NEW_DERBY); };
+  if (need_sync_derby || is_due()) co_return co_await SyncDerby();
+  if (has_race) co_return co_await SyncActiveRace();
+  co_return false;
+}
+
+Task<bool> DerbyHub::SyncDerby() {
+  const Ref alive(&life);
+  DerbySyncStatus status = co_await schedule->Sync();
+  if (!status.success || !alive) {
+    Log::Info("Fail derby sync!");
+    co_return false;
+  }
+  clock.Set(status.stamp == 0 ? GetTime() : status.stamp, GetTime());
+  const std::uint32_t level = StatsUtil::GetMainPlaythroughM3LevelNumber();
+  const auto first = std::ranges::find_if(status.derby, [&](const auto& info) { return IsOffered(info, level); });
+  if (first == status.derby.end()) {
+    Withdraw();
+  } else {
+    std::erase_if(race_score, [&](const DataRaceScore& row) { return row.derby_id != first->derby_id; });
+    Offer(std::move(*first));
+  }
+  SaveToLocal();
+  need_sync_derby = false;
+  co_return true;
+}
+
+Task<bool> DerbyHub::SyncActiveRace() {
+  const Ref alive(&life);
+  if (!IsAvailable(available->Info)) {
+    co_await SyncDerby();
+    co_return false;
+  }
+  const Race& race = *available->GetActiveRace();
+  if (!Passed(race.GetTop().size() < 2 ? CHECK_UPDATE_NEW_RACE : CHECK_UPDATE_RACE)) co_return false;
+  const bool is_updated = co_await UpdateRace(race.Info.race_id);
+  if (is_updated || !alive) co_return is_updated;
+  co_return co_await SyncDerby();
+}
+
+// Twice, if need be. The derby may have been made anew in between.
+Task<bool> DerbyHub::UpdateRace(std::uint32_t race_id) {
+  const Ref alive(&life);
+  for (int attempt = 0; attempt < 2 && alive; ++attempt) {
+    Race* const race = available ? available->FindRace(race_id) : nullptr;
+    if (!race || !IsAvailable(available->Info)) co_return false;
+    race->SaveScore(race_score);
+    const RaceUpdateStatus status = co_await schedule->GetRaceAPI().Update(*race);
+    if (!status.success) continue;
+    if (alive && available) available->UpdateRace(status.race_summary);
+    co_return true;
+  }
+  Log::Info("Fail race sync!");
+  co_return false;
+}
+
+// A race may be over for the player alone. The servers must have heard of it before they let them into the next one.
+Task<bool> DerbyHub::Join(const Derby& derby) {
+  const Ref alive(&life);
+  const std::uint32_t derby_id = derby.Info.derby_id;
+  std::vector<std::uint32_t> settled;
+  for (const auto& race : derby.GetRaces())
+    if (race->IsSeenFinish() && !race->IsFinish()) settled.push_back(race->Info.race_id);
+  for (const std::uint32_t race_id : settled)
+    if (alive) co_await UpdateRace(race_id);
+  if (!alive || !available || available->Info.derby_id != derby_id || !IsAvailable(available->Info)) co_return false;
+  const RaceJoinStatus status = co_await schedule->GetRaceAPI().Join(*available);
+  co_return status.success;
+}
+
+void DerbyHub::FinishRace(Race& race, std::uint32_t place) {
+  race.Finish(place);
+  race.SaveScore(race_score);
+}
+
+void DerbyHub::SendJoinEvent(const Derby* derby, const Race* race) {
+  if (derby && race) GameAnalytics::Event(MakeRaceJoinEvent(*derby, *race));
+}
+
+// Levels
+
+void DerbyHub::AttachToM3Meta(GameModeM3& mode) {
+  on_m3_meta = mode.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
+    if (event.e == GameModeM3::Event::SessionEnd) OnLevelFinished(event.arg == GameModeM3::ARG_SESSION_WON);
+  });
+}
+
+void DerbyHub::OnLevelFinished(bool is_won) {
+  Derby* const derby = FindActive();
+  if (!derby) return;
+  if (!is_won) return Sync().Forget();
+  derby->OnM3Finish();
+  SaveToLocal();
+}
+
+// The save. Scores stay until the next derby comes: by them a race that was paid is known when a sync brings it again.
+
+void DerbyHub::Load(DataGame& state) {
+  scores_data.Load(state);
+  race_score = state.race_score;
+  if (available)
+    for (const auto& race : available->GetRaces()) InitRace(*race);
+}
+
+void DerbyHub::Save(DataGame& state) {
+  if (available)
+    for (const auto& race : available->GetRaces()) race->SaveScore(race_score);
+  for (std::size_t i = 0; i < race_score.size(); ++i) race_score[i].id = std::uint32_t(i + 1);
+  state.race_score = race_score;
+  scores_data.Save(state, player_id());
+}
+
+void DerbyHub::Reset() {
+  ILocalPersistent::Reset();
+  Withdraw();
+  need_sync_derby = true;
+}
+
+DerbyHubLocalData DerbyHub::GetDataToSave() {
+  DerbyHubLocalData data;
+  clock.Save(data);
+  if (available) data.available.push_back(available->GetInfo());
+  return data;
+}
+
+void DerbyHub::OnLoad(DerbyHubLocalData& data) {
+  clock.Load(data);
+  Withdraw();
+  if (!data.available.empty()) Offer(std::move(data.available.front()));
+}
+
+}  // namespace game

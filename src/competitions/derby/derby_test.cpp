@@ -1,0 +1,232 @@
+// Derbies from their welcome to the reward, and what the player is shown of the others.
+#include <gtest/gtest.h>
+
+#include "competitions/derby/derby_hub.h"
+#include "competitions/derby/race_displaying_info.h"
+#include "competitions/derby/windows/ui_race_intro_screen.h"
+#include "competitions/derby/windows/ui_race_main_screen.h"
+#include "progression/inventory/limits.h"
+#include "records/save/state.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/derby_service.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t TARGET = 2, FIRST_PRIZE = 1000;
+
+GameState WithDerby() {
+  return {.level = 26, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+            auto& servers = game.gateway.Get<DerbyService>();
+            servers.opponents.front().seconds_per_level = 20 * game.HOUR;
+            for (std::size_t i = 1; i < servers.opponents.size(); ++i) servers.opponents[i].seconds_per_level = 0;
+            servers.Begin(game.DAY, TARGET);
+          }};
+}
+
+void JoinRace(PlayedGame& game) {
+  game.Await<UIRaceIntroScreenWinter22>();
+  game.Press("start_btn");
+  game.Await<UIRaceMainScreenWinter22>();
+  game.Press("continue_btn");  // of the guide
+  game.Press("panel/close_btn");
+  game.ComeHome();
+}
+
+bool RaceOpensByItself(PlayedGame& game) {
+  return !game.ComeHomeUnless([] { return UI::Exists<UIRaceMainScreenWinter22>(); });
+}
+
+struct Course {
+  const char* name;
+  void (*win_last_level)(PlayedGame&);
+  std::uint32_t known_score;  // by the servers, in the end
+};
+
+const Course COURSES[] = {
+    {"nothing happens", [](PlayedGame& game) { game.WinLevel(); }, 2},
+    {"the servers are away",
+     [](PlayedGame& game) {
+       game.gateway.is_away = true;
+       game.WinLevel();
+       game.ComeHome();
+       game.gateway.is_away = false;
+       game.Step(60);
+     },
+     2},
+    {"the game is killed before the payout",
+     [](PlayedGame& game) {
+       game.WinLevel();
+       EXPECT_TRUE(RaceOpensByItself(game));
+       game.Kill();
+     },
+     2},
+    {"the derby ends during the level",
+     [](PlayedGame& game) {
+       game.OpenLevel();
+       game.MoveCalendar(game.DAY);
+       game.WinOpenLevel();
+     },
+     1},
+};
+
+class DerbyCourse : public testing::TestWithParam<Course> {};
+
+TEST_P(DerbyCourse, PaysTheWinnerOnce) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  game.WinLevel();
+  GetParam().win_last_level(game);
+  ASSERT_TRUE(RaceOpensByItself(game)) << GetParam().name;
+  game.Step(6);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.Press("claim");
+  game.Step(1);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + FIRST_PRIZE);
+  for (int visit = 0; visit < 2; ++visit) {
+    EXPECT_FALSE(RaceOpensByItself(game));
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + FIRST_PRIZE);
+    visit == 0 ? game.Kill() : game.Restart(game.HOUR);
+  }
+  EXPECT_EQ(game.gateway.Get<DerbyService>().PlayerScore(), GetParam().known_score);
+}
+
+INSTANTIATE_TEST_SUITE_P(Courses, DerbyCourse, testing::ValuesIn(COURSES),
+                         [](const auto& info) { return std::to_string(info.index); });
+
+// The table
+
+constexpr std::uint32_t ME = 7, NOW = 10'000;
+
+struct NoServers final : ISimpleServerAPI {
+  engine::Task<bool> Call(IRpc&) override { co_return false; }
+  engine::Event<IRpc&>& OnError() override { return error; }
+  engine::Event<IRpc&> error;
+};
+
+struct TestHub {
+  void Know(RaceInfo race, std::uint32_t seconds_left = 3600);
+
+  Limits limits;
+  DerbyHub hub{[] { return NOW; }, limits, std::make_unique<NoServers>(), [] { return ME; }, nullptr};
+};
+
+struct Row {
+  std::uint32_t id, score, last_update, jtime;
+};
+
+RaceInfo MakeRace(const std::vector<Row>& rows, EnumRaceStatus status = EnumRaceStatus::Active) {
+  RaceInfo race;
+  race.race_id = 3;
+  race.derby_id = 1;
+  race.status = status;
+  race.target_score = 10;
+  race.score_emul_time_step = 30;
+  race.score_emul_time_total = 600;
+  for (const Row& row : rows) {
+    RaceTop& entry = race.top.emplace_back();
+    entry.player_id = row.id;
+    entry.score = row.score;
+    entry.last_update = row.last_update;
+    entry.jtime = row.jtime;
+  }
+  return race;
+}
+
+void TestHub::Know(RaceInfo race, std::uint32_t seconds_left) {
+  DerbyHubLocalData data;
+  data.last_server_sync_stamp = data.last_local_sync_stamp = NOW;
+  DerbyInfo& derby = data.available.emplace_back();
+  derby.derby_id = race.derby_id;
+  derby.status = EnumDerbyStatus::Active;
+  derby.ftime = NOW + seconds_left;
+  derby.races.push_back(std::move(race));
+  hub.OnLoad(data);
+}
+
+TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
+  using enum EnumRaceDisplayingStatus;
+  const struct {
+    const char* about;
+    std::vector<Row> top;
+    std::vector<std::uint32_t> shown, places;  // the player first
+    EnumRaceDisplayingStatus status;
+    EnumRaceStatus race = EnumRaceStatus::Active;
+  } cases[] = {
+      {"a point in 30 seconds, but no more than they have",
+       {{1, 7, 1, 100}, {2, 3, 2, 100}, {ME, 1, 3, NOW - 125}},
+       {1, 4, 3},
+       {3, 1, 2},
+       running},
+      {"all of it after 600 seconds", {{1, 7, 1, 100}, {ME, 8, 3, NOW - 601}}, {8, 7}, {1, 2}, running},
+      {"who is through is seen at once", {{1, 10, 1, 100}, {ME, 0, 3, NOW - 5}}, {0, 10}, {2, 1}, running},
+      {"of equals, first who joined first, then the newer player",
+       {{ME, 3, 1, NOW - 90}, {1, 9, 50, 200}, {2, 9, 40, 300}, {4, 9, 30, 300}},
+       {3, 3, 3, 3},
+       {4, 1, 3, 2},
+       running},
+      {"later, who had the points first",
+       {{ME, 9, 60, NOW - 700}, {1, 9, 50, 200}, {2, 9, 40, 300}},
+       {9, 9, 9},
+       {3, 2, 1},
+       running},
+      {"through at the second place",
+       {{ME, 10, 60, NOW - 700}, {1, 10, 50, 9}, {2, 9, 1, 9}, {4, 9, 2, 9}},
+       {10, 10, 9, 9},
+       {2, 1, 3, 4},
+       won},
+      {"three others are through",
+       {{ME, 9, 60, NOW - 700}, {1, 10, 5, 9}, {2, 10, 1, 9}, {4, 10, 2, 9}},
+       {9, 10, 10, 10},
+       {4, 3, 1, 2},
+       loose},
+      {"nobody was when it ended",
+       {{ME, 9, 60, NOW - 700}, {1, 8, 5, 9}},
+       {9, 8},
+       {1, 2},
+       loose,
+       EnumRaceStatus::Finished},
+      {"the player is not in the table", {{1, 7, 5, 9}}, {0}, {1}, running},
+  };
+  G::time_stamp_cached = NOW;
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.about);
+    TestHub test;
+    test.Know(MakeRace(one.top, one.race));
+    const RaceDisplayingInfo info = RaceDisplayingInfoHelper::GetRaceDisplayingInfo(ME, test.hub.FindActive());
+    std::vector<std::uint32_t> shown, places;
+    for (const auto& row : info.participants) {
+      shown.push_back(row.score.score_to_show);
+      places.push_back(row.place);
+    }
+    EXPECT_EQ(shown, one.shown);
+    EXPECT_EQ(places, one.places);
+    EXPECT_EQ(info.status, one.status);
+    EXPECT_EQ(info.GetTinyTinyDisplayingInfo()[0].place, 1u);
+  }
+  G::time_stamp_cached = 0;
+}
+
+// Scores outlast the derby object, the derby's end and the save.
+TEST(DerbyHub, KeepsTheHigherOfBothScoresAndWhatWasPaid) {
+  DataGame state;
+  {
+    TestHub test;
+    test.Know(MakeRace({{ME, 4, 1, 9}}));
+    test.hub.FindActive()->OnM3Finish();
+    test.Know(MakeRace({{ME, 4, 1, 9}}));  // a sync with an older table
+    EXPECT_EQ(test.hub.FindActiveRace()->GetCurrentScore(), 5u);
+    test.hub.Reset();
+    test.hub.Save(state);
+  }
+  ASSERT_EQ(state.race_score.size(), 1u);
+  EXPECT_EQ(state.race_score[0].score, 5u);
+  state.race_score[0].seen_finish = 1;
+  TestHub test;
+  test.hub.Load(state);
+  test.Know(MakeRace({{ME, 10, 1, 9}}, EnumRaceStatus::Finished), 0);
+  EXPECT_FALSE(test.hub.HasActive());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "competitions/derby/race_avatar_retriever.h"
+
+#include <utility>
+
+#include "account/ui_helper.h"
+#include "assets/assets.h"
+
+namespace game {
+
+void RaceAvatarRetriever::Retrieve(std::uint32_t player_id, EnumPlayerAvatar avatar,
+                                   EnumPlayerAvatarFrame frame) const {
+  UIHelper::RequestAvatar(player_id, avatar,
+                          [=, proto = GetAvatarProto(avatar), report = OnAvatarRetrieved](Sprite* sprite) {
+                            report({sprite, frame, player_id, proto});
+                          });
+}
+
+void RaceAvatarRetriever::Release() {
+  for (const Ref<SceneObject>& lent : std::exchange(release_list, {}))
+    if (lent) Assets::Release(lent.Get());
+}
+
+}  // namespace game

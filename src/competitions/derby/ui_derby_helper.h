@@ -1,0 +1,38 @@
+// When the derby shows itself in the house: its welcome, and the end of a race. And the way into a race, which several
+// windows have.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+class Derby;
+
+class UIDerbyHelper {
+ public:
+  // True when nothing else should come now.
+  static bool CheckShowFullscreenDialog(const Derby& derby);
+
+  // Joins a race, unless the player runs one, and opens its window.
+  static Task<void> StartRace(std::function<void()> on_joined = {});
+
+  static bool NeedShowGuide(const Derby* derby);
+  static void MarkGuideShown(const Derby* derby);
+  // With what a campaign adds for this place, which goes first.
+  static std::vector<ItemAmount> TryAddConditionalRewards(std::vector<ItemAmount> rewards, std::uint32_t place);
+
+  inline static bool hold_check_fullscreen_dialog = false;  // set by windows that let no other come
+
+ private:
+  static bool TryWelcome(const Derby& derby);
+  static bool TryVictory(const Derby& derby);
+  static bool TryFinish(const Derby& derby);
+};
+
+}  // namespace game

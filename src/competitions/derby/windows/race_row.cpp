@@ -1,0 +1,172 @@
+#include "competitions/derby/windows/race_row.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/ui_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "core/text/text.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+void ShowChild(SceneObject& parent, std::uint32_t number) {
+  SetActiveAllChildren(parent, false);
+  if (number != 0 && int(number) <= parent.ChildCount()) parent.Child(int(number) - 1).SetActive(true);
+}
+
+void Unlock(SceneObject& object) {
+  auto& animator = AsComponent<Animator>(object);
+  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+}
+
+}  // namespace
+
+void UIRaceComponentTopEntry::SetState(bool is_shown) {
+  SetActiveAllChildren(Owner(), is_shown);
+  Enabled = is_shown;
+}
+
+// Who it is
+
+void UIRaceParticipantCredentialsView::SetupName(std::string name) {
+  const std::string start = nickname_lenght == 0 ? name : Truncate(name, std::size_t(nickname_lenght));
+  if (start.size() < name.size()) name = start + ".";
+  UIExtensions::ChildText(Owner(), "nickname", Label::Literal(UIHelper::PlayerName(name)));
+  if (!Enabled) SetState(true);
+}
+
+void UIRaceParticipantCredentialsView::SetupAvatar(const RaceAvatarRetriever::AvatarInfo& info) {
+  SceneObject& avatar = GetChild(Owner(), "avatar");
+  SetActiveAllChildren(avatar, false);
+  SceneObject& plate = GetChild(avatar, info.frame == EnumPlayerAvatarFrame::Gold ? "plate_gold" : "plate");
+  plate.SetActive(true);
+  auto& image = GetChild<Image>(plate, "mask/avatar");
+  image.SetEnabled(info.avatar != nullptr);
+  constexpr auto FIT = UIExtensions::SpriteFit::FitInto;
+  if (info.proto)
+    SetPlayerAvatarImage(image, *info.proto, PlayerAvatarVariant::ProfileIcon, FIT,
+                         RaceAvatarRetriever::OnPullablePrefabUsed);
+  else if (info.avatar)
+    UIExtensions::SetImage(image, *info.avatar, FIT);
+  if (image.IsEnabled() && !Enabled) SetState(true);
+}
+
+// The track
+
+SceneObject& UIRaceParticipantProgressView::ScorePlate() const {
+  return GetChild(Owner(), "score");
+}
+
+Animator& UIRaceParticipantProgressView::Horse() const {
+  return GetChild<Animator>(Owner(), "horse");
+}
+
+void UIRaceParticipantProgressView::SetupProgress(std::uint32_t score, std::uint32_t max) {
+  moving.Stop();
+  SetHorsePosition(float(score), max);
+  SetScorePlateValue(score);
+}
+
+void UIRaceParticipantProgressView::SetHorsePosition(float score, std::uint32_t max) {
+  auto& place = AsComponent<RectTransform>(Owner());
+  place.SetAnchoredPosition({max == 0 ? 0 : score / float(max) * track_width, place.AnchoredPosition().y});
+}
+
+void UIRaceParticipantProgressView::SetScorePlateValue(std::uint32_t score) {
+  UIExtensions::ChildText(ScorePlate(), "image/text", Format("{0:N0}", {score}));
+}
+
+void UIRaceParticipantProgressView::SetScorePlateConnected(bool is_connected) {
+  GetChild(ScorePlate(), "image/text").SetActive(is_connected);
+  GetChild(ScorePlate(), "image/no_internet").SetActive(!is_connected);
+}
+
+void UIRaceParticipantProgressView::AnimateScorePlateUnlocked() {
+  Unlock(ScorePlate());
+}
+
+void UIRaceParticipantProgressView::AnimateScorePlateLocked() {
+  AsComponent<Animator>(ScorePlate()).Play("closed");
+}
+
+float UIRaceParticipantProgressView::ResolveAnimationTime(float point_time, float max_time, std::uint32_t points) {
+  return points == 0 ? 0 : std::min(point_time * float(points + 1) / 2, max_time);
+}
+
+void UIRaceParticipantProgressView::AnimateProgress(std::uint32_t initial, std::uint32_t current, std::uint32_t max) {
+  if (initial >= current || initial >= max) return;
+  moving.Stop();
+  moving = StartRoutine(Move(this, initial, current, max));
+}
+
+Task<void> UIRaceParticipantProgressView::Move(Ref<UIRaceParticipantProgressView> row, std::uint32_t initial,
+                                               std::uint32_t current, std::uint32_t max) {
+  row->Horse().Play("race_horse_active_anim");
+  row->AnimateScorePlateUnlocked();
+  const std::uint32_t points = current - initial;
+  const float time = ResolveAnimationTime(row->point_animation_time, row->max_animation_time, points);
+  std::uint32_t shown = 0;
+  for (float elapsed = 0; elapsed <= time && time > 0; co_await NextFrame{}) {
+    elapsed += Scenes::Get().clock.delta;
+    const float share = std::min(elapsed / time, 1.0f);
+    if (elapsed / time * float(points) > float(shown)) row->SetScorePlateValue(initial + shown++);
+    row->SetHorsePosition(std::lerp(float(initial), float(current), share), max);
+  }
+  row->SetScorePlateValue(current);
+  row->Horse().Play("race_horse_idle_anim");
+  if (row->OnProgressShown) row->OnProgressShown(current);
+}
+
+// What the place is worth
+
+SceneObject& UIRaceParticipantResultView::Gift() const {
+  return GetChild(Owner(), "gifts/gifts_btn/image");
+}
+
+SceneObject* UIRaceParticipantResultView::FindClaimButton() const {
+  return FindChild(Owner(), "claim");
+}
+
+void UIRaceParticipantResultView::Init(std::function<void()> OnGiftBtn, std::function<void()> OnClaimBtn) {
+  SetupPlace(0);
+  GetChild(Owner(), "placeholder_vfx").SetActive(false);
+  UI::MakeButton(GetChild(Owner(), "medals"), OnGiftBtn);
+  UI::MakeButton(GetChild(Owner(), "gifts/gifts_btn"), OnGiftBtn);
+  SceneObject* const claim = FindClaimButton();
+  if (!claim) return;
+  UIExtensions::ChildText(*claim, "image/text", L::T("Забрать"));
+  UI::MakeButton(*claim, std::move(OnClaimBtn));
+  claim->SetActive(false);
+}
+
+void UIRaceParticipantResultView::SetupPlace(std::uint32_t place) {
+  ShowChild(GetChild(Owner(), "medals"), place);
+  ShowChild(Gift(), place);
+}
+
+void UIRaceParticipantResultView::AnimateRewardUnlocked() {
+  if (SceneObject* claim = FindClaimButton()) claim->SetActive(true);
+  AsComponent<Animator>(Owner()).Play("opened");
+}
+
+void UIRaceParticipantResultView::AnimateRewardLocked() {
+  AsComponent<Animator>(Owner()).Play("closed");
+}
+
+void UIRaceParticipantResultView::AnimateRewardNew() {
+  if (SceneObject* claim = FindClaimButton()) claim->SetActive(true);
+  Unlock(Owner());
+  GetChild(Owner(), "placeholder_vfx").SetActive(true);
+}
+
+}  // namespace game

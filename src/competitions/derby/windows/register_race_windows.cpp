@@ -1,0 +1,27 @@
+#include "competitions/derby/windows/register_race_windows.h"
+
+#include "competitions/derby/windows/race_row.h"
+#include "competitions/derby/windows/ui_race_chest_congrats.h"
+#include "competitions/derby/windows/ui_race_intro_screen.h"
+#include "competitions/derby/windows/ui_race_main_screen.h"
+#include "engine/scene/component_class.h"
+#include "ui/dialogs/ui_guide.h"
+#include "ui/windows/window_class.h"
+
+namespace game {
+
+void RegisterRaceWindows() {
+  engine::ComponentClass::Register<UIRaceParticipantCredentialsView>();
+  engine::ComponentClass::Register<UIRaceParticipantProgressView>();
+  engine::ComponentClass::Register<UIRaceParticipantResultView>();
+  WindowClass::Register<UIRaceChestCongrats>();
+  WindowClass::Register<UIRaceIntroScreenWinter22>();
+  WindowClass::Register<UIRaceMainScreenWinter22>();
+  WindowClass::Register<UIGuide>(
+      "UIRaceMainGuide", {{{"title/text", "Как играть в скачки?"},
+                           {"plate_01_anchor/plate_01_anim/text_01", "Проходи уровни, чтобы двигаться вперед"},
+                           {"plate_02_anchor/plate_02_anim/text_01", "Приди к финишу раньше других"},
+                           {"plate_03_anchor/plate_03_anim/text_01", "Получи ценные награды за призовые места!"}}});
+}
+
+}  // namespace game

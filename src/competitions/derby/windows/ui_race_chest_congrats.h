@@ -1,0 +1,35 @@
+// Shows up to five rewards of a race, and lets them fly on a tap. Whoever opens it has granted them.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/input/pointer_events.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIRaceChestCongrats final : public UIWindowBase, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "UIRaceChestCongrats";
+  static constexpr std::size_t MAX_SLOTS = 5;
+
+  static void Open(std::string message, std::vector<ItemAmount> rewards, std::function<void()> on_close);
+
+  void Start() override;
+  void OnPointerClick(PointerEvent&) override { Collect(); }
+  void OnBackgroundClick() override { Collect(); }
+  bool OnAndroidBack() override;
+
+  std::string message;
+  std::vector<ItemAmount> rewards;
+
+ private:
+  void Collect();
+
+  std::vector<SceneObject*> slots;
+  bool is_collected = false;
+};
+
+}  // namespace game

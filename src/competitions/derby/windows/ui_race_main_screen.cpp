@@ -1,0 +1,259 @@
+#include "competitions/derby/windows/ui_race_main_screen.h"
+
+#include <algorithm>
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/derby/ui_derby_helper.h"
+#include "core/text/format.h"
+#include "engine/canvas/canvas.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "save/game_data.h"
+#include "ui/dialogs/tutorial_focus.h"
+#include "ui/dialogs/ui_guide.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "ui/windows/force_keep_input_enabled.h"
+#include "world/hud/ui_m3_helper.h"
+
+namespace game {
+namespace {
+
+constexpr std::int32_t ABOVE_ALL = 300;  // sorting orders
+
+void ShowWonReward(std::uint32_t place, const std::vector<ItemAmount>& rewards, std::uint32_t derby_id) {
+  const auto show_extra = [derby_id] {
+    const auto extra = G::self->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Derby, derby_id);
+    if (extra) UIConditionalReward::Open(*extra, {});
+  };
+  const std::string message = L::T("Место {0} в конкурсе \"{1}\"!", {place, L::T("Скачки")});
+  // stub: UITmntRewardCongrats::Open with the message, the place as its box, and box 2 for the second
+  UIConditionalReward::Open(rewards, show_extra);
+}
+
+}  // namespace
+
+void UIRaceMainScreenWinter22::Start() {
+  additional_avatars = UIHelper::GetAdditionalAvatars();
+  controller.emplace(*G::self->derby_hub, G::self->game_data->PLAYER_ID());
+  avatar_retriever.GetAvatarProto = [this](EnumPlayerAvatar avatar) {
+    const auto found = std::ranges::find(additional_avatars, avatar, [](auto* proto) { return proto->avatar.id; });
+    return found == additional_avatars.end() ? nullptr : *found;
+  };
+  avatar_retriever.OnAvatarRetrieved = [window = Ref(this)](const RaceAvatarRetriever::AvatarInfo& info) {
+    if (window) window->OnAvatarRetrieved(info);
+  };
+  MakeButton("panel/close_btn", [this] { CloseSelf(); });
+  MakeButton("panel/info_btn", [this] { ShowGuide({}); });
+  MakeButton("panel/play_btn", [this] { OnPlay(); });
+  InitRows();
+  ShowRace();
+}
+
+void UIRaceMainScreenWinter22::InitRows() {
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    TopEntry& entry = rows[i];
+    SceneObject& row = GetChild(Format("panel/rows/row_{0:00}", {i + 1}));
+    entry.credentials = &game::GetChild<UIRaceParticipantCredentialsView>(row, "credentials");
+    entry.progress = &game::GetChild<UIRaceParticipantProgressView>(row, "track/progress");
+    entry.result = &game::GetChild<UIRaceParticipantResultView>(row, "result");
+    entry.credentials->SetState(false);
+    entry.progress->SetState(false);
+    entry.progress->OnProgressShown = [this, &entry](std::uint32_t score) {
+      OnParticipantProgressShown(entry.id, score);
+    };
+    entry.result->Init([this, &entry] { OnRewardPreview(entry.id); }, [this] { CloseSelf(); });
+  }
+}
+
+UIRaceMainScreenWinter22::TopEntry* UIRaceMainScreenWinter22::FindTopEntry(std::uint32_t participant_id) {
+  const auto found = std::ranges::find(rows, participant_id, &TopEntry::id);
+  return found == rows.end() || participant_id == 0 ? nullptr : &*found;
+}
+
+void UIRaceMainScreenWinter22::ShowRace() {
+  if (!controller->RetrieveInfo()) return CloseSelf();
+  SetupView();
+  opening.Stop();
+  opening = StartRoutine(AfterOpening(this));
+}
+
+// What it shows at first
+
+void UIRaceMainScreenWinter22::SetupView() {
+  const RaceDisplayingInfo& info = controller->race_info;
+  ChildText("panel/title/text", L::T("Скачки"));
+  ChildText("panel/play_btn/image/text", L::T("Играть"));
+  ChildText("panel/description", GetDescriptionText());
+  GetChild("panel/play_btn").SetActive(info.status == EnumRaceDisplayingStatus::running);
+  SetupTimer();
+  const std::size_t count = std::min(info.participants.size(), rows.size());
+  for (std::size_t i = 0; i < count; ++i) SetupParticipant(rows[i], info.participants[i]);
+}
+
+void UIRaceMainScreenWinter22::SetupTimer() {
+  SceneObject& plate = GetChild("panel/timer");
+  plate.SetActive(controller->GetDerbyTimeLeft() != 0);
+  if (!plate.IsActiveSelf()) return;
+  auto& timer = AddComponentOnce<TimerView>(game::GetChild(plate, "text"));
+  timer.format = TimerView::Format::Interval;
+  timer.Init([this] { return controller->GetDerbyTimeLeft(); });
+  timer.on_time_run_out = [this] { ShowRace(); };
+}
+
+std::string UIRaceMainScreenWinter22::GetDescriptionText() const {
+  const RaceDisplayingInfo& info = controller->race_info;
+  using enum EnumRaceDisplayingStatus;
+  if (controller->HasInternet() && info.status == loose) return L::T("Скачки завершены! Удачи в следующий раз!");
+  if (controller->HasInternet() && info.status == won)
+    return L::T("Поздравляем! Вы заняли {0} место и выиграли награду!", {info.FindPlayerInfo().place});
+  return L::T("Пройдите {0} уровней раньше других, чтобы получить ценные награды!", {info.target_score});
+}
+
+void UIRaceMainScreenWinter22::SetupParticipant(TopEntry& entry, const Participant& participant) {
+  const RaceDisplayingInfo& info = controller->race_info;
+  const bool is_online = controller->HasInternet();
+  const std::uint32_t score = participant.score.shown_score;
+  const bool is_through = score >= info.target_score;
+  entry.id = participant.participant_id;
+  avatar_retriever.Retrieve(entry.id, participant.avatar, participant.frame);
+  entry.credentials->SetupName(info.IsPlayer(entry.id) ? L::T("Вы") : participant.name);
+
+  entry.result->SetupPlace(participant.place);
+  if (is_through && is_online && participant.place <= RaceDisplayingInfo::WIN_PLACES)
+    entry.result->AnimateRewardUnlocked();
+  else
+    entry.result->AnimateRewardLocked();
+
+  entry.progress->SetState(!is_through || !is_online);
+  if (!entry.progress->Enabled) return;
+  entry.progress->SetupProgress(score, info.target_score);
+  entry.progress->SetScorePlateConnected(is_online);
+  if (score == 0 && is_online)
+    entry.progress->AnimateScorePlateLocked();
+  else
+    entry.progress->AnimateScorePlateUnlocked();
+}
+
+void UIRaceMainScreenWinter22::OnAvatarRetrieved(const RaceAvatarRetriever::AvatarInfo& info) {
+  if (TopEntry* entry = FindTopEntry(info.player_id)) entry->credentials->SetupAvatar(info);
+}
+
+// Then the horses run
+
+Task<void> UIRaceMainScreenWinter22::AfterOpening(Ref<UIRaceMainScreenWinter22> window) {
+  do co_await NextFrame{};
+  while (window->anims->helper->IsBusy());
+  if (!window->controller->NeedShowGuide()) co_return window->OnFinallyOpened();
+  window->ShowGuide([window] {
+    if (!window) return;
+    window->controller->MarkGuideShown();
+    window->OnFinallyOpened();
+  });
+}
+
+void UIRaceMainScreenWinter22::ShowGuide(std::function<void()> on_close) {
+  UI::OpenAsync<UIGuide>(WindowClass::Named("UIRaceMainGuide"), [on_close = std::move(on_close)](UIGuide& guide) {
+    if (on_close) guide.AddCloseCb(on_close);
+  }).Forget();
+}
+
+void UIRaceMainScreenWinter22::OnFinallyOpened() {
+  if (controller->HasInternet()) return ShowProgress();
+  const auto on_shown = [window = Ref(this)](UITutorialBubble& bubble) {
+    window ? window->ShowNoConnection(bubble) : bubble.CloseSelf();
+  };
+  UITutorialBubble::ShowText(
+      L::T("Проверьте соединение с Интернетом!\nБез Интернета вы не увидите прогресс соперников, "
+           "а также не сможете завершить скачки и получить награду!"),
+      on_shown, true);
+}
+
+// The player can do nothing but go on.
+void UIRaceMainScreenWinter22::ShowNoConnection(UITutorialBubble& bubble) {
+  UI::EnableInput(false);
+  AddComponentOnce<ForceKeepInputEnabled>(bubble.tap_to_continue_btn());
+  AsComponent<Canvas>(bubble.Owner()).order += ABOVE_ALL;
+  TutorialFocus::Create(bubble, rows[0].progress->ScorePlate());
+  bubble.SetTapToContinueActivate(true);
+  bubble.on_click = [window = Ref(this), bubble = Ref(&bubble)] {
+    UI::EnableInput(true);
+    TutorialFocus::Destroy();
+    bubble->CloseSelf();
+    if (window) window->ShowProgress();
+  };
+}
+
+void UIRaceMainScreenWinter22::ShowProgress() {
+  const RaceDisplayingInfo info = controller->race_info;
+  for (const Participant& one : info.participants) {
+    TopEntry* const entry = FindTopEntry(one.participant_id);
+    if (entry && (controller->HasInternet() || info.IsPlayer(one.participant_id)))
+      entry->progress->AnimateProgress(one.score.shown_score, one.score.score_to_show, info.target_score);
+  }
+}
+
+void UIRaceMainScreenWinter22::OnParticipantProgressShown(std::uint32_t participant_id, std::uint32_t score) {
+  controller->UpdateParticipantScore(participant_id, score);
+  if (score < controller->race_info.target_score || !controller->HasInternet()) return;
+  TopEntry& entry = *FindTopEntry(participant_id);
+  entry.progress->SetState(false);
+  if (controller->race_info.FindParticipantInfo(participant_id).place <= RaceDisplayingInfo::WIN_PLACES)
+    entry.result->AnimateRewardNew();
+}
+
+// Buttons
+
+void UIRaceMainScreenWinter22::OnPlay() {
+  if (source == Source::IdleHUD) UIM3Helper::PlayNextLevel(false);
+  CloseSelf();
+}
+
+void UIRaceMainScreenWinter22::OnRewardPreview(std::uint32_t participant_id) {
+  TopEntry* const entry = FindTopEntry(participant_id);
+  if (!entry) return;
+  const Participant participant = controller->race_info.FindParticipantInfo(participant_id);
+  const auto rewards =
+      UIDerbyHelper::TryAddConditionalRewards(participant.GetRewardsAsItemsAmount(), participant.place);
+  UIExtensions::DisplayRewardsHint(GetChild("panel/reward_tooltip"), entry->result->Gift(), rewards, true);
+}
+
+bool UIRaceMainScreenWinter22::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+// The end of the race
+
+void UIRaceMainScreenWinter22::OnClose() {
+  UIWindowBase::OnClose();
+  SummarizeRace();
+}
+
+void UIRaceMainScreenWinter22::SummarizeRace() {
+  if (!controller || !controller->HasInternet()) return;
+  switch (controller->race_info.status) {
+    case EnumRaceDisplayingStatus::won: return ShowReward();
+    case EnumRaceDisplayingStatus::loose:
+    case EnumRaceDisplayingStatus::ended: controller->FinishRace(); return;
+    default: return;
+  }
+}
+
+void UIRaceMainScreenWinter22::ShowReward() {
+  const Participant me = controller->race_info.FindPlayerInfo();
+  const std::vector<ItemAmount> rewards = me.GetRewardsAsItemsAmount();
+  const std::uint32_t derby_id = G::self->derby_hub->available ? G::self->derby_hub->available->Info.derby_id : 0;
+  if (controller->FinishRace() && !rewards.empty()) ShowWonReward(me.place, rewards, derby_id);
+}
+
+void UIRaceMainScreenWinter22::OnRelease() {
+  RaceAvatarRetriever::Release();
+  UIWindowBase::OnRelease();
+}
+
+}  // namespace game
