@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/input/event_system.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/fades.h"
@@ -13,6 +14,7 @@ namespace game {
 namespace {
 
 constexpr float FADE_TIME = 0.5f;
+constexpr Vec2 SHADE_SIZE{6000, 4000};
 
 // What a lifted part has of its own and keeps: it may be a whole window.
 struct LiftedPart final : Component {
@@ -65,6 +67,10 @@ void TutorialFocus::CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& belo
   focus->SetParent(below.Parent());
   focus->SetActive(true);
   focus->SetSiblingIndex(0);
+  auto& shade = focus->GetOrAdd<RectTransform>();  // over the whole screen, however small the target's parent is
+  shade.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  shade.SetAnchoredPosition({});
+  shade.SetSize(SHADE_SIZE);
   AddCanvas(*focus, sorting_order);
   focus->Add<UIFadeIn>().fade_in_time = FADE_TIME;
   tutorial_ui.HideMask();
