@@ -1,14 +1,19 @@
 // Derbies from their welcome to the reward, and what the player is shown of the others.
 #include <gtest/gtest.h>
 
+#include "common/platform.h"
 #include "competitions/derby/derby_hub.h"
+#include "competitions/derby/derby_schedule_local.h"
 #include "competitions/derby/race_displaying_info.h"
 #include "competitions/derby/windows/ui_race_intro_screen.h"
 #include "competitions/derby/windows/ui_race_main_screen.h"
 #include "progression/inventory/limits.h"
+#include "records/json.h"
 #include "records/save/state.h"
+#include "save/game_data.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/derby_service.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -93,6 +98,47 @@ TEST_P(DerbyCourse, PaysTheWinnerOnce) {
 
 INSTANTIATE_TEST_SUITE_P(Courses, DerbyCourse, testing::ValuesIn(COURSES),
                          [](const auto& info) { return std::to_string(info.index); });
+
+TEST(Race, IsNotSettledWithoutANetwork) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  for (std::uint32_t i = 0; i < TARGET; ++i) G::self->derby_hub->FindActive()->OnM3Finish();
+  EXPECT_FALSE(RaceOpensByItself(game));
+  game.Press("race_btn");
+  game.Tap(game.ScreenPoint(game.Await<UITutorialBubble>().tap_to_continue_btn()));
+  game.Step(5);
+  game.Press("panel/close_btn");
+  game.Step(1);
+  EXPECT_TRUE(G::self->derby_hub->FindActiveRace());
+  EXPECT_EQ(G::self->derby_hub->FindSavedScore(G::self->derby_hub->FindActiveRace()->Info.race_id, 7).shown_score,
+            TARGET);
+  game.Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
+  EXPECT_TRUE(RaceOpensByItself(game));
+}
+
+TEST(LocalDerbySchedule, HoldsARaceWithoutServers) {
+  PlayedGame game({.level = 26, .knows_everything = true});
+  game.ComeHome();
+  DerbyInfo derby;
+  derby.derby_id = 1;
+  derby.status = EnumDerbyStatus::Active;
+  derby.ftime = G::GetTimeStamp() + 3600;
+  derby.target_score = 1;
+  Preferences::Get().SetString(LocalDerbySchedule::CURRENT_DERBY_KEY, toJson({DerbyInfo::TABLE, &derby}));
+  DerbyHub hub(
+      G::GetTimeStamp, *G::self->limits, nullptr, [] { return G::self->game_data->PLAYER_ID(); }, nullptr,
+      EnumDerbyScheduleMode::local);
+  const auto run = [&](Task<bool> task) { return game.StepUntil([&] { return task.IsDone(); }, 1) && task.Take(); };
+  ASSERT_TRUE(run(hub.Sync()));
+  EXPECT_FALSE(hub.FindActiveRace());
+  ASSERT_TRUE(run(hub.Join(*hub.FindActive())) && run(hub.SyncDerby()));
+  hub.FindActive()->OnM3Finish();
+  game.Step(1);
+  ASSERT_TRUE(hub.FindActiveRace());
+  EXPECT_TRUE(hub.FindActiveRace()->IsFinish());
+  EXPECT_EQ(hub.FindActiveRace()->GetParticipantPlace(hub.player_id()), 1u);
+}
 
 // The table
 

@@ -1,4 +1,5 @@
 // Visits to the derby.
+#include "common/platform.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/derby/windows/ui_race_chest_congrats.h"
 #include "competitions/derby/windows/ui_race_intro_screen.h"
@@ -7,6 +8,7 @@
 #include "testing/game/played_game.h"
 #include "testing/gateway/derby_service.h"
 #include "testing/visits/visits.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -72,6 +74,13 @@ void AddDerbyVisits(Visits& visits) {
     game.Step(6);
     game.Press("claim");
     game.Step(4);
+  });
+  add("derby_offline", "a race without a network", [](PlayedGame& game) {
+    Return(game, 5);
+    game.ComeHome();
+    game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+    game.Press("race_btn");
+    game.Await<UITutorialBubble>();
   });
   add("derby_icon", "the derby's icon in the house", [](PlayedGame& game) {
     Return(game, 5);
