@@ -200,7 +200,9 @@ class RoomWriter:
             "decor_placeholder_battle_pass": {"strid": f"locations_{self.place.name}/visual/{self.room.name}/{thing.name}"},
             "spatial_data": as_rect(screen_box(thing, [picture])),
             "decor_viewport": {"size": 2, "focus_on_child": True, "position": [0, thing.height, 0]}}
-        return {thing.name + "_ground": scenery(thing, art), thing.name: placeholder}, [picture]
+        for prop in seasons.PROPS:  # each comes with its paving
+            write_layout(f"decor/seasons/{prop.name}", {"children": {"ground": sprite(thing, art), "prop": {"layout": f"props/seasons/{prop.name}"}}})
+        return {thing.name: placeholder}, [picture]
 
 
 def write_theme(name, things):

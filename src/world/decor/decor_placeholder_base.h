@@ -67,12 +67,12 @@ class DecorPlaceholderBase : public Component,
   virtual TapEventDelegate& GetTapDelegate() = 0;
   virtual std::string GetSelectedDecorPrefab() = 0;  // empty: nothing stands here
   virtual SceneObject& SetupDecorInstance(SceneObject& decor);
+  static void PrepareLocationObjects(SceneObject& decor);
   std::string BadPrefabMessage(std::size_t index) const;
 
  private:
   static SceneObject& CreateEmpty();
   static Assets::Params GetAssetParams();
-  static void PrepareLocationObjects(SceneObject& decor);
   static Task<void> DisplayAsync(Ref<DecorPlaceholderBase> placeholder);
   SceneObject* ResolveDecorInstance();
   void Display(SceneObject* decor, bool animated);

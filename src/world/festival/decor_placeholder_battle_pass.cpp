@@ -25,6 +25,15 @@ void DecorPlaceholderBattlePass::Refresh(bool animated) {
   }
 }
 
+// Unlike other decor it stays where its own layout places it.
+SceneObject& DecorPlaceholderBattlePass::SetupDecorInstance(SceneObject& decor) {
+  decor.SetParent(&Owner(), Keep::Local);
+  decor.SetName(Owner().Name());
+  PrepareLocationObjects(decor);
+  SetupTapArea(decor);
+  return decor;
+}
+
 Subscription DecorPlaceholderBattlePass::SubscribeToSelection() {
   return BattlePassDecorState::OnSelectionChanged.Subscribe([this](EnumBattlePassDecorSlot changed, bool animated) {
     if (changed == slot) Refresh(animated);

@@ -22,6 +22,7 @@ class DecorPlaceholderBattlePass final : public DecorPlaceholderWithPreview {
  private:
   TapEventDelegate& GetTapDelegate() override { return OnTapEvent; }
   std::string GetSelectedDecorPrefab() override;
+  SceneObject& SetupDecorInstance(SceneObject& decor) override;
   Subscription SubscribeToSelection() override;
 };
 
