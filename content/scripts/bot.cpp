@@ -36,6 +36,19 @@ Body FollowHints() {
                           Call("TestTryMakeTurnByM3UIHint", ui, BOT_PATIENCE)})})};
 }
 
+// Earns the rewards of the season one after the other, and sees each unlocked in its window.
+Body CompleteSeason() {
+  const Expr unlocked = Call("TestBattlePassGetUnlockedRewardsCount");
+  const char* const track = "UIBattlePassEaster22";
+  return {While(unlocked < Call("TestBattlePassGetRegularRewardsCount"),
+                {Set(bot_level, unlocked), Call("TestBattlePassOpenNextReward"),
+                 Paral({Call("TestWaitUI", track, BOT_PATIENCE),
+                        Forever({Pause(0.5), Call("TestTryTap", Call("TestTryFindUIButton", "battle_pass_anchor/image",
+                                                                     Call("UIFind", "UIIdleHud")))})}),
+                 Paral({While(unlocked == bot_level, {Pause(0.1)}), Call("Wait", BOT_PATIENCE)}),
+                 Call("leave", track, "close_btn")})};
+}
+
 Body WinOneLevel() {
   return {Call("leave", "UITitleScreen", "green_btn_anchor/green_btn"),
           Set(bot_level, Call("TestGetCurrentLevel")),
@@ -60,6 +73,7 @@ Module BotScripts() {
       "win_level", {bot_args},
       {If(Count(bot_args) > 0 && At(bot_args, 0) != "", {Call("TestSetTimescale", Call("Atoi", At(bot_args, 0)))}),
        Call("ExtBotAddTask", Lambda({}, WinOneLevel()))});
+  bot.Function("complete_season", {}, CompleteSeason());
   bot.Function(
       "start", {bot_args},
       {Call("ExtBotAddTask", Lambda({}, {Call("TestWaitUI", "UITitleScreen"), Call("ExtBotLog", "It starts")}))});

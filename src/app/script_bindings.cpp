@@ -32,8 +32,8 @@ void VEXA_AutoBindings::Register(GlobalScope& symbols) {
                                     &RootNatives(),          &BotStateNatives(),      &BotInputNatives(),
                                     &AnalyticsNatives(),     &PlayerInfoNatives(),    &OfferNatives(),
                                     &GvntNatives(),          &GvntUINatives(),        &FestivalNatives(),
-                                    &BattlePassNatives(),    &BackyardDecorNatives(), &EventFieldNatives(),
-                                    &MiniEventNatives()})
+                                    &BattlePassNatives(),    &BattlePassBotNatives(), &BackyardDecorNatives(),
+                                    &EventFieldNatives(),    &MiniEventNatives()})
     feature->Register(symbols);
 }
 

@@ -29,8 +29,8 @@ BattlePassHub::BattlePassHub(const ConfSeasons& config, BattlePassProgressTracke
       configs(progress.configs),
       config(config),
       GetTime(std::move(GetTime)),
-      story_lock(&configs, &progress.inventory),
-      schedule(std::move(schedule)) {}
+      schedule(std::move(schedule)),
+      story_lock(&configs, &progress.inventory) {}
 
 BattlePassHub::~BattlePassHub() = default;
 
@@ -148,14 +148,15 @@ void BattlePassHub::FinishIndividual() {
   }
 }
 
-// A locked pass stays, flagged; one whose time is over is finished without having begun.
+// A locked pass stays, flagged, and begins when the story opens it; one whose time is over is finished without that.
 void BattlePassHub::ResolveStoryLock(BattlePass& pass, bool is_new) {
   const ProtoBattlePass& season = *pass.GetProto();
   pass.is_story_lock = !season.ignore_story_lock && story_lock.CheckState(season.id) != StoryLockState::Open;
   if (!pass.CanBeStarted()) return;
   if (!pass.is_story_lock) {
-    if (!is_new) return;
-    progress->GetProgress(pass).RegisterStart(GetTime());
+    BattlePassProgress& own = progress->GetProgress(pass);
+    if (own.HasBeenStarted()) return;
+    own.RegisterStart(GetTime());
     OnAdded(pass);
   } else if (pass.IsFinishedOrTimedOut()) {
     pass.Info.status = Status::Finished;

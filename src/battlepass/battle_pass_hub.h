@@ -61,6 +61,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   Configs& configs;
   const ConfSeasons& config;
   const GetStampCb GetTime;
+  const std::unique_ptr<IBattlePassSchedule> schedule;
   StoryLock<ProtoBattlePass> story_lock;
   Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // a pass enters or leaves play
 
@@ -87,7 +88,6 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   bool HasActivePersonal() const;
   void FinishPersonal(std::uint32_t id);
 
-  const std::unique_ptr<IBattlePassSchedule> schedule;
   std::vector<std::unique_ptr<BattlePass>> available;
   std::vector<std::unique_ptr<BattlePass>> removed;  // levels and windows may still know them
   std::vector<DataBattlePass> personal;              // what is the player's own of individual passes

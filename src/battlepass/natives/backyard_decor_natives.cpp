@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 #include "analytics/game_analytics.h"
@@ -76,25 +77,37 @@ void ClearScene(const CutsceneProtoScene& scene, std::uint32_t start_ground) {
   }
 }
 
-std::uint32_t Script_BattlePassConvertCutsceneDecorToBackyardDecor() {
-  Configs& configs = *G::self->conf;
-  Inventory& inventory = *G::self->player_inventory;
-  std::vector<const CutsceneProtoScene*> scenes;
-  std::vector<SeasonReward> rewards;
-  std::uint32_t selected = 0;
+void ReportMove(const std::function<void(Inventory&)>& move) {
   GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventMoveBattlePassDecorToBackyard>());
-  configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
-    if (!inventory.Has(item.id, 1)) return;
-    scenes.push_back(&configs.Get<CutsceneProtoScene>(item.cutscene_id));
-    Keep(rewards, item);
-    inventory.Spend(item.id, inventory.GetTotalAmount(item.id));
-  });
+  move(*G::self->player_inventory);
+  GameAnalytics::EventCommit();
+}
+
+// Puts up the one that came last, unless the swans are among them.
+std::uint32_t GiveRewards(const std::vector<SeasonReward>& rewards) {
+  const std::uint32_t swans = Configs::ID("@season/love_and_swans");
+  std::uint32_t selected = 0;
+  bool has_swans = false;
   for (const SeasonReward& reward : rewards) {
     if (reward.decor == 0) continue;
-    inventory.Add(reward.decor, 1);
-    selected = reward.decor;
+    ReportMove([&](Inventory& inventory) { inventory.Add(reward.decor, 1); });
+    if (!has_swans) selected = reward.decor;
+    has_swans |= reward.season == swans;
   }
-  GameAnalytics::EventCommit();
+  return selected;
+}
+
+std::uint32_t Script_BattlePassConvertCutsceneDecorToBackyardDecor() {
+  Configs& configs = *G::self->conf;
+  std::vector<const CutsceneProtoScene*> scenes;
+  std::vector<SeasonReward> rewards;
+  configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
+    if (!G::self->player_inventory->Has(item.id, 1)) return;
+    scenes.push_back(&configs.Get<CutsceneProtoScene>(item.cutscene_id));
+    Keep(rewards, item);
+    ReportMove([&](Inventory& inventory) { inventory.Spend(item.id, inventory.GetTotalAmount(item.id)); });
+  });
+  const std::uint32_t selected = GiveRewards(rewards);
 
   const std::uint32_t start_ground = Configs::ID("@decor/battle_pass/bp_start_ground");
   for (const CutsceneProtoScene* scene : scenes) ClearScene(*scene, start_ground);

@@ -7,5 +7,6 @@ namespace game {
 
 const NativeList& BattlePassNatives();
 const NativeList& BackyardDecorNatives();
+const NativeList& BattlePassBotNatives();
 
 }  // namespace game
