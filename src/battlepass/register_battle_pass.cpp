@@ -55,12 +55,17 @@ const Season SEASONS[] = {
      true,
      QUESTS,
      true,
-     {.alias = "battle_pass_winter21", .decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS},
+     {.alias = "battle_pass_winter21", .title = "Зимний сезон", .decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS},
      "bp_winter21"},
     {"Love22", true, SKIP_TIME, true, {.alias = "battle_pass_love22", .decor_name = "Декор"}, "bp_love22"},
     {"Alpaca22", true, QUESTS, true, {.decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS}, ""},
     {"Easter22", true, SKIP_TIME, true, {}, ""},
-    {"Newbie22", true, SKIP_TIME, true, {.alias = "bp_newbie22", .decor_name = "Цирковая площадка"}, "bp_newbie22"},
+    {"Newbie22",
+     true,
+     SKIP_TIME,
+     true,
+     {.alias = "bp_newbie22", .decor_name = "Цирковая площадка", .last_prize = "Уникальный бустер"},
+     "bp_newbie22"},
 };
 
 template <class Window, class... Row>
@@ -69,9 +74,8 @@ void Add(const Season& season, const char* role, Row&&... row) {
 }
 
 void AddGuides(const Season& season) {
-  const bool has_own_texts =
-      std::string_view(season.infix) == "Winter21" || std::string_view(season.infix) == "Alpaca22";
-  if (!has_own_texts) {
+  const bool is_winter = std::string_view(season.infix) == "Winter21";
+  if (!is_winter && std::string_view(season.infix) != "Alpaca22") {
     Add<UIBattlePassGuideGeneral>(season, "GuideGeneral");
     Add<UIBattlePassGuideEarnMedals>(season, "GuideEarnMedals");
     return;
@@ -81,12 +85,19 @@ void AddGuides(const Season& season) {
                                                                "Набирайте очки сезона", "Получайте награды"}});
   Add<UIBattlePassGuideEarnMedals>(
       season, "GuideEarnMedals",
-      UIBattlePassGuideEarnMedals::Row{"Проходите урони с первого раза - получайте ВДВОЕ больше очков сезона!",
-                                       {"Побеждайте на уровнях", "Выполняйте задания", "Получайте очки сезона"}});
+      UIBattlePassGuideEarnMedals::Row{
+          is_winter
+              ? "Проходите урони с первого раза - получайте ВДВОЕ больше очков сезона!"
+              : "Проходите уровни с первой попытки - получайте <b_orange>двойной</b_orange> прогреесс по заданиям!",
+          {"Побеждайте на уровнях", "Выполняйте задания", "Получайте очки сезона"},
+          {}});
 }
 
 void AddSeason(const Season& season) {
-  const TicketRow advert{.alias = season.advert, .decor_name = season.ticket.decor_name};
+  TicketRow advert = season.ticket;
+  advert.alias = season.advert;
+  advert.report.clear();
+  if (!season.has_tasks) advert.title = "Королевская карта";
   if (season.has_tasks)
     Add<UIBattlePassMainBaseWithBehaviour>(season, "");
   else if (std::string_view(season.infix) != "Sports21")
@@ -110,11 +121,13 @@ void AddCommonWindows() {
   WindowClass::Register<UIBattlePassIntro>("UIBattlePassWeekIntro", {.has_own_texts = true});
   for (const char* name : {"UIBattlePassEnd", "UIBattlePassEnding", "UIBattlePassSports21End"})
     WindowClass::Register<UIBattlePassEnding>(name);
-  WindowClass::Register<UIBattlePassEndingWithRewards>("UIBattlePassEndingWithRewards");
+  WindowClass::Register<UIBattlePassEndingWithRewards>("UIBattlePassEndingWithRewards", {.is_one_by_one = true});
   WindowClass::Register<UIBattlePassGuideGeneral>("UIBattlePassGuideGeneral");
-  WindowClass::Register<UIBattlePassGuideEarnMedals>("UIBattlePassGuideEarnMedals");
+  WindowClass::Register<UIBattlePassGuideEarnMedals>("UIBattlePassGuideEarnMedals", {.title = "Как получить очки"});
 
-  WindowClass::Register<UIGoldenTicket>("UIGoldenTicket");
+  WindowClass::Register<UIGoldenTicket>(
+      "UIGoldenTicket",
+      {.description = "С <b>Королевской картой</b> вы получите возможность заработать особые награды:"});
   WindowClass::Register<UIGoldenTicketAdvertise>("UIBattlePassGoldenTicketAdvertise");
   WindowClass::Register<UIGoldenTicketSkipTime>("UIBattlePassBaseGoldenTicketSkipTime");
   WindowClass::Register<UIBattlePassPopUpBooster>();
@@ -129,8 +142,8 @@ void AddCommonWindows() {
 
 void AddTicketGuides() {
   using Row = UIBattlePassGuideGoldTicket::Row;
-  constexpr const char *LIVES = "Максимум жизней увеличится с {0} до {1}!", *NO_WAIT = "Награды без тайм-аута",
-                       *FRAME = "Особенные рамка и имя", *REWARDS = "Вы получите особые награды";
+  constexpr const char *LIVES = UIBattlePassGuideGoldTicket::LIVES, *FRAME = UIBattlePassGuideGoldTicket::FRAME,
+                       *NO_WAIT = "Награды без тайм-аута", *REWARDS = "Вы получите особые награды";
   WindowClass::Register<UIBattlePassGuideGoldTicket>("UIBattlePassGuideGoldTicket", Row{{LIVES, REWARDS}});
   WindowClass::Register<UIBattlePassGuideGoldTicket>(
       "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, "Подарок коллегам по клубу", REWARDS}});

@@ -15,11 +15,22 @@
 
 namespace game {
 
+namespace {
+
+const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
+  Configs& configs = *G::self->conf;
+  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, configs);
+  return track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
+}
+
+}  // namespace
+
 TicketContents::TicketContents(const ProtoBattlePass& season) {
   const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, *G::self->conf);
   if (!track) return;
   for (const ProtoBattlePassRewardForMedals& reward : track->vip)
     items.push_back(UIExtensions::GetAvailableItem(reward.item));
+  if (!track->decors.empty()) decor = track->decors.back().proto_id;
 }
 
 template <class Record>
@@ -53,14 +64,23 @@ std::string TicketContents::GetTimeEndlessBoosters() const {
   return fmt::FmtIntervalHuman(seconds, true, true, true, true);
 }
 
+std::string TicketContents::GetDecorIcon() const {
+  return decor == 0 ? "" : UIRewardUtils::GetIcon(decor, false);
+}
+
 TicketContents::Lives TicketContents::GetLives(const ProtoBattlePass& season) {
-  Configs& configs = *G::self->conf;
   const std::int64_t usual = G::self->player_lives->default_max_value();
-  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, configs);
-  const auto* ticket = track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
+  const ProtoTicket* ticket = FindTicket(season);
   const std::int64_t more =
       ticket ? BattlePassExtensions::GetAmountRewards(*ticket, std::uint32_t(EnumStock::M3_LIFE_MAX)) : 0;
   return {usual, usual + more};
+}
+
+bool TicketContents::LendsBoosters(const ProtoBattlePass& season) {
+  const ProtoTicket* ticket = FindTicket(season);
+  return ticket && std::ranges::any_of(ticket->rewards, [](const ItemAmount& item) {
+           return G::self->conf->Find<ProtoInfinityStock>(item.proto_id) != nullptr;
+         });
 }
 
 std::string OnDark(const std::string& text) {

@@ -19,18 +19,21 @@ class TicketContents {
   std::int64_t GetAmountBoxs() const;
   std::int64_t GetAmountRewardsByProtoId(std::uint32_t item_id) const;
   std::string GetTimeEndlessBoosters() const;
+  std::string GetDecorIcon() const;  // of the season's last decor
 
   // The most lives that the player can have.
   struct Lives {
     std::int64_t usual, with_ticket;
   };
   static Lives GetLives(const ProtoBattlePass& season);
+  static bool LendsBoosters(const ProtoBattlePass& season);  // as many as one likes, for a time
 
  private:
   template <class Record>
   std::int64_t Count() const;
 
   std::vector<ItemAmount> items;
+  std::uint32_t decor = 0;
 };
 
 std::string OnDark(const std::string& text);  // with colours for a dark ground

@@ -10,6 +10,7 @@
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_configuration.h"
 #include "shop/billing/billing_game_callbacks.h"
+#include "shop/billing/purchase_request.h"
 #include "shop/offers/sale_offers.h"
 #include "shop/offers/ui_marketing_helper.h"
 #include "shop/results/ui_billing_result_base.h"
@@ -25,15 +26,23 @@ void UIBattlePassGoldenTicketBase::Start() {
   GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(GetAnalyticsName(), -1));
   purchases = BillingGameCallbacks::OnPurchase.Subscribe(
       [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
-  SpecialOffersManager& offers = *G::self->special_offers;
-  offers.Check(true);
-  special_offer = dynamic_cast<SpecialOfferGoldenTicket*>(offers.OfferByProtoId(conf->offer_golden_ticket));
-  if (!special_offer) return CloseSelf();
+  G::self->special_offers->Check(true);
+  if (!FindOffer()) return CloseSelf();
 
   MakeButton(Part("close_btn"), [this] { CloseSelf(); });
   MakeButton(Part("info_btn"), [this] { battle_pass->OpenGuideGoldenTicketUI(); });
   Fill();
   SetupBuyButton();
+}
+
+// Offers may be made anew while the window is open.
+SpecialOfferGoldenTicket* UIBattlePassGoldenTicketBase::FindOffer() const {
+  return dynamic_cast<SpecialOfferGoldenTicket*>(G::self->special_offers->OfferByProtoId(conf->offer_golden_ticket));
+}
+
+const UIBattlePassGoldenTicketBase::Row& UIBattlePassGoldenTicketBase::Texts() const {
+  static const Row usual;
+  return row ? *row : usual;
 }
 
 void UIBattlePassGoldenTicketBase::OnClose() {
@@ -47,12 +56,12 @@ bool UIBattlePassGoldenTicketBase::OnAndroidBack() {
 }
 
 std::string UIBattlePassGoldenTicketBase::GetAnalyticsName() const {
-  const std::string season = row && !row->alias.empty() ? row->alias : ShortAlias(conf->id);
-  return season + (row && !row->report.empty() ? row->report : GetAnalytics().window);
+  const std::string season = Texts().alias.empty() ? ShortAlias(conf->id) : Texts().alias;
+  return season + (Texts().report.empty() ? GetAnalytics().window : Texts().report);
 }
 
 std::string UIBattlePassGoldenTicketBase::GetDecorName() const {
-  if (row && !row->decor_name.empty()) return L::T(row->decor_name);
+  if (!Texts().decor_name.empty()) return L::T(Texts().decor_name);
   const auto* texts = battle_pass->GetTexts();
   const std::string own = texts ? texts->golden_ticket_reward() : "";
   return own.empty() ? battle_pass->GetDecorName() : own;
@@ -60,10 +69,10 @@ std::string UIBattlePassGoldenTicketBase::GetDecorName() const {
 
 void UIBattlePassGoldenTicketBase::SetupBuyButton() {
   SceneObject& button = Part("btn_green");
-  const bool is_running = special_offer->IsRunning() && special_offer->pack_offer;
-  UIExtensions::ChildText(
-      button, "image/text",
-      is_running ? UIMarketingHelper::GetButtonTextFromOffer(*special_offer->pack_offer) : L::T("Хорошо"));
+  const SpecialOfferGoldenTicket& offer = *FindOffer();
+  const bool is_running = offer.IsRunning() && offer.pack_offer;
+  UIExtensions::ChildText(button, "image/text",
+                          is_running ? UIMarketingHelper::GetButtonTextFromOffer(*offer.pack_offer) : L::T("Хорошо"));
   MakeButton(button, [this, is_running] { is_running ? Buy() : CloseSelf(); });
 }
 
@@ -72,17 +81,21 @@ void UIBattlePassGoldenTicketBase::Buy() {
   const BillingAvailability availability = BillingConfiguration::CheckAvailability(billing);
   if (availability != BillingAvailability::Available)
     return UIBaseBank::HandleUnavailableBilling(availability, &Owner(), [this] { CloseSelf(); });
-  if (!special_offer->IsRunning()) return;
-  const OfferPtr pack = special_offer->pack_offer;
-  anims->HideUI();
+  const SpecialOfferGoldenTicket* offer = FindOffer();
+  if (!offer || !offer->IsRunning() || !offer->pack_offer) return;
+  const OfferPtr pack = offer->pack_offer;
+  if (!IsAdvert()) anims->HideUI();
   const std::string button = GetAnalyticsName() + GetAnalytics().purchase + pack->GetSKUShortName();
   GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, -1));
   billing.Purchase(*pack);
 }
 
 // However it has ended: the player is told, and then the window has served its turn.
-void UIBattlePassGoldenTicketBase::OnBillingPurchase(const PurchaseRequest&) {
-  StartRoutine(CloseAfterClosingUIBillingResult());
+void UIBattlePassGoldenTicketBase::OnBillingPurchase(const PurchaseRequest& request) {
+  if (!IsAdvert())
+    StartRoutine(CloseAfterClosingUIBillingResult());
+  else if (request.IsSuccess())
+    CloseSelf();
 }
 
 Task<void> UIBattlePassGoldenTicketBase::CloseAfterClosingUIBillingResult() {

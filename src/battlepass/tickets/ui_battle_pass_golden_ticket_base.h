@@ -18,7 +18,11 @@ class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBas
  public:
   struct Row {
     std::string alias;       // of the season in the reports; none: that of its record
+    std::string title;       // of the window that advertises it; none: the season's name
     std::string decor_name;  // none: the season's decor
+    std::string description =
+        "С <b>Королевской картой</b> вы получите возможность заработать и сразу забрать ценные награды";
+    std::string last_prize = "Супер-приз!";
     std::string clock_text = "Награды без тайм-аута";
     std::string report;  // in place of the window's usual name there
   };
@@ -36,7 +40,10 @@ class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBas
     const char *window, *purchase;
   };
   virtual Analytics GetAnalytics() const = 0;
+  virtual bool IsAdvert() const { return false; }  // stays until the ticket is bought or the player has enough of it
   virtual void Fill() = 0;
+  SpecialOfferGoldenTicket* FindOffer() const;  // or none
+  const Row& Texts() const;
   SceneObject& Part(std::string_view path);  // of the panel
   std::string GetDecorName() const;
 
@@ -47,7 +54,6 @@ class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBas
   void OnBillingPurchase(const PurchaseRequest& request);
   Task<void> CloseAfterClosingUIBillingResult();
 
-  SpecialOfferGoldenTicket* special_offer = nullptr;
   Subscription purchases;
 };
 

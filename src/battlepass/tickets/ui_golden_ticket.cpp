@@ -6,25 +6,24 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "records/progression/stock_enums.h"
+#include "shop/offers/sale_offers.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
 
 void UIGoldenTicket::Fill() {
-  UIExtensions::SetText(&Part("window/title/text"), L::T("Королевская карта"));
-  UIExtensions::SetText(&Part("window/text_description"),
-                        OnDark(L::T("С <b>Королевской картой</b> вы получите возможность заработать и сразу забрать "
-                                    "ценные награды")));
+  UIExtensions::SetText(&Part("window/title/text"), FindOffer()->sale_conf().title());
+  UIExtensions::SetText(&Part("window/text_description"), OnDark(L::T(Texts().description)));
   FillRewards();
   SceneObject& bonuses = Part("window/window_hole");
   const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
   UIExtensions::ChildText(bonuses, "text_limit", L::T("Бонусы до окончания сезона"));
   UIExtensions::ChildText(bonuses, "heart_icon/text", L::T("{0} жизней вместо {1}", {with_ticket, usual}));
   UIExtensions::ChildText(bonuses, "heart_icon/counter", std::to_string(with_ticket));
-  UIExtensions::ChildText(bonuses, "avatar_icon/text", L::T("Особенные рамка и имя"));
+  UIExtensions::ChildText(bonuses, "avatar_icon/text", L::T("Особенная рамка и имя"));
   UIExtensions::ChildText(bonuses, "avatar_icon/you", L::T("Вы"));
-  UIExtensions::ChildText(bonuses, "clock_icon/text", L::T(row ? row->clock_text : Row().clock_text));
+  UIExtensions::ChildText(bonuses, "clock_icon/text", L::T(Texts().clock_text));
   UIExtensions::ChildText(bonuses, "gift_icon/text", L::T("Подарок коллегам по клубу"));
 }
 
@@ -37,14 +36,26 @@ void UIGoldenTicket::FillRewards() {
       count(contents.GetAmountRewardsByProtoId(std::uint32_t(EnumStock::M3_STAR))),
       count(contents.GetAmountRewardsByProtoId(std::uint32_t(EnumStock::MONEY))),
       count(contents.GetAmountBoxs()),
-      L::T("Супер-приз!"),
+      L::T(Texts().last_prize),
       GetDecorName(),
   };
   int number = 0;
   for (const std::string& caption : captions)
     UIExtensions::SetText(&Part(Format("window/rewards/reward_0{0}/counter_plate/text", {++number})), caption);
-  UIExtensions::SetText(&Part("window/card_booster_plate/text"), L::T("Уникальный бустер в подарок!"));
-  MakeButton(Part("window/card_booster_plate"), [] { UI::OpenAsync<UIBattlePassPopUpBooster>().Forget(); });
+  UIExtensions::SetImage(Part("window/rewards/reward_07/picture"), contents.GetDecorIcon(),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  FillBonusPlate();
+}
+
+// Some tickets come with boosters for an hour, the others with one that nobody else has.
+void UIGoldenTicket::FillBonusPlate() {
+  SceneObject& plate = Part("window/card_booster_plate");
+  const bool lends = TicketContents::LendsBoosters(*conf);
+  UIExtensions::ChildText(plate, "text",
+                          lends ? L::T("Бесплатные бустеры на 1 час") : L::T("Уникальный бустер в подарок!"));
+  MakeButton(plate, [lends] {
+    if (!lends) UI::OpenAsync<UIBattlePassPopUpBooster>().Forget();
+  });
 }
 
 void UIGoldenTicketAltAdvertise::Fill() {

@@ -11,11 +11,13 @@ class UIGoldenTicket : public UIBattlePassGoldenTicketBase {
   Analytics GetAnalytics() const override { return {"_golden_ticket", "_buy."}; }
   void Fill() override;
   void FillRewards();
+  void FillBonusPlate();
 };
 
 class UIGoldenTicketAltAdvertise final : public UIGoldenTicket {
  protected:
   Analytics GetAnalytics() const override { return {"_golden_ticket_alt_adv", "."}; }
+  bool IsAdvert() const override { return true; }
   void Fill() override;
 
  private:

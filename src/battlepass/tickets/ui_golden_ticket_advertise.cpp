@@ -12,7 +12,7 @@ namespace game {
 
 void UIGoldenTicketAdvertise::Fill() {
   const int unlocked = int(battle_pass->GetProgress().rewards.GetUnlockProgress(0, true));
-  UIExtensions::SetText(&Part("window/title/text"), conf->name());
+  UIExtensions::SetText(&Part("window/title/text"), Texts().title.empty() ? conf->name() : L::T(Texts().title));
   UIExtensions::SetText(&Part("window/text_description"),
                         OnDark(L::T("Купите <b>Королевскую карту</b> и получите все эти награды прямо сейчас:")));
   FillCards(unlocked);

@@ -13,6 +13,7 @@ class UIGoldenTicketAdvertise final : public UIBattlePassGoldenTicketBase {
 
  protected:
   Analytics GetAnalytics() const override { return {"_golden_ticket_adv", "."}; }
+  bool IsAdvert() const override { return true; }
   void Fill() override;
 
  private:

@@ -79,7 +79,9 @@ void UIGoldenTicketSkipTime::FillBonuses() {
   UIExtensions::ChildText(bonuses, "heart_icon/counter", std::to_string(with_ticket));
   UIExtensions::ChildText(bonuses, "avatar_icon/text", L::T("Особенная рамка и имя"));
   UIExtensions::ChildText(bonuses, "avatar_icon/you", L::T("Вы"));
-  UIExtensions::ChildText(bonuses, "booster_icon/text", L::T("Уникальный бустер"));
+  UIExtensions::ChildText(
+      bonuses, "booster_icon/text",
+      TicketContents::LendsBoosters(*conf) ? L::T("Безлимитные бустеры на\n 1 час") : L::T("Уникальный бустер"));
 }
 
 }  // namespace game

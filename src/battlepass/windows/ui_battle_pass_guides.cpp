@@ -6,6 +6,7 @@
 #include "battlepass/tickets/ticket_contents.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "core/text/format.h"
 
 namespace game {
 
@@ -57,7 +58,7 @@ void UIBattlePassGuideGeneral::ShowGoldenTicket() {
 void UIBattlePassGuideEarnMedals::Start() {
   UIGuide::Start();
   const Row texts = GetTexts();
-  ChildText("title/text", conf->name());
+  ChildText("title/text", row && !row->title.empty() ? L::T(row->title) : conf->name());
   ChildText("message_text", texts.message);
   ChildText("plate_01_anchor/plate_01_anim/image/text", LEVEL_COMPLETE);
   for (std::size_t i = 0; i < texts.plates.size(); ++i) SetPlateText(int(i) + 1, texts.plates[i]);
@@ -65,17 +66,19 @@ void UIBattlePassGuideEarnMedals::Start() {
 
 UIBattlePassGuideEarnMedals::Row UIBattlePassGuideEarnMedals::GetTexts() const {
   if (row && !row->message.empty()) {
-    Row translated{L::T(row->message), {}};
+    Row translated{L::T(row->message), {}, {}};
     for (const std::string& source : row->plates) translated.plates.push_back(L::T(source));
     return translated;
   }
   if (const auto* own = BattlePassExtensions::GetTexts(*conf)) {
     return {own->guide_earn_medals_message(),
-            {own->guide_earn_medals_image1(), own->guide_earn_medals_image2(), own->guide_earn_medals_image3()}};
+            {own->guide_earn_medals_image1(), own->guide_earn_medals_image2(), own->guide_earn_medals_image3()},
+            {}};
   }
   return {L::T("Вы получаете очки за успешное прохождение уровней. Сложные и очень сложные уровни дают больше очков. "
                "Проходите уровни с первого раза, чтобы получить больше очков!"),
-          {L::T("Побеждайте на уровнях"), L::T("Первая попытка"), L::T("Вторая попытка")}};
+          {L::T("Побеждайте на уровнях"), L::T("Первая попытка"), L::T("Вторая попытка")},
+          {}};
 }
 
 void UIBattlePassGuideGoldTicket::Start() {
@@ -85,7 +88,11 @@ void UIBattlePassGuideGoldTicket::Start() {
   ChildText("message_text", OnDark(L::T("С <b>Королевской картой</b> вы получите особые привилегии до конца сезона и "
                                         "уникальный бустер в подарок!")));
   int number = 0;
-  for (const std::string& source : row->plates) SetPlateText(++number, L::T(source, {usual, with_ticket}));
+  for (const std::string& source : row->plates) {
+    SetPlateText(++number, L::T(source, {usual, with_ticket}));
+    const std::string label = source == LIVES ? std::to_string(with_ticket) : source == FRAME ? L::T("Вы") : "";
+    ChildText(Format("plate_{0:00}_anchor/plate_{0:00}_anim/picture/text", {number}), label);
+  }
   const auto* texts = row->has_main_reward ? BattlePassExtensions::GetTexts(*conf) : nullptr;
   if (texts) SetPlateText(++number, texts->guide_golden_ticket_text1());
 }

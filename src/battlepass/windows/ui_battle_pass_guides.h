@@ -30,6 +30,7 @@ class UIBattlePassGuideEarnMedals final : public UIGuide, public UIBattlePassBas
   struct Row {
     std::string message;  // none: the season's own texts, or the usual ones
     std::vector<std::string> plates;
+    std::string title;  // none: the season's name
   };
 
   void Start() override;
@@ -43,6 +44,8 @@ class UIBattlePassGuideEarnMedals final : public UIGuide, public UIBattlePassBas
 // The numbers in its texts are the most lives with the ticket and without it.
 class UIBattlePassGuideGoldTicket final : public UIGuide, public UIBattlePassBase {
  public:
+  static constexpr const char *LIVES = "Максимум жизней увеличится с {0} до {1}!", *FRAME = "Особенные рамка и имя";
+
   struct Row {
     std::vector<std::string> plates;
     bool has_main_reward = false;  // the last plate is the season's own text

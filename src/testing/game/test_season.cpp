@@ -80,6 +80,8 @@ void FinishOwnSeasons(std::uint32_t until) {
   }
   hub.Load(state);
   hub.Update(KnownSeasons(hub));
+  for (const auto& known : hub.GetAllAvailable())
+    if (known->Info.status == EnumBattlePassStatus::Finished) known->GetProgress().SetSeenOutro(true);
 }
 
 bool HasBegunSeasons() {

@@ -1,8 +1,14 @@
 // Visits to the seasons of the battle pass.
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
+#include "battlepass/tickets/ui_golden_ticket.h"
+#include "battlepass/windows/ui_battle_pass_all_rewards.h"
+#include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "engine/device/preferences.h"
+#include "progression/record_names.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/progression/rewards.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"
@@ -28,6 +34,20 @@ void OpenMain(BattlePass& pass) {
   pass.OpenMainUI();
 }
 
+void Advertise(BattlePass& pass, const ConfUI& window) {
+  pass.GetProgress().rewards.UpdateRewardsStates(60, G::GetTimeStamp());
+  const auto init = [&pass](UIBattlePassGoldenTicketBase& advert) {
+    advert.conf = pass.GetProto();
+    advert.battle_pass = &pass;
+  };
+  UI::OpenAsync(window, UI::Untyped<UIBattlePassGoldenTicketBase>(init), {}, {}, true).Forget();
+}
+
+std::vector<BattlePassReward*> EarnAll(BattlePass& pass) {
+  pass.GetProgress().rewards.UpdateRewardsStates(60, 0);
+  return pass.ApplyRewards();
+}
+
 const Stop STOPS[] = {
     {"season", "a season's track, before its first reward", "@season/post_roads", 4, OpenMain},
     {"season_gain", "medals that open three steps", "@season/post_roads", 20, OpenMain},
@@ -41,6 +61,12 @@ const Stop STOPS[] = {
      [](BattlePass& pass) { pass.OpenGuideEarnMedalsUI(); }},
     {"season_ticket", "the golden ticket is on sale", "@season/post_roads", 0,
      [](BattlePass& pass) { pass.OpenGoldenTicketInfoUI({}, true); }},
+    {"season_advert", "rewards that the ticket would open at once", "@season/post_roads", 60,
+     [](BattlePass& pass) { Advertise(pass, pass.GetProto()->golden_ticket_advertise); }},
+    {"season_alt_advert", "all that the ticket would bring", "@season/post_roads", 60,
+     [](BattlePass& pass) { Advertise(pass, pass.GetProto()->golden_ticket_alt_advertise); }},
+    {"season_ticket_booster", "the booster that comes with the ticket", "@season/post_roads", 0,
+     [](BattlePass&) { UI::OpenAsync<UIBattlePassPopUpBooster>().Forget(); }},
     {"season_ticket_guide", "what the ticket is good for", "@season/post_roads", 0,
      [](BattlePass& pass) { pass.OpenGuideGoldenTicketUI(); }},
     {"season_skip_time", "rewards that have to wait", "@season/post_roads", 60,
@@ -49,6 +75,20 @@ const Stop STOPS[] = {
        pass.OpenGoldenTicketSkipTimeUI({}, IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 100));
      }},
     {"season_ending", "a season is over", "@season/post_roads", 0, [](BattlePass& pass) { pass.OpenEndingUI(); }},
+    {"season_ending_rewards", "a season is over, and rewards are left", "@season/post_roads", 60,
+     [](BattlePass& pass) { pass.OpenEndingWithRewardsUI(EarnAll(pass)); }},
+    {"season_all_rewards", "what the player had not claimed", "@season/post_roads", 60,
+     [](BattlePass& pass) {
+       std::vector<ItemAmount> items;
+       for (const BattlePassReward* reward : EarnAll(pass))
+         if (!G::self->conf->Find<ProtoBoosterBox>(reward->item().proto_id)) items.push_back(reward->item());
+       UIBattlePassAllRewards::Open(items, {});
+     }},
+    {"season_box", "a box of the track", "@season/post_roads", 0,
+     [](BattlePass&) {
+       const auto& box = G::self->conf->Get<ProtoBoosterBox>("@season/box/large");
+       UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr, {});
+     }},
     {"season_reward", "a reward of the track", "@season/post_roads", 0,
      [](BattlePass& pass) {
        pass.OpenRewardUI(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 500),
@@ -64,7 +104,7 @@ const Stop STOPS[] = {
 void Visit(const Stop& stop, PlayedGame& game) {
   game.ComeHome();
   BattlePass& pass = RunSeason(stop.season);
-  StagedOffers::Install().Run("golden_ticket", "golden_ticket");
+  StagedOffers::Install().Run(ShortAlias(pass.GetProto()->offer_golden_ticket), "golden_ticket");
   game.inventory().Add(pass.GetProgress().rewards.GetMedalProtoId(), stop.medals);
   if (stop.is_vip) game.inventory().Add(pass.GetProgress().rewards.GetVipProtoId(), 1);
   stop.open(pass);
