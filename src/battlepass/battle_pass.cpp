@@ -94,6 +94,13 @@ std::uint64_t BattlePass::GetPriority() const {
 
 // Rewards
 
+void BattlePass::SpendMedals(std::int64_t amount) {
+  if (amount == 0) return;
+  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassForceRemoved>(*this));
+  G::self->player_inventory->Spend(GetProgress().rewards.GetMedalProtoId(), amount);
+  GameAnalytics::EventCommit();
+}
+
 void BattlePass::Claim(BattlePassReward& reward) {
   auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
   event.claim_reward = reward.index;

@@ -72,6 +72,8 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   std::string GetQuestProgressMultiplierText() const;
   std::uint32_t GetQuestCurrency() const;  // what its quests pay, or 0
 
+  void SpendMedals(std::int64_t amount);  // in the same step that unlocks what they are for
+
   // Rewards. Whatever is claimed is granted and marked together: a decor with its dress and what its scene leaves in
   // the world, a box with all that is in it, an offer that begins. Windows only show it.
   void Claim(BattlePassReward& reward);

@@ -247,8 +247,9 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     progress().SetSeenOutro(true);
   }
 
+  // Who is interrupted here must not earn more for the same medals.
   bool CheckUnclaimedRewards() const {
-    progress().PrepareForEnding(GetMedals(), G::GetTimeStamp());
+    current->SpendMedals(progress().PrepareForEnding(GetMedals(), G::GetTimeStamp()));
     return progress().rewards.HasUnclaimedRewards(G::GetTimeStamp());
   }
 

@@ -129,7 +129,7 @@ bool BattlePassPartRewards::HasRewardsReadyToUnlock(std::int64_t medals, bool ch
   return check_reopen && (medals >= box.price.amount || box.IsUnlocked());
 }
 
-void BattlePassPartRewards::UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp) {
+std::int64_t BattlePassPartRewards::UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp) {
   const bool is_vip = IsVip();
   if (HasAbsolutePrices()) {
     const auto unlock = [medals](std::vector<BattlePassReward>& row) {
@@ -138,9 +138,9 @@ void BattlePassPartRewards::UpdateRewardsStates(std::int64_t medals, std::uint32
     };
     unlock(regular_rewards);
     if (is_vip) unlock(vip_rewards);
-    return;
+    return 0;
   }
-  PendingState(medals);
+  const std::int64_t price = PendingState(medals);
   for (BattlePassReward& reward : regular_rewards) {
     if (reward.pending_state != State::UNLOCKED) continue;
     reward.state = State::UNLOCKED;
@@ -151,6 +151,7 @@ void BattlePassPartRewards::UpdateRewardsStates(std::int64_t medals, std::uint32
   }
   for (BattlePassReward& reward : vip_rewards)
     if (reward.pending_state == State::UNLOCKED) reward.state = State::UNLOCKED;
+  return price;
 }
 
 std::int64_t BattlePassPartRewards::PendingState(std::int64_t medals) {

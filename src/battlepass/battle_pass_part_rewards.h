@@ -65,8 +65,9 @@ class BattlePassPartRewards {
   bool IsMaxProgress() const { return !regular_rewards.empty() && !regular_rewards.back().IsLocked(); }
   bool HasUnclaimedRewards(std::uint32_t stamp) const;
   bool HasRewardsReadyToUnlock(std::int64_t medals, bool check_reopen) const;
-  void UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp);  // unlocks what the medals reach
-  std::int64_t PendingState(std::int64_t medals);                      // marks it instead, and gives what it costs
+  // Unlocks what the medals reach, or only marks it. Both give what that costs.
+  std::int64_t UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp);
+  std::int64_t PendingState(std::int64_t medals);
 
   // Rewards that wait for their time. Holders of the ticket never wait.
   std::uint32_t GetNextUnlockTime(std::uint32_t stamp) const;  // of the next one that is unlocked

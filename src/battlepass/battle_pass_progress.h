@@ -39,7 +39,10 @@ class BattlePassProgress {
   void RegisterStart(std::uint32_t stamp) { stime = stamp; }
   bool HasProgress() const { return HasBeenStarted() && HasSeenIntro(); }
   bool IsVip() const { return rewards.IsVip(); }
-  void PrepareForEnding(std::int64_t medals, std::uint32_t stamp) { rewards.UpdateRewardsStates(medals, stamp); }
+  // Unlocks what the medals reach, and gives what that costs.
+  std::int64_t PrepareForEnding(std::int64_t medals, std::uint32_t stamp) {
+    return rewards.UpdateRewardsStates(medals, stamp);
+  }
 
   const ProtoBattlePass& conf;
   const std::uint32_t battle_pass_id;

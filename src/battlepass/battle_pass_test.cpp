@@ -4,6 +4,7 @@
 
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
+#include "battlepass/bot/battle_pass_test_component.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "battlepass/windows/ui_battle_pass_notices.h"
 #include "common/partnership_features.h"
@@ -162,6 +163,25 @@ INSTANTIATE_TEST_SUITE_P(BattlePass, Seasons,
                                          SeasonCase{"@season/post_roads", Ticket::FromTheStart, 2, true},
                                          SeasonCase{"@season/honey_fair", Ticket::Late, 2},
                                          SeasonCase{"@season/lantern_night", Ticket::FromTheStart, 4, true, true}));
+
+// Whoever is interrupted by the end of the program must not earn further steps for the same medals.
+TEST(SeasonEnding, CountsMedalsOnce) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.inventory().Add(season.track().GetMedalProtoId(), 11);  // two steps
+  season.game.Restart(season.pass().GetProto()->duration);
+  season.game.Await<UIBattlePassEndingWithRewards>(60);
+  season.game.Kill();
+  season.End();
+  EXPECT_EQ(season.track().GetUnlockProgress(0, true), 3u);
+}
+
+TEST(SeasonBot, PlaysASeasonThrough) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.Step(1);
+  const auto& bot = BattlePassTestComponent::Make(*season.pass().GetProto());
+  EXPECT_TRUE(season.game.StepUntil([&] { return !bot.IsBusy(); }, 600)) << season.game.OpenWindows();
+  EXPECT_TRUE(season.track().IsAllRewardsUnlocked(0, true));
+}
 
 // Its scene and its lessons play as for a new player.
 TEST(FirstSeason, IsIntroduced) {

@@ -31,14 +31,15 @@ void BattlePassButton::Check() {
   TryShow(true);
 }
 
-// A season stays until the player has seen its ending.
+// A season stays until the player has seen its ending, or the servers take it away.
 void BattlePassButton::CheckBattlePass() {
+  const BattlePassHub& hub = *G::self->battle_pass_hub;
   if (battle_pass) {
-    if (battle_pass->IsActive() || !battle_pass->GetProgress().HasSeenOutro()) return;
+    const bool is_known = hub.FindAvailable(battle_pass->Info.id) == battle_pass;
+    if (is_known && (battle_pass->IsActive() || !battle_pass->GetProgress().HasSeenOutro())) return;
     battle_pass = nullptr;
     Owner().SetActive(false);
   }
-  const BattlePassHub& hub = *G::self->battle_pass_hub;
   BattlePass* season = UI::FEATURE_ATTENTION ? hub.FindFinishedWithoutOutro() : nullptr;
   if (!season) season = hub.FindActive();
   if (!season || !season->IsAllowed()) return;

@@ -69,7 +69,8 @@ void UIBattlePassQuestsBehaviour::SetupDailyQuests() {
   auto& timer = AddComponentOnce<TimerView>(GetChild(Part(ROW), "daily_title/daily_timer_container/timer/text"));
   timer.format = TimerView::Format::Timer;
   timer.Init([quest = daily] { return std::uint32_t(quest->RemainingTimeForRestart()); });
-  AddCards(*daily, "permanent_title", QuestCardType::Daily);
+  for (const ConfGlobalQuestTask& task : daily->conf.tasks)
+    AddCard(*daily, task.id, "permanent_title", QuestCardType::Daily);
 }
 
 void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
@@ -81,21 +82,20 @@ void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
   if (pass->GetProgress().IsVip()) permanent->TurnOnImmediateRegen();
   permanent_timer_card = &AddComponentOnce<UIQuestCardRenewTimerBehaviour>(timer);
   permanent_timer_card->Init(*permanent, actions.OnPermanentTimerSkipTime);
-  std::ranges::sort(permanent->tasks, {}, &GlobalQuestTask::id);
-  AddCards(*permanent, "permanent_timer_card", QuestCardType::Permanent);
+  std::ranges::sort(permanent->tasks, {}, &GlobalQuestTask::id);  // the oldest first
+  for (const auto& task : permanent->tasks)
+    AddCard(*permanent, task->conf.id, "permanent_timer_card", QuestCardType::Permanent);
 }
 
-void UIBattlePassQuestsBehaviour::AddCards(GlobalQuest& quest, const char* before, QuestCardType type) {
+void UIBattlePassQuestsBehaviour::AddCard(GlobalQuest& quest, std::uint32_t task_id, const char* before,
+                                          QuestCardType type) {
   SceneObject& row = Part(ROW);
-  const SceneObject& pattern = GetChild(row, "card");
-  for (const ConfGlobalQuestTask& task : quest.conf.tasks) {
-    SceneObject& object = CloneTpl(pattern);
-    object.SetActive(true);
-    object.SetSiblingIndex(GetChild(row, before).SiblingIndex());
-    cards.push_back(&AddComponentOnce<UIQuestCardBehaviour>(object));
-    cards.back()->Init(quest, task.id, *G::self->global_quests, type, pass->GetProto()->medal_path,
-                       [this] { unseen_card = true; });
-  }
+  SceneObject& object = CloneTpl(GetChild(row, "card"));
+  object.SetActive(true);
+  object.SetSiblingIndex(GetChild(row, before).SiblingIndex());
+  cards.push_back(&AddComponentOnce<UIQuestCardBehaviour>(object));
+  cards.back()->Init(quest, task_id, *G::self->global_quests, type, pass->GetProto()->medal_path,
+                     [this] { unseen_card = true; });
 }
 
 // The window begins with its tasks when there is news of them.
@@ -154,12 +154,13 @@ Task<void> UIBattlePassQuestsBehaviour::ShowProgress(UIQuestCardBehaviour& card)
 
 Task<void> UIBattlePassQuestsBehaviour::ClaimCard(UIQuestCardBehaviour& card) {
   co_await ScrollTo(card.Owner());
+  const std::shared_ptr task = card.GetTask();  // its quest may replace it meanwhile
   ClaimCardReward(card);
   const engine::Routine flight = StartRoutine(FlyReward(card));
   co_await Seconds{FLIGHT_HEAD_START};
   co_await card.PlayCompleteAnim();
   co_await flight;
-  card.SetClosed(true);
+  task->SetCardClosed(true);
   unseen_card = true;
   UpdateTimer();
 }
@@ -193,15 +194,15 @@ Task<void> UIBattlePassQuestsBehaviour::FlyReward(UIQuestCardBehaviour& card) {
 
 // Tasks that are new, done with or over. Answers whether there were any.
 Task<bool> UIBattlePassQuestsBehaviour::OpenCards() {
-  std::vector<Task<void>> shows;
-  SceneObject* first = nullptr;
-  for (UIQuestCardBehaviour* card : cards) {
+  // All are found first: that one was seen is news for the others of its quest.
+  std::vector<UIQuestCardBehaviour*> changed = cards;
+  std::erase_if(changed, [](const UIQuestCardBehaviour* card) {
     const bool is_new = !card->IsSeenReactivatedTask() || (card->IsActivated() && !card->IsSeenActivated());
-    const bool is_over = card->IsClosed() || (card->GetQuest().IsSpoiled() && !card->IsSeenSpoiled());
-    if (!is_new && !is_over) continue;
-    if (!first) co_await ScrollTo(*(first = &card->Owner()));
-    shows.push_back(ShowNewState(*card));
-  }
+    return !is_new && !card->IsClosed() && !(card->GetQuest().IsSpoiled() && !card->IsSeenSpoiled());
+  });
+  if (!changed.empty()) co_await ScrollTo(changed.front()->Owner());
+  std::vector<Task<void>> shows;
+  for (UIQuestCardBehaviour* card : changed) shows.push_back(ShowNewState(*card));
   if (permanent_timer_card && permanent_timer_card->CanPlayOpenAnimation())
     shows.push_back(permanent_timer_card->PlayOpenAnimation());
   if (shows.empty()) co_return false;
@@ -216,7 +217,10 @@ Task<void> UIBattlePassQuestsBehaviour::ShowNewState(UIQuestCardBehaviour& card)
     card.SetClosed(false);
     card.SetSeenReactivatedTask();
     if (permanent_timer_card) co_await permanent_timer_card->PlayCloseAnimation();
-    co_await card.PlayOpenAnim();
+    if (card.GetQuest().regen_immediately)
+      co_await card.PlayCloseAnim();  // it has never gone, and turns over
+    else
+      co_await card.PlayOpenAnim();
   } else if (card.IsActivated() && !card.IsSeenActivated()) {
     card.SetClosed(false);
     card.SetSeenReactivated();

@@ -34,7 +34,7 @@ class UIBattlePassQuestsBehaviour final : public engine::Component {
   GlobalQuest* GetQuest(const ConfBattlePassQuestSlot& slot) const;  // or none
   void SetupDailyQuests();
   void SetupPermanentQuests();
-  void AddCards(GlobalQuest& quest, const char* before, QuestCardType type);
+  void AddCard(GlobalQuest& quest, std::uint32_t task_id, const char* before, QuestCardType type);
   void CheckAlarm();
 
   void UpdateContent();

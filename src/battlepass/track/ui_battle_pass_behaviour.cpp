@@ -13,6 +13,7 @@
 #include "progression/inventory/limits.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/billing/billing_game_callbacks.h"
+#include "tutorials/tutorial.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
@@ -93,7 +94,7 @@ void UIBattlePassBehaviour::CheckTutorialLite() {
   if (!pass->IsTutorialComplete() || !pass->NeedTutorialLite()) return;
   script->Add(Script::Seq(MakeNode<DelegateWaitUntil>([] { return UI::input_enabled(); }),
                           MakeNode<DelegateExecOnce>([pass = pass] { pass->RunTutorialLite(false); }),
-                          MakeNode<DelegateWaitUntil>([pass = pass] { return pass->IsTutorialLiteComplete(); })));
+                          MakeNode<DelegateWaitWhile>([] { return G::self->tutorial->IsBusy(); })));
 }
 
 // The bar
@@ -161,13 +162,6 @@ void UIBattlePassBehaviour::SetUIMedalAmount() const {
   pass->GetHub().progress->inventory.SetTotalAmount(pass->GetHub().configs.ValidID(UI_MEDAL), track().GetMedalAmount());
 }
 
-void UIBattlePassBehaviour::SpendMedals(std::int64_t amount) const {
-  if (amount == 0) return;
-  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassForceRemoved>(*pass));
-  pass->GetHub().progress->inventory.Spend(track().GetMedalProtoId(), amount);
-  GameAnalytics::EventCommit();
-}
-
 void UIBattlePassBehaviour::ReportOpenReward(std::uint32_t index) const {
   auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*pass);
   event.open_reward = std::int32_t(index);
@@ -196,7 +190,7 @@ Task<void> UIBattlePassBehaviour::DoUpdateProgressRoutine() {
   const std::int64_t medals = track().GetMedalAmount();
   if (track().HasRewardsReadyToUnlock(medals, true)) {
     std::uint32_t index = GetUnlockProgress();
-    const std::int64_t price = track().PendingState(medals);
+    track().PendingState(medals);
     bool is_first = true;
     for (std::size_t i = 0; i < track().regular_rewards.size(); ++i) {
       const BattlePassReward& reward = track().regular_rewards[i];
@@ -209,9 +203,7 @@ Task<void> UIBattlePassBehaviour::DoUpdateProgressRoutine() {
       ReportOpenReward(index);
     }
     co_await OpenSuperChest();
-    // In one go, so that no save has the one without the other.
-    track().UpdateRewardsStates(medals, pass->GetHub().GetTime());
-    SpendMedals(price);
+    pass->SpendMedals(track().UpdateRewardsStates(track().GetMedalAmount(), pass->GetHub().GetTime()));
     co_await Seconds{0.25f};
     UpdateColorIndex(GetUnlockProgress());
   }

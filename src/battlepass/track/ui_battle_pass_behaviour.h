@@ -55,7 +55,6 @@ class UIBattlePassBehaviour final : public engine::Component {
 
   engine::Task<void> DoUpdateProgressRoutine();
   engine::Task<void> OpenSuperChest();
-  void SpendMedals(std::int64_t amount) const;
   void ReportOpenReward(std::uint32_t index) const;
   std::uint32_t GetUnlockProgress() const;
   BattlePassPartRewards& track() const;

@@ -86,7 +86,7 @@ void UIBattlePassRewardsBehaviour::FillRewards() {
       lock_line->SetActive(true);
       AsComponent<Animator>(*lock_line).Play("opened");
     }
-    SceneObject& card = MakeClone(track.vip_rewards[i], decor_counter);
+    SceneObject& card = MakeClone(track.vip_rewards.at(i), decor_counter);
     card.SetName(Format("card_{0}", {i}));
     rewards.push_back(&AddComponentOnce<UIBattlePassRewardCards>(card));
     rewards.back()->Init(*pass, i, actions);
@@ -234,22 +234,23 @@ Task<void> UIBattlePassRewardsBehaviour::OpenNewRewards() {
     const InputLock lock;
     current_focus = nullptr;
     co_await UpdateScrollPosition(0.25f);
-    const bool has_moved = std::ranges::any_of(rewards, &UIBattlePassRewardCardsBase::HaveNewChange);
+    // A ticket that was bought meanwhile has changed columns before the lock, too.
+    const auto passed = int(std::ranges::count_if(rewards, &UIBattlePassRewardCardsBase::HaveNewChange));
+    const bool has_moved = passed > 0;
     if (has_moved) {
       co_await RemoveLockLine();
     }
     co_await Seconds{0.5f};
     if (has_moved) ScrollToLastOpen(0.1f);
-    int opened = 0;
+    bool is_first = true;
     for (UIBattlePassRewardCardsBase* column : std::vector(rewards)) {
       if (!column->HaveChange()) continue;
-      if (has_moved && opened > 0) co_await Seconds{0.1f};
+      if (has_moved && !std::exchange(is_first, false)) co_await Seconds{0.1f};
       co_await column->Animation();
       column->Refresh();
-      ++opened;
     }
     if (has_moved) {
-      ShowNewLockLine(opened);
+      ShowNewLockLine(passed);
       co_await Seconds{0.5f};
     }
     co_await UpdateScrollPosition(0.5f);
@@ -291,7 +292,8 @@ Task<void> UIBattlePassRewardsBehaviour::RemoveLockLine() {
 }
 
 void UIBattlePassRewardsBehaviour::ShowNewLockLine(int move_to) {
-  if (!lock_line || pass->GetProgress().rewards.IsAllRewardsUnlocked(0, true)) return;
+  if (!lock_line) return;
+  if (pass->GetProgress().rewards.IsAllRewardsUnlocked(0, true)) return lock_line->SetActive(false);
   lock_line->SetSiblingIndex(lock_line->SiblingIndex() + move_to);
   AsComponent<Animator>(*lock_line).Play("open");
 }

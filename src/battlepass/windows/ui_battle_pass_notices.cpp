@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 const UINotice::Paths PLATE{.panel = "plate_anchor/plate_anim", .message = "text"};
-constexpr float BOX_DELAY = 0.5f;
+constexpr float SHOW_DELAY = 0.5f;
 
 }  // namespace
 
@@ -72,14 +72,19 @@ void UIBattlePassEndingWithRewards::GiveRewards() {
   StartRoutine(AnimGiveRewards());
 }
 
-// Decors show in the world.
+// Decors show in the world, unless everything is shown by itself.
 Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
+  co_await NextFrame{};
+  const auto is_hidden = [playing = anims->helper] { return !playing || !playing->IsPlayingAnything(); };
+  co_await Until{is_hidden};
   Configs& configs = *G::self->conf;
   std::vector<ItemAmount> others;
   for (const BattlePassReward* reward : rewards) {
     const ItemAmount item = reward->item();
     if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id))
       co_await ClaimBoosterBox(*box);
+    else if (row && row->is_one_by_one)
+      co_await ShowReward(*battle_pass, item);
     else if (!configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id))
       others.push_back(item);
   }
@@ -91,10 +96,19 @@ Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
 }
 
 Task<void> UIBattlePassEndingWithRewards::ClaimBoosterBox(const ProtoBoosterBox& box) {
-  co_await Seconds{BOX_DELAY};
+  co_await Seconds{SHOW_DELAY};
   const auto is_closed = std::make_shared<bool>(false);
   UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr,
                                [is_closed] { *is_closed = true; });
+  const auto is_closed_now = [closed = is_closed.get()] { return *closed; };
+  co_await Until{is_closed_now};
+}
+
+Task<void> UIBattlePassEndingWithRewards::ShowReward(BattlePass& pass, ItemAmount reward) {
+  co_await Seconds{SHOW_DELAY};
+  const auto is_closed = std::make_shared<bool>(false);
+  pass.OpenRewardUI(reward, UIBattlePassRewardBase::DEFAULT_TITLE_TEXT, UIBattlePassRewardBase::DEFAULT_BOTTOM_TEXT,
+                    [is_closed] { *is_closed = true; });
   const auto is_closed_now = [closed = is_closed.get()] { return *closed; };
   co_await Until{is_closed_now};
 }

@@ -35,14 +35,21 @@ class UIBattlePassEnding final : public UINotice, public UIBattlePassBase {
 // Hands out what was still due, which has been granted: boxes one after the other, and then all the rest together.
 class UIBattlePassEndingWithRewards final : public UINotice, public UIBattlePassEndingWithRewardsBase {
  public:
+  struct Row {
+    bool is_one_by_one = false;  // the rest, too
+  };
+
   void Start() override;
   void OnBackgroundClick() override { GiveRewards(); }
   bool OnAndroidBack() override;
+
+  const Row* row = nullptr;
 
  private:
   void GiveRewards();
   Task<void> AnimGiveRewards();
   static Task<void> ClaimBoosterBox(const ProtoBoosterBox& box);
+  static Task<void> ShowReward(BattlePass& pass, ItemAmount reward);
 
   bool is_handing_out = false;
 };
