@@ -117,6 +117,12 @@ bool GvntExtensions::IsSpecialShopMode(const GvntBase& gvnt) {
   return !cutscenes || cutscenes->GetCutsceneComplete() == 0 || gvnt.progress().HasSeenComplete();
 }
 
+bool GvntExtensions::HasSuccessor(const GvntBase& gvnt) {
+  const GvntBase* const newest = gvnt.hub.FindAvailable(gvnt.info.type);
+  return newest && newest != &gvnt && newest->progress().HasBeenStarted() &&
+         newest->progress().GetStartTime() >= gvnt.progress().GetStartTime();
+}
+
 bool GvntExtensions::HasSoonFinishingGvnt(const GvntHub& hub) {
   return std::ranges::any_of(hub.available,
                              [](const IGvnt* gvnt) { return IsActive(*gvnt) && gvnt->SecondsLeft() <= FIVE_DAYS; });

@@ -110,12 +110,14 @@ bool GvntHub::IsAdmitted(const GvntBase& gvnt) const {
   return gvnt.CanBeStarted() && !comes_too_late && story_lock->CheckState(proto) != StoryLockState::Close;
 }
 
-// Starts it as soon as the story lets it. False: it keeps as it is.
+// Starts it as soon as the story lets it. False: it keeps as it is. An individual event that the player skips is over
+// without having begun.
 bool GvntHub::ResolveStoryLock(GvntBase& gvnt) const {
   const StoryLockState state = story_lock->CheckState(gvnt.base_config.id);
   if (state == StoryLockState::Close) return false;
   gvnt.is_story_lock = state == StoryLockState::CanOpen;
-  if (!gvnt.is_story_lock && !gvnt.progress().HasBeenStarted()) gvnt.Start();
+  const bool is_skipped = gvnt.IsIndividual() && GvntExtensions::IsFinished(gvnt);
+  if (!gvnt.is_story_lock && !is_skipped && !gvnt.progress().HasBeenStarted()) gvnt.Start();
   return true;
 }
 
@@ -189,7 +191,7 @@ bool GvntHub::HasActiveIndividual() const {
 
 EnumGvntStatus GvntHub::GetStatusIndividual(const ConfGvntBase& proto, const GvntProgress* its_progress,
                                             std::uint32_t ftime) const {
-  const bool is_over = its_progress
+  const bool is_over = its_progress && its_progress->HasBeenStarted()
                            ? its_progress->HasBeenFinished() || GetTime() >= ftime
                            : !VEXAExtensions::IsEmpty(proto.skip_condition) && CheckVEXACondition(proto.skip_condition);
   return is_over ? EnumGvntStatus::Finished : EnumGvntStatus::Active;

@@ -213,6 +213,17 @@ TEST(GvntHub, HandsOutWhatIsLeftOfAnEventOnce) {
   EXPECT_THAT(rewards, IsEmpty());
 }
 
+TEST(GvntHub, LeavesTheNextEventOfAKindWhatItHas) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.Sync({events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)});
+  events.inventory.Add(ELEPHANT, 25);
+  dynamic_cast<GvntBase&>(*events.hub->available[0]).Finish();
+  EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 25);
+  dynamic_cast<GvntBase&>(*events.hub->available[1]).Finish();
+  EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0);
+}
+
 TEST(GvntHub, RemembersItsListOnTheDevice) {
   Events events;
   events.Sync({events.Info(1, SlaggersBirthday, Active, events.NOW + events.server_is_ahead + 60)});

@@ -58,6 +58,7 @@ void GvntInstructions::ProcessStart(GvntBase& gvnt) {
 }
 
 void GvntInstructions::ProcessFinish(GvntBase& gvnt) {
+  if (GvntExtensions::HasSuccessor(gvnt)) return;  // which has cleaned up when it began
   SpendCurrencies(gvnt);
   ClearRewardQueue(gvnt);
   GvntExtensions::ResetMergeField(gvnt);

@@ -119,6 +119,17 @@ std::int32_t GvntExtensions::IndexOfItem(const ConfGvntDecorShop& shop, Configs&
   return found;
 }
 
+std::int32_t GvntExtensions::PlaceOfSeenMark(const IGvntDecorateMansion& event, Configs& configs,
+                                             std::uint32_t item_id) {
+  const auto& shop = configs.Get<ConfGvntDecorShop>(event.GetShopId());
+  const ItemTypes& types = event.GetShopItemTypes();
+  const std::int32_t own = IndexOfItem(shop, configs, item_id, types);
+  if (own != -1) return own;
+  const Items step = GetNodeRewardWith(shop, item_id);
+  const ItemAmount* const marked = CheckNodeReward(step, configs, types);
+  return marked ? IndexOfItem(shop, configs, marked->proto_id, types) : -1;
+}
+
 std::int64_t GvntExtensions::GetMaxCost(const ConfGvntDecorShop& shop) {
   std::int64_t max = 0;
   for (const ConfGvntShopCard& card : shop.shop_cards) max = std::max(max, std::int64_t{card.cost});
@@ -227,7 +238,7 @@ Items GvntExtensions::FindNewCraftedDress(const IGvnt& event, const GvntHub& hub
   const GvntProgress& progress = hub.progress->GetProgress(event);
   for (const std::uint32_t dummy : dummies->GetDummies()) {
     const std::uint32_t dress = hub.configs->Get<ConfClothesDummy>(dummy).dress;
-    if (hub.inventory->Has(dress, 1) && !progress.IsItemSeen(IndexOfItem(shop, *hub.configs, dress)))
+    if (hub.inventory->Has(dress, 1) && !progress.IsItemSeen(PlaceOfSeenMark(*mansion, *hub.configs, dress)))
       return GetNodeRewardWith(shop, dress);
   }
   return {};

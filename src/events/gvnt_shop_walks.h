@@ -49,6 +49,9 @@ const ItemAmount* CheckNodeReward(const std::vector<ItemAmount>& node, Configs& 
 
 std::int32_t IndexOfItem(const ConfGvntDecorShop& shop, Configs& configs, std::uint32_t item_id,
                          const ItemTypes& types = {});  // -1 when it isn't there
+// Where the player's progress marks an item as seen: its place among all of the event's GetShopItemTypes. What comes
+// with an earlier item of the same exchange shares its mark.
+std::int32_t PlaceOfSeenMark(const IGvntDecorateMansion& event, Configs& configs, std::uint32_t item_id);
 std::int64_t GetMaxCost(const ConfGvntDecorShop& shop);
 // The place in the first list that has it: milestones, exchanges, periodic exchanges. -1 when none has.
 std::int32_t GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint32_t reward_proto_id);
@@ -56,8 +59,7 @@ std::int32_t GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint
 const ConfGvntDecorShop* FindShop(const ProtoFestiveDecor& decor, Configs& configs, std::int32_t& index);
 const ConfGvntDecorShop* FindShop(const ProtoGvntPlayerAvatar& avatar, Configs& configs, std::int32_t& index);
 
-// Decor and dresses: what the player is shown when it is new. Seen marks keep its place among all of the event's
-// GetShopItemTypes.
+// Decor and dresses: what the player is shown when it is new.
 bool IsShownWhenNew(Configs& configs, std::uint32_t item_id);
 
 bool ForeachByNodes(const ConfGvntDecorShop& shop, const RewardNodesShopCb& callback);  // whether it came to the end

@@ -25,6 +25,10 @@ SeparatedGvntItems Sort(const GvntBase& gvnt, const std::vector<ItemAmount>& rew
   return GvntExtensions::SeparateAllGvntItems(reward, *gvnt.hub.configs);
 }
 
+std::int32_t PlaceOfSeenMark(const GvntBase& gvnt, std::uint32_t id) {
+  return GvntExtensions::PlaceOfSeenMark(dynamic_cast<const IGvntDecorateMansion&>(gvnt), *gvnt.hub.configs, id);
+}
+
 void LogRewardProgress(const GvntBase& gvnt, std::int32_t number) {
   UIGvntHelper::AnalyticsLogAction(gvnt, Format("reward_progress/{0:00}", {number}));
 }
@@ -55,31 +59,33 @@ void NewRewardSequence::PresentNewDecor(GvntBase& gvnt, const Items& reward, con
   const bool is_for_square = square && !items.geo_society_decor.empty();
   if (!mansion || (!is_for_square && items.festive_decor.empty())) return next();
 
-  Configs& configs = *gvnt.hub.configs;
-  const std::uint32_t id = (is_for_square ? items.geo_society_decor : items.festive_decor).front().proto_id;
-  const std::int32_t index = GvntExtensions::IndexOfItem(configs.Get<ConfGvntDecorShop>(mansion->GetShopId()), configs,
-                                                         id, mansion->GetShopItemTypes());
-  const Action go_on = GeoSocietyFinalDecor(gvnt, reward, next);
-  if (is_for_square) UIGvntHelper::FestivalSquareThemesEnsure(square);
   UI::SetUserInteractionRequiredFlag(true);
-  if (is_for_square)
-    UIGeoSocietyDecorAutoApply::Open(gvnt, configs.Get<ProtoGeoSocietyDecor>(id), gvnt.progress(), index, go_on);
-  else
-    UIFestiveDecorAutoApply::Open(gvnt, configs.Get<ProtoFestiveDecor>(id), gvnt.progress(), index, go_on);
+  if (!is_for_square) return PlaceFestiveDecor(gvnt, items.festive_decor, next)();
+  UIGvntHelper::FestivalSquareThemesEnsure(square);
+  PlaceGeoSocietyDecor(gvnt, items.geo_society_decor.front().proto_id, GeoSocietyFinalDecor(gvnt, reward, next))();
+}
+
+NewRewardSequence::Action NewRewardSequence::PlaceFestiveDecor(GvntBase& gvnt, const Items& decor, Action next) {
+  for (std::size_t i = decor.size(); i-- > 0;)
+    next = [gvnt = &gvnt, id = decor[i].proto_id, go_on = std::move(next)] {
+      UIFestiveDecorAutoApply::Open(*gvnt, gvnt->hub.configs->Get<ProtoFestiveDecor>(id), gvnt->progress(),
+                                    PlaceOfSeenMark(*gvnt, id), go_on);
+    };
+  return next;
+}
+
+NewRewardSequence::Action NewRewardSequence::PlaceGeoSocietyDecor(GvntBase& gvnt, std::uint32_t id, Action next) {
+  return [gvnt = &gvnt, id, next = std::move(next)] {
+    UIGeoSocietyDecorAutoApply::Open(*gvnt, gvnt->hub.configs->Get<ProtoGeoSocietyDecor>(id), gvnt->progress(),
+                                     PlaceOfSeenMark(*gvnt, id), next);
+  };
 }
 
 // A second piece for the square is the event's last, and comes with a window of its own.
 NewRewardSequence::Action NewRewardSequence::GeoSocietyFinalDecor(GvntBase& gvnt, const Items& reward, Action next) {
-  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
-  const SeparatedGvntItems items = Sort(gvnt, reward);
-  if (!mansion || items.geo_society_decor.size() < 2) return next;
-  const std::uint32_t id = items.geo_society_decor[1].proto_id;
-  const Action apply = [gvnt = &gvnt, mansion, id, next = std::move(next)] {
-    Configs& configs = *gvnt->hub.configs;
-    const auto& shop = configs.Get<ConfGvntDecorShop>(mansion->GetShopId());
-    const std::int32_t index = GvntExtensions::IndexOfItem(shop, configs, id, mansion->GetShopItemTypes());
-    UIGeoSocietyDecorAutoApply::Open(*gvnt, configs.Get<ProtoGeoSocietyDecor>(id), gvnt->progress(), index, next);
-  };
+  const Items decor = Sort(gvnt, reward).geo_society_decor;
+  if (decor.size() < 2) return next;
+  const Action apply = PlaceGeoSocietyDecor(gvnt, decor[1].proto_id, std::move(next));
   const GvntUIActions& actions = gvnt.ui_actions;
   return actions.Has(actions.conf.final_reward) ? [&actions, apply] { actions.FinalDecorReward(apply); } : apply;
 }
@@ -137,13 +143,13 @@ NewRewardSequence::Action NewRewardSequence::DoneWithReward(GvntBase& gvnt, cons
 }
 
 void NewRewardSequence::OnDoneWithInterimReward(std::int32_t reward_index, GvntBase& gvnt, const Action& on_close) {
-  gvnt.progress().UpdateLastSeenProgress(reward_index + 1);
+  gvnt.progress().SetRewardShown(reward_index);
   LogRewardProgress(gvnt, reward_index + 1);
   if (!UIGvntHelper::CheckDuring(gvnt) && on_close) on_close();
 }
 
 void NewRewardSequence::OnDoneWithFinalReward(const Items& reward, std::int32_t reward_index, GvntBase& gvnt) {
-  gvnt.progress().UpdateLastSeenProgress(reward_index + 1);
+  gvnt.progress().SetRewardShown(reward_index);
   AutoApplyRewards(gvnt, reward);
   LogRewardProgress(gvnt, gvnt.progress().GetMaxProgress());
   if (!UIGvntHelper::CheckComplete(gvnt, false)) UIIdleHudBase::Show();

@@ -33,6 +33,8 @@ class NewRewardSequence {
   static Action DoneWithReward(GvntBase& gvnt, const Items& reward, Action on_close);
 
   static void PresentNewDecor(GvntBase& gvnt, const Items& reward, const Action& next);
+  static Action PlaceFestiveDecor(GvntBase& gvnt, const Items& decor, Action next);  // one piece after the other
+  static Action PlaceGeoSocietyDecor(GvntBase& gvnt, std::uint32_t id, Action next);
   static Action GeoSocietyFinalDecor(GvntBase& gvnt, const Items& reward, Action next);
   static void OnDoneWithInterimReward(std::int32_t reward_index, GvntBase& gvnt, const Action& on_close);
   static void OnDoneWithFinalReward(const Items& reward, std::int32_t reward_index, GvntBase& gvnt);

@@ -110,7 +110,7 @@ std::int32_t ExchangeSequencePanel::GetCurrentRewardIndex() const {
   Configs& configs = *track.gvnt.hub.configs;
   for (const RecordTable* type : track.item_types)
     if (const ItemAmount* item = GvntExtensions::CheckNodeReward(*reward, configs, {type}))
-      return GvntExtensions::IndexOfItem(track.shop, configs, item->proto_id);
+      return GvntExtensions::IndexOfItem(track.shop, configs, item->proto_id, track.item_types);
   return -1;
 }
 

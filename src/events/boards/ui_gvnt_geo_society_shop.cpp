@@ -160,8 +160,7 @@ void UIGvntGeoSocietyShop::ApplyReward(const std::vector<ItemAmount>& reward) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
   if (!sorted.geo_society_decor.empty()) {
     const std::uint32_t decor_id = sorted.geo_society_decor[0].proto_id;
-    gvnt_gr->progress().SetItemSeen(
-        GvntExtensions::IndexOfItem(gvnt_gr->shop, configs, decor_id, {&ProtoGeoSocietyDecor::TABLE}), true);
+    gvnt_gr->progress().SetItemSeen(GvntExtensions::PlaceOfSeenMark(*gvnt_gr, configs, decor_id), true);
     const std::int32_t index =
         UIGvntHelper::GetRewardIndex(reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
     ApplyGeoSocietyDecor(gvnt_gr->info.id, decor_id, index, sorted.other).Forget();

@@ -192,9 +192,7 @@ void UIGvntQuestTasks::ApplyReward(const std::vector<ItemAmount>& rewards) {
 }
 
 void UIGvntQuestTasks::ApplyGeoSocietyDecor(std::uint32_t decor_id) {
-  const std::int32_t index =
-      GvntExtensions::IndexOfItem(gvnt_qr->shop, *gvnt_qr->hub.configs, decor_id, {&ProtoGeoSocietyDecor::TABLE});
-  gvnt_qr->progress().SetItemSeen(index, true);
+  gvnt_qr->progress().SetItemSeen(GvntExtensions::PlaceOfSeenMark(*gvnt_qr, *gvnt_qr->hub.configs, decor_id), true);
   GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id).Forget();
 }
 

@@ -24,8 +24,6 @@ constexpr const char* kBottomPanel = "ui_safe_area/bottom_panel_anchor/bottom_pa
 
 void UIGvntDressRewards::SafeStart() {
   gvnt_progress = &base_gvnt->progress();
-  shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(
-      dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt).GetShopId());
   GvntWindows::ShowTimeLeft(game::GetChild(GetChild(kBottomPanel), "time_counter/text"), *base_gvnt);
   InitDresses();
   const bool is_complete =
@@ -40,6 +38,7 @@ void UIGvntDressRewards::SafeStart() {
 
 void UIGvntDressRewards::InitDresses() {
   Configs& configs = *base_gvnt->hub.configs;
+  const auto& mansion = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
   const std::vector<std::uint32_t>& dummies = dynamic_cast<const IGvntWithDressDummies&>(*base_gvnt).GetDummies();
   std::int32_t current = -1;
   UIGvntHelper::FindDummyCurrent(configs, dummies, *gvnt_progress, current);
@@ -50,8 +49,8 @@ void UIGvntDressRewards::InitDresses() {
     DummyView view;
     view.root = &GetChild(Format("ui_safe_area/character_{0:00}", {i + 1}));
     view.root->SetActive(true);
-    view.dress_index = GvntExtensions::IndexOfItem(*shop, configs, dress.id);
-    view.outdoor_dress_index = GvntExtensions::IndexOfItem(*shop, configs, outdoor_dress.id);
+    view.dress_index = GvntExtensions::PlaceOfSeenMark(mansion, configs, dress.id);
+    view.outdoor_dress_index = GvntExtensions::PlaceOfSeenMark(mansion, configs, outdoor_dress.id);
     view.progress = std::make_unique<DummyProgress>(conf, *base_gvnt->hub.inventory);
     view.character =
         std::make_unique<AnimatedDressedCharacter>(GetChild(Format("texture_render_{0:00}/pivot", {i + 1})), *this,

@@ -12,7 +12,6 @@
 namespace game {
 
 class GvntProgress;
-struct ConfGvntDecorShop;
 
 class UIGvntDressRewards final : public UIGvntShopBase {
  public:
@@ -42,7 +41,6 @@ class UIGvntDressRewards final : public UIGvntShopBase {
   Task<void> UpdateWhenOpen();
 
   GvntProgress* gvnt_progress = nullptr;
-  const ConfGvntDecorShop* shop = nullptr;
   std::vector<DummyView> dummy_views;
 };
 

@@ -47,8 +47,9 @@ bool GvntDecorShop::HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion
   const GvntProgress& progress = gvnt.progress();
   const std::int32_t reached = progress.GetCurrentProgress();
   bool found = false;
-  ForeachItem(gvnt, mansion, types, [&](std::int32_t index, std::uint32_t id) {
-    found |= index <= reached && !progress.IsItemSeen(index) && gvnt.hub.inventory->Has(id, 1);
+  ForeachItem(gvnt, mansion, mansion.GetShopItemTypes(), [&](std::int32_t index, std::uint32_t id) {
+    const bool is_decor = GvntExtensions::CheckNodeReward({IInventory::MakeItem(id, 1)}, *gvnt.hub.configs, types);
+    found |= is_decor && index <= reached && !progress.IsItemSeen(index) && gvnt.hub.inventory->Has(id, 1);
   });
   return found;
 }

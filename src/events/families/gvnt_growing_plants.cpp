@@ -60,6 +60,7 @@ void GvntGrowingPlantsBase::PotRemove(PotId pot) {
 }
 
 void GvntGrowingPlantsBase::DoRemoteRemove() {
+  if (GvntExtensions::HasSuccessor(*this)) return;
   for (std::uint32_t i = 0; i < config.max_pots; ++i) PotRemove(GetPotIdByIndex(std::int32_t(i)));
   hub.limits->Remove(AdFirstTime(*this));
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(*this));

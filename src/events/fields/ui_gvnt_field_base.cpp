@@ -167,7 +167,7 @@ void UIGvntFieldBase::InitDummiesPanel(SceneObject& root) {
   const auto* const with_dummies = dynamic_cast<const IGvntWithDressDummies*>(base_gvnt);
   dummies_panel =
       std::make_unique<DummiesPanel>(root, with_dummies ? with_dummies->GetDummies() : std::vector<std::uint32_t>(),
-                                     *configs, *shop, *progress, *inventory);
+                                     *configs, *mansion, *progress, *inventory);
   dummy_messages.push_back(dummies_panel->OnShowNewDressMessage.Subscribe([this] { OnDummyMessage(true); }));
   dummy_messages.push_back(dummies_panel->OnHideNewDressMessage.Subscribe([this] { OnDummyMessage(false); }));
 }

@@ -144,7 +144,7 @@ void UIGvntGrowingPlantsGrownCongrats::CardPreview() {
   const auto& shop = configs.Get<ConfGvntDecorShop>(gvnt->GetShopId());
   const auto not_enough = [event = base_gvnt] { event->ui_actions.NotEnoughResources(1); };
   UIFestiveDecorBuy::Open(*base_gvnt, *decor, std::uint32_t(shop.currency), 0, gvnt->progress(),
-                          GvntExtensions::IndexOfItem(shop, configs, decor->id),
+                          GvntExtensions::PlaceOfSeenMark(*gvnt, configs, decor->id),
                           GvntWindows::ReturnToShop(*gvnt, false), not_enough);
   UI::Close<UIGvntGrowingPlants>(false, UI::Open);
 }

@@ -290,9 +290,7 @@ void UIGvntGrowingPlants::Pick(const GardenPot& pot) {
 }
 
 bool UIGvntGrowingPlants::IsNewDecor(std::uint32_t decor_id) const {
-  Configs& configs = *gvnt->hub.configs;
-  const std::int32_t index =
-      GvntExtensions::IndexOfItem(configs.Get<ConfGvntDecorShop>(gvnt->GetShopId()), configs, decor_id);
+  const std::int32_t index = GvntExtensions::PlaceOfSeenMark(*gvnt, *gvnt->hub.configs, decor_id);
   return index >= 0 && !gvnt->progress().IsItemSeen(index);
 }
 

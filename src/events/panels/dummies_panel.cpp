@@ -24,8 +24,8 @@ constexpr std::int32_t kAboveAll = 150;  // sorting orders
 }  // namespace
 
 DummiesPanel::DummiesPanel(SceneObject& panel, const std::vector<std::uint32_t>& dummy_ids, Configs& configs,
-                           const ConfGvntDecorShop& shop, GvntProgress& gvnt_progress, IInventory& inventory)
-    : root(&panel), configs(configs), shop(shop), gvnt_progress(gvnt_progress), inventory(inventory) {
+                           const IGvntDecorateMansion& event, GvntProgress& gvnt_progress, IInventory& inventory)
+    : root(&panel), configs(configs), event(event), gvnt_progress(gvnt_progress), inventory(inventory) {
   if (SceneObject* const bar = FindChild(*root, "progressbar")) progress_bar = &LinearSmoothProgressBar::Setup(*bar);
   if (SceneObject* const text = FindChild(*root, "text_progress")) text_progress = &SmoothProgressText::Setup(*text);
   std::int32_t index = -1;
@@ -58,7 +58,7 @@ void DummiesPanel::UpdateProgress(bool with_tween) {
 }
 
 std::int32_t DummiesPanel::DressIndex() const {
-  return GvntExtensions::IndexOfItem(shop, configs, conf->dress);
+  return GvntExtensions::PlaceOfSeenMark(event, configs, conf->dress);
 }
 
 void DummiesPanel::AfterFullOpen() {

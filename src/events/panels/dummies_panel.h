@@ -15,17 +15,17 @@ namespace game {
 
 class Configs;
 class GvntProgress;
+class IGvntDecorateMansion;
 class LinearSmoothProgressBar;
 class SmoothProgressText;
 class UITutorialBubble;
 struct ConfClothesDummy;
-struct ConfGvntDecorShop;
 struct ProtoClothesItem;
 
 class DummiesPanel {
  public:
   DummiesPanel(SceneObject& root, const std::vector<std::uint32_t>& dummy_ids, Configs& configs,
-               const ConfGvntDecorShop& shop, GvntProgress& gvnt_progress, IInventory& inventory);
+               const IGvntDecorateMansion& event, GvntProgress& gvnt_progress, IInventory& inventory);
   DummiesPanel(const DummiesPanel&) = delete;
 
   void UpdateProgress(bool with_tween);
@@ -47,7 +47,7 @@ class DummiesPanel {
 
   Ref<SceneObject> root;
   Configs& configs;
-  const ConfGvntDecorShop& shop;
+  const IGvntDecorateMansion& event;
   GvntProgress& gvnt_progress;
   IInventory& inventory;
   const ConfClothesDummy* conf = nullptr;  // none: nothing to dress

@@ -67,6 +67,10 @@ std::int32_t GvntProgress::GetNextRewardProgress() const {
   return conf->GetProgressForReward(std::min(rewards_claimed, GetTotalRewardsCount() - 1));
 }
 
+void GvntProgress::SetRewardShown(std::int32_t index) {
+  if (index >= 0) progress_last_seen = conf->GetProgressForReward(index);
+}
+
 const GvntProgress::Rewards* GvntProgress::ClaimNextReward() {
   const Rewards* const reward = GetNextReward();
   if (!reward) return nullptr;

@@ -39,6 +39,7 @@ class GvntProgress {
   // What the player was last shown, from which windows go on.
   std::int32_t GetLastSeenProgress() const { return progress_last_seen; }
   void UpdateLastSeenProgress(std::int32_t value) { progress_last_seen = value; }
+  void SetRewardShown(std::int32_t index);  // the progress that it needs was seen with it; -1: none was claimed
   float GetCurrentProgressPercent() const { return Share(GetCurrentProgress()); }
   float GetLastSeenProgressPercent() const { return Share(progress_last_seen); }
   float GetRewardProgressPercent(std::int32_t index) const {

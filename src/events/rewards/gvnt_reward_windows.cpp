@@ -68,9 +68,8 @@ void UIGvntClothesReward::Open(const ProtoDress& dress_proto, GvntBase& gvnt, st
 }
 
 void UIGvntClothesReward::OnClose() {
-  Configs& configs = *gvnt->hub.configs;
-  const auto& shop = configs.Get<ConfGvntDecorShop>(dynamic_cast<const IGvntDecorateMansion&>(*gvnt).GetShopId());
-  const std::int32_t index = GvntExtensions::IndexOfItem(shop, configs, dress_proto->id);
+  const std::int32_t index = GvntExtensions::PlaceOfSeenMark(dynamic_cast<const IGvntDecorateMansion&>(*gvnt),
+                                                             *gvnt->hub.configs, dress_proto->id);
   GvntProgress& progress = gvnt->progress();
   if (!progress.IsItemSeen(index)) {
     gvnt->TrackAppliedReward(dress_proto->id);

@@ -2,6 +2,7 @@
 
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/shop/ui_gvnt_reward_track.h"
@@ -66,19 +67,29 @@ TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(Has(game, Configs::ID("@item/festive/figure_winter")), 1);
   EXPECT_EQ(Has(game, Configs::ID("@item/festive/gate_winter")), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
+  EXPECT_GE(MeetEvent(game, EnumGvntType::Christmas).progress().progress_last_seen, 80) << "the bar goes on from there";
 }
 
 TEST(EventShops, ShowAPieceAsNewOnce) {
-  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
-  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
-  const ItemAmount gate = IInventory::MakeItem(Configs::ID("@item/festive/gate_winter"), 1);  // it follows money
-  game.inventory().Add(CANDYCANE, 10);
-  game.inventory().Add(std::vector{gate});
-  event.ui_actions.NewRewardSeq({gate}, {}, false);
-  game.Await<UIFestiveDecorAutoApply>();
-  game.Press("buy_btn");
-  std::int32_t index = 0;
-  EXPECT_TRUE(GvntExtensions::FindNewClaimedDecorOrDress(event, event.hub, index).empty()) << index;
+  const std::vector<std::string> rewards[] = {{"@item/festive/gate_winter"},
+                                              {"@item/festive/wreath_winter", "@item/festive/figure_winter"},
+                                              {"@item/dress/rire/harbor"}};
+  for (const std::vector<std::string>& names : rewards) {
+    PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+    GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+    std::vector<ItemAmount> reward;
+    for (const std::string& name : names) reward.push_back(IInventory::MakeItem(Configs::ID(name), 1));
+    auto& money = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/lanterns/shop").milestones[2].reward;
+    money.push_back(IInventory::MakeItem(Configs::ID("@item/dress/rire/harbor"), 1));  // before the gate
+    game.inventory().Add(CANDYCANE, 10);
+    game.inventory().Add(reward);
+    event.ui_actions.NewRewardSeq(reward, {}, false);
+    game.Step(2);
+    if (UI::Exists<UIGvntClothesReward>()) game.Press("continue_btn");
+    game.ComeHome();
+    std::int32_t index = 0;
+    EXPECT_TRUE(GvntExtensions::FindNewClaimedDecorOrDress(event, event.hub, index).empty()) << names[0] << index;
+  }
 }
 
 TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {

@@ -52,15 +52,17 @@ void UIGvntDecorShopBase::SafeStart() {
   UIExtensions::ChildText(*root, "shelf_container/title/text", base_gvnt->GetTitle());
   SetupButtons();
   if (game::FindChild(*root, "shelf_container/text_counter"))
-    UIExtensions::ChildText(
-        *root, "shelf_container/text_counter",
-        L::T("Собрано декора {0}/{1}", {progress->GetCurrentProgress(), progress->GetMaxProgress()}));
+    UIExtensions::ChildText(*root, "shelf_container/text_counter", CollectedText());
   GvntWindows::ShowTimeLeft(Shelf("shelf_container/time_counter/text"), *base_gvnt);
   AddCards();
   Init();
   GvntExtensions::PostponeReminder(*base_gvnt);
   SetupProgressBar();
   StartRoutine(ScrollWhenDrawn());
+}
+
+std::string UIGvntDecorShopBase::CollectedText() const {
+  return L::T("Собрано декора {0}/{1}", {progress->GetCurrentProgress(), progress->GetMaxProgress()});
 }
 
 void UIGvntDecorShopBase::SetupButtons() {
@@ -233,6 +235,8 @@ bool UIGvntDecorShopBase::OnAndroidBack() {
 void UIGvntDecorShop::Init() {
   if (SceneObject* const message = game::FindChild(*root, "shelf_container/top_message")) {
     UIExtensions::ChildText(*message, "gifts_message_anim/plate_01/text_01", base_gvnt->texts.shop_description());
+    if (SceneObject* const counter = game::FindChild(*message, "gifts_message_anim/plate_01/text_counter"))
+      UIExtensions::SetText(counter, CollectedText());
     AsComponent<Animator>(*message).SetTrigger("open");
   }
   SetupTmntButton();

@@ -37,6 +37,7 @@ class UIGvntDecorShopBase : public UIGvntShopBase {
 
   virtual void OnExit();
   virtual void Init() {}
+  std::string CollectedText() const;
 
   SceneObject& Shelf(std::string_view path) { return game::GetChild(*root, path); }
 

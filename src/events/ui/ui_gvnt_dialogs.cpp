@@ -186,7 +186,8 @@ bool CheckGvntFinishDialogs(GvntBase& gvnt) {
 
 // What it leaves is turned into rewards, once. Nothing is saved in between.
 bool CheckFinalRewards(GvntBase& gvnt) {
-  if (gvnt.progress().HasBeenFinished() || GvntExtensions::IsIncoming(gvnt)) return false;
+  if (gvnt.progress().HasBeenFinished() || GvntExtensions::IsIncoming(gvnt) || GvntExtensions::HasSuccessor(gvnt))
+    return false;
   std::vector<ItemAmount> rewards, converted;
   if (!gvnt.hub.TryGetFinalRewards(gvnt, rewards, converted)) return false;
   Inventory& inventory = *gvnt.hub.inventory;

@@ -78,7 +78,7 @@ void UIGvntMergeField::OnExchange() {
   const Items price = *progress->GetNextRewardPrice();
   const Items reward = ClaimNextReward(price);
   exchange_panel_view->BeforeExchange();
-  if (row->has_location && FindIn<ProtoGvntLocationDecor>(reward)) new_location_decor = reward;
+  if (ShowsInLocation() && FindIn<ProtoGvntLocationDecor>(reward)) new_location_decor = reward;
   Play(PlayExchange(reward));
   if (burning_card) burning_card->AfterExchange();
   G::self->SaveStateAsync().Forget();
@@ -129,7 +129,7 @@ Task<void> UIGvntMergeField::PlayRewardsPanel() {
 
 // In the event's own place, where the player stays, or else in its shop or in the house.
 void UIGvntMergeField::PresentNewDecor(const Items& reward) {
-  if (!row->has_location)
+  if (!ShowsInLocation())
     return base_gvnt->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*base_gvnt), true);
   UIGvntLocationHud::Show(*base_gvnt, true);
   UIGvntLocation::TryShowNewDecor(reward);

@@ -126,7 +126,7 @@ void UIGvntMergeField::CompleteTutorialMode() {
 
 void UIGvntMergeField::OnExit() {
   const bool is_over = GvntExtensions::IsFinishedOrTimedOut(*base_gvnt) && base_gvnt->NeedConfirmEnding();
-  if (!row->has_location || row->is_bonus || is_over) return UIGvntFieldBase::OnExit();
+  if (!ShowsInLocation() || is_over) return UIGvntFieldBase::OnExit();
   OpenNext([this] { base_gvnt->ui_actions.LocationHud(false); });
 }
 

@@ -93,6 +93,7 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   Task<void> PlayNewReward(Items reward);
   Task<void> PlayRewardsPanel();
   void PresentNewDecor(const Items& reward);
+  bool ShowsInLocation() const { return row->has_location && !row->is_bonus; }
   void ShowNextGoals();
 
   // Bin and scissors
