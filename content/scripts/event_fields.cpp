@@ -25,13 +25,13 @@ Expr Switch(const char* native, const Expr& targets, bool value) {
 }
 
 // The first two cells of a new field hold the same. Who leaves the window will be taught another time.
-Body MergeLesson(const char* window_name) {
+Body MergeLesson(const char* window_name, Body before = {}) {
   const std::string field(FIELD), cells = field + "tile_field_grid_layout/";
   const auto until = [=](const Expr& done) { return Paral({done, Call("UIAwaitGone", window_name)}); };
   const auto pause = [=](double seconds) {
     return Seq({until(Call("Wait", seconds)), Call("Check", Call("UIIsOpen", window_name))});
   };
-  return {
+  const Body lesson{
       Call("UIShowCurrentGvnt", true),
       Set(window, Call("UIAwait", window_name)),
       pause(1.5),
@@ -52,6 +52,8 @@ Body MergeLesson(const char* window_name) {
       CallOn(window, "UIGvntMergeFieldBase.CompleteTutorialMode"),
       Seq(Remark("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name)),
   };
+  before.insert(before.end(), lesson.begin(), lesson.end());
+  return before;
 }
 
 }  // namespace
@@ -64,7 +66,7 @@ Module EventFieldScripts() {
   for (const auto& [name, level] : first_levels)
     fields.Function(name, {}, {Return(Call("GvntGetActive") == 0 && Call("PlayerInfoGetCurrentM3Level") >= level)});
   fields.Function("merge", {}, MergeLesson("UIGvntMergeField"));
-  fields.Function("merge_with_place", {}, MergeLesson("UIGvntMergeFieldLocation"));
+  fields.Function("merge_with_place", {}, MergeLesson("UIGvntMergeFieldLocation", {Call("UIShowCurrentGvntLocation")}));
   const char* spare = "Нет места? Этой кнопкой можно убрать\nлишний предмет с поля.";
   fields.Function("bin", {from_cell, to_cell}, Remark(spare, "UIGvntMergeField"));
   fields.Function("bin_with_place", {from_cell, to_cell}, Remark(spare, "UIGvntMergeFieldLocation"));

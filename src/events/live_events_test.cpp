@@ -11,6 +11,9 @@
 #include "events/windows/ui_gvnt_base.h"
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
+#include "records/events/merge_field.h"
+#include "records/progression/global_quests.h"
+#include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/gateway/live_events_service.h"
 #include "ui/ui.h"
@@ -73,11 +76,30 @@ TEST(LiveEvents, ComeOneAfterAnother) {
   EXPECT_EQ(current(), EnumGvntType::None);
 }
 
+TEST(LiveEvents, LeaveWhoIsToSkipThemAlone) {
+  PlayedGame game(WithEvent(EnumGvntType::Pirate21));
+  MeetEvent(game, EnumGvntType::Pirate21);
+  auto& own = G::self->conf->Get<ConfGvntCollectingCurrency>("@gvnt/birthday");
+  own.is_individual = true;
+  own.duration = std::uint32_t(game.DAY);
+  own.start_condition = {};
+  own.skip_condition = G::self->conf->Get<ConfGlobalQuest>("@gvnt/pirate21/quest/daily").start_condition;
+  G::self->conf->Get<ConfGvnt>("@gvnt").individual = {own.id};
+  ASSERT_TRUE(game.StepUntil([] { return G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday); }, 70));
+  game.Step(70);
+  const GvntBase& event = *G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday);
+  EXPECT_EQ(event.info.status, Finished);
+  EXPECT_FALSE(event.progress().HasBeenStarted());
+}
+
 // From its welcome to its end, a kind of each family.
 class LiveEvent : public testing::TestWithParam<EnumGvntType> {
  protected:
   static GvntBase* Find() { return G::self->gvnt_hub->FindAvailable(GetParam()); }
+  // What levels pay. The event takes it back when it is over.
   static std::uint32_t Currency() {
+    if (const auto* const merge = dynamic_cast<const IActivityWithMergeField*>(Find()))
+      return G::self->conf->Get<ConfMergeField>(merge->GetFieldId()).allowed_mystery_boxes.front();
     return dynamic_cast<const IGvntWithCollectionCurrency&>(*Find()).GetCollectionCurrency();
   }
   static bool IsOver() { return Find()->progress().HasBeenFinished(); }
@@ -185,7 +207,9 @@ TEST_P(LiveEvent, EndsDuringALevel) {
 
 INSTANTIATE_TEST_SUITE_P(Sample, LiveEvent,
                          testing::Values(EnumGvntType::FlowerFest, EnumGvntType::SlaggersBirthday,
-                                         EnumGvntType::Christmas, EnumGvntType::Pirate21, EnumGvntType::DarkCastle21),
+                                         EnumGvntType::Christmas, EnumGvntType::Pirate21, EnumGvntType::DarkCastle21,
+                                         EnumGvntType::Easter21, EnumGvntType::Christmas22,
+                                         EnumGvntType::HillsGreenhouse22, EnumGvntType::MahjongBoatClub22),
                          [](const auto& param) {
                            return std::string(ToEnumName<EnumGvntType>(std::int32_t(param.param)));
                          });

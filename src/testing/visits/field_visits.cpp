@@ -50,6 +50,26 @@ void AddMergeVisits(Visits& visits) {
       "merge_greenhouse", "a merge field that has a place of its own, and a bar on its bin",
       EnumGvntType::HillsGreenhouse22,
       LeadToMerge("UIGvntMergeFieldLocation", "@gvnt/hills_greenhouse22", {"garden_2", "water_3", "garden_4"})));
+  visits.push_back(EventVisit("merge_in_time", "what comes on top of a merge event's reward for who is quick",
+                              EnumGvntType::Christmas22, [=](PlayedGame& game, GvntBase& gvnt) {
+                                gvnt.progress().ClaimNextReward();
+                                gvnt.progress().UpdateLastSeenProgress(1);
+                                honey(game, gvnt);
+                                game.Press("left_panel_anim/card");
+                                game.Step(1);
+                              }));
+  visits.push_back(EventVisit("merge_stages", "the stages of a merge event, two of them just reached",
+                              EnumGvntType::Christmas22, [](PlayedGame& game, GvntBase& gvnt) {
+                                for (int rewards = 0; rewards < 2; ++rewards) gvnt.progress().ClaimNextReward();
+                                gvnt.ui_actions.Checkpoints();
+                                game.WaitFor("UIGvntCheckpoints");
+                                game.Step(2);
+                              }));
+  visits.push_back(EventVisit("merge_lost", "a merge event has ended before the player was done",
+                              EnumGvntType::Easter21, [](PlayedGame& game, GvntBase& gvnt) {
+                                gvnt.ui_actions.Lose();
+                                game.WaitFor("UIGvntLoseConfirmation");
+                              }));
   visits.push_back(EventVisit("merge_rewards", "all that a merge event gives", EnumGvntType::Christmas22,
                               [=](PlayedGame& game, GvntBase& gvnt) {
                                 honey(game, gvnt);
@@ -117,6 +137,11 @@ void AddMahjongVisits(Visits& visits) {
         game.Press("receive_btn");
         game.WaitFor("UIGvntMahjongFieldGetTurns");
       }));
+  visits.push_back(EventVisit("mahjong_ending", "how a mahjong event went", TYPE, [](PlayedGame& game, GvntBase& gvnt) {
+    while (!gvnt.progress().IsProgressCompleted()) gvnt.progress().ClaimNextReward();
+    gvnt.ui_actions.Ending();
+    game.WaitFor("UIGvntEndingConfirmation");
+  }));
   visits.push_back(EventVisit("mahjong_rules", "how mahjong goes", TYPE, [](PlayedGame& game, GvntBase& gvnt) {
     gvnt.ui_actions.Info();
     game.WaitFor("UIGvntMahjongInfo");
