@@ -184,6 +184,12 @@ SOUNDS = {
     "ui/train_travel23/train_pullback": [(i * 0.18, 0, 0.14, 0.4, air) for i in range(7)],
     "ui/train_travel23/train_passby": [(i * 0.16, 150 + 20 * (i % 2), 0.09, 0.3, wood) for i in range(14)],
     "ui/daily_reward_unpack_sfx": [(0, 240, 0.08, 0.5, wood), *run(["G5", "C6", "E6", "G6"], 0.09, 0.5, 0.3, bell, 0.25)],
+    # competitions
+    "ui/royal_regata/regata_window_open": [(0, 0, 0.9, 0.3, air), *run(["G4", "C5", "G5", "E5"], 0.13, 0.5, 0.3, music_box, 0.2)],
+    "ui/royal_regata/yacht_rowing": [note for at in (0, 0.5, 1) for note in ((at, 0, 0.3, 0.35, air), (at + 0.2, 380, 0.12, 0.25, drop))],
+    "ui/nestling/landing2": [(0, 520, 0.1, 0.3, drop), *run(["G5", "C6"], 0.08, 0.4, 0.3, bell, 0.05)],
+    "cutscene/flower_fest_fireworks_sfx": [note for at, f in ((0, 420), (0.35, 520), (0.6, 460))
+                                           for note in ((at, f, 0.3, 0.25, rise), (at + 0.3, 0, 0.5, 0.5, crash), (at + 0.32, f * 4, 0.4, 0.12, bell))],
 }
 
 
@@ -215,6 +221,8 @@ MUSIC = {
     "ambient/birds": [note for start, pitches in ((0.4, "E7 G7 E7"), (2.1, "C7 C7 D7 G7"), (3.0, "A6 E7"), (5.6, "G7 E7 G7 E7 C7"), (8.2, "D7 F7"))
                       for note in run(pitches.split(), 0.13, 0.09, 0.14, rise, start)],
     "ambient/rain": [(0, 0, 6, 0.1, make_noise(3, 0)), *((0.3 + i * 0.71, 900 + 170 * (i % 3), 0.08, 0.12, drop) for i in range(8))],
+    "location_ambient/idle/regata_ui_ambient": [*((i * 2.5, 0, 2.9, 0.16, air) for i in range(4)),
+                                                *run("E7 D7 E7".split(), 0.16, 0.14, 0.08, drop, 1.4), *run("D7 E7".split(), 0.2, 0.14, 0.07, drop, 6.3)],
     "music/lose_screen_music": tune(0.55, [Am, F, Dm, Em], "A4 C5 E5 F5:2 C5 D5 F5 A5 E5:3", 1),
     "music/loading": tune(0.5, [F, C, Dm, G, F, C, G, C], "A5 C6:2 G5 E5:2 F5 A5:2 D5:3 A5 C6:2 G5 E5:2 D5 B4:2 C5:3", 1),
 }

@@ -11,6 +11,9 @@ Module CompetitionScripts() {
   competitions.Function("bee_flies", {}, {Return(level >= 11 && level < 26)});
   competitions.Function("sheep_walks", {}, {Return(level >= 26 && level < 46)});
   competitions.Function("bee_walks", {}, {Return(level >= 46)});
+  competitions.Function(
+      "regatta_intro", {},
+      Remark("На реке — Королевская регата!\nКто первым выиграет уровни подряд, получит сундук.", "UIIdleHud"));
   return competitions;
 }
 

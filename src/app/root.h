@@ -87,6 +87,7 @@ class Root final : private HttpOfRoot, public G {
   void CheckLevelTestingSystem();
   void CheckGvnts();
   void CreateTmntHub();
+  void CreateRegattaHub();
   void CreateGvntHub();
   void CheckBattlePasses();
   void CheckUpdateOffers();

@@ -1,8 +1,10 @@
 #include "analytics/ab_testing.h"
+#include "analytics/stats_util.h"
 #include "app/root.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/settings.h"
+#include "competitions/regatta/regatta_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/tournaments/tmnt_schedule_demo.h"
 #include "events/gvnt_hub.h"
@@ -39,6 +41,23 @@ void Root::CreateTmntHub() {
   meta_handlers.push_back(player_inventory->events.OnEvent.Subscribe([this](const auto& event) {
     if (event.e.op == InventoryOp::Added) tmnt_hub->OnItemCollect(event.e.proto_id, event.e.amount);
   }));
+}
+
+void Root::CreateRegattaHub() {
+  auto api = std::make_unique<RegattaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  regatta_hub =
+      std::make_unique<RegattaHub>(RegattaServices{.player_id = [this] { return game_data->PLAYER_ID(); },
+                                                   .player_profile = player_profile.Get(),
+                                                   .configs = conf.Get(),
+                                                   .inventory = player_inventory.Get(),
+                                                   .limits = limits.Get(),
+                                                   .GetTime = GetTimeStamp,
+                                                   .ab_testing = ab_testing.Get(),
+                                                   .conditional_rewards = conditional_rewards.Get()},
+                                   std::make_unique<RegattaScheduleProd>(
+                                       std::move(api), conf->Get<ConfRoyalRegatta>("@royal_regatta").min_player_level,
+                                       StatsUtil::GetMainPlaythroughM3LevelNumber));
 }
 
 }  // namespace game

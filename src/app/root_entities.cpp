@@ -21,7 +21,7 @@
 #include "common/platform.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
-#include "competitions/regatta_hub.h"
+#include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
@@ -214,7 +214,7 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 // stub: these have nothing to save yet
 template <class T>
 constexpr bool IS_UNSAVED_STUB =
-    IS_ONE_OF<T, RainbowRushHub, RegattaHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager>;
+    IS_ONE_OF<T, RainbowRushHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

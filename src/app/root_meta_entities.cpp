@@ -21,7 +21,7 @@
 #include "common/settings.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
-#include "competitions/regatta_hub.h"
+#include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
@@ -187,7 +187,7 @@ void Root::InitMetaGameplayEntities() {
   CreateTmntHub();
   Make(rainbow_rush_hub);
   Make(river_rumble_hub);
-  Make(regatta_hub);
+  CreateRegattaHub();
   Make(win_streak_hub, *conf, GetTimeStamp, *limits);
   Make(collections, *conf, *player_inventory);
   auto mesa_api = std::make_unique<MesaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);

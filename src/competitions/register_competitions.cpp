@@ -1,6 +1,7 @@
 #include "competitions/register_competitions.h"
 
 #include "competitions/derby/windows/register_race_windows.h"
+#include "competitions/regatta/register_regatta.h"
 #include "competitions/win_streak/windows/ui_win_streak_bee.h"
 #include "competitions/win_streak/windows/ui_win_streak_sheep.h"
 #include "ui/windows/window_class.h"
@@ -9,6 +10,7 @@ namespace game {
 
 void RegisterCompetitions() {
   RegisterRaceWindows();
+  RegisterRegatta();
   WindowClass::Register<UIWinStreakBee>();
   UIWinStreakSheep::RegisterRows();
 }

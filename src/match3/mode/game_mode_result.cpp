@@ -165,11 +165,11 @@ void GameModeM3::AddGvntLossUI(UIQueue& queue) {
 }
 
 void GameModeM3::AddRegattaRewardsUI(UIQueue& queue) {
-  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Victory(queue);
+  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Victory(queue, *current_game);
 }
 
 void GameModeM3::AddRegattaLossUI(UIQueue& queue) {
-  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Loss(queue);
+  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Loss(queue, *current_game);
 }
 
 void GameModeM3::AddM3RiverRumbleRewardsUI(UIQueue& queue) {

@@ -12,14 +12,6 @@
 
 namespace game {
 
-const std::string& MesaABGroup::TryGetABGroupLetter() const {
-  if (!ab_letter) {
-    const std::int32_t group = ab_test_proto_id == 0 ? -1 : ab_testing.GetGroupFromConf(ab_test_proto_id);
-    ab_letter = group == -1 ? "" : ABTesting::GetGroupLetter(group);
-  }
-  return *ab_letter;
-}
-
 std::uint32_t MesaGameplayM3CheckpointsProps::lives_max() const {
   return group.Choose(conf.ab_params.lives, conf.lives_max);
 }

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "minievents/gameplay/mesa_ab_group.h"
+#include "analytics/ab_group.h"
 #include "minievents/gameplay/mesa_gameplay_m3.h"
 #include "records/shared/ab_params_enums.h"
 
@@ -30,7 +30,7 @@ class MesaGameplayM3CheckpointsProps {
   const std::vector<std::string>& checkpoints_prefabs() const;
 
   const ConfMesaGameplayM3Checkpoints& conf;
-  const MesaABGroup group;
+  const ABGroup group;
 };
 
 class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {

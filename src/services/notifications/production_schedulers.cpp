@@ -15,6 +15,7 @@
 #include "services/notifications/notifications_manager.h"
 #include "services/notifications/notifications_utility.h"
 #include "services/notifications/progress_schedulers.h"
+#include "services/notifications/regatta_scheduler.h"
 #include "shop/offers.h"
 
 namespace game {
@@ -159,6 +160,10 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case MesaFosterKidPassedMoreThenTwoThird:
     case MesaNestlingPassedLessThenTwoThird:
     case MesaNestlingPassedMoreThenTwoThird: return MakeMesaScheduler(reason, delay);
+    case RoyalRegattaSecondRoundStart:
+      return MakeScheduler<NotificationSchedulerRegattaRoundStart>(*g.regatta_hub, delay, 2);
+    case RoyalRegattaFinalRoundStart:
+      return MakeScheduler<NotificationSchedulerRegattaRoundStart>(*g.regatta_hub, delay, 3);
     case NotificationSchedulerRiverRumbleStart: return nullptr;  // only the servers know when one starts
 
     case TmntIndividualFinished:                       // stub: NotificationSchedulerTmntFinished, of the individual one
@@ -171,13 +176,11 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case TmntIndividualThirdInterimRewardMedalsLeft:   // stub: the same for reward 2, 10 medals short
     case NotificationSchedulerRiverRumbleBeforeFinish:  // stub: an hour before the contest ends
     case NotificationSchedulerRiverRumbleAfterDefeat:   // stub: when the pause after a defeat is over
-    case RoyalRegattaSecondRoundStart:    // stub: NotificationSchedulerRegattaRoundStart, stage 2, after 7200 s
-    case RoyalRegattaFinalRoundStart:     // stub: the same for stage 3
-    case WinStreakBeeWithActiveBonus:     // stub: NotificationSchedulerWinStreak of the bee, at a step
-    case WinStreakBeeWithoutActiveBonus:  // stub: the same, at none
-    case WinStreakSheepAfter30Minutes:    // stub: the same of the bee in sheep's clothing, after the delay
-    case WinStreakSheepAfter2Hours:       // stub: the same
-    case WinStreakSheep4HoursBeforeEnd:   // stub: the same, the delay before its end
+    case WinStreakBeeWithActiveBonus:                   // stub: NotificationSchedulerWinStreak of the bee, at a step
+    case WinStreakBeeWithoutActiveBonus:                // stub: the same, at none
+    case WinStreakSheepAfter30Minutes:   // stub: the same of the bee in sheep's clothing, after the delay
+    case WinStreakSheepAfter2Hours:      // stub: the same
+    case WinStreakSheep4HoursBeforeEnd:  // stub: the same, the delay before its end
       return nullptr;
     case BattlePassUnlockReward: return MakeScheduler<NotificationSchedulerBattlePassRewards>(*g.battle_pass_hub);
 

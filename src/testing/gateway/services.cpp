@@ -11,6 +11,7 @@
 #include "testing/gateway/live_events_service.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/gateway/mini_events_service.h"
+#include "testing/gateway/regatta_service.h"
 #include "testing/gateway/statistics_service.h"
 
 namespace game {
@@ -27,6 +28,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<LiveEventsService>();
   gateway.Get<StatisticsService>();
   gateway.Get<MiniEventsService>();
+  gateway.Get<RegattaService>();
 }
 
 }  // namespace game

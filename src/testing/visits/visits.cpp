@@ -31,6 +31,7 @@ const Visits& AllVisits() {
     AddMiniEventVisits(visits);
     AddBankVisits(visits);
     AddSeasonVisits(visits);
+    AddRegattaVisits(visits);
     return visits;
   }();
   return all;

@@ -34,6 +34,7 @@ void AddIdleVisits(Visits& visits);
 void AddAdsVisits(Visits& visits);
 void AddServiceVisits(Visits& visits);
 void AddSeasonVisits(Visits& visits);
+void AddRegattaVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
 void AddMiniEventVisits(Visits& visits);
 

@@ -8,6 +8,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/derby/windows/derby_button.h"
+#include "competitions/regatta/windows/regatta_button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
 #include "events/hud/gvnt_button.h"
@@ -87,7 +88,7 @@ void UIIdleHud::InitLeftPanel() {
   // stub: the tournament's button "bakery_marathon"
   AddLeftIcon<DerbyButton>(
       {.name = "derby", .asset = "ui/idle_screen_icons/event/race", .reminder = "derby_anim/race_btn/image"});
-  // stub: the regatta's button "royal_regatta"
+  AddLeftIcon<RegattaButton>({RegattaButton::NAME, RegattaButton::ASSET, RegattaButton::REMINDER});
 }
 
 void UIIdleHud::InitDailyQuestProgressBar() {

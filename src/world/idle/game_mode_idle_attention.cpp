@@ -9,7 +9,7 @@
 #include "competitions/derby/derby_hub.h"
 #include "competitions/derby/ui_derby_helper.h"
 #include "competitions/rainbow_rush_hub.h"
-#include "competitions/regatta_hub.h"
+#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/river_rumble_hub.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"

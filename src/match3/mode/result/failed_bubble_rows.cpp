@@ -1,6 +1,7 @@
 // Which features warn a player who leaves a level.
 #include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
+#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
@@ -66,6 +67,10 @@ SceneObject* WinStreakIcon(const Stakes& stakes, SceneObject& spot) {
   return UIWinStreakHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.active_win_streak);
 }
 
+SceneObject* RegattaIcon(const Stakes& stakes, SceneObject& spot) {
+  return UIRegattaHelper::TryShowFailedBubbleRegatta(*stakes.conf, spot, stakes.active_regatta);
+}
+
 constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,
                BATTLE_PASS = &LevelSequence::CanBeUsedInBattlePass, TOURNAMENTS = &LevelSequence::CanBeUsedInTmnt,
                RUSHES = &LevelSequence::CanBeUsedInRainbowRush, REGATTAS = &LevelSequence::CanBeUsedInRegatta;
@@ -88,11 +93,11 @@ constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
     {Kind::GeoSocietyX2, EVENTS, GeoSocietyX2Icon},
     {Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},
     {Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
-    {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},      // UITmntHelper::TryShowFailedBubbleTmntIndividual
-    {Kind::TmntRainbowRush, TOURNAMENTS, NoIconYet},     // UITmntHelper::TryShowFailedBubbleTmntRainbowRush
-    {Kind::TmntRainbowRush, RUSHES, NoIconYet},          // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush
-    {Kind::RiverRumble, nullptr, NoIconYet},             // UIRiverRumbleHelper::TryShowFailedBubble
-    {Kind::Regatta, REGATTAS, NoIconYet},                // UIRegattaHelper::TryShowFailedBubbleRegatta
+    {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},   // UITmntHelper::TryShowFailedBubbleTmntIndividual
+    {Kind::TmntRainbowRush, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntRainbowRush
+    {Kind::TmntRainbowRush, RUSHES, NoIconYet},       // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush
+    {Kind::RiverRumble, nullptr, NoIconYet},          // UIRiverRumbleHelper::TryShowFailedBubble
+    {Kind::Regatta, REGATTAS, RegattaIcon},
     {Kind::TmntBakeryMarathon, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon
 };
 

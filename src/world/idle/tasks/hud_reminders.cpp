@@ -12,7 +12,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "competitions/rainbow_rush_hub.h"
-#include "competitions/regatta_hub.h"
+#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/game_mode_m3.h"

@@ -1,0 +1,92 @@
+// The warning before a lost level: the lit lamps of the present stage, which would all go out.
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/ui_regatta_helper.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "records/match3/failed_bubble.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game {
+namespace {
+
+// What the bubble shows; the regatta may be gone by then.
+struct AtStake {
+  std::uint32_t stage, last_stage, points, required;
+};
+
+// Of numbered children those show that the test wants; some stages need fewer.
+template <class Test>
+std::vector<SceneObject*> ShowNumbered(SceneObject& parent, const char* name, std::uint32_t last, Test is_shown) {
+  std::vector<SceneObject*> shown;
+  for (std::uint32_t i = 1; i <= last; ++i) {
+    SceneObject* const child = FindChild(parent, Format(name, {i}));
+    if (!child) continue;
+    child->SetActive(is_shown(i));
+    if (is_shown(i)) shown.push_back(child);
+  }
+  return shown;
+}
+
+SceneObject& ResolveProgressRoot(SceneObject& bubble, std::uint32_t stage) {
+  ShowNumbered(bubble, "progressbar_{0:00}", std::uint32_t(bubble.ChildCount()),
+               [stage](std::uint32_t i) { return i == stage; });
+  return GetChild(bubble, Format("progressbar_{0:00}", {stage}));
+}
+
+std::vector<Animator*> SetupCircles(SceneObject& root, std::uint32_t points) {
+  SceneObject& plate = GetChild(root, "plate_circles");
+  std::vector<Animator*> lit;
+  for (SceneObject* circle : ShowNumbered(plate, "progress_circle_{0:00}", std::uint32_t(plate.ChildCount()),
+                                          [points](std::uint32_t i) { return i <= points; }))
+    lit.push_back(&AsComponent<Animator>(*circle));
+  return lit;
+}
+
+// All of it pulses together.
+void SetupProgressbar(SceneObject& root, const AtStake& stake, const std::vector<Animator*>& circles) {
+  const float fill = stake.required == 0 ? 0 : std::min(1.0f, float(stake.points) / float(stake.required));
+  for (const char* bar : {"progressbar/progressbar_blue", "progressbar/progressbar_red"})
+    LinearSmoothProgressBar::Setup(GetChild(root, bar)).SetProgress(fill, false);
+  auto& animator = GetChild<Animator>(root, "progressbar");
+  animator.Play("loss");
+  for (Animator* circle : circles) circle->Play("loss", 0, animator.NormalizedTime());
+}
+
+void SetupBoxes(SceneObject& root, const AtStake& stake) {
+  ShowNumbered(GetChild(root, "lockboxes"), "lockbox_{0:00}", stake.last_stage,
+               [&stake](std::uint32_t i) { return i == stake.stage; });
+}
+
+Task<void> ShowFailedBubbleRegress(AtStake stake, Ref<SceneObject> bubble, Ref<SceneObject> text) {
+  co_await NextFrame{};
+  if (!bubble) co_return;
+  SceneObject& label = text ? *text : GetChild(*bubble, "bubble/text");
+  label.SetActive(true);
+  UIExtensions::SetText(&label, L::T("Ой! Если сдашься сейчас, потеряешь прогресс в Королевской регате!"));
+  SceneObject& progress = ResolveProgressRoot(*bubble, stake.stage);
+  SetupProgressbar(progress, stake, SetupCircles(progress, stake.points));
+  SetupBoxes(progress, stake);
+}
+
+}  // namespace
+
+SceneObject* UIRegattaHelper::TryShowFailedBubbleRegatta(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                         const Regatta* regatta) {
+  if (!regatta || !regatta->IsJoinedRound() || regatta->Data().last_score == 0 || regatta->IsRequiredScoreCollected())
+    return nullptr;
+  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s10.icon, "failed_bubble_royal_regatta");
+  const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
+  const AtStake stake{stage.id, regatta->GetLastStage().id, regatta->Data().last_score, stage.required_score};
+  SceneObject* const text = FindChild(*root.Parent()->Parent()->Parent(), "text");
+  G::self->StartRoutine(ShowFailedBubbleRegress(stake, &bubble, text));
+  return &bubble;
+}
+
+}  // namespace game

@@ -1,0 +1,262 @@
+#include "competitions/regatta/regatta_hub.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+
+namespace game {
+namespace {
+
+auto IsOf(std::uint32_t regatta_id, std::uint32_t group_id) {
+  return [=](const auto& row) { return row.regatta_id == regatta_id && row.group_id == group_id; };
+}
+
+RegattaGroupLocalData MakeGroup(const RegattaGroup& group) {
+  RegattaGroupLocalData known;
+  known.regatta_id = group.regatta_id;
+  known.group_id = group.group_id;
+  for (const RegattaGroupPlayer& player : group.players) {
+    RegattaGroupPlayerLocalData& one = known.players.emplace_back();
+    one.player_id = player.player_id;
+    one.name = player.name;
+    one.avatar = player.avatar;
+    one.avatar_frame = player.avatar_frame;
+  }
+  return known;
+}
+
+}  // namespace
+
+RegattaHub::RegattaHub(RegattaServices services, std::unique_ptr<IRegattaSchedule> its_schedule)
+    : RegattaServices(std::move(services)),
+      props{configs->Get<ConfRoyalRegatta>("@royal_regatta"),
+            {*ab_testing, configs->Get<ConfRoyalRegatta>("@royal_regatta").ab_test_proto_id}},
+      schedule(std::move(its_schedule)) {}
+
+// The servers
+
+Task<bool> RegattaHub::Sync(bool dev_skip_lock_check) {
+  if (!dev_skip_lock_check && !IsUnlocked()) co_return false;
+  OnSyncStarted();
+  auto asking = schedule->Sync();
+  const RegattaSyncStatus status = co_await asking;
+  if (G::self->regatta_hub.Get() != this) co_return false;
+  if (status.success) {
+    Apply(status);
+    auto sending = SyncScores();
+    co_await sending;
+    if (G::self->regatta_hub.Get() != this) co_return false;
+  }
+  OnSynced(status.success);
+  co_return status.success;
+}
+
+void RegattaHub::Apply(const RegattaSyncStatus& status) {
+  clock.Set(status.stamp, GetTime());
+  for (Regatta* regatta : std::vector(available)) {
+    const auto info = std::ranges::find(status.available, regatta->Info().id, &RegattaInfo::id);
+    if (info == status.available.end() || !IsAvailable(*info)) RemoveRegatta(*regatta);
+  }
+  for (const RegattaInfo& info : status.available) {
+    if (Regatta* known = FindAvailable(info.id))
+      known->SyncWithRemote(info);
+    else if (IsAvailable(info))
+      AddRegatta(info).ResetScoreIfNecessary();
+  }
+  UpdateGroups(status.groups);
+  std::erase_if(scores, [this](const DataRegattaScore& row) { return !FindAvailable(row.regatta_id); });
+}
+
+// What could not be sent goes with the next sync.
+Task<RegattaScoreSyncStatus> RegattaHub::SyncScores() {
+  const Regatta* const regatta = FindActualInRound();
+  if (!regatta) co_return RegattaScoreSyncStatus::Skipped();
+  const DataRegatta player = regatta->Data();
+  auto sending = schedule->SyncScores(player, FindMyUnsavedScores(player.regatta_id, player.group_id));
+  RegattaScoreSyncStatus status = co_await sending;
+  if (!status.success || G::self->regatta_hub.Get() != this) co_return status;
+  UpdateMyScores(status.unsaved_scores);
+  UpdateScores(player.regatta_id, player.group_id, status.score_history);
+  co_return status;
+}
+
+Task<RegattaJoinRoundStatus> RegattaHub::JoinRound(DataRegatta player) {
+  auto joining = schedule->JoinRound(player);
+  RegattaJoinRoundStatus status = co_await joining;
+  if (G::self->regatta_hub.Get() != this) throw engine::Cancelled();
+  if (status.success) UpdateGroups({status.group});
+  co_return status;
+}
+
+Task<RegattaLeaveRoundStatus> RegattaHub::LeaveRound(DataRegatta player) {
+  auto leaving = schedule->LeaveRound(player);
+  const RegattaLeaveRoundStatus status = co_await leaving;
+  if (G::self->regatta_hub.Get() != this) throw engine::Cancelled();
+  co_return status;
+}
+
+bool RegattaHub::IsAvailable(const RegattaInfo& info) const {
+  return ABGroup::IsAdmitted(*ab_testing, info.ab_test_id, info.ab_test_group);
+}
+
+std::uint32_t RegattaHub::SecondsLeft(const RegattaInfo& info, std::uint32_t local_now) const {
+  return info.status == EnumRegattaStatus::Active ? clock.SecondsTo(info.ftime, local_now) : 0;
+}
+
+// Regattas
+
+Regatta& RegattaHub::AddRegatta(const RegattaInfo& info) {
+  const auto known = std::ranges::find(personal, info.id, &DataRegatta::regatta_id);
+  Regatta& regatta =
+      *all.emplace_back(std::make_unique<Regatta>(*this, info, known == personal.end() ? nullptr : &*known));
+  const auto seen = std::ranges::find(last_seen_scores, info.id, &DataRegattaScoreSummary::regatta_id);
+  if (seen != last_seen_scores.end()) regatta.my_last_seen_place = std::int32_t(seen->place);  // the player is first
+  available.push_back(&regatta);
+  return regatta;
+}
+
+void RegattaHub::RemoveRegatta(Regatta& regatta) {
+  regatta.Dispose();
+  std::erase(available, &regatta);
+}
+
+Regatta* RegattaHub::FindAvailable(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(available, [id](const Regatta* regatta) { return regatta->Info().id == id; });
+  return found == available.end() ? nullptr : *found;
+}
+
+Regatta* RegattaHub::FindActualInRound() const {
+  const auto is_in_round = [](const Regatta* regatta) {
+    return regatta->IsJoinedRound() && (regatta->IsActive() || regatta->IsFinishedOrTimeout());
+  };
+  const auto found = std::find_if(available.rbegin(), available.rend(), is_in_round);
+  return found == available.rend() ? nullptr : *found;
+}
+
+void RegattaHub::ChangePersonal(const DataRegatta& row) {
+  const auto own = std::ranges::find(personal, row.regatta_id, &DataRegatta::regatta_id);
+  own == personal.end() ? personal.push_back(row) : void(*own = row);
+}
+
+// Groups
+
+void RegattaHub::UpdateGroups(const std::vector<RegattaGroup>& now) {
+  groups.clear();
+  for (const RegattaGroup& group : now)
+    if (FindAvailable(group.regatta_id)) groups.push_back(MakeGroup(group));
+}
+
+const RegattaGroupLocalData* RegattaHub::GetGroup(std::uint32_t regatta_id, std::uint32_t group_id) const {
+  const auto found = std::ranges::find_if(groups, IsOf(regatta_id, group_id));
+  return found == groups.end() ? nullptr : &*found;
+}
+
+void RegattaHub::UpdateScores(std::uint32_t regatta_id, std::uint32_t group_id,
+                              const std::vector<RegattaScoreRecord>& history) {
+  const auto group = std::ranges::find_if(groups, IsOf(regatta_id, group_id));
+  if (group == groups.end()) return;
+  for (RegattaGroupPlayerLocalData& player : group->players) {
+    player.score_history.clear();
+    for (const RegattaScoreRecord& record : history) {
+      if (record.player_id != player.player_id) continue;
+      RegattaScoreRecordLocalData& one = player.score_history.emplace_back();
+      one.ctime = record.ctime;
+      one.score = record.score;
+    }
+  }
+}
+
+// The player's scores
+
+void RegattaHub::AddScores(DataRegattaScore row) {
+  row.id = ids.NextId();
+  scores.push_back(row);
+}
+
+std::vector<DataRegattaScore> RegattaHub::GetMyScores(std::uint32_t regatta_id, std::uint32_t group_id) const {
+  std::vector<DataRegattaScore> found;
+  std::ranges::copy_if(scores, std::back_inserter(found), IsOf(regatta_id, group_id));
+  return found;
+}
+
+std::vector<DataRegattaScore> RegattaHub::FindMyUnsavedScores(std::uint32_t regatta_id, std::uint32_t group_id) const {
+  auto found = GetMyScores(regatta_id, group_id);
+  std::erase_if(found, [](const DataRegattaScore& row) { return row.synced != 0; });
+  return found;
+}
+
+void RegattaHub::UpdateMyScores(const std::vector<DataRegattaScore>& sent) {
+  for (const DataRegattaScore& row : sent) {
+    const auto own = std::ranges::find(scores, row.id, &DataRegattaScore::id);
+    if (own != scores.end()) own->synced = row.synced;
+  }
+}
+
+// The rating as the player last saw it
+
+RegattaRating RegattaHub::GetLastSeenScores(const Regatta& regatta) const {
+  RegattaRating seen;
+  for (const DataRegattaScoreSummary& row : last_seen_scores)
+    if (row.regatta_id == regatta.Info().id)
+      seen.push_back({row.participant_id, row.avatar, row.avatar_frame, row.score, row.name, std::int32_t(row.place),
+                      row.time_passed});
+  return seen;
+}
+
+void RegattaHub::SetLastSeenScores(const Regatta& regatta, const RegattaRating& seen) {
+  std::vector<DataRegattaScoreSummary> now;
+  for (const RegattaRatingItem& item : seen) {
+    const auto known = std::ranges::find_if(last_seen_scores, [&](const DataRegattaScoreSummary& row) {
+      return row.regatta_id == regatta.Info().id && row.participant_id == item.player_id;
+    });
+    DataRegattaScoreSummary& row = now.emplace_back();
+    row.player_id = player_id();
+    row.id = known == last_seen_scores.end() ? last_seen_ids.NextId() : known->id;
+    row.participant_id = item.player_id;
+    row.regatta_id = regatta.Info().id;
+    row.name = item.name;
+    row.avatar = item.avatar;
+    row.avatar_frame = item.avatar_frame;
+    row.place = std::uint32_t(item.place);
+    row.score = item.score;
+    row.time_passed = item.time_passed;
+  }
+  last_seen_scores = std::move(now);
+}
+
+// The save
+
+void RegattaHub::Load(DataGame& state) {
+  ids.Reset();
+  last_seen_ids.Reset();
+  scores = state.regatta_scores;
+  last_seen_scores = state.regatta_last_seen_scores;
+  personal = state.regattas;
+  for (const DataRegattaScore& row : scores) ids.Recognize(row.id);
+  for (const DataRegattaScoreSummary& row : last_seen_scores) last_seen_ids.Recognize(row.id);
+}
+
+void RegattaHub::Save(DataGame& state) {
+  state.regatta_scores = scores;
+  state.regatta_last_seen_scores = last_seen_scores;
+  state.regattas = personal;
+}
+
+RegattaHubLocalData RegattaHub::GetDataToSave() {
+  RegattaHubLocalData data;
+  clock.Save(data);
+  for (const Regatta* regatta : available) data.available.push_back(regatta->Info());
+  data.groups = groups;
+  return data;
+}
+
+void RegattaHub::OnLoad(RegattaHubLocalData& data) {
+  clock.Load(data);
+  while (!available.empty()) RemoveRegatta(*available.back());
+  groups = std::move(data.groups);
+  for (const RegattaInfo& info : data.available) AddRegatta(info).ResetScoreIfNecessary();
+}
+
+}  // namespace game

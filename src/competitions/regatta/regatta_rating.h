@@ -1,0 +1,31 @@
+// How the players of a round stand: who has how many levels, and who had them first.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "records/shared/player_avatars_enums.h"
+
+namespace game {
+
+struct RegattaRatingItem {
+  std::uint32_t player_id = 0;
+  EnumPlayerAvatar avatar{};
+  EnumPlayerAvatarFrame avatar_frame{};
+  std::uint32_t score = 0;
+  std::string name;
+  std::int32_t place = 0;         // from 1
+  std::uint32_t time_passed = 0;  // seconds after the start at which the score was reached
+};
+
+using RegattaRating = std::vector<RegattaRatingItem>;
+
+// Who ranks first; of two beginners it is the player.
+bool RanksBefore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::uint32_t my_player_id);
+void SetRatingPlaces(RegattaRating& rating, std::uint32_t my_player_id);
+// The leader, and beside it the player or else the runner-up.
+RegattaRating MakeTinyRating(const RegattaRating& rating, std::uint32_t my_player_id);
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// When the regatta takes the screen by itself: to explain itself, to show how the race goes, to offer the next round.
+// And the warning of what a lost level costs.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+using engine::SceneObject;
+
+class Regatta;
+class RegattaHub;
+struct ConfUIM3FailedBubble;
+
+class UIRegattaHelper {
+ public:
+  inline static bool hold_check_fullscreen_dialog = false;
+  // True when nothing else should come now.
+  static bool CheckFullscreenDialog();
+
+  static bool SomeoneTookFirstPlace(const Regatta& regatta);     // with all the levels that it takes
+  static bool ParticipantsScoreChanged(const Regatta& regatta);  // since the player last looked
+  static bool NeedShowMainUI(const Regatta& regatta);
+  static bool NeedShowJoinRoundUI(const Regatta& regatta);
+
+  // What a stage's winner gets, with what a campaign adds.
+  static std::vector<ItemAmount> TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage);
+
+  // Fills itself in the next frame. None for who has nothing to lose.
+  static SceneObject* TryShowFailedBubbleRegatta(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                 const Regatta* regatta);
+
+ private:
+  static bool CheckIntroTutorial(RegattaHub& hub);
+  static bool TryRemindMainUI(RegattaHub& hub);
+  static bool TryRemindJoinRound(RegattaHub& hub);
+};
+
+}  // namespace game

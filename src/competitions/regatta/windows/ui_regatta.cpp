@@ -1,0 +1,265 @@
+#include "competitions/regatta/windows/ui_regatta.h"
+
+#include <algorithm>
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/game_loop.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "common/platform.h"
+#include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/ui_regatta_helper.h"
+#include "competitions/shared/no_connection_bubble.h"
+#include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
+#include "engine/motion/animator.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/ui_m3_helper.h"
+
+namespace game {
+namespace {
+
+constexpr const char *START_SOUND = "sound/ui/royal_regata/regata_window_open",
+                     *AMBIENT_SOUND = "sound/location_ambient/idle/regata_ui_ambient";
+
+using LockboxMode = UITmntRewardCongrats::LockboxMode;
+
+LockboxMode ResolveLockboxModeByStageId(std::uint32_t stage_id) {
+  return stage_id == 1 ? LockboxMode::SILVER : stage_id == 2 ? LockboxMode::WOODEN : LockboxMode::GOLD;
+}
+
+void ShowConditionalRewardIfNecessary(std::uint32_t regatta_id, std::function<void()> on_collect) {
+  auto more = G::self->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Regatta, regatta_id);
+  if (more)
+    UIConditionalReward::Open(*more, std::move(on_collect));
+  else if (on_collect)
+    on_collect();
+}
+
+}  // namespace
+
+void UIRegattaBase::Open(Regatta& regatta, std::function<void()> on_close, bool wait_other_ui) {
+  const auto init = [&regatta, on_close = std::move(on_close)](UIRegatta& window) {
+    window.regatta = &regatta;
+    if (on_close) window.AddCloseCb(on_close);
+  };
+  UI::OpenAsync<UIRegatta>(init, {}, {}, wait_other_ui).Forget();
+}
+
+void UIRegattaBase::OpenFromIdleMode(Regatta& regatta) {
+  UIIdleHudBase::Hide();
+  Open(regatta, UIIdleHudBase::Show, true);
+}
+
+void UIRegattaBase::Start() {
+  behaviour = &AsComponent<UIRegattaBehaviour>(Owner());
+  on_rating = regatta->OnRatingUpdated.Subscribe(
+      [this](const RegattaRating& rating, bool success) { OnRatingUpdated(rating, success); });
+  MakeButton(
+      *behaviour->close_btn, [this] { OnClosePressed(); }, false);
+  MakeButton(
+      *behaviour->help_btn, [] { UI::OpenAsync(*WindowClass::Find("UIRegattaGuide")).Forget(); }, false);
+  MakeButton(
+      *behaviour->play_btn, [this] { OnPlayPressed(); }, false);
+  SetupStage();
+  SetupRating();
+  SetupTimer();
+  TryRunRoundTutorial();
+  Sound::PlayOnceAt(START_SOUND);
+  Sound::SwitchAmbientMusic(AMBIENT_SOUND);
+}
+
+void UIRegattaBase::SetupStage() {
+  const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
+  UIRegattaStageVariants::SetAllBelow(Owner(), stage.id);
+  UIExtensions::SetText(behaviour->title_txt.Get(), L::T("Королевская Регата - {0} Этап", {stage.id}));
+  SceneObject& tooltip = *behaviour->reward_tooltip;
+  MakeButton(
+      game::GetChild(tooltip, "gifts_message_anim/background_tap"), [this] { CloseRewardsTooltip(); }, false);
+  UIWidgetRewardHintPopup::FillSlots(game::GetChild(tooltip, "gifts_message_anim/plate_01/bonus_line01_layout"),
+                                     UIRegattaHelper::TryAddConditionalRewards(stage.reward, stage.id));
+}
+
+// The race
+
+void UIRegattaBase::SetupRating() {
+  race = &Owner().GetOrAdd<UIRegattaRace>();
+  race->Init(*regatta, behaviour->player_widgets,
+             {.UpdateTexts = [this] { UpdateTexts(); },
+              .LeaveRound = [this] { LeaveRound(false); },
+              .ShowReward = [this](Vec3 position) { ShowRewardsTooltip(position, true); },
+              .PresentReward = [this](Vec3 position) { ShowRewardsTooltip(position, false); },
+              .CloseReward = [this] { CloseRewardsTooltip(); }});
+  if (Platform::InternetIsTurnedOff()) {
+    ShowNoConnectionBubble(race->MyWidget().boat_behaviour->no_internet_icon);
+  } else if (preloaded_rating) {
+    synced = true;
+    race->SetRating(*preloaded_rating);
+  } else {
+    regatta->UpdateRating(regatta->IsFinishedOrTimeout());
+  }
+}
+
+void UIRegattaBase::OnRatingUpdated(const RegattaRating& rating, bool success) {
+  if (ui_closed) return;
+  if (!success) return ShowErrorLoading();
+  synced = true;
+  if (!race->round_finished()) race->SetRating(rating);
+}
+
+void UIRegattaBase::ShowErrorLoading() {
+  UIMaintenance::ShowNetworkError();
+  UI::Close<UIRegatta>();
+}
+
+void UIRegattaBase::SetupTimer() {
+  if (regatta->IsFinishedOrTimeout()) return UIExtensions::SetText(behaviour->timer_txt.Get(), L::T("Завершено"));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(*behaviour->timer_txt);
+  timer.Init([this] { return regatta->SecondsLeft(); });
+  timer.on_time_run_out = [this, &timer] {
+    timer.SetEnabled(false);
+    UIExtensions::SetText(behaviour->timer_txt.Get(), L::T("Завершено"));
+    regatta->UpdateRating(true);
+  };
+}
+
+void UIRegattaBase::TryRunRoundTutorial() {
+  const std::uint32_t id = regatta->Hub().props.round_tutorial();
+  if (id != 0 && G::self->tutorial->GetTutorialState(id) != EnumTutorialState::Complete)
+    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(id), {}, false);
+}
+
+// What it says
+
+UIRegattaBase::Result UIRegattaBase::GetResult() const {
+  const std::uint32_t required = regatta->GetCurrentStage().required_score;
+  const auto winner = std::ranges::find_if(
+      regatta->rating, [required](const RegattaRatingItem& item) { return item.place == 1 && item.score >= required; });
+  if (!synced || winner == regatta->rating.end()) return Result::Open;
+  return winner->player_id == regatta->Hub().player_id() ? Result::Won : Result::Lost;
+}
+
+void UIRegattaBase::UpdateTexts() {
+  UIExtensions::ChildText(*behaviour->play_btn, "image/text", GetBtnName());
+  UIExtensions::SetText(behaviour->description_txt.Get(), GetDescriptionText());
+}
+
+std::string UIRegattaBase::GetBtnName() const {
+  if (GetResult() == Result::Won && !regatta->IsRewardClaimed()) return L::T("Забрать");
+  return MustLeaveRound() || regatta->IsRoundFinished() ? L::T("Закрыть") : L::T("Играть");
+}
+
+std::string UIRegattaBase::GetDescriptionText() const {
+  const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
+  const Result result = regatta->IsRewardClaimed() ? Result::Open : GetResult();
+  if (result == Result::Won)
+    return stage.id == regatta->GetLastStage().id
+               ? L::T("Поздравляем с победой! Вы настоящий чемпион регаты!")
+               : L::T("Поздравляем! Заберите награду, чтобы перейти в следующий этап!");
+  if (result == Result::Lost) return L::T("Другой игрок оказался быстрее! Удачи в следующий раз!");
+  if (regatta->IsRoundFinished()) return {};
+  if (synced && regatta->IsFinishedOrTimeout()) return L::T("Регата закончилась ничьей! Удачи в следующий раз!");
+  return stage.required_score == 3
+             ? L::T("Раньше других пройдите {0} уровня подряд с первой попытки!", {stage.required_score})
+             : L::T("Раньше других пройдите {0} уровней подряд с первой попытки!", {stage.required_score});
+}
+
+// What it does
+
+bool UIRegattaBase::MustLeaveRound() const {
+  if (GetResult() != Result::Open && !regatta->IsRewardClaimed()) return true;
+  return !regatta->IsRoundFinished() && regatta->IsFinishedOrTimeout();
+}
+
+void UIRegattaBase::OnPlayPressed() {
+  if (MustLeaveRound()) return LeaveRound(false);
+  if (!regatta->IsRoundFinished() && !UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
+  CloseSelf();
+}
+
+void UIRegattaBase::OnClosePressed() {
+  MustLeaveRound() ? LeaveRound(true) : CloseSelf();
+}
+
+void UIRegattaBase::LeaveRound(bool closes_anyway) {
+  if (GetResult() == Result::Won && !regatta->IsRewardClaimed()) Sound::PlayOnceAt("sound/ui/nestling/landing2");
+  DoLeaveRound(this, *regatta, closes_anyway).Forget();
+}
+
+// Without an answer the player can try again, or close the window and come back later.
+Task<void> UIRegattaBase::DoLeaveRound(Ref<UIRegattaBase> window, Regatta& regatta, bool closes_anyway) {
+  UISpinnerBase::Push();
+  auto leaving = regatta.LeaveRound();
+  const RegattaLeaveRoundStatus left = co_await leaving;
+  UISpinnerBase::Pop();
+  if (left.success && TryClaimRoundReward(window, regatta)) co_return;
+  using enum EnumRegattaLeaveRoundStatus;
+  const bool can_try_again = !left.success && (left.status == Success || left.status == NotClaimedReward);
+  if (window && (closes_anyway || !can_try_again)) window->CloseSelf();
+}
+
+bool UIRegattaBase::TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& regatta) {
+  const LockboxMode box = ResolveLockboxModeByStageId(regatta.GetCurrentStage().id);
+  const std::vector<ItemAmount> reward = regatta.ClaimRoundReward();
+  G::self->SaveStateAsync().Forget();
+  if (reward.empty()) return false;
+  const auto show = [=, id = regatta.Info().id](std::function<void()> then) {
+    const std::string text = L::T("Место {0} в конкурсе \"{1}\"!", {1, L::T("Королевская регата")});
+    UITmntRewardCongrats::Open(
+        text, reward, box, [id, then] { ShowConditionalRewardIfNecessary(id, then); }, 0);
+  };
+  if (window && G::self->game_loop->current_mode() == GameMode::M3) {
+    // The windows after the level wait for this one.
+    window->anims->HideUI(nullptr, [show, window] {
+      show([window] {
+        if (window) window->CloseSelfImmediately();
+      });
+    });
+  } else {
+    if (window) window->CloseSelf();
+    show({});
+  }
+  return true;
+}
+
+// The stage's reward
+
+void UIRegattaBase::ShowRewardsTooltip(Vec3 position, bool closes_on_tap) {
+  SceneObject& tooltip = *behaviour->reward_tooltip;
+  tooltip.transform.SetPosition(position);
+  tooltip.SetActive(true);
+  game::GetChild(tooltip, "gifts_message_anim/background_tap").SetActive(closes_on_tap);
+  AsComponent<Animator>(tooltip).SetTrigger("open");
+}
+
+void UIRegattaBase::CloseRewardsTooltip() {
+  AsComponent<Animator>(*behaviour->reward_tooltip).SetTrigger("close");
+  const auto hide = [](Ref<SceneObject> tooltip) -> Task<void> {
+    co_await Seconds{0.5f};
+    if (tooltip) tooltip->SetActive(false);
+  };
+  StartRoutine(hide(behaviour->reward_tooltip));
+}
+
+void UIRegattaBase::OnClose() {
+  ui_closed = true;
+  on_rating.Leave();
+  Sound::StopAmbientMusic();
+  UIWindowBase::OnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,130 @@
+// One who takes part in a round, as the regatta's window shows them: their name and picture, a boat that sails towards
+// the finish with every level won, and what waits there for the first.
+//
+// Layouts put these components together; the window fills them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "competitions/regatta/regatta_rating.h"
+#include "engine/base/math.h"
+#include "engine/base/task.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/label.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
+#include "ui/widgets/smooth_progress_text.h"
+
+namespace game {
+
+// Shows one of its objects: that of the stage.
+class UIRegattaStageVariants final : public Component {
+ public:
+  static constexpr const char* kName = "regatta_stages";
+  static constexpr const char* kWholeField = "variants";
+  static void Fields(auto& field) { field("variants", &UIRegattaStageVariants::variants); }
+  void Rebind(const CloneMap& copy) override;
+
+  void SetCurrentStage(std::uint32_t stage_id);
+  static void SetAllBelow(SceneObject& object, std::uint32_t stage_id);
+
+  std::vector<Ref<SceneObject>> variants;  // from stage 1 on
+};
+
+class UIRegattaBoatBehaviour final : public Component {
+ public:
+  static constexpr const char* kName = "regatta_boat";
+  static void Fields(auto& field) {
+    field("score", &UIRegattaBoatBehaviour::score_txt);
+    field("score_plate", &UIRegattaBoatBehaviour::score_animator);
+    field("no_internet", &UIRegattaBoatBehaviour::no_internet_icon);
+    field("progress", &UIRegattaBoatBehaviour::progress_vfx);
+    field("regress", &UIRegattaBoatBehaviour::regress_vfx);
+  }
+  void Rebind(const CloneMap& copy) override;
+
+  void SetScore(float score, std::uint32_t score_max);
+  void ShowScorePlate(bool show);
+
+  Ref<SceneObject> no_internet_icon, progress_vfx, regress_vfx;  // the effects play when they are switched on
+
+ private:
+  Ref<Label> score_txt;
+  Ref<Animator> score_animator;
+};
+
+class UIRegattaRewardBubble final : public Component {
+ public:
+  static constexpr const char* kName = "regatta_reward";
+  static void Fields(auto& field) {
+    field("box", &UIRegattaRewardBubble::reward_box);
+    field("gift_btn", &UIRegattaRewardBubble::gift_btn);
+    field("flag", &UIRegattaRewardBubble::first_place_flag_animator);
+    field("effect", &UIRegattaRewardBubble::reward_vfx);
+    field("claim", &UIRegattaRewardBubble::reward_claim_animator);
+    field("claim_btn", &UIRegattaRewardBubble::reward_claim_btn);
+  }
+  void Rebind(const CloneMap& copy) override;
+
+  void SetClickHandler(std::function<void(Vec3 top_center)> action);
+  Vec3 GetTopCenter() const;  // of the box, in the world
+  void PlayWinVfx();
+
+  Ref<SceneObject> reward_box, reward_vfx;
+  Ref<Button> gift_btn;
+  Ref<Animator> first_place_flag_animator;
+  Ref<Animator> reward_claim_animator;  // on the player's own alone, with its button
+  Ref<SceneObject> reward_claim_btn;
+};
+
+class UIRegattaPlayerWidget final : public Component {
+ public:
+  static constexpr const char* kName = "regatta_player";
+  static void Fields(auto& field) {
+    field("bubble", &UIRegattaPlayerWidget::player_bubble);
+    field("boat", &UIRegattaPlayerWidget::boat_behaviour);
+    field("reward", &UIRegattaPlayerWidget::reward_bubble);
+    field("finish", &UIRegattaPlayerWidget::finish_point);
+    field("win", &UIRegattaPlayerWidget::win_point);
+  }
+  void Rebind(const CloneMap& copy) override;
+
+  static constexpr float UNIT_DURATION = 3, MOVEMENT_DELAY = 0.5f, VANISHING_TIME = 1.5f;
+
+  void Show(bool show);
+  void UpdatePlayerInfo(const RegattaRatingItem& new_item, bool me);
+  void SetScore(std::uint32_t score, std::uint32_t score_max);
+
+  // For the window's routines to await
+  Task<void> PlayScoreChangedAnim(std::uint32_t score, std::uint32_t score_max);
+  Task<void> PlayWinAnim(std::uint32_t score, std::uint32_t score_max);
+  Task<void> UpdateFirstPlaceFlag(bool force_hide);
+
+  // As it is shown
+  RegattaRatingItem item;
+  bool is_me = false;
+  std::uint32_t last_seen_score = 0;
+  std::int32_t last_seen_place = 0;
+
+  Ref<UIRegattaBoatBehaviour> boat_behaviour;
+  Ref<UIRegattaRewardBubble> reward_bubble;
+
+ private:
+  // The share of the way to go at each share of the time.
+  using Course = float (*)(float);
+  Task<void> Sail(float target_x, float seconds, float delay, Course course);
+  Task<void> CountScore(std::uint32_t score, std::uint32_t score_max, float seconds, float delay, Course course);
+  Task<void> PlayWinVfxDelayed(float delay);
+  float XOf(std::uint32_t score, std::uint32_t score_max);
+  Vec3 StartPosition();
+
+  Ref<SceneObject> player_bubble, finish_point, win_point;
+  bool has_avatar = false;
+  bool knows_start = false;
+  Vec3 initial_pos;
+};
+
+}  // namespace game

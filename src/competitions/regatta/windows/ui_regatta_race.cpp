@@ -1,0 +1,194 @@
+#include "competitions/regatta/windows/ui_regatta_race.h"
+
+#include <algorithm>
+
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "common/platform.h"
+#include "competitions/regatta/regatta_hub.h"
+#include "ui/motion/ui_routines.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/input_lock.h"
+
+namespace game {
+namespace {
+
+constexpr float REWARD_SHOWS_FOR = 5;
+
+std::uint32_t Limited(std::uint32_t score, std::uint32_t limit) {
+  return limit == 0 ? score : std::min(score, limit);
+}
+
+}  // namespace
+
+void UIRegattaRace::Init(Regatta& its_regatta, std::vector<Widget> its_widgets, Callbacks its_callbacks) {
+  regatta = &its_regatta;
+  widgets = std::move(its_widgets);
+  callbacks = std::move(its_callbacks);
+  ShowLastSeen(LastSeenRating());
+}
+
+const ConfRoyalRegattaStage& UIRegattaRace::stage() const {
+  return regatta->GetCurrentStage();
+}
+
+// As it was
+
+RegattaRating UIRegattaRace::LastSeenRating() const {
+  RegattaRating seen = regatta->GetLastSeenScores();
+  for (const RegattaRatingItem& item : regatta->rating) {
+    if (std::ranges::count(seen, item.player_id, &RegattaRatingItem::player_id)) continue;
+    seen.push_back(item);
+    seen.back().score = 0;
+  }
+  return seen;
+}
+
+// When the round has been won, all others are a level short of the finish at least.
+void UIRegattaRace::ShowLastSeen(const RegattaRating& items) {
+  const std::uint32_t required = stage().required_score;
+  const auto winner = std::ranges::find_if(
+      items, [required](const RegattaRatingItem& item) { return item.place == 1 && item.score >= required; });
+  for (std::size_t i = 0; i < widgets.size(); ++i) {
+    widgets[i]->Owner().SetActive(i < stage().max_participants);
+    widgets[i]->Show(i < items.size());
+    if (i >= items.size()) continue;
+    const bool has_lost = winner != items.end() && winner->player_id != items[i].player_id;
+    InitWidget(items[i], *widgets[i], has_lost ? required - 1 : 0);
+    active_widgets.push_back(widgets[i]);
+  }
+  callbacks.UpdateTexts();
+}
+
+void UIRegattaRace::InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWidget& widget,
+                               std::uint32_t score_limit) {
+  const bool is_me = item.player_id == regatta->Hub().player_id();
+  const std::uint32_t score = Limited(item.score, score_limit);
+  widget.Show(true);
+  widget.UpdatePlayerInfo(item, is_me);
+  widget.boat_behaviour->ShowScorePlate(score != 0 || (is_me && Platform::InternetIsTurnedOff()));
+  widget.SetScore(score, stage().required_score);
+  widget.last_seen_place = item.place;
+  UIRegattaRewardBubble& reward = *widget.reward_bubble;
+  if (reward.reward_vfx) reward.reward_vfx->SetActive(false);
+  reward.SetClickHandler(callbacks.ShowReward);
+  widget.StartRoutine(widget.UpdateFirstPlaceFlag(false));
+  if (!reward.reward_claim_animator) return;
+  reward.reward_claim_animator->Owner().SetActive(false);
+  UI::MakeButton(*reward.reward_claim_btn, callbacks.LeaveRound);
+  UIExtensions::ChildText(*reward.reward_claim_btn, "image/text", L::T("Забрать"));
+}
+
+// As it is now
+
+UIRegattaPlayerWidget* UIRegattaRace::GetWidgetOrCreate(const RegattaRatingItem& item) {
+  for (const Widget& widget : active_widgets)
+    if (widget->item.player_id == item.player_id) return widget.Get();
+  if (active_widgets.size() >= widgets.size()) return nullptr;
+  const Widget& free = widgets[active_widgets.size()];
+  RegattaRatingItem before = item;
+  before.score = regatta->GetParticipantLastSeenScore(item.player_id);
+  InitWidget(before, *free, 0);
+  active_widgets.push_back(free);
+  return free.Get();
+}
+
+void UIRegattaRace::SetRating(const RegattaRating& rating) {
+  for (const RegattaRatingItem& item : rating)
+    if (UIRegattaPlayerWidget* const widget = GetWidgetOrCreate(item))
+      widget->UpdatePlayerInfo(item, item.player_id == regatta->Hub().player_id());
+  if (UIRegattaPlayerWidget* const winner = FindWinner()) {
+    round_finished_ = true;
+    race = StartRoutine(PlayWin(winner));
+  } else if (auto moving = GetWidgetsWithNewProgress(0); !moving.empty()) {
+    race = StartRoutine(PlayProgress(std::move(moving)));
+  } else {
+    callbacks.UpdateTexts();
+    if (regatta->IsFinishedOrTimeout()) StartRoutine(UpdateFirstPlaceFlags(true));
+    PresentStageRewardIfNecessary();
+  }
+  regatta->SetLastSeenScores(rating);
+  regatta->UpdateLastSeenPlace();
+}
+
+UIRegattaPlayerWidget* UIRegattaRace::FindWinner() const {
+  for (const Widget& widget : active_widgets)
+    if (widget->item.place == 1 && widget->item.score >= stage().required_score) return widget.Get();
+  return nullptr;
+}
+
+std::vector<UIRegattaRace::Move> UIRegattaRace::GetWidgetsWithNewProgress(std::uint32_t score_limit) const {
+  std::vector<Move> moving;
+  for (const Widget& widget : active_widgets)
+    if (const std::uint32_t score = Limited(widget->item.score, score_limit); score != widget->last_seen_score)
+      moving.push_back({widget, score});
+  return moving;
+}
+
+std::uint32_t UIRegattaRace::GetLeaderId(std::int32_t (*place)(const UIRegattaPlayerWidget&)) const {
+  const auto leader = std::ranges::min_element(active_widgets, {}, [place](const Widget& one) { return place(*one); });
+  return leader == active_widgets.end() ? 0 : (*leader)->item.player_id;
+}
+
+Task<void> UIRegattaRace::PlayWin(Widget winner) {
+  const InputLock lock;
+  callbacks.UpdateTexts();
+  co_await UpdateFirstPlaceFlags(true);
+  co_await winner->PlayWinAnim(winner->item.score, stage().required_score);
+  auto others = GetWidgetsWithNewProgress(stage().required_score - 1);
+  std::erase_if(others, [&winner](const Move& move) { return move.widget == winner; });
+  auto sailing = SailAll(std::move(others));
+  co_await std::move(sailing);
+  UpdateLastSeenPlaces();
+}
+
+Task<void> UIRegattaRace::PlayProgress(std::vector<Move> moving) {
+  const InputLock lock;
+  callbacks.UpdateTexts();
+  const bool changes_leader = GetLeaderId([](auto& widget) { return widget.last_seen_place; }) !=
+                              GetLeaderId([](auto& widget) { return widget.item.place; });
+  if (changes_leader) co_await UpdateFirstPlaceFlags(true);
+  auto sailing = SailAll(std::move(moving));
+  co_await std::move(sailing);
+  UpdateLastSeenPlaces();
+  const bool has_ended = regatta->IsFinishedOrTimeout();
+  if (has_ended || changes_leader) co_await UpdateFirstPlaceFlags(has_ended);
+  PresentStageRewardIfNecessary();
+}
+
+Task<void> UIRegattaRace::SailAll(std::vector<Move> moving) {
+  UICoroutineParalAll boats(*this);
+  for (const Move& move : moving)
+    boats.Add(
+        [move, required = stage().required_score] { return move.widget->PlayScoreChangedAnim(move.score, required); });
+  auto all = boats.Run();
+  co_await std::move(all);
+}
+
+Task<void> UIRegattaRace::UpdateFirstPlaceFlags(bool force_hide) {
+  for (const Widget& widget : std::vector(active_widgets)) co_await widget->UpdateFirstPlaceFlag(force_hide);
+}
+
+void UIRegattaRace::UpdateLastSeenPlaces() {
+  for (const Widget& widget : active_widgets) widget->last_seen_place = widget->item.place;
+}
+
+// Once in a round, above the leader's box.
+void UIRegattaRace::PresentStageRewardIfNecessary() {
+  for (const Widget& widget : active_widgets) {
+    if (regatta->IsStageRewardPresented() || !widget->reward_bubble->reward_box->IsActiveSelf()) continue;
+    regatta->SetStageRewardPresented();
+    StartRoutine(PresentStageReward(widget));
+  }
+}
+
+Task<void> UIRegattaRace::PresentStageReward(Widget widget) {
+  const Ref<Button> gift = widget->reward_bubble->gift_btn;
+  gift->interactable = false;
+  callbacks.PresentReward(widget->reward_bubble->GetTopCenter());
+  co_await Seconds{REWARD_SHOWS_FOR};
+  callbacks.CloseReward();
+  if (gift) gift->interactable = true;
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "competitions/regatta/windows/ui_regatta_start_round.h"
+
+#include "account/ui_helper.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/windows/ui_regatta.h"
+#include "core/math_utils.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/ui.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+void UIRegattaStartRound::Open(Regatta& regatta, bool wait_other_ui) {
+  const auto init = [&regatta](UIRegattaStartRound& window) { window.regatta = &regatta; };
+  UI::OpenAsync<UIRegattaStartRound>(init, {}, {}, wait_other_ui).Forget();
+}
+
+void UIRegattaStartRound::Start() {
+  const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
+  UIRegattaStageVariants::SetAllBelow(Owner(), stage.id);
+  MakeButton("object_pivot/object_anim/close_btn", [this] { CloseSelf(); });
+  MakeButton(
+      "object_pivot/object_anim/green_btn_anchor/green_btn", [this] { Next(); }, false);
+  ChildText("object_pivot/object_anim/green_btn_anchor/green_btn/image/text", L::T("Начать"));
+  ChildText("object_pivot/object_anim/title/text",
+            L::T("Королевская Регата {0}", {NumberUtil::ToRoman(std::int32_t(stage.id))}));
+  ChildText("object_pivot/object_anim/description", stage.description());
+  SetupTimer();
+}
+
+void UIRegattaStartRound::SetupTimer() {
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild("object_pivot/object_anim/time_counter/text"));
+  timer.end_time_text = L::T("Завершено");
+  timer.Init([this] { return regatta->SecondsLeft(); });
+}
+
+void UIRegattaStartRound::Next() {
+  if (!regatta->IsActive()) return CloseSelf();
+  if (regatta->IsJoinedRound()) return OpenMainUI();
+  TryJoin(this, *regatta).Forget();
+}
+
+// Without an answer the player can try again.
+Task<void> UIRegattaStartRound::TryJoin(Ref<UIRegattaStartRound> window, Regatta& regatta) {
+  UISpinnerBase::Push();
+  auto joining = regatta.JoinRound();
+  const RegattaJoinRoundStatus joined = co_await joining;
+  UISpinnerBase::Pop();
+  using enum EnumRegattaJoinRoundStatus;
+  if (!window) co_return;
+  if (joined.success || joined.status == AlreadyJoined)
+    window->OpenMainUI();
+  else if (joined.status == NotActive)
+    window->CloseSelf();
+}
+
+void UIRegattaStartRound::OpenMainUI() {
+  UIRegattaBase::OpenFromIdleMode(*regatta);
+  CloseSelf();
+}
+
+}  // namespace game
