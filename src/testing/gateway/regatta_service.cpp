@@ -8,11 +8,6 @@
 #include "testing/gateway/gateway.h"
 
 namespace game {
-namespace {
-
-constexpr std::uint32_t FIRST_OPPONENT = 900'001;
-
-}  // namespace
 
 RegattaService::RegattaService(Gateway& gateway)
     : opponents{{"Вильям", {{0, 0}, {1800, 1}}},

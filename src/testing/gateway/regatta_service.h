@@ -19,6 +19,8 @@ class RegattaService {
     std::vector<std::pair<std::uint32_t, std::uint32_t>> scores;  // seconds after the start, and the score since then
   };
 
+  static constexpr std::uint32_t FIRST_OPPONENT = 900'001;  // their player ids
+
   explicit RegattaService(Gateway& gateway);
 
   RegattaInfo& Hold(std::uint32_t seconds);  // from now on
