@@ -3,6 +3,7 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/regatta_service.h"
 
@@ -12,44 +13,142 @@ namespace {
 using testing::ElementsAre;
 constexpr std::uint32_t TWO_DAYS = 2 * 86'400;
 
+Regatta& TheRegatta() {
+  return *G::self->regatta_hub->FindAllowed();
+}
+const DataRegatta& Player() {
+  return TheRegatta().Data();
+}
+
 struct RegattaGame : PlayedGame {
-  explicit RegattaGame(std::uint32_t seconds = TWO_DAYS)
-      : PlayedGame(
-            {.level = 24,
-             .stock = {{EnumStock::MONEY, 0}},
-             .knows_everything = true,
-             .with_server = true,
-             .before_start = [seconds](PlayedGame& game) { game.gateway.Get<RegattaService>().Hold(seconds); }}) {}
+  RegattaGame()
+      : PlayedGame({.level = 24, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                      game.gateway.Get<RegattaService>().Hold(TWO_DAYS);
+                    }}) {}
 
   RegattaService& servers() { return gateway.Get<RegattaService>(); }
-  static Regatta& regatta() { return *G::self->regatta_hub->FindAllowed(); }
-  static std::uint32_t wins() { return regatta().Data().last_score; }
+  std::int64_t Rockets() const { return inventory().GetTotalAmount(Configs::ID("@m3/boosters/rocket")); }
+
   void JoinRound() {
     Await<UIRegattaStartRound>();
     Press("green_btn");
     Await<UIRegatta>();
     ComeHome();
   }
-  std::vector<std::uint32_t> SentScores() {
-    std::vector<std::uint32_t> sent;
-    for (const RegattaScoreRecord& record : servers().my_scores) sent.push_back(record.score);
-    return sent;
+  void OpenRace() {
+    ComeHome();
+    Press("royal_regatta_btn");
+    Await<UIRegatta>();
+    Step(8);
   }
 };
 
-TEST(Regatta, IsWonByTheFirstToWinLevelsInARow) {
+TEST(Regatta, CountsLevelsWonInARow) {
   RegattaGame game;
   game.JoinRound();
   game.WinLevel();
-  EXPECT_EQ(game.wins(), 1u);
   game.LoseLevel();
-  EXPECT_EQ(game.wins(), 0u);
-  for (int i = 0; i < 3; ++i) game.WinLevel();  // the way back leads through the window, and its reward
+  EXPECT_EQ(Player().last_score, 0u);
+  game.WinLevel();
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(1);
+  game.Restart();  // what is left in the middle is lost
   game.ComeHome();
-  EXPECT_EQ(game.regatta().GetCurrentStage().id, 2u);
-  EXPECT_EQ(game.regatta().Data().place, 1u);
-  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 4);
-  EXPECT_FALSE(game.servers().group);
+  EXPECT_EQ(Player().last_score, 0u);
+  game.WinLevel();
+  game.gateway.is_away = true;
+  game.WinLevel();
+  game.gateway.is_away = false;
+  game.Step(25);
+  std::vector<std::uint32_t> sent;
+  for (const RegattaScoreRecord& record : game.servers().my_scores) sent.push_back(record.score);
+  EXPECT_THAT(sent, ElementsAre(0, 1, 0, 1, 0, 1, 2));
+}
+
+// Each begins with two levels won, and ends at home.
+struct Ending {
+  const char* name;
+  void (*play)(RegattaGame&);
+  std::uint32_t stage;
+  int rockets;  // of the first stage's reward
+};
+
+const Ending ENDINGS[] = {
+    {"a third win", [](RegattaGame& game) { game.WinLevel(); }, 2, 2},
+    {"a third win without the servers",
+     [](RegattaGame& game) {
+       game.gateway.is_away = true;
+       game.WinLevel();
+       game.ComeHome();
+       game.gateway.is_away = false;
+       game.OpenRace();
+       game.Press("claim_btn");
+     },
+     2, 2},
+    {"a kill before the reward",
+     [](RegattaGame& game) {
+       game.OpenLevel();
+       game.WinOnBoard();
+       game.Press("continue_btn");
+       game.Await<UIRegatta>();
+       G::self->SaveStateLocal();
+       game.Kill();
+       game.OpenRace();
+       game.Press("claim_btn");
+     },
+     2, 2},
+    {"a lost answer",
+     [](RegattaGame& game) {
+       game.gateway.Next<RPC_REGATTA_LEAVE_ROUND>(Mishap::LostReply());
+       game.WinLevel();
+       game.OpenRace();
+       game.Press("play_btn");
+     },
+     2, 2},
+    {"an end during the level",
+     [](RegattaGame& game) {
+       game.OpenLevel();
+       game.MoveCalendar(TWO_DAYS);
+       game.WinOpenLevel();
+     },
+     1, 0},
+    {"somebody faster",
+     [](RegattaGame& game) {
+       game.servers().opponents[0].scores = {{1, 3}};
+       game.WinLevel();
+     },
+     1, 0},
+};
+
+TEST(Regatta, EndsOnceWhateverComesBetween) {
+  for (const Ending& ending : ENDINGS) {
+    SCOPED_TRACE(ending.name);
+    RegattaGame game;
+    game.JoinRound();
+    for (int i = 0; i < 2; ++i) game.WinLevel();
+    const std::int64_t before = game.Rockets();
+    ending.play(game);
+    game.ComeHome();
+    EXPECT_EQ(TheRegatta().GetCurrentStage().id, ending.stage);
+    EXPECT_EQ(game.Rockets() - before, ending.rockets);
+    EXPECT_TRUE(TheRegatta().IsRewardClaimed());
+    EXPECT_FALSE(game.servers().group);
+    game.Kill();
+    game.ComeHome();
+    EXPECT_EQ(game.Rockets() - before, ending.rockets);
+  }
+}
+
+TEST(Regatta, RefusesWhoComesTooLate) {
+  RegattaGame game;
+  game.Await<UIRegattaStartRound>();
+  game.servers().regattas[0].ftime = 0;  // it was called off, and the game does not know yet
+  game.Press("green_btn");
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIRegattaStartRound>());
+  EXPECT_FALSE(UI::Exists<UIRegatta>());
+  EXPECT_FALSE(TheRegatta().IsJoinedRound());
 }
 
 }  // namespace

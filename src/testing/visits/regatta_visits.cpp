@@ -1,11 +1,16 @@
 // Visits to the regatta, whose servers are the tests' own.
+#include "common/object_tree.h"
+#include "common/platform.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_guide.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "match3/mode/result/ui_m3_quit.h"
+#include "match3/view/ui_m3.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/regatta_service.h"
 #include "testing/visits/visits.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -30,6 +35,36 @@ void ShowRace(PlayedGame& game) {
   game.Step(8);
 }
 
+// After a third win; the others were slower.
+void ShowVictory(PlayedGame& game) {
+  JoinRound(game, 2);
+  game.OpenLevel();
+  game.WinOnBoard();
+  game.Press("continue_btn");
+  game.Await<UIRegatta>();
+  game.Step(6);
+}
+
+void GiveUp(PlayedGame& game) {
+  JoinRound(game, 2);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->UserGiveUp();
+  game.Await<UIM3Quit>();
+  for (int i = 0; i < 2 && !FindRecursive(UI::Find<UIM3Quit>()->Owner(), "failed_bubble_royal_regatta"); ++i) {
+    game.Press("btn2");
+    game.Step(2);
+  }
+}
+
+void ShowOffline(PlayedGame& game) {
+  JoinRound(game, 2);
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  UIRegattaBase::OpenFromIdleMode(*G::self->regatta_hub->FindAllowed());
+  game.Await<UITutorialBubble>();
+}
+
 }  // namespace
 
 void AddRegattaVisits(Visits& visits) {
@@ -52,6 +87,9 @@ void AddRegattaVisits(Visits& visits) {
     game.Await<UIRegattaGuide>();
     game.Step(2);
   });
+  add("regatta_victory", "the player has won the first stage", ShowVictory);
+  add("regatta_at_stake", "who gives a level up is warned", GiveUp);
+  add("regatta_offline", "the race without a network", ShowOffline);
   add("regatta_icon", "the regatta's icon, with the player's place", [](PlayedGame& game) { JoinRound(game, 1); });
 }
 

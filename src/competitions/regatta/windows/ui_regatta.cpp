@@ -219,8 +219,7 @@ bool UIRegattaBase::TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& rega
   if (reward.empty()) return false;
   const auto show = [=, id = regatta.Info().id](std::function<void()> then) {
     const std::string text = L::T("Место {0} в конкурсе \"{1}\"!", {1, L::T("Королевская регата")});
-    UITmntRewardCongrats::Open(
-        text, reward, box, [id, then] { ShowConditionalRewardIfNecessary(id, then); }, 0);
+    UITmntRewardCongrats::Open(text, reward, box, [id, then] { ShowConditionalRewardIfNecessary(id, then); }).Forget();
   };
   if (window && G::self->game_loop->current_mode() == GameMode::M3) {
     // The windows after the level wait for this one.

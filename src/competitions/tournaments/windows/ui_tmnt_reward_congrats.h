@@ -23,9 +23,10 @@ class UITmntRewardCongrats final : public UIWindowBase {  // stub: the lockbox t
     PARTICIPATION = 255
   };
 
-  static void Open(std::string /*message*/, std::vector<ItemAmount> rewards, LockboxMode,
-                   std::function<void()> on_collect, std::int32_t /*lockbox_index*/) {
+  static Task<void> Open(std::string /*message*/, std::vector<ItemAmount> rewards, LockboxMode,
+                         std::function<void()> on_collect = {}, std::int32_t /*lockbox_index*/ = 0) {
     UIConditionalReward::Open(std::move(rewards), std::move(on_collect));
+    co_return;
   }
 };
 
