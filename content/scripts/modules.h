@@ -33,6 +33,7 @@ vexa::Module EventFieldScripts();
 vexa::Module SurveyScripts();
 vexa::Module BattlePassScripts();
 vexa::Module MiniEventScripts();
+vexa::Module OfferScripts();
 
 // A remark that dims nothing and goes by itself, or with the window that it is about.
 vexa::Body Remark(const char* says, const char* about);

@@ -26,24 +26,10 @@ std::vector<vexa::Module> BoardScripts() {
 std::vector<vexa::Module> Scripts() {
   std::vector<vexa::Module> modules = BoardScriptsWith(EffectScripts(true));
   for (vexa::Module module : {
-           BotScripts(),
-           RuleScripts(),
-           FieldScripts(),
-           pieces::Looks(),
-           pieces::Lessons(),
-           VictoryScripts(),
-           WindowScripts(),
-           TutorialScripts(),
-           StoryScripts(),
-           WardrobeScripts(),
-           AdsScripts(),
-           CompetitionScripts(),
-           QuestScripts(),
-           LiveEventScripts(),
-           EventFieldScripts(),
-           SurveyScripts(),
-           BattlePassScripts(),
-           MiniEventScripts(),
+           BotScripts(),     RuleScripts(),        FieldScripts(),     pieces::Looks(),    pieces::Lessons(),
+           VictoryScripts(), WindowScripts(),      TutorialScripts(),  StoryScripts(),     WardrobeScripts(),
+           AdsScripts(),     CompetitionScripts(), QuestScripts(),     LiveEventScripts(), EventFieldScripts(),
+           SurveyScripts(),  BattlePassScripts(),  MiniEventScripts(), OfferScripts(),
        })
     modules.push_back(std::move(module));
   for (const auto& family : {pieces::Givers(), pieces::Choosers(), pieces::Movers(), pieces::Linked()})

@@ -70,6 +70,8 @@
 #include "shop/ads/rewarded_ads_debug_info.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers.h"
+#include "shop/offers/core/special_offer_reminder.h"
+#include "shop/offers/update/update_offer_hub.h"
 #include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"
 #include "ui/sound/sound.h"
@@ -213,8 +215,7 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 
 // stub: these have nothing to save yet
 template <class T>
-constexpr bool IS_UNSAVED_STUB =
-    IS_ONE_OF<T, RainbowRushHub, RiverRumbleHub, SpecialOfferReminder, SpecialOffersManager>;
+constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, RainbowRushHub, RiverRumbleHub>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

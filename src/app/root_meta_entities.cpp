@@ -68,7 +68,9 @@
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
-#include "shop/offers/season_ticket_offers.h"
+#include "shop/offers/core/special_offer_reminder.h"
+#include "shop/offers/remote/remote_offers_bridge.h"
+#include "shop/offers/update/update_offer_hub.h"
 #include "tutorials/contextual_tutorials.h"
 #include "ui/sound/sound.h"
 #include "ui/windows/ui_attention.h"
@@ -159,7 +161,7 @@ void Root::InitMetaGameplayEntities() {
 
   Make(uis_showing_limiter, MAX_UI_OPENS_PER_HUD_OPEN);
   Make(special_offer_reminder);
-  special_offers = std::make_unique<SeasonTicketOffers>(*conf);
+  Make(special_offers, conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan"));
   RewardedAdsUtil::Config ads = RewardedAdsUtil::ConfigureRewardedAds();
   rewarded_ads = std::move(ads.rewarded_ads);
   ads_debug_info = std::move(ads.debug_info);
@@ -229,7 +231,7 @@ void Root::InitMetaGameplayEntities() {
   meta_gameplay_entities_inited = true;
   Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
        std::vector{std::uint32_t(EnumLocation::mansion)});
-  Make(remote_offers);
+  Make(remote_offers, *http, special_offers->plan.remote_offer);
 }
 
 std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {

@@ -40,7 +40,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "services/notifications/notifications_manager.h"
 #include "shop/ads/rewarded_ads_provider.h"
-#include "shop/offers.h"
+#include "shop/offers/update/update_offer_hub.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"

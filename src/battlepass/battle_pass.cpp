@@ -20,6 +20,7 @@
 #include "records/world/characters.h"
 #include "script/runtime/conditions.h"
 #include "shop/offers.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "tutorials/tutorial.h"
 #include "world/characters/character.h"
 

@@ -40,6 +40,8 @@ constexpr Named<std::string> kTexts[] = {
     {"STORE_URL", &Settings::STORE_URL},
     {"RATE_GAME_URL", &Settings::RATE_GAME_URL},
     {"DUZERORU_WEB_HOST", &Settings::DUZERORU_WEB_HOST},
+    {"SOUK_WEB_HOST", &Settings::SOUK_WEB_HOST},
+    {"SOUK_TOKEN", &Settings::SOUK_TOKEN},
     {"STATS_URL", &Settings::STATS_URL},
     {"STATS_TOKEN", &Settings::STATS_TOKEN},
     {"NSTATS_URL", &Settings::NSTATS_URL},

@@ -74,6 +74,9 @@ class Settings {
   inline static std::string RATE_GAME_URL;
   inline static std::string DUZERORU_WEB_HOST;
   static constexpr double DUZERORU_TIMEOUT = 5;
+  inline static std::string SOUK_WEB_HOST;  // of the remote offers
+  inline static std::string SOUK_TOKEN;
+  static constexpr double SOUK_TIMEOUT = 5;
   inline static std::string STATS_URL;
   inline static std::string STATS_TOKEN;
   inline static std::string NSTATS_URL;  // of the line statistics; it ends in "/s/"

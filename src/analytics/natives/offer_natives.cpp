@@ -11,6 +11,9 @@
 #include "records/offers/base.h"
 #include "script/binding/native.h"
 #include "shop/offers.h"
+#include "shop/offers/personal/special_offer_for_you.h"
+#include "shop/offers/personal/special_offers_sub_manager_for_you.h"
+#include "shop/offers/remote/remote_offers_bridge.h"
 
 namespace game {
 namespace {
@@ -34,12 +37,14 @@ std::uint32_t Script_MarketingTimeSinceOffer(std::uint32_t offer_id) {
 }
 
 bool Script_MarketingOfferForYouState(EnumSpecialOfferState expected_state) {
-  const SpecialOffer* const offer = G::InGame() ? G::self->special_offers->ActiveOfferForYou() : nullptr;
+  if (!G::InGame()) return false;
+  const SpecialOffer* const offer =
+      G::self->special_offers->GetSubManager<SpecialOffersSubManagerForYou>()->GetActiveOffer();
   return offer && offer->state == expected_state;
 }
 
 void Script_MarketingOffersCheck() {
-  if (G::InGame()) G::self->special_offers->Check(true);
+  if (G::InGame()) G::self->special_offers->Tick(true);
 }
 
 std::uint32_t Script_MarketingOfferByIDGetCurrentAttempt(std::uint32_t id) {
@@ -62,10 +67,14 @@ bool RemoteOffersAreOn() {
   return mode != EnumRemoteOfferState::OFF && (mode != EnumRemoteOfferState::QA || StatsUtil::IsQAUser());
 }
 
+loom::EnumRemoteOfferType TypeOf(const SpecialOffer& offer) {
+  return loom::EnumRemoteOfferType(offer.GetRemoteOfferType());
+}
+
 bool RemoteServiceAllows(const SpecialOffer& offer) {
   if (offer.GetRemoteOfferType() == 0) return true;
   const RemoteOffersBridge& bridge = *G::self->remote_offers;
-  const RemoteOffer* const remote = bridge.GetActiveOfferByType(offer.GetRemoteOfferType(), offer.conf->uid);
+  const loom::RemoteOffer* const remote = bridge.GetActiveOfferByType(TypeOf(offer), offer.conf->uid);
   return remote && bridge.CheckOfferLimit(remote->id, offer.conf->uid);
 }
 
@@ -90,7 +99,7 @@ bool Script_MarketingRemoteOffer(std::uint32_t offer_id) {
   const SpecialOffer* const offer = RemoteOffersAreOn() ? FindOfferForScript(offer_id) : nullptr;
   if (!offer || !RemoteServiceAllows(*offer) || !ContentIsThere(*offer)) return false;
   if (offer->GetRemoteOfferType() == 0) return true;
-  const auto* const remote = G::self->remote_offers->GetOfferByType(offer->GetRemoteOfferType(), offer->conf->uid);
+  const auto* const remote = G::self->remote_offers->GetOfferByType(TypeOf(*offer), offer->conf->uid);
   if (!remote) return false;
   if (G::self->limits->IncIfNotMax({EnumLimit::remote_offer_load_dlc, remote->id}, G::time_stamp()))
     GameAnalytics::Event(GameAnalytics::MakeEventRemoteOfferDebug(remote->id, "dlc"));

@@ -11,7 +11,8 @@
 #include "shop/billing/billing_configuration.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/billing/purchase_request.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers.h"
+#include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "shop/offers/ui_marketing_helper.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -70,9 +71,10 @@ std::string UIBattlePassGoldenTicketBase::GetDecorName() const {
 void UIBattlePassGoldenTicketBase::SetupBuyButton() {
   SceneObject& button = Part("btn_green");
   const SpecialOfferGoldenTicket& offer = *FindOffer();
-  const bool is_running = offer.IsRunning() && offer.pack_offer;
+  const OfferPtr pack = offer.IsRunning() ? offer.pack_offer() : nullptr;
+  const bool is_running = pack != nullptr;
   UIExtensions::ChildText(button, "image/text",
-                          is_running ? UIMarketingHelper::GetButtonTextFromOffer(*offer.pack_offer) : L::T("Хорошо"));
+                          is_running ? UIMarketingHelper::GetButtonTextFromOffer(*pack) : L::T("Хорошо"));
   MakeButton(button, [this, is_running] { is_running ? Buy() : CloseSelf(); });
 }
 
@@ -82,8 +84,8 @@ void UIBattlePassGoldenTicketBase::Buy() {
   if (availability != BillingAvailability::Available)
     return UIBaseBank::HandleUnavailableBilling(availability, &Owner(), [this] { CloseSelf(); });
   const SpecialOfferGoldenTicket* offer = FindOffer();
-  if (!offer || !offer->IsRunning() || !offer->pack_offer) return;
-  const OfferPtr pack = offer->pack_offer;
+  const OfferPtr pack = offer && offer->IsRunning() ? offer->pack_offer() : nullptr;
+  if (!pack) return;
   if (!IsAdvert()) anims->HideUI();
   const std::string button = GetAnalyticsName() + GetAnalytics().purchase + pack->GetSKUShortName();
   GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, -1));

@@ -6,7 +6,8 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "records/progression/stock_enums.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers.h"
+#include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 

@@ -4,6 +4,7 @@
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 
 namespace game {
 

@@ -23,6 +23,7 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "ui/rewards/ui_reward_utils.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "events/ui/ui_gvnt_helper.h"
 #include "records/enum_names.h"
 #include "shop/offers.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
 
 namespace game {
 namespace {

@@ -11,8 +11,12 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/scene.h"
+#include "progression/inventory/limits.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/events/base.h"
+#include "shop/offers.h"
+#include "shop/offers/kinds/special_offer_advent_buy_currency.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
 #include "ui/motion/tween.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
@@ -53,7 +57,15 @@ void UIMesaAdvent::Start() {
   InitShopItemsSlots();
   podium = std::make_unique<AdventPodium>(*this, GetChild("podium"), mesa->m3_gameplay->dummy_progress);
   StartRoutine(ScrollToFirst());
-  // stub: every third opening also shows the offer of this currency, which comes with the special offers
+  ShowSpecialOfferUIIfNecessary();
+}
+
+// With every third opening.
+void UIMesaAdvent::ShowSpecialOfferUIIfNecessary() {
+  const LimitId openings(EnumLimit::mesa_open_ui_counter, mesa->id);
+  G::self->limits->IncIfNotMax(openings, mesa->hub.GetLocalTimeStamp());
+  if (G::self->limits->TryGetValue(openings) % 3 != 0) return;
+  if (SpecialOffer* const offer = SpecialOfferAdventBuyCurrency::FindRunning(*mesa)) offer->OnHUDIconClick(false);
 }
 
 void UIMesaAdvent::SetupCurrency() {
@@ -148,7 +160,12 @@ void UIMesaAdvent::UpdateNextShopItem(std::int32_t index) {
 }
 
 void UIMesaAdvent::Update() {
-  currency_counter->SetEnabled(!UI::Exists<UIConditionalReward>());
+  currency_counter->SetEnabled(!IsCovered());
+}
+
+// By the offer of its currency or by what was just won: nothing moves below them.
+bool UIMesaAdvent::IsCovered() {
+  return UI::Exists<UIConditionalReward>() || UI::Exists<UISpecialOfferWindow>();
 }
 
 void UIMesaAdvent::OnClose() {

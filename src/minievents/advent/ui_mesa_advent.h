@@ -50,6 +50,8 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
   Motion BeginAnimation();
 
   void SetupCurrency();
+  void ShowSpecialOfferUIIfNecessary();
+  static bool IsCovered();
   void InitTimer();
   void InitShopItemsSlots();
   Task<void> ScrollToFirst();

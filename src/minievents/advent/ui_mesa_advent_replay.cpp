@@ -4,7 +4,6 @@
 #include "minievents/advent/ui_mesa_advent.h"
 #include "minievents/advent/ui_mesa_advent_rewards.h"
 #include "progression/inventory/item_lists.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/events/base.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
@@ -18,7 +17,7 @@ namespace game {
 
 Task<void> UIMesaAdvent::HandleEvent(EventPtr uie, UIMesaEventHandler::LoopStatus& loop_status) {
   co_await WaitFullOpen(this);
-  while (!handle_events_enabled || !motion_.expired() || UI::Exists<UIConditionalReward>()) co_await NextFrame{};
+  while (!handle_events_enabled || !motion_.expired() || IsCovered()) co_await NextFrame{};
   if (loop_status.should_skip)
     loop_status.MarkSkipped();
   else

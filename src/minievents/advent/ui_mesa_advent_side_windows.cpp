@@ -9,6 +9,7 @@
 #include "minievents/register_minievents.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/characters/avatars/animated_dressed_character.h"
@@ -105,8 +106,14 @@ bool UIMesaAdventNotEnoughCurrency::OnAndroidBack() {
   return true;
 }
 
-// stub: while the offer of this currency runs it leads there; that comes with the special offers
+// The currency can be won, and while its offer runs it can be bought.
 void UIMesaAdventNotEnoughCurrency::Play() {
+  if (SpecialOffer* const offer = SpecialOfferAdventBuyCurrency::FindRunning(*mesa)) {
+    offer->OnHUDIconClick(true);
+    CloseSelf();
+    if (on_play) on_play();
+    return;
+  }
   CloseSelf();
   if (on_play) on_play();
   if (!UIM3Helper::PlayNextLevel(true)) UIIdleHudBase::Show();

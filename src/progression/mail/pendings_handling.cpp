@@ -19,6 +19,8 @@
 #include "save/game_data.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
+#include "shop/offers.h"
+#include "shop/offers/core/offer_scheduler.h"
 #include "ui/ui.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/story/story_migration.h"
@@ -145,9 +147,12 @@ PendingsHandling::Verdict PendingsHandling::ForceSpecialOffer(const DataPending&
     return Reject(pending, "unsupported action " + action + " (only supported are: start, finish");
   const auto* const offer = G::self->conf->FindByStrID<ConfSpecialOffer>(strid);
   if (!offer) return Reject(pending, "proto strid " + strid + " doesn't resolve to a valid special offer proto");
-  // stub: the regular or else the personal sub-manager that holds the offer gets an OfferSchedulerDebug with the
-  // offer in ids_to_force_start or ids_to_force_finish, and then SpecialOffersManager::Check(true) runs
-  return Reject(pending, "proto strid " + strid + " not registered in SpecialOffer managers");
+  SpecialOffersManager& offers = *G::self->special_offers;
+  SpecialOffer* const known = offers.OfferByProtoId(offer->id);
+  if (!known) return Reject(pending, "proto strid " + strid + " not registered in SpecialOffer managers");
+  OfferSchedulerDebug& scheduler = offers.SubManagerOf(*known)->GetDebugScheduler(*known);
+  (action == "start" ? scheduler.ids_to_force_start : scheduler.ids_to_force_finish).push_back(offer->id);
+  return {.status = EnumPendingStatus::Complete, .act = [&offers] { offers.Check(true); }};
 }
 
 PendingsHandling::Verdict PendingsHandling::ForceApplyMigration(const DataPending&, const Data&) {

@@ -156,9 +156,10 @@ TEST(Schedulers, WarnBeforeUnlimitedLivesEnd) {
 }
 
 struct EndingOffer final : SpecialOffer {
-  EndingOffer(std::uint32_t minutes, bool runs) : minutes(minutes), runs(runs) {}
+  EndingOffer(std::uint32_t minutes, bool runs) : SpecialOffer(RECORD), minutes(minutes), runs(runs) {}
   bool IsRunning() const override { return runs; }
   std::uint32_t GetOfferTimeLeft() const override { return minutes * 60; }
+  static inline const ConfSpecialOffer RECORD{};
   std::uint32_t minutes;
   bool runs;
 };

@@ -9,6 +9,7 @@
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/stores/payment_api_debug.h"
+#include "shop/offers/kinds/step_chain.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
@@ -101,9 +102,8 @@ TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
 
 TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
   const std::string pack = "plate_01_anchor/plate_01_anim/plate_01/";
-  StagedOffers& offers = StagedOffers::Install();
-  offers.Run("double_coins", "", 5);
-  offers.Run("starter_pack", "starter", 5);
+  StagedOffers::Run("double_coins", 5);
+  StagedOffers::Run("starter_pack", 5);
   Open();
   EXPECT_TRUE(Shows(pack + "double_score_tag") && Shows(pack + "text_crossed") && Shows("plate_offer"));
   EXPECT_FALSE(Shows(pack + "tag") || Shows("plate_00_anchor"));
@@ -113,11 +113,10 @@ TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
 }
 
 TEST_F(Bank, DropsADecreasingBonusAtItsEndAndShowsWhatABoxHolds) {
-  StagedOffers& offers = StagedOffers::Install();
-  offers.Run("decreasing_bonus", "starter", 4);
+  StagedOffers::Run("decreasing_bonus", 4);
   Open();
   EXPECT_TRUE(Shows("plate_offer/pack"));
-  offers.Run("treasury", "treasury");
+  dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury")).ClaimReward();  // the next step is sold
   game.Step(4);
   EXPECT_FALSE(Shows("plate_offer/pack"));
   game.Press("box_btn");
@@ -153,7 +152,8 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
                          {"gift_sale", "pack_1", "UIBillingResultWithGift"},
                          {"winter_sale", "pack_2", "UIChristmasSalePurchase"},
                          {"golden_ticket", "golden_ticket", "UIBillingResultOnlyCoins"}}) {
-    StagedOffers::Install().Run(it.offer, it.pack);
+    StagedOffers::EndAll();
+    StagedOffers::Run(it.offer);
     Open();
     UI::Find<UIBank>()->BuyPack(StagedOffers::Pack(it.pack), false);
     ASSERT_TRUE(game.WaitFor(it.window)) << it.offer << ": " << game.OpenWindows();
@@ -163,9 +163,8 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
 }
 
 TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {
-  StagedOffers& offers = StagedOffers::Install();
-  offers.Run("dress_gift");
-  offers.Run("gift_sale");
+  StagedOffers::Run("dress_gift");
+  StagedOffers::Run("gift_sale");
   Open();
   game.Press("plate_00/btn");
   ASSERT_TRUE(game.WaitFor("UIBillingResultWithGift"));

@@ -129,8 +129,7 @@ void UIBaseBank::PassExtraPurchaseFlowDelegates(const PurchaseRequest& request) 
 
 SpecialOffer& UIBaseBank::GetMonitoringOffer() {
   if (!monitoring_offer) {
-    monitoring_offer = std::make_unique<SpecialOffer>();
-    monitoring_offer->conf = &G::self->conf->Get<ConfSpecialOffer>(GetMonitoringOfferStrid());
+    monitoring_offer = std::make_unique<SpecialOffer>(G::self->conf->Get<ConfSpecialOffer>(GetMonitoringOfferStrid()));
   }
   return *monitoring_offer;
 }

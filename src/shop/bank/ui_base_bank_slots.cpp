@@ -11,7 +11,10 @@
 #include "shop/bank/ui_base_bank.h"
 #include "shop/bank/ui_golden_ticket_plate.h"
 #include "shop/billing/billing.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers.h"
+#include "shop/offers/kinds/gifts_offer.h"
+#include "shop/offers/kinds/more_gold_offers.h"
+#include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
@@ -164,7 +167,7 @@ bool UIBaseBank::SetupSlotGoldenTicket() {
 
   anchor->SetActive(true);
   golden_ticket_plate = &Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
-  golden_ticket_plate->Init(*offer, ApplyGiftsForOffer(offer->pack_offer), *anchor,
+  golden_ticket_plate->Init(*offer, ApplyGiftsForOffer(offer->pack_offer()), *anchor,
                             std::bind_front(&UIBaseBank::BuyPack, this));
   return true;
 }

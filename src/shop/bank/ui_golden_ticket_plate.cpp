@@ -4,7 +4,8 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers.h"
+#include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

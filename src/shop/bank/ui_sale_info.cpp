@@ -5,7 +5,7 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "shop/bank/pack_rewards.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers/kinds/gifts_offer.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 

@@ -75,6 +75,7 @@ Task<void> Billing::OnApiPayment(PurchaseRequest request) {
 
 void Billing::SettlePayment(PurchaseRequest& request) {
   request.offer = offers->FindBySKU(request.sku);
+  if (request.offer && GetSoldOffer) request.offer = GetSoldOffer(request.offer);
   processing_log->LogStep(PaymentStep::SYS_FLOW_COMPLETE);
   if (request.IsSuccess() && ledger.history.IsGranted(request)) return Consume(request);
   // Not consumed: the store keeps the payment until a table says what it buys.

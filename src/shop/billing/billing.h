@@ -51,8 +51,9 @@ class Billing {
   ConsumptionHandler OnPurchaseConsumed;
 
   // The store is the only other place that knows of a payment, so it is not told to forget one that is not saved.
-  std::function<bool()> CanSave;    // payments wait until it can
-  std::function<bool()> SaveGoods;  // whether they are on the disk
+  std::function<bool()> CanSave;                          // payments wait until it can
+  std::function<bool()> SaveGoods;                        // whether they are on the disk
+  std::function<OfferPtr(const OfferPtr&)> GetSoldOffer;  // what a payment for this pack buys now
 
  private:
   void OnApiInitialized(EnumBillingInitResult result);

@@ -22,6 +22,7 @@
 #include "shop/billing/stores/payment_api_debug.h"
 #include "shop/billing/stores/pkit_payment_api_fusion.h"
 #include "shop/billing/stores/sku_transformers.h"
+#include "shop/offers.h"
 
 namespace game {
 
@@ -50,6 +51,7 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
   billing->OnPurchaseConsumed = BillingGameCallbacks::OnBillingPurchaseConsumed;
   billing->CanSave = [&root] { return root.game_data->CanSave(); };
   billing->SaveGoods = [&root] { return root.game_data->SaveLocal().IsOk(); };
+  billing->GetSoldOffer = [&root](const OfferPtr& pack) { return root.special_offers->GetSoldOffer(pack); };
   StatsUtil::SetBilling(billing.get());
   StatsUtil::SetBillingUser(&billing->user);
   return billing;

@@ -6,6 +6,7 @@
 #include "engine/base/numbers.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers.h"
+#include "shop/offers/personal/special_offers_sub_manager_for_you.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 // Windows of special offers that others look for.
 #pragma once
 
-#include "ui/windows/ui_window_base.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
 
 namespace game {
 
@@ -10,12 +10,12 @@ class UIGoldenTreeDaily final : public UIWindowBase {  // stub: the day's fruit 
   static constexpr const char* kName = "UIGoldenTreeDaily";
 };
 
-class UITreasuryBase : public UIWindowBase {
+class UITreasuryBase : public UISpecialOfferWindow {
  public:
   void OnSuccessfulPurchase() {}  // stub: its plates move on
 };
 
-class UIBlackFriday21 : public UIWindowBase {
+class UIBlackFriday21 : public UISpecialOfferWindow {
  public:
   void OnSuccessfulPurchase() {}  // stub: shows its goods anew
 };

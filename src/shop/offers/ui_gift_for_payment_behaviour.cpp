@@ -10,7 +10,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/billing/payments_history.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers/kinds/special_offer_gift_for_payment.h"
 #include "shop/offers/ui_marketing_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -82,7 +82,7 @@ void UIGiftForPaymentBehaviour::InitTimer() {
 }
 
 void UIGiftForPaymentBehaviour::InitContent() {
-  for (const OfferPtr& pack : special_offer->pack_offers) {
+  for (const OfferPtr& pack : special_offer->GetPackOffers()) {
     if (!groups.empty()) CloneTpl(*border_template).SetActive(true);
     groups.emplace_back(&CloneTpl(*group_template));
     InitGroup(*groups.back(), pack);
@@ -108,8 +108,9 @@ std::optional<std::size_t> UIGiftForPaymentBehaviour::FindGroupToShow() const {
   const std::uint32_t now = G::GetTimeStamp();
   const std::uint32_t median =
       G::self->billing_history->GetMedianPaymentsInInterval(now - std::min(MEDIAN_PERIOD, now), now);
+  const OfferList packs = special_offer->GetPackOffers();
   for (std::size_t index = 0; median != 0 && index < groups.size(); ++index) {
-    const Offer& pack = *special_offer->pack_offers[index];
+    const Offer& pack = *packs[index];
     const auto* const conf = special_offer->GetConfForReward(pack);
     if (pack.usd_price >= median && conf && conf->promote) return std::min(index + 1, groups.size() - 1);
   }

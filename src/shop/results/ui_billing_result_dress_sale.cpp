@@ -12,7 +12,7 @@
 #include "records/progression/items.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
@@ -86,7 +86,7 @@ void UIBillingResultDressSale::FillRewards() {
 
 void UIBillingResultDressSaleSpeechBubbles::Start() {
   MakeCloseButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn");
-  dress = FindFestiveDress(special_offer->pack_offers.at(0)->rewards);
+  dress = FindFestiveDress(special_offer->GetPackOffers().at(0)->rewards);
   if (dress) ShowInDefaultDress();
   UIAnimHelper::Clip dressing;
   dressing.routine = [this] { return PlayDressing(); };

@@ -32,6 +32,7 @@ struct GameState {
   bool has_daily_quests = false;  // they start, and change the stock; a new game always has them
   bool has_battle_pass = false;   // the seasons come; a new game always has them
   bool has_mini_events = false;   // the same of mini-events
+  bool has_offers = false;        // special offers come by themselves; a new game always has them
   EnumLanguage language = EnumLanguage::ru;
 
   std::function<void(PlayedGame&)> before_start;  // settings, preferences, the gateway's services

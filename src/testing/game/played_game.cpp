@@ -14,9 +14,11 @@
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_manager.h"
+#include "records/offers/base.h"
 #include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/story_progress.h"
 #include "testing/game/test_season.h"
@@ -49,6 +51,15 @@ void PutGiftsOutOfReach(Configs& configs) {
     reward.min_m3_level = INT32_MAX;
 }
 
+// Only the seasons' tickets are sold.
+void KeepOffersAway(Configs& configs) {
+  const ConfVEXA never = vexa::Reference("offers", "never");
+  configs.Get<ConfSpecialOffersPlan>("@marketing/offer/plan").plans_for_you_start_condition = never;
+  configs.Foreach<ConfSpecialOffer>([&](ConfSpecialOffer& offer) {
+    if (offer.group != EnumSpecialOfferGroup::GoldenTicket) offer.start_condition = never;
+  });
+}
+
 }  // namespace
 
 PlayedGame::PlayedGame(const char* state_name) : PlayedGame(FindVisit(state_name)) {}
@@ -59,7 +70,8 @@ PlayedGame::PlayedGame(GameState state)
       has_daily_quests_(state.has_daily_quests || state.is_new_game),
       has_battle_pass_(state.has_battle_pass || state.is_new_game),
       has_win_streaks_(state.has_win_streaks || state.is_new_game),
-      has_mini_events_(state.has_mini_events || state.is_new_game) {
+      has_mini_events_(state.has_mini_events || state.is_new_game),
+      has_offers_(state.has_offers || state.is_new_game) {
   MoveCalendar(state.date);
   Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
   gateway.now = now;
@@ -112,6 +124,7 @@ void PlayedGame::StartAndPlay() {
     root().conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").newbie_level = INT32_MAX;
   if (!has_battle_pass_ && !HasBegunSeasons()) FinishOwnSeasons();
   if (!has_win_streaks_) EndWinStreaks(*root().win_streak_hub);
+  if (!has_offers_) KeepOffersAway(*root().conf);
   if (!has_mini_events_) root().mesa_manager->scheduler->all.clear();
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);

@@ -89,7 +89,7 @@ class PlayedGame : public RunningGame {
   SceneObject* FindShown(std::string_view path) const;
   void Dismiss(int attempt);
 
-  const bool gets_gifts_, has_daily_quests_, has_battle_pass_, has_win_streaks_, has_mini_events_;
+  const bool gets_gifts_, has_daily_quests_, has_battle_pass_, has_win_streaks_, has_mini_events_, has_offers_;
   std::vector<std::string> expected_errors_;
 };
 

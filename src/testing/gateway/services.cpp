@@ -12,6 +12,7 @@
 #include "testing/gateway/mail_service.h"
 #include "testing/gateway/mini_events_service.h"
 #include "testing/gateway/regatta_service.h"
+#include "testing/gateway/remote_offers_service.h"
 #include "testing/gateway/statistics_service.h"
 
 namespace game {
@@ -26,6 +27,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<DailyQuestsService>();
   gateway.Get<DerbyService>();
   gateway.Get<LiveEventsService>();
+  gateway.Get<RemoteOffersService>();
   gateway.Get<StatisticsService>();
   gateway.Get<MiniEventsService>();
   gateway.Get<RegattaService>();

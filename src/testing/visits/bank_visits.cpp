@@ -2,7 +2,9 @@
 #include "shop/bank/ui_golden_ticket_plate.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/stores/payment_api_debug.h"
-#include "shop/offers/sale_offers.h"
+#include "shop/offers/kinds/special_offer_dress_sale.h"
+#include "shop/offers/kinds/special_offer_gift_for_payment.h"
+#include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "shop/offers/ui_gift_for_payment_behaviour.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
@@ -15,7 +17,7 @@ namespace game {
 
 namespace {
 
-using BankLead = std::function<void(PlayedGame&, StagedOffers&)>;
+using BankLead = std::function<void(PlayedGame&)>;
 
 void AddBankVisit(Visits& visits, std::string name, std::string about, BankLead lead) {
   visits.push_back({.name = std::move(name),
@@ -25,7 +27,7 @@ void AddBankVisit(Visits& visits, std::string name, std::string about, BankLead 
                     .knows_everything = true,
                     .lead = [lead = std::move(lead)](PlayedGame& game) {
                       game.ComeHome();
-                      lead(game, StagedOffers::Install());
+                      lead(game);
                     }});
 }
 
@@ -49,8 +51,8 @@ void OpenOneByOne(const std::vector<std::string>& windows, const UI::BaseUIWindo
 
 void AddResultParade(Visits& visits, std::string name, std::string about, std::string offer, std::string pack,
                      std::vector<std::string> windows) {
-  AddBankVisit(visits, std::move(name), std::move(about), [=](PlayedGame& game, StagedOffers& offers) {
-    const SpecialOffer* const sale = &offers.Run(offer, pack);
+  AddBankVisit(visits, std::move(name), std::move(about), [=](PlayedGame& game) {
+    const SpecialOffer* const sale = &StagedOffers::Run(offer);
     const auto init = [sale, pack](UIBillingResultBase& result) {
       result.request.offer = StagedOffers::Pack(pack);
       if (auto* dress = dynamic_cast<UIBillingResultDressSaleBase*>(&result))
@@ -64,39 +66,35 @@ void AddResultParade(Visits& visits, std::string name, std::string about, std::s
 }
 
 void AddPlainBankVisits(Visits& visits) {
-  AddBankVisit(visits, "bank", "the bank behind the plus", [](PlayedGame& game, StagedOffers&) { TapIntoBank(game); });
-  AddBankVisit(visits, "bank_extended", "all packs of the bank, while coins count double",
-               [](PlayedGame& game, StagedOffers& offers) {
-                 offers.Run("double_coins");
-                 TapIntoBank(game);
-                 game.Press("plate_05/btn");
-                 game.WaitFor("UIExtendedBank");
-                 game.Step(1);
-               });
-  AddBankVisit(visits, "bank_campaign", "the third pack, to which a campaign adds a gift",
-               [](PlayedGame& game, StagedOffers&) {
-                 TapIntoBank(game);
-                 game.Press("plate_05/btn");
-                 game.WaitFor("UIExtendedBank");
-                 game.Step(1);
-               });
+  AddBankVisit(visits, "bank", "the bank behind the plus", [](PlayedGame& game) { TapIntoBank(game); });
+  AddBankVisit(visits, "bank_extended", "all packs of the bank, while coins count double", [](PlayedGame& game) {
+    StagedOffers::Run("double_coins");
+    TapIntoBank(game);
+    game.Press("plate_05/btn");
+    game.WaitFor("UIExtendedBank");
+    game.Step(1);
+  });
+  AddBankVisit(visits, "bank_campaign", "the third pack, to which a campaign adds a gift", [](PlayedGame& game) {
+    TapIntoBank(game);
+    game.Press("plate_05/btn");
+    game.WaitFor("UIExtendedBank");
+    game.Step(1);
+  });
   AddBankVisit(visits, "bank_offerwall", "the bank with its link to the offerwall, and the season's ticket",
-               [](PlayedGame& game, StagedOffers& offers) {
-                 auto& ticket = dynamic_cast<SpecialOfferGoldenTicket&>(offers.Run("golden_ticket", "golden_ticket"));
-                 offers.Run("protracted_fail");
+               [](PlayedGame& game) {
+                 auto& ticket = dynamic_cast<SpecialOfferGoldenTicket&>(StagedOffers::Run("golden_ticket"));
+                 StagedOffers::Run("protracted_fail");
                  UI::OpenAsync<UIBankWithOfferwall>().Forget();
                  SceneObject& slots = game.Await<UIBank>().GetChild("plate_anchor/plate_anim");
                  GetChild(slots, "plate_00_anchor").SetActive(false);
                  GetChild(slots, "plate_gold_pass_anchor").SetActive(true);
                  Entity::Reuse<UIGoldenTicketPlate>("bank/golden_ticket_plate")
-                     .Init(ticket, ticket.GetBillingOffer(), GetChild(slots, "plate_gold_pass_anchor"),
+                     .Init(ticket, ticket.pack_offer(), GetChild(slots, "plate_gold_pass_anchor"),
                            [](const OfferPtr&, bool) {});
                });
-  AddBankVisit(visits, "purchase", "a pack was bought",
-               [](PlayedGame& game, StagedOffers&) { BuyStagedPack(game, "pack_3"); });
-  AddBankVisit(visits, "purchase_coins", "coins were bought",
-               [](PlayedGame& game, StagedOffers&) { BuyStagedPack(game, "coins_3"); });
-  AddBankVisit(visits, "purchase_declined", "the store has declined", [](PlayedGame& game, StagedOffers&) {
+  AddBankVisit(visits, "purchase", "a pack was bought", [](PlayedGame& game) { BuyStagedPack(game, "pack_3"); });
+  AddBankVisit(visits, "purchase_coins", "coins were bought", [](PlayedGame& game) { BuyStagedPack(game, "coins_3"); });
+  AddBankVisit(visits, "purchase_declined", "the store has declined", [](PlayedGame& game) {
     dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api).payment_result = EnumBillingPaymentResult::ERR_DECLINED;
     BuyStagedPack(game, "pack_1");
   });
@@ -106,41 +104,36 @@ void AddSaleVisits(Visits& visits) {
   for (const auto& [sale, tag] :
        {std::pair{"gift_sale", "plate_01/gift_tag"}, {"winter_sale", "plate_01/christmas_tag"}}) {
     AddBankVisit(visits, std::string("bank_") + sale, "what a sale adds to a pack",
-                 [sale = sale, tag = tag](PlayedGame& game, StagedOffers& offers) {
-                   offers.Run(sale);
+                 [sale = sale, tag = tag](PlayedGame& game) {
+                   StagedOffers::Run(sale);
                    TapIntoBank(game);
                    game.Press(tag);
                    game.Step(1);
                  });
   }
-  AddBankVisit(visits, "bank_gifts", "two tags on a pack, and a gift for paying",
-               [](PlayedGame& game, StagedOffers& offers) {
-                 for (const char* name : {"dress_gift", "protracted_fail", "gift_for_payment"}) offers.Run(name);
-                 TapIntoBank(game);
-                 game.Press("plate_03/gift_for_payment/marketing_offer_gift_for_payment");
-                 game.Step(1);
-               });
-  AddBankVisit(
-      visits, "gifts_for_payment", "the panel of packs with gifts", [](PlayedGame& game, StagedOffers& offers) {
-        auto& gift = dynamic_cast<SpecialOfferGiftForPayment&>(offers.Run("gift_for_payment"));
-        gift.pack_offers = {StagedOffers::Pack("coins_1"), StagedOffers::Pack("pack_1"), StagedOffers::Pack("coins_4")};
-        UIBank& host = TapIntoBank(game);
-        SetActiveAllChildren(host.Owner(), false);
-        UIExtensions::InstanceChild(host.Owner(), "bank/gift_for_payment_panel", "gifts");
-        host.GetChild<UIGiftForPaymentBehaviour>("gifts").Init(
-            gift, [&host](const OfferPtr& pack) { host.BuyPack(pack, false); }, [&host] { host.CloseSelf(); });
-        game.Step(1);
-      });
+  AddBankVisit(visits, "bank_gifts", "two tags on a pack, and a gift for paying", [](PlayedGame& game) {
+    for (const char* name : {"dress_gift", "protracted_fail", "gift_for_payment"}) StagedOffers::Run(name);
+    TapIntoBank(game);
+    game.Press("plate_03/gift_for_payment/marketing_offer_gift_for_payment");
+    game.Step(1);
+  });
+  AddBankVisit(visits, "gifts_for_payment", "the panel of packs with gifts", [](PlayedGame& game) {
+    auto& gift = dynamic_cast<SpecialOfferGiftForPayment&>(StagedOffers::Run("gift_for_payment"));
+    UIBank& host = TapIntoBank(game);
+    SetActiveAllChildren(host.Owner(), false);
+    UIExtensions::InstanceChild(host.Owner(), "bank/gift_for_payment_panel", "gifts");
+    host.GetChild<UIGiftForPaymentBehaviour>("gifts").Init(
+        gift, [&host](const OfferPtr& pack) { host.BuyPack(pack, false); }, [&host] { host.CloseSelf(); });
+    game.Step(1);
+  });
 }
 
 void AddOfferWidgetVisits(Visits& visits) {
-  const std::pair<const char*, const char*> offers_and_packs[] = {
-      {"starter_pack", "starter"},  {"dress_sale", "dress"},  {"sofa", "sofa"},       {"golden_tree", "golden_tree"},
-      {"golden_box", "golden_box"}, {"treasury", "treasury"}, {"prolong", "prolong"}, {"decreasing_bonus", "starter"}};
-  for (const auto& it : offers_and_packs) {
-    AddBankVisit(visits, std::string("bank_") + it.first, "this offer's plate in the bank; buy it to see its result",
-                 [it](PlayedGame& game, StagedOffers& offers) {
-                   offers.Run(it.first, it.second);
+  for (const char* name :
+       {"starter_pack", "dress_sale", "sofa", "golden_tree", "golden_box", "treasury", "prolong", "decreasing_bonus"}) {
+    AddBankVisit(visits, std::string("bank_") + name, "this offer's plate in the bank; buy it to see its result",
+                 [name](PlayedGame& game) {
+                   StagedOffers::Run(name);
                    TapIntoBank(game);
                  });
   }

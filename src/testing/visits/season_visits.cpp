@@ -104,7 +104,7 @@ const Stop STOPS[] = {
 void Visit(const Stop& stop, PlayedGame& game) {
   game.ComeHome();
   BattlePass& pass = RunSeason(stop.season);
-  StagedOffers::Install().Run(ShortAlias(pass.GetProto()->offer_golden_ticket), "golden_ticket");
+  StagedOffers::Run(ShortAlias(pass.GetProto()->offer_golden_ticket));
   game.inventory().Add(pass.GetProgress().rewards.GetMedalProtoId(), stop.medals);
   if (stop.is_vip) game.inventory().Add(pass.GetProgress().rewards.GetVipProtoId(), 1);
   stop.open(pass);

@@ -30,6 +30,7 @@ const Visits& AllVisits() {
     AddReplacementVisits(visits);
     AddMiniEventVisits(visits);
     AddBankVisits(visits);
+    AddOfferVisits(visits);
     AddSeasonVisits(visits);
     AddRegattaVisits(visits);
     return visits;

@@ -15,6 +15,7 @@ const Visits& AllVisits();
 GameState FindVisit(std::string_view name);  // throws for a name that none has
 
 void AddBankVisits(Visits& visits);
+void AddOfferVisits(Visits& visits);
 void AddAccountVisits(Visits& visits);
 void AddBoardVisits(Visits& visits);
 void AddCompetitionVisits(Visits& visits);

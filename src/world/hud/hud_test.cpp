@@ -3,8 +3,10 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "progression/inventory/limits.h"
+#include "progression/record_names.h"
 #include "records/offers/base.h"
 #include "shop/ads/ad_results.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
@@ -159,43 +161,38 @@ TEST_F(Hud, ALevelsCoinsAreDoubledOnce) {
   EXPECT_FALSE(popup.IsVisible());
 }
 
-class Offers final : public SpecialOffersManager {
- public:
-  struct Offer final : SpecialOffer {
-    bool IsInteractive() const override { return runs; }
-    bool HaveIcon() const override { return runs; }
-    std::string GetIcon() const override { return "ui/idle_screen_icons/feature/fb"; }
-    std::string GetIconRelativePath() const override { return "fb_icon"; }
-    void OnHUDIconClick(bool) override { ++taps; }
+struct OfferWithIcon final : SpecialOffer {
+  explicit OfferWithIcon(std::unique_ptr<ConfSpecialOffer> its_record)
+      : SpecialOffer(*its_record), record(std::move(its_record)) {}
 
-    ConfSpecialOffer record;
-    bool runs = true;
-    int taps = 0;
-  };
-
-  Offer& Start() {
-    Offer& offer = *all.emplace_back(std::make_unique<Offer>());
-    offer.record.strid = "@offer/" + std::to_string(all.size());
-    offer.conf = &offer.record;
-    OnRefresh();
-    return offer;
-  }
-  std::vector<SpecialOffer*> GetActiveOffers() const override {
-    std::vector<SpecialOffer*> active;
-    for (const auto& offer : all) active.push_back(offer.get());
-    return active;
+  static OfferWithIcon& Start() {
+    auto& regular = *G::self->special_offers->GetSubManager<SpecialOffersSubManagerRegular>();
+    auto record = std::make_unique<ConfSpecialOffer>();
+    record->strid = "@offer/" + std::to_string(regular.GetOffers().size());
+    record->duration = 86400 * 7;
+    SpecialOffer& offer = regular.Adopt(std::make_unique<OfferWithIcon>(std::move(record)));
+    regular.ForceStart(offer);
+    return static_cast<OfferWithIcon&>(offer);
   }
 
- private:
-  std::vector<std::unique_ptr<Offer>> all;
+  bool IsInteractive() const override { return runs; }
+  bool HaveIcon() const override { return runs; }
+  std::string GetIcon() const override { return "ui/idle_screen_icons/feature/fb"; }
+  std::string GetIconRelativePath() const override { return "fb_icon"; }
+  std::string GetTimerRelativePath() const override { return {}; }
+  void MakeReminder(SpecialOfferReminder*) override {}
+  void OnHUDIconClick(bool) override { ++taps; }
+
+  const std::unique_ptr<ConfSpecialOffer> record;
+  bool runs = true;
+  int taps = 0;
 };
 
 TEST_F(Hud, ACrowdedRightColumnIsReportedOnceADayAndKeepsOffThePlayButton) {
-  Offers& offers = ReplaceAtHome<Offers>(game.root().special_offers);
   game.ComeHome();
   const auto reported_at = [&] { return game.root().limits->TryGetValue(EnumLimit::hud_right_icons_limit_reached); };
   const auto grow_to = [&](std::uint32_t count) {
-    for (game.Step(1); UIIdleHud::right_icons_count < count; game.Step(1)) offers.Start();
+    for (game.Step(1); UIIdleHud::right_icons_count < count; game.Step(1)) OfferWithIcon::Start();
   };
   grow_to(4);
   EXPECT_EQ(reported_at(), 0u);
@@ -205,11 +202,11 @@ TEST_F(Hud, ACrowdedRightColumnIsReportedOnceADayAndKeepsOffThePlayButton) {
   grow_to(6);
   EXPECT_EQ(reported_at(), first_report);
   game.MoveCalendar(game.DAY);
-  Offers::Offer& last = offers.Start();
+  OfferWithIcon& last = OfferWithIcon::Start();
   game.Step(1);
   EXPECT_GT(reported_at(), first_report);
 
-  const std::string icon = "offer_" + std::to_string(offers.GetActiveOffers().size()) + "_anim/fb_icon";
+  const std::string icon = GetSceneName(*last.record) + "_anim/fb_icon";
   game.Press(icon);
   EXPECT_EQ(last.taps, 1);
   last.runs = false;

@@ -24,6 +24,7 @@
 #include "records/minievents/mini_events.h"
 #include "records/offers/base.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/ui_special_offer_icon.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"

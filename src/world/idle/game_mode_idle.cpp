@@ -118,8 +118,7 @@ void GameModeIdle::AfterGameDataLoadedActions() {
   const G& g = *G::self;
   ads_surprise_box_reward = AdsSurpriseBoxReward::Create(AdsEnvironment());
   m3_mode->ads_surprise_box_reward = ads_surprise_box_reward.get();
-  const std::size_t boxes = g.special_offers->plan ? g.special_offers->plan->surprise_boxes.size() : 0;
-  for (std::size_t i = 0; i < boxes; ++i) {
+  for (std::size_t i = 0; i < g.special_offers->plan.surprise_boxes.size(); ++i) {
     const auto& box =
         g.conf->Get<ConfSpecialOffersSurpriseBox>("@marketing/offer/surprise_box/papaman_dress_01_hunter");
     offer_surprise_box_reward.push_back(

@@ -20,6 +20,7 @@
 #include "services/haptics.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"

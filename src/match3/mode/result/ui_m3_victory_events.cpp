@@ -10,6 +10,7 @@
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "ui/motion/vfx.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"

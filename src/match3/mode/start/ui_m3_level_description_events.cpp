@@ -21,6 +21,7 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/offers/multipliers.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"

@@ -13,6 +13,7 @@
 #include "minievents/nestling/mesa_nestling.h"
 #include "progression/inventory/limits.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "world/characters/avatars/avatars.h"

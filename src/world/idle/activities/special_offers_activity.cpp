@@ -4,6 +4,7 @@
 #include "records/settings/attention.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"
+#include "shop/offers/core/special_offer_reminder.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"

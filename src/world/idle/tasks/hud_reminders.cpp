@@ -29,6 +29,7 @@
 #include "shop/ads/windows/ui_chest_reward.h"
 #include "shop/offer_surprise_box_reward.h"
 #include "shop/offers.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/limiter.h"

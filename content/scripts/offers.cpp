@@ -1,0 +1,83 @@
+#include "content/scripts/modules.h"
+#include "records/events/kinds_enums.h"
+#include "records/minievents/mini_events_enums.h"
+#include "records/offers/base_enums.h"
+#include "records/save/shop_enums.h"
+
+namespace game::content {
+
+using namespace vexa;
+
+namespace {
+
+constexpr int kDay = 24 * 60 * 60;
+constexpr int kOfferRest = 2 * kDay;  // between two sales
+
+// Sales that come by themselves, with the level from which on. They take turns.
+struct Sale {
+  const char* name;
+  int first_level;
+};
+constexpr Sale SALES[] = {{"starter_pack", 9},
+                          {"golden_box", 13},
+                          {"sofa", 17},
+                          {"two_packs", 21},
+                          {"treasury", 24},
+                          {"dress_sale", 27},
+                          {"golden_tree", 30},
+                          {"starfall", 33},
+                          {"double_coins", 36},
+                          {"gift_sale", 39},
+                          {"ladder_announce", 42},
+                          {"ladder", 43},
+                          {"gift_for_payment", 46},
+                          {"double_medals_announce", 49}};
+
+Expr IdOf(const std::string& name) {
+  return RecordId("@marketing/offer/" + name);
+}
+
+Expr Is(const char* name, EnumSpecialOfferState state) {
+  return Call("MarketingOfferByIDCheckState", IdOf(name), int(state));
+}
+
+}  // namespace
+
+// When special offers come.
+Module OfferScripts() {
+  Module offers("offers");
+  offers.Function("never", {}, {Return(false)});
+
+  Expr all_is_quiet = !Call("MarketingOfferForYouState", int(EnumSpecialOfferState::Running));
+  for (const Sale& sale : SALES) {
+    const Expr time_since = Call("MarketingTimeSinceOffer", IdOf(sale.name));
+    all_is_quiet =
+        all_is_quiet && !Is(sale.name, EnumSpecialOfferState::Running) && (time_since == 0 || time_since > kOfferRest);
+  }
+  offers.Function("all_is_quiet", {}, {Return(all_is_quiet)});
+  for (const Sale& sale : SALES)
+    offers.Function((std::string(sale.name) + "_is_due").c_str(), {},
+                    {Return(Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && Call("all_is_quiet"))});
+  offers.Function("personal_is_due", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= 20 && Call("all_is_quiet"))});
+
+  // Those that follow something else
+  offers.Function("level_is_too_hard", {}, {Return(Call("GetCurrentLevelAttempt") >= 4)});
+  const Expr since_announcement = Call("MarketingTimeSinceOffer", IdOf("double_medals_announce"));
+  offers.Function("medals_count_double", {}, {Return(since_announcement > 0 && since_announcement < kDay)});
+  for (const auto& [name, season] : {std::pair{"roads_ticket_is_sold", "@season/post_roads"},
+                                     {"honey_ticket_is_sold", "@season/honey_fair"},
+                                     {"lanterns_ticket_is_sold", "@season/lantern_night"}})
+    offers.Function(name, {},
+                    {Return(Call("SeasonIsActive", RecordId(season)) &&
+                            Call("InventoryGetAmount", RecordId("@item/golden_ticket")) == 0)});
+  for (const auto& [name, type] : {std::pair{"mahjong_is_over", EnumGvntType::MahjongBoatClub22},
+                                   {"honey_is_over", EnumGvntType::Christmas22},
+                                   {"mail_is_over", EnumGvntType::Easter21},
+                                   {"greenhouse_is_over", EnumGvntType::HillsGreenhouse22}})
+    offers.Function(
+        name, {},
+        {Return(Call("GvntIsFinishedOrTimedOut", int(type)) && !Call("GvntMainProgressComplete", int(type)))});
+  return offers;
+}
+
+}  // namespace game::content

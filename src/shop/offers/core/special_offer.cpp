@@ -1,0 +1,238 @@
+#include "shop/offers/core/special_offer.h"
+
+#include <algorithm>
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "analytics/stats_util.h"
+#include "common/g.h"
+#include "progression/inventory/item_lists.h"
+#include "records/analytics/shop_events.h"
+#include "records/save/shop.h"
+#include "script/runtime/conditions.h"
+#include "shop/billing/purchase_request.h"
+#include "shop/offers/core/offer_scheduler.h"
+#include "shop/offers/core/special_offer_reminder.h"
+#include "shop/offers/core/special_offers_shared.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui.h"
+#include "world/idle/activities/limiter.h"
+
+namespace game {
+
+void SpecialOffersShared::Enqueue(std::deque<SpecialOffer*>& queue, SpecialOffer& offer) {
+  if (std::ranges::count(queue, &offer) == 0) queue.push_back(&offer);
+}
+
+bool SpecialOffersShared::IsBeingBought(const SpecialOffer& offer) const {
+  return being_bought && offer.PurchaseIsRelevant(*being_bought);
+}
+
+// Its life
+
+void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
+  SetState(EnumSpecialOfferState::Running);
+  MakeReminder(its_reminder);
+}
+
+void SpecialOffer::Incoming(std::uint32_t stamp) {
+  start_stamp = stamp;
+  SetState(EnumSpecialOfferState::Incoming);
+}
+
+void SpecialOffer::SetState(EnumSpecialOfferState new_state) {
+  ApplyState(new_state);
+  if (G::InGame()) G::self->SaveStateAsync().Forget();
+}
+
+void SpecialOffer::ApplyState(EnumSpecialOfferState new_state) {
+  const EnumSpecialOfferState old_state = std::exchange(state, new_state);
+  if (new_state == EnumSpecialOfferState::Running && old_state != new_state) {
+    start_stamp = GetTimeStamp();
+    finish_stamp = 0;
+    ++current_attempt;
+    OnFirstRun();
+    AnalyticsStartEvent();
+  } else if (IsFinished()) {
+    finish_stamp = finish_stamp == 0 ? GetTimeStamp() : std::min(finish_stamp, GetTimeStamp());
+    OnFinish();
+  }
+}
+
+bool SpecialOffer::IsFinished() const {
+  return state == EnumSpecialOfferState::FinishedPurchased || state == EnumSpecialOfferState::FinishedIgnored;
+}
+
+bool SpecialOffer::CanBeStarted() const {
+  return CheckVEXACondition(conf->start_condition);
+}
+
+std::uint32_t SpecialOffer::GetOfferTimeLeft() const {
+  return scheduler->GetOfferTimeLeft(*this);
+}
+
+std::int32_t SpecialOffer::GetGroup() const {
+  return conf->ab_test == 0 ? -1 : G::self->ab_testing->GetGroupFromConf(conf->ab_test);
+}
+
+DataSpecialOffer SpecialOffer::Save() const {
+  DataSpecialOffer row;
+  row.proto_id = conf->id;
+  row.state = state;
+  row.start_stamp = start_stamp;
+  row.finish_stamp = finish_stamp;
+  row.remote_offer_id = remote_offer_id;
+  row.current_attempt = current_attempt;
+  return row;
+}
+
+void SpecialOffer::Load(const DataSpecialOffer& row) {
+  state = row.state;
+  start_stamp = row.start_stamp;
+  finish_stamp = row.finish_stamp;
+  remote_offer_id = row.remote_offer_id;
+  current_attempt = row.current_attempt;
+}
+
+// What it sells
+
+std::optional<ItemList> SpecialOffer::TryGetRewardsForPurchase(const Offer& pack) const {
+  const OfferList packs = GetPackOffers();
+  const auto own = std::ranges::find(packs, pack.sku, &Offer::sku);
+  if (own == packs.end()) return std::nullopt;
+  return GetRewardsDelta(pack.rewards, (*own)->rewards);
+}
+
+ItemList SpecialOffer::GetRewardsDelta(const ItemList& base, const ItemList& result) {
+  const ItemList known = MergeItems(base);
+  ItemList delta;
+  for (ItemAmount item : MergeItems(result)) {
+    const auto same = std::ranges::find(known, item.proto_id, &ItemAmount::proto_id);
+    if (same != known.end()) item.amount -= same->amount;
+    if (item.amount >= 1) delta.push_back(std::move(item));
+  }
+  return delta;
+}
+
+void SpecialOffer::TrackPurchase(const PurchaseRequest& request) {
+  if (!request.offer || !PurchaseIsRelevant(*request.offer)) return;
+  AnalyticsPurchaseEvent(request, 0);
+  OnPurchase(request);
+}
+
+void SpecialOffer::TrackPurchaseIntention(const Offer& pack) {
+  if (PurchaseIsRelevant(pack)) OnPurchaseIntention(pack);
+}
+
+// Its icon and window
+
+bool SpecialOffer::IconExtraCondition() const {
+  return CheckVEXACondition(conf->icon_extra_condition);
+}
+
+void SpecialOffer::OnHUDIconClick(bool wait_other_ui) {
+  if (HasWindow() && IsInteractive()) ShowUINow(wait_other_ui);
+}
+
+void SpecialOffer::MakeReminder(SpecialOfferReminder* its_reminder) {
+  reminder = its_reminder;
+  if (reminder) reminder->AddRemind(*this, false);
+}
+
+void SpecialOffer::ShowStartUI() {
+  shared->Enqueue(shared->start_ui_queue, *this);
+}
+
+void SpecialOffer::ShowStartUIIfInteractive() {
+  if (IsInteractive()) ShowStartUI();
+}
+
+void SpecialOffer::ShowCompleteUI() {
+  shared->Enqueue(shared->complete_ui_queue, *this);
+}
+
+void SpecialOffer::TryShowUINow() {
+  if (reminder && !CanRemindInThisSession()) return;
+  if (Limiter* limiter = shared->ui_showing_limiter) limiter->IncIfNotMax();
+  if (!G::self->tutorial->IsBusy() && CheckShouldShowUI()) ShowUINow(true);
+}
+
+void SpecialOffer::ShowUINow(bool wait_other_ui) {
+  MonitoringTrackImpression();
+  ShowWindowImpl(wait_other_ui);
+}
+
+bool SpecialOffer::CanRemindInThisSession() const {
+  return reminder && reminder->CheckPauseOnSession(conf->id);
+}
+
+void SpecialOffer::MakePauseOnSession() const {
+  if (reminder) reminder->MakePauseOnSession(conf->id);
+}
+
+void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::function<void()> on_close) {
+  const WindowClass* const type = HasWindow() ? WindowClass::Find(GetWindow().ui_class) : nullptr;
+  if (type && UI::FindActiveWindow(*type, UI::Loading | UI::Open)) return;
+  MakePauseOnSession();
+  const auto init = UI::Untyped<UISpecialOfferWindow>([=, this](UISpecialOfferWindow& window) {
+    window.special_offer = this;
+    window.is_first_open = is_first_open;
+    window.AddCloseCb([this] { ShowIcon(); });
+    if (on_close) window.AddCloseCb(on_close);
+  });
+  if (HasWindow()) UI::OpenAsync(GetWindow(), {}, init, {}, wait_other_ui).Forget();
+}
+
+void SpecialOffer::CloseWindow() const {
+  if (HasWindow()) UI::CloseExisting(GetWindow());
+}
+
+// Analytics
+
+namespace {
+
+template <class Event>
+void TrackOffer(const SpecialOffer& offer) {
+  auto event = GameAnalytics::MakeEvent<Event>();
+  event.offer_proto_id = offer.conf->id;
+  event.reg_time = StatsUtil::GetRegTime();
+  event.rfm = StatsUtil::GetRFMCategory();
+  event.remote_offer_id = offer.remote_offer_id;
+  GameAnalytics::Event(std::move(event));
+}
+
+}  // namespace
+
+void SpecialOffer::MonitoringTrackImpression() const {
+  TrackOffer<EventSpecialOfferImpression>(*this);
+}
+
+void SpecialOffer::MonitoringTrackClickAction(const std::string&) const {
+  TrackOffer<EventSpecialOfferClickAction>(*this);
+}
+
+void SpecialOffer::AnalyticsStartEvent() const {
+  auto event = GameAnalytics::MakeEvent<EventSpecialOfferStart>();
+  event.offer_proto_id = conf->id;
+  event.reg_time = StatsUtil::GetRegTime();
+  event.rfm = StatsUtil::GetRFMCategory();
+  event.remote_offer_id = remote_offer_id;
+  event.current_attempt = current_attempt;
+  if (conf->ab_test != 0) event.ab_group_index = GetGroup();
+  AnalyticsStartEventFill(event);
+  GameAnalytics::Event(std::move(event));
+}
+
+void SpecialOffer::AnalyticsPurchaseEvent(const PurchaseRequest& request, std::uint32_t coins) const {
+  const Offer* const pack = request.offer.get();
+  auto event = GameAnalytics::MakeSpecialOfferPurchaseEvent(conf->id, pack ? pack->sku : "", request.transaction_id);
+  event.offer_coins_purchase = coins;
+  if (pack) event.offer_usd_purchase = pack->usd_price;
+  if (conf->ab_test != 0) event.ab_group_index = GetGroup();
+  event.remote_offer_id = remote_offer_id;
+  event.current_attempt = current_attempt;
+  if (AnalyticsPurchaseEventFill(event, pack)) GameAnalytics::Event(std::move(event));
+}
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "shop/offers/core/special_offers_manager.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "records/settings/attention.h"
+#include "shop/billing/billing_game_callbacks.h"
+#include "shop/offers/core/special_offer.h"
+#include "shop/offers/core/special_offer_reminder.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
+#include "shop/offers/personal/special_offers_sub_manager_for_you.h"
+#include "ui/windows/ui_attention.h"
+
+namespace game {
+
+namespace {
+
+SpecialOffer* TakeFirst(std::deque<SpecialOffer*>& queue) {
+  SpecialOffer* const first = queue.front();
+  queue.pop_front();
+  return first;
+}
+
+}  // namespace
+
+SpecialOffersManager::SpecialOffersManager(const ConfSpecialOffersPlan& plan) : plan(plan) {
+  sub_managers.push_back(std::make_unique<SpecialOffersSubManagerRegular>(plan, shared));
+  sub_managers.push_back(std::make_unique<SpecialOffersSubManagerForYou>(plan, shared));
+  on_purchase = BillingGameCallbacks::OnPurchase.Subscribe(
+      [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
+  on_intention = BillingGameCallbacks::OnPurchaseIntention.Subscribe(
+      [this](const Offer& pack) { OnBillingPurchaseIntention(pack); });
+}
+
+void SpecialOffersManager::Destroy() {
+  on_purchase.Leave();
+  on_intention.Leave();
+}
+
+// The house ticks them in every frame, and asks a little later whether one may begin.
+SpecialOffersManager::EnumTickResult SpecialOffersManager::Tick(bool can_start_offers) {
+  const std::uint32_t now = G::GetTimeStamp();
+  std::uint32_t& last = can_start_offers ? prev_start_stamp : prev_stamp;
+  if (std::exchange(last, now) == now) return EnumTickResult::NONE;
+
+  const bool has_started =
+      std::ranges::any_of(sub_managers, [=](const auto& manager) { return manager->Check(can_start_offers); });
+  constexpr auto kGroup = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
+  UIAttention& attention = *G::self->ui_attention;
+  if (can_start_offers && !shared.start_ui_queue.empty() && attention.Allow(kGroup)) {
+    TakeFirst(shared.start_ui_queue)->TryShowUINow();
+    attention.Paid(kGroup);
+    return EnumTickResult::SHOW_OFFER_UI;
+  }
+  return has_started ? EnumTickResult::START_OFFER : EnumTickResult::NONE;
+}
+
+void SpecialOffersManager::Check(bool can_start_offers) {
+  for (const auto& manager : sub_managers) manager->Check(can_start_offers);
+}
+
+bool SpecialOffersManager::CheckCompleteUI() {
+  if (shared.complete_ui_queue.empty()) return false;
+  TakeFirst(shared.complete_ui_queue)->ShowCompleteDialog();
+  return true;
+}
+
+// Questions
+
+std::vector<SpecialOffer*> SpecialOffersManager::GetOffers() const {
+  std::vector<SpecialOffer*> all;
+  for (const auto& manager : sub_managers) std::ranges::copy(manager->GetOffers(), std::back_inserter(all));
+  return all;
+}
+
+std::vector<SpecialOffer*> SpecialOffersManager::GetActiveOffers() const {
+  std::vector<SpecialOffer*> all;
+  for (const auto& manager : sub_managers) std::ranges::copy(manager->GetActiveOffers(), std::back_inserter(all));
+  return all;
+}
+
+SpecialOffer* SpecialOffersManager::OfferByProtoId(std::uint32_t id) const {
+  for (const auto& manager : sub_managers)
+    if (SpecialOffer* const offer = manager->OfferByProtoId(id)) return offer;
+  return nullptr;
+}
+
+SpecialOffer* SpecialOffersManager::ActiveOfferById(std::uint32_t id) const {
+  for (const auto& manager : sub_managers)
+    if (SpecialOffer* const offer = manager->ActiveOfferByProtoId(id)) return offer;
+  return nullptr;
+}
+
+SpecialOffer* SpecialOffersManager::ActiveOfferFromGroup(EnumSpecialOfferGroup group) const {
+  for (const auto& manager : sub_managers)
+    if (SpecialOffer* const offer = manager->ActiveOfferFromGroup(group)) return offer;
+  return nullptr;
+}
+
+bool SpecialOffersManager::OfferByGroupCheckState(EnumSpecialOfferGroup group,
+                                                  EnumSpecialOfferState expected_state) const {
+  return std::ranges::any_of(GetOffers(), [=](const SpecialOffer* offer) {
+    return offer->conf->group == group && offer->state == expected_state;
+  });
+}
+
+bool SpecialOffersManager::OfferByIDCheckState(std::uint32_t id, EnumSpecialOfferState expected_state) const {
+  return std::ranges::any_of(
+      GetOffers(), [=](const SpecialOffer* offer) { return offer->conf->id == id && offer->state == expected_state; });
+}
+
+SpecialOffersSubManagerBase* SpecialOffersManager::SubManagerOf(const SpecialOffer& offer) const {
+  for (const auto& manager : sub_managers)
+    if (std::ranges::count(manager->GetOffers(), &offer) != 0) return manager.get();
+  return nullptr;
+}
+
+void SpecialOffersManager::ResetOffer(std::uint32_t id) {
+  for (const auto& manager : sub_managers) manager->ResetOffer(id);
+}
+
+// What happens in the game
+
+void SpecialOffersManager::OnM3Win(UIQueue& uis, M3GameSession& game) {
+  for (const auto& manager : sub_managers) manager->OnM3Win(uis, game);
+}
+
+void SpecialOffersManager::OnEnterIdle() {
+  for (const auto& manager : sub_managers) manager->OnEnterIdle();
+}
+
+void SpecialOffersManager::OnBillingPurchaseIntention(const Offer& pack) {
+  shared.being_bought.emplace(pack);
+  if (!tracks_clicks) return;
+  for (const auto& manager : sub_managers) manager->OnBillingPurchaseIntention(pack);
+}
+
+void SpecialOffersManager::OnBillingPurchase(const PurchaseRequest& request) {
+  shared.being_bought.reset();
+  for (const auto& manager : sub_managers) manager->OnBillingPurchase(request);
+}
+
+OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
+  OfferPtr shown = pack;
+  for (const auto& manager : sub_managers) shown = manager->ReplaceOffer(shown);
+  return shown;
+}
+
+OfferPtr SpecialOffersManager::GetSoldOffer(const OfferPtr& pack) const {
+  OfferPtr sold = pack;
+  for (const auto& manager : sub_managers) sold = manager->GetSoldOffer(sold);
+  return sold;
+}
+
+SpecialOffersManager::PurchaseRewards SpecialOffersManager::GetRewardsForPurchase(const Offer& pack) const {
+  PurchaseRewards rewards;
+  for (const auto& manager : sub_managers)
+    std::ranges::move(manager->GetRewardsForPurchase(pack), std::back_inserter(rewards));
+  return rewards;
+}
+
+void SpecialOffersManager::Load(DataGame& state) {
+  shared.start_ui_queue.clear();
+  shared.complete_ui_queue.clear();
+  G::self->special_offer_reminder->Forget();
+  for (const auto& manager : sub_managers) manager->Load(state);
+}
+
+void SpecialOffersManager::Save(DataGame& state) {
+  for (const auto& manager : sub_managers) manager->Save(state);
+}
+
+}  // namespace game

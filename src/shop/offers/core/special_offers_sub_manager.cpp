@@ -1,0 +1,74 @@
+#include "shop/offers/core/special_offers_sub_manager.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "shop/billing/purchase_request.h"
+#include "shop/offers/core/offer_scheduler.h"
+#include "shop/offers/core/special_offer.h"
+
+namespace game {
+
+SpecialOffer* SpecialOffersSubManagerBase::ActiveOfferByProtoId(std::uint32_t id) const {
+  for (SpecialOffer* offer : GetActiveOffers())
+    if (offer->conf->id == id) return offer;
+  return nullptr;
+}
+
+SpecialOffer* SpecialOffersSubManagerBase::ActiveOfferFromGroup(EnumSpecialOfferGroup group) const {
+  for (SpecialOffer* offer : GetActiveOffers())
+    if (offer->conf->group == group) return offer;
+  return nullptr;
+}
+
+void SpecialOffersSubManagerBase::OnM3Win(UIQueue& uis, M3GameSession& game) {
+  for (SpecialOffer* offer : GetActiveOffers()) offer->TrackM3Win(uis, game);
+}
+
+void SpecialOffersSubManagerBase::OnEnterIdle() {
+  for (SpecialOffer* offer : GetActiveOffers()) offer->TrackEnterIdle();
+}
+
+void SpecialOffersSubManagerBase::OnBillingPurchaseIntention(const Offer& pack) {
+  for (SpecialOffer* offer : GetActiveOffers()) offer->TrackPurchaseIntention(pack);
+}
+
+void SpecialOffersSubManagerBase::OnBillingPurchase(const PurchaseRequest& request) {
+  if (!request.IsSuccess()) return;
+  for (SpecialOffer* offer : GetActiveOffers()) offer->TrackPurchase(request);
+  RefreshActiveList();
+}
+
+// Each improves what the one before has made of the pack.
+OfferPtr SpecialOffersSubManagerBase::ReplaceOffer(OfferPtr pack) const {
+  for (const SpecialOffer* offer : GetActiveOffers())
+    if (offer->OfferIsRelevantForReplace(*pack)) pack = offer->ReplaceOffer(pack);
+  return pack;
+}
+
+OfferPtr SpecialOffersSubManagerBase::GetSoldOffer(OfferPtr pack) const {
+  for (const SpecialOffer* offer : GetActiveOffers()) pack = offer->GetSoldOffer(pack);
+  return pack;
+}
+
+SpecialOffersSubManagerBase::PurchaseRewards SpecialOffersSubManagerBase::GetRewardsForPurchase(
+    const Offer& pack) const {
+  PurchaseRewards rewards;
+  for (const SpecialOffer* offer : GetActiveOffers())
+    if (auto extras = offer->TryGetRewardsForPurchase(pack)) rewards.emplace_back(offer->conf->id, std::move(*extras));
+  return rewards;
+}
+
+void SpecialOffersSubManagerBase::WrapSchedulerWithDLCCheck(SpecialOffer& offer) const {
+  offer.scheduler =
+      std::make_shared<SchedulerDecoratorDLCCheck>(std::move(offer.scheduler), *G::self->dlc_dependencies);
+}
+
+OfferSchedulerDebug& SpecialOffersSubManagerBase::MakeDebugScheduler(std::shared_ptr<OfferScheduler>& scheduler) {
+  if (auto* const known = dynamic_cast<OfferSchedulerDebug*>(scheduler.get())) return *known;
+  auto debug = std::make_shared<OfferSchedulerDebug>(std::move(scheduler));
+  scheduler = debug;
+  return *debug;
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "shop/offers/kinds/bonus_offers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/numbers.h"
+#include "progression/inventory/inventory.h"
+
+namespace game {
+
+std::int64_t SpecialOfferGvntXMultiply::GetBonusAmount(std::int64_t base) const {
+  for (const auto& pair : sale_conf().multiplication_map)
+    if (pair.base_amount == base) return pair.result_amount - base;
+  return ToInt64(std::nearbyint(sale_conf().multiplier * float(base)));  // halves to the even neighbour
+}
+
+SpecialOfferStarfall::SpecialOfferStarfall(const ConfSpecialOfferStarfall& conf)
+    : BonusOffer(conf),
+      total_stars(std::uint32_t(G::self->player_inventory->GetTotalAmount(EnumStock::M3_STAR_LIMITED))) {}
+
+void SpecialOfferStarfall::OnFirstRun() {
+  G::self->player_inventory->SetTotalAmount(EnumStock::M3_STAR_LIMITED, 0);
+  total_stars = 0;
+}
+
+std::int64_t SpecialOfferStarfall::GetBonusStarsCount(std::int64_t base) const {
+  const std::int64_t left = available_stars();
+  return left >= 2 * base ? base : std::max<std::int64_t>(left - base, 0);
+}
+
+void SpecialOfferStarfall::AddStars(std::int64_t count) {
+  const std::uint32_t most = sale_conf().max_stars;
+  total_stars = std::uint32_t(std::min<std::int64_t>(total_stars + count, most));
+  if (total_stars == most) Finish();
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+// Offers that sell nothing: while they run, another feature gives more, and asks them how much.
+#pragma once
+
+#include <cstdint>
+
+#include "shop/offers/core/special_offer.h"
+
+namespace game {
+
+template <class Conf>
+class BonusOffer : public SpecialOfferOf<Conf> {
+ public:
+  using SpecialOfferOf<Conf>::SpecialOfferOf;
+  void MakeReminder(SpecialOfferReminder*) override {}  // it doesn't press itself on anybody
+};
+
+// Of the currency that levels give for a live event.
+class SpecialOfferGvntXMultiply final : public BonusOffer<ConfSpecialOfferGvntXMultiply> {
+ public:
+  using BonusOffer::BonusOffer;
+  std::int64_t GetBonusAmount(std::int64_t base) const;  // on top of it
+
+ private:
+  void OnFirstRun() override {
+    if (sale_conf().show_ui_on_first_run) ShowStartUI();
+  }
+};
+
+// Of the season's medals. It has no window.
+class SpecialOfferBattlePassXMultiply final : public BonusOffer<ConfSpecialOfferBattlePassMultiply> {
+ public:
+  using BonusOffer::BonusOffer;
+};
+
+// Of stars, until it has given enough.
+class SpecialOfferStarfall final : public BonusOffer<ConfSpecialOfferStarfall> {
+ public:
+  explicit SpecialOfferStarfall(const ConfSpecialOfferStarfall& conf);
+
+  std::uint32_t available_stars() const { return sale_conf().max_stars - total_stars; }
+  std::int64_t GetBonusStarsCount(std::int64_t base) const;  // for a level that has earned these
+  void AddStars(std::int64_t count);                         // that were earned, with the bonus
+
+ private:
+  void OnFirstRun() override;
+
+  std::uint32_t total_stars;  // counted so far; the inventory keeps the same number
+};
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "shop/offers/kinds/golden_box.h"
+
+#include <algorithm>
+
+#include "engine/base/numbers.h"
+#include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
+#include "shop/offers/kinds/store_packs.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
+#include "ui/windows/ui_queue.h"
+
+namespace game {
+
+namespace {
+
+ConfUI WindowNamed(const char* name) {
+  ConfUI window;
+  window.ui_class = name;
+  return window;
+}
+
+std::int64_t AmountOf(std::uint32_t item) {
+  return G::self->player_inventory->GetTotalAmount(item);
+}
+
+}  // namespace
+
+template <class Conf, class Base>
+std::int64_t GoldenBoxOf<Conf, Base>::total_points() const {
+  return std::min(this->conf->points_max, AmountOf(this->conf->points_stock));
+}
+
+template <class Conf, class Base>
+std::int64_t GoldenBoxOf<Conf, Base>::shown_points() const {
+  return AmountOf(this->sale_conf().window_stock);
+}
+
+template <class Conf, class Base>
+OfferPtr GoldenBoxOf<Conf, Base>::pack_offer() const {
+  const OfferPtr pack = StorePacks::Resolve(this->sale_conf().pack_ref);
+  if (!pack) return nullptr;
+  const auto copy = StorePacks::Copy(*pack);
+  copy->rewards = {IInventory::MakeItem(this->sale_conf().reward_stock, total_points())};
+  return copy;
+}
+
+template <class Conf, class Base>
+OfferList GoldenBoxOf<Conf, Base>::GetPackOffers() const {
+  const OfferPtr pack = pack_offer();
+  return pack ? OfferList{pack} : OfferList();
+}
+
+template <class Conf, class Base>
+OfferPtr GoldenBoxOf<Conf, Base>::GetBillingOffer() const {
+  return total_points() < this->sale_conf().unlock ? nullptr : pack_offer();
+}
+
+template <class Conf, class Base>
+OfferPtr GoldenBoxOf<Conf, Base>::GetSoldOffer(const OfferPtr& pack) const {
+  const OfferPtr own = pack_offer();
+  return own && own->sku == pack->sku ? own : pack;
+}
+
+template <class Conf, class Base>
+bool GoldenBoxOf<Conf, Base>::PurchaseIsRelevant(const Offer& pack) const {
+  return StorePacks::Contains(GetPackOffers(), pack);
+}
+
+template <class Conf, class Base>
+bool GoldenBoxOf<Conf, Base>::IsInteractive() const {
+  return AmountOf(this->conf->points_stock) > 0;
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::OnFirstRun() {
+  for (const std::uint32_t stock : {this->conf->points_stock, this->sale_conf().window_stock})
+    G::self->player_inventory->SetTotalAmount(stock, 0);
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::OnM3Win(UIQueue& uis, M3GameSession& game) {
+  if (AmountOf(this->conf->points_stock) >= this->conf->points_max) return;
+  const std::int64_t points = game.displayed_money_reward * ToInt64(this->sale_conf().reward_multiplier);
+  if (points == 0) return;
+  G::self->player_inventory->Add(IInventory::MakeItem(this->conf->points_stock, points));
+  uis.Add(WindowNamed(GetWindows().claim),
+          UI::Untyped<UIGoldenBoxClaimBase>([this, &game](UIGoldenBoxClaimBase& window) {
+            window.special_offer = this;
+            window.current_game = &game;
+          }));
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::OnEnterIdle() {
+  if (!IsInteractive()) {
+    this->have_icon = false;
+    return;
+  }
+  if (shown_points() == total_points() && once_remind) return;
+  this->MakePauseOnSession();
+  this->ShowStartUI();
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::OnHUDIconClick(bool wait_other_ui) {
+  if (IsInteractive()) this->ShowUINow(wait_other_ui);
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::ShowWindowImpl(bool wait_other_ui) {
+  this->MakePauseOnSession();
+  once_remind = true;
+  const std::int64_t most = this->conf->points_max;
+  const bool was_seen_full = std::min(shown_points(), AmountOf(this->conf->points_stock)) >= most;
+  const auto init = UI::Untyped<UISpecialOfferWindow>([this](UISpecialOfferWindow& window) {
+    window.special_offer = this;
+    window.AddCloseCb([this] { this->ShowIcon(); });
+  });
+  UI::OpenAsync(WindowNamed(was_seen_full ? GetWindows().full : GetWindows().usual), {}, init, {}, wait_other_ui)
+      .Forget();
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::OnFinish() {
+  for (const char* window : {GetWindows().usual, GetWindows().full}) UI::CloseExisting(WindowNamed(window));
+}
+
+template class GoldenBoxOf<ConfSpecialOfferGoldenBox, SpecialOffer>;
+template class GoldenBoxOf<ConfSpecialOfferForYouGoldenBox, SpecialOfferForYou>;
+
+}  // namespace game

@@ -1,0 +1,144 @@
+// What each kind of offer gives and takes.
+#include <gmock/gmock.h>
+
+#include "progression/inventory/limits.h"
+#include "shop/billing/billing.h"
+#include "shop/offers/core/offer_scheduler_periods.h"
+#include "shop/offers/kinds/bonus_offers.h"
+#include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/personal/multi_pack_offers.h"
+#include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
+
+namespace game {
+namespace {
+
+using enum EnumSpecialOfferState;
+
+struct OfferKinds : testing::Test {
+  OfferKinds() { game.ComeHome(); }
+
+  template <class Kind>
+  static Kind& Run(const std::string& name) {
+    return dynamic_cast<Kind&>(StagedOffers::Run(name));
+  }
+  void Buy(const std::string& pack) {
+    G::self->billing->Purchase(*StagedOffers::Pack(pack));
+    game.Step(1);
+    game.ComeHome();
+  }
+  // How much more of the item there is after that.
+  template <class Action>
+  std::int64_t Gain(EnumStock item, Action action) {
+    const std::int64_t before = game.Has(item);
+    action();
+    return game.Has(item) - before;
+  }
+
+  PlayedGame game{{.level = 30, .stock = {{EnumStock::MONEY, 5000}}, .knows_everything = true}};
+};
+
+TEST_F(OfferKinds, GiveTheirStepsInOrderAndEndWithTheLast) {
+  struct Case {
+    const char* offer;
+    std::vector<const char*> steps;  // null: a free one
+  };
+  for (const Case& it : {Case{"treasury", {nullptr, "treasury", nullptr, nullptr, "treasury_2", nullptr}},
+                         Case{"ladder", {nullptr, "ladder_2", nullptr, "ladder_4", nullptr}}}) {
+    StagedOffers::Run(it.offer);
+    const auto chain = [&]() -> StepChain<SpecialOffer>& {
+      return dynamic_cast<StepChain<SpecialOffer>&>(StagedOffers::Find(it.offer));
+    };
+    for (std::size_t step = 0; step < it.steps.size(); ++step) {
+      ASSERT_TRUE(chain().IsRunning()) << it.offer << step;
+      EXPECT_EQ(chain().GetLimitValue(), step) << it.offer;
+      EXPECT_EQ(chain().ClaimReward(), !it.steps[step]) << it.offer << step;
+      if (it.steps[step]) Buy(it.steps[step]);
+      if (step == 1) game.Kill();
+    }
+    EXPECT_EQ(chain().state, FinishedPurchased) << it.offer;
+  }
+}
+
+TEST_F(OfferKinds, SellTheCoinsThatLevelsHavePutIntoABox) {
+  auto& box = Run<SpecialOfferGoldenBox>("golden_box");
+  EXPECT_FALSE(box.IsInteractive());
+  game.WinLevel();
+  EXPECT_TRUE(box.IsInteractive());
+  EXPECT_GT(box.total_points(), 0);
+  EXPECT_FALSE(box.GetBillingOffer()) << "too little yet";
+  game.inventory().SetTotalAmount(box.conf->points_stock, 2500);
+  ASSERT_TRUE(box.GetBillingOffer());
+  EXPECT_EQ(Gain(EnumStock::MONEY, [&] { Buy("golden_box"); }), 2500);
+  EXPECT_EQ(box.state, FinishedPurchased);
+}
+
+TEST_F(OfferKinds, AddToWhatIsWon) {
+  auto& starfall = Run<SpecialOfferStarfall>("starfall");
+  EXPECT_EQ(Gain(EnumStock::M3_STAR, [&] { game.WinLevel(); }), 2);
+  EXPECT_EQ(starfall.available_stars(), 18u);
+  starfall.AddStars(17);
+  EXPECT_EQ(starfall.GetBonusStarsCount(1), 0) << "the last one isn't doubled";
+  starfall.AddStars(1);
+  EXPECT_EQ(starfall.state, FinishedIgnored);
+
+  const auto& bonus = Run<SpecialOfferGvntXMultiply>("gvnt/easter21/double");
+  for (const auto& [base, more] : {std::pair{1, 0}, {3, 2}, {5, 2}, {10, 5}})
+    EXPECT_EQ(bonus.GetBonusAmount(base), more) << base;
+
+  Run<SpecialOffer>("protracted_fail");
+  const std::int64_t coins = StagedOffers::Pack("coins_1")->GetHardCurrencyAmount();
+  EXPECT_EQ(Gain(EnumStock::MONEY, [&] { Buy("coins_1"); }), coins * 3 / 2);
+}
+
+TEST_F(OfferKinds, LeadInThreeStepsToOneLastReward) {
+  auto& offer = Run<SpecialOfferForYouThreeSteps>("personal/three_steps");
+  EXPECT_EQ(Gain(EnumStock::MONEY, [&] { EXPECT_TRUE(offer.BuyGood()); }), -900);
+  EXPECT_FALSE(offer.BuyGood()) << "it is bought";
+  Buy("three_steps_1");
+  EXPECT_EQ(offer.state, Running);
+  Buy("three_steps_2");
+  EXPECT_EQ(offer.state, FinishedPurchased);
+  EXPECT_TRUE(offer.final_reward);
+}
+
+TEST_F(OfferKinds, MayBeHeldInCertainHoursOfTheWeek) {
+  using enum EnumDayOfWeek;
+  constexpr std::uint32_t kMonday = 1'748'822'400;
+  ConfSpecialOffer conf;
+  conf.duration = 3600;
+  const ConfVEXA always;
+  SpecialOffer offer(conf);
+  const auto starts = [&](const std::vector<ConfSpecialOfferRunPeriod>& periods, double days) {
+    offer.GetTimeStamp = [days] { return kMonday + std::uint32_t(days * RunningGame::DAY); };
+    return OfferSchedulerPeriods(periods, always).ShouldStartOffer(offer);
+  };
+  const auto period = [](EnumDayOfWeek from, EnumDayOfWeek until, EnumDayOfWeek finish) {
+    std::vector<ConfSpecialOfferRunPeriod> periods(1);
+    periods[0].start_from.day_of_week = from;
+    periods[0].start_until.day_of_week = until;
+    periods[0].finish.day_of_week = finish;
+    for (auto* point : {&periods[0].start_from, &periods[0].start_until, &periods[0].finish})
+      point->time_of_day = 43200;
+    return periods;
+  };
+  const auto weekend = period(Friday, Saturday, Sunday), night = period(Sunday, Monday, Tuesday);
+  for (const auto& [days, in_weekend, in_night] : {std::tuple{0.25, false, true},
+                                                   {0.75, false, false},
+                                                   {4.25, false, false},
+                                                   {4.75, true, false},
+                                                   {5.25, true, false},
+                                                   {5.75, false, false},
+                                                   {6.25, false, false},
+                                                   {6.75, false, true}}) {
+    EXPECT_EQ(starts(weekend, days), in_weekend) << days;
+    EXPECT_EQ(starts(night, days), in_night) << days;
+  }
+  offer.finish_stamp = kMonday + std::uint32_t(4.6 * game.DAY);
+  EXPECT_FALSE(starts(weekend, 4.75)) << "it has been held this week";
+  EXPECT_TRUE(starts(weekend, 11.75));
+}
+
+}  // namespace
+}  // namespace game

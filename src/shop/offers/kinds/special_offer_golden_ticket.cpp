@@ -1,0 +1,64 @@
+#include "shop/offers/kinds/special_offer_golden_ticket.h"
+
+#include "analytics/ab_testing.h"
+#include "analytics/game_analytics.h"
+#include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "shop/offers/kinds/store_packs.h"
+
+namespace game {
+
+std::int32_t SpecialOfferGoldenTicket::GetGroupABTestPackRef() const {
+  const std::uint32_t test = sale_conf().ab_test_pack_ref;
+  return test == 0 ? -1 : G::self->ab_testing->GetGroupFromConf(test);
+}
+
+OfferPtr SpecialOfferGoldenTicket::pack_offer() const {
+  return StorePacks::Resolve(GetGroupABTestPackRef() > 0 ? sale_conf().pack_ref_alt : sale_conf().pack_ref);
+}
+
+OfferList SpecialOfferGoldenTicket::GetPackOffers() const {
+  const OfferPtr pack = pack_offer();
+  return pack ? OfferList{pack} : OfferList();
+}
+
+bool SpecialOfferGoldenTicket::PurchaseIsRelevant(const Offer& pack) const {
+  return StorePacks::Contains(GetPackOffers(), pack);
+}
+
+bool SpecialOfferGoldenTicket::IsInteractive() const {
+  return StorePacks::IsReady() && pack_offer();
+}
+
+const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket(const BattlePass& season) {
+  return G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(season));
+}
+
+void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
+  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
+  if (pass && pass->IsActive()) {
+    GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
+    G::self->player_inventory->Add(GetGoldenTicket(*pass).rewards);
+    G::self->player_lives->Maximize();
+    GameAnalytics::EventCommit();
+    pass->ApplyGoldenTicket();
+  }
+  SetState(EnumSpecialOfferState::FinishedPurchased);
+}
+
+void SpecialOfferGoldenTicket::OnFinishSeason(const BattlePass& season) {
+  const ProtoTicket& ticket = GetGoldenTicket(season);
+  if (G::self->player_inventory->Has(ticket.id, 1)) {
+    GameAnalytics::EventBegin(MakeEventBattlePass<EventSpendGoldenTicket>(season));
+    const std::int64_t lent = BattlePassExtensions::GetAmountRewards(ticket, std::uint32_t(EnumStock::M3_LIFE_MAX));
+    G::self->player_inventory->Spend(EnumStock::M3_LIFE_MAX, lent);
+    if (G::self->player_lives->IsMax()) G::self->player_lives->Maximize();
+    GameAnalytics::EventCommit();
+  }
+  if (IsRunning()) SetState(EnumSpecialOfferState::FinishedPurchased);
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// SpecialOfferGoldenTicket sells the golden ticket of one battle pass season. The windows of the season show it.
+#pragma once
+
+#include "shop/offers/core/special_offer.h"
+
+namespace game {
+
+class BattlePass;
+struct ProtoTicket;
+
+class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGoldenTicket> {
+ public:
+  using SpecialOfferOf::SpecialOfferOf;
+
+  std::int32_t GetGroupABTestPackRef() const;     // the player's; -1 without a test
+  OfferPtr pack_offer() const;                    // by that group; none while the store doesn't have it
+  void OnFinishSeason(const BattlePass& season);  // what was lent for the season is taken back
+
+  OfferList GetPackOffers() const override;
+  bool PurchaseIsRelevant(const Offer& pack) const override;
+  bool IsInteractive() const override;
+
+ private:
+  static const ProtoTicket& GetGoldenTicket(const BattlePass& season);
+  void OnFirstRun() override { ShowStartUIIfInteractive(); }
+  bool CheckShouldShowUI() override { return false; }
+  void OnPurchase(const PurchaseRequest& request) override;  // what comes with the ticket is granted
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "shop/offers/kinds/special_offer_gvnt_prolong.h"
+
+#include "common/g.h"
+#include "events/gvnt_hub.h"
+#include "events/hud/ui_gvnt_area_marker.h"
+#include "shop/offers/core/special_offers_manager.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
+
+namespace game {
+
+void SpecialOfferGvntProlong::OnFirstRun() {
+  UIGvntAreaMarker::Hide();
+  if (IsInteractive()) ShowUINow(true);
+}
+
+void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
+  if (GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type)) ProlongGvnt(*gvnt);
+  TryRunXMultiplySpecialOffer();
+  PackSale::OnPurchase(request);
+}
+
+void SpecialOfferGvntProlong::ProlongGvnt(GvntBase& gvnt) const {
+  gvnt.progress().SetProlongTime(sale_conf().prolong_duration);
+  gvnt.hub.Sync(false).Forget();
+  UIGvntAreaMarker::TryShow();
+}
+
+void SpecialOfferGvntProlong::TryRunXMultiplySpecialOffer() const {
+  const std::uint32_t id = sale_conf().x_multiply_special_offer;
+  const SpecialOffersManager& offers = *G::self->special_offers;
+  SpecialOffer* const offer = id != 0 ? offers.OfferByProtoId(id) : nullptr;
+  if (offer) offers.GetSubManager<SpecialOffersSubManagerRegular>()->ForceStart(*offer);
+}
+
+}  // namespace game

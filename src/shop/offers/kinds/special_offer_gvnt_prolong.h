@@ -1,0 +1,22 @@
+// SpecialOfferGvntProlong sells more time for a live event that ends.
+#pragma once
+
+#include "shop/offers/kinds/pack_sale.h"
+
+namespace game {
+
+class GvntBase;
+
+class SpecialOfferGvntProlong final : public SpecialOfferOf<ConfSpecialOfferGvntProlong, PackSale<SpecialOffer>> {
+ public:
+  using SpecialOfferOf::SpecialOfferOf;
+
+ private:
+  std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }
+  void OnFirstRun() override;
+  void OnPurchase(const PurchaseRequest& request) override;
+  void ProlongGvnt(GvntBase& gvnt) const;
+  void TryRunXMultiplySpecialOffer() const;
+};
+
+}  // namespace game

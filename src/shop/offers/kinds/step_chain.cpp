@@ -1,0 +1,147 @@
+#include "shop/offers/kinds/step_chain.h"
+
+#include "analytics/game_analytics.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/shop_events.h"
+#include "shop/offers/kinds/store_packs.h"
+
+namespace game {
+
+namespace {
+
+// A step that costs nothing counts as a purchase all the same.
+Poly<AnalyticsEvent> MakeFreePurchaseEvent(std::uint32_t offer_id) {
+  return GameAnalytics::MakeSpecialOfferPurchaseEvent(offer_id, "", "");
+}
+
+}  // namespace
+
+template <class Base>
+std::uint32_t StepChain<Base>::GetLimitValue() const {
+  return G::self->limits->TryGetValue(GetCounter());
+}
+
+template <class Base>
+void StepChain<Base>::IncLimit() {
+  G::self->limits->Inc(GetCounter(), this->GetTimeStamp());
+}
+
+template <class Base>
+bool StepChain<Base>::ClaimReward() {
+  const ItemList rewards = CheckPurchases() ? ItemList() : GetFreeRewards(GetLimitValue());
+  if (rewards.empty()) return false;
+  IncLimit();
+  GameAnalytics::EventBegin(MakeClaimEvent());
+  G::self->player_inventory->Add(Inventory::OpenBoosterBoxIfExists(rewards, *G::self->conf));
+  GameAnalytics::EventCommit();
+  OnStepTaken();
+  return true;
+}
+
+template <class Base>
+void StepChain<Base>::OnStepTaken() {
+  SendAnalyticsWithRewardOrder();
+  if (CheckPurchases()) this->SetState(EnumSpecialOfferState::FinishedPurchased);
+}
+
+template <class Base>
+bool StepChain<Base>::PurchaseIsRelevant(const Offer& pack) const {
+  return StorePacks::Contains(this->GetPackOffers(), pack);
+}
+
+template <class Base>
+bool StepChain<Base>::IsInteractive() const {
+  return StorePacks::IsReady() && !this->GetPackOffers().empty();
+}
+
+template <class Base>
+EnumSpecialOfferState StepChain<Base>::GetFinishedState() const {
+  return CheckPurchases() ? EnumSpecialOfferState::FinishedPurchased : EnumSpecialOfferState::FinishedIgnored;
+}
+
+template <class Base>
+void StepChain<Base>::OnFirstRun() {
+  G::self->limits->Remove(GetCounter());
+  this->ShowStartUIIfInteractive();
+}
+
+template <class Base>
+void StepChain<Base>::OnPurchase(const PurchaseRequest&) {
+  OnStepTaken();
+}
+
+template class StepChain<SpecialOffer>;
+template class StepChain<SpecialOfferForYou>;
+
+// Treasuries
+
+template <class Conf, class Base>
+OfferList TreasuryOf<Conf, Base>::GetPackOffers() const {
+  OfferList packs;
+  for (const ConfSPecialOfferTreasuryReward& step : this->sale_conf().rewards)
+    if (OfferPtr pack = step.pack_ref.empty() ? nullptr : StorePacks::Resolve(step.pack_ref.front()))
+      packs.push_back(std::move(pack));
+  return packs;
+}
+
+template <class Conf, class Base>
+OfferPtr TreasuryOf<Conf, Base>::GetBillingOffer() const {
+  const auto steps = GetRewards();
+  return steps.empty() || steps.front().pack_ref.empty() ? nullptr
+                                                         : StorePacks::Resolve(steps.front().pack_ref.front());
+}
+
+template <class Conf, class Base>
+std::span<const ConfSPecialOfferTreasuryReward> TreasuryOf<Conf, Base>::GetRewards() const {
+  const std::span<const ConfSPecialOfferTreasuryReward> steps = this->sale_conf().rewards;
+  return steps.subspan(std::min<std::size_t>(this->GetLimitValue(), steps.size()));
+}
+
+template <class Conf, class Base>
+void TreasuryOf<Conf, Base>::SendAnalyticsWithRewardOrder() const {
+  auto event = GameAnalytics::MakeSpecialOfferTreasuryNewRewardEvent(this->GetLimitValue(), this->conf->id);
+  event.current_attempt = this->current_attempt;
+  GameAnalytics::Event(std::move(event));
+}
+
+template class TreasuryOf<ConfSpecialOfferTreasury, SpecialOffer>;
+template class TreasuryOf<ConfSpecialOfferForYouTreasury, SpecialOfferForYou>;
+
+Poly<AnalyticsEvent> SpecialOfferTreasury::MakeClaimEvent() const {
+  return GameAnalytics::MakeSpecialOfferClaimRewardEvent(GetLimitValue(), conf->id);
+}
+
+bool SpecialOfferTreasury::AnalyticsPurchaseEventFill(EventSpecialOfferPurchase& event, const Offer*) const {
+  AnalyticsEventPurchaseViewSpec view;
+  view.nstats.exclude_usd_purchase = view.nstats.exclude_coins_purchase = true;
+  event.view_spec = view;
+  return true;
+}
+
+Poly<AnalyticsEvent> SpecialOfferForYouTreasury::MakeClaimEvent() const {
+  return MakeFreePurchaseEvent(conf->id);
+}
+
+// The ladder
+
+OfferList SpecialOfferBlackFriday21::GetPackOffers() const {
+  return StorePacks::Resolve(sale_conf().pack_refs);
+}
+
+ItemList SpecialOfferBlackFriday21::GetFreeRewards(std::size_t step) const {
+  const OfferList packs = GetPackOffers();
+  return step < packs.size() && packs[step]->usd_price == 0 ? packs[step]->rewards : ItemList();
+}
+
+Poly<AnalyticsEvent> SpecialOfferBlackFriday21::MakeClaimEvent() const {
+  return MakeFreePurchaseEvent(conf->id);
+}
+
+void SpecialOfferBlackFriday21::SendAnalyticsWithRewardOrder() const {
+  auto event = GameAnalytics::MakeEvent<EventSpecialOfferBlackFriday21NewReward>();
+  event.reward_order = GetLimitValue();
+  event.offer_proto_id = conf->id;
+  GameAnalytics::Event(std::move(event));
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+// What offers have to do with the store's packs.
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "records/shop/billing.h"
+#include "shop/billing/offer.h"
+
+namespace game::StorePacks {
+
+bool IsReady();                                               // the store can be asked, and sells
+OfferPtr Resolve(const ConfBillingItemRef& ref);              // none: the player's table lacks it
+OfferList Resolve(std::span<const ConfBillingItemRef> refs);  // without those
+std::shared_ptr<OfferLocalized> Copy(const Offer& pack);      // with all that its table says of it
+OfferPtr FindBySKU(const OfferList& packs, const Offer& pack);
+bool Contains(const OfferList& packs, const Offer& pack);
+std::int32_t IndexOf(const OfferList& packs, const Offer* pack);  // -1: it isn't there
+OfferPtr FindDearest(const OfferList& packs);                     // the first of several; none of none
+
+// The entry for the grade of the player's table, or else the first one.
+template <class Entry, class Grade>
+const Entry* FindForGrade(const std::vector<Entry>& entries, Grade Entry::*grade);
+EnumBillingTableGrade GetTableGrade();
+
+template <class Entry, class Grade>
+const Entry* FindForGrade(const std::vector<Entry>& entries, Grade Entry::*grade) {
+  for (const Entry& entry : entries)
+    if (entry.*grade == GetTableGrade()) return &entry;
+  return entries.empty() ? nullptr : &entries.front();
+}
+
+}  // namespace game::StorePacks

@@ -1,0 +1,146 @@
+// Special offers on the whole game, each kind by its record in the sample.
+#include <gmock/gmock.h>
+
+#include "progression/inventory/limits.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "shop/billing/billing.h"
+#include "shop/billing/payments_history.h"
+#include "shop/billing/stores/payment_api_debug.h"
+#include "shop/offers/core/offer_scheduler.h"
+#include "shop/offers/core/offer_scheduler_periods.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
+#include "shop/offers/kinds/bonus_offers.h"
+#include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/kinds/more_gold_offers.h"
+#include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/personal/special_offers_sub_manager_for_you.h"
+#include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
+
+namespace game {
+namespace {
+
+using enum EnumSpecialOfferState;
+
+struct Offers : testing::Test {
+  static SpecialOffersManager& manager() { return *G::self->special_offers; }
+  static SpecialOffersSubManagerRegular& regular() {
+    return *manager().GetSubManager<SpecialOffersSubManagerRegular>();
+  }
+  static std::uint32_t IdOf(const std::string& name) { return G::self->conf->ValidID("@marketing/offer/" + name); }
+  static SpecialOffer& Find(const std::string& name) { return *manager().OfferByProtoId(IdOf(name)); }
+
+  // Its condition holds from now on.
+  static void LetCome(const std::string& name, bool comes = true) {
+    auto& conf = G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/" + name);
+    conf.start_condition =
+        comes ? ConfVEXA() : G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/prolong").start_condition;
+  }
+  void Buy(const std::string& pack) {
+    G::self->billing->Purchase(*StagedOffers::Pack(pack));
+    game.Step(1);
+    game.ComeHome();
+  }
+
+  PlayedGame game{{.level = 30, .stock = {{EnumStock::MONEY, 5000}}, .knows_everything = true}};
+};
+
+struct Kind {
+  const char* name;
+  const char* pack;  // that ends it; none: nothing does, or it takes several
+  bool comes_again;  // while its condition holds
+};
+
+constexpr Kind KINDS[] = {{"starter_pack", "starter", false},
+                          {"two_packs", "two_packs_2", false},
+                          {"sofa", "sofa_2", true},
+                          {"golden_tree", "golden_tree", false},
+                          {"golden_box", "golden_box", false},
+                          {"dress_sale", "dress", false},
+                          {"treasury", nullptr, false},
+                          {"starfall", nullptr, false},
+                          {"double_coins", "coins_1", true},
+                          {"gift_sale", "pack_1", false},
+                          {"gift_for_payment", "pack_1", true},
+                          {"ladder_announce", nullptr, false},
+                          {"ladder", nullptr, false},
+                          {"double_medals_announce", "golden_ticket", false},
+                          {"double_medals", nullptr, false},
+                          {"prolong", "prolong", false},
+                          {"gvnt/easter21/double", nullptr, false}};
+
+TEST_F(Offers, OfEachKindComeWhenTheyAreDueAndSurviveTheEndOfTheProgram) {
+  game.ExpectError("Suspicious payment");  // more time is no resource
+  game.ComeHome();
+  for (const Kind& kind : KINDS) {
+    LetCome(kind.name);
+    EXPECT_TRUE(game.StepUntil([&] { return Find(kind.name).IsRunning(); }, 30)) << kind.name;
+    LetCome(kind.name, false);
+  }
+  game.ComeHome();
+  const std::uint32_t began = Find("sofa").start_stamp;
+  game.Kill(game.HOUR);
+  for (const Kind& kind : KINDS)
+    EXPECT_TRUE(Find(kind.name).IsRunning() || std::string_view(kind.name) == "ladder_announce") << kind.name;
+  EXPECT_EQ(Find("sofa").start_stamp, began);
+  EXPECT_EQ(Find("sofa").current_attempt, 1u);
+
+  for (const Kind& kind : KINDS) {
+    if (!kind.pack) continue;
+    StagedOffers::EndAll();
+    SpecialOffer& offer = StagedOffers::Run(kind.name);
+    Buy(kind.pack);
+    EXPECT_EQ(offer.state, FinishedPurchased) << kind.name;
+    LetCome(kind.name);
+    regular().Check(true);
+    EXPECT_EQ(offer.IsRunning(), kind.comes_again) << kind.name;
+    LetCome(kind.name, false);
+  }
+}
+
+TEST_F(Offers, EndWhenTheirTimeIsOverButNotWhileThePlayerIsPaying) {
+  game.ComeHome();
+  for (const Kind& kind : KINDS) {
+    SpecialOffer& offer = StagedOffers::Run(kind.name, 1);
+    game.Step(3);
+    EXPECT_EQ(offer.state, FinishedIgnored) << kind.name;
+  }
+
+  auto& store = dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api);
+  store.delay_sec = 4;
+  SpecialOffer& gold = StagedOffers::Run("double_coins", 2);
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  G::self->billing->Purchase(*StagedOffers::Pack("coins_1"));
+  game.Step(3);
+  EXPECT_EQ(gold.GetOfferTimeLeft(), 0u);
+  game.Step(3);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2000);
+  EXPECT_EQ(gold.state, FinishedPurchased);
+}
+
+TEST(OffersOfTheSample, ComeSeldomAndOneAtATime) {
+  PlayedGame played({.level = 60, .knows_everything = true, .has_offers = true});
+  int most = 0, begun = 0;
+  std::uint32_t attempts = 0;
+  for (int day = 0; day < 12; ++day) {
+    played.ComeHome();
+    played.Step(3);
+    int running = 0;
+    std::uint32_t now = 0;
+    for (const SpecialOffer* offer : G::self->special_offers->GetOffers()) {
+      running += offer->IsRunning();
+      now += offer->current_attempt;
+    }
+    most = std::max(most, running);
+    begun += now != attempts;
+    attempts = now;
+    played.Restart(played.DAY);
+  }
+  EXPECT_EQ(most, 1);
+  EXPECT_GE(begun, 2);
+  EXPECT_LE(begun, 6);
+}
+
+}  // namespace
+}  // namespace game

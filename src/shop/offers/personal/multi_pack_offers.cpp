@@ -1,0 +1,130 @@
+#include "shop/offers/personal/multi_pack_offers.h"
+
+#include <algorithm>
+
+#include "analytics/game_analytics.h"
+#include "core/random_sources.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "records/analytics/shop_events.h"
+#include "shop/billing/purchase_request.h"
+#include "shop/offers/kinds/store_packs.h"
+#include "ui/ui.h"
+
+namespace game {
+
+bool MultiPackOffer::IsPurchasedGood(std::int32_t index) const {
+  return G::self->limits->IsMax({GetSteps().at(std::size_t(index)), conf->id});
+}
+
+bool MultiPackOffer::AreAllStepsDone() const {
+  return std::ranges::all_of(GetSteps(), [this](EnumLimit step) { return G::self->limits->IsMax({step, conf->id}); });
+}
+
+void MultiPackOffer::MarkStep(std::size_t index) {
+  G::self->limits->Inc({GetSteps().at(index), conf->id}, G::time_stamp());
+}
+
+OfferList MultiPackOffer::GetPackOffers() const {
+  return StorePacks::Resolve(GetPackRefs());
+}
+
+OfferPtr MultiPackOffer::GetBillingOffer() const {
+  OfferList left;
+  const OfferList packs = GetPackOffers();
+  for (std::size_t i = 0; i < std::min(packs.size(), GetSteps().size()); ++i)
+    if (!IsPurchasedGood(std::int32_t(i))) left.push_back(packs[i]);
+  return StorePacks::FindDearest(left);
+}
+
+bool MultiPackOffer::PurchaseIsRelevant(const Offer& pack) const {
+  return StorePacks::Contains(GetPackOffers(), pack);
+}
+
+bool MultiPackOffer::IsInteractive() const {
+  return StorePacks::IsReady() && !GetPackOffers().empty();
+}
+
+EnumSpecialOfferState MultiPackOffer::GetFinishedState() const {
+  const bool has_bought = std::ranges::any_of(GetSteps(), [this](EnumLimit step) {
+    return G::self->limits->IsMax({step, conf->id});
+  });
+  return has_bought ? EnumSpecialOfferState::FinishedPurchased : EnumSpecialOfferState::FinishedIgnored;
+}
+
+void MultiPackOffer::OnFirstRun() {
+  for (const EnumLimit step : GetSteps()) G::self->limits->RemoveFirstFromTail({step, conf->id});
+  ShowStartUIIfInteractive();
+}
+
+void MultiPackOffer::OnPurchase(const PurchaseRequest& request) {
+  const std::int32_t index = StorePacks::IndexOf(GetPackOffers(), request.offer.get());
+  if (index >= 0 && index < std::ssize(GetSteps())) {
+    ManualAnalyticsPurchaseEvent(request.offer->usd_price, 0, request.offer->sku, request.transaction_id);
+    MarkStep(std::size_t(index));
+  }
+  OnStepDone();
+}
+
+void MultiPackOffer::ManualAnalyticsPurchaseEvent(std::uint32_t usd, std::uint32_t coins, const std::string& sku,
+                                                  const std::string& transaction_id) const {
+  auto event = GameAnalytics::MakeSpecialOfferPurchaseEvent(conf->id, sku, transaction_id);
+  event.offer_usd_purchase = usd;
+  event.offer_coins_purchase = coins;
+  if (plan) event.plan_id = plan->id;
+  GameAnalytics::Event(std::move(event));
+}
+
+// Three steps
+
+void SpecialOfferForYouThreeSteps::OnFirstRun() {
+  final_reward.reset();
+  MultiPackOffer::OnFirstRun();
+}
+
+bool SpecialOfferForYouThreeSteps::CheckPurchases() {
+  if (!AreAllStepsDone()) return false;
+  const auto& candidates = sale_conf().final_rewards;
+  if (final_reward || candidates.empty()) return true;
+  GameAnalytics::EventBegin<EventSpecialOfferThreeStepsReward>();
+  final_reward = candidates[std::size_t(EngineRandom().GetRandomRange(0, std::int32_t(candidates.size())))];
+  G::self->player_inventory->Add(*final_reward);
+  GameAnalytics::EventCommit();
+  OnGetFinalReward(*final_reward);
+  return true;
+}
+
+bool SpecialOfferForYouThreeSteps::BuyGood() {
+  const std::size_t good = sale_conf().limits.size() - 1;
+  const ConfShopOffer& price = sale_conf().good1;
+  if (IsPurchasedGood(std::int32_t(good)) || !G::self->player_inventory->Has(EnumStock::MONEY, price.price))
+    return false;
+  GameAnalytics::EventBegin<EventPurchaseGood1SpecialOfferThreeSteps>();
+  G::self->player_inventory->Exchange(price);
+  GameAnalytics::EventCommit();
+  ManualAnalyticsPurchaseEvent(0, std::uint32_t(price.price), "", "");
+  MarkStep(good);
+  OnStepDone();
+  return true;
+}
+
+void SpecialOfferForYouThreeSteps::OnStepDone() {
+  if (CheckPurchases()) SetState(EnumSpecialOfferState::FinishedPurchased);
+}
+
+// The window stays to show the last reward.
+void SpecialOfferForYouThreeSteps::OnFinish() {
+  if (!final_reward) CloseWindow();
+}
+
+// Gifts for pay
+
+void SpecialOfferForYouGiftsForPay::TryFinished() {
+  if (CheckPurchases()) SetState(EnumSpecialOfferState::FinishedPurchased);
+}
+
+void SpecialOfferForYouGiftsForPay::OnStepDone() {
+  if (!UI::Find(GetWindow())) TryFinished();
+}
+
+}  // namespace game

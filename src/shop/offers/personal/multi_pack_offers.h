@@ -1,0 +1,73 @@
+// Personal offers with several packs, each of which may be bought once. The player's limits remember which are.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/event.h"
+#include "records/shared/limits_enums.h"
+#include "shop/offers/personal/special_offer_for_you.h"
+
+namespace game {
+
+class MultiPackOffer : public SpecialOfferForYou {
+ public:
+  using SpecialOfferForYou::SpecialOfferForYou;
+
+  bool IsPurchasedGood(std::int32_t index) const;  // a step, by its place among the limits
+  OfferList GetPackOffers() const override;
+  OfferPtr GetBillingOffer() const override;  // the dearest that is left
+  bool PurchaseIsRelevant(const Offer& pack) const override;
+  bool IsInteractive() const override;
+  EnumSpecialOfferState GetFinishedState() const override;
+
+ protected:
+  virtual const std::vector<ConfBillingItemRef>& GetPackRefs() const = 0;
+  virtual const std::vector<EnumLimit>& GetSteps() const = 0;  // first those of the packs, in their order
+  bool AreAllStepsDone() const;
+  void MarkStep(std::size_t index);
+  void ManualAnalyticsPurchaseEvent(std::uint32_t usd, std::uint32_t coins, const std::string& sku,
+                                    const std::string& transaction_id) const;
+
+  void OnFirstRun() override;
+  void OnPurchase(const PurchaseRequest& request) override;
+  virtual void OnStepDone() = 0;
+  bool AnalyticsPurchaseEventFill(EventSpecialOfferPurchase&, const Offer*) const override { return false; }
+};
+
+// One step is paid with coins. Who has done all of them draws a last reward.
+class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOfferForYouThreeSteps, MultiPackOffer> {
+ public:
+  using SpecialOfferOf::SpecialOfferOf;
+
+  EnumLimit GetLimitGood1() const { return sale_conf().limits.back(); }
+  bool CheckPurchases();  // whether all is done; the last reward is granted then
+  bool BuyGood();         // false: there are too few coins, or it is bought already
+
+  std::optional<ItemAmount> final_reward;  // none until it is drawn
+  Event<const ItemAmount&> OnGetFinalReward;
+
+ private:
+  const std::vector<ConfBillingItemRef>& GetPackRefs() const override { return sale_conf().packs_ref; }
+  const std::vector<EnumLimit>& GetSteps() const override { return sale_conf().limits; }
+  void OnFirstRun() override;
+  void OnStepDone() override;
+  void OnFinish() override;
+};
+
+class SpecialOfferForYouGiftsForPay final : public SpecialOfferOf<ConfSpecialOfferForYouGiftsForPay, MultiPackOffer> {
+ public:
+  using SpecialOfferOf::SpecialOfferOf;
+
+  bool CheckPurchases() const { return AreAllStepsDone(); }
+  void TryFinished();  // its window has shown the last gift
+
+ private:
+  const std::vector<ConfBillingItemRef>& GetPackRefs() const override { return sale_conf().packs_ref; }
+  const std::vector<EnumLimit>& GetSteps() const override { return sale_conf().limits; }
+  void OnStepDone() override;
+  void OnEnterIdle() override { TryFinished(); }
+};
+
+}  // namespace game

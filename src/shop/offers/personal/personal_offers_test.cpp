@@ -1,0 +1,78 @@
+// The chain of personal offers: which comes next, when, and with which packs.
+#include <gmock/gmock.h>
+
+#include "save/configs.h"
+#include "script/runtime/conditions.h"
+#include "shop/billing/billing.h"
+#include "shop/offers/personal/special_offer_for_you.h"
+#include "shop/offers/personal/special_offers_sub_manager_for_you.h"
+#include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
+
+namespace game {
+namespace {
+
+struct PersonalOffers : testing::Test {
+  static SpecialOffersSubManagerForYou& personal() {
+    return *G::self->special_offers->GetSubManager<SpecialOffersSubManagerForYou>();
+  }
+  // What runs after so many days.
+  std::string After(std::int64_t days) {
+    game.MoveCalendar(days * game.DAY);
+    game.Step(0.1f);
+    G::self->conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan").plans_for_you_start_condition = ConfVEXA();
+    personal().Check(true);
+    const auto active = personal().GetActiveOffers();
+    const std::string name = active.empty() ? "none" : active.front()->conf->strid;
+    return name.substr(name.rfind('/') + 1);
+  }
+  void Buy(const std::string& pack) {
+    G::self->billing->Purchase(*StagedOffers::Pack(pack));
+    game.Step(1);
+    game.ComeHome();
+  }
+  std::vector<std::uint32_t> Prices() {
+    std::vector<std::uint32_t> prices;
+    for (const OfferPtr& pack : personal().GetActiveOffers().at(0)->GetPackOffers()) prices.push_back(pack->usd_price);
+    return prices;
+  }
+
+  PlayedGame game{{.level = 5, .knows_everything = true, .has_offers = true}};
+};
+
+TEST_F(PersonalOffers, FollowWhatThePlayerPays) {
+  game.ComeHome();
+  EXPECT_EQ(After(0), "none");
+  EXPECT_EQ(After(4), "none");
+  EXPECT_EQ(After(2), "check_up");
+  const std::uint32_t began = personal().GetActiveOffers().at(0)->start_stamp;
+  game.Kill(game.HOUR);
+  EXPECT_EQ(After(0), "check_up");
+  EXPECT_EQ(personal().GetActiveOffers().at(0)->start_stamp, began);
+  EXPECT_EQ(After(1), "none") << "it has run out";
+  EXPECT_EQ(After(6), "none");
+  EXPECT_EQ(After(1), "decreasing_bonus") << "a week after the last one's end";
+  Buy("melting_2");
+  EXPECT_EQ(After(0), "none");
+  EXPECT_EQ(After(4), "none");
+  EXPECT_EQ(After(2), "gifts_for_pay") << "the first one for those who pay as much";
+}
+
+TEST_F(PersonalOffers, NameTheirPacksOnceAndGiveUpOnWhoTakesNone) {
+  game.ComeHome();
+  Buy("sofa_3");
+  EXPECT_EQ(After(0), "super_whale") << "who has paid doesn't wait for the first one";
+  const auto first = Prices();
+  ASSERT_EQ(first.size(), 2u);
+  EXPECT_GE(first[0], 20u);
+  game.Kill();
+  EXPECT_EQ(After(0), "super_whale");
+  EXPECT_EQ(Prices(), first);
+  EXPECT_EQ(After(2), "none");
+  EXPECT_EQ(After(7), "super_whale");
+  EXPECT_EQ(After(2), "none");
+  EXPECT_EQ(After(7), "gifts_for_pay");
+}
+
+}  // namespace
+}  // namespace game

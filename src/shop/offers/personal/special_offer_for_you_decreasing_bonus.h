@@ -1,0 +1,40 @@
+// SpecialOfferForYouDecreasingBonus gives less the longer it runs. Its time is cut into intervals; a pack gives what
+// its present one says, and the offer's clock shows what is left of that.
+#pragma once
+
+#include "shop/offers/personal/special_offer_for_you.h"
+
+namespace game {
+
+class SpecialOfferForYouDecreasingBonus final
+    : public SpecialOfferOf<ConfSpecialOfferForYouDecreasingBonus, SpecialOfferForYou> {
+ public:
+  using PackRef = ConfSpecialOfferForYouDecreasingBonusBillingItemRef;
+  using Interval = ConfSpecialOfferForYouDecreasingBonusInterval;
+  static constexpr std::int64_t NOW = -1;  // in place of the seconds that are left of the whole offer
+
+  using SpecialOfferOf::SpecialOfferOf;
+
+  const std::vector<PackRef>& GetPackRefs() const;  // for the grade of the player's table
+  const PackRef& GetFirstPackRef() const { return GetPackRefs().at(0); }
+  const Interval& GetIntervalReward(const PackRef& ref, std::int64_t time_left = NOW) const;
+  std::uint32_t GetOfferIntervalLeft(std::int64_t time_left = NOW) const;
+  std::uint32_t GetOfferFullTimeLeft() const { return SpecialOffer::GetOfferTimeLeft(); }
+  std::uint32_t GetIntervalBonus() const { return GetIntervalReward(GetFirstPackRef()).bonus; }  // in percent
+  OfferPtr GetOffer(const PackRef& ref) const;  // a copy that gives what it gives now; none: the store lacks it
+
+  std::uint32_t GetOfferTimeLeft() const override { return GetOfferIntervalLeft(); }
+  OfferList GetPackOffers() const override;
+  OfferPtr GetBillingOffer() const override { return GetOffer(GetFirstPackRef()); }
+  OfferPtr GetSoldOffer(const OfferPtr& pack) const override;
+  bool PurchaseIsRelevant(const Offer& pack) const override;
+
+ private:
+  // The interval that lasts, and the time that will be left of the offer when it ends.
+  std::size_t FindInterval(const PackRef& ref, std::int64_t& time_left, std::int64_t& its_end) const;
+
+  void OnFirstRun() override;
+  void OnPurchase(const PurchaseRequest&) override { SetState(EnumSpecialOfferState::FinishedPurchased); }
+};
+
+}  // namespace game

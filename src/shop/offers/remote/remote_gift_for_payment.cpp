@@ -1,0 +1,116 @@
+#include "shop/offers/remote/remote_gift_for_payment.h"
+
+#include <limits>
+
+#include "common/g.h"
+#include "progression/inventory/inventory.h"
+#include "save/configs.h"
+#include "shop/offers/remote/loom_log.h"
+
+namespace game {
+
+namespace {
+
+struct NotUsable {};  // thrown for what the whole remote offer is refused for
+
+constexpr std::size_t kLongestList = 100;
+
+const std::vector<Data>& ListOf(const Data& data) {
+  if (data.Items().size() > kLongestList) throw NotUsable();
+  return data.Items();
+}
+
+// Paths of assets stay below the content.
+void Take(const Data& value, std::string& field) {
+  if (value.Text().empty()) return;
+  if (value.Text().find("..") != std::string::npos || value.Text().starts_with('/')) throw NotUsable();
+  field = value.Text();
+}
+
+template <class Number>
+void Take(const Data& value, Number& field) {
+  const auto number = loom::ToInteger(value);
+  if (number && std::in_range<Number>(*number)) field = Number(*number);
+}
+
+// Also by its number.
+template <class Enum>
+Enum ToEnum(const Data& value) {
+  const EnumItem* const item = tableOf(Enum()).find(value.Text());
+  return Enum(item ? item->value : std::int32_t(loom::ToUInt(value).value_or(0)));
+}
+
+ItemAmount ToItem(const Data& data) {
+  const auto* const item = G::self->conf->FindByStrID<ConfBase>(data["proto_id"].Text());
+  const auto amount = loom::ToInteger(data["amount"]);
+  if (!item || !amount || *amount <= 0 || *amount > std::numeric_limits<std::int32_t>::max()) throw NotUsable();
+  return IInventory::MakeItem(item->id, *amount);
+}
+
+ConfSpecialOfferBlackFridayGrade2Reward ToGradeReward(const Data& data) {
+  ConfSpecialOfferBlackFridayGrade2Reward reward;
+  reward.billing_grade = ToEnum<EnumBillingTableGrade>(data["billing_grade"]);
+  for (const Data& item : ListOf(data["items"])) reward.items.push_back(ToItem(item));
+  return reward;
+}
+
+ConfSpecialOfferBlackFridayBillingItemRef ToPackRef(const Data& data) {
+  ConfSpecialOfferBlackFridayBillingItemRef ref;
+  ref.pack_ref.group_id = ToEnum<EnumBillingGoodsGroup>(data["pack_ref"]["group_id"]);
+  Take(data["pack_ref"]["index"], ref.pack_ref.index);
+  for (const Data& reward : ListOf(data["rewards"])) ref.rewards.push_back(ToGradeReward(reward));
+  Take(data["icon"], ref.icon);
+  ref.promote = data["promote"].Bool();
+  return ref;
+}
+
+ConfSpecialOfferGiftForPaymentLPS2PackRefs ToPackGroup(const Data& data) {
+  ConfSpecialOfferGiftForPaymentLPS2PackRefs group;
+  const Data& sum = data["latest_payments_sum"];
+  Take(sum["last_hours"], group.latest_payments_sum.last_hours);
+  Take(sum["include_min"], group.latest_payments_sum.include_min);
+  Take(sum["include_max"], group.latest_payments_sum.include_max);
+  for (const Data& ref : ListOf(data["pack_refs"])) group.pack_refs.push_back(ToPackRef(ref));
+  return group;
+}
+
+void ApplyLists(const loom::RemoteOffer& remote, ConfSpecialOfferGiftForPayment& conf) {
+  if (const auto& groups = ListOf(remote.GetSpec("pack_refs")); !groups.empty()) {
+    conf.pack_refs.clear();
+    for (const Data& group : groups) conf.pack_refs.push_back(ToPackGroup(group));
+  }
+  if (const auto& bundles = ListOf(remote.GetSpec("require_bundles")); !bundles.empty()) {
+    conf.require_bundles.clear();
+    for (const Data& bundle : bundles) Take(bundle, conf.require_bundles.emplace_back());
+  }
+}
+
+}  // namespace
+
+std::optional<ConfSpecialOfferGiftForPayment> RemoteGiftForPayment::Apply(const loom::RemoteOffer& remote,
+                                                                          ConfSpecialOfferGiftForPayment conf) {
+  try {
+    Take(remote.GetSpec("duration"), conf.duration);
+    Take(remote.GetSpec("highlite_offer_index_for_non_payer"), conf.highlite_offer_index_for_non_payer);
+    Take(remote.GetSpec("uid"), conf.uid);
+    Take(remote.GetSpec("tooltip_prefab"), conf.tooltip_prefab);
+    Take(remote.GetSpec("window"), conf.window.prefab);
+    Take(remote.GetSpec("panel_icon"), conf.panel_icon);
+    Take(remote.GetSpec("icon_relative_path"), conf.icon_relative_path);
+    Take(remote.GetSpec("timer_relative_path"), conf.timer_relative_path);
+    Take(remote.GetSpec("golden_counter_icon"), conf.golden_counter_icon);
+    Take(remote.GetSpec("bank_extra_icon"), conf.bank_extra_icon);
+    Take(remote.GetSpec("failed_screen_extra_icon"), conf.failed_screen_extra_icon);
+    ApplyLists(remote, conf);
+    return conf;
+  } catch (const NotUsable&) {
+    loom::Log::Debug("Refused offer " + std::to_string(remote.id));
+    return std::nullopt;
+  }
+}
+
+bool RemoteGiftForPayment::IsSane(const loom::RemoteOffer& remote) {
+  return Apply(remote, {}).has_value();
+}
+
+}  // namespace game

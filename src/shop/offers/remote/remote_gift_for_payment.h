@@ -1,0 +1,16 @@
+// How a remote offer changes the record of the gifts for payments.
+#pragma once
+
+#include <optional>
+
+#include "records/offers/multipliers.h"
+#include "shop/offers/remote/remote_offer.h"
+
+namespace game::RemoteGiftForPayment {
+
+// The record with all that the remote offer says of it; none when that names goods that the game doesn't know.
+std::optional<ConfSpecialOfferGiftForPayment> Apply(const loom::RemoteOffer& remote,
+                                                    ConfSpecialOfferGiftForPayment conf);
+bool IsSane(const loom::RemoteOffer& remote);
+
+}  // namespace game::RemoteGiftForPayment

@@ -1,0 +1,30 @@
+// What a special offer gives every window that it opens. The window asks the offer for all the rest.
+#pragma once
+
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class M3GameSession;
+class SpecialOffer;
+
+class UISpecialOfferWindow : public UIWindowBase {
+ public:
+  // Set by the offer, before the window is set up.
+  SpecialOffer* special_offer = nullptr;
+  bool is_first_open = false;  // since the offer has begun
+
+ protected:
+  template <class Kind>
+  Kind& OfferAs() const {
+    return dynamic_cast<Kind&>(*special_offer);
+  }
+};
+
+// Follows a victory that has put points into a golden box.
+class UIGoldenBoxClaimBase : public UISpecialOfferWindow {
+ public:
+  M3GameSession* current_game = nullptr;
+};
+
+}  // namespace game
