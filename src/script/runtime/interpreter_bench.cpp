@@ -21,7 +21,15 @@ const NativeList& Natives() {
   return natives;
 }
 
-void Load(std::vector<Module> modules) {
+struct Unloading {
+  ~Unloading() {
+    static GlobalScope empty;
+    Interpreter::instance().Init(empty, nullptr);
+  }
+};
+
+// The modules stay until nobody holds what this gives: the benches of the game load its own.
+std::shared_ptr<Unloading> Load(std::vector<Module> modules) {
   static const auto symbols = [] {
     auto scope = SymbolTable::CreateBuiltins();
     Natives().Register(*scope);
@@ -35,14 +43,16 @@ void Load(std::vector<Module> modules) {
   auto& scope = *scopes.emplace_back(std::make_unique<GlobalScope>());
   for (const SymbolPtr& symbol : symbols->GetMembers()) scope.define(symbol);
   Interpreter::instance().Init(scope, &loader);
+  return std::make_shared<Unloading>();
 }
 
 Bench loop("run a million steps of a script", [](Bench& bench) {
   const Var i("i"), a("a"), b("b");
-  Load({Module("loop")
-            .Function("step", {a, b}, {Return(a + b)})
-            .Function("main", {}, {Set(i, 0), While(i < 1000000, {Set(i, Call("step", i, 1))}), Return(i)})});
-  bench.ours([] { keep(VEXAExtensions::RunForResult(Reference("loop", "main"))->num()); });
+  const auto loaded =
+      Load({Module("loop")
+                .Function("step", {a, b}, {Return(a + b)})
+                .Function("main", {}, {Set(i, 0), While(i < 1000000, {Set(i, Call("step", i, 1))}), Return(i)})});
+  bench.ours([loaded] { keep(VEXAExtensions::RunForResult(Reference("loop", "main"))->num()); });
 
   lua_State* lua = luaL_newstate();
   luaL_loadstring(lua,
@@ -59,10 +69,10 @@ Bench loop("run a million steps of a script", [](Bench& bench) {
 });
 
 Bench tick("tick a thousand waiting scripts", [](Bench& bench) {
-  Load({Module("wait").Function("main", {}, {Seq({Call("Forever")})})});
+  const auto loaded = Load({Module("wait").Function("main", {}, {Seq({Call("Forever")})})});
   const auto tasks = std::make_shared<ScriptTaskManager>();
   for (int i = 0; i < 1000; ++i) tasks->Add(Reference("wait", "main"));
-  bench.ours([tasks] { tasks->Tick(); });
+  bench.ours([loaded, tasks] { tasks->Tick(); });
 });
 
 }  // namespace
