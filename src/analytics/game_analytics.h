@@ -22,6 +22,8 @@
 #include "records/analytics/shop_events.h"
 #include "records/analytics/social_events.h"
 #include "records/analytics/window_kinds_enums.h"
+#include "records/events/mahjong_field_enums.h"
+#include "records/events/merge_field_enums.h"
 
 namespace game {
 
