@@ -11,7 +11,7 @@ namespace {
 constexpr int kFirstLevel = 15;
 constexpr int kRest = 3 * 24 * 60 * 60;  // seconds before one comes again
 
-constexpr EnumMesaType LAST_OF_ROUND = EnumMesaType::PersianRug22;
+constexpr EnumMesaType LAST_OF_ROUND = EnumMesaType::Cuisine2Hawaii23;
 
 Expr IsNew(EnumMesaType type) {
   return Call("MesaCheckState", Id(type), Id(EnumMesaState::Inactive));
@@ -40,6 +40,11 @@ Body Jigsaw(const char* window) {
       Remark("Каждая победа — новый кусочек!\nПоражение отнимет те, что собраны после последнего подарка.", window));
 }
 
+// What it will be, and then the picture itself.
+Body Opening(const char* window) {
+  return {Call("UIMesaJigsawIntroShow"), Await(window), Call("UIAwaitGone", window), Call("UIMesaJigsawShow")};
+}
+
 // The way there leads through its icon.
 Stmt PointAtIcon(const std::string& icon, const char* button, const char* says) {
   const std::string path =
@@ -51,6 +56,11 @@ void AddLessons(Module& scripts) {
   scripts.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
   scripts.Function("jigsaw", {}, Jigsaw("UIMesaJigsawPillow"));
   scripts.Function("rug", {}, Jigsaw("UIMesaJigsawPersianRug"));
+  scripts.Function("cake", {}, Opening("UIMesaJigsawCakeIntro"));
+  scripts.Function("patrick", {}, Opening("UIMesaJigsawStPatrickIntro"));
+  scripts.Function("palace", {}, Opening("UIMesaJigsawFireworksIntro"));
+  scripts.Function("italia", {}, Opening("UIMesaJigsawCuisineItalia23Intro"));
+  scripts.Function("hawaii", {}, Opening("UIMesaJigsawCuisine2Hawaii23Intro"));
   scripts.Function(
       "horoscope", {},
       {Call("UIMesaHoroscopeIntroShow"), Await("UIMesaHoroscopeIntro"), Call("UIAwaitGone", "UIMesaHoroscopeIntro"),
@@ -86,6 +96,15 @@ Module MiniEventScripts() {
   scripts.Function("nestling_is_due", {}, IsDue(EnumMesaType::Nestling21));
   scripts.Function("advent_is_due", {}, IsDue(EnumMesaType::Advent01Christmas23));
   scripts.Function("rug_is_due", {}, IsDue(EnumMesaType::PersianRug22));
+  scripts.Function("cake_is_due", {}, IsDue(EnumMesaType::Cake21));
+  scripts.Function("sculpture_is_due", {}, IsDue(EnumMesaType::Sculpture));
+  scripts.Function("glass_is_due", {}, IsDue(EnumMesaType::StainedGlass22));
+  scripts.Function("patrick_is_due", {}, IsDue(EnumMesaType::StPatrick21));
+  scripts.Function("bouquet_is_due", {}, IsDue(EnumMesaType::Bouquet22));
+  scripts.Function("palace_is_due", {}, IsDue(EnumMesaType::Fireworks22));
+  scripts.Function("italia_is_due", {}, IsDue(EnumMesaType::CuisineItalia23));
+  scripts.Function("wreath_is_due", {}, IsDue(EnumMesaType::ChristmasWreath22));
+  scripts.Function("hawaii_is_due", {}, IsDue(EnumMesaType::Cuisine2Hawaii23));
   scripts.Function("is_first_horoscope", {},
                    {Return(Call("InventoryGetAmount", RecordId("@item/mesa/horoscopes")) == 0)});
   const Expr hangs = Call("MesaCheckState", Id(EnumMesaType::Advent01Christmas23), Id(EnumMesaState::Active));

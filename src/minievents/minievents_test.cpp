@@ -8,6 +8,7 @@
 #include "minievents/mesa_manager.h"
 #include "records/events/kinds_enums.h"
 #include "testing/game/played_game.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -112,7 +113,11 @@ INSTANTIATE_TEST_SUITE_P(All, EachMiniEvent,
                                          Run{EnumMesaType::Serial01TrainTravel23_A, nullptr, 1, "@item/avatar/train"},
                                          Run{EnumMesaType::FosterKid, "play_btn", 2, nullptr},
                                          Run{EnumMesaType::Nestling21, "play_btn", 2, nullptr},
-                                         Run{EnumMesaType::PersianRug22, nullptr, 3, "@item/avatar/rug"}));
+                                         Run{EnumMesaType::PersianRug22, nullptr, 3, "@item/avatar/rug"},
+                                         Run{EnumMesaType::Sculpture, nullptr, 2, nullptr},
+                                         Run{EnumMesaType::Fireworks22, nullptr, 2, nullptr},
+                                         Run{EnumMesaType::ChristmasWreath22, nullptr, 3,
+                                             "@item/festive/wreath_winter"}));
 
 // Who doesn't follow it, but goes away.
 struct Lesson : testing::TestWithParam<EnumMesaType> {};
@@ -127,7 +132,31 @@ INSTANTIATE_TEST_SUITE_P(All, Lesson,
                          testing::Values(EnumMesaType::Jigsaw, EnumMesaType::Horoscope01Aries22,
                                          EnumMesaType::Serial01TrainTravel23_A, EnumMesaType::FosterKid,
                                          EnumMesaType::Nestling21, EnumMesaType::Advent01Christmas23,
-                                         EnumMesaType::PersianRug22));
+                                         EnumMesaType::PersianRug22, EnumMesaType::Cake21,
+                                         EnumMesaType::CuisineItalia23));
+
+// Who follows it reads the rules, and is then shown the gifts.
+struct GuidedLesson : testing::TestWithParam<std::pair<EnumMesaType, const char*>> {};
+TEST_P(GuidedLesson, OpensTheRulesAndThenShowsTheGifts) {
+  GameState state = TurnOf(GetParam().first);
+  state.knows_everything = false;
+  PlayedGame game(state);
+  ASSERT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITutorialBubble>(); })) << game.OpenWindows();
+  game.Press(GetParam().second);
+  MesaBase& mesa = *game.root().mesa_manager->FindById(std::uint32_t(GetParam().first));
+  ASSERT_TRUE(
+      game.WaitFor(GetParam().first == EnumMesaType::FosterKid ? "UIMesaFosterKidGuide" : "UIMesaNestlingGuide"))
+      << game.OpenWindows();
+  game.Press("continue_btn");
+  static const MesaUIEventQueue::Types kGifts{EnumMesaUIEvent::M3RewardsIntroMain};
+  EXPECT_TRUE(game.StepUntil([&] { return mesa.hub.ui_events.Count(&mesa, &kGifts) == 0; }, 20));
+  EXPECT_TRUE(mesa.IsTutored());
+  game.Press("play_btn");
+  EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>() != nullptr; }, 5)) << game.OpenWindows();
+}
+INSTANTIATE_TEST_SUITE_P(All, GuidedLesson,
+                         testing::Values(std::pair{EnumMesaType::FosterKid, "event_baby_btn"},
+                                         std::pair{EnumMesaType::Nestling21, "event_btn"}));
 
 TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));

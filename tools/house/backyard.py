@@ -242,6 +242,27 @@ def fountain(p, style):
         envelope(cat, 0, 0.24, 0.1)
 
 
+def lion(p):
+    """A jigsaw restores it."""
+    stone, mane = light(STONE, 0.35), STONE
+    p.box(-0.36, 0.36, 0, 0.1, -0.3, 0.3, mane)
+    p.box(-0.3, 0.3, 0.1, 0.42, -0.24, 0.24, stone)
+    front = p.upright(0, 0.42, 0)
+    front.line([(0.2, 0.05), (0.42, 0.08), (0.38, 0.36), (0.46, 0.46)], dark(mane, 0.2), 0.07, smooth=True)
+    for side in (-1, 1):
+        front.oval(side * 0.2, 0.1, 0.15, 0.15, mane)
+    front.poly([(-0.2, -0.02), (-0.13, 0.42), (0.13, 0.42), (0.2, -0.02)], stone, round=0.08)
+    for side in (-1, 1):
+        front.poly([(side * 0.02, -0.06), (side * 0.02, 0.2), (side * 0.13, 0.2), (side * 0.15, -0.06)], mane, round=0.04)
+    for u, v in around(12, 0.2):
+        front.disc(u, 0.52 + v, 0.09, mane)
+    front.disc(0, 0.52, 0.2, mane, edge=False)
+    front.oval(0, 0.5, 0.16, 0.15, stone)
+    for side in (-1, 1):
+        front.disc(side * 0.065, 0.54, 0.02, INK, edge=False)
+    front.poly([(-0.035, 0.49), (0.035, 0.49), (0, 0.45)], dark(mane, 0.4), round=0.01)
+
+
 ROOM = Room("backyard", middle=(-3.2, -3.2), laziness="Lazy", extra=BIRDS, things=[
     Thing("lawn", "fixed", (-3.75, -3.75), lawn, FLOOR - 1),
     Thing("path", "repair", (-2.2, -2.2), path, ON_FLOOR),
@@ -250,6 +271,7 @@ ROOM = Room("backyard", middle=(-3.2, -3.2), laziness="Lazy", extra=BIRDS, thing
     Thing("tree", "repair", (-6.6, -1.3), tree, height=1.5),
     Thing("postbox", "repair", (-6.7, -4.2), postbox, height=0.6),
     Thing("hives", "new", (-2.0, -6.5), hives, height=0.5, life=("bees", 0.1, 0.6)),
+    Thing("lion", "new", (-1.6, -1.0), lion, height=0.6),
     Thing("bench", "decor", (-4.2, -0.8), bench, offset=1, height=0.4),
     Thing("flowerbed", "decor", (-0.9, -4.3), flowerbed, turned=True, offset=1, height=0.3, life=("bees", 0, 0.5)),
     Thing("fountain", "decor", (-3.9, -3.9), fountain, height=0.6, life=("glitter", 0, 0.16)),

@@ -85,7 +85,19 @@ def window_clips():
     hers.update({name: looped(once) for name, once in lasting.items()})
     his = {"veraz_happy_pose": glad, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"]), "glad": glad, "dreamy": looped(base["think"]), "sad": looped(base["sad"])}
     return {**{f"rire_avatars/rire_avatar@{name}": it for name, it in hers.items()},
-            **{f"veraz_mid_avatars/veraz_avatar@{name}": it for name, it in his.items()}}
+            **{f"veraz_mid_avatars/veraz_avatar@{name}": it for name, it in his.items()}, **helper_clips(base, looped(glad))}
+
+
+def helper_clips(base, at_rest):
+    """Who watches a jigsaw is glad of a part and sad about a lost one."""
+    moods = {"happy": base["joy"], "happy_idle": at_rest, "sad": base["sad"], "sad_idle": looped(base["sad"])}
+    result = {"slagger/slagger@slagger_stay_idle_simple": at_rest}
+    for mood, it in moods.items():
+        feeling, _, idle = mood.partition("_")
+        end = idle and "_" + idle
+        result.update({f"hill/hill@hill_{feeling}_window{end}": it, f"slagger/slagger@slagger_{feeling}_window{end}": it,
+                       f"james_avatars/james_avatar@james_window_{mood}": it, f"joe/joe@joe_window_{mood}": it})
+    return result
 
 
 def cat_clips():

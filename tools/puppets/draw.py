@@ -77,7 +77,11 @@ def main():
     hers = people.skeleton(people.HER_SHOULDERS)
     puppet("rire", hers, people.mapmaker(), person_scale)
     wardrobe(hers)
-    puppet("veraz", people.skeleton(people.HIS_SHOULDERS), people.beekeeper(), person_scale)
+    his = people.skeleton(people.HIS_SHOULDERS)
+    puppet("veraz", his, people.beekeeper(), person_scale)
+    for name, color, band in (("leprechaun", "#3f9a4a", "#2b6b3a"), ("fireworks", "#6a4fa8", "#e5533f")):
+        outfit = {"hat": people.top_hat(color, band), "torso": people.beekeeper(color)["torso"]}
+        write_json(f"layouts/characters/dresses/{name}", {"children": dress(name, his, outfit)})
     puppet("cat", cat.skeleton(), cat.cat(), CAT_HEIGHT * PIXELS_PER_UNIT / cat.HEIGHT, avatar_size=2.1, width=0.7, height=CAT_HEIGHT)
     hand_items()
     in_scenes = {f"people/{name}": it for name, it in clips.person_clips().items()}

@@ -211,8 +211,13 @@ def bee(x, y):
                   line("M-5 -7 v14 M2 -7 v14", INK, 3.5), dot(8, -2, 1.8, INK)], x, y, -12)
 
 
-def beekeeper():
-    grey, smock, apron = "#f1ece4", "#fff4dc", "#e9a52f"
+def top_hat(color, band):
+    return [moved([shape("M-46 0 L-52 -66 Q0 -78 52 -66 L46 0 Z", color), shape("M-48 -22 Q0 -10 48 -22 L46 0 Q0 12 -46 0 Z", band, 3),
+                   oval(0, 2, 84, 15, color, 4), shape("M-13 -24 h26 v22 h-26 Z", BRASS, 3), line("M-36 -58 q10 -5 24 -6", WHITE, 4)], 2, -348, -6)]
+
+
+def beekeeper(apron="#e9a52f"):
+    grey, smock = "#f1ece4", "#fff4dc"
     beard = shape("M-62 -274 Q-50 -246 -26 -244 Q18 -270 58 -246 Q70 -250 75 -270 C84 -226 56 -196 14 -196 C-36 -196 -70 -226 -62 -274 Z", grey)
     moustache = shape("M19 -262 C4 -272 -10 -252 -24 -256 C-18 -240 8 -242 19 -253 C30 -242 52 -241 58 -256 C46 -252 34 -272 19 -262 Z", WHITE, 3.5)
     veil = shape("M-104 -340 Q-116 -310 -100 -288 Q-84 -296 -74 -290 L-66 -340 Z", "#ffffff", 0, 0.6) + line(

@@ -30,8 +30,9 @@ struct MesaJigsawTheme {
   std::string intro_title, intro_message;
 
   const MesaJigsawCharacter* character = nullptr;
-  std::string dress;           // of the character
-  std::string milestone_clip;  // of the character beside a gift; empty: at rest
+  std::string character_icon = "character_icon";  // behind the character
+  std::string dress;                              // of the character
+  std::string milestone_clip;                     // of the character beside a gift; empty: at rest
 
   // Of one picture: where its parts are, and what they are called before their number.
   std::string fragments_root = "ui_safe_area/object_anim", fragment_prefix, image_layer = "image_anchor/image";

@@ -29,9 +29,6 @@ SceneObject& UIMesaJigsaw::Box(std::int32_t milestone) {
 SceneObject& UIMesaJigsaw::Label(std::int32_t milestone) {
   return game::GetChild(*progress_labels_root, Format("progress_earned_tag_{0:00}", {milestone + 1}));
 }
-SceneObject& UIMesaJigsaw::CharacterIcon() {
-  return GetChild("character_icon");
-}
 
 float UIMesaJigsaw::ProgressRel(std::int32_t progress) const {
   return Clamp01(float(progress - 1) / float(GetMax() - 1));

@@ -95,8 +95,8 @@ bool UIMesaJigsawBase::HasEnqueuedProgressEvents() const {
 
 void UIMesaJigsawBase::SetupCharacter() {
   const MesaJigsawCharacter* const character = row->character;
-  if (!character || !FindChild("texture_render")) return;
-  CharacterIcon().SetActive(true);
+  if (!character) return;
+  GetChild(row->character_icon).SetActive(true);
   const std::uint32_t dress = row->dress.empty() ? 0 : G::self->conf->ValidID(row->dress);
   const auto progress = FindPending<MesaUIEventProgressChanged>();
   const bool is_gain = progress ? progress->progress_was() < progress->progress_now() : HasEnqueuedProgressEvents();

@@ -38,7 +38,6 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   virtual Task<void> AnimateNextFragment(std::int32_t /*was*/, std::int32_t /*now*/) { co_return; }
   virtual bool WaitsForMilestone(const MesaUIEventProgressChanged& uie) const;  // which then shows the rest
   virtual Task<void> AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) = 0;
-  virtual SceneObject& CharacterIcon() = 0;
   virtual std::string GetLossText() const;
 
   std::int32_t GetMax() const { return jigsaw->gameplay->GetProgressMax(); }

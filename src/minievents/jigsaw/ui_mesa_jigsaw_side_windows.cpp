@@ -6,11 +6,16 @@
 #include "engine/canvas/canvas.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_extensions.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
 #include "save/configs.h"
+#include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/characters/avatars/avatars.h"
+#include "world/festival/decor_placeholder_festive.h"
+#include "world/festival/festive_decor_state.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
@@ -64,14 +69,10 @@ bool UIMesaJigsawLossConfirmation::OnAndroidBack() {
   return true;
 }
 
-void UIMesaJigsawVictoryConfirmation::OnCreated() {
-  UIWindowBase::OnCreated();
-  UI::ForceUnlockAllInput();
-  UI::decor_input_enabled(false);
-}
-
 void UIMesaJigsawVictoryConfirmation::Start() {
+  stage.BlockTaps();
   ShowLocationObject();
+  stage.LightUp();
   SceneObject& panel = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
   SceneObject& back = game::GetChild(panel, "backwards_btn");
   MakeButton(back, [this] { CloseSelf(); });
@@ -85,20 +86,16 @@ void UIMesaJigsawVictoryConfirmation::Start() {
 
 void UIMesaJigsawVictoryConfirmation::ShowLocationObject() {
   const ConfMesaJigsaw& conf = jigsaw->conf_jigsaw;
-  IdleCameraControl& camera = *G::self->idle_mode->camera_control;
   if (Location* location = GameModeIdle::world_env().current_location())
     if (SceneObject* object = game::FindChild(location->Owner(), conf.location_object)) {
       object->SetActive(true);
       SwitchAnimatedState(AsComponent<LocationObject>(*object), conf.location_object_initial_state);
-      camera.FocusCameraNow(*object);
+      G::self->idle_mode->camera_control->FocusCameraNow(*object);
     }
-  light_go = &game::GetChild(camera.cam->Owner(), "camera_light_buffer/light");
-  light_go->SetActive(true);
 }
 
 void UIMesaJigsawVictoryConfirmation::OnClose() {
-  UI::decor_input_enabled(true);
-  if (light_go) light_go->SetActive(false);
+  stage.Close();
   UIWindowBase::OnClose();
 }
 
@@ -106,13 +103,26 @@ void UIMesaJigsawLocation::Start() {
   SetupContinue(*this, CONTINUE);
   ChildText("title_txt", L::T(row->title));
   ChildText("message_text", L::T(row->message));
-  if (location_reward_proto_id != 0) UI::decor_input_enabled(false);
-  // stub: the camera on the decoration's place, and the decoration put there, wait for festive decor
+  if (location_reward_proto_id == 0) return;
+  stage.BlockTaps();
+  const auto& decor = G::self->conf->Get<ProtoFestiveDecor>(location_reward_proto_id);
+  DecorPlaceholderFestive* const placeholder = DecorStage::FindPlaceholder(decor.slot);
+  if (!placeholder) return CloseSelf();
+  stage.FocusOn(*placeholder);
+  decor_to_place = &decor;
 }
 
 void UIMesaJigsawLocation::OnClose() {
-  if (location_reward_proto_id != 0) UI::decor_input_enabled(true);
+  stage.Close();
+  if (decor_to_place && G::self->player_inventory->Has(decor_to_place->id, 1)) PlaceDecor(*decor_to_place).Forget();
   UIWindowBase::OnClose();
+}
+
+// The window has gone by then, and nothing hides the place.
+Task<void> UIMesaJigsawLocation::PlaceDecor(const ProtoFestiveDecor& decor) {
+  co_await Seconds{1};
+  FestiveDecorState::SetSelectedDecor(decor.slot, decor.id, true);
+  Sound::PlayOnceAt("sound/ui/furniture_place");
 }
 
 void UIMesaJigsawIntro::Start() {

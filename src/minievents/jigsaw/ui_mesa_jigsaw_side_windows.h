@@ -1,6 +1,8 @@
 // The small windows around a jigsaw.
 #pragma once
 
+#include "engine/base/task.h"
+#include "events/decor/decor_stage.h"
 #include "minievents/jigsaw/jigsaw_themes.h"
 #include "minievents/windows/ui_mesa_milestone_box.h"
 #include "ui/dialogs/ui_notice.h"
@@ -9,6 +11,7 @@
 namespace game {
 
 class MesaJigsaw;
+struct ProtoFestiveDecor;
 
 // A gift on the way. It only shows it: who has asked for it gives it.
 class UIMesaJigsawMilestone final : public UIMesaMilestoneBox {
@@ -45,7 +48,6 @@ class UIMesaJigsawVictoryConfirmation final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIMesaJigsawVictoryConfirmation";
 
-  void OnCreated() override;
   void Start() override;
   void OnClose() override;
 
@@ -54,7 +56,7 @@ class UIMesaJigsawVictoryConfirmation final : public UIWindowBase {
  private:
   void ShowLocationObject();
 
-  Ref<SceneObject> light_go;
+  DecorStage stage;
 };
 
 // Tells of the finished work, and may give a festive decoration for the house.
@@ -70,6 +72,12 @@ class UIMesaJigsawLocation final : public UIWindowBase {
 
   const Row* row = nullptr;
   std::uint32_t location_reward_proto_id = 0;  // of the decoration; 0: none
+
+ private:
+  static Task<void> PlaceDecor(const ProtoFestiveDecor& decor);
+
+  DecorStage stage;
+  const ProtoFestiveDecor* decor_to_place = nullptr;
 };
 
 // How a jigsaw begins.

@@ -119,9 +119,6 @@ SceneObject& UIMesaJigsawX2::Box(std::int32_t milestone) {
 SceneObject& UIMesaJigsawX2::Label(std::int32_t milestone) {
   return game::GetChild(*progress_labels_root, milestone_labels[milestone]);
 }
-SceneObject& UIMesaJigsawX2::CharacterIcon() {
-  return GetChild("character_icon");
-}
 
 float UIMesaJigsawX2::ProgressRel(std::int32_t progress) const {
   if (displayed_progress < FIRST_PART) return Clamp01(float(progress - 1) / float(FIRST_PART - 1));

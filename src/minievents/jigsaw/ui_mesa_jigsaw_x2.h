@@ -30,7 +30,6 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   SceneObject& Circle(std::int32_t step) override;
   SceneObject& Box(std::int32_t milestone) override;
   SceneObject& Label(std::int32_t milestone) override;
-  SceneObject& CharacterIcon() override;
   float ProgressRel(std::int32_t progress) const override;
   void DisplayProgress(std::int32_t progress) override { DisplayProgress(progress, false); }
   void DisplayProgress(std::int32_t progress, bool need_show_transition);
