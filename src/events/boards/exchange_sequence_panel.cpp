@@ -67,7 +67,9 @@ void ExchangeSequencePanel::Init() {
 
 void ExchangeSequencePanel::InitResetTimers() {
   if (!track.special) return;
-  const auto seconds_left = [this] { return track.GetSecondsBeforeReset(); };
+  const auto seconds_left = [track = &track] {
+    return track->GetSecondsBeforeReset();
+  };  // also while the window closes
   UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter/text")).Init(seconds_left);
   TimerView& bottom = UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter_bottom/text"));
   bottom.fmt_pattern = L::T("Коробки обновятся\nчерез: {0}");

@@ -4,6 +4,7 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/popups/ui_gvnt_endings.h"
+#include "events/popups/ui_gvnt_not_enough.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "progression/global_quests/global_quest.h"
 #include "testing/game/event_at_home.h"
@@ -84,6 +85,24 @@ TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   game.Restart();
   EXPECT_EQ(Meet().progress().GetRewardsClaimed(), 1);
   EXPECT_EQ(Has(picnic), 1);
+}
+
+TEST_F(QuestBoard, AnEmptyPurseLeadsBackToItOrHome) {
+  const auto buy_in_vain = [&] {
+    Meet().ui_actions.Shop();
+    game.Await<UIGvntQuestTasks>();
+    game.Press("card_01/plate/btn_green");
+    game.Await<UIGvntQuestTasksNotEnoughResources>();
+  };
+  buy_in_vain();
+  game.Press("close_btn");
+  game.Await<UIGvntQuestTasks>();
+  game.ComeHome();
+  buy_in_vain();
+  game.Tap({20, 20});
+  game.Step(3);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+  EXPECT_TRUE(game.IsShown("pirate21/icon_btn"));
 }
 
 TEST_F(QuestBoard, ABoxLeadsBackToIt) {

@@ -37,8 +37,9 @@ void QuestTaskPanel::InitQuestTasks() {
   UIExtensions::ChildText(content, "permanent/txt/text_01", L::T("Постоянные"));
   timer_root = &GetChild(content, "daily/counter");
   UIExtensions::ChildText(*timer_root, "text", L::T("Новые через"));
-  UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*timer_root, "time_counter/text")).Init([this] {
-    return std::uint32_t(RemainingTimeForRestart());
+  // The timer counts on while the window closes, when the panel is gone.
+  UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*timer_root, "time_counter/text")).Init([event = &gvnt] {
+    return std::uint32_t(event->GetSlotQuest(event->GetQuestTaskSlots().at(0)).RemainingTimeForRestart());
   });
 
   AddCards("daily", 0, DAILY_SLOTS_AMOUNT);
@@ -75,10 +76,6 @@ void QuestTaskPanel::UpdateSlots() {
 void QuestTaskPanel::UpdateTimer() const {
   const GlobalQuest& daily = gvnt.GetSlotQuest(gvnt.GetQuestTaskSlots().at(0));
   timer_root->SetActive(daily.IsSeenSpoiled() || daily.IsSeenFinished());
-}
-
-std::int64_t QuestTaskPanel::RemainingTimeForRestart() const {
-  return gvnt.GetSlotQuest(gvnt.GetQuestTaskSlots().at(0)).RemainingTimeForRestart();
 }
 
 SlotView* QuestTaskPanel::FindFirstActiveSlot() const {

@@ -67,7 +67,6 @@ class QuestTaskPanel {
   void InitQuestTasks();
   void AddCards(const char* block, std::size_t first_slot, std::size_t amount);
   void UpdateTimer() const;
-  std::int64_t RemainingTimeForRestart() const;
   SlotView* FindFirstActiveSlot() const;
 
   static Step Plan(SlotView& slot);

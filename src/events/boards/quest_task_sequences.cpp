@@ -163,12 +163,10 @@ Task<void> QuestTaskPanel::TryRunQuestTutorial(SlotView& slot) {
   Tutorial& tutorial = *gvnt.hub.tutorial;
   const std::uint32_t id = gvnt.GetFirstQuestTutorial();
   if (id == 0 || tutorial.IsBusy() || tutorial.GetTutorialState(id) != EnumTutorialState::Inactive) co_return;
-  const auto is_done = std::make_shared<bool>(false);
   const auto push_card = [card = slot.slot_root] { Interpreter::instance().PushValue(DynVal::NewObj(card.Get())); };
-  tutorial.RunTutorial(
-      gvnt.hub.configs->Get<ProtoTutorial>(id), [is_done] { *is_done = true; }, false, push_card);
-  const auto done = [is_done] { return *is_done; };
-  co_await Until(done);
+  tutorial.RunTutorial(gvnt.hub.configs->Get<ProtoTutorial>(id), nullptr, false, push_card);
+  const auto is_over = [&tutorial] { return !tutorial.IsBusy(); };  // also when another one has cut it off
+  co_await Until(is_over);
 }
 
 void QuestTaskPanel::ClaimSlotReward(const GlobalQuest& quest, const GlobalQuestTask& task) const {

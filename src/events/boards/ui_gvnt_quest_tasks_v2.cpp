@@ -120,10 +120,9 @@ Task<void> UIGvntQuestTasksV2::BeforeCards() {
   if (!row->is_bonus_mode || gvnt_qr->hub.tutorial->IsBusy() ||
       GvntExtensions::IsSpecialShopTutorialComplete(*gvnt_qr) || GvntExtensions::IsSpecialShopTutorialActive(*gvnt_qr))
     co_return;
-  const auto is_done = std::make_shared<bool>(false);
-  GvntExtensions::RunSpecialShopTutorial(*gvnt_qr, [is_done] { *is_done = true; });
-  const auto done = [is_done] { return *is_done; };
-  co_await Until(done);
+  GvntExtensions::RunSpecialShopTutorial(*gvnt_qr, nullptr);
+  const auto is_over = [&tutorial = *gvnt_qr->hub.tutorial] { return !tutorial.IsBusy(); };
+  co_await Until(is_over);
 }
 
 Task<void> UIGvntQuestTasksV2::PlayRewardFlightAnim(SlotView& slot) {

@@ -183,7 +183,7 @@ void UIFestiveDecorAutoApply::SetUp() {
 }
 
 void UIFestiveDecorAutoApply::Apply() {
-  if (already_owned && !confirmed) Confirm();
+  if (!confirmed && base_gvnt->hub.inventory->Has(decor_proto->id, 1)) Confirm();  // whichever way it was won
   CloseSelf();
 }
 

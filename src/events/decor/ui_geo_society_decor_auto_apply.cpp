@@ -32,7 +32,7 @@ void UIGeoSocietyDecorAutoApply::Open(GvntBase& gvnt, const ProtoGeoSocietyDecor
 
 void UIGeoSocietyDecorAutoApply::DoStart() {
   stage.BlockTaps();
-  already_owned = base_gvnt->hub.inventory->Has(decor_proto->id, 1) && progress->GetCurrentProgress() >= progress_index;
+  already_owned = base_gvnt->hub.inventory->Has(decor_proto->id, 1);  // whichever way it was won
   GeoSocietyLocationManager* const zone = G::self->festival_zones->GetForItem(decor_proto->id);
   if (!zone) return CloseSelf();
   mgr = zone->shared_from_this();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/text/format.h"
+#include "events/decor/ui_festive_decor_placement.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/windows/mahjong_field_view.h"
@@ -12,7 +13,9 @@
 #include "events/merge/merge_fields_manager.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
 #include "events/merge/windows/ui_remove_merge_field_item.h"
+#include "events/popups/ui_gvnt_checkpoints.h"
 #include "events/rewards/gvnt_reward_windows.h"
+#include "events/rewards/ui_festive_milestone_reward.h"
 #include "records/events/mahjong_field.h"
 #include "save/configs.h"
 #include "save/game_data.h"
@@ -94,6 +97,32 @@ TEST(EventFields, MergedItemsPayForRewards) {
   EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
   EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_2")), 0u);
   EXPECT_EQ(game.inventory().GetTotalAmount(Id("@item/festival/lantern_table")), 1);
+  game.ComeHome();
+}
+
+// Who is quick gets more, and sees it before the reward itself.
+TEST(EventFields, AQuickExchangePaysMore) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  GvntProgress& progress = game.gvnt->progress();
+  progress.ClaimNextReward();
+  const std::int64_t rockets = game.inventory().GetTotalAmount(Id("@m3/boosters/rocket"));
+  for (int moves = 0; progress.rewards_claimed < 2; ++moves) {
+    ASSERT_LT(moves, 60);
+    game.PlayOn();
+  }
+  EXPECT_EQ(game.inventory().GetTotalAmount(Id("@m3/boosters/rocket")), rockets + 1);
+  const auto take_box = [&] {
+    game.Await<UIFestiveMilestoneRewardBase>();
+    for (int taps = 0; taps < 5 && UI::Find<UIFestiveMilestoneRewardBase>(); ++taps, game.Step(2))
+      game.Tap(Vec2{600, 20});
+  };
+  take_box();
+  game.Await<UIFestiveDecorAutoApply>();
+  game.Press("buy_btn");
+  take_box();  // what came with the piece
+  game.Await<UIGvntCheckpoints>();
+  game.Press("green_btn");
+  game.Await<UIGvntMergeField>();
   game.ComeHome();
 }
 

@@ -7,6 +7,7 @@
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/shop/ui_gvnt_reward_track.h"
 #include "testing/game/event_at_home.h"
+#include "world/festival/festive_decor_state.h"
 
 namespace game {
 namespace {
@@ -90,6 +91,19 @@ TEST(EventShops, ShowAPieceAsNewOnce) {
     std::int32_t index = 0;
     EXPECT_TRUE(GvntExtensions::FindNewClaimedDecorOrDress(event, event.hub, index).empty()) << names[0] << index;
   }
+}
+
+// A milestone of a shop may come before the player has bought that much.
+TEST(EventShops, PlaceAPieceHoweverItWasWon) {
+  PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  const auto& gate = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/gate_winter");
+  game.inventory().Add(gate.id, 1);
+  UIFestiveDecorAutoApply::Open(event, gate, event.progress(), 5, {});
+  game.Await<UIFestiveDecorAutoApply>();
+  game.Press("buy_btn");
+  game.ComeHome();
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(gate.slot), &gate);
 }
 
 TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {

@@ -103,9 +103,6 @@ void UI::ActiveWindow::GiveUp() {
 void UI::ActiveWindow::CreateWndInstance() {
   Layer::TakeOutOfTheWorld(*go);
   wnd = &type.AttachTo(*go);
-  wnd->AddCloseCb([self = weak_from_this()] {
-    if (const auto alive = self.lock()) alive->OnClosedGuard();
-  });
 }
 
 std::vector<Assets::PreloadRequest> UI::ActiveWindow::BuildExtraAssetsList() const {
@@ -204,6 +201,7 @@ void UI::ActiveWindow::DestructAnimated() {
 void UI::ActiveWindow::CallOnClose() {
   try {
     if (wnd) wnd->OnClose();
+    if (!wnd || wnd->DelegateOnClose.empty()) OnClosedGuard();  // the base calls them all and forgets them
   } catch (...) {
     lifecycle_guard_on_closed_called = true;
     ReportException(std::current_exception(), "Closing " + std::string(type.Name()));

@@ -11,6 +11,7 @@
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_replacement_monitor.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
@@ -151,6 +152,27 @@ TEST_F(Festival, ASecondPieceForASlotIsWorthALesson) {
   monitor.RefreshOwnedDecorStats(true);
   EXPECT_THAT(FestiveDecorState::GetMarkedForTutorial(), ElementsAre(Slot::GardenGate));
   EXPECT_EQ(monitor.ResolveOwnedDecor(Slot::GardenGate)->decor.size(), 2u);
+}
+
+// The first window has room for one piece only.
+TEST_F(Festival, TheChoiceTurnsToAnotherSlotWithAllItsPieces) {
+  Win("@item/festive/gate_winter");
+  for (const char* piece : {"@item/festive/wreath_harvest", "@item/festive/wreath_lanterns"}) Win(piece);
+  const auto choose_for = [](Slot slot) {
+    auto* placeholder = G::self->location_context->current_location()->festive_decor->FindPlaceholder(slot);
+    G::self->idle_mode->reornament->OpenUIShop(placeholder->Owner());
+  };
+  FestiveDecorState::SetSelectedDecor(Slot::GardenGate, ID("@item/festive/gate_winter"), false);
+  FestiveDecorState::SetSelectedDecor(Slot::BallroomWall01, ID("@item/festive/wreath_harvest"), false);
+  choose_for(Slot::GardenGate);
+  ASSERT_TRUE(game.WaitFor("UIFestiveDecorSingleSelection")) << game.OpenWindows();
+  choose_for(Slot::BallroomWall01);
+  ASSERT_TRUE(game.WaitFor("UIFestiveDecorDoubleSelection")) << game.OpenWindows();
+  game.Press("plate_02");
+  game.Press("select_btn");
+  game.ComeHome();
+  EXPECT_EQ(ShownIn(Slot::BallroomWall01), "festive_wreath_lanterns");
+  EXPECT_EQ(ShownIn(Slot::GardenGate), "festive_gate_winter");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "world/festival/geo_society_location_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "assets/assets.h"
 #include "assets/sprite_atlas_cellar.h"
@@ -236,6 +237,7 @@ Task<void> Manager::DisplayWhenLoaded(Self weak) {
 
 void Manager::ReleaseCurrentVisuals() {
   ++displays;
+  for (const EnumGeoSocietyHideableObject kind : std::exchange(hidden, {})) attached_location.SetHidden(kind, false);
   Assets::Release(std::exchange(current_theme_visuals, nullptr).Get());
 }
 
@@ -258,6 +260,7 @@ void Manager::SetupVisuals(SceneObject& visuals) {
 
 void Manager::RefreshActiveDecor() {
   if (!theme || !IsAttachedToLocation() || !current_theme_visuals) return;
+  hidden.clear();
   for (const ConfGeoSocietyThemeChild& piece : theme->decor) {
     SceneObject* child = current_theme_visuals->Find(piece.child);
     if (!child) {
@@ -266,7 +269,10 @@ void Manager::RefreshActiveDecor() {
     }
     const bool has = decor_storage && decor_storage->HasDecor(*theme, *child);
     child->SetActive(has);
-    for (const EnumGeoSocietyHideableObject kind : piece.hides) attached_location.SetHidden(kind, has);
+    for (const EnumGeoSocietyHideableObject kind : piece.hides) {
+      attached_location.SetHidden(kind, has);
+      if (has) hidden.push_back(kind);
+    }
   }
 }
 

@@ -117,7 +117,8 @@ class GeoSocietyLocationManager final : public std::enable_shared_from_this<GeoS
   AttachedLocation attached_location;
   Theme theme = nullptr;
   Ref<SceneObject> current_theme_visuals;
-  std::int32_t displays = 0;  // that have begun; only the latest is shown
+  std::vector<EnumGeoSocietyHideableObject> hidden;  // by what is shown
+  std::int32_t displays = 0;                         // that have begun; only the latest is shown
   std::shared_ptr<IGeoSocietyDecorStorage> decor_storage, shelved_decor_storage;
   std::vector<DataLocationTheme> themes;
 };

@@ -50,11 +50,15 @@ class OwnedDecorMonitor : public ReplacementMonitor<std::shared_ptr<Owned>> {
   virtual void OnRetargeted(Placeholder&) {}
 
  private:
-  // False: no window is open.
+  // False: no window is open any more.
   bool Retarget(Placeholder& placeholder, const Shop& shop) {
     auto* window = UI::Find<Window>();
     if (!window) return false;
     if (window->placeholder == &placeholder) return true;
+    if (!window->HasRoomFor(shop->decor.size())) {
+      window->GiveWay();
+      return false;
+    }
     if (window->placeholder) {
       window->placeholder->ClearPreview();
       window->placeholder->Refresh(false);

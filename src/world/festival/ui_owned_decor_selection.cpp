@@ -49,7 +49,8 @@ void UIOwnedDecorSelection::Start() {
 void UIOwnedDecorSelection::CreateSlots() {
   const bool is_list = row->max_slots == 0;
   SceneObject& places = GetChild(is_list ? std::string(LIST) + "/viewport/content" : PLATE);
-  for (std::size_t i = 1; i <= (is_list ? pieces.size() : std::min(row->max_slots, pieces.size())); ++i) {
+  for (std::size_t i = slots.size() + 1; i <= (is_list ? pieces.size() : std::min(row->max_slots, pieces.size()));
+       ++i) {
     const std::string name = Format("plate_{0:00}", {i});
     SceneObject* slot = game::FindChild(places, name);
     if (!slot && is_list) {
@@ -87,12 +88,13 @@ void UIOwnedDecorSelection::Fill() {
 
 void UIOwnedDecorSelection::Refresh() {
   pieces = GetPieces();
-  selected_item_index = std::max(FindStored(), 0);
-  if (auto* place = GetPlaceholder()) {
-    place->ClearPreview();
-    place->Refresh(false);
-  }
-  Fill();
+  CreateSlots();
+  Select(std::max(FindStored(), 0), true);
+}
+
+void UIOwnedDecorSelection::GiveWay() {
+  DelegateOnClose.clear();
+  CloseSelf();
 }
 
 void UIOwnedDecorSelection::ScrollToSelectedSlot() {
@@ -102,7 +104,8 @@ void UIOwnedDecorSelection::ScrollToSelectedSlot() {
   const float step = slots.front()->Get<engine::RectTransform>()->Size().y + group.spacing.y;
   const float hidden =
       step * float(slots.size()) - group.spacing.y + group.padding.top + group.padding.bottom - scroll.View().Size().y;
-  const float above = selected_item_index == 0 ? 0 : step * float(selected_item_index) + group.padding.top;
+  const float above =
+      selected_item_index == 0 ? 0 : step * float(selected_item_index) + group.padding.top - group.spacing.y;
   scroll.SetVerticalPosition(hidden > 0 ? 1 - std::min(above, hidden) / hidden : 1);
 }
 

@@ -25,6 +25,8 @@ class UIOwnedDecorSelection : public UIWindowBase {
 
   static const char* WindowFor(std::size_t pieces, const char* const (&names)[4]);  // the last holds any number
   void Refresh();  // turns to the place that it has been given anew
+  bool HasRoomFor(std::size_t count) const { return row->max_slots == 0 || count <= row->max_slots; }
+  void GiveWay();  // to one with more room: who waits for it to close hears nothing
 
   void Start() override;
   void OnClose() override;
