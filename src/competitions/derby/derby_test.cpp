@@ -7,6 +7,7 @@
 #include "competitions/derby/race_displaying_info.h"
 #include "competitions/derby/windows/ui_race_intro_screen.h"
 #include "competitions/derby/windows/ui_race_main_screen.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/inventory/limits.h"
 #include "records/json.h"
 #include "records/save/state.h"
@@ -115,6 +116,27 @@ TEST(Race, IsNotSettledWithoutANetwork) {
             TARGET);
   game.Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
   EXPECT_TRUE(RaceOpensByItself(game));
+}
+
+TEST(RaceCards, LeadFromALevelIntoARaceAndBack) {
+  PlayedGame game(WithDerby());
+  game.Await<UIRaceIntroScreenWinter22>();
+  G::self->derby_hub->UpdateParticipantScore({.race_id = 1, .participant_id = 1});  // not the player's first race
+  game.Press("close_btn");
+  game.ComeHome();
+  game.Press("play_btn");
+  auto& start = game.Await<UIM3LevelDescription>();
+  game.Press("card_race_start/card_anim/card/start_btn");
+  game.Await<UIRaceMainScreenWinter22>();
+  game.Press("continue_btn");  // of the guide
+  game.Press("panel/play_btn");
+  game.Step(1);
+  EXPECT_FALSE(start.GetChild("card_left/card_race_start").IsActive());
+  EXPECT_TRUE(start.GetChild("card_left/card_race_top").IsActive());
+  game.EnterLevel();
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_EQ(game.gateway.Get<DerbyService>().PlayerScore(), 1u);
 }
 
 TEST(LocalDerbySchedule, HoldsARaceWithoutServers) {

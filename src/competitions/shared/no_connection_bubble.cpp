@@ -1,6 +1,7 @@
 #include "competitions/shared/no_connection_bubble.h"
 
 #include <memory>
+#include <utility>
 
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -16,18 +17,19 @@ namespace {
 constexpr int ABOVE_ALL = 300;
 
 // The player can do nothing but go on.
-void Explain(UITutorialBubble& bubble, const Ref<SceneObject>& speaks_of) {
+void Explain(UITutorialBubble& bubble, const Ref<SceneObject>& speaks_of, const std::function<void()>& go_on) {
   const auto lock = std::make_shared<InputLock>();
   auto& tap = AddComponentOnce<ForceKeepInputEnabled>(bubble.tap_to_continue_btn());
   tap.SetEnabled(true);
   AsComponent<Canvas>(bubble.Owner()).order += ABOVE_ALL;
   if (speaks_of) TutorialFocus::Create(bubble, *speaks_of);
   bubble.SetTapToContinueActivate(true);
-  bubble.on_click = [lock, bubble = Ref(&bubble), tap = Ref(&tap)] {
+  bubble.on_click = [lock, bubble = Ref(&bubble), tap = Ref(&tap), go_on] {
     tap->SetEnabled(false);
     AsComponent<Canvas>(bubble->Owner()).order -= ABOVE_ALL;
     TutorialFocus::Destroy();
     bubble->CloseSelf();
+    if (go_on) go_on();
   };
 }
 
@@ -38,8 +40,12 @@ void ShowNoConnectionBubble(Ref<SceneObject> speaks_of) {
                            L::T(
                                "Без Интернета Вы не увидите прогресс соперников, а также не сможете завершить конкурс "
                                "и получить награду!");
+  ShowNoConnectionBubble(std::move(speaks_of), text, {});
+}
+
+void ShowNoConnectionBubble(Ref<SceneObject> speaks_of, const std::string& text, std::function<void()> go_on) {
   UITutorialBubble::ShowText(
-      text, [speaks_of](UITutorialBubble& bubble) { Explain(bubble, speaks_of); }, true);
+      text, [=](UITutorialBubble& bubble) { Explain(bubble, speaks_of, go_on); }, true);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "competitions/derby/windows/ui_race_chest_congrats.h"
 #include "competitions/derby/windows/ui_race_intro_screen.h"
 #include "competitions/derby/windows/ui_race_main_screen.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/inventory/limits.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/derby_service.h"
@@ -52,6 +53,12 @@ void Watch(PlayedGame& game, int levels) {
   game.Await<UIRaceMainScreenWinter22>();
 }
 
+void OpenLevel(PlayedGame& game) {
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Step(2);
+}
+
 }  // namespace
 
 void AddDerbyVisits(Visits& visits) {
@@ -81,6 +88,17 @@ void AddDerbyVisits(Visits& visits) {
     game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
     game.Press("race_btn");
     game.Await<UITutorialBubble>();
+  });
+  add("derby_card", "the way into a race, before a level", [](PlayedGame& game) {
+    game.Await<UIRaceIntroScreenWinter22>();
+    G::self->derby_hub->UpdateParticipantScore({.race_id = 1, .participant_id = 1});  // not the player's first race
+    game.Press("close_btn");
+    OpenLevel(game);
+  });
+  add("derby_card_race", "the race, before a level", [](PlayedGame& game) {
+    Return(game, 5);
+    game.ComeHome();
+    OpenLevel(game);
   });
   add("derby_icon", "the derby's icon in the house", [](PlayedGame& game) {
     Return(game, 5);

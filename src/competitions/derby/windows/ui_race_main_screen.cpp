@@ -6,24 +6,21 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/derby/ui_derby_helper.h"
+#include "competitions/shared/no_connection_bubble.h"
+#include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "core/text/format.h"
-#include "engine/canvas/canvas.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
 #include "save/game_data.h"
-#include "ui/dialogs/tutorial_focus.h"
 #include "ui/dialogs/ui_guide.h"
-#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "ui/windows/force_keep_input_enabled.h"
 #include "world/hud/ui_m3_helper.h"
 
 namespace game {
 namespace {
-
-constexpr std::int32_t ABOVE_ALL = 300;  // sorting orders
 
 void ShowWonReward(std::uint32_t place, const std::vector<ItemAmount>& rewards, std::uint32_t derby_id) {
   const auto show_extra = [derby_id] {
@@ -31,8 +28,8 @@ void ShowWonReward(std::uint32_t place, const std::vector<ItemAmount>& rewards, 
     if (extra) UIConditionalReward::Open(*extra, {});
   };
   const std::string message = L::T("Место {0} в конкурсе \"{1}\"!", {place, L::T("Скачки")});
-  // stub: UITmntRewardCongrats::Open with the message, the place as its box, and box 2 for the second
-  UIConditionalReward::Open(rewards, show_extra);
+  UITmntRewardCongrats::Open(message, rewards, UITmntRewardCongrats::LockboxMode(place), show_extra, place == 2 ? 2 : 0)
+      .Forget();
 }
 
 }  // namespace
@@ -164,28 +161,12 @@ void UIRaceMainScreenWinter22::ShowGuide(std::function<void()> on_close) {
 
 void UIRaceMainScreenWinter22::OnFinallyOpened() {
   if (controller->HasInternet()) return ShowProgress();
-  const auto on_shown = [window = Ref(this)](UITutorialBubble& bubble) {
-    window ? window->ShowNoConnection(bubble) : bubble.CloseSelf();
-  };
-  UITutorialBubble::ShowText(
-      L::T("Проверьте соединение с Интернетом!\nБез Интернета вы не увидите прогресс соперников, "
-           "а также не сможете завершить скачки и получить награду!"),
-      on_shown, true);
-}
-
-// The player can do nothing but go on.
-void UIRaceMainScreenWinter22::ShowNoConnection(UITutorialBubble& bubble) {
-  UI::EnableInput(false);
-  AddComponentOnce<ForceKeepInputEnabled>(bubble.tap_to_continue_btn());
-  AsComponent<Canvas>(bubble.Owner()).order += ABOVE_ALL;
-  TutorialFocus::Create(bubble, rows[0].progress->ScorePlate());
-  bubble.SetTapToContinueActivate(true);
-  bubble.on_click = [window = Ref(this), bubble = Ref(&bubble)] {
-    UI::EnableInput(true);
-    TutorialFocus::Destroy();
-    bubble->CloseSelf();
-    if (window) window->ShowProgress();
-  };
+  ShowNoConnectionBubble(&rows[0].progress->ScorePlate(),
+                         L::T("Проверьте соединение с Интернетом!\nБез Интернета вы не увидите прогресс соперников, "
+                              "а также не сможете завершить скачки и получить награду!"),
+                         [window = Ref(this)] {
+                           if (window) window->ShowProgress();
+                         });
 }
 
 void UIRaceMainScreenWinter22::ShowProgress() {
@@ -208,8 +189,9 @@ void UIRaceMainScreenWinter22::OnParticipantProgressShown(std::uint32_t particip
 
 // Buttons
 
+// Over a level's start window there is nothing to begin.
 void UIRaceMainScreenWinter22::OnPlay() {
-  if (source == Source::IdleHUD) UIM3Helper::PlayNextLevel(false);
+  if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(false);
   CloseSelf();
 }
 

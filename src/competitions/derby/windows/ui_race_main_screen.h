@@ -14,20 +14,15 @@
 
 namespace game {
 
-class UITutorialBubble;
-
 class UIRaceMainScreenWinter22 final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIRaceMainScreenWinter22";
   static constexpr std::size_t TOP_ENTRIES_COUNT = 5;
-  enum class Source : std::int32_t { IdleHUD = 0, M3LevelDescription = 1 };
 
   void Start() override;
   void OnClose() override;
   void OnRelease() override;
   bool OnAndroidBack() override;
-
-  Source source = Source::IdleHUD;
 
  private:
   // A participant's row, bound by their id.
@@ -50,7 +45,6 @@ class UIRaceMainScreenWinter22 final : public UIWindowBase {
   static Task<void> AfterOpening(Ref<UIRaceMainScreenWinter22> window);
   void ShowGuide(std::function<void()> on_close);
   void OnFinallyOpened();
-  void ShowNoConnection(UITutorialBubble& bubble);
   void ShowProgress();
 
   void OnPlay();

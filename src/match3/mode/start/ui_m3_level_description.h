@@ -59,6 +59,7 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   UIM3LevelDescription();
   ~UIM3LevelDescription() override;
 
+  bool IsRetry() const { return has_failed_level; }
   bool level_started() const { return level_decision == LevelDecision::WillPlay; }
   void OnStartLevel();
   void Close();    // asks first when that loses the player a lent booster

@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "competitions/derby/windows/race_cards.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/text/format.h"
@@ -48,7 +49,8 @@ SceneObject* FindBasket(SceneObject& baskets, std::int64_t index) {
 
 void UIM3LevelDescription::SetupWidgets() {
   EventCards(*this).Setup();
-  // stub: the cards of competitions in the left column
+  RaceCards::Setup(*this);
+  // stub: the cards of the other competitions in the left column
 }
 
 // Levels of the champions' tournament have a frame of their own.

@@ -1,0 +1,127 @@
+#include "competitions/derby/windows/race_cards.h"
+
+#include <algorithm>
+#include <string>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "common/platform.h"
+#include "competitions/derby/derby_hub.h"
+#include "competitions/derby/race_displaying_info.h"
+#include "competitions/derby/ui_derby_helper.h"
+#include "competitions/derby/windows/ui_race_main_screen.h"
+#include "competitions/shared/competition_card.h"
+#include "competitions/shared/rival_pictures.h"
+#include "core/text/format.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/session/game_session.h"
+#include "save/game_data.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char *START = "card_race_start", *TOP = "card_race_top";
+
+RaceDisplayingInfo GetRaceInfo() {
+  return RaceDisplayingInfoHelper::GetRaceDisplayingInfo(G::self->game_data->PLAYER_ID(),
+                                                         G::self->derby_hub->FindActive());
+}
+
+std::uint32_t SecondsLeft() {
+  const Derby* const derby = G::self->derby_hub->FindActive();
+  return derby ? derby->SecondsLeft() : 0;
+}
+
+// The card goes with the race.
+struct RaceWatcher final : Component {
+  void Update() override {
+    const EnumRaceDisplayingStatus status = GetRaceInfo().status;
+    if (status == EnumRaceDisplayingStatus::none || status == EnumRaceDisplayingStatus::ended) Owner().SetActive(false);
+  }
+};
+
+const char* NumberOf(std::uint32_t place, bool is_player) {
+  static constexpr const char* PLATES[] = {"", "01", "02", "03"};
+  if (place < std::size(PLATES)) return PLATES[place];
+  return is_player ? "04" : "others";
+}
+
+void FillPlate(SceneObject& plate, const RaceDisplayingInfo& info, const RaceDisplayingInfoParticipant& one,
+               UIM3LevelDescription& window) {
+  const bool is_player = info.IsPlayer(one.participant_id);
+  const std::string score = Format("{0}/{1}", {std::min(one.score.real_score, info.target_score), info.target_score});
+  for (const char* parent : {"", "counter/plate/"}) {
+    GetChild(plate, parent + std::string("plate_01")).SetActive(!is_player);
+    GetChild(plate, parent + std::string("plate_02")).SetActive(is_player);
+  }
+  for (const char* text : {"plate_01/text", "plate_02/text"})
+    UIExtensions::ChildText(GetChild(plate, "counter/plate"), text, score);
+
+  SceneObject& numbers = GetChild(plate, "numbers");
+  SetActiveAllChildren(numbers, false);
+  if (one.place != 0) {
+    SceneObject& number = GetChild(numbers, NumberOf(one.place, is_player));
+    number.SetActive(true);
+    UIExtensions::ChildText(number, "text", std::to_string(one.place));
+  }
+  GetChild(plate, "avatar").SetActive(one.IsValid());
+  if (one.IsValid()) RivalPictures::Of(window).Draw(one.avatar, one.frame, GetChild(plate, "avatar"));
+}
+
+}  // namespace
+
+void RaceCards::Setup(UIM3LevelDescription& window) {
+  for (const char* card : {START, TOP}) CompetitionCard(window, card).Show(false);
+  const Derby* const derby = G::self->derby_hub->FindActive();
+  const LevelSequence* const levels = window.game ? window.game->GetLevelSequence() : nullptr;
+  if (!derby || !levels || !levels->CanBeUsedInDerby() || window.IsRetry()) return;
+  if (derby->GetActiveRace())
+    ShowTop(window);
+  else if (derby->CanJoinRace())
+    ShowStart(window);
+}
+
+void RaceCards::ShowStart(UIM3LevelDescription& window) {
+  const CompetitionCard card(window, START);
+  card.Show(true);
+  card.ShowTimer(SecondsLeft);
+  card.ShowStartButton(true);
+  card.Part("plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
+  card.OnClickOnline([card, window = Ref(&window)] {
+    card.Show(false);
+    UIDerbyHelper::StartRace([window] {
+      if (window) Setup(*window);
+    }).Forget();
+  });
+}
+
+void RaceCards::ShowTop(UIM3LevelDescription& window) {
+  const CompetitionCard card(window, TOP);
+  card.Show(true);
+  AddComponentOnce<RaceWatcher>(window.GetChild(std::string("card_left/") + TOP));
+  const auto get_time = [] {
+    const Race* const race = G::self->derby_hub->FindActiveRace();
+    return race && race->IsFinish() ? 0 : SecondsLeft();
+  };
+  card.ShowTimer(get_time, L::T("Завершено"));
+
+  const RaceDisplayingInfo info = GetRaceInfo();
+  const auto [first, second] = info.GetTinyTinyDisplayingInfo();
+  FillPlate(card.Part("list/bubble_01/plate"), info, first, window);
+  FillPlate(card.Part("list/bubble_02/plate"), info, second, window);
+  card.Part("list/line").SetActive(second.place > 2);  // others are between the two
+  card.Part("list/bubble_01/plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
+
+  card.OnClickOnline([window = Ref(&window)] {
+    const auto again = [window] {
+      if (window) Setup(*window);
+    };
+    UIExtensions::YieldTempTo<UIRaceMainScreenWinter22>(
+        *window, [again](UIRaceMainScreenWinter22& screen) { screen.AddCloseCb(again); });
+  });
+}
+
+}  // namespace game
