@@ -18,20 +18,11 @@ struct Sale {
   const char* name;
   int first_level;
 };
-constexpr Sale SALES[] = {{"starter_pack", 9},
-                          {"golden_box", 13},
-                          {"sofa", 17},
-                          {"two_packs", 21},
-                          {"treasury", 24},
-                          {"dress_sale", 27},
-                          {"golden_tree", 30},
-                          {"starfall", 33},
-                          {"double_coins", 36},
-                          {"gift_sale", 39},
-                          {"ladder_announce", 42},
-                          {"ladder", 43},
-                          {"gift_for_payment", 46},
-                          {"double_medals_announce", 49}};
+constexpr Sale SALES[] = {{"starter_pack", 9},  {"golden_box", 13},       {"sofa", 17},
+                          {"two_packs", 21},    {"treasury", 24},         {"dress_sale", 27},
+                          {"golden_tree", 30},  {"coins_from_a_box", 31}, {"starfall", 33},
+                          {"double_coins", 36}, {"gift_sale", 39},        {"ladder_announce", 42},
+                          {"ladder", 43},       {"gift_for_payment", 46}, {"double_medals_announce", 49}};
 
 Expr IdOf(const std::string& name) {
   return RecordId("@marketing/offer/" + name);

@@ -4,6 +4,7 @@
 #include "analytics/screen_track_on_enable.h"
 #include "app/bot/debug_components.h"
 #include "app/content/ui_asset_download_prompt.h"
+#include "app/special_offer_mock.h"
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_splash_screen.h"
@@ -43,6 +44,7 @@ void RegisterApp() {
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();
   ComponentClass::Register<ScreenTrackOnEnable>();
+  ComponentClass::Register<SpecialOfferMock>();
   WindowClass::Register<UIAssetDownloadPrompt>();
   WindowClass::Register<UISplashScreen>();
   WindowClass::Register<UITitleScreen>();

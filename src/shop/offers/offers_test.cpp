@@ -7,6 +7,7 @@
 #include "shop/billing/billing.h"
 #include "shop/billing/payments_history.h"
 #include "shop/billing/stores/payment_api_debug.h"
+#include "shop/offer_surprise_box_reward.h"
 #include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/core/offer_scheduler_periods.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
@@ -17,6 +18,7 @@
 #include "shop/offers/personal/special_offers_sub_manager_for_you.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -117,6 +119,23 @@ TEST_F(Offers, EndWhenTheirTimeIsOverButNotWhileThePlayerIsPaying) {
   game.Step(3);
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2000);
   EXPECT_EQ(gold.state, FinishedPurchased);
+}
+
+TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {
+  game.ComeHome();
+  OfferSurpriseBoxReward& box = *G::self->idle_mode->offer_surprise_box_reward.at(0);
+  EXPECT_FALSE(box.IsAvailable());
+  G::self->conf->Foreach<ConfSpecialOffersSurpriseBox>(
+      [](ConfSpecialOffersSurpriseBox& conf) { conf.available_condition = ConfVEXA(); });
+  EXPECT_TRUE(box.IsAvailable());
+  box.IncProgress(box.GetTotalAmount() / 2);
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_FALSE(Find("coins_from_a_box").IsRunning());
+  box.IncProgress(box.GetTotalAmount());
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_TRUE(Find("coins_from_a_box").IsRunning());
 }
 
 TEST(OffersOfTheSample, ComeSeldomAndOneAtATime) {

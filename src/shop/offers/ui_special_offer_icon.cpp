@@ -1,4 +1,3 @@
-// stub: SpecialOfferMock, which previews an offer, needs the offers and their schedulers
 #include "shop/offers/ui_special_offer_icon.h"
 
 #include "common/l.h"

@@ -55,6 +55,8 @@ void PutGiftsOutOfReach(Configs& configs) {
 void KeepOffersAway(Configs& configs) {
   const ConfVEXA never = vexa::Reference("offers", "never");
   configs.Get<ConfSpecialOffersPlan>("@marketing/offer/plan").plans_for_you_start_condition = never;
+  configs.Foreach<ConfSpecialOffersSurpriseBox>(
+      [&](ConfSpecialOffersSurpriseBox& box) { box.available_condition = never; });
   configs.Foreach<ConfSpecialOffer>([&](ConfSpecialOffer& offer) {
     if (offer.group != EnumSpecialOfferGroup::GoldenTicket) offer.start_condition = never;
   });

@@ -178,6 +178,7 @@ void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::funct
   const auto init = UI::Untyped<UISpecialOfferWindow>([=, this](UISpecialOfferWindow& window) {
     window.special_offer = this;
     window.is_first_open = is_first_open;
+    window.is_opened_by_offer = true;
     window.AddCloseCb([this] { ShowIcon(); });
     if (on_close) window.AddCloseCb(on_close);
   });

@@ -12,7 +12,8 @@ class UISpecialOfferWindow : public UIWindowBase {
  public:
   // Set by the offer, before the window is set up.
   SpecialOffer* special_offer = nullptr;
-  bool is_first_open = false;  // since the offer has begun
+  bool is_first_open = false;       // since the offer has begun
+  bool is_opened_by_offer = false;  // false: another window has opened it, and set what it needs
 
  protected:
   template <class Kind>
