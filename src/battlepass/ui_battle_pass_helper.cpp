@@ -161,7 +161,8 @@ void DrawRewardIcon(SceneObject& slot, const ItemAmount& reward) {
   const std::string picture = box ? "" : UIRewardUtils::GetIcon(reward, true);
   icon.SetActive(!picture.empty());
   UIExtensions::SetImage(icon, picture, FIT);
-  ChildText(slot, "text_counter", box ? "" : UIRewardUtils::GetRewardName(reward, true));
+  const bool has_amount = !box && !dynamic_cast<const ProtoBattlePassCutsceneItem*>(conf);
+  ChildText(slot, "text_counter", has_amount ? UIRewardUtils::GetRewardName(reward, true) : "");
 }
 
 }  // namespace game::UIBattlePassHelper

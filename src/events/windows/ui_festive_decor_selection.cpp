@@ -6,6 +6,7 @@
 
 #include "common/g.h"
 #include "events/gvnt_shop_walks.h"
+#include "records/enum_names.h"
 #include "records/progression/items.h"
 #include "ui/ui.h"
 #include "world/festival/festive_decor_state.h"
@@ -54,6 +55,10 @@ std::uint32_t UIFestiveDecorSelection::GetStored() const {
   const ProtoFestiveDecor* decor = FestiveDecorState::GetSelectedDecor(owned_decor->slot);
   if (!decor) decor = FestiveDecorState::GetDefaultDecor(owned_decor->decor);
   return decor ? decor->id : 0;
+}
+
+std::string UIFestiveDecorSelection::GetSlotName() const {
+  return std::string(ToEnumName<EnumFestiveDecorSlot>(std::int32_t(owned_decor->slot)));
 }
 
 void UIFestiveDecorSelection::Store(std::uint32_t id) {

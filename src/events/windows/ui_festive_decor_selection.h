@@ -33,6 +33,7 @@ class UIFestiveDecorSelection final : public UIOwnedDecorSelection {
   std::vector<Piece> GetPieces() const override;
   std::uint32_t GetStored() const override;
   void Store(std::uint32_t id) override;
+  std::string GetSlotName() const override;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "records/battlepass/battle_pass.h"
+#include "records/enum_names.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -40,6 +41,10 @@ std::vector<UIOwnedDecorSelection::Piece> UIBattlePassDecorSelection::GetPieces(
 std::uint32_t UIBattlePassDecorSelection::GetStored() const {
   const ProtoBattlePassDecor* decor = placeholder ? BattlePassDecorState::GetSelectedDecor(placeholder->slot) : nullptr;
   return decor ? decor->id : 0;
+}
+
+std::string UIBattlePassDecorSelection::GetSlotName() const {
+  return placeholder ? std::string(ToEnumName<EnumBattlePassDecorSlot>(std::int32_t(placeholder->slot))) : "";
 }
 
 void UIBattlePassDecorSelection::Store(std::uint32_t id) {

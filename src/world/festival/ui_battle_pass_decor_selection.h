@@ -29,6 +29,7 @@ class UIBattlePassDecorSelection final : public UIOwnedDecorSelection {
   std::vector<Piece> GetPieces() const override;
   std::uint32_t GetStored() const override;
   void Store(std::uint32_t id) override;
+  std::string GetSlotName() const override;
 };
 
 }  // namespace game

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
 #include "core/log.h"
 #include "core/text/format.h"
+#include "engine/base/error.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
+#include "save/configs.h"
 #include "ui/ui_extensions.h"
 #include "world/decor/highlighting_decor.h"
 #include "world/festival/decor_placeholder_with_preview.h"
@@ -39,8 +43,7 @@ void UIOwnedDecorSelection::Start() {
   pieces = GetPieces();
   CreateSlots();
   const std::int32_t stored = FindStored();
-  if (stored < 0)
-    Log::ErrorRemote(std::string(window_class->Name()) + (": the player doesn't own what stands here")).Forget();
+  if (stored < 0) ReportMissing();
   Select(std::max(stored, 0), true);
   ScrollToSelectedSlot();
   UIMarkersUtil::Hide();
@@ -64,6 +67,18 @@ void UIOwnedDecorSelection::CreateSlots() {
 std::int32_t UIOwnedDecorSelection::FindStored() const {
   const auto found = std::ranges::find(pieces, GetStored(), &Piece::id);
   return found == pieces.end() ? -1 : std::int32_t(found - pieces.begin());
+}
+
+void UIOwnedDecorSelection::ReportMissing() const {
+  const std::string name = BareName(typeid(*this));
+  const std::uint32_t stored = GetStored();
+  if (stored == 0)
+    Log::ErrorRemote(
+        Format("{0}: Null decor selected in slot {1} (total owned: {2})", {name, GetSlotName(), pieces.size()}))
+        .Forget();
+  const std::string strid = stored == 0 ? "" : G::self->conf->Get<ConfBase>(stored).strid;
+  Log::ErrorRemote(name + ": Selected decor " + strid + " not found in owned list").Forget();
+  if (pieces.empty()) throw Error(Format("{0}: No decor owned for slot {1} yet UI appeared", {name, GetSlotName()}));
 }
 
 void UIOwnedDecorSelection::Select(std::int32_t index, bool force) {

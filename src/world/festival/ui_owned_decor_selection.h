@@ -40,11 +40,13 @@ class UIOwnedDecorSelection : public UIWindowBase {
   virtual DecorPlaceholderWithPreview* GetPlaceholder() const = 0;  // none once it is gone
   virtual std::vector<Piece> GetPieces() const = 0;                 // in their order on the plates
   virtual std::uint32_t GetStored() const = 0;                      // 0: none
+  virtual std::string GetSlotName() const = 0;                      // for reports
   virtual void Store(std::uint32_t id) = 0;
 
  private:
   void CreateSlots();
   std::int32_t FindStored() const;  // -1: the player doesn't own it
+  void ReportMissing() const;
   void Select(std::int32_t index, bool force);
   void Fill();
   void ScrollToSelectedSlot();
