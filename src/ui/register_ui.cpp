@@ -31,6 +31,7 @@
 #include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/widgets/location_scaler.h"
 #include "ui/widgets/sprite_variants.h"
+#include "ui/widgets/stays_in_view.h"
 #include "ui/widgets/tech_support_indicator.h"
 #include "ui/widgets/translated_label.h"
 #include "ui/widgets/ui_min_max_counter.h"
@@ -66,6 +67,7 @@ void RegisterUI() {
   ComponentClass::Register<RawImageVariants>();
   ComponentClass::Register<ScrollRectVerbose>();
   ComponentClass::Register<SpriteVariants>();
+  ComponentClass::Register<StaysInView>();
   ComponentClass::Register<TechSupportIndicator>();
   ComponentClass::Register<TranslatedLabel>();
   ComponentClass::Register<UIAccordionWidget>();

@@ -40,7 +40,8 @@ void UITooltip::Button(std::function<void()> callback, const std::string& captio
   SceneObject& object = button->Owner();
   object.SetActive(callback != nullptr);
   if (callback) UI::MakeButton(object, std::move(callback), false);
-  if (!caption.empty()) UIExtensions::ChildText(&object, caption);
+  if (caption.empty()) return;
+  if (Label* label = object.GetInChildren<Label>(engine::Search::AlsoInactive)) label->text = caption;
 }
 
 void UITooltip::UseArrow(TooltipArrow arrow) {

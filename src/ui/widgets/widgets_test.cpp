@@ -87,6 +87,21 @@ TEST(Tooltip, FollowsItsIconUntilATapAnywhere) {
   EXPECT_FALSE(copy.IsActive());
 }
 
+TEST(Tooltip, StaysOnTheScreenNextToAnIconAtItsEdge) {
+  TestUi game;
+  game.Build(R"({"icon": {"children": {"plate": {"rect": {"size": [400, 100]}, "stays_in_view": {}}}}})");
+  const auto left_edge_at = [&game](float icon) {
+    UIExtensions::SetX(game.Get("icon"), icon);
+    game.Step(0.1f);
+    return AsComponent<RectTransform>(game.Get("icon/plate")).WorldCorners()[0].x -
+           game.Get("icon").transform.Position().x;
+  };
+  const float unit = -left_edge_at(0) / 200;
+  EXPECT_NEAR(left_edge_at(100), -200 * unit, 0.1f * unit);
+  EXPECT_GT(left_edge_at(-600), -100 * unit);
+  EXPECT_LT(left_edge_at(600), -300 * unit);
+}
+
 TEST(SafeArea, IsAPartOfTheScreenOnTheAxesThatConform) {
   TestUi game;
   game.Build(R"({"both": {"safe_area": {}}, "upright": {"safe_area": {"conform_x_axis": false}}})");
