@@ -9,13 +9,16 @@
 #include "battlepass/windows/ui_battle_pass_notices.h"
 #include "common/partnership_features.h"
 #include "engine/device/preferences.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "progression/rewards/reward_utils.h"
+#include "records/match3/failed_bubble.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
 #include "testing/gateway/battle_pass_service.h"
+#include "testing/visits/visits.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/idle/game_mode_idle.h"
@@ -173,6 +176,33 @@ TEST(SeasonEnding, CountsMedalsOnce) {
   season.game.Kill();
   season.End();
   EXPECT_EQ(season.track().GetUnlockProgress(0, true), 3u);
+}
+
+TEST(SeasonAtStake, IsWhatWarnsWhoLeavesALevel) {
+  using Warnings = std::vector<std::pair<const char*, std::string>>;
+  const std::string reach =
+      "Вы собрали достаточно очков, чтобы получить награду. Уверены, что хотите сдаться и потерять их?";
+  const std::string twice = "Ой! Если сдашься сейчас, потеряешь двойной прогресс по заданиям!";
+  const struct {
+    bool is_new_design;
+    int attempt;
+    Warnings warnings;
+  } cases[] = {{true, 0, {{"first_bubble/bubble/reward/icon_01/counter", "x5"}, {"second_bubble/bubble/text", twice}}},
+               {true, 1, {{"first_bubble/bubble/reward/icon_01/counter", "x3"}, {"second_bubble/bubble/text", reach}}},
+               {false, 0, {{"failed_bubble_season/bubble/text", reach}}}};
+  const GameState visit = FindVisit("season_loss");
+  for (const auto& of : cases) {
+    PlayedGame game(visit);
+    const auto& conf = G::self->conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble");
+    const_cast<ConfUIM3FailedBubble&>(conf).enabled = of.is_new_design;
+    G::self->m3_levels->FindMainSequence()->SetCurrentLevelAttempt(of.attempt);
+    visit.lead(game);
+    for (const auto& [label, text] : of.warnings) {
+      EXPECT_EQ(game.Text(label), text);
+      game.Press("close_btn");
+      game.Step(1);
+    }
+  }
 }
 
 TEST(SeasonBot, PlaysASeasonThrough) {

@@ -79,6 +79,11 @@ std::string FindPrefabFailedBubble(const std::vector<ConfUIM3FailedBubbleBattleP
   return found == items.end() ? "" : found->icon;
 }
 
+// The features that share a bubble have its text in common, too.
+SceneObject& BubbleAround(const SceneObject& spot) {
+  return *spot.Parent()->Parent()->Parent();
+}
+
 void Open(SceneObject& bubble) {
   auto& animator = AsComponent<Animator>(bubble);
   if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
@@ -97,7 +102,7 @@ SceneObject* TryShowFailedBubbleMedals(const ConfUIM3FailedBubble& conf, SceneOb
   const ProtoBattlePass& season = *pass.GetProto();
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(spot, conf.bubble_f3.icon, season.assembly_failed_bubble);
   UIExtensions::SetImage(GetChild(bubble, "seed_icon"), season.medal_path, FIT);
-  ChildText(bubble, "counter", Format("x{0}", {stake}));
+  ChildText(*spot.Parent(), "counter", Format("x{0}", {stake}));
   return &bubble;
 }
 
@@ -111,7 +116,7 @@ SceneObject* TryShowFailedBubbleDoubleProgress(const ConfUIM3FailedBubble& conf,
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(spot, conf.bubble_s2.icon, season.assembly_failed_bubble);
   FillDoubleProgress(bubble, pass.GetQuests() ? MedalIcon(pass) : season.medal_path,
                      is_first_try ? float(stake) : pass.PickQuestProgressMultiplier());
-  ChildText(bubble, "text", DoubleProgressText(pass));
+  ChildText(BubbleAround(spot), "text", DoubleProgressText(pass));
   return &bubble;
 }
 
@@ -122,7 +127,7 @@ SceneObject* TryShowFailedBubbleProgress(const ConfUIM3FailedBubble& conf, Scene
   const std::string layout = FindPrefabFailedBubble(conf.bubble_s4.items, EnumBattlePassType(season.id));
   if (!reach || layout.empty()) return nullptr;
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(spot, layout, season.assembly_failed_bubble);
-  ChildText(bubble, "text", ReachText());
+  ChildText(BubbleAround(spot), "text", ReachText());
   SceneObject& plate = GetChild(bubble, "container/progress_plate");
   if (SceneObject* medal = FindChild(plate, "medal_icon"))
     UIExtensions::SetImage(*medal, season.medal_path.empty() ? MedalIcon(pass) : season.medal_path, FIT);

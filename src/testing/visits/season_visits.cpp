@@ -1,11 +1,15 @@
 // Visits to the seasons of the battle pass.
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
+#include "battlepass/bot/battle_pass_test_extensions.h"
 #include "battlepass/tickets/ui_golden_ticket.h"
+#include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
 #include "battlepass/windows/ui_battle_pass_all_rewards.h"
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "engine/device/preferences.h"
+#include "match3/mode/result/ui_m3_loss.h"
+#include "match3/view/ui_m3.h"
 #include "progression/record_names.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/rewards.h"
@@ -117,6 +121,45 @@ void ShowTasks(PlayedGame& game) {
   game.Step(3);
 }
 
+void FinishTasks(PlayedGame& game) {
+  game.ComeHome();
+  const ProtoBattlePassPartQuests& tasks = *RunSeason("@season/post_roads").GetQuests();
+  game.Step(2);
+  BattlePassTestExtensions::CompleteQuests(tasks.quest_daily);
+  BattlePassTestExtensions::CompleteQuests(tasks.quest_permanent);
+  BattlePassTestExtensions::GetCurrentBattlePass()->OpenMainUI();
+  game.Step(16);
+  game.Press("tabs/quests");
+  game.Step(8);
+}
+
+void AskAboutReward(PlayedGame& game, int column, int row) {
+  Visit(STOPS[0], game);
+  const auto& track = *UI::Find<UIBattlePassMainBase>()->Owner().GetInChildren<UIBattlePassRewardsBehaviour>();
+  SceneObject& step = track.GetColumns()[column]->Owner();
+  game.Tap(Harness::ScreenPoint(GetChild(step, row == 0 ? "plate_free" : "plate_paid")));
+  game.Step(1);
+}
+
+void AskForLives(PlayedGame& game) {
+  game.ComeHome();
+  RunSeason("@season/post_roads");
+  game.Press("heart_icon");
+  game.Step(3);
+}
+
+void RunOutOfMoves(PlayedGame& game) {
+  game.ComeHome();
+  game.inventory().Add(RunSeason("@season/post_roads").GetProgress().rewards.GetMedalProtoId(), 4);
+  game.OpenLevel();
+  game.MakeMove();
+  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  game.Press("close_btn");
+  game.Step(2);
+}
+
 void StandInHall(PlayedGame& game) {
   for (const char* decor :
        {"post_roads/decor1", "post_roads/decor2", "post_roads/decor3", "honey_fair/decor1", "lantern_night/decor1"})
@@ -153,6 +196,26 @@ void AddSeasonVisits(Visits& visits) {
                     .level = 26,
                     .knows_everything = true,
                     .lead = ShowTasks});
+  visits.push_back({.name = "season_tasks_done",
+                    .about = "a season's tasks, as they are done",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = FinishTasks});
+  visits.push_back({.name = "season_tooltip",
+                    .about = "what a reward of the track is",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = [](PlayedGame& game) { AskAboutReward(game, 3, 0); }});
+  visits.push_back({.name = "season_lives",
+                    .about = "more lives, with the season's ticket",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = AskForLives});
+  visits.push_back({.name = "season_loss",
+                    .about = "what a lost level would have brought to the season",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = RunOutOfMoves});
   visits.push_back({.name = "season_decors",
                     .about = "all that the seasons bring into the hall",
                     .level = 26,
