@@ -47,7 +47,7 @@ void Root::CreateRegattaHub() {
   auto api = std::make_unique<RegattaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
   api->OnError().Add([this](IRpc& call) { OnServerError(call); });
   regatta_hub =
-      std::make_unique<RegattaHub>(RegattaServices{.player_id = [this] { return game_data->PLAYER_ID(); },
+      std::make_unique<RegattaHub>(RegattaServices{.player_id_getter = [this] { return game_data->PLAYER_ID(); },
                                                    .player_profile = player_profile.Get(),
                                                    .configs = conf.Get(),
                                                    .inventory = player_inventory.Get(),

@@ -223,7 +223,7 @@ bool Regatta::HasScoreInHistory(std::uint32_t score) const {
 
 void Regatta::AddScoreHistory(std::uint32_t score) {
   DataRegattaScore row;
-  row.player_id = hub.player_id();
+  row.player_id = hub.player_id_getter();
   row.regatta_id = info.id;
   row.group_id = data.group_id;
   row.time_passed = GetTimeAfterRoundStart();
@@ -319,7 +319,7 @@ class ShowWhenSynced final : public UIQueue::IAction {
 
 }  // namespace
 
-void Regatta::EnqueueUI(UIQueue& queue) {
+void Regatta::EnqueueMainUIIfNecessary(UIQueue& queue) {
   if (!G::self->dlc_dependencies->CheckRegattaDependencies()) return;
   if (is_in_sync)
     queue.Add(std::make_unique<ShowWhenSynced>(*this));

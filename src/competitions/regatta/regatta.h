@@ -81,8 +81,8 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   void DetachFromM3(M3Sim*) override { m3 = nullptr; }
   void AttachToM3Meta(GameModeM3& meta) override;
   void DetachFromM3Meta(GameModeM3& meta) override;
-  void EnqueueUIM3Victory(UIQueue& queue, M3GameSession&) override { EnqueueUI(queue); }
-  void EnqueueUIM3Loss(UIQueue& queue, M3GameSession&) override { EnqueueUI(queue); }
+  void EnqueueUIM3Victory(UIQueue& queue, M3GameSession&) override { EnqueueMainUIIfNecessary(queue); }
+  void EnqueueUIM3Loss(UIQueue& queue, M3GameSession&) override { EnqueueMainUIIfNecessary(queue); }
   void EnqueueMainUIIfRoundHasFinished(UIQueue& queue);
   BundleNames GetDLCDeps() const override { return {"event_royal_regatta_prefabs", "ui_event_royal_regatta"}; }
 
@@ -115,7 +115,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   void OnSynced(bool success);
   void CreateRating();
 
-  void EnqueueUI(UIQueue& queue);
+  void EnqueueMainUIIfNecessary(UIQueue& queue);
 
   void SendStatsStart() const;
   void SendStatsComplete() const;

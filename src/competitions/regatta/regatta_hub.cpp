@@ -63,10 +63,10 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
     if (Regatta* known = FindAvailable(info.id))
       known->SyncWithRemote(info);
     else if (IsAvailable(info))
-      AddRegatta(info).ResetScoreIfNecessary();
+      CreateRegatta(info).ResetScoreIfNecessary();
   }
   UpdateGroups(status.groups);
-  std::erase_if(scores, [this](const DataRegattaScore& row) { return !FindAvailable(row.regatta_id); });
+  RemoveObsoleteScores();
 }
 
 // What could not be sent goes with the next sync.
@@ -107,7 +107,7 @@ std::uint32_t RegattaHub::SecondsLeft(const RegattaInfo& info, std::uint32_t loc
 
 // Regattas
 
-Regatta& RegattaHub::AddRegatta(const RegattaInfo& info) {
+Regatta& RegattaHub::CreateRegatta(const RegattaInfo& info) {
   const auto known = std::ranges::find(personal, info.id, &DataRegatta::regatta_id);
   Regatta& regatta =
       *all.emplace_back(std::make_unique<Regatta>(*this, info, known == personal.end() ? nullptr : &*known));
@@ -120,6 +120,11 @@ Regatta& RegattaHub::AddRegatta(const RegattaInfo& info) {
 void RegattaHub::RemoveRegatta(Regatta& regatta) {
   regatta.Dispose();
   std::erase(available, &regatta);
+}
+
+Regatta* RegattaHub::FindAllowed() const {
+  Regatta* const in_round = FindActualInRound();
+  return in_round || available.empty() ? in_round : available.back();
 }
 
 Regatta* RegattaHub::FindAvailable(std::uint32_t id) const {
@@ -187,6 +192,10 @@ std::vector<DataRegattaScore> RegattaHub::FindMyUnsavedScores(std::uint32_t rega
   return found;
 }
 
+void RegattaHub::RemoveObsoleteScores() {
+  std::erase_if(scores, [this](const DataRegattaScore& row) { return !FindAvailable(row.regatta_id); });
+}
+
 void RegattaHub::UpdateMyScores(const std::vector<DataRegattaScore>& sent) {
   for (const DataRegattaScore& row : sent) {
     const auto own = std::ranges::find(scores, row.id, &DataRegattaScore::id);
@@ -205,15 +214,21 @@ RegattaRating RegattaHub::GetLastSeenScores(const Regatta& regatta) const {
   return seen;
 }
 
+const DataRegattaScoreSummary* RegattaHub::GetParticipantLastSeenScoreSummary(const Regatta& regatta,
+                                                                              std::uint32_t participant_id) const {
+  const auto found = std::ranges::find_if(last_seen_scores, [&](const DataRegattaScoreSummary& row) {
+    return row.regatta_id == regatta.Info().id && row.participant_id == participant_id;
+  });
+  return found == last_seen_scores.end() ? nullptr : &*found;
+}
+
 void RegattaHub::SetLastSeenScores(const Regatta& regatta, const RegattaRating& seen) {
   std::vector<DataRegattaScoreSummary> now;
   for (const RegattaRatingItem& item : seen) {
-    const auto known = std::ranges::find_if(last_seen_scores, [&](const DataRegattaScoreSummary& row) {
-      return row.regatta_id == regatta.Info().id && row.participant_id == item.player_id;
-    });
+    const DataRegattaScoreSummary* const known = GetParticipantLastSeenScoreSummary(regatta, item.player_id);
     DataRegattaScoreSummary& row = now.emplace_back();
-    row.player_id = player_id();
-    row.id = known == last_seen_scores.end() ? last_seen_ids.NextId() : known->id;
+    row.player_id = player_id_getter();
+    row.id = known ? known->id : last_seen_ids.NextId();
     row.participant_id = item.player_id;
     row.regatta_id = regatta.Info().id;
     row.name = item.name;
@@ -256,7 +271,7 @@ void RegattaHub::OnLoad(RegattaHubLocalData& data) {
   clock.Load(data);
   while (!available.empty()) RemoveRegatta(*available.back());
   groups = std::move(data.groups);
-  for (const RegattaInfo& info : data.available) AddRegatta(info).ResetScoreIfNecessary();
+  for (const RegattaInfo& info : data.available) CreateRegatta(info).ResetScoreIfNecessary();
 }
 
 }  // namespace game

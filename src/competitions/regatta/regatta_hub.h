@@ -26,7 +26,7 @@ class PlayerProfile;
 
 // What regattas stand on. The root fills it in; it all outlives the hub.
 struct RegattaServices {
-  std::function<std::uint32_t()> player_id;
+  std::function<std::uint32_t()> player_id_getter;
   const PlayerProfile* player_profile = nullptr;
   Configs* configs = nullptr;
   IInventory* inventory = nullptr;
@@ -64,7 +64,7 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   bool IsUnlocked() const { return schedule->IsUnlocked(); }
   std::uint32_t SecondsLeft(const RegattaInfo& info, std::uint32_t local_now) const;
 
-  Regatta* FindAllowed() const { return available.empty() ? nullptr : available.back(); }
+  Regatta* FindAllowed() const;  // the newest, but first that in which the player still has a round to end
   Regatta* FindAvailable(std::uint32_t id) const;
   Regatta* FindActualInRound() const;  // the player's round in it goes on, or waits to be left
 
@@ -75,6 +75,8 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   std::vector<DataRegattaScore> FindMyUnsavedScores(std::uint32_t regatta_id, std::uint32_t group_id) const;
   const RegattaGroupLocalData* GetGroup(std::uint32_t regatta_id, std::uint32_t group_id) const;
   RegattaRating GetLastSeenScores(const Regatta& regatta) const;
+  const DataRegattaScoreSummary* GetParticipantLastSeenScoreSummary(const Regatta& regatta,
+                                                                    std::uint32_t participant_id) const;
   void SetLastSeenScores(const Regatta& regatta, const RegattaRating& seen);  // forgets those of other regattas
 
   static bool IsRemindOnPause() { return ReminderGate::IsRemindOnPause(); }
@@ -94,8 +96,9 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
  private:
   bool IsAvailable(const RegattaInfo& info) const;
   void Apply(const RegattaSyncStatus& status);
-  Regatta& AddRegatta(const RegattaInfo& info);
+  Regatta& CreateRegatta(const RegattaInfo& info);
   void RemoveRegatta(Regatta& regatta);
+  void RemoveObsoleteScores();
   void UpdateGroups(const std::vector<RegattaGroup>& now);
   void UpdateMyScores(const std::vector<DataRegattaScore>& sent);
   void UpdateScores(std::uint32_t regatta_id, std::uint32_t group_id, const std::vector<RegattaScoreRecord>& history);

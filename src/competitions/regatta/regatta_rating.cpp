@@ -5,7 +5,7 @@
 
 namespace game {
 
-bool RanksBefore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::uint32_t my_player_id) {
+bool SortByScore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::uint32_t my_player_id) {
   if (a.score != b.score) return a.score > b.score;
   if (a.score == 0 && (a.player_id == my_player_id) != (b.player_id == my_player_id))
     return a.player_id == my_player_id;
@@ -16,7 +16,7 @@ void SetRatingPlaces(RegattaRating& rating, std::uint32_t my_player_id) {
   std::vector<std::size_t> order(rating.size());
   std::iota(order.begin(), order.end(), 0u);
   std::ranges::stable_sort(
-      order, [&](std::size_t a, std::size_t b) { return RanksBefore(rating[a], rating[b], my_player_id); });
+      order, [&](std::size_t a, std::size_t b) { return SortByScore(rating[a], rating[b], my_player_id); });
   for (std::size_t i = 0; i < order.size(); ++i) rating[order[i]].place = std::int32_t(i) + 1;
 }
 

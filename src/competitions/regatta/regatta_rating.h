@@ -23,7 +23,7 @@ struct RegattaRatingItem {
 using RegattaRating = std::vector<RegattaRatingItem>;
 
 // Who ranks first; of two beginners it is the player.
-bool RanksBefore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::uint32_t my_player_id);
+bool SortByScore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::uint32_t my_player_id);
 void SetRatingPlaces(RegattaRating& rating, std::uint32_t my_player_id);
 // The leader, and beside it the player or else the runner-up.
 RegattaRating MakeTinyRating(const RegattaRating& rating, std::uint32_t my_player_id);

@@ -10,12 +10,12 @@ namespace game {
 
 void Regatta::UpdateRating() {
   CreateRating();
-  SetRatingPlaces(rating, hub.player_id());
+  SetRatingPlaces(rating, hub.player_id_getter());
   my_place = GetMyPlace();
 }
 
 void Regatta::CreateRating() {
-  const std::uint32_t me = hub.player_id();
+  const std::uint32_t me = hub.player_id_getter();
   const PlayerProfile& profile = *hub.player_profile;
   const auto my_scores = hub.GetMyScores(info.id, data.group_id);
   const DataRegattaScore mine = my_scores.empty() ? DataRegattaScore() : my_scores.back();
@@ -41,13 +41,13 @@ void Regatta::CreateRating() {
 }
 
 std::int32_t Regatta::GetMyPlace() const {
-  const auto me = std::ranges::find(rating, hub.player_id(), &RegattaRatingItem::player_id);
+  const auto me = std::ranges::find(rating, hub.player_id_getter(), &RegattaRatingItem::player_id);
   return me == rating.end() ? 0 : me->place;
 }
 
 RegattaRating Regatta::GetTinyRating() {
   if (rating.empty()) UpdateRating();
-  return MakeTinyRating(rating, hub.player_id());
+  return MakeTinyRating(rating, hub.player_id_getter());
 }
 
 void Regatta::UpdateRating(bool spinner) {
@@ -81,9 +81,8 @@ void Regatta::SetLastSeenScores(const RegattaRating& seen) {
 }
 
 std::uint32_t Regatta::GetParticipantLastSeenScore(std::uint32_t player_id) const {
-  const RegattaRating seen = GetLastSeenScores();
-  const auto found = std::ranges::find(seen, player_id, &RegattaRatingItem::player_id);
-  return found == seen.end() ? 0 : found->score;
+  const DataRegattaScoreSummary* const seen = hub.GetParticipantLastSeenScoreSummary(*this, player_id);
+  return seen ? seen->score : 0;
 }
 
 }  // namespace game

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 constexpr std::uint32_t TWO_DAYS = 2 * 86'400;
 
 Regatta& TheRegatta() {
-  return *G::self->regatta_hub->FindAllowed();
+  return *G::self->regatta_hub->FindAvailable(1);
 }
 const DataRegatta& Player() {
   return TheRegatta().Data();
@@ -35,11 +35,14 @@ struct RegattaGame : PlayedGame {
     Await<UIRegatta>();
     ComeHome();
   }
-  void OpenRace() {
+  // The race may have come by itself, and ended on the way home.
+  void EndRound() {
     ComeHome();
+    if (!TheRegatta().IsJoinedRound()) return;
     Press("royal_regatta_btn");
     Await<UIRegatta>();
     Step(8);
+    Press("play_btn");
   }
 };
 
@@ -82,8 +85,6 @@ const Ending ENDINGS[] = {
        game.WinLevel();
        game.ComeHome();
        game.gateway.is_away = false;
-       game.OpenRace();
-       game.Press("claim_btn");
      },
      2, 2},
     {"a kill before the reward",
@@ -94,16 +95,22 @@ const Ending ENDINGS[] = {
        game.Await<UIRegatta>();
        G::self->SaveStateLocal();
        game.Kill();
-       game.OpenRace();
-       game.Press("claim_btn");
+     },
+     2, 2},
+    {"a later regatta",
+     [](RegattaGame& game) {
+       game.gateway.is_away = true;
+       game.WinLevel();
+       game.gateway.is_away = false;
+       game.MoveCalendar(TWO_DAYS);
+       game.servers().Hold(TWO_DAYS);
+       game.Step(25);
      },
      2, 2},
     {"a lost answer",
      [](RegattaGame& game) {
        game.gateway.Next<RPC_REGATTA_LEAVE_ROUND>(Mishap::LostReply());
        game.WinLevel();
-       game.OpenRace();
-       game.Press("play_btn");
      },
      2, 2},
     {"an end during the level",
@@ -129,6 +136,7 @@ TEST(Regatta, EndsOnceWhateverComesBetween) {
     for (int i = 0; i < 2; ++i) game.WinLevel();
     const std::int64_t before = game.Rockets();
     ending.play(game);
+    game.EndRound();
     game.ComeHome();
     EXPECT_EQ(TheRegatta().GetCurrentStage().id, ending.stage);
     EXPECT_EQ(game.Rockets() - before, ending.rockets);

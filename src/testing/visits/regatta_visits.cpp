@@ -24,8 +24,9 @@ void JoinRound(PlayedGame& game, int levels_won) {
   if (levels_won == 0) return;
   game.ComeHome();
   for (int i = 0; i < levels_won; ++i) game.WinLevel();
-  game.ComeHome();
   game.MoveCalendar(game.HOUR / 2);
+  game.Step(20);
+  game.ComeHome();
 }
 
 void ShowRace(PlayedGame& game) {

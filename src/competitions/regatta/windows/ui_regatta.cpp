@@ -145,12 +145,12 @@ void UIRegattaBase::TryRunRoundTutorial() {
 
 // What it says
 
-UIRegattaBase::Result UIRegattaBase::GetResult() const {
+UIRegattaBase::Result UIRegattaBase::CheckWon() const {
   const std::uint32_t required = regatta->GetCurrentStage().required_score;
   const auto winner = std::ranges::find_if(
       regatta->rating, [required](const RegattaRatingItem& item) { return item.place == 1 && item.score >= required; });
   if (!synced || winner == regatta->rating.end()) return Result::Open;
-  return winner->player_id == regatta->Hub().player_id() ? Result::Won : Result::Lost;
+  return winner->player_id == regatta->Hub().player_id_getter() ? Result::Won : Result::Lost;
 }
 
 void UIRegattaBase::UpdateTexts() {
@@ -159,13 +159,13 @@ void UIRegattaBase::UpdateTexts() {
 }
 
 std::string UIRegattaBase::GetBtnName() const {
-  if (GetResult() == Result::Won && !regatta->IsRewardClaimed()) return L::T("Забрать");
+  if (CheckWon() == Result::Won && !regatta->IsRewardClaimed()) return L::T("Забрать");
   return MustLeaveRound() || regatta->IsRoundFinished() ? L::T("Закрыть") : L::T("Играть");
 }
 
 std::string UIRegattaBase::GetDescriptionText() const {
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
-  const Result result = regatta->IsRewardClaimed() ? Result::Open : GetResult();
+  const Result result = regatta->IsRewardClaimed() ? Result::Open : CheckWon();
   if (result == Result::Won)
     return stage.id == regatta->GetLastStage().id
                ? L::T("Поздравляем с победой! Вы настоящий чемпион регаты!")
@@ -181,7 +181,7 @@ std::string UIRegattaBase::GetDescriptionText() const {
 // What it does
 
 bool UIRegattaBase::MustLeaveRound() const {
-  if (GetResult() != Result::Open && !regatta->IsRewardClaimed()) return true;
+  if (CheckWon() != Result::Open && !regatta->IsRewardClaimed()) return true;
   return !regatta->IsRoundFinished() && regatta->IsFinishedOrTimeout();
 }
 
@@ -196,7 +196,7 @@ void UIRegattaBase::OnClosePressed() {
 }
 
 void UIRegattaBase::LeaveRound(bool closes_anyway) {
-  if (GetResult() == Result::Won && !regatta->IsRewardClaimed()) Sound::PlayOnceAt("sound/ui/nestling/landing2");
+  if (CheckWon() == Result::Won && !regatta->IsRewardClaimed()) Sound::PlayOnceAt("sound/ui/nestling/landing2");
   DoLeaveRound(this, *regatta, closes_anyway).Forget();
 }
 

@@ -55,7 +55,7 @@ class UIRegattaBase : public UIWindowBase {
 
  private:
   enum class Result { Open, Won, Lost };  // as far as it is known here
-  Result GetResult() const;
+  Result CheckWon() const;
 
   void SetupStage();
   void SetupRating();

@@ -62,7 +62,7 @@ void UIRegattaRace::ShowLastSeen(const RegattaRating& items) {
 
 void UIRegattaRace::InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWidget& widget,
                                std::uint32_t score_limit) {
-  const bool is_me = item.player_id == regatta->Hub().player_id();
+  const bool is_me = item.player_id == regatta->Hub().player_id_getter();
   const std::uint32_t score = Limited(item.score, score_limit);
   widget.Show(true);
   widget.UpdatePlayerInfo(item, is_me);
@@ -96,19 +96,17 @@ UIRegattaPlayerWidget* UIRegattaRace::GetWidgetOrCreate(const RegattaRatingItem&
 void UIRegattaRace::SetRating(const RegattaRating& rating) {
   for (const RegattaRatingItem& item : rating)
     if (UIRegattaPlayerWidget* const widget = GetWidgetOrCreate(item))
-      widget->UpdatePlayerInfo(item, item.player_id == regatta->Hub().player_id());
-  if (UIRegattaPlayerWidget* const winner = FindWinner()) {
-    round_finished_ = true;
-    race = StartRoutine(PlayWin(winner));
-  } else if (auto moving = GetWidgetsWithNewProgress(0); !moving.empty()) {
-    race = StartRoutine(PlayProgress(std::move(moving)));
+      widget->UpdatePlayerInfo(item, item.player_id == regatta->Hub().player_id_getter());
+  regatta->SetLastSeenScores(rating);
+  regatta->UpdateLastSeenPlace();
+  if (race.IsRunning()) return;  // it goes on with these
+  if (FindWinner() || !GetWidgetsWithNewProgress(0).empty()) {
+    race = StartRoutine(PlayChanges());
   } else {
     callbacks.UpdateTexts();
     if (regatta->IsFinishedOrTimeout()) StartRoutine(UpdateFirstPlaceFlags(true));
     PresentStageRewardIfNecessary();
   }
-  regatta->SetLastSeenScores(rating);
-  regatta->UpdateLastSeenPlace();
 }
 
 UIRegattaPlayerWidget* UIRegattaRace::FindWinner() const {
@@ -125,14 +123,35 @@ std::vector<UIRegattaRace::Move> UIRegattaRace::GetWidgetsWithNewProgress(std::u
   return moving;
 }
 
-std::uint32_t UIRegattaRace::GetLeaderId(std::int32_t (*place)(const UIRegattaPlayerWidget&)) const {
-  const auto leader = std::ranges::min_element(active_widgets, {}, [place](const Widget& one) { return place(*one); });
+std::uint32_t UIRegattaRace::GetPrevLeaderId() const {
+  const auto leader =
+      std::ranges::min_element(active_widgets, {}, [](const Widget& widget) { return widget->last_seen_place; });
   return leader == active_widgets.end() ? 0 : (*leader)->item.player_id;
 }
 
-Task<void> UIRegattaRace::PlayWin(Widget winner) {
+std::uint32_t UIRegattaRace::GetCurrentLeaderId() const {
+  const auto leader =
+      std::ranges::min_element(active_widgets, {}, [](const Widget& widget) { return widget->item.place; });
+  return leader == active_widgets.end() ? 0 : (*leader)->item.player_id;
+}
+
+// Another rating may come while the boats sail.
+Task<void> UIRegattaRace::PlayChanges() {
   const InputLock lock;
-  callbacks.UpdateTexts();
+  while (!round_finished_) {
+    callbacks.UpdateTexts();
+    if (const Widget winner = FindWinner()) {
+      round_finished_ = true;
+      co_await PlayWin(winner);
+    } else if (GetWidgetsWithNewProgress(0).empty()) {
+      co_return;
+    } else {
+      co_await PlayProgress();
+    }
+  }
+}
+
+Task<void> UIRegattaRace::PlayWin(Widget winner) {
   co_await UpdateFirstPlaceFlags(true);
   co_await winner->PlayWinAnim(winner->item.score, stage().required_score);
   auto others = GetWidgetsWithNewProgress(stage().required_score - 1);
@@ -142,13 +161,10 @@ Task<void> UIRegattaRace::PlayWin(Widget winner) {
   UpdateLastSeenPlaces();
 }
 
-Task<void> UIRegattaRace::PlayProgress(std::vector<Move> moving) {
-  const InputLock lock;
-  callbacks.UpdateTexts();
-  const bool changes_leader = GetLeaderId([](auto& widget) { return widget.last_seen_place; }) !=
-                              GetLeaderId([](auto& widget) { return widget.item.place; });
+Task<void> UIRegattaRace::PlayProgress() {
+  const bool changes_leader = GetPrevLeaderId() != GetCurrentLeaderId();
   if (changes_leader) co_await UpdateFirstPlaceFlags(true);
-  auto sailing = SailAll(std::move(moving));
+  auto sailing = SailAll(GetWidgetsWithNewProgress(0));
   co_await std::move(sailing);
   UpdateLastSeenPlaces();
   const bool has_ended = regatta->IsFinishedOrTimeout();

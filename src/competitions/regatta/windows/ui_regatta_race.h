@@ -42,10 +42,12 @@ class UIRegattaRace final : public Component {
   UIRegattaPlayerWidget* GetWidgetOrCreate(const RegattaRatingItem& item);
   UIRegattaPlayerWidget* FindWinner() const;
   std::vector<Move> GetWidgetsWithNewProgress(std::uint32_t score_limit) const;
-  std::uint32_t GetLeaderId(std::int32_t (*place)(const UIRegattaPlayerWidget&)) const;
+  std::uint32_t GetPrevLeaderId() const;  // 0: there is none
+  std::uint32_t GetCurrentLeaderId() const;
 
+  Task<void> PlayChanges();
   Task<void> PlayWin(Widget winner);
-  Task<void> PlayProgress(std::vector<Move> moving);
+  Task<void> PlayProgress();
   Task<void> SailAll(std::vector<Move> moving);
   Task<void> UpdateFirstPlaceFlags(bool force_hide);
   void UpdateLastSeenPlaces();
