@@ -53,7 +53,9 @@ void GameModeIdle::LocationSetupVisuals() {
 
 bool GameModeIdle::CameraShouldFollowPlayer() const {
   const WorldScene* const world = world_env().world.get();
-  const bool is_shown = world && world->IsLoaded() && world->camera_component->IsEnabled();
+  const Location* const location = world_env().current_location();  // is off while a level is being entered
+  const bool is_shown =
+      world && world->IsLoaded() && world->camera_component->IsEnabled() && location && location->Owner().IsActive();
   return entered && camera_is_interactive && is_shown && ui_mode != IdleUIMode::Mesa && !IsInEventCutscene() &&
          !UI::HasWindowsWithTint();
 }
