@@ -117,9 +117,10 @@ void MesaBase::Tick() {
   if (IsActive()) TickActive();
 }
 
-// Its time begins to count with its lesson, and is never over in the middle of a level.
+// Its time begins to count with its lesson, and is never over in the middle of a level. Who has won in time has won.
 void MesaBase::TickActive() {
-  if (!gameplay->IsInSession() && IsTutored() && IsFinishedOrTimedOut()) return Finish();
+  const bool is_won = gameplay->GetProgressCurrent() >= gameplay->GetProgressMax();
+  if (!is_won && !gameplay->IsInSession() && IsTutored() && IsFinishedOrTimedOut()) return Finish();
   gameplay->Tick();
   if (gameplay->GetProgressCurrent() >= gameplay->GetProgressMax()) Complete();
 }

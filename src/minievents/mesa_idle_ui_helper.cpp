@@ -154,7 +154,8 @@ void MesaIdleUIHelper::HandleTutorial(MesaBase& mesa) {
 void MesaIdleUIHelper::HandleFinish(MesaBase& mesa, const MesaUIEventFinished& uie) {
   if (auto* window = UI::Find<UIMesaFullscreenBase>()) window->ReturnToIdle(false);
   const bool success = uie.success();
-  if (success && mgr->Has<MesaUIEventMilestoneReached>(mesa)) {  // its window shows and grants these first
+  // Its window shows and grants these first. Gifts that were won stay won when the time is over.
+  if ((success || !mesa.conf.milestones.empty()) && mgr->Has<MesaUIEventMilestoneReached>(mesa)) {
     LeaveForLater();
     return WithStats([&] { mesa.ui->ShowMainUI(); });
   }
@@ -206,7 +207,7 @@ void MesaIdleUIHelper::HandleRemindRestart(MesaBase& mesa) {
 }
 
 void MesaIdleUIHelper::HandleCompletedM3Level(MesaBase& mesa) {
-  if (!TryPayAttention()) return LeaveForLater();
+  if (!TryPayAttention()) return OnRefuseToHandleEvent();  // what comes after it mustn't wait
   WithStats([&] { mesa.ui->ShowMainUI(); });
   OnDoneWithEvent();
 }

@@ -183,15 +183,17 @@ void MesaScheduler::GrantFakes() {
 
 Task<bool> MesaScheduler::Sync() {
   auto asking = GetImpl().Sync();
+  // The game may start anew while the servers think; then nobody is here any more.
+  const std::weak_ptr alive = alive_;
   const MesaSyncStatus status = co_await asking;
-  if (!status.success) co_return false;
+  if (alive.expired() || !status.success) co_return false;
   last_server_sync_stamp = status.stamp;
   last_local_sync_stamp = GetTimeStamp();
   std::vector<MesaInfo> entries;
-  for (const MesaInfo& known : available) {
+  for (const MesaInfo& known : available | std::views::reverse) {
     const auto found = FindEntry(status.available_mesas, known.id);
     if (found != status.available_mesas.end())
-      entries.push_back(*found);
+      entries.insert(entries.begin(), *found);
     else if (MesaBase* mesa = FindMesaById(std::uint32_t(known.type)))
       mesa->SyncWithRemote(Finished(known));
   }

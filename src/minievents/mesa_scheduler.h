@@ -101,6 +101,7 @@ class MesaScheduler {
   StoryLock<ConfMesa> story_lock;
   bool show_story_lock_wnd = true;
   UIAttention& ui_attention;
+  const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 
 }  // namespace game

@@ -158,6 +158,22 @@ INSTANTIATE_TEST_SUITE_P(All, GuidedLesson,
                          testing::Values(std::pair{EnumMesaType::FosterKid, "event_baby_btn"},
                                          std::pair{EnumMesaType::Nestling21, "event_btn"}));
 
+// What was won before the time was over is still given, once.
+TEST(MiniEvents, AGiftThatWaitsOutlivesTheTime) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  const auto jigsaw = [&game]() -> MesaJigsaw& { return *game.root().mesa_manager->Get<MesaJigsaw>(); };
+  for (int i = 0; i < 3; ++i) jigsaw().m3_gameplay->TrackVictory();
+  game.Restart(jigsaw().GetTimeLeft() + 60);
+  game.ComeHome();
+  EXPECT_EQ(jigsaw().state, EnumMesaState::FinishedIgnored);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+  game.Restart(60);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+}
+
 TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
   game.ComeHome();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/ui_helper.h"
 #include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -79,8 +80,7 @@ void UIMesaAdvent::SetupCurrency() {
 void UIMesaAdvent::InitTimer() {
   SceneObject& text = GetChild("time_counter/text");
   if (!mesa->IsActive()) return UIExtensions::SetText(&text, L::T("Завершено"));
-  auto& timer = text.GetOrAdd<TimerView>();
-  timer.format = TimerView::Format::Interval;
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(text);
   timer.Init([shown = mesa] { return shown->GetTimeLeft(); });
   timer.on_time_run_out = [timer = Ref(&timer)] {
     timer->SetEnabled(false);

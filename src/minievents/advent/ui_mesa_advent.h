@@ -2,6 +2,7 @@
 // dress that some of them are parts of.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -32,7 +33,7 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
 
   // For lessons
   void ShowGuide() { mesa->ui->ShowGuideUI(); }
-  void EnableHandleEvents(bool enable) { handle_events_enabled = enable; }
+  void EnableHandleEvents(bool enable) { handling_holds = std::max(handling_holds + (enable ? -1 : 1), 0); }
 
   IRewardsFlightTarget* GetFlightTargetForCoins() override;
   IRewardsFlightTarget* GetFlightTargetForLives(std::uint32_t proto_id) override;
@@ -81,7 +82,7 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
   Ref<AnimatedStockCounterLabel> currency_counter;
   std::vector<Ref<SceneObject>> prefabs_to_release;
   std::weak_ptr<void> motion_;
-  bool handle_events_enabled = true;
+  int handling_holds = 0;
 };
 
 }  // namespace game

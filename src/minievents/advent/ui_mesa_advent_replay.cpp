@@ -17,7 +17,7 @@ namespace game {
 
 Task<void> UIMesaAdvent::HandleEvent(EventPtr uie, UIMesaEventHandler::LoopStatus& loop_status) {
   co_await WaitFullOpen(this);
-  while (!handle_events_enabled || !motion_.expired() || IsCovered()) co_await NextFrame{};
+  while (handling_holds > 0 || !motion_.expired() || IsCovered()) co_await NextFrame{};
   if (loop_status.should_skip)
     loop_status.MarkSkipped();
   else

@@ -5,7 +5,9 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/drawing/camera.h"
 #include "events/gvnt_hub.h"
+#include "events/ui/ui_gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/events/base.h"
@@ -36,7 +38,7 @@ void UIMesaAdventReward::Open(const ItemAmount& reward, IRewardsFlightTarget* fl
 }
 
 void UIMesaAdventReward::Start() {
-  // stub: live events hold their windows back meanwhile; that flag comes with them
+  UIGvntHelper::hold_check_fullscreen_dialog = true;
   ChildText("title/title_blue", L::T("Поздравляем!"));
   GetChild("vfx_anchor/vfx_anim/blue_shining_vfx").SetActive(false);
   GetChild("vfx_anchor/vfx_anim/blue_shining_advent_vfx").SetActive(true);
@@ -47,9 +49,10 @@ void UIMesaAdventReward::Start() {
   UIExtensions::SetupContinueButton(button);
   MakeButton(button, [this] { CloseSelf(); });
   if (anims) {
-    UIAnimHelper::Clip flight;
+    UIAnimHelper::Clip close(UIAppearAnimations::StateClose), flight;
+    close.fire_and_forget = true;  // the reward flies meanwhile
     flight.routine = [window = Ref(this)] { return window->FlyReward(); };
-    anims->AnimationClose = UIAnimHelper::Playback::Seq({flight, UIAnimHelper::Clip(UIAppearAnimations::StateClose)});
+    anims->AnimationClose = UIAnimHelper::Playback::Seq({close, flight});
   }
   if (curve) AsComponent<FlightAnimation>(*curve).Flight();
 }
@@ -70,6 +73,11 @@ void UIMesaAdventReward::SetRewardIconAndTitle() {
   }
 }
 
+void UIMesaAdventReward::OnClose() {
+  UIGvntHelper::hold_check_fullscreen_dialog = false;
+  UIWindowBase::OnClose();
+}
+
 bool UIMesaAdventReward::OnAndroidBack() {
   CloseSelf();
   return true;
@@ -87,8 +95,11 @@ Task<void> UIMesaAdventReward::FlyReward() {
   is_flight_started = true;
   SceneObject& flying = CloneTpl(*item_icon);
   const float scale = FlightScale();
-  const Vec3 to = flight_target ? flight_target->GetRewardTransform()->transform.Position() : Vec3{};
-  flying.SetParent(&Owner());
+  const Vec3 to = flight_target ? flight_target->GetRewardTransform()->transform.Position()
+                                : UI::camera->ViewportToWorld(UIRewardUtils::GetDefaultPosition(item_amount));
+  const Vec3 from = item_icon->transform.Position();
+  flying.SetParent(UI::flight_reward.Get());
+  flying.transform.SetPosition(from);
   item_icon->SetActive(false);
   flying.SetActive(true);
   const InputLock lock;

@@ -16,6 +16,7 @@ class UIMesaAdventReward final : public UIWindowBase {
   static void Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target);
 
   void Start() override;
+  void OnClose() override;
   bool OnAndroidBack() override;
 
   ItemAmount item_amount;

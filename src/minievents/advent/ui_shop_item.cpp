@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/canvas/button.h"
@@ -34,7 +35,7 @@ UIShopItem::UIShopItem(SceneObject& object, std::int32_t index, const MesaGamepl
   const ItemAmount price =
       IInventory::MakeItem(gameplay.GetShopCurrency(), gameplay.GetShopItems().at(std::size_t(index)).price);
   UIExtensions::SetImage(price_icon(), UIRewardUtils::GetIcon(price, true), UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(object, "price_amount_txt", std::to_string(price.amount));
+  UIExtensions::ChildText(object, "price_amount_txt", UIRewardUtils::GetRewardName(price, true));
   SetupRewardIcon();
   UI::MakeButton(GetChild(object, BUY), std::move(on_buy));
   inventory_events_ = inventory.GetEventsHandler().OnEvent.Subscribe(
@@ -121,10 +122,13 @@ void UIShopItem::EnterLocked() {
 void UIShopItem::InitTimer() {
   SceneObject& text = GetChild(*widget, TIMER);
   text.SetActive(true);
-  auto& timer = text.GetOrAdd<TimerView>();
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(text);
   timer.SetEnabled(true);
-  timer.format = TimerView::Format::Interval;
   timer.Init([this] { return gameplay->GetTimeUntilRewardUnlock(index); });
+  timer.on_time_run_out = [timer = Ref(&timer)] {
+    timer->SetEnabled(false);
+    UIExtensions::SetText(&timer->Owner(), "");
+  };
 }
 
 Task<void> UIShopItem::WaitFor(Ref<SceneObject> object, const char* state) const {

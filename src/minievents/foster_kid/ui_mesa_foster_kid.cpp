@@ -8,6 +8,7 @@
 #include "core/text/format.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/motion/clip_player.h"
 #include "minievents/foster_kid/ui_mesa_foster_kid_side_windows.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
 #include "ui/loading/ui_loading_fan.h"
@@ -16,6 +17,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_render_order.h"
+#include "world/characters/animation_player.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/characters/avatars/texture_render.h"
 
@@ -23,7 +25,7 @@ namespace game {
 namespace {
 
 constexpr const char *CONTENT = "scroll_anchor/scroll_view/viewport/content", *KID = "character_icon/image";
-constexpr float MOOD_SECONDS = 6.4f, KID_VFX_SECONDS = 5;
+constexpr float MOOD_SECONDS = 6.4f, KID_VFX_SECONDS = 5, CLIP_FADE = 0.2f;
 constexpr int KID_VFX_ORDER = 10;  // above her picture
 constexpr std::array nice_looking_progress_scroll_lut{0.f, 0.1f, 0.3f, 0.52f, 0.74f, 0.95f, 1.f, 1.f};
 
@@ -148,9 +150,9 @@ void UIMesaFosterKid::ReplaceAvatarAnimation(const std::string& name) {
 }
 
 void UIMesaFosterKid::ReplaceAvatarAnimationFullname(const std::string& clip) {
-  UIAvatarSpec spec = GetAvatarSpec();
-  spec.clip_name = clip;
-  current_avatar = &UIExtensions::SetAvatar(GetChild("texture_render/pivot"), spec);
+  auto& clips = AsComponent<ClipPlayer>(current_avatar->Owner());
+  if (!clips.Find(clip)) clips.AddClip(RequestClip(clip), clip);
+  clips.CrossFade(clip, CLIP_FADE);
 }
 
 Task<void> UIMesaFosterKid::PlayReactionAnimation() {

@@ -9,7 +9,6 @@
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/progress_events.h"
 #include "records/events/kinds_enums.h"
-#include "script/modules/environment.h"
 #include "script/runtime/conditions.h"
 
 namespace game {

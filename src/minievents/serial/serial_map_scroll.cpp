@@ -95,6 +95,8 @@ void SerialCloud::Update() {
   place.SetLocalPosition(place.LocalPosition() + Vec3{speed * Scenes::Get().clock.delta, 0, 0});
   if (place.LocalPosition().x + area.Right() < min_right.x)
     place.SetLocalPosition({max_left.x + area.Right(), max_left.y, max_left.z});
+  else if (place.LocalPosition().x + area.x > max_left.x)
+    place.SetLocalPosition({min_right.x + area.x, min_right.y, min_right.z});
 }
 
 }  // namespace game

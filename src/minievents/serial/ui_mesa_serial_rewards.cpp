@@ -200,7 +200,10 @@ void UIMesaSerialApplyCumulativeRewards::Collect() {
   if (anims) {
     UIAnimHelper::Clip fade(NameHash("close_reward"));
     fade.fire_and_forget = true;
-    const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {}));
+    const RunnableNode flight(
+        Script::Seq(MakeNode<SysScript::DelegateGuard>([] { UI::SetUserInteractionRequiredFlag(true); },
+                                                       [] { UI::SetUserInteractionRequiredFlag(false); }),
+                    UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {})));
     anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight});
   }
   CloseSelf();

@@ -80,10 +80,10 @@ void UIMesaAvatarPreview::Start() {
   UIExtensions::SetImage(*icon, avatar->new_icon.empty() ? avatar->icon : avatar->new_icon,
                          UIExtensions::SpriteFit::PreserveHeight);
   if (!anims) return;
-  UIAnimHelper::Clip flight;
+  UIAnimHelper::Clip close(UIAppearAnimations::StateClose), flight;
+  close.fire_and_forget = true;  // the avatar flies meanwhile
   flight.routine = [window = Ref(this)] { return window->FlyReward(); };
-  UIAnimHelper::Clip close(UIAppearAnimations::StateClose);
-  anims->AnimationClose = UIAnimHelper::Playback::Seq({flight, close});
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({close, flight});
 }
 
 Task<void> UIMesaAvatarPreview::FlyReward() {
