@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "records/offers/multipliers.h"
+#include "records/offers/packs.h"
 #include "shop/offers/core/special_offer.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "records/offers/packs.h"
 #include "shop/offers/kinds/bank_packs_offer.h"
 
 namespace game {

@@ -2,6 +2,8 @@
 // holds.
 #pragma once
 
+#include "records/offers/packs.h"
+#include "records/offers/personal.h"
 #include "shop/offers/core/special_offer.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 

@@ -3,6 +3,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "records/offers/multipliers.h"
 #include "shop/offers/kinds/bank_packs_offer.h"
 
 namespace game {

@@ -1,11 +1,14 @@
 // What each kind of offer gives and takes.
 #include <gmock/gmock.h>
 
+#include "minievents/advent/mesa_advent.h"
+#include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/core/offer_scheduler_periods.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/personal/multi_pack_offers.h"
 #include "testing/game/played_game.h"
@@ -90,6 +93,21 @@ TEST_F(OfferKinds, AddToWhatIsWon) {
   Run<SpecialOffer>("protracted_fail");
   const std::int64_t coins = StagedOffers::Pack("coins_1")->GetHardCurrencyAmount();
   EXPECT_EQ(Gain(EnumStock::MONEY, [&] { Buy("coins_1"); }), coins * 3 / 2);
+}
+
+TEST_F(OfferKinds, SellJustWhatACalendarStillAsksFor) {
+  auto& advent =
+      dynamic_cast<MesaAdvent&>(*G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23)));
+  advent.Start(0);
+  auto& offer = Run<SpecialOfferAdventBuyCurrency>("advent_currency");
+  const auto missing = [&] { return advent.m3_gameplay->GetRemainingCurrencyToComplete(); };
+  EXPECT_EQ(offer.GetOffer()->rewards.back().amount, missing());
+  game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), missing() - 12);
+  EXPECT_EQ(offer.GetOffer()->sku, StagedOffers::Pack("advent_2")->sku);
+  G::self->billing->Purchase(*offer.GetBillingOffer());
+  game.Step(1);
+  EXPECT_EQ(missing(), 0);
+  EXPECT_EQ(offer.state, FinishedPurchased);
 }
 
 TEST_F(OfferKinds, LeadInThreeStepsToOneLastReward) {

@@ -4,6 +4,8 @@
 
 #include <span>
 
+#include "records/offers/multipliers.h"
+#include "records/offers/packs.h"
 #include "shop/offers/core/special_offer.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "records/offers/multipliers.h"
 #include "shop/offers/core/special_offer.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 // SpecialOfferDressSale sells packs with a dress, which is put on at once. A scene leads up to it, and another follows.
 #pragma once
 
+#include "records/offers/packs.h"
 #include "shop/offers/kinds/pack_sale.h"
 
 namespace game {

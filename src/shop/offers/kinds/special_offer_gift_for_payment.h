@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "records/offers/multipliers.h"
 #include "shop/offers/kinds/gifts_offer.h"
 
 namespace game {

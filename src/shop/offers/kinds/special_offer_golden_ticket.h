@@ -1,6 +1,7 @@
 // SpecialOfferGoldenTicket sells the golden ticket of one battle pass season. The windows of the season show it.
 #pragma once
 
+#include "records/offers/packs.h"
 #include "shop/offers/core/special_offer.h"
 
 namespace game {

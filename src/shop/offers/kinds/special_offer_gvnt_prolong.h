@@ -1,6 +1,7 @@
 // SpecialOfferGvntProlong sells more time for a live event that ends.
 #pragma once
 
+#include "records/offers/multipliers.h"
 #include "shop/offers/kinds/pack_sale.h"
 
 namespace game {

@@ -7,6 +7,8 @@
 
 #include "progression/inventory/limits.h"
 #include "records/analytics/report.h"
+#include "records/offers/packs.h"
+#include "records/offers/personal.h"
 #include "shop/offers/core/special_offer.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 

@@ -6,6 +6,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "records/offers/personal.h"
 #include "records/shared/limits_enums.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 

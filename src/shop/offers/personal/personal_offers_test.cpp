@@ -74,5 +74,31 @@ TEST_F(PersonalOffers, NameTheirPacksOnceAndGiveUpOnWhoTakesNone) {
   EXPECT_EQ(After(7), "gifts_for_pay");
 }
 
+TEST_F(PersonalOffers, EndWithTheLastOfTheirPacks) {
+  struct Case {
+    const char* offer;
+    std::vector<const char*> packs;
+    std::int64_t coins;  // for the last one
+  };
+  game.ComeHome();
+  for (const Case& it : {Case{"personal/check_up", {"check_up"}, 5000},
+                         {"personal/golden_tree", {"golden_tree"}, 3000},
+                         {"personal/gifts_for_pay", {"gifts_2", "gifts_1", "gifts_3"}, 9500},
+                         {"personal/super_whale", {"whale_2"}, 0},
+                         {"decreasing_bonus", {"melting_1"}, 3750}}) {
+    StagedOffers::EndAll();
+    SpecialOffer& offer = StagedOffers::Run(it.offer, 21600);
+    for (const char* pack : it.packs) {
+      EXPECT_TRUE(offer.IsRunning()) << it.offer << pack;
+      const std::int64_t before = game.Has(EnumStock::MONEY);
+      Buy(pack);
+      if (it.coins != 0 && pack == it.packs.back()) {
+        EXPECT_EQ(game.Has(EnumStock::MONEY), before + it.coins) << it.offer;
+      }
+    }
+    EXPECT_EQ(offer.state, EnumSpecialOfferState::FinishedPurchased) << it.offer;
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -1,6 +1,7 @@
 // Personal offers that sell their packs as the regular ones do.
 #pragma once
 
+#include "records/offers/personal.h"
 #include "shop/offers/kinds/pack_sale.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 

@@ -2,6 +2,7 @@
 // its present one says, and the offer's clock shows what is left of that.
 #pragma once
 
+#include "records/offers/personal.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 
 namespace game {
