@@ -14,6 +14,18 @@ Module CompetitionScripts() {
   competitions.Function(
       "regatta_intro", {},
       Remark("На реке — Королевская регата!\nКто первым выиграет уровни подряд, получит сундук.", "UIIdleHud"));
+
+  competitions.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
+  competitions.Function(
+      "river_intro", {},
+      {Call("point_at",
+            CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild",
+                   "ui_safe_area/book_btn_anchor/book_btn_anim/bottom_panel/river_rumble/river_rumble_btn"),
+            "Конкурс Кувшинок начался!\nПерепрыгнем реку?")});
+  competitions.Function("river_main", {},
+                        Remark("Каждый уровень с первой попытки — прыжок на следующую кувшинку.\nНа том берегу ждёт "
+                               "золото!",
+                               "UIRiverRumbleMainScreen"));
   return competitions;
 }
 

@@ -33,6 +33,7 @@ class IUIExtraAssetDeps;
 class M3GameSession;
 class M3IConfRepo;
 class MesaBase;
+class RiverRumbleAPI;
 class Story;
 enum class GameMode : std::int32_t;
 class INetwork;
@@ -71,6 +72,7 @@ class Root final : private HttpOfRoot, public G {
   static void LoadLanguage();
   void InitBilling();
   std::unique_ptr<IBattlePassSchedule> CreateBattlePassSchedule();
+  std::unique_ptr<RiverRumbleAPI> CreateRiverRumbleAPI();
   Task<void> SwitchToMode(GameMode mode);  // in the next frame
   static bool TryRunExtBot();              // whether a command waits for the test bot, which then plays
 

@@ -22,7 +22,7 @@
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
@@ -215,7 +215,7 @@ constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
 
 // stub: these have nothing to save yet
 template <class T>
-constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, RainbowRushHub, RiverRumbleHub>;
+constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, RainbowRushHub>;
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {

@@ -18,11 +18,12 @@
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/l.h"
+#include "common/partnership_features.h"
 #include "common/settings.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/log.h"
@@ -188,8 +189,8 @@ void Root::InitMetaGameplayEntities() {
       [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
   CreateTmntHub();
   Make(rainbow_rush_hub);
-  Make(river_rumble_hub);
   CreateRegattaHub();
+  Make(river_rumble_hub, *conf, CreateRiverRumbleAPI());
   Make(win_streak_hub, *conf, GetTimeStamp, *limits);
   Make(collections, *conf, *player_inventory);
   auto mesa_api = std::make_unique<MesaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
@@ -232,6 +233,13 @@ void Root::InitMetaGameplayEntities() {
   Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
        std::vector{std::uint32_t(EnumLocation::mansion)});
   Make(remote_offers, *http, special_offers->plan.remote_offer);
+}
+
+std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
+  if (PartnershipFeatures::IsRiverRumbleDemoMode()) return std::make_unique<RiverRumbleDemoAPI>();
+  auto api = std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  return api;
 }
 
 std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {

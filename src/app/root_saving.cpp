@@ -23,7 +23,7 @@
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "core/time/wall_clock.h"
 #include "engine/device/preferences.h"

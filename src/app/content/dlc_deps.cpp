@@ -8,7 +8,7 @@
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"

@@ -5,6 +5,8 @@
 #include <limits>
 #include <utility>
 
+#include "common/g.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/base/error.h"
 #include "match3/flow/level_sequence.h"
@@ -37,7 +39,8 @@ LevelSequence& TmntChamps::GetLevelSequence() const {
 }
 
 std::unique_ptr<ILevelsIterator> TmntChamps::CreateLevelIterator() const {
-  // stub: RiverRumbleHub::TryCreateTmntChampsLevelsIterator, while a river rumble is held on these levels
+  if (auto of_river_rumble = G::self->river_rumble_hub->TryCreateTmntChampsLevelsIterator(*this))
+    return of_river_rumble;
   return std::make_unique<TmntChampsLevelsIterator>(std::int32_t(info.arg1), hub.config().champs);
 }
 

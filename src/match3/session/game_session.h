@@ -11,7 +11,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/i_gvnt.h"

@@ -4,6 +4,8 @@
 
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_reminders.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/serial/mesa_serial.h"
@@ -165,6 +167,12 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case RoyalRegattaFinalRoundStart:
       return MakeScheduler<NotificationSchedulerRegattaRoundStart>(*g.regatta_hub, delay, 3);
     case NotificationSchedulerRiverRumbleStart: return nullptr;  // only the servers know when one starts
+    case NotificationSchedulerRiverRumbleBeforeFinish:
+      return MakeScheduler<NotificationSchedulerRiverRumble>(*g.river_rumble_hub, delay,
+                                                             NotificationSchedulerRiverRumble::BeforeFinish);
+    case NotificationSchedulerRiverRumbleAfterDefeat:
+      return MakeScheduler<NotificationSchedulerRiverRumble>(*g.river_rumble_hub, delay,
+                                                             NotificationSchedulerRiverRumble::AfterDefeat);
 
     case TmntIndividualFinished:                       // stub: NotificationSchedulerTmntFinished, of the individual one
     case TmntRainbowRushFinished:                      // stub: NotificationSchedulerRainbowRushFinished
@@ -174,13 +182,11 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case TmntIndividualFirstInterimRewardMedalsLeft:   // stub: NotificationSchedulerTmntIndividualInterimReward 0, 1
     case TmntIndividualSecondInterimRewardMedalsLeft:  // stub: the same for reward 1, 5 medals short
     case TmntIndividualThirdInterimRewardMedalsLeft:   // stub: the same for reward 2, 10 medals short
-    case NotificationSchedulerRiverRumbleBeforeFinish:  // stub: an hour before the contest ends
-    case NotificationSchedulerRiverRumbleAfterDefeat:   // stub: when the pause after a defeat is over
-    case WinStreakBeeWithActiveBonus:                   // stub: NotificationSchedulerWinStreak of the bee, at a step
-    case WinStreakBeeWithoutActiveBonus:                // stub: the same, at none
-    case WinStreakSheepAfter30Minutes:   // stub: the same of the bee in sheep's clothing, after the delay
-    case WinStreakSheepAfter2Hours:      // stub: the same
-    case WinStreakSheep4HoursBeforeEnd:  // stub: the same, the delay before its end
+    case WinStreakBeeWithActiveBonus:                  // stub: NotificationSchedulerWinStreak of the bee, at a step
+    case WinStreakBeeWithoutActiveBonus:               // stub: the same, at none
+    case WinStreakSheepAfter30Minutes:                 // stub: the same of the bee in sheep's clothing, after the delay
+    case WinStreakSheepAfter2Hours:                    // stub: the same
+    case WinStreakSheep4HoursBeforeEnd:                // stub: the same, the delay before its end
       return nullptr;
     case BattlePassUnlockReward: return MakeScheduler<NotificationSchedulerBattlePassRewards>(*g.battle_pass_hub);
 

@@ -13,6 +13,7 @@
 #include "testing/gateway/mini_events_service.h"
 #include "testing/gateway/regatta_service.h"
 #include "testing/gateway/remote_offers_service.h"
+#include "testing/gateway/river_rumble_service.h"
 #include "testing/gateway/statistics_service.h"
 
 namespace game {
@@ -28,6 +29,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<DerbyService>();
   gateway.Get<LiveEventsService>();
   gateway.Get<RemoteOffersService>();
+  gateway.Get<RiverRumbleService>();
   gateway.Get<StatisticsService>();
   gateway.Get<MiniEventsService>();
   gateway.Get<RegattaService>();

@@ -15,6 +15,7 @@ const Visits& AllVisits() {
     AddCompetitionVisits(visits);
     AddClubVisits(visits);
     AddDerbyVisits(visits);
+    AddRiverRumbleVisits(visits);
     AddCollectionVisits(visits);
     AddFieldVisits(visits);
     AddHouseVisits(visits);

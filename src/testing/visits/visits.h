@@ -38,5 +38,6 @@ void AddSeasonVisits(Visits& visits);
 void AddRegattaVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
 void AddMiniEventVisits(Visits& visits);
+void AddRiverRumbleVisits(Visits& visits);
 
 }  // namespace game

@@ -9,6 +9,8 @@
 #include "common/l.h"
 #include "competitions/derby/windows/derby_button.h"
 #include "competitions/regatta/windows/regatta_button.h"
+#include "competitions/river_rumble/river_rumble_button.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
 #include "events/hud/gvnt_button.h"
@@ -128,7 +130,9 @@ void UIIdleHud::InitBottomPanel() {
         std::make_unique<IconAdsChest>(*chest, *G::self->idle_mode->ads_video_chest_reward, *G::self->ab_testing);
     ads_chest_button->Setup();
   }
-  // stub: the river rumble's button on the child "river_rumble", in the bottom column
+  if (SceneObject* river = game::FindChild(BottomPanel(), "river_rumble"))
+    AddIcon<RiverRumbleMainScreenButton>(bottom_icons, *river, {"river_rumble"})
+        .Init(*G::self->river_rumble_hub->icon_controller);
 }
 
 void UIIdleHud::InitSettingsCorner() {

@@ -256,6 +256,13 @@ double GameModeIdle::since_startup_cycle() const {
 
 // The way through a level
 
+// What else follows the level counts it after this.
+static Task<void> SaveOnceAllHaveHeard() {
+  co_await NextFrame{};
+  auto saving = G::self->SaveStateAsync();
+  co_await saving;
+}
+
 void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
   using Event = GameModeM3::Event;
   switch (event.e) {
@@ -277,7 +284,7 @@ void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
       if (!m3_mode->is_in_level) ShowMoreLives();  // from there the way leads home, to the reminder
       return;
     case Event::SessionStart:
-    case Event::SessionEnd: return G::self->SaveStateAsync().Forget();
+    case Event::SessionEnd: return SaveOnceAllHaveHeard().Forget();
   }
 }
 

@@ -10,7 +10,7 @@
 #include "competitions/derby/ui_derby_helper.h"
 #include "competitions/rainbow_rush_hub.h"
 #include "competitions/regatta/ui_regatta_helper.h"
-#include "competitions/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"
 #include "competitions/win_streak/win_streak.h"

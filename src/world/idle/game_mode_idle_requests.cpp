@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "competitions/river_rumble_windows.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
 #include "core/log.h"
 #include "events/gvnt_hub.h"
 #include "events/location/ui_gvnt_location_hud.h"

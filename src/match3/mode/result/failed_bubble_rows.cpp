@@ -2,6 +2,7 @@
 #include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
 #include "competitions/regatta/ui_regatta_helper.h"
+#include "competitions/river_rumble/ui_river_rumble_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
@@ -71,6 +72,10 @@ SceneObject* RegattaIcon(const Stakes& stakes, SceneObject& spot) {
   return UIRegattaHelper::TryShowFailedBubbleRegatta(*stakes.conf, spot, stakes.active_regatta);
 }
 
+SceneObject* RiverRumbleIcon(const Stakes& stakes, SceneObject& spot) {
+  return UIRiverRumbleHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.active_river_rumble);
+}
+
 constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,
                BATTLE_PASS = &LevelSequence::CanBeUsedInBattlePass, TOURNAMENTS = &LevelSequence::CanBeUsedInTmnt,
                RUSHES = &LevelSequence::CanBeUsedInRainbowRush, REGATTAS = &LevelSequence::CanBeUsedInRegatta;
@@ -96,7 +101,7 @@ constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
     {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},   // UITmntHelper::TryShowFailedBubbleTmntIndividual
     {Kind::TmntRainbowRush, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntRainbowRush
     {Kind::TmntRainbowRush, RUSHES, NoIconYet},       // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush
-    {Kind::RiverRumble, nullptr, NoIconYet},          // UIRiverRumbleHelper::TryShowFailedBubble
+    {Kind::RiverRumble, nullptr, RiverRumbleIcon},
     {Kind::Regatta, REGATTAS, RegattaIcon},
     {Kind::TmntBakeryMarathon, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon
 };

@@ -4,7 +4,7 @@
 
 #include "common/g.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "minievents/mesa_manager.h"

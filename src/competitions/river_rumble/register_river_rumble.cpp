@@ -1,0 +1,25 @@
+#include "competitions/river_rumble/register_river_rumble.h"
+
+#include "competitions/river_rumble/windows/ui_river_rumble_choose_opponent.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_content.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_win.h"
+#include "engine/scene/component_class.h"
+#include "ui/windows/window_class.h"
+
+namespace game {
+
+void RegisterRiverRumble() {
+  engine::ComponentClass::Register<UIRiverRumblePlayer>();
+  engine::ComponentClass::Register<UIRiverRumbleContent>();
+  WindowClass::Register<UIRiverRumbleMainScreen>();
+  WindowClass::Register<UIRiverRumbleMainProgress>();
+  WindowClass::Register<UIRiverRumbleChooseOpponent>();
+  WindowClass::Register<UIRiverRumbleWin>();
+  for (const char* notice : {"UIRiverRumbleWelcome", "UIRiverRumbleRestart", "UIRiverRumbleGuide", "UIRiverRumbleEnd",
+                             "UIRiverRumbleWarning"})
+    WindowClass::Register<UIRiverRumbleNotice>(notice);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "competitions/river_rumble/river_rumble_button.h"
+
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "competitions/river_rumble/river_rumble_icon_controller.h"
+#include "core/text/format.h"
+#include "engine/canvas/button.h"
+#include "engine/motion/animator.h"
+#include "progression/rewards/conditional_rewards_utils.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_hud_elements.h"
+
+namespace game {
+
+void RiverRumbleMainScreenButton::Init(RiverRumbleMainScreenIconController& its_model) {
+  model = &its_model;
+  auto& timer =
+      AddComponentOnce<TimerView>(GetChild(Owner(), "river_rumble_btn/image/time_counter/image/text_counter"));
+  timer.format = TimerView::Format::Interval;
+  timer.Init([this] { return model->GetTimeLeft(); });
+  UI::MakeButton(GetFirstComponent<engine::Button>(Owner())->Owner(), [this] { model->Click(); });
+  model->Sync();
+  Check();
+}
+
+// It ranks by how soon it ends.
+bool RiverRumbleMainScreenButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
+  is_active = model->IsActive();
+  start_time = model->GetTimeLeft();
+  return true;
+}
+
+void RiverRumbleMainScreenButton::Check() {
+  TryShow(model->IsActive());
+  ShowMark(model->IsActive() && model->IsActiveMark());
+  SceneObject& counter = GetChild(Owner(), "river_rumble_btn/image/result_counter");
+  counter.SetActive(model->CanShowProgress());
+  UIExtensions::ChildText(counter, "text", Format("{0}/{1}", {model->GetProgress(), model->GetTotalProgress()}));
+  if (!model->IsActive()) return;
+  conditional_reward_active = ConditionalRewardsUtils::TrySetupRewardToSlot(
+      [this] { return &GetChild(Owner(), "river_rumble_btn/image/advent_icon"); },
+      [] { return G::self->conditional_rewards->TryGetRiverRumbleReward(1); }, EnumIconDisplayMode::TakeSprite,
+      FindChild(Owner(), "river_rumble_btn/image/advent_vfx"), conditional_reward_active);
+}
+
+// It shakes once when it comes.
+void RiverRumbleMainScreenButton::ShowMark(bool show) {
+  SceneObject& mark = GetChild(Owner(), "club_icon_mark");
+  if (mark.IsActiveSelf() == show) return;
+  UIHudElements::ShowMark(&mark, show);
+  if (show) AsComponent<Animator>(mark).SetTrigger("Shake");
+}
+
+bool RiverRumbleMainScreenButton::TryClaimPendingDisplayedScore() {
+  const std::uint32_t gained = model->GetDiffProgress();
+  if (gained == 0) return false;
+  SceneObject& popup = GetChild(Owner(), "river_rumble_btn/image/river_rumble_anchor");
+  UIExtensions::ChildText(popup, "plate/text", Format("+{0}", {gained}));
+  AsComponent<Animator>(popup).SetTrigger("open");
+  return true;
+}
+
+}  // namespace game

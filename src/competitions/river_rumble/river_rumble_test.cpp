@@ -1,0 +1,168 @@
+// River rumbles from their welcome to the prize, and the rules between.
+#include <gtest/gtest.h>
+
+#include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_icon_controller.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_choose_opponent.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_win.h"
+#include "match3/view/ui_m3.h"
+#include "records/save/state.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/river_rumble_service.h"
+
+namespace game {
+namespace {
+
+using enum EnumRiverRumbleStatus;
+
+constexpr std::int64_t SHARE = 2500;  // of the prize, for four who finish
+
+GameState WithContest() {
+  return {.level = 26, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+            auto& servers = game.gateway.Get<RiverRumbleService>();
+            servers.opponents = {9, 6, 3};
+            servers.Begin(2 * game.DAY);
+          }};
+}
+
+void JoinContest(PlayedGame& game) {
+  game.ComeHome();
+  game.Press("river_rumble_btn");
+  ASSERT_TRUE(game.WaitFor("UIRiverRumbleWelcome"));
+  game.Press("green_btn");
+  game.Await<UIRiverRumbleChooseOpponent>();
+  game.Press("green_btn");
+  game.Await<UIRiverRumbleMainScreen>();
+  game.Press("close_btn");
+  game.ComeHome();
+}
+
+RiverRumble& Joined() {
+  return *G::self->river_rumble_hub->joined.at(0);
+}
+
+struct Course {
+  const char* name;
+  void (*win_last_level)(PlayedGame&);
+};
+
+const Course COURSES[] = {
+    {"nothing happens", [](PlayedGame& game) { game.WinLevel(); }},
+    {"the servers are away",
+     [](PlayedGame& game) {
+       game.gateway.is_away = true;
+       game.WinLevel();
+       game.ComeHome();
+       game.gateway.is_away = false;
+     }},
+    {"the game is killed before the payout",
+     [](PlayedGame& game) {
+       game.OpenLevel();
+       game.WinOnBoard();
+       game.Kill();
+     }},
+    {"it comes back when the contest is long over",
+     [](PlayedGame& game) {
+       game.OpenLevel();
+       game.WinOnBoard();
+       game.gateway.Get<RiverRumbleService>().timetable.clear();
+       game.Kill(3 * game.DAY);
+     }},
+    {"its time runs out during the level",
+     [](PlayedGame& game) {
+       game.OpenLevel();
+       game.MoveCalendar(game.DAY);
+       game.WinOpenLevel();
+     }},
+};
+
+class RiverRumbleCourse : public testing::TestWithParam<Course> {};
+
+TEST_P(RiverRumbleCourse, PaysItsShareOnce) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_EQ(Joined().progress, 1u);
+  GetParam().win_last_level(game);
+  game.ComeHome();
+  game.Step(5);
+  game.ComeHome();
+  EXPECT_TRUE(Joined().awarded) << GetParam().name;
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  EXPECT_EQ(coins / SHARE, 1);
+  game.Kill();
+  game.ComeHome();
+  game.Step(5);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
+INSTANTIATE_TEST_SUITE_P(Courses, RiverRumbleCourse, testing::ValuesIn(COURSES),
+                         [](const auto& info) { return std::to_string(info.index); });
+
+TEST(RiverRumble, LosesWithTheLevelAndCanBeJoinedAgainLater) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(2);
+  game.Kill();  // what is left in the middle is lost
+  game.ComeHome();
+  EXPECT_EQ(Joined().status, LoseFinished);
+  EXPECT_FALSE(G::self->river_rumble_hub->icon_controller->IsActiveMark());
+
+  game.Press("river_rumble_btn");
+  ASSERT_TRUE(game.WaitFor("UIRiverRumbleRestart"));
+  game.MoveCalendar(901);
+  JoinContest(game);
+  EXPECT_EQ(Joined().status, Active);
+  EXPECT_EQ(Joined().replay_count, 1u);
+  EXPECT_EQ(Joined().offset_progress, 1);
+}
+
+TEST(RiverRumble, WelcomesThePlayerByItselfOnceItIsKnown) {
+  PlayedGame game(WithContest());
+  game.ComeHome();
+  for (const bool comes : {true, false}) {
+    game.Restart();
+    EXPECT_EQ(game.WaitFor("UIRiverRumbleWelcome", 20), comes);
+    game.ComeHome();
+  }
+}
+
+TEST(RiverRumble, AsksEveryStepOfItsRules) {
+  PlayedGame game(WithContest());
+  game.ComeHome();
+  RiverRumbleHub& hub = *G::self->river_rumble_hub;
+  RiverRumbleJoinInfo info;
+  info.item = hub.timetable.at(0);
+  info.steps.resize(5);
+  info.steps.back().count_players = 3;
+  RiverRumble rumble(hub, info, EnumRiverRumbleSequence::MainSequence);
+  EXPECT_EQ(rumble.GetRewardShare(), SHARE);
+  EXPECT_EQ(rumble.SecondsLeft(), game.DAY);
+
+  for (int i = 0; i < 2; ++i) rumble.M3Won();
+  rumble.M3Lose();
+  rumble.M3Won();  // too late
+  EXPECT_EQ(rumble.progress, 2u);
+  EXPECT_FALSE(rumble.CanRetryM3());
+  EXPECT_GT(rumble.SecondsLeft(), 0u);
+  rumble.ftime = G::time_stamp() + 900;  // no time for another round
+  EXPECT_EQ(rumble.SecondsLeft(), 0u);
+
+  rumble.ReJoint(info, EnumRiverRumbleSequence::MainSequence);
+  EXPECT_EQ(rumble.offset_progress, 1);
+  for (int i = 0; i < 6; ++i) rumble.M3Won();
+  EXPECT_EQ(rumble.progress, 4u);
+  EXPECT_TRUE(rumble.IsRewardOwed());
+
+  info.steps.clear();
+  rumble.ReJoint(info, EnumRiverRumbleSequence::MainSequence);
+  EXPECT_TRUE(rumble.IsProgressComplete());
+  EXPECT_FALSE(rumble.IsRewardOwed());
+}
+
+}  // namespace
+}  // namespace game

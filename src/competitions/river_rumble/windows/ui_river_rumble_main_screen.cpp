@@ -1,0 +1,136 @@
+#include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/river_rumble/ui_river_rumble_helper.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_content.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
+#include "competitions/tournaments/tmnt_hub.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "records/progression/stories.h"
+#include "save/configs.h"
+#include "shop/offers.h"
+#include "tutorials/tutorial.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+
+void UIRiverRumbleMainScreenBase::Start() {
+  if (!rr || rr->steps.empty()) return CloseSelf();
+  Init(*G::self->m3_levels, G::self->special_offers.Get());
+  const std::uint32_t stage = rr->progress + rr->lose;
+  const std::uint32_t before = show_progress && stage > 0 ? stage - 1 : stage;
+  content = &GetChild<UIRiverRumbleContent>("content");
+  content->OnStart(*rr, before, stage);
+  UIRiverRumbleHelper::SetupConditionalReward(GetChild("content/gold_plate"), 1,
+                                              EnumIconDisplayMode::InstantiatePrefab);
+  ShowControls();
+  StartRoutine(WaitOpened());
+}
+
+void UIRiverRumbleMainScreenBase::ShowControls() {
+  ChildText("content/progress/name", L::T("Уровни"));
+  ChildText("content/players/name", L::T("Игроки"));
+  const bool has_counters = !show_progress && G::self->IsInLocation();
+  InitLivesCounter(Control("life_counter"));
+  InitMoneyCounter(Control("coins_counter"));
+  Control("life_counter").SetActive(has_counters);
+  Control("coins_counter").SetActive(has_counters);
+  MakeButton(Control("close_btn"), [this] { OnClickClose(); });
+  MakeButton(Control("help_btn"), [this] { UIRiverRumbleGuide::Show(*rr); });
+  Control("close_btn").SetActive(!show_progress);
+  Control("help_btn").SetActive(!show_progress);
+  ShowPlayButton();
+
+  SceneObject& time = Control("time_counter/text");
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(time);
+  timer.Init([this] { return rr->SecondsLeft(); });
+  timer.on_time_run_out = [&time, &timer] {
+    timer.SetEnabled(false);
+    UIExtensions::SetText(&time, L::T("Закончен"));
+  };
+
+  SceneObject& next = Control("continue_btn");
+  MakeButton(next, [this] { OnClickClose(); });
+  UIExtensions::ChildText(next, "image/text", L::T("Нажмите для продолжения"));
+  next.SetActive(false);
+}
+
+// It leads to the levels that the contest is played on.
+void UIRiverRumbleMainScreenBase::ShowPlayButton() {
+  SceneObject& button = Control("play_btn_anchor/play_btn_anim");
+  const auto on_click = [this](LevelSequence* sequence, BonusLevels* bonus_levels) { OnPlay(sequence, bonus_levels); };
+  const bool is_champions = rr->sequence == EnumRiverRumbleSequence::HighSociety;
+  const auto* const champions = is_champions ? G::self->tmnt_hub->FindAllowed<TmntChamps>() : nullptr;
+  if (champions)
+    play_button = std::make_unique<BtnPlayNextLevel>(button, *champions, on_click);
+  else
+    play_button = std::make_unique<BtnPlayNextLevel>(button, *levels_manager, on_click, true);
+  // stub: the champions' icon, CreateTmntHighSocietyIcon of TmntChampsButton with a delay of 1.9 s
+  game::GetChild(button, "high_society_icon_anchor").SetActive(false);
+  button.SetActive(!show_progress && is_in_idle);
+}
+
+Task<void> UIRiverRumbleMainScreenBase::WaitOpened() {
+  do co_await NextFrame{};
+  while (anims->helper->IsBusy());
+  Opened();
+}
+
+void UIRiverRumbleMainScreenBase::Opened() {
+  if (show_progress) content->PlayProgress(!rr->lose, [this] { ShowContinueBtn(); });
+  const ProtoRiverRumble* const proto = rr->FindProto();
+  const auto* const lesson = proto ? G::self->conf->Find<ProtoTutorial>(proto->tutorial_main_ui) : nullptr;
+  if (lesson) G::self->tutorial->RunTutorial(*lesson, {}, false);
+}
+
+void UIRiverRumbleMainScreenBase::Update() {
+  if (!content || rr->SecondsLeft() > 0) return;
+  SceneObject& button = Control("play_btn_anchor/play_btn_anim");
+  if (!button.IsActiveSelf()) return;
+  button.SetActive(false);
+  ShowContinueBtn();
+}
+
+void UIRiverRumbleMainScreenBase::ShowContinueBtn() {
+  GetChild("content/progress").SetActive(false);
+  GetChild("content/players").SetActive(false);
+  SceneObject& next = Control("continue_btn");
+  next.SetActive(true);
+  if (auto* animator = next.Get<Animator>()) animator->SetTrigger("open");
+}
+
+void UIRiverRumbleMainScreenBase::OnClickClose() {
+  CloseSelf();
+  if (is_in_idle && !show_progress) RiverRumbleHub::ReturnToIdleScreen();
+}
+
+// During a replay it waits for the end.
+void UIRiverRumbleMainScreenBase::OnBackgroundClick() {
+  if (!show_progress || Control("continue_btn").IsActiveSelf()) OnClickClose();
+}
+
+bool UIRiverRumbleMainScreenBase::OnAndroidBack() {
+  OnBackgroundClick();
+  return true;
+}
+
+// A level that is not begun after all leads back here.
+void UIRiverRumbleMainScreenBase::OnPlay(LevelSequence* sequence, BonusLevels* bonus_levels) {
+  const auto come_back = [window = Ref(this)] {
+    if (window) window->anims->PlayOpenAnim();
+  };
+  anims->HideUI(nullptr, [=] {
+    if (bonus_levels)
+      G::self->idle_mode->PlayM3Bonus(*bonus_levels, come_back);
+    else
+      G::self->idle_mode->PlayM3(*sequence, come_back);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "competitions/river_rumble/windows/ui_river_rumble_win.h"
+
+#include <algorithm>
+
+#include "common/l.h"
+#include "competitions/river_rumble/river_rumble.h"
+#include "competitions/river_rumble/ui_river_rumble_helper.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_player.h"
+#include "core/text/format.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+void UIRiverRumbleWin::Start() {
+  const ProtoRiverRumble* const proto = rr ? rr->FindProto() : nullptr;
+  if (!proto || rr->steps.empty()) return CloseSelf();
+  const std::string panel = UIRiverRumbleHelper::PANEL;
+  const std::uint32_t others = rr->steps.back().count_players;
+  ChildText(panel + "title/text", L::T("Вы победили!"));
+  SceneObject& description = GetChild(panel + "description");
+  description.SetActive(others != 0);
+  UIExtensions::SetText(
+      &description,
+      Format(others == 1 ? proto->ui_win_opponent_description() : proto->ui_win_opponents_description(), {others}));
+  ChildText(panel + "reward_widget/amount", std::to_string(rr->GetRewardShare()));
+  SetOpponents(others);
+  ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения"));
+  MakeButton(panel + "green_btn", [this] { CloseSelf(); });
+  GetChild("character_icon").SetActive(true);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+// As many as there is room for, and the number of the others.
+void UIRiverRumbleWin::SetOpponents(std::uint32_t count) {
+  static const std::vector<RiverRumbleParticipant> NOBODY;
+  const auto& players = rr->target_progress > 0 ? rr->steps[rr->target_progress - 1].win_players : NOBODY;
+  SceneObject& views = GetChild(std::string(UIRiverRumbleHelper::PANEL) + "opponents");
+  SetActiveAllChildren(views, false);
+  const auto room = std::uint32_t(views.ChildCount() - 1);  // the last is for the number
+  for (std::uint32_t i = 0; i < std::min(count, room) && !players.empty(); ++i) {
+    views.Child(int(i)).SetActive(true);
+    AsComponent<UIRiverRumblePlayer>(views.Child(int(i))).Init(players[std::min<std::size_t>(i, players.size() - 1)]);
+  }
+  if (count <= room) return;
+  SceneObject& others = game::GetChild(views, "others");
+  others.SetActive(true);
+  UIExtensions::ChildText(&others, Format("+{0}", {count - room}));
+}
+
+}  // namespace game
