@@ -5,12 +5,23 @@
 
 #include "engine/device/preferences.h"
 #include "testing/game/random_player.h"
+#include "testing/gateway/derby_service.h"
+#include "testing/gateway/regatta_service.h"
 
 namespace game {
 namespace {
 
 const int kPlayers = std::getenv("RANDOM_PLAYERS") ? std::atoi(std::getenv("RANDOM_PLAYERS")) : 3;
 const int kDays = std::getenv("RANDOM_DAYS") ? std::atoi(std::getenv("RANDOM_DAYS")) : 4;
+
+// New ones when the last are over.
+void HoldCompetitions(Gateway& gateway) {
+  const auto is_over = [](const auto& held) { return held.empty() || held.back().ftime <= G::GetTimeStamp(); };
+  auto& derbies = gateway.Get<DerbyService>();
+  auto& regattas = gateway.Get<RegattaService>();
+  if (is_over(derbies.derbies)) derbies.Begin(2 * PlayedGame::DAY, 3);
+  if (is_over(regattas.regattas)) regattas.Hold(3 * PlayedGame::DAY);
+}
 
 class RandomPlayers : public testing::TestWithParam<int> {};
 
@@ -28,7 +39,10 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
   game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
   RandomPlayer player(game, seed);
   try {
-    for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) player.PlayForADay();
+    for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) {
+      HoldCompetitions(game.gateway);
+      player.PlayForADay();
+    }
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();
   }
