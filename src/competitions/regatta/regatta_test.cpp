@@ -3,6 +3,7 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/regatta_service.h"
@@ -146,6 +147,21 @@ TEST(Regatta, EndsOnceWhateverComesBetween) {
     game.ComeHome();
     EXPECT_EQ(game.Rockets() - before, ending.rockets);
   }
+}
+
+TEST(Regatta, IsJoinedBeforeALevel) {
+  RegattaGame game;
+  game.ComeHome();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Press("card_royal_regatta_start/card_anim/card/start_btn");
+  game.Await<UIRegatta>();
+  game.Step(8);
+  game.Press("play_btn");  // back to the level
+  game.Step(2);
+  game.EnterLevel();
+  game.WinOpenLevel();
+  EXPECT_EQ(Player().last_score, 1u);
 }
 
 TEST(Regatta, RefusesWhoComesTooLate) {

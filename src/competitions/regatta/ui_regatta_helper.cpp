@@ -13,6 +13,7 @@
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
+#include "ui/loading/ui_spinner.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/hud/ui_idle_hud_base.h"
@@ -91,6 +92,14 @@ bool UIRegattaHelper::ParticipantsScoreChanged(const Regatta& regatta) {
   return std::ranges::any_of(regatta.rating, [&](const RegattaRatingItem& item) {
     return item.score != regatta.GetParticipantLastSeenScore(item.player_id);
   });
+}
+
+Task<RegattaJoinRoundStatus> UIRegattaHelper::JoinRound(Regatta& regatta) {
+  UISpinnerBase::Push();
+  auto joining = regatta.JoinRound();
+  RegattaJoinRoundStatus joined = co_await joining;
+  UISpinnerBase::Pop();
+  co_return joined;
 }
 
 std::vector<ItemAmount> UIRegattaHelper::TryAddConditionalRewards(const std::vector<ItemAmount>& reward,

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "competitions/regatta/regatta_schedule.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
 
@@ -26,6 +27,8 @@ class UIRegattaHelper {
   static bool ParticipantsScoreChanged(const Regatta& regatta);  // since the player last looked
   static bool NeedShowMainUI(const Regatta& regatta);
   static bool NeedShowJoinRoundUI(const Regatta& regatta);
+
+  static Task<RegattaJoinRoundStatus> JoinRound(Regatta& regatta);  // behind a spinner
 
   // What a stage's winner gets, with what a campaign adds.
   static std::vector<ItemAmount> TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage);

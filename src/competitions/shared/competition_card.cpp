@@ -3,11 +3,38 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
+#include "competitions/shared/rival_pictures.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
+namespace {
+
+const char* NumberOf(const CompetitionCard::Place& one) {
+  static constexpr const char* PLATES[] = {"", "01", "02", "03"};
+  if (one.place < std::size(PLATES)) return PLATES[one.place];
+  return one.is_player ? "04" : "others";
+}
+
+void FillPlate(SceneObject& plate, const CompetitionCard::Place& one) {
+  for (const char* parent : {"", "counter/plate/"}) {
+    GetChild(plate, parent + std::string("plate_01")).SetActive(!one.is_player);
+    GetChild(plate, parent + std::string("plate_02")).SetActive(one.is_player);
+  }
+  for (const char* text : {"plate_01/text", "plate_02/text"})
+    UIExtensions::ChildText(GetChild(plate, "counter/plate"), text, one.score);
+  SceneObject &numbers = GetChild(plate, "numbers"), &avatar = GetChild(plate, "avatar");
+  SetActiveAllChildren(numbers, false);
+  avatar.SetActive(one.place != 0);
+  if (one.place == 0) return;
+  SceneObject& number = GetChild(numbers, NumberOf(one));
+  number.SetActive(true);
+  UIExtensions::ChildText(number, "text", std::to_string(one.place));
+  plate.GetOrAdd<RivalPictures>().Draw(one.avatar, one.frame, avatar);
+}
+
+}  // namespace
 
 CompetitionCard::CompetitionCard(UIM3LevelDescription& window, std::string_view name)
     : root(window.GetChild("card_left/" + std::string(name))) {}
@@ -37,6 +64,16 @@ void CompetitionCard::ShowStartButton(bool show) const {
   SceneObject& button = Part("start_btn");
   button.SetActive(show);
   UIExtensions::ChildText(button, "image/text", L::T("Начать"));
+}
+
+void CompetitionCard::ShowPlaces(const std::vector<Place>& places) const {
+  const char* const bubbles[] = {"list/bubble_01", "list/bubble_02"};
+  for (std::size_t i = 0; i < std::size(bubbles); ++i) {
+    SceneObject& bubble = Part(bubbles[i]);
+    bubble.SetActive(i < places.size());
+    if (i < places.size()) FillPlate(GetChild(bubble, "plate"), places[i]);
+  }
+  Part("list/line").SetActive(places.size() > 1 && places[1].place > 2);  // others are between the two
 }
 
 void CompetitionCard::OnClick(std::function<void()> action) const {

@@ -6,9 +6,11 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "records/shared/player_avatars_enums.h"
 
 namespace game {
 
@@ -18,12 +20,21 @@ class CompetitionCard {
  public:
   CompetitionCard(UIM3LevelDescription& window, std::string_view name);  // below "card_left"
 
+  struct Place {
+    bool is_player = false;
+    std::uint32_t place = 0;  // 0: nobody has it yet
+    std::string score;
+    EnumPlayerAvatar avatar{};
+    EnumPlayerAvatarFrame frame{};
+  };
+
   SceneObject& Part(std::string_view path) const;  // of its face
   void Show(bool show) const;
   // At the end the card says so, or else it goes.
   void ShowTimer(std::function<std::uint32_t()> seconds_left, std::string end_text = {}) const;
   // A card that can be entered has a button beside its face.
   void ShowStartButton(bool show) const;
+  void ShowPlaces(const std::vector<Place>& places) const;  // the first, and the player or whoever follows
   void OnClick(std::function<void()> action) const;
   void OnClickOnline(std::function<void()> action) const;  // says so if there is no connection
 

@@ -55,9 +55,8 @@ GvntScheduleProd::GvntScheduleProd(std::unique_ptr<GvntAPI> api, std::uint32_t m
 GvntScheduleProd::~GvntScheduleProd() = default;
 
 Task<GvntSyncStatus> GvntScheduleProd::Sync() {
-  const std::shared_ptr<GvntAPI> gateway = api;  // the game may restart meanwhile
   RPC_GVNT_SYNC call;
-  if (!co_await gateway->Call(call)) co_return GvntSyncStatus();
+  if (!co_await api->Call(call)) co_return GvntSyncStatus();  // also after a restart, which takes the schedule away
   GvntSyncStatus status{true, call.rsp.stamp, std::move(call.rsp.available)};
   for (GvntInfo& info : status.available_gvnt) ApplyProgress(info);
   co_return status;

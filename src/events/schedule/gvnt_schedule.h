@@ -41,7 +41,7 @@ class GvntScheduleProd final : public IGvntSchedule {
   bool IsUnlocked() const override { return GetCurrentLevelNumber() >= min_level; }
 
  private:
-  const std::shared_ptr<GvntAPI> api;
+  const std::unique_ptr<GvntAPI> api;
   const std::uint32_t min_level;
   const std::function<std::uint32_t()> GetCurrentLevelNumber;
 };

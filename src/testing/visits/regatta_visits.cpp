@@ -6,6 +6,7 @@
 #include "competitions/regatta/windows/ui_regatta_guide.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "match3/mode/result/ui_m3_quit.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/regatta_service.h"
@@ -89,6 +90,16 @@ void AddRegattaVisits(Visits& visits) {
     game.Step(2);
   });
   add("regatta_victory", "the player has won the first stage", ShowVictory);
+  add("regatta_card", "into the regatta from the window before a level", [](PlayedGame& game) {
+    game.ComeHome();
+    game.Press("play_btn");
+    game.Await<UIM3LevelDescription>();
+  });
+  add("regatta_card_race", "how the race stands, in the window before a level", [](PlayedGame& game) {
+    JoinRound(game, 2);
+    game.Press("play_btn");
+    game.Await<UIM3LevelDescription>();
+  });
   add("regatta_at_stake", "who gives a level up is warned", GiveUp);
   add("regatta_offline", "the race without a network", ShowOffline);
   add("regatta_icon", "the regatta's icon, with the player's place", [](PlayedGame& game) { JoinRound(game, 1); });

@@ -12,7 +12,6 @@
 #include "competitions/derby/ui_derby_helper.h"
 #include "competitions/derby/windows/ui_race_main_screen.h"
 #include "competitions/shared/competition_card.h"
-#include "competitions/shared/rival_pictures.h"
 #include "core/text/format.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -43,32 +42,13 @@ struct RaceWatcher final : Component {
   }
 };
 
-const char* NumberOf(std::uint32_t place, bool is_player) {
-  static constexpr const char* PLATES[] = {"", "01", "02", "03"};
-  if (place < std::size(PLATES)) return PLATES[place];
-  return is_player ? "04" : "others";
-}
-
-void FillPlate(SceneObject& plate, const RaceDisplayingInfo& info, const RaceDisplayingInfoParticipant& one,
-               UIM3LevelDescription& window) {
-  const bool is_player = info.IsPlayer(one.participant_id);
-  const std::string score = Format("{0}/{1}", {std::min(one.score.real_score, info.target_score), info.target_score});
-  for (const char* parent : {"", "counter/plate/"}) {
-    GetChild(plate, parent + std::string("plate_01")).SetActive(!is_player);
-    GetChild(plate, parent + std::string("plate_02")).SetActive(is_player);
-  }
-  for (const char* text : {"plate_01/text", "plate_02/text"})
-    UIExtensions::ChildText(GetChild(plate, "counter/plate"), text, score);
-
-  SceneObject& numbers = GetChild(plate, "numbers");
-  SetActiveAllChildren(numbers, false);
-  if (one.place != 0) {
-    SceneObject& number = GetChild(numbers, NumberOf(one.place, is_player));
-    number.SetActive(true);
-    UIExtensions::ChildText(number, "text", std::to_string(one.place));
-  }
-  GetChild(plate, "avatar").SetActive(one.IsValid());
-  if (one.IsValid()) RivalPictures::Of(window).Draw(one.avatar, one.frame, GetChild(plate, "avatar"));
+CompetitionCard::Place PlaceOf(const RaceDisplayingInfo& info, const RaceDisplayingInfoParticipant& one) {
+  if (!one.IsValid()) return {};
+  return {.is_player = info.IsPlayer(one.participant_id),
+          .place = std::uint32_t(one.place),
+          .score = Format("{0}/{1}", {std::min(one.score.real_score, info.target_score), info.target_score}),
+          .avatar = one.avatar,
+          .frame = one.frame};
 }
 
 }  // namespace
@@ -110,9 +90,7 @@ void RaceCards::ShowTop(UIM3LevelDescription& window) {
 
   const RaceDisplayingInfo info = GetRaceInfo();
   const auto [first, second] = info.GetTinyTinyDisplayingInfo();
-  FillPlate(card.Part("list/bubble_01/plate"), info, first, window);
-  FillPlate(card.Part("list/bubble_02/plate"), info, second, window);
-  card.Part("list/line").SetActive(second.place > 2);  // others are between the two
+  card.ShowPlaces({PlaceOf(info, first), PlaceOf(info, second)});
   card.Part("list/bubble_01/plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
 
   card.OnClickOnline([window = Ref(&window)] {

@@ -4,9 +4,9 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "core/math_utils.h"
-#include "ui/loading/ui_spinner.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 
@@ -44,10 +44,8 @@ void UIRegattaStartRound::Next() {
 
 // Without an answer the player can try again.
 Task<void> UIRegattaStartRound::TryJoin(Ref<UIRegattaStartRound> window, Regatta& regatta) {
-  UISpinnerBase::Push();
-  auto joining = regatta.JoinRound();
+  auto joining = UIRegattaHelper::JoinRound(regatta);
   const RegattaJoinRoundStatus joined = co_await joining;
-  UISpinnerBase::Pop();
   using enum EnumRegattaJoinRoundStatus;
   if (!window) co_return;
   if (joined.success || joined.status == AlreadyJoined)

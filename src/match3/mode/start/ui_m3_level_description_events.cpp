@@ -7,6 +7,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/derby/windows/race_cards.h"
+#include "competitions/regatta/windows/regatta_cards.h"
 #include "competitions/river_rumble/river_rumble_card.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
@@ -52,6 +53,7 @@ void UIM3LevelDescription::SetupWidgets() {
   EventCards(*this).Setup();
   RaceCards::Setup(*this);
   RiverRumbleCard::Setup(*this);
+  RegattaCards::Setup(*this);
   // stub: the cards of the other competitions in the left column
 }
 
