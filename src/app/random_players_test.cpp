@@ -34,6 +34,7 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
                    .has_daily_quests = true,
                    .has_battle_pass = true,
                    .has_mini_events = true,
+                   .has_offers = true,
                    .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }});
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none

@@ -89,12 +89,18 @@ bool Sdk::Passed(const ApiDataOffer& entry) const {
 
 // One that is no longer meant for the player stays until the service takes it back.
 void Sdk::Refresh(const ApiDataSyncResult& result) {
+  Log::Debug(Format("Filter active offers: {0}", {result.active.size()}));
+  std::size_t passed = 0;
   for (const ApiDataOffer& entry : result.active) {
     if (!Passed(entry)) continue;
+    ++passed;
     std::erase_if(offers, [&](const RemoteOffer& held) { return held.id == entry.offer.id; });
     offers.insert(std::ranges::upper_bound(offers, entry.offer.id, {}, &RemoteOffer::id), entry.offer);
   }
-  std::erase_if(offers, [&](const RemoteOffer& held) { return std::ranges::count(result.inactive, held.id) != 0; });
+  Log::Debug(Format("Passed offers: {0}", {passed}));
+  for (const std::uint32_t id : result.inactive)
+    if (std::erase_if(offers, [id](const RemoteOffer& held) { return held.id == id; }) != 0)
+      Log::Debug(Format("Removed offer: {0}", {id}));
   Log::Debug(Format("Offers left: {0}", {offers.size()}));
 }
 
