@@ -4,6 +4,12 @@ namespace game::content {
 
 using namespace vexa;
 
+namespace {
+
+const std::vector<const char*> TRACK = {"UIBattlePassEaster22", "UIBattlePassCircus21", "UIBattlePass"};
+
+}  // namespace
+
 // What the battle pass asks and teaches.
 Module BattlePassScripts() {
   Module pass("battle_pass");
@@ -11,7 +17,12 @@ Module BattlePassScripts() {
   pass.Function("has_tasks", {}, {Return(Call("SeasonIsActive", RecordId("@season/post_roads")))});
   pass.Function("season", {},
                 Remark("Победы на уровнях приносят очки сезона.\nЗаглядывайте сюда за наградами!", "UIIdleHud"));
-  pass.Function("ticket", {}, Remark("С Королевской картой вы получите и верхний ряд наград.", ""));
+  pass.Function("ticket", {}, Remark("Верхний ряд наград открывает Королевская карта.", TRACK));
+  pass.Function(
+      "decor", {},
+      Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"));
+  pass.Function("super_box", {},
+                Remark("Все ступени пройдены! Теперь очки сезона\nоткрывают последний ларец, раз за разом.", TRACK));
 
   const Var decor("decor");
   Body move = Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud");

@@ -35,8 +35,9 @@ vexa::Module BattlePassScripts();
 vexa::Module MiniEventScripts();
 vexa::Module OfferScripts();
 
-// A remark that dims nothing and goes by itself, or with the window that it is about.
+// A remark that dims nothing and goes by itself, or with the window that it is about: the one of these that is open.
 vexa::Body Remark(const char* says, const char* about);
+vexa::Body Remark(const char* says, const std::vector<const char*>& about);
 // Of a function that is given a "target" and "words": a hand points at it until it is tapped.
 vexa::Body PointAtTarget();
 

@@ -85,10 +85,15 @@ Body PointAtTarget() {
                               Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
 }
 
-Body Remark(const char* says, const char* about) {
+Body Remark(const char* says, const std::vector<const char*>& about) {
   constexpr int kSeconds = 6;
-  return Speak(says, {Call("TutorialHideMask", speech),
-                      Paral({UntilTapped(), Call("Wait", kSeconds), Call("UIAwaitGone", about)})});
+  Body until_gone;
+  for (const char* window : about) until_gone.push_back(Call("UIAwaitGone", window));
+  return Speak(says,
+               {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("Wait", kSeconds), Seq(until_gone)})});
+}
+Body Remark(const char* says, const char* about) {
+  return Remark(says, std::vector{about});
 }
 
 Module StoryScripts() {

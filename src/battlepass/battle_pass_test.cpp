@@ -5,6 +5,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
 #include "battlepass/bot/battle_pass_test_component.h"
+#include "battlepass/tickets/ui_golden_ticket.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "battlepass/windows/ui_battle_pass_notices.h"
 #include "common/partnership_features.h"
@@ -222,6 +223,21 @@ TEST(FirstSeason, IsIntroduced) {
   for (int i = 0; i < 20 && !season.IsTutorialComplete(); ++i) game.ComeHome();
   EXPECT_TRUE(season.GetProgress().HasSeenIntro());
   EXPECT_TRUE(season.IsTutorialComplete());
+  EXPECT_TRUE(game.inventory().Has(season.GetProto()->intro_decor, 1));
+}
+
+TEST(SeasonReminder, ComesOnceNearTheEndToWhoHasNoTicket) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.inventory().Add(season.track().GetMedalProtoId(), 20);
+  season.OpenTrack();
+  const auto is_offered = [] { return UI::Exists<UIGoldenTicket>(); };
+  EXPECT_TRUE(season.game.ComeHomeUnless(is_offered));
+  season.game.MoveCalendar(season.pass().SecondsLeft() - 3600);
+  season.game.Step(5);
+  EXPECT_FALSE(season.game.ComeHomeUnless(is_offered));
+  season.game.Press("close_btn");
+  season.game.Step(1);
+  EXPECT_TRUE(season.game.ComeHomeUnless(is_offered));
 }
 
 // The servers' seasons come to who is through with those of everybody. Who has begun one may finish it.

@@ -5,6 +5,13 @@ from plan import Thing
 from props import *
 
 
+def parcels(p):
+    p.shadow(-0.55, 0.55, -0.35, 0.35)
+    parcel(p, 0.26, 0, 0.08, 0.5, 0.46)
+    parcel(p, 0.22, 0.46, 0.06, 0.32, 0.26, CREAM)
+    parcel(p, -0.3, 0, -0.04, 0.44, 0.36, ROSE)
+
+
 def signpost(p):
     p.round_shadow(0, 0, 0.25)
     tuft(p, 0.18, 0.05, 0.3, LEAF, 4)
@@ -78,5 +85,5 @@ def lanterns(p):
         festival.lantern(p, x, 1.12 + 0.3 * x * x, 0, festival.LIGHTS[2][i % 3], 0.15)
 
 
-PROPS = [Thing("signpost", "piece", (0, 0), signpost), Thing("cart", "piece", (0, 0), cart), Thing("dovecote", "piece", (0, 0), dovecote),
+PROPS = [Thing("parcels", "piece", (0, 0), parcels), Thing("signpost", "piece", (0, 0), signpost), Thing("cart", "piece", (0, 0), cart), Thing("dovecote", "piece", (0, 0), dovecote),
          Thing("stall", "piece", (0, 0), honey_stall), Thing("lanterns", "piece", (0, 0), lanterns)]

@@ -67,7 +67,7 @@ void UIBattlePassBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actio
   UpdateColorIndex(GetUnlockProgress());
   InitTimer();
   CheckNewRewards();
-  CheckTutorialLite();
+  CheckLessons();
 }
 
 void UIBattlePassBehaviour::InitTimer() {
@@ -87,14 +87,23 @@ void UIBattlePassBehaviour::UpdateVipCard() {
   UIExtensions::ChildText(owned, "text", L::T("Королевская карта"));
 }
 
-// Once the player knows the season, a short lesson reminds of the ticket.
-void UIBattlePassBehaviour::CheckTutorialLite() {
+// Lessons, for a player who has nothing else to see here
+
+void UIBattlePassBehaviour::AddLesson(std::function<void()> run) {
   using namespace SysScript;
-  if (track().HasRewardsReadyToUnlock(track().GetMedalAmount(), true)) return;
-  if (!pass->IsTutorialComplete() || !pass->NeedTutorialLite()) return;
   script->Add(Script::Seq(MakeNode<DelegateWaitUntil>([] { return UI::input_enabled(); }),
-                          MakeNode<DelegateExecOnce>([pass = pass] { pass->RunTutorialLite(false); }),
+                          MakeNode<DelegateExecOnce>(std::move(run)),
                           MakeNode<DelegateWaitWhile>([] { return G::self->tutorial->IsBusy(); })));
+}
+
+void UIBattlePassBehaviour::CheckLessons() {
+  if (track().HasRewardsReadyToUnlock(track().GetMedalAmount(), true)) return;
+  if (pass->IsTutorialComplete() && pass->NeedTutorialLite())
+    AddLesson([pass = pass] { pass->RunTutorialLite(false); });
+  const std::uint32_t about_box = pass->GetProto()->tutorial_super_box_id;
+  if (about_box != 0 && track().IsVip() && track().IsSuperBoxReady() &&
+      G::self->tutorial->GetTutorialState(about_box) == EnumTutorialState::Inactive)
+    AddLesson([about_box] { G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(about_box), {}, false); });
 }
 
 // The bar

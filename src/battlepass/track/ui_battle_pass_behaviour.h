@@ -38,7 +38,8 @@ class UIBattlePassBehaviour final : public engine::Component {
 
  private:
   void InitTimer();
-  void CheckTutorialLite();
+  void CheckLessons();
+  void AddLesson(std::function<void()> run);
 
   // What the bar shows
   void FillProgress(std::int64_t medals, bool smooth);

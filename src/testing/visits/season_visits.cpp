@@ -17,6 +17,7 @@
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"
 #include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -47,6 +48,11 @@ void Advertise(BattlePass& pass, const ConfUI& window) {
   UI::OpenAsync(window, UI::Untyped<UIBattlePassGoldenTicketBase>(init), {}, {}, true).Forget();
 }
 
+void Forget(std::uint32_t lesson) {
+  Tutorial::debug_skip_all.Set(false);
+  G::self->tutorial->SetTutorialState(lesson, EnumTutorialState::Inactive);
+}
+
 std::vector<BattlePassReward*> EarnAll(BattlePass& pass) {
   pass.GetProgress().rewards.UpdateRewardsStates(60, 0);
   return pass.ApplyRewards();
@@ -58,6 +64,15 @@ const Stop STOPS[] = {
     {"season_ticket_owner", "the golden row is open", "@season/post_roads", 30, OpenMain, true},
     {"season_fair", "a season without tasks", "@season/honey_fair", 17, OpenMain},
     {"season_lanterns", "the shortest season", "@season/lantern_night", 9, OpenMain},
+    {"season_won", "every step is won, and the last chest opens again and again", "@season/post_roads", 0,
+     [](BattlePass& pass) {
+       pass.GetProgress().rewards.UpdateRewardsStates(200, 0);
+       pass.ApplyRewards();
+       G::self->tutorial->SetTutorialState(pass.GetProto()->tutorial_lite_id, EnumTutorialState::Complete);
+       Forget(pass.GetProto()->tutorial_super_box_id);
+       pass.OpenMainUI();
+     },
+     true},
     {"season_welcome", "a season begins", "@season/post_roads", 0, [](BattlePass& pass) { pass.OpenWelcomeUI(); }},
     {"season_guide", "what a season is about", "@season/post_roads", 0,
      [](BattlePass& pass) { pass.OpenGuideGeneralUI(); }},
@@ -112,7 +127,7 @@ void Visit(const Stop& stop, PlayedGame& game) {
   game.inventory().Add(pass.GetProgress().rewards.GetMedalProtoId(), stop.medals);
   if (stop.is_vip) game.inventory().Add(pass.GetProgress().rewards.GetVipProtoId(), 1);
   stop.open(pass);
-  game.Step(6);
+  game.Step(5);
 }
 
 void ShowTasks(PlayedGame& game) {
@@ -158,6 +173,37 @@ void RunOutOfMoves(PlayedGame& game) {
   game.Await<UIM3LossBuyMoves>();
   game.Press("close_btn");
   game.Step(2);
+}
+
+void OpenBank(PlayedGame& game) {
+  game.ComeHome();
+  StagedOffers::Run(ShortAlias(RunSeason("@season/post_roads").GetProto()->offer_golden_ticket));
+  game.Press("coins_counter/plate/plus");
+  game.Step(4);
+}
+
+void DoubleMedals(PlayedGame& game) {
+  game.ComeHome();
+  RunSeason("@season/post_roads");
+  StagedOffers::Run("double_medals");
+  game.Press("play_btn");
+  game.Step(4);
+}
+
+void WinDecor(PlayedGame& game) {
+  game.ComeHome();
+  const ProtoBattlePass& season = *RunSeason("@season/post_roads").GetProto();
+  Forget(season.tutorial_on_decor_id);
+  game.inventory().Add(season.tutorial_on_decor_decor, 1);
+  game.Require(game.StepUntil([] { return G::self->tutorial->IsBusy(); }, 30), "No lesson comes");
+  game.Step(2);
+}
+
+void PlayScene(PlayedGame& game) {
+  game.ComeHome();
+  const std::uint32_t scene = RunSeason("@season/post_roads").GetProto()->cutscene_intro;
+  G::self->idle_mode->LoadBattlePassCutscene(scene, [] { G::self->idle_mode->OpenIdleHud(); });
+  game.Step(5);
 }
 
 void StandInHall(PlayedGame& game) {
@@ -216,6 +262,26 @@ void AddSeasonVisits(Visits& visits) {
                     .level = 26,
                     .knows_everything = true,
                     .lead = RunOutOfMoves});
+  visits.push_back({.name = "season_bank",
+                    .about = "the season's ticket in the bank",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = OpenBank});
+  visits.push_back({.name = "season_double_medals",
+                    .about = "levels bring twice the season's medals",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = DoubleMedals});
+  visits.push_back({.name = "season_decor_lesson",
+                    .about = "what becomes of a season's decor",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = WinDecor});
+  visits.push_back({.name = "season_scene",
+                    .about = "the scene that begins a season",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = PlayScene});
   visits.push_back({.name = "season_decors",
                     .about = "all that the seasons bring into the hall",
                     .level = 26,
