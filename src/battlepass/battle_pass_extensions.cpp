@@ -140,13 +140,14 @@ void ResetTempRewards(const BattlePass& pass) {
   G::self->booster_lives->Update();
 }
 
+// The next season may have the same tasks, and come before the game is started anew.
 void FinishQuests(const BattlePass& pass) {
   const ProtoBattlePassPartQuests* part = pass.GetQuests();
   if (!part) return;
   GlobalQuestSystem& quests = *G::self->global_quests;
   for (const ConfBattlePassQuestSlot* slot : {&part->quest_daily, &part->quest_permanent}) {
-    if (slot->quest_id != 0) quests.RemoveQuest(slot->quest_id);
-    if (slot->quest_sequence != 0) quests.RemoveQuestSequence(slot->quest_sequence);
+    if (slot->quest_id != 0) quests.ResetQuest(slot->quest_id);
+    if (slot->quest_sequence != 0) quests.ResetQuestSequence(slot->quest_sequence);
   }
 }
 

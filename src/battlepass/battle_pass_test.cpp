@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
 #include "battlepass/bot/battle_pass_test_component.h"
@@ -11,6 +12,7 @@
 #include "common/partnership_features.h"
 #include "engine/device/preferences.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "progression/global_quests/global_quest_system.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/match3/failed_bubble.h"
 #include "records/progression/rewards.h"
@@ -127,7 +129,8 @@ class SeasonGame {
         const ItemAmount item = reward.item();
         if (const auto* box = G::self->conf->Find<ProtoBoosterBox>(item.proto_id))
           for (const ItemAmount& one : RewardUtils::GetAllUniqueItems(box->reward)) items[one.proto_id] += one.amount;
-        else if (!G::self->conf->Find<ProtoTimedBoosterItem>(item.proto_id))
+        else if (!G::self->conf->Find<ProtoTimedBoosterItem>(item.proto_id) &&
+                 EnumStock(item.proto_id) != EnumStock::COLLECTION_CARD)  // they are turned over
           items[item.proto_id] += item.amount;
       }
     };
@@ -177,6 +180,19 @@ TEST(SeasonEnding, CountsMedalsOnce) {
   season.game.Kill();
   season.End();
   EXPECT_EQ(season.track().GetUnlockProgress(0, true), 3u);
+}
+
+TEST(SeasonTasks, BeginAnewWithTheNextSeason) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.Step(1);
+  GlobalQuest& daily = G::self->global_quests->GetQuestById(season.pass().GetQuests()->quest_daily.quest_id);
+  ASSERT_TRUE(daily.IsActive());
+  daily.tasks.front()->TrackAction(1, 0);
+  BattlePassExtensions::FinishQuests(season.pass());
+  EXPECT_FALSE(daily.IsActive());
+  season.game.Step(1);
+  ASSERT_TRUE(daily.IsActive());
+  EXPECT_EQ(daily.tasks.front()->GetProgress(), 0u);
 }
 
 TEST(SeasonAtStake, IsWhatWarnsWhoLeavesALevel) {
