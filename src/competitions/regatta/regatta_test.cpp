@@ -5,6 +5,8 @@
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "save/configs.h"
+#include "services/notifications/notifications_utility.h"
+#include "services/notifications/regatta_scheduler.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/regatta_service.h"
 
@@ -147,6 +149,40 @@ TEST(Regatta, EndsOnceWhateverComesBetween) {
     game.ComeHome();
     EXPECT_EQ(game.Rockets() - before, ending.rockets);
   }
+}
+
+TEST(Regatta, LeadsFromStageToStageAndEndsAfterThreeFinals) {
+  RegattaGame game;
+  for (auto& stage : G::self->conf->Get<ConfRoyalRegatta>("@royal_regatta").stages) stage.required_score = 1;
+  game.ComeHome();
+  for (const std::uint32_t next_stage : {2, 3, 3, 3, 3}) {
+    game.Press("royal_regatta_btn");
+    game.JoinRound();
+    game.WinLevel();
+    game.EndRound();
+    game.ComeHome();
+    EXPECT_EQ(TheRegatta().GetCurrentStage().id, next_stage);
+  }
+  EXPECT_EQ(Player().stage_wins, 3u);
+  game.Step(2);
+  EXPECT_FALSE(game.IsShown("royal_regatta_btn"));
+}
+
+TEST(Regatta, CallsBackForTheNextStage) {
+  RegattaGame game;
+  game.JoinRound();
+  for (int i = 0; i < 3; ++i) game.WinLevel();
+  game.ComeHome();
+  const auto reminds = [](std::uint32_t stage) {
+    const NotificationSchedulerRegattaRoundStart scheduler(NotificationsUtility::LocalTime, *G::self->regatta_hub, 60,
+                                                           stage);
+    return scheduler.SuggestNotificationTime({}) != DateTime();
+  };
+  EXPECT_FALSE(reminds(2));  // it has only just ended
+  game.MoveCalendar(2 * game.HOUR);
+  game.Step(1);
+  EXPECT_TRUE(reminds(2));
+  EXPECT_FALSE(reminds(3));
 }
 
 TEST(Regatta, IsJoinedBeforeALevel) {

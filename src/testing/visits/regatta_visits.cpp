@@ -83,6 +83,13 @@ void AddRegattaVisits(Visits& visits) {
   add("regatta_welcome", "the first stage of a regatta begins",
       [](PlayedGame& game) { game.Await<UIRegattaStartRound>(); });
   add("regatta", "the race after two levels", ShowRace);
+  add("regatta_final", "the race of the last stage", [](PlayedGame& game) {
+    DataRegatta player = G::self->regatta_hub->FindAllowed()->Data();
+    player.stage_id = 3;
+    G::self->regatta_hub->ChangePersonal(player);
+    game.Restart();
+    ShowRace(game);
+  });
   add("regatta_guide", "what the regatta is about", [](PlayedGame& game) {
     JoinRound(game, 0);
     game.Press("help_btn");
