@@ -62,7 +62,8 @@ std::uint32_t Regatta::SecondsLeft() const {
 }
 
 std::uint32_t Regatta::GetTimeAfterRoundStart() const {
-  return data.group_join_time == 0 ? 0 : hub.GetTime() - data.group_join_time;
+  const std::uint32_t now = hub.GetTime();
+  return data.group_join_time == 0 || now < data.group_join_time ? 0 : now - data.group_join_time;
 }
 
 // Stages

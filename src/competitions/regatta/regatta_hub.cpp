@@ -27,6 +27,13 @@ RegattaGroupLocalData MakeGroup(const RegattaGroup& group) {
   return known;
 }
 
+void KeepScores(const RegattaGroupLocalData& known, RegattaGroupLocalData& group) {
+  for (RegattaGroupPlayerLocalData& player : group.players) {
+    const auto same = std::ranges::find(known.players, player.player_id, &RegattaGroupPlayerLocalData::player_id);
+    if (same != known.players.end()) player.score_history = same->score_history;
+  }
+}
+
 }  // namespace
 
 RegattaHub::RegattaHub(RegattaServices services, std::unique_ptr<IRegattaSchedule> its_schedule)
@@ -147,10 +154,20 @@ void RegattaHub::ChangePersonal(const DataRegatta& row) {
 
 // Groups
 
+// Scores stay until there are newer ones. A round that the player has not ended here stays, too: the servers no longer
+// tell of it when their answer to its end was lost.
 void RegattaHub::UpdateGroups(const std::vector<RegattaGroup>& now) {
-  groups.clear();
+  const auto before = std::exchange(groups, {});
   for (const RegattaGroup& group : now)
     if (FindAvailable(group.regatta_id)) groups.push_back(MakeGroup(group));
+  for (const RegattaGroupLocalData& known : before) {
+    const auto same = std::ranges::find_if(groups, IsOf(known.regatta_id, known.group_id));
+    const Regatta* const in_round = FindActualInRound();
+    if (same != groups.end())
+      KeepScores(known, *same);
+    else if (in_round && in_round->Data().group_id == known.group_id && in_round->Info().id == known.regatta_id)
+      groups.push_back(known);
+  }
 }
 
 const RegattaGroupLocalData* RegattaHub::GetGroup(std::uint32_t regatta_id, std::uint32_t group_id) const {

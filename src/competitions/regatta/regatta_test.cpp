@@ -72,6 +72,19 @@ TEST(Regatta, CountsLevelsWonInARow) {
   EXPECT_THAT(sent, ElementsAre(0, 1, 0, 1, 0, 1, 2));
 }
 
+TEST(Regatta, RemembersTheOthersWhileTheServersDoNot) {
+  RegattaGame game;
+  game.servers().opponents[0].scores = {{0, 2}};
+  game.JoinRound();
+  game.Step(25);
+  game.gateway.Next<RPC_REGATTA_SYNC_SCORES>(Mishap::LostRequest());
+  game.Step(25);
+  EXPECT_EQ(TheRegatta().my_place, 2);
+  game.servers().group.reset();
+  game.Step(25);
+  EXPECT_EQ(TheRegatta().my_place, 2);
+}
+
 // Each begins with two levels won, and ends at home.
 struct Ending {
   const char* name;
@@ -97,6 +110,20 @@ const Ending ENDINGS[] = {
        game.Press("continue_btn");
        game.Await<UIRegatta>();
        G::self->SaveStateLocal();
+       game.Kill();
+     },
+     2, 2},
+    {"a kill after the round was left",
+     [](RegattaGame& game) {
+       game.OpenLevel();
+       game.WinOnBoard();
+       game.Press("continue_btn");
+       game.Await<UIRegatta>();
+       DataRegatta left = Player();
+       left.status = EnumRegattaRoundStatus::Finished;
+       G::self->regatta_hub->ChangePersonal(left);
+       G::self->SaveStateLocal();
+       game.servers().group.reset();
        game.Kill();
      },
      2, 2},

@@ -119,7 +119,7 @@ void UIRegattaPlayerWidget::Show(bool show) {
 
 void UIRegattaPlayerWidget::UpdatePlayerInfo(const RegattaRatingItem& new_item, bool me) {
   boat_behaviour->no_internet_icon->SetActive(me && Platform::InternetIsTurnedOff());
-  UIExtensions::ChildText(*player_bubble, "name", me ? L::T("Я") : UIHelper::PlayerName(new_item.name));
+  UIExtensions::ChildText(*player_bubble, "name", me ? L::T("Я") : Label::Literal(UIHelper::PlayerName(new_item.name)));
   const bool looks_the_same = new_item.avatar == item.avatar && new_item.avatar_frame == item.avatar_frame;
   if (!std::exchange(has_avatar, true) || !looks_the_same)
     RivalPictures::Of(*this).Draw(new_item.avatar, new_item.avatar_frame, GetChild(*player_bubble, "avatar"));
