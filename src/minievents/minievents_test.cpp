@@ -1,6 +1,7 @@
 // Mini-events as players meet them: on the real game, from their beginning to the next one.
 #include <gtest/gtest.h>
 
+#include "core/text/format.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "minievents/advent/mesa_advent.h"
@@ -36,9 +37,7 @@ GameState TurnOf(EnumMesaType type) {
   return {.level = 15, .knows_everything = true, .has_mini_events = true, .prepare = prepare};
 }
 
-// Opens its window, and watches all that there is to see.
-void ShowAll(PlayedGame& game, MesaBase& mesa) {
-  mesa.ui->ShowMainUI();
+void WatchAll(PlayedGame& game, MesaBase& mesa) {
   static const MesaUIEventQueue::Types kShownThere{
       EnumMesaUIEvent::M3RewardsIntroMain, EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::M3LivesChanged,
       EnumMesaUIEvent::MilestoneReached,   EnumMesaUIEvent::RewardUnlocked,  EnumMesaUIEvent::DummyReward};
@@ -48,6 +47,11 @@ void ShowAll(PlayedGame& game, MesaBase& mesa) {
     if (UI::input_enabled()) game.TapAnything();
   }
   game.Step(1);
+}
+
+void ShowAll(PlayedGame& game, MesaBase& mesa) {
+  mesa.ui->ShowMainUI();
+  WatchAll(game, mesa);
 }
 
 struct EachMiniEvent : testing::TestWithParam<Run> {
@@ -182,6 +186,18 @@ TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {
   EXPECT_EQ(game.root().mesa_manager->Get<MesaJigsaw>()->gameplay->GetProgressCurrent(), 3);
 }
 
+TEST(MiniEvents, WhoLacksBallsIsSentToPlay) {
+  PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
+  game.ComeHome();
+  MesaAdvent& advent = *game.root().mesa_manager->Get<MesaAdvent>();
+  game.inventory().SetTotalAmount(advent.m3_gameplay->GetShopCurrency(), 0);
+  ShowAll(game, advent);
+  game.Press("items_group_01/01/buy_btn");
+  ASSERT_TRUE(game.WaitFor("UIMesaAdventNotEnoughCurrency")) << game.OpenWindows();
+  game.Press("green_btn");
+  EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>() != nullptr; }, 5)) << game.OpenWindows();
+}
+
 TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
   game.ComeHome();
@@ -189,10 +205,13 @@ TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   ASSERT_TRUE(advent().IsActive());
   game.inventory().Add(advent().m3_gameplay->GetShopCurrency(), 30);
   for (int day = 0; day < 7 && advent().IsActive(); ++day) {
-    for (std::int32_t i = 0; i < std::ssize(advent().m3_gameplay->GetShopItems()); ++i)
-      if (advent().m3_gameplay->IsRewardUnlocked(i) && !advent().m3_gameplay->IsRewardPurchased(i))
-        advent().m3_gameplay->Purchase(i);
     ShowAll(game, advent());
+    for (std::int32_t i = 0; i < std::ssize(advent().m3_gameplay->GetShopItems()); ++i) {
+      if (!advent().m3_gameplay->IsRewardUnlocked(i) || advent().m3_gameplay->IsRewardPurchased(i)) continue;
+      game.Press(Format("items_group_{0:00}/{1:00}/buy_btn", {i / 4 + 1, i % 4 + 1}));
+      EXPECT_TRUE(advent().m3_gameplay->IsRewardPurchased(i)) << "day " << i + 1;
+      WatchAll(game, advent());
+    }
     game.Restart(PlayedGame::DAY);
     game.ComeHome();
   }

@@ -196,9 +196,20 @@ def festive(plum="#c45a9a"):
             "hat": [limb("M-72 -314 C-56 -356 14 -380 68 -338", "#6fb04a", 8, 3), *[flower(*place) for place in wreath]]}
 
 
+def winter():
+    blue, fur = "#5fa3d8", "#fffaf0"
+    cap = [shape("M-68 0 C-74 -76 74 -76 68 0 Z", blue), line("M-34 -44 l8 10 m0 -10 l-8 10 M22 -46 l8 10 m0 -10 l-8 10", fur, 3),
+           limb("M-66 0 Q0 16 66 0", fur, 24), dot(2, -62, 15, fur, 4)]
+    return {**limbs(HER_SHOULDERS, blue, blue, fur, "#5b4a63", "#e5533f", leg_width=18),
+            "skirt": flared_skirt(blue, -78, 58) + [limb("M-55 -80 Q0 -60 55 -80", fur, 13)],
+            "torso": [shape(BODICE, blue), limb("M4 -206 L5 -134", fur, 9, 3), limb("M-36 -138 Q0 -130 36 -138", "#e5533f", 8, 3),
+                      limb("M-28 -218 Q2 -200 32 -218", fur, 17)],
+            "hat": [moved(cap, 2, -344, -5)]}
+
+
 def outfits():
     return {"travel": travel(), "overalls": overalls(), "postmistress": postmistress(), "festive": festive(),
-            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058"), "winter": festive("#5fa3d8")}
+            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058"), "winter": winter()}
 
 
 # The beekeeper

@@ -138,17 +138,20 @@ Task<void> UIMesaAdvent::ScrollToFirst() {
   if (!shop_items.empty()) scroll->SetHorizontalPosition(ScrollPositionOf(GetInitialScrollProgress()));
 }
 
-float UIMesaAdvent::ScrollPositionOf(std::int32_t index) const {
+float UIMesaAdvent::ScrollPositionOf(std::int32_t index, bool at_the_right) const {
   const RectTransform &content = *scroll->content,
                       &slot = AsComponent<RectTransform>(*shop_items.at(std::size_t(index))->widget);
   const Vec3 left = slot.Owner().transform.PointToWorld({slot.LocalRect().x, 0, 0});
-  const float x = content.Owner().transform.PointToLocal(left).x - content.LocalRect().x;
-  const float room = content.Size().x - scroll->View().Size().x;
+  float x = content.Owner().transform.PointToLocal(left).x - content.LocalRect().x;
+  const float view = scroll->View().Size().x, room = content.Size().x - view;
+  if (at_the_right) x += slot.Size().x - view;
   return room <= 0 ? 0 : Clamp01(x / room);
 }
 
+// Only as far as it takes to show the day: those before it can be bought, too.
 Task<void> UIMesaAdvent::ScrollToItem(std::int32_t index, float duration) {
-  const float from = scroll->HorizontalPosition(), to = ScrollPositionOf(index);
+  const float from = scroll->HorizontalPosition();
+  const float to = std::clamp(from, ScrollPositionOf(index, true), ScrollPositionOf(index));
   for (float elapsed = 0; elapsed < duration; co_await NextFrame{}) {
     elapsed += Scenes::Get().clock.delta;
     scroll->SetHorizontalPosition(Lerp(from, to, Ease(Easing::QuadraticEaseInOut, Clamp01(elapsed / duration))));

@@ -58,7 +58,7 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
   Task<void> ScrollToFirst();
   std::int32_t GetInitialScrollProgress() const;
   Task<void> ScrollToItem(std::int32_t index, float duration);
-  float ScrollPositionOf(std::int32_t index) const;
+  float ScrollPositionOf(std::int32_t index, bool at_the_right = false) const;
   void UpdateNextShopItem(std::int32_t index);
   UIShopItem& Item(std::int32_t index) { return *shop_items.at(std::size_t(index)); }
 

@@ -7,9 +7,11 @@
 #include "minievents/mesa_manager.h"
 #include "minievents/sequence/mesa_base_m3_sequence.h"
 #include "minievents/serial/mesa_serial.h"
+#include "minievents/serial/ui_mesa_serial_rewards.h"
 #include "records/events/kinds_enums.h"
 #include "testing/game/played_game.h"
 #include "testing/visits/visits.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace minievent_visits {
@@ -25,6 +27,7 @@ struct Stop {
   int seen, now;  // what the player has seen of it, and what there is to see
   const char* window;
   const char* next_window = nullptr;
+  void (*open)(MesaBase& mesa) = [](MesaBase& mesa) { mesa.ui->ShowMainUI(); };
 };
 
 template <class Mesa>
@@ -43,13 +46,31 @@ void GetBalls(MesaBase& mesa, int levels) {
   mesa.hub.inventory.Add(dynamic_cast<MesaAdvent&>(mesa).m3_gameplay->GetShopCurrency(), levels);
 }
 
+void Finish(MesaBase& mesa) {
+  mesa.ui->ShowFinishConfirmation(true, [] {});
+}
+void LookIntoTheCase(MesaBase& mesa) {
+  UIMesaSerialCumulativeRewards::Show(dynamic_cast<MesaSerial&>(mesa), {});
+}
+void PlayForTheStars(MesaBase& mesa) {
+  G::self->idle_mode->PlayM3(dynamic_cast<MesaHoroscope&>(mesa).m3_gameplay->level_sequence());
+}
+
 const Stop kStops[] = {
     {"jigsaw_half", "a jigsaw that is half done", EnumMesaType::Jigsaw, Track<MesaJigsaw>, 5, 5, "UIMesaJigsawPillow"},
     {"jigsaw_gift", "a gift for a part of the jigsaw", EnumMesaType::Jigsaw, Track<MesaJigsaw>, 5, 6,
      "UIMesaJigsawPillow", "UIMesaJigsawMilestonePillow"},
     {"rug", "the second picture of the rug", EnumMesaType::PersianRug22, Track<MesaJigsaw>, 12, 12,
      "UIMesaJigsawPersianRug"},
+    {"bouquet", "the flowers of the bouquet", EnumMesaType::Bouquet22, Track<MesaJigsaw>, 16, 16,
+     "UIMesaJigsawBouquet"},
+    {"fireworks", "the palace's fireworks", EnumMesaType::Fireworks22, Track<MesaJigsaw>, 7, 7,
+     "UIMesaJigsawFireworks"},
+    {"lion", "the stone lion is whole again", EnumMesaType::Sculpture, Track<MesaJigsaw>, 10, 10,
+     "UIMesaJigsawVictoryConfirmation", nullptr, Finish},
     {"horoscope", "the cards of the horoscope", EnumMesaType::Horoscope01Aries22, FollowStars, 3, 3, "UIMesaHoroscope"},
+    {"one_try", "before a level that can be tried once", EnumMesaType::Horoscope01Aries22, FollowStars, 3, 3,
+     "UIM3LevelDescriptionHoroscopeDisposable", nullptr, PlayForTheStars},
     {"train", "the train between two stations", EnumMesaType::Serial01TrainTravel23_A, Track<MesaSerial>, 5, 5,
      "UIMesaSerial"},
     {"foundling", "the foundling smiles again", EnumMesaType::FosterKid, Step, 3, 3, "UIMesaFosterKid"},
@@ -60,6 +81,8 @@ const Stop kStops[] = {
      "UIMesaNestlingMilestone"},
     {"train_case", "the suitcase at a station", EnumMesaType::Serial01TrainTravel23_A, Track<MesaSerial>, 3, 4,
      "UIMesaSerial", "UIMesaSerialApplyCumulativeRewards"},
+    {"souvenirs", "what lies in the suitcase", EnumMesaType::Serial01TrainTravel23_A, Track<MesaSerial>, 3, 3,
+     "UIMesaSerialCumulativeRewards", nullptr, LookIntoTheCase},
     {"calendar", "the winter calendar", EnumMesaType::Advent01Christmas23, GetBalls, 5, 5, "UIMesaAdvent"},
 };
 
@@ -78,7 +101,7 @@ void Go(PlayedGame& game, const Stop& stop) {
   stop.win(mesa, stop.seen);
   manager.ui_events.RemoveAllRelated(mesa);
   if (stop.now > stop.seen) stop.win(mesa, stop.now - stop.seen);
-  mesa.ui->ShowMainUI();
+  stop.open(mesa);
   Expect(game, stop.window);
   if (stop.next_window) Expect(game, stop.next_window);
 }
