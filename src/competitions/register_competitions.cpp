@@ -1,13 +1,31 @@
 #include "competitions/register_competitions.h"
 
+#include <string>
+
 #include "competitions/derby/windows/register_race_windows.h"
 #include "competitions/regatta/register_regatta.h"
 #include "competitions/river_rumble/register_river_rumble.h"
+#include "competitions/tmnt_windows.h"
 #include "competitions/win_streak/windows/ui_win_streak_bee.h"
 #include "competitions/win_streak/windows/ui_win_streak_sheep.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
+namespace {
+
+void RegisterTournaments() {
+  WindowClass::Register<UITmntIncomingAnnouncement>();
+  WindowClass::Register<UITmntIndividual>();
+  WindowClass::Register<UITmntIndividualLeagues>();
+  WindowClass::Register<UITmntIndividualWelcome>();
+  WindowClass::Register<UITmntNewLeagueCongrats>();
+  WindowClass::Register<UITmntRewardCongrats>();
+  WindowClass::Register<UITmntRewardsOnlyCongrats>();
+  for (const char* difficulty : {"Normal", "Hard", "VeryHard"})
+    WindowClass::Register<UITmntIndividualMedalAndScore>(std::string("UITmntIndividualMedalAndScore") + difficulty);
+}
+
+}  // namespace
 
 void RegisterCompetitions() {
   RegisterRaceWindows();
@@ -15,6 +33,7 @@ void RegisterCompetitions() {
   WindowClass::Register<UIWinStreakBee>();
   RegisterRiverRumble();
   UIWinStreakSheep::RegisterRows();
+  RegisterTournaments();
 }
 
 }  // namespace game

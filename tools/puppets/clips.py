@@ -81,7 +81,7 @@ def window_clips():
     bird_home = clip(2.4, dict(eyes="happy", brows="up", mouth="laugh", skull=4, **arms(-8, 14, 58, 46)), dict(skull=-2, hips=(0, 6)), eyes=[(0, "happy")])
     hers = {"win": base["joy"], "think": base["think"], "lose": base["sad"]}
     lasting = {"joy": glad, "happy": glad, "pleased": glad, "win_reward_idle": glad, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": base["sad"],
-               "bird_lose": with_bird, "bird_win": bird_home, "bird_happyend": bird_home, "bird_startlevel": bird_home, "flirty": base["pose"]}
+               "bird_lose": with_bird, "bird_win": bird_home, "bird_happyend": bird_home, "bird_startlevel": bird_home, "flirty": base["pose"], "event_window": base["pose"]}
     hers.update({name: looped(once) for name, once in lasting.items()})
     his = {"veraz_happy_pose": glad, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"]), "glad": glad, "dreamy": looped(base["think"]), "sad": looped(base["sad"])}
     return {**{f"rire_avatars/rire_avatar@{name}": it for name, it in hers.items()},

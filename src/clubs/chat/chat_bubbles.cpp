@@ -14,7 +14,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tmnt_windows.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
@@ -326,7 +326,10 @@ bool UIClubsHub::ChatTab::IsMessageExpired(const ClubRoomMessageNewTmnt& start) 
 void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
   ui.limits().Inc({EnumLimit::tmnt_pressed_play_from_chat, tmnt_id}, G::GetTimeStamp());
   ui.CloseSelf();
-  UIM3Helper::PlayNextLevel(true);  // stub: a bakery marathon has a window of its own, UITmntBakeryMarathon
+  if (auto* const marathon = dynamic_cast<TmntBakeryMarathon*>(G::self->tmnt_hub->FindAvailable(tmnt_id)))
+    UITmntBakeryMarathon::OpenFromIdleMode(*marathon);
+  else
+    UIM3Helper::PlayNextLevel(true);
 }
 
 // Gifts of who has bought a ticket

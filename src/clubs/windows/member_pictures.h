@@ -1,15 +1,13 @@
-// MemberPictures draws other players into a window, and gives back what their avatars have borrowed when it goes.
+// MemberPictures draws other players into a window.
 #pragma once
 
 #include <cstdint>
-#include <string>
-#include <vector>
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/net/account_calls.h"
 #include "records/net/club_calls.h"
-#include "records/shared/player_avatars.h"
+#include "records/shared/player_avatars_enums.h"
 
 namespace game {
 
@@ -23,16 +21,8 @@ class MemberPictures final : public Component {
   // For who the servers don't tell of: a picture of the social network, if there is one.
   void DrawStranger(std::uint32_t player_id, SceneObject& element);
 
-  void OnDestroyed() override;
-
  private:
-  const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar);
   SceneObject& ChoosePlate(SceneObject& element, EnumPlayerAvatarFrame frame, bool is_leader) const;
-  std::function<void(SceneObject&)> OnPooledInstanceUsed();
-
-  std::vector<const ProtoGvntPlayerAvatar*> additional_avatars;
-  bool knows_avatars = false;
-  std::vector<Ref<SceneObject>> pooled_instances_to_release;
 };
 
 }  // namespace game

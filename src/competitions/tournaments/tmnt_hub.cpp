@@ -6,6 +6,8 @@
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/g.h"
+#include "core/text/format.h"
+#include "engine/base/error.h"
 #include "net/feature_gateways.h"
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
@@ -115,6 +117,14 @@ Task<bool> TmntHub::ForceChangeClubAvailable(const ITmnt& tmnt, std::uint32_t us
 ITmnt* TmntHub::FindAvailable(std::uint32_t id) const {
   const auto found = std::ranges::find_if(available, [id](const ITmnt* tmnt) { return tmnt->Info().id == id; });
   return found == available.end() ? nullptr : *found;
+}
+
+ITmnt& TmntHub::Latest(std::uint32_t id) {
+  if (ITmnt* const current = G::self->tmnt_hub->FindAvailable(id)) return *current;
+  const auto& all = G::self->tmnt_hub->all;
+  const auto found = std::find_if(all.rbegin(), all.rend(), [id](const auto& tmnt) { return tmnt->Info().id == id; });
+  if (found == all.rend()) throw Error(Format("There has been no tournament {0}", {id}));
+  return **found;
 }
 
 ITmnt* TmntHub::FindAvailable(EnumTmntType type) const {

@@ -84,6 +84,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
     T* const found = FindAvailable<T>();
     return found && TmntExtensions::IsActive(*found) && found->IsAllowed() ? found : nullptr;
   }
+  static ITmnt& Latest(std::uint32_t id);  // of the running game; one that is gone is as it was
   TmntRainbowRush* FindLastAvailableRainbowRush() const;
   ITmnt* FindLastClubsTmntForRaiting() const;
 

@@ -7,6 +7,7 @@
 #include "analytics/stats_util.h"
 #include "common/g.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/setup/hook_binder.h"
@@ -41,7 +42,6 @@ void TmntRainbowRush::InitParams(const DataTmnt& run) {
 // Time
 
 bool TmntRainbowRush::IsAllowed() const {
-  if (!IsStarted()) return false;
   const std::uint32_t test = hub.config().rainbow_rush.ab_test;
   return test == 0 || (hub.ab_testing && hub.ab_testing->GetGroupFromConf(test) == 1);
 }
@@ -187,26 +187,35 @@ void TmntRainbowRush::OnLevelStart(std::uint32_t) {
   is_win = false;
 }
 
-void TmntRainbowRush::OnRainbowActivation(M3Pos, std::uint32_t targets, EnumRainbowActivationType type, std::uint32_t) {
+// Unused moves are paid with the win, and only show here.
+void TmntRainbowRush::OnRainbowActivation(M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type,
+                                          std::uint32_t duration) {
   if (TimeIsOver()) return;
   using enum EnumRainbowActivationType;
-  // stub: UITmntHelper::ShowAnimRainbowRushScore lets these points fly up, and those of unused moves
-  if (type == SimpleRainbowDestruction || type == ComboTwoRainbow)
-    last_score += targets * hub.config().rainbow_rush.score_for_rainbow_target;
+  const ConfTmntRainbowRush& conf = hub.config().rainbow_rush;
+  std::uint32_t points = 0;
+  if (type == ConvertingUnusedMoveIntoBomb) points = targets * conf.score_for_unused_move;
+  if (type == SimpleRainbowDestruction || type == ComboTwoRainbow) {
+    points = targets * conf.score_for_rainbow_target;
+    last_score += points;
+  }
+  UITmntHelper::ShowAnimRainbowRushScore(pos, points, type, duration);
 }
 
 void TmntRainbowRush::OnWin() {
   if (TimeIsOver()) return;
   const ConfTmntRainbowRush& conf = hub.config().rainbow_rush;
   is_win = true;
+  won_level = LevelId();
+  won_multiplier = GetScoreMultiplier();
   last_score += conf.score_for_completing_level + std::uint32_t(m3->turns_left()) * conf.score_for_unused_move;
 }
 
 void TmntRainbowRush::SaveProgress() {
   if (TimeIsOver() || last_score == 0 || !is_win) return;
-  last_score *= GetScoreMultiplier();
+  last_score *= won_multiplier;
   pending_displayed_score_diff += last_score;
-  AddScore(LevelId(), last_score);
+  AddScore(won_level, last_score);
   is_win = false;
 }
 
@@ -233,7 +242,6 @@ void TmntRainbowRush::UpdateRating(Action callback, Action callback_error, bool 
 }
 
 Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error, bool spinner) {
-  const Ref self(this);
   TmntHub& its_hub = hub;
   const std::uint32_t id = info.id;
   if (spinner) UISpinnerBase::Push();
@@ -248,9 +256,10 @@ Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error
     if (callback_error) callback_error();
     co_return;
   }
-  if (table->items.empty() || !self) co_return;
-  UpdateRating(table->items);
-  SetRatingId(table->id);
+  if (table->items.empty()) co_return;
+  auto& latest = dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(id));
+  latest.UpdateRating(table->items);
+  latest.SetRatingId(table->id);
   if (callback) callback();
 }
 

@@ -91,7 +91,8 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   std::uint32_t pending_displayed_score_diff = 0;
   std::uint32_t stime = 0, ftime = 0;  // of the race; 0 before it
   std::uint32_t group = 0;
-  bool is_win = false;  // its points are not credited yet
+  bool is_win = false;                              // its points are not credited yet
+  std::uint32_t won_level = 0, won_multiplier = 1;  // the board is gone when they are
   engine::Subscription on_rainbow, on_board_event;
 };
 

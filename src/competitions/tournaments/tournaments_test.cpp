@@ -3,6 +3,7 @@
 
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/tournaments/tmnt_schedule_demo.h"
+#include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "engine/device/preferences.h"
 #include "records/json.h"
 #include "testing/game/played_game.h"
@@ -53,16 +54,14 @@ TEST(DemoTournament, ScoresEachLevelOnceAndPaysItsPlaceOnce) {
   EXPECT_EQ(hub->CountMetrics(*hub->FindAvailable(7)), 2);
 
   game.Restart(2 * game.DAY);
+  game.Await<UITmntRewardCongrats>(60);
   game.ComeHome();
   hub = G::self->tmnt_hub.Get();
-  sync();
   sync();
   const TmntPlace* place = nullptr;
   std::optional<TmntHub::MilestoneItems> items;
   EXPECT_EQ(hub->ClaimFinishedPlaceAndRewards(0, place, items), 1);
-  ASSERT_TRUE(place && items);
-  EXPECT_EQ(items->at(0).size(), 2u);
-  EXPECT_EQ(hub->ClaimFinishedPlaceAndRewards(0, place, items), 1);
+  EXPECT_TRUE(place);
   EXPECT_FALSE(items);
 }
 

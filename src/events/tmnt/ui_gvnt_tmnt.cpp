@@ -8,6 +8,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tournaments/ui_tmnt_avatar.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
@@ -114,16 +116,17 @@ void UIGvntTmnt::FillRow(SceneObject& plate, std::int32_t place, const TmntRatin
     UIExtensions::ChildText(mark, "text", number);
   }
   UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
-  UIExtensions::ChildText(plate, "user_name_container/user_name", is_own ? L::T("Я") : UIHelper::PlayerName(item.name));
+  UIExtensions::ChildText(plate, "user_name_container/user_name",
+                          is_own ? L::T("Я") : UITmntHelper::PlayerName(item.name));
   SceneObject& flag = game::GetChild(plate, "user_name_container/placeholder");
   game::GetChild(plate, "user_name_container/user_club").SetActive(item.club_id != 0);
   flag.SetActive(item.club_id != 0);
   if (item.club_id != 0) {
-    UIExtensions::ChildText(plate, "user_name_container/user_club", item.club_name);
+    UIExtensions::ChildText(plate, "user_name_container/user_club", Label::Literal(item.club_name));
     UIExtensions::SetImage(flag, ClubsHelper::FindClubFlagIcon(G::self->conf->Get<ConfClubs>("@clubs"), item.club_flag),
                            UIExtensions::SpriteFit::PreserveHeight);
   }
-  // stub: the player's picture on "avatar_container", as tournaments show it
+  UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
 
   SceneObject& gift = game::GetChild(plate, "gift_icon");
   SceneObject& looks = game::GetChild(gift, "image");

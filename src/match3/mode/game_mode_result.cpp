@@ -148,7 +148,7 @@ void GameModeM3::AddM3MedalsVictoryUI(UIQueue& queue) {
   if (const auto* tmnt = current_game->FindLastAttachedTmnt<TmntIndividual>())
     if (const WindowClass* window = UITmntIndividualMedalAndScore::SelectType(*current_game->level))
       queue.Add(*window, [medal = tmnt->last_medal, score = tmnt->last_score](UIWindowBase& opened) {
-        dynamic_cast<UITmntIndividualMedalAndScore&>(opened).Init(std::int32_t(medal), score);
+        dynamic_cast<UITmntIndividualMedalAndScore&>(opened).Init(medal, score);
       });
   if (current_game->FindLastAttachedTmnt<TmntClubs>())
     if (const WindowClass* window = UITmntClubsWinCup::SelectType(*current_game->level)) queue.Add(*window, {});

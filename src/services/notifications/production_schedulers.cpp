@@ -6,6 +6,8 @@
 #include "common/g.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/river_rumble/river_rumble_reminders.h"
+#include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/serial/mesa_serial.h"
@@ -14,6 +16,7 @@
 #include "records/settings/notifications.h"
 #include "save/configs.h"
 #include "services/notifications/calendar_schedulers.h"
+#include "services/notifications/competition_schedulers.h"
 #include "services/notifications/notifications_manager.h"
 #include "services/notifications/notifications_utility.h"
 #include "services/notifications/progress_schedulers.h"
@@ -133,6 +136,28 @@ SchedulerPtr MakeMesaScheduler(EnumLocalNotification reason, std::uint32_t delay
                                                             is_early ? 0 : TWO_THIRDS, is_early ? TWO_THIRDS : 1);
 }
 
+SchedulerPtr MakeTmntContinuesScheduler(EnumLocalNotification reason, std::uint32_t delay) {
+  using enum EnumLocalNotification;
+  using Scheduler = NotificationSchedulerTmntContinues;
+  const TmntHub& hub = *G::self->tmnt_hub;
+  if (reason == TmntIndividualContinues)
+    return MakeScheduler<Scheduler>(hub, EnumTmntType::Individual, delay, Scheduler::ANY_DAY);
+  return MakeScheduler<Scheduler>(hub, EnumTmntType::Clubs, delay,
+                                  reason == TmntClubContinuesSecondDay ? 1 : Scheduler::LAST_DAY);
+}
+
+SchedulerPtr MakeWinStreakScheduler(EnumLocalNotification reason, std::uint32_t delay) {
+  using enum EnumLocalNotification;
+  using enum EnumWinStreakType;
+  using Bonus = NotificationSchedulerWinStreak::Bonus;
+  const WinStreakHub& hub = *G::self->win_streak_hub;
+  if (reason == WinStreakBeeWithActiveBonus || reason == WinStreakBeeWithoutActiveBonus)
+    return MakeScheduler<NotificationSchedulerWinStreak>(
+        hub, Bee_infinite, delay, reason == WinStreakBeeWithActiveBonus ? Bonus::Won : Bonus::None);
+  return MakeScheduler<NotificationSchedulerWinStreak>(hub, BeeInSheepsClothing_infinite, delay, Bonus::Any,
+                                                       reason == WinStreakSheep4HoursBeforeEnd);
+}
+
 // None for a reason that is never planned.
 SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNotification reason, std::uint32_t delay) {
   const G& g = *G::self;
@@ -174,19 +199,24 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
       return MakeScheduler<NotificationSchedulerRiverRumble>(*g.river_rumble_hub, delay,
                                                              NotificationSchedulerRiverRumble::AfterDefeat);
 
-    case TmntIndividualFinished:                       // stub: NotificationSchedulerTmntFinished, of the individual one
-    case TmntRainbowRushFinished:                      // stub: NotificationSchedulerRainbowRushFinished
-    case TmntIndividualContinues:                      // stub: NotificationSchedulerTmntContinues, on any day
-    case TmntClubContinuesSecondDay:                   // stub: the same for clubs, on day 1
-    case TmntClubContinuesLastDay:                     // stub: the same, on the last day
-    case TmntIndividualFirstInterimRewardMedalsLeft:   // stub: NotificationSchedulerTmntIndividualInterimReward 0, 1
-    case TmntIndividualSecondInterimRewardMedalsLeft:  // stub: the same for reward 1, 5 medals short
-    case TmntIndividualThirdInterimRewardMedalsLeft:   // stub: the same for reward 2, 10 medals short
-    case WinStreakBeeWithActiveBonus:                  // stub: NotificationSchedulerWinStreak of the bee, at a step
-    case WinStreakBeeWithoutActiveBonus:               // stub: the same, at none
-    case WinStreakSheepAfter30Minutes:                 // stub: the same of the bee in sheep's clothing, after the delay
-    case WinStreakSheepAfter2Hours:                    // stub: the same
-    case WinStreakSheep4HoursBeforeEnd:                // stub: the same, the delay before its end
+    case TmntIndividualFinished:
+      return MakeScheduler<NotificationSchedulerTmntFinished>(*g.tmnt_hub, EnumTmntType::Individual, delay);
+    case TmntIndividualContinues:
+    case TmntClubContinuesSecondDay:
+    case TmntClubContinuesLastDay: return MakeTmntContinuesScheduler(reason, delay);
+    case TmntIndividualFirstInterimRewardMedalsLeft:
+      return MakeScheduler<NotificationSchedulerTmntIndividualInterimReward>(*g.tmnt_hub, delay, 0, 1);
+    case TmntIndividualSecondInterimRewardMedalsLeft:
+      return MakeScheduler<NotificationSchedulerTmntIndividualInterimReward>(*g.tmnt_hub, delay, 1, 5);
+    case TmntIndividualThirdInterimRewardMedalsLeft:
+      return MakeScheduler<NotificationSchedulerTmntIndividualInterimReward>(*g.tmnt_hub, delay, 2, 10);
+    case WinStreakBeeWithActiveBonus:
+    case WinStreakBeeWithoutActiveBonus:
+    case WinStreakSheepAfter30Minutes:
+    case WinStreakSheepAfter2Hours:
+    case WinStreakSheep4HoursBeforeEnd: return MakeWinStreakScheduler(reason, delay);
+
+    case TmntRainbowRushFinished:  // stub: NotificationSchedulerRainbowRushFinished
       return nullptr;
     case BattlePassUnlockReward: return MakeScheduler<NotificationSchedulerBattlePassRewards>(*g.battle_pass_hub);
 

@@ -15,6 +15,7 @@
 #include "testing/gateway/remote_offers_service.h"
 #include "testing/gateway/river_rumble_service.h"
 #include "testing/gateway/statistics_service.h"
+#include "testing/gateway/tournaments_service.h"
 
 namespace game {
 
@@ -33,6 +34,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<StatisticsService>();
   gateway.Get<MiniEventsService>();
   gateway.Get<RegattaService>();
+  gateway.Get<TournamentsService>();
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@ const Visits& AllVisits() {
     AddStoryVisits(visits);
     AddBoardVisits(visits);
     AddCompetitionVisits(visits);
+    AddTournamentVisits(visits);
     AddClubVisits(visits);
     AddDerbyVisits(visits);
     AddRiverRumbleVisits(visits);

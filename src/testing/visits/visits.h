@@ -39,5 +39,6 @@ void AddRegattaVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
 void AddMiniEventVisits(Visits& visits);
 void AddRiverRumbleVisits(Visits& visits);
+void AddTournamentVisits(Visits& visits);
 
 }  // namespace game

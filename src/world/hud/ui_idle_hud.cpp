@@ -11,6 +11,7 @@
 #include "competitions/regatta/windows/regatta_button.h"
 #include "competitions/river_rumble/river_rumble_button.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/tournaments/hud/tmnt_button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
 #include "events/hud/gvnt_button.h"
@@ -84,10 +85,9 @@ void UIIdleHud::InitLeftPanel() {
   // stub: the update offer's button "update_offer"
   AddLeftIcon<BattlePassButton>({.name = "battle_pass", .priority = IconReminder::Priority::BATTLE_PASS});
   AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
-  // stub: the tournaments' buttons "assembly", "club_cache", "club_tournament" and "garden_walk"
-  // stub: "rainbow_rush", of the tournament while there is one and else of the rush
-  // stub: the champions' button "high_society", on the play button and in the bottom column
-  // stub: the tournament's button "bakery_marathon"
+  TmntButton::AddIcons(*this);
+  // stub: the rush's button "rainbow_rush", while there is no tournament of that kind
+  TmntButton::AddHighSocietyIcon(*this);
   AddLeftIcon<DerbyButton>(
       {.name = "derby", .asset = "ui/idle_screen_icons/event/race", .reminder = "derby_anim/race_btn/image"});
   AddLeftIcon<RegattaButton>({RegattaButton::NAME, RegattaButton::ASSET, RegattaButton::REMINDER});

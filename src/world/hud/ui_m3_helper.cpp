@@ -25,7 +25,7 @@ bool UIM3Helper::IsActiveTmntChamps() {
 bool UIM3Helper::TryPlayTmntChampsNextLevel() {
   TmntChamps* champs = FindActiveChamps();
   if (!champs) return false;
-  UITmntChamps::OpenFromIdleMode(*G::self->idle_mode, *G::self->tmnt_hub, *champs);
+  UITmntChamps::OpenFromIdleMode(*champs);
   return true;
 }
 

@@ -1,18 +1,21 @@
-// Hands out what a place in a competition has earned. The rewards are in the inventory already.
+// The windows that hand out what competitions give. The rewards are in the inventory already: these only show them.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "ui/rewards/ui_gift_box.h"
 
 namespace game {
 
-class UITmntRewardCongrats final : public UIWindowBase {  // stub: the lockbox that brings them, and the message
+// A box that flies in, opens on a tap, and lets its rewards fly to the HUD on the next.
+class UITmntRewardCongrats final : public UIGiftBox {
  public:
   static constexpr const char* kName = "UITmntRewardCongrats";
+  static constexpr std::size_t MAX_SLOTS = 8;  // more rewards are not shown
+
+  // The box has its look by this number and the index.
   enum class LockboxMode : std::int32_t {
     GOLD = 1,
     SILVER = 2,
@@ -22,12 +25,43 @@ class UITmntRewardCongrats final : public UIWindowBase {  // stub: the lockbox t
     MILESTONE_REWARD = 7,
     PARTICIPATION = 255
   };
+  using Action = std::function<void()>;
 
-  static Task<void> Open(std::string /*message*/, std::vector<ItemAmount> rewards, LockboxMode,
-                         std::function<void()> on_collect = {}, std::int32_t /*lockbox_index*/ = 0) {
-    UIConditionalReward::Open(std::move(rewards), std::move(on_collect));
-    co_return;
-  }
+  // At once, over whatever is open; the task ends when it is. The callback comes when the rewards have landed.
+  static Task<void> Open(std::string message, std::vector<ItemAmount> rewards, LockboxMode mode, Action on_collect = {},
+                         std::int32_t lockbox_index = 0);
+  static void OpenForParticipation(std::vector<ItemAmount> rewards, Action on_collect);  // in the individual tournament
+
+  void Start() override;
+
+  std::string message;
+  LockboxMode lockbox_mode = LockboxMode::WOODEN;
+  std::int32_t lockbox_index = 0;
+
+ private:
+  void CollectRewards() override;
+};
+
+// The rewards alone; the first tap lets them fly.
+class UITmntRewardsOnlyCongrats final : public UIWindowBase, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "UITmntRewardsOnlyCongrats";
+
+  static void Open(std::string message, std::vector<ItemAmount> rewards, std::function<void()> on_close);
+
+  void Start() override;
+  void OnPointerClick(PointerEvent&) override { CollectRewards(); }
+  void OnBackgroundClick() override { CollectRewards(); }
+
+  std::string message;
+  std::vector<ItemAmount> rewards;
+  std::function<void()> on_close;
+
+ private:
+  void CollectRewards();
+
+  std::vector<SceneObject*> slots;
+  bool is_collected = false;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/river_rumble/ui_river_rumble_helper.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
@@ -17,9 +18,6 @@ using Stakes = UIM3FailedBubble::Stakes;
 using Kind = UIM3FailedBubbleItemType;
 
 // stub: each of their rows waits for the builder named beside it
-bool NoBubbleYet(const Stakes&, SceneObject&) {
-  return false;
-}
 SceneObject* NoIconYet(const Stakes&, SceneObject&) {
   return nullptr;
 }
@@ -61,6 +59,13 @@ SceneObject* GvntResourcesIcon(const Stakes& stakes, SceneObject& spot) {
 SceneObject* GeoSocietyX2Icon(const Stakes& stakes, SceneObject& spot) {
   return UIGvntHelper::TryShowFailedBubbleGeoSocietyX2(*stakes.conf, spot, stakes.active_gvnt);
 }
+template <auto show>
+SceneObject* TmntIcon(const Stakes& stakes, SceneObject& spot) {
+  return show(*stakes.conf, spot, stakes.active_tmnt);
+}
+bool TmntBubble(const Stakes& stakes, SceneObject& root) {
+  return UITmntHelper::ShowFailedBubbleIfNecessary(root, stakes.active_tmnt);
+}
 bool WinStreakBubble(const Stakes& stakes, SceneObject& root) {
   return UIWinStreakHelper::ShowFailedBubbleIfNecessary(root, stakes.active_win_streak);
 }
@@ -82,28 +87,26 @@ constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &Lev
 
 // The first that shows a bubble is the only one.
 constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
-    MesaBubble,       GvntBubble,
-    NoBubbleYet,  // UITmntHelper::ShowFailedBubbleIfNecessary
-    BattlePassBubble, DailyQuestBubble, WinStreakBubble,
+    MesaBubble, GvntBubble, TmntBubble, BattlePassBubble, DailyQuestBubble, WinStreakBubble,
 };
 
 constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
     {Kind::WinStreak, WIN_STREAKS, WinStreakIcon},
     {Kind::GvntResources, EVENTS, GvntResourcesIcon},
     {Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
-    {Kind::TmntBugz, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBugz
+    {Kind::TmntBugz, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBugz>},
     {Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
     {Kind::Mesa, nullptr, MesaIcon},
     {Kind::BattlePassX2, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleDoubleProgress>},
     {Kind::GeoSocietyX2, EVENTS, GeoSocietyX2Icon},
     {Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},
     {Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
-    {Kind::TmntIndividual, TOURNAMENTS, NoIconYet},   // UITmntHelper::TryShowFailedBubbleTmntIndividual
-    {Kind::TmntRainbowRush, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntRainbowRush
-    {Kind::TmntRainbowRush, RUSHES, NoIconYet},       // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush
+    {Kind::TmntIndividual, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntIndividual>},
+    {Kind::TmntRainbowRush, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntRainbowRush>},
+    {Kind::TmntRainbowRush, RUSHES, NoIconYet},  // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush
     {Kind::RiverRumble, nullptr, RiverRumbleIcon},
     {Kind::Regatta, REGATTAS, RegattaIcon},
-    {Kind::TmntBakeryMarathon, TOURNAMENTS, NoIconYet},  // UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon
+    {Kind::TmntBakeryMarathon, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon>},
 };
 
 }  // namespace

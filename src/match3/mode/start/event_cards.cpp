@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "common/game_loop.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/tmnt_ref.h"
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
@@ -44,7 +46,11 @@ void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
   UIExtensions::ChildText(face, "counter_text", std::to_string(streak));
   UIExtensions::ChildText(face, "bottom_text",
                           marathon.GetBestScore() < streak ? L::T("Новый рекорд") : L::T("Цепочка побед"));
-  // stub: in the story a tap dismisses the window and opens UITmntBakeryMarathon
+  UI::MakeButton(face, [window = Ref(&window), marathon = TmntRef(marathon)] {
+    if (G::self->game_loop->current_mode() != GameMode::StoryManaged) return;
+    if (window) window->Dismiss();
+    UITmntBakeryMarathon::Open(*marathon);
+  });
 }
 
 // The live event

@@ -9,6 +9,7 @@
 #include "competitions/derby/windows/race_cards.h"
 #include "competitions/regatta/windows/regatta_cards.h"
 #include "competitions/river_rumble/river_rumble_card.h"
+#include "competitions/tournaments/rainbow_rush_cards.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/text/format.h"
@@ -54,7 +55,9 @@ void UIM3LevelDescription::SetupWidgets() {
   RaceCards::Setup(*this);
   RiverRumbleCard::Setup(*this);
   RegattaCards::Setup(*this);
-  // stub: the cards of the other competitions in the left column
+  RainbowRushCards(*this).Setup();  // stub: without it the other rainbow rush has the same two cards
+  if (SceneObject* const crown = FindChild("pivot/green_btn_anchor/green_btn/image/crown_icon"))
+    crown->SetActive(game->FindAttachableTmnt<TmntChamps>() != nullptr);
 }
 
 // Levels of the champions' tournament have a frame of their own.

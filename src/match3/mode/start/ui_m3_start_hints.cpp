@@ -158,7 +158,7 @@ std::optional<std::string> UIM3Start::HintOfTournament() {
   if (game->FindAttachableTmnt<TmntBakeryMarathon>())
     return hint("bakery_marathon_icon", L::T("Одержи победу и получи капкейк!"));
   const auto* chest = game->FindAttachableTmnt<TmntChest>();
-  if (chest && !UITmntHelper::CongratsAlreadyShown(*chest))
+  if (chest && !UITmntHelper::CongratsAlreadyShown(chest->Info().id))
     return hint("cup_of_tea_icon", L::T("Одержи победу и получи чашку к чаепитию!"));
   if (game->FindAttachableTmnt<TmntBugz>())
     return hint("bug_icon", L::T("Собирай жуков для конкурса \"Прогулка по саду\"."));

@@ -1,0 +1,235 @@
+#include "competitions/tournaments/hud/tmnt_button.h"
+
+#include "account/ui_helper.h"
+#include "assets/dlc_dependencies.h"
+#include "clubs/clubs_hub.h"
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/hud/tmnt_individual_button.h"
+#include "competitions/tournaments/hud/tmnt_rainbow_rush_button.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_hud_elements.h"
+
+namespace game {
+namespace {
+
+bool WelcomesOnlyNewbies() {
+  return G::self->feature_list->IsEnable(EnumFeature::TMNT_WELCOME_ONLY_FOR_NEWBIE);
+}
+
+bool MustWelcome(const ITmnt& tmnt) {
+  return WelcomesOnlyNewbies() && !TmntExtensions::HasWelcomed(tmnt, *G::self->tmnt_hub);
+}
+
+template <class Window, class Welcome>
+void OpenOrWelcome(ITmnt& any) {
+  auto& tmnt = dynamic_cast<typename Window::Tmnt&>(any);
+  if (MustWelcome(tmnt))
+    Welcome::Open(tmnt);
+  else
+    Window::OpenFromIdleMode(tmnt);
+}
+
+void OpenBugz(ITmnt& any) {
+  auto& tmnt = dynamic_cast<TmntBugz&>(any);
+  if (MustWelcome(tmnt) || (TmntExtensions::IsActive(tmnt) && !tmnt.Hub().HasMetrics(tmnt)))
+    UITmntBugzWelcome::Open(tmnt, UITmntBugzWelcome::Mode::WELCOME);
+  else
+    UITmntBugz::OpenFromIdleMode(tmnt);
+}
+
+void OpenChamps(ITmnt& any) {
+  UITmntChamps::OpenFromIdleMode(dynamic_cast<TmntChamps&>(any));
+}
+
+constexpr TmntButton::Row INDIVIDUAL = {EnumTmntType::Individual, "assembly", "assembly_reward_anchor",
+                                        "help_reward_anim/text", nullptr};
+constexpr TmntButton::Row CHEST = {EnumTmntType::Chest, "club_cache", "club_tournament_reward_anchor",
+                                   "help_reward_anim/text", OpenOrWelcome<UITmntChest, UITmntChestWelcome>};
+constexpr TmntButton::Row CLUBS = {EnumTmntType::Clubs, "club_tournament", "club_tournament_reward_anchor", "",
+                                   OpenOrWelcome<UITmntClubs, UITmntClubsWelcome>};
+constexpr TmntButton::Row BUGZ = {EnumTmntType::Bugz, "garden_walk", "garden_walk_reward_anchor",
+                                  "help_reward_anim/bug_icon/text", OpenBugz};
+constexpr TmntButton::Row RAINBOW_RUSH = {EnumTmntType::RainbowRush, "rainbow_rush", "rainbow_rush_anchor",
+                                          "help_reward_anim/text", nullptr};
+constexpr TmntButton::Row CHAMPS = {EnumTmntType::Champs, "high_society", "high_society_reward_anchor", "",
+                                    OpenChamps,           false};
+constexpr TmntButton::Row BAKERY_MARATHON = {EnumTmntType::BakeryMarathon, "bakery_marathon",
+                                             "bakery_marathon_reward_anchor", "help_reward_anim/cake_icon/text",
+                                             OpenOrWelcome<UITmntBakeryMarathon, UITmntBakeryMarathonWelcome>};
+
+template <class Icon>
+void AddIcon(UIHudElements& hud, const TmntButton::Row& row) {
+  const std::string name = row.name;
+  hud.AddLeftIcon<Icon>({.name = name,
+                         .asset = "ui/idle_screen_icons/feature/" + name,
+                         .reminder = Format("{0}_anim/{0}_btn/image", {name})})
+      .Init(row);
+}
+
+}  // namespace
+
+void TmntButton::AddIcons(UIHudElements& hud) {
+  AddIcon<TmntIndividualButton>(hud, INDIVIDUAL);
+  AddIcon<TmntButton>(hud, CHEST);
+  AddIcon<TmntButton>(hud, CLUBS);
+  AddIcon<TmntButton>(hud, BUGZ);
+  AddIcon<TmntRainbowRushButton>(hud, RAINBOW_RUSH);
+  AddIcon<TmntButton>(hud, BAKERY_MARATHON);
+}
+
+void TmntButton::AddHighSocietyIcon(UIHudElements& screen, float score_anim_delay) {
+  SceneObject& anchor = screen.GetChild("ui_safe_area/play_btn_anchor/play_btn_anim/high_society_icon_anchor");
+  anchor.SetActive(false);
+  screen
+      .AddIcon<TmntButton>(screen.bottom_icons, anchor,
+                           {.name = CHAMPS.name,
+                            .asset = "ui/idle_screen_icons/feature/high_society",
+                            .reminder = "high_society_anim/high_society_btn/image",
+                            .score_anim_delay = score_anim_delay})
+      .Init(CHAMPS);
+}
+
+void TmntButton::Init(const Row& its_row) {
+  row = &its_row;
+  Check();
+}
+
+// Its tournament
+
+ITmnt* TmntButton::GetAllowedTmnt() const {
+  ITmnt* const found = G::self->tmnt_hub->FindAvailable(row->type);
+  return found && found->IsAllowed() && !TmntExtensions::IsFinished(*found) ? found : nullptr;
+}
+
+const TmntInfo* TmntButton::GetAllowedTmntAnnotation() const {
+  return G::self->clubs_hub->IsAvailableTmntIncAnnotation(*G::self->m3_levels)
+             ? G::self->tmnt_hub->FindIncomingAnnotation(row->type)
+             : nullptr;
+}
+
+bool TmntButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
+  if (GetAllowedTmntAnnotation()) {
+    is_active = true;
+    start_time = G::time_stamp();
+    return true;
+  }
+  const ITmnt* const tmnt = GetAllowedTmnt();
+  is_active = tmnt && TmntExtensions::IsActive(*tmnt);
+  start_time = tmnt ? tmnt->Info().srtime : 0;
+  return tmnt != nullptr;
+}
+
+// It shows from the second check of the same tournament on.
+void TmntButton::Check() {
+  ITmnt* const found = GetAllowedTmnt();
+  const bool is_same = found && found == last_tmnt;
+  last_tmnt = found;
+  const TmntInfo* const announced = GetAllowedTmntAnnotation();
+  tmnt_annotation = announced ? std::optional(*announced) : std::nullopt;
+  TryShow(is_same || announced);
+  if (!is_same) return;
+
+  const std::uint32_t id = found->Info().id;
+  const std::int32_t place = G::self->tmnt_hub->FindRatingPlaceIdx(*found) + 1;
+  if (LastSeenPlace(id) == 0) SetLastSeenPlace(id, place);
+  const bool is_active = TmntExtensions::IsActive(*found);
+  ShowPlace(place > 0 || !is_active);
+  if (place > 0 && is_active && !IsInAnimation()) SetTextPlace(LastSeenPlace(id));
+  OnAfterCheck(*found);
+  if (row->has_mark) UpdateMark();
+}
+
+// Its icon
+
+SceneObject& TmntButton::Button() const {
+  return GetChild(Owner(), Format("{0}_anim/{0}_btn", {row->name}));
+}
+
+SceneObject& TmntButton::Image(const std::string& path) const {
+  return GetChild(Button(), "image/" + path);
+}
+
+void TmntButton::InitIcon() {
+  if (timer) return;
+  CreteIconAnim();
+  UI::MakeButton(Button(), [this] { OnTap(); });
+  InitSpecial();
+  timer = &UIHelper::AddTimerViewWithLeadingMinutes(Image("time_counter/image/text_counter"));
+}
+
+void TmntButton::TryShow(bool show) {
+  if (show) InitIcon();
+  if (IsVisible() == show) return;
+  if (show) {
+    timer->SetEnabled(true);
+    timer->Init([this] {
+      if (last_tmnt) return TimerSecondsLeft();
+      return tmnt_annotation ? G::self->tmnt_hub->SecondsToStart(*tmnt_annotation, G::time_stamp()) : 0;
+    });
+    timer->on_time_run_out = [this] { OnTimerRunOut(); };
+  }
+  StopChanges();
+  Owner().SetActive(show);
+}
+
+std::uint32_t TmntButton::TimerSecondsLeft() const {
+  return last_tmnt->SecondsLeft(G::time_stamp());
+}
+
+void TmntButton::OnTimerRunOut() {
+  if (last_tmnt && !TmntExtensions::IsFinished(*last_tmnt)) ReplaceTimerLabel(L::T("Подсчет"));
+}
+
+void TmntButton::ReplaceTimerLabel(std::string text) {
+  timer->SetEnabled(false);
+  ShowPlace(false);
+  UIExtensions::SetText(&timer->Owner(), std::move(text));
+}
+
+SceneObject* TmntButton::PlacePlate() {
+  return &Image("result_counter/image");
+}
+
+void TmntButton::ShowPlace(bool show) {
+  Image("result_counter").SetActive(show && timer->IsEnabled());
+}
+
+void TmntButton::SetTextPlace(std::int32_t place) {
+  UIExtensions::SetNumIfChanged(AsComponent<Label>(Image("result_counter/image/mask/text_counter")), place);
+}
+
+void TmntButton::UpdateMark() {
+  if (WelcomesOnlyNewbies()) ShowMark(last_tmnt && IsVisible() && MustWelcome(*last_tmnt));
+}
+
+void TmntButton::ShowMark(bool show) {
+  SceneObject& mark = GetChild(Owner(), Format("{0}_anim/club_icon_mark", {row->name}));
+  if (mark.IsActiveSelf() == show) return;
+  mark.SetActive(show);
+  if (show) GetFirstComponent<Animator>(mark)->Play("open");
+}
+
+void TmntButton::OnTap() {
+  if (last_tmnt && G::self->dlc_dependencies->CheckEssentialsWithUI(DLCDependencies::Activity::Tmnt)) {
+    if (row->open) TmntHub::MakeRemindPause();
+    OnClick(*last_tmnt);
+  } else if (tmnt_annotation) {
+    UITmntIncomingAnnouncement::Open(*tmnt_annotation);
+  }
+}
+
+bool TmntButton::TryClaimPendingDisplayedScore() {
+  auto* const tmnt = IsVisible() ? dynamic_cast<TmntBase*>(GetAllowedTmnt()) : nullptr;
+  return tmnt && ShowChanges(tmnt->ClaimPendingDisplayedScore(), tmnt->Info().id,
+                             G::self->tmnt_hub->FindRatingPlaceIdx(*tmnt) + 1);
+}
+
+}  // namespace game

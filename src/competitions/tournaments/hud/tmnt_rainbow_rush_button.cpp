@@ -1,0 +1,59 @@
+#include "competitions/tournaments/hud/tmnt_rainbow_rush_button.h"
+
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "common/platform.h"
+#include "competitions/tmnt_windows.h"
+#include "engine/motion/animator.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+void TmntRainbowRushButton::InitSpecial() {
+  SetTextPlace(last_tmnt ? LastSeenPlace(last_tmnt->Info().id) : 0);
+}
+
+void TmntRainbowRushButton::OnAfterCheck(ITmnt&) {
+  SceneObject& plate = Image("place_counter");
+  const bool is_offline = Platform::InternetIsTurnedOff();
+  plate.SetActive(rush().WasStarted());
+  for (const char* place : {"place_01", "place_other"}) GetChild(plate, place).SetActive(!is_offline);
+  GetChild(plate, "place_no_internet").SetActive(is_offline);
+}
+
+std::uint32_t TmntRainbowRushButton::TimerSecondsLeft() const {
+  return rush().RainbowRushSecondsLeft();
+}
+
+void TmntRainbowRushButton::OnTimerRunOut() {
+  if (last_tmnt && !TmntExtensions::IsFinished(*last_tmnt)) ReplaceTimerLabel(L::T("Завершено"));
+}
+
+// The first place has a plate of its own, which the animator chooses.
+void TmntRainbowRushButton::SetTextPlace(std::int32_t place) {
+  SceneObject& plate = Image("place_counter");
+  for (const char* text : {"place_01/image/text", "place_other/image/text"})
+    UIExtensions::ChildText(plate, text, std::to_string(place));
+  AsComponent<Animator>(plate).SetInteger("place", place);
+}
+
+void TmntRainbowRushButton::UpdateMark() {
+  ShowMark(last_tmnt && IsVisible() &&
+           (!rush().WasStarted() || rush().status == EnumTmntStatus::Finished || rush().last_place != rush().my_place));
+}
+
+void TmntRainbowRushButton::OnClick(ITmnt& any) {
+  auto& tmnt = dynamic_cast<TmntRainbowRush&>(any);
+  const bool is_offline = Platform::InternetIsTurnedOff(),
+             is_race = !TmntExtensions::IsActive(tmnt) || tmnt.WasStarted();
+  if (is_offline && (!is_race || tmnt.IsCompleted()))
+    return UIExtensions::ShowInfoFText(Button(), L::T("Нет подключения к интернету"), true, 800, 320, {2.7f, 0, 0});
+  TmntHub::MakeRemindPause();
+  if (is_race)
+    UITmntRainbowRush::OpenFromIdleMode(tmnt);
+  else
+    UITmntRainbowRushWelcome::Open(tmnt);
+}
+
+}  // namespace game

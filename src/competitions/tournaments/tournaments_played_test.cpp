@@ -1,0 +1,103 @@
+// Tournaments against the tests' gateway and its opponents, by taps in the real game.
+#include <gmock/gmock.h>
+
+#include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "progression/inventory/limits.h"
+#include "testing/game/played_game.h"
+#include "testing/game/played_tmnt.h"
+#include "testing/gateway/tournaments_service.h"
+
+namespace game {
+namespace {
+
+TournamentsService& Servers(PlayedGame& game) {
+  return game.gateway.Get<TournamentsService>();
+}
+
+GameState WithTmnt(EnumTmntType type) {
+  return {.level = 40, .knows_everything = true, .with_server = true, .before_start = [type](PlayedGame& game) {
+            Servers(game).Announce(type);
+          }};
+}
+
+// From the invitation over a level, which brings a medal and thanks for taking part, to the reward for the place.
+TEST(SocietyRout, IsPlayedFromItsWelcomeToItsReward) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  EXPECT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITmntIndividualWelcome>(); }));
+  game.Press("green_btn");
+  game.EnterLevel();
+  game.WinOpenLevel();
+  PlayedTmnt::Sync(game);
+  EXPECT_EQ(Servers(game).tournaments.at(1).metrics.size(), 1u);
+
+  const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  game.Press("assembly_btn");
+  game.Await<UITmntRewardCongrats>();  // for taking part
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+  game.ComeHome();
+
+  TournamentsService::Tournament& rout = Servers(game).tournaments.at(1);
+  for (auto& [player, score] : rout.scores) score = 1;
+  Servers(game).End(rout);
+  PlayedTmnt::Sync(game);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.Kill();  // before anybody has seen the reward
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money);
+  game.Await<UITmntRewardCongrats>(60);
+  const std::int64_t paid = game.Has(EnumStock::MONEY);
+  EXPECT_GT(paid, money);
+  game.Kill();  // before they have landed
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), paid);
+}
+
+TEST(SocietyRout, HandsOutEachGoalForGoldenMedalsOnce) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  const auto tmnt = [] { return G::self->tmnt_hub->FindAllowed<TmntIndividual>(); };
+  for (std::uint32_t level = 1; level <= 7; ++level)
+    PlayedTmnt::Count(*tmnt(), level, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  const std::int64_t money = game.Has(EnumStock::MONEY), rockets = game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET);
+  UITmntIndividual::OpenFromIdleMode(*tmnt());
+  for (int goal = 0; goal < 2; ++goal) {
+    game.Await<UITmntRewardCongrats>();
+    for (; UI::Exists<UITmntRewardCongrats>(); game.Step(0.5f)) game.TapAnything();
+  }
+  game.Step(5);
+  EXPECT_FALSE(UI::Exists<UITmntRewardCongrats>());
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 50);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET), rockets + 1);
+  EXPECT_EQ(tmnt()->GetGoldenMedalsLastSeenCount(), 7u);
+}
+
+// Levels that are won while the servers are away count as soon as they are back.
+TEST(SocietyRout, CountsLevelsThatWereWonWithoutServers) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  game.gateway.is_away = true;
+  game.WinLevel();
+  game.WinLevel();
+  EXPECT_TRUE(Servers(game).tournaments.at(1).metrics.empty());
+  game.gateway.is_away = false;
+  PlayedTmnt::Sync(game);
+  EXPECT_EQ(Servers(game).tournaments.at(1).metrics.size(), 2u);
+}
+
+TEST(SocietyRout, EndsDuringALevel) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  game.WinLevel();
+  game.OpenLevel();
+  Servers(game).End(Servers(game).tournaments.at(1));
+  PlayedTmnt::Sync(game);
+  game.WinOpenLevel();
+  EXPECT_EQ(Servers(game).tournaments.at(1).metrics.size(), 1u);
+  game.ComeHome();
+  EXPECT_EQ(Servers(game).rewards.size(), std::size_t(G::self->tmnt_hub->rewards.rewards.size()));
+  EXPECT_EQ(G::self->tmnt_hub->rewards.CountForTmnt(1), 0);
+}
+
+}  // namespace
+}  // namespace game

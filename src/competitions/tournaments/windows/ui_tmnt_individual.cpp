@@ -1,0 +1,70 @@
+#include "competitions/tournaments/windows/ui_tmnt_individual.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/tournaments/golden_medals_bar.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/windows/ui_tmnt_individual_windows.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr const char *GOLD = "progressbar_anchor_01", *GOALS = "progressbar_anim/progressbar";
+
+}  // namespace
+
+void UITmntIndividual::Start() {
+  SetupLeague("assembly_list_anchor/assembly_list_anim", L::T("Светский раут"));
+  MakeButton(game::GetChild(Panel(), "title/title_right/close_btn"), [this] { CloseSelf(); });
+  MakeButton(game::GetChild(Panel(), "title/title_left/info_btn"),
+             [this] { UITmntIndividualWelcome::Open(tmnt(), UITmntIndividualWelcome::Mode::INFO); });
+  SceneObject& claimed = game::GetChild(Panel(), "medal_counter");
+  UIExtensions::ChildText(claimed, "gold_medals_txt", L::T("Собрано наград /note count of rewards goes after"));
+  claimed.SetActive(false);
+  game::GetChild(Panel(), GOLD).SetActive(mode == Mode::SHOW_RATINGS);
+}
+
+void UITmntIndividual::ShowRatings(const TmntRatingsIndividual& ratings) {
+  ShowLeague(ratings);
+  StartRoutine(ShowGoldenGoals(ratings.league_id));
+}
+
+// The way opens with a flourish only the first time.
+Task<void> UITmntIndividual::ShowGoldenGoals(EnumTmntIndividualLeague league) {
+  const auto* const goals = tmnt().GetGoldenMedalsRewards(league);
+  if (!goals || goals->empty()) co_return;
+  SceneObject& root = game::GetChild(Panel(), GOLD);
+  root.SetActive(true);
+  GoldenMedalsBar& bar = AddComponentOnce<GoldenMedalsBar>(game::GetChild(root, GOALS));
+  bar.Init(tmnt(), league);
+  bar.on_claimed = [this, &bar] { ShowClaimed(bar); };
+  bar.on_tap = [this](SceneObject& icon, const ConfTmntMedalsReward& goal) { ShowGoldenGifts(icon, goal); };
+  ShowClaimed(bar);
+  game::GetChild(Panel(), "medal_counter").SetActive(true);
+
+  LimitSwitchAdapter seen(*G::self->limits, {EnumLimit::tmnt_participation_seen, tournament->Info().id});
+  auto& animator = AsComponent<Animator>(root);
+  animator.SetTrigger(seen.IsOn() ? "opened" : "open");
+  while (!animator.IsIn("opened")) co_await NextFrame{};
+  co_await bar.ShowGoals();
+  seen.Set();
+  co_await bar.PlayNewGoldProgress();
+}
+
+void UITmntIndividual::ShowClaimed(const GoldenMedalsBar& bar) {
+  UIExtensions::ChildText(game::GetChild(Panel(), "medal_counter"), "counter/plate/text",
+                          Format("{0}/{1}", {bar.CountClaimed(), bar.CountGoals()}));
+}
+
+void UITmntIndividual::ShowGoldenGifts(const SceneObject& icon, const ConfTmntMedalsReward& goal) {
+  const std::int32_t left = std::max(0, std::int32_t(goal.medals) - tmnt().GetGoldenMedalsCount());
+  UITmntHelper::ShowGoldenGiftsFor(
+      {*this, GetChild("gift_message_bonus_assembly_list"), icon.transform.Position(), {0, -130, 0}, true}, goal, left);
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "competitions/tournaments/windows/ui_tmnt_table.h"
+
+#include "clubs/clubs_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/tournaments/ui_tmnt_avatar.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "records/clubs/settings.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+bool UITmntTable::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+void UITmntTable::LoadRatings() {
+  if (preloaded_ratings)
+    SetupRating(*preloaded_ratings);
+  else
+    LoadRatings(this).Forget();
+}
+
+Task<void> UITmntTable::LoadRatings(Ref<UITmntTable> window) {
+  TmntHub& hub = *G::self->tmnt_hub;
+  UISpinnerBase::Push();
+  co_await hub.Sync(false);
+  TmntRatingsStatus status;
+  if (window) status = co_await hub.GetRatings(*window->tournament);
+  UISpinnerBase::Pop();
+  if (!window || (status.success && status.ratings && window->SetupRating(*status.ratings))) co_return;
+  UIMaintenance::ShowNetworkError();
+  window->CloseSelf();
+}
+
+SceneObject& UITmntTable::AddRow(SceneObject& tpl) {
+  SceneObject& row = CloneTpl(tpl);
+  row.SetActive(true);
+  return row;
+}
+
+void UITmntTable::FillPlayerRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item) {
+  SceneObject& plate = game::GetChild(row, "plate");
+  SceneObject& name = game::GetChild(plate, "user_name_container");
+  UIExtensions::ChildText(name, "user_name", IsMe(item.player_id) ? L::T("Я") : UITmntHelper::PlayerName(item.name));
+  SceneObject &club = game::GetChild(name, "user_club"), &flag = game::GetChild(name, "placeholder");
+  club.SetActive(item.club_id != 0);
+  flag.SetActive(item.club_id != 0);
+  if (item.club_id != 0) {
+    UIExtensions::SetText(&club, Label::Literal(item.club_name));
+    SetFlag(flag, item.club_flag);
+  }
+  UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
+  UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
+  UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
+  UITmntHelper::ShowTopPlaceMark(row, place, "plate");
+}
+
+void UITmntTable::FillGift(SceneObject& icon, SceneObject& looks, std::int32_t place,
+                           const std::vector<ItemAmount>& reward) {
+  UITmntHelper::SetGiftSprite(looks, place);
+  icon.SetActive(!reward.empty());
+  MakeButton(icon, [this, icon = &icon, reward] {
+    UITmntHelper::ShowGiftsAt(*this, GetChild("gift_message_bonus"), *icon, reward);
+  });
+}
+
+void UITmntTable::SetFlag(SceneObject& image, ClubFlag flag) {
+  UIExtensions::SetImage(image, ClubsHelper::FindClubFlagIcon(G::self->conf->Get<ConfClubs>("@clubs"), flag),
+                         UIExtensions::SpriteFit::PreserveHeight);
+}
+
+bool UITmntTable::IsMe(std::uint32_t player_id) {
+  return player_id == G::self->game_data->PLAYER_ID();
+}
+
+}  // namespace game

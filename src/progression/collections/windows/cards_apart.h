@@ -1,0 +1,23 @@
+// Rewards fly to the HUD, but collection cards go on into their own window.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+struct CardsApart {
+  // Slots such as kit/reward_slot, one for each reward. What is to follow the flight comes after the cards.
+  CardsApart(const std::vector<SceneObject*>& slots, const std::vector<ItemAmount>& rewards,
+             std::function<void()> and_then);
+
+  std::vector<SceneObject*> slots;
+  std::vector<ItemAmount> rewards;
+  std::function<void()> then;  // for the end of the flight
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+// A tournament on the rig, without the levels that it takes.
+#pragma once
+
+#include "common/g.h"
+#include "competitions/tournaments/tmnt_hub.h"
+#include "testing/game/played_game.h"
+
+namespace game {
+
+struct PlayedTmnt {
+  // As if a level had been won
+  static void Count(const ITmnt& tmnt, std::uint32_t level, std::uint32_t value, std::uint32_t value_extra1 = 0) {
+    DataTmntMetric metric;
+    metric.level = level;
+    metric.value = value;
+    metric.value_extra1 = value_extra1;
+    G::self->tmnt_hub->AddMetric(tmnt, metric);
+  }
+  static void Sync(PlayedGame& game) {
+    auto synced = G::self->tmnt_hub->Sync(true);
+    game.StepUntil([&] { return synced.IsDone(); }, 10);
+  }
+};
+
+}  // namespace game
