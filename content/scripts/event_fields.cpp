@@ -70,6 +70,9 @@ Module EventFieldScripts() {
   const char* spare = "Нет места? Этой кнопкой можно убрать\nлишний предмет с поля.";
   fields.Function("bin", {from_cell, to_cell}, Remark(spare, "UIGvntMergeField"));
   fields.Function("bin_with_place", {from_cell, to_cell}, Remark(spare, "UIGvntMergeFieldLocation"));
+  const char* more = "Главные награды ваши!\nТеперь за предметы дают коробки с призами.";
+  fields.Function("bonus", {}, Remark(more, "UIGvntMergeFieldBonus"));
+  fields.Function("bonus_with_place", {}, Remark(more, "UIGvntMergeFieldBonusLocation"));
   fields.Function("mahjong", {},
                   {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntMahjongField"), Call("Wait", 2),
                    Seq(Remark("Убирайте фишки парами: нажмите на две одинаковые.\nЗа каждую пару платят ходом.",

@@ -5,6 +5,35 @@ namespace game::content {
 
 using namespace vexa;
 
+namespace {
+
+// The card whose task is done stands out while the cat speaks of it.
+void AddFirstTask(Module& events, const char* name, const char* board) {
+  const Var card("card"), voice("voice");
+  const Body lesson{
+      Set(voice, Call("TutorialShowBubble", Call("LT", "Задание выполнено!\nСейчас вы получите награду."))),
+      Defer({Call("TutorialCloseBubble", voice)}), Call("TutorialUIMakeFocusTemp", voice, card),
+      Call("TutorialM3SetTapToContinueState", voice, true),
+      Paral({Call("TutorialWaitBubbleClick", Nil, voice), Call("UIAwaitGone", board)})};
+  events.Function(name, {card}, lesson);
+}
+
+// Once there is enough for the first piece.
+void AddFirstExchange(Module& events) {
+  const Var board("board");
+  constexpr int kPirates = int(EnumGvntType::Pirate21), kFirstPrice = 10;
+  events.Function("pirates_can_buy", {},
+                  {Return(Call("GvntIsTutorialComplete", kPirates) && Call("GvntGetRewardsClaimed", kPirates) == 0 &&
+                          Call("TutorialGetStockCount", EnumStock::GVNT_PIRATE21_CURRENCY) >= kFirstPrice &&
+                          !Call("UIIsOpen", "UIGvntQuestTasksShop"))});
+  events.Function("pirates_exchange", {},
+                  {If(!Call("UIIsOpen", "UIGvntQuestTasksMain"), {Call("UIShowCurrentGvnt")}),
+                   Set(board, Call("UIAwait", "UIGvntQuestTasksMain")), CallOn(board, "UIGvntQuestTasks.ShowRewards"),
+                   Seq(Remark("Треуголок хватает на украшение.\nОбменяйте их здесь!", "UIGvntQuestTasksMain"))});
+}
+
+}  // namespace
+
 // When the live events come that have no field of their own, and what is taught of them. Those without a server come
 // one after another: each waits for its level, and for the one before it to end.
 Module LiveEventScripts() {
@@ -29,7 +58,19 @@ Module LiveEventScripts() {
   lesson("birthday_lesson", "UIGvntDecorShop", "Собирайте слоников на уровнях\nи меняйте их на украшения!");
   lesson("lanterns_lesson", "UIGvntDecorMilestones", "Каждая победа зажигает фонарики.\nЗа них дом украсят к зиме!");
   lesson("pirates_lesson", "UIGvntQuestTasksMain", tasks);
-  lesson("castle_lesson", "UIGvntQuestTaskV2Main", tasks);
+  events.Function("castle_lesson", {},
+                  {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntQuestTaskV2Main"),
+                   Call("GvntTutorialShowQuestsMask", int(EnumGvntQuestTutorialMask::TasksAll)),
+                   Defer({Call("GvntTutorialHideQuestsMask")}), Seq(Remark(tasks, "UIGvntQuestTaskV2Main"))});
+  events.Function(
+      "lanterns_bonus", {},
+      Remark("Дом украшен, но фонарики ещё пригодятся:\nкаждый день за них дают коробки.", "UIGvntSpecialShopOld"));
+  events.Function(
+      "castle_bonus", {},
+      Remark("Все украшения ваши!\nТеперь задания приносят коробки с призами.", "UIGvntQuestTaskV2SpecialShop"));
+  AddFirstTask(events, "pirates_task", "UIGvntQuestTasksMain");
+  AddFirstTask(events, "castle_task", "UIGvntQuestTaskV2Main");
+  AddFirstExchange(events);
   return events;
 }
 

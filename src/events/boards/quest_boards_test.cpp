@@ -31,10 +31,24 @@ struct QuestBoard : testing::Test {
   PlayedGame game{WithEvent(EnumGvntType::Pirate21)};
 };
 
-TEST(QuestEvent, TeachesWhoHasNeverSeenIt) {
-  GameState newcomer = WithEvent(EnumGvntType::Pirate21);
+GameState Newcomer(EnumGvntType type) {
+  GameState newcomer = WithEvent(type);
   newcomer.knows_everything = false;
-  PlayedGame game(newcomer);
+  return newcomer;
+}
+
+void ExpectLesson(PlayedGame& game, const char* lesson) {
+  const auto state = [id = Configs::ID(lesson)] { return G::self->tutorial->GetTutorialState(id); };
+  game.StepUntil([&] { return state() == EnumTutorialState::Active; }, 10);
+  ASSERT_EQ(state(), EnumTutorialState::Active) << lesson << game.OpenWindows();
+  game.Step(1);
+  game.Tap({600, 20});
+  game.Step(1);
+  EXPECT_EQ(state(), EnumTutorialState::Complete) << lesson;
+}
+
+TEST(QuestEvent, TeachesWhoHasNeverSeenIt) {
+  PlayedGame game(Newcomer(EnumGvntType::Pirate21));
   const auto is_taught = [] {
     const GvntBase* const event = G::self->gvnt_hub->GetActive();
     return event && GvntExtensions::IsTutorialComplete(*event);
@@ -45,6 +59,34 @@ TEST(QuestEvent, TeachesWhoHasNeverSeenIt) {
   }
   EXPECT_TRUE(is_taught());
   EXPECT_TRUE(game.IsShown("pirate21/icon_btn"));
+}
+
+// The first task that is done, and then the first piece that can be bought.
+TEST(QuestEvent, TeachesAsThePlayerGoes) {
+  PlayedGame game(Newcomer(EnumGvntType::Pirate21));
+  auto& event = dynamic_cast<GvntWithQuestRewards&>(MeetEvent(game, EnumGvntType::Pirate21));
+  event.GetSlotTask(event.GetQuestTaskSlots()[0])->TrackAction(3, 0);
+  event.ui_actions.Main();
+  ExpectLesson(game, "@tutorial/gvnt/pirate21_task");
+  ExpectLesson(game, "@tutorial/gvnt/pirate21_exchange");
+  EXPECT_EQ(game.inventory().GetTotalAmount(TRICORN), TASK_PAYS);
+}
+
+TEST(QuestEvent, TeachesWhatFollowsTheMainRewards) {
+  const std::pair<EnumGvntType, const char*> lessons[] = {
+      {EnumGvntType::DarkCastle21, "@tutorial/gvnt/dark_castle21_bonus"},
+      {EnumGvntType::Christmas, "@tutorial/gvnt/lanterns_bonus"},
+      {EnumGvntType::Christmas22, "@tutorials/events/bonus"}};
+  for (const auto& [type, lesson] : lessons) {
+    PlayedGame game(Newcomer(type));
+    GvntBase& event = MeetEvent(game, type);
+    while (!event.progress().IsProgressCompleted() && event.progress().ClaimNextReward()) {
+    }
+    event.progress().SetSeenComplete(true);
+    event.ui_actions.SpecialShop();
+    ExpectLesson(game, lesson);
+    game.ComeHome();
+  }
 }
 
 TEST_F(QuestBoard, PaysATaskOnceWhereverTheGameIsKilled) {

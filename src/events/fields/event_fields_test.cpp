@@ -16,6 +16,7 @@
 #include "events/popups/ui_gvnt_checkpoints.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
+#include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "records/events/mahjong_field.h"
 #include "save/configs.h"
 #include "save/game_data.h"
@@ -124,6 +125,29 @@ TEST(EventFields, AQuickExchangePaysMore) {
   game.Press("green_btn");
   game.Await<UIGvntMergeField>();
   game.ComeHome();
+}
+
+// When the main rewards are won, the field goes on and pays with boxes.
+TEST(EventFields, ABonusFieldPaysWithBoxes) {
+  const std::tuple<EnumGvntType, const char*, const char*> fields[] = {
+      {EnumGvntType::Christmas22, "christmas22", "honey_3"},
+      {EnumGvntType::HillsGreenhouse22, "hills_greenhouse22", "garden_3"}};
+  for (const auto& [type, name, price] : fields) {
+    MergeGame game(type, name);
+    while (!game.gvnt->progress().IsProgressCompleted()) game.gvnt->progress().ClaimNextReward();
+    game.gvnt->progress().SetSeenComplete(true);
+    game.field->Add({game.Item(price)});
+    const std::int64_t money = game.Has(EnumStock::MONEY);
+    game.Press(Format("{0}/icon_btn", {name}));
+    game.Await<UIGvntMergeField>();
+    game.Step(4);
+    game.Press("green_btn_anim/green_btn");
+    game.Await<UIGvntBoosterBoxReward>();
+    EXPECT_GT(game.Has(EnumStock::MONEY), money);
+    for (int taps = 0; taps < 5 && UI::Find<UIGvntBoosterBoxReward>(); ++taps, game.Step(2)) game.Tap(Vec2{600, 20});
+    EXPECT_TRUE(game.Await<UIGvntMergeField>().row->is_bonus);
+    game.ComeHome();
+  }
 }
 
 TEST(EventFields, TheFirstFieldIsTaught) {
@@ -272,6 +296,13 @@ TEST(EventFields, MahjongLevelsFollowEachOther) {
 }
 
 // A layout with more special pairs than rewards for them is played on, and saved.
+TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
+  MahjongGame game;
+  while (!game.gvnt->progress().IsProgressCompleted()) game.gvnt->progress().ClaimNextReward();
+  game.Press("mahjong_boat_club22/icon_btn");
+  game.Await<UIGvntMahjongField>();
+}
+
 TEST(EventFields, ABonusPairMayPayNothing) {
   MahjongGame game;
   game.ExpectError("bonus usage error");

@@ -148,12 +148,15 @@ Task<void> UIGvntFieldBase::ShowConditionalReward() {
 }
 
 void UIGvntFieldBase::ShowDress(const Items& reward) {
-  OpenNext(
-      [this, &reward] { base_gvnt->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*base_gvnt), false); });
+  OpenNext([this, &reward] { base_gvnt->ui_actions.NewRewardSeq(reward, Reopening(), false); });
+}
+
+std::function<void()> UIGvntFieldBase::Reopening() const {
+  return GvntWindows::ReturnToMain(*base_gvnt);
 }
 
 void UIGvntFieldBase::ShowBoosterBox(const ProtoBoosterBox& box) {
-  const auto go_on = [id = base_gvnt->info.id, reopen = GvntWindows::ReturnToMain(*base_gvnt)] {
+  const auto go_on = [id = base_gvnt->info.id, reopen = Reopening()] {
     auto reward = G::self->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, id);
     if (reward)
       UIConditionalReward::Open(*reward, reopen);
@@ -193,9 +196,7 @@ void UIGvntFieldBase::InitSpecialOffers(const OfferBubble& bubble) {
     double_offer = nullptr;
   };
   SceneObject& button = bubble.button.empty() ? *root : GetChild(Below(bubble.path, bubble.button));
-  MakeButton(button, [this, offer] {
-    OpenNext([this, offer] { offer->ShowOfferWindow(GvntWindows::ReturnToMain(*base_gvnt)); });
-  });
+  MakeButton(button, [this, offer] { OpenNext([this, offer] { offer->ShowOfferWindow(Reopening()); }); });
 }
 
 }  // namespace game

@@ -40,6 +40,7 @@ class UIGvntFieldBase : public UIGvntBase {
   virtual void AfterFullOpen() = 0;  // it has appeared
   virtual void OnExit();
   void OpenNext(const std::function<void()>& open);  // in its place
+  virtual std::function<void()> Reopening() const;   // for what has taken its place
 
   Routine Play(Task<void> steps) { return sequences.Play(std::move(steps)); }
 

@@ -16,7 +16,7 @@ TEST(EventPlace, LeadsHomeWhenItIsCompleteAndCanBeVisitedAgain) {
   GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
   G::self->conf->Foreach<ProtoGvntLocationDecor>(
       [&](const ProtoGvntLocationDecor& piece) { game.inventory().Add(piece.id, 1); });
-  while (event.progress().ClaimNextReward()) {
+  while (!event.progress().IsProgressCompleted() && event.progress().ClaimNextReward()) {
   }
   dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
   event.ui_actions.Location(GvntLocationMode::Idle);

@@ -8,6 +8,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/test_features.h"
 #include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -37,7 +38,7 @@ void Add(Visits& visits, EnumGvntType type, const char* name, const char* about,
 
 void Finish(GvntBase& event) {
   GvntProgress& progress = event.progress();
-  while (progress.ClaimNextReward()) {
+  while (!progress.IsProgressCompleted() && progress.ClaimNextReward()) {
   }
   progress.SetSeenComplete(true);
 }
@@ -51,6 +52,32 @@ void PlayUntil(PlayedGame& game) {
     game.StepUntil([] { return UI::Find<Window>() != nullptr; }, 2);
   }
   game.Step(3);
+}
+
+// What is said on the way, to who has never seen the event before.
+void AddLessonVisits(Visits& visits) {
+  const auto add = [&](EnumGvntType type, const char* name, const char* about, Open open) {
+    Add(visits, type, name, about, open);
+    visits.back().knows_everything = false;
+  };
+  add(Pirate21, "event_first_task", "the first task of an event is done", [](PlayedGame& game, GvntBase& event) {
+    DoSomeTasks(game, event);
+    event.ui_actions.Main();
+    game.StepUntil([] { return G::self->tutorial->IsBusy(); }, 10);
+  });
+  add(Pirate21, "event_first_purchase", "an event's currency is enough for its first reward",
+      [](PlayedGame& game, GvntBase& event) {
+        game.inventory().Add(dynamic_cast<GvntWithQuestRewards&>(event).GetCollectionCurrency(), 12);
+        event.ui_actions.Main();
+        game.StepUntil([] { return G::self->tutorial->IsBusy(); }, 10);
+      });
+  add(DarkCastle21, "event_lesson", "what an event's tasks are for",
+      [](PlayedGame&, GvntBase& event) { GvntExtensions::RunTutorial(event); });
+  add(DarkCastle21, "event_bonus_lesson", "an event goes on when its main rewards are won",
+      [](PlayedGame&, GvntBase& event) {
+        Finish(event);
+        event.ui_actions.SpecialShop();
+      });
 }
 
 void AddStreakVisits(Visits& visits) {
@@ -142,6 +169,7 @@ void AddEventBoardVisits(Visits& visits) {
     G::self->idle_mode->camera_control->FocusCameraNow(*UI::Find<UIGvntAreaMarker>()->target);
     game.Step(1);
   });
+  AddLessonVisits(visits);
   AddStreakVisits(visits);
 }
 

@@ -171,7 +171,7 @@ void AddEventShopVisits(Visits& visits) {
          event.ui_actions.LocationSimpleReward({Some("@item/stock/money", 100)}, {});
        });
   Show(visits, HillsGreenhouse22, "event_places", "places of events that are over", [](PlayedGame&, GvntBase& event) {
-    while (event.progress().ClaimNextReward()) {
+    while (!event.progress().IsProgressCompleted() && event.progress().ClaimNextReward()) {
     }
     UIGvntLocations::Open();
   });

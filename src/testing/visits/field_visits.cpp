@@ -50,6 +50,26 @@ void AddMergeVisits(Visits& visits) {
       "merge_greenhouse", "a merge field that has a place of its own, and a bar on its bin",
       EnumGvntType::HillsGreenhouse22,
       LeadToMerge("UIGvntMergeFieldLocation", "@gvnt/hills_greenhouse22", {"garden_2", "water_3", "garden_4"})));
+  const auto leave_nothing = [](GvntBase& gvnt) {
+    while (!gvnt.progress().IsProgressCompleted()) gvnt.progress().ClaimNextReward();
+    gvnt.progress().SetSeenComplete(true);
+  };
+  visits.push_back(EventVisit("merge_bonus", "a merge field whose main rewards are won", EnumGvntType::Christmas22,
+                              [=](PlayedGame& game, GvntBase& gvnt) {
+                                leave_nothing(gvnt);
+                                FillField(gvnt, "@gvnt/christmas22", {"honey_2", "wax_3", "honey_3"});
+                                gvnt.ui_actions.SpecialShop();
+                                game.WaitFor("UIGvntMergeFieldBonus");
+                                game.Step(2);
+                              }));
+  visits.push_back(EventVisit("merge_place_bonus", "the field of a place that is furnished",
+                              EnumGvntType::HillsGreenhouse22, [=](PlayedGame& game, GvntBase& gvnt) {
+                                leave_nothing(gvnt);
+                                FillField(gvnt, "@gvnt/hills_greenhouse22", {"garden_2", "water_3"});
+                                gvnt.ui_actions.SpecialShop();
+                                game.WaitFor("UIGvntMergeFieldBonusLocation");
+                                game.Step(2);
+                              }));
   visits.push_back(EventVisit("merge_in_time", "what comes on top of a merge event's reward for who is quick",
                               EnumGvntType::Christmas22, [=](PlayedGame& game, GvntBase& gvnt) {
                                 gvnt.progress().ClaimNextReward();

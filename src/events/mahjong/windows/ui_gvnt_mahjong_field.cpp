@@ -14,7 +14,6 @@
 #include "events/mahjong/windows/ui_hints_panel.h"
 #include "events/panels/bonus_panel.h"
 #include "events/ui/ui_gvnt_helper.h"
-#include "events/windows/gvnt_windows.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "records/analytics/live_event_events.h"
@@ -264,8 +263,7 @@ void UIGvntMahjongField::OnNotEnoughTurns() {
 
 void UIGvntMahjongField::OpenTurnsDialog(const char* window) {
   OpenNext([this, window] {
-    UI::OpenAsync<UIGvntFieldPlayLevels>(WindowClass::Named(window), [event = base_gvnt,
-                                                                      go_on = GvntWindows::ReturnToMain(*base_gvnt)](
+    UI::OpenAsync<UIGvntFieldPlayLevels>(WindowClass::Named(window), [event = base_gvnt, go_on = Reopening()](
                                                                          UIGvntFieldPlayLevels& dialog) {
       dialog.base_gvnt = event;
       dialog.on_exit = go_on;

@@ -12,7 +12,6 @@
 #include "events/merge/windows/exchange_panel_view.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
 #include "events/ui/ui_gvnt_helper.h"
-#include "events/windows/gvnt_windows.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "progression/rewards/mystery_box_controller.h"
@@ -105,7 +104,7 @@ MergeField::Additions UIGvntMergeField::AddBonusItemsIfNecessary(const MergeFiel
 }
 
 void UIGvntMergeField::OnNotEnoughMysteryBoxes() {
-  OpenNext([this] { base_gvnt->ui_actions.NotEnoughResources(0, GvntWindows::ReturnToMain(*base_gvnt)); });
+  OpenNext([this] { base_gvnt->ui_actions.NotEnoughResources(0, Reopening()); });
 }
 
 void UIGvntMergeField::OnNotEnoughSlots() {

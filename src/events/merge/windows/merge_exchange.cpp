@@ -112,6 +112,10 @@ Task<void> UIGvntMergeField::PlayNewReward(Items reward) {
   ShowNextGoals();
 }
 
+std::function<void()> UIGvntMergeField::Reopening() const {
+  return row->is_bonus ? GvntWindows::ReturnToSpecialShop(*base_gvnt) : UIGvntFieldBase::Reopening();
+}
+
 void UIGvntMergeField::ShowNextGoals() {
   exchange_panel_view->ShowNextReward();
   for (MergeCellView* view : merge_field_view->GetOccupiedCellViews(false)) view->Update(false);
@@ -129,8 +133,7 @@ Task<void> UIGvntMergeField::PlayRewardsPanel() {
 
 // In the event's own place, where the player stays, or else in its shop or in the house.
 void UIGvntMergeField::PresentNewDecor(const Items& reward) {
-  if (!ShowsInLocation())
-    return base_gvnt->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*base_gvnt), true);
+  if (!ShowsInLocation()) return base_gvnt->ui_actions.NewRewardSeq(reward, Reopening(), true);
   UIGvntLocationHud::Show(*base_gvnt, true);
   UIGvntLocation::TryShowNewDecor(reward);
   Sound::PlayOnceAt("sound/cutscene/big_decor_placing");

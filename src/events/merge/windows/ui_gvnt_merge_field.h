@@ -52,6 +52,7 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   void InitFieldView();
   void AfterFullOpen() override;
   void OnExit() override;
+  std::function<void()> Reopening() const override;
   void UpdateOpenButton();
   void ShowBoxPicture(const std::string& layout);
   bool CanHelpWithOpening();  // nothing else is to do
