@@ -7,6 +7,7 @@
 #include "testing/game/random_player.h"
 #include "testing/gateway/derby_service.h"
 #include "testing/gateway/regatta_service.h"
+#include "testing/gateway/river_rumble_service.h"
 
 namespace game {
 namespace {
@@ -19,8 +20,11 @@ void HoldCompetitions(Gateway& gateway) {
   const auto is_over = [](const auto& held) { return held.empty() || held.back().ftime <= G::GetTimeStamp(); };
   auto& derbies = gateway.Get<DerbyService>();
   auto& regattas = gateway.Get<RegattaService>();
+  auto& rumbles = gateway.Get<RiverRumbleService>();
   if (is_over(derbies.derbies)) derbies.Begin(2 * PlayedGame::DAY, 3);
   if (is_over(regattas.regattas)) regattas.Hold(3 * PlayedGame::DAY);
+  if (rumbles.timetable.empty() || rumbles.timetable.back().start_stamp + PlayedGame::DAY <= G::GetTimeStamp())
+    rumbles.Begin(PlayedGame::DAY);
 }
 
 class RandomPlayers : public testing::TestWithParam<int> {};
