@@ -15,6 +15,8 @@ Module CompetitionScripts() {
       "regatta_intro", {},
       Remark("На реке — Королевская регата!\nКто первым выиграет уровни подряд, получит сундук.", "UIIdleHud"));
 
+  competitions.Function("endless_lives_60", {}, {Call("AddUnlimitedLives", 3600)});
+
   competitions.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
   competitions.Function(
       "river_intro", {},

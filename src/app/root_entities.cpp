@@ -20,7 +20,7 @@
 #include "common/l.h"
 #include "common/platform.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
@@ -210,22 +210,13 @@ void Root::LoadState() {
   SetupM3AudienceTagging();  // last: only now has the story named its levels
 }
 
-template <class T, class... Listed>
-constexpr bool IS_ONE_OF = (std::is_same_v<T, Listed> || ...);
-
-// stub: these have nothing to save yet
-template <class T>
-constexpr bool IS_UNSAVED_STUB = IS_ONE_OF<T, RainbowRushHub>;
-
 template <class T>
 void Root::AddPersistentStructure(T& part) {
   if constexpr (std::is_base_of_v<IPersistent, T>) {
     game_data->RegisterPersistentStructure(part);
-  } else if constexpr (requires(DataGame & state) { part.Load(state), part.Save(state); }) {
+  } else {
     persistent_parts.push_back(std::make_unique<PersistentPart<T>>(part));
     game_data->RegisterPersistentStructure(*persistent_parts.back());
-  } else {
-    static_assert(IS_UNSAVED_STUB<T>, "It would never be saved: it needs a Load and a Save that take a DataGame");
   }
 }
 

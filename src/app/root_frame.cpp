@@ -12,7 +12,7 @@
 #include "common/game_loop.h"
 #include "common/partnership_features.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"

@@ -21,7 +21,7 @@
 #include "common/partnership_features.h"
 #include "common/settings.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
@@ -188,7 +188,9 @@ void Root::InitMetaGameplayEntities() {
       derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
       [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
   CreateTmntHub();
-  Make(rainbow_rush_hub);
+  auto rush_api = std::make_unique<RainbowRushAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  rush_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  Make(rainbow_rush_hub, *conf, std::move(rush_api));
   CreateRegattaHub();
   Make(river_rumble_hub, *conf, CreateRiverRumbleAPI());
   Make(win_streak_hub, *conf, GetTimeStamp, *limits);

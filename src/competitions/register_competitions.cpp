@@ -3,6 +3,7 @@
 #include <string>
 
 #include "competitions/derby/windows/register_race_windows.h"
+#include "competitions/rainbow_rush/register_rainbow_rush.h"
 #include "competitions/regatta/register_regatta.h"
 #include "competitions/river_rumble/register_river_rumble.h"
 #include "competitions/tmnt_windows.h"
@@ -29,6 +30,7 @@ void RegisterTournaments() {
 
 void RegisterCompetitions() {
   RegisterRaceWindows();
+  RegisterRainbowRush();
   RegisterRegatta();
   WindowClass::Register<UIWinStreakBee>();
   RegisterRiverRumble();

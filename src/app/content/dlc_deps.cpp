@@ -6,9 +6,10 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/shared/reminder_gate.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
@@ -138,11 +139,11 @@ void RainbowRushDLCDeps::ResolveDependencies(BundleNames& out_list) const {
 }
 
 void RainbowRushDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {
-  if (hub.IsRemindOnPause()) return;
-  AppendFixedLists(hub.available, out_list, [this](const RainbowRush& rush) {
-    return !RainbowRushExtensions::HasWelcomed(rush, hub) && !RainbowRushExtensions::HasWelcomedForNewbie(rush, hub) &&
-           !rush.IsFinished();
-  });
+  if (ReminderGate::IsRemindOnPause()) return;
+  const Limits& limits = *G::self->limits;
+  if (limits.IsMax(EnumLimit::rush_welcom_only_for_newbie)) return;
+  AppendFixedLists(hub.available, out_list,
+                   [&limits](const RainbowRush& rush) { return !limits.IsMax(rush.Welcomed()) && !rush.IsFinished(); });
 }
 
 void RegattaDLCDeps::ResolveDependencies(BundleNames& out_list) const {

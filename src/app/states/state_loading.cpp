@@ -22,7 +22,7 @@
 #include "common/platform.h"
 #include "common/settings.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"

@@ -7,7 +7,6 @@
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/tmnt_ref.h"
 #include "competitions/tournaments/ui_tmnt_avatar.h"
-#include "engine/motion/animator.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "save/game_data.h"
@@ -68,39 +67,16 @@ void RainbowRushCards::ShowTop(TmntRainbowRush& rush) const {
 
 void RainbowRushCards::ShowTinyRating(TmntRainbowRush& rush) const {
   const auto rows = rush.GetTinyRating();
-  const auto place = [&rows](std::size_t row) {
-    return Place{rows[row].item.player_id, rows[row].place, rows[row].item.score};
-  };
-  FillPlaces(place(0), place(1));
-}
-
-void RainbowRushCards::FillPlaces(const Place& first, const Place& second) const {
-  FillPlace(top.Part("list/bubble_01/plate"), first);
-  FillPlace(top.Part("list/bubble_02/plate"), second);
-  top.Part("list/line").SetActive(second.place > 2);  // others are between the two
-}
-
-void RainbowRushCards::FillPlace(SceneObject& plate, const Place& place) const {
-  const bool is_own = place.player_id == G::self->game_data->PLAYER_ID();
-  SceneObject& counter = GetChild(plate, "rainbow_counter/plate");
-  for (SceneObject* parent : {&plate, &counter}) {
-    GetChild(*parent, "plate_01").SetActive(!is_own);
-    GetChild(*parent, "plate_02").SetActive(is_own);
-  }
-  for (const char* text : {"plate_01/text", "plate_02/text"})
-    UIExtensions::ChildText(counter, text, std::to_string(place.score));
-  SceneObject& numbers = GetChild(plate, "numbers");
-  GetChild(numbers, "01").SetActive(place.place == 1);
-  GetChild(numbers, "others").SetActive(place.place != 1 && !is_own);
-  GetChild(numbers, "you").SetActive(place.place != 1 && is_own);
-  for (const char* text : {"01/text", "others/text", "you/text"})
-    UIExtensions::ChildText(numbers, text, std::to_string(place.place));
-
-  SceneObject& avatar = GetChild(plate, "avatar");
-  for (const char* look : {"plate_gold", "plate_leader", "plate"}) GetChild(avatar, look).SetActive(false);
-  GetChild(avatar, "plate_indicator").SetActive(true);
-  GetChild<Animator>(avatar, "plate_indicator/loading_indicator").Play("opened");
-  if (place.player_id != 0) UITmntAvatar::Show(avatar, place.player_id, window);
+  std::vector<CompetitionCard::Place> places;
+  for (const auto& row : rows)
+    if (row.item.player_id != 0)
+      places.push_back({.is_player = row.item.player_id == G::self->game_data->PLAYER_ID(),
+                        .place = std::uint32_t(row.place),
+                        .score = std::to_string(row.item.score)});
+  top.ShowPlaces(places);
+  const char* const pictures[] = {"list/bubble_01/plate/avatar", "list/bubble_02/plate/avatar"};
+  for (std::size_t i = 0; i < places.size(); ++i)
+    UITmntAvatar::Show(top.Part(pictures[i]), rows[i].item.player_id, window);
 }
 
 }  // namespace game

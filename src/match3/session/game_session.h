@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "battlepass/battle_pass_hub.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"

@@ -31,13 +31,16 @@ class Follower : public Base {
   Diary& diary;
 };
 
-template <class Base>
-class Running : public Follower<Base> {
+// One that the player has not begun.
+class OpenRush : public RainbowRush {
  public:
-  using Follower<Base>::Follower;
-  bool IsActive() const override { return active; }
+  OpenRush(RainbowRushHub& hub, Diary& diary) : RainbowRush(hub, {}), diary(diary) {}
+  bool IsActive() const override { return true; }
   bool IsAllowed() const override { return true; }
-  bool active = true;
+  void AttachToM3(M3Sim*) override { diary.push_back("+rush"); }
+
+ private:
+  Diary& diary;
 };
 
 class Tournament : public Follower<ITmnt> {
@@ -70,13 +73,14 @@ TEST_F(GameSession, AttachesWhoMayFollowTheLevelAndRemembersThem) {
   Tournament tmnt("tournament", diary), over("over", diary);
   Bound bound("bound", diary);
   Follower<TestGvnt> gvnt("event", diary);
-  Running<RainbowRush> rush("rush", diary);  // the sequence doesn't count for it
   over.info.status = EnumTmntStatus::Finished;
   EmptyTmntHub tmnts;
   tmnts.available = {&over, &bound, &tmnt};
   EmptyGvntHub gvnts;
   gvnts.available = {&gvnt};
-  RainbowRushHub rushes;
+  Configs configs;
+  RainbowRushHub rushes(configs, nullptr);
+  OpenRush rush(rushes, diary);  // the sequence doesn't count for it
   rushes.available = {&rush};
   M3GameSession::Hubs hubs;
   hubs.tmnt_hub = &tmnts;

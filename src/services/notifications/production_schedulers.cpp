@@ -4,6 +4,7 @@
 
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
+#include "competitions/rainbow_rush/rainbow_rush_reminder.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/river_rumble/river_rumble_reminders.h"
 #include "competitions/tournaments/tmnt_hub.h"
@@ -191,6 +192,8 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
       return MakeScheduler<NotificationSchedulerRegattaRoundStart>(*g.regatta_hub, delay, 2);
     case RoyalRegattaFinalRoundStart:
       return MakeScheduler<NotificationSchedulerRegattaRoundStart>(*g.regatta_hub, delay, 3);
+    case TmntRainbowRushFinished:
+      return MakeScheduler<NotificationSchedulerRainbowRushFinished>(*g.rainbow_rush_hub, delay);
     case NotificationSchedulerRiverRumbleStart: return nullptr;  // only the servers know when one starts
     case NotificationSchedulerRiverRumbleBeforeFinish:
       return MakeScheduler<NotificationSchedulerRiverRumble>(*g.river_rumble_hub, delay,
@@ -216,8 +219,6 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case WinStreakSheepAfter2Hours:
     case WinStreakSheep4HoursBeforeEnd: return MakeWinStreakScheduler(reason, delay);
 
-    case TmntRainbowRushFinished:  // stub: NotificationSchedulerRainbowRushFinished
-      return nullptr;
     case BattlePassUnlockReward: return MakeScheduler<NotificationSchedulerBattlePassRewards>(*g.battle_pass_hub);
 
     default: return MakeQuestScheduler(reason, delay);

@@ -11,6 +11,7 @@
 #include "testing/gateway/live_events_service.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/gateway/mini_events_service.h"
+#include "testing/gateway/rainbow_rush_service.h"
 #include "testing/gateway/regatta_service.h"
 #include "testing/gateway/remote_offers_service.h"
 #include "testing/gateway/river_rumble_service.h"
@@ -30,6 +31,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<DerbyService>();
   gateway.Get<LiveEventsService>();
   gateway.Get<RemoteOffersService>();
+  gateway.Get<RainbowRushService>();
   gateway.Get<RiverRumbleService>();
   gateway.Get<StatisticsService>();
   gateway.Get<MiniEventsService>();

@@ -16,6 +16,7 @@ const Visits& AllVisits() {
     AddTournamentVisits(visits);
     AddClubVisits(visits);
     AddDerbyVisits(visits);
+    AddRainbowRushVisits(visits);
     AddRiverRumbleVisits(visits);
     AddCollectionVisits(visits);
     AddFieldVisits(visits);

@@ -38,6 +38,7 @@ void AddSeasonVisits(Visits& visits);
 void AddRegattaVisits(Visits& visits);
 void AddReplacementVisits(Visits& visits);
 void AddMiniEventVisits(Visits& visits);
+void AddRainbowRushVisits(Visits& visits);
 void AddRiverRumbleVisits(Visits& visits);
 void AddTournamentVisits(Visits& visits);
 

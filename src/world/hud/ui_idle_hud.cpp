@@ -86,7 +86,6 @@ void UIIdleHud::InitLeftPanel() {
   AddLeftIcon<BattlePassButton>({.name = "battle_pass", .priority = IconReminder::Priority::BATTLE_PASS});
   AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
   TmntButton::AddIcons(*this);
-  // stub: the rush's button "rainbow_rush", while there is no tournament of that kind
   TmntButton::AddHighSocietyIcon(*this);
   AddLeftIcon<DerbyButton>(
       {.name = "derby", .asset = "ui/idle_screen_icons/event/race", .reminder = "derby_anim/race_btn/image"});

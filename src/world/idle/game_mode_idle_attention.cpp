@@ -8,7 +8,7 @@
 #include "common/game_loop.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/derby/ui_derby_helper.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
 #include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"

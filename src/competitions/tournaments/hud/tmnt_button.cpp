@@ -7,6 +7,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "competitions/rainbow_rush/windows/rainbow_rush_button.h"
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/hud/tmnt_individual_button.h"
 #include "competitions/tournaments/hud/tmnt_rainbow_rush_button.h"
@@ -81,7 +82,11 @@ void TmntButton::AddIcons(UIHudElements& hud) {
   AddIcon<TmntButton>(hud, CHEST);
   AddIcon<TmntButton>(hud, CLUBS);
   AddIcon<TmntButton>(hud, BUGZ);
-  AddIcon<TmntRainbowRushButton>(hud, RAINBOW_RUSH);
+  if (G::self->tmnt_hub->FindAllowed<TmntRainbowRush>())
+    AddIcon<TmntRainbowRushButton>(hud, RAINBOW_RUSH);
+  else
+    hud.AddLeftIcon<RainbowRushButton>(
+        {RainbowRushButton::NAME, RainbowRushButton::ASSET, RainbowRushButton::REMINDER});
   AddIcon<TmntButton>(hud, BAKERY_MARATHON);
 }
 

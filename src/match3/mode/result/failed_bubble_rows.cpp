@@ -1,6 +1,7 @@
 // Which features warn a player who leaves a level.
 #include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
+#include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
 #include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/river_rumble/ui_river_rumble_helper.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
@@ -16,11 +17,6 @@ namespace {
 
 using Stakes = UIM3FailedBubble::Stakes;
 using Kind = UIM3FailedBubbleItemType;
-
-// stub: each of their rows waits for the builder named beside it
-SceneObject* NoIconYet(const Stakes&, SceneObject&) {
-  return nullptr;
-}
 
 bool MesaBubble(const Stakes& stakes, SceneObject& root) {
   const MesaBase* mesa = stakes.session.FindRelatedMesa();
@@ -77,6 +73,10 @@ SceneObject* RegattaIcon(const Stakes& stakes, SceneObject& spot) {
   return UIRegattaHelper::TryShowFailedBubbleRegatta(*stakes.conf, spot, stakes.active_regatta);
 }
 
+SceneObject* RainbowRushIcon(const Stakes& stakes, SceneObject& spot) {
+  return UIRainbowRushHelper::TryShowFailedBubbleRainbowRush(*stakes.conf, spot, stakes.active_rush);
+}
+
 SceneObject* RiverRumbleIcon(const Stakes& stakes, SceneObject& spot) {
   return UIRiverRumbleHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.active_river_rumble);
 }
@@ -103,7 +103,7 @@ constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
     {Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
     {Kind::TmntIndividual, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntIndividual>},
     {Kind::TmntRainbowRush, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntRainbowRush>},
-    {Kind::TmntRainbowRush, RUSHES, NoIconYet},  // UIRainbowRushHelper::TryShowFailedBubbleRainbowRush
+    {Kind::TmntRainbowRush, RUSHES, RainbowRushIcon},
     {Kind::RiverRumble, nullptr, RiverRumbleIcon},
     {Kind::Regatta, REGATTAS, RegattaIcon},
     {Kind::TmntBakeryMarathon, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon>},

@@ -7,7 +7,7 @@
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "core/text/format.h"

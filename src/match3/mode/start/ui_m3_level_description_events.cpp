@@ -7,6 +7,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/derby/windows/race_cards.h"
+#include "competitions/rainbow_rush/windows/rush_cards.h"
 #include "competitions/regatta/windows/regatta_cards.h"
 #include "competitions/river_rumble/river_rumble_card.h"
 #include "competitions/tournaments/rainbow_rush_cards.h"
@@ -55,7 +56,7 @@ void UIM3LevelDescription::SetupWidgets() {
   RaceCards::Setup(*this);
   RiverRumbleCard::Setup(*this);
   RegattaCards::Setup(*this);
-  RainbowRushCards(*this).Setup();  // stub: without it the other rainbow rush has the same two cards
+  if (!RainbowRushCards(*this).Setup()) RushCards::Setup(*this);  // of a tournament, or else of a rush
   if (SceneObject* const crown = FindChild("pivot/green_btn_anchor/green_btn/image/crown_icon"))
     crown->SetActive(game->FindAttachableTmnt<TmntChamps>() != nullptr);
 }

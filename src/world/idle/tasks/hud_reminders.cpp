@@ -11,7 +11,7 @@
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
-#include "competitions/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
 #include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "events/gvnt_hub.h"

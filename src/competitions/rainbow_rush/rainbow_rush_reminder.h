@@ -1,0 +1,20 @@
+// Tells a player who is away that their race for rainbows is over.
+#pragma once
+
+#include "services/notifications/notification_scheduler.h"
+
+namespace game {
+
+class RainbowRushHub;
+
+class NotificationSchedulerRainbowRushFinished final : public NotificationScheduler {
+ public:
+  NotificationSchedulerRainbowRushFinished(LocalTimeSource time, const RainbowRushHub& its_hub, std::uint32_t delay)
+      : NotificationScheduler(std::move(time), delay), hub(its_hub) {}
+  DateTime SuggestNotificationTime(DateTime min_time) const override;
+
+ private:
+  const RainbowRushHub& hub;
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+// Rainbow rushes from their welcome to the prize.
+#include <gtest/gtest.h>
+
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush_start_event.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
+#include "records/save/state.h"
+#include "testing/game/played_game.h"
+#include "testing/gateway/rainbow_rush_service.h"
+
+namespace game {
+namespace {
+
+constexpr std::uint32_t RACE_TIME = 3600, PRIZE = 1000, PAUSE = 1800;
+
+GameState WithRush() {
+  return {.level = 26, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+            auto& servers = game.gateway.Get<RainbowRushService>();
+            servers.opponents = {{"Клара", EnumPlayerAvatar::CharacterMother, 3000, 10}};
+            servers.Begin(std::uint32_t(2 * game.DAY));
+          }};
+}
+
+void JoinRace(PlayedGame& game) {
+  game.Await<UIRainbowRushWelcome>();
+  game.Press("green_btn");
+  game.Await<UIRainbowRushStartEvent>();
+  game.Press("continue_btn");
+  game.Await<UIRainbowRush>();
+  game.Press("close_btn");
+  game.ComeHome();
+}
+
+void Pass(PlayedGame& game, std::int64_t seconds) {
+  game.MoveCalendar(seconds);
+  game.Step();
+}
+
+RainbowRush& TheRush() {
+  return *G::self->rainbow_rush_hub->available.at(0);
+}
+
+struct Course {
+  const char* name;
+  void (*win_level)(PlayedGame&);
+  bool counts = true;
+};
+
+const Course COURSES[] = {
+    {"nothing happens", [](PlayedGame& game) { game.WinLevel(); }},
+    {"the servers are away",
+     [](PlayedGame& game) {
+       game.gateway.is_away = true;
+       game.WinLevel();
+       game.ComeHome();
+       game.gateway.is_away = false;
+     }},
+    {"the game is killed before the victory shows",
+     [](PlayedGame& game) {
+       game.OpenLevel();
+       game.WinOnBoard();
+       game.Kill();
+     }},
+    {"the race ends during the level",
+     [](PlayedGame& game) {
+       game.OpenLevel();
+       game.MoveCalendar(RACE_TIME);
+       game.WinOpenLevel();
+     },
+     false},
+};
+
+class RainbowRushCourse : public testing::TestWithParam<Course> {};
+
+TEST_P(RainbowRushCourse, PaysTheWinnerOnce) {
+  PlayedGame game(WithRush());
+  JoinRace(game);
+  GetParam().win_level(game);
+  game.ComeHome();
+  EXPECT_EQ(TheRush().GetScore() != 0, GetParam().counts) << GetParam().name;
+
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.MoveCalendar(RACE_TIME);
+  game.Step(5);
+  game.Kill();  // while the result shows
+  for (int i = 0; i < 3 && TheRush().WasStarted(); ++i) {
+    game.Step(3);
+    game.ComeHome();
+  }
+  EXPECT_FALSE(TheRush().WasStarted());
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ((game.Has(EnumStock::MONEY) - coins) / PRIZE, GetParam().counts ? 1 : 0);
+  EXPECT_EQ(TheRush().data.win_amount, GetParam().counts ? 1u : 0u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Courses, RainbowRushCourse, testing::ValuesIn(COURSES),
+                         [](const auto& info) { return std::to_string(info.index); });
+
+TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
+  PlayedGame game(WithRush());
+  JoinRace(game);
+  RainbowRush& rush = TheRush();
+  EXPECT_FALSE(rush.IsFirstRace());
+  EXPECT_EQ(rush.RainbowRushSecondsLeft(), RACE_TIME - rush.GetTimeAfterStart());
+  Pass(game, RACE_TIME);
+  rush.Finish();
+  EXPECT_TRUE(rush.IsActive());
+  rush.Close();
+  EXPECT_TRUE(rush.IsRaceCooldown());
+  EXPECT_EQ(rush.RainbowRushSecondsLeft(), PAUSE);
+  EXPECT_EQ(rush.data.win_amount, 0u);  // nobody wins without points
+  Pass(game, PAUSE);
+  EXPECT_FALSE(rush.IsRaceCooldown());
+  EXPECT_TRUE(rush.IsActive());
+
+  RushRace race;
+  race.race_id = 9;
+  rush.Start(race);
+  Pass(game, 2 * game.DAY - 3 * RACE_TIME);
+  rush.Finish();
+  rush.Close();
+  EXPECT_TRUE(rush.IsClosed());
+  EXPECT_FALSE(rush.IsActive());
+}
+
+TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
+  PlayedGame game(WithRush());
+  game.gateway.Get<RainbowRushService>().opponents = {{"Клара", EnumPlayerAvatar::CharacterMother, 600, 10},
+                                                      {"Пётр", EnumPlayerAvatar::CharacterJoe, 1000, 30}};
+  JoinRace(game);
+  RainbowRush& rush = TheRush();
+  const auto order = [&rush] {
+    rush.UpdateRating();
+    std::vector<std::string> names;
+    for (const RainbowRushRatingItem& item : rush.rating) names.push_back(item.name);
+    return names;
+  };
+  using Names = std::vector<std::string>;
+  Pass(game, 700);
+  EXPECT_EQ(order().front(), "Клара");
+  Pass(game, 400);
+  EXPECT_EQ(order(), (Names{"Пётр", "Клара", ""}));
+  EXPECT_EQ(rush.my_place, 3u);
+  EXPECT_EQ(rush.GetTinyRating()[1].place, 3);
+}
+
+}  // namespace
+}  // namespace game

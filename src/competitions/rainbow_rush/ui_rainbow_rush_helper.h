@@ -1,0 +1,23 @@
+// When a rainbow rush takes the screen by itself: at the end of a race, to welcome the player, and to remind of a race.
+// And the warning of the points that go with a lost level.
+#pragma once
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+class RainbowRush;
+struct ConfUIM3FailedBubble;
+
+struct UIRainbowRushHelper {
+  inline static bool hold_check_fullscreen_dialog = false;
+  // True when nothing else should come now.
+  static bool CheckFullscreenDialog();
+
+  // None for who has nothing to lose.
+  static SceneObject* TryShowFailedBubbleRainbowRush(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                     const RainbowRush* rush);
+};
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
+
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
+#include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
+#include "progression/inventory/limits.h"
+#include "progression/rewards/conditional_rewards_utils.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/competitions/tournaments.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+#include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/ui.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+
+void UIRainbowRush::Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui) {
+  if (G::self->feature_list->IsEnable(EnumFeature::TMNT_WELCOME_ONLY_FOR_NEWBIE))
+    G::self->limits->Inc({EnumLimit::reminder_session, rush.info.id}, G::time_stamp());
+  const auto init = [&rush, on_close = std::move(on_close)](UIRainbowRush& window) {
+    window.rush = &rush;
+    if (on_close) window.AddCloseCb(on_close);
+  };
+  UI::OpenAsync<UIRainbowRush>(init, {}, {}, wait_other_ui).Forget();
+}
+
+void UIRainbowRush::OpenFromIdleMode(RainbowRush& rush) {
+  UIIdleHudBase::Hide();
+  Open(rush, UIIdleHudBase::Show, true);
+}
+
+// Its race
+
+bool UIRainbowRush::IsCompleted() const {
+  return rush->IsCompleted();
+}
+bool UIRainbowRush::IsFirst() const {
+  return rush->my_place == 1;
+}
+std::uint32_t UIRainbowRush::SecondsLeft() const {
+  return rush->RainbowRushSecondsLeft();
+}
+std::vector<ItemAmount> UIRainbowRush::GetFirstPlaceRewards() const {
+  return rush->GetFirstPlaceRewards();
+}
+
+UIRainbowRaceTable::Row UIRainbowRush::GetOwnRow() const {
+  return {.player_id = G::self->game_data->PLAYER_ID(), .score = rush->GetScore()};
+}
+
+void UIRainbowRush::Load() {
+  const auto on_loaded = [window = Ref(this)] {
+    if (window) window->OnLoadedNewRating();
+  };
+  const auto on_error = [window = Ref(this)] {
+    if (window) window->ShowErrorLoading();
+  };
+  rush->UpdateRating(on_loaded, on_error, true);
+}
+
+void UIRainbowRush::OnLoadedNewRating() {
+  std::vector<Row> players;
+  for (const RainbowRushRatingItem& item : rush->rating)
+    players.push_back({item.name, item.player_id, item.score, item.avatar, item.avatar_frame});
+  SetRating(players);
+  rush->last_place = rush->my_place;
+  if (const std::uint32_t lesson = rush->config().tutorial)
+    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(lesson), {}, false);
+}
+
+void UIRainbowRush::SetupRow(SceneObject& row, const Row& player, std::uint32_t place) {
+  UIRainbowRaceTable::SetupRow(row, player, place);
+  ConditionalRewardsUtils::TrySetupRewardToSlot(
+      [&row] { return game::FindChild(row, "plate/advent_icon"); },
+      [place] { return G::self->conditional_rewards->TryGetRainbowRushReward(place); }, EnumIconDisplayMode(1), nullptr,
+      false);
+}
+
+// The end
+
+void UIRainbowRush::Leave() {
+  if (loaded) LeaveRace(rush).Forget();
+  CloseSelf();
+}
+
+// The prize is the player's with the servers' answer. The window only presents it.
+Task<void> UIRainbowRush::LeaveRace(Ref<RainbowRush> rush) {
+  const bool is_winner = rush->my_place == 1 && rush->GetScore() != 0;
+  UISpinnerBase::Push();
+  auto leaving = rush->hub.LeaveRace(*rush);
+  const bool has_left = co_await leaving;
+  UISpinnerBase::Pop();
+  if (!has_left) {
+    UIMaintenance::ShowNetworkError();
+    co_return;
+  }
+  G::self->SaveStateAsync().Forget();
+  if (!is_winner || !rush) co_return;
+  const auto show_more = [id = rush->info.id] {
+    auto& rewards = *G::self->conditional_rewards;
+    if (auto more = rewards.TryDequeueActivityAppliedReward(EnumActivityType::RainbowRush, id))
+      UIConditionalReward::Open(*more, {});
+  };
+  UITmntRewardCongrats::Open(L::T("Место {0} в конкурсе \"{1}\"!", {1, L::T("Радужный раж")}),
+                             rush->config().rewards.front().items, UITmntRewardCongrats::LockboxMode::GOLD, show_more)
+      .Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// The table of a race in a rainbow rush.
+#pragma once
+
+#include <functional>
+
+#include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+
+namespace game {
+
+class RainbowRush;
+
+class UIRainbowRush final : public UIRainbowRaceTable {
+ public:
+  static constexpr const char* kName = "UIRainbowRush";
+  static void Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui);
+  static void OpenFromIdleMode(RainbowRush& rush);  // without the HUD
+
+  RainbowRush* rush = nullptr;  // there before the window starts
+
+ private:
+  bool IsCompleted() const override;
+  bool IsFirst() const override;
+  std::uint32_t SecondsLeft() const override;
+  std::vector<ItemAmount> GetFirstPlaceRewards() const override;
+  Row GetOwnRow() const override;
+  void Load() override;
+  void Leave() override;
+  void SetupRow(SceneObject& row, const Row& player, std::uint32_t place) override;
+  const char* GuideName() const override { return "UIRainbowRushGuide"; }
+
+  void OnLoadedNewRating();
+  static Task<void> LeaveRace(Ref<RainbowRush> rush);
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "common/platform.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush_start_event.h"
+#include "competitions/tournaments/tmnt_hub.h"
+#include "core/log.h"
+#include "core/text/format.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "progression/inventory/limits.h"
+#include "ui/dialogs/ui_maintenance.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+
+void UIRainbowRushWelcome::Open(RainbowRush& rush, bool wait_other_ui) {
+  const auto init = [&rush](UIRainbowRushWelcome& window) { window.rush = &rush; };
+  UI::OpenAsync<UIRainbowRushWelcome>(init, {}, {}, wait_other_ui).Forget();
+}
+
+void UIRainbowRushWelcome::Start() {
+  UIExtensions::SetText(&Part("title/text"), L::T("Радужный раж"));
+  Part("green_btn/image/icon_heart_01").SetActive(rush->IsFirstRace());
+  UI::MakeButton(Part("close_btn"), [this] { Dismiss(); });
+  UI::MakeButton(Part("green_btn"), [this] { Next(); });
+  UpdateText();
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter/text"));
+  timer.end_time_text = L::T("Завершено");
+  timer.Init([this] {
+    if (rush->IsRaceCooldown() != is_race_cooldown) UpdateText();
+    return rush->RainbowRushSecondsLeft();
+  });
+}
+
+void UIRainbowRushWelcome::UpdateText() {
+  is_race_cooldown = rush->IsRaceCooldown();
+  UIExtensions::SetText(&Part("bottom_message_container/text_enter"), GetMessage());
+  UIExtensions::SetText(&Part("green_btn/image/text"), is_race_cooldown ? L::T("Закрыть") : L::T("Начать"));
+  Part("vfx_glow").SetActive(!is_race_cooldown);
+}
+
+std::string UIRainbowRushWelcome::GetMessage() const {
+  if (rush->IsFirstRace())
+    return L::T(
+        "Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время соревнования!");
+  if (is_race_cooldown) return L::T("Следующий раунд конкурса начнется после перерыва.");
+  return L::T("Соревнуйтесь с другими игроками в течение часа.\nСоберите больше всех значков радуги и получите приз!");
+}
+
+void UIRainbowRushWelcome::Next() {
+  if (Platform::InternetIsTurnedOff())
+    return UIExtensions::ShowInfoFText(Part("green_btn"), L::T("Нет подключения к интернету"));
+  TryJoin();
+  CloseSelf();
+}
+
+void UIRainbowRushWelcome::Dismiss() {
+  if (!Platform::InternetIsTurnedOff() && !G::self->limits->IsMax(EnumLimit::rush_first_start) &&
+      G::self->tmnt_hub->personal.empty())
+    TryJoin();
+  CloseSelf();
+}
+
+void UIRainbowRushWelcome::TryJoin() {
+  if (!rush->IsFinished() && !rush->IsRaceCooldown())
+    return Join(rush, {.on_failed = [] { UIMaintenance::ShowNetworkError(); }}).Forget();
+  Log::Info(Format("can't join the contest (rainbow rush), is_finished: {0}, is_race_cooldown: {1}",
+                   {rush->IsFinished(), rush->IsRaceCooldown()}));
+}
+
+Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options) {
+  const bool is_first = rush->IsFirstRace();
+  auto joining = rush->hub.JoinRace(*rush);
+  const bool has_joined = co_await joining;
+  if (!rush) co_return;
+  if (!has_joined)
+    options.on_failed();
+  else if (is_first)
+    UIRainbowRushStartEvent::Open(*rush, options.on_close, options.wait_other_ui);
+  else
+    UIRainbowRush::Open(*rush, options.on_close, options.wait_other_ui && !UI::Exists<UIM3LevelDescription>());
+}
+
+}  // namespace game
