@@ -6,6 +6,8 @@
 #include "shop/bank/ui_sale_info.h"
 #include "shop/offers/ui_gift_for_payment_behaviour.h"
 #include "shop/offers/ui_special_offer_icon.h"
+#include "shop/offers/windows/treasury/ui_treasury_6_slots.h"
+#include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
 #include "shop/results/ui_billing_result.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_golden_ticket.h"
@@ -57,9 +59,20 @@ void RegisterOfferResults() {
   WindowClass::Register<UIBillingResultGoldenTree>();
 }
 
+void RegisterTreasuries() {
+  WindowClass::Register<UITreasury>();
+  WindowClass::Register<UITreasury>("UIChristmasTreasury21");
+  WindowClass::Register<UITreasury6Slots>();
+  WindowClass::Register<UITreasuryForYou>();
+  WindowClass::Register<UITreasuryLockbox>();
+  WindowClass::Register<UITreasuryEnd>("UITreasuryEnd", {"Сокровища особняка Грин"});
+  WindowClass::Register<UITreasuryEnd>("UIChristmasTreasury21End", {"Рождественское сокровище"});
+}
+
 }  // namespace
 
 void RegisterBank() {
+  RegisterTreasuries();
   ComponentClass::Register<UIGiftForPaymentBehaviour>();
   ComponentClass::Register<UILeftSlot>();
   ComponentClass::Register<UISpecialOfferIcon>();

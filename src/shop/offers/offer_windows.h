@@ -10,11 +10,6 @@ class UIGoldenTreeDaily final : public UIWindowBase {  // stub: the day's fruit 
   static constexpr const char* kName = "UIGoldenTreeDaily";
 };
 
-class UITreasuryBase : public UISpecialOfferWindow {
- public:
-  void OnSuccessfulPurchase() {}  // stub: its plates move on
-};
-
 class UIBlackFriday21 : public UISpecialOfferWindow {
  public:
   void OnSuccessfulPurchase() {}  // stub: shows its goods anew

@@ -12,6 +12,7 @@
 #include "shop/offers.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/offer_windows.h"
+#include "shop/offers/windows/treasury/ui_treasury_base.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
 #include "ui/motion/ui_appear_animations.h"

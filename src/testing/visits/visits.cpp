@@ -34,6 +34,7 @@ const Visits& AllVisits() {
     AddMiniEventVisits(visits);
     AddBankVisits(visits);
     AddOfferVisits(visits);
+    AddTreasuryVisits(visits);
     AddSeasonVisits(visits);
     AddRegattaVisits(visits);
     return visits;

@@ -16,6 +16,7 @@ GameState FindVisit(std::string_view name);  // throws for a name that none has
 
 void AddBankVisits(Visits& visits);
 void AddOfferVisits(Visits& visits);
+void AddTreasuryVisits(Visits& visits);
 void AddAccountVisits(Visits& visits);
 void AddBoardVisits(Visits& visits);
 void AddCompetitionVisits(Visits& visits);

@@ -13,7 +13,7 @@ Task<void> UIRoutines::WaitAnimation(Ref<Animator> animator, NameHash anim_hash,
 
 Task<void> UIRoutines::WaitAnimatorMoveTo(std::string expect_state, Ref<Animator> animator, std::function<void()> cb) {
   co_await Until{[animator, state = NameHash(expect_state)] { return animator->IsIn(state); }};
-  cb();
+  if (cb) cb();
 }
 
 Task<void> UICoroutineParalAll::Run(std::shared_ptr<State> state) {

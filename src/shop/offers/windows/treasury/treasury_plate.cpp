@@ -1,0 +1,125 @@
+#include "shop/offers/windows/treasury/treasury_plate.h"
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "progression/rewards/reward_utils.h"
+#include "shop/offers/kinds/store_packs.h"
+#include "shop/offers/ui_marketing_helper.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+std::vector<ItemAmount> FlightRewards::Of(const ConfSPecialOfferTreasuryReward& step) {
+  if (!step.free.empty() || step.pack_ref.empty()) return step.free;
+  const OfferPtr pack = StorePacks::Resolve(step.pack_ref.front());
+  return pack ? pack->rewards : std::vector<ItemAmount>();
+}
+
+std::string FlightRewards::ButtonText(const ConfSPecialOfferTreasuryReward& step) {
+  const OfferPtr pack =
+      step.free.empty() && !step.pack_ref.empty() ? StorePacks::Resolve(step.pack_ref.front()) : nullptr;
+  return pack ? UIMarketingHelper::GetButtonTextFromOffer(*pack) : L::T("Бесплатно");
+}
+
+void FlightRewards::Init() {
+  slots_text.clear(), slots.clear(), items.clear();
+  lockbox = nullptr;
+  lockbox_go = lockbox_go_cln = nullptr;
+}
+
+void FlightRewards::Fill(SceneObject& pivot, const std::vector<ItemAmount>& rewards,
+                         const std::function<void(SceneObject&)>& hint) {
+  Init();
+  pivot.SetActive(true);
+  SetActiveAllChildren(pivot, false);
+  for (std::size_t i = 0; i < rewards.size(); ++i) {
+    if (const auto* box = dynamic_cast<const ProtoBoosterBox*>(UIRewardUtils::GetConf(rewards[i])))
+      SetupBoxIcon(pivot, *box, hint);
+    else
+      SetupIcon(GetChild(pivot, Format("panel_0{0}_anchor", {i + 1})), rewards[i]);
+  }
+}
+
+void FlightRewards::SetupIcon(SceneObject& anchor, const ItemAmount& reward) {
+  SceneObject& image = GetChild(anchor, "image");
+  SceneObject& picture = GetChild(image, "image");
+  anchor.SetActive(true);
+  image.SetActive(true);
+  SetActiveAllChildren(image, false);
+  picture.SetActive(true);
+  UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(reward, true), UIExtensions::SpriteFit::PreserveHeight);
+  SetActiveAllChildren(picture, false);
+  SceneObject& text = GetChild(anchor, "text");
+  text.SetActive(true);
+  UIExtensions::SetText(&text, UIRewardUtils::GetRewardName(reward, true));
+  slots_text.push_back(&text);
+  slots.push_back(&image);
+  items.push_back(reward);
+}
+
+void FlightRewards::SetupBoxIcon(SceneObject& pivot, const ProtoBoosterBox& box,
+                                 const std::function<void(SceneObject&)>& hint) {
+  SceneObject& button = GetChild(pivot, "box_btn");
+  UI::MakeButton(
+      button, [hint, button = &button] { hint(*button); }, false);
+  button.SetActive(true);
+  SceneObject& image = GetChild(button, "image");
+  SetActiveAllChildren(image, false);
+  image.SetActive(true);
+  GetChild(image, "mark").SetActive(true);
+  lockbox = &box;
+  lockbox_go = &image.Child(std::min(int(box.icon), image.ChildCount() - 1));
+  lockbox_go->SetActive(true);
+}
+
+void FlightRewards::ShowParts() {
+  for (SceneObject* text : slots_text) text->SetActive(false);
+  for (SceneObject* slot : slots) {
+    SetActiveAllChildren(*slot, true);
+    SetActiveAllChildren(GetChild(*slot, "image"), true);
+  }
+}
+
+void FlightRewards::Reset() {
+  for (SceneObject* slot : slots) {
+    SceneObject& picture = GetChild(*slot, "image");
+    slot->SetActive(true);
+    SetActiveAllChildren(*slot, false);
+    picture.SetActive(true);
+    SetActiveAllChildren(picture, false);
+  }
+  for (SceneObject* text : slots_text) text->SetActive(true);
+}
+
+void Attention::Run(SceneObject& message) {
+  if (is_shown) return;
+  is_shown = true;
+  shown_message = &message;
+  UI::MakeButton(
+      GetChild(message, "gifts_message_anim/background_tap"), [this] { ForceHide(); }, false);
+  hide = StartRoutine(ShowMessage(&message));
+}
+
+void Attention::ForceHide() {
+  if (is_shown && shown_message) hide = StartRoutine(ForceHideMessage(std::exchange(shown_message, nullptr)));
+}
+
+Task<void> Attention::ShowMessage(Ref<SceneObject> message) {
+  message->SetActive(true);
+  UIExtensions::SetText(message->Find("gifts_message_anim/text"),
+                        L::T("Воспользуйтесь предыдущим предложением, чтобы открыть"));
+  AddComponentOnce<Animator>(*message).SetTrigger("open");
+  co_await Seconds{1};
+  shown_message = nullptr;
+  co_await ForceHideMessage(message);
+}
+
+Task<void> Attention::ForceHideMessage(Ref<SceneObject> message) {
+  if (message) AddComponentOnce<Animator>(*message).SetTrigger("close");
+  co_await Seconds{0.25f};
+  if (message) message->SetActive(false);
+  is_shown = false;
+}
+
+}  // namespace game

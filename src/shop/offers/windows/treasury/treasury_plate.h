@@ -1,0 +1,55 @@
+// What one plate of a treasury shows, and the hint of a plate that is still locked.
+#pragma once
+
+#include <functional>
+#include <span>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "engine/scene/component.h"
+#include "records/offers/packs.h"
+#include "records/progression/rewards.h"
+
+namespace game {
+
+// The rewards of a plate, for when they fly away.
+class FlightRewards final : public Component {
+ public:
+  // A free step gives its rewards, any other those of its pack.
+  static std::vector<ItemAmount> Of(const ConfSPecialOfferTreasuryReward& step);
+  static std::string ButtonText(const ConfSPecialOfferTreasuryReward& step);  // "Free" or the price
+
+  void Init();
+  void Fill(SceneObject& pivot, const std::vector<ItemAmount>& rewards, const std::function<void(SceneObject&)>& hint);
+  void ShowParts();  // of the icons, so that copies of them are whole
+  void Reset();      // the icons are back in their places
+
+  std::vector<SceneObject*> slots_text, slots;
+  std::vector<ItemAmount> items;             // one for each slot
+  const ProtoBoosterBox* lockbox = nullptr;  // a box among them is opened in a window of its own
+  Ref<SceneObject> lockbox_go;
+  Ref<SceneObject> lockbox_go_cln;  // stands for it while the window is hidden
+
+ private:
+  void SetupIcon(SceneObject& anchor, const ItemAmount& reward);
+  void SetupBoxIcon(SceneObject& pivot, const ProtoBoosterBox& box, const std::function<void(SceneObject&)>& hint);
+};
+
+// Tells whoever taps a locked plate what opens it. One hint at a time; a tap on it ends it sooner.
+class Attention final : public Component {
+ public:
+  void Run(SceneObject& message);
+  void ForceHide();
+  bool IsHide() const { return !is_shown; }
+
+ private:
+  Task<void> ShowMessage(Ref<SceneObject> message);
+  Task<void> ForceHideMessage(Ref<SceneObject> message);
+
+  Ref<SceneObject> shown_message;
+  Routine hide;
+  bool is_shown = false;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// A treasury as a player takes it, step by step.
+#include <gtest/gtest.h>
+
+#include "shop/offers/windows/treasury/ui_treasury_6_slots.h"
+#include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
+#include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
+
+namespace game {
+namespace {
+
+class Treasury : public testing::TestWithParam<const char*> {};  // the window
+
+TEST_P(Treasury, GivesEveryStepOnceAndSaysGoodbye) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  game.Set(const_cast<ConfSpecialOffer*>(treasury.conf)->window.ui_class, GetParam());
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.ComeHome();
+  treasury.ShowUINow(true);
+  game.Await<UITreasuryBase>();
+  for (std::uint32_t step = 1; step <= 6; ++step) {
+    const std::uint32_t plate = UI::Find<UITreasury6Slots>() ? step : 1;  // there the cards go round
+    game.Press(Format("plate_0{0}_anchor/plate_anim/plate_anchor/btn", {plate}), 30);
+    const auto is_taken = [&] {
+      if (UI::Find<UITreasuryLockbox>()) game.Tap(Vec2{400, 300});
+      return treasury.GetLimitValue() == step && !UI::Exists<UITreasuryLockbox>();
+    };
+    ASSERT_TRUE(game.StepUntil(is_taken, 30)) << step;
+    game.StepUntil([&] { return UI::Exists<UITreasuryLockbox>(); }, 6);  // a box among the rewards
+    ASSERT_TRUE(game.StepUntil(is_taken, 30)) << step;
+    game.Step(6);
+  }
+  EXPECT_FALSE(treasury.IsRunning());
+  EXPECT_GT(game.Has(EnumStock::MONEY), coins + 350);
+  game.Press("continue_btn");
+  game.ComeHome();
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, Treasury, testing::Values("UITreasury", "UITreasury6Slots"));
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,107 @@
+// UITreasuryBase is a chain of gifts: a row of plates, of which only the first can be taken. Taking it lets its rewards
+// fly to the player, and the row moves on; after the last one the window says goodbye.
+//
+// While it is open nothing else comes unasked.
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+
+#include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/windows/treasury/treasury_plate.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
+
+namespace game {
+
+class UITreasuryBase : public UISpecialOfferWindow {
+ public:
+  using Steps = std::span<const ConfSPecialOfferTreasuryReward>;
+
+  void Start() override;
+  void OnClose() override;
+  void OnSuccessfulPurchase();  // of the present step
+
+ protected:
+  // What it shows
+  virtual std::string GetTitle() const { return {}; }
+  virtual std::string GetSubTitle() const { return {}; }
+  virtual std::uint32_t GetLimitValue() const { return 0; }  // steps that are taken
+  virtual bool CheckPurchases() const { return false; }      // all of them
+  virtual Steps GetRewards() const { return {}; }            // those that are left
+  virtual void ClaimReward() {}                              // the present one, which is free
+
+  // How it shows them
+  virtual void Init() {}  // before the row is filled
+  virtual std::string PlatesRoot() const { return "offer_treasury_anchor/offer_treasury_anim/plate_group_start"; }
+  virtual int PlatesAmount() const { return 3; }
+  virtual void SetupPlate(SceneObject& plate, int index, Steps steps);
+  virtual void FillCurrentRewards(SceneObject& row);
+  virtual void Show();
+  virtual Task<void> DoFlightIcons();
+  virtual Task<void> DoFlightLockbox(FlightRewards& box);
+  virtual Task<void> DoChangePlate();
+
+  void FillPlate(SceneObject& plate, const ConfSPecialOfferTreasuryReward& step);
+  void SetupButton(SceneObject& plate, int index);
+  void Hide();
+  Task<void> DoShow(float seconds);
+  Task<void> LetIconsFly(FlightRewards& icons, std::function<NodePtr()> make_flight);
+  Task<void> OpenLockbox(FlightRewards& box, std::function<void()> at_take_off, std::function<void()> at_the_end);
+  static Task<void> WaitAnimatorEvent(Ref<Animator> animator, std::string event);
+  static Animator& AnimatorOf(SceneObject& object, std::string_view path = {});
+
+  Ref<SceneObject> first;       // the plate of the present step
+  Ref<SceneObject> second_btn;  // of the next one
+  Ref<SceneObject> locked_tag;  // on it
+  Ref<SceneObject> last;        // waits behind the row
+  bool is_changed = false;      // the row moves, or has ended
+
+ private:
+  void OnClaim();
+  void OnAttention(SceneObject& button, int index);
+  void ShowBoxTooltip(SceneObject& button);
+  Task<void> HideDelayed(Ref<SceneObject> object, float seconds);
+  Task<void> Collapse();
+  Task<void> UnlockLockedTag();
+  void ShowTheEnd();
+  static void HoldOthers(bool hold);
+};
+
+// That of an offer which gives these steps.
+template <class Treasury>
+class UITreasuryOf : public UITreasuryBase {
+ protected:
+  Treasury& treasury() const { return OfferAs<Treasury>(); }
+  std::string GetTitle() const override { return treasury().sale_conf().title(); }
+  std::string GetSubTitle() const override { return treasury().sale_conf().sub_title(); }
+  std::uint32_t GetLimitValue() const override { return treasury().GetLimitValue(); }
+  bool CheckPurchases() const override { return treasury().CheckPurchases(); }
+  Steps GetRewards() const override { return treasury().GetRewards(); }
+  void ClaimReward() override { treasury().ClaimReward(); }
+};
+
+using UITreasuryMain = UITreasuryOf<SpecialOfferTreasury>;
+
+class UITreasury final : public UITreasuryMain {
+ public:
+  static constexpr const char* kName = "UITreasury";
+};
+
+class UITreasuryForYou final : public UITreasuryOf<SpecialOfferForYouTreasury> {
+ public:
+  static constexpr const char* kName = "UITreasuryForYou";
+};
+
+// Congratulates who has taken every step.
+class UITreasuryEnd final : public UIWindowBase {
+ public:
+  struct Row {
+    const char* title;
+  };
+  void Start() override;
+
+  const Row* row = nullptr;
+};
+
+}  // namespace game
