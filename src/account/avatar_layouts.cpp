@@ -21,6 +21,10 @@ std::function<void(SceneObject&)> AvatarLayouts::OnPooledInstanceUsed() {
   };
 }
 
+void AvatarLayouts::Draw(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, SceneObject& container) {
+  UIHelper::DrawAvatar(avatar, frame, container, GetAvatarProto(avatar), OnPooledInstanceUsed(), {});
+}
+
 void AvatarLayouts::OnDestroyed() {
   for (const Ref<SceneObject>& instance : std::exchange(pooled_instances_to_release, {}))
     if (instance) Assets::Release(instance.Get());

@@ -15,8 +15,9 @@ class AvatarLayouts final : public Component {
  public:
   static AvatarLayouts& Of(Component& window) { return window.Owner().GetOrAdd<AvatarLayouts>(); }
 
-  const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar);  // none for the usual ones
-  std::function<void(SceneObject&)> OnPooledInstanceUsed();              // for UIHelper::DrawAvatar
+  const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar);                     // none for the usual ones
+  std::function<void(SceneObject&)> OnPooledInstanceUsed();                                 // for UIHelper::DrawAvatar
+  void Draw(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, SceneObject& container);  // such as kit/avatar
 
   void OnDestroyed() override;
 

@@ -1,9 +1,9 @@
 #include "competitions/shared/competition_card.h"
 
+#include "account/avatar_layouts.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
-#include "competitions/shared/rival_pictures.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -31,7 +31,7 @@ void FillPlate(SceneObject& plate, const CompetitionCard::Place& one) {
   SceneObject& number = GetChild(numbers, NumberOf(one));
   number.SetActive(true);
   UIExtensions::ChildText(number, "text", std::to_string(one.place));
-  plate.GetOrAdd<RivalPictures>().Draw(one.avatar, one.frame, avatar);
+  plate.GetOrAdd<AvatarLayouts>().Draw(one.avatar, one.frame, avatar);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "script/nodes/animation_event_listener.h"
+#include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
@@ -44,6 +45,11 @@ bool RatedIcon::ShowChanges(std::uint32_t score, std::uint32_t competition_id, s
   return true;
 }
 
+bool RatedIcon::ShowScore(std::uint32_t score) {
+  if (score != 0) changes = StartRoutine(AnimateLastAddedScore(score));
+  return score != 0;
+}
+
 Task<void> RatedIcon::AnimateChanges(std::uint32_t score, std::int32_t old_place, std::int32_t place) {
   if (score != 0) {
     co_await AnimateLastAddedScore(score);
@@ -59,6 +65,7 @@ Task<void> RatedIcon::AnimateLastAddedScore(std::uint32_t score) {
   anchor.SetActive(true);
   if (const std::string text = ScoreTextPath(); !text.empty())
     UIExtensions::ChildText(anchor, text, Format("+{0}", {score}));
+  if (const std::string sound = ScoreSound(); !sound.empty()) Sound::PlayOnceAt(sound);
   auto& animator = AsComponent<Animator>(anchor);
   animator.SetTrigger("open");
   while (!animator.IsIn("open")) co_await NextFrame{};

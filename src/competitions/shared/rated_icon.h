@@ -18,7 +18,8 @@ class RatedIcon : public ActivityIconButton {
   // Its parts
   virtual SceneObject& ScoreAnchor() = 0;                   // plays "open" to "closed"
   virtual std::string ScoreTextPath() const { return {}; }  // below it; empty: it shows no number
-  virtual SceneObject* PlacePlate() { return nullptr; }     // plays "add" or "reduce", with an event "replace number"
+  virtual std::string ScoreSound() const { return {}; }
+  virtual SceneObject* PlacePlate() { return nullptr; }  // plays "add" or "reduce", with an event "replace number"
   virtual void SetTextPlace(std::int32_t /*place*/) {}
   virtual Task<void> AfterScoreAdditionAnim() { co_return; }
 
@@ -26,6 +27,7 @@ class RatedIcon : public ActivityIconButton {
   static std::int32_t LastSeenPlace(std::uint32_t competition_id);
   static void SetLastSeenPlace(std::uint32_t competition_id, std::int32_t place);
   bool ShowChanges(std::uint32_t score, std::uint32_t competition_id, std::int32_t place);  // false: nothing is new
+  bool ShowScore(std::uint32_t score);                                                      // without the place
   void StopChanges() { changes.Stop(); }
 
  private:

@@ -5,6 +5,7 @@
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_guide.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
@@ -97,6 +98,14 @@ void AddRegattaVisits(Visits& visits) {
     game.Step(2);
   });
   add("regatta_victory", "the player has won the first stage", ShowVictory);
+  add("regatta_reward", "what the winner of a stage gets", [](PlayedGame& game) {
+    ShowVictory(game);
+    game.Press("claim_btn");
+    game.Await<UITmntRewardCongrats>();
+    game.Step(3);
+    game.Tap({600, 300});
+    game.Step(3);
+  });
   add("regatta_card", "into the regatta from the window before a level", [](PlayedGame& game) {
     game.ComeHome();
     game.Press("play_btn");

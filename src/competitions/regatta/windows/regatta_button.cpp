@@ -10,10 +10,8 @@
 #include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
-#include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
-#include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -116,24 +114,11 @@ void RegattaButton::OnClick() {
 // What the last level gave
 
 bool RegattaButton::TryClaimPendingDisplayedScore() {
-  if (!last_regatta || !IsVisible()) return false;
-  const std::uint32_t score = last_regatta->ClaimPendingDisplayedScore();
-  if (score != 0) score_note = StartRoutine(AnimateLastAddedScore(score));
-  return score != 0;
+  return last_regatta && IsVisible() && ShowScore(last_regatta->ClaimPendingDisplayedScore());
 }
 
-Task<void> RegattaButton::AnimateLastAddedScore(std::uint32_t score) {
-  co_await Seconds{score_anim_delay};
-  while (UI::RequiresUserInteraction() || UI::Exists<UITmntRewardCongrats>()) co_await NextFrame{};
-  SceneObject* const anchor = Part("royal_regatta_anchor");
-  if (!anchor) co_return;
-  anchor->SetActive(true);
-  UIExtensions::ChildText(*anchor, "help_reward_anim/text", Format("+{0}", {score}));
-  Sound::PlayOnceAt("sound/ui/nestling/landing1");
-  const Ref<Animator> animator = &AsComponent<Animator>(*anchor);
-  animator->SetTrigger("open");
-  while (animator && !animator->IsIn("open")) co_await NextFrame{};
-  while (animator && !animator->IsIn("closed")) co_await NextFrame{};
+SceneObject& RegattaButton::ScoreAnchor() {
+  return *Part("royal_regatta_anchor");
 }
 
 }  // namespace game

@@ -4,15 +4,14 @@
 
 #include <cstdint>
 
-#include "engine/base/task.h"
-#include "world/hud/icons/activity_icon_button.h"
+#include "competitions/shared/rated_icon.h"
 
 namespace game {
 
 class Regatta;
 class TimerView;
 
-class RegattaButton final : public ActivityIconButton {
+class RegattaButton final : public RatedIcon {
  public:
   static constexpr const char *ASSET = "ui/idle_screen_icons/event/royal_regatta", *NAME = "royal_regatta",
                               *REMINDER = "royal_regatta_anim/royal_regatta_btn/image";
@@ -21,7 +20,6 @@ class RegattaButton final : public ActivityIconButton {
   void Check() override;
   void TryShow(bool show) override;
   bool TryClaimPendingDisplayedScore() override;
-  bool IsInAnimation() const override { return score_note.IsRunning(); }
   void HandleLanguageChange() override { ShowTimeIsOver(); }
 
  private:
@@ -31,13 +29,14 @@ class RegattaButton final : public ActivityIconButton {
   void UpdateMark();
   void UpdateStage();
   void OnClick();
-  Task<void> AnimateLastAddedScore(std::uint32_t score);
+  SceneObject& ScoreAnchor() override;
+  std::string ScoreTextPath() const override { return "help_reward_anim/text"; }
+  std::string ScoreSound() const override { return "sound/ui/nestling/landing1"; }
   SceneObject* Part(const std::string& path) const;  // below the button's picture; none if the layout lacks it
 
   Regatta* last_regatta = nullptr;  // at the last check
   Ref<TimerView> timer;
   std::uint32_t last_stage = 0;  // whose background shows
-  Routine score_note;
 };
 
 }  // namespace game

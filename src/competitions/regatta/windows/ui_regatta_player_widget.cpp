@@ -4,11 +4,11 @@
 #include <cmath>
 #include <string>
 
+#include "account/avatar_layouts.h"
 #include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
-#include "competitions/shared/rival_pictures.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/scene/scene.h"
@@ -122,7 +122,7 @@ void UIRegattaPlayerWidget::UpdatePlayerInfo(const RegattaRatingItem& new_item, 
   UIExtensions::ChildText(*player_bubble, "name", me ? L::T("Я") : Label::Literal(UIHelper::PlayerName(new_item.name)));
   const bool looks_the_same = new_item.avatar == item.avatar && new_item.avatar_frame == item.avatar_frame;
   if (!std::exchange(has_avatar, true) || !looks_the_same)
-    RivalPictures::Of(*this).Draw(new_item.avatar, new_item.avatar_frame, GetChild(*player_bubble, "avatar"));
+    AvatarLayouts::Of(*this).Draw(new_item.avatar, new_item.avatar_frame, GetChild(*player_bubble, "avatar"));
   item = new_item;
   is_me = me;
 }
