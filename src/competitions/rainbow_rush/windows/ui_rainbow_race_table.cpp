@@ -1,12 +1,12 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 
+#include "account/avatar_layouts.h"
 #include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/shared/no_connection_bubble.h"
-#include "competitions/shared/rival_pictures.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "save/game_data.h"
@@ -84,7 +84,7 @@ void UIRainbowRaceTable::SetupRow(SceneObject& row, const Row& player, std::uint
   SceneObject& gift = game::GetChild(row, "plate/gift_anchor");
   UIExtensions::SetActiveWithAnimation(gift, is_first);
   if (is_first) UI::MakeButton(game::GetChild(gift, "gift_anim/gift_btn"), [this] { ShowTooltip(true); });
-  RivalPictures::Of(*this).Draw(player.avatar, player.avatar_frame, game::GetChild(row, "plate/avatar"));
+  AvatarLayouts::Of(*this).Draw(player.avatar, player.avatar_frame, game::GetChild(row, "plate/avatar"));
 }
 
 // What the first gets
