@@ -74,15 +74,18 @@ void AddFirstLessons(Module& story) {
 
 }  // namespace
 
-// All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well.
+// All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well. An icon for which
+// the house has no room isn't pointed at.
 Body PointAtTarget() {
   const Var hand("hand");
   const Body follow = {SetMember(hand, "Component.position", Member(target, "Component.position")), Call("Wait", 0.02)};
-  return Speak(words, {Call("TutorialUIMakeFocusTemp", speech, target),
-                       Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)),
-                       Defer({Call("VFXRemove", hand)}), SetMember(hand, "VFX.manual", true),
-                       Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"),
-                              Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
+  const Body point =
+      Speak(words, {Call("TutorialUIMakeFocusTemp", speech, target),
+                    Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)), Defer({Call("VFXRemove", hand)}),
+                    SetMember(hand, "VFX.manual", true),
+                    Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"),
+                           Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
+  return {If(target != Nil, point)};
 }
 
 Body Remark(const char* says, const std::vector<const char*>& about) {

@@ -120,6 +120,7 @@ void UIGvntDecorRewards::OnExit() {
 
 bool UIGvntDecorRewards::OnAndroidBack() {
   CloseSelf();
+  UIIdleHudBase::Show();
   return true;
 }
 
