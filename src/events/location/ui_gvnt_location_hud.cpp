@@ -1,6 +1,7 @@
 #include "events/location/ui_gvnt_location_hud.h"
 
 #include "common/g.h"
+#include "competitions/tournaments/hud/tmnt_button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
@@ -57,7 +58,7 @@ void UIGvntLocationHud::Start() {
   InitProgress();
   cont_left_icon_tmp = &GetChild("ui_safe_area/left_panel_anchor/left_panel_anim/icon_anchor_01");
   cont_left_icon_tmp->SetActive(false);
-  // stub: the champions' button "high_society", on the play button
+  TmntButton::AddHighSocietyIcon(*this);
   SceneObject& play = GetChild("ui_safe_area/play_btn_anchor/play_btn_anim");
   play_button = std::make_unique<BtnPlayNextLevel>(play, *levels_manager, OnNextLevel, true);
   InitTask();

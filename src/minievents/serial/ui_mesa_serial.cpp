@@ -6,7 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tournaments/hud/tmnt_button.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/btn_play_next_level.h"
 #include "minievents/serial/ui_mesa_serial_rewards.h"
@@ -81,7 +81,6 @@ void UIMesaSerial::Start() {
   StartRoutine(AfterFullOpen());
 }
 
-// stub: the champions' icon beside it comes with their tournament
 void UIMesaSerial::SetupPlayButton() {
   const auto on_play = [this](LevelSequence* sequence, BonusLevels* bonus) { OnPlay(sequence, bonus); };
   const auto* const champs = G::self->tmnt_hub->FindAllowed<TmntChamps>();
@@ -91,6 +90,7 @@ void UIMesaSerial::SetupPlayButton() {
   else
     play_button = std::make_unique<BtnPlayNextLevel>(root, *G::self->m3_levels, on_play, true);
   play_button->UpdatePlayTestButton();
+  TmntButton::AddHighSocietyIcon(Owner());
 }
 
 void UIMesaSerial::SetupTopPanel() {

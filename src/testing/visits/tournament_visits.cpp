@@ -1,5 +1,6 @@
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
+#include "engine/scene/scene.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/tournaments_service.h"
@@ -12,7 +13,7 @@ using Steps = std::function<void(PlayedGame&)>;
 
 // The player's tournaments are at the gateway, with opponents from its clubs. Nothing opens by itself: a visit goes
 // where it wants to.
-GameState WithTmnt(std::string name, std::string about, EnumTmntType type, Steps lead) {
+GameState WithTmnt(std::string name, std::string about, EnumTmntType type, Steps lead, float pause = 0.7f) {
   return {.name = std::move(name),
           .about = std::move(about),
           .level = 40,
@@ -24,10 +25,10 @@ GameState WithTmnt(std::string name, std::string about, EnumTmntType type, Steps
                 game.gateway.Get<TournamentsService>().Announce(type);
               },
           .lead =
-              [lead = std::move(lead)](PlayedGame& game) {
+              [pause, lead = std::move(lead)](PlayedGame& game) {
                 game.ComeHome();
                 lead(game);
-                game.Step(0.7f);
+                game.Step(pause);
                 UITmntHelper::HoldCheckFullscreenDialog(false);
               }};
 }
@@ -72,19 +73,33 @@ void AddIndividualVisits(Visits& visits) {
       [](PlayedGame&) { UITmntIndividualLeagues::Open(EnumTmntIndividualLeague::Noble); });
   add("rout_new_league", "the player has come into a higher league",
       [](PlayedGame&) { UITmntNewLeagueCongrats::Open(EnumTmntIndividualLeague::King, EnumTmntPromotion::Up); });
-  add("rout_medal", "a medal for a level that was won", [](PlayedGame&) {
-    UI::OpenAsync<UITmntIndividualMedalAndScore>(*UITmntIndividualMedalAndScore::SelectType(M3ConfLevel()),
-                                                 [](auto& window) { window.Init(EnumTmntMedal::Golden, 5); })
-        .Forget();
-  });
+  const auto show_medal = [](PlayedGame& game) {
+    const WindowClass& type = *UITmntIndividualMedalAndScore::SelectType(M3ConfLevel());
+    UI::OpenAsync<UITmntIndividualMedalAndScore>(type, [](auto& window) {
+      window.Init(EnumTmntMedal::Golden, 5);
+    }).Forget();
+    game.StepUntil([&type] { return UI::Find(type) != nullptr; }, 5);
+    game.Step(0.4f);
+    engine::Scenes::Get().SetTimeScale(0.01f);  // it would go by itself
+  };
+  visits.push_back(WithTmnt("rout_medal", "a medal for a level that was won", EnumTmntType::Individual, show_medal, 0));
+}
+
+void ShowIcons(PlayedGame& game) {
+  for (const EnumTmntType type : {EnumTmntType::Champs, EnumTmntType::Bugz, EnumTmntType::RainbowRush})
+    game.gateway.Get<TournamentsService>().Announce(type);
+  WinMedals(game, 2);
+  PlayedTmnt::Count(*G::self->tmnt_hub->FindAvailable(EnumTmntType::Champs), 1, 1);
+  PlayedTmnt::Sync(game);
+  game.ComeHome();
 }
 
 }  // namespace
 
 void AddTournamentVisits(Visits& visits) {
   AddIndividualVisits(visits);
-  visits.push_back(WithTmnt("tmnt_icons", "the icons of tournaments in the house", EnumTmntType::Individual,
-                            [](PlayedGame& game) { WinMedals(game, 2); }));
+  visits.push_back(
+      WithTmnt("tmnt_icons", "the icons of tournaments in the house", EnumTmntType::Individual, ShowIcons));
   visits.push_back(
       WithTmnt("tmnt_announcement", "a clubs' tournament begins soon", EnumTmntType::Individual, [](PlayedGame& game) {
         UITmntIncomingAnnouncement::Open(

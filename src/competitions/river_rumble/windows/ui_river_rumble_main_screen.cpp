@@ -7,7 +7,7 @@
 #include "competitions/river_rumble/ui_river_rumble_helper.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_content.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
-#include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tournaments/hud/tmnt_button.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/progression/stories.h"
 #include "save/configs.h"
@@ -71,8 +71,10 @@ void UIRiverRumbleMainScreenBase::ShowPlayButton() {
     play_button = std::make_unique<BtnPlayNextLevel>(button, *champions, on_click);
   else
     play_button = std::make_unique<BtnPlayNextLevel>(button, *levels_manager, on_click, true);
-  // stub: the champions' icon, CreateTmntHighSocietyIcon of TmntChampsButton with a delay of 1.9 s
-  game::GetChild(button, "high_society_icon_anchor").SetActive(false);
+  if (is_champions)
+    TmntButton::AddHighSocietyIcon(Owner());
+  else
+    game::GetChild(button, "high_society_icon_anchor").SetActive(false);
   button.SetActive(!show_progress && is_in_idle);
 }
 

@@ -66,6 +66,21 @@ constexpr TmntButton::Row BAKERY_MARATHON = {EnumTmntType::BakeryMarathon, "bake
                                              "bakery_marathon_reward_anchor", "help_reward_anim/cake_icon/text",
                                              OpenOrWelcome<UITmntBakeryMarathon, UITmntBakeryMarathonWelcome>};
 
+const std::string PLAY_BUTTON = "ui_safe_area/play_btn_anchor/play_btn_anim",
+                  HIGH_SOCIETY_ANCHOR = "/high_society_icon_anchor",
+                  HIGH_SOCIETY_ASSET = "ui/idle_screen_icons/feature/high_society",
+                  HIGH_SOCIETY_REMINDER = "high_society_anim/high_society_btn/image";
+
+// Does for one icon what columns do for theirs.
+struct IconWatch final : Component {
+  void Update() override {
+    if (!icon) return;
+    icon->Check();
+    icon->TryClaimPendingDisplayedScore();
+  }
+  Ref<TmntButton> icon;
+};
+
 template <class Icon>
 void AddIcon(UIHudElements& hud, const TmntButton::Row& row) {
   const std::string name = row.name;
@@ -90,16 +105,22 @@ void TmntButton::AddIcons(UIHudElements& hud) {
   AddIcon<TmntButton>(hud, BAKERY_MARATHON);
 }
 
-void TmntButton::AddHighSocietyIcon(UIHudElements& screen, float score_anim_delay) {
-  SceneObject& anchor = screen.GetChild("ui_safe_area/play_btn_anchor/play_btn_anim/high_society_icon_anchor");
+void TmntButton::AddHighSocietyIcon(UIHudElements& hud) {
+  SceneObject& anchor = hud.GetChild(PLAY_BUTTON + HIGH_SOCIETY_ANCHOR);
   anchor.SetActive(false);
-  screen
-      .AddIcon<TmntButton>(screen.bottom_icons, anchor,
-                           {.name = CHAMPS.name,
-                            .asset = "ui/idle_screen_icons/feature/high_society",
-                            .reminder = "high_society_anim/high_society_btn/image",
-                            .score_anim_delay = score_anim_delay})
+  hud.AddIcon<TmntButton>(hud.bottom_icons, anchor,
+                          {.name = CHAMPS.name, .asset = HIGH_SOCIETY_ASSET, .reminder = HIGH_SOCIETY_REMINDER})
       .Init(CHAMPS);
+}
+
+void TmntButton::AddHighSocietyIcon(SceneObject& screen) {
+  SceneObject &play = GetChild(screen, PLAY_BUTTON), &anchor = GetChild(screen, PLAY_BUTTON + HIGH_SOCIETY_ANCHOR);
+  anchor.SetActive(false);
+  auto& icon = AddComponentOnce<TmntButton>(anchor);
+  icon.SetScoreAnimDelay(1.9f);
+  icon.SetIconAnimParams(HIGH_SOCIETY_ASSET, CHAMPS.name, HIGH_SOCIETY_REMINDER);
+  icon.Init(CHAMPS);
+  play.GetOrAdd<IconWatch>().icon = &icon;
 }
 
 void TmntButton::Init(const Row& its_row) {

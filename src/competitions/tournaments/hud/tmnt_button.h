@@ -24,9 +24,10 @@ class TmntButton : public RatedIcon {
     bool has_mark = true;
   };
 
-  // All of the left column; "high_society" is for the champions, beside the play button of any screen.
-  static void AddIcons(UIHudElements& hud);
-  static void AddHighSocietyIcon(UIHudElements& screen, float score_anim_delay = 0.7f);
+  static void AddIcons(UIHudElements& hud);  // all of the left column
+  // The champions' icon, beside the play button of a screen. Where there are no columns it looks after itself.
+  static void AddHighSocietyIcon(UIHudElements& hud);
+  static void AddHighSocietyIcon(SceneObject& screen);
 
   void Init(const Row& its_row);
 
