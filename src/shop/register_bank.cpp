@@ -8,6 +8,7 @@
 #include "shop/offers/ui_special_offer_icon.h"
 #include "shop/offers/windows/treasury/ui_treasury_6_slots.h"
 #include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
+#include "shop/offers/windows/register_offer_windows.h"
 #include "shop/results/ui_billing_result.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_golden_ticket.h"
@@ -84,6 +85,7 @@ void RegisterBank() {
   RegisterPlainResults();
   RegisterTicketResults();
   RegisterOfferResults();
+  RegisterOfferWindows();
 }
 
 }  // namespace game

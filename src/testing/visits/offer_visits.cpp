@@ -1,3 +1,7 @@
+#include "common/g.h"
+#include "save/configs.h"
+#include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/visits/visits.h"
@@ -18,9 +22,62 @@ void AddIconsVisit(Visits& visits, std::string name, std::vector<std::string> of
                     }});
 }
 
+struct OfferWindow {
+  const char *visit, *offer, *about;
+  const char* window = "";  // another one than its record names
+};
+
+constexpr OfferWindow WINDOWS[] = {
+    {"offer_starter_pack", "starter_pack", "a first pack with six boosters"},
+    {"offer_three_boosters", "personal/check_up", "a pack with three boosters", "UIStarterPack"},
+    {"offer_two_packs", "two_packs", "two packs side by side"},
+    {"offer_sofa", "sofa", "packs whose boosters explain themselves at a tap"},
+    {"offer_sofa_beside_her", "sofa", "the same beside a character", "UISofa"},
+    {"offer_golden_tree", "golden_tree", "coins at once and every day"},
+    {"offer_check_up", "personal/check_up", "a pack for who has paid a little"},
+    {"offer_three_steps", "personal/three_steps", "two packs and a good, which bring a gift"},
+    {"offer_gifts_for_pay", "personal/gifts_for_pay", "packs to be bought one by one"},
+    {"offer_super_whale", "personal/super_whale", "two packs from where the player last paid"},
+    {"offer_decreasing_bonus", "decreasing_bonus", "a bonus that melts"},
+};
+
+void OpenOffer(PlayedGame& game, const OfferWindow& row) {
+  SpecialOffer& offer = StagedOffers::Run(row.offer);
+  if (*row.window) G::self->conf->Get<ConfSpecialOffer>(offer.conf->strid).window.ui_class = row.window;
+  game.ComeHome();
+  offer.OnHUDIconClick(true);
+  game.Await<UISpecialOfferWindow>();
+  game.Step(1);
+}
+
+void AddGoldenBoxVisit(Visits& visits, std::string name, std::int64_t coins, std::int64_t shown) {
+  visits.push_back({.name = std::move(name),
+                    .about = "a box that fills with each victory",
+                    .level = 12,
+                    .knows_everything = true,
+                    .lead = [=](PlayedGame& game) {
+                      SpecialOffer& offer = StagedOffers::Run("golden_box");
+                      game.inventory().SetTotalAmount(offer.conf->points_stock, coins);
+                      dynamic_cast<IGoldenBox&>(offer).SetShownPoints(shown);
+                      game.ComeHome();
+                      offer.OnHUDIconClick(true);
+                      game.Await<UISpecialOfferWindow>();
+                      game.Step(2);
+                    }});
+}
+
 }  // namespace
 
 void AddOfferVisits(Visits& visits) {
+  for (const OfferWindow& row : WINDOWS)
+    visits.push_back({.name = row.visit,
+                      .about = row.about,
+                      .level = 12,
+                      .stock = {{EnumStock::MONEY, 2500}},
+                      .knows_everything = true,
+                      .lead = [&row](PlayedGame& game) { OpenOffer(game, row); }});
+  AddGoldenBoxVisit(visits, "offer_golden_box", 3000, 1200);
+  AddGoldenBoxVisit(visits, "offer_golden_box_full", 6000, 6000);
   AddIconsVisit(visits, "offers", {"starter_pack", "two_packs", "sofa", "golden_tree", "golden_box"});
   AddIconsVisit(visits, "more_offers", {"dress_sale", "treasury", "starfall", "double_coins", "gift_sale"});
   AddIconsVisit(visits, "offers_with_steps",

@@ -6,7 +6,7 @@
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
 #include "shop/offers/kinds/store_packs.h"
-#include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/offers/windows/packs/ui_golden_box_claim.h"
 #include "ui/windows/ui_queue.h"
 
 namespace game {
@@ -33,6 +33,16 @@ std::int64_t GoldenBoxOf<Conf, Base>::total_points() const {
 template <class Conf, class Base>
 std::int64_t GoldenBoxOf<Conf, Base>::shown_points() const {
   return AmountOf(this->sale_conf().window_stock);
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::SetShownPoints(std::int64_t points) {
+  G::self->player_inventory->SetTotalAmount(this->sale_conf().window_stock, points);
+}
+
+template <class Conf, class Base>
+std::int64_t GoldenBoxOf<Conf, Base>::GetPointsFor(const M3GameSession& game) const {
+  return game.displayed_money_reward * ToInt64(this->sale_conf().reward_multiplier);
 }
 
 template <class Conf, class Base>
@@ -80,13 +90,12 @@ void GoldenBoxOf<Conf, Base>::OnFirstRun() {
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::OnM3Win(UIQueue& uis, M3GameSession& game) {
   if (AmountOf(this->conf->points_stock) >= this->conf->points_max) return;
-  const std::int64_t points = game.displayed_money_reward * ToInt64(this->sale_conf().reward_multiplier);
+  const std::int64_t points = GetPointsFor(game);
   if (points == 0) return;
   G::self->player_inventory->Add(IInventory::MakeItem(this->conf->points_stock, points));
-  uis.Add(WindowNamed(GetWindows().claim),
-          UI::Untyped<UIGoldenBoxClaimBase>([this, &game](UIGoldenBoxClaimBase& window) {
+  uis.Add(WindowNamed(GetWindows().claim), UI::Untyped<UIGoldenBoxClaim>([this, points](UIGoldenBoxClaim& window) {
             window.special_offer = this;
-            window.current_game = &game;
+            window.displayed_money_reward = points;
           }));
 }
 

@@ -9,14 +9,32 @@
 
 namespace game {
 
+// What the windows of either kind ask.
+class IGoldenBox {
+ public:
+  virtual std::int64_t total_points() const = 0;   // that it holds
+  virtual std::int64_t shown_points() const = 0;   // when its window was last open
+  virtual std::int64_t points_max() const = 0;     // that it can hold
+  virtual std::int64_t unlock_points() const = 0;  // from which on it is sold
+  virtual void SetShownPoints(std::int64_t points) = 0;
+  virtual std::int64_t GetPointsFor(const M3GameSession& game) const = 0;  // that winning it puts in
+
+ protected:
+  ~IGoldenBox() = default;
+};
+
 template <class Conf, class Base>
-class GoldenBoxOf : public SpecialOfferOf<Conf, Base> {
+class GoldenBoxOf : public SpecialOfferOf<Conf, Base>, public IGoldenBox {
  public:
   using SpecialOfferOf<Conf, Base>::SpecialOfferOf;
 
-  std::int64_t total_points() const;  // that it holds
-  std::int64_t shown_points() const;  // when its window was last open
-  OfferPtr pack_offer() const;        // a copy that gives them; none: the store lacks it
+  std::int64_t total_points() const override;
+  std::int64_t shown_points() const override;
+  std::int64_t points_max() const override { return this->conf->points_max; }
+  std::int64_t unlock_points() const override { return this->sale_conf().unlock; }
+  void SetShownPoints(std::int64_t points) override;
+  std::int64_t GetPointsFor(const M3GameSession& game) const override;
+  OfferPtr pack_offer() const;  // a copy that gives them; none: the store lacks it
   OfferList GetPackOffers() const override;
   OfferPtr GetBillingOffer() const override;  // none before it holds enough
   OfferPtr GetSoldOffer(const OfferPtr& pack) const override;

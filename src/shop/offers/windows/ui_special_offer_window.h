@@ -5,7 +5,6 @@
 
 namespace game {
 
-class M3GameSession;
 class SpecialOffer;
 
 class UISpecialOfferWindow : public UIWindowBase {
@@ -20,12 +19,6 @@ class UISpecialOfferWindow : public UIWindowBase {
   Kind& OfferAs() const {
     return dynamic_cast<Kind&>(*special_offer);
   }
-};
-
-// Follows a victory that has put points into a golden box.
-class UIGoldenBoxClaimBase : public UISpecialOfferWindow {
- public:
-  M3GameSession* current_game = nullptr;
 };
 
 }  // namespace game

@@ -1,0 +1,58 @@
+#include "shop/offers/windows/packs/ui_golden_tree.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "records/events/rewards.h"
+#include "save/configs.h"
+#include "shop/offers/kinds/pack_sale.h"
+#include "shop/offers/personal/personal_pack_sales.h"
+#include "shop/offers/ui_marketing_helper.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+class UIGoldenTree final : public UIGoldenTreeOf<SpecialOfferGoldenTree> {
+ public:
+  static constexpr const char* kName = "UIGoldenTree";
+};
+
+class UIGoldenTreeForYou final : public UIGoldenTreeOf<SpecialOfferForYouGoldenTree> {
+ public:
+  static constexpr const char* kName = "UIGoldenTreeForYou";
+};
+
+}  // namespace
+
+void UIGoldenTreeBase::Fill() {
+  const OfferPtr& pack = packs.front();
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
+  SetupAvatar();
+  UIExtensions::ChildText(panel, "title/text", GetTitle());
+  UIExtensions::ChildText(panel, "card_anchor/card_anim/card/text_01", L::T("Бонус!"));
+  UIExtensions::ChildText(panel, "card_anchor/card_anim/card/text_02", pack->profit());
+  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(pack->rewards.at(0).amount));
+  UIExtensions::ChildText(panel, "message_text_container_01/message_text_01", DescribeRewards());
+  UIExtensions::ChildText(panel, "text_bottom", UIMarketingHelper::ResolveOldPrice(*pack));
+  SceneObject& button = game::GetChild(panel, "green_btn_anchor/green_btn");
+  SetupBuyButton(button, *pack, [this, pack] { Buy(pack); });
+  const std::string price = UIMarketingHelper::GetButtonTextFromOffer(*pack), buy = L::T("Купить");
+  if (price != buy) UIExtensions::ChildText(&button, buy + " " + price);
+}
+
+std::string UIGoldenTreeBase::DescribeRewards() const {
+  const ItemAmount &coins = packs.front()->rewards.at(0), &days = packs.front()->rewards.at(1);
+  const auto& tree = G::self->conf->Get<ProtoGoldenTreeCoin>(days.proto_id);
+  return Format(GetSubTitle(),
+                {UIExtensions::FmtCoins(coins.amount), UIExtensions::FmtCoins(tree.daily_reward.amount), days.amount});
+}
+
+void RegisterGoldenTree() {
+  WindowClass::Register<UIGoldenTree>();
+  WindowClass::Register<UIGoldenTreeForYou>();
+}
+
+}  // namespace game

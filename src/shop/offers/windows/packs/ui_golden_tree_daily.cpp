@@ -1,0 +1,72 @@
+#include "shop/offers/windows/packs/ui_golden_tree_daily.h"
+
+#include <utility>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "progression/daily_rewards/daily_rewards.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+namespace {
+
+// All that has grown, as one reward; none of nothing.
+ItemAmount GrownCoins() {
+  const std::vector<ItemAmount> days = G::self->daily_rewards->GetAllUnlocked<GoldenTreeRewards>();
+  ItemAmount sum = days.empty() ? ItemAmount() : days.front();
+  sum.amount = 0;
+  for (const ItemAmount& day : days) sum.amount += day.amount;
+  return sum;
+}
+
+}  // namespace
+
+void UIGoldenTreeDaily::Show(std::function<void()> and_then) {
+  if (G::self->daily_rewards->HaveUnlockedRewards<GoldenTreeRewards>(G::GetTimeStamp()))
+    UI::OpenAsync<UIGoldenTreeDaily>([and_then](UIGoldenTreeDaily& window) { window.on_claim = and_then; }).Forget();
+  else if (and_then)
+    and_then();
+}
+
+void UIGoldenTreeDaily::Start() {
+  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  game::GetChild(panel, "close_btn").SetActive(false);
+  UIExtensions::ChildText(panel, "title/text", L::T("Золотое дерево"));
+  UIExtensions::ChildText(panel, "top_text", L::T("Получай монеты каждый день!"));
+  UIExtensions::ChildText(panel, "text",
+                          L::T("Монеты за пропущенные дни не выдаются.\nОсталось дней: {0}",
+                               {G::self->daily_rewards->GetLockedCount<GoldenTreeRewards>()}));
+  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(GrownCoins().amount));
+  UIExtensions::ChildText(panel, "green_btn_anchor/green_btn/image/text", L::T("Получить"));
+  UIExtensions::ChildButton(panel, "green_btn_anchor/green_btn", [this] { Claim(); });
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+}
+
+bool UIGoldenTreeDaily::OnAndroidBack() {
+  Claim();
+  return true;
+}
+
+void UIGoldenTreeDaily::Claim() {
+  if (std::exchange(is_claimed, true)) return;
+  anims->can_block_other_uis = false;
+  if (on_claim) on_claim();
+  PickCoins();
+  CloseSelf();
+}
+
+void UIGoldenTreeDaily::PickCoins() {
+  const ItemAmount coins = GrownCoins();
+  if (coins.amount == 0) return;
+  SceneObject& coin = GetChild("pivot_anchor/pivot_anim/offer_coins/plate/image");
+  G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript({&coin}, {coins}, {}));
+  G::self->daily_rewards->ClaimAll<GoldenTreeRewards>(G::GetTimeStamp());
+}
+
+}  // namespace game

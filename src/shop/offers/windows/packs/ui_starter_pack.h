@@ -1,0 +1,47 @@
+// One pack beside a character who offers it.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "shop/offers/windows/ui_offer_window.h"
+
+namespace game {
+
+class UIBaseStarterPack : public UIPackWindow {
+ protected:
+  SceneObject& Part(std::string_view path);
+  void FillPanel(std::string_view title_path);
+  void BuyPack() { Buy(packs.front()); }
+  void OnClickBuyPack();
+};
+
+// The first three of its rewards, after the coins.
+class UIStarterPack final : public UIBaseStarterPack {
+ public:
+  static constexpr const char* kName = "UIStarterPack";
+
+ private:
+  void Fill() override;
+};
+
+// All its rewards, its old price, and how long it is offered.
+class UIStarterPackExt final : public UIBaseStarterPack {
+ public:
+  enum class Look { FirstPresent, SecondPresent, CheckUp };
+  struct Row {
+    Look look;
+    const char* title = "title/text";
+  };
+
+  const Row* row = nullptr;
+
+ private:
+  void Fill() override;
+  PackRewards::Paths GetNamesPaths() const;
+  void FillCard();
+  void FillRewards();
+  void ShowPresent();
+};
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "shop/offers/windows/packs/ui_starter_two.h"
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "core/text/text.h"
+#include "shop/offers/kinds/pack_sale.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* kRewards[] = {"plate/pivot/panel_01_anchor/panel_01_pivot/panel_01",
+                                    "plate/pivot/pivot_02_anchor/pivot_01/panel_02_anchor/panel_02",
+                                    "plate/pivot/pivot_02_anchor/pivot_01/panel_03_anchor/panel_03",
+                                    "plate/pivot/pivot_02_anchor/pivot_01/panel_04_anchor/panel_03",
+                                    "plate/pivot/pivot_03_anchor/pivot_02/panel_04_anchor/panel_04",
+                                    "plate/pivot/pivot_03_anchor/pivot_02/panel_05_anchor/panel_05",
+                                    "plate/pivot/pivot_03_anchor/pivot_02/panel_06_anchor/panel_05",
+                                    "plate/pivot/pivot_04_anchor/pivot_02/panel_04_anchor/panel_04"};
+
+constexpr const char* kFlatRewards[] = {"bonus_set_pivot/panel_01_anchor/panel_01_pivot/panel_01",
+                                        "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
+                                        "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
+                                        "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
+                                        "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_05_anchor",
+                                        "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_06_anchor",
+                                        "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_07_anchor",
+                                        "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_08_anchor",
+                                        "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_09_anchor"};
+
+}  // namespace
+
+void UIStarterTwoBase::Fill() {
+  const auto& conf = OfferAs<SpecialOfferTwoPackSale>().sale_conf();
+  ReportOpening(GetAnalyticsUIName());
+  MakeCloseButton(row->close_btn);
+  ChildText(row->title, conf.title());
+  if (SceneObject* const sub_title = FindChild(row->sub_title)) UIExtensions::SetText(sub_title, conf.sub_title());
+  SetupAvatar(row->avatar);
+  SceneObject& root = row->root.empty() ? Owner() : GetChild(row->root);
+  SetupTimer(game::GetChild(root, row->timer), L::T("Осталось времени: {0}"));
+
+  SetActiveAllChildren(game::GetChild(root, "plate_group_start"), false);
+  for (std::size_t i = 0; i < packs.size(); ++i) FillPack(root, packs[i], packs.size() - i);
+}
+
+// The last one stands first.
+void UIStarterTwoBase::FillPack(SceneObject& root, const OfferPtr& pack, std::size_t number) {
+  SceneObject& anchor = game::GetChild(root, Format("plate_group_start/plate_0{0}_anchor", {number}));
+  anchor.SetActive(true);
+  SceneObject& plate = game::GetChild(anchor, "plate_anim");
+  const std::string mark = Format("bonus_mark_0{0}", {number});
+  SceneObject* const own_mark = game::FindChild(plate, mark);
+  ShowDiscount(own_mark ? *own_mark : game::GetChild(root, "plate_group_start/" + mark), *pack);
+  const PlateParts parts =
+      row->is_flat ? PlateParts{kFlatRewards, "btn"} : PlateParts{kRewards, "plate/btn", "plate/text_bottom"};
+  FillPlate(plate, pack, parts, [this, pack] { BuyPack(pack); });
+}
+
+void UIStarterTwoBase::BuyPack(const OfferPtr& pack) {
+  ReportButton(GetAnalyticsUIName() + "." + pack->GetSKUShortName());
+  Buy(pack);
+}
+
+std::string UIStarterTwoBase::GetAnalyticsUIName() const {
+  if (!row->report.empty()) return row->report;
+  const std::string& own = special_offer->conf->analytics_ui_name;
+  return own.empty() ? "so_" + BuildAnalyticsSOName(special_offer->conf->strid) : own;
+}
+
+std::string UIStarterTwoBase::BuildAnalyticsSOName(std::string strid) {
+  for (const char* part : {"@", "marketing/", "offer/", "gvnt/", "/dolphin", "/minnow", "/uncategorized_starter_pack",
+                           "/whale_super_whale"})
+    strid = ReplaceAll(strid, part, "");
+  return ReplaceAll(strid, "/", "_");
+}
+
+void RegisterStarterTwo() {
+  const std::string top = "ui_safe_area/top_panel_anchor/top_panel_anim/";
+  const std::string season_avatar = "character_texture_render/texture_render/pivot";
+  const std::string steps = "action_special_3steps_anchor/action_special_3steps_anim";
+  const auto add = [](const char* name, UIStarterTwoBase::Row row) {
+    WindowClass::Register<UIStarterTwoBase>(name, std::move(row));
+  };
+  add("UIStarterTwo", {.title = top + "title/title_text",
+                       .sub_title = top + "title/text",
+                       .root = "object_anchor/object_anim",
+                       .report = "so_starter_two"});
+  add("UIGvntOfferSaleV1", {.title = top + "title/text_title",
+                            .sub_title = top + "title/text",
+                            .root = "action_anchor/action_anim",
+                            .avatar = season_avatar});
+  add("UIGvntOfferSaleV2", {.title = top + "title/title_text", .sub_title = top + "title/text", .root = steps});
+  add("UIGvntOfferSaleV3", {.title = top + "title/text_title", .sub_title = top + "title/text", .root = steps});
+  add("UIGvntOfferSaleV4",
+      {.title = "pivot_anim/title/text", .sub_title = "pivot_anim/text", .root = steps, .avatar = season_avatar});
+  add("UIGvntOfferSaleV5", {.title = top + "title_pink_txt",
+                            .sub_title = top + "top_text",
+                            .root = "",
+                            .avatar = season_avatar,
+                            .timer = "bottom_message",
+                            .close_btn = top + "close_btn_container/close_btn",
+                            .is_flat = true});
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "shop/offers/windows/personal/ui_decreasing_bonus.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "progression/inventory/inventory.h"
+#include "script/nodes/flow_nodes.h"
+#include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game {
+
+namespace {
+
+constexpr NameHash AnimShowBonus{"show_bonus"}, AnimCrushBonus{"crush_bonus"};
+const std::string kBonusRoot = "action_decriasing_bonus_anchor/action_decriasing_bonus_anim/",
+                  kBonusBar = kBonusRoot + "progressbar_anchor/progressbar_anim/progressbar/";
+
+constexpr const char* kBonusRewards[] = {
+    "pivot/panel_01_anchor/panel_01_pivot/panel_01",  "pivot/pivot_02_anchor/pivot_01/panel_02_anchor",
+    "pivot/pivot_02_anchor/pivot_01/panel_03_anchor", "pivot/pivot_02_anchor/pivot_01/panel_03_anchor (1)",
+    "pivot/pivot_03_anchor/pivot_02/panel_04_anchor", "pivot/pivot_03_anchor/pivot_02/panel_05_anchor",
+    "pivot/pivot_03_anchor/pivot_02/panel_06_anchor", "pivot/pivot_04_anchor/pivot_02/panel_04_anchor",
+    "pivot/pivot_04_anchor/pivot_02/panel_05_anchor"};
+
+}  // namespace
+
+SpecialOfferForYouDecreasingBonus& UIDecreasingBonus::offer() const {
+  return OfferAs<SpecialOfferForYouDecreasingBonus>();
+}
+
+void UIDecreasingBonus::Fill() {
+  const auto& conf = offer().sale_conf();
+  MakeCloseButton(OnTopPanel("close_btn"));
+  ChildText(OnTopPanel("title_text"), conf.title());
+  SetupTimer(GetChild(kBonusRoot + "time_counter"), conf.timer_format());
+  ChildText(kBonusRoot + "message_text", conf.sub_title());
+  bar = &LinearSmoothProgressBar::Setup(GetChild(kBonusBar + "progressbar"));
+  SetupAvatar(kBonusRoot + "texture_render/pivot");
+  LoadSavedTime();
+  FillPlates();
+  FillBarLabels();
+  AddCloseCb([sale = &offer()] {
+    G::self->player_inventory->SetTotalAmount(sale->sale_conf().time_item, sale->GetOfferFullTimeLeft());
+  });
+}
+
+void UIDecreasingBonus::LoadSavedTime() {
+  const std::uint32_t item = offer().sale_conf().time_item;
+  saved_time_left = G::self->player_inventory->GetTotalAmount(item);
+  if (saved_time_left != 0) return;
+  saved_time_left = offer().GetOfferFullTimeLeft();
+  G::self->player_inventory->SetTotalAmount(item, saved_time_left);
+  check_saved_time_left = true;
+}
+
+std::int64_t UIDecreasingBonus::GetOfferFullTimeLeft() const {
+  return check_saved_time_left ? offer().GetOfferFullTimeLeft() : saved_time_left;
+}
+
+// The packs
+
+void UIDecreasingBonus::FillPlates() {
+  for (std::size_t number = 1; number <= 2; ++number) FillPack(number);
+}
+
+void UIDecreasingBonus::FillPack(std::size_t number) {
+  const std::string anchor = kBonusRoot + Format("plate_0{0}_anchor", {number});
+  SceneObject& mark = GetChild(kBonusRoot + Format("bonus_mark_0{0}", {number}));
+  const auto& refs = offer().GetPackRefs();
+  const OfferPtr pack = number <= refs.size() ? offer().GetOffer(refs[number - 1]) : nullptr;
+  GetChild(anchor).SetActive(pack != nullptr);
+  mark.SetActive(pack != nullptr);
+  if (!pack) return;
+  const auto& interval = offer().GetIntervalReward(refs[number - 1], GetOfferFullTimeLeft());
+  UIExtensions::ChildText(mark, "text_01", L::T("+{0}%", {interval.bonus}));
+  UIExtensions::ChildText(mark, "text_02", L::T("Бонус!"));
+  SceneObject& plate = GetChild(anchor + "/plate_01_anim/plate_01");
+  FillPlate(plate, pack, {kBonusRewards}, [this, pack] {
+    ReportClick();
+    BuyIfStoreAnswers(pack);
+  });
+  PackRewards::FillPackRewards(plate, interval.rewards, kBonusRewards);
+}
+
+// The bar. Each interval has an equal part of it, the last one the first part.
+
+void UIDecreasingBonus::FillBarLabels() {
+  const auto& intervals = offer().GetFirstPackRef().interval2reward;
+  for (std::size_t i = 0; i < intervals.size(); ++i)
+    ChildText(kBonusBar + Format("counter_0{0}", {intervals.size() - i}), L::T("+{0}%", {intervals[i].bonus}));
+}
+
+std::size_t UIDecreasingBonus::FindInterval() const {
+  const auto& ref = offer().GetFirstPackRef();
+  return std::size_t(&offer().GetIntervalReward(ref, GetOfferFullTimeLeft()) - ref.interval2reward.data());
+}
+
+void UIDecreasingBonus::Update() {
+  if (!bar) return;
+  const bool is_at_rest = !anims->helper->IsPlayingAnything();
+  if (current_interval_index == -1 || is_at_rest) UpdateBar(false);
+  if (check_saved_time_left || !is_at_rest) return;
+  check_saved_time_left = true;
+  UpdateBar(true);
+}
+
+void UIDecreasingBonus::UpdateBar(bool animated) {
+  const auto& intervals = offer().GetFirstPackRef().interval2reward;
+  const std::int64_t time = GetOfferFullTimeLeft();
+  const std::size_t index = FindInterval();
+  std::int64_t duration = intervals[index].duration;
+  if (duration == 0) {  // to the end of the offer
+    duration = offer().conf->duration;
+    for (std::size_t i = 0; i < index; ++i) duration -= intervals[i].duration;
+  }
+  const int parts = int(intervals.size());
+  bar->SetNonlinearProgress(float(offer().GetOfferIntervalLeft(time)) / float(duration), parts - int(index), parts,
+                            animated, TWEEN_TIME);
+
+  if (current_interval_index != std::int32_t(index)) {
+    if (current_interval_index == -1)
+      FillPlates();
+    else
+      PlayDrop();
+  } else if (animated) {
+    anims->helper->SchedulePlayback(RunnableNode(MakeNode<SysScript::WaitForSec>(TWEEN_TIME)));
+  }
+  current_interval_index = std::int32_t(index);
+}
+
+void UIDecreasingBonus::PlayDrop() {
+  UIAnimHelper::Clip show(AnimShowBonus);
+  show.prepare_action = [this] { FillPlates(); };
+  anims->helper->SchedulePlayback(UIAnimHelper::Playback::Seq({AnimCrushBonus, show}));
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "shop/offers/windows/personal/ui_gifts_for_pay.h"
+
+#include "core/text/format.h"
+#include "shop/offers/personal/multi_pack_offers.h"
+#include "shop/offers/personal/personal_pack_sales.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+constexpr NameHash AnimationClose01{"close_01"};
+const std::string kGiftsRoot = "action_special_gifts_for_payments_anchor/action_special_gifts_for_payments_anim/";
+
+constexpr const char* kGiftsRewards[] = {"plate_01/pivot/panel_01_anchor/panel_01_pivot/panel_01",
+                                         "plate_01/pivot/pivot_02_anchor/pivot_01/panel_02_anchor/panel_02/",
+                                         "plate_01/pivot/pivot_02_anchor/pivot_01/panel_03_anchor/panel_03",
+                                         "plate_01/pivot/pivot_02_anchor/pivot_01/panel_04_anchor/panel_03",
+                                         "plate_01/pivot/pivot_03_anchor/pivot_02/panel_04_anchor/panel_04",
+                                         "plate_01/pivot/pivot_03_anchor/pivot_02/panel_05_anchor/panel_05",
+                                         "plate_01/pivot/pivot_03_anchor/pivot_02/panel_06_anchor/panel_05",
+                                         "plate_01/pivot/pivot_04_anchor/pivot_02/panel_04_anchor/panel_04",
+                                         "plate_01/pivot/pivot_04_anchor/pivot_02/panel_05_anchor/panel_05"};
+
+}  // namespace
+
+void UIPacksForYou::FillTexts(const std::string& title, const std::string& sub_title) {
+  anims->AnimationClose = AnimationClose01;
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
+  MakeCloseButton(OnTopPanel("close_btn"));
+  ChildText(OnTopPanel("title_text"), title);
+  ChildText(kGiftsRoot + "message_text", sub_title);
+  SetupAvatar(kGiftsRoot + "texture_render/pivot");
+  SetActiveAllChildren(GetChild(kGiftsRoot + "plates"), false);
+}
+
+SceneObject& UIPacksForYou::GetPlate(std::size_t pack) {
+  return GetChild(kGiftsRoot + Format("plates/plate_0{0}_anchor/plate_01_anim", {GetPlateNumber(pack)}));
+}
+
+SceneObject& UIPacksForYou::GetBadge(std::size_t pack) {
+  return GetChild(kGiftsRoot + Format("plates/bonus_mark_0{0}", {GetPlateNumber(pack)}));
+}
+
+void UIPacksForYou::FillPack(std::size_t pack) {
+  const OfferPtr& offer = packs[pack];
+  ShowDiscount(GetBadge(pack), *offer);
+  FillPlate(GetPlate(pack), offer, {kGiftsRewards, "plate_01/btn", "plate_01/text_bottom"}, [this, offer] {
+    ReportClick();
+    Buy(offer);
+  });
+}
+
+void UIGiftsForPay::Fill() {
+  const auto& offer = OfferAs<SpecialOfferForYouGiftsForPay>();
+  FillTexts(offer.sale_conf().title(), offer.sale_conf().sub_title());
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    GetPlate(i).Parent()->SetActive(true);
+    const bool is_bought = offer.IsPurchasedGood(std::int32_t(i));
+    ShowBought(GetPlate(i), is_bought);
+    if (!is_bought) FillPack(i);
+  }
+  FollowPurchases();
+}
+
+void UIGiftsForPay::OnCardOpened() {
+  OfferAs<SpecialOfferForYouGiftsForPay>().TryFinished();
+}
+
+void UISuperWhale::Fill() {
+  const auto& conf = OfferAs<SpecialOfferForYouSuperWhale>().sale_conf();
+  FillTexts(conf.title(), conf.sub_title());
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    GetPlate(i).Parent()->SetActive(true);
+    ShowBought(GetPlate(i), false);
+    FillPack(i);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// Packs for one player: several to be bought one by one, or two of which one is bought.
+#pragma once
+
+#include <string>
+
+#include "shop/offers/windows/personal/ui_packs_once.h"
+
+namespace game {
+
+class UIPacksForYou : public UIPacksOnce {
+ protected:
+  void FillTexts(const std::string& title, const std::string& sub_title);
+  void FillPack(std::size_t pack);
+  SceneObject& GetPlate(std::size_t pack) override;
+  SceneObject& GetBadge(std::size_t pack) override;
+
+ private:
+  virtual std::size_t GetPlateNumber(std::size_t pack) const { return pack + 1; }
+};
+
+class UIGiftsForPay final : public UIPacksForYou {
+ public:
+  static constexpr const char* kName = "UIGiftsForPay";
+
+ private:
+  void Fill() override;
+  void OnCardOpened() override;
+};
+
+// The first pack, which is the cheaper one, stands last.
+class UISuperWhale final : public UIPacksForYou {
+ public:
+  static constexpr const char* kName = "UISuperWhale";
+
+ private:
+  void Fill() override;
+  std::size_t GetPlateNumber(std::size_t pack) const override { return packs.size() - pack; }
+};
+
+}  // namespace game

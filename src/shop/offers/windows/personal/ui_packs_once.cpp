@@ -1,0 +1,47 @@
+#include "shop/offers/windows/personal/ui_packs_once.h"
+
+#include "engine/motion/animator.h"
+#include "shop/billing/billing_game_callbacks.h"
+#include "shop/results/ui_billing_result_base.h"
+#include "ui/ui.h"
+
+namespace game {
+
+void UIPacksOnce::ShowBought(SceneObject& plate, bool is_bought) {
+  for (SceneObject* object : {&plate, &game::GetChild(plate, kBoughtMark)})
+    AsComponent<Animator>(*object).SetTrigger(is_bought ? "_opened" : "_cancel");
+}
+
+void UIPacksOnce::FollowPurchases() {
+  purchases = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
+    if (request.IsSuccess()) StartRoutine(DoOnPurchaseComplete(request));
+  });
+}
+
+Task<void> UIPacksOnce::DoOnPurchaseComplete(PurchaseRequest request) {
+  co_await Until{[] { return UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
+  co_await Until{[] { return !UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    if (packs[i]->sku != request.sku) continue;
+    GetBadge(i).SetActive(false);
+    auto card = AnimOpenCard(&GetPlate(i));
+    co_await card;
+  }
+}
+
+Task<void> UIPacksOnce::AnimOpenCard(Ref<SceneObject> plate) {
+  auto turning = AnimOpenObj(plate);
+  co_await turning;
+  auto marking = AnimOpenObj(&game::GetChild(*plate, kBoughtMark));
+  co_await marking;
+  OnCardOpened();
+}
+
+Task<void> UIPacksOnce::AnimOpenObj(Ref<SceneObject> object) {
+  auto& animator = AsComponent<Animator>(*object);
+  if (!animator.IsIn("closed")) co_return;
+  animator.SetTrigger("_open");
+  while (object && !AsComponent<Animator>(*object).IsIn("opened")) co_await NextFrame{};
+}
+
+}  // namespace game

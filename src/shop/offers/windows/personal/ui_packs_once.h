@@ -1,0 +1,32 @@
+// UIPacksOnce has plates that can each be bought once. A plate is turned over when its purchase has been shown.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/task.h"
+#include "shop/billing/purchase_request.h"
+#include "shop/offers/windows/ui_offer_window.h"
+
+namespace game {
+
+class UIPacksOnce : public UIPackWindow {
+ protected:
+  static constexpr const char* kBoughtMark = "plate_bought/mark_panel/mark_icon_anchor";
+
+  virtual SceneObject& GetPlate(std::size_t pack) = 0;
+  virtual SceneObject& GetBadge(std::size_t pack) = 0;
+  virtual void OnCardOpened() {}  // a plate has been turned over
+
+  void ShowBought(SceneObject& plate, bool is_bought);
+  void FollowPurchases();
+  Task<void> AnimOpenCard(Ref<SceneObject> plate);
+
+ private:
+  Task<void> DoOnPurchaseComplete(PurchaseRequest request);
+  static Task<void> AnimOpenObj(Ref<SceneObject> object);
+
+  Subscription purchases;
+};
+
+}  // namespace game

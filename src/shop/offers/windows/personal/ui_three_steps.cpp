@@ -1,0 +1,144 @@
+#include "shop/offers/windows/personal/ui_three_steps.h"
+
+#include <utility>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "engine/base/numbers.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/offers/personal/multi_pack_offers.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_gift_box.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+const std::string kStepsRoot = "action_special_3steps_anchor/action_special_3steps_anim/",
+                  kStepsPlates = kStepsRoot + "plate_group_start/",
+                  kStepsGood = kStepsPlates + "plate_01_anchor/plate_anim";
+
+constexpr const char* kStepsRewards[] = {"bonus_set_pivot/panel_01_anchor/panel_01_pivot/panel_01",
+                                         "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
+                                         "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
+                                         "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
+                                         "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_05_anchor",
+                                         "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_06_anchor",
+                                         "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_07_anchor",
+                                         "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_08_anchor",
+                                         "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_09_anchor"};
+
+}  // namespace
+
+SpecialOfferForYouThreeSteps& UIThreeSteps::offer() const {
+  return OfferAs<SpecialOfferForYouThreeSteps>();
+}
+
+void UIThreeSteps::Fill() {
+  anims->AnimationClose = UIAppearAnimations::StateClose;
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
+  MakeButton(OnTopPanel("close_btn"), [this] { OnClockClose(); });
+  ChildText(OnTopPanel("title/title_text"), L::T("Специальное предложение!"));
+  SetupAvatar();
+  ChildText(kStepsRoot + "gift_massage/message_text", L::T("Купите все 3 предложения и получите подарок!"));
+  for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
+  FillGood();
+  FollowPurchases();
+  final_reward = offer().OnGetFinalReward.Subscribe([this](const ItemAmount& reward) { OnGetFinalReward(reward); });
+}
+
+SceneObject& UIThreeSteps::GetPlate(std::size_t pack) {
+  return GetChild(kStepsPlates + Format("plate_0{0}_anchor/plate_anim", {pack + 2}));
+}
+
+SceneObject& UIThreeSteps::GetBadge(std::size_t pack) {
+  return GetChild(kStepsPlates + Format("bonus_mark_0{0}", {pack + 1}));
+}
+
+void UIThreeSteps::FillPack(std::size_t pack) {
+  const bool is_bought = offer().IsPurchasedGood(std::int32_t(pack));
+  ShowBought(GetPlate(pack), is_bought);
+  GetBadge(pack).SetActive(!is_bought);
+  if (is_bought) return;
+  const OfferPtr& goods = packs[pack];
+  ShowDiscount(GetBadge(pack), *goods, "text_top", "text_bottom");
+  FillPlate(GetPlate(pack), goods, {kStepsRewards}, [this, goods] {
+    ReportClick();
+    Buy(goods);
+  });
+}
+
+void UIThreeSteps::FillGood() {
+  SceneObject& plate = GetChild(kStepsGood);
+  const bool is_bought = offer().IsPurchasedGood(std::int32_t(packs.size()));
+  ShowBought(plate, is_bought);
+  if (is_bought) return;
+  const ConfShopOffer& good = offer().sale_conf().good1;
+  UIExtensions::ChildText(plate, "life_icon/text", UIRewardUtils::GetRewardName(good.item, true));
+  UIExtensions::SetImage(game::GetChild(plate, "life_icon"), UIRewardUtils::GetIcon(good.item, true),
+                         UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::ChildText(plate, "btn/image/counter", std::to_string(good.price));
+  UIExtensions::ChildButton(plate, "btn", [this] { BuyGood(); });
+}
+
+void UIThreeSteps::BuyGood() {
+  if (!special_offer->IsRunning() || offer().IsPurchasedGood(std::int32_t(packs.size()))) return;
+  ReportClick();
+  if (offer().BuyGood())
+    StartRoutine(AnimOpenCard(&GetChild(kStepsGood)));
+  else
+    YieldTempToBank();
+}
+
+void UIThreeSteps::YieldTempToBank() {
+  const WindowClass& bank = UIBank::ResolveType();
+  UIWindowBase* const open = UI::Find(bank);
+  if (!open) return UIExtensions::YieldTempTo(*this, bank);
+  open->AddCloseCb([sale = special_offer] { sale->OnHUDIconClick(true); });
+  OnClockClose();
+}
+
+// The gift
+
+// What lasts for a time doesn't show in the HUD before it has flown there.
+void UIThreeSteps::OnGetFinalReward(const ItemAmount& reward) {
+  if (const auto* timed = G::self->conf->Find<ProtoTimedBoosterItem>(reward.proto_id))
+    G::self->player_lives->HoldUnlimitedSeconds(std::uint32_t(timed->displayed_duration * reward.amount));
+}
+
+void UIThreeSteps::OnCardOpened() {
+  showed_anim = true;
+  if (offer().final_reward) ShowFinalReward();
+}
+
+bool UIThreeSteps::OnAndroidBack() {
+  OnClockClose();
+  return true;
+}
+
+void UIThreeSteps::OnClockClose() {
+  if (offer().final_reward && !showed_anim)
+    ShowFinalReward();
+  else
+    CloseSelf();
+}
+
+void UIThreeSteps::ShowFinalReward() {
+  const Vec3 gift = GetChild(kStepsRoot + "gift_massage/gift_icon").transform.Position();
+  anims->AnimationClose = UIAppearAnimations::StateClose02;
+  CloseSelf();
+  const auto init = [reward = *offer().final_reward, gift](UIGiftBox& box) {
+    box.rewards = {reward};
+    box.start_position = gift;
+    box.end = [] { G::self->player_lives->HoldUnlimitedSecondsRelease(); };
+  };
+  UI::OpenAsync<UIGiftBox>(WindowClass::Named("UI3StepReward"), init, {}, false).Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "shop/offers/windows/ui_offer_window.h"
+
+#include "account/ui_helper.h"
+#include "analytics/game_analytics.h"
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "shop/bank/ui_base_bank.h"
+#include "shop/billing/billing.h"
+#include "shop/billing/billing_configuration.h"
+#include "shop/offers.h"
+#include "shop/offers/ui_marketing_helper.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+UIAvatarSpec UIOfferWindow::GetAvatarSpec() const {
+  return UIAvatarSpec::ForMarketingOffer(special_offer ? special_offer->conf : nullptr);
+}
+
+bool UIOfferWindow::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+std::string UIOfferWindow::OnTopPanel(std::string_view part) {
+  return "ui_safe_area/top_panel_anchor/top_panel_anim/" + std::string(part);
+}
+
+void UIOfferWindow::MakeCloseButton(std::string_view path) {
+  MakeButton(path, [this] { CloseSelf(); });
+}
+
+void UIOfferWindow::SetupAvatar(std::string_view pivot) {
+  UIExtensions::SetAvatar(GetChild(pivot), GetAvatarSpec());
+}
+
+void UIOfferWindow::SetupTimer(SceneObject& label, const std::string& sentence, Minutes minutes) {
+  auto& timer = AddComponentOnce<TimerView>(label);
+  timer.format = TimerView::Format::Custom;
+  timer.custom_formatter = [sentence, always = minutes == Minutes::Always](std::uint32_t seconds) {
+    return Format(sentence, {fmt::FmtInterval(float(seconds), always)});
+  };
+  timer.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
+}
+
+void UIOfferWindow::Buy(const OfferPtr& pack) {
+  if (special_offer->IsRunning()) G::self->billing->Purchase(*pack);
+}
+
+void UIOfferWindow::BuyIfStoreAnswers(const OfferPtr& pack) {
+  const BillingAvailability status = BillingConfiguration::CheckAvailability(*G::self->billing);
+  if (status == BillingAvailability::Available) return Buy(pack);
+  UIBaseBank::HandleUnavailableBilling(status, &Owner(), [window = Ref(this)] {
+    if (window) window->CloseSelf();
+  });
+}
+
+void UIOfferWindow::ReportClick() const {
+  special_offer->MonitoringTrackClickAction("");
+}
+
+void UIOfferWindow::ReportOpening(std::string_view window) {
+  GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(window, -1));
+}
+
+void UIOfferWindow::ReportButton(const std::string& button) {
+  GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, -1));
+}
+
+// Packs
+
+void UIPackWindow::Start() {
+  packs = special_offer->GetPackOffers();
+  if (packs.empty()) return CloseSelf();
+  Fill();
+}
+
+void UIPackWindow::FillPlate(SceneObject& plate, const OfferPtr& pack, const PlateParts& parts,
+                             std::function<void()> on_click) {
+  PackRewards::FillPackRewards(plate, pack->rewards, parts.rewards);
+  SetupBuyButton(game::GetChild(plate, parts.button), *pack, std::move(on_click));
+  if (parts.old_price) UIExtensions::ChildText(plate, parts.old_price, UIMarketingHelper::ResolveOldPrice(*pack));
+}
+
+void UIPackWindow::SetupBuyButton(SceneObject& button, const Offer& pack, std::function<void()> on_click) {
+  UIExtensions::ChildText(&button, UIMarketingHelper::GetButtonTextFromOffer(pack));
+  UI::MakeButton(button, std::move(on_click), false);
+}
+
+void UIPackWindow::ShowDiscount(SceneObject& mark, const Offer& pack, const char* number, const char* word) {
+  mark.SetActive(true);
+  UIExtensions::ChildText(mark, number, UIExtensions::FmtDiscount(pack.discount_percent));
+  UIExtensions::ChildText(mark, word, L::T("скидка"));
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+// UIOfferWindow is what the windows of special offers share: a character, the time that is left, and the way to the
+// store. UIPackWindow sells packs. A window says only where its layout has them.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "shop/bank/pack_rewards.h"
+#include "shop/billing/offer.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
+#include "ui/widgets/ui_avatar_spec.h"
+
+namespace game {
+
+class UIOfferWindow : public UISpecialOfferWindow, public UIWindowWithAvatar {
+ public:
+  UIAvatarSpec GetAvatarSpec() const override;  // whom the offer's record names
+  bool OnAndroidBack() override;
+
+ protected:
+  enum class Minutes { IfAny, Always };  // in the last minute
+
+  static std::string OnTopPanel(std::string_view part);  // of a wide window
+  void MakeCloseButton(std::string_view path);
+  void SetupAvatar(std::string_view pivot = "texture_render/pivot");
+  // A sentence has a place for the time, "{0}". Without one the time stands alone.
+  void SetupTimer(SceneObject& label, const std::string& sentence = "{0}", Minutes minutes = Minutes::IfAny);
+
+  // The offer may have ended while the window is open, and then nothing is sold.
+  void Buy(const OfferPtr& pack);
+  void BuyIfStoreAnswers(const OfferPtr& pack);  // or else tells the player why it doesn't, and closes
+  void ReportClick() const;
+  static void ReportOpening(std::string_view window);
+  static void ReportButton(const std::string& button);
+};
+
+class UIPackWindow : public UIOfferWindow {
+ public:
+  void Start() override;
+
+ protected:
+  struct PlateParts {
+    PackRewards::Paths rewards;
+    const char* button = "btn";
+    const char* old_price = nullptr;  // none: it isn't shown
+  };
+
+  virtual void Fill() = 0;  // once there are packs
+  void FillPlate(SceneObject& plate, const OfferPtr& pack, const PlateParts& parts, std::function<void()> on_click);
+  static void SetupBuyButton(SceneObject& button, const Offer& pack, std::function<void()> on_click);
+  static void ShowDiscount(SceneObject& mark, const Offer& pack, const char* number = "text_01",
+                           const char* word = "text_02");
+
+  OfferList packs;
+};
+
+}  // namespace game
