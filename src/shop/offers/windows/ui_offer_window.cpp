@@ -92,7 +92,7 @@ void UIPackWindow::SetupBuyButton(SceneObject& button, const Offer& pack, std::f
 }
 
 void UIPackWindow::ShowDiscount(SceneObject& mark, const Offer& pack, const char* number, const char* word) {
-  mark.SetActive(true);
+  mark.SetActive(pack.discount_percent > 0);
   UIExtensions::ChildText(mark, number, UIExtensions::FmtDiscount(pack.discount_percent));
   UIExtensions::ChildText(mark, word, L::T("скидка"));
 }

@@ -66,7 +66,11 @@ void UISofa::Fill() {
                             UIRewardUtils::GetRewardName(pack->rewards.at(0), true));
     SceneObject& bonus = game::GetChild(plate, "bonus_icon");
     UIExtensions::ChildText(&bonus, UIRewardUtils::GetRewardName(pack->rewards.at(1), true));
-    if (SceneObject* const icon = FindRecursive(bonus, "booster_icon")) MakeTooltipButton(*icon, i, false);
+    if (SceneObject* const icon = FindRecursive(bonus, "booster_icon")) {
+      UIExtensions::SetImage(*icon, UIRewardUtils::GetIcon(pack->rewards.at(1), true),
+                             UIExtensions::SpriteFit::PreserveHeight);
+      MakeTooltipButton(*icon, i, false);
+    }
     SetupBuyButton(game::GetChild(plate, "btn"), *pack, [this, pack] { Buy(pack); });
   }
 }

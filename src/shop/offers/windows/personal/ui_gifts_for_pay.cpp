@@ -14,7 +14,7 @@ constexpr NameHash AnimationClose01{"close_01"};
 const std::string kGiftsRoot = "action_special_gifts_for_payments_anchor/action_special_gifts_for_payments_anim/";
 
 constexpr const char* kGiftsRewards[] = {"plate_01/pivot/panel_01_anchor/panel_01_pivot/panel_01",
-                                         "plate_01/pivot/pivot_02_anchor/pivot_01/panel_02_anchor/panel_02/",
+                                         "plate_01/pivot/pivot_02_anchor/pivot_01/panel_02_anchor/panel_02",
                                          "plate_01/pivot/pivot_02_anchor/pivot_01/panel_03_anchor/panel_03",
                                          "plate_01/pivot/pivot_02_anchor/pivot_01/panel_04_anchor/panel_03",
                                          "plate_01/pivot/pivot_03_anchor/pivot_02/panel_04_anchor/panel_04",

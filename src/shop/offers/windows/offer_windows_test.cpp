@@ -1,0 +1,95 @@
+// The windows of special offers, opened and used by taps on the whole game.
+#include <gtest/gtest.h>
+
+#include "progression/inventory/inventory.h"
+#include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/windows/packs/ui_starter_two.h"
+#include "shop/results/ui_billing_result_base.h"
+#include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
+
+namespace game {
+namespace {
+
+struct OfferWindows : testing::Test {
+  OfferWindows() { game.ComeHome(); }
+
+  SpecialOffer& Open(const std::string& name, const std::string& window, std::uint32_t seconds = 7200) {
+    SpecialOffer& offer = StagedOffers::Run(name, seconds);
+    if (auto* const box = dynamic_cast<IGoldenBox*>(&offer)) {
+      game.inventory().SetTotalAmount(offer.conf->points_stock, box->points_max());
+      box->SetShownPoints(0);
+    }
+    offer.OnHUDIconClick(true);
+    EXPECT_TRUE(game.WaitFor(window)) << name << ": " << game.OpenWindows();
+    return offer;
+  }
+
+  PlayedGame game{{.level = 30, .stock = {{EnumStock::MONEY, 5000}}, .knows_everything = true}};
+};
+
+struct Sale {
+  const char *offer, *window, *button;
+};
+
+constexpr Sale SALES[] = {
+    {"starter_pack", "UIStarterPack2", "green_btn_anchor/green_btn"},
+    {"two_packs", "UIStarterTwo", "plate_02_anchor/plate_anim/plate/btn"},
+    {"sofa", "UISofaNew", "plate_03_anchor/plate_anim/btn"},
+    {"golden_tree", "UIGoldenTree", "green_btn_anchor/green_btn"},
+    {"golden_box", "UIGoldenBox", "green_btn_anchor/green_btn"},
+    {"personal/check_up", "UIDolphinCheckUp", "green_btn_anchor/green_btn"},
+    {"personal/super_whale", "UISuperWhale", "plate_02_anchor/plate_01_anim/plate_01/btn"},
+    {"decreasing_bonus", "UIDecreasingBonus", "plate_02_anchor/plate_01_anim/plate_01/btn"},
+};
+
+TEST_F(OfferWindows, SellAtATapAndGoWithTheirOffer) {
+  for (const Sale& sale : SALES) {
+    SpecialOffer& offer = Open(sale.offer, sale.window);
+    const std::int64_t before = game.Has(EnumStock::MONEY);
+    game.Press(sale.button);
+    game.Await<UIBillingResultBase>();
+    EXPECT_GT(game.Has(EnumStock::MONEY), before) << sale.offer;
+    game.ComeHome();
+    EXPECT_EQ(offer.state, EnumSpecialOfferState::FinishedPurchased) << sale.offer;
+
+    Open(sale.offer, sale.window, 8);
+    EXPECT_TRUE(game.StepUntil([&] { return !UI::Exists<UISpecialOfferWindow>(); }, 12)) << sale.offer;
+    game.ComeHome();
+  }
+}
+
+TEST_F(OfferWindows, TurnPlatesOverUntilThreeStepsBringTheirGift) {
+  SpecialOffer& offer = Open("personal/three_steps", "UIThreeSteps");
+  for (const char* pack : {"plate_02_anchor", "plate_03_anchor"}) {
+    game.Press(std::string(pack) + "/plate_anim/btn");
+    game.Await<UIBillingResultBase>();
+    game.Press("green_btn");
+    game.Step(3);
+  }
+  game.Press("plate_01_anchor/plate_anim/btn");
+  ASSERT_TRUE(game.WaitFor("UI3StepReward")) << game.OpenWindows();
+  EXPECT_EQ(offer.state, EnumSpecialOfferState::FinishedPurchased);
+  game.ComeHome();
+
+  SpecialOffer& gifts = Open("personal/gifts_for_pay", "UIGiftsForPay");
+  for (const char* pack : {"plate_01_anchor", "plate_02_anchor", "plate_03_anchor"}) {
+    EXPECT_TRUE(gifts.IsRunning());
+    game.Press(std::string(pack) + "/plate_01_anim/plate_01/btn");
+    game.Await<UIBillingResultBase>();
+    game.Press("green_btn");
+    game.Step(3);
+  }
+  EXPECT_EQ(gifts.state, EnumSpecialOfferState::FinishedPurchased);
+  EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>());
+}
+
+TEST(StarterTwo, NamesItselfAfterItsRecord) {
+  const auto name = UIStarterTwoBase::BuildAnalyticsSOName;
+  EXPECT_EQ(name("@marketing/offer/gvnt/easter23_sale/minnow"), "easter23_sale");
+  EXPECT_EQ(name("@marketing/offer/whale/whale_super_whale"), "whale");
+  EXPECT_EQ(name("@marketing/offer/whale_super_whale/sale"), "whale_super_whale_sale");
+}
+
+}  // namespace
+}  // namespace game
