@@ -79,8 +79,8 @@ TEST_F(Offers, OfEachKindComeWhenTheyAreDueAndSurviveTheEndOfTheProgram) {
     LetCome(kind.name);
     EXPECT_TRUE(game.StepUntil([&] { return Find(kind.name).IsRunning(); }, 30)) << kind.name;
     LetCome(kind.name, false);
+    game.ComeHome();  // its window would keep the next one waiting
   }
-  game.ComeHome();
   const std::uint32_t began = Find("sofa").start_stamp;
   game.Kill(game.HOUR);
   for (const Kind& kind : KINDS)

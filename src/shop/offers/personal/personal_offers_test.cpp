@@ -82,7 +82,7 @@ TEST_F(PersonalOffers, EndWithTheLastOfTheirPacks) {
   };
   game.ComeHome();
   for (const Case& it : {Case{"personal/check_up", {"check_up"}, 5000},
-                         {"personal/golden_tree", {"golden_tree"}, 3000},
+                         {"personal/golden_tree", {"golden_tree"}, 3500},  // with the first day's
                          {"personal/gifts_for_pay", {"gifts_2", "gifts_1", "gifts_3"}, 9500},
                          {"personal/super_whale", {"whale_2"}, 0},
                          {"decreasing_bonus", {"melting_1"}, 3750}}) {
