@@ -8,8 +8,13 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_manager.h"
 #include "records/events/kinds_enums.h"
+#include "records/progression/items.h"
 #include "testing/game/played_game.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "world/festival/festive_decor_state.h"
+#include "world/locations/location.h"
+#include "world/locations/location_object.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {
@@ -161,6 +166,39 @@ TEST_P(GuidedLesson, OpensTheRulesAndThenShowsTheGifts) {
 INSTANTIATE_TEST_SUITE_P(All, GuidedLesson,
                          testing::Values(std::pair{EnumMesaType::FosterKid, "event_baby_btn"},
                                          std::pair{EnumMesaType::Nestling21, "event_btn"}));
+
+// Plays a jigsaw's last step, and comes home past all there is to see.
+void FinishJigsaw(PlayedGame& game, EnumMesaType type) {
+  game.ComeHome();
+  auto& jigsaw = dynamic_cast<MesaJigsaw&>(*game.root().mesa_manager->FindById(std::uint32_t(type)));
+  while (jigsaw.gameplay->GetProgressCurrent() < jigsaw.gameplay->GetProgressMax()) jigsaw.m3_gameplay->TrackVictory();
+  EXPECT_TRUE(game.StepUntil([&] { return !jigsaw.IsActive(); }, 10));
+  game.ComeHome();
+  game.Step(2);
+}
+
+TEST(MiniEvents, AFinishedWreathHangsOnItsWall) {
+  PlayedGame game(TurnOf(EnumMesaType::ChristmasWreath22));
+  FinishJigsaw(game, EnumMesaType::ChristmasWreath22);
+  const ProtoFestiveDecor* const decor = FestiveDecorState::GetSelectedDecor(EnumFestiveDecorSlot::BallroomWall01);
+  ASSERT_NE(decor, nullptr);
+  EXPECT_EQ(decor->id, game.root().conf->ValidID("@item/festive/wreath_winter"));
+}
+
+TEST(MiniEvents, AFinishedSculptureStaysInTheYard) {
+  PlayedGame game(TurnOf(EnumMesaType::Sculpture));
+  const auto stands = [&game] {
+    const SceneObject* const lion = game.root().location_context->current_location()->Owner().Find("visual(Clone)/backyard/lion");
+    return lion && lion->IsActive() && lion->Get<LocationObject>()->state == 1;
+  };
+  game.ComeHome();
+  EXPECT_FALSE(stands());
+  FinishJigsaw(game, EnumMesaType::Sculpture);
+  EXPECT_TRUE(stands());
+  game.Restart();
+  game.ComeHome();
+  EXPECT_TRUE(stands());
+}
 
 // What was won before the time was over is still given, once.
 TEST(MiniEvents, AGiftThatWaitsOutlivesTheTime) {
