@@ -188,7 +188,8 @@ TEST(MiniEvents, AFinishedWreathHangsOnItsWall) {
 TEST(MiniEvents, AFinishedSculptureStaysInTheYard) {
   PlayedGame game(TurnOf(EnumMesaType::Sculpture));
   const auto stands = [&game] {
-    const SceneObject* const lion = game.root().location_context->current_location()->Owner().Find("visual(Clone)/backyard/lion");
+    const SceneObject* const lion =
+        game.root().location_context->current_location()->Owner().Find("visual(Clone)/backyard/lion");
     return lion && lion->IsActive() && lion->Get<LocationObject>()->state == 1;
   };
   game.ComeHome();

@@ -108,7 +108,7 @@ bool MesaUIJigsaw::ShouldShowPlayReminder() const {
 
 void MesaUIJigsaw::ShowPlayReminder(Action done) {
   if (!ShowMainUI()) return done();
-  WaitForMainUI(*GetMainUIType(), std::move(done)).Forget();
+  G::self->StartRoutine(WaitForMainUI(*GetMainUIType(), std::move(done)));
 }
 
 Task<void> MesaUIJigsaw::WaitForMainUI(const WindowClass& type, Action done) {

@@ -114,7 +114,8 @@ void UIMesaJigsawLocation::Start() {
 
 void UIMesaJigsawLocation::OnClose() {
   stage.Close();
-  if (decor_to_place && G::self->player_inventory->Has(decor_to_place->id, 1)) PlaceDecor(*decor_to_place).Forget();
+  if (decor_to_place && G::self->player_inventory->Has(decor_to_place->id, 1))
+    G::self->StartRoutine(PlaceDecor(*decor_to_place));
   UIWindowBase::OnClose();
 }
 
