@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/text/format.h"
+#include "engine/motion/animator.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "minievents/advent/mesa_advent.h"
@@ -12,6 +13,7 @@
 #include "testing/game/played_game.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/festival/festive_decor_state.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/scene/world_scene_context.h"
@@ -175,6 +177,19 @@ void FinishJigsaw(PlayedGame& game, EnumMesaType type) {
   EXPECT_TRUE(game.StepUntil([&] { return !jigsaw.IsActive(); }, 10));
   game.ComeHome();
   game.Step(2);
+}
+
+// The window before a level gives way to the picture, and comes back.
+TEST(MiniEvents, ACardBeforeALevelLeadsToTheJigsaw) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  game.root().idle_mode->PlayM3MainSequence();
+  auto& start = game.Await<UIM3LevelDescription>();
+  EXPECT_TRUE(start.GetChild<Animator>("cards_right_layout/card_event_anchor").IsIn("opened"));
+  game.Press("card_event_anchor/card_anim/card02");
+  ASSERT_TRUE(game.WaitFor("UIMesaJigsawPillow")) << game.OpenWindows();
+  game.Press("continue_btn");
+  game.Await<UIM3LevelDescription>();
 }
 
 TEST(MiniEvents, AFinishedWreathHangsOnItsWall) {
