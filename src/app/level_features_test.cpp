@@ -71,7 +71,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   g.tmnt_hub->available = {&medals.emplace(*g.tmnt_hub, TestTmnt::MakeInfo(EnumTmntType::Individual))};
   g.limits->Set({EnumLimit::tmnt_level_attempt, medals->Info().id}, 1, G::GetTimeStamp());
   g.gvnt_hub->available = {&acorns.emplace(*g.gvnt_hub)};
-  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  game.ComeHome();
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
   auto& start = *UI::Find<UIM3LevelDescription>();
