@@ -28,6 +28,8 @@ Module CompetitionScripts() {
                         Remark("Каждый уровень с первой попытки — прыжок на следующую кувшинку.\nНа том берегу ждёт "
                                "золото!",
                                "UIRiverRumbleMainScreen"));
+  competitions.Function("rush_table", {},
+                        Remark("Играйте уровни, пока идёт время!\nКаждая радуга поднимает вас выше.", "UIRainbowRush"));
   return competitions;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/device/preferences.h"
 #include "testing/game/random_player.h"
 #include "testing/gateway/derby_service.h"
+#include "testing/gateway/rainbow_rush_service.h"
 #include "testing/gateway/regatta_service.h"
 #include "testing/gateway/river_rumble_service.h"
 
@@ -21,8 +22,10 @@ void HoldCompetitions(Gateway& gateway) {
   auto& derbies = gateway.Get<DerbyService>();
   auto& regattas = gateway.Get<RegattaService>();
   auto& rumbles = gateway.Get<RiverRumbleService>();
+  auto& rushes = gateway.Get<RainbowRushService>();
   if (is_over(derbies.derbies)) derbies.Begin(2 * PlayedGame::DAY, 3);
   if (is_over(regattas.regattas)) regattas.Hold(3 * PlayedGame::DAY);
+  if (is_over(rushes.rushes)) rushes.Begin(2 * PlayedGame::DAY);
   if (rumbles.timetable.empty() || rumbles.timetable.back().start_stamp + PlayedGame::DAY <= G::GetTimeStamp())
     rumbles.Begin(PlayedGame::DAY);
 }

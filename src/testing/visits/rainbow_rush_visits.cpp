@@ -9,6 +9,7 @@
 #include "testing/game/played_game.h"
 #include "testing/gateway/rainbow_rush_service.h"
 #include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 namespace {
@@ -75,6 +76,15 @@ void AddRainbowRushVisits(Visits& visits) {
     game.Press("rainbow_rush_btn");
     game.Await<UIRainbowRush>();
     game.Step(1);
+  });
+  add("rainbow_rush_lesson", "the table of a race for rainbows is explained", [](PlayedGame& game) {
+    game.Await<UIRainbowRushWelcome>();
+    game.Press("green_btn");
+    game.Await<UIRainbowRushStartEvent>();
+    Tutorial::debug_skip_all.Set(false);
+    game.Press("continue_btn");
+    game.Await<UIRainbowRush>();
+    game.Step(2);
   });
   add("rainbow_rush_guide", "the rainbow rush's rules", [](PlayedGame& game) {
     JoinRush(game);

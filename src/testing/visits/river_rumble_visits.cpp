@@ -5,6 +5,7 @@
 #include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_win.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/device/preferences.h"
 #include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -12,7 +13,9 @@
 #include "records/local/river_rumble.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
+#include "testing/game/played_tmnt.h"
 #include "testing/gateway/river_rumble_service.h"
+#include "testing/gateway/tournaments_service.h"
 #include "testing/visits/visits.h"
 
 namespace game {
@@ -147,6 +150,15 @@ void AddRiverRumbleVisits(Visits& visits) {
     rumble.sequence = EnumRiverRumbleSequence::HighSociety;
     game.Press("play_btn");
     game.WaitFor("UIRiverRumbleWarning");
+  });
+  add("river_rumble_champions", "the river before a level of the champions", [](PlayedGame& game) {
+    game.gateway.Get<TournamentsService>().Announce(EnumTmntType::Champs);
+    PlayedTmnt::Sync(game);
+    PlayedTmnt::Count(*G::self->tmnt_hub->FindAvailable<TmntChamps>(), 1, 12);
+    BeginRumble(game, 2).sequence = EnumRiverRumbleSequence::HighSociety;
+    LeaveRiver(game);
+    game.Press("river_rumble_btn");
+    game.Await<UIRiverRumbleMainScreen>();
   });
   add("river_rumble_card", "the river rumble before a level", [](PlayedGame& game) {
     BeginRumble(game, 2);
