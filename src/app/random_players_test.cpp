@@ -9,6 +9,7 @@
 #include "testing/gateway/rainbow_rush_service.h"
 #include "testing/gateway/regatta_service.h"
 #include "testing/gateway/river_rumble_service.h"
+#include "testing/gateway/tournaments_service.h"
 
 namespace game {
 namespace {
@@ -28,6 +29,11 @@ void HoldCompetitions(Gateway& gateway) {
   if (is_over(rushes.rushes)) rushes.Begin(2 * PlayedGame::DAY);
   if (rumbles.timetable.empty() || rumbles.timetable.back().start_stamp + PlayedGame::DAY <= G::GetTimeStamp())
     rumbles.Begin(PlayedGame::DAY);
+  auto& tournaments = gateway.Get<TournamentsService>();
+  for (const EnumTmntType type :
+       {EnumTmntType::Individual, EnumTmntType::Champs, EnumTmntType::Clubs, EnumTmntType::Chest, EnumTmntType::Bugz,
+        EnumTmntType::RainbowRush, EnumTmntType::BakeryMarathon})
+    if (!tournaments.Holds(type)) tournaments.Announce(type);
 }
 
 class RandomPlayers : public testing::TestWithParam<int> {};

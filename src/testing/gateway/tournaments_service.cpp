@@ -69,11 +69,24 @@ void TournamentsService::End(Tournament& tournament) {
   if (KnowsPlayer(tournament)) Grant(tournament, RewardOf(tournament, PlayerIdx(tournament)), 0);
 }
 
+bool TournamentsService::Holds(EnumTmntType type) const {
+  return std::ranges::any_of(tournaments, [&](const auto& known) {
+    const TmntInfo& info = known.second.info;
+    return info.type == type && info.status == EnumTmntStatus::Active && info.ftime > gateway.now();
+  });
+}
+
+bool TournamentsService::KnowsPlayer(const Tournament& tournament) const {
+  return !tournament.metrics.empty() && (!ClubsCompete(tournament.info.type) || MyClub() != 0);
+}
+
 void TournamentsService::Sync(RPC_TMNT_SYNC& call) {
   for (const DataTmntMetric& metric : call.req.metrics)
     if (const auto known = tournaments.find(metric.tmnt_id);
         known != tournaments.end() && known->second.info.status == EnumTmntStatus::Active)
       known->second.metrics[metric.id] = metric;
+  for (auto& [id, tournament] : tournaments)
+    if (tournament.info.status == EnumTmntStatus::Active && tournament.info.ftime <= gateway.now()) End(tournament);
   call.rsp.stamp = gateway.now();
   for (const auto& [id, tournament] : tournaments) {
     call.rsp.available.push_back(tournament.info);

@@ -28,7 +28,8 @@ class TournamentsService {
   // Runs from now on, with opponents who have 5, 10, 15 points and so on. Clubs' tournaments need a player with a club.
   Tournament& Announce(EnumTmntType type, std::uint32_t duration = 2 * 86'400);
   TmntInfo& AnnounceEarly(EnumTmntType type, std::uint32_t seconds_before);  // only told of
-  void End(Tournament& tournament);                                          // now; the player's place is paid
+  void End(Tournament& tournament);  // before its time; the player's place is paid
+  bool Holds(EnumTmntType type) const;
 
   std::vector<TmntInfo> announcements;
   std::map<std::uint32_t, Tournament> tournaments;  // by their ids, which count from 1
@@ -43,7 +44,7 @@ class TournamentsService {
   Scores Rank(const Tournament& tournament) const;
   std::uint32_t PlayerScore(const Tournament& tournament) const;
   std::uint32_t PlayerIdx(const Tournament& tournament) const;
-  bool KnowsPlayer(const Tournament& tournament) const { return !tournament.metrics.empty(); }
+  bool KnowsPlayer(const Tournament& tournament) const;
   std::uint32_t MyClub() const;
 
   std::vector<TmntRatingsCommonItem> PlayerRows(const Tournament& tournament) const;
