@@ -37,6 +37,7 @@ Regatta::Regatta(RegattaHub& its_hub, RegattaInfo its_info, const DataRegatta* k
 void Regatta::Dispose() {
   on_sync_started.Leave();
   on_synced.Leave();
+  if (std::exchange(is_in_sync, false)) OnRatingUpdated(rating, true);  // for who waits for this sync
 }
 
 void Regatta::ChangeData() {
@@ -164,6 +165,7 @@ Task<RegattaLeaveRoundStatus> Regatta::LeaveRound() {
 
 std::vector<ItemAmount> Regatta::ClaimRoundReward() {
   if (!IsRoundFinished()) return {};
+  if (rating.empty()) UpdateRating();  // no sync has come to its end since the start
   std::vector<ItemAmount> reward;
   const std::int32_t place = GetMyPlace();
   data.score = GetScore();

@@ -1,5 +1,6 @@
 // How the player stands in the round, now and when it was last looked at.
 #include <algorithm>
+#include <utility>
 
 #include "account/profile/player_profile.h"
 #include "competitions/regatta/regatta_hub.h"
@@ -66,8 +67,8 @@ void Regatta::OnSyncStarted() {
 }
 
 void Regatta::OnSynced(bool success) {
-  is_in_sync = false;
-  if (IsFinishedOrTimeout() && !IsJoinedRound()) return;
+  const bool was_running = std::exchange(is_in_sync, false);
+  if (!was_running && IsFinishedOrTimeout() && !IsJoinedRound()) return;
   if (success) UpdateRating();
   OnRatingUpdated(rating, success);
 }

@@ -227,6 +227,16 @@ TEST(Regatta, IsJoinedBeforeALevel) {
   EXPECT_EQ(Player().last_score, 1u);
 }
 
+TEST(Regatta, LetsThePlayerGoOnWhenTheServersForgetIt) {
+  RegattaGame game;
+  game.JoinRound();
+  game.OpenLevel();
+  game.servers().regattas.clear();
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_TRUE(G::self->regatta_hub->available.empty());
+}
+
 TEST(Regatta, RefusesWhoComesTooLate) {
   RegattaGame game;
   game.Await<UIRegattaStartRound>();

@@ -131,6 +131,31 @@ TEST(RiverRumble, WelcomesThePlayerByItselfOnceItIsKnown) {
   }
 }
 
+TEST(RiverRumble, IsNotJoinedWhenTheGameBeginsAnew) {
+  PlayedGame game(WithContest());
+  game.ComeHome();
+  game.Press("river_rumble_btn");
+  ASSERT_TRUE(game.WaitFor("UIRiverRumbleWelcome"));
+  game.root().RestartGame();
+  game.Step(3);
+  EXPECT_TRUE(game.gateway.Received<RPC_RIVER_RUMBLE_JOIN>().empty());
+}
+
+TEST(RiverRumble, LeadsToItsLevelsFromTheRiver) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.Press("river_rumble_btn");
+  game.Await<UIRiverRumbleMainScreen>();
+  game.Press("play_btn");
+  game.EnterLevel();
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_FALSE(UI::Exists<UIRiverRumbleMainScreen>()) << game.OpenWindows();
+  game.Press("river_rumble_btn");
+  game.Await<UIRiverRumbleMainScreen>();
+  EXPECT_EQ(Joined().progress, 1u);
+}
+
 TEST(RiverRumble, AsksEveryStepOfItsRules) {
   PlayedGame game(WithContest());
   game.ComeHome();

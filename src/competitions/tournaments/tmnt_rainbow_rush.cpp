@@ -125,6 +125,7 @@ void TmntRainbowRush::Finish() {
 }
 
 void TmntRainbowRush::Close() {
+  if (IsClosed()) return;
   if (my_place == 0) {
     auto event = GameAnalytics::MakeEvent<EventTmntPlaceReward>();
     event.place = my_place + 1;

@@ -45,7 +45,9 @@ void TmntScheduleDemo::Init(GetMetrics get_unsent_metrics, MarkMetrics mark_sent
 }
 
 Task<TmntSyncStatus> TmntScheduleDemo::Sync() {
+  const Ref<TmntScheduleDemo> self = this;
   co_await NextFrame{};
+  if (!self) co_return TmntSyncStatus{};  // the game has begun anew
   TmntSyncStatus status{.success = true, .stamp = G::time_stamp()};
   if (!conf) co_return status;
   const TmntInfo info = status.available_tmnt.emplace_back(MakeInfo());
@@ -169,8 +171,10 @@ void TmntScheduleDemo::AddRows(const TmntInfo& info, const std::vector<ItemAmoun
 // Ratings
 
 Task<TmntRatingsStatus> TmntScheduleDemo::GetRatings(const ITmnt& tmnt) {
+  const Ref<TmntScheduleDemo> self = this;
   const std::uint32_t id = tmnt.Info().id;
   co_await NextFrame{};
+  if (!self) co_return TmntRatingsStatus{};
   TmntRatingsStatus status{.success = true, .stamp = G::time_stamp()};
   if (conf && conf->tmnt_id == id) status.ratings = MakeRatings();
   co_return status;

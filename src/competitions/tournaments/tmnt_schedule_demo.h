@@ -6,12 +6,13 @@
 #include <optional>
 
 #include "competitions/tournaments/tmnt_schedule.h"
+#include "engine/scene/object.h"
 #include "records/competitions/tournaments.h"
 #include "records/local/tmnt_demo.h"
 
 namespace game {
 
-class TmntScheduleDemo final : public ITmntSchedule {
+class TmntScheduleDemo final : public Object, public ITmntSchedule {
  public:
   static constexpr const char* CONF_KEY = "TmntScheduleDemo_Current";
   static constexpr const char* DATA_KEY = "TmntScheduleDemo_Current_Data";

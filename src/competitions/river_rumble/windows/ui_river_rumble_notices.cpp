@@ -1,5 +1,7 @@
 #include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
 
+#include <utility>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
@@ -48,22 +50,22 @@ void ShowWelcome(RiverRumbleHub& hub, const ProtoRiverRumble* proto, std::uint32
 void UIRiverRumbleNotice::Start() {
   const std::string panel = UIRiverRumbleHelper::PANEL;
   for (const Text& text : texts) ChildText(panel + text.path, text.text);
-  if (SceneObject* close = FindChild(panel + "close_btn")) MakeButton(*close, [this] { CloseSelf(); });
+  if (SceneObject* close = FindChild(panel + "close_btn")) MakeButton(*close, [this] { Answer(on_dismiss); });
   SceneObject& button = GetChild(panel + "green_btn");
   button.SetActive(!caption.empty());
   if (SceneObject* loading = FindChild(panel + "loading")) loading->SetActive(caption.empty());
   UIExtensions::ChildText(button, "image/text", caption);
-  MakeButton(button, [this] {
-    is_pressed = true;
-    CloseSelf();
-  });
+  MakeButton(button, [this] { Answer(on_button); });
   if (finish_time != 0) ShowTimer();
   if (has_prize)
     UIRiverRumbleHelper::SetupConditionalReward(GetChild(panel + "reward_widget/gifts_message/gifts_message_anim"), 1,
                                                 EnumIconDisplayMode::InstantiatePrefab);
-  AddCloseCb([this] {
-    if (const Action& action = is_pressed ? on_button : on_dismiss) action();
-  });
+}
+
+void UIRiverRumbleNotice::Answer(const Action& action) {
+  if (std::exchange(is_answered, true)) return;
+  AddCloseCb(action);
+  CloseSelf();
 }
 
 void UIRiverRumbleNotice::ShowTimer() {

@@ -25,8 +25,9 @@ class UIRiverRumbleNotice final : public UIWindowBase {
   using Action = std::function<void()>;
 
   void Start() override;
+  void OnBackgroundClick() override { Answer(on_dismiss); }
   bool OnAndroidBack() override {
-    CloseSelf();
+    Answer(on_dismiss);
     return true;
   }
 
@@ -35,12 +36,13 @@ class UIRiverRumbleNotice final : public UIWindowBase {
   std::uint32_t finish_time = 0;  // until which the timer runs, if there is one
   bool closes_with_timer = false;
   bool has_prize = false;        // with what a campaign adds to it
-  Action on_button, on_dismiss;  // one of them, as it closes
+  Action on_button, on_dismiss;  // one of them, as it closes; none when the game ends before the player has answered
 
  private:
   void ShowTimer();
+  void Answer(const Action& action);
 
-  bool is_pressed = false;
+  bool is_answered = false;
 };
 
 // A contest is offered, for the first time or again. Start follows when the player has joined it.
