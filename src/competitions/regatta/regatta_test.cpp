@@ -230,11 +230,14 @@ TEST(Regatta, IsJoinedBeforeALevel) {
 TEST(Regatta, LetsThePlayerGoOnWhenTheServersForgetIt) {
   RegattaGame game;
   game.JoinRound();
+  for (int i = 0; i < 2; ++i) game.WinLevel();
+  const std::int64_t before = game.Rockets();
   game.OpenLevel();
   game.servers().regattas.clear();
   game.WinOpenLevel();
   game.ComeHome();
   EXPECT_TRUE(G::self->regatta_hub->available.empty());
+  EXPECT_EQ(game.Rockets() - before, 2);
 }
 
 TEST(Regatta, RefusesWhoComesTooLate) {
