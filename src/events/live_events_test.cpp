@@ -7,8 +7,10 @@
 #include "engine/device/preferences.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
+#include "events/location/ui_gvnt_location_hud.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
 #include "records/events/merge_field.h"
@@ -203,6 +205,30 @@ TEST_P(LiveEvent, EndsDuringALevel) {
   game.Step(70);
   game.WinOnBoard();
   SeeTheEnd(game);
+}
+
+// The house's own buttons are away while a window of the event is open.
+TEST_P(LiveEvent, GivesTheHouseBackHoweverItsWindowsAreLeft) {
+  PlayedGame game{WithEvent(GetParam())};
+  GvntBase& event = MeetEvent(game, GetParam());
+  const std::function<void()> windows[] = {[&] { OpenEvent(event); }, [&] { event.ui_actions.Shop(); },
+                                           [&] { event.ui_actions.SpecialShop(); }};
+  for (std::size_t i = 0; i < std::size(windows); ++i)
+    for (const bool by_key : {true, false}) {
+      windows[i]();
+      game.Step(3);
+      if (by_key)
+        UI::HandleAndroidBackButton();
+      else
+        game.Tap({667, 4});
+      game.ComeHome();
+      for (int tries = 0; tries < 3 && UI::Find<UIGvntLocationHud>();
+           ++tries, game.Step(2))  // from the event's own place
+        UI::HandleAndroidBackButton();
+      game.Press("play_btn");
+      EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>(); }, 5)) << i << by_key;
+      game.ComeHome();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Sample, LiveEvent,
