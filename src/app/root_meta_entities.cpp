@@ -100,7 +100,6 @@ void Make(Owned<T>& field, Args&&... args) {
 }  // namespace
 
 // What is needed from loading on. Later managers use earlier ones.
-// stub: what most of them are built from; it comes with each manager
 void Root::InitMetaGameplayEntities() {
   static const ConfGlobalFeatureList kNoFeatures;
   const auto* const features = conf->Find<ConfGlobalFeatureList>("@global/feature_list");

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// stub: the lock that the feature's hub keeps; all of them count the same tasks
+// All locks of a feature count the same tasks, so a new one answers for the hub's.
 template <class Feature>
 std::int32_t CountTasksThatHoldBack() {
   return StoryLock<Feature>(G::self->conf.Get(), G::self->player_inventory.Get()).CountTasksToCompleteStory();
