@@ -13,6 +13,7 @@
 #include "ui/graphs/animation_ex.h"
 #include "ui/lists/scroll_rect_verbose.h"
 #include "ui/lists/ui_accordion_widget.h"
+#include "ui/loading/ui_loading_fan.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/motion/bezier_path.h"
@@ -87,6 +88,9 @@ void RegisterUI() {
   ComponentClass::Register<UITutorialMask::Focus>();
   ComponentClass::Register<UIUrlClickListener>();
 
+  WindowClass::Register<UILoadingFan>();
+  WindowClass::Register<UILoadingFanHard>();
+  WindowClass::Register<UILoadingFanVeryHard>();
   WindowClass::Register<UIBlockingOverlay>();
   WindowClass::Register<UIHintCoreLoop>();
   WindowClass::Register<UIMaintenance>();

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "match3/view/board_focus.h"
 #include "match3/view/panels/ui_booster_hint.h"
+#include "match3/view/panels/ui_booster_presentation.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "ui/windows/window_class.h"
@@ -13,6 +14,7 @@ void RegisterM3View() {
   ComponentClass::Register<BoardFocus>();
   ComponentClass::Register<ChipInfo>();
   WindowClass::Register<UIBoosterHint>();
+  WindowClass::Register<UIBoosterPresentation>();
   WindowClass::Register<UIM3>();
 }
 
