@@ -182,7 +182,9 @@ void Root::InitMetaGameplayEntities() {
   Make(battle_pass_progress, *conf, *player_inventory);
   Make(battle_pass_hub, conf->Get<ConfSeasons>("@seasons"), *battle_pass_progress, GetTimeStamp,
        CreateBattlePassSchedule());
-  Make(update_offer_hub);
+  auto update_offer_api = std::make_unique<UpdateOfferServerAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+  update_offer_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  Make(update_offer_hub, std::move(update_offer_api));
   Make(
       derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
       [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());

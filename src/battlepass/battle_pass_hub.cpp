@@ -54,6 +54,11 @@ bool BattlePassHub::IsIndividualUnlocked() const {
   return StatsUtil::GetMainPlaythroughM3LevelNumber() >= config.individual_min_player_level;
 }
 
+bool BattlePassHub::HasIndividual(EnumBattlePassStatus status) const {
+  return FirstOf(available,
+                 [status](const BattlePass& pass) { return pass.IsIndividual() && pass.Info.status == status; });
+}
+
 void BattlePassHub::Update(Infos list) {
   AddNewIndividual(list);
   SyncWithPersonal(list);

@@ -39,6 +39,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   void Tick();                         // ends the player's own passes
   void AddPersonal(BattlePass& pass);  // the player has been welcomed to it
   bool IsIndividualUnlocked() const;
+  bool HasIndividual(EnumBattlePassStatus status) const;
 
   // Questions. Of several passes the first counts, and the player's own come before the others.
   BattlePass* FindAvailable(std::uint32_t id) const;

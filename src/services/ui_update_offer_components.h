@@ -6,14 +6,10 @@
 
 #include "core/pref.h"
 #include "engine/canvas/label.h"
-#include "engine/drawing/sprite.h"
+#include "shop/offers/update/update_offer_data.h"
 #include "ui/windows/ui_components_window.h"
 
 namespace game {
-
-struct UpdateOfferData {  // stub: the offer's texts and rewards
-  Ref<Sprite> image_sprite;
-};
 
 // Leads to the store.
 class UIUpdateAppButtonComponent final : public UIComponent {

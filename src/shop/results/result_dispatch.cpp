@@ -11,7 +11,7 @@
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
-#include "shop/offers/offer_windows.h"
+#include "shop/offers/windows/sales/ui_black_friday_21.h"
 #include "shop/offers/windows/treasury/ui_treasury_base.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"

@@ -6,7 +6,6 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
-#include "engine/motion/clip_player.h"
 #include "progression/inventory/item_lists.h"
 #include "records/match3/boosters.h"
 #include "records/progression/items.h"
@@ -17,11 +16,8 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/characters/avatars/animated_dressed_character.h"
-#include "world/characters/avatars/avatars.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/windows/ui_quest_marker.h"
-#include "world/wardrobe/equipment_manager.h"
 
 namespace game {
 
@@ -36,18 +32,6 @@ ItemList ItemsOfClass(ItemList items) {
   return items;
 }
 
-const ProtoDressFestive* FindFestiveDress(const ItemList& items) {
-  const ItemList dresses = ItemsOfClass<ProtoDressFestive>(items);
-  return dresses.empty() ? nullptr : &G::self->conf->Get<ProtoDressFestive>(dresses.front().proto_id);
-}
-
-std::unique_ptr<AnimatedDressedCharacter> ShowOffDress(SceneObject& pivot, Component& window, const ProtoDress& dress) {
-  auto view =
-      std::make_unique<AnimatedDressedCharacter>(pivot, window, dress, *G::self->conf, *G::self->equipment_manager);
-  view->SetupCharacterAvatar(view->GetDefaultSkinId(dress.character));
-  return view;
-}
-
 }  // namespace
 
 UIAvatarSpec UIBillingResultDressSale::GetAvatarSpec() const {
@@ -59,7 +43,7 @@ void UIBillingResultDressSale::Start() {
   UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
   MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
   SetupAvatar();
-  const ProtoDressFestive* const dress = FindFestiveDress(request.GetRewards());
+  const ProtoDressFestive* const dress = DressShow::FindDress(request.GetRewards());
   if (!dress) throw Error("The pack " + request.sku + " of a dress sale holds no dress");
   UIExtensions::SetImage(GetChild("icons/plate_01/mask/icon"), dress->icon, UIExtensions::SpriteFit::PreserveHeight);
   FillRewards();
@@ -86,39 +70,27 @@ void UIBillingResultDressSale::FillRewards() {
 
 void UIBillingResultDressSaleSpeechBubbles::Start() {
   MakeCloseButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn");
-  dress = FindFestiveDress(special_offer->GetPackOffers().at(0)->rewards);
-  if (dress) ShowInDefaultDress();
+  dress = DressShow::FindDress(special_offer->GetPackOffers().at(0)->rewards);
+  if (dress) {
+    show = std::make_unique<DressShow>(GetChild("texture_render/pivot"), *this, *dress);
+    show->ShowAsUsual();
+  }
   UIAnimHelper::Clip dressing;
   dressing.routine = [this] { return PlayDressing(); };
   dressing.blocks_ui = false;
   anims->AnimationOpen = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateOpen, dressing});
 }
 
-void UIBillingResultDressSaleSpeechBubbles::ShowInDefaultDress() {
-  Configs& configs = *G::self->conf;
-  const EquipmentManager& equipment = *G::self->equipment_manager;
-  const auto character_id = std::uint32_t(dress->character);
-  const auto& char_anims = equipment.GetWardrobeAnimations(character_id);
-  Character& avatar = UIExtensions::CreateAvatar(GetChild("texture_render/pivot"), configs.StrID(character_id),
-                                                 equipment.GetDefaultDress(character_id).id, 0, configs,
-                                                 Character::PrefabKind::Emotion, char_anims.all);
-  AsComponent<ClipPlayer>(avatar.Owner()).Play(char_anims.idle);
-}
-
 Task<void> UIBillingResultDressSaleSpeechBubbles::PlayDressing() {
   SceneObject& wind = GetChild("veraz_change_dress_wind_vfx");
   wind.SetActive(true);
   co_await Seconds{2.5f};
-  PlayNewDressSequence();
+  if (show) show->PutOnDress();
   co_await Seconds{1};
   const std::string remarks[] = {L::T("Какое очаровательное платье!"), L::T("Да я в нем неотразима!"),
                                  L::T("Роскошный фасон!"), L::T("Ах, какое тонкое кружево!")};
   for (const std::string& remark : remarks) co_await PlayTooltip(remark);
   GetChild<Animator>("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").SetTrigger(TRIGGER_ATTRACTION);
-}
-
-void UIBillingResultDressSaleSpeechBubbles::PlayNewDressSequence() {
-  if (dress) in_new_dress = ShowOffDress(GetChild("texture_render/pivot"), *this, *dress);
 }
 
 Task<void> UIBillingResultDressSaleSpeechBubbles::PlayTooltip(std::string text) {
@@ -134,7 +106,7 @@ Task<void> UIBillingResultDressSaleSpeechBubbles::PlayTooltip(std::string text) 
 }
 
 void UIBillingResultDressSaleSpeechBubbles::OnClose() {
-  in_new_dress.Reset();
+  show.reset();
   ItemList rest = request.GetRewards();
   if (dress) std::erase_if(rest, [this](const ItemAmount& item) { return item.proto_id == dress->id; });
   const auto init = [bought = request, rest](UIBillingResultBase& result) {
@@ -160,18 +132,20 @@ void UISpecialOfferGiftDress::Start() {
   for (SceneObject* of_the_offer :
        {game::FindChild(top, "top_counter_container"), FindChild("open_btn_anchor/open_btn")})
     if (of_the_offer) of_the_offer->SetActive(false);
-  if (const ProtoDressFestive* dress = FindFestiveDress(rewards ? *rewards : request.GetRewards())) ShowDress(*dress);
+  if (const ProtoDressFestive* dress = DressShow::FindDress(rewards ? *rewards : request.GetRewards()))
+    ShowDress(*dress);
   if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime"))
     animator.SetTrigger(UIAppearAnimations::StateOpen);
 }
 
 void UISpecialOfferGiftDress::ShowDress(const ProtoDressFestive& dress) {
-  character_view = ShowOffDress(GetChild("texture_render_01/pivot"), *this, dress);
+  character_view = std::make_unique<DressShow>(GetChild("texture_render_01/pivot"), *this, dress);
+  character_view->PutOnDress();
   ChildText("bottom_message", L::T("Вы получили {0}!", {dress.name()}));
 }
 
 void UISpecialOfferGiftDress::OnClose() {
-  character_view.Reset();
+  character_view.reset();
   UIWindowBase::OnClose();
 }
 

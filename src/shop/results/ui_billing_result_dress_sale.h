@@ -1,15 +1,15 @@
 // The results of a dress sale. None of them puts the dress on in the house.
 #pragma once
 
+#include <memory>
 #include <string>
 
-#include "core/owned.h"
 #include "engine/base/task.h"
+#include "shop/offers/windows/dress/dress_show.h"
 #include "shop/results/ui_billing_result_base.h"
 
 namespace game {
 
-class AnimatedDressedCharacter;
 class SpecialOfferDressSale;
 struct ProtoDressFestive;
 
@@ -45,13 +45,11 @@ class UIBillingResultDressSaleSpeechBubbles final : public UIBillingResultDressS
   void OnClose() override;
 
  private:
-  void ShowInDefaultDress();
   Task<void> PlayDressing();
-  void PlayNewDressSequence();
   Task<void> PlayTooltip(std::string text);
 
   const ProtoDressFestive* dress = nullptr;
-  Owned<AnimatedDressedCharacter> in_new_dress;
+  std::unique_ptr<DressShow> show;
 };
 
 // The dress that came as a gift with a pack.
@@ -66,7 +64,7 @@ class UISpecialOfferGiftDress final : public UIAdditionalBillingResult {
  private:
   void ShowDress(const ProtoDressFestive& dress);
 
-  Owned<AnimatedDressedCharacter> character_view;
+  std::unique_ptr<DressShow> character_view;
 };
 
 }  // namespace game

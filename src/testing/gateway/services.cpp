@@ -17,6 +17,7 @@
 #include "testing/gateway/river_rumble_service.h"
 #include "testing/gateway/statistics_service.h"
 #include "testing/gateway/tournaments_service.h"
+#include "testing/gateway/update_offers_service.h"
 
 namespace game {
 
@@ -37,6 +38,7 @@ void AddServices(Gateway& gateway) {
   gateway.Get<MiniEventsService>();
   gateway.Get<RegattaService>();
   gateway.Get<TournamentsService>();
+  gateway.Get<UpdateOffersService>();
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "common/g.h"
 #include "save/configs.h"
 #include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/kinds/more_gold_offers.h"
 #include "shop/offers/windows/ui_special_offer_window.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
@@ -39,6 +40,26 @@ constexpr OfferWindow WINDOWS[] = {
     {"offer_gifts_for_pay", "personal/gifts_for_pay", "packs to be bought one by one"},
     {"offer_super_whale", "personal/super_whale", "two packs from where the player last paid"},
     {"offer_decreasing_bonus", "decreasing_bonus", "a bonus that melts"},
+    {"offer_easter", "two_packs", "two packs of a season", "UIGvntOfferSaleV1"},
+    {"offer_fashion", "two_packs", "two packs of a season", "UIGvntOfferSaleV2"},
+    {"offer_birthday", "two_packs", "two packs of a season", "UIGvntOfferSaleV3"},
+    {"offer_christmas", "two_packs", "two packs of a season", "UIGvntOfferSaleV4"},
+    {"offer_bright_friday", "two_packs", "two packs of a season", "UIGvntOfferSaleV5"},
+    {"offer_dress", "dress_sale", "a dress on its wearer"},
+    {"offer_dress_in_a_bag", "dress_sale", "a dress in a bag", "UIDressSalePapamanHunter"},
+    {"offer_gift_sale", "gift_sale", "the bank gives boosters with its packs"},
+    {"offer_winter_sale", "winter_sale", "the same in winter"},
+    {"offer_dress_gift", "dress_gift", "the bank gives a dress with its packs"},
+    {"offer_ladder", "ladder", "packs and presents, one after the other"},
+    {"offer_ladder_announce", "ladder_announce", "they are coming"},
+    {"offer_gift_for_payment", "gift_for_payment", "packs with and without their gift"},
+    {"offer_starfall", "starfall", "stars count double"},
+    {"offer_double_coins", "double_coins", "coins of the bank count double"},
+    {"offer_prolong", "prolong", "more time for a live event"},
+    {"offer_prolong_outfits", "prolong", "the same for an event with outfits", "UIGvntProlongWithOutfits"},
+    {"offer_more_rewards", "gvnt/easter21/double", "a live event gives more"},
+    {"offer_more_tiles", "gvnt/mahjong_boat_club22/double", "the same for tiles"},
+    {"offer_more_in_the_garden", "gvnt/easter21/double", "the same for plants", "UIGvntXMultiplyGrowingPlants"},
 };
 
 void OpenOffer(PlayedGame& game, const OfferWindow& row) {
@@ -69,6 +90,16 @@ void AddGoldenBoxVisit(Visits& visits, std::string name, std::int64_t coins, std
 }  // namespace
 
 void AddOfferVisits(Visits& visits) {
+  visits.push_back({.name = "offer_to_who_fails",
+                    .about = "the last word to who gives a level up again and again",
+                    .level = 12,
+                    .knows_everything = true,
+                    .lead = [](PlayedGame& game) {
+                      game.ComeHome();
+                      dynamic_cast<SpecialOfferProtractedFail&>(StagedOffers::Run("protracted_fail"))
+                          .ShowConfirmationWindow();
+                      game.Await<UISpecialOfferWindow>();
+                    }});
   for (const OfferWindow& row : WINDOWS)
     visits.push_back({.name = row.visit,
                       .about = row.about,

@@ -21,6 +21,7 @@
 #include "progression/lives/lives_counter_view.h"
 #include "script/nodes/animation_event_listener.h"
 #include "shop/ads/windows/icon_ads_chest.h"
+#include "shop/offers/update/update_offer_button.h"
 #include "shop/stock_counter.h"
 #include "ui/dialogs/ui_hint_core_loop.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -82,7 +83,8 @@ void UIIdleHud::InitLeftPanel() {
   cont_left_icon_tmp->SetActive(false);
   game::GetChild(TopPanel(), "seed_counter").SetActive(false);
 
-  // stub: the update offer's button "update_offer"
+  AddLeftIcon<UpdateOfferButton>({.name = "update_offer", .priority = IconReminder::Priority::UPDATE_OFFER})
+      .Init(*G::self->update_offer_hub, EnumIconPlace::LEFT);
   AddLeftIcon<BattlePassButton>({.name = "battle_pass", .priority = IconReminder::Priority::BATTLE_PASS});
   AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
   TmntButton::AddIcons(*this);

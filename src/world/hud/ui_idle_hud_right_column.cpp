@@ -26,6 +26,7 @@
 #include "shop/offers.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/ui_special_offer_icon.h"
+#include "shop/offers/update/update_offer_button.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/mail/icon_mail.h"
@@ -79,9 +80,9 @@ void UIIdleHud::InitRightPanel() {
   mail_button = &InitMail<IconMail>("post");
   mail_button_for_vip = &InitMail<IconMailForVip>("post_vip");
   InitFacebookIcon();
-  if (!InitMesaIcons()) {
-    // stub: the update offer's button "update_offer", in this column
-  }
+  if (!InitMesaIcons())
+    AddRightIcon<UpdateOfferButton>({.name = "update_offer", .priority = IconReminder::Priority::UPDATE_OFFER})
+        .Init(*G::self->update_offer_hub, EnumIconPlace::RIGHT);
   RefreshSpecialOffers();
   offers_refreshed = special_offers->SubscribeToRefresh([this] { RefreshSpecialOffers(); });
   if (RecalcRightIconsAmount()) CheckHudRightIconsLimitReached();

@@ -28,7 +28,6 @@
 #include "shop/bank/ui_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"
-#include "shop/offers/offer_windows.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"

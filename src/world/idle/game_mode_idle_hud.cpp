@@ -15,7 +15,7 @@
 #include "progression/rewards/windows/ui_absence_reward.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers.h"
-#include "shop/offers/offer_windows.h"
+#include "shop/offers/windows/packs/ui_golden_tree_daily.h"
 #include "tutorials/tutorial.h"
 #include "ui/natives/ui_nodes.h"
 #include "ui/ui.h"

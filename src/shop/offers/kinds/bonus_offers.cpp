@@ -5,6 +5,8 @@
 
 #include "engine/base/numbers.h"
 #include "progression/inventory/inventory.h"
+#include "shop/offers/windows/events/ui_gvnt_x_multiply.h"
+#include "ui/ui.h"
 
 namespace game {
 
@@ -12,6 +14,15 @@ std::int64_t SpecialOfferGvntXMultiply::GetBonusAmount(std::int64_t base) const 
   for (const auto& pair : sale_conf().multiplication_map)
     if (pair.base_amount == base) return pair.result_amount - base;
   return ToInt64(std::nearbyint(sale_conf().multiplier * float(base)));  // halves to the even neighbour
+}
+
+void SpecialOfferGvntXMultiply::ShowOfferWindow(std::function<void()> and_then) {
+  MonitoringTrackImpression();
+  const auto init = [this, and_then = std::move(and_then)](UIGvntXMultiply& window) {
+    window.special_offer = this;
+    window.on_complete = and_then;
+  };
+  UI::OpenAsync(GetWindow(), {}, UI::Untyped<UIGvntXMultiply>(init), {}, true).Forget();
 }
 
 SpecialOfferStarfall::SpecialOfferStarfall(const ConfSpecialOfferStarfall& conf)

@@ -20,7 +20,8 @@ class BonusOffer : public SpecialOfferOf<Conf> {
 class SpecialOfferGvntXMultiply final : public BonusOffer<ConfSpecialOfferGvntXMultiply> {
  public:
   using BonusOffer::BonusOffer;
-  std::int64_t GetBonusAmount(std::int64_t base) const;  // on top of it
+  std::int64_t GetBonusAmount(std::int64_t base) const;           // on top of it
+  void ShowOfferWindow(std::function<void()> and_then) override;  // unless the player goes elsewhere from there
 
  private:
   void OnFirstRun() override {

@@ -1,14 +1,56 @@
-// UpdateOfferHub offers a present to players who update the game.
+// UpdateOfferHub has the offers to update the game, as the servers announce them. One can be shown once its pictures
+// are there. They are kept for starts without a network.
 #pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/base/task.h"
+#include "net/feature_gateways.h"
+#include "records/local/feature_states.h"
+#include "save/local_persistent.h"
+#include "shop/offers/update/update_offer_data.h"
+#include "shop/offers/update/update_offer_image_storage.h"
 
 namespace game {
 
-class UpdateOfferHub {
+class UpdateOfferHub final : public ILocalPersistent<UpdateOfferHubLocalData> {
  public:
-  void Tick() {}           // stub: offers to players who update the game
-  void Sync() {}           // stub: the same
-  void LoadFromLocal() {}  // stub: the same
-  void SaveToLocal() {}    // stub: the same
+  static constexpr const char* LOCAL_STORAGE_KEY = "update_offer_hub";
+  static constexpr std::uint32_t RETRY_PAUSE = 30;  // seconds after a picture could not be had
+
+  explicit UpdateOfferHub(std::unique_ptr<IUpdateOfferServerAPI> api) : api(std::move(api)) {}
+
+  void Tick();  // loads pictures that are missing
+  void Sync() { DoSync().Forget(); }
+  // The first offer whose time it is, with its pictures; none also while they load.
+  std::optional<UpdateOfferData> GetActive(std::uint32_t stamp) const;
+
+  std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
+  UpdateOfferHubLocalData GetDataToSave() override;
+  void OnLoad(UpdateOfferHubLocalData& data) override;
+
+ private:
+  Task<void> DoSync();
+  void TryLoad(const std::string& url);
+  Task<void> Load(std::string url);
+  void Keep(const std::string& url, const Picture& picture);
+  Sprite* FindSprite(const std::string& url) const;
+
+  const std::unique_ptr<IUpdateOfferServerAPI> api;
+  std::vector<UpdateOfferInfo> available;
+  UpdateOfferImageStorage image_storage;
+  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;
+  std::map<std::string, std::unique_ptr<Sprite>> url2sprite;
+  std::set<std::string> loading;
+  std::map<std::string, std::uint32_t> failures;  // when each picture could not be had
+  bool in_sync = false;
+  const std::shared_ptr<const bool> alive = std::make_shared<const bool>();  // for answers that come late
 };
 
 }  // namespace game

@@ -2,8 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "progression/inventory/inventory.h"
+#include "shop/bank/ui_base_bank.h"
 #include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/windows/events/ui_gvnt_prolong.h"
 #include "shop/offers/windows/packs/ui_starter_two.h"
+#include "shop/offers/windows/sales/ui_black_friday_21.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
@@ -41,6 +45,7 @@ constexpr Sale SALES[] = {
     {"personal/check_up", "UIDolphinCheckUp", "green_btn_anchor/green_btn"},
     {"personal/super_whale", "UISuperWhale", "plate_02_anchor/plate_01_anim/plate_01/btn"},
     {"decreasing_bonus", "UIDecreasingBonus", "plate_02_anchor/plate_01_anim/plate_01/btn"},
+    {"dress_sale", "UIDressSale", "buy_btn_anchor/buy_btn_anim/buy_btn"},
 };
 
 TEST_F(OfferWindows, SellAtATapAndGoWithTheirOffer) {
@@ -82,6 +87,55 @@ TEST_F(OfferWindows, TurnPlatesOverUntilThreeStepsBringTheirGift) {
   }
   EXPECT_EQ(gifts.state, EnumSpecialOfferState::FinishedPurchased);
   EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>());
+}
+
+TEST_F(OfferWindows, LeadFromASaleToTheBank) {
+  struct Case {
+    const char *offer, *window, *button;
+  };
+  for (const Case& it : {Case{"gift_sale", "UIBlackFriday", "green_btn"},
+                         {"winter_sale", "UIChristmasSale", "green_btn_anchor/green_btn"},
+                         {"dress_gift", "UIBlackFridayWithGiftDress", "open_btn_anchor/open_btn"},
+                         {"double_coins", "UIGoldXMultiply", "btn_green"}}) {
+    Open(it.offer, it.window);
+    game.Press(it.button);
+    game.Await<UIBaseBank>();
+    EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>()) << it.offer;
+    game.ComeHome();
+    StagedOffers::EndAll();
+  }
+}
+
+TEST_F(OfferWindows, LetALadderBeClimbedStepByStep) {
+  auto& ladder = dynamic_cast<SpecialOfferBlackFriday21&>(Open("ladder", "UIBlackFriday21"));
+  const auto press = [this](int step) {
+    game.Press("plate_0" + std::to_string(step) + "_anchor/plate_anim/plate/btn");
+    game.Step(4);
+  };
+  press(2);
+  EXPECT_EQ(ladder.GetLimitValue(), 0u) << "it is locked";
+  press(1);
+  EXPECT_EQ(ladder.GetLimitValue(), 1u);
+  game.ComeHome();  // what was free is shown at home
+  ladder.OnHUDIconClick(true);
+  ASSERT_TRUE(game.WaitFor("UIBlackFriday21"));
+  press(2);
+  EXPECT_EQ(ladder.GetLimitValue(), 2u);
+  EXPECT_TRUE(UI::Exists<UIBlackFriday21>()) << "it shows the purchase itself";
+  press(3);
+  EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the lock has gone";
+}
+
+TEST_F(OfferWindows, SayHowManyDecorationsAreLeft) {
+  const ConfSpecialOfferGvntProlong without_texts;
+  for (const auto& [count, text] : {std::pair{1, "1 декорацию"},
+                                    {2, "2 декорации"},
+                                    {5, "5 декораций"},
+                                    {11, "11 декораций"},
+                                    {21, "21 декорацию"},
+                                    {112, "112 декораций"},
+                                    {122, "122 декорации"}})
+    EXPECT_EQ(UIGvntProlong::GetRewardsRemainText(without_texts, count), text);
 }
 
 TEST(StarterTwo, NamesItselfAfterItsRecord) {

@@ -14,6 +14,8 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/characters/avatars/avatars.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 
@@ -57,6 +59,13 @@ void UIOfferWindow::BuyIfStoreAnswers(const OfferPtr& pack) {
   UIBaseBank::HandleUnavailableBilling(status, &Owner(), [window = Ref(this)] {
     if (window) window->CloseSelf();
   });
+}
+
+void UIOfferWindow::ToBank(std::optional<OfferList> priority_offers) {
+  CloseSelf();
+  if (UI::Exists<UIBaseBank>() || !UI::Find<UIIdleHud>()) return;
+  ReportClick();
+  G::self->idle_mode->ShowBankWithoutRemindAboutActiveSpecialOffer({}, {}, std::move(priority_offers));
 }
 
 void UIOfferWindow::ReportClick() const {

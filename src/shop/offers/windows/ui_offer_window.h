@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -29,7 +30,8 @@ class UIOfferWindow : public UISpecialOfferWindow, public UIWindowWithAvatar {
 
   // The offer may have ended while the window is open, and then nothing is sold.
   void Buy(const OfferPtr& pack);
-  void BuyIfStoreAnswers(const OfferPtr& pack);  // or else tells the player why it doesn't, and closes
+  void BuyIfStoreAnswers(const OfferPtr& pack);                // or else tells the player why it doesn't, and closes
+  void ToBank(std::optional<OfferList> priority_offers = {});  // these first; closes, and leads there from the house
   void ReportClick() const;
   static void ReportOpening(std::string_view window);
   static void ReportButton(const std::string& button);

@@ -19,6 +19,7 @@ class UISpecialOfferWindow : public UIWindowBase {
   Kind& OfferAs() const {
     return dynamic_cast<Kind&>(*special_offer);
   }
+  static void HoldOthers(bool hold);  // nothing else comes unasked
 };
 
 }  // namespace game

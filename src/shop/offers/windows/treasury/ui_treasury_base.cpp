@@ -1,11 +1,8 @@
 #include "shop/offers/windows/treasury/ui_treasury_base.h"
 
 #include "common/l.h"
-#include "competitions/derby/ui_derby_helper.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
-#include "events/ui/ui_gvnt_helper.h"
 #include "progression/rewards/reward_utils.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/kinds/store_packs.h"
@@ -15,7 +12,6 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/active_window.h"
-#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -50,14 +46,6 @@ void UITreasuryBase::Start() {
 void UITreasuryBase::OnClose() {
   HoldOthers(false);
   UISpecialOfferWindow::OnClose();
-}
-
-void UITreasuryBase::HoldOthers(bool hold) {
-  G::self->idle_mode->HoldSpecialOffers(hold);
-  G::self->idle_mode->game_activities.hold = hold;
-  UITmntHelper::hold_check_fullscreen_dialog = hold;
-  UIGvntHelper::hold_check_fullscreen_dialog = hold;
-  UIDerbyHelper::hold_check_fullscreen_dialog = hold;
 }
 
 // The row

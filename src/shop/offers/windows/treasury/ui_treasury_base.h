@@ -65,7 +65,6 @@ class UITreasuryBase : public UISpecialOfferWindow {
   Task<void> Collapse();
   Task<void> UnlockLockedTag();
   void ShowTheEnd();
-  static void HoldOthers(bool hold);
 };
 
 // That of an offer which gives these steps.

@@ -1,0 +1,92 @@
+#include "shop/offers/update/update_offer_button.h"
+
+#include "battlepass/battle_pass_hub.h"
+#include "common/feature_list.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "events/gvnt_hub.h"
+#include "shop/offers/update/ui_update_offer.h"
+#include "shop/offers/update/update_offer_hub.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::uint32_t kOfSeasons = 0, kOfEvents = 1;  // types of offers
+
+}  // namespace
+
+void UpdateOfferButton::Init(const UpdateOfferHub& hub, EnumIconPlace place) {
+  update_offer_hub = &hub;
+  icon_place = place;
+}
+
+bool UpdateOfferButton::IsOfferActive() const {
+  return update_offer && update_offer->IsActive(G::GetTimeStamp());
+}
+
+bool UpdateOfferButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
+  if (!update_offer) CheckUpdateOffer();
+  is_active = IsOfferActive();
+  start_time = update_offer ? update_offer->info.stime : 0;
+  return false;
+}
+
+void UpdateOfferButton::Check() {
+  CheckUpdateOffer();
+  TryShow(true);
+}
+
+void UpdateOfferButton::CheckUpdateOffer() {
+  if (!G::self->feature_list->IsEnable(EnumFeature::UPDATE_OFFER) || IsOfferActive()) return;
+  auto offer = update_offer_hub->GetActive(G::GetTimeStamp());
+  if (!offer || offer->info.icon_place != std::uint32_t(icon_place) || !IsAllowed(offer->info)) return;
+  update_offer = std::move(offer);
+  SetActiveAllChildren(Owner(), false);
+  Owner().SetActive(false);
+  BuildIcon();
+}
+
+bool UpdateOfferButton::IsAllowed(const UpdateOfferInfo& info) {
+  const BattlePassHub& seasons = *G::self->battle_pass_hub;
+  const GvntHub& events = *G::self->gvnt_hub;
+  if (info.type == kOfSeasons)
+    return seasons.HasIndividual(EnumBattlePassStatus::Finished) &&
+           !seasons.HasIndividual(EnumBattlePassStatus::Active);
+  return info.type != kOfEvents || (events.HasFinishIndividual() && !events.HasActiveIndividual());
+}
+
+void UpdateOfferButton::BuildIcon() {
+  if (!icon) {
+    const char* const name = "game_update";
+    UIExtensions::InstanceChild(Owner(), "ui/idle_screen_icons/event/game_update", name);
+    icon = &GetChild(Owner(), name);
+  }
+  icon->SetActive(true);
+  IconReminder::Setup(GetChild(*icon, "box_icon/image"), IconReminder::Priority::UPDATE_OFFER, *icon_reminders);
+  UIExtensions::SetImage(GetChild(*icon, "box_icon/image/image"), *update_offer->icon_sprite,
+                         UIExtensions::SpriteFit::ByImage);
+  timer = &AddComponentOnce<TimerView>(GetChild(*icon, "box_icon/image/time_counter/image_01/time_counter"));
+  timer->format = TimerView::Format::Interval;
+  timer->end_time_text = L::T("Закончен");
+  UIExtensions::ChildButton(*icon, "box_icon", [this] { OnIconClick(); });
+}
+
+void UpdateOfferButton::TryShow(bool show) {
+  if (!update_offer || IsVisible() == show) return;
+  if (show) timer->Init([offer = *update_offer] { return offer.SecondsLeft(G::GetTimeStamp()); });
+  const bool is_shown = show && IsOfferActive();
+  Owner().SetActive(is_shown);
+  SetActiveAllChildren(Owner(), is_shown);
+}
+
+void UpdateOfferButton::OnIconClick() {
+  if (!IsOfferActive()) return;
+  UI::OpenAsync<UIUpdateOffer>({}, [offer = *update_offer](UIUpdateOffer& window) {
+    window.update_offer = offer;
+  }).Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,165 @@
+#include "shop/offers/windows/dress/ui_dress_sale.h"
+
+#include <algorithm>
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "records/match3/boosters.h"
+#include "records/progression/stock_enums.h"
+#include "records/world/characters.h"
+#include "shop/offers/kinds/special_offer_dress_sale.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+namespace {
+
+constexpr NameHash AnimStateOpenPanel{"open_panel"}, AnimStateOpenBag{"open_bag"}, kStateOpenOther{"open_other"};
+
+constexpr const char* kBoosterPanels[] = {"plate_anim/plate/pivot/pivot_02_anchor/pivot_01/panel_02_anchor",
+                                          "plate_anim/plate/pivot/pivot_02_anchor/pivot_01/panel_03_anchor",
+                                          "plate_anim/plate/pivot/pivot_02_anchor/pivot_01/panel_04_anchor"};
+
+bool IsCoins(const ItemAmount& item) {
+  return item.proto_id == std::uint32_t(EnumStock::MONEY) || item.proto_id == std::uint32_t(EnumStock::MONEY_PAID);
+}
+
+}  // namespace
+
+void UIDressSaleBase::SetupTexts(const std::string& title, const std::string& timer) {
+  const auto& conf = OfferAs<SpecialOfferDressSale>().sale_conf();
+  ChildText(title, conf.title());
+  SetupTimer(GetChild(timer), conf.timer_text());
+}
+
+void UIDressSaleBase::InitDress(SceneObject& avatar_pivot) {
+  const ProtoDressFestive* const dress = DressShow::FindDress(packs.front()->rewards);
+  if (!dress) return;
+  show = std::make_unique<DressShow>(avatar_pivot, *this, *dress);
+  if (is_first_open)
+    show->ShowAsUsual();
+  else
+    show->PutOnDress();
+}
+
+UIAnimHelper::Clip UIDressSaleBase::MakeDressing(Dressing times, std::string wind) {
+  UIAnimHelper::Clip dressing;
+  dressing.routine = [=, this] { return PlayDressing(times, wind); };
+  dressing.blocks_ui = false;
+  return dressing;
+}
+
+Task<void> UIDressSaleBase::PlayDressing(Dressing times, std::string wind) {
+  co_await Seconds{times.before_wind};
+  GetChild(wind).SetActive(true);
+  co_await Seconds{times.before_dress};
+  if (show) show->PutOnDress();
+  co_await Seconds{times.after};
+}
+
+void UIDressSaleBase::ShowDressIcon(SceneObject& icon, const Offer& pack) {
+  if (const ProtoDressFestive* const dress = DressShow::FindDress(pack.rewards))
+    UIExtensions::SetImage(icon, dress->icon, UIExtensions::SpriteFit::PreserveHeight);
+}
+
+std::int64_t UIDressSaleBase::GetCoins(const Offer& pack) {
+  const auto coins = std::find_if(pack.rewards.rbegin(), pack.rewards.rend(), IsCoins);
+  return coins == pack.rewards.rend() ? 0 : coins->amount;
+}
+
+void UIDressSaleBase::OnClose() {
+  show.reset();
+  UIPackWindow::OnClose();
+}
+
+// One pack
+
+void UIDressSale::Fill() {
+  const OfferPtr& pack = packs.front();
+  MakeCloseButton("top_panel_anim/close_btn_anim/backwards_btn");
+  SetupBuyButton(GetChild("shop_plate_anchor/shop_plate_anim/shop_plate_image/buy_btn_anchor/buy_btn_anim/buy_btn"),
+                 *pack, [this, pack] { Buy(pack); });
+  SetupTexts("top_panel_anim/title/text", "top_panel_anim/time_counter_anchor/time_counter_anim/time_counter/text");
+  ShowDressIcon(GetChild(row->icon), *pack);
+  InitDress(GetChild("texture_render/pivot"));
+  ChildText(row->coins, std::to_string(GetCoins(*pack)));
+  DefineOpenAnim();
+}
+
+void UIDressSale::DefineOpenAnim() {
+  if (!row->comes_in_a_bag) {
+    if (is_first_open)
+      anims->AnimationOpen = UIAnimHelper::Playback::Seq(
+          {UIAppearAnimations::StateOpenFirst, MakeDressing({0.5f, 2.5f, 1}, row->wind), AnimStateOpenPanel});
+    return;
+  }
+  ChildText("green_btn_anchor/green_btn/image/text", L::T("Открыть"));
+  MakeButton("green_btn_anchor/green_btn", [this] { OpenBag(); });
+  if (!is_first_open) anims->AnimationOpen = AnimStateOpenBag;
+}
+
+void UIDressSale::OpenBag() {
+  anims->AnimationOpen = UIAnimHelper::Playback::Seq({AnimStateOpenBag, MakeDressing({0.5f, 2.5f, 1}, row->wind)});
+  anims->PlayOpenAnim();
+}
+
+// Two packs
+
+void UIDressSaleTwo::Fill() {
+  if (packs.size() != ENSURE_PACK_COUNT) return special_offer->Finish();  // which closes this window
+  MakeCloseButton(OnTopPanel("close_btn"));
+  for (std::size_t i = 0; i < packs.size(); ++i) FillSlot(i + 1, packs[i]);
+  SetupTexts(OnTopPanel("title/text_title"), OnTopPanel("title/message_text"));
+  InitDress(GetChild("playground/character_texture_render/texture_render/pivot"));
+  if (is_first_open)
+    anims->AnimationOpen = UIAnimHelper::Playback::Seq(
+        {UIAppearAnimations::StateOpen, MakeDressing({0, 2, 0}, "veraz_change_dress_wind_vfx")});
+  else
+    anims->AnimationOpen = kStateOpenOther;
+}
+
+void UIDressSaleTwo::FillSlot(std::size_t number, const OfferPtr& pack) {
+  SceneObject& slot = GetChild(
+      Format("action_special_3steps_anchor/action_special_3steps_anim/plate_group_start/plate_0{0}_anchor", {number}));
+  game::GetChild(slot, "plate_anim/plate/btn").SetActive(false);
+  SceneObject& buying = game::GetChild(slot, "plate_anim/plate/buy_btn_anchor");
+  buying.SetActive(true);
+  SetupBuyButton(game::GetChild(buying, "buy_btn_anim/buy_btn"), *pack, [this, pack] { Buy(pack); });
+  if (!DressShow::FindDress(pack->rewards)) return;
+  ShowDressIcon(game::GetChild(slot, "plate_anim/plate_01/mask/icon"), *pack);
+  UIExtensions::ChildText(slot, "plate_anim/plate/pivot/panel_01_anchor/panel_01_pivot/panel_01/text",
+                          UIExtensions::FmtCoins(GetCoins(*pack)));
+  FillBoosters(slot, *pack);
+}
+
+void UIDressSaleTwo::FillBoosters(SceneObject& slot, const Offer& pack) {
+  ItemList boosters;
+  for (const ItemAmount& item : pack.rewards)
+    if (dynamic_cast<const M3ConfBooster*>(UIRewardUtils::GetConf(item))) boosters.push_back(item);
+  const bool has_bonus = !boosters.empty() && std::ranges::any_of(pack.rewards, IsCoins);
+  if (!has_bonus) boosters.clear();
+  std::vector<SceneObject*> panels;
+  for (const char* path : kBoosterPanels) panels.push_back(game::FindChild(slot, path));
+  PackRewards::Fill(boosters, panels, {}, nullptr, true);
+  SceneObject* const mark = game::FindChild(slot, "plate_anim/bonus_mark_01");
+  if (!mark) return;
+  mark->SetActive(has_bonus);
+  UIExtensions::ChildText(*mark, "text_01", L::T("+{0}%", {80}));
+  UIExtensions::ChildText(*mark, "text_02", L::T("Бонус!"));
+}
+
+void RegisterDressSale() {
+  const std::string plates = "shop_plate_anchor/shop_plate_anim/shop_plate_image/shop_plate_container/";
+  WindowClass::Register<UIDressSale>("UIDressSale", {.icon = plates + "plate_01/mask/icon",
+                                                     .coins = plates + "plate_02/panel/text",
+                                                     .wind = "veraz_change_dress_wind_vfx"});
+  WindowClass::Register<UIDressSale>("UIDressSalePapamanHunter", {.icon = "shop_plate_anchor/plate_01/mask/icon",
+                                                                  .coins = "shop_plate_anchor/plate_02/panel/text",
+                                                                  .wind = "daddy_change_dress_wind_vfx",
+                                                                  .comes_in_a_bag = true});
+  WindowClass::Register<UIDressSaleTwo>();
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+// The windows of a dress sale. On the first visit a gust of wind brings the new dress; later its wearer has it on.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/task.h"
+#include "shop/offers/windows/dress/dress_show.h"
+#include "shop/offers/windows/ui_offer_window.h"
+#include "ui/motion/ui_anim_helper.h"
+
+namespace game {
+
+class UIDressSaleBase : public UIPackWindow {
+ public:
+  void OnClose() override;
+
+ protected:
+  struct Dressing {
+    float before_wind, before_dress, after;  // seconds
+  };
+
+  void SetupTexts(const std::string& title, const std::string& timer);
+  void InitDress(SceneObject& avatar_pivot);  // of the first pack
+  UIAnimHelper::Clip MakeDressing(Dressing times, std::string wind);
+  static void ShowDressIcon(SceneObject& icon, const Offer& pack);
+  static std::int64_t GetCoins(const Offer& pack);
+
+ private:
+  Task<void> PlayDressing(Dressing times, std::string wind);
+
+  std::unique_ptr<DressShow> show;  // none: the pack holds no dress
+};
+
+class UIDressSale final : public UIDressSaleBase {
+ public:
+  struct Row {
+    std::string icon, coins, wind;
+    bool comes_in_a_bag = false;  // which the player opens
+  };
+
+  const Row* row = nullptr;
+
+ private:
+  void Fill() override;
+  void DefineOpenAnim();
+  void OpenBag();
+};
+
+// Two packs with a dress in each.
+class UIDressSaleTwo final : public UIDressSaleBase {
+ public:
+  static constexpr const char* kName = "UIDressSaleTwo";
+  static constexpr std::size_t ENSURE_PACK_COUNT = 2;
+
+ private:
+  void Fill() override;
+  void FillSlot(std::size_t number, const OfferPtr& pack);
+  static void FillBoosters(SceneObject& slot, const Offer& pack);
+};
+
+void RegisterDressSale();
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "shop/offers/windows/events/ui_advent_buy_currency.h"
+
+#include "common/g.h"
+#include "core/text/format.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "shop/offers/kinds/special_offer_advent_buy_currency.h"
+#include "shop/offers/ui_marketing_helper.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void UIAdventBuyCurrency::Start() {
+  auto& offer = OfferAs<SpecialOfferAdventBuyCurrency>();
+  MakeCloseButton(OnTopPanel("close_btn"));
+  ChildText(OnTopPanel("title/text_title"), offer.sale_conf().title());
+  SetupTimer(GetChild(OnTopPanel("title/message_text")), offer.sale_conf().timer_text());
+  MakeButton("reward_anchor/reward_anim/btn_container/btn", [this] {
+    if (billing_offer) Buy(billing_offer);
+  });
+  UpdateOffer();
+  remaining_currency = offer.OnRemainingCurrencyChange.Subscribe([this] { UpdateOffer(); });
+  SetupDress();
+}
+
+// The texts stay while nothing fits.
+void UIAdventBuyCurrency::UpdateOffer() {
+  const auto& offer = OfferAs<SpecialOfferAdventBuyCurrency>();
+  const OfferPtr shown = offer.GetOffer();
+  billing_offer = shown ? offer.GetBillingOffer() : nullptr;
+  if (!shown) return;
+  const std::string amount = UIRewardUtils::GetRewardName(shown->rewards.at(0), false);
+  SceneObject& reward = GetChild("reward_anchor/reward_anim");
+  UIExtensions::ChildText(reward, "btn_container/btn/image/text", UIMarketingHelper::GetButtonTextFromOffer(*shown));
+  UIExtensions::ChildText(reward, "reward/text_counter", "x" + amount);
+  UIExtensions::ChildText(reward, "text", Format(offer.sale_conf().subtitle(), {amount}));
+}
+
+void UIAdventBuyCurrency::SetupDress() {
+  const std::uint32_t dress = GetAvatarSpec().override_dress_id;
+  const char* const pivot = "character_texture_render/texture_render/pivot";
+  if (dress == 0) return SetupAvatar(pivot);
+  show = std::make_unique<DressShow>(GetChild(pivot), *this, G::self->conf->Get<ProtoDress>(dress));
+  show->PutOnDress();
+}
+
+void UIAdventBuyCurrency::OnClose() {
+  remaining_currency.Leave();
+  show.reset();
+  UIOfferWindow::OnClose();
+}
+
+}  // namespace game

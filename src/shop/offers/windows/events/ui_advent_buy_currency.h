@@ -1,0 +1,27 @@
+// UIAdventBuyCurrency sells what an advent calendar still asks for, and follows how much that is.
+#pragma once
+
+#include <memory>
+
+#include "engine/base/event.h"
+#include "shop/offers/windows/dress/dress_show.h"
+#include "shop/offers/windows/ui_offer_window.h"
+
+namespace game {
+
+class UIAdventBuyCurrency final : public UIOfferWindow {
+ public:
+  static constexpr const char* kName = "UIAdventBuyCurrency";
+  void Start() override;
+  void OnClose() override;
+
+ private:
+  void UpdateOffer();
+  void SetupDress();
+
+  OfferPtr billing_offer;  // what a tap buys; none: nothing fits what is missing
+  std::unique_ptr<DressShow> show;
+  Subscription remaining_currency;
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "shop/offers/windows/events/ui_gvnt_x_multiply.h"
+
+#include <cmath>
+#include <utility>
+
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "events/gvnt_hub.h"
+#include "events/progress/gvnt_progress.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "shop/offers/kinds/bonus_offers.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/hud/ui_m3_helper.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+
+namespace {
+
+std::string WithName(const std::string& sentence, const std::string& name) {
+  return name.empty() ? sentence : Format(sentence, {name});
+}
+
+}  // namespace
+
+const ConfSpecialOfferGvntXMultiply& UIGvntXMultiply::conf() const {
+  return OfferAs<SpecialOfferGvntXMultiply>().sale_conf();
+}
+
+void UIGvntXMultiply::Start() {
+  const GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(conf().gvnt_type);
+  SceneObject& root = GetChild(row->root);
+  MakeCloseButton(row->root + "/close_btn");
+  UIExtensions::ChildText(root, "title/text", conf().title());
+  UIExtensions::ChildText(root, "bottom_message_container/text_enter",
+                          WithName(conf().sub_title(), gvnt ? gvnt->texts.resource_in_accusative_case() : ""));
+  UIExtensions::ChildText(root, "green_btn/image/text", L::T("Играть"));
+  UIExtensions::ChildButton(root, "green_btn", [this] { OnPlayClick(); });
+  SetupTimer(game::GetChild(root, "time_counter/text"), "{0}", Minutes::Always);
+  if (row->bonus != Bonus::None) Init(gvnt);
+}
+
+void UIGvntXMultiply::Init(const GvntBase* gvnt) {
+  const bool is_named = row->bonus == Bonus::Named;
+  const std::string name = is_named && gvnt ? gvnt->texts.resource_in_genitive_case() : "";
+  const auto percent = std::int64_t(std::nearbyint(conf().multiplier * 100));  // halves to the even neighbour
+  SceneObject& root = GetChild(row->root);
+  UIExtensions::ChildText(root, "illustration/text", WithName(conf().double_text(), name));
+  UIExtensions::ChildText(root, "illustration/text_01", Format(is_named ? "{0}%" : "+{0}%", {percent}));
+}
+
+// Who has opened it from an event goes back there, unless the player goes elsewhere.
+void UIGvntXMultiply::OnPlayClick() {
+  if (row->play != Play::Event) on_complete = nullptr;
+  CloseSelf();
+  ReportClick();
+  if (row->play == Play::Location)
+    OpenLocation();
+  else if (row->play == Play::Event && is_opened_by_offer)
+    ShowGvntMainUI();
+  else if (row->play == Play::NextLevel && !UI::Exists<UIM3LevelDescription>())
+    UIM3Helper::PlayNextLevel(false);
+}
+
+void UIGvntXMultiply::ShowGvntMainUI() const {
+  GvntBase* const gvnt = G::self->gvnt_hub->FindAllowed(conf().gvnt_type);
+  if (!gvnt) return;
+  if (gvnt->progress().IsProgressCompleted())
+    gvnt->ui_actions.SpecialShop();
+  else
+    gvnt->ui_actions.Main();
+}
+
+void UIGvntXMultiply::OpenLocation() const {
+  GvntBase* const gvnt = G::self->gvnt_hub->FindAllowed(conf().gvnt_type);
+  if (!gvnt || gvnt->progress().IsProgressCompleted() || !G::self->idle_mode->IsUIModeDefault()) return;
+  G::self->idle_mode->OpenUIGvnt(*gvnt);
+  if (auto* const place = dynamic_cast<IGvntWithLocation*>(gvnt)) place->SetUIGvntMode();
+}
+
+void UIGvntXMultiply::OnClose() {
+  UIOfferWindow::OnClose();
+  if (const auto go_on = std::exchange(on_complete, nullptr)) go_on();
+}
+
+}  // namespace game

@@ -1,0 +1,189 @@
+#include "shop/offers/windows/sales/ui_black_friday_21.h"
+
+#include "battlepass/windows/ui_battle_pass_all_rewards.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "script/nodes/flow_nodes.h"
+#include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/ui_marketing_helper.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/active_window.h"
+
+namespace game {
+
+namespace {
+
+constexpr NameHash Unlock{"unlock"}, OpenMark{"open_mark"}, OpenedMark{"opened_mark"};
+const std::string kLadder = "panel_anchor/panel_anim/";
+
+constexpr const char* kStepRewards[] = {
+    "pivot/panel_01_anchor/panel_01_pivot/panel_01",  "pivot/pivot_02_anchor/pivot_01/panel_01_anchor",
+    "pivot/pivot_02_anchor/pivot_01/panel_02_anchor", "pivot/pivot_03_anchor/pivot_02/panel_01_anchor",
+    "pivot/pivot_03_anchor/pivot_02/panel_02_anchor", "pivot/pivot_04_anchor/pivot_02/panel_04_anchor"};
+
+}  // namespace
+
+// A step
+
+SpecialOfferBlackFriday21Item::SpecialOfferBlackFriday21Item(SceneObject& root, OfferPtr its_pack, std::int32_t index,
+                                                             UIBlackFriday21& ui)
+    : root(root), pack(std::move(its_pack)), index(index), ui(ui) {
+  FillRewards();
+  UIExtensions::ChildText(root, "btn/image/text",
+                          IsFree() ? L::T("Бесплатно") : UIMarketingHelper::GetButtonTextFromOffer(*pack));
+  if (IsPurchased()) GetChild<Animator>(root, "btn/image").Play(OpenedMark);
+  GetChild(root, "btn/image/progress_locked_tag").SetActive(!IsOpened());
+  UI::MakeButton(
+      GetChild(root, "btn"), [this] { ClickBuy(); }, false);
+  SetupTooltip();
+}
+
+SpecialOfferBlackFriday21& SpecialOfferBlackFriday21Item::offer() const {
+  return ui.OfferAs<SpecialOfferBlackFriday21>();
+}
+
+bool SpecialOfferBlackFriday21Item::IsPurchased() const {
+  return offer().IsPurchasedGood(index);
+}
+
+bool SpecialOfferBlackFriday21Item::IsOpened() const {
+  return index == 0 || offer().IsPurchasedGood(index - 1);
+}
+
+void SpecialOfferBlackFriday21Item::FillRewards() {
+  GetChild(root, "image_btn").SetActive(IsFree());
+  GetChild(root, "pivot").SetActive(!IsFree());
+  if (IsFree())
+    SetupTooltipFreeReward();
+  else
+    PackRewards::FillPackRewards(root, pack->rewards, kStepRewards);
+}
+
+void SpecialOfferBlackFriday21Item::SetupTooltip() {
+  SceneObject& message = GetChild(root, "btn/text_plate_message");
+  UIExtensions::ChildText(message, "gifts_message_anim/text",
+                          L::T("Воспользуйтесь предыдущим предложением, чтобы открыть"));
+  message.SetActive(false);
+  UIExtensions::ChildButton(message, "gifts_message_anim/background_tap", [&message] { message.SetActive(false); });
+}
+
+// The window has one bubble for all its presents, so it is filled when one asks for it.
+void SpecialOfferBlackFriday21Item::SetupTooltipFreeReward() {
+  UIExtensions::ChildButton(root, "image_btn", [this] {
+    SceneObject& tooltip = ui.GetChild("tooltip");
+    SceneObject& rows = GetChild(tooltip, "gifts_message_anim/plate_01/bonus_line01_layout");
+    for (std::size_t i = 0; i < 4; ++i) {
+      SceneObject& row = GetChild(rows, Format("bonus_0{0}", {i + 1}));
+      row.SetActive(i < pack->rewards.size());
+      if (i >= pack->rewards.size()) continue;
+      UIExtensions::ChildText(row, "text", UIRewardUtils::GetRewardName(pack->rewards[i], true));
+      UIExtensions::SetImage(GetChild(row, "placeholder_60x60"), UIRewardUtils::GetIcon(pack->rewards[i], true),
+                             UIExtensions::SpriteFit::PreserveHeight);
+    }
+    tooltip.transform.SetPosition(GetChild(root, "image_btn").transform.Position());
+    tooltip.SetActive(true);
+    AsComponent<Animator>(tooltip).Play(UIAppearAnimations::StateOpen);
+  });
+}
+
+void SpecialOfferBlackFriday21Item::ClickBuy() {
+  if (IsPurchased()) return;
+  if (!IsOpened()) {
+    SceneObject& message = GetChild(root, "btn/text_plate_message");
+    message.SetActive(true);
+    return AsComponent<Animator>(message).SetTrigger(UIAppearAnimations::StateOpen);
+  }
+  ui.ReportClick();
+  if (!IsFree()) return ui.Buy(pack);
+  if (offer().IsRunning() && offer().ClaimReward()) ui.OnSuccessfulPurchase();
+}
+
+void SpecialOfferBlackFriday21Item::Refresh() {
+  auto& mark = GetChild<Animator>(root, "btn/image");
+  if (IsPurchased() && mark.IsIn(UIAppearAnimations::StateOpened)) {
+    mark.Play(OpenMark);
+    if (IsFree()) {
+      ui.StartRoutine(UIBlackFriday21::CloseWindowAfterDelay(&ui, pack->rewards));
+    } else {
+      std::vector<SceneObject*> icons;
+      for (const char* path : kStepRewards) {
+        SceneObject* const panel = FindChild(root, path);
+        SceneObject* const image = panel && panel->IsActive() ? FindRecursive(*panel, "image") : nullptr;
+        if (image && image->IsActive()) icons.push_back(&CloneTpl(*image));
+      }
+      ui.StartRoutine(ui.AnimRewards(icons, pack->rewards));
+    }
+  }
+  SceneObject& lock = GetChild(root, "btn/image/progress_locked_tag");
+  if (IsOpened() && lock.IsActiveSelf()) ui.StartRoutine(ui.AnimOpenLock(&lock));
+}
+
+// The ladder
+
+void UIBlackFriday21::Fill() {
+  MakeCloseButton(kLadder + "close_btn");
+  ChildText(kLadder + "window/title/text", L::T("Черная пятница!"));
+  ChildText(kLadder + "content/text_top", L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
+  SetupTimer(GetChild(kLadder + "time_counter/text"), "{0}", Minutes::Always);
+  SceneObject& tooltip = GetChild("tooltip");
+  tooltip.SetActive(false);
+  UIExtensions::ChildButton(tooltip, "gifts_message_anim/background_tap", [&tooltip] { tooltip.SetActive(false); });
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    SceneObject& plate = GetChild(kLadder + Format("content/plate_group/plate_0{0}_anchor/plate_anim/plate", {i + 1}));
+    items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(plate, packs[i], std::int32_t(i), *this));
+  }
+  HoldOthers(true);
+}
+
+void UIBlackFriday21::OnClose() {
+  HoldOthers(false);
+  UIPackWindow::OnClose();
+}
+
+void UIBlackFriday21::OnSuccessfulPurchase() {
+  for (const auto& item : items) item->Refresh();
+}
+
+void UIBlackFriday21::Show(bool show) {
+  if (UI::ActiveWindow* const active = UI::GetActiveWindow(*this)) active->meta.has_background_tint(show);
+  if (!show) anims->HideUI();
+  UI::RollbackBackgroundTint();
+  if (show) anims->ScheduleOpenAnim();
+}
+
+// It gives way to the HUD, where the rewards fly.
+Task<void> UIBlackFriday21::AnimRewards(std::vector<SceneObject*> slots, ItemList rewards) {
+  if (slots.size() == rewards.size())
+    G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {}));
+  co_await Seconds{0.5f};
+  Show(false);
+  co_await Seconds{1};
+  Show(true);
+}
+
+Task<void> UIBlackFriday21::CloseWindowAfterDelay(Ref<UIBlackFriday21> window, ItemList rewards) {
+  co_await Seconds{0.3f};
+  if (window) window->CloseSelf();
+  UIBattlePassAllRewards::Open(rewards, nullptr);
+}
+
+Task<void> UIBlackFriday21::AnimOpenLock(Ref<SceneObject> lock) {
+  co_await Seconds{2.2f};
+  if (lock) AsComponent<Animator>(*lock).Play(Unlock);
+  co_await Seconds{0.6f};
+  if (lock) lock->SetActive(false);
+}
+
+void UIBlackFriday21Announce::Start() {
+  ChildText(kLadder + "window/title/text", L::T("Скоро черная пятница!"));
+  ChildText(kLadder + "content/text_top", L::T("Не пропустите уникальную акцию в игре!"));
+  MakeCloseButton(kLadder + "close_btn");
+  MakeCloseButton(kLadder + "btn_green");
+  ChildText(kLadder + "btn_green/image/counter", L::T("Отлично"));
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// UIBlackFriday21 shows a ladder of packs, which are taken one after the other; some are free. Nothing else comes
+// unasked while it is open.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/task.h"
+#include "shop/offers/windows/ui_offer_window.h"
+
+namespace game {
+
+class SpecialOfferBlackFriday21;
+class UIBlackFriday21;
+
+// One step.
+class SpecialOfferBlackFriday21Item {
+ public:
+  SpecialOfferBlackFriday21Item(SceneObject& root, OfferPtr pack, std::int32_t index, UIBlackFriday21& ui);
+
+  void Refresh();  // after a step was taken
+
+ private:
+  SpecialOfferBlackFriday21& offer() const;
+  bool IsPurchased() const;
+  bool IsOpened() const;
+  bool IsFree() const { return pack->usd_price == 0; }
+  void FillRewards();
+  void SetupTooltip();
+  void SetupTooltipFreeReward();
+  void ClickBuy();
+
+  SceneObject& root;
+  const OfferPtr pack;
+  const std::int32_t index;
+  UIBlackFriday21& ui;
+};
+
+class UIBlackFriday21 final : public UIPackWindow {
+ public:
+  static constexpr const char* kName = "UIBlackFriday21";
+
+  UIBlackFriday21() = default;
+  UIBlackFriday21(const UIBlackFriday21&) = delete;
+
+  void OnClose() override;
+  bool OnAndroidBack() override { return true; }
+  void OnSuccessfulPurchase();  // or a claim
+
+ private:
+  friend SpecialOfferBlackFriday21Item;
+
+  void Fill() override;
+  void Show(bool show);
+  Task<void> AnimRewards(std::vector<SceneObject*> slots, ItemList rewards);
+  static Task<void> CloseWindowAfterDelay(Ref<UIBlackFriday21> window, ItemList rewards);
+  Task<void> AnimOpenLock(Ref<SceneObject> lock);
+
+  std::vector<std::unique_ptr<SpecialOfferBlackFriday21Item>> items;
+};
+
+// It tells that the ladder is coming.
+class UIBlackFriday21Announce final : public UIOfferWindow {
+ public:
+  static constexpr const char* kName = "UIBlackFriday21Announce";
+  void Start() override;
+  bool OnAndroidBack() override { return true; }
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+// UIGiftForPayment shows the packs that come with a gift. Its layout has the panel that does the rest.
+#pragma once
+
+#include "shop/offers/windows/ui_offer_window.h"
+
+namespace game {
+
+class UIGiftForPayment final : public UIOfferWindow {
+ public:
+  static constexpr const char* kName = "UIGiftForPayment";
+  void Start() override;
+  bool OnAndroidBack() override { return true; }
+};
+
+}  // namespace game

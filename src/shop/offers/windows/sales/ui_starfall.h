@@ -1,0 +1,26 @@
+// Offers that sell nothing themselves: stars that count double, and more coins in the bank for who fails.
+#pragma once
+
+#include "shop/offers/windows/ui_offer_window.h"
+
+namespace game {
+
+class UIStarfall final : public UIOfferWindow {
+ public:
+  static constexpr const char* kName = "UIStarfall";
+  void Start() override;
+
+ private:
+  void OnGreenBtnClick();
+};
+
+class UIProtractedFailConfirmation final : public UIOfferWindow {
+ public:
+  static constexpr const char *kName = "UIProtractedFailConfirmation", *ANALYTICS_UI_NAME = "protracted_fail";
+  void Start() override;
+
+ private:
+  void OnBank();
+};
+
+}  // namespace game
