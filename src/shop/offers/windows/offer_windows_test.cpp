@@ -1,7 +1,9 @@
 // The windows of special offers, opened and used by taps on the whole game.
 #include <gtest/gtest.h>
 
+#include "common/g.h"
 #include "progression/inventory/inventory.h"
+#include "save/configs.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/step_chain.h"
@@ -89,6 +91,14 @@ TEST_F(OfferWindows, TurnPlatesOverUntilThreeStepsBringTheirGift) {
   EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>());
 }
 
+TEST_F(OfferWindows, LetANewDressBePutOnFirst) {
+  G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/dress_sale").start_condition = ConfVEXA();
+  auto& window = game.Await<UISpecialOfferWindow>();
+  EXPECT_FALSE(window.GetChild("shop_plate_anchor").IsActive());
+  game.Step(6);
+  EXPECT_TRUE(window.GetChild("shop_plate_anchor").IsActive());
+}
+
 TEST_F(OfferWindows, LeadFromASaleToTheBank) {
   struct Case {
     const char *offer, *window, *button;
@@ -114,6 +124,7 @@ TEST_F(OfferWindows, LetALadderBeClimbedStepByStep) {
   };
   press(2);
   EXPECT_EQ(ladder.GetLimitValue(), 0u) << "it is locked";
+  game.Press("text_plate_message/gifts_message_anim/background_tap");  // which says why
   press(1);
   EXPECT_EQ(ladder.GetLimitValue(), 1u);
   game.ComeHome();  // what was free is shown at home

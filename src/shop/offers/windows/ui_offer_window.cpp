@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "engine/canvas/label.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_configuration.h"
@@ -96,7 +97,7 @@ void UIPackWindow::FillPlate(SceneObject& plate, const OfferPtr& pack, const Pla
 }
 
 void UIPackWindow::SetupBuyButton(SceneObject& button, const Offer& pack, std::function<void()> on_click) {
-  UIExtensions::ChildText(&button, UIMarketingHelper::GetButtonTextFromOffer(pack));
+  GetFirstComponent<Label>(button)->text = UIMarketingHelper::GetButtonTextFromOffer(pack);
   UI::MakeButton(button, std::move(on_click), false);
 }
 
