@@ -90,16 +90,16 @@ void AddGoldenBoxVisit(Visits& visits, std::string name, std::int64_t coins, std
 }  // namespace
 
 void AddOfferVisits(Visits& visits) {
-  visits.push_back({.name = "offer_to_who_fails",
-                    .about = "the last word to who gives a level up again and again",
-                    .level = 12,
-                    .knows_everything = true,
-                    .lead = [](PlayedGame& game) {
-                      game.ComeHome();
-                      dynamic_cast<SpecialOfferProtractedFail&>(StagedOffers::Run("protracted_fail"))
-                          .ShowConfirmationWindow();
-                      game.Await<UISpecialOfferWindow>();
-                    }});
+  visits.push_back(
+      {.name = "offer_to_who_fails",
+       .about = "the last word to who gives a level up again and again",
+       .level = 12,
+       .knows_everything = true,
+       .lead = [](PlayedGame& game) {
+         game.ComeHome();
+         dynamic_cast<SpecialOfferProtractedFail&>(StagedOffers::Run("protracted_fail")).ShowConfirmationWindow();
+         game.Await<UISpecialOfferWindow>();
+       }});
   for (const OfferWindow& row : WINDOWS)
     visits.push_back({.name = row.visit,
                       .about = row.about,
