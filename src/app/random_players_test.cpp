@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "account/profile/player_profile.h"
 #include "engine/device/preferences.h"
 #include "testing/game/random_player.h"
 #include "testing/gateway/derby_service.h"
@@ -51,6 +52,7 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
                    .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }});
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
+  G::self->player_profile->name = "Марта";                 // clubs let nobody go without one
   RandomPlayer player(game, seed);
   try {
     for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) {

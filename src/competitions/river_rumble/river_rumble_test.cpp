@@ -10,6 +10,7 @@
 #include "records/save/state.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/river_rumble_service.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -187,6 +188,20 @@ TEST(RiverRumble, AsksEveryStepOfItsRules) {
   rumble.ReJoint(info, EnumRiverRumbleSequence::MainSequence);
   EXPECT_TRUE(rumble.IsProgressComplete());
   EXPECT_FALSE(rumble.IsRewardOwed());
+}
+
+TEST(RiverRumble, ASceneOverItsScreenLeadsHome) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.Press("river_rumble_btn");
+  game.Await<UIRiverRumbleMainScreen>();
+  bool is_over = false;
+  G::self->idle_mode->LoadBattlePassCutscene(Configs::ID("@cutscenes/seasons/post_roads/intro"), [&] {
+    is_over = true;
+    G::self->idle_mode->OpenIdleHud();
+  });
+  game.ComeHome();
+  EXPECT_TRUE(is_over);
 }
 
 }  // namespace

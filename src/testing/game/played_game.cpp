@@ -235,9 +235,14 @@ Vec2 PlayedGame::CellPoint(int x, int y) const {
   return {screen.x, screen.y};
 }
 
+// What was due in the house may come first: a scene, or the end of a race.
 void PlayedGame::OpenLevel() {
-  ComeHome();
-  Press("play_btn");
+  const auto may_start = [] { return UI::Find<UIM3LevelDescription>() != nullptr; };
+  for (int attempt = 0; attempt < 5; ++attempt) {
+    ComeHome();
+    Press("play_btn");
+    if (StepUntil(may_start, 5) && !StepUntil([&] { return !may_start(); }, 1)) break;
+  }
   EnterLevel();
 }
 

@@ -151,6 +151,7 @@ void GameModeIdle::LocationSwitchCloseHUD() {
   // The screens over the festival's place stay, too.
   if (const WindowClass* festival = WindowClass::Find("UIGvntGeoSocietyHud")) allowed.push_back(festival);
   UI::CloseAllExcept(UIExtensions::TypesAllowedDuringLoading(std::move(allowed)));
+  if (ui_mode == IdleUIMode::RiverRumble) SetUIModeDefault();  // its screen has gone with the others
 }
 
 std::uint32_t GameModeIdle::GetGoToMansionCutscene() {
