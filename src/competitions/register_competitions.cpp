@@ -15,15 +15,32 @@ namespace game {
 namespace {
 
 void RegisterTournaments() {
+  WindowClass::Register<UITmntBakeryMarathon>();
+  WindowClass::Register<UITmntBakeryMarathonWelcome>();
+  WindowClass::Register<UITmntBugz>();
+  WindowClass::Register<UITmntBugzWelcome>();
+  WindowClass::Register<UITmntChamps>();
+  WindowClass::Register<UITmntChampsWelcome>();
+  WindowClass::Register<UITmntChest>();
+  WindowClass::Register<UITmntChestCongrats>();
+  WindowClass::Register<UITmntChestWelcome>();
+  WindowClass::Register<UITmntClubs>();
+  WindowClass::Register<UITmntClubsWelcome>();
   WindowClass::Register<UITmntIncomingAnnouncement>();
   WindowClass::Register<UITmntIndividual>();
   WindowClass::Register<UITmntIndividualLeagues>();
   WindowClass::Register<UITmntIndividualWelcome>();
   WindowClass::Register<UITmntNewLeagueCongrats>();
+  WindowClass::Register<UITmntRainbowRush>();
+  WindowClass::Register<UITmntRainbowRushStartEvent>();
+  WindowClass::Register<UITmntRainbowRushWelcome>();
   WindowClass::Register<UITmntRewardCongrats>();
   WindowClass::Register<UITmntRewardsOnlyCongrats>();
-  for (const char* difficulty : {"Normal", "Hard", "VeryHard"})
-    WindowClass::Register<UITmntIndividualMedalAndScore>(std::string("UITmntIndividualMedalAndScore") + difficulty);
+  UITmntInfo::RegisterRows();
+  for (const std::string difficulty : {"Normal", "Hard", "VeryHard"}) {
+    WindowClass::Register<UITmntClubsWinCup>("UITmntClubsWinCup" + difficulty);
+    WindowClass::Register<UITmntIndividualMedalAndScore>("UITmntIndividualMedalAndScore" + difficulty);
+  }
 }
 
 }  // namespace

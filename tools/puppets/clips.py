@@ -91,7 +91,8 @@ def window_clips():
 def helper_clips(base, at_rest):
     """Who watches a jigsaw is glad of a part and sad about a lost one."""
     moods = {"happy": base["joy"], "happy_idle": at_rest, "sad": base["sad"], "sad_idle": looped(base["sad"])}
-    result = {"slagger/slagger@slagger_stay_idle_simple": at_rest}
+    result = {"slagger/slagger@slagger_stay_idle_simple": at_rest, "james_avatars/james_avatar@neutral": at_rest,
+              "dedudov_avatars/dedudov_avatar@dreamy_speaking_2": looped(base["talk"])}
     for mood, it in moods.items():
         feeling, _, idle = mood.partition("_")
         end = idle and "_" + idle

@@ -17,7 +17,7 @@ TournamentsService& Servers(PlayedGame& game) {
 
 GameState WithTmnt(EnumTmntType type) {
   return {.level = 40, .knows_everything = true, .with_server = true, .before_start = [type](PlayedGame& game) {
-            Servers(game).Announce(type);
+            PlayedTmnt::Announce(game, type);
           }};
 }
 
@@ -97,6 +97,110 @@ TEST(SocietyRout, EndsDuringALevel) {
   game.ComeHome();
   EXPECT_EQ(Servers(game).rewards.size(), std::size_t(G::self->tmnt_hub->rewards.rewards.size()));
   EXPECT_EQ(G::self->tmnt_hub->rewards.CountForTmnt(1), 0);
+}
+
+// The others
+
+struct Kind {
+  EnumTmntType type;
+  const char* welcome;
+  std::vector<const char*> way_to_level;  // what is pressed from there to the window before a level
+};
+
+const Kind KINDS[] = {
+    {EnumTmntType::Chest, "UITmntChestWelcome", {"green_btn"}},
+    {EnumTmntType::Clubs, "UITmntClubsWelcome", {"green_btn"}},
+    {EnumTmntType::Bugz, "UITmntBugzWelcome", {"green_btn"}},
+    {EnumTmntType::BakeryMarathon, "UITmntBakeryMarathonWelcome", {"green_btn", "card01"}},
+    {EnumTmntType::Champs, "UITmntChampsWelcome", {"green_btn", "green_btn"}},
+};
+
+// As if the player had won all levels before
+void JoinChampions(PlayedGame& game) {
+  const auto find = [] { return G::self->tmnt_hub->FindAvailable<TmntChamps>(); };
+  game.StepUntil([&] { return find() != nullptr; }, 20);
+  PlayedTmnt::Count(*find(), 0, 0);
+}
+
+std::int64_t MoneyFrom(const std::vector<DataTmntReward>& rewards) {
+  std::int64_t sum = 0;
+  for (const DataTmntReward& reward : rewards)
+    if (reward.proto_id == std::uint32_t(EnumStock::MONEY)) sum += reward.amount;
+  return sum;
+}
+
+// After a start the servers answer first, and others may have something to say.
+template <class Window>
+void WaitAtHomeFor(PlayedGame& game) {
+  const auto has_come = [] { return UI::Exists<Window>(); };
+  for (int i = 0; i < 6 && !has_come(); ++i) {
+    game.StepUntil(has_come, 4);
+    game.ComeHomeUnless(has_come);
+  }
+  game.Await<Window>();
+}
+
+class TournamentKind : public testing::TestWithParam<Kind> {};
+
+TEST_P(TournamentKind, IsPlayedFromItsWelcomeToItsReward) {
+  const Kind& kind = GetParam();
+  PlayedGame game(WithTmnt(kind.type));
+  if (kind.type == EnumTmntType::Champs) JoinChampions(game);
+  TournamentsService::Tournament& held = Servers(game).tournaments.at(1);
+  for (auto& [opponent, score] : held.scores) score = 0;
+  EXPECT_FALSE(game.ComeHomeUnless([&] { return game.OpenWindows().find(kind.welcome) != std::string::npos; }));
+  for (const char* button : kind.way_to_level) game.Press(button);
+  game.EnterLevel();
+  game.WinOpenLevel();
+  PlayedTmnt::Sync(game);
+  EXPECT_FALSE(held.metrics.empty());
+  game.ComeHome();
+
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  if (kind.type == EnumTmntType::Chest)
+    for (auto& [member, score] : held.scores) score = 20;
+  else
+    held.scores.clear();
+  Servers(game).End(held);
+  PlayedTmnt::Sync(game);
+  game.Kill();  // before anybody has seen the reward
+  WaitAtHomeFor<UITmntRewardCongrats>(game);
+  game.Kill();  // before it has landed
+  for (int i = 0; i < 5; ++i) {
+    game.Step(4);
+    game.ComeHome();
+  }
+  EXPECT_GT(MoneyFrom(Servers(game).rewards), 0);
+  EXPECT_EQ(game.Has(EnumStock::MONEY) - money, MoneyFrom(Servers(game).rewards));
+}
+
+INSTANTIATE_TEST_SUITE_P(All, TournamentKind, testing::ValuesIn(KINDS),
+                         [](const auto& info) { return std::string(info.param.welcome); });
+
+TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
+  PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+  EXPECT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITmntRainbowRushWelcome>(); }));
+  game.Press("green_btn");
+  game.Await<UITmntRainbowRushStartEvent>();
+  game.Press("continue_btn");
+  game.Await<UITmntRainbowRush>();
+  game.Press("close_btn");
+  game.ComeHome();
+  game.WinLevel();
+  game.ComeHome();
+
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.MoveCalendar(3600);
+  WaitAtHomeFor<UITmntRainbowRush>(game);
+  game.Kill();  // while the result shows
+  game.ComeHome();
+  game.Press("rainbow_rush_btn");
+  game.Await<UITmntRainbowRush>();
+  game.Press("green_btn");
+  game.Await<UITmntRewardCongrats>();
+  game.Kill();  // before the prize has landed
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
 }
 
 }  // namespace

@@ -4,10 +4,21 @@
 #include "common/g.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "testing/game/played_game.h"
+#include "testing/gateway/tournaments_service.h"
 
 namespace game {
 
 struct PlayedTmnt {
+  // Before the game starts. The player has been in a club for a day where it takes one.
+  static TournamentsService::Tournament& Announce(PlayedGame& game, EnumTmntType type) {
+    if (TmntExtensions::IsForClubs(type)) {
+      auto& clubs = game.gateway.Get<ClubsService>();
+      clubs.Populate();
+      clubs.Join("Садовники", "Вера");
+      clubs.ClubOf(clubs.player_id)->info.member_ctime -= std::uint32_t(game.DAY);
+    }
+    return game.gateway.Get<TournamentsService>().Announce(type);
+  }
   // As if a level had been won
   static void Count(const ITmnt& tmnt, std::uint32_t level, std::uint32_t value, std::uint32_t value_extra1 = 0) {
     DataTmntMetric metric;

@@ -1,33 +1,25 @@
-// Says that the player's first race has begun, and what comes with it.
+// Greets the player in their first race of a rainbow rush.
 #pragma once
 
 #include <functional>
+#include <vector>
 
-#include "ui/widgets/ui_avatar_spec.h"
-#include "ui/windows/ui_window_base.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
 
 namespace game {
 
 class RainbowRush;
 
-class UIRainbowRushStartEvent final : public UIWindowBase, public UIWindowWithAvatar {
+class UIRainbowRushStartEvent final : public UIRainbowRaceStart {
  public:
   static constexpr const char* kName = "UIRainbowRushStartEvent";
   static void Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui);
 
-  void Start() override;
-  void OnBackgroundClick() override { Next(); }
-  bool OnAndroidBack() override {
-    Next();
-    return true;
-  }
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("event_window"); }
-
-  RainbowRush* rush = nullptr;     // there before the window starts
-  std::function<void()> on_close;  // for the table that follows
+  RainbowRush* rush = nullptr;  // there before the window starts
 
  private:
-  void Next();
+  std::vector<ItemAmount> GetWelcomeReward() const override;
+  void OpenTable(bool wait_other_ui) override;
 };
 
 }  // namespace game

@@ -92,8 +92,7 @@ void UITmntLeagueTable::RenderItems(const std::vector<TmntRatingsCommonItem>& it
     if (IsMe(item.player_id)) mine = place;
     SceneObject& row = *rows.emplace_back(&AddRow(TemplateFor(item)));
     FillPlayerRow(row, place, item);
-    SceneObject& gift = game::GetChild(row, "plate/gift_icon");
-    FillGift(gift, gift, place, item.reward);
+    FillGift(game::GetChild(row, "plate/gift_icon"), place, item.reward);
     UITmntHelper::SetupConditionalReward(info.type, row, std::uint32_t(place) + 1);
   }
   // An empty part for those who move up shows that one can.

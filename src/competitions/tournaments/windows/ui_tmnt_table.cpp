@@ -61,12 +61,11 @@ void UITmntTable::FillPlayerRow(SceneObject& row, std::int32_t place, const Tmnt
   UITmntHelper::ShowTopPlaceMark(row, place, "plate");
 }
 
-void UITmntTable::FillGift(SceneObject& icon, SceneObject& looks, std::int32_t place,
-                           const std::vector<ItemAmount>& reward) {
-  UITmntHelper::SetGiftSprite(looks, place);
+void UITmntTable::FillGift(SceneObject& icon, std::int32_t place, const std::vector<ItemAmount>& reward) {
+  UITmntHelper::SetGiftSprite(icon, place);
   icon.SetActive(!reward.empty());
   MakeButton(icon, [this, icon = &icon, reward] {
-    UITmntHelper::ShowGiftsAt(*this, GetChild("gift_message_bonus"), *icon, reward);
+    UITmntHelper::ShowGiftsAt(*this, gifts ? *gifts : GetChild("gift_message_bonus"), *icon, reward);
   });
 }
 

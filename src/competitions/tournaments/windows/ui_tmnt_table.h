@@ -29,9 +29,12 @@ class UITmntTable : public UIWindowBase {
   // Copies of a template that lies beside them. Places count from 0.
   static SceneObject& AddRow(SceneObject& tpl);
   void FillPlayerRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item);
-  void FillGift(SceneObject& icon, SceneObject& looks, std::int32_t place, const std::vector<ItemAmount>& reward);
+  void FillGift(SceneObject& icon, std::int32_t place, const std::vector<ItemAmount>& reward);
   static void SetFlag(SceneObject& image, ClubFlag flag);
   static bool IsMe(std::uint32_t player_id);
+  static void ShowHud() { UIIdleHudBase::Show(); }  // when a window that stood in place of it closes
+
+  Ref<SceneObject> gifts;  // the bubble with presents; none: the window's "gift_message_bonus"
 
  private:
   static Task<void> LoadRatings(Ref<UITmntTable> window);
@@ -59,7 +62,7 @@ class UITmntTableOf : public Base {
   static void OpenFromIdleMode(T& tmnt) { OpenWithPreloadedRating(tmnt, {}); }
   static void OpenWithPreloadedRating(T& tmnt, const Poly<TmntRatings>& ratings) {
     UIIdleHudBase::Hide();
-    Open(tmnt, ratings, [] { UIIdleHudBase::Show(); });
+    Window::Open(tmnt, ratings, [] { Window::ShowHud(); });
   }
 
  protected:

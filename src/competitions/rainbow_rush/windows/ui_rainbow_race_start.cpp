@@ -1,0 +1,31 @@
+#include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+
+void UIRainbowRaceStart::Start() {
+  const std::vector<ItemAmount> reward = GetWelcomeReward();
+  ChildText("title", L::T("Конкурс \"Радужный раж\" начался!"));
+  ChildText("bottom_text", L::T("Желаем удачи!"));
+  ChildText("text_counter", reward.empty() ? "" : UIRewardUtils::GetRewardName(reward.front(), false));
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  UIExtensions::SetupContinueButton(button);
+  UI::MakeButton(button, [this] { Next(); });
+}
+
+void UIRainbowRaceStart::Next() {
+  if (std::exchange(is_left, true)) return;
+  OpenTable(!UI::Exists<UIM3LevelDescription>());
+  CloseSelf();
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+// UIRainbowRaceStart says that the player's race for rainbows has begun, whoever holds it, and what comes with it.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIRainbowRaceStart : public UIWindowBase, public UIWindowWithAvatar {
+ public:
+  void Start() override;
+  void OnBackgroundClick() override { Next(); }
+  bool OnAndroidBack() override {
+    Next();
+    return true;
+  }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("event_window"); }
+
+  std::function<void()> on_close;  // for the table that follows
+
+ protected:
+  virtual std::vector<ItemAmount> GetWelcomeReward() const = 0;
+  virtual void OpenTable(bool wait_other_ui) = 0;
+
+ private:
+  void Next();
+
+  bool is_left = false;
+};
+
+}  // namespace game

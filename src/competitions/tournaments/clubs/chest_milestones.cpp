@@ -1,0 +1,144 @@
+#include "competitions/tournaments/clubs/chest_milestones.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "core/text/format.h"
+#include "engine/canvas/canvas.h"
+#include "engine/motion/animator.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+namespace {
+
+constexpr float STEP = 1, BEFORE_STEP = 0.5f, HIDDEN_SIZE = 0.1f;
+
+Animator& Look(SceneObject& present) {
+  return GetChild<Animator>(present, "image");
+}
+
+float Share(std::uint32_t part, std::uint32_t all) {
+  return all == 0 ? 1 : Clamp01(float(part) / float(all));
+}
+
+}  // namespace
+
+const std::vector<ConfTmntChestMilestone>& ChestMilestones::All() {
+  return G::self->tmnt_hub->config().chest.milestones;
+}
+
+const ConfTmntChestMilestone* ChestMilestones::Find(std::uint32_t id) {
+  const auto found = std::ranges::find(All(), id, &Milestone::id);
+  return found == All().end() ? nullptr : &*found;
+}
+
+bool ChestMilestones::IsNew(const Milestone& milestone) const {
+  return milestone.id <= ratings.milestone.id && !UITmntHelper::MilestoneAlreadyShown(tmnt_id, milestone.id);
+}
+
+// The presents
+
+void ChestMilestones::Init(std::uint32_t its_tmnt_id) {
+  tmnt_id = its_tmnt_id;
+  bar = &LinearSmoothProgressBar::Setup(GetChild(Owner(), "progressbar"));
+  text = &SmoothProgressText::Setup(GetChild(Owner(), "counter_txt"));
+  Owner().SetActive(false);
+}
+
+SceneObject& ChestMilestones::Present(const Milestone& milestone) {
+  const bool is_last = milestone.id == All().back().id;
+  return GetChild(Owner(), is_last ? "gift_icon_btn" : Format("gift_icon{0:00}_btn", {milestone.id}));
+}
+
+// Those that were handed out stay closed.
+void ChestMilestones::SetupPresent(const Milestone& milestone) {
+  SceneObject& present = Present(milestone);
+  present.SetActive(false);
+  if (UITmntHelper::MilestoneCongratsAlreadyShown(tmnt_id, milestone.id)) return;
+  const auto items = UITmntHelper::TryAddConditionalRewards(EnumTmntType::Chest, milestone.rewards, milestone.id);
+  UI::MakeButton(present, [this, items, present = &present] { on_tap(*present, items); });
+}
+
+// The bar
+
+void ChestMilestones::ShowSeen(const TmntRatingsChest& its_ratings) {
+  ratings = its_ratings;
+  for (const Milestone& milestone : All()) SetupPresent(milestone);
+  const auto first_new = std::ranges::find_if(All(), [this](const Milestone& milestone) { return IsNew(milestone); });
+  if (first_new == All().end()) return ShowAtRest(ratings.milestone, Find(ratings.milestone.id) != nullptr);
+  const bool is_first = first_new == All().begin();
+  ShowAtRest(is_first ? *first_new : *(first_new - 1), !is_first);
+}
+
+void ChestMilestones::ShowAtRest(const Milestone& milestone, bool with_present) {
+  UpdateProgress(milestone, 0);
+  for (const Milestone& each : All()) SetMilestonePos(each, milestone.cups_required, 0);
+  if (!with_present) return;
+  SceneObject& present = Present(milestone);
+  present.SetActive(true);
+  Look(present).SetTrigger("opened");
+}
+
+void ChestMilestones::UpdateProgress(const Milestone& milestone, float seconds) {
+  Owner().SetActive(true);
+  bar->SetProgress(Share(ratings.cups_collected, milestone.cups_required), seconds > 0, seconds);
+  text->SetProgress(float(ratings.cups_collected), float(milestone.cups_required), seconds > 0, seconds);
+}
+
+void ChestMilestones::SetMilestonePos(const Milestone& milestone, std::uint32_t cups_of_bar, float seconds) {
+  SceneObject& present = Present(milestone);
+  const Rect room = AsComponent<RectTransform>(bar->Owner()).LocalRect();
+  const float x = UIExtensions::GetX(bar->Owner()) + room.x + room.width * Share(milestone.cups_required, cups_of_bar);
+  if (seconds == 0) return UIExtensions::SetX(present, x);
+  UIExtensions::AnimateNumber(*this, seconds, UIExtensions::GetX(present), x,
+                              [present = Ref(&present)](float now) { UIExtensions::SetX(*present, now); });
+}
+
+// What is new
+
+Task<void> ChestMilestones::PlayNew() {
+  for (const Milestone& milestone : All()) {
+    if (!IsNew(milestone)) continue;
+    if (milestone.id != All().front().id) {
+      co_await Seconds{BEFORE_STEP};
+      UpdateProgress(milestone, STEP);
+      co_await LeaveBehind(milestone.id - 1, milestone.cups_required);
+    }
+    SceneObject& present = Present(milestone);
+    present.SetActive(true);
+    Animator& look = Look(present);
+    look.SetTrigger("open");
+    do co_await NextFrame{};
+    while (look.IsIn("open") || look.IsIn("opened"));
+    UITmntHelper::SetMilestoneShown(tmnt_id, milestone.id);
+  }
+}
+
+Task<void> ChestMilestones::LeaveBehind(std::uint32_t id, std::uint32_t cups_of_bar) {
+  const Milestone* const reached = Find(id);
+  if (!reached) co_return;
+  SetMilestonePos(*reached, cups_of_bar, STEP);
+  co_await Seconds{2 * STEP};
+  co_await HideMilestone(&Present(*reached));
+}
+
+Task<void> ChestMilestones::HideMilestone(Ref<SceneObject> present) {
+  const Vec3 size = present->transform.LocalScale();
+  auto* const group = GetFirstComponent<CanvasGroup>(*present);
+  const auto shrink = [=](float left) {
+    const float share = left * left;  // slower towards the end
+    const float scale = std::lerp(HIDDEN_SIZE, 1.0f, share);
+    present->transform.SetLocalScale({size.x * scale, size.y * scale, size.z});
+    if (group) group->alpha = share;
+  };
+  co_await UIExtensions::DoAnimateNumber(STEP, 1, 0, shrink);
+  present->SetActive(false);
+  present->transform.SetLocalScale(size);
+  if (group) group->alpha = 1;
+}
+
+}  // namespace game

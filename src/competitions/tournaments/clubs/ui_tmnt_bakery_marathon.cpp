@@ -1,0 +1,189 @@
+#include "competitions/tournaments/clubs/ui_tmnt_bakery_marathon.h"
+
+#include <algorithm>
+
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/tournaments/ui_tmnt_avatar.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "engine/canvas/button.h"
+#include "engine/motion/animator.h"
+#include "records/clubs/settings.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+#include "script/nodes/flow_nodes.h"
+#include "tutorials/tutorial.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/window_class.h"
+#include "world/hud/ui_m3_helper.h"
+
+namespace game {
+namespace {
+
+constexpr const char *TOP_CLUBS = "club_rating_01", *MY_CLUB = "club_rating_02",
+                     *TABLE = "club_team_rating_scroll_view";
+constexpr const char *TOP_TAB = "top_marks_tgl/top_mark_left", *MY_TAB = "top_marks_tgl/top_mark_right";
+constexpr const char* PLAY = "card_anchor/card_anim/card01";
+
+const char* CakesFor(std::uint32_t best_score) {
+  return best_score >= 7 ? "open_st03" : best_score >= 4 ? "open_st02" : best_score >= 1 ? "open_st01" : nullptr;
+}
+
+void Trigger(SceneObject& mark, const char* trigger) {
+  if (auto* const animator = mark.Get<Animator>()) animator->SetTrigger(trigger);
+}
+
+}  // namespace
+
+void UITmntBakeryMarathon::Open(TmntBakeryMarathon& tmnt, const Poly<TmntRatings>& ratings,
+                                const std::function<void()>& on_close) {
+  TmntExtensions::MarkWelcomed(tmnt, tmnt.Hub());
+  TmntExtensions::MarkRemind(tmnt, tmnt.Hub(), false);
+  auto& window = UI::OpenSync<UITmntBakeryMarathon>();
+  window.anims->manual = true;
+  window.tournament = TmntRef<>(tmnt);
+  window.preloaded_ratings = ratings;
+  window.AddCloseCb(on_close);
+}
+
+SceneObject& UITmntBakeryMarathon::Screen(std::string_view path) {
+  return game::GetChild(GetChild("bakery_marathon_main_screen_anchor"), path);
+}
+
+SceneObject& UITmntBakeryMarathon::Part(std::string_view path) {
+  return game::GetChild(Screen("bakery_maraphon_main_screen_anim"), path);
+}
+
+void UITmntBakeryMarathon::Start() {
+  GetChild("gift_message_bonus").SetActive(false);
+  SetupTexts();
+  MakeButton(Screen(PLAY), [this] {
+    CloseSelf();
+    UIM3Helper::PlayNextLevel(true);
+  });
+  UITmntAvatar::Show(Part("gold_card_left/avatar_container"), G::self->game_data->PLAYER_ID(), *this);
+  MakeButton(Screen("ui_safe_area/top_panel_anchor/close_btn"), [this] { CloseSelf(); });
+  MakeButton(Screen("ui_safe_area/top_panel_anchor/help_btn"),
+             [] { UI::OpenAsync(WindowClass::Named("UITmntBakeryMarathonInfo")).Forget(); });
+  ShowBestScore();
+  ShowClub();
+  UITmntHelper::SetupTimer(Part("time_counter/counter_txt"), *tournament);
+  SetupTabs();
+  RefreshRatings();
+  const RunnableNode opened(MakeNode<SysScript::DelegateExecOnce>([this] { Opened(); }));
+  anims->AnimationOpen = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateOpen, opened});
+  LoadRatings();
+}
+
+void UITmntBakeryMarathon::SetupTexts() {
+  const auto set = [this](const char* path, std::string text) { UIExtensions::SetText(&Part(path), std::move(text)); };
+  set("title_text/text", L::T("Марафон Капкейков"));
+  set("gold_card_left/plate/text", L::T("Лучший счет"));
+  set("gold_card_left/name", L::T("Вы"));
+  set("gold_card_right/plate/text", L::T("Счет клуба"));
+  set("save_mark/image/text", L::T("Сохранен"));
+  set("new_record_mark/image/text", L::T("Новый\nрекорд"));
+  SceneObject& forming = Screen("bakery_maraphon_main_screen_list_formation");
+  UIExtensions::ChildText(forming, "title_text/text", L::T("Марафон Капкейков"));
+  UIExtensions::ChildText(forming, "text_top", L::T("Приветствуем вас на конкурсе!"));
+  UIExtensions::ChildText(forming, "text_bottom",
+                          L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+}
+
+// The player's own
+
+void UITmntBakeryMarathon::ShowBestScore() {
+  last_best_score = tmnt().GetLastSeenBestScore();
+  best_score = tmnt().GetBestScore();
+  tmnt().SawBestScore();
+  SceneObject& card = Screen(PLAY);
+  UIExtensions::ChildText(card, "cake_counter_conteiner/counter_text", std::to_string(tmnt().GetWinStreak()));
+  UIExtensions::ChildText(card, "text", IsRecord() ? L::T("Новый рекорд") : L::T("Цепочка побед"));
+  game::GetChild(card, "new_record_vfx").SetActive(IsRecord());
+  Part("save_mark").SetActive(!IsRecord() && best_score > 0);
+  Part("new_record_mark").SetActive(IsRecord() && best_score > 0);
+  if (!IsRecord() && best_score > 0) Trigger(Part("save_mark"), "open");
+  UIExtensions::SetText(&Part("gold_card_left/cake_counter/plate/text"), std::to_string(best_score));
+}
+
+void UITmntBakeryMarathon::ShowClub() {
+  ShowClubPlace(G::self->limits->TryGetValue({EnumLimit::tmnt_last_seen_place_icon, tournament->Info().id}));
+  SceneObject& icon = Part("gold_card_right/cake_counter/club_icon");
+  const auto& club = G::self->clubs_hub->last_club;
+  if (!club)
+    return UIExtensions::SetImage(game::GetChild(icon, "image"), G::self->conf->Get<ConfClubs>("@clubs").default_flag);
+  SetFlag(game::GetChild(icon, "image"), club->flag);
+  MakeButton(icon, [this] { OpenClub(MyClub()); });
+}
+
+void UITmntBakeryMarathon::ShowClubPlace(std::uint32_t place) {
+  const char* const color = place == 1 ? "orange" : place == 2 ? "green" : place == 3 ? "blue" : "pink";
+  SceneObject& badge = Part("gold_card_right/cake_counter/club_icon/rating_counter");
+  SetActiveAllChildren(badge, false);
+  SceneObject& text = game::GetChild(badge, std::string("text_counter_") + color);
+  game::GetChild(badge, std::string("plate_") + color).SetActive(true);
+  text.SetActive(true);
+  UIExtensions::SetText(&text, std::to_string(place));
+}
+
+// The tables
+
+void UITmntBakeryMarathon::SetupTabs() {
+  const auto add = [this](const char* path, const char* panel, const std::string& name) {
+    SceneObject& tab = Part(path);
+    for (const char* text : {"image_off/text", "image_on/text"}) UIExtensions::ChildText(tab, text, name);
+    AsComponent<Toggle>(tab).on_changed.Add([this, panel](bool on) { ShowTable(panel, on); });
+    SetupList(game::GetChild<ScrollView>(Part(panel), TABLE));
+  };
+  add(TOP_TAB, TOP_CLUBS, L::T("Топ"));
+  add(MY_TAB, MY_CLUB, L::T("Ваш клуб"));
+  Part(MY_CLUB).SetActive(false);
+}
+
+void UITmntBakeryMarathon::ShowTable(const char* panel, bool on) {
+  Part(panel).SetActive(on);
+  if (!on) return;
+  auto& list = game::GetChild<ScrollView>(Part(panel), TABLE);
+  if (panel == TOP_CLUBS)
+    ShowClubs(list, ratings.clubs);
+  else
+    ShowMembers(list, ratings.team);
+}
+
+const TmntRatingsClubsItem* UITmntBakeryMarathon::GetMyClubItem() const {
+  const auto mine = std::ranges::find(ratings.clubs, MyClub(), &TmntRatingsClubsItem::club_id);
+  return mine == ratings.clubs.end() ? nullptr : &*mine;
+}
+
+void UITmntBakeryMarathon::RefreshRatings() {
+  AsComponent<Toggle>(Part(TOP_TAB)).SetSilently(true);
+  AsComponent<Toggle>(Part(MY_TAB)).Set(false);
+  ShowTable(TOP_CLUBS, true);
+  const TmntRatingsClubsItem* const mine = GetMyClubItem();
+  UIExtensions::SetText(&Part("gold_card_right/cake_counter/plate/text"), std::to_string(mine ? mine->score : 0));
+  if (mine) SetFlag(Part("gold_card_right/cake_counter/club_icon/image"), mine->club_flag);
+  const bool is_forming = ratings.clubs.empty();
+  Screen("bakery_maraphon_main_screen_list_formation").SetActive(is_forming);
+  Screen("card_anchor").SetActive(!is_forming);
+  Screen("bakery_maraphon_main_screen_anim").SetActive(!is_forming);
+}
+
+void UITmntBakeryMarathon::ShowRatings(const TmntRatingsBakeryMarathon& loaded) {
+  ratings = loaded;
+  anims->PlayOpenAnim();
+  RefreshRatings();
+}
+
+void UITmntBakeryMarathon::Opened() {
+  SceneObject& cakes = Screen("cakes_illustration");
+  if (const char* const stage = CakesFor(best_score)) Trigger(cakes, stage);
+  const auto* const lesson = G::self->conf->Find<ProtoTutorial>("@tutorial/idle/tmnt_bakery_marathon_main_screen");
+  if (lesson && G::self->tutorial->GetTutorialState(lesson->id) == EnumTutorialState::Inactive)
+    G::self->tutorial->RunTutorial(*lesson, {}, false);
+  if (best_score > 0) Trigger(Part(IsRecord() ? "new_record_mark" : "save_mark"), "open");
+}
+
+}  // namespace game

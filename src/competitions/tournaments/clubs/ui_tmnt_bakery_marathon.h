@@ -1,0 +1,40 @@
+// The cupcake marathon: the player's win streak and record, what they are worth to the club, and the clubs' table.
+#pragma once
+
+#include "competitions/tournaments/clubs/ui_tmnt_club_table.h"
+
+namespace game {
+
+class UITmntBakeryMarathon final
+    : public UITmntTableOf<UITmntBakeryMarathon, TmntBakeryMarathon, TmntRatingsBakeryMarathon, UITmntClubTable> {
+ public:
+  static constexpr const char* kName = "UITmntBakeryMarathon";
+
+  // It opens at once, and shows itself with its table.
+  static void Open(TmntBakeryMarathon& tmnt, const Poly<TmntRatings>& ratings = {},
+                   const std::function<void()>& on_close = {});
+
+  void Start() override;
+  bool OnAndroidBack() override { return UIWindowBase::OnAndroidBack(); }
+
+ private:
+  void ShowRatings(const TmntRatingsBakeryMarathon& loaded) override;
+  void SetupTexts();
+  void SetupTabs();
+  void ShowBestScore();
+  void ShowClub();
+  void ShowClubPlace(std::uint32_t place);
+  void ShowTable(const char* panel, bool on);
+  void RefreshRatings();
+  const TmntRatingsClubsItem* GetMyClubItem() const;
+  void Opened();
+  bool IsRecord() const { return best_score != last_best_score; }  // the player hasn't seen it yet
+
+  SceneObject& Part(std::string_view path);  // of the screen, without the card to play with
+  SceneObject& Screen(std::string_view path);
+
+  TmntRatingsBakeryMarathon ratings;
+  std::uint32_t best_score = 0, last_best_score = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "competitions/tournaments/clubs/ui_tmnt_chest.h"
+
+#include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/tournaments/clubs/chest_milestones.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "core/text/format.h"
+#include "engine/motion/animator.h"
+#include "ui/dialogs/ui_guide.h"
+#include "ui/ui_extensions.h"
+#include "world/characters/avatars/avatars.h"
+
+namespace game {
+namespace {
+
+constexpr const char* MEMBERS = "club_rating/club_team_rating_scroll_view";
+
+}  // namespace
+
+SceneObject& UITmntChest::Part(const char* path) {
+  return game::GetChild(GetChild("club_cache_list_anchor/club_cache_list_anim"), path);
+}
+
+ChestMilestones& UITmntChest::Milestones() {
+  return AddComponentOnce<ChestMilestones>(Part("progressbar_anchor/progressbar_anim/progressbar"));
+}
+
+void UITmntChest::Start() {
+  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
+  MakeButton(Part("question_btn"), [] { UI::OpenAsync(WindowClass::Named("UITmntChestInfo")).Forget(); });
+  UIExtensions::SetText(&Part("title_text/text"), L::T("Чаепитие в клубе"));
+  ShowClub();
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  SetupList(AsComponent<ScrollView>(Part(MEMBERS)));
+  gifts = &Part("gift_message_bonus");
+  gifts->SetActive(false);
+  Part("message_text/text").SetActive(false);
+  UITmntHelper::SetupTimer(Part("time_counter/counter_txt"), *tournament);
+  Milestones().Init(tournament->Info().id);
+  Milestones().on_tap = [this](const SceneObject& present, const std::vector<ItemAmount>& items) {
+    UITmntHelper::ShowGiftsFor({*this, *gifts, present.transform.Position(), {0, -130, 0}, true}, items);
+  };
+  LoadRatings();
+}
+
+void UITmntChest::ShowClub() {
+  SceneObject& plate = Part("club_name/club_name_plate/text_container");
+  const auto& club = G::self->clubs_hub->last_club;
+  UIExtensions::ChildText(plate, "text", club ? Label::Literal(club->name) : "");
+  if (club) SetFlag(game::GetChild(plate, "icon_conteiner/club_icon_placeholder"), club->flag);
+}
+
+void UITmntChest::ShowRatings(const TmntRatingsChest& ratings) {
+  ShowMessage(ratings);
+  Milestones().ShowSeen(ratings);
+  presentation = StartRoutine(PlayMilestones());
+  auto& members = AsComponent<ScrollView>(Part(MEMBERS));
+  ShowChange(members, ShowMembers(members, ratings.members), EnumLimit::tmnt_last_seen_place_top_me, 1);
+}
+
+bool UITmntChest::IsOver(std::uint32_t tmnt_id, const TmntRatingsChest& ratings) {
+  const auto& milestones = G::self->tmnt_hub->config().chest.milestones;
+  const std::uint32_t last = ratings.milestone.id == 0 || milestones.empty() ? 0 : milestones.back().id;
+  return UITmntHelper::MilestoneCongratsAlreadyShown(tmnt_id, last);
+}
+
+void UITmntChest::ShowMessage(const TmntRatingsChest& ratings) {
+  const std::uint32_t needed = ratings.milestone.cups_required;
+  std::string message;
+  if (IsOver(tournament->Info().id, ratings))
+    message = L::T("Поздравляем! Чаепитие вышло превосходным!");
+  else if (TmntExtensions::IsActive(*tournament) && ratings.cups_collected < needed)
+    message = Format(L::T("Соберите еще {0}{1} всем клубом, чтобы получить награду!"),
+                     {needed - ratings.cups_collected, "<sprite=0>"});
+  if (message.empty()) return;
+  Part("message_text/text").SetActive(true);
+  UIExtensions::SetText(&Part("message_text/text"), message);
+}
+
+Task<void> UITmntChest::PlayMilestones() {
+  auto& animator = EnsureComponent<Animator>();
+  while (!animator.IsIn("opened")) co_await NextFrame{};
+  co_await Milestones().PlayNew();
+}
+
+// What was not shown to its end comes again the next time.
+void UITmntChest::OnClose() {
+  presentation.Stop();
+  UITmntClubTable::OnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+// The chest tournament's window: what the members of the player's club have won together for their tea party.
+#pragma once
+
+#include "competitions/tournaments/clubs/ui_tmnt_club_table.h"
+
+namespace game {
+
+class ChestMilestones;
+
+class UITmntChest final : public UITmntTableOf<UITmntChest, TmntChest, TmntRatingsChest, UITmntClubTable>,
+                          public UIWindowWithAvatar {
+ public:
+  static constexpr const char* kName = "UITmntChest";
+  static constexpr bool MARKS_WELCOMED = false;
+
+  void Start() override;
+  void OnClose() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::James("neutral"); }
+
+ private:
+  void ShowRatings(const TmntRatingsChest& ratings) override;
+  void ShowMessage(const TmntRatingsChest& ratings);
+  void ShowClub();
+  static bool IsOver(std::uint32_t tmnt_id, const TmntRatingsChest& ratings);  // the party is being held
+  Task<void> PlayMilestones();
+  SceneObject& Part(const char* path);
+  ChestMilestones& Milestones();
+
+  Routine presentation;
+};
+
+}  // namespace game

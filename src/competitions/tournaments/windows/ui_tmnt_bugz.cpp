@@ -1,0 +1,15 @@
+#include "competitions/tournaments/windows/ui_tmnt_bugz.h"
+
+#include "common/l.h"
+#include "competitions/tournaments/windows/ui_tmnt_welcomes.h"
+
+namespace game {
+
+void UITmntBugz::Start() {
+  SetupLeague("garden_walk_list_anchor/garden_walk_list_anim", L::T("Прогулка в саду"));
+  MakeButton(game::GetChild(Panel(), "close_btn"), [this] { CloseSelf(); });
+  MakeButton(game::GetChild(Panel(), "info_btn"),
+             [this] { UITmntBugzWelcome::Open(tmnt(), UITmntBugzWelcome::Mode::INFO); });
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+// A walk in the garden: the league of who makes the most bugs of chips.
+#pragma once
+
+#include "competitions/tournaments/windows/ui_tmnt_league_table.h"
+
+namespace game {
+
+class UITmntBugz final : public UITmntTableOf<UITmntBugz, TmntBugz, TmntRatingsIndividual, UITmntLeagueTable> {
+ public:
+  static constexpr const char* kName = "UITmntBugz";
+
+  void Start() override;
+
+ private:
+  void ShowRatings(const TmntRatingsIndividual& ratings) override { ShowLeague(ratings); }
+};
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "competitions/tournaments/windows/ui_tmnt_champs.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "competitions/shared/place_change.h"
+#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "core/text/format.h"
+#include "engine/canvas/canvas.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "records/match3/levels.h"
+#include "ui/lists/ui_slots_recycler.h"
+#include "ui/ui_extensions.h"
+#include "ui/windows/window_class.h"
+#include "world/characters/avatars/avatars.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+constexpr const char *TABLE = "list_scroll_view", *PLAY = "decor/green_btn", *FAKE_PLATE = "fake_plate";
+
+}  // namespace
+
+SceneObject& UITmntChamps::Part(const char* path) {
+  return game::GetChild(GetChild("high_society_list_anchor/high_society_list_anim"), path);
+}
+
+void UITmntChamps::ShowHud() {
+  if (!UI::Exists<UIM3LevelDescription>()) UIIdleHudBase::Show();
+}
+
+void UITmntChamps::Start() {
+  level_seq = &tmnt().GetLevelSequence();
+  MakeButton(Part("title/title_right/close_btn"), [this] { CloseSelf(); });
+  MakeButton(Part("title/title_left/info_btn"), [] { UI::OpenAsync(WindowClass::Named("UITmntChampsInfo")).Forget(); });
+  UIExtensions::SetText(&Part("title/title_txt"), L::T("Высший свет"));
+  UIExtensions::SetText(&Part("top_text"), L::T("Проходи уровни, чтобы стать знаменитостью!"));
+  SetupPlayButton(Mode::Normal);
+  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  SetActiveAllChildren(game::GetChild(Part(TABLE), "viewport/content/list"), false);
+  UIExtensions::SetText(&Part("crown_sign_container/level_counter"), std::to_string(level_seq->GetLevelNumber()));
+  gifts = &Part("gift_message_bonus");
+  gifts->SetActive(false);
+  Part("greetings_panel").SetActive(false);
+  UITmntHelper::SetupTimer(Part("time_counter/counter_txt"), *tournament, [this] { OnTimeRunOut(); });
+  LoadRatings();
+}
+
+void UITmntChamps::OnTimeRunOut() {
+  UIExtensions::SetText(&Part("top_text"), L::T("Конкурс завершен. Будем ждать вам на следующем!"));
+  const bool is_finished = TmntExtensions::IsFinished(*tournament);
+  SetupPlayButton(is_finished ? Mode::Finished : Mode::Counting);
+  if (!is_finished) ShowCountingPanel();
+}
+
+void UITmntChamps::ShowCountingPanel() {
+  for (const char* part : {TABLE, "top_text", "ribbon"}) Part(part).SetActive(false);
+  SceneObject& panel = Part("greetings_panel");
+  UIExtensions::ChildText(panel, "title_txt", L::T("Конкурс завершен"));
+  UIExtensions::ChildText(panel, "msg_txt", L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте"));
+  panel.SetActive(true);
+}
+
+// Levels
+
+void UITmntChamps::SetupPlayButton(Mode mode) {
+  SceneObject& button = Part(PLAY);
+  button.SetActive(mode != Mode::Counting);
+  if (mode == Mode::Counting) return;
+  SceneObject& ended = Part("ended_message");
+  ended.SetActive(false);
+  MakeButton(button, [this, mode, &ended] {
+    if (mode == Mode::Normal) return OnPlay();
+    UIHelper::ShowFloatingMessage(ended, "text", L::T("Конкурс завершен"));
+  });
+
+  SceneObject& image = game::GetChild(button, "image");
+  const M3ConfLevel* const level = level_seq->GetCurrentLevel();
+  const M3LevelOfDifficulty difficulty = level ? level->difficulty : M3LevelOfDifficulty::Normal;
+  const auto show = [&](const char* part, M3LevelOfDifficulty of) {
+    game::GetChild(image, part).SetActive(mode == Mode::Normal && difficulty == of);
+  };
+  for (const char* text : {"text", "text_hard", "text_veryhard"})
+    UIExtensions::ChildText(image, text, std::to_string(level_seq->GetLevelNumber()));
+  show("text", M3LevelOfDifficulty::Normal);
+  for (const char* part : {"text_hard", "image_hard"}) show(part, M3LevelOfDifficulty::Hard);
+  for (const char* part : {"text_veryhard", "image_veryhard"}) show(part, M3LevelOfDifficulty::VeryHard);
+  game::GetChild(image, "image_locked").SetActive(mode == Mode::Finished);
+}
+
+void UITmntChamps::OnPlay() {
+  G::self->idle_mode->PlayM3(*level_seq);
+  CloseSelf();
+}
+
+// The table
+
+void UITmntChamps::ShowRatings(const TmntRatingsChamps& ratings) {
+  last_ratings = ratings;
+  const auto& items = last_ratings.items;
+  PlaceChange places(*this, AsComponent<ScrollView>(Part(TABLE)),
+                     {EnumLimit::tmnt_last_seen_place_top_me, tournament->Info().id});
+  seen_index = places.LastSeen();
+  UISlotsRecycler& rows = AddComponentOnce<UISlotsRecycler>(Part(TABLE));
+  rows.GetCount = [this] { return int(last_ratings.items.size()); };
+  rows.GetTplForSlot = [this](int index) -> SceneObject& { return Template(std::size_t(index)); };
+  rows.FillSlotContent = [this](SceneObject& row, int index) { FillRow(row, index); };
+  rows.Init();
+  const auto mine = std::ranges::find_if(items, [](const auto& item) { return IsMe(item.player_id); });
+  if (mine != items.end() && items.size() > 1) ShowMyPlace(places, rows, std::int32_t(mine - items.begin()));
+}
+
+SceneObject& UITmntChamps::Template(std::size_t index) {
+  return game::GetChild(game::GetChild(Part(TABLE), "viewport/content/list"),
+                        IsMe(last_ratings.items[index].player_id) ? "bubble_01" : "bubble_02");
+}
+
+// A row serves one player after the other.
+void UITmntChamps::FillRow(SceneObject& row, std::int32_t index) {
+  const TmntRatingsCommonItem& item = last_ratings.items[std::size_t(index)];
+  SceneObject& plate = game::GetChild(row, "plate");
+  for (const char* mark : {"mark_01", "mark_02", "mark_03"}) game::GetChild(plate, mark).SetActive(false);
+  game::GetChild(plate, "counter_container_01").SetActive(true);
+  UIHelper::DrawAvatar(EnumPlayerAvatar::GenericFemale, EnumPlayerAvatarFrame::Default,
+                       game::GetChild(plate, "avatar_container"), nullptr, {}, {});
+  FillPlayerRow(row, index, item);
+  FillGift(game::GetChild(plate, "gift_icon"), index,
+           UITmntHelper::TryAddConditionalRewards(EnumTmntType::Champs, item.reward, std::uint32_t(index) + 1));
+  if (IsMe(item.player_id)) cur = &row;
+  if (index == seen_index) prev = &row;
+}
+
+void UITmntChamps::ShowMyPlace(PlaceChange places, UISlotsRecycler& rows, std::int32_t mine) {
+  ScrollToSlot(places, rows, mine);
+  places.See(mine);
+  if (seen_index == -1 || seen_index == mine) return;
+  const bool is_near = std::abs(mine - seen_index) < 2;
+  if (!is_near) ScrollToSlot(places, rows, seen_index);
+  if (!prev || !cur) return;
+  is_near ? places.PlaySwap(*prev, *cur) : places.PlayScroll(*prev, *cur);
+}
+
+// The slot's row need not exist yet: an unseen one stands where it will be.
+void UITmntChamps::ScrollToSlot(PlaceChange& places, UISlotsRecycler& rows, std::int32_t index) {
+  SceneObject& list = game::GetChild(Part(TABLE), "viewport/content/list");
+  SceneObject* fake = game::FindChild(list, FAKE_PLATE);
+  if (!fake) {
+    fake = &CloneTpl(game::GetChild(list, "bubble_02"));
+    fake->SetName(FAKE_PLATE);
+  }
+  const Vec2 position = rows.GetSlotExpectedPos(index);
+  fake->transform.SetLocalPosition({position.x, position.y, 0});
+  Canvas::ForceUpdate();
+  places.ScrollTo(*fake);
+  rows.UpdateSlots();
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "competitions/tournaments/windows/ui_tmnt_rainbow_rush.h"
+
+#include "account/ui_helper.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/platform.h"
+#include "competitions/tournaments/ui_tmnt_avatar.h"
+#include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+#include "world/hud/ui_idle_hud_base.h"
+
+namespace game {
+
+// The invitation
+
+UITmntRainbowRushWelcome::UITmntRainbowRushWelcome() {
+  paths.message = "bottom_message_container/text_enter";
+}
+
+bool UITmntRainbowRushWelcome::ShowIfNeccessary() {
+  if (Platform::InternetIsTurnedOff()) return false;
+  const auto* const rush = G::self->tmnt_hub->FindAllowed<TmntRainbowRush>();
+  return rush && !rush->WasStarted() && !rush->IsCompleted() && UITmntWelcomeOf::ShowIfNeccessary();
+}
+
+void UITmntRainbowRushWelcome::Start() {
+  UINotice::Start();
+  SetTexts(L::T("Радужный раж"),
+           L::T("Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время "
+                "соревнования!"),
+           L::T("Начать"));
+  MakeButton(Part(paths.button), [this] {
+    if (!Platform::InternetIsTurnedOff()) return Press();
+    UIExtensions::ShowInfoFText(Part(paths.button), L::T("Нет подключения к интернету"));
+  });
+  TimerView& countdown = UIHelper::AddTimerViewWithLeadingMinutes(Part(paths.timer));
+  countdown.end_time_text = L::T("Завершено");
+  countdown.Init([held = TmntRef(tmnt())] { return held->SecondsLeft(G::time_stamp()); });
+}
+
+void UITmntRainbowRushWelcome::OnButton() {
+  if (!TmntExtensions::IsFinished(tmnt()) && tmnt().RainbowRushSecondsLeft() != 0)
+    UITmntRainbowRushStartEvent::Open(tmnt(), {}, true);
+}
+
+// The start
+
+void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const std::function<void()>& on_close,
+                                       bool wait_other_ui) {
+  const auto init = [on_close, held = TmntRef(tmnt)](UITmntRainbowRushStartEvent& window) {
+    window.tmnt = held;
+    window.on_close = on_close;
+  };
+  UI::OpenAsync<UITmntRainbowRushStartEvent>(init, {}, {}, wait_other_ui).Forget();
+}
+
+void UITmntRainbowRushStartEvent::OpenTable(bool wait_other_ui) {
+  tmnt->Start();
+  UITmntRainbowRush::Open(*tmnt, {}, on_close, wait_other_ui);
+}
+
+// The table
+
+void UITmntRainbowRush::Open(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings,
+                             const std::function<void()>& on_close, bool wait_other_ui) {
+  TmntExtensions::MarkRemind(tmnt, tmnt.Hub(), false);
+  const auto init = [=, held = TmntRef(tmnt)](UITmntRainbowRush& window) {
+    window.tmnt = held;
+    window.preloaded_ratings = ratings;
+    window.AddCloseCb(on_close);
+  };
+  UI::OpenAsync<UITmntRainbowRush>(init, {}, {}, wait_other_ui).Forget();
+}
+
+void UITmntRainbowRush::OpenWithPreloadedRating(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings) {
+  UIIdleHudBase::Hide();
+  Open(tmnt, ratings, UIIdleHudBase::Show);
+}
+
+bool UITmntRainbowRush::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
+UIRainbowRaceTable::Row UITmntRainbowRush::GetOwnRow() const {
+  return {.player_id = G::self->game_data->PLAYER_ID(), .score = tmnt->GetScore()};
+}
+
+void UITmntRainbowRush::Load() {
+  if (const auto* const known = dynamic_cast<const Ratings*>(preloaded_ratings.get())) {
+    tmnt->UpdateRating(known->items);
+    return ShowRating();
+  }
+  const auto on_loaded = [window = Ref(this)] {
+    if (window) window->OnLoadedNewRating();
+  };
+  const auto on_error = [window = Ref(this)] {
+    if (window) window->ShowErrorLoading();
+  };
+  tmnt->UpdateRating(on_loaded, on_error, true);
+}
+
+void UITmntRainbowRush::OnLoadedNewRating() {
+  ShowRating();
+  if (const std::uint32_t lesson = G::self->tmnt_hub->config().rainbow_rush.tutorial)
+    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(lesson), {}, false);
+}
+
+void UITmntRainbowRush::ShowRating() {
+  std::vector<Row> players;
+  for (const TmntRainbowRushRatingItem& item : tmnt->rating)
+    players.push_back({.name = item.name, .player_id = item.player_id, .score = item.score});
+  SetRating(players);
+  tmnt->last_place = tmnt->my_place;
+}
+
+void UITmntRainbowRush::SetupRow(SceneObject& row, const Row& player, std::uint32_t place) {
+  UIRainbowRaceTable::SetupRow(row, player, place);
+  UITmntAvatar::Show(game::GetChild(row, "plate/avatar"), player.player_id, *this);
+}
+
+// The race is closed once; its prize is paid with that.
+void UITmntRainbowRush::Leave() {
+  if (!loaded) return;
+  CloseSelf();
+  if (tmnt->IsClosed()) return;
+  if (IsFirst())
+    UITmntRewardCongrats::Open(L::T("Место {0} в конкурсе \"{1}\"!", {1, UITmntHelper::GetHumanName(tmnt->Info())}),
+                               GetFirstPlaceRewards(), UITmntRewardCongrats::LockboxMode::GOLD)
+        .Forget();
+  tmnt->Close();
+  G::self->SaveStateAsync().Forget();
+}
+
+}  // namespace game
