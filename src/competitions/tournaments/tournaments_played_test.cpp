@@ -1,6 +1,8 @@
 // Tournaments against the tests' gateway and its opponents, by taps in the real game.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "progression/inventory/limits.h"
@@ -150,10 +152,12 @@ TEST_P(TournamentKind, IsPlayedFromItsWelcomeToItsReward) {
   for (auto& [opponent, score] : held.scores) score = 0;
   EXPECT_FALSE(game.ComeHomeUnless([&] { return game.OpenWindows().find(kind.welcome) != std::string::npos; }));
   for (const char* button : kind.way_to_level) game.Press(button);
+  game.gateway.is_away = true;  // the level counts all the same
   game.EnterLevel();
   game.WinOpenLevel();
+  game.gateway.is_away = false;
   PlayedTmnt::Sync(game);
-  EXPECT_FALSE(held.metrics.empty());
+  EXPECT_TRUE(std::ranges::any_of(held.metrics, [](const auto& metric) { return metric.second.level != 0; }));
   game.ComeHome();
 
   const std::int64_t money = game.Has(EnumStock::MONEY);
