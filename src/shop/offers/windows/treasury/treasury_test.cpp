@@ -14,7 +14,7 @@ class Treasury : public testing::TestWithParam<const char*> {};  // the window
 TEST_P(Treasury, GivesEveryStepOnceAndSaysGoodbye) {
   PlayedGame game({.level = 12, .knows_everything = true});
   auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
-  game.Set(const_cast<ConfSpecialOffer*>(treasury.conf)->window.ui_class, GetParam());
+  const_cast<ConfSpecialOffer*>(treasury.conf)->window.ui_class = GetParam();  // of this game alone
   const std::int64_t coins = game.Has(EnumStock::MONEY);
   game.ComeHome();
   treasury.ShowUINow(true);
