@@ -2,6 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "common/g.h"
+#include "engine/canvas/label.h"
+#include "minievents/advent/mesa_advent.h"
+#include "minievents/mesa_manager.h"
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "shop/bank/ui_base_bank.h"
@@ -11,6 +14,7 @@
 #include "shop/offers/windows/packs/ui_starter_two.h"
 #include "shop/offers/windows/sales/ui_black_friday_21.h"
 #include "shop/results/ui_billing_result_base.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 
@@ -135,6 +139,65 @@ TEST_F(OfferWindows, LetALadderBeClimbedStepByStep) {
   EXPECT_TRUE(UI::Exists<UIBlackFriday21>()) << "it shows the purchase itself";
   press(3);
   EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the lock has gone";
+}
+
+// What the sample's offers don't name opens as well; a missing part would be in the log.
+TEST_F(OfferWindows, OpenUnderEveryNameThatARecordMayGive) {
+  for (const auto& [offer, window] : {std::pair{"personal/check_up", "UIStarterPack"},
+                                      {"personal/check_up", "UIStarterPack3"},
+                                      {"personal/check_up", "UIHalloweenDolphinCheckUp"},
+                                      {"two_packs", "UIGvntOfferSaleV1"},
+                                      {"two_packs", "UIGvntOfferSaleV2"},
+                                      {"two_packs", "UIGvntOfferSaleV3"},
+                                      {"two_packs", "UIGvntOfferSaleV4"},
+                                      {"two_packs", "UIGvntOfferSaleV5"},
+                                      {"sofa", "UISofa"},
+                                      {"dress_sale", "UIDressSalePapamanHunter"},
+                                      {"gift_for_payment", "UIGiftForPayment"},
+                                      {"starfall", "UIStarfall"},
+                                      {"ladder_announce", "UIBlackFriday21Announce"},
+                                      {"prolong", "UIGvntProlongWithOutfits"},
+                                      {"prolong", "UIGvntProlongWithCheckpoints"}}) {
+    G::self->conf->Get<ConfSpecialOffer>(StagedOffers::Find(offer).conf->strid).window.ui_class = window;
+    Open(offer, window);
+    game.ComeHome();
+    EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>()) << window;
+  }
+}
+
+TEST_F(OfferWindows, FollowWhatACalendarStillAsksFor) {
+  auto& advent =
+      dynamic_cast<MesaAdvent&>(*G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23)));
+  advent.Start(0);
+  Open("advent_currency", "UIAdventBuyCurrency");
+  const auto amount = [] {
+    return UI::Find<UISpecialOfferWindow>()->GetChild<Label>("reward_anchor/reward_anim/reward/text_counter").text;
+  };
+  const std::string before = amount();
+  game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 5);
+  EXPECT_NE(amount(), before);
+  game.Press("btn_container/btn");
+  game.Step(1);
+  EXPECT_EQ(advent.m3_gameplay->GetRemainingCurrencyToComplete(), 0);
+  game.ComeHome();  // the currency finds its way there
+}
+
+TEST(OfferWindowsOfEvents, LeadToTheEventAndBackToWhoHasAsked) {
+  PlayedGame game(WithEvent(EnumGvntType::Easter21));
+  MeetEvent(game, EnumGvntType::Easter21);
+  game.ComeHome();
+  SpecialOffer& offer = StagedOffers::Run("gvnt/easter21/double");
+  int returns = 0;
+  offer.ShowOfferWindow([&] { ++returns; });
+  ASSERT_TRUE(game.WaitFor("UIGvntXMultiplyMerge"));
+  game.Press("green_btn");
+  game.Step(2);
+  EXPECT_EQ(returns, 1);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+  offer.OnHUDIconClick(true);
+  ASSERT_TRUE(game.WaitFor("UIGvntXMultiplyMerge"));
+  game.Press("green_btn");
+  EXPECT_TRUE(game.StepUntil([&] { return !game.IsAtHome() && !UI::Exists<UISpecialOfferWindow>(); }, 10));
 }
 
 TEST_F(OfferWindows, SayHowManyDecorationsAreLeft) {
