@@ -1,8 +1,12 @@
 #include "common/g.h"
 #include "save/configs.h"
+#include "shop/billing/billing.h"
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/more_gold_offers.h"
+#include "shop/offers/windows/packs/ui_golden_box_claim.h"
+#include "shop/offers/windows/packs/ui_golden_tree_daily.h"
 #include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/visits/visits.h"
@@ -87,9 +91,46 @@ void AddGoldenBoxVisit(Visits& visits, std::string name, std::int64_t coins, std
                     }});
 }
 
+// What offers show besides their window.
+void AddOfferMomentsVisits(Visits& visits) {
+  const auto add = [&](const char* name, const char* about, void (*lead)(PlayedGame&), bool has_season = false) {
+    visits.push_back({.name = name,
+                      .about = about,
+                      .level = 26,
+                      .knows_everything = true,
+                      .has_battle_pass = has_season,
+                      .lead = lead});
+  };
+  add("offer_golden_present", "what a victory puts into the golden box", [](PlayedGame& game) {
+    StagedOffers::Run("golden_box");
+    game.ComeHome();
+    game.OpenLevel();
+    game.WinOnBoard();
+    while (!UI::Exists<UIGoldenBoxClaim>()) game.TapAnything();
+    game.Await<UIGoldenBoxClaim>();
+  });
+  add("offer_golden_tree_daily", "the first coins of a golden tree", [](PlayedGame& game) {
+    StagedOffers::Run("golden_tree");
+    game.ComeHome();
+    G::self->billing->Purchase(*StagedOffers::Pack("golden_tree"));
+    game.Await<UIBillingResultBase>();
+    game.Press("green_btn");
+    game.Await<UIGoldenTreeDaily>();
+  });
+  add(
+      "offer_double_medals", "medals are going to count double",
+      [](PlayedGame& game) {
+        game.ComeHome();
+        StagedOffers::Run("double_medals_announce").OnHUDIconClick(true);
+        game.Await<UISpecialOfferWindow>();
+      },
+      true);
+}
+
 }  // namespace
 
 void AddOfferVisits(Visits& visits) {
+  AddOfferMomentsVisits(visits);
   visits.push_back(
       {.name = "offer_to_who_fails",
        .about = "the last word to who gives a level up again and again",

@@ -43,7 +43,8 @@ void UpdateOfferImageStorage::Update(const std::vector<UpdateOfferInfo>& offers)
 
 Task<WebTexture> UpdateOfferImageStorage::Download(std::string url) {
   if (url.empty()) co_return nullptr;
-  co_return co_await ImageDownload::LoadTexture(Settings::HTTP_RESOURCES_ROOT + url);
+  auto download = ImageDownload::LoadTexture(Settings::HTTP_RESOURCES_ROOT + url);
+  co_return co_await download;
 }
 
 WebTexture UpdateOfferImageStorage::FindFile(const std::string& url) const {

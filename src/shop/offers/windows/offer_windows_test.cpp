@@ -17,6 +17,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/visits/visits.h"
 
 namespace game {
 namespace {
@@ -180,6 +181,15 @@ TEST_F(OfferWindows, FollowWhatACalendarStillAsksFor) {
   game.Step(1);
   EXPECT_EQ(advent.m3_gameplay->GetRemainingCurrencyToComplete(), 0);
   game.ComeHome();  // the currency finds its way there
+}
+
+TEST(OfferMoments, ComeWhereTheGameLeadsToThem) {
+  for (const char* name : {"offer_golden_present", "offer_golden_tree_daily", "offer_double_medals"}) {
+    const GameState state = FindVisit(name);
+    PlayedGame game(state);
+    state.lead(game);
+    game.ComeHome();
+  }
 }
 
 TEST(OfferWindowsOfEvents, LeadToTheEventAndBackToWhoHasAsked) {
