@@ -1,4 +1,5 @@
 #include "common/g.h"
+#include "records/offers/packs.h"
 #include "save/configs.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/kinds/golden_box.h"
@@ -116,6 +117,14 @@ void AddOfferMomentsVisits(Visits& visits) {
     game.Await<UIBillingResultBase>();
     game.Press("green_btn");
     game.Await<UIGoldenTreeDaily>();
+  });
+  add("offer_two_dresses", "two packs with a dress", [](PlayedGame& game) {
+    auto& conf = G::self->conf->Get<ConfSpecialOfferDressSale>("@marketing/offer/dress_sale");
+    if (conf.pack_ref.size() == 1) conf.pack_ref.push_back(conf.pack_ref.front());
+    conf.window.ui_class = "UIDressSaleTwo";
+    game.ComeHome();
+    StagedOffers::Run("dress_sale").OnHUDIconClick(true);
+    game.Await<UISpecialOfferWindow>();
   });
   add(
       "offer_double_medals", "medals are going to count double",

@@ -184,7 +184,8 @@ TEST_F(OfferWindows, FollowWhatACalendarStillAsksFor) {
 }
 
 TEST(OfferMoments, ComeWhereTheGameLeadsToThem) {
-  for (const char* name : {"offer_golden_present", "offer_golden_tree_daily", "offer_double_medals"}) {
+  for (const char* name :
+       {"offer_golden_present", "offer_golden_tree_daily", "offer_two_dresses", "offer_double_medals"}) {
     const GameState state = FindVisit(name);
     PlayedGame game(state);
     state.lead(game);
