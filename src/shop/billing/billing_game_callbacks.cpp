@@ -34,6 +34,7 @@ void BillingGameCallbacks::OnPaymentRestored(PurchaseRequest& request) {
   OnPurchase(request);
 }
 
+// It is saved afterwards, together with what offers make of the purchase: steps, tickets and time are goods, too.
 void BillingGameCallbacks::OnBillingSuccess(PurchaseRequest& request) {
   G& root = *G::self;
   request.special_offer_rewards = root.special_offers->GetRewardsForPurchase(*request.offer);
@@ -41,7 +42,6 @@ void BillingGameCallbacks::OnBillingSuccess(PurchaseRequest& request) {
   root.player_inventory->Add(request.GetRewards());
   root.conditional_rewards->TryApplyBillingPaymentReward(request);
   root.billing_history->MarkGranted(request);
-  root.SaveStateLocal();
   GameAnalytics::EventCommit();
   UIBillingResultBase::Show(request);
   root.billing->processing_log->LogStep(EnumBillingPaymentProcessingStep::REWARD_GRANTED);

@@ -8,6 +8,7 @@
 #include "save/game_data.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/billing/payments_history.h"
+#include "shop/offers/kinds/step_chain.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/gateway/store_service.h"
@@ -102,6 +103,23 @@ INSTANTIATE_TEST_SUITE_P(All, CutPurchase,
                                          Cut{.name = "KilledAsItIsConsumed", .dies_at = Step::SYS_CONSUME_STARTED},
                                          Cut{.name = "ConsumptionLost", .consumption_is_lost = true}),
                          [](const auto& info) { return info.param.name; });
+
+TEST(Billing, SavesTheGoodsTogetherWithTheStepOfTheOfferThatSoldThem) {
+  PlayedGame game(WithPhonesStore());
+  auto& store = game.gateway.Get<StoreService>();
+  game.ComeHome();
+  const auto steps = [] { return dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Find("treasury")).GetLimitValue(); };
+  dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury")).ClaimReward();
+  game.root().billing->processing_log = std::make_unique<DeathAtStep>(Step::REWARD_GRANTED, store);
+  game.root().billing->Purchase(*StagedOffers::Pack("treasury"));
+  game.Step(1);
+
+  store.hears_of_consumption = true;
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(steps(), 2u);
+  EXPECT_EQ(game.root().billing_history->GetPaymentsCount(), 1);
+}
 
 TEST(Billing, ReportsEachStepAndThePayment) {
   PlayedGame game(WithPhonesStore());

@@ -1,6 +1,7 @@
 // A treasury as a player takes it, step by step.
 #include <gtest/gtest.h>
 
+#include "shop/billing/payments_history.h"
 #include "shop/offers/windows/treasury/ui_treasury_6_slots.h"
 #include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
 #include "testing/game/played_game.h"
@@ -35,6 +36,19 @@ TEST_P(Treasury, GivesEveryStepOnceAndSaysGoodbye) {
   EXPECT_GT(game.Has(EnumStock::MONEY), coins + 350);
   game.Press("continue_btn");
   game.ComeHome();
+}
+
+TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  treasury.ClaimReward();
+  game.ComeHome();
+  treasury.ShowUINow(true);
+  game.Await<UITreasury>();
+  treasury.Finish();
+  game.Press("plate_01_anchor/plate_anim/plate_anchor/btn", 30);
+  game.Step(2);
+  EXPECT_EQ(G::self->billing_history->GetPaymentsCount(), 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, Treasury, testing::Values("UITreasury", "UITreasury6Slots"));

@@ -145,9 +145,10 @@ void UITreasuryBase::OnClaim() {
   if (!step.free.empty()) {
     ClaimReward();
     StartRoutine(DoChangePlate());
-  } else if (const OfferPtr pack = step.pack_ref.empty() ? nullptr : StorePacks::Resolve(step.pack_ref.front())) {
-    G::self->billing->Purchase(*pack);
+    return;
   }
+  const OfferPtr pack = step.pack_ref.empty() ? nullptr : StorePacks::Resolve(step.pack_ref.front());
+  if (pack && special_offer->IsRunning()) G::self->billing->Purchase(*pack);  // later the step wouldn't count
 }
 
 void UITreasuryBase::OnSuccessfulPurchase() {
