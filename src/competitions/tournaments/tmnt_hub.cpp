@@ -18,6 +18,20 @@ namespace {
 
 constexpr std::uint32_t ANNOUNCED_BEFORE = 86'400, ANNOUNCED_UNTIL = 900;  // seconds before the start
 
+// A race that is made anew keeps its table, by which its winner is paid.
+std::unique_ptr<ITmnt> MakeRainbowRush(TmntHub& hub, const TmntInfo& info,
+                                       const std::vector<std::unique_ptr<ITmnt>>& all) {
+  auto made = std::make_unique<TmntRainbowRush>(hub, info);
+  for (const auto& tmnt : all) {
+    const auto* const former = dynamic_cast<const TmntRainbowRush*>(tmnt.get());
+    if (!former || former->Info().id != info.id) continue;
+    made->rating = former->rating;
+    made->my_place = former->my_place;
+    made->last_place = former->last_place;
+  }
+  return made;
+}
+
 }  // namespace
 
 TmntHub::TmntHub(TmntServices services, std::unique_ptr<TmntAPI> its_api,
@@ -77,7 +91,7 @@ std::unique_ptr<ITmnt> TmntHub::TryCreate(const TmntInfo& info) {
     case EnumTmntType::Chest: return std::make_unique<TmntChest>(*this, info, *clubs_hub);
     case EnumTmntType::Bugz: return std::make_unique<TmntBugz>(*this, info);
     case EnumTmntType::Gvnt: return std::make_unique<TmntGvnt>(*this, info);
-    case EnumTmntType::RainbowRush: return std::make_unique<TmntRainbowRush>(*this, info);
+    case EnumTmntType::RainbowRush: return MakeRainbowRush(*this, info, all);
     case EnumTmntType::BakeryMarathon: return std::make_unique<TmntBakeryMarathon>(*this, info, *clubs_hub);
     default: return nullptr;
   }

@@ -268,7 +268,8 @@ void TmntRainbowRush::UpdateRating(std::vector<TmntRatingsCommonItem> list) {
   last_update = std::move(list);
   CreateRating();
   SortOpponents();
-  my_place = GetMyPlace();
+  const bool is_rated = std::ranges::count(rating, Me(), &TmntRainbowRushRatingItem::player_id) != 0;
+  my_place = is_rated ? GetMyPlace() : std::uint32_t(rating.size());  // whom the servers don't know has won nothing
 }
 
 void TmntRainbowRush::SetRatingId(std::uint32_t group_id) {

@@ -207,5 +207,34 @@ TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
 }
 
+// The servers may close the race while its result shows, or never have heard of the player.
+TEST(TournamentOfRainbows, PaysNobodyElse) {
+  for (const bool is_known : {true, false}) {
+    SCOPED_TRACE(is_known);
+    PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+    EXPECT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITmntRainbowRushWelcome>(); }));
+    game.Press("green_btn");
+    game.Await<UITmntRainbowRushStartEvent>();
+    game.Press("continue_btn");
+    game.Await<UITmntRainbowRush>();
+    game.Press("close_btn");
+    game.ComeHome();
+
+    TournamentsService::Tournament& held = Servers(game).tournaments.at(1);
+    PlayedTmnt::Sync(game);
+    if (!is_known) held.metrics.clear();
+    const std::int64_t money = game.Has(EnumStock::MONEY);
+    game.MoveCalendar(3600);
+    WaitAtHomeFor<UITmntRainbowRush>(game);
+    game.Step(5);  // its table comes
+    Servers(game).End(held);
+    PlayedTmnt::Sync(game);
+    game.Press("green_btn");
+    game.ComeHome();
+    EXPECT_TRUE(dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)).IsClosed());
+    EXPECT_EQ(game.Has(EnumStock::MONEY), money);
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -39,7 +39,7 @@ void UITmntChestCongrats::Start() {
   ChildText("message_text", message);
   UIExtensions::SetupContinueButton(GetChild(CONTINUE));
   MakeButton(CONTINUE, [this] { OnBackgroundClick(); });
-  G::self->limits->Inc({EnumLimit::tmnt_remind, std::uint32_t(EnumTmntType::Chest)}, G::time_stamp());
+  G::self->limits->IncIfNotMax({EnumLimit::tmnt_remind, std::uint32_t(EnumTmntType::Chest)}, G::time_stamp());
 }
 
 void UITmntChestCongrats::OnBackgroundClick() {
