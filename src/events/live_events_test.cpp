@@ -4,19 +4,26 @@
 #include <algorithm>
 #include <map>
 
+#include "competitions/tmnt_windows.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/location/ui_gvnt_location_hud.h"
+#include "events/tmnt/ui_gvnt_tmnt.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
 #include "records/events/merge_field.h"
+#include "records/offers/base.h"
 #include "records/progression/global_quests.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
+#include "shop/offers/windows/events/ui_gvnt_prolong.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "testing/game/event_at_home.h"
+#include "testing/game/played_tmnt.h"
 #include "testing/gateway/live_events_service.h"
 #include "ui/ui.h"
 #include "ui/windows/active_window.h"
@@ -52,6 +59,78 @@ TEST(LiveEvents, FollowTheServersAndTheTimeThatWasBought) {
   EXPECT_NE(find(), nullptr) << "who hears nothing keeps what was announced";
   servers.events.clear();
   EXPECT_TRUE(game.StepUntil([&] { return !find(); }, 70));
+}
+
+// Each place is paid once, and the event goes on to the end that the servers have moved.
+TEST(LiveEvents, HoldATournamentOfWhatIsCollected) {
+  PlayedGame game({.level = 40, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::SlaggersBirthday, 4 * game.DAY);
+                     PlayedTmnt::Announce(game, EnumTmntType::Gvnt);
+                   }});
+  auto& tournaments = game.gateway.Get<TournamentsService>();
+  MeetEvent(game, EnumGvntType::SlaggersBirthday).ui_actions.Shop();  // which says nothing of the tournament at first
+  game.ComeHome();
+  game.WinLevel();
+  game.ComeHome();
+  game.inventory().Add(EnumStock::GVNT_ELEPHANT, 60);
+  const auto find = [] { return G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday); };
+  find()->ui_actions.Shop();
+  game.Press("table_right_btn_copy");
+  auto& table = game.Await<UIGvntTmnt>();
+  EXPECT_EQ(table.GetChild("top_anchor/top_anim/shelf_container/list_scroll_view/viewport/content/list").ChildCount(),
+            2 + int(TournamentsService::OPPONENTS) + 1)
+      << "two templates, the opponents and the player";
+  game.ComeHome();
+
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  tournaments.End(tournaments.tournaments.at(1));
+  PlayedTmnt::Sync(game);
+  const auto is_paid = [] { return UI::Exists<UITmntRewardCongrats>(); };
+  EXPECT_FALSE(game.ComeHomeUnless(is_paid));
+  game.Kill();
+  game.ComeHome();
+  game.Step(65);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
+
+  game.gateway.Get<LiveEventsService>().events[0].ftime = game.now() + std::uint32_t(game.HOUR);
+  EXPECT_TRUE(game.StepUntil([&] { return find()->SecondsLeft() <= game.HOUR; }, 70));
+  game.MoveCalendar(game.HOUR);
+  for (int i = 0; i < 3 && !find()->progress().HasBeenFinished(); ++i) {
+    game.Step(35);
+    game.ComeHome();
+  }
+  EXPECT_TRUE(find()->progress().HasBeenFinished());
+  EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), 0);
+}
+
+TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
+  PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::Easter21, 4 * game.DAY);
+                   }});
+  auto& servers = game.gateway.Get<LiveEventsService>();
+  MeetEvent(game, EnumGvntType::Easter21);
+  const auto find = [] { return G::self->gvnt_hub->FindAvailable(EnumGvntType::Easter21); };
+  G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/gvnt/easter21/prolong").start_condition =
+      vexa::Reference("offers", "mail_is_over");
+  servers.End(servers.events[0]);
+  ASSERT_TRUE(game.StepUntil([&] { return find()->info.status == Finished; }, 70));
+  const auto is_offered = [] { return UI::Exists<UIGvntProlong>(); };
+  for (int i = 0; i < 3 && !is_offered(); ++i) game.ComeHomeUnless(is_offered);
+  game.Await<UIGvntProlong>();
+  game.ExpectError("Suspicious payment - empty rewards");  // it brings time
+  game.Press("offer_anchor/offer_anim/btn");
+  game.Await<UIBillingResultBase>();
+  game.ComeHome();
+  EXPECT_EQ(find()->info.status, Active);
+  EXPECT_NEAR(find()->SecondsLeft(), 2 * game.DAY, 120);
+
+  game.Kill(game.DAY);
+  game.ComeHome();
+  EXPECT_EQ(find()->info.status, Active);
+  game.Restart(game.DAY);
+  EXPECT_TRUE(game.ComeHomeUnless(is_offered)) << "it is sold once";
+  EXPECT_EQ(find()->info.status, Finished);
 }
 
 // Without a server, by the sample's own plan.

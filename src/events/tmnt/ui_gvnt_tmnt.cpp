@@ -1,7 +1,6 @@
 #include "events/tmnt/ui_gvnt_tmnt.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "account/ui_helper.h"
 #include "clubs/clubs_helper.h"
@@ -11,7 +10,6 @@
 #include "competitions/tournaments/ui_tmnt_avatar.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "engine/canvas/scroll_view.h"
-#include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
 #include "records/clubs/settings.h"
 #include "records/net/tournament_calls.h"
@@ -19,16 +17,13 @@
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
-#include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/ui_extensions.h"
-#include "ui/widgets/timer_view.h"
 #include "world/hud/ui_m3_helper.h"
 
 namespace game {
 namespace {
 
 constexpr const char* kTable = "top_anchor/top_anim/shelf_container";
-constexpr std::int32_t kPlacesWithMark = 3;
 
 }  // namespace
 
@@ -40,18 +35,9 @@ void UIGvntTmnt::SafeStart() {
   MakeButton(game::GetChild(table, "close_btn"), [this] { CloseSelf(); });
   MakeButton(game::GetChild(table, "info_btn"), [this] { base_gvnt->ui_actions.TmntInfo(); });
   game::GetChild(table, "list_scroll_view/viewport/content/list").SetActive(false);
-  SetupTimer();
+  UITmntHelper::SetupTimer(game::GetChild(table, "time_counter/text"), *tmnt);
   SetupPlayButton();
   LoadRatings(this).Forget();
-}
-
-void UIGvntTmnt::SetupTimer() {
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(GetChild(kTable), "time_counter/text"));
-  timer.Init([tmnt = tmnt, hub = &base_gvnt->hub] { return tmnt->SecondsLeft(hub->GetTime()); });
-  timer.on_time_run_out = [timer = &timer, tmnt = tmnt] {
-    timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), TmntExtensions::IsFinished(*tmnt) ? L::T("Результаты") : L::T("Подсчет"));
-  };
 }
 
 // Whoever waits for the table to close is forgotten: the player has gone to play.
@@ -107,14 +93,9 @@ void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
 }
 
 void UIGvntTmnt::FillRow(SceneObject& plate, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {
-  const std::string number = std::to_string(place + 1);
-  UIExtensions::ChildText(plate, "counter_container_01/plate/text", number);
-  game::GetChild(plate, "counter_container_01").SetActive(place >= kPlacesWithMark);
-  for (std::int32_t i = 0; i < kPlacesWithMark; ++i) {
-    SceneObject& mark = game::GetChild(plate, "mark_0" + std::to_string(i + 1));
-    mark.SetActive(i == place);
-    UIExtensions::ChildText(mark, "text", number);
-  }
+  UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
+  for (const char* mark : {"mark_01", "mark_02", "mark_03"}) game::GetChild(plate, mark).SetActive(false);
+  UITmntHelper::ShowTopPlaceMark(plate, place, "");
   UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
   UIExtensions::ChildText(plate, "user_name_container/user_name",
                           is_own ? L::T("Я") : UITmntHelper::PlayerName(item.name));
@@ -129,20 +110,11 @@ void UIGvntTmnt::FillRow(SceneObject& plate, std::int32_t place, const TmntRatin
   UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
 
   SceneObject& gift = game::GetChild(plate, "gift_icon");
-  SceneObject& looks = game::GetChild(gift, "image");
-  UIExtensions::SelectBoxSprite(looks, std::min(place, looks.ChildCount() - 1));
+  UITmntHelper::SetGiftSprite(game::GetChild(gift, "image"), place);
   gift.SetActive(!item.reward.empty());
-  MakeButton(gift, [this, gift = &gift, reward = item.reward] { ShowGifts(*gift, reward); });
-}
-
-void UIGvntTmnt::ShowGifts(const SceneObject& icon, const std::vector<ItemAmount>& reward) {
-  SceneObject& bubble = GetChild("gift_message_bonus");
-  UIWidgetRewardHintPopup::FillSlots(game::GetChild(bubble, "gifts_message_anim/plate_01"), reward, std::nullopt);
-  bubble.transform.SetPosition(icon.transform.Position());
-  bubble.SetActive(true);
-  AsComponent<Animator>(bubble).SetTrigger("open");
-  MakeButton(game::GetChild(bubble, "gifts_message_anim/background_tap"),
-             [bubble = &bubble] { bubble->SetActive(false); });
+  MakeButton(gift, [this, gift = &gift, reward = item.reward] {
+    UITmntHelper::ShowGiftsAt(*this, GetChild("gift_message_bonus"), *gift, reward);
+  });
 }
 
 void UIGvntTmntInfo::SafeStart() {

@@ -20,12 +20,10 @@ class UIGvntTmnt final : public UIGvntBase {
   TmntGvnt* tmnt = nullptr;  // set by who opens it
 
  private:
-  void SetupTimer();
   void SetupPlayButton();
   static Task<void> LoadRatings(Ref<UIGvntTmnt> window);
   void BuildRows(const TmntRatingsGvntGrowing& ratings);
   void FillRow(SceneObject& plate, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own);
-  void ShowGifts(const SceneObject& icon, const std::vector<ItemAmount>& reward);
 };
 
 class UIGvntTmntInfo final : public UIGvntBase {

@@ -8,6 +8,7 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
+#include "testing/game/played_tmnt.h"
 #include "testing/visits/visits.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -89,6 +90,15 @@ void AddEventShopVisits(Visits& visits) {
        });
   Show(visits, SlaggersBirthday, "event_tournament_guide", "how guests compete for fish",
        [](PlayedGame&, GvntBase& event) { event.ui_actions.TmntInfo(); });
+  Show(visits, SlaggersBirthday, "event_tournament", "who has found the most fish, and gets what",
+       [](PlayedGame& game, GvntBase& event) {
+         PlayedTmnt::Announce(game, EnumTmntType::Gvnt);
+         PlayedTmnt::Sync(game);
+         Earn(game, event, 42);
+         event.ui_actions.Tmnt(*G::self->tmnt_hub->FindAllowed<TmntGvnt>());
+         game.Press("gift_icon");
+       });
+  visits.back().with_server = true;
 
   Show(visits, Christmas, "event_track", "what lanterns bring, step by step", [](PlayedGame& game, GvntBase& event) {
     Earn(game, event, 12);
