@@ -121,6 +121,15 @@ TEST_F(Offers, EndWhenTheirTimeIsOverButNotWhileThePlayerIsPaying) {
   EXPECT_EQ(gold.state, FinishedPurchased);
 }
 
+TEST_F(Offers, AreNotShownWhenTheyHaveEndedBeforeTheirTurn) {
+  game.ComeHome();
+  SpecialOffer& offer = Find("starter_pack");
+  regular().ForceStart(offer);
+  regular().ForceFinish(offer);
+  game.Step(5);
+  EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+}
+
 TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {
   game.ComeHome();
   OfferSurpriseBoxReward& box = *G::self->idle_mode->offer_surprise_box_reward.at(0);

@@ -45,6 +45,8 @@ SpecialOffersManager::EnumTickResult SpecialOffersManager::Tick(bool can_start_o
 
   const bool has_started =
       std::ranges::any_of(sub_managers, [=](const auto& manager) { return manager->Check(can_start_offers); });
+  // One may have ended while its window waited for the player's attention.
+  std::erase_if(shared.start_ui_queue, [](const SpecialOffer* offer) { return !offer->IsRunning(); });
   constexpr auto kGroup = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
   UIAttention& attention = *G::self->ui_attention;
   if (can_start_offers && !shared.start_ui_queue.empty() && attention.Allow(kGroup)) {
