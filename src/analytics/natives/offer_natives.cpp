@@ -72,10 +72,8 @@ loom::EnumRemoteOfferType TypeOf(const SpecialOffer& offer) {
 }
 
 bool RemoteServiceAllows(const SpecialOffer& offer) {
-  if (offer.GetRemoteOfferType() == 0) return true;
-  const RemoteOffersBridge& bridge = *G::self->remote_offers;
-  const loom::RemoteOffer* const remote = bridge.GetActiveOfferByType(TypeOf(offer), offer.conf->uid);
-  return remote && bridge.CheckOfferLimit(remote->id, offer.conf->uid);
+  return offer.GetRemoteOfferType() == 0 ||
+         G::self->remote_offers->GetActiveOfferByType(TypeOf(offer), offer.conf->uid);
 }
 
 // Asks for all that is missing.

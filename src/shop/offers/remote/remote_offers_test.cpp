@@ -1,13 +1,17 @@
 // Offers that the remote offers service launches.
 #include <gmock/gmock.h>
 
+#include "assets/dlc_dependencies.h"
 #include "progression/inventory/limits.h"
+#include "records/save/state.h"
+#include "save/configs.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/core/special_offers_manager.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "shop/offers/kinds/special_offer_gift_for_payment.h"
 #include "shop/offers/remote/loom_log.h"
 #include "shop/offers/remote/remote_offers_bridge.h"
+#include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/gateway/remote_offers_service.h"
@@ -126,6 +130,23 @@ TEST_F(RemoteOffers, SayWhatThePlayerGetsForAPayment) {
   ASSERT_TRUE(gift.IsRunning());
   Sync(Timetable("", "7"));
   EXPECT_FALSE(gift.IsRunning()) << "the service has taken it back";
+}
+
+TEST_F(RemoteOffers, MayBeginWhenTheirFilesAreThereUntilTheyWereShownOftenEnough) {
+  G::self->conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan").remote_offer = EnumRemoteOfferState::ON;
+  const double gift = G::self->conf->ValidID("@marketing/offer/gift_for_payment");
+  const auto may_begin = [=] { return RunLiveScript({vexa::Return(vexa::Call("MarketingRemoteOffer", gift))}); };
+  Sync(Timetable(Entry("7", R"("require_bundles": ["gifts"])")));
+  game.ExpectError("no such spec");
+  EXPECT_FALSE(may_begin());
+  DataGame downloaded;
+  DataDLCBundleStatus& gifts = downloaded.dlc_bundle_status.emplace_back();
+  gifts.bundle_name = "gifts";
+  gifts.status = EnumDLCBundleStatus::DownloadedOK;
+  G::self->dlc_dependencies->Load(downloaded);
+  EXPECT_TRUE(may_begin());
+  bridge().IncOfferLimit(7);
+  EXPECT_FALSE(may_begin());
 }
 
 TEST_F(RemoteOffers, GiveTheTokenToNobodyWithoutEncryption) {
