@@ -99,7 +99,9 @@ Task<bool> DerbyHub::SyncDerby() {
   if (first == status.derby.end()) {
     Withdraw();
   } else {
-    std::erase_if(race_score, [&](const DataRaceScore& row) { return row.derby_id != first->derby_id; });
+    std::erase_if(race_score, [&](const DataRaceScore& row) {
+      return std::ranges::find(status.derby, row.derby_id, &DerbyInfo::derby_id) == status.derby.end();
+    });
     Offer(std::move(*first));
   }
   SaveToLocal();
@@ -147,7 +149,7 @@ Task<bool> DerbyHub::Join(const Derby& derby) {
     if (alive) co_await UpdateRace(race_id);
   if (!alive || !available || available->Info.derby_id != derby_id || !IsAvailable(available->Info)) co_return false;
   const RaceJoinStatus status = co_await schedule->GetRaceAPI().Join(*available);
-  co_return status.success;
+  co_return alive&& status.success;
 }
 
 void DerbyHub::FinishRace(Race& race, std::uint32_t place) {
@@ -171,11 +173,12 @@ void DerbyHub::OnLevelFinished(bool is_won) {
   Derby* const derby = FindActive();
   if (!derby) return;
   if (!is_won) return Sync().Forget();
-  derby->OnM3Finish();
+  if (derby->Info.status == EnumDerbyStatus::Active) derby->OnM3Finish();  // or else only its payout is still to come
   SaveToLocal();
 }
 
-// The save. Scores stay until the next derby comes: by them a race that was paid is known when a sync brings it again.
+// The save. Scores stay until the servers forget the derby: by them a race that was paid is known when a sync brings it
+// again.
 
 void DerbyHub::Load(DataGame& state) {
   scores_data.Load(state);

@@ -100,6 +100,26 @@ TEST_P(DerbyCourse, PaysTheWinnerOnce) {
 INSTANTIATE_TEST_SUITE_P(Courses, DerbyCourse, testing::ValuesIn(COURSES),
                          [](const auto& info) { return std::to_string(info.index); });
 
+// The servers go on listing it.
+TEST(Derby, PaysARaceOnceThoughTheNextDerbyHasBegun) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  game.WinLevel();
+  game.WinLevel();
+  ASSERT_TRUE(RaceOpensByItself(game));
+  game.Step(6);
+  game.Press("claim");
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.MoveCalendar(game.DAY);  // it is over
+  game.gateway.Get<DerbyService>().Begin(2 * game.DAY, TARGET);
+  for (int visit = 0; visit < 3; ++visit) {
+    game.Restart(game.HOUR);
+    EXPECT_FALSE(RaceOpensByItself(game)) << visit;
+  }
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
 TEST(Race, IsNotSettledWithoutANetwork) {
   PlayedGame game(WithDerby());
   JoinRace(game);
