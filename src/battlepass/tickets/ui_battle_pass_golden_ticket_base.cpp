@@ -82,7 +82,9 @@ void UIBattlePassGoldenTicketBase::Buy() {
   Billing& billing = *G::self->billing;
   const BillingAvailability availability = BillingConfiguration::CheckAvailability(billing);
   if (availability != BillingAvailability::Available)
-    return UIBaseBank::HandleUnavailableBilling(availability, &Owner(), [this] { CloseSelf(); });
+    return UIBaseBank::HandleUnavailableBilling(availability, &Owner(), [window = Ref(this)] {
+      if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
+    });
   const SpecialOfferGoldenTicket* offer = FindOffer();
   const OfferPtr pack = offer && offer->IsRunning() ? offer->pack_offer() : nullptr;
   if (!pack) return;

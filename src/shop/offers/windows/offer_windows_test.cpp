@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "common/g.h"
+#include "common/platform.h"
+#include "common/settings.h"
 #include "engine/canvas/label.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
@@ -18,6 +20,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/visits/visits.h"
+#include "ui/dialogs/ui_maintenance.h"
 
 namespace game {
 namespace {
@@ -69,6 +72,16 @@ TEST_F(OfferWindows, SellAtATapAndGoWithTheirOffer) {
     EXPECT_TRUE(game.StepUntil([&] { return !UI::Exists<UISpecialOfferWindow>(); }, 12)) << sale.offer;
     game.ComeHome();
   }
+}
+
+TEST_F(OfferWindows, MakeWayWhenTheStoreIsOutOfReach) {
+  Open("decreasing_bonus", "UIDecreasingBonus");
+  game.Set(Settings::USE_SERVER, true);
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  game.Press("plate_02_anchor/plate_01_anim/plate_01/btn");
+  game.Await<UIMaintenance>();
+  game.Press("close_btn");
+  game.ComeHome();
 }
 
 TEST_F(OfferWindows, TurnPlatesOverUntilThreeStepsBringTheirGift) {

@@ -58,7 +58,7 @@ void UIOfferWindow::BuyIfStoreAnswers(const OfferPtr& pack) {
   const BillingAvailability status = BillingConfiguration::CheckAvailability(*G::self->billing);
   if (status == BillingAvailability::Available) return Buy(pack);
   UIBaseBank::HandleUnavailableBilling(status, &Owner(), [window = Ref(this)] {
-    if (window) window->CloseSelf();
+    if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
   });
 }
 

@@ -113,7 +113,6 @@ void UIThreeSteps::OnGetFinalReward(const ItemAmount& reward) {
 }
 
 void UIThreeSteps::OnCardOpened() {
-  showed_anim = true;
   if (offer().final_reward) ShowFinalReward();
 }
 
@@ -130,6 +129,7 @@ void UIThreeSteps::OnClockClose() {
 }
 
 void UIThreeSteps::ShowFinalReward() {
+  if (std::exchange(showed_anim, true)) return;
   const Vec3 gift = GetChild(kStepsRoot + "gift_massage/gift_icon").transform.Position();
   anims->AnimationClose = UIAppearAnimations::StateClose02;
   CloseSelf();

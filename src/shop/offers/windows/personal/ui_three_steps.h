@@ -31,7 +31,7 @@ class UIThreeSteps final : public UIPacksOnce {
 
   SpecialOfferForYouThreeSteps& offer() const;
 
-  bool showed_anim = false;  // a plate has been turned over
+  bool showed_anim = false;  // the gift has been handed over
   Subscription final_reward;
 };
 
