@@ -13,6 +13,7 @@
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
+#include "minievents/serial/ui_mesa_serial.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -66,6 +67,7 @@ void RiverRumbleCard::Click(UIM3LevelDescription& window, RiverRumble& rumble) {
 
 // During levels it covers the start window, in the house it takes its place.
 void RiverRumbleCard::OpenMainScreen(UIM3LevelDescription& window, RiverRumble& rumble) {
+  UI::Close<UIMesaSerial>(true);  // hidden by the start window, it would come back over the river
   if (G::self->game_loop->current_mode() != GameMode::M3) {
     window.Dismiss();
     if (!UI::Exists<UIRiverRumbleMainScreen>()) G::self->river_rumble_hub->ShowMainScreen(rumble);

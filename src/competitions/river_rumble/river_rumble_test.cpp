@@ -6,7 +6,10 @@
 #include "competitions/river_rumble/windows/ui_river_rumble_choose_opponent.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_win.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
+#include "minievents/mesa_manager.h"
+#include "minievents/serial/ui_mesa_serial.h"
 #include "records/save/state.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/river_rumble_service.h"
@@ -188,6 +191,37 @@ TEST(RiverRumble, AsksEveryStepOfItsRules) {
   rumble.ReJoint(info, EnumRiverRumbleSequence::MainSequence);
   EXPECT_TRUE(rumble.IsProgressComplete());
   EXPECT_FALSE(rumble.IsRewardOwed());
+}
+
+// Each opens from its own map, and from a card in the window before a level.
+TEST(RiverRumble, TakesTurnsWithTheJourneyByTrain) {
+  GameState state = WithContest();
+  state.has_mini_events = true;
+  state.prepare = [](PlayedGame& game) {
+    const MesaManager& events = *game.root().mesa_manager;
+    for (int i = 0; !dynamic_cast<MesaSerial*>(events.GetAt(i)); ++i) {
+      events.GetAt(i)->state = EnumMesaState::FinishedComplete;
+      events.GetAt(i)->finish_stamp = G::GetTimeStamp();
+    }
+  };
+  PlayedGame game(state);
+  JoinContest(game);
+  game.Press("river_rumble_btn");
+  game.Await<UIRiverRumbleMainScreen>();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Press("card_event_anchor/card_anim/card02");
+  game.Await<UIMesaSerial>();
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIRiverRumbleMainScreen>()) << game.OpenWindows();
+
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Press("card_river_rumble/card_anim/card");
+  game.Await<UIRiverRumbleMainScreen>();
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIMesaSerial>()) << game.OpenWindows();
+  game.ComeHome();
 }
 
 TEST(RiverRumble, ASceneOverItsScreenLeadsHome) {

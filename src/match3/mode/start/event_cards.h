@@ -31,6 +31,7 @@ class EventCards {
   bool SetupMesa();  // whether there is one
   void SetupJigsaw(MesaJigsaw& jigsaw);
   void SetupSerial(MesaSerial& serial);
+  void ShowTrain(const std::string& prefab, SceneObject& spot) const;
   SceneObject& SetupMesaCard(MesaBase& mesa, std::int32_t done, std::int32_t size, std::function<void()> on_click);
   void SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root);
 

@@ -5,7 +5,9 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/object_tree.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
 #include "core/text/format.h"
+#include "engine/canvas/canvas.h"
 #include "match3/mode/start/event_cards.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
@@ -74,6 +76,18 @@ void EventCards::SetupJigsaw(MesaJigsaw& jigsaw) {
   for (int i = 0; i < boxes.ChildCount(); ++i) boxes.Child(i).SetActive(i == shown);
 }
 
+// Its smoke would hang in the air while the window closes.
+void EventCards::ShowTrain(const std::string& prefab, SceneObject& spot) const {
+  constexpr int ABOVE_WINDOW = 2;
+  SceneObject& widget = UIM3LevelDescription::CreateRewardPrefab(prefab, spot);
+  const SortingLayer layer("HUD");
+  SetRendererSortingOrderRecursive(widget, window.Owner().Get<Canvas>()->order + ABOVE_WINDOW, &layer);
+  SceneObject* const smoke = FindChild(widget, "train/toto_smoke_vfx");
+  if (!smoke) return;
+  smoke->SetActive(true);
+  UIM3LevelDescription::HideOnClose(*smoke);
+}
+
 void EventCards::SetupSerial(MesaSerial& serial) {
   const MesaGameplayM3Checkpoints& gameplay = *serial.m3_gameplay;
   const ConfMesaGameplayM3Checkpoints& conf = gameplay.gameplay_props.conf;
@@ -82,13 +96,13 @@ void EventCards::SetupSerial(MesaSerial& serial) {
   const auto next = std::size_t(checkpoint + 1);
   const std::int32_t end = next < stations.size() ? stations[next] : gameplay.GetProgressMax();
   const auto open = [&serial, start = Ref(&window)] {
+    UI::Close<UIRiverRumbleMainScreen>(true);  // hidden by the start window, it would come back over the map
     if (G::self->game_loop->current_mode() == GameMode::M3) return serial.ui->ShowMilestoneUI(0, {}, {});
     if (serial.ui->ShowMainUI() && start) start->Dismiss();
   };
   SceneObject& image = SetupMesaCard(serial, gameplay.GetProgressCurrent() - from, end - from, open);
   HideParts(image, {"event_icon", "lockbox_reward", " reward_icon_spot"});
-  if (!conf.m3_widget_icon.empty())
-    UIM3LevelDescription::CreateRewardPrefab(conf.m3_widget_icon, GetChild(image, "event_icon_spot"));
+  if (!conf.m3_widget_icon.empty()) ShowTrain(conf.m3_widget_icon, GetChild(image, "event_icon_spot"));
   SceneObject& station = GetChild(image, "reward_icon");
   const std::size_t count = std::min(conf.checkpoints_icons.size(), stations.size());
   station.SetActive(count > 0);
