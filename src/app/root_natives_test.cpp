@@ -36,6 +36,7 @@ TEST(GameNatives, AnswerWhatTheRunningGameKnows) {
       {"the story", Call("TestGetStoryProtoId") == story_id && !Call("TestIsStoryAtEnd")},
       {"buttons", Call("TestTryFindUIButton", "ui_safe_area/play_btn", hud) != Nil &&
                       Call("TestTryFindUIButton", "nowhere/play_btn", hud) == Nil},
+      {"the markers of all tasks", after(Call("TestValidateQuestMarkers"), true)},
       {"frames", Member(At(Call("TestExtractFrameStats"), 0), "EventFrameTimeStats.frames_total") > 0 &&
                      Count(Call("TestExtractFrameStats")) == 0},
   };

@@ -22,7 +22,7 @@ std::string Tweaks::FindProblem(const ConfQuestTask& task, const ProtoQuest& que
   } catch (const std::exception& error) {
     return error.what();
   }
-  if (GetSpriteFromPrefab(quest.preview_image, true)) return {};
+  if (FindSpriteFromResource(quest.preview_image)) return {};
   return "No sprite prefab for quest icon " + quest.preview_image + ". Icon not wrapped with atlas?";
 }
 

@@ -28,7 +28,8 @@ const NativeList& EventFieldNatives() {
           .Method<&UIGvntMergeField::CompleteTutorialMode>("CompleteTutorialMode"),
       Cls<UIGvntMahjongField>("UIGvntMahjongFieldBase", "UIWindow")
           .Method<&UIGvntMahjongField::EnableHelps>("EnableHelps", {"value"}),
-      Fn("UIWaitMerge", Script_UIWaitMerge, {"event_ui", "tile_1:Transform", "tile_2:Transform"}),
+      Fn("UIWaitMerge", Script_UIWaitMerge,
+         {"event_ui:UIGvntMahjongFieldBase", "tile_1:Transform", "tile_2:Transform"}),
   };
   return natives;
 }

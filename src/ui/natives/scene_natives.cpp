@@ -317,9 +317,9 @@ const NativeList& SceneNatives() {
       Fn("IsActive", Script_IsActive, {"transform:Transform"}),
       Fn("SetActive", Script_SetActive, {"transform:Transform", "active"}),
       Cls<UIWindowBase>("UIWindow", "Component")
-          .Method("GetChild", UIWindow_GetChild, {"path"})
-          .Method("FindChild", UIWindow_FindChild, {"path"})
-          .Method("AwaitChild", UIWindow_AwaitChild, {"path", "await_active"})
+          .Method("GetChild:Transform", UIWindow_GetChild, {"path"})
+          .Method("FindChild:Transform", UIWindow_FindChild, {"path"})
+          .Method("AwaitChild:Transform", UIWindow_AwaitChild, {"path", "await_active"})
           .Method("UIAwaitGone", UIWindow_UIAwaitGone),
       Fn("UIIsOpen", Script_UIIsOpen, {"ui_type"}),
       Fn("UIClose", Script_UIClose, {"ui_type"}),

@@ -286,7 +286,7 @@ void Script_M3UIGoalRemoveIcon(UIM3& ui, UIM3::UIGoalIcon icon) {
 
 const NativeList& ChipMotionNatives() {
   static const NativeList natives{
-      ClassOf<UIM3::UIGoalIcon, true>("UIGoalIcon").Field<&UIM3::UIGoalIcon::transform>("transform"),
+      ClassOf<UIM3::UIGoalIcon, true>("UIGoalIcon").Field<&UIM3::UIGoalIcon::transform>("transform:Transform"),
       Fn("M3UIWait", Script_M3UIWait, {"sec"}),
       Fn("M3UIHideChip", Script_M3UIHideChip, {"ui", "chip", "remove_springs"}, true),
       Fn("M3UIVisibleChip", Script_M3UIVisibleChip, {"chip", "value"}),
