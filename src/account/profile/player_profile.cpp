@@ -63,6 +63,7 @@ void PlayerProfile::Load(DataGame& state) {
   client_update_stamp = player.client_version == Settings::VERSION() ? player.client_update_time : G::GetTimeStamp();
   client_reg_version = player.reg_version.empty() ? player.client_version : player.reg_version;
   if (client_reg_version.empty()) client_reg_version = Settings::VERSION();
+  status_mask = player.status_mask;
   ApplyPreferredLanguage(player.lang);
 }
 
@@ -82,6 +83,7 @@ void PlayerProfile::Save(DataGame& state) {
   player.country_code = StatsUtil::GetCountryCode();
   player.client_update_time = client_update_stamp;
   player.reg_version = client_reg_version;
+  player.status_mask = status_mask;
 }
 
 void PlayerProfile::ApplyPreferredLanguage(std::uint32_t language) {

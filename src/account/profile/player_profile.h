@@ -70,6 +70,7 @@ class PlayerProfile final : public Object, public IPersistent {
   EnumQAUserRole qa_role = EnumQAUserRole::Unknown;
   std::uint32_t client_update_stamp = 0;  // when this version first ran for the player
   std::string client_reg_version;
+  std::int64_t status_mask = 0;  // the servers'; only kept
 
  private:
   void OnSocnetLoginEvent(INetwork& network, LoginEvent event);

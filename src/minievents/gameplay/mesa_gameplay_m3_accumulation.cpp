@@ -9,6 +9,8 @@
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/progress_events.h"
 #include "records/events/kinds_enums.h"
+#include "records/match3/sequences.h"
+#include "save/configs.h"
 #include "script/runtime/conditions.h"
 
 namespace game {
@@ -141,7 +143,7 @@ void MesaGameplayM3Accumulation::Save(DataMesaState& row) const {
 
 void MesaGameplayM3Accumulation::Load(const DataMesaState& row) {
   levels_mask = row.levels_mask;
-  if (row.level_sequence_id != 0)
+  if (mesa.hub.configs.Find<ProtoLevelSequence>(row.level_sequence_id))  // it may have gone with an update
     SetLevelSequence(row.level_sequence_id);
   else
     UpdateLevelSequence();

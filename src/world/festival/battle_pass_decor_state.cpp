@@ -12,8 +12,7 @@ std::uint32_t BattlePassDecorState::Storage::GetId(Slot slot) const {
 }
 
 const ProtoBattlePassDecor* BattlePassDecorState::Storage::Get(Slot slot) const {
-  const std::uint32_t id = GetId(slot);
-  return id == 0 ? nullptr : &configs.Get<ProtoBattlePassDecor>(id);
+  return configs.Find<ProtoBattlePassDecor>(GetId(slot));  // null also for one that went with an update
 }
 
 void BattlePassDecorState::Storage::Load(DataGame& state) {

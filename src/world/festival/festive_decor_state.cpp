@@ -9,8 +9,7 @@
 namespace game {
 
 const ProtoFestiveDecor* FestiveDecorState::Storage::Get(EnumFestiveDecorSlot slot) const {
-  const std::uint32_t id = GetId(slot);
-  return id == 0 ? nullptr : &configs.Get<ProtoFestiveDecor>(id);
+  return configs.Find<ProtoFestiveDecor>(GetId(slot));  // null also for one that went with an update
 }
 
 std::vector<EnumFestiveDecorSlot> FestiveDecorState::Storage::GetSlotsMarkedForTutorial() const {
