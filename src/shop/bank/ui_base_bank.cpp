@@ -101,7 +101,9 @@ void UIBaseBank::BuyPack(const OfferPtr& offer, bool from_widget) {
   loc_source_from_which_opened = from_widget ? EnumWndType::UIBankWidget : EnumWndType::None;
   if (from_widget) offer_widget->SendStats(UIBankWidgetAction::Click);
 
-  on_purchase = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
+  // Another payment may come meanwhile, and a second tap is refused while the first goes on.
+  on_purchase = BillingGameCallbacks::OnPurchase.Subscribe([this, sku = pack->sku](const PurchaseRequest& request) {
+    if (request.sku != sku || request.result == EnumBillingPaymentResult::ERR_BUSY) return;
     on_purchase.Leave();
     if (!request.IsSuccess()) return;
     SendExtraPurchaseAnalyticsEvent(request);

@@ -30,12 +30,12 @@ void Billing::OnApiInitialized(EnumBillingInitResult result) {
 
 void Billing::Purchase(const Offer& offer) {
   processing_log->LogStep(PaymentStep::INITIATED, offer.sku);
-  if (busy) {
+  if (IsBusy()) {
     PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_BUSY};
     return CompletePurchase(refused);
   }
   if (OnPurchaseInit) OnPurchaseInit(offer);
-  busy = true;
+  sku_in_store = offer.sku;
   processing_log->LogStep(PaymentStep::PAYLOAD_REQUEST_STARTED);
   ledger.RegisterPaymentIntention(offer, std::bind_front(&Billing::ProceedWithPurchase, this));
 }
@@ -62,13 +62,16 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
     api->Purchase(sku, assigned_payload);
 }
 
+// The store tells of payments that are not settled at every start.
 Task<void> Billing::OnApiPayment(PurchaseRequest request) {
+  if (request.result == EnumBillingPaymentResult::PENDING && request.sku != sku_in_store) co_return;
   const Lifeline::Watch alive = lifeline.Watched();
   while (!alive.expired() && !(IsReady() && CanSave())) co_await NextFrame{};
   if (alive.expired()) co_return;
   try {
     SettlePayment(request);
   } catch (...) {  // nobody awaits this
+    is_settling = false;
     ReportException(std::current_exception(), "Completing a payment");
   }
 }
@@ -78,8 +81,7 @@ void Billing::SettlePayment(PurchaseRequest& request) {
   if (request.offer && GetSoldOffer) request.offer = GetSoldOffer(request.offer);
   processing_log->LogStep(PaymentStep::SYS_FLOW_COMPLETE);
   if (request.IsSuccess() && ledger.history.IsGranted(request)) return Consume(request);
-  // Not consumed: the store keeps the payment until a table says what it buys.
-  if (request.IsSuccess() && !request.offer) request.result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE;
+  if (request.IsSuccess() && !request.offer) return LeaveWithStore(request);
   if (!request.IsSuccess()) return CompletePurchase(request);
 
   ledger.RegisterPendingPayment(request);
@@ -88,18 +90,29 @@ void Billing::SettlePayment(PurchaseRequest& request) {
   Consume(request);
 }
 
+// Not consumed, it comes again at every start, until a table says what it buys or the store pays it back. The player
+// hears of it once.
+void Billing::LeaveWithStore(PurchaseRequest& request) {
+  request.result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE;
+  if (request.sku == sku_in_store) return CompletePurchase(request);
+  processing_log->LogStep(PaymentStep::ERROR, MakeProcessingLogErrorMessage(request));
+}
+
 void Billing::CompletePurchase(PurchaseRequest& request) {
+  const bool is_refused = request.result == EnumBillingPaymentResult::ERR_BUSY;  // and the other goes on
+  if (!is_refused && (request.sku == sku_in_store || request.sku.empty())) sku_in_store.clear();
+  const bool was_settling = std::exchange(is_settling, true);
   if (request.IsSuccess()) {
     ledger.history.UpdatePendingPaymentStatus(request, EnumClientPaymentStatus::VERIFIED);
     processing_log->LogStep(PaymentStep::COMPLETE);
   } else if (request.result == EnumBillingPaymentResult::CANCELLED) {
     processing_log->LogStep(PaymentStep::CANCELLED);
-  } else {
+  } else if (request.result != EnumBillingPaymentResult::PENDING) {
     processing_log->LogStep(PaymentStep::ERROR, MakeProcessingLogErrorMessage(request));
   }
   if (OnPurchaseComplete) OnPurchaseComplete(request);
   ledger.OnPaymentComplete(request);
-  busy = false;
+  is_settling = was_settling;
 }
 
 std::string Billing::MakeProcessingLogErrorMessage(const PurchaseRequest& request) {
@@ -109,20 +122,20 @@ std::string Billing::MakeProcessingLogErrorMessage(const PurchaseRequest& reques
 void Billing::Consume(const PurchaseRequest& request) {
   if (!SaveGoods()) return logger->Error("Not saved, and left with the store: " + request.ToString());
   processing_log->LogStep(PaymentStep::SYS_CONSUME_STARTED);
-  busy = true;
+  is_settling = true;
   api->Consume(request, std::bind_front(&Billing::FinalizeConsumption, this));
 }
 
 void Billing::FinalizeConsumption(const PurchaseRequest& request, ConsumptionResult result) {
   if (OnPurchaseConsumed) OnPurchaseConsumed(request, result);
-  busy = false;
+  is_settling = false;
 }
 
 IPromotedPaymentAPI* Billing::PromotedPaymentGetAPI() const {
   auto* const promoted = dynamic_cast<IPromotedPaymentAPI*>(api.get());
   if (!ApiReady)
     logger->Debug("PromotedPaymentGetAPI: query failed, payment API not ready yet");
-  else if (busy)
+  else if (IsBusy())
     logger->Debug("PromotedPaymentGetAPI: query failed, billing busy processing another payment");
   else if (!promoted)
     logger->Debug("PromotedPaymentGetAPI: query failed, payment API doesn't support");

@@ -26,7 +26,8 @@ class Billing {
   void RefreshOffers() { offers->Init(*api, user); }
   void WithdrawOffers() { offers->Clear(); }  // payments wait from now on, while there is no player to give them to
   bool IsReady() const { return ApiReady && offers->IsReady(); }
-  bool IsBusy() const { return busy; }
+  bool IsBusy() const { return AwaitsStore() || is_settling; }
+  bool AwaitsStore() const { return !sku_in_store.empty(); }  // the player is buying
 
   void Purchase(const Offer& offer);
   void Purchase(const std::string& sku);  // throws for one that is not on sale
@@ -53,7 +54,7 @@ class Billing {
   // The store is the only other place that knows of a payment, so it is not told to forget one that is not saved.
   std::function<bool()> CanSave;                          // payments wait until it can
   std::function<bool()> SaveGoods;                        // whether they are on the disk
-  std::function<OfferPtr(const OfferPtr&)> GetSoldOffer;  // what a payment for this pack buys now
+  std::function<OfferPtr(const OfferPtr&)> GetSoldOffer;  // what a payment for this pack buys; none: nothing any more
 
  private:
   void OnApiInitialized(EnumBillingInitResult result);
@@ -61,6 +62,7 @@ class Billing {
                            const std::string& assigned_payload);
   Task<void> OnApiPayment(PurchaseRequest request);
   void SettlePayment(PurchaseRequest& request);
+  void LeaveWithStore(PurchaseRequest& request);
   void CompletePurchase(PurchaseRequest& request);
   void Consume(const PurchaseRequest& request);
   void FinalizeConsumption(const PurchaseRequest& request, ConsumptionResult result);
@@ -68,7 +70,8 @@ class Billing {
   static std::string MakeProcessingLogErrorMessage(const PurchaseRequest& request);
 
   bool ApiReady = false;
-  bool busy = false;
+  std::string sku_in_store;       // of the player's purchase, until the store has answered; empty: there is none
+  bool is_settling = false;       // a payment is being granted or consumed
   ApiPurchaseMethod ApiPurchase;  // in place of the service's Purchase, for one promoted payment
   Lifeline lifeline;
 };

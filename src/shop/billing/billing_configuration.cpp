@@ -143,6 +143,7 @@ std::string BillingConfiguration::GetResultTitle(EnumBillingPaymentResult result
   switch (result) {
     case EnumBillingPaymentResult::OK: return L::T("Твоя покупка, дорогая!");
     case EnumBillingPaymentResult::CANCELLED: return L::T("Покупка отменена");
+    case EnumBillingPaymentResult::PENDING: return L::T("Платёж обрабатывается");
     default: return L::T("Ошибка платежа");
   }
 }
@@ -151,6 +152,7 @@ std::string BillingConfiguration::GetErrorMessage(EnumBillingPaymentResult resul
   using enum EnumBillingPaymentResult;
   switch (result) {
     case CANCELLED: return L::T("Средства не были сняты с вашего аккаунта");
+    case PENDING: return L::T("Покупка появится в игре, как только магазин получит оплату");
     case ERR_INET: return L::T("Ошибка соединения с Интернетом");
     case ERR_NOT_READY: return L::T("Пожалуйста, повтори попытку позднее");
     case ERR_BUSY: return L::T("В настоящее время обрабатывается другой платёж");
@@ -165,8 +167,8 @@ std::string BillingConfiguration::GetErrorMessage(EnumBillingPaymentResult resul
 }
 
 std::string BillingConfiguration::GetResultDescription(EnumBillingPaymentResult result) {
-  if (result == EnumBillingPaymentResult::OK || result == EnumBillingPaymentResult::CANCELLED)
-    return GetErrorMessage(result);
+  using enum EnumBillingPaymentResult;
+  if (result == OK || result == CANCELLED || result == PENDING) return GetErrorMessage(result);
   return L::T("{0} (Код {1})", {GetErrorMessage(result), std::int32_t(result)});
 }
 

@@ -20,7 +20,7 @@ void BillingGameCallbacks::OnBillingPurchaseInit(const Offer& offer) {
 }
 
 void BillingGameCallbacks::OnBillingPurchase(PurchaseRequest& request) {
-  UILongLoadingIndicator::Close();
+  if (!G::self->billing->AwaitsStore()) UILongLoadingIndicator::Close();  // this may be another payment
   G::self->SaveStateLocal();
   if (request.IsSuccess())
     OnBillingSuccess(request);

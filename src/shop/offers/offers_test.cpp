@@ -10,6 +10,7 @@
 #include "shop/offer_surprise_box_reward.h"
 #include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/core/offer_scheduler_periods.h"
+#include "shop/offers/core/special_offer_reminder.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "shop/offers/kinds/golden_box.h"
@@ -128,6 +129,14 @@ TEST_F(Offers, AreNotShownWhenTheyHaveEndedBeforeTheirTurn) {
   regular().ForceFinish(offer);
   game.Step(5);
   EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+}
+
+TEST_F(Offers, AreRemindedOfByThoseThatHaveAWindow) {
+  game.ComeHome();
+  for (const char* name : {"golden_ticket", "starter_pack"})
+    StagedOffers::Run(name).MakeReminder(G::self->special_offer_reminder.Get());
+  EXPECT_TRUE(G::self->special_offer_reminder->CheckReminds());
+  EXPECT_TRUE(game.WaitFor("UIStarterPack2"));
 }
 
 TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {

@@ -144,7 +144,6 @@ bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& 
   ItemList total_reward = request.offer->rewards;
   total_reward.insert(total_reward.end(), reward.begin(), reward.end());
   const ResultOpening opening{request, MergeItems(total_reward), on_complete};
-  special_offer.OnSuccessfulPurchase();
 
   using enum EnumSpecialOfferGroup;
   const EnumSpecialOfferGroup group = special_offer.conf->group;
@@ -186,11 +185,22 @@ struct OfferExtra {
 std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   std::vector<OfferExtra> extras;
   for (const auto& [id, rewards] : request.special_offer_rewards)
-    if (SpecialOffer* offer = G::self->special_offers->ActiveOfferById(id)) extras.push_back({offer, rewards});
+    if (SpecialOffer* offer = G::self->special_offers->FindBegun(id)) extras.push_back({offer, rewards});
   std::ranges::stable_partition(extras, [](const OfferExtra& extra) {
     return extra.offer->conf->group != EnumSpecialOfferGroup::BlackFridayWithDressGift;
   });
   return extras;
+}
+
+// Several chains may have come to the same pack. One that is bought out of turn counts for the first that has it.
+void CountSteps(const PurchaseRequest& request, const std::vector<OfferExtra>& extras) {
+  const auto is_next = [&](const OfferExtra& extra) {
+    const OfferPtr next = extra.offer->GetBillingOffer();
+    return next && next->sku == request.sku;
+  };
+  if (std::ranges::none_of(extras, is_next)) return extras.front().offer->OnSuccessfulPurchase();
+  for (const OfferExtra& extra : extras)
+    if (is_next(extra)) extra.offer->OnSuccessfulPurchase();
 }
 
 }  // namespace
@@ -204,6 +214,7 @@ void UIBillingResultBase::Show(const PurchaseRequest& request) {
   const std::vector<OfferExtra> extras = SortedExtras(request);
   UI::Action on_complete = [request] { ShowConditionalRewardIfNecessary(request); };
   if (extras.empty()) return ShowPurchaseReward(request, std::nullopt, on_complete);
+  CountSteps(request, extras);
   if (extras.size() > 1)
     on_complete = [request, second = extras[1], then = on_complete] {
       ShowPurchasewithAdditionalSOReward(request, *second.offer, second.rewards, then);

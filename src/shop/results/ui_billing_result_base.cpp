@@ -1,8 +1,10 @@
 #include "shop/results/ui_billing_result_base.h"
 
+#include "common/g.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/bank/ui_sale_info.h"
+#include "shop/billing/billing.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui.h"
 #include "world/characters/avatars/avatars.h"
@@ -27,7 +29,7 @@ void UIBillingResultBase::OnClose() {
   else
     UI::Close<UIBank>(true, UI::Open);
   UI::Close<UISaleInfo>(false, UI::Open);
-  UILongLoadingIndicator::Close();
+  if (!G::self->billing->AwaitsStore()) UILongLoadingIndicator::Close();
   if (auto callback = BillingGameExtensions::GetPurchaseFlowCompletionCallback(request))
     AwaitAdditionalUIClose(UI::windows_container, std::move(callback), request.GetRewards()).Forget();
   UIWindowBase::OnClose();

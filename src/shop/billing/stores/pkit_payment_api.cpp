@@ -82,6 +82,7 @@ void PKITPaymentAPI::OnReceiveCancelledPurchase(const PKITPurchase& purchase) {
 
 void PKITPaymentAPI::OnReceivePendingPurchase(const PKITPurchase& purchase) {
   Billing::logger->Debug("[PKITPaymentAPI] OnReceivePendingPurchase" + purchase.ToString());
+  Report(MakeRequest(purchase, EnumBillingPaymentResult::PENDING));
 }
 
 void PKITPaymentAPI::OnTransactionsRestoreCompleted() {

@@ -21,14 +21,6 @@
 
 namespace game {
 
-void SpecialOffersShared::Enqueue(std::deque<SpecialOffer*>& queue, SpecialOffer& offer) {
-  if (std::ranges::count(queue, &offer) == 0) queue.push_back(&offer);
-}
-
-bool SpecialOffersShared::IsBeingBought(const SpecialOffer& offer) const {
-  return being_bought && offer.PurchaseIsRelevant(*being_bought);
-}
-
 // Its life
 
 void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
@@ -176,13 +168,18 @@ void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::funct
   if (type && UI::FindActiveWindow(*type, UI::Loading | UI::Open)) return;
   MakePauseOnSession();
   const auto init = UI::Untyped<UISpecialOfferWindow>([=, this](UISpecialOfferWindow& window) {
-    window.special_offer = this;
     window.is_first_open = is_first_open;
     window.is_opened_by_offer = true;
-    window.AddCloseCb([this] { ShowIcon(); });
-    if (on_close) window.AddCloseCb(on_close);
+    window.AddCloseCb(on_close);
+    Adopt(window);
   });
   if (HasWindow()) UI::OpenAsync(GetWindow(), {}, init, {}, wait_other_ui).Forget();
+}
+
+void SpecialOffer::Adopt(UISpecialOfferWindow& window) {
+  window.special_offer = this;
+  window.AddCloseCb([this] { ShowIcon(); });
+  if (!IsRunning()) window.CloseSelfImmediately();
 }
 
 void SpecialOffer::CloseWindow() const {

@@ -24,6 +24,7 @@ class M3GameSession;
 class OfferScheduler;
 class SpecialOfferReminder;
 class UIQueue;
+class UISpecialOfferWindow;
 struct DataSpecialOffer;
 struct EventSpecialOfferPurchase;
 struct EventSpecialOfferStart;
@@ -64,6 +65,7 @@ class SpecialOffer {
   virtual bool OfferIsRelevantForReplace(const Offer&) const { return false; }
   virtual OfferPtr ReplaceOffer(const OfferPtr& pack) const { return pack; }  // what the bank shows in its place
   virtual OfferPtr GetSoldOffer(const OfferPtr& pack) const { return pack; }  // what a payment for it buys
+  virtual bool CanHonour(const Offer& pack) const { return PurchaseIsRelevant(pack); }  // what it adds is of use still
   virtual std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const;  // the extras; none: not its pack
   virtual void OnSuccessfulPurchase() {}                                              // the result is about to be shown
   static ItemList GetRewardsDelta(const ItemList& base, const ItemList& result);
@@ -130,6 +132,7 @@ class SpecialOffer {
   bool HasWindow() const { return !GetWindow().ui_class.empty(); }
   // Not twice.
   void OpenWindow(bool wait_other_ui, bool is_first_open = false, std::function<void()> on_close = {});
+  void Adopt(UISpecialOfferWindow& window);  // which has loaded; it goes again if the offer has ended meanwhile
   void CloseWindow() const;
   void ShowIcon() { have_icon = true; }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "records/save/state.h"
 #include "records/settings/attention.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers/core/special_offer.h"
@@ -93,6 +94,12 @@ SpecialOffer* SpecialOffersManager::ActiveOfferById(std::uint32_t id) const {
   return nullptr;
 }
 
+SpecialOffer* SpecialOffersManager::FindBegun(std::uint32_t id) const {
+  for (const auto& manager : sub_managers)
+    if (SpecialOffer* const offer = manager->FindBegun(id)) return offer;
+  return nullptr;
+}
+
 SpecialOffer* SpecialOffersManager::ActiveOfferFromGroup(EnumSpecialOfferGroup group) const {
   for (const auto& manager : sub_managers)
     if (SpecialOffer* const offer = manager->ActiveOfferFromGroup(group)) return offer;
@@ -132,14 +139,15 @@ void SpecialOffersManager::OnEnterIdle() {
 }
 
 void SpecialOffersManager::OnBillingPurchaseIntention(const Offer& pack) {
-  shared.being_bought.emplace(pack);
+  shared.Promise(pack, GetActiveOffers());
+  G::self->SaveStateLocal();  // the player may not come back from the store before the next start
   if (!tracks_clicks) return;
   for (const auto& manager : sub_managers) manager->OnBillingPurchaseIntention(pack);
 }
 
 void SpecialOffersManager::OnBillingPurchase(const PurchaseRequest& request) {
-  shared.being_bought.reset();
   for (const auto& manager : sub_managers) manager->OnBillingPurchase(request);
+  shared.ForgetSettled(request);
 }
 
 OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
@@ -151,7 +159,9 @@ OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
 OfferPtr SpecialOffersManager::GetSoldOffer(const OfferPtr& pack) const {
   OfferPtr sold = pack;
   for (const auto& manager : sub_managers) sold = manager->GetSoldOffer(sold);
-  return sold;
+  // Some packs are only what their offer makes of them.
+  const auto can_honour = [&](const auto& manager) { return manager->CanHonour(*pack); };
+  return !sold->rewards.empty() || std::ranges::any_of(sub_managers, can_honour) ? sold : nullptr;
 }
 
 SpecialOffersManager::PurchaseRewards SpecialOffersManager::GetRewardsForPurchase(const Offer& pack) const {
@@ -164,11 +174,14 @@ SpecialOffersManager::PurchaseRewards SpecialOffersManager::GetRewardsForPurchas
 void SpecialOffersManager::Load(DataGame& state) {
   shared.start_ui_queue.clear();
   shared.complete_ui_queue.clear();
+  shared.payments = state.special_offer_payments;
   G::self->special_offer_reminder->Forget();
   for (const auto& manager : sub_managers) manager->Load(state);
 }
 
 void SpecialOffersManager::Save(DataGame& state) {
+  state.special_offer_payments = shared.payments;
+  for (std::size_t i = 0; i < shared.payments.size(); ++i) state.special_offer_payments[i].id = std::uint32_t(i + 1);
   for (const auto& manager : sub_managers) manager->Save(state);
 }
 

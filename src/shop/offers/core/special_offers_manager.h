@@ -36,6 +36,7 @@ class SpecialOffersManager final : public IPersistent {
   std::vector<SpecialOffer*> GetActiveOffers() const;
   SpecialOffer* OfferByProtoId(std::uint32_t id) const;  // also one that doesn't run
   SpecialOffer* ActiveOfferById(std::uint32_t id) const;
+  SpecialOffer* FindBegun(std::uint32_t id) const;  // its latest run, which may be over
   SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup group) const;
   bool OfferByGroupCheckState(EnumSpecialOfferGroup group, EnumSpecialOfferState expected_state) const;
   bool OfferByIDCheckState(std::uint32_t id, EnumSpecialOfferState expected_state) const;
@@ -56,7 +57,7 @@ class SpecialOffersManager final : public IPersistent {
 
   // What running offers do to purchases
   OfferPtr ReplaceOffer(const OfferPtr& pack) const;  // what the bank shows in its place
-  OfferPtr GetSoldOffer(const OfferPtr& pack) const;  // what a payment for it buys
+  OfferPtr GetSoldOffer(const OfferPtr& pack) const;  // what a payment for it buys; none: nothing any more
   PurchaseRewards GetRewardsForPurchase(const Offer& pack) const;
   // Whether a purchase that begins counts as a click on its offer.
   void MonitoringClickAutoTrackingEnable() { tracks_clicks = true; }

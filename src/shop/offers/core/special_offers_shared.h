@@ -2,26 +2,37 @@
 #pragma once
 
 #include <deque>
-#include <optional>
+#include <string>
+#include <vector>
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
+#include "records/save/shop.h"
 #include "shop/billing/offer.h"
 
 namespace game {
 
 class Limiter;
 class SpecialOffer;
+struct PurchaseRequest;
 
 struct SpecialOffersShared {
   void Enqueue(std::deque<SpecialOffer*>& queue, SpecialOffer& offer);  // unless it waits there already
-  bool IsBeingBought(const SpecialOffer& offer) const;
+
+  // An offer ends in time, but keeps its word for a payment that was begun before, however late that settles.
+  void Promise(const Offer& pack, const std::vector<SpecialOffer*>& running);
+  void ForgetSettled(const PurchaseRequest& request);
+  const DataSpecialOfferPayment* FindPayment(const SpecialOffer& offer, const std::string& sku) const;
+  bool IsBeingBought(const SpecialOffer& offer) const;  // the player is in the store, and the offer waits for them
 
   std::deque<SpecialOffer*> start_ui_queue;     // whose windows wait to be shown unasked
   std::deque<SpecialOffer*> complete_ui_queue;  // the same when they have ended
   Limiter* ui_showing_limiter = nullptr;
-  std::optional<Offer> being_bought;  // the pack that the player is paying for
-  Event<> OnOffersRefreshed;          // offers have begun or ended
+  Event<> OnOffersRefreshed;                      // offers have begun or ended
+  std::vector<DataSpecialOfferPayment> payments;  // under way
+
+ private:
+  std::vector<DataSpecialOfferPayment> replaced;  // by the latest attempt, should that fail
 };
 
 }  // namespace game

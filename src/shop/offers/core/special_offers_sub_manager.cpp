@@ -6,6 +6,7 @@
 #include "shop/billing/purchase_request.h"
 #include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/core/special_offer.h"
+#include "shop/offers/core/special_offers_shared.h"
 
 namespace game {
 
@@ -33,12 +34,6 @@ void SpecialOffersSubManagerBase::OnBillingPurchaseIntention(const Offer& pack) 
   for (SpecialOffer* offer : GetActiveOffers()) offer->TrackPurchaseIntention(pack);
 }
 
-void SpecialOffersSubManagerBase::OnBillingPurchase(const PurchaseRequest& request) {
-  if (!request.IsSuccess()) return;
-  for (SpecialOffer* offer : GetActiveOffers()) offer->TrackPurchase(request);
-  RefreshActiveList();
-}
-
 // Each improves what the one before has made of the pack.
 OfferPtr SpecialOffersSubManagerBase::ReplaceOffer(OfferPtr pack) const {
   for (const SpecialOffer* offer : GetActiveOffers())
@@ -46,15 +41,36 @@ OfferPtr SpecialOffersSubManagerBase::ReplaceOffer(OfferPtr pack) const {
   return pack;
 }
 
+// Purchases
+
+std::vector<SpecialOffer*> SpecialOffersSubManagerBase::GetSellers(const Offer& pack) const {
+  std::vector<SpecialOffer*> sellers = GetActiveOffers();
+  for (const DataSpecialOfferPayment& payment : shared.payments) {
+    SpecialOffer* const offer = payment.sku == pack.sku ? FindBegun(payment.offer_id) : nullptr;
+    if (offer && std::ranges::count(sellers, offer) == 0) sellers.push_back(offer);
+  }
+  return sellers;
+}
+
+void SpecialOffersSubManagerBase::OnBillingPurchase(const PurchaseRequest& request) {
+  if (!request.IsSuccess()) return;
+  for (SpecialOffer* offer : GetSellers(*request.offer)) offer->TrackPurchase(request);
+  RefreshActiveList();
+}
+
 OfferPtr SpecialOffersSubManagerBase::GetSoldOffer(OfferPtr pack) const {
-  for (const SpecialOffer* offer : GetActiveOffers()) pack = offer->GetSoldOffer(pack);
+  for (const SpecialOffer* offer : GetSellers(*pack)) pack = offer->GetSoldOffer(pack);
   return pack;
+}
+
+bool SpecialOffersSubManagerBase::CanHonour(const Offer& pack) const {
+  return std::ranges::any_of(GetSellers(pack), [&](const SpecialOffer* offer) { return offer->CanHonour(pack); });
 }
 
 SpecialOffersSubManagerBase::PurchaseRewards SpecialOffersSubManagerBase::GetRewardsForPurchase(
     const Offer& pack) const {
   PurchaseRewards rewards;
-  for (const SpecialOffer* offer : GetActiveOffers())
+  for (const SpecialOffer* offer : GetSellers(pack))
     if (auto extras = offer->TryGetRewardsForPurchase(pack)) rewards.emplace_back(offer->conf->id, std::move(*extras));
   return rewards;
 }

@@ -37,6 +37,7 @@ class SpecialOffersSubManagerBase {
   virtual std::vector<SpecialOffer*> GetActiveOffers() const = 0;
   SpecialOffer* ActiveOfferByProtoId(std::uint32_t id) const;
   SpecialOffer* ActiveOfferFromGroup(EnumSpecialOfferGroup group) const;
+  virtual SpecialOffer* FindBegun(std::uint32_t id) const = 0;  // its latest run, which may be over
   virtual void ResetOffer(std::uint32_t) {}
   virtual OfferSchedulerDebug& GetDebugScheduler(SpecialOffer& offer) = 0;  // decides about this offer from now on
 
@@ -44,14 +45,18 @@ class SpecialOffersSubManagerBase {
   void OnM3Win(UIQueue& uis, M3GameSession& game);
   void OnEnterIdle();
   void OnBillingPurchaseIntention(const Offer& pack);
-  virtual void OnBillingPurchase(const PurchaseRequest& request);
   OfferPtr ReplaceOffer(OfferPtr pack) const;
+
+  // And for those that were being paid when they ended
+  virtual void OnBillingPurchase(const PurchaseRequest& request);
   OfferPtr GetSoldOffer(OfferPtr pack) const;
   PurchaseRewards GetRewardsForPurchase(const Offer& pack) const;
+  bool CanHonour(const Offer& pack) const;  // whether one of them can
 
   virtual void RefreshActiveList() = 0;  // and tells who listens
 
  protected:
+  std::vector<SpecialOffer*> GetSellers(const Offer& pack) const;
   void WrapSchedulerWithDLCCheck(SpecialOffer& offer) const;
   // A scheduler that the servers can command, in this one's place.
   static OfferSchedulerDebug& MakeDebugScheduler(std::shared_ptr<OfferScheduler>& scheduler);

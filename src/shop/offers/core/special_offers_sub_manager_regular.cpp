@@ -80,7 +80,7 @@ void SpecialOffersSubManagerRegular::RefreshActiveList() {
   shared.OnOffersRefreshed();
 }
 
-SpecialOffer* SpecialOffersSubManagerRegular::OfferByProtoId(std::uint32_t id) {
+SpecialOffer* SpecialOffersSubManagerRegular::Find(std::uint32_t id) const {
   const auto found = std::ranges::find(offers, id, [](const auto& offer) { return offer->conf->id; });
   return found != offers.end() ? found->get() : nullptr;
 }

@@ -20,14 +20,16 @@ class SpecialOffersSubManagerRegular final : public SpecialOffersSubManagerBase 
   bool Check(bool can_start_offers) override;
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
-  SpecialOffer* OfferByProtoId(std::uint32_t id) override;
+  SpecialOffer* OfferByProtoId(std::uint32_t id) override { return Find(id); }
   std::vector<SpecialOffer*> GetOffers() const override;
   std::vector<SpecialOffer*> GetActiveOffers() const override { return active_offers; }
+  SpecialOffer* FindBegun(std::uint32_t id) const override { return Find(id); }
   void ResetOffer(std::uint32_t id) override;
   OfferSchedulerDebug& GetDebugScheduler(SpecialOffer& offer) override;
   void RefreshActiveList() override;
 
  private:
+  SpecialOffer* Find(std::uint32_t id) const;
   void InitOffersList();
   bool CheckFinish();
   bool CheckStart();

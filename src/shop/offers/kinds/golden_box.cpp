@@ -121,10 +121,7 @@ void GoldenBoxOf<Conf, Base>::ShowWindowImpl(bool wait_other_ui) {
   once_remind = true;
   const std::int64_t most = this->conf->points_max;
   const bool was_seen_full = std::min(shown_points(), AmountOf(this->conf->points_stock)) >= most;
-  const auto init = UI::Untyped<UISpecialOfferWindow>([this](UISpecialOfferWindow& window) {
-    window.special_offer = this;
-    window.AddCloseCb([this] { this->ShowIcon(); });
-  });
+  const auto init = UI::Untyped<UISpecialOfferWindow>([this](UISpecialOfferWindow& window) { this->Adopt(window); });
   UI::OpenAsync(WindowNamed(was_seen_full ? GetWindows().full : GetWindows().usual), {}, init, {}, wait_other_ui)
       .Forget();
 }

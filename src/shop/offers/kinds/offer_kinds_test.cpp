@@ -64,6 +64,21 @@ TEST_F(OfferKinds, GiveTheirStepsInOrderAndEndWithTheLast) {
   }
 }
 
+TEST_F(OfferKinds, GoOnTogetherWhenTwoSellTheSameStep) {
+  auto& one = Run<SpecialOfferTreasury>("treasury");
+  auto& other = Run<SpecialOfferForYouTreasury>("personal/treasury");
+  one.ClaimReward();
+  Buy("treasury");
+  EXPECT_EQ(one.GetLimitValue(), 2u);
+  EXPECT_EQ(other.GetLimitValue(), 0u) << "its present is still to be taken";
+  one.ClaimReward();
+  one.ClaimReward();
+  while (other.GetLimitValue() < 4) other.ClaimReward() ? void() : Buy("treasury");
+  Buy("treasury_2");
+  EXPECT_EQ(one.GetLimitValue(), 5u);
+  EXPECT_EQ(other.GetLimitValue(), 5u);
+}
+
 TEST_F(OfferKinds, SellTheCoinsThatLevelsHavePutIntoABox) {
   auto& box = Run<SpecialOfferGoldenBox>("golden_box");
   EXPECT_FALSE(box.IsInteractive());

@@ -89,6 +89,10 @@ std::optional<ItemList> SpecialOfferAdventBuyCurrency::TryGetRewardsForPurchase(
   return ItemList{IInventory::MakeItem(advent->m3_gameplay->GetShopCurrency(), GetRemaining())};
 }
 
+bool SpecialOfferAdventBuyCurrency::CanHonour(const Offer& pack) const {
+  return PurchaseIsRelevant(pack) && advent && advent->IsActive() && GetRemaining() > 0;
+}
+
 std::int32_t SpecialOfferAdventBuyCurrency::GetPurchasePackIndex(const Offer* pack) const {
   for (const Range& range : sale_conf().rewards)
     if (const OfferPtr own = StorePacks::Resolve(range.pack_ref); pack && own && own->sku == pack->sku)

@@ -20,6 +20,7 @@ class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGol
   OfferList GetPackOffers() const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;
   bool IsInteractive() const override;
+  void MakeReminder(SpecialOfferReminder*) override {}  // there is no window to remind with
 
  private:
   static const ProtoTicket& GetGoldenTicket(const BattlePass& season);

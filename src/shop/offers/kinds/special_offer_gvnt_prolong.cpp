@@ -13,6 +13,12 @@ void SpecialOfferGvntProlong::OnFirstRun() {
   if (IsInteractive()) ShowUINow(true);
 }
 
+// An event that has been wound up can't go on.
+bool SpecialOfferGvntProlong::CanHonour(const Offer& pack) const {
+  const GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type);
+  return PurchaseIsRelevant(pack) && (IsRunning() || (gvnt && !gvnt->progress().HasBeenFinished()));
+}
+
 void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
   if (GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type)) ProlongGvnt(*gvnt);
   TryRunXMultiplySpecialOffer();

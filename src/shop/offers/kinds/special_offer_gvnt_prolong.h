@@ -12,6 +12,8 @@ class SpecialOfferGvntProlong final : public SpecialOfferOf<ConfSpecialOfferGvnt
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
+  bool CanHonour(const Offer& pack) const override;
+
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }
   void OnFirstRun() override;

@@ -1,6 +1,7 @@
 #include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
 
 #include "progression/inventory/inventory.h"
+#include "shop/offers/core/special_offers_shared.h"
 #include "shop/offers/kinds/store_packs.h"
 
 namespace game {
@@ -39,11 +40,11 @@ std::uint32_t Bonus::GetOfferIntervalLeft(std::int64_t time_left) const {
   return std::uint32_t(time_left - its_end);
 }
 
-OfferPtr Bonus::GetOffer(const PackRef& ref) const {
+OfferPtr Bonus::GetOffer(const PackRef& ref, std::int64_t time_left) const {
   const OfferPtr pack = StorePacks::Resolve(ref.pack_ref);
   if (!pack) return nullptr;
   const auto copy = StorePacks::Copy(*pack);
-  copy->rewards = GetIntervalReward(ref).rewards;
+  copy->rewards = GetIntervalReward(ref, time_left).rewards;
   return copy;
 }
 
@@ -55,8 +56,16 @@ OfferList Bonus::GetPackOffers() const {
 }
 
 OfferPtr Bonus::GetSoldOffer(const OfferPtr& pack) const {
-  const OfferPtr own = StorePacks::FindBySKU(GetPackOffers(), *pack);
-  return own ? own : pack;
+  const DataSpecialOfferPayment* const payment = shared->FindPayment(*this, pack->sku);
+  const std::int64_t time_left = payment ? std::int64_t{GetCalendarFinishStamp()} - payment->stamp : NOW;
+  for (const PackRef& ref : GetPackRefs())
+    if (const OfferPtr own = GetOffer(ref, time_left); own && own->sku == pack->sku) return own;
+  return pack;
+}
+
+// All of it is in what is sold.
+std::optional<ItemList> Bonus::TryGetRewardsForPurchase(const Offer& pack) const {
+  return PurchaseIsRelevant(pack) ? std::optional(ItemList()) : std::nullopt;
 }
 
 bool Bonus::PurchaseIsRelevant(const Offer& pack) const {

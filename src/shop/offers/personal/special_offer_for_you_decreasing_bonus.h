@@ -22,12 +22,14 @@ class SpecialOfferForYouDecreasingBonus final
   std::uint32_t GetOfferIntervalLeft(std::int64_t time_left = NOW) const;
   std::uint32_t GetOfferFullTimeLeft() const { return SpecialOffer::GetOfferTimeLeft(); }
   std::uint32_t GetIntervalBonus() const { return GetIntervalReward(GetFirstPackRef()).bonus; }  // in percent
-  OfferPtr GetOffer(const PackRef& ref) const;  // a copy that gives what it gives now; none: the store lacks it
+  // A copy that gives what it gives then; none: the store lacks it.
+  OfferPtr GetOffer(const PackRef& ref, std::int64_t time_left = NOW) const;
 
   std::uint32_t GetOfferTimeLeft() const override { return GetOfferIntervalLeft(); }
   OfferList GetPackOffers() const override;
   OfferPtr GetBillingOffer() const override { return GetOffer(GetFirstPackRef()); }
-  OfferPtr GetSoldOffer(const OfferPtr& pack) const override;
+  OfferPtr GetSoldOffer(const OfferPtr& pack) const override;  // as it was when the player began to pay
+  std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;
 
  private:

@@ -1,6 +1,7 @@
 #include "shop/offers/personal/special_offers_sub_manager_for_you.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "analytics/ab_testing.h"
 #include "core/verify.h"
@@ -102,6 +103,12 @@ SpecialOffer* SpecialOffersSubManagerForYou::OfferByProtoId(std::uint32_t id) {
   if (known != offers.end()) return *known;
   const auto* const conf = G::self->conf->Find<ConfSpecialOfferForYou>(id);
   return conf ? offers.emplace_back(&CreateOffer(*conf)) : nullptr;
+}
+
+SpecialOffer* SpecialOffersSubManagerForYou::FindBegun(std::uint32_t id) const {
+  for (SpecialOfferForYou* offer : offers_queue | std::views::reverse)
+    if (offer->conf->id == id && offer->state != Incoming) return offer;
+  return nullptr;
 }
 
 std::vector<SpecialOffer*> SpecialOffersSubManagerForYou::GetOffers() const {
@@ -271,7 +278,7 @@ void SpecialOffersSubManagerForYou::OnBillingPurchase(const PurchaseRequest& req
     }
   }
   ChangePauseForIncomingOffer();
-  if (active_offer) SpecialOffersSubManagerBase::OnBillingPurchase(request);
+  SpecialOffersSubManagerBase::OnBillingPurchase(request);
 }
 
 // Some players are left alone for a while when they have bought something by themselves.

@@ -27,6 +27,7 @@ class SpecialOffersSubManagerForYou final : public SpecialOffersSubManagerBase {
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
   SpecialOffer* OfferByProtoId(std::uint32_t id) override;  // made when there is none yet
+  SpecialOffer* FindBegun(std::uint32_t id) const override;
   std::vector<SpecialOffer*> GetOffers() const override;
   std::vector<SpecialOffer*> GetActiveOffers() const override;
   OfferSchedulerDebug& GetDebugScheduler(SpecialOffer& offer) override;

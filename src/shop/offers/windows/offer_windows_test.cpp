@@ -74,6 +74,17 @@ TEST_F(OfferWindows, SellAtATapAndGoWithTheirOffer) {
   }
 }
 
+TEST_F(OfferWindows, DoNotComeWhenTheirOfferHasEndedMeanwhile) {
+  for (const char* name : {"starter_pack", "golden_box"}) {
+    SpecialOffer& offer = StagedOffers::Run(name);
+    game.inventory().SetTotalAmount(offer.conf->points_stock, 100);
+    offer.ShowUINow(true);
+    offer.Finish();
+    game.Step(3);
+    EXPECT_FALSE(UI::HaveOpenWindowOrDialog()) << name;
+  }
+}
+
 TEST_F(OfferWindows, MakeWayWhenTheStoreIsOutOfReach) {
   Open("decreasing_bonus", "UIDecreasingBonus");
   game.Set(Settings::USE_SERVER, true);

@@ -46,10 +46,8 @@ SceneObject& UIPacksForYou::GetBadge(std::size_t pack) {
 void UIPacksForYou::FillPack(std::size_t pack) {
   const OfferPtr& offer = packs[pack];
   ShowDiscount(GetBadge(pack), *offer);
-  FillPlate(GetPlate(pack), offer, {kGiftsRewards, "plate_01/btn", "plate_01/text_bottom"}, [this, offer] {
-    ReportClick();
-    Buy(offer);
-  });
+  FillPlate(GetPlate(pack), offer, {kGiftsRewards, "plate_01/btn", "plate_01/text_bottom"},
+            [this, pack] { BuyOnce(pack); });
 }
 
 void UIGiftsForPay::Fill() {

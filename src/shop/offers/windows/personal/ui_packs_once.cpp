@@ -2,10 +2,18 @@
 
 #include "engine/motion/animator.h"
 #include "shop/billing/billing_game_callbacks.h"
+#include "shop/offers/personal/multi_pack_offers.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "ui/ui.h"
 
 namespace game {
+
+void UIPacksOnce::BuyOnce(std::size_t pack) {
+  const auto* const steps = dynamic_cast<const MultiPackOffer*>(special_offer);
+  if (steps && steps->IsPurchasedGood(std::int32_t(pack))) return;
+  ReportClick();
+  Buy(packs[pack]);
+}
 
 void UIPacksOnce::ShowBought(SceneObject& plate, bool is_bought) {
   for (SceneObject* object : {&plate, &game::GetChild(plate, kBoughtMark)})

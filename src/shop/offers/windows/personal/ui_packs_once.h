@@ -18,6 +18,7 @@ class UIPacksOnce : public UIPackWindow {
   virtual SceneObject& GetBadge(std::size_t pack) = 0;
   virtual void OnCardOpened() {}  // a plate has been turned over
 
+  void BuyOnce(std::size_t pack);  // a plate still turns after its purchase
   void ShowBought(SceneObject& plate, bool is_bought);
   void FollowPurchases();
   Task<void> AnimOpenCard(Ref<SceneObject> plate);

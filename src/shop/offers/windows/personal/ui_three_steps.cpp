@@ -68,10 +68,7 @@ void UIThreeSteps::FillPack(std::size_t pack) {
   if (is_bought) return;
   const OfferPtr& goods = packs[pack];
   ShowDiscount(GetBadge(pack), *goods, "text_top", "text_bottom");
-  FillPlate(GetPlate(pack), goods, {kStepsRewards}, [this, goods] {
-    ReportClick();
-    Buy(goods);
-  });
+  FillPlate(GetPlate(pack), goods, {kStepsRewards}, [this, pack] { BuyOnce(pack); });
 }
 
 void UIThreeSteps::FillGood() {

@@ -1,0 +1,157 @@
+// What offers owe for payments that settle after their end, on a phone's store.
+#include <gtest/gtest.h>
+
+#include "events/gvnt_hub.h"
+#include "minievents/advent/mesa_advent.h"
+#include "minievents/mesa_manager.h"
+#include "records/offers/base.h"
+#include "save/configs.h"
+#include "script/modules/builder.h"
+#include "shop/billing/billing.h"
+#include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/windows/events/ui_gvnt_prolong.h"
+#include "shop/results/ui_billing_result_base.h"
+#include "testing/game/event_at_home.h"
+#include "testing/game/staged_offers.h"
+#include "testing/gateway/live_events_service.h"
+#include "testing/gateway/store_service.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+
+namespace game {
+namespace {
+
+using Outcome = StoreService::Outcome;
+
+GameState WithPhonesStore() {
+  return {.level = 50,
+          .stock = {{EnumStock::MONEY, 5000}},
+          .knows_everything = true,
+          .with_server = true,
+          .before_start = [](PlayedGame& game) {
+            game.gateway.Get<StoreService>().Install(game);
+            game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::Easter21, 4 * game.DAY);
+          }};
+}
+
+struct LatePayments : testing::Test {
+  void Pay(const std::string& pack, Outcome outcome) {
+    store.outcome = outcome;
+    game.root().billing->Purchase(*StagedOffers::Pack(pack));
+    game.Step(1);
+  }
+  std::int64_t GainFrom(const PKITPurchase& receipt) {
+    const std::int64_t before = game.Has(EnumStock::MONEY);
+    store.delegate->OnReceiveSuccessfulPurchase(receipt);
+    game.ComeHome();
+    return game.Has(EnumStock::MONEY) - before;
+  }
+
+  PlayedGame game{WithPhonesStore()};
+  StoreService& store = game.gateway.Get<StoreService>();
+};
+
+TEST_F(LatePayments, BringWhatTheirOffersShowedThoughTheyHaveEnded) {
+  game.ComeHome();
+  const auto calendar = [] {
+    constexpr auto kCalendar = std::uint32_t(EnumMesaType::Advent01Christmas23);
+    return dynamic_cast<MesaAdvent*>(G::self->mesa_manager->FindById(kCalendar));
+  };
+  const auto steps = [] { return dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Find("treasury")).GetLimitValue(); };
+  struct Case {
+    const char *offer, *pack;
+    std::int64_t coins;
+    std::uint32_t seconds_left = 60;
+  };
+  constexpr Case CASES[] = {{"double_coins", "coins_1", 2000},
+                            {"decreasing_bonus", "melting_1", 3750, 21'000},  // its first hour
+                            {"golden_box", "golden_box", 2500},
+                            {"treasury", "treasury", 2000},
+                            {"advent_currency", "advent_3", 0}};
+  calendar()->Start(0);
+  for (const Case& it : CASES) {
+    SpecialOffer& offer = StagedOffers::Run(it.offer, it.seconds_left);
+    if (offer.conf->points_stock != 0) game.inventory().SetTotalAmount(offer.conf->points_stock, 2500);
+    if (auto* const chain = dynamic_cast<SpecialOfferTreasury*>(&offer)) chain->ClaimReward();
+    Pay(it.pack, Outcome::Pending);
+    EXPECT_FALSE(game.root().billing->IsBusy()) << it.offer;
+    game.ComeHome();
+    if (offer.GetOfferTimeLeft() > game.DAY) offer.Finish();  // the calendar itself lasts longer
+  }
+  const std::vector<PKITPurchase> receipts = std::exchange(store.receipts, {});
+  ASSERT_EQ(receipts.size(), std::size(CASES));
+
+  game.Kill(game.DAY);
+  game.ComeHome();
+  for (std::size_t i = 0; i < receipts.size(); ++i) {
+    EXPECT_FALSE(StagedOffers::Find(CASES[i].offer).IsRunning()) << CASES[i].offer;
+    EXPECT_EQ(GainFrom(receipts[i]), CASES[i].coins) << CASES[i].offer;
+  }
+  EXPECT_EQ(steps(), 2u);
+  EXPECT_EQ(calendar()->m3_gameplay->GetRemainingCurrencyToComplete(), 0);
+  EXPECT_EQ(GainFrom({StagedOffers::Pack("coins_1")->sku, "another"}), 1000);
+}
+
+TEST_F(LatePayments, OweNothingForATapThatWasTakenBack) {
+  game.ComeHome();
+  const SpecialOffer& gold = StagedOffers::Run("double_coins", 10);
+  Pay("coins_1", Outcome::Cancelled);
+  game.ComeHome();
+  game.Step(10);
+  EXPECT_FALSE(gold.IsRunning());
+  EXPECT_EQ(GainFrom({StagedOffers::Pack("coins_1")->sku, "a gift"}), 1000);
+
+  // The store refuses a second payment while the first is pending.
+  StagedOffers::Run("double_coins", 10);
+  Pay("coins_1", Outcome::Pending);
+  game.ComeHome();
+  game.Step(10);
+  game.ExpectError("OnReceiveFailedPurchase");
+  Pay("coins_1", Outcome::Refused);
+  game.ComeHome();
+  EXPECT_EQ(GainFrom(store.receipts.at(0)), 2000);
+}
+
+TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
+  auto& servers = game.gateway.Get<LiveEventsService>();
+  MeetEvent(game, EnumGvntType::Easter21);
+  const auto find = [] { return G::self->gvnt_hub->FindAvailable(EnumGvntType::Easter21); };
+  G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/gvnt/easter21/prolong").start_condition =
+      vexa::Reference("offers", "mail_is_over");
+  servers.End(servers.events[0]);
+  ASSERT_TRUE(game.StepUntil([&] { return find()->info.status == EnumGvntStatus::Finished; }, 70));
+  const auto is_offered = [] { return UI::Exists<UIGvntProlong>(); };
+  for (int i = 0; i < 3 && !is_offered(); ++i) game.ComeHomeUnless(is_offered);
+  game.Await<UIGvntProlong>();
+  game.ExpectError("Suspicious payment - empty rewards");
+  store.outcome = Outcome::PaidUnheard;
+  game.Press("offer_anchor/offer_anim/btn");
+  game.Step(1);
+
+  game.Kill(3 * game.HOUR);
+  game.ComeHome();
+  EXPECT_EQ(find()->info.status, EnumGvntStatus::Active);
+  EXPECT_NEAR(find()->SecondsLeft(), 2 * game.DAY, 300);
+  EXPECT_TRUE(store.receipts.empty());
+
+  store.receipts = {{StagedOffers::Pack("prolong")->sku, "of another event"}};
+  store.DeliverReceipts();
+  game.Step(1);
+  EXPECT_EQ(store.receipts.size(), 1u) << "the store pays back what the game doesn't take";
+  EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+}
+
+TEST_F(LatePayments, GoOnWhileASecondOneIsRefused) {
+  game.ComeHome();
+  const SpecialOffer& gold = StagedOffers::Run("double_coins", 10);
+  Pay("coins_1", Outcome::PaidUnheard);
+  Pay("coins_1", Outcome::Paid);
+  game.Await<UIBillingResultBase>();
+  EXPECT_TRUE(UI::Exists<UILongLoadingIndicator>());
+  game.Step(10);
+  EXPECT_TRUE(gold.IsRunning()) << "the player is still in the store";
+  EXPECT_EQ(GainFrom(store.receipts.at(0)), 2000);
+  EXPECT_FALSE(UI::Exists<UILongLoadingIndicator>());
+}
+
+}  // namespace
+}  // namespace game
