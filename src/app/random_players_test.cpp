@@ -5,8 +5,10 @@
 
 #include "account/profile/player_profile.h"
 #include "engine/device/preferences.h"
+#include "events/gvnt_hub.h"
 #include "testing/game/random_player.h"
 #include "testing/gateway/derby_service.h"
+#include "testing/gateway/live_events_service.h"
 #include "testing/gateway/rainbow_rush_service.h"
 #include "testing/gateway/regatta_service.h"
 #include "testing/gateway/river_rumble_service.h"
@@ -21,6 +23,12 @@ const int kDays = std::getenv("RANDOM_DAYS") ? std::atoi(std::getenv("RANDOM_DAY
 // New ones when the last are over.
 void HoldCompetitions(Gateway& gateway) {
   const auto is_over = [](const auto& held) { return held.empty() || held.back().ftime <= G::GetTimeStamp(); };
+  auto& live = gateway.Get<LiveEventsService>();
+  if (is_over(live.events)) {
+    const auto& kinds = G::self->gvnt_hub->config().demo_gvnts;
+    if (!live.events.empty()) live.End(live.events.back());
+    live.Announce(kinds[live.events.size() % kinds.size()].gvnt_type);
+  }
   auto& derbies = gateway.Get<DerbyService>();
   auto& regattas = gateway.Get<RegattaService>();
   auto& rumbles = gateway.Get<RiverRumbleService>();
@@ -41,15 +49,19 @@ class RandomPlayers : public testing::TestWithParam<int> {};
 
 TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
   const int seed = GetParam();
+  const bool with_server = seed % 2 == 0;
   PlayedGame game({.level = 8 + seed * 7 % 40,
+                   .stock = {{EnumStock::MONEY, seed % 3 * 5000}},
                    .gets_gifts = true,
-                   .with_server = seed % 2 == 0,
+                   .with_server = with_server,
                    .has_win_streaks = true,
                    .has_daily_quests = true,
                    .has_battle_pass = true,
                    .has_mini_events = true,
                    .has_offers = true,
-                   .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }});
+                   .before_start = [with_server](PlayedGame&) {
+                     if (!with_server) Preferences::Get().Delete("GvntScheduleDemo_CurrentBP");  // events without one
+                   }});
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
   G::self->player_profile->name = "Марта";                 // clubs let nobody go without one
@@ -61,6 +73,11 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
     }
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();
+  }
+  if (std::getenv("RANDOM_DAYS")) {
+    std::printf("level %d; windows:", game.level());
+    for (const std::string& window : game.windows_seen) std::printf(" %s", window.c_str());
+    std::printf("\n");
   }
   if (HasFailure() || !game.UnexpectedErrors().empty()) ADD_FAILURE() << "What the player did:" << player.Diary();
 }

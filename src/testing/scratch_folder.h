@@ -1,4 +1,5 @@
-// A folder of a test's own, which goes with it.
+// A folder of a test's own, which goes with it. It is in memory where that can be: games save often, and wait for the
+// disk.
 #pragma once
 
 #include <stdlib.h>
@@ -11,7 +12,10 @@ namespace engine {
 
 struct ScratchFolder {
   ScratchFolder() {
-    std::string name = (std::filesystem::temp_directory_path() / "house-XXXXXX").string();
+    std::error_code error;
+    const std::filesystem::path memory = "/dev/shm";
+    const bool has_room = std::filesystem::space(memory, error).available > 1u << 30 && !error;
+    std::string name = ((has_room ? memory : std::filesystem::temp_directory_path()) / "house-XXXXXX").string();
     if (mkdtemp(name.data())) path = name;
   }
   ~ScratchFolder() {

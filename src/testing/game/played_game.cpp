@@ -106,6 +106,11 @@ std::vector<const LogEvent*> PlayedGame::UnexpectedErrors() const {
   return errors;
 }
 
+void PlayedGame::OnFrame(double seconds) {
+  gateway.Pump(seconds);
+  for (const auto& window : UI::windows) windows_seen.emplace(window->type.Name());
+}
+
 // Some features look at the player only while loading, so the state is made in a run of its own.
 void PlayedGame::Prepare(const GameState& state) {
   Launch();

@@ -12,6 +12,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -79,9 +80,10 @@ class PlayedGame : public RunningGame {
 
   Gateway gateway;                       // the game knows it only in a state with a server
   std::vector<GameModeM3::Event> steps;  // of the way through levels
+  std::set<std::string> windows_seen;    // by their names in the window table
 
  private:
-  void OnFrame(double seconds) override { gateway.Pump(seconds); }
+  void OnFrame(double seconds) override;
   void Prepare(const GameState& state);
   void StartAndPlay();
   void ReachGoals();

@@ -5,7 +5,9 @@
 #include <algorithm>
 
 #include "engine/canvas/button.h"
+#include "engine/canvas/input_field.h"
 #include "engine/device/screen.h"
+#include "engine/input/input.h"
 #include "match3/view/ui_m3.h"
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
@@ -39,33 +41,60 @@ void RandomPlayer::DoSomething() {
   game.ComeHome();
 }
 
-// Follows a button of the house to wherever it leads, and taps there for a while.
+// Follows the buttons of the house to wherever they lead.
 void RandomPlayer::LookAround() {
-  for (int taps = random.Range(1, 8); taps > 0; --taps) {
-    if (!TapAButton() || OneIn(8)) {
-      const Vec2 anywhere{float(random.Range(1, Screen::Get().Width())),
-                          float(random.Range(1, Screen::Get().Height()))};
-      Write(Format("taps at {0}, {1}", {anywhere.x, anywhere.y}));
-      game.Tap(anywhere);
-    }
+  for (int things = random.Range(2, 20); things > 0; --things) {
+    if (OneIn(8) || !TryAControl()) TouchAnything();
     game.Step(random.Value() * 2);
     if (UIM3::active) return PlayALevel();
   }
 }
 
-bool RandomPlayer::TapAButton() {
+void RandomPlayer::TouchAnything() {
+  const Vec2 from = SomePoint(), to = SomePoint();
+  switch (random.Range(0, 3)) {
+    case 0: Write(Format("taps at {0}, {1}", {from.x, from.y})); return game.Tap(from);
+    case 1: Write(Format("holds {0}, {1}", {from.x, from.y})); return game.Hold(from, 1.6f);
+    default: Write(Format("drags {0}, {1} to {2}, {3}", {from.x, from.y, to.x, to.y})); return game.Drag(from, to);
+  }
+}
+
+bool RandomPlayer::TryAControl() {
   if (!game.StepUntil([] { return UI::input_enabled() && !UI::in_animation(); }, 3)) return false;
-  std::vector<Button*> buttons;
-  for (auto window = UI::windows.rbegin(); window != UI::windows.rend() && buttons.empty(); ++window)
-    if ((*window)->go && (*window)->go->IsActive()) (*window)->go->CollectInChildren(buttons, Search::ActiveOnly);
-  std::erase_if(buttons, [](const Button* button) {
-    return !button->IsInteractable() || !IsOnTheScreen(Harness::ScreenPoint(button->Owner()));
-  });
-  if (buttons.empty()) return false;
-  const SceneObject& chosen = buttons[std::size_t(random.Range(0, int(buttons.size())))]->Owner();
-  Write("taps " + PathOf(chosen));
-  game.Tap(Harness::ScreenPoint(chosen));
+  Selectable* const control = LeastTriedControl();
+  if (!control) return false;
+  const std::string path = PathOf(control->Owner());
+  ++tries[path];
+  Write("taps " + path);
+  const bool is_text = dynamic_cast<InputField*>(control) != nullptr;
+  game.Tap(Harness::ScreenPoint(control->Owner()));
+  if (is_text) {
+    Input::Get().TypeText(OneIn(2) ? "Марта" : "42");
+    if (OneIn(2)) Input::Get().PressKey(Key::Enter);
+    game.Step();
+  }
   return true;
+}
+
+// Of the topmost window that has any.
+Selectable* RandomPlayer::LeastTriedControl() {
+  std::vector<Selectable*> controls;
+  for (auto window = UI::windows.rbegin(); window != UI::windows.rend() && controls.empty(); ++window) {
+    if ((*window)->go && (*window)->go->IsActive()) (*window)->go->CollectInChildren(controls, Search::ActiveOnly);
+    std::erase_if(controls, [](const Selectable* control) {
+      return !control->IsInteractable() || !IsOnTheScreen(Harness::ScreenPoint(control->Owner()));
+    });
+  }
+  if (controls.empty()) return nullptr;
+  if (OneIn(3)) return controls[std::size_t(random.Range(0, int(controls.size())))];
+  std::ranges::rotate(controls, controls.begin() + random.Range(0, int(controls.size())));
+  return *std::ranges::min_element(controls, {},
+                                   [this](const Selectable* control) { return tries[PathOf(control->Owner())]; });
+}
+
+Vec2 RandomPlayer::SomePoint() {
+  const Screen& screen = Screen::Get();
+  return {float(random.Range(1, screen.Width())), float(random.Range(1, screen.Height()))};
 }
 
 void RandomPlayer::PlayALevel() {
@@ -82,6 +111,8 @@ void RandomPlayer::PlayALevel() {
   const int moves = random.Range(0, 6);
   Write(Format("plays level {0}, {1} moves", {game.level(), moves}));
   for (int i = 0; i < moves && UIM3::active && UIM3::active->game_phase && !UIM3::active->m3->IsGameOver(true); ++i) {
+    if (OneIn(4)) TryTheBoardsControls();
+    if (!UIM3::active || !UIM3::active->game_phase) return;
     game.MakeMove();
     game.StepUntil([] { return !UIM3::active || UIM3::active->m3->IsIdle(false, true); }, 20);
   }
@@ -95,6 +126,12 @@ void RandomPlayer::PlayALevel() {
     Write("wins it");
     game.WinOpenLevel();
   }
+}
+
+// Boosters, the pause and what they lead to; and back to the board.
+void RandomPlayer::TryTheBoardsControls() {
+  for (int things = random.Range(1, 4); things > 0 && TryAControl(); --things) game.Step(random.Value() * 2);
+  game.ComeHomeUnless([] { return !UIM3::active || (!UI::HaveOpenWindowOrDialog() && UI::input_enabled()); });
 }
 
 void RandomPlayer::GoAway() {

@@ -1,12 +1,17 @@
-// Somebody who taps whatever there is, wins and loses levels, closes the game or has it killed, and comes back hours or
-// days later. The diary tells what they did, for when something goes wrong.
+// Somebody who tries whatever they have not tried yet, wins and loses levels, closes the game or has it killed, and
+// comes back hours or days later. The diary tells what they did, for when something goes wrong.
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
 #include "engine/base/random.h"
 #include "testing/game/played_game.h"
+
+namespace engine {
+class Selectable;
+}
 
 namespace game {
 
@@ -21,15 +26,20 @@ class RandomPlayer {
  private:
   void DoSomething();
   void LookAround();
-  bool TapAButton();
+  void TouchAnything();
+  bool TryAControl();
   void PlayALevel();
+  void TryTheBoardsControls();
   void GoAway();
   void CheckStock();
+  Selectable* LeastTriedControl();
+  Vec2 SomePoint();
   void Write(std::string what);
   bool OneIn(int times) { return random.Range(0, times) == 0; }
 
   PlayedGame& game;
   Random random;
+  std::map<std::string, int> tries;  // by the controls' paths
   std::vector<std::string> diary;
   std::size_t errors_seen = 0;
 };
