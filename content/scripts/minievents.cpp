@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kFirstLevel = 15;
 constexpr int kRest = 3 * 24 * 60 * 60;  // seconds before one comes again
+constexpr int kPause = 10 * 60;          // between two, so that one's ending and the next one's welcome don't meet
 
 constexpr EnumMesaType LAST_OF_ROUND = EnumMesaType::Cuisine2Hawaii23;
 
@@ -19,7 +20,7 @@ Expr IsNew(EnumMesaType type) {
 
 // Each once, in the order of their list, and then round again.
 Body IsDue(EnumMesaType type) {
-  return {Return(Call("PlayerInfoGetCurrentM3Level") >= kFirstLevel &&
+  return {Return(Call("PlayerInfoGetCurrentM3Level") >= kFirstLevel && Call("MesaCheckDelayAfterLastMesa", kPause) &&
                  (IsNew(type) || (!IsNew(LAST_OF_ROUND) && Call("MesaCheckDelayAfterMesa", Id(type), kRest))))};
 }
 

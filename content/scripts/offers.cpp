@@ -18,9 +18,9 @@ struct Sale {
   const char* name;
   int first_level;
 };
-constexpr Sale SALES[] = {{"starter_pack", 9},  {"golden_box", 13},       {"sofa", 17},
-                          {"two_packs", 21},    {"treasury", 24},         {"dress_sale", 27},
-                          {"golden_tree", 30},  {"coins_from_a_box", 31}, {"starfall", 33},
+constexpr Sale SALES[] = {{"starter_pack", 27}, {"golden_box", 28},       {"sofa", 29},
+                          {"two_packs", 30},    {"treasury", 31},         {"dress_sale", 32},
+                          {"golden_tree", 33},  {"starfall", 34},         {"coins_from_a_box", 35},
                           {"double_coins", 36}, {"gift_sale", 39},        {"ladder_announce", 42},
                           {"ladder", 43},       {"gift_for_payment", 46}, {"double_medals_announce", 49}};
 
@@ -49,7 +49,7 @@ Module OfferScripts() {
   for (const Sale& sale : SALES)
     offers.Function((std::string(sale.name) + "_is_due").c_str(), {},
                     {Return(Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && Call("all_is_quiet"))});
-  offers.Function("personal_is_due", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= 20 && Call("all_is_quiet"))});
+  offers.Function("personal_is_due", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= 28 && Call("all_is_quiet"))});
 
   // Those that follow something else
   offers.Function("level_is_too_hard", {}, {Return(Call("GetCurrentLevelAttempt") >= 4)});

@@ -38,7 +38,7 @@ GameState TurnOf(EnumMesaType type) {
     const MesaManager& manager = *game.root().mesa_manager;
     for (int i = 0; manager.GetAt(i)->id != std::uint32_t(type); ++i) {
       manager.GetAt(i)->state = EnumMesaState::FinishedComplete;
-      manager.GetAt(i)->finish_stamp = G::GetTimeStamp();
+      manager.GetAt(i)->finish_stamp = std::uint32_t(G::GetTimeStamp() - PlayedGame::HOUR);
     }
   };
   return {.level = 15, .knows_everything = true, .has_mini_events = true, .prepare = prepare};
@@ -69,7 +69,10 @@ struct EachMiniEvent : testing::TestWithParam<Run> {
 
   const MesaManager& manager() const { return *game.root().mesa_manager; }
   MesaBase& mesa() const { return *manager().FindById(std::uint32_t(GetParam().type)); }
-  void ExpectTheNextRuns() const {
+  void ExpectTheNextRuns() {
+    game.MoveCalendar(game.HOUR);
+    game.Step(1);
+    game.ComeHome();
     for (int i = 0; i + 1 < manager().Count(); ++i)
       if (manager().GetAt(i) == &mesa()) {
         EXPECT_TRUE(manager().GetAt(i + 1)->IsActive()) << "the next one";
@@ -129,6 +132,20 @@ INSTANTIATE_TEST_SUITE_P(All, EachMiniEvent,
                                          Run{EnumMesaType::Fireworks22, nullptr, 2, nullptr},
                                          Run{EnumMesaType::ChristmasWreath22, nullptr, 3,
                                              "@item/festive/wreath_winter"}));
+
+// A HUD that came back before would lie over it.
+TEST(Jigsaw, ShowsItsEndingBeforeTheHouseGoesOn) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  bool goes_on = false;
+  game.root().mesa_manager->FindById(std::uint32_t(EnumMesaType::Jigsaw))->ui->ShowFinishConfirmation(true, [&] {
+    goes_on = true;
+  });
+  ASSERT_TRUE(game.WaitFor("UIMesaJigsawLocationPillow"));
+  EXPECT_FALSE(goes_on);
+  game.ComeHome();
+  EXPECT_TRUE(goes_on);
+}
 
 // Who doesn't follow it, but goes away.
 struct Lesson : testing::TestWithParam<EnumMesaType> {};

@@ -85,12 +85,12 @@ void MesaUIJigsaw::ShowVictory(Action done) {
     }).Forget();
     return;
   }
-  done();
-  if (conf.ending.ui_class.empty()) return;
+  if (conf.ending.ui_class.empty()) return done();
+  // The house waits for its end: a HUD that opened meanwhile would lie on top and leave no way out.
   const auto init = [reward = conf.location_reward](UIMesaJigsawLocation& window) {
     window.location_reward_proto_id = reward;
   };
-  UI::OpenAsync(conf.ending, UI::Untyped<UIMesaJigsawLocation>(init), {}, {}, true).Forget();
+  UI::OpenAsync(conf.ending, UI::Untyped<UIMesaJigsawLocation>(init), {}, std::move(done), true).Forget();
 }
 
 bool MesaUIJigsaw::HasProgressToShow() const {
