@@ -7,8 +7,10 @@ using namespace vexa;
 namespace {
 
 constexpr int BOT_PATIENCE = 120;  // seconds of game time
+constexpr int BOT_LOOKS = 600;     // at the screen, until something has been achieved
 
-const Var bot_args("args"), bot_window("window"), bot_name("name"), bot_button("button"), bot_level("level");
+const Var bot_args("args"), bot_window("window"), bot_name("name"), bot_button("button"), bot_level("level"),
+    bot_levels("levels"), bot_stars("stars"), bot_patience("patience");
 
 Expr Pause(double seconds) {
   return Call("Wait", seconds);
@@ -49,6 +51,53 @@ Body CompleteSeason() {
                  Call("leave", track, "close_btn")})};
 }
 
+// What the bot presses where the usual buttons would lead away from what it wants.
+struct Habit {
+  const char *window, *button;
+};
+constexpr Habit HABITS[] = {
+    {"UITitleScreen", "green_btn"},     {"UIMessage", "green_btn"},  {"UIM3LevelDescription", "green_btn"},
+    {"UIDecorSelection", "select_btn"}, {"UIShop", "buy_btn"},       {"UIPet", "green_btn"},
+    {"UIQuestNotEnoughStars", "btn"},   {"UIAddLives", "btn_green"},
+};
+// Of any other window, in this order.
+constexpr const char* USUAL_BUTTONS[] = {"take_btn", "continue_btn", "close_btn", "green_btn", "btn", "btn_details"};
+// A dialog belongs to no window, and between two chapters the book waits in one that is closing.
+constexpr const char* LOOSE_BUTTONS[] = {"skip_btn", "continue_btn"};
+
+Stmt TapIfThere(const Expr& button) {
+  return Seq({Set(bot_button, button), If(bot_button != Nil, {Call("TestTryTap", bot_button), Return()})});
+}
+
+// One look at the screen, and one tap or one level.
+Body LookAndTap() {
+  const Expr lesson = Call("UIFind", "UITutorialBubble");
+  Body look = {
+      Call("TestSetCutsceneAutoSkip", true), Set(ui, Call("UIFind", "UIM3")),
+      If(ui != Nil && !Call("M3UIIsGameOver", ui), {Call("follow_hints"), Return()}),
+      If(lesson != Nil, {TapIfThere(CallOn(lesson, "UIWindow.GetChild", "tutorial_anchor/tutorial_anim/plate_02"))})};
+  for (const auto& [window, button] : HABITS)
+    look.push_back(TapIfThere(Call("TestTryFindUIButton", button, Call("UIFind", window))));
+  look.push_back(Set(bot_window, Call("TestFindTopUIWithTint")));
+  for (const char* usual : USUAL_BUTTONS) look.push_back(TapIfThere(Call("TestTryFindUIButton", usual, bot_window)));
+  for (const char* loose : LOOSE_BUTTONS) look.push_back(TapIfThere(Call("SceneObjectFind", loose)));
+  look.push_back(If(Call("can_do_task"), {Set(bot_name, "book_btn_img")}, {Set(bot_name, "play_btn")}));
+  look.push_back(TapIfThere(Call("TestTryFindUIButton", bot_name, Call("UIFind", "UIIdleHud"))));
+  return look;
+}
+
+// From wherever it is: levels for stars, and stars for tasks. Whoever lets it begin a new game sees the whole story.
+Body PlayLevels() {
+  const Expr level = Call("TestGetCurrentLevel"), stars = Call("TestGetStarsCount");
+  const Body report = {Set(bot_level, level), Set(bot_stars, stars), Set(bot_patience, BOT_LOOKS),
+                       Call("ExtBotLog", "Level " + ToText(bot_level) + ", stars: " + ToText(bot_stars)),
+                       If(!Call("TestIsStoryAtEnd"), {Call("ExtBotLog", Call("TestGetCurrentCutsceneAlias"))})};
+  return {Call("TestWaitUI", "UITitleScreen"), Set(bot_level, 0), Set(bot_stars, 0),
+          While(level <= bot_levels || Call("can_do_task") || !Call("UIIsOpen", "UIIdleHud"),
+                {Pause(0.5), Call("look_and_tap"), If(level != bot_level || stars != bot_stars, report),
+                 Set(bot_patience, bot_patience - 1), If(bot_patience == 0, {Call("Throw", "It does not get on")})})};
+}
+
 Body WinOneLevel() {
   return {Call("leave", "UITitleScreen", "green_btn_anchor/green_btn"),
           Set(bot_level, Call("TestGetCurrentLevel")),
@@ -63,7 +112,8 @@ Body WinOneLevel() {
 
 }  // namespace
 
-// What the test bot plays. The argument of win_level, if there is one, says how many times faster than a person.
+// What the test bot plays. The argument of play is the last level that it is to win; that of win_level, if there is
+// one, says how many times faster than a person.
 Module BotScripts() {
   Module bot("bot");
   bot.Function("leave", {bot_name, bot_button}, LeaveByButton());
@@ -73,6 +123,10 @@ Module BotScripts() {
       "win_level", {bot_args},
       {If(Count(bot_args) > 0 && At(bot_args, 0) != "", {Call("TestSetTimescale", Call("Atoi", At(bot_args, 0)))}),
        Call("ExtBotAddTask", Lambda({}, WinOneLevel()))});
+  bot.Function("can_do_task", {}, {Return(Call("TestGetStarsCount") > 0 && !Call("TestIsStoryAtEnd"))});
+  bot.Function("look_and_tap", {}, LookAndTap());
+  bot.Function("play", {bot_args},
+               {Set(bot_levels, Call("Atoi", At(bot_args, 0))), Call("ExtBotAddTask", Lambda({}, PlayLevels()))});
   bot.Function("complete_season", {}, CompleteSeason());
   bot.Function(
       "start", {bot_args},

@@ -14,6 +14,9 @@
 #include "app/root.h"
 #include "common/platform.h"
 #include "common/settings.h"
+#include "core/time/date_time.h"
+#include "core/time/wall_clock.h"
+#include "engine/base/heartbeat.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/device/files.h"
@@ -28,7 +31,7 @@ namespace {
 constexpr const char* kUsage = R"(Options:
   --size 1600x900   of the window
   --data FOLDER     where the game is saved
-  --headless        without a screen
+  --headless        without a screen, and as fast as it can
   --seconds 5       ends after that time
   --shot FILE.png   saves the last picture
   --save-layout     windows without a layout write one when they close
@@ -86,6 +89,14 @@ void Print(const LogEvent& event) {
                event.stack.empty() ? "" : " in ", event.stack.c_str());
 }
 
+// A run that waits for nobody has a calendar of its own, so that minutes of the game and of the day are equally long.
+void LetCalendarFollowFrames() {
+  static const std::int64_t start = device_clock();
+  static const double start_uptime = device_uptime();
+  device_clock = [] { return start + std::int64_t(frames_begun * 1e6 * kUnseenFrame); };
+  device_uptime = [] { return start_uptime + frames_begun * double(kUnseenFrame); };
+}
+
 void StartGame() {
   const Root& root = SceneObject::Create("G").Add<Root>();
   if (!root.is_started) FatalErrorUI::Show();
@@ -107,6 +118,8 @@ int main(int argc, char** argv) {
   const Subscription printing = ListenToLog(Print);
   OpenFolders(data);
   Settings::Load(GameFolders().content / Settings::FILE_NAME);
+  options.is_in_step = Settings::USE_SERVER || Settings::USE_REMOTE_EXT_FILES;
+  if (options.headless && !options.is_in_step) LetCalendarFollowFrames();
   if (!options.headless)
     Random::Shared().Seed(std::int32_t(std::random_device{}()));  // runs for pictures are all alike
   const int exit_code = RunProgram(options, StartGame);

@@ -12,6 +12,7 @@
 namespace game {
 namespace {
 
+using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -85,6 +86,17 @@ TEST(Program, TellsByItsExitCodeHowTheBotHasFared) {
     EXPECT_EQ(run.ExitCode(), exit_code) << run.output;
     EXPECT_THAT(engine::ReadFile(data / "ext_status.js").value_or(""), HasSubstr(says));
   }
+}
+
+// A whole evening by taps and swipes: the first lessons, levels, tasks for their stars, and the chapter's end.
+TEST(Program, IsPlayedByTheBotFromItsFirstStartIntoTheSecondChapter) {
+  const engine::ScratchFolder data;
+  engine::WriteFile(data / "ext_cmd.js", R"({"main": "@bot/play", "args": ["12"]})");
+  ProgramRun run(data.path, "--seconds 9999");
+  EXPECT_EQ(run.ExitCode(), 0);
+  EXPECT_THAT(run.output, Not(HasSubstr("error: ")));
+  const std::string status = engine::ReadFile(data / "ext_status.js").value_or("");
+  EXPECT_THAT(status, AllOf(HasSubstr("Level 13"), HasSubstr("quest/02/kitchen"))) << status;
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/task.h"
 #include "engine/content/stand_in.h"
 #include "engine/device/audio.h"
 #include "engine/device/clipboard.h"
@@ -26,6 +27,7 @@ namespace engine {
 namespace {
 
 int frame_rate = 60;
+std::string shot;                               // the file for the last picture, until it is taken
 volatile std::sig_atomic_t is_told_to_end = 0;  // by the system: the game ends as if it was closed, and saves
 
 bool ReadSize(const char* text, int& width, int& height) {
@@ -135,6 +137,14 @@ Window OpenWindow(const ProgramOptions& options) {
   return Window(window, SDL_DestroyWindow);
 }
 
+// Before the game ends, for then there is nothing left to see.
+bool TakeShot() {
+  const std::string file = std::exchange(shot, "");
+  const bool is_written = file.empty() || DrawPicture().SavePng(file);
+  if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", file.c_str());
+  return is_written;
+}
+
 // Waits until the next frame is due and says how long the last one took.
 class Pace {
  public:
@@ -189,19 +199,25 @@ bool PlayFrames(const ProgramOptions& options) {
   Scenes& scenes = Scenes::Get();
   scenes.clock.longest_frame = kLongestFedFrame;
   redraws_on_workers = !options.headless;
-  scenes.draw = [] {
-    Stage::Get().Draw();
-    Device::Get().Present();
-  };
+  if (!options.headless)
+    scenes.draw = [] {
+      Stage::Get().Draw();
+      Device::Get().Present();
+    };
+  shot = options.shot;
   const double end = scenes.clock.unscaled_time + options.seconds;
   Pace pace;
   while (!scenes.HasQuit() && !is_told_to_end && (options.seconds == 0 || scenes.clock.unscaled_time < end)) {
     for (SDL_Event event; SDL_WasInit(SDL_INIT_VIDEO) && SDL_PollEvent(&event);) TakeEvent(event);
     Input::Get().NextFrame();
-    scenes.Step(pace.Next());
+    if (!options.headless || options.is_in_step) {
+      scenes.Step(pace.Next());
+    } else {
+      FinishWorkers();
+      scenes.Step(kUnseenFrame);
+    }
   }
-  const bool is_written = options.shot.empty() || DrawPicture().SavePng(options.shot);
-  if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", options.shot.c_str());
+  const bool is_written = TakeShot();
   scenes.Quit();
   return is_written;
 }
@@ -237,6 +253,7 @@ int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run)
 }
 
 void RequestQuit() {
+  TakeShot();
   Scenes::Get().Quit();
 }
 

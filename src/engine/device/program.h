@@ -17,8 +17,9 @@ namespace engine {
 struct ProgramOptions {
   std::string title;
   bool headless = false;
-  double seconds = 0;  // 0: until it is closed
-  std::string shot;    // a PNG file for the last picture
+  bool is_in_step = false;  // without a screen as well, frames last as long as they do: somebody outside answers
+  double seconds = 0;       // 0: until it is closed
+  std::string shot;         // a PNG file for the last picture
   int width = 1334, height = 750;
 
   // Takes what it knows out of the arguments and leaves the rest to the caller; false, with a word to the
@@ -30,11 +31,14 @@ struct ProgramOptions {
 // longer one.
 constexpr float kLongestFedFrame = 0.0498f;
 
+// Without a screen nobody waits: all frames last this long, and the next begins at once.
+constexpr float kUnseenFrame = 1.0f / 60;
+
 // Builds the first scene, then runs until the program quits. The answer is the process's exit code.
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
 // Its two halves, for tools that make the scenes themselves. The answers say whether all went well.
 int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run);
-bool PlayFrames(const ProgramOptions& options);  // of the running scenes, in real time, until they quit
+bool PlayFrames(const ProgramOptions& options);  // of the running scenes, until they quit
 
 void RequestQuit();
 void SetTargetFrameRate(int frames_per_second);

@@ -49,7 +49,11 @@ class RowReminder final : public EnterIdleTaskForLimitedRemind {
  private:
   bool LimitIsReached() const override { return !row.is_earned && EnterIdleTaskForLimitedRemind::LimitIsReached(); }
   void ConsiderInLimit() override { G::self->uis_showing_limiter->IncIfNotMax(); }
-  bool IsDue() override { return row.is_due() && (!row.attention || G::self->ui_attention->Allow(*row.attention)); }
+  // The player may have found something to do in the HUD meanwhile, like a video.
+  bool IsDue() override {
+    return !UI::RequiresUserInteraction() && row.is_due() &&
+           (!row.attention || G::self->ui_attention->Allow(*row.attention));
+  }
   bool IsOver() override { return row.is_running && !row.is_running(); }
 
   void Remind() override {
