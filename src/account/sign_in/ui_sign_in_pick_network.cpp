@@ -85,62 +85,62 @@ void UISignInPickNetwork::UpdateButtons() {
   }
 }
 
-void UISignInPickNetwork::FinishSignIn(const Ref<UISignInPickNetwork>& window, SignInStatus status) {
-  if (status != SignInStatus::Success || !window) return;
-  const auto tell = window->UserCbAction;
-  window->CloseSelf();
+// The player may have closed the window meanwhile; who opened it hears of the change all the same.
+void UISignInPickNetwork::FinishSignIn(const Ref<UISignInPickNetwork>& window, const std::function<void()>& tell,
+                                       SignInStatus status) {
+  if (status != SignInStatus::Success) return;
+  if (window) window->CloseSelf();
   if (tell) tell();
 }
 
-void UISignInPickNetwork::FinishSignOut(const Ref<UISignInPickNetwork>& window) {
-  if (!window) return;
-  window->UpdateButtons();
-  if (const auto tell = window->UserCbAction) tell();
+void UISignInPickNetwork::FinishSignOut(const Ref<UISignInPickNetwork>& window, const std::function<void()>& tell) {
+  if (window) window->UpdateButtons();
+  if (tell) tell();
 }
 
 void UISignInPickNetwork::HandleFacebook() {
   const Ref<UISignInPickNetwork> window = this;
   if (facebook->IsLoggedIn()) {
     facebook->LogOut();
-    return FinishSignOut(window);
+    return FinishSignOut(window, UserCbAction);
   }
   SceneObject& button = GetChild(kPlate + "blue_btn");
   if (!facebook->IsAvailable()) return UIExtensions::ShowInfoFText(button, L::T("На этом устройстве недоступно"));
   if (SaysThatOffline(button)) return;
-  G::self->FacebookLogin([window, group = ab_group](SignInStatus status) {
+  G::self->FacebookLogin([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
     GameAnalytics::Event(
         GameAnalytics::MakeFacebookLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
-    FinishSignIn(window, status);
+    FinishSignIn(window, tell, status);
   });
 }
 
 void UISignInPickNetwork::HandleApple() {
   const Ref<UISignInPickNetwork> window = this;
   if (G::self->apple_sign_in->IsSignedIn())
-    return AppleSignInUtil::SignOut([window](bool success) {
-      if (success) FinishSignOut(window);
+    return AppleSignInUtil::SignOut([window, tell = UserCbAction](bool success) {
+      if (success) FinishSignOut(window, tell);
     });
   if (SaysThatOffline(GetChild(kPlate + "green_btn"))) return;
-  AppleSignInUtil::SignIn([window, group = ab_group](SignInStatus status) {
+  AppleSignInUtil::SignIn([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
     GameAnalytics::Event(GameAnalytics::MakeAppleLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
-    FinishSignIn(window, status);
+    FinishSignIn(window, tell, status);
   });
 }
 
 void UISignInPickNetwork::HandlePinefield() {
   const Ref<UISignInPickNetwork> window = this;
   if (G::self->pinefield_sign_in->IsSignedIn())
-    return PinefieldSignInUtil::SignOut([window](bool success) {
-      if (success) FinishSignOut(window);
+    return PinefieldSignInUtil::SignOut([window, tell = UserCbAction](bool success) {
+      if (success) FinishSignOut(window, tell);
     });
   if (SaysThatOffline(GetChild(kPlate + "blue_btn_pinefield"))) return;
-  PinefieldSignInUtil::SignIn([window, group = ab_group](SignInStatus status) {
+  PinefieldSignInUtil::SignIn([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
     GameAnalytics::Event(
         GameAnalytics::MakePinefieldLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
-    FinishSignIn(window, status);
+    FinishSignIn(window, tell, status);
   });
 }
 

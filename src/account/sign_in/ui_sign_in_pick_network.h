@@ -39,8 +39,9 @@ class UISignInPickNetwork final : public UIWindowBase {
   void HandleFacebook();
   void HandleApple();
   void HandlePinefield();
-  static void FinishSignIn(const Ref<UISignInPickNetwork>& window, SignInStatus status);
-  static void FinishSignOut(const Ref<UISignInPickNetwork>& window);
+  static void FinishSignIn(const Ref<UISignInPickNetwork>& window, const std::function<void()>& tell,
+                           SignInStatus status);
+  static void FinishSignOut(const Ref<UISignInPickNetwork>& window, const std::function<void()>& tell);
   static Task<void> RestoreByCode(Ref<UISignInPickNetwork> window);
 
   FacebookNetwork* facebook = nullptr;

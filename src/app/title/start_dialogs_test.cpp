@@ -161,6 +161,7 @@ TEST(SignIn, TiesAnAccountToThePlayerAndLetsItGoAgain) {
   Platform::reachability = [] { return Platform::Reachability::ViaLocalNetwork; };
   int changes = 0;
   const std::string button = "save_progress(Clone)/plate_anchor/plate_anim/green_btn";
+  const std::string answer = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
   const auto open = [&] {
     UISignInPickNetwork::Show(nullptr, [&] { ++changes; });
     game.Step(0.6f);
@@ -169,7 +170,7 @@ TEST(SignIn, TiesAnAccountToThePlayerAndLetsItGoAgain) {
   Look(game, "sign_in");
   game.Tap(button);
   game.Step(0.6f);
-  game.Tap("message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn");
+  game.Tap(answer);
   game.Step(0.6f);
   EXPECT_TRUE(game.root().apple_sign_in->IsSignedIn());
   EXPECT_FALSE(UI::Exists<UISignInPickNetwork>());
@@ -181,6 +182,15 @@ TEST(SignIn, TiesAnAccountToThePlayerAndLetsItGoAgain) {
   EXPECT_FALSE(game.root().apple_sign_in->IsSignedIn());
   EXPECT_FALSE(game.IsShown(button + "/chain_icon_02"));
   EXPECT_EQ(changes, 2);
+
+  open();
+  game.Tap(button);
+  game.Step(0.6f);
+  UI::Close<UISignInPickNetwork>();
+  game.Step(0.6f);
+  game.Tap(answer);
+  game.Step(0.6f);
+  EXPECT_EQ(changes, 3) << "the window has been closed meanwhile";
   Settings::IOS_USE_SIGN_IN_WITH_APPLE = Settings::ACCOUNT_TRANSFER_CODE_SHOW_IN_SETTINGS = false;
 }
 
