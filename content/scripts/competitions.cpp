@@ -28,6 +28,13 @@ Module CompetitionScripts() {
                         Remark("Каждый уровень с первой попытки — прыжок на следующую кувшинку.\nНа том берегу ждёт "
                                "золото!",
                                "UIRiverRumbleMainScreen"));
+  competitions.Function(
+      "marathon_intro", {},
+      Remark("Клубы пекут капкейки наперегонки!\nЗа каждую победу с первой попытки — ещё один.", "UIIdleHud"));
+  competitions.Function(
+      "marathon_main", {},
+      Remark("Чем длиннее цепочка побед, тем больше капкейков у клуба.\nЛучший результат сохраняется!",
+             "UITmntBakeryMarathon"));
   competitions.Function("rush_table", {},
                         Remark("Играйте уровни, пока идёт время!\nКаждая радуга поднимает вас выше.", "UIRainbowRush"));
   return competitions;

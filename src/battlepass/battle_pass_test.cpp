@@ -113,6 +113,9 @@ class SeasonGame {
     } else {
       game.Restart(pass().GetProto()->duration);
     }
+    SeeTheEnd();
+  }
+  void SeeTheEnd() {
     for (int i = 0; i < 20 && !pass().GetProgress().HasSeenOutro(); ++i) {
       game.Step(2);
       game.ComeHome();
@@ -180,6 +183,15 @@ TEST(SeasonEnding, CountsMedalsOnce) {
   season.game.Kill();
   season.End();
   EXPECT_EQ(season.track().GetUnlockProgress(0, true), 3u);
+}
+
+TEST(SeasonEnding, ComesAfterTheLevelThatIsBeingPlayed) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.OpenLevel();
+  season.game.MoveCalendar(season.pass().GetProto()->duration);
+  season.game.Step(5);
+  season.game.WinOpenLevel();
+  season.SeeTheEnd();
 }
 
 TEST(SeasonTasks, BeginAnewWithTheNextSeason) {

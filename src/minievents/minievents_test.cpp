@@ -83,12 +83,15 @@ struct EachMiniEvent : testing::TestWithParam<Run> {
                                                 EnumMesaUIEvent::ApplyCumulativeRewards};
     return mesa().hub.ui_events.Count(&mesa(), &kGifts) > 0;
   }
-  void WinStep() {
-    if (!GetParam().play) return game.WinLevel();
+  void OpenStep() {
+    if (!GetParam().play) return game.OpenLevel();
     ShowAll(game, mesa());
     const auto leads_on = [] { return UI::Find<UIM3LevelDescription>() != nullptr; };
     for (int i = 0; i < 3 && !game.StepUntil(leads_on, 2); ++i) game.Press(GetParam().play, 20);  // past a tooltip
     game.EnterLevel();
+  }
+  void WinStep() {
+    OpenStep();
     game.WinOpenLevel();
   }
 
@@ -116,6 +119,16 @@ TEST_P(EachMiniEvent, GivesEverythingOnceAndMakesWayForTheNext) {
 TEST_P(EachMiniEvent, EndsWithItsTimeAndMakesWayForTheNext) {
   WinStep();
   game.Restart(mesa().GetTimeLeft() + 60);
+  game.ComeHome();
+  EXPECT_EQ(mesa().state, EnumMesaState::FinishedIgnored);
+  ExpectTheNextRuns();
+}
+
+TEST_P(EachMiniEvent, MayEndDuringALevel) {
+  OpenStep();
+  game.MoveCalendar(mesa().GetTimeLeft() + 60);
+  game.Step(5);
+  game.WinOpenLevel();
   game.ComeHome();
   EXPECT_EQ(mesa().state, EnumMesaState::FinishedIgnored);
   ExpectTheNextRuns();

@@ -30,6 +30,7 @@
 #include "ui/texts/ui_url_click_listener.h"
 #include "ui/widgets/call_ui_trigger.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
+#include "ui/widgets/fitting_column.h"
 #include "ui/widgets/location_scaler.h"
 #include "ui/widgets/sprite_variants.h"
 #include "ui/widgets/stays_in_view.h"
@@ -58,6 +59,7 @@ void RegisterUI() {
   ComponentClass::Register<CameraOrthographicSizeMonitor>();
   ComponentClass::Register<ClickSound>();
   ComponentClass::Register<CoinsFlightAnimation>();
+  ComponentClass::Register<FittingColumn>();
   ComponentClass::Register<FlightAnimation>();
   ComponentClass::Register<FlightAnimationPoint>();
   ComponentClass::Register<IndicatorAnimation>();

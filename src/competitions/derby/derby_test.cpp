@@ -14,6 +14,7 @@
 #include "save/game_data.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/derby_service.h"
+#include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
@@ -146,6 +147,11 @@ TEST(RaceCards, LeadFromALevelIntoARaceAndBack) {
   game.ComeHome();
   game.Press("play_btn");
   auto& start = game.Await<UIM3LevelDescription>();
+  game.gateway.is_away = true;
+  game.Press("card_race_start/card_anim/card/start_btn");
+  game.Await<UIMaintenance>();
+  game.gateway.is_away = false;
+  game.Press("plate_anim/close_btn");
   game.Press("card_race_start/card_anim/card/start_btn");
   game.Await<UIRaceMainScreenWinter22>();
   game.Press("continue_btn");  // of the guide
@@ -157,6 +163,18 @@ TEST(RaceCards, LeadFromALevelIntoARaceAndBack) {
   game.WinOpenLevel();
   game.ComeHome();
   EXPECT_EQ(game.gateway.Get<DerbyService>().PlayerScore(), 1u);
+}
+
+TEST(Race, IsNotBegunInTheGameAfterARestart) {
+  PlayedGame game(WithDerby());
+  game.Await<UIRaceIntroScreenWinter22>();
+  game.gateway.Next<RPC_RACE_JOIN>(Mishap::Late(3));
+  game.Press("start_btn");
+  game.Step(1);
+  game.root().RestartGame();
+  game.Step(15);
+  EXPECT_EQ(game.game_mode(), GameMode::TitleScreen);
+  EXPECT_FALSE(UI::Exists<UIMaintenance>() || UI::Exists<UIRaceMainScreenWinter22>()) << game.OpenWindows();
 }
 
 TEST(LocalDerbySchedule, HoldsARaceWithoutServers) {

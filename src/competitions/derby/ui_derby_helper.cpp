@@ -52,21 +52,23 @@ struct PlayerIsBusy {
   ~PlayerIsBusy() { UI::SetUserInteractionRequiredFlag(false); }
 };
 
-Task<bool> JoinRace() {
+Task<void> JoinRace() {
   const PlayerIsBusy busy;
+  const Ref alive = G::self->derby_hub->GetLife();
   co_await UILongLoadingIndicator::Show(true);
-  const Derby* const derby = G::self->derby_hub->FindActive();
+  const Derby* const derby = alive ? G::self->derby_hub->FindActive() : nullptr;
   bool has_joined = false;
   if (derby) has_joined = co_await G::self->derby_hub->Join(*derby);
+  if (!alive) co_return;
   UILongLoadingIndicator::Close();
   if (!has_joined) {
     UIMaintenance::ShowNetworkError();
-    co_return false;
+    co_return;
   }
   co_await G::self->derby_hub->SyncDerby();  // brings the race
+  if (!alive) co_return;
   const DerbyHub& hub = *G::self->derby_hub;
   DerbyHub::SendJoinEvent(hub.FindActive(), hub.FindActiveRace());
-  co_return true;
 }
 
 }  // namespace
@@ -110,14 +112,16 @@ bool UIDerbyHelper::TryFinish(const Derby& derby) {
   return true;
 }
 
-Task<void> UIDerbyHelper::StartRace(std::function<void()> on_joined) {
-  const DerbyHub& hub = *G::self->derby_hub;
+Task<void> UIDerbyHelper::StartRace(std::function<void()> on_answer) {
+  DerbyHub& hub = *G::self->derby_hub;
+  const Ref alive = hub.GetLife();
   if (!hub.FindActive()) co_return;
   if (!hub.FindActiveRace()) {
-    const bool has_joined = co_await JoinRace();
-    if (has_joined && on_joined) on_joined();
+    co_await JoinRace();
+    if (!alive) co_return;
+    if (on_answer) on_answer();
   }
-  if (G::self->derby_hub->FindActiveRace()) UI::OpenSync<UIRaceMainScreenWinter22>();
+  if (hub.FindActiveRace()) UI::OpenSync<UIRaceMainScreenWinter22>();
 }
 
 bool UIDerbyHelper::NeedShowGuide(const Derby* derby) {

@@ -20,7 +20,7 @@ class UIDerbyHelper {
   static bool CheckShowFullscreenDialog(const Derby& derby);
 
   // Joins a race, unless the player runs one, and opens its window.
-  static Task<void> StartRace(std::function<void()> on_joined = {});
+  static Task<void> StartRace(std::function<void()> on_answer = {});  // of the servers, whatever it is
 
   static bool NeedShowGuide(const Derby* derby);
   static void MarkGuideShown(const Derby* derby);

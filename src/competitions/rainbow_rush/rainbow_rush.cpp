@@ -218,8 +218,7 @@ void RainbowRush::AttachToM3Meta(GameModeM3& meta) {
     if (info.status != Active) return;
     const LimitId attempts{EnumLimit::rush_level_attempt, info.id};
     if (event.e == GameModeM3::Event::SessionStart) {
-      last_score = 0;
-      is_win = false;
+      level_score = {};
       G::self->limits->Inc(attempts, G::time_stamp());
     } else if (event.e == GameModeM3::Event::SessionEnd && event.arg == GameModeM3::ARG_SESSION_WON) {
       G::self->limits->Remove(attempts);
@@ -231,25 +230,17 @@ void RainbowRush::DetachFromM3Meta(GameModeM3&) {
   on_meta_event.Leave();
 }
 
-// Unused moves are paid with the win, and only show here.
 void RainbowRush::OnRainbowActivation(M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type,
                                       std::uint32_t duration) {
   if (TimeIsOver()) return;
-  using enum EnumRainbowActivationType;
-  std::uint32_t points = 0;
-  if (type == ConvertingUnusedMoveIntoBomb) points = targets * config().score_for_unused_move;
-  if (type == SimpleRainbowDestruction || type == ComboTwoRainbow) {
-    points = targets * config().score_for_rainbow_target;
-    last_score += points;
-  }
+  const std::uint32_t points = level_score.AddRainbow(config(), type, targets);
   UITmntHelper::ShowAnimRainbowRushScore(pos, points, type, duration);
 }
 
 void RainbowRush::OnWin() {
   if (TimeIsOver()) return;
-  is_win = true;
-  last_score += config().score_for_completing_level + std::uint32_t(m3->turns_left()) * config().score_for_unused_move;
-  SaveProgress();  // now, for the player may close the game before the victory shows
+  level_score.Win(config(), std::uint32_t(m3->turns_left()), GetScoreMultiplier());
+  SaveProgress();
 }
 
 std::uint32_t RainbowRush::GetScoreMultiplier() const {
@@ -262,15 +253,14 @@ std::uint32_t RainbowRush::GetScoreMultiplier() const {
 }
 
 std::uint32_t RainbowRush::GetScoreFofCurLevel() const {
-  return WasStarted() ? GetScoreMultiplier() * (last_score + config().score_for_completing_level) : 0;
+  return WasStarted() ? GetScoreMultiplier() * (last_score() + config().score_for_completing_level) : 0;
 }
 
 void RainbowRush::SaveProgress() {
-  if (TimeIsOver() || last_score == 0 || !is_win) return;
-  last_score *= GetScoreMultiplier();
-  pending_displayed_score_diff += last_score;
-  AddScore(last_score);
-  is_win = false;
+  const std::uint32_t points = TimeIsOver() ? 0 : level_score.Credit();
+  if (points == 0) return;
+  pending_displayed_score_diff += points;
+  AddScore(points);
 }
 
 void RainbowRush::AddScore(std::uint32_t score) {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "assets/dlc_resolvers.h"
+#include "competitions/shared/rainbow_score.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
@@ -72,7 +73,8 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   std::uint32_t GetScore() const;
   std::uint32_t GetScoreMultiplier() const;   // of the running level
   std::uint32_t GetScoreFofCurLevel() const;  // what winning it would bring
-  void SaveProgress();                        // credits the level that was won, once
+  void SaveProgress();                        // credits what the level that was won has brought since the last time
+  std::uint32_t last_score() const { return level_score.total(); }
   std::uint32_t ClaimPendingDisplayedScore() { return std::exchange(pending_displayed_score_diff, 0); }
 
   // The table
@@ -98,7 +100,6 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   std::vector<RainbowRushRatingItem> rating;
   std::uint32_t last_place = 1;  // that the window has shown
   std::uint32_t my_place = 1;
-  std::uint32_t last_score = 0;  // of the running level; once it is saved, what it was worth
 
  private:
   std::uint32_t RaceEnd() const;
@@ -115,7 +116,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   M3Sim* m3 = nullptr;
   GameModeM3* m3_meta = nullptr;
   std::uint32_t pending_displayed_score_diff = 0;
-  bool is_win = false;  // its points are not credited yet
+  RainbowScore level_score;
   Subscription on_rainbow, on_board_event, on_meta_event;
 };
 

@@ -5,6 +5,9 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_start_event.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
+#include "match3/sim/setup/hook_binder.h"
+#include "match3/view/ui_m3.h"
+#include "records/competitions/tournaments.h"
 #include "records/save/state.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/rainbow_rush_service.h"
@@ -97,6 +100,24 @@ TEST_P(RainbowRushCourse, PaysTheWinnerOnce) {
 
 INSTANTIATE_TEST_SUITE_P(Courses, RainbowRushCourse, testing::ValuesIn(COURSES),
                          [](const auto& info) { return std::to_string(info.index); });
+
+TEST(RainbowRush, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
+  PlayedGame game(WithRush());
+  JoinRace(game);
+  game.OpenLevel();
+  std::uint32_t at_the_win = 0;
+  const M3Pos somewhere{3, 3};
+  M3Sim& board = *UIM3::active->m3;
+  board.OnEvent.Add([&](M3Event event) {
+    if (event != M3Event::Win) return;
+    at_the_win = TheRush().GetScore();
+    board.OnRainbowActivation(somewhere, 100, EnumRainbowActivationType::SimpleRainbowDestruction, 0);
+  });
+  game.WinOnBoard();
+  EXPECT_GT(at_the_win, 0u);
+  EXPECT_GE(TheRush().GetScore(), at_the_win + 100 * TheRush().config().score_for_rainbow_target);
+  EXPECT_EQ(TheRush().GetScore(), TheRush().last_score());
+}
 
 TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
   PlayedGame game(WithRush());

@@ -88,7 +88,7 @@ std::uint32_t TmntRainbowRush::GetScoreMultiplier() const {
 }
 
 std::uint32_t TmntRainbowRush::GetScoreFofCurLevel() const {
-  return IsStarted() ? GetScoreMultiplier() * (last_score + hub.config().rainbow_rush.score_for_completing_level) : 0;
+  return IsStarted() ? GetScoreMultiplier() * (last_score() + hub.config().rainbow_rush.score_for_completing_level) : 0;
 }
 
 std::uint32_t TmntRainbowRush::GetMyPlace() const {
@@ -183,41 +183,28 @@ void TmntRainbowRush::OnDetachFromM3() {
 }
 
 void TmntRainbowRush::OnLevelStart(std::uint32_t) {
-  if (!WasStarted()) return;
-  last_score = 0;
-  is_win = false;
+  if (WasStarted()) level_score = {};
 }
 
-// Unused moves are paid with the win, and only show here.
 void TmntRainbowRush::OnRainbowActivation(M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type,
                                           std::uint32_t duration) {
   if (TimeIsOver()) return;
-  using enum EnumRainbowActivationType;
-  const ConfTmntRainbowRush& conf = hub.config().rainbow_rush;
-  std::uint32_t points = 0;
-  if (type == ConvertingUnusedMoveIntoBomb) points = targets * conf.score_for_unused_move;
-  if (type == SimpleRainbowDestruction || type == ComboTwoRainbow) {
-    points = targets * conf.score_for_rainbow_target;
-    last_score += points;
-  }
+  const std::uint32_t points = level_score.AddRainbow(hub.config().rainbow_rush, type, targets);
   UITmntHelper::ShowAnimRainbowRushScore(pos, points, type, duration);
 }
 
 void TmntRainbowRush::OnWin() {
   if (TimeIsOver()) return;
-  const ConfTmntRainbowRush& conf = hub.config().rainbow_rush;
-  is_win = true;
   won_level = LevelId();
-  won_multiplier = GetScoreMultiplier();
-  last_score += conf.score_for_completing_level + std::uint32_t(m3->turns_left()) * conf.score_for_unused_move;
+  level_score.Win(hub.config().rainbow_rush, std::uint32_t(m3->turns_left()), GetScoreMultiplier());
+  SaveProgress();
 }
 
 void TmntRainbowRush::SaveProgress() {
-  if (TimeIsOver() || last_score == 0 || !is_win) return;
-  last_score *= won_multiplier;
-  pending_displayed_score_diff += last_score;
-  AddScore(won_level, last_score);
-  is_win = false;
+  const std::uint32_t points = TimeIsOver() ? 0 : level_score.Credit();
+  if (points == 0) return;
+  pending_displayed_score_diff += points;
+  AddScore(won_level, points);
 }
 
 void TmntRainbowRush::AddScore(std::uint32_t level_id, std::uint32_t score) {

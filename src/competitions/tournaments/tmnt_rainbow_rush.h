@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "assets/dlc_resolvers.h"
+#include "competitions/shared/rainbow_score.h"
 #include "competitions/tournaments/tmnt_kinds.h"
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
@@ -54,7 +55,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   std::vector<TmntRainbowRushPlaceWithRating> GetTinyRating();
 
   void Start();
-  void SaveProgress();  // credits the level that was won, once
+  void SaveProgress();  // credits what the level that was won has brought since the last time
   void Finish();
   void Close();  // the winner's reward is paid here
 
@@ -63,13 +64,13 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   void UpdateRating(std::vector<TmntRatingsCommonItem> list);
   void SetRatingId(std::uint32_t group_id);
 
+  std::uint32_t last_score() const { return level_score.total(); }
   std::uint32_t ClaimPendingDisplayedScore() override { return std::exchange(pending_displayed_score_diff, 0); }
   BundleNames GetDLCDeps() const override { return {"event_rainbow_rush_prefabs", "ui_event_rainbow_rush"}; }
 
   std::vector<TmntRainbowRushRatingItem> rating;
   std::uint32_t last_place = 0;  // that the window has shown
   std::uint32_t my_place = 0;
-  std::uint32_t last_score = 0;  // of the running level; once it is saved, what it was worth
   EnumTmntStatus status = EnumTmntStatus::Incoming;
 
  private:
@@ -91,8 +92,8 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   std::uint32_t pending_displayed_score_diff = 0;
   std::uint32_t stime = 0, ftime = 0;  // of the race; 0 before it
   std::uint32_t group = 0;
-  bool is_win = false;                              // its points are not credited yet
-  std::uint32_t won_level = 0, won_multiplier = 1;  // the board is gone when they are
+  RainbowScore level_score;
+  std::uint32_t won_level = 0;  // the board is gone when the victory shows
   engine::Subscription on_rainbow, on_board_event;
 };
 

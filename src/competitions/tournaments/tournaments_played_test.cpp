@@ -5,10 +5,14 @@
 
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
+#include "match3/sim/setup/hook_binder.h"
+#include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/tournaments_service.h"
+#include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -142,16 +146,21 @@ void WaitAtHomeFor(PlayedGame& game) {
   game.Await<Window>();
 }
 
-class TournamentKind : public testing::TestWithParam<Kind> {};
+struct TournamentKind : testing::TestWithParam<Kind> {
+  static void GoToLevel(PlayedGame& game) {
+    const Kind& kind = GetParam();
+    if (kind.type == EnumTmntType::Champs) JoinChampions(game);
+    for (auto& [opponent, score] : Servers(game).tournaments.at(1).scores) score = 0;
+    EXPECT_FALSE(game.ComeHomeUnless([&] { return game.OpenWindows().find(kind.welcome) != std::string::npos; }));
+    for (const char* button : kind.way_to_level) game.Press(button);
+  }
+};
 
 TEST_P(TournamentKind, IsPlayedFromItsWelcomeToItsReward) {
   const Kind& kind = GetParam();
   PlayedGame game(WithTmnt(kind.type));
-  if (kind.type == EnumTmntType::Champs) JoinChampions(game);
   TournamentsService::Tournament& held = Servers(game).tournaments.at(1);
-  for (auto& [opponent, score] : held.scores) score = 0;
-  EXPECT_FALSE(game.ComeHomeUnless([&] { return game.OpenWindows().find(kind.welcome) != std::string::npos; }));
-  for (const char* button : kind.way_to_level) game.Press(button);
+  GoToLevel(game);
   game.gateway.is_away = true;  // the level counts all the same
   game.EnterLevel();
   game.WinOpenLevel();
@@ -176,6 +185,21 @@ TEST_P(TournamentKind, IsPlayedFromItsWelcomeToItsReward) {
   }
   EXPECT_GT(MoneyFrom(Servers(game).rewards), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY) - money, MoneyFrom(Servers(game).rewards));
+}
+
+TEST_P(TournamentKind, MayEndDuringALevel) {
+  PlayedGame game(WithTmnt(GetParam().type));
+  TournamentsService::Tournament& held = Servers(game).tournaments.at(1);
+  GoToLevel(game);
+  game.EnterLevel();
+  Servers(game).End(held);
+  PlayedTmnt::Sync(game);
+  game.WinOpenLevel();
+  PlayedTmnt::Sync(game);
+  game.ComeHome();
+  EXPECT_TRUE(std::ranges::none_of(held.metrics, [](const auto& metric) { return metric.second.level != 0; }));
+  EXPECT_EQ(G::self->tmnt_hub->rewards.CountForTmnt(1), 0);
+  game.WinLevel();
 }
 
 INSTANTIATE_TEST_SUITE_P(All, TournamentKind, testing::ValuesIn(KINDS),
@@ -205,6 +229,42 @@ TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
   game.Kill();  // before the prize has landed
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
+}
+
+TEST(TournamentOfRainbows, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
+  PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+  game.ComeHome();
+  const auto rush = []() -> TmntRainbowRush& { return dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)); };
+  rush().Start();
+  game.OpenLevel();
+  std::uint32_t at_the_win = 0;
+  M3Sim& board = *UIM3::active->m3;
+  board.OnEvent.Add([&](M3Event event) {
+    if (event != M3Event::Win) return;
+    at_the_win = rush().GetScore();
+    board.OnRainbowActivation({3, 3}, 100, EnumRainbowActivationType::SimpleRainbowDestruction, 0);
+  });
+  game.WinOnBoard();
+  EXPECT_GT(at_the_win, 0u);
+  EXPECT_GE(rush().GetScore(), at_the_win + 500);
+  EXPECT_EQ(rush().GetScore(), rush().last_score());
+}
+
+TEST(BakeryMarathon, IsExplainedInTheHouseAndAtItsTable) {
+  GameState state = WithTmnt(EnumTmntType::BakeryMarathon);
+  state.knows_everything = false;
+  PlayedGame game(state);
+  const auto is_known = [](const char* lesson) {
+    return G::self->tutorial->GetTutorialState(Configs::ID(lesson)) == EnumTutorialState::Complete;
+  };
+  game.ComeHome();
+  game.StepUntil([] { return G::self->tmnt_hub->FindAllowed<TmntBakeryMarathon>() != nullptr; }, 30);
+  game.ComeHome();
+  EXPECT_TRUE(is_known("@tutorial/idle/tmnt_bakery_marathon_welcome"));
+  UITmntBakeryMarathon::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntBakeryMarathon>());
+  EXPECT_TRUE(game.StepUntil([] { return UI::Exists<UITutorialBubble>(); }, 20)) << game.OpenWindows();
+  game.ComeHome();
+  EXPECT_TRUE(is_known("@tutorial/idle/tmnt_bakery_marathon_main_screen"));
 }
 
 // The servers may close the race while its result shows, or never have heard of the player.

@@ -152,6 +152,7 @@ void Canvas::CollectHits(Vec2 screen, std::vector<Graphic*>& topmost_first) cons
 
 void Canvas::CollectBelow(const SceneObject& object, Vec3 world, std::vector<Graphic*>& hits) const {
   if (!object.IsActive() || object.IsGone()) return;
+  if (const Affine& place = object.transform.ToWorld(); Cross(place.x, place.y) == Vec3()) return;  // nobody sees it
   const std::size_t before = hits.size();
   bool lets_through = false;
   for (const auto& component : object.Components()) {

@@ -28,7 +28,9 @@ Rect Collider2D::Bounds() const {
 }
 
 bool Collider2D::IsMetBy(Vec3 ray_from, Vec3 ray_along) const {
-  const Affine to_local = Placement().ToWorld().Inverse();
+  const Affine& place = Placement().ToWorld();
+  if (Cross(place.x, place.y) == Vec3()) return false;  // without a size
+  const Affine to_local = place.Inverse();
   const Vec3 from = to_local.Point(ray_from), along = to_local.Direction(ray_along);
   if (std::abs(along.z) < 1e-9f) return false;
   return ContainsLocal((from - along * (from.z / along.z)).XY());

@@ -107,6 +107,16 @@ TEST_F(EventSystemTest, ARaycasterThatIsOffLetsTheTapThroughToWhatIsBelow) {
   EXPECT_EQ(below.heard, "down up click ");
 }
 
+TEST_F(EventSystemTest, WhatHasNoSizeLetsTheTapThrough) {
+  auto& below = AddImage(AddWindow(0).Owner()).Add<Listener>();
+  SceneObject& shrunk = AddImage(AddWindow(1000).Owner());
+  auto& above = AddImage(shrunk).Add<Listener>();
+  shrunk.transform.SetLocalScale({0, 0, 1});
+  game_.Tap(kMiddle);
+  EXPECT_EQ(above.heard, "");
+  EXPECT_EQ(below.heard, "down up click ");
+}
+
 TEST_F(EventSystemTest, ADragBeginsBeyondTheThresholdAndTakesTheClickAway) {
   SceneObject& window = AddWindow(0).Owner();
   auto& dragged = AddImage(window, {200, 100}, {-200, 0}).Add<Listener>();

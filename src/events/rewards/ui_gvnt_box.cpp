@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "common/l.h"
-#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "progression/collections/windows/cards_apart.h"
 #include "records/progression/stock_enums.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -101,20 +101,8 @@ void UIGvntBox::CloseWithFlight(const Items& rewards, NameHash closing_state, Ac
 }
 
 void UIGvntBox::CloseWithFlightAndCards(const Items& rewards, NameHash closing_state, Action then) {
-  std::vector<SceneObject*> flying;
-  Items items;
-  for (std::size_t i = 0; i < slots.size(); ++i) {
-    if (!IsCollectionCard(rewards[i])) {
-      flying.push_back(slots[i]);
-      items.push_back(rewards[i]);
-      continue;
-    }
-    // The icon outlives the window.
-    const Ref<SceneObject> icon = &CloneTpl(game::GetChild(*slots[i], "icon_placeholder"));
-    icon->SetParent(UI::flight_reward.Get());
-    then = [card = rewards[i], icon, then = std::move(then)] { UICollectionGainCards::Open(card, icon.Get(), then); };
-  }
-  Close(flying, items, closing_state, std::move(then));
+  const CardsApart flight(slots, rewards, std::move(then));
+  Close(flight.slots, flight.rewards, closing_state, flight.then);
 }
 
 void UIGvntBox::Close(const std::vector<SceneObject*>& flying, const Items& items, NameHash closing_state,

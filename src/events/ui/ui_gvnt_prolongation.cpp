@@ -15,7 +15,7 @@ SpecialOffersSubManagerRegular* RegularOffers(const GvntBase& gvnt) {
   return offers ? offers->GetSubManager<SpecialOffersSubManagerRegular>() : nullptr;
 }
 
-// Empty when nothing does.
+// Untranslated, for the log alone. Empty when nothing does.
 std::string WhatForbidsProlongation(const GvntBase& gvnt) {
   if (!gvnt.EndingIsActual()) return "Завершение ивента не актуально";
   if (!RegularOffers(gvnt)) return "SpecialOffersSubManagerRegular == null";

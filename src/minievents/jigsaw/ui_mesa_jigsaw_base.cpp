@@ -28,7 +28,7 @@ const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::ProgressChanged,
                                                EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
                                                EnumMesaUIEvent::M3RewardsIntroMain};
 
-// The source texts have a form for one; the other form differs in one word.
+// Untranslated are the single words: the source texts have a form for one, from which the other differs in a word.
 std::string CountWins(const std::string& text, std::int32_t wins) {
   const std::string one = "уровень", many = "уровня";
   std::string plural = text;

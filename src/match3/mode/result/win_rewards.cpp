@@ -40,8 +40,8 @@ WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
   const RainbowRush* rush = levels.CanBeUsedInRainbowRush() ? game.FindLastAttachedRainbowRush() : nullptr;
   const Regatta* regatta = levels.CanBeUsedInRegatta() ? game.FindLastAttachedRegatta() : nullptr;
   const Race* race = levels.CanBeUsedInDerby() ? G::self->derby_hub->FindActiveRace() : nullptr;
-  return FirstWon({Won("rainbow_rush_yws", tmnt && tmnt->IsStarted() ? tmnt->last_score : 0),
-                   Won("rainbow_rush_yws", rush && rush->IsStarted() && !rush->IsCompleted() ? rush->last_score : 0),
+  return FirstWon({Won("rainbow_rush_yws", tmnt && tmnt->IsStarted() ? tmnt->last_score() : 0),
+                   Won("rainbow_rush_yws", rush && rush->IsStarted() && !rush->IsCompleted() ? rush->last_score() : 0),
                    Won("royal_regatta_yws", regatta && regatta->IsJoinedRound() ? regatta->my_last_claimed_score : 0),
                    Won("race_yws", race != nullptr)});
 }

@@ -42,6 +42,7 @@ void EventCards::Setup() {
 void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
   SceneObject &root = Card("card_bakery_marathon_anchor"), &face = GetChild(root, "card_anim/card04");
   UIExtensions::SetActiveWithAnimation(root, true);
+  HideParts(GetChild(root, "card_anim"), {"card01", "card02"});
   const std::int64_t streak = marathon.GetWinStreak();
   UIExtensions::ChildText(face, "counter_text", std::to_string(streak));
   UIExtensions::ChildText(face, "bottom_text",

@@ -18,7 +18,7 @@ CardsApart::CardsApart(const std::vector<SceneObject*>& all_slots, const std::ve
       rewards.push_back(all_rewards[i]);
       continue;
     }
-    const Ref<SceneObject> icon = &CloneTpl(GetChild(*all_slots[i], "icon_placeholder"));  // outlives the window
+    const Ref<SceneObject> icon = &CloneTpl(*FindRecursive(*all_slots[i], "icon_placeholder"));  // outlives the window
     icon->SetParent(UI::flight_reward.Get());
     then = [cards = all_rewards[i], icon, next = std::move(then)] {
       UICollectionGainCards::Open(cards, icon.Get(), next);

@@ -11,7 +11,7 @@
 namespace game {
 
 struct CardsApart {
-  // Slots such as kit/reward_slot, one for each reward. What is to follow the flight comes after the cards.
+  // Slots have an "icon_placeholder", as kit/reward_slot has. What is to follow the flight comes after the cards.
   CardsApart(const std::vector<SceneObject*>& slots, const std::vector<ItemAmount>& rewards,
              std::function<void()> and_then);
 

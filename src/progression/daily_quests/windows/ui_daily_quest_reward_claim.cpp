@@ -3,12 +3,11 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/motion/animator.h"
-#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "progression/collections/windows/cards_apart.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/reward_icons.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
-#include "records/progression/stock.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -23,10 +22,6 @@ namespace {
 constexpr const char* CLAIM_ROWS = "plate_anchor/plate_anim/reward_layouts";
 constexpr const char* CLAIM_BUTTON = "continue_btn_anchor/continue_btn_anim/continue_btn";
 constexpr std::size_t CLAIM_SLOTS_IN_ROW = 5, CLAIM_SLOTS = 14;
-
-bool IsUnopenedCard(const ItemAmount& item) {
-  return item.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD);
-}
 
 }  // namespace
 
@@ -81,35 +76,17 @@ void UIDailyQuestRewardClaim::OnTap() {
 void UIDailyQuestRewardClaim::CollectRewards() {
   if (std::exchange(is_collected, true)) return;
   GetChild(CLAIM_BUTTON).SetActive(false);
-  std::vector<SceneObject*> flying_slots;
-  std::vector<ItemAmount> flying;
-  for (std::size_t i = 0; i < slots.size(); ++i) {
-    if (IsUnopenedCard(rewards[i])) continue;
-    flying_slots.push_back(slots[i]);
-    flying.push_back(rewards[i]);
-  }
-  const RunnableNode follow_up(MakeNode<SysScript::DelegateExecOnce>(MakeFollowUp()));
+  const CardsApart apart(slots, rewards, and_then);
+  const RunnableNode follow_up(MakeNode<SysScript::DelegateExecOnce>(apart.then));
   on_collect();
 
   UIRewardUtils::Flight looks;
   looks.target_scale = target_scale;
-  const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(flying_slots, flying, looks));
+  const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(apart.slots, apart.rewards, looks));
   UIAnimHelper::Clip fade(StateClose);
   fade.fire_and_forget = fade.returns_tint = true;
   anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight, follow_up});
   CloseSelf();
-}
-
-// Cards don't fly to the HUD: their picture stays on the screen, and goes on into the collections' window.
-std::function<void()> UIDailyQuestRewardClaim::MakeFollowUp() {
-  const auto card = std::ranges::find_if(rewards, IsUnopenedCard);
-  if (card == rewards.end()) return and_then;
-  Ref<SceneObject> card_icon;
-  if (const auto index = std::size_t(card - rewards.begin()); index < slots.size()) {
-    card_icon = &CloneTpl(*FindRecursive(*slots[index], "icon_placeholder"));
-    card_icon->SetParent(UI::flight_reward.Get());
-  }
-  return [cards = *card, card_icon, then = and_then] { UICollectionGainCards::Open(cards, card_icon.Get(), then); };
 }
 
 }  // namespace game

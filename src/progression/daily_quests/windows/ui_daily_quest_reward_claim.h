@@ -31,7 +31,6 @@ class UIDailyQuestRewardClaim final : public UIWindowBase, public PointerClickHa
   void FillSlots();
   void OnTap();
   void CollectRewards();
-  std::function<void()> MakeFollowUp();
 
   std::vector<SceneObject*> slots;
   float target_scale = 1;

@@ -4,8 +4,7 @@
 
 #include "common/l.h"
 #include "core/text/format.h"
-#include "progression/collections/windows/ui_collection_gain_cards.h"
-#include "records/progression/stock_enums.h"
+#include "progression/collections/windows/cards_apart.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/reward_slots.h"
@@ -18,10 +17,6 @@ namespace {
 constexpr std::size_t kSlotsInARow = 5;
 constexpr float kFadeDelay = 0.25f;
 constexpr float kLandingScale = 1.1111f;
-
-bool IsCollectionCard(const ItemAmount& item) {
-  return item.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD);
-}
 
 }  // namespace
 
@@ -74,36 +69,17 @@ void UIConditionalReward::CollectRewards() {
   using namespace SysScript;
   UIRewardUtils::Flight way{.additional_delay = kFadeDelay, .target_scale = kLandingScale};
   if (!slots.empty()) way.slots_offset = game::GetChild(*slots.front(), "icon_placeholder").transform.LocalPosition();
-  std::vector<SceneObject*> flying;
-  std::vector<ItemAmount> items;
-  for (std::size_t i = 0; i < slots.size(); ++i) {
-    if (IsCollectionCard(rewards[i])) continue;
-    flying.push_back(slots[i]);
-    items.push_back(rewards[i]);
-  }
-
+  const CardsApart apart(slots, rewards, on_collect);
   auto flight = Script::Seq(MakeNode<DelegateGuard>([] { UI::SetUserInteractionRequiredFlag(true); },
                                                     [] { UI::SetUserInteractionRequiredFlag(false); }),
-                            UIRewardUtils::BuildRewardsFlightScript(flying, items, way));
+                            UIRewardUtils::BuildRewardsFlightScript(apart.slots, apart.rewards, way));
   const Ref<Animator> animator = &EnsureComponent<Animator>();
   auto fade = Script::Seq(MakeNode<WaitForSec>(kFadeDelay),
                           MakeNode<DelegateExecOnce>([animator] { animator->SetTrigger("close"); }));
   anims->AnimationClose = RunnableNode(
-      Script::ParalAll(Script::Seq(std::move(flight), MakeNode<DelegateExecOnce>(PrepareCards())), std::move(fade)));
+      Script::ParalAll(Script::Seq(std::move(flight), MakeNode<DelegateExecOnce>(apart.then)), std::move(fade)));
   anims->can_block_other_uis = false;
   CloseSelf();
-}
-
-std::function<void()> UIConditionalReward::PrepareCards() {
-  for (std::size_t i = 0; i < slots.size(); ++i) {
-    if (!IsCollectionCard(rewards[i])) continue;
-    const Ref<SceneObject> card_icon = &CloneTpl(game::GetChild(*slots[i], "icon_placeholder"));
-    card_icon->SetParent(UI::flight_reward.Get());
-    return [cards = rewards[i], card_icon, then = on_collect] {
-      UICollectionGainCards::Open(cards, card_icon.Get(), then);
-    };
-  }
-  return on_collect;
 }
 
 }  // namespace game

@@ -30,7 +30,6 @@ class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
   void FillSlots();
   void Next();
   void CollectRewards();
-  std::function<void()> PrepareCards();  // gives what follows the flight
 
   Ref<SceneObject> continue_btn;  // hidden once they are collected
   std::vector<SceneObject*> slots;

@@ -2,8 +2,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "progression/collections/windows/ui_collection_gain_cards.h"
-#include "records/progression/stock.h"
+#include "progression/collections/windows/cards_apart.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/sprite_variants.h"
 #include "world/characters/avatars/avatars.h"
@@ -48,23 +47,10 @@ void UIQuestReward::CollectRewards() {
   pack->rewards->CheckPendingRewards(1);
   G::self->SaveStateAsync().Forget();
 
-  // Cards don't fly to the HUD: the first one is handed to the collections' window.
-  std::vector<SceneObject*> flying_slots;
-  std::vector<ItemAmount> flying;
-  std::function<void()> show_card;
-  for (std::size_t i = 0; i < slots.size(); ++i) {
-    if (rewards[i].proto_id != std::uint32_t(EnumStock::COLLECTION_CARD)) {
-      flying_slots.push_back(slots[i]);
-      flying.push_back(rewards[i]);
-    } else if (!show_card) {
-      const Ref<SceneObject> card_icon = &CloneTpl(game::GetChild(*slots[i], "icon_placeholder"));
-      card_icon->SetParent(UI::flight_reward.Get(), Keep::World);
-      show_card = [card = rewards[i], card_icon] { UICollectionGainCards::Open(card, card_icon.Get()); };
-    }
-  }
+  const CardsApart flight(slots, rewards, {});
   UI::Close<UIQuestList>(true);
   UI::Close<UIQuestProgressBar>(true);
-  CloseWithFlight(flying_slots, flying, show_card);
+  CloseWithFlight(flight.slots, flight.rewards, flight.then);
 }
 
 }  // namespace game
