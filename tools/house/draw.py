@@ -218,6 +218,19 @@ def write_theme(name, things):
     write_layout(f"locations/festival/{name}", {"children": children})
 
 
+def write_displays():
+    stand = festival.MAP_STAND
+    paint(stand, f"decor/festival/{stand.name}")
+    for room, things in festival.DISPLAYS.items():
+        for style in (2, 3):
+            children = {name: {"position": position(at), "layout": f"decor/{name}_{style}",
+                               "decor_viewport": {"size": 2.5, "focus_on_child": True, "position": [0, 0.5, 0]}} for name, at in things.items()}
+            if board := children.get("sorting_room_map"):  # its own layout hangs on a wall
+                board |= {"layout": "locations/kinds/piece", "iso_depth": {}, "children": {
+                    "stand": sprite(stand, f"decor/festival/{stand.name}"), "pic": sprite(stand, f"decor/sorting_room_map_{style}")}}
+            write_layout(f"locations/festival/{room}_{style}", {"children": children})
+
+
 def write_season(thing):
     art = f"decor/seasons/{thing.name}"
     picture = paint(thing, art)
@@ -260,6 +273,7 @@ def main():
     records["@locations/rooms_mansion"] = {"class": "ConfLockPartUUIDs", "mapping": lock_parts(mansion.PLACE)}
     for name, things in festival.THEMES.items():
         write_theme(name, things)
+    write_displays()
     for thing in seasons.PROPS:
         write_season(thing)
     write("configs/locations.json", NOTE + spell(records) + "\n")

@@ -216,6 +216,22 @@ THEMES = {
                         Thing("lantern_bower", "piece", (0.2, 0.6), bower(2))],
 }
 
+def map_stand(p):
+    """Upright, for a map that hangs on a wall in the house."""
+    for z in (-0.62, 0.56):
+        p.box(0, 0.06, 0, 2.1, z, z + 0.06, WALNUT)
+    p.box(0, 0.04, 0.7, 2.0, -0.58, 0.58, OAK)
+
+
+# What the albums of cards give stands on the square, each room's things in one style. Where they stand there:
+DISPLAYS = {
+    "hall": {"hall_rug": (0, 0), "hall_sofa": (-0.2, 1.1), "hall_counter": (0.2, -1.1)},
+    "kitchen": {"kitchen_stove": (1.0, 0.4), "kitchen_dresser": (-0.6, 1.2), "kitchen_table": (-0.4, -0.6)},
+    "sorting_room": {"sorting_room_map": (0.7, 0.7), "sorting_room_armchair": (-0.6, 0.9), "sorting_room_desk": (-0.2, -0.7)},
+    "backyard": {"backyard_fountain": (0.5, 0.5), "backyard_bench": (-0.9, 0.7), "backyard_flowerbed": (0.4, -1.0)},
+}
+MAP_STAND = Thing("map_stand", "piece", (0, 0), map_stand)
+
 FAIR, SQUARE = (2.7, -8.5), (-8.5, 3.2)
 TAPS = {"rotation": [90, 0, 0], "box_collider": {"size": [2.6, 2.6]}, "festival_square_tap_handler": {"zone": "FestSquareCenter"}}
 ROOM = Room("fairground", middle=FAIR, laziness="Lazy", things=[

@@ -16,6 +16,7 @@
 #include "script/runtime/conditions.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
+#include "world/festival/festival_zone_registry.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -112,8 +113,9 @@ void CollectionsManager::CollectCollection(Collection& collection) {
     inventory.Add(collection.conf.rewards);
     for (const std::uint32_t id : collection.conf.cards) {
       const auto* const card = configs.Find<ConfCollectionItem>(id);
-      if (card && card->decor != 0 && inventory.Has(id, 1) && !inventory.Has(card->decor, 1))
-        inventory.Add(card->decor, 1);
+      if (!card || card->decor == 0 || !inventory.Has(id, 1) || inventory.Has(card->decor, 1)) continue;
+      inventory.Add(card->decor, 1);
+      G::self->festival_zones->WelcomePiece(card->decor);
     }
     GameAnalytics::EventCommit();
   }

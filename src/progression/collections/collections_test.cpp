@@ -6,6 +6,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
 #include "ui/ui.h"
+#include "world/festival/festival_zone_registry.h"
 
 namespace game {
 namespace {
@@ -109,6 +110,12 @@ TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300);
   for (const char* item : {"@item/dress/rire/moonlight", "@item/festive_decor/hall_rug_2", "@item/festive_decor/globe"})
     EXPECT_EQ(game.inventory().GetTotalAmount(Configs::ID(item)), 1) << item;
+
+  // The cards' decor stands on the square, in the set that came last.
+  const GeoSocietyLocationManager& square = *G::self->festival_zones->Get(EnumFestivalZone::FestSquareCenter);
+  EXPECT_EQ(square.GetAvailableThemes().size(), 4u);
+  ASSERT_TRUE(square.GetCurrentTheme());
+  EXPECT_TRUE(square.HasAnyDecorForTheme(*square.GetCurrentTheme()));
 }
 
 }  // namespace
