@@ -70,18 +70,18 @@ void BattlePassHub::Update(Infos list) {
   FinishIndividual();
 }
 
-// At most one new pass of the player's own becomes active.
+// The player's own passes come one after the other. The servers don't list them.
 void BattlePassHub::AddNewIndividual(Infos& list) const {
   if (!IsIndividualUnlocked() || HasActiveIndividual(list)) return;
   for (const std::uint32_t id : config.individual) {
+    const bool waits = HasActiveIndividual(list);
     if (BattlePassInfo* listed = BattlePassExtensions::FindById(list, id)) {
       listed->status = GetStatus(id);
     } else if (BattlePass* known = FindAvailable(id)) {
-      if (known->Info.status == Status::Incoming) known->Info.status = GetStatus(id);
+      if (known->Info.status == Status::Incoming && !waits) known->Info.status = GetStatus(id);
       list.push_back(known->Info);
-    } else {
+    } else if (!waits) {
       list.push_back(CreateInfo(id, GetStatus(id)));
-      if (list.back().status == Status::Active) return;
     }
   }
 }

@@ -268,6 +268,14 @@ TEST(SeasonReminder, ComesOnceNearTheEndToWhoHasNoTicket) {
   EXPECT_TRUE(season.game.ComeHomeUnless(is_offered));
 }
 
+TEST(OwnSeasons, ComeOneAfterTheOtherWhateverTheServersHold) {
+  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+  game.ComeHome();
+  game.Step(70);
+  const auto& seasons = G::self->battle_pass_hub->GetAllAvailable();
+  EXPECT_EQ(std::ranges::count_if(seasons, [](const auto& season) { return season->IsActive(); }), 1);
+}
+
 // The servers' seasons come to who is through with those of everybody. Who has begun one may finish it.
 TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
   PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});

@@ -60,7 +60,8 @@ void ClubGiftsManager::Save(DataGame& state) {
 
 Task<void> ClubGiftsManager::OnBillingPurchase(std::vector<std::uint32_t> bought) {
   const Ref self(this);
-  const auto is_ready = [self] { return !self || self->init_completed; };
+  // A season that is known is enough: the gift gets into the same save as the ticket.
+  const auto is_ready = [self] { return !self || self->init_completed || self->battle_pass_hub.FindActive(); };
   co_await Until{is_ready};
   const BattlePass* const pass = self ? battle_pass_hub.FindActive() : nullptr;
   if (!pass) co_return;

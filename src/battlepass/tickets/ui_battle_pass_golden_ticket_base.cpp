@@ -96,6 +96,9 @@ void UIBattlePassGoldenTicketBase::Buy() {
 
 // However it has ended: the player is told, and then the window has served its turn.
 void UIBattlePassGoldenTicketBase::OnBillingPurchase(const PurchaseRequest& request) {
+  const SpecialOfferGoldenTicket* const offer = FindOffer();
+  const OfferPtr pack = offer ? offer->pack_offer() : nullptr;
+  if (pack && pack->sku != request.sku) return;  // an earlier payment may come meanwhile
   if (!IsAdvert())
     StartRoutine(CloseAfterClosingUIBillingResult());
   else if (request.IsSuccess())

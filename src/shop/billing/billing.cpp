@@ -66,7 +66,7 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
 Task<void> Billing::OnApiPayment(PurchaseRequest request) {
   if (request.result == EnumBillingPaymentResult::PENDING && request.sku != sku_in_store) co_return;
   const Lifeline::Watch alive = lifeline.Watched();
-  while (!alive.expired() && !(IsReady() && CanSave())) co_await NextFrame{};
+  while (!alive.expired() && !(IsReady() && CanSettle(request.sku == sku_in_store))) co_await NextFrame{};
   if (alive.expired()) co_return;
   try {
     SettlePayment(request);

@@ -23,6 +23,7 @@
 #include "shop/billing/stores/pkit_payment_api_fusion.h"
 #include "shop/billing/stores/sku_transformers.h"
 #include "shop/offers.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 
@@ -49,8 +50,11 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
   billing->OnPurchaseComplete = BillingGameCallbacks::OnBillingPurchase;
   billing->OnPurchaseInit = BillingGameCallbacks::OnBillingPurchaseInit;
   billing->OnPurchaseConsumed = BillingGameCallbacks::OnBillingPurchaseConsumed;
-  billing->CanSave = [&root] { return root.game_data->CanSave(); };
-  billing->SaveGoods = [&root] { return root.game_data->SaveLocal().IsOk(); };
+  // What comes by itself is shown in the house, and may change it.
+  billing->CanSettle = [&root](bool player_waits) {
+    return root.game_data->CanSave() && (player_waits || GameModeIdle::IdleHUDExists());
+  };
+  billing->SaveGoods = [&root] { return root.game_data->CanSave() && root.game_data->SaveLocal().IsOk(); };
   billing->GetSoldOffer = [&root](const OfferPtr& pack) { return root.special_offers->GetSoldOffer(pack); };
   StatsUtil::SetBilling(billing.get());
   StatsUtil::SetBillingUser(&billing->user);

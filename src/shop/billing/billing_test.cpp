@@ -70,6 +70,7 @@ TEST_P(CutPurchase, GivesOnceWhatWasPaidAndTheShopGoesOn) {
   store.hears_of_consumption = !cut.consumption_is_lost;
   game.root().billing->processing_log = std::make_unique<DeathAtStep>(cut.dies_at, store);
   game.ExpectError("OnReceiveFailedPurchase");
+  game.ExpectError("left with the store");
   game.ComeHome();
   Subscription death = game.inventory().GetEventsHandler().OnEvent.Subscribe([&](const auto&) {
     if (cut.dies_in_the_grant) G::self->billing->processing_log->LogStep(cut.dies_at);
@@ -107,6 +108,7 @@ INSTANTIATE_TEST_SUITE_P(All, CutPurchase,
 TEST(Billing, SavesTheGoodsTogetherWithTheStepOfTheOfferThatSoldThem) {
   PlayedGame game(WithPhonesStore());
   auto& store = game.gateway.Get<StoreService>();
+  game.ExpectError("left with the store");
   game.ComeHome();
   const auto steps = [] { return dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Find("treasury")).GetLimitValue(); };
   dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury")).ClaimReward();

@@ -1,6 +1,8 @@
 // What offers owe for payments that settle after their end, on a phone's store.
 #include <gtest/gtest.h>
 
+#include "battlepass/battle_pass_extensions.h"
+#include "clubs/club_gifts_manager.h"
 #include "events/gvnt_hub.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
@@ -13,6 +15,7 @@
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/test_season.h"
 #include "testing/gateway/live_events_service.h"
 #include "testing/gateway/store_service.h"
 #include "ui/loading/ui_long_loading_indicator.h"
@@ -91,6 +94,19 @@ TEST_F(LatePayments, BringWhatTheirOffersShowedThoughTheyHaveEnded) {
   EXPECT_EQ(GainFrom({StagedOffers::Pack("coins_1")->sku, "another"}), 1000);
 }
 
+TEST_F(LatePayments, WaitUntilALevelIsOver) {
+  game.ComeHome();
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  game.OpenLevel();
+  store.receipts = {{StagedOffers::Pack("coins_1")->sku, "late"}};
+  store.DeliverReceipts();
+  game.Step(1);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before);
+  game.LoseLevel();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 1000);
+}
+
 TEST_F(LatePayments, OweNothingForATapThatWasTakenBack) {
   game.ComeHome();
   const SpecialOffer& gold = StagedOffers::Run("double_coins", 10);
@@ -138,6 +154,27 @@ TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
   game.Step(1);
   EXPECT_EQ(store.receipts.size(), 1u) << "the store pays back what the game doesn't take";
   EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+}
+
+TEST(LateTicket, OpensItsSeasonAndBringsTheClubItsGift) {
+  GameState state = WithPhonesStore();
+  state.has_battle_pass = true;
+  PlayedGame game(state);
+  game.ExpectError("Suspicious payment");  // a ticket is no resource
+  game.ComeHome();
+  RunSeason("@season/post_roads");
+  StagedOffers::Run("golden_ticket");
+  const std::int64_t lives = game.Has(EnumStock::M3_LIFE_MAX);
+  game.gateway.Get<StoreService>().outcome = Outcome::PaidUnheard;
+  game.root().billing->Purchase(*StagedOffers::Pack("golden_ticket"));
+  game.Step(1);
+
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(G::self->club_gifts_manager->HistoryGetCount(), 1);
+  EXPECT_TRUE(
+      BattlePassExtensions::FindProgressByBattlePassProtoId(Configs::ID("@season/post_roads"))->rewards.IsVip());
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE_MAX), lives + 3);
 }
 
 TEST_F(LatePayments, GoOnWhileASecondOneIsRefused) {

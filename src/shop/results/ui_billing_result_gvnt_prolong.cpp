@@ -7,6 +7,7 @@
 #include "events/gvnt_hub.h"
 #include "records/offers/multipliers.h"
 #include "ui/ui_extensions.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 
@@ -48,7 +49,8 @@ void UIBillingResultGvntProlongBase::OnClose() {
 }
 
 void UIBillingResultGvntProlongBase::DoClose() {
-  GvntBase* const gvnt = row->returns_to_event && request.IsSuccess() ? FindGvnt() : nullptr;
+  const bool returns = row->returns_to_event && request.IsSuccess() && !G::self->idle_mode->M3GameRuns();
+  GvntBase* const gvnt = returns ? FindGvnt() : nullptr;
   if (!gvnt) return;
   if (GvntExtensions::IsSpecialShopMode(*gvnt))
     gvnt->ui_actions.SpecialShop();

@@ -94,10 +94,13 @@ void AddPlainBankVisits(Visits& visits) {
                });
   AddBankVisit(visits, "purchase", "a pack was bought", [](PlayedGame& game) { BuyStagedPack(game, "pack_3"); });
   AddBankVisit(visits, "purchase_coins", "coins were bought", [](PlayedGame& game) { BuyStagedPack(game, "coins_3"); });
-  AddBankVisit(visits, "purchase_declined", "the store has declined", [](PlayedGame& game) {
-    dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api).payment_result = EnumBillingPaymentResult::ERR_DECLINED;
-    BuyStagedPack(game, "pack_1");
-  });
+  for (const auto& [name, about, result] :
+       {std::tuple{"purchase_declined", "the store has declined", EnumBillingPaymentResult::ERR_DECLINED},
+        {"purchase_pending", "the store waits for the payment", EnumBillingPaymentResult::PENDING}})
+    AddBankVisit(visits, name, about, [result = result](PlayedGame& game) {
+      dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api).payment_result = result;
+      BuyStagedPack(game, "pack_1");
+    });
 }
 
 void AddSaleVisits(Visits& visits) {

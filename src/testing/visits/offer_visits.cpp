@@ -1,15 +1,23 @@
 #include "common/g.h"
+#include "common/settings.h"
+#include "engine/device/files.h"
+#include "minievents/mesa_base.h"
+#include "minievents/mesa_manager.h"
+#include "records/minievents/mini_events_enums.h"
 #include "records/offers/packs.h"
 #include "save/configs.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/more_gold_offers.h"
+#include "shop/offers/update/ui_update_offer.h"
 #include "shop/offers/windows/packs/ui_golden_box_claim.h"
 #include "shop/offers/windows/packs/ui_golden_tree_daily.h"
 #include "shop/offers/windows/ui_special_offer_window.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/test_features.h"
+#include "testing/gateway/update_offers_service.h"
 #include "testing/visits/visits.h"
 
 namespace game {
@@ -92,6 +100,26 @@ void AddGoldenBoxVisit(Visits& visits, std::string name, std::int64_t coins, std
                     }});
 }
 
+// The servers have a new event, which only the next version of the game knows. The house stands for its picture.
+void OfferUpdate(PlayedGame& game) {
+  game.ComeHome();
+  const std::string file = (game.folder / "house.png").string();
+  game.SavePicture(file);
+  game.gateway.OnWeb("/pictures/house", [file](const engine::HttpRequest&) -> engine::HttpResponse {
+    return {.status = 200, .body = ReadFile(file).value_or("")};
+  });
+  game.Set(Settings::HTTP_RESOURCES_ROOT, Gateway::Url("/pictures"));
+  UpdateOfferInfo& offer = game.gateway.Get<UpdateOffersService>().offers.emplace_back();
+  offer.stime = std::uint32_t(game.gateway.now()) - 10;
+  offer.ftime = offer.stime + 3 * std::uint32_t(PlayedGame::DAY);
+  offer.icon_url = offer.image_url = "/house";
+  offer.title = "Звездопад";
+  offer.type = 2;  // for everybody
+  SwitchOn(EnumFeature::UPDATE_OFFER);
+  game.Press("update_offer_anchor/game_update/box_icon", 70);
+  game.Await<UIUpdateOffer>();
+}
+
 // What offers show besides their window.
 void AddOfferMomentsVisits(Visits& visits) {
   const auto add = [&](const char* name, const char* about, void (*lead)(PlayedGame&), bool has_season = false) {
@@ -118,6 +146,26 @@ void AddOfferMomentsVisits(Visits& visits) {
     game.Press("green_btn");
     game.Await<UIGoldenTreeDaily>();
   });
+  add("offer_calendar_currency", "just what a calendar still asks for", [](PlayedGame& game) {
+    game.ComeHome();
+    G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23))->Start(0);
+    StagedOffers::Run("advent_currency").ShowOfferWindow({});
+    game.Await<UISpecialOfferWindow>();
+    game.Step(2);
+  });
+  add("offer_three_steps_gift", "what all three steps bring", [](PlayedGame& game) {
+    game.ComeHome();
+    SpecialOffer& offer = StagedOffers::Run("personal/three_steps");
+    for (const char* pack : {"three_steps_1", "three_steps_2"}) {
+      G::self->billing->Purchase(*StagedOffers::Pack(pack));
+      game.ComeHome();
+    }
+    game.inventory().Add(EnumStock::MONEY, 1000);
+    offer.OnHUDIconClick(true);
+    game.Press("plate_01_anchor/plate_anim/btn");
+    game.WaitFor("UI3StepReward");
+    game.Step(2);
+  });
   add("offer_two_dresses", "two packs with a dress", [](PlayedGame& game) {
     auto& conf = G::self->conf->Get<ConfSpecialOfferDressSale>("@marketing/offer/dress_sale");
     if (conf.pack_ref.size() == 1) conf.pack_ref.push_back(conf.pack_ref.front());
@@ -140,6 +188,12 @@ void AddOfferMomentsVisits(Visits& visits) {
 
 void AddOfferVisits(Visits& visits) {
   AddOfferMomentsVisits(visits);
+  visits.push_back({.name = "offer_update",
+                    .about = "a new event comes with an update of the game",
+                    .level = 12,
+                    .knows_everything = true,
+                    .with_server = true,
+                    .lead = OfferUpdate});
   visits.push_back(
       {.name = "offer_to_who_fails",
        .about = "the last word to who gives a level up again and again",

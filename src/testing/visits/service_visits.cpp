@@ -4,6 +4,7 @@
 #include "services/engine_user_reporting.h"
 #include "services/surveys/ui_feedback_survey.h"
 #include "services/tech_support.h"
+#include "services/ui_app_update.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_links.h"
 #include "testing/visits/visits.h"
@@ -57,6 +58,11 @@ void AddServiceVisits(Visits& visits) {
       4 * RunningGame::DAY;
   add("coming_soon", "a link tells of an event that begins later", 5, HearOfTheFair<UIAnnouncementWithStartDate>);
   add("story_lock", "an event that the story still holds back", 3, MeetTheStoryLock);
+  add("update", "a newer version of the game is out", 5, [](PlayedGame& game) {
+    game.ComeHome();
+    UIAppUpdate::SuggestUpdateSoft().Forget();
+    game.Await<UIAppUpdate>();
+  });
   add("survey", "the invitation to a survey", 5, BecomeDueForTheSurvey);
   add("no_support", "help is asked for where there is no support", 5, AskForSupport);
   add("problem_report", "the form for a problem report", 5, ReportAProblem);

@@ -65,7 +65,7 @@ class SpecialOffer {
   virtual bool OfferIsRelevantForReplace(const Offer&) const { return false; }
   virtual OfferPtr ReplaceOffer(const OfferPtr& pack) const { return pack; }  // what the bank shows in its place
   virtual OfferPtr GetSoldOffer(const OfferPtr& pack) const { return pack; }  // what a payment for it buys
-  virtual bool CanHonour(const Offer& pack) const { return PurchaseIsRelevant(pack); }  // what it adds is of use still
+  virtual bool CanHonour() const { return true; }  // a payment that comes now is of use still
   virtual std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const;  // the extras; none: not its pack
   virtual void OnSuccessfulPurchase() {}                                              // the result is about to be shown
   static ItemList GetRewardsDelta(const ItemList& base, const ItemList& result);

@@ -158,10 +158,15 @@ OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
 
 OfferPtr SpecialOffersManager::GetSoldOffer(const OfferPtr& pack) const {
   OfferPtr sold = pack;
-  for (const auto& manager : sub_managers) sold = manager->GetSoldOffer(sold);
+  std::vector<SpecialOffer*> sellers;
+  for (const auto& manager : sub_managers) {
+    sold = manager->GetSoldOffer(sold);
+    std::ranges::copy(manager->GetSellers(*pack), std::back_inserter(sellers));
+  }
   // Some packs are only what their offer makes of them.
-  const auto can_honour = [&](const auto& manager) { return manager->CanHonour(*pack); };
-  return !sold->rewards.empty() || std::ranges::any_of(sub_managers, can_honour) ? sold : nullptr;
+  const bool is_of_use =
+      sellers.empty() ? !sold->rewards.empty() : std::ranges::any_of(sellers, &SpecialOffer::CanHonour);
+  return is_of_use ? sold : nullptr;
 }
 
 SpecialOffersManager::PurchaseRewards SpecialOffersManager::GetRewardsForPurchase(const Offer& pack) const {

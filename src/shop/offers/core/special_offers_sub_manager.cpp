@@ -45,6 +45,7 @@ OfferPtr SpecialOffersSubManagerBase::ReplaceOffer(OfferPtr pack) const {
 
 std::vector<SpecialOffer*> SpecialOffersSubManagerBase::GetSellers(const Offer& pack) const {
   std::vector<SpecialOffer*> sellers = GetActiveOffers();
+  std::erase_if(sellers, [&](const SpecialOffer* offer) { return !offer->PurchaseIsRelevant(pack); });
   for (const DataSpecialOfferPayment& payment : shared.payments) {
     SpecialOffer* const offer = payment.sku == pack.sku ? FindBegun(payment.offer_id) : nullptr;
     if (offer && std::ranges::count(sellers, offer) == 0) sellers.push_back(offer);
@@ -61,10 +62,6 @@ void SpecialOffersSubManagerBase::OnBillingPurchase(const PurchaseRequest& reque
 OfferPtr SpecialOffersSubManagerBase::GetSoldOffer(OfferPtr pack) const {
   for (const SpecialOffer* offer : GetSellers(*pack)) pack = offer->GetSoldOffer(pack);
   return pack;
-}
-
-bool SpecialOffersSubManagerBase::CanHonour(const Offer& pack) const {
-  return std::ranges::any_of(GetSellers(pack), [&](const SpecialOffer* offer) { return offer->CanHonour(pack); });
 }
 
 SpecialOffersSubManagerBase::PurchaseRewards SpecialOffersSubManagerBase::GetRewardsForPurchase(

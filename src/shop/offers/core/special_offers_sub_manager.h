@@ -51,12 +51,11 @@ class SpecialOffersSubManagerBase {
   virtual void OnBillingPurchase(const PurchaseRequest& request);
   OfferPtr GetSoldOffer(OfferPtr pack) const;
   PurchaseRewards GetRewardsForPurchase(const Offer& pack) const;
-  bool CanHonour(const Offer& pack) const;  // whether one of them can
+  std::vector<SpecialOffer*> GetSellers(const Offer& pack) const;
 
   virtual void RefreshActiveList() = 0;  // and tells who listens
 
  protected:
-  std::vector<SpecialOffer*> GetSellers(const Offer& pack) const;
   void WrapSchedulerWithDLCCheck(SpecialOffer& offer) const;
   // A scheduler that the servers can command, in this one's place.
   static OfferSchedulerDebug& MakeDebugScheduler(std::shared_ptr<OfferScheduler>& scheduler);

@@ -89,8 +89,8 @@ std::optional<ItemList> SpecialOfferAdventBuyCurrency::TryGetRewardsForPurchase(
   return ItemList{IInventory::MakeItem(advent->m3_gameplay->GetShopCurrency(), GetRemaining())};
 }
 
-bool SpecialOfferAdventBuyCurrency::CanHonour(const Offer& pack) const {
-  return PurchaseIsRelevant(pack) && advent && advent->IsActive() && GetRemaining() > 0;
+bool SpecialOfferAdventBuyCurrency::CanHonour() const {
+  return advent && advent->IsActive() && GetRemaining() > 0;
 }
 
 std::int32_t SpecialOfferAdventBuyCurrency::GetPurchasePackIndex(const Offer* pack) const {

@@ -23,7 +23,7 @@ class SpecialOfferAdventBuyCurrency final : public SpecialOfferOf<ConfSpecialOff
   OfferPtr GetBillingOffer() const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;
   std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const override;
-  bool CanHonour(const Offer& pack) const override;
+  bool CanHonour() const override;
   std::int32_t GetPurchasePackIndex(const Offer* pack) const;
   void ShowOfferWindow(std::function<void()> and_then) override;  // it doesn't call back
 

@@ -33,6 +33,12 @@ bool SpecialOfferGoldenTicket::IsInteractive() const {
   return StorePacks::IsReady() && pack_offer();
 }
 
+// A ticket for a season that is over waits in the store for the next one.
+bool SpecialOfferGoldenTicket::CanHonour() const {
+  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
+  return IsRunning() || (pass && pass->IsActive());
+}
+
 const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket(const BattlePass& season) {
   return G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(season));
 }

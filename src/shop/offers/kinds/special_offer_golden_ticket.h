@@ -20,6 +20,7 @@ class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGol
   OfferList GetPackOffers() const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;
   bool IsInteractive() const override;
+  bool CanHonour() const override;
   void MakeReminder(SpecialOfferReminder*) override {}  // there is no window to remind with
 
  private:

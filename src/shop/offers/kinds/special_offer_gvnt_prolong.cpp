@@ -14,9 +14,9 @@ void SpecialOfferGvntProlong::OnFirstRun() {
 }
 
 // An event that has been wound up can't go on.
-bool SpecialOfferGvntProlong::CanHonour(const Offer& pack) const {
+bool SpecialOfferGvntProlong::CanHonour() const {
   const GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type);
-  return PurchaseIsRelevant(pack) && (IsRunning() || (gvnt && !gvnt->progress().HasBeenFinished()));
+  return IsRunning() || (gvnt && !gvnt->progress().HasBeenFinished());
 }
 
 void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {

@@ -12,7 +12,7 @@ class SpecialOfferGvntProlong final : public SpecialOfferOf<ConfSpecialOfferGvnt
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
-  bool CanHonour(const Offer& pack) const override;
+  bool CanHonour() const override;
 
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }

@@ -42,7 +42,7 @@ bool HandlePendingPromotedIAP::CanRun() {
 
 void HandlePendingPromotedIAP::Run() {
   on_purchase = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest&) { Proceed(); });
-  G::self->billing->PromotedPaymentPendingContinue();
+  if (!G::self->billing->PromotedPaymentPendingContinue()) Proceed();
 }
 
 void HandlePendingPromotedIAP::deinit() {

@@ -39,7 +39,7 @@ void UIBattlePassXMultiplyAnnounce::Fill() {
   ReportOpening(ANALYTICS_UI_NAME);
   if (!HasSeason()) return CloseSelf();
   purchases = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
-    if (request.IsSuccess()) CloseSelf();
+    if (request.IsSuccess() && request.sku == packs.front()->sku) CloseSelf();
   });
   const auto& conf = OfferAs<SpecialOfferBattlePassXMultiplyAnnounce>().sale_conf();
   SceneObject& button = GetChild(kBottom + "btn_container/green_btn");
