@@ -23,6 +23,8 @@
 #include "shop/billing/stores/pkit_payment_api_fusion.h"
 #include "shop/billing/stores/sku_transformers.h"
 #include "shop/offers.h"
+#include "tutorials/tutorial.h"
+#include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -50,9 +52,10 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
   billing->OnPurchaseComplete = BillingGameCallbacks::OnBillingPurchase;
   billing->OnPurchaseInit = BillingGameCallbacks::OnBillingPurchaseInit;
   billing->OnPurchaseConsumed = BillingGameCallbacks::OnBillingPurchaseConsumed;
-  // What comes by itself is shown in the house, and may change it.
+  // What comes by itself may change the house, and its result closes the bank: it comes while nothing else goes on.
   billing->CanSettle = [&root](bool player_waits) {
-    return root.game_data->CanSave() && (player_waits || GameModeIdle::IdleHUDExists());
+    const bool is_quiet = GameModeIdle::IdleHUDExists() && !UI::RequiresUserInteraction() && !root.tutorial->IsBusy();
+    return root.game_data->CanSave() && (player_waits || is_quiet);
   };
   billing->SaveGoods = [&root] { return root.game_data->CanSave() && root.game_data->SaveLocal().IsOk(); };
   billing->GetSoldOffer = [&root](const OfferPtr& pack) { return root.special_offers->GetSoldOffer(pack); };

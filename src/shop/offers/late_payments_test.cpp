@@ -3,6 +3,7 @@
 
 #include "battlepass/battle_pass_extensions.h"
 #include "clubs/club_gifts_manager.h"
+#include "engine/base/random.h"
 #include "events/gvnt_hub.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
@@ -10,6 +11,7 @@
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "shop/billing/billing.h"
+#include "shop/billing/payments_history.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/windows/events/ui_gvnt_prolong.h"
 #include "shop/results/ui_billing_result_base.h"
@@ -154,6 +156,50 @@ TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
   game.Step(1);
   EXPECT_EQ(store.receipts.size(), 1u) << "the store pays back what the game doesn't take";
   EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+}
+
+// Offers come and go, the store answers now, later or never, and the game may end at any moment.
+TEST_F(LatePayments, AreGrantedOnceEachInWhateverOrderTheyCome) {
+  struct Sale {
+    const char *offer, *pack;
+  };
+  constexpr Sale SALES[] = {{"double_coins", "coins_1"},
+                            {"gift_sale", "pack_1"},
+                            {"sofa", "sofa_2"},
+                            {"treasury", "treasury"},
+                            {"dress_sale", "dress"},
+                            {"golden_tree", "golden_tree"},
+                            {"ladder", "ladder_2"},
+                            {"gift_for_payment", "pack_2"},
+                            {"decreasing_bonus", "melting_2"},
+                            {"personal/gifts_for_pay", "gifts_1"},
+                            {"personal/three_steps", "three_steps_1"},
+                            {"personal/super_whale", "whale_2"}};
+  const char* const seed = std::getenv("SHOPPER");
+  Random random(seed ? std::atoi(seed) : 1);
+  const auto one_in = [&](int times) { return random.Range(0, times) == 0; };
+  game.ExpectError("OnReceiveFailedPurchase");
+  std::string diary;
+  int paid = 0;
+  for (int step = 0; step < 20; ++step) {
+    game.ComeHome();
+    const Sale& sale = SALES[random.Range(0, int(std::size(SALES)))];
+    if (one_in(2)) StagedOffers::Run(sale.offer, std::uint32_t(random.Range(5, 7200)));
+    const auto outcome = Outcome(random.Range(0, 5));
+    diary += "\n" + std::string(sale.offer) + " " + std::to_string(int(outcome));
+    const std::size_t receipts = store.receipts.size();
+    Pay(sale.pack, outcome);
+    paid += outcome == Outcome::Paid || store.receipts.size() > receipts;
+    if (outcome == Outcome::PaidUnheard || one_in(5)) {
+      diary += ", is killed";
+      game.Kill(random.Range(0, 3) * game.HOUR);
+    }
+    if (one_in(3)) store.DeliverReceipts();
+  }
+  game.Restart();
+  game.ComeHome();
+  EXPECT_TRUE(store.receipts.empty()) << diary;
+  EXPECT_EQ(game.root().billing_history->GetPaymentsCount(), paid) << diary;
 }
 
 TEST(LateTicket, OpensItsSeasonAndBringsTheClubItsGift) {
