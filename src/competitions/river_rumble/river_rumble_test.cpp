@@ -201,7 +201,7 @@ TEST(RiverRumble, TakesTurnsWithTheJourneyByTrain) {
     const MesaManager& events = *game.root().mesa_manager;
     for (int i = 0; !dynamic_cast<MesaSerial*>(events.GetAt(i)); ++i) {
       events.GetAt(i)->state = EnumMesaState::FinishedComplete;
-      events.GetAt(i)->finish_stamp = G::GetTimeStamp();
+      events.GetAt(i)->finish_stamp = std::uint32_t(G::GetTimeStamp() - PlayedGame::HOUR);
     }
   };
   PlayedGame game(state);

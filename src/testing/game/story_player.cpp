@@ -37,10 +37,12 @@ void StoryPlayer::StartInBook() {
 
 // The book's picture of the quest leads to its mark, which may be out of sight.
 void StoryPlayer::StartAtMark() {
-  OpenBook();
-  game.Press("quest1/slot");
-  game.Step(3);
-  game.ComeHome();  // offers may have come meanwhile
+  for (int attempt = 0; attempt < 3 && !game.IsShown("achive_btn"); ++attempt) {
+    OpenBook();
+    game.Press("quest1/slot");
+    game.Step(3);
+    game.ComeHome();  // what has come unasked may take the mark's plate along
+  }
   game.Press("achive_btn");
 }
 
