@@ -5,6 +5,7 @@
 #include "engine/device/program.h"
 #include "engine/device/screen.h"
 #include "testing/game/played_game.h"
+#include "testing/visits/text_faults.h"
 #include "testing/visits/visits.h"
 
 using namespace game;
@@ -29,7 +30,11 @@ bool Visit(GameState state, const ProgramOptions& options) {
   };
   PlayedGame game(state);
   if (state.lead) state.lead(game);
-  return PlayFrames(options);
+  if (!options.headless) return PlayFrames(options);
+  game.Step(float(options.seconds));
+  if (!options.shot.empty()) game.SavePicture(options.shot);
+  for (const std::string& fault : FindTextFaults(state.language)) std::printf("%s\n", fault.c_str());
+  return true;
 }
 
 }  // namespace

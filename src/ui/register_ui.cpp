@@ -30,6 +30,7 @@
 #include "ui/texts/ui_url_click_listener.h"
 #include "ui/widgets/call_ui_trigger.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
+#include "ui/widgets/centers_few.h"
 #include "ui/widgets/fitting_column.h"
 #include "ui/widgets/location_scaler.h"
 #include "ui/widgets/sprite_variants.h"
@@ -70,6 +71,7 @@ void RegisterUI() {
   ComponentClass::Register<RawImageVariants>();
   ComponentClass::Register<ScrollRectVerbose>();
   ComponentClass::Register<SpriteVariants>();
+  ComponentClass::Register<CentersFew>();
   ComponentClass::Register<StaysInView>();
   ComponentClass::Register<TechSupportIndicator>();
   ComponentClass::Register<TranslatedLabel>();

@@ -222,13 +222,15 @@ void UIClubsHelper::FillFacts(SceneObject& page, const ConfClubs& conf, const Cl
   FillFlag(GetChild(page, "flag/placeholder_148x187"), conf, club.flag);
 }
 
-void UIClubsHelper::FillPlayersClub(SceneObject& row, const ConfClubs& conf, const ClubRatingMember& player) {
-  SceneObject& name = GetChild(row, "plate/user_name_container/user_club");
-  SceneObject& flag = GetChild(row, "plate/user_name_container/placeholder");
-  name.SetActive(player.club_id != 0);
-  flag.SetActive(player.club_id != 0);
-  UIExtensions::SetText(&name, Label::Literal(player.club_name));
-  FillFlag(flag, conf, player.club_flag);
+void UIClubsHelper::FillPlayersClub(SceneObject& row, const ConfClubs& conf, bool has_club, const std::string& name,
+                                    ClubFlag flag) {
+  SceneObject& names = GetChild(row, "plate/user_name_container");
+  SceneObject &club = GetChild(names, "user_club"), &icon = GetChild(names, "placeholder");
+  GetChild<Label>(names, "user_name").align_y = has_club ? AlignY::Top : AlignY::Middle;
+  club.SetActive(has_club);
+  icon.SetActive(has_club);
+  UIExtensions::SetText(&club, Label::Literal(name));
+  if (has_club) FillFlag(icon, conf, flag);
 }
 
 void UIClubsHelper::FillFlag(SceneObject& image, const ConfClubs& conf, ClubFlag flag) {

@@ -60,7 +60,12 @@ struct UIClubsHelper {
     std::string level, total, help;
   };
   static void FillFacts(SceneObject& page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths);
-  static void FillPlayersClub(SceneObject& row, const ConfClubs& conf, const ClubRatingMember& player);
+  // Below the player's name, which stands in the middle if there is no club. For any record that says it.
+  static void FillPlayersClub(SceneObject& row, const ConfClubs& conf, const auto& player) {
+    FillPlayersClub(row, conf, player.club_id != 0, player.club_name, player.club_flag);
+  }
+  static void FillPlayersClub(SceneObject& row, const ConfClubs& conf, bool has_club, const std::string& name,
+                              ClubFlag flag);
   static void FillFlag(SceneObject& image, const ConfClubs& conf, ClubFlag flag);
   static void FillMembers(SceneObject& counter, const ConfClubs& conf, std::uint32_t members);
 

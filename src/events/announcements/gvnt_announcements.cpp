@@ -100,9 +100,9 @@ void UIGvntVideoAnnouncement::SetupOpening() {
     GetChild<Animator>(kVideo).Play(kLastFrame);
     MarkVideoPlaybackDone();
   }
-  for (const char* part : {"text_anim", "green_btn_anim"}) {
+  for (const char* part : {"/content/text_anim", "/green_btn_anim"}) {
     UIAnimHelper::Clip clip(UIAppearAnimations::StateOpen);
-    clip.child_animator = part;
+    clip.child_animator = std::string(kPanel) + part;
     steps.push_back(clip);
   }
   const auto show_close_button = [this] { game::GetChild(GetChild(kPanel), "close_btn").SetActive(true); };

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/ui_helper.h"
-#include "clubs/clubs_helper.h"
+#include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/tmnt_hub.h"
@@ -85,28 +85,22 @@ void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
     if (is_own) own = i;
     SceneObject& row = CloneTpl(is_own ? own_tpl : tpl);
     row.SetActive(true);
-    FillRow(game::GetChild(row, "plate"), i, item, is_own);
+    FillRow(row, i, item, is_own);
   }
   list.SetActive(true);
   if (own < 0) return;
   game::GetChild<ScrollView>(GetChild(kTable), "list_scroll_view").SetVerticalPosition(1 - float(own) / float(count));
 }
 
-void UIGvntTmnt::FillRow(SceneObject& plate, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {
+void UIGvntTmnt::FillRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {
+  SceneObject& plate = game::GetChild(row, "plate");
   UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
   for (const char* mark : {"mark_01", "mark_02", "mark_03"}) game::GetChild(plate, mark).SetActive(false);
   UITmntHelper::ShowTopPlaceMark(plate, place, "");
   UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
   UIExtensions::ChildText(plate, "user_name_container/user_name",
                           is_own ? L::T("Я") : UITmntHelper::PlayerName(item.name));
-  SceneObject& flag = game::GetChild(plate, "user_name_container/placeholder");
-  game::GetChild(plate, "user_name_container/user_club").SetActive(item.club_id != 0);
-  flag.SetActive(item.club_id != 0);
-  if (item.club_id != 0) {
-    UIExtensions::ChildText(plate, "user_name_container/user_club", Label::Literal(item.club_name));
-    UIExtensions::SetImage(flag, ClubsHelper::FindClubFlagIcon(G::self->conf->Get<ConfClubs>("@clubs"), item.club_flag),
-                           UIExtensions::SpriteFit::PreserveHeight);
-  }
+  UIClubsHelper::FillPlayersClub(row, G::self->conf->Get<ConfClubs>("@clubs"), item);
   UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
 
   SceneObject& gift = game::GetChild(plate, "gift_icon");

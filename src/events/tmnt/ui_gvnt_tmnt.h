@@ -23,7 +23,7 @@ class UIGvntTmnt final : public UIGvntBase {
   void SetupPlayButton();
   static Task<void> LoadRatings(Ref<UIGvntTmnt> window);
   void BuildRows(const TmntRatingsGvntGrowing& ratings);
-  void FillRow(SceneObject& plate, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own);
+  void FillRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own);
 };
 
 class UIGvntTmntInfo final : public UIGvntBase {

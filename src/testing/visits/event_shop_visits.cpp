@@ -1,3 +1,4 @@
+#include "events/announcements/gvnt_announcements.h"
 #include "events/dresses/ui_dress_preview.h"
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_locations.h"
@@ -149,10 +150,15 @@ void AddEventShopVisits(Visits& visits) {
   });
   Show(visits, Christmas, "event_picture", "the best piece of decor, as a picture",
        [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntFinalDecorPreview"); });
-  Show(visits, Christmas, "event_film", "an event announces itself",
-       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntVideoAnnouncement"); });
-  Show(visits, Christmas, "event_cheese", "another one, with a poster",
-       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntCheese21Announcement"); });
+  Show(visits, Christmas, "event_film", "an event announces itself", [](PlayedGame& game, GvntBase& event) {
+    OpenWindow(event, "UIGvntVideoAnnouncement",
+               [](UIWindowBase& window) { dynamic_cast<UIGvntEarlyAnnouncement&>(window).Init(5, 0, 1); });
+    game.Step(8);
+  });
+  Show(visits, Christmas, "event_cheese", "another one, with a poster", [](PlayedGame&, GvntBase& event) {
+    OpenWindow(event, "UIGvntCheese21Announcement",
+               [](UIWindowBase& window) { dynamic_cast<UIGvntEarlyAnnouncement&>(window).Init(5, 2, 0); });
+  });
   Show(visits, Christmas, "event_soon", "an event is near",
        [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntChristmasAnnouncement"); });
 

@@ -102,6 +102,21 @@ TEST(Tooltip, StaysOnTheScreenNextToAnIconAtItsEdge) {
   EXPECT_LT(left_edge_at(600), -300 * unit);
 }
 
+TEST(CentersFew, HoldsWhatIsTooLittleToScrollInTheMiddle) {
+  TestUi game;
+  game.Build(R"({
+    "shelf": {"rect": {"size": [400, 100]}, "children": {"row": {
+      "rect": {"anchor": "left_edge", "pivot": [0, 0.5], "size": [0, 0]},
+      "horizontal_group": {"padding": [10, 0, 10, 0]}, "size_fitter": {"height": false}, "centers_few": {},
+      "children": {"one": {"rect": {"size": [100, 100]}}, "two": {"active": false, "rect": {"size": [500, 100]}}}}}}
+  })");
+  game.Step(0.1f);
+  EXPECT_NEAR(game.ScreenPoint("shelf/row/one").x, game.ScreenPoint("shelf").x, 0.1f);
+  game.Get("shelf/row/two").SetActive(true);
+  game.Step(0.1f);
+  EXPECT_FLOAT_EQ(AsComponent<RectTransform>(game.Get("shelf/row")).Size().x, 620);
+}
+
 TEST(SafeArea, IsAPartOfTheScreenOnTheAxesThatConform) {
   TestUi game;
   game.Build(R"({"both": {"safe_area": {}}, "upright": {"safe_area": {"conform_x_axis": false}}})");

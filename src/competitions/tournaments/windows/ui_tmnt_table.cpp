@@ -1,6 +1,7 @@
 #include "competitions/tournaments/windows/ui_tmnt_table.h"
 
 #include "clubs/clubs_helper.h"
+#include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/ui_tmnt_avatar.h"
@@ -46,15 +47,9 @@ SceneObject& UITmntTable::AddRow(SceneObject& tpl) {
 
 void UITmntTable::FillPlayerRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item) {
   SceneObject& plate = game::GetChild(row, "plate");
-  SceneObject& name = game::GetChild(plate, "user_name_container");
-  UIExtensions::ChildText(name, "user_name", IsMe(item.player_id) ? L::T("Я") : UITmntHelper::PlayerName(item.name));
-  SceneObject &club = game::GetChild(name, "user_club"), &flag = game::GetChild(name, "placeholder");
-  club.SetActive(item.club_id != 0);
-  flag.SetActive(item.club_id != 0);
-  if (item.club_id != 0) {
-    UIExtensions::SetText(&club, Label::Literal(item.club_name));
-    SetFlag(flag, item.club_flag);
-  }
+  UIExtensions::ChildText(plate, "user_name_container/user_name",
+                          IsMe(item.player_id) ? L::T("Я") : UITmntHelper::PlayerName(item.name));
+  UIClubsHelper::FillPlayersClub(row, G::self->conf->Get<ConfClubs>("@clubs"), item);
   UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
   UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
   UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);

@@ -95,7 +95,10 @@ void UIM3Quit::ShowGoals() {
   goals->Init(M3Extensions::GetGoals(*game->level));
   const auto& summed = m3->goals.summed_goals;
   const bool collects_coins = IsBonusLevel() && summed.size() == 1;
-  for (std::size_t i = 0; i < summed.size(); ++i) goals->MarkComplete(i, summed[i].is_complete() && !collects_coins);
+  for (std::size_t i = 0; i < summed.size(); ++i) {
+    goals->ShowCount(i, summed[i].required_num);
+    goals->MarkComplete(i, summed[i].is_complete() && !collects_coins);
+  }
 }
 
 void UIM3Quit::TryQuit() {

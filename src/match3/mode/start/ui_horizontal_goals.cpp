@@ -47,6 +47,10 @@ void UIHorizontalGoals::Setup(Item& item, const M3Goals::Goal& goal) const {
   if (goal.is_native_size()) icon.SetNativeSize();
 }
 
+void UIHorizontalGoals::ShowCount(std::size_t index, std::int32_t count) {
+  if (index < items.size() && items[index].tf->text.empty() && count > 0) items[index].tf->text = std::to_string(count);
+}
+
 void UIHorizontalGoals::MarkComplete(std::size_t index, bool complete) {
   if (index >= items.size()) return;
   if (SceneObject* done = FindChild(*items[index].go, paths.complete_icon)) done->SetActive(complete);

@@ -1,0 +1,203 @@
+#include "testing/visits/text_faults.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <regex>
+
+#include "engine/base/utf8.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/label.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/device/screen.h"
+#include "engine/device/stage.h"
+#include "engine/drawing/camera.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+using engine::Camera;
+using engine::Canvas;
+using engine::CanvasGroup;
+using engine::Graphic;
+using engine::Image;
+using engine::Label;
+using engine::Rect;
+using engine::RectMask;
+using engine::SceneObject;
+using engine::ScrollView;
+using engine::Stage;
+using engine::Vec2;
+
+constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
+
+Rect Common(const Rect& a, const Rect& b) {
+  const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+  return {left, bottom, std::max(0.f, std::min(a.Right(), b.Right()) - left),
+          std::max(0.f, std::min(a.Top(), b.Top()) - bottom)};
+}
+
+float Area(const Rect& rect) {
+  return rect.width * rect.height;
+}
+
+Rect OnScreen(const SceneObject& object, const Rect& local, const Camera& camera) {
+  float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
+  for (const Vec2 corner : {Vec2{local.x, local.y}, Vec2{local.Right(), local.y}, Vec2{local.x, local.Top()},
+                            Vec2{local.Right(), local.Top()}}) {
+    const Vec3 at = camera.WorldToScreen(object.transform.PointToWorld({corner.x, corner.y, 0}));
+    left = std::min(left, at.x), right = std::max(right, at.x);
+    bottom = std::min(bottom, at.y), top = std::max(top, at.y);
+  }
+  return {left, bottom, right - left, top - bottom};
+}
+
+float PixelsPerUnit(const SceneObject& object, const Camera& camera) {
+  const Vec3 from = camera.WorldToScreen(object.transform.PointToWorld({0, 0, 0}));
+  const Vec3 to = camera.WorldToScreen(object.transform.PointToWorld({0, 1, 0}));
+  return std::hypot(to.x - from.x, to.y - from.y);
+}
+
+// Around its letters, without the space that every line has above and below them.
+Rect AroundLetters(const Label& label) {
+  float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
+  for (int i = 0; i < label.CharacterCount(); ++i) {
+    const Rect letter = label.CharacterRect(i);
+    if (letter.width <= 0) continue;
+    left = std::min(left, letter.x), right = std::max(right, letter.Right());
+    bottom = std::min(bottom, letter.y + 0.2f * letter.height),
+    top = std::max(top, letter.Top() - 0.2f * letter.height);
+  }
+  if (right < left) return {};
+  return {left, bottom, right - left, top - bottom};
+}
+
+std::string WithoutMarkup(const Label& label) {
+  if (!label.rich) return label.text;
+  static const std::regex kTag("</?(color|size|b|i|link|sprite)(=[^>]*)?>");
+  return std::regex_replace(std::regex_replace(label.text, std::regex("<br>"), " "), kTag, "");
+}
+
+// What players have written is in any language.
+bool IsByPlayers(const Label& label) {
+  static const std::regex kOwn("(user|club|players?|pet|owner)_?(name|title|club)|flag_title|message_text|input");
+  return std::regex_search(label.Owner().Path(), kOwn);
+}
+
+std::optional<std::string> WrongWords(const std::string& text, EnumLanguage language) {
+  static const std::regex kTechnical(R"(\{\d+\}|/note|\w_\w|\?\?\?|@\w+/|New Text|%[sd])");
+  static const std::regex kEnglish("[A-Za-z]{3,}");
+  std::smatch found;
+  if (std::regex_search(text, found, kTechnical)) return "technical";
+  if (language == EnumLanguage::ru && std::regex_search(text, found, kEnglish)) return "English";
+  if (language == EnumLanguage::en)
+    for (std::size_t at = 0; at < text.size();)
+      if (const char32_t letter = engine::NextCharacter(text, at); letter >= 0x400 && letter < 0x500) return "Russian";
+  return {};
+}
+
+// Walks a canvas as it is drawn.
+class TextReader {
+ public:
+  TextReader(EnumLanguage language, std::vector<std::string>& faults) : language_(language), faults_(faults) {}
+
+  void Through(const Canvas& canvas) {
+    camera_ = canvas.Root().Mode() == engine::CanvasMode::Camera ? canvas.GetCamera() : Seeing(canvas.Owner());
+    if (!camera_) return;
+    float alpha = 1;
+    for (const SceneObject* above = canvas.Owner().Parent(); above && !canvas.IsRoot(); above = above->Parent())
+      if (const auto* group = above->Get<CanvasGroup>()) alpha *= group->alpha;
+    canvas_ = &canvas;
+    shown_.clear();
+    Through(canvas.Owner(), alpha, kEverywhere);
+  }
+
+ private:
+  struct Shown {
+    const Label* label;
+    Rect letters;
+  };
+
+  static const Camera* Seeing(const SceneObject& object) {
+    for (const Camera* camera : Stage::Get().cameras)
+      if (!camera->target && camera->Sees(object)) return camera;
+    return nullptr;
+  }
+
+  void Through(const SceneObject& object, float alpha, Rect clip) {
+    if (!object.IsActive() || object.IsGone()) return;
+    if (const auto* canvas = object.Get<Canvas>(); canvas && canvas != canvas_ && canvas->override_sorting) return;
+    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsRunning())
+      alpha = (group->ignores_parents ? 1 : alpha) * group->alpha;
+    if (alpha < 0.3f) return;
+    if (object.Get<RectMask>())
+      clip = Common(clip, OnScreen(object, object.Get<engine::RectTransform>()->LocalRect(), *camera_));
+    if (const auto* image = object.Get<Image>(); image && image->IsRunning() && image->color.a * alpha > 0.8f)
+      Cover(OnScreen(object, image->Rectangle().LocalRect(), *camera_));
+    if (const auto* label = object.Get<Label>();
+        label && label->IsRunning() && !label->text.empty() && label->color.a * alpha > 0.3f)
+      Look(*label, clip);
+    for (int i = 0; i < object.ChildCount(); ++i) Through(object.Child(i), alpha, clip);
+  }
+
+  // A picture hides what was drawn before.
+  void Cover(const Rect& picture) {
+    std::erase_if(shown_,
+                  [&](const Shown& one) { return Area(Common(one.letters, picture)) > 0.3f * Area(one.letters); });
+  }
+
+  void Look(const Label& label, const Rect& clip) {
+    const Rect letters = AroundLetters(label), box = label.Rectangle().LocalRect();
+    const Rect whole = OnScreen(label.Owner(), letters, *camera_), seen = Common(whole, clip);
+    const Rect screen{0, 0, float(engine::Screen::Get().Width()), float(engine::Screen::Get().Height())};
+    if (Area(seen) < 1 || Area(Common(seen, screen)) < 1) return;  // scrolled away, or waiting outside
+    const std::string text = WithoutMarkup(label);
+    const auto fault = [&](const std::string& what) {
+      faults_.push_back(what + ": \"" + text.substr(0, 160) + "\" " + label.Owner().Path());
+    };
+    const float leeway = 3 + (label.wraps ? 0.35f * label.FontSize() : 0);  // a space may stand out at a line's end
+    if (letters.width > box.width + leeway && box.width > 8) fault("wider than its box");
+    if (letters.height > box.height + 3 && box.height > 8) fault("higher than its box");
+    if (Area(Common(seen, screen)) < 0.97f * Area(seen)) fault("beyond the screen");
+    if (const float pixels = PixelsPerUnit(label.Owner(), *camera_) * label.FontSize(); pixels < 13)
+      fault("small (" + std::to_string(int(pixels)) + ")");
+    if (BreaksWord(label)) fault("broken word");
+    if (const auto words = WrongWords(text, language_); words && !IsByPlayers(label)) fault(*words);
+    for (const Shown& one : shown_) {
+      const Rect common = Common(one.letters, seen);
+      if (common.width > 3 && common.height > 3) fault("over \"" + WithoutMarkup(*one.label).substr(0, 60) + "\"");
+    }
+    shown_.push_back({&label, seen});
+  }
+
+  static bool BreaksWord(const Label& label) {
+    if (label.LineCount() < 2 || (label.rich && label.text.find('<') != std::string::npos)) return false;
+    const std::u32string letters = engine::ToUtf32(label.text);
+    const auto is_letter = [](char32_t c) { return (c >= 'A' && c <= 'z') || (c >= 0x400 && c < 0x500); };
+    for (int i = 1; i < std::min(int(letters.size()), label.CharacterCount()); ++i)
+      if (is_letter(letters[std::size_t(i)]) && is_letter(letters[std::size_t(i) - 1]) &&
+          label.CharacterRect(i).x < label.CharacterRect(i - 1).x)
+        return true;
+    return false;
+  }
+
+  const EnumLanguage language_;
+  std::vector<std::string>& faults_;
+  const Camera* camera_ = nullptr;
+  const Canvas* canvas_ = nullptr;
+  std::vector<Shown> shown_;
+};
+
+}  // namespace
+
+std::vector<std::string> FindTextFaults(EnumLanguage language) {
+  std::vector<std::string> faults;
+  TextReader reader(language, faults);
+  for (const Canvas* canvas : Stage::Get().canvases)
+    if (canvas->HasOwnPlace()) reader.Through(*canvas);
+  return faults;
+}
+
+}  // namespace game
