@@ -138,9 +138,12 @@ void GridGroup::Arrange() {
   const Rect room = Room();
   const Vec2 start{(room.width - (float(across) * pitch.x - spacing.x)) * factor.x,
                    (room.height - (float(down) * pitch.y - spacing.y)) * factor.y};
-  for (int i = 0; i < int(items.size()); ++i)
+  const int in_last_row = int(items.size()) - (down - 1) * across;
+  for (int i = 0; i < int(items.size()); ++i) {
+    const int missing = i / across == down - 1 ? across - in_last_row : 0;
     Put({items[std::size_t(i)].rectangle, cell_size},
-        {start.x + float(i % across) * pitch.x, start.y + float(i / across) * pitch.y});
+        {start.x + (float(i % across) + float(missing) * factor.x) * pitch.x, start.y + float(i / across) * pitch.y});
+  }
 }
 
 Vec2 GridGroup::PreferredSize() const {

@@ -22,6 +22,10 @@ constexpr const char* kVideo = "panel_anchor/panel_anim/content/mask/video";
 constexpr const char* kPlate = "plate_anchor/plate_anim";
 constexpr NameHash kPlaying{"play"}, kLastFrame{"last_frame"};
 
+std::string Counted(const char* text, std::int32_t count) {
+  return L::P(text, text, count);
+}
+
 }  // namespace
 
 void UIGvntEarlyAnnouncement::Init(std::int32_t levels_needed, std::int32_t tasks_needed, std::uint32_t feature_id) {
@@ -33,8 +37,8 @@ void UIGvntEarlyAnnouncement::Init(std::int32_t levels_needed, std::int32_t task
 std::string UIGvntEarlyAnnouncement::ResolvePromptText() const {
   const bool has_tasks = required_story_tasks >= 1;
   if (required_m3_levels < 1)
-    return has_tasks ? L::T("Для старта пройдите еще {0} сюжетных заданий", {required_story_tasks}) : "";
-  if (!has_tasks) return L::T("Для старта пройдите еще {0} уровней", {required_m3_levels});
+    return has_tasks ? Counted("Для старта пройдите еще {0} сюжетных заданий", required_story_tasks) : "";
+  if (!has_tasks) return Counted("Для старта пройдите еще {0} уровней", required_m3_levels);
   return L::T("Для старта пройдите еще {0} уровней и {1} сюжетных заданий", {required_m3_levels, required_story_tasks});
 }
 

@@ -9,6 +9,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/g.h"
+#include "common/l.h"
 #include "progression/inventory/inventory.h"
 #include "progression/mail/letter.h"
 #include "progression/mail/letters_manager.h"
@@ -58,7 +59,7 @@ class TestLetters final : public LettersManager {
         : box(box), title(std::move(title)), text(std::move(text)), rewards(std::move(rewards)) {}
     std::string GetTitle() const override { return title; }
     std::string GetText() const override { return text; }
-    std::string GetSignature() const override { return "Brellwick Post"; }
+    std::string GetSignature() const override { return L::T("Почта Брелвика"); }
     std::uint32_t GetCtime() const override { return 0; }
     std::vector<ItemAmount> GetRewards() const override { return rewards; }
     void OnRead() override {

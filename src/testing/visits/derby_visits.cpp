@@ -106,7 +106,7 @@ void AddDerbyVisits(Visits& visits) {
   });
   add("derby_chest", "the rewards of a race", [](PlayedGame& game) {
     game.ComeHome();
-    UIRaceChestCongrats::Open("Ваша награда!",
+    UIRaceChestCongrats::Open(L::T("Ваша награда!"),
                               {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 500),
                                IInventory::MakeItem(Configs::ID("@m3/boosters/rainbow"), 2)},
                               {});

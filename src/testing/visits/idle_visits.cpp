@@ -1,3 +1,4 @@
+#include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "progression/inventory/stock_regenerators.h"
@@ -16,9 +17,7 @@ void PostALetter(PlayedGame& game) {
   game.ComeHome();
   TestLetters& letters = ReplaceAtHome<TestLetters>(game.root().letters_manager);
   game.ComeHome();
-  letters.Post("A parcel has turned up",
-               "It lay behind the sorting shelf for eleven years, and the cat has slept on it for nine of them. "
-               "We trust that it reaches you in good time.",
+  letters.Post(L::T("Квитанция принята"), L::T("Мы нашли вашу посылку. Кота пришлось с неё снять."),
                {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 250),
                 IInventory::MakeItem(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 2)});
   game.Step(1);

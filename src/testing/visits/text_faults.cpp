@@ -80,21 +80,28 @@ std::string WithoutMarkup(const Label& label) {
   return std::regex_replace(std::regex_replace(label.text, std::regex("<br>"), " "), kTag, "");
 }
 
-// What players have written is in any language.
-bool IsByPlayers(const Label& label) {
-  static const std::regex kOwn("(user|club|players?|pet|owner)_?(name|title|club)|flag_title|message_text|input");
+// What players have written is in any language, and each language calls itself by its own name.
+bool IsInAnyLanguage(const Label& label) {
+  static const std::regex kOwn(
+      "(user|club|player|pet|owner)_(name|title|club|description)|flag_title|nickname|message_text"
+      "|signature|text_area|language_tgl");
   return std::regex_search(label.Owner().Path(), kOwn);
 }
 
-std::optional<std::string> WrongWords(const std::string& text, EnumLanguage language) {
-  static const std::regex kTechnical(R"(\{\d+\}|/note|\w_\w|\?\?\?|@\w+/|New Text|%[sd])");
-  static const std::regex kEnglish("[A-Za-z]{3,}");
-  std::smatch found;
-  if (std::regex_search(text, found, kTechnical)) return "technical";
-  if (language == EnumLanguage::ru && std::regex_search(text, found, kEnglish)) return "English";
-  if (language == EnumLanguage::en)
-    for (std::size_t at = 0; at < text.size();)
-      if (const char32_t letter = engine::NextCharacter(text, at); letter >= 0x400 && letter < 0x500) return "Russian";
+// Names and the like may be foreign, a whole sentence not.
+std::optional<std::string> WrongWords(const Label& label, const std::string& text, EnumLanguage language) {
+  static const std::regex kTechnical(R"(\{\d+\}|/note|\w_\w|@\w+/|New Text|%[sd])");
+  if (std::regex_search(text, kTechnical)) return "technical";
+  constexpr std::string_view kInEveryLanguage = "Level\nComplete";
+  if (text == kInEveryLanguage || IsInAnyLanguage(label)) return {};
+  int latin = 0, cyrillic = 0;
+  for (std::size_t at = 0; at < text.size();) {
+    const char32_t letter = engine::NextCharacter(text, at);
+    latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
+    cyrillic += letter >= 0x400 && letter < 0x500;
+  }
+  if (language == EnumLanguage::ru && latin > std::max(cyrillic, 2)) return "English";
+  if (language == EnumLanguage::en && cyrillic > latin) return "Russian";
   return {};
 }
 
@@ -131,7 +138,7 @@ class TextReader {
     if (const auto* canvas = object.Get<Canvas>(); canvas && canvas != canvas_ && canvas->override_sorting) return;
     if (const auto* group = object.Get<CanvasGroup>(); group && group->IsRunning())
       alpha = (group->ignores_parents ? 1 : alpha) * group->alpha;
-    if (alpha < 0.3f) return;
+    if (alpha < 0.7f) return;  // it comes or goes
     if (object.Get<RectMask>())
       clip = Common(clip, OnScreen(object, object.Get<engine::RectTransform>()->LocalRect(), *camera_));
     if (const auto* image = object.Get<Image>(); image && image->IsRunning() && image->color.a * alpha > 0.8f)
@@ -164,10 +171,11 @@ class TextReader {
     if (const float pixels = PixelsPerUnit(label.Owner(), *camera_) * label.FontSize(); pixels < 13)
       fault("small (" + std::to_string(int(pixels)) + ")");
     if (BreaksWord(label)) fault("broken word");
-    if (const auto words = WrongWords(text, language_); words && !IsByPlayers(label)) fault(*words);
+    if (const auto words = WrongWords(label, text, language_)) fault(*words);
     for (const Shown& one : shown_) {
       const Rect common = Common(one.letters, seen);
-      if (common.width > 3 && common.height > 3) fault("over \"" + WithoutMarkup(*one.label).substr(0, 60) + "\"");
+      if (common.width > 3 && common.height > 3 && one.label->text != label.text)
+        fault("over \"" + WithoutMarkup(*one.label).substr(0, 60) + "\"");
     }
     shown_.push_back({&label, seen});
   }

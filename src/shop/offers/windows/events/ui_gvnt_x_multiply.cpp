@@ -19,8 +19,9 @@ namespace game {
 
 namespace {
 
-std::string WithName(const std::string& sentence, const std::string& name) {
-  return name.empty() ? sentence : Format(sentence, {name});
+// Of what the event collects; if it has no name for it, of rewards.
+std::string WithName(const std::string& sentence, const std::string& name, const char* otherwise) {
+  return Format(sentence, {name.empty() ? L::T(otherwise) : name});
 }
 
 }  // namespace
@@ -34,8 +35,9 @@ void UIGvntXMultiply::Start() {
   SceneObject& root = GetChild(row->root);
   MakeCloseButton(row->root + "/close_btn");
   UIExtensions::ChildText(root, "title/text", conf().title());
-  UIExtensions::ChildText(root, "bottom_message_container/text_enter",
-                          WithName(conf().sub_title(), gvnt ? gvnt->texts.resource_in_accusative_case() : ""));
+  UIExtensions::ChildText(
+      root, "bottom_message_container/text_enter",
+      WithName(conf().sub_title(), gvnt ? gvnt->texts.resource_in_accusative_case() : "", "награды"));
   UIExtensions::ChildText(root, "green_btn/image/text", L::T("Играть"));
   UIExtensions::ChildButton(root, "green_btn", [this] { OnPlayClick(); });
   SetupTimer(game::GetChild(root, "time_counter/text"), "{0}", Minutes::Always);
@@ -47,7 +49,7 @@ void UIGvntXMultiply::Init(const GvntBase* gvnt) {
   const std::string name = is_named && gvnt ? gvnt->texts.resource_in_genitive_case() : "";
   const auto percent = std::int64_t(std::nearbyint(conf().multiplier * 100));  // halves to the even neighbour
   SceneObject& root = GetChild(row->root);
-  UIExtensions::ChildText(root, "illustration/text", WithName(conf().double_text(), name));
+  UIExtensions::ChildText(root, "illustration/text", WithName(conf().double_text(), name, "наград"));
   UIExtensions::ChildText(root, "illustration/text_01", Format(is_named ? "{0}%" : "+{0}%", {percent}));
 }
 
