@@ -119,6 +119,8 @@ void UIGvntRewardTrack::FillCard(SceneObject& card, std::int32_t index, const Se
     present(dress.name(), dress.icon);
   } else if (!reward.boxes.empty()) {
     UIExtensions::ChildText(plate, "text_title", configs.Get<ProtoBoosterBox>(reward.boxes.front().proto_id).name());
+  } else {
+    UIExtensions::ChildText(plate, "text_title", L::T("Подарок"));
   }
   if (game::FindChild(plate, "progress_currency_counter"))
     UIExtensions::ChildText(plate, "progress_currency_counter", std::to_string(GetMilestoneRequiredProgress(index)));
