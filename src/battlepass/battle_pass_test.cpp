@@ -67,7 +67,6 @@ class SeasonGame {
   }
   // From the track, in the simulated store.
   void BuyTicket() {
-    game.ExpectError("Suspicious payment");  // a ticket is no resource
     OpenTrack();
     game.Press("buy_queen_card/green_btn");
     game.Press("btn_green");

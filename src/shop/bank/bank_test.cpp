@@ -138,7 +138,7 @@ TEST_F(Bank, LetsAPaymentInWhileItWaitsForTheStore) {
 }
 
 TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
-  game.ExpectError("Suspicious payment");  // a ticket and more time are no resources
+  game.ExpectError("Suspicious payment");  // more time is no resource
   struct Case {
     const char *offer, *pack, *window;
   };
