@@ -219,12 +219,17 @@ def write_theme(name, things):
 
 
 def write_displays():
+    """Taps go through the things to the square, where another set can be chosen."""
+    empty = Picture("square")
+    festival.square(empty)
+    write("art/decor/event_icons/festival_sqaure/default_decor/theme_icon.svg", empty.icon())
     stand = festival.MAP_STAND
     paint(stand, f"decor/festival/{stand.name}")
     for room, things in festival.DISPLAYS.items():
         for style in (2, 3):
             children = {name: {"position": position(at), "layout": f"decor/{name}_{style}",
-                               "decor_viewport": {"size": 2.5, "focus_on_child": True, "position": [0, 0.5, 0]}} for name, at in things.items()}
+                               "decor_viewport": {"size": 2.5, "focus_on_child": True, "position": [0, 0.5, 0]},
+                               "children": {"pic": {"polygon_collider": {"enabled": False}}}} for name, at in things.items()}
             if board := children.get("sorting_room_map"):  # its own layout hangs on a wall
                 board |= {"layout": "locations/kinds/piece", "iso_depth": {}, "children": {
                     "stand": sprite(stand, f"decor/festival/{stand.name}"), "pic": sprite(stand, f"decor/sorting_room_map_{style}")}}

@@ -44,23 +44,6 @@ void AddHouseVisits(Visits& visits) {
                           IdleCameraControl& camera = *G::self->idle_mode->camera_control;
                           game.Step(camera.FocusCameraOn({2.7f, 0, -8.5f}, 3) + 2);
                         }});
-  visits.push_back({.name = "album_decor",
-                    .about = "what an album of cards has brought, on the festival square",
-                    .level = 30,
-                    .knows_everything = true,
-                    .prepare =
-                        [](PlayedGame& game) {
-                          const auto& theme =
-                              G::self->conf->Get<ProtoGeoSocietyLocationTheme>("@festival/theme/sorting_room_2");
-                          for (const auto& piece : theme.decor) game.inventory().SetTotalAmount(piece.required_item, 1);
-                          G::self->festival_zones->WelcomePiece(theme.decor.front().required_item);
-                        },
-                    .lead =
-                        [](PlayedGame& game) {
-                          game.ComeHome();
-                          IdleCameraControl& camera = *G::self->idle_mode->camera_control;
-                          game.Step(camera.FocusCameraOn({-8.5f, 0, 3.2f}, 3) + 2);
-                        }});
   visits.push_back({.name = "theatre",
                     .about = "the second location, and its scene",
                     .knows_everything = true,

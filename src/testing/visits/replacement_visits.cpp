@@ -1,4 +1,5 @@
 #include "events/decor/decor_stage.h"
+#include "progression/collections/collections_manager.h"
 #include "save/configs.h"
 #include "testing/game/world_touch.h"
 #include "testing/visits/visits.h"
@@ -23,6 +24,15 @@ void ChooseGate(PlayedGame& game) {
     game.inventory().Add(G::self->conf->ValidID("@item/festive/" + std::string(gate)), 1);
   G::self->idle_mode->reornament->OpenUIShop(DecorStage::FindPlaceholder(EnumFestiveDecorSlot::GardenGate)->Owner());
   game.Step(4);
+}
+
+void CollectAlbums(PlayedGame& game) {
+  for (CollectionGroup& album : G::self->collections->groups)
+    for (Collection& collection : album.collections) {
+      for (const std::uint32_t card : collection.conf.cards) game.inventory().SetTotalAmount(card, 1);
+      collection.SetStatus(EnumCollectionStatus::collected);
+      G::self->collections->CollectCollection(collection);
+    }
 }
 
 GameState Wardrobe(std::string name, std::string about) {
@@ -50,6 +60,13 @@ void AddReplacementVisits(Visits& visits) {
                     .tasks_done = 0,
                     .knows_everything = true,
                     .lead = ChooseGate});
+  visits.push_back(
+      {.name = "album_decor",
+       .about = "what albums of cards have brought, on the festival square",
+       .level = 30,
+       .knows_everything = true,
+       .prepare = CollectAlbums,
+       .lead = [](PlayedGame& game) { HoldOn(game, "locations_mansion/visual(Clone)/fairground/square_taps"); }});
   visits.push_back(Wardrobe("wardrobe", "the mapmaker's outfits"));
   visits.push_back(Wardrobe("wardrobe_festive", "the same, with a dress that an event has given"));
   visits.back().prepare = [](PlayedGame& game) { game.inventory().Add(Configs::ID("@item/dress/rire/festive"), 1); };
