@@ -196,10 +196,9 @@ void Root::InitMetaGameplayEntities() {
   Make(river_rumble_hub, *conf, CreateRiverRumbleAPI());
   Make(win_streak_hub, *conf, GetTimeStamp, *limits);
   Make(collections, *conf, *player_inventory);
-  auto mesa_api = std::make_unique<MesaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  mesa_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
   Make(mesa_manager, *conf, conf->Get<ConfMesaList>("@mesa/all"), *tmnt_hub, *m3_levels, *player_inventory,
-       std::make_unique<MesaScheduler>(std::make_unique<MesaSchedulerProd>(std::move(mesa_api)),
+       std::make_unique<MesaScheduler>(std::make_unique<MesaSchedulerProd>(
+                                           std::make_unique<MesaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER)),
                                        std::make_unique<MesaSchedulerDemo>(GetTimeStamp), dlc_dependencies.Get(),
                                        GetTimeStamp, *conf, *player_inventory, *ui_attention),
        GetTimeStamp, *ab_testing);
@@ -240,9 +239,7 @@ void Root::InitMetaGameplayEntities() {
 
 std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
   if (PartnershipFeatures::IsRiverRumbleDemoMode()) return std::make_unique<RiverRumbleDemoAPI>();
-  auto api = std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
-  return api;
+  return std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
 }
 
 std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {

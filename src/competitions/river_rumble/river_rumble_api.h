@@ -71,7 +71,6 @@ class RiverRumbleProdAPI final : public RiverRumbleAPI {
   RiverRumbleProdAPI(ServerAPI& server_api, HttpClient::Clock get_time, bool use_server)
       : api(server_api, std::move(get_time), use_server) {}
   bool HasActiveSession() const override;
-  engine::Event<IRpc&>& OnError() { return api.OnError(); }
 
  private:
   Task<bool> OnCall(RPC_RIVER_RUMBLE_SYNC& call) override { return api.Call(call); }
