@@ -75,6 +75,7 @@ const Names kNumberedAnew = {"DataIdleMode",
                              "DataRaceUIScore",
                              "DataBattlePassReward",
                              "DataSpecialOfferForYouReward",
+                             "DataSpecialOfferPayment",
                              "DataDLCBundleStatus"};
 
 // Fields that say how things stand at the save, whatever was loaded.
