@@ -10,7 +10,8 @@ constexpr int BOT_PATIENCE = 120;  // seconds of game time
 constexpr int BOT_LOOKS = 600;     // at the screen, until something has been achieved
 
 const Var bot_args("args"), bot_window("window"), bot_name("name"), bot_button("button"), bot_level("level"),
-    bot_levels("levels"), bot_stars("stars"), bot_patience("patience");
+    bot_levels("levels"), bot_stars("stars"), bot_patience("patience"), bot_memory("memory"),
+    bot_free_memory("free_memory");
 
 Expr Pause(double seconds) {
   return Call("Wait", seconds);
@@ -89,8 +90,12 @@ Body LookAndTap() {
 // From wherever it is: levels for stars, and stars for tasks. Whoever lets it begin a new game sees the whole story.
 Body PlayLevels() {
   const Expr level = Call("TestGetCurrentLevel"), stars = Call("TestGetStarsCount");
-  const Body report = {Set(bot_level, level), Set(bot_stars, stars), Set(bot_patience, BOT_LOOKS),
-                       Call("ExtBotLog", "Level " + ToText(bot_level) + ", stars: " + ToText(bot_stars)),
+  const Body report = {Set(bot_level, level),
+                       Set(bot_stars, stars),
+                       Set(bot_patience, BOT_LOOKS),
+                       SetAll({bot_memory, bot_free_memory}, Call("TestGetMemoryUsage")),
+                       Call("ExtBotLog", "Level " + ToText(bot_level) + ", stars: " + ToText(bot_stars) +
+                                             ", memory: " + ToText(bot_memory) + " KB"),
                        If(!Call("TestIsStoryAtEnd"), {Call("ExtBotLog", Call("TestGetCurrentCutsceneAlias"))})};
   return {Call("TestWaitUI", "UITitleScreen"), Set(bot_level, 0), Set(bot_stars, 0),
           While(level <= bot_levels || Call("can_do_task") || !Call("UIIsOpen", "UIIdleHud"),

@@ -96,7 +96,8 @@ TEST(Program, IsPlayedByTheBotFromItsFirstStartIntoTheSecondChapter) {
   EXPECT_EQ(run.ExitCode(), 0);
   EXPECT_THAT(run.output, Not(HasSubstr("error: ")));
   const std::string status = engine::ReadFile(data / "ext_status.js").value_or("");
-  EXPECT_THAT(status, AllOf(HasSubstr("Level 13"), HasSubstr("quest/02/kitchen"))) << status;
+  EXPECT_THAT(status, AllOf(HasSubstr("Level 13"), HasSubstr("quest/02/kitchen"), Not(HasSubstr("memory: -"))))
+      << status;
 }
 
 }  // namespace

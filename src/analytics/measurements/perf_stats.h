@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "core/device/device_facts.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
@@ -64,7 +65,7 @@ struct PerfMemory {
   };
 
   static MemoryInfo GetInfo() { return {.UsedSizeKb = GetAndroidTotalPss()}; }
-  static std::int32_t GetAndroidTotalPss() { return -1; }  // only that system tells
+  static std::int32_t GetAndroidTotalPss() { return DeviceFacts::ProportionalSetKb(); }  // other systems count it, too
 };
 
 struct PerfExternalUtils {

@@ -3,6 +3,9 @@
 #include <malloc.h>
 #include <unistd.h>
 
+#include <fstream>
+#include <string>
+
 namespace game::DeviceFacts {
 
 std::int32_t SystemMemoryMb() {
@@ -18,6 +21,14 @@ std::int64_t HeapBytesInUse() {
 std::int64_t HeapBytesReserved() {
   const auto heap = mallinfo2();
   return std::int64_t(heap.arena + heap.hblkhd);
+}
+
+std::int32_t ProportionalSetKb() {
+  std::ifstream facts("/proc/self/smaps_rollup");
+  std::int32_t size = -1;
+  for (std::string name; facts >> name;)
+    if (name == "Pss:") return facts >> size ? size : -1;
+  return -1;
 }
 
 }  // namespace game::DeviceFacts

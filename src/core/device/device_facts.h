@@ -18,4 +18,7 @@ inline std::string GraphicsDeviceName() {
 std::int64_t HeapBytesInUse();
 std::int64_t HeapBytesReserved();
 
+// Its memory as the system counts it, with its share of what it has in common with others; -1 when that can't be read.
+std::int32_t ProportionalSetKb();
+
 }  // namespace game::DeviceFacts

@@ -37,7 +37,7 @@ class PlayedGame : public RunningGame {
   IInventory& inventory() const { return *G::self->player_inventory; }
   std::int64_t Has(EnumStock item) const { return inventory().GetTotalAmount(item); }
   int level() const;
-  static constexpr int LEVELS = 52;  // different ones, after which the main sequence goes round
+  static constexpr int LEVELS = 52;  // different ones; those that follow repeat them
 
   // The game ends, stays away for so many seconds, and is started and played into the house.
   void Restart(std::int64_t seconds_away = 0);

@@ -43,7 +43,7 @@ void WinWithRewardCards(PlayedGame& game) {
 
 void EndTheLevels(PlayedGame& game) {
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
-  const_cast<ProtoLevelSequence&>(*levels.conf).cycle_through_levels = false;
+  game.SkipBonusLevels();
   levels.SetLevel(levels.GetLevelsCount());
   game.ComeHome();
   game.Press("play_btn");
@@ -65,7 +65,7 @@ void AddBoardVisits(Visits& visits) {
   add("super_rainbow", "the battle pass's booster, of a stand-in season", 12, OfferSuperRainbow).stock = {
       {EnumStock::M3_BOOSTER_SUPER_RAINBOW, 1}, {EnumStock::M3_BOOSTER_SUPER_RAINBOW_LIFE, 2}};
   add("victory_cards", "the victory window with cards, and a stand-in marathon", 12, WinWithRewardCards);
-  add("levels_ended", "a main sequence that does not go round is over", PlayedGame::LEVELS, EndTheLevels);
+  add("levels_ended", "the last of all levels is won", PlayedGame::LEVELS, EndTheLevels);
 }
 
 }  // namespace game

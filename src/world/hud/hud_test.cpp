@@ -217,7 +217,7 @@ TEST_F(Hud, ACrowdedRightColumnIsReportedOnceADayAndKeepsOffThePlayButton) {
 TEST_F(Hud, ThePlayButtonSaysWhenThereIsNoLevelLeft) {
   LevelSequence& main = *G::self->m3_levels->FindMainSequence();
   const std::int32_t level = main.GetCurrentLevelIndex();
-  const_cast<ProtoLevelSequence&>(*main.conf).cycle_through_levels = false;
+  game.SkipBonusLevels();
   main.SetLevel(main.GetLevelsCount());
   EXPECT_FALSE(UIM3Helper::PlayNextLevel(false));
   game.Step(1);
