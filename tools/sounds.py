@@ -196,6 +196,18 @@ SOUNDS = {
     "ui/nestling/landing2": [(0, 520, 0.1, 0.3, drop), *run(["G5", "C6"], 0.08, 0.4, 0.3, bell, 0.05)],
     "cutscene/flower_fest_fireworks_sfx": [note for at, f in ((0, 420), (0.35, 520), (0.6, 460))
                                            for note in ((at, f, 0.3, 0.25, rise), (at + 0.3, 0, 0.5, 0.5, crash), (at + 0.32, f * 4, 0.4, 0.12, bell))],
+    # live events and seasons
+    "ui/furniture_place": [(0, 150, 0.14, 0.7, wood), (0, 0, 0.16, 0.35, dust), *run(["E5", "B5"], 0.07, 0.4, 0.25, bell, 0.08)],
+    "cutscene/big_decor_placing": [(0, 110, 0.2, 0.9, wood), (0, 0, 0.35, 0.6, crash), *run(["C5", "G5", "C6"], 0.09, 0.6, 0.28, bell, 0.15)],
+    "cutscene/item_taking": [(0, 480, 0.1, 0.3, rise), (0.06, "A5", 0.2, 0.25, bell)],
+    "cutscene/plant_leaves_sfx": [(at, 0, 0.16, 0.3, dust) for at in (0, 0.1, 0.24)] + [(0.3, "E5", 0.4, 0.2, bell)],
+    "special_chips/soap/bubble2": [(0, 560, 0.1, 0.4, rise), (0.09, 1500, 0.04, 0.25, wood)],
+    "special_chips/color_tray/damage": [(0, 340, 0.14, 0.45, drop), (0.02, 0, 0.2, 0.3, dust)],
+    "ui/events_ui/items_lock_replace": [(0, 900, 0.06, 0.5, wood), (0.07, 620, 0.08, 0.5, wood), (0.12, "E6", 0.4, 0.25, bell)],
+    "ui/mahjong/mahjong_level_start": [(i * 0.045, 420 + 50 * (i % 5), 0.07, 0.35, wood) for i in range(12)],
+    "ui/mahjong/mahjong_level_win": run(["D5", "E5", "G5", "A5", "D6"], 0.1, 0.8, 0.35, music_box),
+    "ui/mahjong/mahjong_tip_sfx": run(["A5", "D6"], 0.1, 0.4, 0.3, music_box),
+    "ui/mahjong/mahjong_wrongmove_sfx": [(0, 210, 0.1, 0.5, wood), (0.1, 180, 0.12, 0.5, wood)],
 }
 
 

@@ -39,7 +39,7 @@ namespace {
 constexpr const char* CONTENT = "panel_anchor/panel_anim/content";
 constexpr const char* ROW = "panel_anchor/panel_anim/content/scroll_view/viewport/content";
 constexpr const char* TRAIL = "effects/m3/rocket_trail_vfx";
-constexpr const char* LOCK_SOUND = "ui/events_ui/items_lock_replace";
+constexpr const char* LOCK_SOUND = "sound/ui/events_ui/items_lock_replace";
 constexpr float FLIGHT_TIME = 0.5f;
 
 }  // namespace
