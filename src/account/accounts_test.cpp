@@ -17,6 +17,7 @@
 #include "records/settings/services.h"
 #include "services/ui_app_update.h"
 #include "testing/game/played_game.h"
+#include "testing/gateway/account_service.h"
 #include "testing/gateway/identity_service.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
@@ -106,14 +107,17 @@ TEST(TransferCodes, SayWhyTheyRestoreNothing) {
 }
 
 TEST(TransferCodes, LeadThroughTheChoiceOfAGameAndAreRedeemed) {
-  PlayedGame game("two_saves");
-  FindVisit("two_saves").lead(game);
-  game.Press("plate_left_anchor");
-  game.Press("green_btn");
-  game.Await<UIAttentionRestoreConfirmation>();
-  game.Press("green_btn");
-  ASSERT_TRUE(game.StepUntil([&] { return !game.gateway.Get<IdentityService>().redeemed_codes.empty(); }));
-  EXPECT_TRUE(game.gateway.Received<RPC_RESTORE_GAME>().at(0)->req.keep_my_data);
+  for (const auto& [plate, player] : {std::pair("plate_left_anchor", AccountService::PLAYER_ID),
+                                      {"plate_right_anchor", IdentityService::OTHER_PLAYER_ID}}) {
+    PlayedGame game("two_saves");
+    FindVisit("two_saves").lead(game);
+    game.Press(plate);
+    game.Press("green_btn");
+    game.Await<UIAttentionRestoreConfirmation>();
+    game.Press("green_btn");
+    ASSERT_TRUE(game.StepUntil([&] { return !game.gateway.Get<IdentityService>().redeemed_codes.empty(); })) << plate;
+    EXPECT_EQ(game.root().game_data->PLAYER_ID(), player);
+  }
 }
 
 TEST(TransferGuide, CopiesItsCodeAndStays) {

@@ -9,6 +9,8 @@
 namespace game {
 
 IdentityService::IdentityService(Gateway& gateway) : gateway(gateway) {
+  game_of_other.ext_id = "other";
+  game_of_other.player.id = OTHER_PLAYER_ID;
   ServeIdentities();
   ServeTransferCodes();
   ServeSocialPlayers();
