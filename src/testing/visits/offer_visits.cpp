@@ -1,6 +1,8 @@
 #include "common/g.h"
 #include "common/settings.h"
 #include "engine/device/files.h"
+#include "match3/mode/result/ui_m3_loss.h"
+#include "match3/view/ui_m3.h"
 #include "minievents/mesa_base.h"
 #include "minievents/mesa_manager.h"
 #include "records/minievents/mini_events_enums.h"
@@ -204,6 +206,20 @@ void AddOfferVisits(Visits& visits) {
          dynamic_cast<SpecialOfferProtractedFail&>(StagedOffers::Run("protracted_fail")).ShowConfirmationWindow();
          game.Await<UISpecialOfferWindow>();
        }});
+  visits.push_back({.name = "offer_at_a_loss",
+                    .about = "a level is lost while the bank has more coins for the same price",
+                    .level = 12,
+                    .stock = {{EnumStock::MONEY, 2500}},
+                    .knows_everything = true,
+                    .lead = [](PlayedGame& game) {
+                      game.ComeHome();
+                      StagedOffers::Run("protracted_fail");
+                      game.OpenLevel();
+                      game.MakeMove();
+                      game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+                      UIM3::active->EndGame(false, true);
+                      game.Await<UIM3LossBuyMoves>();
+                    }});
   for (const OfferWindow& row : WINDOWS)
     visits.push_back({.name = row.visit,
                       .about = row.about,

@@ -3,6 +3,7 @@
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "engine/scene/scene.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/tournaments_service.h"
@@ -188,6 +189,13 @@ void AddPlayersVisits(Visits& visits) {
   add("champions", "the champions of high society", Champs, [](PlayedGame& game) {
     JoinChampions(game);
     ShowTable<UITmntChamps>(game);
+  });
+  add("champions_level", "the window before one of the champions' levels", Champs, [](PlayedGame& game) {
+    JoinChampions(game);
+    ShowTable<UITmntChamps>(game);
+    game.Press("decor/green_btn");
+    game.Await<UIM3LevelDescription>();
+    game.Step(2);
   });
   add("champions_counted", "the champions' points are being counted", Champs, [](PlayedGame& game) {
     UITmntChamps::OpenFromIdleMode(JoinChampions(game));
