@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/player_avatars.h"
@@ -19,12 +20,12 @@ class AvatarLayouts final : public Component {
   std::function<void(SceneObject&)> OnPooledInstanceUsed();                                 // for UIHelper::DrawAvatar
   void Draw(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, SceneObject& container);  // such as kit/avatar
 
-  void OnDestroyed() override;
+  void OnDestroyed() override { lent_layouts.GiveBack(); }
 
  private:
   std::vector<const ProtoGvntPlayerAvatar*> additional_avatars;
   bool knows_avatars = false;
-  std::vector<Ref<SceneObject>> pooled_instances_to_release;
+  LentLayouts lent_layouts;
 };
 
 }  // namespace game

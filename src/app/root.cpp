@@ -53,7 +53,6 @@
 #include "records/shared/localisation.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
-#include "script/nodes/flow_nodes.h"
 #include "services/haptics.h"
 #include "services/publisher/geo_info_request.h"
 #include "services/publisher/pkit_bridge.h"
@@ -185,11 +184,8 @@ void Root::Init() {
       std::make_unique<PKITShowcaseDelegate>([this] { return pkit->IsInitialized(); }, *limits, GetTimeStamp);
   geo_request->Perform(*http, Settings::PKIT_GEO_HOST);
   game_loop->Init();
-  auto deleting = std::make_unique<AccountDeletingAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  deleting->OnError().Add([this](IRpc& call) { OnServerError(call); });
-  account_deleting = std::make_unique<AccountDeletingManager>(std::move(deleting), GetTimeStamp);
-  push_api = std::make_unique<PushAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  push_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
+  account_deleting = std::make_unique<AccountDeletingManager>(CreateGateway<AccountDeletingAPI>(), GetTimeStamp);
+  push_api = CreateGateway<PushAPI>();
 }
 
 // What the windows and sounds ask of the rooms above them.

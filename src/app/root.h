@@ -13,6 +13,7 @@
 #include "assets/dlc_dependencies.h"
 #include "common/events_system.h"
 #include "common/g.h"
+#include "common/settings.h"
 #include "core/time/profiling_timer.h"
 #include "core/time/time_utils.h"
 #include "engine/base/event.h"
@@ -177,6 +178,12 @@ class Root final : private HttpOfRoot, public G {
   void SetupPinefieldTechSupport();
   void CreateStatistics();
   void CreateServerClient();
+  template <class Gateway>
+  std::unique_ptr<Gateway> CreateGateway() {  // a feature's own; the root hears of its failures
+    auto gateway = std::make_unique<Gateway>(*server_api, GetEngineTime, Settings::USE_SERVER);
+    gateway->OnError().Add([this](IRpc& call) { OnServerError(call); });
+    return gateway;
+  }
   void CreateBillingHistory();
   void SyncClock();
   void I18NCreate();
@@ -188,6 +195,17 @@ class Root final : private HttpOfRoot, public G {
   bool Passed(TimeIntervalFlag& check) const;
   Task<void> DoCheckPendings();
   Task<void> CheckClubsTournament();
+
+  void CreateRules();
+  void CreateStoriesAndQuests();
+  void CreateSignIns();
+  void CreateProfile();
+  void CreateOffersAndAds();
+  void CreateClubsAndMail();
+  void CreateEventsAndSeasons();
+  void CreateCompetitions();
+  void CreateMiniEvents();
+  void CreateReminders();
 
   void RegisterPersistentStructures();
   template <class T>

@@ -17,8 +17,6 @@
 namespace game {
 
 void Root::CreateTmntHub() {
-  auto api = std::make_unique<TmntAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
   const auto make_schedule = [this](TmntAPI& gateway) -> std::unique_ptr<ITmntSchedule> {
     auto& settings = conf->Get<ConfTmnt>("@tmnt");
     return std::make_unique<TmntSchedule>(
@@ -36,7 +34,7 @@ void Root::CreateTmntHub() {
                                                     .gvnt_hub = gvnt_hub.Get(),
                                                     .feature_list = feature_list.Get(),
                                                     .ab_testing = ab_testing.Get()},
-                                       std::move(api), make_schedule);
+                                       CreateGateway<TmntAPI>(), make_schedule);
   gvnt_hub->SetTmntHub(*tmnt_hub);
   meta_handlers.push_back(player_inventory->events.OnEvent.Subscribe([this](const auto& event) {
     if (event.e.op == InventoryOp::Added) tmnt_hub->OnItemCollect(event.e.proto_id, event.e.amount);
@@ -44,20 +42,18 @@ void Root::CreateTmntHub() {
 }
 
 void Root::CreateRegattaHub() {
-  auto api = std::make_unique<RegattaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
-  regatta_hub =
-      std::make_unique<RegattaHub>(RegattaServices{.player_id_getter = [this] { return game_data->PLAYER_ID(); },
-                                                   .player_profile = player_profile.Get(),
-                                                   .configs = conf.Get(),
-                                                   .inventory = player_inventory.Get(),
-                                                   .limits = limits.Get(),
-                                                   .GetTime = GetTimeStamp,
-                                                   .ab_testing = ab_testing.Get(),
-                                                   .conditional_rewards = conditional_rewards.Get()},
-                                   std::make_unique<RegattaScheduleProd>(
-                                       std::move(api), conf->Get<ConfRoyalRegatta>("@royal_regatta").min_player_level,
-                                       StatsUtil::GetMainPlaythroughM3LevelNumber));
+  regatta_hub = std::make_unique<RegattaHub>(
+      RegattaServices{.player_id_getter = [this] { return game_data->PLAYER_ID(); },
+                      .player_profile = player_profile.Get(),
+                      .configs = conf.Get(),
+                      .inventory = player_inventory.Get(),
+                      .limits = limits.Get(),
+                      .GetTime = GetTimeStamp,
+                      .ab_testing = ab_testing.Get(),
+                      .conditional_rewards = conditional_rewards.Get()},
+      std::make_unique<RegattaScheduleProd>(CreateGateway<RegattaAPI>(),
+                                            conf->Get<ConfRoyalRegatta>("@royal_regatta").min_player_level,
+                                            StatsUtil::GetMainPlaythroughM3LevelNumber));
 }
 
 }  // namespace game

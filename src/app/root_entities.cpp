@@ -139,9 +139,8 @@ void Root::InitBaseGameplayEntities() {
       player_inventory->events.OnEvent.Subscribe([this](const auto& event) { HandleBoosters(event); }));
   temporary_boosters = std::make_unique<TemporaryBoosters>();
 
-  auto testing = std::make_unique<M3LevelTestingSystemAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  testing->OnError().Add([this](IRpc& call) { OnServerError(call); });
-  m3_level_testing_system = std::make_unique<M3LevelTestingSystem>(*conf, *limits, GetTimeStamp, std::move(testing));
+  m3_level_testing_system =
+      std::make_unique<M3LevelTestingSystem>(*conf, *limits, GetTimeStamp, CreateGateway<M3LevelTestingSystemAPI>());
   equipment_manager = std::make_unique<EquipmentManager>(*conf);
   m3_levels = std::make_unique<LevelSequenceManager>(*conf, GetTimeStamp, *ab_testing, *remote_switch);
   m3_levels->testing_system = m3_level_testing_system.Get();

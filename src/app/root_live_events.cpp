@@ -23,10 +23,8 @@ namespace game {
 void Root::CreateGvntHub() {
   const auto& catalogue = conf->Get<ConfGvnt>("@gvnt");
   const auto get_level = [this] { return m3_levels->GetCurrentLevelNumber(); };
-  auto api = std::make_unique<GvntAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
   auto schedule = std::make_unique<GvntSchedule>(
-      std::make_unique<GvntScheduleProd>(std::move(api), catalogue.min_sync_level, get_level),
+      std::make_unique<GvntScheduleProd>(CreateGateway<GvntAPI>(), catalogue.min_sync_level, get_level),
       std::make_unique<GvntScheduleDemo>(
           catalogue.demo_gvnts, [this] { return all_quests(); }, [this] { return remote_switch.Get(); }),
       PartnershipFeatures::IsGvntDemoMode);

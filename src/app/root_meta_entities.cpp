@@ -101,6 +101,27 @@ void Make(Owned<T>& field, Args&&... args) {
 
 // What is needed from loading on. Later managers use earlier ones.
 void Root::InitMetaGameplayEntities() {
+  CreateRules();
+  CreateStoriesAndQuests();
+  CreateSignIns();
+  CreateProfile();
+  CreateOffersAndAds();
+  CreateClubsAndMail();
+  CreateEventsAndSeasons();
+  CreateCompetitions();
+  CreateMiniEvents();
+  idle_mode->Init();
+  ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"),
+                     [this] { return idle_mode->cycle; });
+  CreateReminders();
+  Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
+       std::vector{std::uint32_t(EnumLocation::mansion)});
+  Make(remote_offers, *http, special_offers->plan.remote_offer);
+  meta_gameplay_entities_inited = true;
+}
+
+// What levels and lives go by.
+void Root::CreateRules() {
   static const ConfGlobalFeatureList kNoFeatures;
   const auto* const features = conf->Find<ConfGlobalFeatureList>("@global/feature_list");
   Make(
@@ -120,17 +141,20 @@ void Root::InitMetaGameplayEntities() {
   idle_mode = &Owner().GetOrAdd<GameModeIdle>();
   Make(ui_attention);
   limits->Init(conf->Get<ConfLimits>("@limits"));
+}
 
+void Root::CreateStoriesAndQuests() {
   Make(story_picker, *conf, Configs::ID("@story/picker"), *ab_testing);
   story_picker->CreateStories([this](const ProtoStory& proto) { return CreateStoryInstance(proto); });
   Make(global_quests, *in_game_events, *conf, GetTimeStamp, [this](const ConfGlobalQuestTaskPool& pool) {
     return GlobalQuestTaskGenerator::Create(pool, *conf, *global_quests, gvnt_hub.Get(), battle_pass_hub.Get());
   });
-  auto daily_quests_api = std::make_unique<DailyQuestsAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  daily_quests_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
-  Make(daily_quests, std::move(daily_quests_api), conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest"),
-       game_data->PLAYER_ID(), *conf);
+  Make(daily_quests, CreateGateway<DailyQuestsAPI>(),
+       conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest"), game_data->PLAYER_ID(), *conf);
   DailyQuestGlue::Init();
+}
+
+void Root::CreateSignIns() {
   ccpa = CCPAUtils::Create();
   Make(socnet);
   meta_handlers.push_back(
@@ -141,7 +165,10 @@ void Root::InitMetaGameplayEntities() {
   apple_sign_in = AppleSignInUtil::Configure();
   account_deleting->SetAppleSignIn(apple_sign_in.Get());
   pkit->ProvideGDPRSettings(conf->Get<ConfGDPRSettings>("@global/gdpr"));
+}
 
+// The player, and what the statistics and the support hear of them.
+void Root::CreateProfile() {
   CreateReporters();
   Make(paid_coins);
   player_inventory->AddHook(*paid_coins);
@@ -158,7 +185,9 @@ void Root::InitMetaGameplayEntities() {
   Make(deeplink_retriever, *af);  // runs the link that has launched the game
   Make(player_profile);
   player_profile->Init(*socnet, *server_api);
+}
 
+void Root::CreateOffersAndAds() {
   Make(uis_showing_limiter, MAX_UI_OPENS_PER_HUD_OPEN);
   Make(special_offer_reminder);
   Make(special_offers, conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan"));
@@ -167,12 +196,18 @@ void Root::InitMetaGameplayEntities() {
   ads_debug_info = std::move(ads.debug_info);
   offerwall_ads = std::move(ads.offerwall);
   offerwall_rewards = std::move(ads.offerwall_rewards);
+}
+
+void Root::CreateClubsAndMail() {
   Make(facebook_ids, *server_api);
   Make(clubs_hub, *conf, *server_api, GetEngineTime, Settings::USE_SERVER);
   clubs_hub->api.OnError().Add([this](IRpc& call) { OnServerError(call); });
   meta_handlers.push_back(
       clubs_hub->gifts.OnReceived.Subscribe([this](std::int32_t amount) { TrackReceivedGifts(amount); }));
   Make(letters_manager, *news, *pendings, *conf, clubs_hub->invites, *promo_codes);
+}
+
+void Root::CreateEventsAndSeasons() {
   Make(gvnt_progress, *conf, *player_inventory);
   Make(gvnt_special_progress, *conf, *player_inventory, *gvnt_progress);
   Make(gvnt_burning_progress, *conf, *gvnt_progress);
@@ -182,20 +217,22 @@ void Root::InitMetaGameplayEntities() {
   Make(battle_pass_progress, *conf, *player_inventory);
   Make(battle_pass_hub, conf->Get<ConfSeasons>("@seasons"), *battle_pass_progress, GetTimeStamp,
        CreateBattlePassSchedule());
-  auto update_offer_api = std::make_unique<UpdateOfferServerAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  update_offer_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
-  Make(update_offer_hub, std::move(update_offer_api));
+  Make(update_offer_hub, CreateGateway<UpdateOfferServerAPI>());
+}
+
+void Root::CreateCompetitions() {
   Make(
       derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
       [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
   CreateTmntHub();
-  auto rush_api = std::make_unique<RainbowRushAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  rush_api->OnError().Add([this](IRpc& call) { OnServerError(call); });
-  Make(rainbow_rush_hub, *conf, std::move(rush_api));
+  Make(rainbow_rush_hub, *conf, CreateGateway<RainbowRushAPI>());
   CreateRegattaHub();
   Make(river_rumble_hub, *conf, CreateRiverRumbleAPI());
   Make(win_streak_hub, *conf, GetTimeStamp, *limits);
   Make(collections, *conf, *player_inventory);
+}
+
+void Root::CreateMiniEvents() {
   Make(mesa_manager, *conf, conf->Get<ConfMesaList>("@mesa/all"), *tmnt_hub, *m3_levels, *player_inventory,
        std::make_unique<MesaScheduler>(std::make_unique<MesaSchedulerProd>(
                                            std::make_unique<MesaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER)),
@@ -205,10 +242,10 @@ void Root::InitMetaGameplayEntities() {
   meta_handlers.push_back(mesa_manager->OnMesaFinished.Subscribe([this](MesaBase& mesa) { OnMesaFinished(mesa); }));
   meta_handlers.push_back(mesa_manager->OnMesaStarted.Subscribe(
       [this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
+}
 
-  idle_mode->Init();
-  ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"),
-                     [this] { return idle_mode->cycle; });
+// What comes back to the player by itself: notifications, surveys, rewards for days away.
+void Root::CreateReminders() {
   Make(ads_impression_log, kAdsLogSeconds, GetTimeStamp);
   ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));
   Make(club_gifts_manager, *conf, *clubs_hub, *battle_pass_hub, GetTimeStamp);
@@ -231,10 +268,6 @@ void Root::InitMetaGameplayEntities() {
   Make(survey_schedule, *conf,
        SurveyContext{*limits, *gvnt_hub, *battle_pass_hub, [this] { return remote_switch.Get(); }, GetTimeStamp});
   Make(contextual_tutorial, *tutorial, conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
-  meta_gameplay_entities_inited = true;
-  Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
-       std::vector{std::uint32_t(EnumLocation::mansion)});
-  Make(remote_offers, *http, special_offers->plan.remote_offer);
 }
 
 std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
@@ -244,10 +277,8 @@ std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
 
 std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {
   const auto& seasons = conf->Get<ConfSeasons>("@seasons");
-  auto api = std::make_unique<BattlePassAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
-  api->OnError().Add([this](IRpc& call) { OnServerError(call); });
   return std::make_unique<BattlePassSchedule>(
-      std::make_unique<BattlePassScheduleProd>(std::move(api), seasons.remote_min_player_level,
+      std::make_unique<BattlePassScheduleProd>(CreateGateway<BattlePassAPI>(), seasons.remote_min_player_level,
                                                StatsUtil::GetMainPlaythroughM3LevelNumber),
       std::make_unique<BattlePassScheduleDemo>(
           seasons.demo_battle_pass, [this] { return all_quests(); }, [this] { return remote_switch.Get(); }));

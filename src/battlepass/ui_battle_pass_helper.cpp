@@ -15,6 +15,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/match3/failed_bubble.h"
 #include "records/progression/rewards.h"
+#include "ui/motion/open_states.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 
@@ -85,8 +86,7 @@ SceneObject& BubbleAround(const SceneObject& spot) {
 }
 
 void Open(SceneObject& bubble) {
-  auto& animator = AsComponent<Animator>(bubble);
-  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+  OpenOnce(AsComponent<Animator>(bubble));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "minievents/mesa_base.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/hud/ui_idle_hud.h"
@@ -62,8 +63,7 @@ bool MesaUIBase::TryShowFailedBubble(SceneObject& root) {
     root.SetActive(false);
     return false;
   }
-  if (auto* animator = bubble->Get<Animator>(); animator && !animator->IsIn("open") && !animator->IsIn("opened"))
-    animator->SetTrigger("open");
+  if (auto* animator = bubble->Get<Animator>()) OpenOnce(*animator);
   return true;
 }
 

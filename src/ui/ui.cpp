@@ -51,15 +51,6 @@ bool IsListed(const UI::ActiveWindow& window) {
   return std::any_of(UI::windows.begin(), UI::windows.end(), [&](const auto& each) { return each.get() == &window; });
 }
 
-// None for a window that is not built yet.
-const WindowClass* ClassNamed(const std::string& name) {
-  const WindowClass* type = WindowClass::Find(name);
-  if (type) return type;
-  if (!UIMetadataBundle::Type2Meta().contains(name)) throw Error("There is no window class " + name);
-  ReportOnce(LogKind::Warning, "Window " + name + " is not built yet and does not open");
-  return nullptr;
-}
-
 }  // namespace
 
 // Start and end
@@ -147,8 +138,7 @@ UIWindowBase& UI::OpenSync(const WindowClass& type, const std::string& prefab) {
 }
 
 UIWindowBase* UI::OpenSync(const ConfUI& conf) {
-  const WindowClass* type = ClassNamed(conf.ui_class);
-  return type ? &Create(*type, conf.prefab)->InstantiateSync() : nullptr;
+  return &Create(WindowClass::Named(conf.ui_class), conf.prefab)->InstantiateSync();
 }
 
 Task<void> UI::OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
@@ -161,10 +151,8 @@ Task<void> UI::OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, 
 
 Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
                          Action and_then, std::string prefab, bool wait_other_ui) {
-  const WindowClass* type = ClassNamed(class_name);
-  if (!type) co_return;
-  auto opening =
-      OpenWhenFree(*type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
+  auto opening = OpenWhenFree(WindowClass::Named(class_name), std::move(init), std::move(pre_init), std::move(and_then),
+                              std::move(prefab), wait_other_ui);
   co_await opening;
 }
 
@@ -262,7 +250,7 @@ void UI::CloseExisting(const WindowClass& type) {
 }
 
 void UI::CloseExisting(const ConfUI& conf) {
-  if (const WindowClass* type = ClassNamed(conf.ui_class)) CloseExisting(*type);
+  CloseExisting(WindowClass::Named(conf.ui_class));
 }
 
 void UI::CloseAllImmediately() {
@@ -290,8 +278,7 @@ UIWindowBase* UI::Find(const WindowClass& type, std::int32_t state_mask) {
 }
 
 UIWindowBase* UI::Find(const ConfUI& conf, std::int32_t state_mask) {
-  const WindowClass* type = ClassNamed(conf.ui_class);
-  return type ? Find(*type, state_mask) : nullptr;
+  return Find(WindowClass::Named(conf.ui_class), state_mask);
 }
 
 void UI::ForEachWindow(std::int32_t state_mask, const std::function<void(UIWindowBase&)>& visit) {

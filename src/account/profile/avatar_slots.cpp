@@ -2,12 +2,10 @@
 
 #include <algorithm>
 #include <tuple>
-#include <utility>
 
 #include "account/player_avatar_sprites.h"
 #include "account/profile/player_profile.h"
 #include "account/ui_helper.h"
-#include "assets/assets.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "events/gvnt_shop_walks.h"
@@ -49,7 +47,7 @@ void AvatarSlots::Draw(SceneObject& picture, AvatarChoice avatar) {
     if (!avatar.proto) return UIExtensions::SetImage(*image, *sprite);
     SetPlayerAvatarImage(*image, *avatar.proto, PlayerAvatarVariant::ProfileIcon, UIExtensions::SpriteFit::FitInto,
                          [self](SceneObject& layout) {
-                           if (self) self->prefabs_to_release.emplace_back(&layout);
+                           if (self) self->lent_layouts.Add(layout);
                          });
   });
 }
@@ -65,11 +63,6 @@ void AvatarSlots::RefreshSelection(SceneObject& slot, EnumPlayerAvatar id) {
   GetChild(slot, "image/image_01").SetActive(!is_selected);
   GetChild(slot, "image/image_02").SetActive(is_selected);
   GetChild(slot, "image/mark").SetActive(is_selected);
-}
-
-void AvatarSlots::Release() {
-  for (const Ref<SceneObject>& layout : std::exchange(prefabs_to_release, {}))
-    if (layout) Assets::Release(layout.Get());
 }
 
 }  // namespace game

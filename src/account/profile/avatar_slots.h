@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/player_avatars.h"
@@ -22,12 +23,12 @@ class AvatarSlots final : public Component {
 
   void Draw(SceneObject& picture, AvatarChoice avatar);     // hidden until it has come
   void FillAvatar(SceneObject& slot, AvatarChoice avatar);  // a tap picks it
-  void Release();                                           // of the layouts that were loaded for them
+  void Release() { lent_layouts.GiveBack(); }
 
  private:
   static void RefreshSelection(SceneObject& slot, EnumPlayerAvatar id);
 
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 }  // namespace game

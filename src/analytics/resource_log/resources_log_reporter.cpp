@@ -28,10 +28,9 @@ std::string CreatePathByEvent(const AnalyticsEvent& event) {
 
 ResourcesLogReporter::ResourcesLogReporter(std::uint32_t ttl, std::function<std::uint32_t()> GetTimeStamp,
                                            const ConfResourceLogReporter& conf)
-    : ttl(ttl),
-      GetTimeStamp(std::move(GetTimeStamp)),
-      conf(conf),
-      untracked_types(StatsUtil::TypeNameListToTypeCheck(conf.untracked_resources_types)) {}
+    : conf(conf),
+      untracked_types(StatsUtil::TypeNameListToTypeCheck(conf.untracked_resources_types)),
+      log(ttl, std::move(GetTimeStamp)) {}
 
 void ResourcesLogReporter::ReportEvent(AnalyticsEvent& event) {
   if (!AnalyticsExtensions::HasResources(event)) return;
@@ -60,36 +59,22 @@ std::string ResourcesLogReporter::ResourcePath(const char* direction, const Anal
 void ResourcesLogReporter::AddEntry(const ResourceLogEntry& entry) {
   const std::uint32_t item_id = GameAnalytics::ConvertPaidResourceId(entry.item_id);
   const std::int64_t balance = GameAnalytics::GetTotalAmount(item_id);
-  DataResourceLogItem& row = log.emplace_back();
-  row.id = ids.NextId();
+  DataResourceLogItem row;
   row.action = entry.action;
   row.proto_id = item_id;
   row.old_amount = std::max<std::int64_t>(balance - entry.change, 0);
   row.new_amount = std::max<std::int64_t>(balance, 0);
-  row.ctime = GetTimeStamp();
   row.iap_order_id = entry.order_id;
+  log.Add(std::move(row));
   OnNewEntry(entry);
-  Trim(log);
-}
-
-// The newest entry stays however old it is: the numbering goes on from it.
-void ResourcesLogReporter::Trim(std::vector<DataResourceLogItem>& entries) const {
-  if (entries.empty()) return;
-  const std::int64_t oldest = std::int64_t{GetTimeStamp()} - ttl;
-  const auto is_recent = [oldest](const DataResourceLogItem& row) { return row.ctime >= oldest; };
-  entries.erase(entries.begin(), std::find_if(entries.begin(), entries.end() - 1, is_recent));
 }
 
 void ResourcesLogReporter::Load(DataGame& state) {
-  Trim(state.resource_log);
-  log = state.resource_log;
-  ids.Reset();
-  for (const DataResourceLogItem& row : log) ids.Recognize(row.id);
+  log.Load(state.resource_log);
 }
 
 void ResourcesLogReporter::Save(DataGame& state) {
-  Trim(log);
-  state.resource_log = log;
+  state.resource_log = log.Save();
 }
 
 }  // namespace game

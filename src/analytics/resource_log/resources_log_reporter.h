@@ -5,15 +5,14 @@
 #include <cstdint>
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "analytics/analytics_reporter.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "progression/conf_type_check.h"
 #include "records/save/tracking.h"
-#include "save/auto_increment_id_factory.h"
 #include "save/persistent.h"
+#include "save/recent_rows.h"
 
 namespace game {
 
@@ -43,14 +42,10 @@ class ResourcesLogReporter final : public AnalyticsReporter, public IPersistent 
  private:
   std::string ResourcePath(const char* direction, const AnalyticsResource& resource, const std::string& path) const;
   void AddEntry(const ResourceLogEntry& entry);
-  void Trim(std::vector<DataResourceLogItem>& entries) const;
 
-  const std::uint32_t ttl;  // seconds
-  const std::function<std::uint32_t()> GetTimeStamp;
   const ConfResourceLogReporter& conf;
   const ConfTypeCheck untracked_types;
-  AutoIncrementIdFactory ids;
-  std::vector<DataResourceLogItem> log;  // the oldest first
+  RecentRows<DataResourceLogItem> log;
 };
 
 }  // namespace game

@@ -26,6 +26,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_spinner.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -41,10 +42,6 @@ void OnAPICallStart(const IRpc& call) {
 
 void OnAPICallOver(const IRpc& call) {
   if (std::erase(calls_behind_spinner, &call) > 0) UISpinnerBase::Pop();
-}
-
-bool IsOpen(const Animator& animator) {
-  return animator.IsIn("open") || animator.IsIn("opened");
 }
 
 // One that is shown again meanwhile stays.

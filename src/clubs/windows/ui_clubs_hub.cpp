@@ -28,6 +28,7 @@
 #include "common/settings.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui_extensions.h"
 #include "world/hud/ui_idle_hud.h"
 
@@ -43,8 +44,7 @@ constexpr const char* kFlagImage = "flag/image/placeholder_148x187";
 // Opening
 
 bool UIClubsHub::HudNotExists() {
-  const WindowClass* const rumble = WindowClass::Find("UIRiverRumbleMainScreen");
-  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty() && !(rumble && UI::Find(*rumble));
+  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty();
 }
 
 void UIClubsHub::Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
@@ -297,7 +297,7 @@ void UIClubsHub::OpenPopup(SceneObject& popup, SceneObject& anchor) {
   constexpr Vec3 kBeside{50, -70, 0};
   popup.SetActive(true);
   auto& animator = AsComponent<Animator>(popup);
-  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.Play("open");
+  if (!IsOpen(animator)) animator.Play("open");
   popup.transform.SetLocalPosition(popup.Parent()->transform.PointToLocal(anchor.transform.Position()) + kBeside);
   MakeButton(game::GetChild(popup, "hide_message_anim/background_tap"),
              [popup = Ref(&popup)] { popup->SetActive(false); });

@@ -1,9 +1,6 @@
 #include "competitions/derby/race_avatar_retriever.h"
 
-#include <utility>
-
 #include "account/ui_helper.h"
-#include "assets/assets.h"
 
 namespace game {
 
@@ -13,11 +10,6 @@ void RaceAvatarRetriever::Retrieve(std::uint32_t player_id, EnumPlayerAvatar ava
                           [=, proto = GetAvatarProto(avatar), report = OnAvatarRetrieved](Sprite* sprite) {
                             report({sprite, frame, player_id, proto});
                           });
-}
-
-void RaceAvatarRetriever::Release() {
-  for (const Ref<SceneObject>& lent : std::exchange(release_list, {}))
-    if (lent) Assets::Release(lent.Get());
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include <functional>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/player_avatars.h"
@@ -27,14 +28,14 @@ class RaceAvatarRetriever {
   using FindProto = std::function<const ProtoGvntPlayerAvatar*(EnumPlayerAvatar)>;
 
   void Retrieve(std::uint32_t player_id, EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame) const;
-  static void OnPullablePrefabUsed(SceneObject& instance) { release_list.push_back(&instance); }
-  static void Release();
+  static void OnPullablePrefabUsed(SceneObject& instance) { lent_layouts.Add(instance); }
+  static void Release() { lent_layouts.GiveBack(); }
 
   FindProto GetAvatarProto;
   std::function<void(const AvatarInfo&)> OnAvatarRetrieved;  // perhaps long after
 
  private:
-  inline static std::vector<Ref<SceneObject>> release_list;
+  inline static LentLayouts lent_layouts;
 };
 
 }  // namespace game

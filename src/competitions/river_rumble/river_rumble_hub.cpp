@@ -16,6 +16,7 @@
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/rewards/item_pictures.h"
 
 namespace game {
 
@@ -34,9 +35,7 @@ std::uint32_t RiverRumbleHub::GetActivityId() const {
 }
 
 const ProtoGvntPlayerAvatar* RiverRumbleHub::GetAvatarProto(EnumPlayerAvatar avatar) const {
-  const auto found =
-      std::ranges::find_if(additional_avatars, [avatar](const auto* proto) { return proto->avatar.id == avatar; });
-  return found == additional_avatars.end() ? nullptr : *found;
+  return FindAvatarProto(additional_avatars, avatar);
 }
 
 // The course of a contest

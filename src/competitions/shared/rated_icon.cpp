@@ -2,6 +2,7 @@
 
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "common/platform.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
@@ -48,6 +49,22 @@ bool RatedIcon::ShowChanges(std::uint32_t score, std::uint32_t competition_id, s
 bool RatedIcon::ShowScore(std::uint32_t score) {
   if (score != 0) changes = StartRoutine(AnimateLastAddedScore(score));
   return score != 0;
+}
+
+// The animator chooses the look.
+void RatedIcon::WriteRacePlace(std::int32_t place) {
+  SceneObject& plate = *PlacePlate();
+  for (const char* text : {"place_01/image/text", "place_other/image/text"})
+    UIExtensions::ChildText(plate, text, std::to_string(place));
+  AsComponent<Animator>(plate).SetInteger("place", place);
+}
+
+void RatedIcon::ShowRacePlate(bool is_racing) {
+  SceneObject& plate = *PlacePlate();
+  const bool is_offline = Platform::InternetIsTurnedOff();
+  plate.SetActive(is_racing);
+  for (const char* place : {"place_01", "place_other"}) GetChild(plate, place).SetActive(!is_offline);
+  GetChild(plate, "place_no_internet").SetActive(is_offline);
 }
 
 Task<void> RatedIcon::AnimateChanges(std::uint32_t score, std::int32_t old_place, std::int32_t place) {

@@ -30,6 +30,10 @@ class RatedIcon : public ActivityIconButton {
   bool ShowScore(std::uint32_t score);                                                      // without the place
   void StopChanges() { changes.Stop(); }
 
+  // For a place plate that shows the first place in a look of its own, and when there is no connection.
+  void WriteRacePlace(std::int32_t place);
+  void ShowRacePlate(bool is_racing);
+
  private:
   Task<void> AnimateChanges(std::uint32_t score, std::int32_t old_place, std::int32_t place);
   Task<void> AnimateLastAddedScore(std::uint32_t score);

@@ -6,6 +6,7 @@
 #include "engine/motion/animator.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
 #include "records/match3/failed_bubble.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -108,8 +109,7 @@ bool UITmntHelper::ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const
                      (bugz && SetFailedBubbleForBugz(failed_bubble, *bugz));
   if (!shows) return false;
   failed_bubble.SetActive(true);
-  auto& animator = GetChild<Animator>(failed_bubble);
-  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+  OpenOnce(GetChild<Animator>(failed_bubble));
   return true;
 }
 

@@ -13,6 +13,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards_utils.h"
+#include "ui/motion/open_states.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -24,10 +25,6 @@ namespace {
 constexpr const char* GIFTS = "gifts_message_anim/plate_01";
 constexpr float GIFTS_CLOSE_TIME = 0.5f;
 constexpr float LOWER_PART = 0.4f;  // of the screen, where a bubble goes above its icon
-
-bool IsOpen(const Animator& animator) {
-  return animator.IsIn("open") || animator.IsIn("opened");
-}
 
 LimitBitSwitchAdapter MilestoneMask(EnumLimit limit, std::uint32_t tmnt_id) {
   return {*G::self->limits, {limit, tmnt_id}};
@@ -132,7 +129,7 @@ void UITmntHelper::SetupGoldenRewardIcon(SceneObject& root, std::int32_t index) 
 void UITmntHelper::ShowGiftsFor(const Bubble& bubble, const Rewards& reward, const std::optional<std::string>& title) {
   SceneObject& tooltip = bubble.tooltip;
   tooltip.SetActive(true);
-  if (auto& animator = AsComponent<Animator>(tooltip); !IsOpen(animator)) animator.SetTrigger("open");
+  OpenOnce(AsComponent<Animator>(tooltip));
   tooltip.transform.SetLocalPosition(tooltip.Parent()->transform.PointToLocal(bubble.pos) + bubble.offset);
   SceneObject& plate = GetChild(tooltip, GIFTS);
   GetChild(plate, "plate_mark_up").SetActive(bubble.show_mark_up);

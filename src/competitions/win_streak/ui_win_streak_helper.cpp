@@ -10,6 +10,7 @@
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
 #include "records/match3/failed_bubble.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_attention.h"
@@ -82,8 +83,7 @@ bool UIWinStreakHelper::ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, 
   ShowStepIcon(GetChild(bubble, "bubble/win_streaks_container/reward_icon/icons"), *streak);
   UIExtensions::ChildText(bubble, "bubble/text", streak->GetM3FailedBubbleText());
   failed_bubble.SetActive(true);
-  auto& animator = AsComponent<Animator>(bubble);
-  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+  OpenOnce(AsComponent<Animator>(bubble));
   return true;
 }
 

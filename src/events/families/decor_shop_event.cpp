@@ -38,6 +38,16 @@ void Track(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint3
   GameAnalytics::Event(event);
 }
 
+// 0 and -1 when none is due.
+std::uint32_t FindCutscene(const std::vector<ConfGvntCutsceneByProgressSpec>& cutscenes, std::int32_t progress,
+                           std::int32_t& order) {
+  const auto found = std::ranges::find_if(cutscenes, [progress](const ConfGvntCutsceneByProgressSpec& cutscene) {
+    return cutscene.min_progress <= progress && (cutscene.max_progress < 0 || cutscene.max_progress >= progress);
+  });
+  order = found == cutscenes.end() ? -1 : std::int32_t(found - cutscenes.begin());
+  return found == cutscenes.end() ? 0 : found->id;
+}
+
 }  // namespace
 
 const ItemTypes GvntDecorShop::HOUSE_ITEM_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE,
@@ -62,15 +72,6 @@ const ProtoBoosterBox* GvntDecorShop::FindUnopenedBox(const GvntBase& gvnt, cons
   return found;
 }
 
-std::uint32_t GvntDecorShop::FindCutscene(const std::vector<ConfGvntCutsceneByProgressSpec>& cutscenes,
-                                          std::int32_t progress, std::int32_t& order) {
-  const auto found = std::ranges::find_if(cutscenes, [progress](const ConfGvntCutsceneByProgressSpec& cutscene) {
-    return cutscene.min_progress <= progress && (cutscene.max_progress < 0 || cutscene.max_progress >= progress);
-  });
-  order = found == cutscenes.end() ? -1 : std::int32_t(found - cutscenes.begin());
-  return found == cutscenes.end() ? 0 : found->id;
-}
-
 void GvntDecorShop::TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id) {
   Track<EventGvntNewRewardClaimed>(gvnt, mansion, reward_id,
                                    [&](std::int32_t, std::uint32_t id) { return gvnt.hub.inventory->Has(id, 1); });
@@ -80,6 +81,15 @@ void GvntDecorShop::TrackAppliedReward(const GvntBase& gvnt, const IGvntDecorate
                                        std::uint32_t reward_id) {
   Track<EventGvntNewRewardUsed>(gvnt, mansion, reward_id,
                                 [&](std::int32_t index, std::uint32_t) { return gvnt.progress().IsItemSeen(index); });
+}
+
+std::uint32_t GvntListedCutscenes::GetCutsceneOutro(std::int32_t progress) const {
+  std::int32_t order;
+  return FindCutscene(cutscenes.outro_by_progress, progress, order);
+}
+
+std::uint32_t GvntListedCutscenes::GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const {
+  return FindCutscene(cutscenes.during_by_progress, progress, order);
 }
 
 }  // namespace game

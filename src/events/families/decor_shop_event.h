@@ -1,5 +1,5 @@
-// What the events share whose rewards are the decor of one shop: its walks, its cutscenes by progress, and what the
-// statistics hear of its rewards.
+// What the events share whose rewards are the decor of one shop: its walks, their cutscenes, and what the statistics
+// hear of its rewards.
 #pragma once
 
 #include <cstdint>
@@ -21,13 +21,26 @@ extern const ItemTypes HOUSE_ITEM_TYPES;  // decor, avatars and dresses
 bool HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, const ItemTypes& types);
 const ProtoBoosterBox* FindUnopenedBox(const GvntBase& gvnt, const IGvntDecorateMansion& mansion);
 
-// 0 and -1 when none is due.
-std::uint32_t FindCutscene(const std::vector<ConfGvntCutsceneByProgressSpec>& cutscenes, std::int32_t progress,
-                           std::int32_t& order);
-
 void TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);
 void TrackAppliedReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);
 
 }  // namespace GvntDecorShop
+
+// The cutscenes that an event's configuration lists. Some kinds leave out one of them.
+class GvntListedCutscenes : public IGvntWithCutscenes {
+ public:
+  explicit GvntListedCutscenes(const ConfGvntCutscenes& cutscenes) : cutscenes(cutscenes) {}
+
+  std::uint32_t GetCutsceneIntro() const override { return cutscenes.intro; }
+  std::uint32_t GetCutsceneComplete() const override { return cutscenes.complete; }
+  std::uint32_t GetCutsceneOutro(std::int32_t progress) const override;
+  std::uint32_t GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const override;
+
+ protected:
+  ~GvntListedCutscenes() = default;
+
+ private:
+  const ConfGvntCutscenes& cutscenes;
+};
 
 }  // namespace game

@@ -41,19 +41,6 @@ const ItemAmount* GvntAttemptsRewards::RewardPopupGet() const {
   return rewards.last_granted_reward.empty() ? nullptr : &rewards.last_granted_reward.front();
 }
 
-void GvntAttemptsRewards::OnLevelStart() {
-  applied_reward.clear();
-  applied_bonus_reward.clear();
-}
-
-void GvntAttemptsRewards::OnLevelFinished() {
-  const Items reward = PickCurrentReward();
-  if (reward.empty()) return;
-  ClaimReward(reward, applied_reward, applied_bonus_reward);
-  rewards.Remember(applied_reward, applied_bonus_reward);
-  new_resources_was_earned = true;
-}
-
 // Nothing was granted when the event has ended meanwhile.
 void GvntAttemptsRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) {
   if (!GvntExtensions::IsReadyForM3(*this) || !IsApplicableLevelSequence(session.GetLevelSequence())) return;

@@ -78,11 +78,6 @@ const ItemTypes& GvntClaimingCurrencyForVictoryBase::GetShopItemTypes() const {
   return GvntDecorShop::HOUSE_ITEM_TYPES;
 }
 
-std::uint32_t GvntClaimingCurrencyForVictoryBase::GetCutsceneOutro(std::int32_t progress) const {
-  std::int32_t order;
-  return GvntDecorShop::FindCutscene(config.cutscenes.outro_by_progress, progress, order);
-}
-
 void GvntClaimingCurrencyForVictoryBase::TrackNewReward(std::uint32_t reward_id) {
   GvntDecorShop::TrackNewReward(*this, *this, reward_id);
 }

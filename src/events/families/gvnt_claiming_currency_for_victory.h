@@ -2,6 +2,7 @@
 // another currency, for a special shop.
 #pragma once
 
+#include "events/families/decor_shop_event.h"
 #include "events/gvnt_base.h"
 #include "events/gvnt_capabilities.h"
 #include "records/events/currency_events.h"
@@ -11,11 +12,11 @@ namespace game {
 class GvntClaimingCurrencyForVictoryBase final : public GvntBase,
                                                  public IGvntCollectingCurrency,
                                                  public IGvntDecorateMansion,
-                                                 public IGvntWithCutscenes,
+                                                 public GvntListedCutscenes,
                                                  public IGvntWithTutorial {
  public:
   GvntClaimingCurrencyForVictoryBase(GvntHub& hub, const GvntInfo& info, const ConfGvntClaimingCurrency& config)
-      : GvntBase(hub, info, config), config(config) {}
+      : GvntBase(hub, info, config), GvntListedCutscenes(config.cutscenes), config(config) {}
 
   // 0 for a level that doesn't count for events.
   std::uint32_t GetCurrencyAmountForDifficulty(const LevelSequence* sequence, M3LevelOfDifficulty difficulty) const;
@@ -37,9 +38,6 @@ class GvntClaimingCurrencyForVictoryBase final : public GvntBase,
   bool HasPendingSpecialReward() const override;
   const ItemTypes& GetShopItemTypes() const override;
 
-  std::uint32_t GetCutsceneIntro() const override { return config.cutscenes.intro; }
-  std::uint32_t GetCutsceneComplete() const override { return config.cutscenes.complete; }
-  std::uint32_t GetCutsceneOutro(std::int32_t progress) const override;
   std::uint32_t GetCutsceneDuring(std::int32_t, std::int32_t& order) const override { return order = -1, 0; }
   bool ShouldShowIdleHudAfterIntro() const override { return true; }
   std::uint32_t GetTutorialId() const override { return config.intro_tutorial; }

@@ -72,11 +72,6 @@ const ItemTypes& GvntCollectingM3MarkerBase::GetShopItemTypes() const {
   return GvntDecorShop::HOUSE_ITEM_TYPES;
 }
 
-std::uint32_t GvntCollectingM3MarkerBase::GetCutsceneOutro(std::int32_t progress) const {
-  std::int32_t order;
-  return GvntDecorShop::FindCutscene(config.cutscenes.outro_by_progress, progress, order);
-}
-
 // For the cheapest decor that the player has not got yet.
 bool GvntCollectingM3MarkerBase::HasResourcesToSpend() const {
   const auto& shop = hub.configs->Get<ConfGvntDecorShop>(config.rewards);

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "events/families/decor_shop_event.h"
 #include "events/families/m3_markers.h"
 #include "events/gvnt_base.h"
 #include "events/gvnt_capabilities.h"
@@ -13,16 +14,15 @@ namespace game {
 class GvntCollectingM3MarkerBase : public GvntBase,
                                    public IGvntCollectingCurrency,
                                    public IGvntDecorateMansion,
-                                   public IGvntWithCutscenes,
+                                   public GvntListedCutscenes,
                                    public IGvntWithTutorial,
                                    public IGvntWithTmnt {
  public:
   GvntCollectingM3MarkerBase(GvntHub& hub, const GvntInfo& info, const ConfGvntCollectingCurrency& config)
-      : GvntBase(hub, info, config), config(config) {}
+      : GvntBase(hub, info, config), GvntListedCutscenes(config.cutscenes), config(config) {}
 
   M3MarkerType GetM3MarkerType() const { return config.m3_marker_type; }
   void ResetClaimedCurrencyAmount() { claimed_seeds_num = last_seeds = 0; }
-  std::uint32_t last_won() const { return last_seeds; }
 
   std::uint32_t GetCollectionCurrency() const override { return std::uint32_t(config.collection_currency); }
   std::int64_t GetPotentialCurrencyAmount() const override;
@@ -39,9 +39,6 @@ class GvntCollectingM3MarkerBase : public GvntBase,
   bool HasNewDecor() const override;
   const ItemTypes& GetShopItemTypes() const override;
 
-  std::uint32_t GetCutsceneIntro() const override { return config.cutscenes.intro; }
-  std::uint32_t GetCutsceneComplete() const override { return config.cutscenes.complete; }
-  std::uint32_t GetCutsceneOutro(std::int32_t progress) const override;
   std::uint32_t GetCutsceneDuring(std::int32_t, std::int32_t& order) const override { return order = -1, 0; }
   bool ShouldShowIdleHudAfterIntro() const override { return true; }
   std::uint32_t GetTutorialId() const override { return config.intro_tutorial; }

@@ -31,8 +31,7 @@ bool Fits(const Entry& entry, M3LevelOfDifficulty difficulty, std::int64_t strea
 
 GvntWinStreaksRewards::GvntWinStreaksRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config,
                                              std::uint32_t m3_rewards)
-    : GvntBase(hub, info, base_config),
-      rewards(*this, m3_rewards),
+    : GvntWithLevelRewards(hub, info, base_config, m3_rewards),
       win_streak_progress(*hub.limits, {WIN_STREAKS_PROGRESS_LIMIT, info.id}, hub.GetTime),
       current_progress(win_streak_progress.GetAmount()),
       max_progress(GetMaxStreak(rewards.conf)) {}
@@ -93,16 +92,11 @@ const ItemAmount* GvntWinStreaksRewards::RewardPopupGet() const {
 void GvntWinStreaksRewards::OnLevelStart() {
   current_progress = win_streak_progress.GetAmount();
   win_streak_progress.Reset();
-  applied_reward.clear();
-  applied_bonus_reward.clear();
+  GvntWithLevelRewards::OnLevelStart();
 }
 
 void GvntWinStreaksRewards::OnLevelFinished() {
-  const Items reward = PickCurrentReward();
-  if (reward.empty()) return;
-  ClaimReward(reward, applied_reward, applied_bonus_reward);
-  rewards.Remember(applied_reward, applied_bonus_reward);
-  new_resources_was_earned = true;
+  if (!GiveReward(PickCurrentReward())) return;
   last_progress = current_progress++;
   win_streak_progress.Inc(std::int32_t(current_progress));
 }

@@ -2,17 +2,14 @@
 // unfinished counts as lost. How the reward is granted is the event's matter.
 #pragma once
 
-#include "events/families/level_rewards.h"
-#include "events/gvnt_base.h"
+#include "events/families/gvnt_with_level_rewards.h"
 #include "events/gvnt_capabilities.h"
-#include "match3/mode/result/result_ui_hook.h"
 #include "progression/inventory/limits.h"
 
 namespace game {
 
-class GvntWinStreaksRewards : public GvntBase, public IM3ResultUIHook, public IActivityWithM3LosableReward {
+class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM3LosableReward {
  public:
-  using Items = std::vector<ItemAmount>;
   using Entry = ConfGvntM3ExtraRewardEntry;
   static constexpr EnumLimit WIN_STREAKS_PROGRESS_LIMIT = EnumLimit::gvnt_m3_win_streaks;
 
@@ -36,35 +33,16 @@ class GvntWinStreaksRewards : public GvntBase, public IM3ResultUIHook, public IA
   std::int64_t GetM3LosableRewardAmount() const override { return 0; }
   virtual std::string GetLossWinStreaksReward() const = 0;  // with a place for the amount
 
-  std::uint32_t GetBigBoxProtoId() const { return rewards.GetBoxProtoId(LevelRewards::Big, GetBigBoxStrid()); }
-  std::uint32_t GetMiddleBoxProtoId() const { return rewards.GetBoxProtoId(LevelRewards::Middle, GetMediumBoxStrid()); }
-  std::uint32_t GetSmallBoxProtoId() const { return rewards.GetBoxProtoId(LevelRewards::Small, GetSmallBoxStrid()); }
-  bool IsTutorialBox(std::uint32_t proto_id) const { return rewards.IsTutorialBox(proto_id); }
-
-  // What the HUD lets fly, in this order.
   const ItemAmount* RewardPopupGet() const;
-  std::uint32_t GetAmountRewardPopup() const { return rewards.GetAmount(); }
-  void RewardPopupReset() { rewards.Reset(); }
-
   void EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) override;
-  void EnqueueUIM3Loss(UIQueue&, M3GameSession&) override {}
 
   bool NeedShowUI() const override { return new_resources_was_earned; }
   void SetUISeen() override { new_resources_was_earned = false; }
 
  protected:
-  virtual std::string GetSmallBoxStrid() const = 0;
-  virtual std::string GetMediumBoxStrid() const = 0;
-  virtual std::string GetBigBoxStrid() const = 0;
-  virtual void ClaimReward(const Items& reward, Items& applied, Items& applied_bonus) = 0;
-
   void OnLevelStart() override;
   void OnLevelFinished() override;
   void OnLevelLoss() override { ResetWinStreaksProgress(); }
-
-  LevelRewards rewards;
-  bool new_resources_was_earned = false;       // since its window was last seen
-  Items applied_reward, applied_bonus_reward;  // for the last level
 
  private:
   LimitProgressAdapter win_streak_progress;  // kept in the save, except while a level runs

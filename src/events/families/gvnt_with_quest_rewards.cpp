@@ -39,7 +39,10 @@ bool BelongsTo(const ConfGvntQuestTaskSlot& slot, const ConfGlobalQuest& quest) 
 }  // namespace
 
 GvntWithQuestRewards::GvntWithQuestRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntGeoSociety& config)
-    : GvntBase(hub, info, config), config(config), shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {
+    : GvntBase(hub, info, config),
+      GvntListedCutscenes(config.cutscenes),
+      config(config),
+      shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {
   if (hub.global_quests) ListenToQuests();
 }
 
@@ -181,10 +184,6 @@ bool GvntWithQuestRewards::HasNewDecor() const {
 
 const ProtoBoosterBox* GvntWithQuestRewards::FindUnopenedBox() {
   return GvntDecorShop::FindUnopenedBox(*this, *this);
-}
-
-std::uint32_t GvntWithQuestRewards::GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const {
-  return GvntDecorShop::FindCutscene(config.cutscenes.during_by_progress, progress, order);
 }
 
 void GvntWithQuestRewards::TrackNewReward(std::uint32_t reward_id) {

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "events/families/decor_shop_event.h"
 #include "events/gvnt_base.h"
 #include "events/gvnt_capabilities.h"
 #include "records/events/currency_events.h"
@@ -20,7 +21,7 @@ struct ConfGvntDecorShop;
 class GvntWithQuestRewards : public GvntBase,
                              public IGvntDecorateMansion,
                              public IGvntWithCollectionCurrency,
-                             public IGvntWithCutscenes,
+                             public GvntListedCutscenes,
                              public IGvntWithTutorial,
                              public IGvntWithContextualTutorials {
  public:
@@ -65,10 +66,7 @@ class GvntWithQuestRewards : public GvntBase,
   const ProtoBoosterBox* FindUnopenedBox() override;
   const ItemTypes& GetShopItemTypes() const override;
 
-  std::uint32_t GetCutsceneIntro() const override { return config.cutscenes.intro; }
-  std::uint32_t GetCutsceneComplete() const override { return config.cutscenes.complete; }
   std::uint32_t GetCutsceneOutro(std::int32_t) const override { return 0; }
-  std::uint32_t GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const override;
   bool ShouldShowIdleHudAfterIntro() const override { return false; }
   std::uint32_t GetTutorialId() const override { return config.intro_tutorial; }
   std::uint32_t GetSpecialShopTutorialId() const override { return config.special_rewards_tutorial; }

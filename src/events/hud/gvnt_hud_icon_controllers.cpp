@@ -126,7 +126,7 @@ class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
   void OnActivate(bool is_active) override {
     if (!is_active || !parts.top_counter) return;
     const auto on_click = [&hub = gvnt.hub, &limit = parts.click_rate_limit] {
-      if (limit.Passed(hub.GetTime())) UI::OpenAsync(*WindowClass::Find("UIGvntQuestTasksResourceInfo")).Forget();
+      if (limit.Passed(hub.GetTime())) UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget();
     };
     ShowCounter(*parts.top_counter, gvnt_qr.GetCollectionCurrency(), false, UIExtensions::SpriteFit::FitInto, on_click);
   }

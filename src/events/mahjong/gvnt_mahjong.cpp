@@ -1,7 +1,5 @@
 #include "events/mahjong/gvnt_mahjong.h"
 
-#include <algorithm>
-
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "common/l.h"
@@ -35,6 +33,7 @@ const ItemTypes SHOP_ITEM_TYPES{&ProtoClothesItem::TABLE, &ProtoDressFestive::TA
 
 GvntMahjong::GvntMahjong(GvntHub& hub, const GvntInfo& info, const ConfGvntMahjongGame& config)
     : GvntWinStreaksRewards(hub, info, config, config.m3_rewards),
+      GvntListedCutscenes(config.cutscenes),
       config(config),
       shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {}
 
@@ -166,15 +165,6 @@ void GvntMahjong::TrackNewReward(std::uint32_t reward_id) {
     event.milestone_order = std::uint32_t(box);
     GameAnalytics::Event(event);
   }
-}
-
-std::uint32_t GvntMahjong::GetCutsceneOutro(std::int32_t progress) const {
-  std::int32_t order;
-  return GvntDecorShop::FindCutscene(config.cutscenes.outro_by_progress, progress, order);
-}
-
-std::uint32_t GvntMahjong::GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const {
-  return GvntDecorShop::FindCutscene(config.cutscenes.during_by_progress, progress, order);
 }
 
 SpecialOffer* GvntMahjong::GetProlongSpecialOffer() const {

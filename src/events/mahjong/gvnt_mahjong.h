@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "events/families/decor_shop_event.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/gvnt_capabilities.h"
 #include "records/events/mahjong_field.h"
@@ -17,7 +18,7 @@ class GvntMahjong final : public GvntWinStreaksRewards,
                           public IActivityWithMahjongLevelSequence,
                           public IGvntWithCollectionCurrency,
                           public IGvntDecorateMansion,
-                          public IGvntWithCutscenes,
+                          public GvntListedCutscenes,
                           public IGvntWithTutorial,
                           public IGvntWithSpecialOffer,
                           public IGvntWithDressDummies {
@@ -43,10 +44,6 @@ class GvntMahjong final : public GvntWinStreaksRewards,
   const ProtoBoosterBox* FindUnopenedBox() override;
   const ItemTypes& GetShopItemTypes() const override;
 
-  std::uint32_t GetCutsceneIntro() const override { return config.cutscenes.intro; }
-  std::uint32_t GetCutsceneComplete() const override { return config.cutscenes.complete; }
-  std::uint32_t GetCutsceneOutro(std::int32_t progress) const override;
-  std::uint32_t GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const override;
   bool ShouldShowIdleHudAfterIntro() const override { return false; }
   std::uint32_t GetTutorialId() const override { return config.intro_tutorial; }
   std::uint32_t GetSpecialShopTutorialId() const override { return config.special_rewards_tutorial; }

@@ -1,7 +1,5 @@
 #include "events/merge/gvnt_merge.h"
 
-#include <algorithm>
-
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "common/g.h"
@@ -50,6 +48,7 @@ bool HasReachedNextReward(Progress& progress) {
 template <class Family>
 GvntWithMergeField<Family>::GvntWithMergeField(GvntHub& hub, const GvntInfo& info, const ConfGvntMergeField& config)
     : Family(hub, info, config, config.m3_rewards),
+      GvntListedCutscenes(config.cutscenes),
       config(config),
       reward_queue(hub.items_addition_stack->GetStack(config.item_addition_stack_tag)) {
   std::vector<std::uint32_t> boxes;
@@ -150,17 +149,6 @@ void GvntWithMergeField<Family>::TrackAppliedReward(std::uint32_t reward_id) {
 }
 
 // What it tells and teaches
-
-template <class Family>
-std::uint32_t GvntWithMergeField<Family>::GetCutsceneOutro(std::int32_t progress) const {
-  std::int32_t order;
-  return GvntDecorShop::FindCutscene(config.cutscenes.outro_by_progress, progress, order);
-}
-
-template <class Family>
-std::uint32_t GvntWithMergeField<Family>::GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const {
-  return GvntDecorShop::FindCutscene(config.cutscenes.during_by_progress, progress, order);
-}
 
 template <class Family>
 std::uint32_t GvntWithMergeField<Family>::GetAdditionalTutorialId() const {

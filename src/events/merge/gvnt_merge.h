@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "events/families/decor_shop_event.h"
 #include "events/families/gvnt_attempts_rewards.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/gvnt_capabilities.h"
@@ -19,7 +20,7 @@ class GvntWithMergeField : public LevelRewardsFamily,
                            public IActivityWithMergeField,
                            public IActivityWithItemsAdditionStack,
                            public IGvntDecorateMansion,
-                           public IGvntWithCutscenes,
+                           public GvntListedCutscenes,
                            public IGvntWithTutorial,
                            public IGvntWithSpecialOffer,
                            public IGvntDecorateFestivalSquare,
@@ -44,10 +45,6 @@ class GvntWithMergeField : public LevelRewardsFamily,
   const ProtoBoosterBox* FindUnopenedBox() override;
   const ItemTypes& GetShopItemTypes() const override;
 
-  std::uint32_t GetCutsceneIntro() const override { return config.cutscenes.intro; }
-  std::uint32_t GetCutsceneComplete() const override { return config.cutscenes.complete; }
-  std::uint32_t GetCutsceneOutro(std::int32_t progress) const override;
-  std::uint32_t GetCutsceneDuring(std::int32_t progress, std::int32_t& order) const override;
   bool ShouldShowIdleHudAfterIntro() const override { return false; }
 
   std::uint32_t GetTutorialId() const override { return config.intro_tutorial; }

@@ -6,7 +6,7 @@
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
 #include "events/progress/gvnt_progress.h"
-#include "script/nodes/flow_nodes.h"
+#include "events/shop/clip_step.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -15,11 +15,6 @@ namespace game {
 namespace {
 
 constexpr float kIconOffset = 10;
-
-UIAnimHelper::Clip StepOf(std::function<void()> action, float then_seconds) {
-  return RunnableNode(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(std::move(action)),
-                                  MakeNode<SysScript::WaitForSec>(then_seconds)));
-}
 
 }  // namespace
 

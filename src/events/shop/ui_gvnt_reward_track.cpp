@@ -12,6 +12,7 @@
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/shop/clip_step.h"
 #include "events/shop/milestone_claims.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
@@ -20,7 +21,6 @@
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "script/nodes/flow_nodes.h"
 #include "ui/motion/tween.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -37,11 +37,6 @@ constexpr const char* kPodium = "podium_anchor/podium";
 
 void ShowIfThere(SceneObject& object, std::string_view path, bool shown) {
   if (SceneObject* const part = FindChild(object, path)) part->SetActive(shown);
-}
-
-UIAnimHelper::Clip Step(std::function<void()> action, float then_seconds) {
-  return RunnableNode(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(std::move(action)),
-                                  MakeNode<SysScript::WaitForSec>(then_seconds)));
 }
 
 }  // namespace
@@ -253,7 +248,7 @@ void UIGvntRewardTrack::SetupNewProgressAnimation() {
     if (mark) UIRewardUtils::Bounce(*mark, 1.2f);
   };
   anims->AnimationClose =
-      UIAnimHelper::Playback::Seq({Step(fill, 0.5f), Step(bounce, 0.25f), UIAppearAnimations::StateClose});
+      UIAnimHelper::Playback::Seq({StepOf(fill, 0.5f), StepOf(bounce, 0.25f), UIAppearAnimations::StateClose});
   GvntMilestones::ClaimNextReward(*base_gvnt, true);
   CloseSelf();
   PresentReward(index);
@@ -281,7 +276,7 @@ void UIGvntRewardTrack::SetupForceApplyRewardAnimation(const NewItem& item) {
   };
   Sound::PlayOnceAt("sound/ui/furniture_choose");
   anims->AnimationClose = UIAnimHelper::Playback::Seq(
-      {Step(bounce, has_card ? 0.25f : 0), Step([input_lock] {}, 0), UIAppearAnimations::StateClose});
+      {StepOf(bounce, has_card ? 0.25f : 0), StepOf([input_lock] {}, 0), UIAppearAnimations::StateClose});
 }
 
 void UIGvntRewardTrack::SaveScrollPosition() {

@@ -7,6 +7,7 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_special_progress.h"
+#include "events/shop/clip_step.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/inventory/inventory.h"
@@ -15,7 +16,6 @@
 #include "records/analytics/live_event_events.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
-#include "script/nodes/flow_nodes.h"
 #include "tutorials/tutorial.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -148,12 +148,8 @@ void UIGvntSpecialShop::SetupNewProgressAnimation() {
   const auto bounce = [mark = Ref(&game::GetChild(*cards.at(std::size_t(index)), "plate/progress_earned_tag"))] {
     if (mark) UIRewardUtils::Bounce(*mark, 1.2f);
   };
-  const auto step = [](std::function<void()> action, float then_seconds) {
-    return UIAnimHelper::Clip(RunnableNode(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(std::move(action)),
-                                                       MakeNode<SysScript::WaitForSec>(then_seconds))));
-  };
   anims->AnimationClose =
-      UIAnimHelper::Playback::Seq({step(fill, 1), step(bounce, 0.25f), UIAppearAnimations::StateClose});
+      UIAnimHelper::Playback::Seq({StepOf(fill, 1), StepOf(bounce, 0.25f), UIAppearAnimations::StateClose});
   ClaimNextReward(index);
 }
 

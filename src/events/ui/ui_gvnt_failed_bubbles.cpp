@@ -16,6 +16,7 @@
 #include "records/match3/failed_bubble.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "ui/motion/open_states.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
@@ -63,8 +64,7 @@ void ShowEgg(SceneObject& eggs, const GvntAttemptsRewards& gvnt) {
 SceneObject& OpenBubble(SceneObject& failed_bubble, const std::string& name) {
   failed_bubble.SetActive(true);
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(failed_bubble, "ui/m3_failed_bubble/" + name, name);
-  auto& animator = AsComponent<Animator>(bubble);
-  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+  OpenOnce(AsComponent<Animator>(bubble));
   return bubble;
 }
 

@@ -16,6 +16,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/mode/result/ui_m3_loss.h"
 #include "match3/nodes/vexa_hooks.h"
 #include "match3/session/game_session.h"
 #include "match3/session/super_rainbow_for_level.h"
@@ -42,11 +43,6 @@ namespace {
 constexpr float FIRST_HINT_DELAY = 5;
 constexpr float LONGEST_SKIP = 120;  // seconds of frames
 constexpr const char* GOALS_PANEL = "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel";
-
-bool IsOfferingMoves() {
-  const WindowClass* offer = WindowClass::Find("UIM3LossBuyMoves");
-  return offer && UI::Find(*offer);
-}
 
 }  // namespace
 
@@ -328,7 +324,7 @@ Task<void> UIM3::PlayPurchases(Ref<UIM3> window, std::function<void()> then) {
     UIFlightReward::Show(window->purchases);
     co_await Seconds{1.5f};
   } else {
-    co_await Seconds{IsOfferingMoves() ? 2.5f : 0.5f};
+    co_await Seconds{UI::Find<UIM3LossBuyMoves>() ? 2.5f : 0.5f};
   }
   then();
   co_await Seconds{1};

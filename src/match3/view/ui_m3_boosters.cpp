@@ -8,6 +8,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/mode/result/ui_m3_banners.h"
 #include "match3/nodes/searches.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/replay/smart_recorder.h"
@@ -190,8 +191,7 @@ Routine UIM3::ShowTooltip(const Ref<UITooltip>& tooltip, float delay) {
 Task<void> UIM3::ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay) {
   while (!UI::input_enabled() || window->IsInTutorial() || window->IsTutorialMode() || window->IsBoosterMode())
     co_await engine::EndOfFrame{};
-  const WindowClass* goals_window = WindowClass::Find("UIM3Start");
-  while (goals_window && UI::Find(*goals_window)) co_await NextFrame{};
+  while (UI::Find<UIM3Start>()) co_await NextFrame{};
   co_await Seconds{delay};
   if (!tooltip) co_return;
   tooltip->Show(nullptr);

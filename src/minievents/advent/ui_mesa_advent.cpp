@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/ui_helper.h"
-#include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -105,8 +104,7 @@ void UIMesaAdvent::InitShopItemsSlots() {
     SceneObject& widget = group->Child(i % width);
     widget.SetActive(true);
     shop_items.push_back(std::make_unique<UIShopItem>(
-        widget, i, *mesa->m3_gameplay, mesa->hub.inventory, [this, i] { OnTryPurchaseItem(i); },
-        [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); }));
+        widget, i, *mesa->m3_gameplay, mesa->hub.inventory, [this, i] { OnTryPurchaseItem(i); }, lent_layouts.Adder()));
   }
 }
 
@@ -178,8 +176,7 @@ void UIMesaAdvent::OnClose() {
 
 void UIMesaAdvent::OnRelease() {
   shop_items.clear();
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   UIMesaReplayWindow::OnRelease();
 }
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "minievents/advent/advent_podium.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/advent/ui_shop_item.h"
@@ -80,7 +81,7 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
   std::unique_ptr<AdventPodium> podium;
   Ref<ScrollView> scroll;
   Ref<AnimatedStockCounterLabel> currency_counter;
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
   std::weak_ptr<void> motion_;
   int handling_holds = 0;
 };

@@ -1,6 +1,5 @@
 #include "minievents/serial/ui_mesa_serial.h"
 
-#include "assets/assets.h"
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
@@ -176,13 +175,8 @@ std::int64_t UIMesaSerial::GetInitialLivesAmount() const {
 }
 
 void UIMesaSerial::OnRelease() {
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   UIMesaFullscreenBase::OnRelease();
-}
-
-std::function<void(SceneObject&)> UIMesaSerial::KeepForRelease() {
-  return [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); };
 }
 
 void UIMesaSerial::ReturnToIdle(bool open_hud) {

@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "minievents/serial/mesa_serial.h"
 #include "minievents/serial/serial_map_scroll.h"
 #include "minievents/serial/serial_step.h"
@@ -97,7 +98,6 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   std::int32_t GetInitialScrollProgress() const;  // the further of where it was and where it is
   bool IsStillToBeShown(std::int32_t step) const;
   const SerialStep& StepAt(std::int32_t progress) const { return steps.at(std::size_t(progress)); }
-  std::function<void(SceneObject&)> KeepForRelease();
 
   // What has happened since the last look
   Task<void> HandleMesaFinished(EventPtr uie) override;
@@ -119,7 +119,7 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   std::vector<Ref<SceneObject>> steps_placeholders;
   SerialTrain train;
   SerialMapScroll map_scroll;
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 }  // namespace game

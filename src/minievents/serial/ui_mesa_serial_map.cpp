@@ -39,7 +39,7 @@ void UIMesaSerial::InitSteps() {
     object.transform.SetPosition(steps_placeholders.at(std::size_t(s))->transform.Position());
     object.SetName(Format("step_{0:00}", {s}));
     object.SetActive(true);
-    steps.emplace_back(object, s - 1, gameplay(), number < 0 ? nullptr : AddFlag(number, object), KeepForRelease());
+    steps.emplace_back(object, s - 1, gameplay(), number < 0 ? nullptr : AddFlag(number, object), lent_layouts.Adder());
     const bool is_over = s > 0 && (gameplay().IsStepComplete(s - 1) || gameplay().IsStepFailed(s - 1));
     steps.back().UpdateState(progress, is_over && !IsStillToBeShown(s - 1));
   }

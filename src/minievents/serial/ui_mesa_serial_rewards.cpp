@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "assets/assets.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
@@ -13,6 +12,7 @@
 #include "progression/inventory/item_lists.h"
 #include "records/shared/player_avatars.h"
 #include "script/nodes/flow_nodes.h"
+#include "ui/motion/open_states.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/reward_slots.h"
@@ -127,7 +127,7 @@ void UIMesaSerialCumulativeRewards::FillSlot(SceneObject& slot, const ConfMesaM3
   const ItemAmount& item = avatars.empty() ? others.front() : avatars.front();
   if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(item))) {
     return SetPlayerAvatarImage(picture, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
-                                [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+                                lent_layouts.Adder());
   }
   UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(item, true), UIExtensions::SpriteFit::PreserveHeight);
   SceneObject& text = game::GetChild(slot, is_reached ? "text_01" : "text_02");
@@ -136,8 +136,7 @@ void UIMesaSerialCumulativeRewards::FillSlot(SceneObject& slot, const ConfMesaM3
 }
 
 void UIMesaSerialCumulativeRewards::OnRelease() {
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   UIWindowBase::OnRelease();
 }
 
@@ -183,7 +182,7 @@ void UIMesaSerialApplyCumulativeRewards::FillRewards() {
 void UIMesaSerialApplyCumulativeRewards::Next() {
   if (!anims) return Collect();
   Animator& animator = *anims->helper->animator;
-  if (animator.IsIn("open") || animator.IsIn("opened"))
+  if (IsOpen(animator))
     animator.SetTrigger("reward");
   else if (animator.IsIn("opened_reward"))
     Collect();

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "engine/input/pointer_events.h"
 #include "minievents/mesa_ui_events.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -39,7 +40,7 @@ class UIMesaSerialCumulativeRewards final : public UIWindowBase, public UIWindow
   std::vector<ConfMesaM3CheckpointsReward> ChooseRewards() const;  // of the whole way, or up to the next station
   void FillSlot(SceneObject& slot, const ConfMesaM3CheckpointsReward& row);
 
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 // Any tap, or the back key, opens the case, and the next one takes what is in it.

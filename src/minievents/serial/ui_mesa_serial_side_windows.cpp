@@ -1,6 +1,5 @@
 #include "minievents/serial/ui_mesa_serial_side_windows.h"
 
-#include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -20,23 +19,16 @@ namespace {
 
 constexpr const char* TITLE = "Путешествие на поезде";
 
-using Lent = std::vector<Ref<SceneObject>>;
-
 // An avatar before all else.
-void SetupRewardIcon(SceneObject& image, const MesaSerial& serial, Lent& prefabs_to_release) {
+void SetupRewardIcon(SceneObject& image, const MesaSerial& serial, LentLayouts& lent_layouts) {
   const auto [avatars, others] = SeparateAvatarItem(serial.m3_gameplay->GetFinalReward(), serial.hub.configs);
   const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
   if (shown.empty()) return;
   if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(shown.front())))
     SetPlayerAvatarImage(image, *avatar, PlayerAvatarVariant::BigIcon, UIExtensions::SpriteFit::FitInto,
-                         [&](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+                         lent_layouts.Adder());
   else
     UIExtensions::SetImage(image, UIRewardUtils::GetIcon(shown.front(), true), UIExtensions::SpriteFit::PreserveHeight);
-}
-
-void GiveBack(Lent& prefabs_to_release) {
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
 }
 
 }  // namespace
@@ -50,11 +42,11 @@ void UIMesaSerialWelcome::Start() {
            L::T("Отправьтесь в путешествие, соберите целый чемодан сувениров и получите гарантированный уникальный "
                 "аватар!"),
            L::T("Играть"));
-  if (serial) SetupRewardIcon(Part("avatar_container/icon"), *serial, prefabs_to_release);
+  if (serial) SetupRewardIcon(Part("avatar_container/icon"), *serial, lent_layouts);
 }
 
 void UIMesaSerialWelcome::OnRelease() {
-  GiveBack(prefabs_to_release);
+  lent_layouts.GiveBack();
   UINotice::OnRelease();
 }
 
@@ -81,11 +73,11 @@ void UIMesaSerialGuide::Start() {
   SceneObject& icons = game::GetChild(panel, "step02_anchor/icons");
   SetActiveAllChildren(icons, false);
   game::GetChild(icons, no_loss ? "step02_icon_no_loss" : "step02_icon_any_loss").SetActive(true);
-  if (serial) SetupRewardIcon(game::GetChild(panel, "main_reward/icon"), *serial, prefabs_to_release);
+  if (serial) SetupRewardIcon(game::GetChild(panel, "main_reward/icon"), *serial, lent_layouts);
 }
 
 void UIMesaSerialGuide::OnRelease() {
-  GiveBack(prefabs_to_release);
+  lent_layouts.GiveBack();
   UIGuide::OnRelease();
 }
 

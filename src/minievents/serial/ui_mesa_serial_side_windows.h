@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "assets/lent_layouts.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/dialogs/ui_notice.h"
 
@@ -15,7 +16,7 @@ class UIMesaSerialWelcome final : public UINotice {
   void OnRelease() override;
 
  private:
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 class UIMesaSerialGuide final : public UIGuide {
@@ -25,7 +26,7 @@ class UIMesaSerialGuide final : public UIGuide {
   void OnRelease() override;
 
  private:
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 class UIMesaSerialFinishConfirmation final : public UIWindowBase {

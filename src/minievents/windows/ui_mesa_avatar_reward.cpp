@@ -2,14 +2,12 @@
 
 #include "account/profile/player_profile.h"
 #include "account/profile/ui_edit_player_profile.h"
-#include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "records/events/base.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
-#include "script/nodes/flow_nodes.h"
 #include "ui/motion/tween.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/item_pictures.h"
@@ -34,13 +32,12 @@ void UIMesaAvatarRewardBase::Start() {
   const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
   if (!avatar) return;
   SetPlayerAvatarImage(GetChild(PICTURE), *avatar, PlayerAvatarVariant::BigIcon, UIExtensions::SpriteFit::FitInto,
-                       [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+                       lent_layouts.Adder());
   Init();
 }
 
 void UIMesaAvatarRewardBase::OnRelease() {
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   UIWindowBase::OnRelease();
 }
 

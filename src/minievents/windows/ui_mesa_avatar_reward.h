@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/canvas/image.h"
@@ -29,7 +30,7 @@ class UIMesaAvatarRewardBase : public UIWindowBase {
  private:
   void SetAvatar();
 
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {

@@ -2,17 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "testing/error_of.h"
+
 namespace game {
 namespace {
-
-std::string ErrorOf(const std::function<void()>& action) {
-  try {
-    action();
-  } catch (const Error& error) {
-    return error.what();
-  }
-  return "no error";
-}
 
 TEST(DynVal, TextForms) {
   const std::pair<DynVal*, std::string> cases[] = {

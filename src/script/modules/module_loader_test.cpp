@@ -3,20 +3,12 @@
 #include <fstream>
 
 #include "records/meta.h"
+#include "testing/error_of.h"
 #include "testing/scratch_folder.h"
 #include "testing/test_scripts.h"
 
 namespace game {
 namespace {
-
-std::string ErrorOf(const std::function<void()>& action) {
-  try {
-    action();
-  } catch (const Error& error) {
-    return error.what();
-  }
-  return "no error";
-}
 
 std::string Bytes(std::initializer_list<int> bytes) {
   return {bytes.begin(), bytes.end()};

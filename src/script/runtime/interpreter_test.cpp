@@ -1,6 +1,7 @@
 #include "script/runtime/interpreter.h"
 
 #include "script/modules/builtin_symbols.h"
+#include "testing/error_of.h"
 #include "testing/test_scripts.h"
 
 namespace game {
@@ -50,14 +51,6 @@ class Scripts : public testing::Test {
     tasks.Add(Reference(module, "main"));
     for (; ticks > 0 && tasks.IsBusy(); --ticks) tasks.Tick();
     return log;
-  }
-  static std::string ErrorOf(const std::function<void()>& action) {
-    try {
-      action();
-    } catch (const Error& error) {
-      return error.what();
-    }
-    return "no error";
   }
 
   TestScripts scripts{&Natives()};

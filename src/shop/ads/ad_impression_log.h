@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "records/save/tracking.h"
-#include "save/auto_increment_id_factory.h"
 #include "save/persistent.h"
+#include "save/recent_rows.h"
 #include "shop/ads/ad_results.h"
 
 namespace game {
@@ -30,8 +30,7 @@ class AdImpressionCombo {
 
 class AdImpressionLog final : public IPersistent {
  public:
-  AdImpressionLog(std::uint32_t ttl, std::function<std::uint32_t()> GetTimeStamp)
-      : ttl(ttl), GetTimeStamp(std::move(GetTimeStamp)) {}
+  AdImpressionLog(std::uint32_t ttl, std::function<std::uint32_t()> GetTimeStamp) : log(ttl, std::move(GetTimeStamp)) {}
 
   void AddEntry(const AdShowResult& result);
   void RegisterComboInfo(std::unique_ptr<AdImpressionCombo> combo) { combos.push_back(std::move(combo)); }
@@ -44,12 +43,7 @@ class AdImpressionLog final : public IPersistent {
  private:
   static constexpr std::size_t MAX_ERROR_LENGTH = 255;
 
-  void Trim(std::vector<DataAdsLogItem>& rows) const;  // the newest stays, however old
-
-  AutoIncrementIdFactory ids;
-  std::vector<DataAdsLogItem> log;  // the oldest first
-  const std::uint32_t ttl;          // seconds
-  const std::function<std::uint32_t()> GetTimeStamp;
+  RecentRows<DataAdsLogItem> log;
   const AdImpressionCombo None{EnumAdPlacement::None};
   std::vector<std::unique_ptr<AdImpressionCombo>> combos;
 };

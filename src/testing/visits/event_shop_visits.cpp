@@ -8,25 +8,14 @@
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "testing/game/event_at_home.h"
 #include "testing/game/played_tmnt.h"
-#include "testing/visits/visits.h"
+#include "testing/visits/event_visit.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
 
 using enum EnumGvntType;
-using Open = void (*)(PlayedGame&, GvntBase&);
-
-void Show(Visits& visits, EnumGvntType type, const char* name, const char* about, Open open) {
-  visits.push_back(WithEvent(type, name, about));
-  visits.back().lead = [=](PlayedGame& game) {
-    GvntBase& event = MeetEvent(game, type);
-    open(game, event);
-    game.Step(2.5f);
-  };
-}
 
 ItemAmount Some(const char* item, std::int32_t amount) {
   ItemAmount some;
@@ -60,144 +49,151 @@ void Earn(PlayedGame& game, const GvntBase& event, std::int32_t amount) {
 }  // namespace
 
 void AddEventShopVisits(Visits& visits) {
-  Show(visits, SlaggersBirthday, "event_shop", "decor for gingerbread fish", [](PlayedGame& game, GvntBase& event) {
-    Earn(game, event, 40);
-    event.ui_actions.Shop();
-  });
-  Show(visits, SlaggersBirthday, "event_milestones", "the presents on the way through the shop",
-       [](PlayedGame& game, GvntBase& event) {
-         Earn(game, event, 40);
-         event.ui_actions.Shop();
-         game.Press("green_btn");
-         game.Press("buy_btn");
-       });
-  Show(visits, SlaggersBirthday, "event_present", "the present for a piece of decor", [](PlayedGame&, GvntBase& event) {
-    event.ui_actions.MilestoneReward(0, {Some("@item/stock/money", 150)}, {}, false, {});
-  });
-  Show(visits, SlaggersBirthday, "event_leftovers", "fish that nobody ate become coins",
-       [](PlayedGame&, GvntBase& event) {
-         event.ui_actions.FinalConvertedReward({Some("@item/stock/money", 12)}, {Some("@item/gvnt/elephant", 12)});
-       });
-  Show(visits, SlaggersBirthday, "event_decor_preview", "how decor will look in the house",
-       [](PlayedGame& game, GvntBase& event) {
-         event.ui_actions.Shop();
-         game.Press("view_btn");
-       });
-  Show(visits, SlaggersBirthday, "event_purchase", "a piece of decor, tried on in the house",
-       [](PlayedGame& game, GvntBase& event) {
-         Earn(game, event, 40);
-         event.ui_actions.Shop();
-         game.Press("green_btn");
-       });
-  Show(visits, SlaggersBirthday, "event_tournament_guide", "how guests compete for fish",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.TmntInfo(); });
-  Show(visits, SlaggersBirthday, "event_tournament", "who has found the most fish, and gets what",
-       [](PlayedGame& game, GvntBase& event) {
-         PlayedTmnt::Announce(game, EnumTmntType::Gvnt);
-         PlayedTmnt::Sync(game);
-         Earn(game, event, 42);
-         event.ui_actions.Tmnt(*G::self->tmnt_hub->FindAllowed<TmntGvnt>());
-         game.Press("gift_icon");
-       });
+  AddEventVisit(visits, SlaggersBirthday, "event_shop", "decor for gingerbread fish",
+                [](PlayedGame& game, GvntBase& event) {
+                  Earn(game, event, 40);
+                  event.ui_actions.Shop();
+                });
+  AddEventVisit(visits, SlaggersBirthday, "event_milestones", "the presents on the way through the shop",
+                [](PlayedGame& game, GvntBase& event) {
+                  Earn(game, event, 40);
+                  event.ui_actions.Shop();
+                  game.Press("green_btn");
+                  game.Press("buy_btn");
+                });
+  AddEventVisit(visits, SlaggersBirthday, "event_present", "the present for a piece of decor",
+                [](PlayedGame&, GvntBase& event) {
+                  event.ui_actions.MilestoneReward(0, {Some("@item/stock/money", 150)}, {}, false, {});
+                });
+  AddEventVisit(visits, SlaggersBirthday, "event_leftovers", "fish that nobody ate become coins",
+                [](PlayedGame&, GvntBase& event) {
+                  event.ui_actions.FinalConvertedReward({Some("@item/stock/money", 12)},
+                                                        {Some("@item/gvnt/elephant", 12)});
+                });
+  AddEventVisit(visits, SlaggersBirthday, "event_decor_preview", "how decor will look in the house",
+                [](PlayedGame& game, GvntBase& event) {
+                  event.ui_actions.Shop();
+                  game.Press("view_btn");
+                });
+  AddEventVisit(visits, SlaggersBirthday, "event_purchase", "a piece of decor, tried on in the house",
+                [](PlayedGame& game, GvntBase& event) {
+                  Earn(game, event, 40);
+                  event.ui_actions.Shop();
+                  game.Press("green_btn");
+                });
+  AddEventVisit(visits, SlaggersBirthday, "event_tournament_guide", "how guests compete for fish",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.TmntInfo(); });
+  AddEventVisit(visits, SlaggersBirthday, "event_tournament", "who has found the most fish, and gets what",
+                [](PlayedGame& game, GvntBase& event) {
+                  PlayedTmnt::Announce(game, EnumTmntType::Gvnt);
+                  PlayedTmnt::Sync(game);
+                  Earn(game, event, 42);
+                  event.ui_actions.Tmnt(*G::self->tmnt_hub->FindAllowed<TmntGvnt>());
+                  game.Press("gift_icon");
+                });
   visits.back().with_server = true;
 
-  Show(visits, Christmas, "event_track", "what lanterns bring, step by step", [](PlayedGame& game, GvntBase& event) {
-    Earn(game, event, 12);
-    event.ui_actions.Shop();
-  });
-  Show(visits, Christmas, "event_track_bonus", "presents that come again every day",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.SpecialShop(); });
-  Show(visits, Christmas, "event_last_decor", "the best piece of decor is won",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.FinalDecorReward({}); });
+  AddEventVisit(visits, Christmas, "event_track", "what lanterns bring, step by step",
+                [](PlayedGame& game, GvntBase& event) {
+                  Earn(game, event, 12);
+                  event.ui_actions.Shop();
+                });
+  AddEventVisit(visits, Christmas, "event_track_bonus", "presents that come again every day",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.SpecialShop(); });
+  AddEventVisit(visits, Christmas, "event_last_decor", "the best piece of decor is won",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.FinalDecorReward({}); });
 
-  Show(visits, FlowerFest, "garden_welcome", "a neighbour has brought seeds",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.Welcome(); });
-  Show(visits, FlowerFest, "garden", "pots on the window sill", [](PlayedGame& game, GvntBase& event) {
+  AddEventVisit(visits, FlowerFest, "garden_welcome", "a neighbour has brought seeds",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.Welcome(); });
+  AddEventVisit(visits, FlowerFest, "garden", "pots on the window sill", [](PlayedGame& game, GvntBase& event) {
     Earn(game, event, 9);
     event.ui_actions.Main();
   });
-  Show(visits, FlowerFest, "garden_shop", "decor for flowers",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
-  Show(visits, FlowerFest, "garden_guide", "how seeds become decor",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
-  Show(visits, FlowerFest, "garden_pot", "one more pot",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.GrowingPlantsNewPot(300, {}); });
+  AddEventVisit(visits, FlowerFest, "garden_shop", "decor for flowers",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
+  AddEventVisit(visits, FlowerFest, "garden_guide", "how seeds become decor",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });
+  AddEventVisit(visits, FlowerFest, "garden_pot", "one more pot",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.GrowingPlantsNewPot(300, {}); });
 
-  Show(visits, DarkCastle21, "event_rewards", "another track, whose steps are won one by one",
-       [](PlayedGame& game, GvntBase& event) {
-         Earn(game, event, 12);
-         OpenWindow(event, "UIGvntDecorRewards");
-       });
-  Show(visits, Christmas, "event_box", "a box of surprises", [](PlayedGame&, GvntBase& event) {
+  AddEventVisit(visits, DarkCastle21, "event_rewards", "another track, whose steps are won one by one",
+                [](PlayedGame& game, GvntBase& event) {
+                  Earn(game, event, 12);
+                  OpenWindow(event, "UIGvntDecorRewards");
+                });
+  AddEventVisit(visits, Christmas, "event_box", "a box of surprises", [](PlayedGame&, GvntBase& event) {
     OpenWindow(event, "UIGvntBoosterBoxReward", [](UIWindowBase& window) {
       dynamic_cast<UIGvntBoosterBoxReward&>(window).box_proto =
           &G::self->conf->Get<ProtoBoosterBox>("@gvnt/quest_events/box_big");
     });
   });
-  Show(visits, Christmas, "event_dress", "a dress is won",
-       [](PlayedGame&, GvntBase& event) { UIGvntClothesReward::Open(Dress(), event, {}); });
-  Show(visits, Christmas, "event_clothes", "a piece of a dress is won", [](PlayedGame&, GvntBase&) {
+  AddEventVisit(visits, Christmas, "event_dress", "a dress is won",
+                [](PlayedGame&, GvntBase& event) { UIGvntClothesReward::Open(Dress(), event, {}); });
+  AddEventVisit(visits, Christmas, "event_clothes", "a piece of a dress is won", [](PlayedGame&, GvntBase&) {
     UIGvntClothesItemReward::Open(G::self->conf->Get<ProtoClothesItem>("@item/clothes/moonlight_hat"), nullptr);
   });
-  Show(visits, Christmas, "event_dress_preview", "the dress that waits at the end", [](PlayedGame&, GvntBase& event) {
-    OpenWindow(event, "UIGvntDressWithAvatarPreview",
-               [](UIWindowBase& window) { dynamic_cast<UIDressPreview&>(window).dresses = {&Dress()}; });
-  });
-  Show(visits, Christmas, "event_dresses", "all dresses of an event", [](PlayedGame&, GvntBase& event) {
+  AddEventVisit(visits, Christmas, "event_dress_preview", "the dress that waits at the end",
+                [](PlayedGame&, GvntBase& event) {
+                  OpenWindow(event, "UIGvntDressWithAvatarPreview",
+                             [](UIWindowBase& window) { dynamic_cast<UIDressPreview&>(window).dresses = {&Dress()}; });
+                });
+  AddEventVisit(visits, Christmas, "event_dresses", "all dresses of an event", [](PlayedGame&, GvntBase& event) {
     OpenWindow(event, "UIGvntDressesPreview", [](UIWindowBase& window) {
       dynamic_cast<UIDressPreview&>(window).dresses = {&Dress(), &Dress()};
     });
   });
-  Show(visits, Christmas, "event_picture", "the best piece of decor, as a picture",
-       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntFinalDecorPreview"); });
-  Show(visits, Christmas, "event_film", "an event announces itself", [](PlayedGame& game, GvntBase& event) {
+  AddEventVisit(visits, Christmas, "event_picture", "the best piece of decor, as a picture",
+                [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntFinalDecorPreview"); });
+  AddEventVisit(visits, Christmas, "event_film", "an event announces itself", [](PlayedGame& game, GvntBase& event) {
     OpenWindow(event, "UIGvntVideoAnnouncement",
                [](UIWindowBase& window) { dynamic_cast<UIGvntEarlyAnnouncement&>(window).Init(5, 0, 1); });
     game.Step(8);
   });
-  Show(visits, Christmas, "event_cheese", "another one, with a poster", [](PlayedGame&, GvntBase& event) {
+  AddEventVisit(visits, Christmas, "event_cheese", "another one, with a poster", [](PlayedGame&, GvntBase& event) {
     OpenWindow(event, "UIGvntCheese21Announcement",
                [](UIWindowBase& window) { dynamic_cast<UIGvntEarlyAnnouncement&>(window).Init(5, 2, 0); });
   });
-  Show(visits, Christmas, "event_soon", "an event is near",
-       [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntChristmasAnnouncement"); });
+  AddEventVisit(visits, Christmas, "event_soon", "an event is near",
+                [](PlayedGame&, GvntBase& event) { OpenWindow(event, "UIGvntChristmasAnnouncement"); });
 
-  Show(visits, HillsGreenhouse22, "event_place", "an event's own place, half restored",
-       [](PlayedGame& game, GvntBase& event) {
-         for (const char* piece : {"bench", "flowerbed", "tree"}) {
-           event.progress().ClaimNextReward();
-           game.inventory().Add(Configs::ID(std::string("@gvnt/hills_greenhouse22/decor/") + piece), 1);
-         }
-         EnterPlace(game, event);
-       });
-  Show(visits, HillsGreenhouse22, "event_place_new", "its first piece is won", [](PlayedGame& game, GvntBase& event) {
-    EnterPlace(game, event);
-    game.Await<UIGvntLocation>();
-    event.progress().ClaimNextReward();
-    const ItemAmount bench = Some("@gvnt/hills_greenhouse22/decor/bench", 1);
-    game.inventory().Add(bench.proto_id, 1);
-    UIGvntLocation::TryShowNewDecor({bench});
-  });
-  Show(visits, HillsGreenhouse22, "event_place_preview", "what the place will be",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationPreview({}); });
-  Show(visits, HillsGreenhouse22, "event_place_done", "the whole place is restored",
-       [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationCongratulations({}); });
-  Show(visits, HillsGreenhouse22, "event_place_gift", "a gift that comes with a piece",
-       [](PlayedGame&, GvntBase& event) {
-         event.ui_actions.LocationSimpleReward({Some("@item/stock/money", 100)}, {});
-       });
-  Show(visits, HillsGreenhouse22, "event_places", "places of events that are over", [](PlayedGame&, GvntBase& event) {
-    while (!event.progress().IsProgressCompleted() && event.progress().ClaimNextReward()) {
-    }
-    UIGvntLocations::Open();
-  });
-  Show(visits, Christmas, "event_daily_present", "what was in a box of the special shop",
-       [](PlayedGame& game, GvntBase& event) {
-         event.ui_actions.SpecialMilestoneReward(0, {Some("@item/stock/money", 100), Some("@m3/boosters/rocket", 1)},
-                                                 {}, false, {});
-         game.Await<UIFestiveMilestoneRewardBase>();
-         game.Press("continue_btn");
-       });
+  AddEventVisit(visits, HillsGreenhouse22, "event_place", "an event's own place, half restored",
+                [](PlayedGame& game, GvntBase& event) {
+                  for (const char* piece : {"bench", "flowerbed", "tree"}) {
+                    event.progress().ClaimNextReward();
+                    game.inventory().Add(Configs::ID(std::string("@gvnt/hills_greenhouse22/decor/") + piece), 1);
+                  }
+                  EnterPlace(game, event);
+                });
+  AddEventVisit(visits, HillsGreenhouse22, "event_place_new", "its first piece is won",
+                [](PlayedGame& game, GvntBase& event) {
+                  EnterPlace(game, event);
+                  game.Await<UIGvntLocation>();
+                  event.progress().ClaimNextReward();
+                  const ItemAmount bench = Some("@gvnt/hills_greenhouse22/decor/bench", 1);
+                  game.inventory().Add(bench.proto_id, 1);
+                  UIGvntLocation::TryShowNewDecor({bench});
+                });
+  AddEventVisit(visits, HillsGreenhouse22, "event_place_preview", "what the place will be",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationPreview({}); });
+  AddEventVisit(visits, HillsGreenhouse22, "event_place_done", "the whole place is restored",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationCongratulations({}); });
+  AddEventVisit(visits, HillsGreenhouse22, "event_place_gift", "a gift that comes with a piece",
+                [](PlayedGame&, GvntBase& event) {
+                  event.ui_actions.LocationSimpleReward({Some("@item/stock/money", 100)}, {});
+                });
+  AddEventVisit(visits, HillsGreenhouse22, "event_places", "places of events that are over",
+                [](PlayedGame&, GvntBase& event) {
+                  while (!event.progress().IsProgressCompleted() && event.progress().ClaimNextReward()) {
+                  }
+                  UIGvntLocations::Open();
+                });
+  AddEventVisit(visits, Christmas, "event_daily_present", "what was in a box of the special shop",
+                [](PlayedGame& game, GvntBase& event) {
+                  event.ui_actions.SpecialMilestoneReward(
+                      0, {Some("@item/stock/money", 100), Some("@m3/boosters/rocket", 1)}, {}, false, {});
+                  game.Await<UIFestiveMilestoneRewardBase>();
+                  game.Press("continue_btn");
+                });
 }
 
 }  // namespace game

@@ -70,4 +70,10 @@ std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs)
   return avatars;
 }
 
+const ProtoGvntPlayerAvatar* FindAvatarProto(const std::vector<const ProtoGvntPlayerAvatar*>& avatars,
+                                             EnumPlayerAvatar avatar) {
+  const auto found = std::ranges::find_if(avatars, [avatar](const auto* proto) { return proto->avatar.id == avatar; });
+  return found == avatars.end() ? nullptr : *found;
+}
+
 }  // namespace game

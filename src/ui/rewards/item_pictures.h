@@ -12,6 +12,7 @@
 namespace game {
 
 class Configs;
+enum class EnumPlayerAvatar : std::int32_t;
 struct ConfIconAmount;
 struct ProtoClothesItem;
 struct ProtoGvntPlayerAvatar;
@@ -35,5 +36,7 @@ void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avat
 
 // All that the configuration has, in its order.
 std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs);
+const ProtoGvntPlayerAvatar* FindAvatarProto(const std::vector<const ProtoGvntPlayerAvatar*>& avatars,
+                                             EnumPlayerAvatar avatar);  // none for those that everybody has
 
 }  // namespace game

@@ -147,10 +147,9 @@ std::uint32_t GameModeIdle::GetGoToMansionCutsceneDialog() {
 
 void GameModeIdle::LocationSwitchCloseHUD() {
   if (UIIdleHud* hud = UI::Find<UIIdleHud>(UI::Any)) hud->CloseSelf();
-  std::vector<const WindowClass*> allowed{&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UIIdleHud>()};
   // The screens over the festival's place stay, too.
-  if (const WindowClass* festival = WindowClass::Find("UIGvntGeoSocietyHud")) allowed.push_back(festival);
-  UI::CloseAllExcept(UIExtensions::TypesAllowedDuringLoading(std::move(allowed)));
+  UI::CloseAllExcept(UIExtensions::TypesAllowedDuringLoading(
+      {&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UIIdleHud>(), &WindowClass::Named("UIGvntGeoSocietyHud")}));
   if (ui_mode == IdleUIMode::RiverRumble) SetUIModeDefault();  // its screen has gone with the others
 }
 

@@ -1,20 +1,10 @@
 #include "world/scene/loading_task_world.h"
 
-#include "engine/base/error.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/scene/world_scene.h"
 
 namespace game {
-namespace {
-
-// It belongs to the program's root, which this room does not know.
-const WindowClass& SplashScreenClass() {
-  if (const WindowClass* splash = WindowClass::Find("UISplashScreen")) return *splash;
-  throw Error("The window UISplashScreen is not registered");
-}
-
-}  // namespace
 
 LoadingTaskWorld::LoadingTaskWorld(const WindowClass& ui_type, WorldSceneContext& context,
                                    const WorldSceneContext::SwitchRequest& request, bool show_progress_bar)
@@ -55,7 +45,7 @@ NodePtr LoadingTaskWorld::LoadingCompleteNode() {
 
 LoadingTaskWorldSplashScreen::LoadingTaskWorldSplashScreen(WorldSceneContext& context,
                                                            const WorldSceneContext::SwitchRequest& request)
-    : LoadingTaskWorld(SplashScreenClass(), context, request, false) {}
+    : LoadingTaskWorld(WindowClass::Named("UISplashScreen"), context, request, false) {}
 
 NodePtr LoadingTaskWorldSplashScreen::GetWorkerNode() {
   return Script::Seq(MakeNode<SysScript::AwaitAsyncTask>([&context = w] { return context.LoadWorldSplashScreen(); }),

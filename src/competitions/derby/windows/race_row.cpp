@@ -13,6 +13,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
+#include "ui/motion/open_states.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
 
@@ -25,8 +26,7 @@ void ShowChild(SceneObject& parent, std::uint32_t number) {
 }
 
 void Unlock(SceneObject& object) {
-  auto& animator = AsComponent<Animator>(object);
-  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+  OpenOnce(AsComponent<Animator>(object));
 }
 
 }  // namespace

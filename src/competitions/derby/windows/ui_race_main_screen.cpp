@@ -15,6 +15,7 @@
 #include "save/game_data.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/ui_m3_helper.h"
@@ -38,8 +39,7 @@ void UIRaceMainScreenWinter22::Start() {
   additional_avatars = UIHelper::GetAdditionalAvatars();
   controller.emplace(*G::self->derby_hub, G::self->game_data->PLAYER_ID());
   avatar_retriever.GetAvatarProto = [this](EnumPlayerAvatar avatar) {
-    const auto found = std::ranges::find(additional_avatars, avatar, [](auto* proto) { return proto->avatar.id; });
-    return found == additional_avatars.end() ? nullptr : *found;
+    return FindAvatarProto(additional_avatars, avatar);
   };
   avatar_retriever.OnAvatarRetrieved = [window = Ref(this)](const RaceAvatarRetriever::AvatarInfo& info) {
     if (window) window->OnAvatarRetrieved(info);

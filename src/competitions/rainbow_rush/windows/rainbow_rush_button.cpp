@@ -33,7 +33,7 @@ void RainbowRushButton::Check() {
   if (!is_same) return;
   if (LastSeenPlace(found->info.id) == 0) SetLastSeenPlace(found->info.id, std::int32_t(found->my_place));
   if (!IsInAnimation()) SetTextPlace(LastSeenPlace(found->info.id));
-  UpdatePlate();
+  ShowRacePlate(last_rush->WasStarted());
   UpdateMark();
 }
 
@@ -61,22 +61,6 @@ void RainbowRushButton::HandleLanguageChange() {
 
 SceneObject& RainbowRushButton::Image(const std::string& path) const {
   return GetChild(*icon_anim, "rainbow_rush_btn/image/" + path);
-}
-
-// The first place has a plate of its own, which the animator chooses.
-void RainbowRushButton::SetTextPlace(std::int32_t place) {
-  SceneObject& plate = Image("place_counter");
-  for (const char* text : {"place_01/image/text", "place_other/image/text"})
-    UIExtensions::ChildText(plate, text, std::to_string(place));
-  AsComponent<Animator>(plate).SetInteger("place", place);
-}
-
-void RainbowRushButton::UpdatePlate() {
-  SceneObject& plate = Image("place_counter");
-  const bool is_offline = Platform::InternetIsTurnedOff();
-  plate.SetActive(last_rush->WasStarted());
-  for (const char* place : {"place_01", "place_other"}) GetChild(plate, place).SetActive(!is_offline);
-  GetChild(plate, "place_no_internet").SetActive(is_offline);
 }
 
 void RainbowRushButton::UpdateMark() {

@@ -25,11 +25,10 @@ class RainbowRushButton final : public RatedIcon {
   SceneObject& ScoreAnchor() override { return Image("rainbow_rush_anchor"); }
   std::string ScoreTextPath() const override { return "help_reward_anim/text"; }
   SceneObject* PlacePlate() override { return &Image("place_counter"); }
-  void SetTextPlace(std::int32_t place) override;
+  void SetTextPlace(std::int32_t place) override { WriteRacePlace(place); }
 
   SceneObject& Image(const std::string& path) const;  // below the button's picture
   void InitIcon();
-  void UpdatePlate();
   void UpdateMark();
   void OnClick();
 

@@ -22,7 +22,7 @@ namespace game {
 void UIRainbowRaceTable::Start() {
   UIExtensions::SetText(&Part("window/title/text"), L::T("Радужный раж"));
   UI::MakeButton(Part("close_btn"), [this] { OnClickClose(); });
-  UI::MakeButton(Part("info_btn"), [this] { UI::OpenAsync(*WindowClass::Find(GuideName())).Forget(); });
+  UI::MakeButton(Part("info_btn"), [this] { UI::OpenAsync(WindowClass::Named(GuideName())).Forget(); });
   UI::MakeButton(Part("green_btn_anchor/green_btn"), [this] { OnPlay(); });
   SetupTimer();
   SetupTooltip();

@@ -72,7 +72,7 @@ void UIRegattaBase::Start() {
   MakeButton(
       *behaviour->close_btn, [this] { OnClosePressed(); }, false);
   MakeButton(
-      *behaviour->help_btn, [] { UI::OpenAsync(*WindowClass::Find("UIRegattaGuide")).Forget(); }, false);
+      *behaviour->help_btn, [] { UI::OpenAsync(WindowClass::Named("UIRegattaGuide")).Forget(); }, false);
   MakeButton(
       *behaviour->play_btn, [this] { OnPlayPressed(); }, false);
   SetupStage();

@@ -9,6 +9,7 @@
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
@@ -113,7 +114,7 @@ Task<void> ChestMilestones::PlayNew() {
     Animator& look = Look(present);
     look.SetTrigger("open");
     do co_await NextFrame{};
-    while (look.IsIn("open") || look.IsIn("opened"));
+    while (IsOpen(look));
     UITmntHelper::SetMilestoneShown(tmnt_id, milestone.id);
   }
 }

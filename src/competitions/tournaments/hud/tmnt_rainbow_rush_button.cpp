@@ -4,7 +4,6 @@
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/tmnt_windows.h"
-#include "engine/motion/animator.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
@@ -15,11 +14,7 @@ void TmntRainbowRushButton::InitSpecial() {
 }
 
 void TmntRainbowRushButton::OnAfterCheck(ITmnt&) {
-  SceneObject& plate = Image("place_counter");
-  const bool is_offline = Platform::InternetIsTurnedOff();
-  plate.SetActive(rush().WasStarted());
-  for (const char* place : {"place_01", "place_other"}) GetChild(plate, place).SetActive(!is_offline);
-  GetChild(plate, "place_no_internet").SetActive(is_offline);
+  ShowRacePlate(rush().WasStarted());
 }
 
 std::uint32_t TmntRainbowRushButton::TimerSecondsLeft() const {
@@ -28,14 +23,6 @@ std::uint32_t TmntRainbowRushButton::TimerSecondsLeft() const {
 
 void TmntRainbowRushButton::OnTimerRunOut() {
   if (last_tmnt && !TmntExtensions::IsFinished(*last_tmnt)) ReplaceTimerLabel(L::T("Завершено"));
-}
-
-// The first place has a plate of its own, which the animator chooses.
-void TmntRainbowRushButton::SetTextPlace(std::int32_t place) {
-  SceneObject& plate = Image("place_counter");
-  for (const char* text : {"place_01/image/text", "place_other/image/text"})
-    UIExtensions::ChildText(plate, text, std::to_string(place));
-  AsComponent<Animator>(plate).SetInteger("place", place);
 }
 
 void TmntRainbowRushButton::UpdateMark() {

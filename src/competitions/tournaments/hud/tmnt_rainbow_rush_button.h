@@ -15,7 +15,7 @@ class TmntRainbowRushButton final : public TmntButton {
   void ShowPlace(bool) override {}  // as OnAfterCheck says
   void UpdateMark() override;
   SceneObject* PlacePlate() override { return &Image("place_counter"); }
-  void SetTextPlace(std::int32_t place) override;
+  void SetTextPlace(std::int32_t place) override { WriteRacePlace(place); }
 
   const TmntRainbowRush& rush() const { return dynamic_cast<const TmntRainbowRush&>(*last_tmnt); }
 };

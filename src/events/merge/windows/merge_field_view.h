@@ -42,7 +42,6 @@ class MergeFieldView final : public Component {
 
   MergeCellView* FindCellView(const Cell& cell) const;  // none for a cell without a tile
   CellViews GetOccupiedCellViews(bool exclude_locked) const;
-  const std::vector<std::unique_ptr<MergeCellView>>& GetCellViews() const { return cell_views; }
 
   // Hints
   void AfterStart() { LeaveIdle(true); }

@@ -10,6 +10,7 @@
 #include "events/merge/merge_fields_manager.h"
 #include "records/events/merge_field.h"
 #include "save/configs.h"
+#include "ui/motion/open_states.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 
@@ -86,7 +87,7 @@ void UIGvntMergeFieldGuideChips::ShowTooltip() {
   if (SceneObject* const catcher = game::FindChild(tooltip, "gifts_message_anim/background_tap"))
     catcher->SetActive(false);
   auto& animator = AsComponent<Animator>(tooltip);
-  if (animator.IsIn("open") || animator.IsIn("opened")) return;
+  if (IsOpen(animator)) return;
   animator.SetTrigger("open");
   hiding.Stop();
   hiding = StartRoutine(HideTooltip());

@@ -76,8 +76,7 @@ void UIM3Start::Start() {
 
 void UIM3Start::OnRelease() {
   if (goals) goals->Clean();
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   UIM3Banner::OnRelease();
 }
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
@@ -65,7 +66,7 @@ class UIM3Start : public UIM3Banner {
   M3GameSession* game = nullptr;  // none in the editor
   std::unique_ptr<M3ConfRepo> configs;
   std::unique_ptr<UIHorizontalGoals> goals;
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 // Says it in a few words.

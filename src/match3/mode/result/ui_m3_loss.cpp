@@ -112,9 +112,8 @@ void UIM3LossBuyMoves::SetupLook() {
 }
 
 void UIM3LossBuyMoves::SetupWarnings() {
-  failed_bubble = std::make_unique<UIM3FailedBubble>(
-      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); },
-      active);
+  failed_bubble =
+      std::make_unique<UIM3FailedBubble>(GetChild("assembly_failed_bubble"), *game, lent_layouts.Adder(), active);
   battle_pass_card = std::make_unique<UIBattlePassCard>(GetChild("ui_safe_area/bp_failed_screen_action_card"),
                                                         active.active_battle_pass, [this] {
                                                           SetupButtonState();
@@ -299,8 +298,7 @@ void UIM3LossBuyMoves::OnClose() {
 }
 
 void UIM3LossBuyMoves::OnRelease() {
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   UIWindowBase::OnRelease();
 }
 

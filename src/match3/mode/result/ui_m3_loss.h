@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "battlepass/ui_battle_pass_card.h"
 #include "match3/flow/level_economics.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
@@ -75,7 +76,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   RewardedAdsProvider* ads = nullptr;
   std::unique_ptr<UIM3FailedBubble> failed_bubble;
   std::unique_ptr<UIBattlePassCard> battle_pass_card;
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 class UIM3LossBuyMovesNormal final : public UIM3LossBuyMoves {

@@ -66,9 +66,8 @@ void UIM3Quit::Start() {
   ChildText("plate/btn2/image/txt", L::T("Выйти"));
   MakeButton("plate/btn2", [this] { TryQuit(); });
   ShowGoals();
-  failed_bubble = std::make_unique<UIM3FailedBubble>(
-      GetChild("assembly_failed_bubble"), *game, [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); },
-      active);
+  failed_bubble =
+      std::make_unique<UIM3FailedBubble>(GetChild("assembly_failed_bubble"), *game, lent_layouts.Adder(), active);
 }
 
 std::string UIM3Quit::GetWarning() const {
@@ -123,8 +122,7 @@ void UIM3Quit::OnClose() {
 }
 
 void UIM3Quit::OnRelease() {
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   UIWindowBase::OnRelease();
 }
 

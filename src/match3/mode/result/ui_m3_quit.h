@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -52,7 +53,7 @@ class UIM3Quit : public UIWindowBase, public UIWindowWithAvatar {
   std::unique_ptr<UIHorizontalGoals> goals;
   UIM3FailedBubble::Features active;
   std::unique_ptr<UIM3FailedBubble> failed_bubble;
-  std::vector<Ref<SceneObject>> prefabs_to_release;
+  LentLayouts lent_layouts;
 };
 
 class UIM3QuitNormal final : public UIM3Quit {

@@ -11,6 +11,7 @@
 #include "progression/inventory/inventory.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
+#include "ui/motion/open_states.h"
 #include "ui/motion/vfx.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
@@ -90,8 +91,7 @@ void UIM3SimpleVictorySummary::SetupWinStreakCard() {
   const std::int64_t wins = streak->GetAmountWins();
   const std::int32_t new_step = streak->GetStep(wins), old_step = streak->GetStep(wins - 1);
   card.SetActive(true);
-  if (auto* animator = card.Get<Animator>(); animator && !animator->IsIn("open") && !animator->IsIn("opened"))
-    animator->SetTrigger("open");
+  if (auto* animator = card.Get<Animator>()) OpenOnce(*animator);
   DecorateWinStreakCard(card);
   SceneObject& face = game::GetChild(card, CARD);
   SceneObject& image = game::GetChild(face, "image");

@@ -1,7 +1,5 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 
-#include <algorithm>
-
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -270,9 +268,7 @@ SceneObject& UIM3LevelDescription::CreateRewardPrefab(const std::string& path, S
 }
 
 const ProtoGvntPlayerAvatar* UIM3LevelDescription::GetAvatarProto(EnumPlayerAvatar avatar) const {
-  const auto found =
-      std::ranges::find_if(additional_avatars, [avatar](const auto* proto) { return proto->avatar.id == avatar; });
-  return found == additional_avatars.end() ? nullptr : *found;
+  return FindAvatarProto(additional_avatars, avatar);
 }
 
 void UIM3LevelDescription::OnStartLevel() {
@@ -333,8 +329,7 @@ void UIM3LevelDescription::OnClose() {
 void UIM3LevelDescription::OnRelease() {
   if (SceneObject* cards = FindChild("cards_right_layout"))
     if (SceneObject* sheep = FindChildRecursive(*cards, "sheep_icon")) Assets::Release(sheep);
-  for (const Ref<SceneObject>& lent : std::exchange(prefabs_to_release, {}))
-    if (lent) Assets::Release(lent.Get());
+  lent_layouts.GiveBack();
   if (boosters_panel) boosters_panel->Clean();
   if (m3) m3->Destroy();
   m3 = nullptr;

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "assets/lent_layouts.h"
 #include "match3/mode/start/ui_free_booster.h"
 #include "match3/mode/start/ui_horizontal_boosters.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
@@ -74,7 +75,7 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   // What is lent from the asset pool goes back when a start window is released.
   static SceneObject& CreateRewardPrefab(const std::string& path, SceneObject& parent);
   static void HideOnClose(SceneObject& object) { hide_on_close.push_back(&object); }
-  static void OnPullablePrefabUsed(SceneObject& instance) { prefabs_to_release.push_back(&instance); }
+  static void OnPullablePrefabUsed(SceneObject& instance) { lent_layouts.Add(instance); }
   const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar) const;
 
   void Start() override;
@@ -99,7 +100,7 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   virtual void SetupCharacterImage();
   virtual void SetupWidgets();  // the cards of events and competitions
 
-  static inline std::vector<Ref<SceneObject>> prefabs_to_release;
+  static inline LentLayouts lent_layouts;
   static inline std::vector<Ref<SceneObject>> hide_on_close;
 
   bool has_failed_level = false;  // this is another try

@@ -106,7 +106,7 @@ void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
     const ConfBase* conf = UIRewardUtils::GetConf(avatars.front());
     if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(conf))
       SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
-                           [this](SceneObject& lent) { prefabs_to_release.push_back(&lent); });
+                           lent_layouts.Adder());
     else
       UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(avatars.front(), false),
                              UIExtensions::SpriteFit::PreserveHeight);

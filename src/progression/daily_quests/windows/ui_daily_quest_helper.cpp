@@ -7,6 +7,7 @@
 #include "match3/mode/result/ui_m3_failed_bubble.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "records/match3/failed_bubble.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
@@ -64,8 +65,7 @@ bool ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const DailyQuestSys
                                                        "failed_bubble_daily_quest");
   failed_bubble.SetActive(true);
   FillWarning(GetChild(bubble, "bubble"), *system.current_quest, system.current_quest->GetIcon());
-  auto& animator = AsComponent<Animator>(bubble);
-  if (!animator.IsIn("open") && !animator.IsIn("opened")) animator.SetTrigger("open");
+  OpenOnce(AsComponent<Animator>(bubble));
   return true;
 }
 

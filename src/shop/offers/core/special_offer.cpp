@@ -164,8 +164,7 @@ void SpecialOffer::MakePauseOnSession() const {
 }
 
 void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::function<void()> on_close) {
-  const WindowClass* const type = HasWindow() ? WindowClass::Find(GetWindow().ui_class) : nullptr;
-  if (type && UI::FindActiveWindow(*type, UI::Loading | UI::Open)) return;
+  if (HasWindow() && UI::FindActiveWindow(WindowClass::Named(GetWindow().ui_class), UI::Loading | UI::Open)) return;
   MakePauseOnSession();
   const auto init = UI::Untyped<UISpecialOfferWindow>([=, this](UISpecialOfferWindow& window) {
     window.is_first_open = is_first_open;

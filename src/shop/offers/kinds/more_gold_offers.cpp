@@ -110,7 +110,7 @@ void SpecialOfferProtractedFail::ShowOfferWindow(std::function<void()> and_then)
 
 bool SpecialOfferProtractedFail::ShowConfirmationWindow() {
   const ConfUI& window = sale_conf().confirmation_window;
-  if (!WindowClass::Find(window.ui_class)) return false;
+  if (window.ui_class.empty()) return false;
   Limits& limits = *G::self->limits;
   const LimitId in_this_run(sale_conf().limit, conf->id), ever(sale_conf().glob_limit, conf->id);
   if (limits.IsMax(in_this_run) || limits.IsMax(ever)) return false;

@@ -6,6 +6,7 @@
 #include "progression/mail/letter.h"
 #include "progression/mail/letters_manager.h"
 #include "progression/mail/pendings.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
@@ -26,8 +27,7 @@ void IconMail::UpdateAmount(std::uint32_t amount) {
   if (amount == 0) return;
   SceneObject& counter = GetChild(*icon, "image/post_counter_container/post_counter");
   UIExtensions::SetNumIfChanged(GetChild<Label>(counter, "text_counter"), std::int32_t(amount));
-  if (auto& animator = AsComponent<Animator>(counter); !animator.IsIn("open") && !animator.IsIn("opened"))
-    animator.Play("open");
+  if (auto& animator = AsComponent<Animator>(counter); !IsOpen(animator)) animator.Play("open");
 }
 
 void IconMail::OnShow() {

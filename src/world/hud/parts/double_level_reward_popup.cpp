@@ -8,6 +8,7 @@
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/offers.h"
 #include "shop/ui_money_reward.h"
+#include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/hud/ui_idle_hud_base.h"
@@ -25,7 +26,7 @@ void DoubleLevelRewardPopup::Init() {
 }
 
 void DoubleLevelRewardPopup::Show(M3GameSession& session) {
-  if (animator->IsIn("open") || animator->IsIn("opened")) return;
+  if (IsOpen(*animator)) return;
   last_game = &session;
   SetupMessage();
   animator->ResetTrigger("close");  // left by a HUD that went while the popup was closed already

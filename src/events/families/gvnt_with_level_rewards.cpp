@@ -1,0 +1,17 @@
+#include "events/families/gvnt_with_level_rewards.h"
+
+namespace game {
+
+void GvntWithLevelRewards::OnLevelStart() {
+  applied_reward.clear();
+  applied_bonus_reward.clear();
+}
+
+bool GvntWithLevelRewards::GiveReward(const Items& reward) {
+  if (reward.empty()) return false;
+  ClaimReward(reward, applied_reward, applied_bonus_reward);
+  rewards.Remember(applied_reward, applied_bonus_reward);
+  return new_resources_was_earned = true;
+}
+
+}  // namespace game

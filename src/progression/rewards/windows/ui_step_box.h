@@ -1,0 +1,22 @@
+// UIStepBox is the box that a step of a season or of a daily quest gives, with the mapmaker beside it. It flies in from
+// the step, or else from the foot of the screen.
+#pragma once
+
+#include "ui/rewards/ui_gift_box.h"
+#include "ui/widgets/ui_avatar_spec.h"
+
+namespace game {
+
+class UIStepBox : public UIGiftBox, public UIWindowWithAvatar {
+ public:
+  void Start() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+
+ protected:
+  void Fill(int look, std::vector<ItemAmount> rewards, std::optional<Vec3> step, std::function<void()> and_then);
+
+ private:
+  int lockbox_index = 0;
+};
+
+}  // namespace game
