@@ -105,6 +105,16 @@ class MesaBase {
   const ConfMesaPaths* paths;
   const ConfMesaUI* ui_conf;
 
+ protected:
+  // Makes the gameplay that the record describes, and gives it in its own type.
+  template <class Gameplay, class Conf>
+  Gameplay* MakeGameplay(auto&&... more) {
+    auto own = std::make_unique<Gameplay>(*this, dynamic_cast<const Conf&>(*conf.gameplay), more...);
+    Gameplay* const made = own.get();
+    gameplay = std::move(own);
+    return made;
+  }
+
  private:
   void FinishWithState(EnumMesaState s);
   void TickActive();

@@ -69,6 +69,13 @@ void SetPodiumTitle(UIWindowBase& window) {
   UIExtensions::ChildText(*podium, "plate_with_text/image/txt", title);
 }
 
+void FillPodium(UIWindowBase& window, const GvntBase& event) {
+  SetPodiumTitle(window);
+  const GvntProgress& progress = event.progress();
+  UIExtensions::SetText(window.FindChild("podium_anchor/podium/counter_plate/counter_text"),
+                        Format("{0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
+}
+
 bool IsFullyOpen(const UIWindowBase& window) {
   const auto* animator = window.Owner().Get<Animator>();
   return !animator || animator->IsIn(UIAppearAnimations::StateOpened);

@@ -24,7 +24,8 @@ void LeaveTo(GvntWithQuestRewards& event);                     // that notice, o
 
 // Stops when the event is over, which may be at once.
 void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out = {});
-void SetPodiumTitle(UIWindowBase& window);  // if it has a podium
+void SetPodiumTitle(UIWindowBase& window);                     // if it has a podium
+void FillPodium(UIWindowBase& window, const GvntBase& event);  // the same, and how many rewards are won
 bool IsFullyOpen(const UIWindowBase& window);
 
 }  // namespace GvntBoard

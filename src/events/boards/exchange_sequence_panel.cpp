@@ -182,7 +182,7 @@ std::optional<std::vector<ItemAmount>> ExchangeSequencePanel::Exchange() {
   return reward;
 }
 
-const SceneObject& ExchangeSequencePanel::GetFlightTarget() const {
+SceneObject& ExchangeSequencePanel::GetFlightTarget() const {
   return resource_counter.icon->IsActive() ? *resource_counter.icon : Part("progress/image");
 }
 

@@ -26,7 +26,7 @@ class ExchangeSequencePanel {
   bool IsRewardAvailable() const { return !track.special || !track.IsCompleted(); }
   bool CanExchange() const { return track.CanExchange(); }
   std::optional<std::vector<ItemAmount>> Exchange();
-  const SceneObject& GetFlightTarget() const;  // where the currency goes
+  SceneObject& GetFlightTarget() const;  // where the currency goes
 
   const ResourceCounter resource_counter;
   std::function<void()> OnReset;  // the rewards have begun anew

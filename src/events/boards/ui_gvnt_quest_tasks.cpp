@@ -3,7 +3,6 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "core/text/format.h"
 #include "engine/canvas/button.h"
 #include "events/boards/board_helpers.h"
 #include "events/boards/flying_icon.h"
@@ -51,10 +50,7 @@ void UIGvntQuestTasks::InitTexts() {
              [] { UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget(); });
   GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr,
                         [this] { is_time_over = true; });
-  GvntBoard::SetPodiumTitle(*this);
-  const GvntProgress& progress = gvnt_qr->progress();
-  UIExtensions::SetText(FindChild("podium_anchor/podium/counter_plate/counter_text"),
-                        Format("{0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
+  GvntBoard::FillPodium(*this, *gvnt_qr);
 }
 
 // Tabs

@@ -1,7 +1,6 @@
 #include "events/boards/ui_gvnt_quest_tasks_v2.h"
 
 #include "common/l.h"
-#include "core/text/format.h"
 #include "events/boards/board_helpers.h"
 #include "events/boards/flying_icon.h"
 #include "events/families/gvnt_with_quest_rewards.h"
@@ -35,7 +34,7 @@ void UIGvntQuestTasksV2::SafeStart() {
           [this](const SceneObject& icon, const auto& reward) { bonus_tooltip->ShowAbove(icon, reward); }});
   quest_task_panel = std::make_unique<QuestTaskPanel>(GetChild(kCards), *gvnt_qr, *this, *this);
   exchange_panel->OnReset = [this] { quest_task_panel->CheckAfterCards(); };
-  InitFestiveDecorPodium();
+  GvntBoard::FillPodium(*this, *gvnt_qr);
   GvntExtensions::PostponeReminder(*gvnt_qr);
 }
 
@@ -46,13 +45,6 @@ void UIGvntQuestTasksV2::InitTexts() {
   MakeButton("ui_safe_area/top_panel_anchor/close_btn", [this] { OnExit(); });
   MakeButton("ui_safe_area/top_panel_anchor/help_btn", [this] { OnInfo(); });
   GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr, [this] { OnTimeRunOut(); });
-}
-
-void UIGvntQuestTasksV2::InitFestiveDecorPodium() {
-  GvntBoard::SetPodiumTitle(*this);
-  const GvntProgress& progress = gvnt_qr->progress();
-  UIExtensions::SetText(FindChild("podium_anchor/podium/counter_plate/counter_text"),
-                        Format("{0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
 }
 
 void UIGvntQuestTasksV2::OnTimeRunOut() {
@@ -127,8 +119,8 @@ Task<void> UIGvntQuestTasksV2::BeforeCards() {
 
 Task<void> UIGvntQuestTasksV2::PlayRewardFlightAnim(SlotView& slot) {
   exchange_panel->resource_counter.Hold(true);
-  co_await FlyIcon(slot.reward_icon, &const_cast<SceneObject&>(exchange_panel->GetFlightTarget()),
-                   &GetChild("ui_safe_area"), kSlowRewardFlightTime);
+  co_await FlyIcon(slot.reward_icon, &exchange_panel->GetFlightTarget(), &GetChild("ui_safe_area"),
+                   kSlowRewardFlightTime);
   exchange_panel->Update();
   exchange_panel->resource_counter.Hold(false);
   if (exchange_panel->IsRewardAvailable()) co_await Seconds{kExchangePause};

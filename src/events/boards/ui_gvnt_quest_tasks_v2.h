@@ -34,7 +34,6 @@ class UIGvntQuestTasksV2 final : public UIGvntBase, public IQuestBoard {
   void OnExit();
   void OnTimeRunOut();
   void InitTexts();
-  void InitFestiveDecorPodium();
   void ApplyReward(const std::vector<ItemAmount>& reward);
   void ApplyBoosterBox(std::uint32_t box_id);
 

@@ -22,6 +22,7 @@ class M3RocketTargeting {
  private:
   using Target = std::optional<M3Pos>;
   using Types = std::vector<std::uint32_t>;
+  static constexpr M3DamageType HIT = M3DamageType::BOMB_DIRECT;
   struct PortalWayStep {
     M3Pos pos;
     std::int32_t depth;  // steps since the start or the last portal

@@ -9,9 +9,7 @@
 namespace game {
 
 MesaAdvent::MesaAdvent(const ConfMesaAdvent& conf, MesaHub& hub) : MesaBase(conf, hub) {
-  auto own = std::make_unique<MesaGameplayAdvent>(*this, dynamic_cast<const ConfMesaGameplayAdvent&>(*conf.gameplay));
-  m3_gameplay = own.get();
-  gameplay = std::move(own);
+  m3_gameplay = MakeGameplay<MesaGameplayAdvent, ConfMesaGameplayAdvent>();
   ui = std::make_unique<MesaUIAdvent>(*this);
 }
 

@@ -29,10 +29,7 @@ constexpr const char* OWN_BUBBLE = "ui/m3_failed_bubble/failed_bubble_horoscope"
 }  // namespace
 
 MesaHoroscope::MesaHoroscope(const ConfMesaHoroscope& conf, MesaHub& hub) : MesaBase(conf, hub), conf_horoscope(conf) {
-  auto own = std::make_unique<MesaGameplayM3Accumulation>(
-      *this, dynamic_cast<const ConfMesaGameplayM3Accumulation&>(*conf.gameplay));
-  m3_gameplay = own.get();
-  gameplay = std::move(own);
+  m3_gameplay = MakeGameplay<MesaGameplayM3Accumulation, ConfMesaGameplayM3Accumulation>();
   ui = std::make_unique<MesaUIHoroscope>(*this);
 }
 

@@ -5,10 +5,7 @@
 namespace game {
 
 MesaJigsaw::MesaJigsaw(const ConfMesaJigsaw& conf, MesaHub& hub) : MesaBase(conf, hub), conf_jigsaw(conf) {
-  auto own = std::make_unique<MesaGameplayM3WinStreak>(
-      *this, dynamic_cast<const ConfMesaGameplayM3WinStreak&>(*conf.gameplay));
-  m3_gameplay = own.get();
-  gameplay = std::move(own);
+  m3_gameplay = MakeGameplay<MesaGameplayM3WinStreak, ConfMesaGameplayM3WinStreak>();
   ui = std::make_unique<MesaUIJigsaw>(*this);
 }
 

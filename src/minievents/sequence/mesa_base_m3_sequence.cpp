@@ -6,9 +6,7 @@ namespace game {
 
 MesaBaseM3Sequence::MesaBaseM3Sequence(const ConfMesa& conf, MesaHub& hub)
     : MesaBase(conf, hub), conf_gameplay(dynamic_cast<const ConfMesaGameplayM3Sequence&>(*conf.gameplay)) {
-  auto own = std::make_unique<MesaGameplayM3Sequence>(*this, conf_gameplay);
-  m3_gameplay = own.get();
-  gameplay = std::move(own);
+  m3_gameplay = MakeGameplay<MesaGameplayM3Sequence, ConfMesaGameplayM3Sequence>();
 }
 
 // Its windows first show where the gifts are.

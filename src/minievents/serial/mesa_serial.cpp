@@ -31,10 +31,7 @@ constexpr const char *TWO_CONTAINERS = "ui/m3_failed_bubble/fb_two_containers",
 }  // namespace
 
 MesaSerial::MesaSerial(const ConfMesaSerial& conf, MesaHub& hub) : MesaBase(conf, hub), conf_mesa_serial(conf) {
-  auto own = std::make_unique<MesaGameplayM3Checkpoints>(
-      *this, dynamic_cast<const ConfMesaGameplayM3Checkpoints&>(*conf.gameplay), conf.ab_test_proto_id);
-  m3_gameplay = own.get();
-  gameplay = std::move(own);
+  m3_gameplay = MakeGameplay<MesaGameplayM3Checkpoints, ConfMesaGameplayM3Checkpoints>(conf.ab_test_proto_id);
   ui = std::make_unique<MesaUISerial>(*this);
 }
 
