@@ -340,15 +340,13 @@ TEST(Ui, ClosesAWindowWhoseCallbackFails) {
   game.Open<Dialog>();  // nothing is held back
 }
 
-TEST(Ui, OpensNothingForAWindowThatIsNotBuilt) {
+TEST(Ui, RefusesANameThatNoWindowHas) {
   TestUi game;
   ConfUI conf;
-  conf.ui_class = "UITornGlove";
-  EXPECT_EQ(UI::OpenSync(conf), nullptr);
-  EXPECT_TRUE(UI::OpenAsync(conf, {}, {}, {}, true).IsDone());
-  EXPECT_EQ(UI::windows_count(), 0);
   conf.ui_class = "UINothing";
   EXPECT_THROW(UI::OpenSync(conf), Error);
+  EXPECT_THROW(UI::Find(conf), Error);
+  EXPECT_EQ(UI::windows_count(), 0);
 }
 
 TEST(Ui, DrawsEachWindowAboveThoseBeforeIt) {

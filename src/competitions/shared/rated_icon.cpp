@@ -1,6 +1,7 @@
 #include "competitions/shared/rated_icon.h"
 
 #include "common/g.h"
+#include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
@@ -65,6 +66,11 @@ void RatedIcon::ShowRacePlate(bool is_racing) {
   plate.SetActive(is_racing);
   for (const char* place : {"place_01", "place_other"}) GetChild(plate, place).SetActive(!is_offline);
   GetChild(plate, "place_no_internet").SetActive(is_offline);
+}
+
+void RatedIcon::SayThatOffline(SceneObject& icon) {
+  constexpr Vec3 kBeside{2.7f, 0, 0};
+  UIExtensions::ShowInfoFText(icon, L::T("Нет подключения к интернету"), true, 800, 320, kBeside);
 }
 
 Task<void> RatedIcon::AnimateChanges(std::uint32_t score, std::int32_t old_place, std::int32_t place) {

@@ -33,6 +33,7 @@ class RatedIcon : public ActivityIconButton {
   // For a place plate that shows the first place in a look of its own, and when there is no connection.
   void WriteRacePlace(std::int32_t place);
   void ShowRacePlate(bool is_racing);
+  static void SayThatOffline(SceneObject& icon);  // beside it
 
  private:
   Task<void> AnimateChanges(std::uint32_t score, std::int32_t old_place, std::int32_t place);

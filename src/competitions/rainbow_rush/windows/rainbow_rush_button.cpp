@@ -12,7 +12,6 @@
 #include "competitions/shared/reminder_gate.h"
 #include "engine/motion/animator.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -77,7 +76,7 @@ void RainbowRushButton::OnClick() {
   ReminderGate::MakeRemindPause();
   const bool has_table = !last_rush->IsActive() || last_rush->WasStarted();
   if (Platform::InternetIsTurnedOff() && (!has_table || last_rush->IsCompleted()))
-    UIExtensions::ShowInfoFText(Owner(), L::T("Нет подключения к интернету"), true, 800, 320, {2.7f, 0, 0});
+    SayThatOffline(Owner());
   else if (has_table)
     UIRainbowRush::OpenFromIdleMode(*last_rush);
   else

@@ -104,7 +104,7 @@ void RegattaButton::OnClick() {
   RegattaHub::MakeRemindPause();
   if (!last_regatta->IsActive() && !last_regatta->IsJoinedRound()) return;
   if (Platform::InternetIsTurnedOff())
-    UIExtensions::ShowInfoFText(Owner(), L::T("Нет подключения к интернету"), true, 800, 320, {2.7f, 0, 0});
+    SayThatOffline(Owner());
   else if (last_regatta->IsJoinedRound())
     UIRegattaBase::OpenFromIdleMode(*last_regatta);
   else

@@ -4,7 +4,6 @@
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/tmnt_windows.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -34,8 +33,7 @@ void TmntRainbowRushButton::OnClick(ITmnt& any) {
   auto& tmnt = dynamic_cast<TmntRainbowRush&>(any);
   const bool is_offline = Platform::InternetIsTurnedOff(),
              is_race = !TmntExtensions::IsActive(tmnt) || tmnt.WasStarted();
-  if (is_offline && (!is_race || tmnt.IsCompleted()))
-    return UIExtensions::ShowInfoFText(Button(), L::T("Нет подключения к интернету"), true, 800, 320, {2.7f, 0, 0});
+  if (is_offline && (!is_race || tmnt.IsCompleted())) return SayThatOffline(Button());
   TmntHub::MakeRemindPause();
   if (is_race)
     UITmntRainbowRush::OpenFromIdleMode(tmnt);
