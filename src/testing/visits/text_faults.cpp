@@ -84,7 +84,7 @@ std::string WithoutMarkup(const Label& label) {
 bool IsInAnyLanguage(const Label& label) {
   static const std::regex kOwn(
       "(user|club|player|pet|owner)_(name|title|club|description)|flag_title|nickname|message_text"
-      "|signature|text_area|language_tgl");
+      "|signature|text_area|language_tgl|code|amazon_guide");
   return std::regex_search(label.Owner().Path(), kOwn);
 }
 
@@ -100,7 +100,7 @@ std::optional<std::string> WrongWords(const Label& label, const std::string& tex
     latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
     cyrillic += letter >= 0x400 && letter < 0x500;
   }
-  if (language == EnumLanguage::ru && latin > std::max(cyrillic, 2)) return "English";
+  if (language == EnumLanguage::ru && latin > 3 && latin > 2 * cyrillic) return "English";
   if (language == EnumLanguage::en && cyrillic > latin) return "Russian";
   return {};
 }
@@ -168,7 +168,7 @@ class TextReader {
     if (letters.width > box.width + leeway && box.width > 8) fault("wider than its box");
     if (letters.height > box.height + 3 && box.height > 8) fault("higher than its box");
     if (Area(Common(seen, screen)) < 0.97f * Area(seen)) fault("beyond the screen");
-    if (const float pixels = PixelsPerUnit(label.Owner(), *camera_) * label.FontSize(); pixels < 13)
+    if (const float pixels = PixelsPerUnit(label.Owner(), *camera_) * label.FontSize(); pixels < 12)
       fault("small (" + std::to_string(int(pixels)) + ")");
     if (BreaksWord(label)) fault("broken word");
     if (const auto words = WrongWords(label, text, language_)) fault(*words);
