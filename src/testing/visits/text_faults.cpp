@@ -80,11 +80,12 @@ std::string WithoutMarkup(const Label& label) {
   return std::regex_replace(std::regex_replace(label.text, std::regex("<br>"), " "), kTag, "");
 }
 
-// What players have written is in any language, and each language calls itself by its own name.
+// What players have written is in any language, each language calls itself by its own name, and what stands in for
+// another company's window speaks English.
 bool IsInAnyLanguage(const Label& label) {
   static const std::regex kOwn(
-      "(user|club|player|pet|owner)_(name|title|club|description)|flag_title|nickname|message_text"
-      "|signature|text_area|language_tgl|code|amazon_guide");
+      "(user|club|player|pet|owner)_(name|title|club|description)|bubble/name|flag_title|nickname|message_text"
+      "|header_text|signature|text_area|language_tgl|amazon_guide|message_screen");
   return std::regex_search(label.Owner().Path(), kOwn);
 }
 
@@ -164,7 +165,8 @@ class TextReader {
     const auto fault = [&](const std::string& what) {
       faults_.push_back(what + ": \"" + text.substr(0, 160) + "\" " + label.Owner().Path());
     };
-    const float leeway = 3 + (label.wraps ? 0.35f * label.FontSize() : 0);  // a space may stand out at a line's end
+    const bool may_end_in_space = label.wraps || label.text.back() == ' ';
+    const float leeway = may_end_in_space ? 3 + 0.35f * label.FontSize() : 3;
     if (letters.width > box.width + leeway && box.width > 8) fault("wider than its box");
     if (letters.height > box.height + 3 && box.height > 8) fault("higher than its box");
     if (Area(Common(seen, screen)) < 0.97f * Area(seen)) fault("beyond the screen");
