@@ -50,12 +50,14 @@ bool Script_MesaIsTutorialComplete(EnumMesaType type) {
   return mesa && mesa->IsTutored();
 }
 
-// One that has never finished did so at the beginning of time.
+// One that has never finished did so at the beginning of time. One that finishes in the future did so before the clock
+// was set back.
 bool Script_MesaCheckDelayAfterLastMesa(std::uint32_t delay) {
   if (!G::InGame()) return false;
   std::uint32_t last = 0;
   for (const MesaBase* mesa : G::self->mesa_manager->GetAll<MesaBase>()) last = std::max(last, mesa->finish_stamp);
-  return std::int64_t(G::GetTimeStamp()) - last >= delay;
+  const std::uint32_t now = G::GetTimeStamp();
+  return last > now || now - last >= delay;
 }
 bool Script_MesaCheckDelayAfterMesa(EnumMesaType type, std::uint32_t delay) {
   const MesaBase* mesa = FindMesa(type);

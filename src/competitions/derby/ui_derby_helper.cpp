@@ -56,7 +56,11 @@ Task<void> JoinRace() {
   const PlayerIsBusy busy;
   const Ref alive = G::self->derby_hub->GetLife();
   co_await UILongLoadingIndicator::Show(true);
-  const Derby* const derby = alive ? G::self->derby_hub->FindActive() : nullptr;
+  if (!alive) {
+    UILongLoadingIndicator::Close();  // it has opened in the game that was started anew
+    co_return;
+  }
+  const Derby* const derby = G::self->derby_hub->FindActive();
   bool has_joined = false;
   if (derby) has_joined = co_await G::self->derby_hub->Join(*derby);
   if (!alive) co_return;

@@ -114,6 +114,7 @@ std::uint32_t RainbowRush::GetTimeAfterStart() const {
 
 void RainbowRush::Start(const RushRace& race) {
   if (IsStarted()) return;
+  level_score = {};
   data.race_id = race.race_id;
   data.race_join_time = G::time_stamp();
   data.status = Active;

@@ -27,7 +27,8 @@ namespace engine {
 namespace {
 
 int frame_rate = 60;
-std::string shot;                               // the file for the last picture, until it is taken
+std::string shot;  // the file for the last picture, until it is taken
+bool has_lost_shot = false;
 volatile std::sig_atomic_t is_told_to_end = 0;  // by the system: the game ends as if it was closed, and saves
 
 bool ReadSize(const char* text, int& width, int& height) {
@@ -138,11 +139,11 @@ Window OpenWindow(const ProgramOptions& options) {
 }
 
 // Before the game ends, for then there is nothing left to see.
-bool TakeShot() {
+void TakeShot() {
   const std::string file = std::exchange(shot, "");
-  const bool is_written = file.empty() || DrawPicture().SavePng(file);
-  if (!is_written) std::fprintf(stderr, "The picture can't be written to %s\n", file.c_str());
-  return is_written;
+  if (file.empty() || DrawPicture().SavePng(file)) return;
+  std::fprintf(stderr, "The picture can't be written to %s\n", file.c_str());
+  has_lost_shot = true;
 }
 
 // Waits until the next frame is due and says how long the last one took.
@@ -217,9 +218,9 @@ bool PlayFrames(const ProgramOptions& options) {
       scenes.Step(kUnseenFrame);
     }
   }
-  const bool is_written = TakeShot();
+  TakeShot();
   scenes.Quit();
-  return is_written;
+  return !has_lost_shot;
 }
 
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {

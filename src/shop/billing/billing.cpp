@@ -66,7 +66,9 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
 Task<void> Billing::OnApiPayment(PurchaseRequest request) {
   if (request.result == EnumBillingPaymentResult::PENDING && request.sku != sku_in_store) co_return;
   const Lifeline::Watch alive = lifeline.Watched();
-  while (!alive.expired() && !(IsReady() && CanSettle(request.sku == sku_in_store))) co_await NextFrame{};
+  // A failure may name no product: it answers the player, who waits.
+  const auto is_awaited = [&] { return request.sku.empty() || request.sku == sku_in_store; };
+  while (!alive.expired() && !(IsReady() && CanSettle(is_awaited()))) co_await NextFrame{};
   if (alive.expired()) co_return;
   try {
     SettlePayment(request);

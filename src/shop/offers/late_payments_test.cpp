@@ -236,5 +236,41 @@ TEST_F(LatePayments, GoOnWhileASecondOneIsRefused) {
   EXPECT_FALSE(UI::Exists<UILongLoadingIndicator>());
 }
 
+TEST_F(LatePayments, EndThePlayersWaitAlsoWhenAFailureNamesNoProduct) {
+  game.ComeHome();
+  Pay("coins_1", Outcome::PaidUnheard);
+  ASSERT_TRUE(UI::Exists<UILongLoadingIndicator>());
+  game.ExpectError("OnReceiveFailedPurchase");
+  store.delegate->OnReceiveFailedPurchase({});
+  game.Step(1);
+  EXPECT_FALSE(UI::Exists<UILongLoadingIndicator>());
+}
+
+TEST_F(LatePayments, KeepTheirWordThoughTheGameDiesInASecondAttempt) {
+  game.ComeHome();
+  StagedOffers::Run("double_coins", 10);
+  Pay("coins_1", Outcome::Pending);
+  game.ComeHome();
+  game.Step(10);
+  Pay("coins_1", Outcome::PaidUnheard);
+  const std::vector<PKITPurchase> receipts = std::exchange(store.receipts, {});
+  game.Kill();
+  game.ComeHome();
+  EXPECT_EQ(GainFrom(receipts.at(0)), 2000);
+}
+
+TEST_F(LatePayments, AreNoStepOfAChainThatHasBegunAnew) {
+  game.ComeHome();
+  auto& chain = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury", 60));
+  chain.ClaimReward();
+  Pay("treasury", Outcome::Pending);
+  game.ComeHome();
+  game.Step(60);
+  StagedOffers::Run("treasury", chain.conf->duration);
+  const std::uint32_t steps = chain.GetLimitValue();
+  EXPECT_EQ(GainFrom(store.receipts.at(0)), 2000);
+  EXPECT_EQ(chain.GetLimitValue(), steps);
+}
+
 }  // namespace
 }  // namespace game

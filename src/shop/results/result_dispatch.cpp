@@ -192,8 +192,11 @@ std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   return extras;
 }
 
-// Several chains may have come to the same pack. One that is bought out of turn counts for the first that has it.
-void CountSteps(const PurchaseRequest& request, const std::vector<OfferExtra>& extras) {
+// Several chains may have come to the same pack. One that is bought out of turn counts for the first that has it, but
+// not for a chain that has begun anew since.
+void CountSteps(const PurchaseRequest& request, std::vector<OfferExtra> extras) {
+  std::erase_if(extras, [&](const OfferExtra& extra) { return !extra.offer->IsPaidInThisRun(request.sku); });
+  if (extras.empty()) return;
   const auto is_next = [&](const OfferExtra& extra) {
     const OfferPtr next = extra.offer->GetBillingOffer();
     return next && next->sku == request.sku;

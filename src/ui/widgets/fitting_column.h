@@ -14,7 +14,7 @@ class FittingColumn final : public VerticalGroup {
 
   void Arrange() override {
     const float scale = std::min(1.0f, Room().height / std::max(1.0f, PreferredSize().y));
-    Placement().SetLocalScale({scale, scale, 1});
+    if (scale != Placement().LocalScale().x) Placement().SetLocalScale({scale, scale, 1});
     VerticalGroup::Arrange();
   }
 };

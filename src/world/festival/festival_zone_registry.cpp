@@ -101,7 +101,7 @@ void FestivalZoneRegistry::WelcomePiece(std::uint32_t item_proto_id) const {
     GeoSocietyLocationManager* const zone = Get(theme.zone);
     if (!zone || !std::ranges::count(theme.decor, item_proto_id, &ConfGeoSocietyThemeChild::required_item)) return;
     zone->AddTheme(theme.id);
-    if (!zone->GetCurrentTheme()) zone->SelectThemeAsync(&theme).Forget();
+    zone->SelectThemeAsync(&theme).Forget();
     if (GeoSocietyUtil::IsLastDecorInCurrentTheme(*zone, item_proto_id)) zone->RefreshActiveDecor();
   });
 }

@@ -232,4 +232,9 @@ void SpecialOffer::AnalyticsPurchaseEvent(const PurchaseRequest& request, std::u
   if (AnalyticsPurchaseEventFill(event, pack)) GameAnalytics::Event(std::move(event));
 }
 
+bool SpecialOffer::IsPaidInThisRun(const std::string& sku) const {
+  const DataSpecialOfferPayment* const payment = shared->FindPayment(*this, sku);
+  return !payment || payment->stamp >= start_stamp;
+}
+
 }  // namespace game

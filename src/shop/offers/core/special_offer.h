@@ -68,6 +68,7 @@ class SpecialOffer {
   virtual bool CanHonour() const { return true; }  // a payment that comes now is of use still
   virtual std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const;  // the extras; none: not its pack
   virtual void OnSuccessfulPurchase() {}                                              // the result is about to be shown
+  bool IsPaidInThisRun(const std::string& sku) const;                                 // no late payment from one before
   static ItemList GetRewardsDelta(const ItemList& base, const ItemList& result);
 
   // What the sub-managers tell it while it runs

@@ -185,8 +185,9 @@ void SpecialOffersManager::Load(DataGame& state) {
 }
 
 void SpecialOffersManager::Save(DataGame& state) {
-  state.special_offer_payments = shared.payments;
-  for (std::size_t i = 0; i < shared.payments.size(); ++i) state.special_offer_payments[i].id = std::uint32_t(i + 1);
+  state.special_offer_payments = shared.GetPromises();
+  std::uint32_t id = 0;
+  for (DataSpecialOfferPayment& payment : state.special_offer_payments) payment.id = ++id;
   for (const auto& manager : sub_managers) manager->Save(state);
 }
 

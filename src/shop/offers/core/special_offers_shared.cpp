@@ -29,10 +29,17 @@ void SpecialOffersShared::Promise(const Offer& pack, const std::vector<SpecialOf
   }
 }
 
+std::vector<DataSpecialOfferPayment> SpecialOffersShared::GetPromises() const {
+  std::vector<DataSpecialOfferPayment> promises = payments;
+  promises.insert(promises.end(), replaced.begin(), replaced.end());
+  return promises;
+}
+
 // An attempt that has failed leaves an earlier payment as it was: the store may refuse a second one for that reason.
+// One that nothing can be given for now stays with the store, and comes again.
 void SpecialOffersShared::ForgetSettled(const PurchaseRequest& request) {
   using enum EnumBillingPaymentResult;
-  if (request.result == PENDING || request.result == ERR_BUSY) return;
+  if (request.result == PENDING || request.result == ERR_BUSY || request.result == ERR_ITEM_UNAVAILABLE) return;
   const auto is_its = [&](const DataSpecialOfferPayment& payment) { return payment.sku == request.sku; };
   std::erase_if(payments, is_its);
   if (!request.IsSuccess()) std::ranges::copy_if(replaced, std::back_inserter(payments), is_its);

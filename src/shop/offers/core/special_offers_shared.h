@@ -22,6 +22,7 @@ struct SpecialOffersShared {
   // An offer ends in time, but keeps its word for a payment that was begun before, however late that settles.
   void Promise(const Offer& pack, const std::vector<SpecialOffer*>& running);
   void ForgetSettled(const PurchaseRequest& request);
+  std::vector<DataSpecialOfferPayment> GetPromises() const;  // also those that the latest attempt has replaced
   const DataSpecialOfferPayment* FindPayment(const SpecialOffer& offer, const std::string& sku) const;
   bool IsBeingBought(const SpecialOffer& offer) const;  // the player is in the store, and the offer waits for them
 
@@ -32,7 +33,7 @@ struct SpecialOffersShared {
   std::vector<DataSpecialOfferPayment> payments;  // under way
 
  private:
-  std::vector<DataSpecialOfferPayment> replaced;  // by the latest attempt, should that fail
+  std::vector<DataSpecialOfferPayment> replaced;  // by the latest attempt, should that fail or settle later
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ OfferPtr SpecialOffersSubManagerBase::ReplaceOffer(OfferPtr pack) const {
 std::vector<SpecialOffer*> SpecialOffersSubManagerBase::GetSellers(const Offer& pack) const {
   std::vector<SpecialOffer*> sellers = GetActiveOffers();
   std::erase_if(sellers, [&](const SpecialOffer* offer) { return !offer->PurchaseIsRelevant(pack); });
-  for (const DataSpecialOfferPayment& payment : shared.payments) {
+  for (const DataSpecialOfferPayment& payment : shared.GetPromises()) {
     SpecialOffer* const offer = payment.sku == pack.sku ? FindBegun(payment.offer_id) : nullptr;
     if (offer && std::ranges::count(sellers, offer) == 0) sellers.push_back(offer);
   }

@@ -38,6 +38,7 @@ class GoldenBoxOf : public SpecialOfferOf<Conf, Base>, public IGoldenBox {
   OfferList GetPackOffers() const override;
   OfferPtr GetBillingOffer() const override;  // none before it holds enough
   OfferPtr GetSoldOffer(const OfferPtr& pack) const override;
+  bool CanHonour() const override { return GetBillingOffer() != nullptr; }  // a box that has begun anew is empty
   bool PurchaseIsRelevant(const Offer& pack) const override;
   bool IsInteractive() const override;  // there is something in it
   void OnHUDIconClick(bool wait_other_ui) override;

@@ -19,9 +19,12 @@ bool SpecialOfferGvntProlong::CanHonour() const {
   return IsRunning() || (gvnt && !gvnt->progress().HasBeenFinished());
 }
 
+// The offers of all events share a pack, so a late payment comes to those of events that are long over, too.
 void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
-  if (GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type)) ProlongGvnt(*gvnt);
-  TryRunXMultiplySpecialOffer();
+  if (CanHonour()) {
+    if (GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type)) ProlongGvnt(*gvnt);
+    TryRunXMultiplySpecialOffer();
+  }
   PackSale::OnPurchase(request);
 }
 
