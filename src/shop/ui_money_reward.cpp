@@ -4,6 +4,7 @@
 #include "script/nodes/animation_event_listener.h"
 #include "shop/stock_counter.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -22,9 +23,7 @@ void UIMoneyReward::Start() {
   money->offset = -amount;
   money->RefreshValue();
   UIExtensions::MakeStockCounter(game::GetChild(counters, "star_counter/plate/text_counter"), EnumStock::M3_STAR);
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
   StartRoutine(CloseLater());
 }
 

@@ -10,7 +10,7 @@
 #include "progression/inventory/limits.h"
 #include "records/analytics/reward_events.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -27,9 +27,7 @@ void UICatsReward::Start() {
   ChildText("title", L::T("Ваша награда!"));
   GetChild("text_counter_gold").SetActive(true);
   ChildText("text_counter_gold", std::to_string(reward_amount));
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { OnContinue(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { OnContinue(); });
   for (int i = 0; i < icons.ChildCount(); ++i) icons.Child(i).SetActive(icons.Child(i).Name() == "reward_coin");
 }
 

@@ -8,6 +8,7 @@
 #include "events/windows/gvnt_windows.h"
 #include "records/world/characters.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -63,9 +64,7 @@ void UIGvntDressesPreview::SafeStart() {
 
 void UIGvntFinalDecorPreview::SafeStart() {
   ChildText("title", base_gvnt->texts.final_decor_preview_title());
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "events/gvnt_base.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -17,9 +17,7 @@ void UIGvntFieldInfo::SafeStart() {
     const std::string own = line.text_of_event ? (texts.*line.text_of_event)() : "";
     ChildText(line.path, own.empty() ? Format(L::T(line.text), {texts.resource_in_nominative_case()}) : own);
   }
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
 }
 
 }  // namespace game

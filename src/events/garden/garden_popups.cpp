@@ -19,6 +19,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
@@ -48,8 +49,7 @@ bool UIGvntGrowingPlantsWelcome::OnAndroidBack() {
 void UIGvntGrowingPlantsInfo::SafeStart() {
   SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
   SceneObject& button = game::GetChild(panel, "continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, button, [this] { CloseSelf(); });
   UIExtensions::ChildText(panel, "level_icon_anchor/text_02", L::T("Проходите уровни"));
   UIExtensions::ChildText(panel, "quest_icon_anchor/text_01", L::T("Декорируйте комнату"));
   UIExtensions::ChildText(panel, "seed_plate_anchor/text_03", L::T("Получайте семена"));
@@ -68,8 +68,7 @@ void UIGvntGrowingPlantsGrownCongrats::SafeStart() {
   gvnt = &dynamic_cast<const GvntGrowingPlantsBase&>(*base_gvnt);
   ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
   ChildText("message_text", gvnt->texts.growing_plants_grown_congrats_description());
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
-  MakeButton("continue_btn_anchor/continue_btn", [this] { OnTap(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { OnTap(); });
   ChildText("reward_container/flower/reward_counter/text", "x" + std::to_string(total_flowers - card.level));
   flowers_counter =
       &UIExtensions::MakeStockCounter(game::GetChild(GetChild(kCounter), "text_counter"), gvnt->GetPlantResource());

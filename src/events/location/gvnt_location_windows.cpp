@@ -3,15 +3,14 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
 
 void SetupLeaveButton(UIWindowBase& window) {
   constexpr const char* path = "continue_btn_anchor/continue_btn_anim/continue_btn";
-  UIExtensions::SetupContinueButton(window.GetChild(path));
-  window.MakeButton(path, [&window] { window.CloseSelf(); });
+  MakeContinueButton(window, path, [&window] { window.CloseSelf(); });
 }
 
 }  // namespace

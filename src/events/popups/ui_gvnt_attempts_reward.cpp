@@ -5,6 +5,7 @@
 #include "services/haptics.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -33,8 +34,7 @@ void UIGvntAttemptsReward::SafeStart() {
 
   GetChild("character_icon").SetActive(true);
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), UIAvatarSpec::Rire("win", "win_reward_idle"));
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
-  MakeButton("continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
   GetChild("ui_safe_area/top_panel_anchor").SetActive(false);
 }
 

@@ -5,6 +5,7 @@
 #include "events/families/gvnt_claiming_currency_for_victory.h"
 #include "events/progress/gvnt_progress.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -21,8 +22,7 @@ void UIGvntGuide::SafeStart() {
                [this] { CloseSelf(); });
     return;
   }
-  UIExtensions::SetupContinueButton(GetChild(continue_path));
-  MakeButton(continue_path, [this] { CloseSelf(); });
+  MakeContinueButton(*this, continue_path, [this] { CloseSelf(); });
 }
 
 void UIGvntGuide::OnPlayClick() {

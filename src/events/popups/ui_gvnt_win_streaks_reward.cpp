@@ -12,6 +12,7 @@
 #include "ui/motion/tween.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "world/characters/avatars/avatars.h"
 
@@ -37,8 +38,7 @@ void UIGvntWinStreaksReward::SafeStart() {
   MakeButton("cards_right_layout/card_anchor/card_anim/card01", [this] { OnCardClick(); });
   GetChild("character_icon").SetActive(true);
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), UIAvatarSpec::Rire("win", "win_reward_idle"));
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
-  MakeButton("continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
   InitBuds();
 
   progressbar = &LinearSmoothProgressBar::Setup(GetChild(InCard("progressbar")), {}, {},

@@ -18,6 +18,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/flight_animation.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -26,8 +27,7 @@ namespace {
 constexpr const char* kContinueButton = "continue_btn_anchor/continue_btn_anim/continue_btn";
 
 void SetupWayOut(UIWindowBase& window) {
-  UIExtensions::SetupContinueButton(window.GetChild(kContinueButton));
-  window.MakeButton(kContinueButton, [&window] { window.CloseSelf(); });
+  MakeContinueButton(window, kContinueButton, [&window] { window.CloseSelf(); });
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -30,8 +31,7 @@ void UIGvntBox::SafeStart() {
   animator = &EnsureComponent<Animator>();
   anims->helper->block_input = false;
   ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
-  UIExtensions::SetupContinueButton(GetChild(kContinue));
-  MakeButton(kContinue, [this] { TryContinue(); });
+  MakeContinueButton(*this, kContinue, [this] { TryContinue(); });
   if (SceneObject* const pivot = FindChild("texture_render/pivot")) UIExtensions::SetAvatar(*pivot, GetAvatarSpec());
   GetChild("curve/lockbox").SetActive(false);
   play_reward_animation = StartRoutine(PlayRewardAnimation());

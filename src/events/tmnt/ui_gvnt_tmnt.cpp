@@ -18,6 +18,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/hud/ui_m3_helper.h"
 
 namespace game {
@@ -114,8 +115,7 @@ void UIGvntTmnt::FillRow(SceneObject& row, std::int32_t place, const TmntRatings
 void UIGvntTmntInfo::SafeStart() {
   constexpr const char* button = "continue_btn_anchor/continue_btn_anim/continue_btn";
   const ConfGvntTexts& texts = base_gvnt->texts;
-  UIExtensions::SetupContinueButton(GetChild(button));
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, button, [this] { CloseSelf(); });
   ChildText("title/text", texts.tmnt_title());
   ChildText("plate_01_anchor/plate_01_anim/text_01", texts.tmnt_info_text_1());
   ChildText("plate_02_anchor/plate_02_anim/text_01", texts.tmnt_info_text_2());

@@ -20,6 +20,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "ui/windows/input_lock.h"
 
 namespace game {
@@ -45,9 +46,7 @@ void UIMesaAdventReward::Start() {
   SceneObject* const curve = FindChild("curve");
   item_icon = &GetChild(curve ? "curve/fly_lockbox/card/reward" : "card/reward");
   SetRewardIconAndTitle();
-  SceneObject& button = GetChild(CONTINUE);
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, CONTINUE, [this] { CloseSelf(); });
   if (anims) {
     UIAnimHelper::Clip close(UIAppearAnimations::StateClose), flight;
     close.fire_and_forget = true;  // the reward flies meanwhile

@@ -12,7 +12,7 @@
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
@@ -57,8 +57,7 @@ void UIMesaHoroscopeFinish::Start() {
   ChildText("content/text_counter",
             Format("{0}/{1}", {gameplay.GetCollectedRewardsAmount(), gameplay.GetProgressMax()}));
   tap_to_continue = &GetChild("continue_btn_anchor/continue_btn");
-  UIExtensions::SetupContinueButton(*tap_to_continue);
-  MakeButton(*tap_to_continue, [this] { Next(); });
+  MakeContinueButton(*this, *tap_to_continue, [this] { Next(); });
   tap_to_continue->SetActive(false);
   rewards = gameplay.GetSummaryCollectedRewards();
   SetupSlots();

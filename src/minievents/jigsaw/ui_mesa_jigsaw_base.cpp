@@ -12,6 +12,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/timer_view.h"
 #include "world/characters/avatars/avatars.h"
@@ -72,8 +73,7 @@ void UIMesaJigsawBase::SetupBottomPanel() {
   bottom_panel = &GetChild(BOTTOM_PANEL);
   game::GetChild(*bottom_panel, "continue_btn_anim").SetActive(true);
   continue_btn = &game::GetChild(*bottom_panel, "continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(*continue_btn);
-  MakeButton(*continue_btn, [this] { CloseSelf(); });
+  MakeContinueButton(*this, *continue_btn, [this] { CloseSelf(); });
   RefreshBottomPromptText();
   play_btn = &game::GetChild(*bottom_panel, "btn_container/green_btn");
   UIExtensions::ChildText(play_btn.Get(), L::T("Играть"));

@@ -12,6 +12,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/festival/decor_placeholder_festive.h"
@@ -27,9 +28,7 @@ namespace {
 constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn";
 
 void SetupContinue(UIWindowBase& window, const std::string& path) {
-  SceneObject& button = window.GetChild(path);
-  UIExtensions::SetupContinueButton(button);
-  window.MakeButton(button, [&window] { window.CloseSelf(); });
+  MakeContinueButton(window, path, [&window] { window.CloseSelf(); });
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -46,9 +47,7 @@ void UIMesaNestlingMilestone::Open(const std::vector<ItemAmount>& rewards, std::
 void UIMesaNestlingMilestone::Start() {
   ChildText(PANEL + std::string("ui_safe_area/title_txt"), L::T("Ваша награда!"));
   SetupSlots();
-  SceneObject& button = GetChild(PANEL + std::string("continue_btn_anchor/continue_btn"));
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { Collect(); });
+  MakeContinueButton(*this, PANEL + std::string("continue_btn_anchor/continue_btn"), [this] { Collect(); });
   UIExtensions::SetAvatar(GetChild(BIRD_PIVOT), GetAvatarSpec());
 }
 

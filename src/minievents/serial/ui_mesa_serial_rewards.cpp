@@ -20,6 +20,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -162,9 +163,7 @@ void UIMesaSerialApplyCumulativeRewards::Start() {
                                 ? L::T("Вы добрались до последней станции и получили эти награды!")
                                 : L::T("Вы добрались до станции и получили эти награды!"));
   UIExtensions::SetAvatar(GetChild(AVATAR), GetAvatarSpec());
-  SceneObject& button = GetChild("continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { Next(); });
+  MakeContinueButton(*this, "continue_btn", [this] { Next(); });
   FillRewards();
 }
 

@@ -15,6 +15,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
@@ -68,9 +69,7 @@ void UIMesaAvatarPreview::Open(const ItemAmount& reward, IRewardsFlightTarget& f
 }
 
 void UIMesaAvatarPreview::Start() {
-  SceneObject& button = GetChild("continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn", [this] { CloseSelf(); });
   const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
   if (!avatar) return;
   icon = &GetChild<Image>(PICTURE);

@@ -16,6 +16,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/windows/ui_quest_marker.h"
 
@@ -126,8 +127,7 @@ void UIBillingResultDressSaleSpeechBubbles::OnClose() {
 void UISpecialOfferGiftDress::Start() {
   SceneObject& top = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
   UIExtensions::ChildButton(top, "close_btn_container/close_btn", [this] { CloseSelf(); });
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
-  MakeButton("continue_btn_anchor/continue_btn", [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { CloseSelf(); });
   UIExtensions::ChildText(top, "title_pink_txt", L::T("Поздравляем!"));
   for (SceneObject* of_the_offer :
        {game::FindChild(top, "top_counter_container"), FindChild("open_btn_anchor/open_btn")})

@@ -16,6 +16,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -48,8 +49,7 @@ std::string UIBillingResultGoldenTicket::GetTitle() const {
 
 void UIBillingResultGoldenTicket::SetupFrame(const char* title_path, const char* button_path) {
   ChildText(title_path, GetTitle());
-  UIExtensions::SetupContinueButton(GetChild(button_path));
-  MakeButton(button_path, [this] { Claim(); });
+  MakeContinueButton(*this, button_path, [this] { Claim(); });
   SetupAvatar();
 }
 

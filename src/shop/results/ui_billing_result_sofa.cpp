@@ -6,7 +6,7 @@
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -16,8 +16,7 @@ void UIBillingResultSofa::Start() {
   GetChild("ui_safe_area/title_txt").SetActive(true);
   GetChild("ui_safe_area/title_pink_txt").SetActive(false);
   slots = RewardSlots::Show(GetChild("reward_layouts"), ShownRewards());
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
-  MakeButton("continue_btn_anchor/continue_btn", [this] { Next(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { Next(); });
   anims->helper->block_input = false;
 }
 

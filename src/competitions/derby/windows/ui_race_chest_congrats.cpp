@@ -7,7 +7,7 @@
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -24,8 +24,7 @@ void UIRaceChestCongrats::Start() {
   GetChild("ui_safe_area/title_txt").SetActive(false);
   GetChild("ui_safe_area/title_pink_txt").SetActive(true);
   ChildText("ui_safe_area/title_pink_txt", message);
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn"));
-  MakeButton("continue_btn_anchor/continue_btn", [this] { Collect(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { Collect(); });
   rewards.resize(std::min(rewards.size(), MAX_SLOTS));
   slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
 }

@@ -12,6 +12,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -37,8 +38,7 @@ void UITmntChestCongrats::Open(std::string message, std::vector<ItemAmount> rewa
 void UITmntChestCongrats::Start() {
   ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
   ChildText("message_text", message);
-  UIExtensions::SetupContinueButton(GetChild(CONTINUE));
-  MakeButton(CONTINUE, [this] { OnBackgroundClick(); });
+  MakeContinueButton(*this, CONTINUE, [this] { OnBackgroundClick(); });
   G::self->limits->IncIfNotMax({EnumLimit::tmnt_remind, std::uint32_t(EnumTmntType::Chest)}, G::time_stamp());
 }
 

@@ -9,6 +9,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/hud/ui_m3_helper.h"
 
 namespace game {
@@ -89,8 +90,7 @@ void UITmntIndividualLeagues::Start() {
   }
   GetChild<ScrollView>("scroll_view").SetHorizontalPosition(float(league_focus) / 6);
   const char* const button = "continue_btn_anchor/continue_btn_anim/continue_btn";
-  UIExtensions::SetupContinueButton(GetChild(button));
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, button, [this] { CloseSelf(); });
 }
 
 bool UITmntIndividualLeagues::OnAndroidBack() {

@@ -7,6 +7,7 @@
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -38,8 +39,7 @@ void UITmntNewLeagueCongrats::Open(EnumTmntIndividualLeague new_league, EnumTmnt
 void UITmntNewLeagueCongrats::Start() {
   const bool is_up = promotion == EnumTmntPromotion::Up;
   const char* const button = "continue_btn_anchor/continue_btn_anim/continue_btn";
-  UIExtensions::SetupContinueButton(GetChild(button));
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, button, [this] { CloseSelf(); });
   ChildText("title", is_up ? L::T("Поздравляем!") : L::T("Добро пожаловать!"));
   ChildText("assembly_name", L::T("{0}!", {UITmntHelper::GetLeagueName(new_league)}));
   ChildText("message/message",

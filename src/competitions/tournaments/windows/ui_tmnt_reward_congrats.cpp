@@ -11,6 +11,7 @@
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
@@ -79,8 +80,7 @@ void UITmntRewardsOnlyCongrats::Start() {
   ShowOneOf(*this, false, "ui_safe_area/title_txt", "ui_safe_area/title_pink_txt");
   if (rewards.size() > UITmntRewardCongrats::MAX_SLOTS) rewards.resize(UITmntRewardCongrats::MAX_SLOTS);
   slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
-  UIExtensions::SetupContinueButton(GetChild(CONTINUE));
-  MakeButton(CONTINUE, [this] { CollectRewards(); });
+  MakeContinueButton(*this, CONTINUE, [this] { CollectRewards(); });
   anims->manual = true;
   EnsureComponent<Animator>().SetTrigger("reward");
 }

@@ -6,6 +6,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -23,8 +24,7 @@ void UIBoosterPresentation::Start() {
   ChildText("booster_description/booster_description", conf->description());
   UIExtensions::SetImage(GetChild("booster_icon"), conf->big_icon, UIExtensions::SpriteFit::PreserveHeight);
   SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { Claim(); });
+  MakeContinueButton(*this, button, [this] { Claim(); });
 }
 
 void UIBoosterPresentation::Claim() {

@@ -4,7 +4,7 @@
 #include "progression/collections/windows/ui_collection_helper.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/animated_dressed_character.h"
 #include "world/characters/character.h"
 
@@ -27,9 +27,7 @@ void UICollectionDialog::ShowDress(bool hide_shadow) {
 }
 
 void UICollectionDialog::SetupContinueButton() {
-  SceneObject& button = GetChild(UICollectionHelper::CONTINUE_BUTTON);
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, UICollectionHelper::CONTINUE_BUTTON, [this] { CloseSelf(); });
 }
 
 void UICollectionDialog::OnClose() {

@@ -12,6 +12,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "ui/windows/input_lock.h"
 #include "ui/windows/layer.h"
 
@@ -76,9 +77,7 @@ void UICollectionGainCards::Start() {
   GetChild("bottom_card_counter").SetActive(false);
   UIExtensions::SetImage(GetChild("bottom_card_counter/image"), UIRewardUtils::GetIcon(reward, true),
                          UIExtensions::SpriteFit::PreserveHeight);
-  SceneObject& button = GetChild(UICollectionHelper::CONTINUE_BUTTON);
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, UICollectionHelper::CONTINUE_BUTTON, [this] { CloseSelf(); });
   StartRoutine(Reveal());
 }
 

@@ -14,7 +14,7 @@
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
@@ -40,8 +40,7 @@ void UIDailyQuestRewardClaim::Start() {
     FillSlots();
   anims->AnimationOpen = is_single ? NameHash("open_one_reward") : NameHash("open_many_rewards");
   anims->AnimationClose = StateClose;
-  UIExtensions::SetupContinueButton(GetChild(CLAIM_BUTTON));
-  MakeButton(CLAIM_BUTTON, [this] { CollectRewards(); });
+  MakeContinueButton(*this, CLAIM_BUTTON, [this] { CollectRewards(); });
 }
 
 void UIDailyQuestRewardClaim::FillSingleSlot() {

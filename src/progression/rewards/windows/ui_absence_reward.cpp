@@ -8,6 +8,7 @@
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -27,9 +28,7 @@ void UIAbsenceReward::Start() {
   GetChild("ui_safe_area/title_pink_txt").SetActive(true);
   GetChild("character_icon").SetActive(true);
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { Next(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { Next(); });
   slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
   anims->AnimationOpen = NameHash("open_reward");
 }

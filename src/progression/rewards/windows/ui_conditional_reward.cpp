@@ -9,7 +9,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
@@ -30,8 +30,7 @@ void UIConditionalReward::Open(std::vector<ItemAmount> rewards, std::function<vo
 void UIConditionalReward::Start() {
   ChildText("plate_anchor/plate_anim/ui_safe_area/title_txt", L::T("Ваша награда!"));
   continue_btn = &GetChild("plate_anchor/plate_anim/continue_btn_anchor/continue_btn");
-  UIExtensions::SetupContinueButton(*continue_btn);
-  MakeButton(*continue_btn, [this] { Next(); });
+  MakeContinueButton(*this, *continue_btn, [this] { Next(); });
   SetupSlots();
   FillSlots();
 }

@@ -14,6 +14,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -37,8 +38,7 @@ void UIAdsSurpriseBoxReward::Start() {
   UIExtensions::ChildText(*watch_btn, "image/text", L::T("Открыть"));
   MakeButton(*watch_btn, [this] { WatchAd(); });
   continue_btn = &GetChild("continue_btn_anchor/continue_btn");
-  UIExtensions::SetupContinueButton(*continue_btn);
-  MakeButton(*continue_btn, [this] { CollectRewards(); });
+  MakeContinueButton(*this, *continue_btn, [this] { CollectRewards(); });
 
   fly_lockbox = &GetChild("curve/fly_lockbox");
   lockbox = &GetChild("curve/lockbox");

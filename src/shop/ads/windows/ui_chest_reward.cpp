@@ -12,6 +12,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -52,9 +53,7 @@ void UIOpenChest::Start() {
   money = &UIExtensions::SetupDefaultMoneyCounter(*this, plate);
   money->offset = -amount_money;
   money->RefreshValue();
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { Remove(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { Remove(); });
 }
 
 void UIOpenChest::ShowRewards() {

@@ -4,7 +4,7 @@
 #include "common/l.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "records/world/characters.h"
-#include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 namespace {
@@ -20,9 +20,7 @@ void UIClothesReward::Start() {
   const EnumCharacter wearer = dress_proto->character;
   ShowColors(UIGvntHelper::IsMale(wearer));
   ChildText("bottom_text", L::T("Вы получили {0}!", {dress_proto->name()}));
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { CloseSelf(); });
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
   character_view.emplace(GetChild(DressedAvatarPivot(wearer)), *this, *dress_proto, *G::self->conf,
                          *G::self->equipment_manager);
   character_view->SetupCharacterAvatar(character_view->GetDefaultSkinId(wearer));

@@ -13,6 +13,7 @@
 #include "shop/offers/kinds/pack_sale.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 
 namespace game {
 
@@ -66,8 +67,7 @@ void UIGoldXMultiply::Start() {
   const auto& conf = OfferAs<SpecialOfferGoldXMultiply>().sale_conf();
   ReportOpening(ANALYTICS_UI_NAME);
   if (SceneObject* const button = FindChild(kBottom + "continue_btn_anchor/continue_btn")) {
-    UIExtensions::SetupContinueButton(*button);
-    MakeButton(*button, [this] { CloseSelf(); });
+    MakeContinueButton(*this, *button, [this] { CloseSelf(); });
   }
   if (FindChild(kTop + "close_btn_anchor/close_btn")) MakeCloseButton(kTop + "close_btn_anchor/close_btn");
   if (SceneObject* const button = FindChild(kBottom + "btn_green_anchor/btn_green")) {

@@ -10,6 +10,7 @@
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/continue_button.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/active_window.h"
 
@@ -22,9 +23,7 @@ constexpr const char* COLOURS[] = {"beige", "blue", "pink"};  // in turn, along 
 constexpr float PLATE_WIDTH = 428;
 
 void SetupContinue(UIWindowBase& window) {
-  SceneObject& button = window.GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::SetupContinueButton(button);
-  window.MakeButton(button, [&window] { window.CloseSelf(); });
+  MakeContinueButton(window, "continue_btn_anchor/continue_btn_anim/continue_btn", [&window] { window.CloseSelf(); });
 }
 
 }  // namespace
