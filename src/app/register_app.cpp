@@ -9,6 +9,7 @@
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_splash_screen.h"
 #include "app/title/ui_title_screen.h"
+#include "battlepass/register_battle_pass.h"
 #include "clubs/register_clubs.h"
 #include "common/active_state_logger.h"
 #include "competitions/register_competitions.h"
@@ -16,21 +17,33 @@
 #include "events/fields/register_fields.h"
 #include "events/register_event_boards.h"
 #include "events/windows/register_event_windows.h"
+#include "match3/mode/register_m3_mode.h"
+#include "match3/view/register_m3_view.h"
+#include "minievents/register_minievents.h"
+#include "progression/collections/windows/register_collections.h"
+#include "progression/daily_quests/windows/register_daily_quests.h"
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/rewards/register_rewards.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"
+#include "services/register_services.h"
 #include "shop/ads/register_ads.h"
 #include "shop/register_bank.h"
 #include "shop/ui_money_reward.h"
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
+#include "world/characters/register_characters.h"
+#include "world/cutscenes/register_cutscenes.h"
+#include "world/idle/register_idle.h"
+#include "world/quests/natives.h"
+#include "world/scene/register_scene.h"
 #include "world/scene/world_scene_context.h"
 #include "world/ui_replacement_indicator.h"
 
 namespace game {
+namespace {
 
-void RegisterApp() {
+void RegisterFeatures() {
   RegisterAccount();
   RegisterBank();
   RegisterClubs();
@@ -40,6 +53,24 @@ void RegisterApp() {
   RegisterAds();
   RegisterRewards();
   RegisterEventBoards();
+  RegisterServices();
+  RegisterM3View();
+  RegisterM3Mode();
+  RegisterIdle();
+  RegisterWorldScene();
+  RegisterQuestWindows();
+  RegisterDailyQuests();
+  RegisterCollections();
+  RegisterBattlePass();
+  RegisterMiniEvents();
+  RegisterCutscenes();
+  RegisterCharactersAndDecor();
+}
+
+}  // namespace
+
+void RegisterApp() {
+  RegisterFeatures();
   ComponentClass::Register<ActiveStateLogger>();
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();

@@ -1,4 +1,4 @@
-// Makes the windows and components of the program's frame known to layouts and to whoever opens windows by name.
+// Makes the windows and components of all features known to layouts and to whoever opens windows by name.
 #pragma once
 
 #include "engine/base/engine_ns.h"

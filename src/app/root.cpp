@@ -26,7 +26,6 @@
 #include "assets/dlc_dependencies.h"
 #include "assets/files/ext_files.h"
 #include "assets/files/file_download.h"
-#include "battlepass/register_battle_pass.h"
 #include "common/events_system.h"
 #include "common/exception_handling.h"
 #include "common/game_loop.h"
@@ -39,14 +38,9 @@
 #include "engine/device/program.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/register_m3_mode.h"
 #include "match3/session/m3_conf_repo.h"
-#include "match3/view/register_m3_view.h"
-#include "minievents/register_minievents.h"
 #include "net/feature_gateways.h"
 #include "net/http_client.h"
-#include "progression/collections/windows/register_collections.h"
-#include "progression/daily_quests/windows/register_daily_quests.h"
 #include "progression/inventory/limits.h"
 #include "records/autogen_bundle.h"
 #include "records/meta.h"
@@ -56,7 +50,6 @@
 #include "services/haptics.h"
 #include "services/publisher/geo_info_request.h"
 #include "services/publisher/pkit_bridge.h"
-#include "services/register_services.h"
 #include "services/tech_support.h"
 #include "services/user_reporting_client.h"
 #include "shop/billing/billing.h"
@@ -68,13 +61,8 @@
 #include "ui/ui.h"
 #include "ui/widgets/tech_support_indicator.h"
 #include "ui/windows/ui_extra_atlas_deps.h"
-#include "world/characters/register_characters.h"
-#include "world/cutscenes/register_cutscenes.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/idle/location_textures_manager.h"
-#include "world/idle/register_idle.h"
-#include "world/quests/natives.h"
-#include "world/scene/register_scene.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {
@@ -164,18 +152,6 @@ void Root::Init() {
   UI::Init();
   ConnectInterface();
   RegisterApp();
-  RegisterServices();
-  RegisterM3View();
-  RegisterM3Mode();
-  RegisterIdle();
-  RegisterWorldScene();
-  RegisterQuestWindows();
-  RegisterDailyQuests();
-  RegisterCollections();
-  RegisterBattlePass();
-  RegisterMiniEvents();
-  RegisterCutscenes();
-  RegisterCharactersAndDecor();
   UISetupTexturePreloading();
   AnswerLoadingFans();
   StatsUtil::configs = conf.Get();
