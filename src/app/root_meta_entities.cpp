@@ -11,6 +11,7 @@
 #include "account/transfer/account_transfer_codes.h"
 #include "analytics/ab_testing.h"
 #include "analytics/channels/appsflyer_bridge.h"
+#include "analytics/stats_util.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_schedule.h"

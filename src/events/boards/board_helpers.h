@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {

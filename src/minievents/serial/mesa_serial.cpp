@@ -14,6 +14,7 @@
 #include "progression/record_names.h"
 #include "records/match3/failed_bubble.h"
 #include "records/shared/player_avatars.h"
+#include "save/configs.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
