@@ -73,6 +73,7 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
     }
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();
+    if (const char* folder = std::getenv("RANDOM_PICTURES")) game.SavePicture(Format("{0}/{1}.png", {folder, seed}));
   }
   if (std::getenv("RANDOM_DAYS")) {
     std::printf("level %d; windows:", game.level());

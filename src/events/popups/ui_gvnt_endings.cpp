@@ -104,10 +104,12 @@ void UIGvntQuestTasksEnding::SafeStart() {
 
 void UIGvntQuestTasksEnding::OnExit() {
   CloseSelf();
-  if (can_exchange)
+  if (can_exchange) {
     BackTo(*base_gvnt, base_gvnt->progress().IsProgressCompleted());
-  else
+  } else {
     base_gvnt->progress().ConfirmEnding();
+    UIIdleHudBase::Show();
+  }
 }
 
 bool UIGvntQuestTasksEnding::OnAndroidBack() {
@@ -131,9 +133,11 @@ void UIGvntEndingConfirmation::SafeStart() {
   MakeButton(object + "close_btn", [this] { CloseSelf(); });
 }
 
+// The event's main window may have led here, and has sent the HUD away.
 void UIGvntEndingConfirmation::OnClose() {
   base_gvnt->progress().ConfirmEnding();
   UIGvntBase::OnClose();
+  if (!dynamic_cast<const IGvntWithLocation*>(base_gvnt)) UIIdleHudBase::Show();
 }
 
 void UIGvntLocationEndingConfirmation::OnClose() {
@@ -167,6 +171,7 @@ void UIGvntLoseConfirmation::OnClose() {
   base_gvnt->progress().ConfirmEnding();
   UIGvntAreaMarker::Hide(*base_gvnt);
   UIGvntBase::OnClose();
+  UIIdleHudBase::Show();
 }
 
 }  // namespace game

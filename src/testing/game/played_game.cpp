@@ -27,6 +27,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/windows/active_window.h"
+#include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -198,9 +199,8 @@ void PlayedGame::TapAnything() {
 }
 
 bool PlayedGame::IsAtHome() const {
-  const UIWindowBase* hud = UI::Find(*WindowClass::Find("UIIdleHud"));
-  return game_mode() == GameMode::StoryManaged && hud && !UI::HaveOpenWindowOrDialog() && UI::input_enabled() &&
-         !UI::in_animation() && !root().tutorial->IsBusy();
+  return game_mode() == GameMode::StoryManaged && UI::Find<UIIdleHud>() && !UIIdleHudBase::IsHidden() &&
+         !UI::HaveOpenWindowOrDialog() && UI::input_enabled() && !UI::in_animation() && !root().tutorial->IsBusy();
 }
 
 void PlayedGame::ComeHome() {

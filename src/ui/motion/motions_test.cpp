@@ -190,6 +190,11 @@ TEST(Routines, WaitForAnAnimationToBeginAndToEnd) {
   EXPECT_TRUE(played.IsRunning());
   game.Step(0.2f);
   EXPECT_FALSE(played.IsRunning());
+
+  const Routine hidden = host.StartRoutine(UIRoutines::WaitAnimation(&animator, "open"));
+  animator.Owner().SetActive(false);
+  game.Step(0.1f);
+  EXPECT_FALSE(hidden.IsRunning());
 }
 
 TEST(Routines, RunSideBySide) {

@@ -5,10 +5,11 @@
 namespace game {
 
 Task<void> UIRoutines::WaitAnimation(Ref<Animator> animator, NameHash anim_hash, std::function<void()> play_action) {
+  const auto is_out_of_sight = [animator] { return !animator || !animator->Owner().IsActive(); };  // it plays no more
   animator->Play(anim_hash);
-  co_await Until{[animator, anim_hash] { return animator->IsIn(anim_hash); }};
+  co_await Until{[=] { return is_out_of_sight() || animator->IsIn(anim_hash); }};
   if (play_action) play_action();
-  co_await Until{[animator, anim_hash] { return !animator->IsIn(anim_hash); }};
+  co_await Until{[=] { return is_out_of_sight() || !animator->IsIn(anim_hash); }};
 }
 
 Task<void> UIRoutines::WaitAnimatorMoveTo(std::string expect_state, Ref<Animator> animator, std::function<void()> cb) {

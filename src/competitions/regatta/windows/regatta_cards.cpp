@@ -77,8 +77,8 @@ void RegattaCards::ShowTop(UIM3LevelDescription& window, Regatta& regatta) {
   regatta.UpdateRating();
   ShowTinyRating(window, regatta);
   AddComponentOnce<RatingWatcher>(card.Part("list")).on_rating =
-      regatta.OnRatingUpdated.Subscribe([&window, &regatta](const RegattaRating&, bool success) {
-        if (success) ShowTinyRating(window, regatta);
+      regatta.OnRatingUpdated.Subscribe([window = Ref(&window), &regatta](const RegattaRating&, bool success) {
+        if (success && window) ShowTinyRating(*window, regatta);  // it may come while the window goes
       });
   card.OnClickOnline([window = Ref(&window), &regatta] {
     UIExtensions::YieldTempTo<UIRegatta>(*window, [window, &regatta](UIRegatta& race) {
