@@ -7,6 +7,7 @@
 #include "events/gvnt_hub.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 namespace {
@@ -102,6 +103,11 @@ void UIGvntQuestTasksNotEnoughResources::SafeStart() {
     CloseSelf();
     if (on_exit) on_exit();
   });
+}
+
+void UIGvntQuestTasksNotEnoughResources::OnBackgroundClick() {
+  CloseSelf();
+  UIIdleHudBase::Show();
 }
 
 }  // namespace game

@@ -41,6 +41,7 @@ class UIGvntQuestTasksNotEnoughResources final : public UIGvntNotEnoughResources
   static constexpr const char* kName = "UIGvntQuestTasksNotEnoughResources";
 
   void SafeStart() override;
+  void OnBackgroundClick() override;  // home
 };
 
 }  // namespace game

@@ -209,7 +209,7 @@ void UIIdleHud::ComeBackIfForgotten() {
                          !UI::in_animation() && !G::self->tutorial->IsBusy();
   seconds_missed = is_missed ? seconds_missed + Scenes::Get().clock.delta : 0;
   if (seconds_missed < FORGOTTEN_SECONDS) return;
-  Log::Error("Nobody has called the HUD back");
+  Log::Info("Nobody has called the HUD back");
   DoShow();
   UIMarkersUtil::Show();
 }

@@ -34,7 +34,7 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   static constexpr std::uint32_t FB_ICON_LOCK_LEVEL = 300;  // the last that shows it
   static constexpr std::uint32_t RIGHT_ICONS_LIMIT = 4;     // more are reported
   static constexpr float WAIT_BEFORE_START_SHAKE_PARTY_SEC = 6;
-  static constexpr float FORGOTTEN_SECONDS = 3;
+  static constexpr float FORGOTTEN_SECONDS = 2;
 
   UIIdleHud();
   ~UIIdleHud() override;
