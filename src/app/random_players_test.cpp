@@ -1,7 +1,9 @@
 // Weeks of the whole game, as chance plays it. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer.
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <cstdlib>
+#include <fstream>
 
 #include "account/profile/player_profile.h"
 #include "engine/device/preferences.h"
@@ -45,6 +47,13 @@ void HoldCompetitions(Gateway& gateway) {
     if (!tournaments.Holds(type)) tournaments.Announce(type);
 }
 
+// In megabytes, of this process.
+int ResidentMemory() {
+  long all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return int(resident * 4096 >> 20);
+}
+
 class RandomPlayers : public testing::TestWithParam<int> {};
 
 TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
@@ -66,16 +75,18 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
   game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
   G::self->player_profile->name = "Марта";                 // clubs let nobody go without one
   RandomPlayer player(game, seed);
+  const bool tells_more = std::getenv("RANDOM_DAYS") != nullptr;
   try {
     for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) {
       HoldCompetitions(game.gateway);
       player.PlayForADay();
+      if (tells_more && day % 10 == 9) std::printf("day %d: %d MB\n", day + 1, ResidentMemory());
     }
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();
     if (const char* folder = std::getenv("RANDOM_PICTURES")) game.SavePicture(Format("{0}/{1}.png", {folder, seed}));
   }
-  if (std::getenv("RANDOM_DAYS")) {
+  if (tells_more) {
     std::printf("level %d; windows:", game.level());
     for (const std::string& window : game.windows_seen) std::printf(" %s", window.c_str());
     std::printf("\n");
