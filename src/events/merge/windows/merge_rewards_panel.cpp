@@ -90,13 +90,14 @@ void MergeRewardsPanel::InitButton() {
 void MergeRewardsPanel::OpenRewards() {
   const Ref<UIWindowBase> closing = &window;
   if (!HasLocation()) return gvnt.ui_actions.Shop(false, {}, [closing] { closing->CloseSelf(); });
-  window.CloseSelf();
+  GvntBase* const event = &gvnt;
+  window.CloseSelf();  // takes this panel along
   UIGvntLocationHud::Hide();
-  const auto come_back = [event = &gvnt] {
+  const auto come_back = [event] {
     UIGvntLocationHud::Show(*event, false);
     event->ui_actions.Remind();
   };
-  gvnt.ui_actions.LocationPreview(come_back);
+  event->ui_actions.LocationPreview(come_back);
 }
 
 std::uint32_t MergeRewardsPanel::GetDressToShow() const {
