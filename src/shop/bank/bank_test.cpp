@@ -9,6 +9,7 @@
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/stores/payment_api_debug.h"
+#include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
@@ -153,7 +154,8 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
                          {"winter_sale", "pack_2", "UIChristmasSalePurchase"},
                          {"golden_ticket", "golden_ticket", "UIBillingResultOnlyCoins"}}) {
     StagedOffers::EndAll();
-    StagedOffers::Run(it.offer);
+    const SpecialOffer& offer = StagedOffers::Run(it.offer);
+    if (dynamic_cast<const IGoldenBox*>(&offer)) game.inventory().SetTotalAmount(offer.conf->points_stock, 2500);
     Open();
     UI::Find<UIBank>()->BuyPack(StagedOffers::Pack(it.pack), false);
     ASSERT_TRUE(game.WaitFor(it.window)) << it.offer << ": " << game.OpenWindows();

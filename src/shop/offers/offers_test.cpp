@@ -93,6 +93,7 @@ TEST_F(Offers, OfEachKindComeWhenTheyAreDueAndSurviveTheEndOfTheProgram) {
     if (!kind.pack) continue;
     StagedOffers::EndAll();
     SpecialOffer& offer = StagedOffers::Run(kind.name);
+    if (dynamic_cast<IGoldenBox*>(&offer)) game.inventory().SetTotalAmount(offer.conf->points_stock, 2500);
     Buy(kind.pack);
     EXPECT_EQ(offer.state, FinishedPurchased) << kind.name;
     LetCome(kind.name);
