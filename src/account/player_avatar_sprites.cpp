@@ -72,7 +72,7 @@ Task<void> PlayerAvatarSprites::RetrievePredefinedSprite(Ref<PlayerAvatarSprites
 
   ++self->preloading_in_progress;
   SceneObject* shown = co_await Assets::RequestAsync(picture->image, {.activate = false});
-  auto* sprite = const_cast<Sprite*>(GetSprite(shown));
+  auto* sprite = GetSprite(shown);
   Assets::Release(shown);
   if (!self) co_return;
   --self->preloading_in_progress;

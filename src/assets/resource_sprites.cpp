@@ -8,16 +8,16 @@
 namespace game {
 
 // Here an instance is needed either way: a layout shows nothing by itself.
-const Sprite* GetSpriteFromPrefab(const std::string& resource_path, bool) {
+Sprite* GetSpriteFromPrefab(const std::string& resource_path, bool) {
   if (resource_path.empty() || !HasLayout(resource_path)) return nullptr;
   SceneObject* shown = Assets::Request(resource_path, {.activate = false, .can_be_null = true});
-  const Sprite* sprite = GetSprite(shown);
+  Sprite* sprite = GetSprite(shown);
   Assets::Release(shown);
   return sprite;
 }
 
-const Sprite* FindSpriteFromResource(const std::string& resource_path) {
-  const Sprite* sprite = GetSpriteFromPrefab(resource_path);
+Sprite* FindSpriteFromResource(const std::string& resource_path) {
+  Sprite* sprite = GetSpriteFromPrefab(resource_path);
   return sprite ? sprite : Sprite::Find(resource_path);
 }
 

@@ -12,8 +12,8 @@ class Sprite;
 namespace game {
 
 // What the layout shows first; none for an empty path, or where there is no such layout or no picture in it.
-const Sprite* GetSpriteFromPrefab(const std::string& resource_path, bool instantiate = true);
+Sprite* GetSpriteFromPrefab(const std::string& resource_path, bool instantiate = true);
 // The same, or else the picture of that path.
-const Sprite* FindSpriteFromResource(const std::string& resource_path);
+Sprite* FindSpriteFromResource(const std::string& resource_path);
 
 }  // namespace game

@@ -140,7 +140,7 @@ void FailMissingComponent(const SceneObject& object, const std::type_info& compo
   throw engine::Error("Object " + GetFullPath(object) + " must have component " + BareName(component) + "\n");
 }
 
-const engine::Sprite* GetSprite(const SceneObject* object) {
+engine::Sprite* GetSprite(const SceneObject* object) {
   if (!object) return nullptr;
   if (const auto* renderer = GetFirstComponent<engine::SpriteRenderer>(*object)) return renderer->sprite.Get();
   if (const auto* image = GetFirstComponent<engine::Image>(*object)) return image->sprite.Get();

@@ -147,7 +147,7 @@ std::vector<T*> GetComponentsRecursive(const SceneObject& object) {
 }
 
 // The picture that an object shows first, as a sprite or an image; none for one that shows nothing.
-const engine::Sprite* GetSprite(const SceneObject* object);
+engine::Sprite* GetSprite(const SceneObject* object);
 void SetAlpha(engine::Image& image, float alpha);
 engine::Vec2 CalcViewportExtents(const engine::Camera& camera);  // half of what an orthographic camera sees, in units
 

@@ -72,8 +72,8 @@ class UI {
   static void ConveyorSchedule(
       std::unique_ptr<BehaviorTreeNode> step);  // runs once all that was queued before has ended
 
-  // Opening. pre_init is called before the window is set up, init right after, and_then when it closes. A class that is
-  // named and not built opens as nothing.
+  // Opening. pre_init is called before the window is set up, init right after, and_then when it closes. A name without
+  // a class throws.
   static UIWindowBase& OpenSync(const WindowClass& type, const std::string& prefab = {});
   static UIWindowBase* OpenSync(const ConfUI& conf);
   template <class T>

@@ -28,8 +28,8 @@ namespace {
 
 // Of a layout stored at the path, or else of a picture.
 Sprite& FindSprite(const std::string& path) {
-  const Sprite* sprite = GetSpriteFromPrefab(path);
-  return sprite ? const_cast<Sprite&>(*sprite) : Sprite::Load(path);
+  Sprite* const sprite = GetSpriteFromPrefab(path);
+  return sprite ? *sprite : Sprite::Load(path);
 }
 
 float AspectOf(const Sprite& sprite) {

@@ -15,10 +15,6 @@ void AddUnique(M3ChipList& list, M3Chip* chip) {
   if (chip && !list.Contains(chip)) list.push_back(chip);
 }
 
-bool IsRegularChip(std::uint32_t kind) {
-  return tableOf(M3RegularChips::clear).find(static_cast<std::int32_t>(kind)) != nullptr;
-}
-
 }  // namespace
 
 bool IsLocked(const M3Grid<M3Cell>& cells, const M3PosList& list) {

@@ -67,7 +67,7 @@ Task<Sprite*> UIAnnouncementBase::LoadIllustration(ConfAnnouncementIllustration 
     if (Sprite* const downloaded = co_await download) co_return downloaded;
   }
   if (conf.prefab_path.empty()) co_return nullptr;
-  co_return const_cast<Sprite*>(FindSpriteFromResource(conf.prefab_path));
+  co_return FindSpriteFromResource(conf.prefab_path);
 }
 
 Task<void> UIAnnouncementBase::SetupIllustration() {

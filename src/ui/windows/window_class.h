@@ -19,8 +19,7 @@ class WindowClass {
  public:
   template <class T>
   static const WindowClass& Of();
-  // By name, of those that are registered; none for a window that is not built.
-  static const WindowClass* Find(std::string_view name);
+  static const WindowClass* Find(std::string_view name);   // none for a name from outside that no window has
   static const WindowClass& Named(std::string_view name);  // throws for such a one
   // Each room names its windows once, in the function that start-up calls. Their names are their kName.
   template <class T>

@@ -24,6 +24,7 @@ std::string NameOfItem(Enum member) {
 
 // The name in M3Chips, or the number.
 std::string KindName(std::uint32_t kind);
+bool IsRegularChip(std::uint32_t kind);  // of a colour that levels deal out
 
 constexpr bool HasAny(M3DamageType set, M3DamageType kinds) {
   return (static_cast<std::int32_t>(set) & static_cast<std::int32_t>(kinds)) != 0;

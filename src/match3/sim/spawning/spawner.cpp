@@ -11,10 +11,6 @@
 
 namespace game {
 
-static bool IsRegularChip(std::uint32_t type) {
-  return tableOf(M3RegularChips::clear).find(static_cast<std::int32_t>(type)) != nullptr;
-}
-
 M3Spawner::M3Spawner(M3IMatcher& matcher, M3IRandom& rand, std::shared_ptr<M3ISpawnAssistant> assistant,
                      std::int32_t max_spawn_attempts)
     : rand(rand),

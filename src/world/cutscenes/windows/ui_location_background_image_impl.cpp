@@ -29,7 +29,7 @@ void UILocationBackgroundImageImpl::SetupCanvasBackground(Image& image, SceneObj
 }
 
 void UILocationBackgroundImageImpl::SetupSpriteBackground(Image& image, SceneObject& instance) {
-  image.sprite = const_cast<Sprite*>(GetSprite(&instance));
+  image.sprite = GetSprite(&instance);
   Assets::Release(&instance);
 }
 
