@@ -106,6 +106,18 @@ TEST_F(QuestBoard, PaysATaskOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(Has(TRICORN), TASK_PAYS);
 }
 
+// The daily tasks have come back, and one was done before the player has looked at the board.
+TEST_F(QuestBoard, PaysATaskWhoseCardHasNotTurnedYet) {
+  GvntWithQuestRewards& event = Meet();
+  const ConfGvntQuestTaskSlot& first = event.GetQuestTaskSlots()[0];
+  event.GetSlotQuest(first).seen_restart = false;
+  event.GetSlotTask(first)->TrackAction(3, 0);
+  OpenBoard();
+  game.Step(10);
+  EXPECT_EQ(Has(TRICORN), TASK_PAYS);
+  EXPECT_TRUE(UI::input_enabled());
+}
+
 TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   const std::uint32_t picnic = Configs::ID("@item/festival/picnic"), stall = Configs::ID("@item/festival/stall");
   GvntWithQuestRewards& event = Meet();

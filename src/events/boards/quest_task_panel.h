@@ -54,7 +54,7 @@ class QuestTaskPanel {
   bool IsBusy() const { return sequence.IsRunning(); }
 
  private:
-  enum class Change { None, Spoiled, Complete, Progress, Activated };
+  enum class Change { None, Spoiled, Complete, Progress };
   // What was new when it was decided to show it; the quest may go on meanwhile.
   struct Step {
     SlotView* slot;

@@ -44,8 +44,6 @@ QuestTaskPanel::Step QuestTaskPanel::Plan(SlotView& slot) {
     step.change = Change::Complete;
   else if (step.has_progress)
     step.change = Change::Progress;
-  else if (slot.IsActivated() && !slot.IsSeenActivated())
-    step.change = Change::Activated;
   if (step.change == Change::Complete) step.task = slot.GetTask().shared_from_this();
   return step;
 }
@@ -86,13 +84,14 @@ Task<void> QuestTaskPanel::PlayAfterCards() {
   co_await board.AfterCards();
 }
 
+// The card of a task that has come back says nothing of it until it has turned.
 Task<void> QuestTaskPanel::Play(Step step) {
+  if (step.slot->IsActivated() && !step.slot->IsSeenActivated()) co_await PlayActivated(*step.slot);
   switch (step.change) {
     case Change::None: break;
     case Change::Spoiled: co_await PlaySpoiled(step); break;
     case Change::Complete: co_await PlayCompletion(step); break;
     case Change::Progress: co_await PlayNewProgress(*step.slot); break;
-    case Change::Activated: co_await PlayActivated(*step.slot); break;
   }
 }
 
