@@ -293,6 +293,7 @@ Task<void> MahjongFieldView::PlayShuffle(Continuation on_complete, bool with_rep
     else
       view->UpdateSuit();
   UpdateTiles();
+  if (with_repartition) mahjong_field->UpdateHint();  // one may have been asked for meanwhile
   const auto is_over = [this] { return banner->IsIn("shuffle_out") || banner->IsIn("closed"); };
   co_await Until(is_over);
   MoveAll([](const MahjongTileView& chip) { return chip.start_position; });

@@ -33,12 +33,24 @@ MahjongTileView::MahjongTileView(MahjongTile& tile, SceneObject& layer_root)
   Reset();
   UpdateSuit();
   UI::MakeButton(view, [this] { OnClickTile(); });
-  handlers.push_back(tile.OnSelect.Subscribe([this](bool is_on) { SetTrigger(is_on ? "select" : "unselect"); }));
-  handlers.push_back(tile.OnHint.Subscribe([this](bool is_on) { SetTrigger(is_on ? "hint" : "unhint"); }));
+  handlers.push_back(tile.OnSelect.Subscribe([this](bool is_on) {
+    is_selected = is_on;
+    Mark(is_on ? "select" : is_hinted ? "hint" : "unselect");
+  }));
+  handlers.push_back(tile.OnHint.Subscribe([this](bool is_on) {
+    is_hinted = is_on;
+    if (!is_selected) Mark(is_on ? "hint" : "unhint");
+  }));
   handlers.push_back(tile.OnMistake.Subscribe([this] {
-    SetTrigger("mistake");
+    if (!is_hinted) SetTrigger("mistake");
     Sound::PlayOnceAt("sound/ui/mahjong/mahjong_wrongmove_sfx");
   }));
+}
+
+// What has been overtaken in the same frame must not come into force in the next one.
+void MahjongTileView::Mark(NameHash trigger) {
+  for (const char* overtaken : {"select", "unselect", "hint", "unhint"}) animator.ResetTrigger(overtaken);
+  SetTrigger(trigger);
 }
 
 MahjongTileView::~MahjongTileView() {
@@ -47,6 +59,7 @@ MahjongTileView::~MahjongTileView() {
 }
 
 void MahjongTileView::Reset() {
+  is_selected = is_hinted = false;
   animator.Play("StateReset");
   view.transform.SetLocalScale(Vec3::One());
   Show(view, "locked", false);

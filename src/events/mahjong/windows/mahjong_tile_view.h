@@ -37,10 +37,12 @@ class MahjongTileView {
  private:
   void Reset();
   void OnClickTile();
+  void Mark(NameHash trigger);
 
   SceneObject& layer_root;
   Animator& animator;
   bool can_be_tapped = false;
+  bool is_selected = false, is_hinted = false;  // a selected one doesn't show that it is hinted at
   std::vector<Subscription> handlers;
 };
 
