@@ -219,6 +219,20 @@ TEST(EventFields, UselessItemsAreRemoved) {
   }
 }
 
+// New items may merge with the selected one, which leaves its cell.
+TEST(EventFields, ASelectedItemMayMergeByItself) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  const_cast<ConfMergeField&>(game.field->conf).automerge.enabled = true;
+  game.stack->Push(IInventory::MakeItem(Id(game.name + "/merge_items/mystery_box_tutorial_01"), 1), true);
+  game.Open();
+  game.Tap("tile08");
+  game.Step(1);
+  game.Press("green_btn_anchor/green_btn");
+  EXPECT_EQ(game.At(7), 0u);
+  game.Press("scissors_btn");
+  EXPECT_TRUE(game.WaitFor("UIMergeFieldBinHintCircular"));
+}
+
 // From the first merge to the last reward, which completes the event's own place.
 TEST(EventFields, AMergeEventIsPlayedOut) {
   MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");
@@ -293,6 +307,24 @@ TEST(EventFields, MahjongLevelsFollowEachOther) {
       << game.OpenWindows();
   EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
   EXPECT_EQ(game.inventory().GetTotalAmount(Id(game.NAME + "/clothes/hat")), 1);
+}
+
+// The two that a hint lights up go like any others.
+TEST(EventFields, AHintedMahjongPairIsTaken) {
+  MahjongGame game;
+  game.Give("/item/turn", 5);
+  game.Give("/item/hint", 1);
+  game.Open();
+  game.Step(4);
+  const MahjongTile& tile = *game.view().GetField()->available_hints.front().tile_1;
+  const SceneObject* const chip = game.FindChip(game.view().Owner(), tile);
+  ASSERT_NE(chip, nullptr);
+  game.Press("help_btn");
+  game.Step(1);
+  game.TakePair();
+  game.Step(4);
+  EXPECT_TRUE(tile.IsMerged());
+  EXPECT_FALSE(chip->IsActive());
 }
 
 // A layout with more special pairs than rewards for them is played on, and saved.

@@ -115,7 +115,8 @@ bool MergeField::ItemsCanBeApplied(const ItemIds& items, std::uint32_t& required
 }
 
 std::uint32_t MergeField::GetItemsAmount(std::uint32_t item) const {
-  return std::uint32_t(inventory.GetTotalAmount(item) - std::ranges::count(cells, item, &Cell::GetItemId));
+  const std::int64_t on_board = std::ranges::count(cells, item, &Cell::GetItemId);
+  return std::uint32_t(std::max<std::int64_t>(inventory.GetTotalAmount(item) - on_board, 0));
 }
 
 bool MergeField::HasItems(const std::vector<ItemAmount>& items) const {

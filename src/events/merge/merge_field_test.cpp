@@ -221,6 +221,7 @@ TEST(MergeField, ComesBackAsFarAsItStillFits) {
   EXPECT_FALSE(field.GetCells()[0].HasItem()) << "its item is no more";
   EXPECT_FALSE(field.GetCells()[1].IsLocked()) << "only the layout can lock it";
   EXPECT_EQ(field.GetCells()[2].GetItemId(), Id("a3"));
+  EXPECT_EQ(field.GetItemsAmount(Id("a3")), 0u) << "the inventory has lost it";
   manager.Save(state);
   EXPECT_EQ(state.merge_field_cells.size(), 4u) << "what doesn't fit today may fit again";
 }

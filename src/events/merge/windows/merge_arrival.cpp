@@ -135,6 +135,7 @@ Task<void> UIGvntMergeField::PlayAddition(const ProtoMysteryBox& box, MergeField
                                           std::vector<MergeField::MergeInfo> merges, MergeField::Additions bonus) {
   CellViews cells;
   const auto take = [&](Cell* cell) {
+    OnItemsAdded({cell});  // also what has merged by itself
     if (MergeCellView* const view = merge_field_view->FindCellView(*cell)) AddUnique(cells, view);
   };
   for (const auto* list : {&additions, &bonus})

@@ -38,9 +38,12 @@ void UIGvntMergeField::OnItemsMerged(Cell& cell) {
   TryApplyItemToGoals(cell);
 }
 
+// What is still on its way to its cell has to arrive first.
 void UIGvntMergeField::TryApplyItemsToGoals() {
-  for (Cell& cell : merge_field->GetCells())
-    if (!cell.IsLocked()) TryApplyItemToGoals(cell);
+  for (Cell& cell : merge_field->GetCells()) {
+    const MergeCellView* const view = merge_field_view->FindCellView(cell);
+    if (!cell.IsLocked() && !(view && view->IsInAnimation())) TryApplyItemToGoals(cell);
+  }
 }
 
 bool UIGvntMergeField::TryApplyItemToGoals(Cell& cell) {
@@ -70,6 +73,7 @@ Task<void> UIGvntMergeField::PlayFlyToGoal(MergeCellView& view, std::uint32_t it
   view.SetInAnimation(false);
   view.Update(false);
   exchange_panel_view->UpdateGoals();
+  TryApplyItemsToGoals();  // another one may lie there by now
 }
 
 // The reward is the player's before anything is shown of it.

@@ -254,7 +254,13 @@ void MergeFieldView::BeforeExchange(MergeCellView& view) {
   ForgetView(&view);
 }
 
-// The selected item may have new partners.
+// The selected item may have merged with a new one elsewhere.
+void MergeFieldView::BeforeAddition() {
+  if (selected && !selected->cell.HasItem()) ResetSelection();
+  LeaveIdle(false);
+}
+
+// It may have new partners.
 void MergeFieldView::AfterAddition() {
   if (selected)
     Select(*selected);

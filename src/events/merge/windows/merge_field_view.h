@@ -65,7 +65,7 @@ class MergeFieldView final : public Component {
   // The window takes items off the field and puts them there.
   void BeforeExchange(MergeCellView& view);
   void AfterExchange() { LeaveIdle(true); }
-  void BeforeAddition() { LeaveIdle(false); }
+  void BeforeAddition();
   void AfterAddition();
 
   bool CanMergeItem(const Cell& from, const Cell& to) const { return merge_field->CanMerge(from, to) != 0; }

@@ -26,6 +26,7 @@ MergeGoal::MergeGoal(SceneObject& root, GetItemsAmount get_items_amount,
 
 void MergeGoal::SetItem(const ItemAmount* new_item) {
   item = new_item ? std::optional(*new_item) : std::nullopt;
+  if (!item) first_update = true;  // hidden, it forgets how it looked
   root.SetActive(item.has_value());
   if (item)
     UIExtensions::SetImage(*goal_icon, UIRewardUtils::GetIcon(*item, true), UIExtensions::SpriteFit::PreserveHeight);
