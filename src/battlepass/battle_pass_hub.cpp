@@ -271,11 +271,11 @@ std::uint32_t BattlePassHub::GetMaxId() const {
   return max_id;
 }
 
-// A pass without an end has a week left.
+// A pass without an end has a week left. A clock that was set back ends nothing.
 std::uint32_t BattlePassHub::SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const {
-  if (info.status != Status::Active || local_now < last_local_sync_stamp) return 0;
+  if (info.status != Status::Active) return 0;
   if (info.ftime == 0) return ONE_WEEK;
-  const std::uint32_t now = local_now - last_local_sync_stamp + last_server_sync_stamp;
+  const std::uint32_t now = std::max(local_now, last_local_sync_stamp) - last_local_sync_stamp + last_server_sync_stamp;
   return info.ftime < now ? 0 : info.ftime - now;
 }
 

@@ -193,6 +193,20 @@ TEST(SeasonEnding, ComesAfterTheLevelThatIsBeingPlayed) {
   season.SeeTheEnd();
 }
 
+TEST(SeasonEnding, DoesNotComeWithAClockThatIsSetBack) {
+  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+  game.ComeHome();
+  BattlePassHub& hub = *G::self->battle_pass_hub;
+  hub.Sync(true).Forget();
+  game.Step(3);
+  const BattlePass* const season = hub.FindActive();
+  ASSERT_TRUE(season);
+  game.MoveCalendar(-PlayedGame::HOUR);
+  hub.Sync(true).Forget();
+  game.Step(3);
+  EXPECT_EQ(hub.FindActive(), season);
+}
+
 TEST(SeasonTasks, BeginAnewWithTheNextSeason) {
   SeasonGame season({"@season/post_roads", Ticket::None, 0});
   season.game.Step(1);
