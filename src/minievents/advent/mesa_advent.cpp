@@ -18,6 +18,12 @@ void MesaAdvent::AfterGameLoaded() {
   G::self->limits->Remove({EnumLimit::mesa_open_ui_counter, id});
 }
 
+// The last part may be paid for and not be on the dummy yet.
+void MesaAdvent::Finish() {
+  m3_gameplay->SewPaidDress();
+  MesaBase::Finish();
+}
+
 const WindowClass* MesaUIAdvent::GetMainUIType() const {
   return &WindowClass::Of<UIMesaAdvent>();
 }

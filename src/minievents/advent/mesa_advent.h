@@ -12,6 +12,7 @@ class MesaAdvent final : public MesaBase {
  public:
   MesaAdvent(const ConfMesaAdvent& conf, MesaHub& hub);
   void AfterGameLoaded() override;
+  void Finish() override;
   bool ShouldCheckStoryLock() const override { return false; }
 
   MesaGameplayAdvent* m3_gameplay;

@@ -111,6 +111,12 @@ void MesaGameplayAdvent::Purchase(std::int32_t index) {
   TickDummy();
 }
 
+void MesaGameplayAdvent::SewPaidDress() {
+  for (const ConfCraftClothesDummyElement& part : dummy_progress.conf.craft_elements)
+    if (inventory().Has(part.recipe.proto_id, part.recipe.amount)) dummy_progress.SetItemApplied(part.id, true);
+  TickDummy();
+}
+
 void MesaGameplayAdvent::TickDummy() {
   if (IsSet(applied_rewards_mask, ItemsCount()) || !dummy_progress.CanCraft()) return;
   auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa);

@@ -22,6 +22,7 @@ class MesaGameplayAdvent final : public IMesaGameplay {
   bool IsRewardPurchased(std::int32_t index) const { return IsSet(applied_rewards_mask, index); }
   bool CanPurchase(std::int32_t index) const;  // the player has the price
   void Purchase(std::int32_t index);
+  void SewPaidDress();  // without waiting for its parts to be shown
 
   std::int32_t GetFirstLockedRewardIndex() const;  // -1: all are open
   std::uint32_t GetTimeUntilRewardUnlock(std::int32_t index) const;
