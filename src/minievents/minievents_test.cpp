@@ -1,11 +1,15 @@
 // Mini-events as players meet them: on the real game, from their beginning to the next one.
 #include <gtest/gtest.h>
 
+#include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
+#include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "minievents/advent/mesa_advent.h"
+#include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_manager.h"
 #include "records/events/kinds_enums.h"
@@ -280,6 +284,34 @@ TEST(MiniEvents, WhoLacksBallsIsSentToPlay) {
   ASSERT_TRUE(game.WaitFor("UIMesaAdventNotEnoughCurrency")) << game.OpenWindows();
   game.Press("green_btn");
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>() != nullptr; }, 5)) << game.OpenWindows();
+}
+
+TEST(MiniEvents, ADressThatIsPaidForIsSewnAtTheLatestAtTheEnd) {
+  PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
+  game.ComeHome();
+  MesaAdvent& advent = *game.root().mesa_manager->Get<MesaAdvent>();
+  game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 30);
+  for (const std::int32_t part : {0, 2, 4}) advent.m3_gameplay->Purchase(part);
+  game.MoveCalendar(advent.GetTimeLeft() + 60);
+  game.Step(5);
+  EXPECT_EQ(advent.state, EnumMesaState::FinishedIgnored);
+  EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID("@item/dress/rire/winter")), 1);
+}
+
+TEST(MiniEvents, TheHoroscopeShowsAllThatItGives) {
+  PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
+  game.ComeHome();
+  MesaHoroscope& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
+  DataMesaState row = horoscope.Save();
+  row.levels_mask = 0b111;  // those with one try are won
+  horoscope.gameplay->Load(row);
+  horoscope.m3_gameplay->level_sequence().SetLevel(horoscope.gameplay->GetProgressMax());
+  SceneObject& layouts = GetChild(game.Await<UIMesaHoroscopeFinish>().Owner(), "content/reward_layouts");
+  std::size_t shown = 0;
+  for (int i = 0; i < layouts.ChildCount(); ++i)
+    for (int slot = 0; slot < layouts.Child(i).ChildCount(); ++slot)
+      shown += GetChild(layouts.Child(i).Child(slot), "reward_01").IsActive();
+  EXPECT_EQ(shown, horoscope.m3_gameplay->GetSummaryCollectedRewards().size());
 }
 
 TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {

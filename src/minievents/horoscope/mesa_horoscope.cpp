@@ -34,8 +34,8 @@ MesaHoroscope::MesaHoroscope(const ConfMesaHoroscope& conf, MesaHub& hub) : Mesa
 }
 
 void MesaHoroscope::Start(std::uint32_t entry_id) {
-  MesaBase::Start(entry_id);
   m3_gameplay->UpdateLevelSequence();
+  MesaBase::Start(entry_id);
 }
 
 void MesaHoroscope::Finish() {

@@ -63,21 +63,19 @@ UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, SceneOb
                                                      std::function<void()> on_play)
     : card(&object),
       reward_icon(&GetChild(object, "plate_anim/image/icon")),
-      play_btn(&GetChild(object, "plate_anim")),
       counter_1(&GetChild(object, "plate_anim/image/plate_01/boosters_count")),
       counter_2(&GetChild(object, "plate_anim/image/plate_02/boosters_count")),
       start_reward_positions(reward_icon->transform.LocalPosition()) {
   for (const Ref<SceneObject>& counter : {counter_1, counter_2})
     UIExtensions::SetText(counter.Get(), UIRewardUtils::GetRewardName(reward, false));
   UIExtensions::ChildText(object, "progress_tag/number/txt", std::to_string(level));
-  UI::MakeButton(*play_btn, std::move(on_play), false);
+  UI::MakeButton(GetChild(object, "plate_anim"), std::move(on_play), false);
   UIExtensions::SetImage(GetChild(*reward_icon, "icon_placeholder"), UIRewardUtils::GetIcon(reward, true),
                          UIExtensions::SpriteFit::PreserveHeight);
 }
 
-void UIMesaHoroscopeCardWidget::Show(const char* state, bool can_play) {
+void UIMesaHoroscopeCardWidget::Show(const char* state) {
   AsComponent<Animator>(*card).Play(state);
-  AsComponent<Button>(*play_btn).interactable = can_play;
 }
 
 void UIMesaHoroscopeCardWidget::ResetCardView() {
@@ -90,7 +88,6 @@ void UIMesaHoroscopeCardWidget::StartFly() {
   GetChild(*reward_icon, "vfx").SetActive(true);
   counter_1->SetActive(false);
   counter_2->SetActive(false);
-  AsComponent<Button>(*play_btn).interactable = false;
 }
 
 void UIMesaHoroscopeCardWidget::StopFly() {
@@ -138,7 +135,6 @@ void UIMesaHoroscope::SetupTooltips() {
   pending_reward_tooltip = &SetupTooltip(rewards, "");
   pending_reward_tooltip->rewards = &game::GetChild(rewards, "gifts_message_anim/plate_01/bonus_line01_layout");
   MakeButton(*box_btn, [this] { ShowPendingRewardTooltip(); });
-  AsComponent<Button>(*box_btn).interactable = !gameplay().GetSummaryCollectedRewards().empty();
   disposable_level_tooltip =
       &SetupTooltip(GetChild("tooltip_card_special"), L::T("Этот уровень можно пройти только с одной попытки"));
 }
@@ -146,7 +142,9 @@ void UIMesaHoroscope::SetupTooltips() {
 void UIMesaHoroscope::InitView() {
   for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level)
     cards.emplace_back(level, game::GetChild(*cards_root, Format("card_{0:00}", {level})),
-                       gameplay().GetFirstLevelReward(level)->front(), [this] { OnPlay(); });
+                       gameplay().GetFirstLevelReward(level)->front(), [this, level] {
+                         if (level == gameplay().GetProgressCurrent() + 1) OnPlay();
+                       });
   const HoroscopeAvatar avatar(gameplay());
   avatar.Show(game::GetChild(*avatar_root, "plate/image/icon/avatar"), true);
   avatar.Show(game::GetChild(*avatar_root, "plate/image/icon/avatar_black"), false);

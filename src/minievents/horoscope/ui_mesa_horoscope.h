@@ -28,19 +28,19 @@ class UIMesaHoroscopeCardWidget {
 
   void ResetCardView();
   // What the level is: next, ahead, won, lost. Each at once, or with its animation.
-  void Activate(bool animated) { Show(animated ? "activate" : "activated", true); }
-  void Open(bool animated) { Show(animated ? "open" : "opened", false); }
-  void Close(bool animated) { Show(animated ? "close" : "closed", false); }
-  void Fail(bool animated) { Show(animated ? "fail" : "failed", false); }
+  void Activate(bool animated) { Show(animated ? "activate" : "activated"); }
+  void Open(bool animated) { Show(animated ? "open" : "opened"); }
+  void Close(bool animated) { Show(animated ? "close" : "closed"); }
+  void Fail(bool animated) { Show(animated ? "fail" : "failed"); }
   void StartFly();
   void StopFly();
 
   Ref<SceneObject> card, reward_icon;
 
  private:
-  void Show(const char* state, bool can_play);
+  void Show(const char* state);
 
-  Ref<SceneObject> play_btn, counter_1, counter_2;
+  Ref<SceneObject> counter_1, counter_2;
   Vec3 start_reward_positions;
 };
 

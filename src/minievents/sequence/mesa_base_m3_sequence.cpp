@@ -11,8 +11,8 @@ MesaBaseM3Sequence::MesaBaseM3Sequence(const ConfMesa& conf, MesaHub& hub)
 
 // Its windows first show where the gifts are.
 void MesaBaseM3Sequence::Start(std::uint32_t entry_id) {
-  MesaBase::Start(entry_id);
   ChoiseLevelSequence();
+  MesaBase::Start(entry_id);
   hub.ui_events.Add<MesaUIEventM3RewardIntroMain>(*this);
   hub.ui_events.Add<MesaUIEventM3RewardIntroLevelDesc>(*this);
 }
