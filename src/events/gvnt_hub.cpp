@@ -249,6 +249,7 @@ void GvntHub::OnLoad(GvntHubLocalData& data) {
     auto made = TryCreate(info);
     if (!made) continue;
     GvntBase& gvnt = Keep(std::move(made));
+    gvnt.progress().LayOver(gvnt.info);  // which was saved later, should the game have been killed
     if (!gvnt.progress().HasBeenStarted())
       gvnt.is_story_lock = story_lock->CheckState(gvnt.base_config.id) != StoryLockState::Open;
   }

@@ -119,12 +119,14 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   for (int i = 0; i < 3 && !is_offered(); ++i) game.ComeHomeUnless(is_offered);
   game.Await<UIGvntProlong>();
   game.ExpectError("Suspicious payment - empty rewards");  // it brings time
+  game.gateway.Next<RPC_GVNT_SYNC>(Mishap::Refused(), 2);
   game.Press("offer_anchor/offer_anim/btn");
   game.Await<UIBillingResultBase>();
   game.ComeHome();
-  EXPECT_EQ(find()->info.status, Active);
+  EXPECT_EQ(find()->info.status, Active) << "also while the servers don't say so";
   EXPECT_NEAR(find()->SecondsLeft(), 2 * game.DAY, 120);
 
+  game.gateway.Next<RPC_GVNT_SYNC>(Mishap::Refused(), 2);
   game.Kill(game.DAY);
   game.ComeHome();
   EXPECT_EQ(find()->info.status, Active);

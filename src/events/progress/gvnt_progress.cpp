@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "records/net/schedule_calls.h"
 
 namespace game {
 
@@ -98,6 +99,19 @@ void GvntProgress::SetAutoProlongTime(std::uint32_t seconds) {
 std::uint32_t GvntProgress::GetEnd(std::uint32_t planned) const {
   if (prolong_ftime != 0) return prolong_ftime;
   return auto_prolong_ftime != 0 ? auto_prolong_ftime : planned;
+}
+
+void GvntProgress::LayOver(GvntInfo& info) const {
+  const std::uint32_t now = G::GetTimeStamp();
+  if (auto_prolong_ftime != 0) {
+    info.ftime = info.frtime = auto_prolong_ftime;
+    if (now < auto_prolong_ftime && info.status == EnumGvntStatus::Finished) info.status = EnumGvntStatus::Active;
+  }
+  if (prolong_ftime != 0) {
+    info.ftime = info.frtime = prolong_ftime;
+    if (now < prolong_ftime) info.status = EnumGvntStatus::Active;
+  }
+  if (HasBeenFinished()) info.status = EnumGvntStatus::Finished;
 }
 
 void GvntProgress::UpdateLastPotsCheckTime() {

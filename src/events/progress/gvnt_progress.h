@@ -10,6 +10,8 @@
 
 namespace game {
 
+struct GvntInfo;
+
 class GvntProgress {
  public:
   using Rewards = IGvntProgressConf::Rewards;
@@ -85,6 +87,7 @@ class GvntProgress {
   void SetAutoProlongTime(std::uint32_t seconds);
   std::uint32_t GetAutoProlongTime() const { return auto_prolong_ftime; }
   std::uint32_t GetEnd(std::uint32_t planned) const;  // with the time that was added to it
+  void LayOver(GvntInfo& info) const;                 // which counts for less: time was added, or the player is done
   void UpdateLastPotsCheckTime();
   std::uint32_t GetLastPotsCheckTime() const { return last_pots_check_time; }
   void UpdateLastSeenStartTime();

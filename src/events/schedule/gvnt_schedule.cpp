@@ -16,26 +16,11 @@ namespace {
 
 constexpr std::uint32_t SECONDS_SINCE_DEMO_START = 100;
 
-void ProlongTo(std::uint32_t end, GvntInfo& info) {
-  info.ftime = info.frtime = end;
-}
-
 // What the player has made of the event counts for more than the schedule.
 void ApplyProgress(GvntInfo& info) {
   const GvntHub* const hub = G::self->gvnt_hub.Get();
-  const IGvnt* const known = hub ? hub->FindAvailable(info.id) : nullptr;
-  if (!known) return;
-  const GvntProgress& progress = hub->progress->GetProgress(*known);
-  const std::uint32_t now = G::GetTimeStamp();
-  if (const std::uint32_t end = progress.GetAutoProlongTime()) {
-    ProlongTo(end, info);
-    if (now < end && info.status == EnumGvntStatus::Finished) info.status = EnumGvntStatus::Active;
-  }
-  if (const std::uint32_t end = progress.GetProlongTime()) {
-    ProlongTo(end, info);
-    if (now < end) info.status = EnumGvntStatus::Active;
-  }
-  if (progress.HasBeenFinished()) info.status = EnumGvntStatus::Finished;
+  if (const IGvnt* const known = hub ? hub->FindAvailable(info.id) : nullptr)
+    hub->progress->GetProgress(*known).LayOver(info);
 }
 
 // Testers put an event of their own there.

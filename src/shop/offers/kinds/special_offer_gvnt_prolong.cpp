@@ -30,6 +30,7 @@ void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
 
 void SpecialOfferGvntProlong::ProlongGvnt(GvntBase& gvnt) const {
   gvnt.progress().SetProlongTime(sale_conf().prolong_duration);
+  gvnt.progress().LayOver(gvnt.info);  // at once: the servers may not answer, and an event that is over is wound up
   gvnt.hub.Sync(false).Forget();
   UIGvntAreaMarker::TryShow();
 }
