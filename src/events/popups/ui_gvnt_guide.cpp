@@ -3,7 +3,8 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "events/families/gvnt_claiming_currency_for_victory.h"
-#include "events/progress/gvnt_progress.h"
+#include "events/gvnt_hub.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 
@@ -37,7 +38,7 @@ bool UIGvntGuide::OnAndroidBack() {
 
 void UIGvntInfoCurrencyByDifficulty::SetTexts() {
   const auto& event = dynamic_cast<const GvntClaimingCurrencyForVictoryBase&>(*base_gvnt);
-  const bool is_bonus = event.progress().IsProgressCompleted() && event.progress().HasSeenComplete();
+  const bool is_bonus = event.hub.special_progress->HasSeenComplete(event);
   const auto amount = [&](M3LevelOfDifficulty difficulty) {
     return event.GetCurrencyAmountForDifficulty(nullptr, difficulty);
   };
