@@ -60,8 +60,9 @@ void UIFestiveMilestoneRewardBase::Collect() {
     return CloseSelf();
   }
   const NameHash closing_state = decor_proto ? NameHash("close_reward_04") : NameHash("close_reward");
-  if (preview_decor || !HasCards()) return CloseWithFlight(other, closing_state, {});
-  CloseWithFlightAndCards(other, closing_state, GvntWindows::ReturnToMain(*base_gvnt));
+  if ((preview_decor && decor_proto) || !HasCards()) return CloseWithFlight(other, closing_state, {});
+  const Action go_on = std::exchange(return_to_shop, nullptr);  // which may have more of the reward to show
+  CloseWithFlightAndCards(other, closing_state, go_on ? go_on : GvntWindows::ReturnToMain(*base_gvnt));
 }
 
 // When the closing begins. Cards of the collection are shown by what follows.
