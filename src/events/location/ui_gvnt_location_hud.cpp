@@ -40,7 +40,8 @@ void UIGvntLocationHud::Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim)
 
 void UIGvntLocationHud::Show(const GvntBase& gvnt, bool with_anim) {
   if (UI::Exists<UIGvntLocationHud>()) return;
-  GvntWindows::WithEvent(gvnt.info.type, [=](GvntBase& current) { current.ui_actions.LocationHud(with_anim); });
+  const GvntBase* const current = gvnt.hub.FindAvailable(gvnt.info.type);
+  (current ? *current : gvnt).ui_actions.LocationHud(with_anim);  // it leads home also from an event that is gone
 }
 
 void UIGvntLocationHud::Hide() {

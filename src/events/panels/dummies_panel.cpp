@@ -1,5 +1,8 @@
 #include "events/panels/dummies_panel.h"
 
+#include <optional>
+#include <utility>
+
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
@@ -15,6 +18,7 @@
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 #include "ui/windows/force_keep_input_enabled.h"
+#include "ui/windows/input_lock.h"
 
 namespace game {
 namespace {
@@ -74,14 +78,14 @@ void DummiesPanel::AfterFullOpen() {
 
 // The player can do nothing but go on.
 void DummiesPanel::IntroduceDress(UITutorialBubble& bubble) {
-  UI::EnableInput(false);
+  const auto lock = std::make_shared<std::optional<InputLock>>(std::in_place);  // goes with the bubble at the latest
   SceneObject& button = bubble.tap_to_continue_btn();
   AddComponentOnce<ForceKeepInputEnabled>(button);
   AsComponent<Canvas>(bubble.Owner()).order += kAboveAll;
   TutorialFocus::Create(bubble, *root);
   bubble.SetTapToContinueActivate(true);
-  bubble.on_click = [panel = std::weak_ptr(alive), bubble = Ref(&bubble), this] {
-    UI::EnableInput(true);
+  bubble.on_click = [panel = std::weak_ptr(alive), bubble = Ref(&bubble), lock, this] {
+    lock->reset();
     bubble->CloseSelf();
     TutorialFocus::Destroy();
     if (!panel.expired()) OnHideNewDressMessage();
