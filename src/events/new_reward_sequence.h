@@ -20,6 +20,7 @@ class NewRewardSequence {
   using Items = std::vector<ItemAmount>;
 
   static void Run(GvntBase& gvnt, const Items& reward, Action on_close);
+  static Action PlaceFestiveDecor(GvntBase& gvnt, const Items& decor, Action next);  // one piece after the other
 
  private:
   // Each gives the action that shows its part, or else the next one.
@@ -33,7 +34,6 @@ class NewRewardSequence {
   static Action DoneWithReward(GvntBase& gvnt, const Items& reward, Action on_close);
 
   static void PresentNewDecor(GvntBase& gvnt, const Items& reward, const Action& next);
-  static Action PlaceFestiveDecor(GvntBase& gvnt, const Items& decor, Action next);  // one piece after the other
   static Action PlaceGeoSocietyDecor(GvntBase& gvnt, std::uint32_t id, Action next);
   static Action GeoSocietyFinalDecor(GvntBase& gvnt, const Items& reward, Action next);
   static void OnDoneWithInterimReward(std::int32_t reward_index, GvntBase& gvnt, const Action& on_close);

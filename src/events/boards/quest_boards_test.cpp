@@ -7,10 +7,13 @@
 #include "events/popups/ui_gvnt_not_enough.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "progression/global_quests/global_quest.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
 #include "tutorials/tutorial.h"
 #include "world/festival/festival_zone_registry.h"
+#include "world/festival/festive_decor_state.h"
 
 namespace game {
 namespace {
@@ -139,6 +142,21 @@ TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   game.Restart();
   EXPECT_EQ(Meet().progress().GetRewardsClaimed(), 1);
   EXPECT_EQ(Has(picnic), 1);
+}
+
+TEST_F(QuestBoard, GivesTheHouseBackWithTheLastReward) {
+  GvntWithQuestRewards& event = Meet();
+  for (int i = 0; i < 4; ++i) game.inventory().Add(*event.progress().ClaimNextReward());
+  event.progress().items_seen_mask = 0x1e;
+  game.inventory().Add(TRICORN, 50);
+  event.ui_actions.Shop();
+  game.Await<UIGvntQuestTasks>();
+  game.Press("card_05/plate/btn_green");
+  game.Step(5);
+  game.ComeHome();
+  const auto& gate = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/gate_lanterns");
+  EXPECT_EQ(Has(gate.id), 1);
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(gate.slot), &gate);
 }
 
 TEST_F(QuestBoard, AnEmptyPurseLeadsBackToItOrHome) {

@@ -34,7 +34,7 @@ ObjectAnimation* FindAnimation(const Ref<DecorPlaceholderFestive>& placeholder) 
 
 void UIFestiveDecorPlacement::DoStart() {
   stage.BlockTaps();
-  already_owned = base_gvnt->hub.inventory->Has(decor_proto->id, 1) && progress->GetCurrentProgress() >= progress_index;
+  already_owned = base_gvnt->hub.inventory->Has(decor_proto->id, 1);  // whichever way it was won
   placeholder = DecorStage::FindPlaceholder(decor_proto->slot);
   if (!placeholder) return CloseSelf();
   stage.FocusOn(*placeholder);
@@ -183,7 +183,7 @@ void UIFestiveDecorAutoApply::SetUp() {
 }
 
 void UIFestiveDecorAutoApply::Apply() {
-  if (!confirmed && base_gvnt->hub.inventory->Has(decor_proto->id, 1)) Confirm();  // whichever way it was won
+  if (!confirmed && base_gvnt->hub.inventory->Has(decor_proto->id, 1)) Confirm();
   CloseSelf();
 }
 

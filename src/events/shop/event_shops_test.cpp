@@ -106,6 +106,72 @@ TEST(EventShops, PlaceAPieceHoweverItWasWon) {
   EXPECT_EQ(FestiveDecorState::GetSelectedDecor(gate.slot), &gate);
 }
 
+// Whichever of the shelf's pieces a flower has brought first.
+TEST(EventShops, PlaceForNothingWhatThePlayerHas) {
+  PlayedGame game{WithEvent(EnumGvntType::FlowerFest)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::FlowerFest);
+  const auto& gate = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/gate_lanterns");
+  game.inventory().Add(EnumStock::GVNT_FLOWER, 50);
+  game.inventory().Add(gate.id, 1);
+  event.progress().ClaimNextReward();
+  event.progress().UpdateLastSeenProgress(1);
+  event.ui_actions.Shop();
+  game.Press("new_btn");
+  game.Await<UIFestiveDecorBuy>();
+  game.Press("buy_btn");
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::GVNT_FLOWER), 50);
+  EXPECT_EQ(Has(game, gate.id), 1);
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(gate.slot), &gate);
+}
+
+TEST(EventShops, PlaceAtTheNextVisitWhatAKillHasLeft) {
+  const std::pair<EnumGvntType, const char*> pieces[] = {{EnumGvntType::Christmas, "@item/festive/wreath_winter"},
+                                                         {EnumGvntType::Easter21, "@item/festive/wreath_lanterns"},
+                                                         {EnumGvntType::FlowerFest, "@item/festive/wreath_lanterns"}};
+  for (const auto& [type, name] : pieces) {
+    PlayedGame game{WithEvent(type)};
+    GvntBase& event = MeetEvent(game, type);
+    event.progress().ClaimNextReward();
+    game.inventory().Add(Configs::ID(name), 1);
+    if (type == EnumGvntType::Christmas) game.inventory().Add(CANDYCANE, 20);  // which it has cost
+    game.Restart();
+    game.ComeHome();
+    const auto& piece = G::self->conf->Get<ProtoFestiveDecor>(name);
+    EXPECT_EQ(FestiveDecorState::GetSelectedDecor(piece.slot), &piece) << int(type);
+  }
+}
+
+TEST(EventShops, ArePaidInTheirSecondCurrencyWhenTheTrackIsComplete) {
+  constexpr EnumStock BLUE = EnumStock::GVNT_CANDYCANE_SPECIAL;
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  game.inventory().Add(CANDYCANE, 120);
+  while (event.progress().ClaimNextReward()) {
+  }
+  game.WinLevel();
+  EXPECT_GT(game.Has(BLUE), 0);
+  EXPECT_EQ(Has(game, CANDYCANE), 120);
+  event.Finish();
+  EXPECT_EQ(game.Has(BLUE) + Has(game, CANDYCANE), 0) << "or else the next one would be complete when it begins";
+}
+
+// The rest of the reward waits for them.
+TEST(EventShops, GoOnAfterTheCardsOfACollection) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  const std::vector<ItemAmount> reward{IInventory::MakeItem(Configs::ID("@item/festive/wreath_winter"), 1),
+                                       IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 1)};
+  game.inventory().Add(reward);
+  bool has_ended = false;
+  event.ui_actions.NewRewardSeq(
+      reward, [&] { has_ended = true; }, false);
+  game.Step(2);
+  game.ComeHome();
+  EXPECT_TRUE(has_ended);
+  EXPECT_FALSE(UI::RequiresUserInteraction());
+}
+
 TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {
   PlayedGame game{WithEvent(EnumGvntType::Christmas)};
   const auto complete = [&]() -> GvntBase& {

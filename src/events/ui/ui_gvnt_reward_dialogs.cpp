@@ -1,11 +1,19 @@
 // What an event gives while it runs, and the attention that its windows cost.
 #include "common/g.h"
+#include "events/decor/decor_stage.h"
 #include "events/gvnt_extensions.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/new_reward_sequence.h"
+#include "events/progress/gvnt_special_progress.h"
+#include "events/shop/milestone_claims.h"
 #include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
+#include "world/festival/festive_decor_state.h"
+#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -21,9 +29,31 @@ bool MayOpen() {
 bool CheckPendingReward(GvntBase& gvnt) {
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   if (!mansion) return false;
-  const bool is_complete = gvnt.progress().HasSeenComplete();
+  const bool is_complete = gvnt.hub.special_progress->HasSeenComplete(gvnt);
   if (!(is_complete ? mansion->HasPendingSpecialReward() : mansion->HasPendingReward()) || !MayOpen()) return false;
   is_complete ? gvnt.ui_actions.SpecialShop() : gvnt.ui_actions.Shop();
+  return true;
+}
+
+// Won here, and without its place in the house: the game was killed, or the player has turned away.
+std::vector<ItemAmount> FindUnplacedDecor(const GvntBase& gvnt) {
+  std::vector<ItemAmount> pieces;
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (!mansion || !GvntExtensions::IsReadyForM3(gvnt)) return pieces;
+  Configs& configs = *gvnt.hub.configs;
+  for (const auto* decor : GvntMilestones::AllFestiveDecor(gvnt, configs.Get<ConfGvntDecorShop>(mansion->GetShopId())))
+    if (gvnt.hub.inventory->Has(decor->id, 1) && FestiveDecorState::GetSelectedDecor(decor->slot) != decor &&
+        DecorStage::FindPlaceholder(decor->slot) &&
+        !gvnt.progress().IsItemSeen(GvntExtensions::PlaceOfSeenMark(*mansion, configs, decor->id)))
+      pieces.push_back(IInventory::MakeItem(decor->id, 1));
+  return pieces;
+}
+
+bool CheckUnplacedDecor(GvntBase& gvnt) {
+  const auto pieces = FindUnplacedDecor(gvnt);
+  if (pieces.empty() || !MayOpen()) return false;
+  UIIdleHudBase::Hide();
+  NewRewardSequence::PlaceFestiveDecor(gvnt, pieces, UIIdleHudBase::Show)();
   return true;
 }
 
@@ -74,6 +104,7 @@ bool CheckNewEarnedResources(GvntBase& gvnt) {
 }  // namespace
 
 bool UIGvntHelper::CheckGvntRewardDialogs(GvntBase& gvnt) {
+  if (CheckUnplacedDecor(gvnt)) return true;  // also of an event that is over
   return IsStillPlayed(gvnt) && (CheckPendingReward(gvnt) || CheckNewClaimedReward(gvnt) || CheckNewDress(gvnt) ||
                                  CheckUnopenedBoxes(gvnt) || CheckNewEarnedResources(gvnt));
 }
