@@ -95,19 +95,19 @@ Task<void> RatedIcon::AnimateLastAddedScore(std::uint32_t score) {
   while (!animator.IsIn("closed")) co_await NextFrame{};
 }
 
-// A smaller number is a better place.
+// A smaller number is a better place. Without a plate, as after the end, nobody waits for it.
 Task<void> RatedIcon::AnimateChangePlace(std::int32_t old_place, std::int32_t place) {
   while (PlayerIsBusy()) co_await NextFrame{};
   SceneObject& plate = *PlacePlate();
-  while (!plate.IsActive()) co_await NextFrame{};
+  if (!plate.IsActive()) co_return SetTextPlace(place);
   const auto on_event =
       AddComponentOnce<AnimationEventListner>(plate).on_event.Subscribe([this, place](const std::string& event) {
         if (event == REPLACE_NUMBER) SetTextPlace(place);
       });
   auto& animator = AsComponent<Animator>(plate);
   animator.SetTrigger(place > old_place ? "reduce" : "add");
-  while (IsAtRest(animator)) co_await NextFrame{};
-  while (!IsAtRest(animator)) co_await NextFrame{};
+  while (plate.IsActive() && IsAtRest(animator)) co_await NextFrame{};
+  while (plate.IsActive() && !IsAtRest(animator)) co_await NextFrame{};
 }
 
 }  // namespace game

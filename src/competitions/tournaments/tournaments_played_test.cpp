@@ -13,6 +13,7 @@
 #include "testing/gateway/tournaments_service.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 namespace {
@@ -103,6 +104,27 @@ TEST(SocietyRout, EndsDuringALevel) {
   game.ComeHome();
   EXPECT_EQ(Servers(game).rewards.size(), std::size_t(G::self->tmnt_hub->rewards.rewards.size()));
   EXPECT_EQ(G::self->tmnt_hub->rewards.CountForTmnt(1), 0);
+}
+
+// Meanwhile its icon has no place to show, but the place may change.
+TEST(SocietyRout, LeavesTheHouseInPeaceWhileItsResultsAreCounted) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  game.WinLevel();
+  TournamentsService::Tournament& rout = Servers(game).tournaments.at(1);
+  for (auto& [player, score] : rout.scores) score = 0;
+  PlayedTmnt::Sync(game);
+  game.ComeHome();
+
+  rout.is_counted_at_once = false;
+  rout.info.ftime = game.gateway.now() - 1;
+  PlayedTmnt::Sync(game);
+  game.Step(2);
+  for (auto& [player, score] : rout.scores) score = 100;
+  PlayedTmnt::Sync(game);
+  game.ComeHome();
+  game.Step(2);
+  EXPECT_FALSE(UI::Find<UIIdleHudExt>()->IsPlayingActivities());
 }
 
 // The others

@@ -86,7 +86,9 @@ void TournamentsService::Sync(RPC_TMNT_SYNC& call) {
         known != tournaments.end() && known->second.info.status == EnumTmntStatus::Active)
       known->second.metrics[metric.id] = metric;
   for (auto& [id, tournament] : tournaments)
-    if (tournament.info.status == EnumTmntStatus::Active && tournament.info.ftime <= gateway.now()) End(tournament);
+    if (tournament.is_counted_at_once && tournament.info.status == EnumTmntStatus::Active &&
+        tournament.info.ftime <= gateway.now())
+      End(tournament);
   call.rsp.stamp = gateway.now();
   for (const auto& [id, tournament] : tournaments) {
     call.rsp.available.push_back(tournament.info);

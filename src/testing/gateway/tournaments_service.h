@@ -21,6 +21,7 @@ class TournamentsService {
     EnumTmntIndividualLeague league{};
     std::map<std::uint32_t, std::uint32_t> scores;    // of players, or of clubs where those compete
     std::map<std::uint32_t, DataTmntMetric> metrics;  // the game's, by their ids
+    bool is_counted_at_once = true;                   // false: at its end the results take a while
   };
 
   explicit TournamentsService(Gateway& gateway);
