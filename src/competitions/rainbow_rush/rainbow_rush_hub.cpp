@@ -81,7 +81,8 @@ Task<bool> RainbowRushHub::JoinRace(RainbowRush& rush) {
   auto calling = api->Call(call);
   const bool is_answered = co_await calling;
   if (!is_answered || !joined) co_return false;
-  joined->Start(call.rsp.race);
+  races.push_back(std::move(call.rsp.race));
+  joined->Start(races.back());
   co_return true;
 }
 

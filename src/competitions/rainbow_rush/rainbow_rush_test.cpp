@@ -167,5 +167,16 @@ TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   EXPECT_EQ(rush.GetTinyRating()[1].place, 3);
 }
 
+// The table is not empty until the next answer, and nobody wins against nobody.
+TEST(RainbowRush, KnowsItsRacersFromTheStartOn) {
+  PlayedGame game(WithRush());
+  G::self->rainbow_rush_hub->JoinRace(TheRush()).Forget();
+  game.StepUntil([] { return TheRush().WasStarted(); }, 5);
+  game.gateway.is_away = true;
+  Pass(game, 3500);
+  TheRush().UpdateRating();
+  EXPECT_EQ(TheRush().my_place, 2u);
+}
+
 }  // namespace
 }  // namespace game
