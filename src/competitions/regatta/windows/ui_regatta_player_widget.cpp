@@ -215,7 +215,7 @@ Task<void> UIRegattaPlayerWidget::UpdateFirstPlaceFlag(bool force_hide) {
   reward_bubble->reward_box->SetActive(show);
   if (!show) co_return;
   flag->SetTrigger("open");
-  while (flag && !flag->IsIn("opened")) co_await NextFrame{};
+  while (flag && flag->Owner().IsActive() && !flag->IsIn("opened")) co_await NextFrame{};
 }
 
 }  // namespace game
