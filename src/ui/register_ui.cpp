@@ -31,6 +31,7 @@
 #include "ui/widgets/call_ui_trigger.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/widgets/centers_few.h"
+#include "ui/widgets/crowds_out.h"
 #include "ui/widgets/fitting_column.h"
 #include "ui/widgets/location_scaler.h"
 #include "ui/widgets/sprite_variants.h"
@@ -72,6 +73,7 @@ void RegisterUI() {
   ComponentClass::Register<ScrollRectVerbose>();
   ComponentClass::Register<SpriteVariants>();
   ComponentClass::Register<CentersFew>();
+  ComponentClass::Register<CrowdsOut>();
   ComponentClass::Register<StaysInView>();
   ComponentClass::Register<TechSupportIndicator>();
   ComponentClass::Register<TranslatedLabel>();

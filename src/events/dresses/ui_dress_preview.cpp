@@ -60,6 +60,7 @@ void UIGvntDressesPreview::SafeStart() {
   for (std::size_t i = 0; i < dresses.size(); ++i)
     if (SceneObject* const pivot = FindChild(Format("texture_render_{0:00}/pivot", {i + 1})))
       ShowDress(*pivot, UIGvntHelper::GetPreviewVariant(*dresses[i], *base_gvnt->hub.configs), false);
+  GvntWindows::TakeTheMiddle(*this, dresses.size());
 }
 
 void UIGvntFinalDecorPreview::SafeStart() {

@@ -59,6 +59,7 @@ void UIGvntDressRewards::InitDresses() {
     SetupView(view, std::int32_t(i) == current);
     dummy_views.push_back(std::move(view));
   }
+  GvntWindows::TakeTheMiddle(*this, dummies.size());
 }
 
 void UIGvntDressRewards::SetupView(DummyView& view, bool is_current) {

@@ -158,7 +158,7 @@ void UIGvntRewardTrack::InitPodium() {
   const SeparatedGvntItems reward =
       GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(last), *base_gvnt->hub.configs);
   podium->SetActive(!reward.dresses.empty() || HasPodium(reward));
-  if (!podium->IsActiveSelf()) return;
+  if (!podium->IsActiveSelf()) return GvntWindows::TakeTheMiddle(*root);
   UIExtensions::ChildText(*podium, "counter_plate/counter_text", std::to_string(GetMilestoneRequiredProgress(last)));
   UIExtensions::ChildText(*podium, "plate_with_text/text", L::T("Финальная награда!"));
   if (game::GetChild(*podium, "plate_with_text").Get<Button>())

@@ -36,6 +36,7 @@ void UIGvntSpecialShop::SafeStart() {
   content->SetActive(true);
   for (const char* other : {"panel_anchor/panel_anim/content", "podium_anchor", "panel_anchor/panel_anim/view_btn"})
     if (SceneObject* const part = FindChild(other)) part->SetActive(false);
+  GvntWindows::TakeTheMiddle(*root);
   SceneObject& message = game::GetChild(*content, "top_message");
   UIExtensions::ChildText(message, "text_01", GetText());
   AsComponent<Animator>(message).SetTrigger("open");

@@ -54,4 +54,24 @@ void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt) {
   };
 }
 
+void TakeTheMiddle(SceneObject& panel) {
+  auto& rect = AsComponent<RectTransform>(panel);
+  rect.SetAnchoredPosition({0, rect.AnchoredPosition().y});
+}
+
+void TakeTheMiddle(UIWindowBase& window, std::size_t dresses) {
+  const auto place = [&](const char* name, std::size_t i) {
+    SceneObject* const found = window.FindChild(Format(name, {i}));
+    return found ? &AsComponent<RectTransform>(*found) : nullptr;
+  };
+  constexpr const char *kDress = "texture_render_{0:00}", *kAboutIt = "ui_safe_area/character_{0:00}";
+  const RectTransform *const first = place(kDress, 1), *const last = place(kDress, dresses);
+  if (!first || !last) return;
+  const float aside = (first->AnchoredPosition().x + last->AnchoredPosition().x) / 2;
+  for (std::size_t i = 1; i <= dresses; ++i)
+    for (const char* const name : {kDress, kAboutIt})
+      if (RectTransform* const rect = place(name, i))
+        rect->SetAnchoredPosition(rect->AnchoredPosition() - Vec2(aside, 0));
+}
+
 }  // namespace game::GvntWindows

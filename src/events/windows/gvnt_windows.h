@@ -23,6 +23,10 @@ std::function<void()> ReturnToMain(const GvntBase& gvnt);
 void GoHome(const GvntBase& gvnt);  // by way of the notice that it has ended
 void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt);
 
+void TakeTheMiddle(SceneObject& panel);  // when nothing stands beside it
+// The layout has places for more who show a dress than there are.
+void TakeTheMiddle(UIWindowBase& window, std::size_t dresses);
+
 }  // namespace GvntWindows
 
 }  // namespace game
