@@ -63,8 +63,7 @@ void UITutorialBubble::ShowFocus(std::string_view name, Vec3 position, Vec3 scal
 }
 
 void UITutorialBubble::HideMask() {
-  HideFocus();
-  GetChild("background/off").SetActive(false);
+  ShowFocus("shade", {}, Vec3::One());
 }
 
 void UITutorialBubble::OnClick() {

@@ -74,6 +74,12 @@ void UISuperWhale::Fill() {
     ShowBought(GetPlate(i), false);
     FillPack(i);
   }
+  // They take some of the places, and stand in the middle all the same.
+  const auto place = [this](std::size_t pack) {
+    return AsComponent<RectTransform>(*GetPlate(pack).Parent()).AnchoredPosition();
+  };
+  auto& plates = AsComponent<RectTransform>(GetChild(kGiftsRoot + "plates"));
+  if (!packs.empty()) plates.SetAnchoredPosition(plates.AnchoredPosition() - (place(0) + place(packs.size() - 1)) / 2);
 }
 
 }  // namespace game
