@@ -3,6 +3,7 @@
 #include "analytics/remote_switch.h"
 #include "common/g.h"
 #include "common/partnership_features.h"
+#include "common/settings.h"
 #include "engine/device/preferences.h"
 #include "records/json.h"
 #include "world/quests/quest.h"
@@ -12,6 +13,11 @@ namespace game {
 BattlePassScheduleProd::BattlePassScheduleProd(std::unique_ptr<IBattlePassAPI> api, std::uint32_t min_level,
                                                std::function<std::uint32_t()> GetCurrentLevelNumber)
     : api(std::move(api)), min_level(min_level), GetCurrentLevelNumber(std::move(GetCurrentLevelNumber)) {}
+
+// The player's own seasons come without servers.
+bool BattlePassScheduleProd::IsUnlocked() const {
+  return Settings::USE_SERVER && GetCurrentLevelNumber() >= min_level;
+}
 
 engine::Task<BattlePassSyncStatus> BattlePassScheduleProd::Sync() {
   RPC_BATTLE_PASS_SYNC call;

@@ -37,7 +37,7 @@ class BattlePassScheduleProd final : public IBattlePassSchedule {
                          std::function<std::uint32_t()> GetCurrentLevelNumber);
 
   engine::Task<BattlePassSyncStatus> Sync() override;
-  bool IsUnlocked() const override { return GetCurrentLevelNumber() >= min_level; }
+  bool IsUnlocked() const override;
 
  private:
   const std::unique_ptr<IBattlePassAPI> api;

@@ -17,6 +17,7 @@
 #include "records/match3/failed_bubble.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
@@ -205,6 +206,23 @@ TEST(SeasonEnding, DoesNotComeWithAClockThatIsSetBack) {
   hub.Sync(true).Forget();
   game.Step(3);
   EXPECT_EQ(hub.FindActive(), season);
+}
+
+// Who pays in the last minute gets what the ticket promised, also when the season ends meanwhile.
+TEST(SeasonEnding, HonoursTheTicketThatIsBeingPaid) {
+  SeasonGame season({"@season/post_roads", Ticket::FromTheStart, 0, false, true});
+  season.OpenTrack();
+  season.game.Press("buy_queen_card/green_btn");
+  season.game.MoveCalendar(season.pass().SecondsLeft() + 5);
+  ASSERT_TRUE(season.game.StepUntil([&] { return !season.pass().IsActive(); }, 60));
+  season.game.Press("btn_green");
+  season.game.Await<UIBillingResultBase>(30);
+  season.game.ComeHome();
+  EXPECT_TRUE(season.track().IsVip());
+  EXPECT_EQ(season.game.Has(EnumStock::M3_LIFE_MAX), 3);
+  season.game.Restart();
+  season.SeeTheEnd();
+  EXPECT_EQ(season.game.Has(EnumStock::M3_LIFE_MAX), 0);
 }
 
 TEST(SeasonTasks, BeginAnewWithTheNextSeason) {

@@ -98,7 +98,8 @@ void UIBattlePassGoldenTicketBase::Buy() {
 void UIBattlePassGoldenTicketBase::OnBillingPurchase(const PurchaseRequest& request) {
   const SpecialOfferGoldenTicket* const offer = FindOffer();
   const OfferPtr pack = offer ? offer->pack_offer() : nullptr;
-  if (pack && pack->sku != request.sku) return;  // an earlier payment may come meanwhile
+  // An earlier payment may come meanwhile; a failure may name no product.
+  if (pack && !request.sku.empty() && pack->sku != request.sku) return;
   if (!IsAdvert())
     StartRoutine(CloseAfterClosingUIBillingResult());
   else if (request.IsSuccess())

@@ -152,7 +152,7 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
                          {"double_coins", "pack_1", "UIBillingResult"},
                          {"gift_sale", "pack_1", "UIBillingResultWithGift"},
                          {"winter_sale", "pack_2", "UIChristmasSalePurchase"},
-                         {"golden_ticket", "golden_ticket", "UIBillingResultOnlyCoins"}}) {
+                         {"golden_ticket", "golden_ticket", "UIBillingResultGoldenTicketFireworks21"}}) {
     StagedOffers::EndAll();
     const SpecialOffer& offer = StagedOffers::Run(it.offer);
     if (dynamic_cast<const IGoldenBox*>(&offer)) game.inventory().SetTotalAmount(offer.conf->points_stock, 2500);

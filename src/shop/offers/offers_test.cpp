@@ -17,6 +17,8 @@
 #include "shop/offers/kinds/more_gold_offers.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/personal/special_offers_sub_manager_for_you.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "world/idle/game_mode_idle.h"
@@ -121,6 +123,19 @@ TEST_F(Offers, EndWhenTheirTimeIsOverButNotWhileThePlayerIsPaying) {
   game.Step(3);
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2000);
   EXPECT_EQ(gold.state, FinishedPurchased);
+}
+
+TEST_F(Offers, ShowTheGoldenBoxOnceAndWhenItHasBeenBought) {
+  game.ComeHome();
+  SpecialOffer& box = StagedOffers::Run("golden_box");
+  game.inventory().SetTotalAmount(box.conf->points_stock, 2500);
+  box.OnHUDIconClick(true);
+  box.OnHUDIconClick(true);
+  game.Await<UISpecialOfferWindow>().CloseSelf();
+  game.Step(2);
+  EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+  G::self->billing->Purchase(*StagedOffers::Pack("golden_box"));
+  EXPECT_TRUE(game.Await<UIBillingResultBase>().GetChild("pivot/icon_02").IsActive());
 }
 
 TEST_F(Offers, AreNotShownWhenTheyHaveEndedBeforeTheirTurn) {

@@ -1,12 +1,10 @@
 // Which windows show a purchase.
 #include <algorithm>
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
-#include "records/battlepass/battle_pass.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/offers.h"
@@ -94,14 +92,11 @@ Task<void> ShowUIGoldenTicket(ConfUI purchase_window, ResultOpening opening) {
   opening.Open(purchase_window);
 }
 
-bool ShowGoldenTicketResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
-  const BattlePass* const pass = G::self->battle_pass_hub->FindActive();
-  if (!pass || !pass->IsActive() || pass->GetProto()->offer_golden_ticket != conf.id) return false;
+void ShowGoldenTicketResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
   if (NamesWindow(conf.purchase_window))
     ShowUIGoldenTicket(conf.purchase_window, opening).Forget();
   else
     opening.Open(ResultWindow("UIBillingResultGoldenTicketFireworks21"));
-  return true;
 }
 
 void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening& opening) {
@@ -152,7 +147,7 @@ bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& 
     case GvntProlong:
     case GiftForPayment:
     case AdventBuyCurrency: return ShowConfiguredResult(*special_offer.conf, opening);
-    case GoldenTicket: return ShowGoldenTicketResult(*special_offer.conf, opening);
+    case GoldenTicket: ShowGoldenTicketResult(*special_offer.conf, opening); break;
     case Treasury: ShowInOfferWindow<UITreasuryBase>(opening); break;
     case BlackFriday21: ShowInOfferWindow<UIBlackFriday21>(opening); break;
     case GoldenTree: opening.Open(ResultWindow("UIBillingResultGoldenTree")); break;

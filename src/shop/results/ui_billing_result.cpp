@@ -1,5 +1,7 @@
 #include "shop/results/ui_billing_result.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "shop/bank/pack_rewards.h"
@@ -84,9 +86,11 @@ void UIBillingResultOnlyCoinsBase::Start() {
   GetChild("pivot/panel_01").SetActive(false);
   GetChild("pivot/panel_container_02var").SetActive(false);
 
-  const SpecialOffer* const golden_box =
-      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenBox);
-  if (!golden_box || !request.offer || !golden_box->PurchaseIsRelevant(*request.offer)) return;
+  const auto is_golden_box = [](const auto& offer_rewards) {  // it is over by now
+    const SpecialOffer* const offer = G::self->special_offers->FindBegun(offer_rewards.first);
+    return offer && offer->conf->group == EnumSpecialOfferGroup::GoldenBox;
+  };
+  if (std::ranges::none_of(request.special_offer_rewards, is_golden_box)) return;
   GetChild("pivot/icon_01").SetActive(false);
   GetChild("pivot/icon_02").SetActive(true);
 }

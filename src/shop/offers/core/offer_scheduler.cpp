@@ -69,7 +69,7 @@ std::uint32_t OfferSchedulerAdvent::GetOfferTimeLeft(const SpecialOffer&) const 
 
 void OfferSchedulerAdvent::Start(SpecialOffer& offer, SpecialOfferReminder* reminder) {
   OfferScheduler::Start(offer, reminder);
-  offer.ScheduleFinish(advent->GetExpectedFinishStamp());
+  if (advent) offer.ScheduleFinish(advent->GetExpectedFinishStamp());
 }
 
 // Those that stand before another

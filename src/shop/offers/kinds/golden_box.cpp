@@ -121,9 +121,10 @@ void GoldenBoxOf<Conf, Base>::ShowWindowImpl(bool wait_other_ui) {
   once_remind = true;
   const std::int64_t most = this->conf->points_max;
   const bool was_seen_full = std::min(shown_points(), AmountOf(this->conf->points_stock)) >= most;
+  const char* const name = was_seen_full ? GetWindows().full : GetWindows().usual;
+  if (UI::FindActiveWindow(WindowClass::Named(name), UI::Loading | UI::Open)) return;
   const auto init = UI::Untyped<UISpecialOfferWindow>([this](UISpecialOfferWindow& window) { this->Adopt(window); });
-  UI::OpenAsync(WindowNamed(was_seen_full ? GetWindows().full : GetWindows().usual), {}, init, {}, wait_other_ui)
-      .Forget();
+  UI::OpenAsync(WindowNamed(name), {}, init, {}, wait_other_ui).Forget();
 }
 
 template <class Conf, class Base>

@@ -33,10 +33,17 @@ bool SpecialOfferGoldenTicket::IsInteractive() const {
   return StorePacks::IsReady() && pack_offer();
 }
 
-// A ticket for a season that is over waits in the store for the next one.
+// A season that is over still has its ending, before the next one takes the ticket away.
+const BattlePass* SpecialOfferGoldenTicket::FindSeason() const {
+  const BattlePassHub& hub = *G::self->battle_pass_hub;
+  const BattlePass* const ended = hub.FindFinishedWithoutOutro();
+  const BattlePass* const current = ended ? ended : hub.FindActive();
+  return current && current->Info.proto_id == sale_conf().season ? current : nullptr;
+}
+
+// A ticket for a season whose ending has been seen waits in the store for the next one.
 bool SpecialOfferGoldenTicket::CanHonour() const {
-  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
-  return IsRunning() || (pass && pass->IsActive());
+  return IsRunning() || FindSeason();
 }
 
 const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket(const BattlePass& season) {
@@ -44,8 +51,7 @@ const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket(const BattlePass& s
 }
 
 void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
-  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
-  if (pass && pass->IsActive()) {
+  if (const BattlePass* const pass = FindSeason()) {
     GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
     G::self->player_inventory->Add(GetGoldenTicket(*pass).rewards);
     G::self->player_lives->Maximize();

@@ -24,6 +24,7 @@ class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGol
   void MakeReminder(SpecialOfferReminder*) override {}  // there is no window to remind with
 
  private:
+  const BattlePass* FindSeason() const;  // none when the ticket is for another one
   static const ProtoTicket& GetGoldenTicket(const BattlePass& season);
   void OnFirstRun() override { ShowStartUIIfInteractive(); }
   bool CheckShouldShowUI() override { return false; }
