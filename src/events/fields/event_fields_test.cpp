@@ -327,6 +327,20 @@ TEST(EventFields, AHintedMahjongPairIsTaken) {
   EXPECT_FALSE(chip->IsActive());
 }
 
+TEST(EventFields, AMahjongLevelCanBeLeftWhileItsRewardComes) {
+  MahjongGame game;
+  while (!game.gvnt->progress().IsProgressCompleted()) game.gvnt->progress().ClaimNextReward();
+  for (const float seconds : {1.0f, 2.5f, 4.0f}) {
+    game.Open();
+    game.Step(4);
+    for (MahjongTile& tile : game.view().GetField()->GetTiles()) tile.SetCardMerged();
+    game.view().UpdateField();
+    game.Step(seconds);
+    if (auto* const window = UI::Find<UIGvntMahjongField>()) window->CloseSelf();
+    game.ComeHome();
+  }
+}
+
 // A layout with more special pairs than rewards for them is played on, and saved.
 TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
   MahjongGame game;

@@ -164,14 +164,14 @@ Task<void> UIRiverRumbleContent::Replay(bool won, std::function<void()> on_compl
     Jump(*players[i], RandomPlace(target, winners + losers - i, std::max<std::size_t>(winners, 1)), Place::Lily);
   };
   auto going_on = JumpInTurn(falling, winners + losers, jump_time + avatar_landing_time, go_on);
-  co_await going_on;
+  co_await std::move(going_on);
 
   if (!won) Jump(*my_player, WaterPlace(target, 0), Place::Water);
   const auto fall = [this, &target, won](std::size_t i) {
     Jump(*players[i], WaterPlace(target, won ? i : i + 1), Place::Water);
   };
   auto all_falling = JumpInTurn(0, falling, jump_time, fall);
-  co_await all_falling;
+  co_await std::move(all_falling);
 
   if (falling > 0) UIRiverRumbleHelper::PlaySoundFailAvatars();
   ShowPlayers(new_progress);
@@ -180,7 +180,7 @@ Task<void> UIRiverRumbleContent::Replay(bool won, std::function<void()> on_compl
   co_await Seconds{1};
   if (won && winners > 0) {
     auto telling = ShowTooltip(&my_player->Owner());
-    co_await telling;
+    co_await std::move(telling);
   }
   on_complete();
 }
@@ -226,7 +226,7 @@ Task<void> UIRiverRumbleContent::ReplaceTooltip(Ref<SceneObject> target) {
     while (tooltip->Owner().IsActiveSelf()) co_await NextFrame{};
   }
   auto showing = ShowTooltip(target);
-  co_await showing;
+  co_await std::move(showing);
 }
 
 Task<void> UIRiverRumbleContent::ShowTooltip(Ref<SceneObject> target) {

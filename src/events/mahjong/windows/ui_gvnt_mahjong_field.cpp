@@ -184,8 +184,8 @@ void UIGvntMahjongField::OnLevelComplete(bool has_level_reward) {
 
 Task<void> UIGvntMahjongField::PlayLevelComplete(Items reward) {
   co_await mahjong_field_view->Congratulate();
-  auto showing = ShowReward(std::move(reward));  // g++ 12 breaks the frame when this is written in the condition
-  const bool goes_on = co_await showing;
+  auto showing = ShowReward(std::move(reward));      // g++ 12 breaks the frame when this is written in the condition
+  const bool goes_on = co_await std::move(showing);  // moved, it ends with this one
   if (goes_on) CreateNewLevel();
 }
 

@@ -115,7 +115,8 @@ Task<void> UICollectionGainCards::Reveal() {
   std::vector<Task<void>> branches;
   for (std::size_t i = 0; i < rewards.size(); ++i) branches.push_back(RevealCard(i));
   branches.push_back(EndDealing());
-  for (Task<void>& branch : branches) co_await branch;
+  auto dealing = All(std::move(branches));
+  co_await std::move(dealing);
   button.SetActive(true);
 }
 

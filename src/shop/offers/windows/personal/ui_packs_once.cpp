@@ -33,15 +33,15 @@ Task<void> UIPacksOnce::DoOnPurchaseComplete(PurchaseRequest request) {
     if (packs[i]->sku != request.sku) continue;
     GetBadge(i).SetActive(false);
     auto card = AnimOpenCard(&GetPlate(i));
-    co_await card;
+    co_await std::move(card);
   }
 }
 
 Task<void> UIPacksOnce::AnimOpenCard(Ref<SceneObject> plate) {
   auto turning = AnimOpenObj(plate);
-  co_await turning;
+  co_await std::move(turning);
   auto marking = AnimOpenObj(&game::GetChild(*plate, kBoughtMark));
-  co_await marking;
+  co_await std::move(marking);
   OnCardOpened();
 }
 
