@@ -56,7 +56,7 @@ const UIMesaSequenceScreen::Parts& UIMesaFosterKid::GetParts() const {
 
 void UIMesaFosterKid::Start() {
   scroll = &GetChild<ScrollView>("scroll_anchor/scroll_view");
-  tooltip.Init(*this, GetChild("gift_message_bonus_bank"), false);
+  tooltip.Init(*this, GetChild("gift_message_bonus_bank"));
   SetupScreen();
   SetupMilestoneIcons();
   RefreshAvatar();

@@ -137,6 +137,7 @@ void UIMesaHoroscope::SetupTooltips() {
   MakeButton(*box_btn, [this] { ShowPendingRewardTooltip(); });
   disposable_level_tooltip =
       &SetupTooltip(GetChild("tooltip_card_special"), L::T("Этот уровень можно пройти только с одной попытки"));
+  disposable_level_tooltip->save_y = false;  // it comes to each of the cards
 }
 
 void UIMesaHoroscope::InitView() {

@@ -42,7 +42,7 @@ std::string CountWins(const std::string& text, std::int32_t wins) {
 void UIMesaJigsawBase::Start() {
   SetupTopPanel();
   SetupBottomPanel();
-  milestone_tooltip.Init(*this, GetChild("toolltip_lockbox_reward"), false);
+  milestone_tooltip.Init(*this, GetChild("toolltip_lockbox_reward"));
   SetupPicture();
   UIExtensions::SetText(loss_text.Get(), GetLossText());
   loss_text->SetActive(false);

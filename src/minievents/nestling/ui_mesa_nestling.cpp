@@ -53,7 +53,7 @@ void UIMesaNestling::Start() {
   if (!nestling->IsTutored() && anims) anims->AnimationOpen = NameHash(OpenWithoutHud);
   mnb = &game::GetChild<MesaNestlingBehaviour>(Owner());
   scroll = &GetChild<ScrollView>("scroll_anchor/scroll_view");
-  tooltip.Init(*this, GetChild("tooltip"), true);
+  tooltip.Init(*this, GetChild("tooltip"));
   SetupScreen();
   SetupReplay(*nestling, handled_events);
   DisplayProgress(displayed_progress, DisplayProgressMode::ONLY_MARK);

@@ -18,10 +18,9 @@ Task<void> HideDelayed(Ref<SceneObject> tooltip) {
 
 }  // namespace
 
-void MesaRewardTooltip::Init(UIWindowBase& window, SceneObject& object, bool is_at_the_box) {
+void MesaRewardTooltip::Init(UIWindowBase& window, SceneObject& object) {
   host = &window;
   tooltip = &object;
-  follows_x = is_at_the_box;
   tooltip->SetActive(false);
   UI::MakeButton(GetChild(*tooltip, "gifts_message_anim/background_tap"), [this] { Hide(); });
 }
@@ -32,9 +31,8 @@ void MesaRewardTooltip::Bind(SceneObject& box, const std::vector<ItemAmount>& re
 
 void MesaRewardTooltip::Show(SceneObject& box, const std::vector<ItemAmount>& rewards) {
   UIWidgetRewardHintPopup::FillSlots(GetChild(*tooltip, "gifts_message_anim/plate_01"), rewards, std::nullopt);
-  Transform& place = tooltip->transform;
-  const Vec3 at = host->Placement().PointToLocal(box.transform.Position()), was = place.LocalPosition();
-  place.SetLocalPosition({follows_x ? at.x : was.x, at.y, was.z});
+  const Vec3 at = host->Placement().PointToLocal(box.transform.Position());
+  tooltip->transform.SetLocalPosition({at.x, at.y, tooltip->transform.LocalPosition().z});
   tooltip->SetActive(true);
   AsComponent<Animator>(*tooltip).SetTrigger("open");
 }

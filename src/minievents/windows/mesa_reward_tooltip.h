@@ -13,7 +13,7 @@ class UIWindowBase;
 
 class MesaRewardTooltip {
  public:
-  void Init(UIWindowBase& host, SceneObject& tooltip, bool follows_x);
+  void Init(UIWindowBase& host, SceneObject& tooltip);
   void Bind(SceneObject& box, const std::vector<ItemAmount>& rewards);  // a box without rewards says nothing
   void Show(SceneObject& box, const std::vector<ItemAmount>& rewards);
   void Hide();
@@ -21,7 +21,6 @@ class MesaRewardTooltip {
  private:
   Ref<UIWindowBase> host;
   Ref<SceneObject> tooltip;
-  bool follows_x = false;  // or else it keeps its place across the screen
 };
 
 }  // namespace game

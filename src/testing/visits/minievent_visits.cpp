@@ -1,4 +1,7 @@
 // Visits to mini-events.
+#include <algorithm>
+#include <string_view>
+
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "minievents/advent/mesa_advent.h"
@@ -120,6 +123,16 @@ void AddMiniEventVisits(Visits& visits) {
                       .level = 15,
                       .knows_everything = true,
                       .lead = [&stop](PlayedGame& game) { minievent_visits::Go(game, stop); }});
+  visits.push_back({.name = "horoscope_hint",
+                    .about = "what it takes to win the horoscope's avatar",
+                    .level = 15,
+                    .knows_everything = true,
+                    .lead = [](PlayedGame& game) {
+                      using minievent_visits::kStops, minievent_visits::Stop;
+                      minievent_visits::Go(game,
+                                           *std::ranges::find(kStops, std::string_view("horoscope"), &Stop::name));
+                      game.Press("avatar/plate");
+                    }});
 }
 
 }  // namespace game
