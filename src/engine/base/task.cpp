@@ -1,8 +1,11 @@
 #include "engine/base/task.h"
 
+#include <pthread.h>
+
 #include <array>
 #include <condition_variable>
 #include <deque>
+#include <memory>
 #include <mutex>
 #include <new>
 #include <thread>
@@ -85,6 +88,8 @@ class Workers {
 
 Workers& TheWorkers() {
   static Workers workers;
+  // A forked copy of the program has none of the threads.
+  [[maybe_unused]] static const int to_forks = pthread_atfork(nullptr, nullptr, [] { std::construct_at(&workers); });
   return workers;
 }
 

@@ -158,6 +158,15 @@ GameModeM3& PlayedGame::mode() const {
   return *root().idle_mode->m3_mode;
 }
 
+std::string PlayedGame::Debts() const {
+  std::string debts;
+  inventory().ForeachItem([&](std::uint32_t id, std::int64_t amount) {
+    if (amount < 0) debts += Format(" {0} ({1})", {id, amount});
+    return false;
+  });
+  return debts;
+}
+
 int PlayedGame::level() const {
   return int(root().m3_levels->GetCurrentLevelNumber());
 }

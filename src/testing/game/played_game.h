@@ -36,6 +36,7 @@ class PlayedGame : public RunningGame {
   GameModeM3& mode() const;
   IInventory& inventory() const { return *G::self->player_inventory; }
   std::int64_t Has(EnumStock item) const { return inventory().GetTotalAmount(item); }
+  std::string Debts() const;  // the items of which there is less than none
   int level() const;
   static constexpr int LEVELS = 52;  // different ones; those that follow repeat them
 

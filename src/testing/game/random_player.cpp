@@ -15,10 +15,6 @@
 namespace game {
 namespace {
 
-std::string PathOf(const SceneObject& object) {
-  return object.Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
-}
-
 bool IsOnTheScreen(Vec2 point) {
   const Screen& screen = Screen::Get();
   return point.x > 0 && point.y > 0 && point.x < float(screen.Width()) && point.y < float(screen.Height());
@@ -63,7 +59,7 @@ bool RandomPlayer::TryAControl() {
   if (!game.StepUntil([] { return UI::input_enabled() && !UI::in_animation(); }, 3)) return false;
   Selectable* const control = LeastTriedControl();
   if (!control) return false;
-  const std::string path = PathOf(control->Owner());
+  const std::string path = control->Owner().Path();
   ++tries[path];
   Write("taps " + path);
   const bool is_text = dynamic_cast<InputField*>(control) != nullptr;
@@ -89,7 +85,7 @@ Selectable* RandomPlayer::LeastTriedControl() {
   if (OneIn(3)) return controls[std::size_t(random.Range(0, int(controls.size())))];
   std::ranges::rotate(controls, controls.begin() + random.Range(0, int(controls.size())));
   return *std::ranges::min_element(controls, {},
-                                   [this](const Selectable* control) { return tries[PathOf(control->Owner())]; });
+                                   [this](const Selectable* control) { return tries[control->Owner().Path()]; });
 }
 
 Vec2 RandomPlayer::SomePoint() {
@@ -146,10 +142,7 @@ void RandomPlayer::GoAway() {
 }
 
 void RandomPlayer::CheckStock() {
-  game.inventory().ForeachItem([&](std::uint32_t id, std::int64_t amount) {
-    EXPECT_GE(amount, 0) << "of " << id << Diary();
-    return false;
-  });
+  EXPECT_EQ(game.Debts(), "") << Diary();
 }
 
 void RandomPlayer::Write(std::string what) {

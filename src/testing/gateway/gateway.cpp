@@ -131,7 +131,7 @@ void Gateway::ServeMessage(const std::shared_ptr<Socket>& socket, const std::str
 Mishap Gateway::TakeMishap(const std::string& bytes) {
   MsgPackDataReader reader(bytes);
   std::deque<Mishap>& mishaps = routes_[ReadCode(reader)].mishaps;
-  if (mishaps.empty()) return {};
+  if (mishaps.empty()) return otherwise;
   const Mishap next = mishaps.front();
   mishaps.pop_front();
   return next;

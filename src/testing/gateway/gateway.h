@@ -93,6 +93,7 @@ class Gateway final : public engine::Network {
   std::shared_ptr<const Exchange> Send(const engine::HttpRequest& request) override;
   std::shared_ptr<Socket> Connect(const std::string& url) override;
 
+  Mishap otherwise;                         // of calls that were promised none
   bool is_away = false;                     // no connection comes about, and those that stand break
   std::function<std::uint32_t()> now;       // the servers' calendar, in Unix seconds
   std::vector<std::int32_t> unknown_calls;  // the codes that came and had no handler
