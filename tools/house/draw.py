@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
 """Draws the locations: their pictures, layouts and records below content/. Run it after a change; the files are kept."""
+import dataclasses
 import json
 import pathlib
 import shutil
@@ -178,9 +179,10 @@ class RoomWriter:
 
     def festive(self, thing):
         """A slot, which the thing's art names, for what festivals bring."""
-        seasons = festival.SEASONS + ((festival.KEEPSAKES,) if thing in festival.HALL else ())
-        options = [f"decor/festive/{thing.name}_{season}" for season in seasons]
-        pictures = [paint(thing, option, style) for style, option in enumerate(options, 1)]
+        more = festival.MORE[thing.name]
+        options = [f"decor/festive/{thing.name}_{name}" for name in (*festival.SEASONS, *more)]
+        pictures = [paint(thing, option, style) for style, option in enumerate(options[:len(festival.SEASONS)], 1)]
+        pictures += [paint(dataclasses.replace(thing, draw=draw), option) for draw, option in zip(more.values(), options[len(pictures):])]
         for option, picture in zip(options, pictures):
             look = sprite(thing, option, polygon_collider={"points": picture.silhouette()})
             write_layout(option, self.body(thing, "piece", {"pic": look}))

@@ -6,7 +6,6 @@ from plan import ON_WALL, ROAD, RUG, Room, Thing
 from props import *
 
 SEASONS = ("harvest", "lanterns", "winter")
-KEEPSAKES = "post"  # what the albums give for the slots in the house, as a fourth style
 LIGHTS = {1: (COPPER, HONEY, RED), 2: (RED, TEAL, MUSTARD), 3: (BLUE, PAPER, "#b488e0")}
 SNOW = "#eef7ff"
 
@@ -55,9 +54,41 @@ def portrait(p):
     plane.poly([(-0.026, low + 0.395), (0.026, low + 0.395), (0, low + 0.36)], ROSE, edge=False)
 
 
+def hive(p):
+    p.round_shadow(0, 0, 0.36)
+    p.lathe(0, 0, [(0.34, 0), (0.34, 0.1)], OAK)
+    for low, wide in ((0.1, 0.3), (0.26, 0.32), (0.42, 0.29), (0.58, 0.23), (0.74, 0.14)):
+        p.lathe(0, 0, [(wide, low), (wide + 0.02, low + 0.08), (wide - 0.02, low + 0.16)], MUSTARD)
+    p.upright(0, 0.3, -0.33).disc(0, 0, 0.075, INK)
+    jar(p, 0.3, 0, -0.24, size=1.3)
+    plane = p.upright(0, 0, -0.3)
+    for u, v in ((-0.36, 0.75), (0.4, 0.62), (0.2, 1.02)):
+        plane.oval(u, v, 0.05, 0.036, HONEY)
+        plane.disc(u + 0.01, v + 0.05, 0.03, PAPER, opacity=0.8)
+
+
+def parcels(p):
+    p.round_shadow(0, 0, 0.4)
+    parcel(p, 0.05, 0, 0.05, 0.56, 0.4)
+    parcel(p, 0.08, 0.4, 0.04, 0.42, 0.3, ROSE)
+    parcel(p, 0.04, 0.7, 0.06, 0.28, 0.22, BLUE)
+    parcel(p, -0.3, 0, -0.26, 0.24, 0.2, CREAM)
+    envelope(p.upright(0.05, 1.02, 0.05), 0, 0.02, 0.16, turn=0.25)
+
+
+def candles(p):
+    p.round_shadow(0, 0, 0.24)
+    p.lathe(0, 0, [(0.22, 0), (0.08, 0.08), (0.035, 0.16), (0.035, 1.0)], IRON)
+    plane = p.upright(0, 0, 0)
+    for u, v in ((0.3, 1.0), (-0.3, 1.0), (0, 1.16)):
+        plane.line([(0, 0.78), (u, 0.78), (u, v)], IRON, 0.045, smooth=True)
+        plane.rect(u - 0.08, u + 0.08, v - 0.03, v + 0.02, BRASS, round=0.02)
+        plane.rect(u - 0.045, u + 0.045, v + 0.02, v + 0.24, PAPER, round=0.02)
+        plane.disc(u, v + 0.33, 0.17, "#fff3b0", opacity=0.25)
+        flames(plane, u, v + 0.24, 0.09)
+
+
 def by_window(p, style):
-    if style == 4:
-        return globe(p)
     p.round_shadow(0, 0, 0.36)
     if style == 1:
         for x in (-0.14, 0, 0.14):
@@ -81,9 +112,31 @@ def by_window(p, style):
         face.rect(-0.12, 0.12, 0.16, 0.36, IRON, round=0.02)
 
 
+def bow(plane):
+    for side in (-1, 1):
+        plane.poly([(0, 1.9), (side * 0.2, 2.0), (side * 0.22, 1.8)], RED, round=0.03)
+        plane.poly([(0, 1.88), (side * 0.06, 1.6), (side * 0.16, 1.64)], RED)
+
+
+def wreath_of_letters(p):
+    plane = p.front(0)
+    for i, (a, b) in enumerate(around(11, 0.34)):
+        envelope(plane, a, 2.25 + b, 0.14, (PAPER, CREAM, "#dcebf5")[i % 3], math.atan2(b, a) + 1.57)
+    bow(plane)
+
+
+def wreath_with_candles(p):
+    plane = p.front(0)
+    for i, (a, b) in enumerate(around(16, 0.36)):
+        plane.disc(a, 2.25 + b, 0.12, light("#2f7350", 0.15) if i % 2 else "#2f7350")
+    for u, v in ((-0.3, 2.08), (0.3, 2.08), (-0.16, 1.95), (0.16, 1.95)):
+        plane.rect(u - 0.03, u + 0.03, v, v + 0.15, PAPER, round=0.01)
+        plane.disc(u, v + 0.21, 0.11, "#fff3b0", opacity=0.3)
+        flames(plane, u, v + 0.15, 0.06)
+    bow(plane)
+
+
 def wreath(p, style):
-    if style == 4:
-        return portrait(p)
     plane = p.front(0)
     ring = around(16, 0.36)
     for i, (a, b) in enumerate(ring):
@@ -95,17 +148,40 @@ def wreath(p, style):
             blossom(plane, a, 2.25 + b, 0.09, colour)
         else:
             plane.disc(a, 2.25 + b, 0.055, colour)
-    for side in (-1, 1):
-        plane.poly([(0, 1.9), (side * 0.2, 2.0), (side * 0.22, 1.8)], RED, round=0.03)
-        plane.poly([(0, 1.88), (side * 0.06, 1.6), (side * 0.16, 1.64)], RED)
+    bow(plane)
+
+
+def gate_posts(p, colour):
+    p.shadow(-0.75, 0.75, -0.1, 0.1)
+    for x in (0.72, -0.72):
+        p.box(x - 0.06, x + 0.06, 0, 1.6, -0.06, 0.06, colour)
+    return p.front(0)
+
+
+def gate_of_the_post(p):
+    plane = gate_posts(p, BLUE)
+    plane.poly([(0.74 * math.cos(a), 1.55 + 0.5 * math.sin(a)) for a in steps(0, math.pi, 13)] +
+               [(0.58 * math.cos(a), 1.55 + 0.36 * math.sin(a)) for a in steps(math.pi, 0, 13)], MUSTARD, round=0.03)
+    for i, a in enumerate(steps(0.35, math.pi - 0.35, 6)):
+        u, v = 0.66 * math.cos(a), 1.55 + 0.43 * math.sin(a)
+        plane.line([(u, v), (u, v - 0.16)], WALNUT, 0.014)
+        envelope(plane, u, v - 0.22, 0.11, (PAPER, "#dcebf5")[i % 2], 0.12 * (-1) ** i)
+
+
+def gate_with_flags(p):
+    plane = gate_posts(p, RED)
+    plane.line([(-0.72, 1.6), (-0.4, 1.78), (0.4, 1.78), (0.72, 1.6)], WALNUT, 0.05, smooth=True)
+    for i, u in enumerate(steps(-0.6, 0.6, 7)):
+        top = 1.8 - 0.28 * u * u
+        plane.poly([(u - 0.085, top), (u + 0.085, top), (u, top - 0.26)], (TEAL, PAPER, MUSTARD)[i % 3], round=0.02)
+    for x in (0.72, -0.72):
+        plane.line([(x, 1.6), (x, 2.1)], WALNUT, 0.03)
+        plane.poly([(x, 2.1), (x + 0.34, 2.0), (x, 1.88)], BLUE, round=0.02)
 
 
 def gate_arch(p, style):
     leaf = (MUSTARD, LEAF, "#2f7350")[style - 1]
-    p.shadow(-0.75, 0.75, -0.1, 0.1)
-    for x in (0.72, -0.72):
-        p.box(x - 0.06, x + 0.06, 0, 1.6, -0.06, 0.06, PAPER)
-    plane = p.front(0)
+    plane = gate_posts(p, PAPER)
     for i, a in enumerate(steps(0, math.pi, 17)):
         plane.disc(0.74 * math.cos(a), 1.55 + 0.5 * math.sin(a), 0.15, leaf if i % 2 else light(leaf, 0.2))
     for i, a in enumerate(steps(0.15, math.pi - 0.15, 8)):
@@ -116,6 +192,13 @@ def gate_arch(p, style):
             plane.disc(u, v, 0.06, colour)
     for x in (0.72, -0.72) if style == 1 else ():
         pumpkin(p, x, 0, -0.25, 0.18)
+
+
+# What else may stand in a festive slot. Albums give what is of the post, and each event has pieces of its own: when it
+# begins, it takes back what it gives.
+MORE = {"festive_figure": {"post": globe, "honey": hive, "mail": parcels, "candles": candles},
+        "festive_wreath": {"post": portrait, "mail": wreath_of_letters, "candles": wreath_with_candles},
+        "festive_gate": {"mail": gate_of_the_post, "flags": gate_with_flags}}
 
 
 def ground(p):

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/rewards/gvnt_reward_windows.h"
@@ -64,7 +66,7 @@ TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
   }
   MeetEvent(game, EnumGvntType::Christmas).ui_actions.Shop();
   game.Await<UIGvntDecorMilestones>();
-  EXPECT_EQ(Has(game, Configs::ID("@item/festive/wreath_winter")), 1);
+  EXPECT_EQ(Has(game, Configs::ID("@item/festive/wreath_candles")), 1);
   EXPECT_EQ(Has(game, Configs::ID("@item/festive/figure_winter")), 1);
   EXPECT_EQ(Has(game, Configs::ID("@item/festive/gate_winter")), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
@@ -73,7 +75,7 @@ TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
 
 TEST(EventShops, ShowAPieceAsNewOnce) {
   const std::vector<std::string> rewards[] = {{"@item/festive/gate_winter"},
-                                              {"@item/festive/wreath_winter", "@item/festive/figure_winter"},
+                                              {"@item/festive/wreath_candles", "@item/festive/figure_winter"},
                                               {"@item/dress/rire/harbor"}};
   for (const std::vector<std::string>& names : rewards) {
     PlayedGame game{WithEvent(EnumGvntType::Christmas)};
@@ -126,8 +128,8 @@ TEST(EventShops, PlaceForNothingWhatThePlayerHas) {
 }
 
 TEST(EventShops, PlaceAtTheNextVisitWhatAKillHasLeft) {
-  const std::pair<EnumGvntType, const char*> pieces[] = {{EnumGvntType::Christmas, "@item/festive/wreath_winter"},
-                                                         {EnumGvntType::Easter21, "@item/festive/wreath_lanterns"},
+  const std::pair<EnumGvntType, const char*> pieces[] = {{EnumGvntType::Christmas, "@item/festive/wreath_candles"},
+                                                         {EnumGvntType::Easter21, "@item/festive/wreath_mail"},
                                                          {EnumGvntType::FlowerFest, "@item/festive/wreath_lanterns"}};
   for (const auto& [type, name] : pieces) {
     PlayedGame game{WithEvent(type)};
@@ -160,7 +162,7 @@ TEST(EventShops, ArePaidInTheirSecondCurrencyWhenTheTrackIsComplete) {
 TEST(EventShops, GoOnAfterTheCardsOfACollection) {
   PlayedGame game{WithEvent(EnumGvntType::Christmas)};
   GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
-  const std::vector<ItemAmount> reward{IInventory::MakeItem(Configs::ID("@item/festive/wreath_winter"), 1),
+  const std::vector<ItemAmount> reward{IInventory::MakeItem(Configs::ID("@item/festive/wreath_candles"), 1),
                                        IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 1)};
   game.inventory().Add(reward);
   bool has_ended = false;
@@ -196,6 +198,21 @@ TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {
   game.Step(6);
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 100);
+}
+
+// An event that begins takes back what its shop gives.
+TEST(EventShops, HavePiecesOfTheirOwn) {
+  PlayedGame game;
+  std::map<std::uint32_t, std::string> shops;
+  const auto note = [&](const ConfGvntDecorShop& shop) {
+    const auto compare = [&](std::int32_t, std::uint32_t piece, std::uint32_t, std::int64_t) {
+      EXPECT_EQ(shops.emplace(piece, shop.strid).first->second, shop.strid) << G::self->conf->StrID(piece);
+      return true;
+    };
+    GvntExtensions::ForeachAllItems(shop, *G::self->conf, compare, 0, {&ProtoFestiveDecor::TABLE});
+  };
+  G::self->conf->Foreach<ConfGvntDecorShop>(note);
+  EXPECT_GE(shops.size(), 12u);
 }
 
 TEST(EventShops, CloseWhenTheirEventEnds) {
