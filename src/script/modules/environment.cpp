@@ -19,9 +19,10 @@ std::string ReadBundle() {
   return bytes;
 }
 
-// Symbols of earlier loads stay: function values that the game still holds refer to them.
+// Symbols of earlier loads stay, as the trees do: functions that the game still holds refer to them.
+auto& scopes = *new std::vector<std::unique_ptr<GlobalScope>>;
+
 GlobalScope& NewScope() {
-  static auto& scopes = *new std::vector<std::unique_ptr<GlobalScope>>;
   return *scopes.emplace_back(std::make_unique<GlobalScope>());
 }
 
@@ -66,6 +67,14 @@ void ScriptEnvironment::Unload() {
   vexa_symbols.reset();
   bindings.reset();
   open_file = nullptr;
+}
+
+void ScriptEnvironment::UnloadForGood() {
+  Unload();
+  const auto symbols = std::exchange(scopes, {});
+  game::Interpreter::instance().Init(NewScope(), nullptr);
+  ClearPools();  // what the global variables held has come back to them
+  retired_modules.clear();
 }
 
 void ScriptEnvironment::DoLoad() {

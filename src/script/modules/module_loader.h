@@ -48,6 +48,9 @@ class ModuleLoader final : public IModuleLoader {
   std::string decoded_;  // the module being read
 };
 
+// The trees of earlier loads. Functions that the game still holds refer to them.
+inline auto& retired_modules = *new std::vector<std::unique_ptr<AST_Module>>;
+
 // Asks several loaders in turn. Its owner changes the list directly.
 class ExtensibleModuleLoader final : public IModuleLoader {
  public:

@@ -1,5 +1,9 @@
 #include "script/runtime/interpreter.h"
 
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "records/script/syntax_tree.h"
 #include "script/modules/module_loader.h"
 #include "script/modules/symbols.h"
@@ -28,6 +32,7 @@ void Interpreter::Init(BaseScope& scope, IModuleLoader* loader) {
   glob_mem.Clear();
   loaded_modules.clear();
   load_order_.clear();
+  std::ranges::move(std::exchange(modules_, {}), std::back_inserter(retired_modules));
   symbols = &scope;
   module_loader = loader;
 }

@@ -26,6 +26,7 @@ void RandomPlayer::PlayForADay() {
   game.ComeHome();
   for (int i = random.Range(2, 8); i > 0; --i) DoSomething();
   CheckStock();
+  game.gateway.ForgetReceived();
   GoAway();
 }
 

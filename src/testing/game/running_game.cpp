@@ -60,7 +60,6 @@ RunningGame::RunningGame(bool with_server, bool is_online) : RunningGame(NotLaun
 
 RunningGame::~RunningGame() {
   Quit();
-  ScriptEnvironment::Unload();
   Preferences::Get().Open(scratch_ / "no_preferences.json");
   for (auto undo = undo_.rbegin(); undo != undo_.rend(); ++undo) (*undo)();
 }
@@ -93,6 +92,7 @@ void RunningGame::Quit() {
   FinishWorkers();
   std::destroy_at(&scenes);
   std::construct_at(&scenes);
+  ScriptEnvironment::UnloadForGood();
   Input::Get().Reset();
   while (UI::in_animation()) UI::InAnimation(false);
   while (!UI::input_enabled()) UI::EnableInput(true);

@@ -181,6 +181,10 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
   return std::string(writer.bytes());
 }
 
+void Gateway::ForgetReceived() {
+  for (auto& [code, route] : routes_) route.received.clear();
+}
+
 void Gateway::Push(BaseMetaStruct& record) {
   MsgPackDataWriter writer;
   writer.BeginContainer(3);

@@ -80,6 +80,8 @@ class Gateway final : public engine::Network {
     return calls;
   }
 
+  void ForgetReceived();  // for long plays: among them are whole saves
+
   void Push(BaseMetaStruct& record);  // to every open websocket; from a handler, after its reply
   void DropSockets();
   void DropEverything();  // all that is under way, as when the client dies
