@@ -11,6 +11,7 @@
 #include "match3/view/ui_m3.h"
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
+#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 namespace {
@@ -36,6 +37,16 @@ void RandomPlayer::DoSomething() {
   else
     LookAround();
   game.ComeHome();
+  CheckIcons();
+}
+
+// While one of them plays an animation, nothing opens by itself.
+void RandomPlayer::CheckIcons() {
+  const auto are_at_rest = [] {
+    const auto* const hud = UI::Find<UIIdleHudBase>();
+    return !hud || !hud->IsPlayingActivities() || UI::RequiresUserInteraction();
+  };
+  EXPECT_TRUE(game.StepUntil(are_at_rest, 30)) << "An icon never comes to rest" << Diary();
 }
 
 // Follows the buttons of the house to wherever they lead.

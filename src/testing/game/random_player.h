@@ -32,6 +32,7 @@ class RandomPlayer {
   void TryTheBoardsControls();
   void GoAway();
   void CheckStock();
+  void CheckIcons();
   Selectable* LeastTriedControl();
   Vec2 SomePoint();
   void Write(std::string what);
