@@ -292,8 +292,10 @@ TEST(MiniEvents, ADressThatIsPaidForIsSewnAtTheLatestAtTheEnd) {
   MesaAdvent& advent = *game.root().mesa_manager->Get<MesaAdvent>();
   game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 30);
   for (const std::int32_t part : {0, 2, 4}) advent.m3_gameplay->Purchase(part);
+  advent.ui->ShowMainUI();  // it begins to show them
   game.MoveCalendar(advent.GetTimeLeft() + 60);
   game.Step(5);
+  game.ComeHome();
   EXPECT_EQ(advent.state, EnumMesaState::FinishedIgnored);
   EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID("@item/dress/rire/winter")), 1);
 }

@@ -18,10 +18,13 @@ void MesaAdvent::AfterGameLoaded() {
   G::self->limits->Remove({EnumLimit::mesa_open_ui_counter, id});
 }
 
-// The last part may be paid for and not be on the dummy yet.
+// The last part may be paid for and not be on the dummy yet. With it the calendar may be complete.
 void MesaAdvent::Finish() {
   m3_gameplay->SewPaidDress();
-  MesaBase::Finish();
+  if (gameplay->GetProgressCurrent() < gameplay->GetProgressMax())
+    MesaBase::Finish();
+  else
+    Complete();
 }
 
 const WindowClass* MesaUIAdvent::GetMainUIType() const {

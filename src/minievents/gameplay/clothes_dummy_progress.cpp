@@ -16,11 +16,11 @@ void ClothesDummyProgress::SetItemApplied(std::uint32_t id, bool value) {
   applied_dummy_parts_mask = value ? applied_dummy_parts_mask | BitOf(id) : applied_dummy_parts_mask & ~BitOf(id);
 }
 
-// Several parts may be of one item: then its amount tells which.
+// Several parts may be of one item: then its amount tells which. Nothing is left of those that are sewn.
 std::uint32_t ClothesDummyProgress::GetItemId(const ItemAmount& item) const {
   const std::int64_t total = inventory.GetTotalAmount(item.proto_id);
   for (const ConfCraftClothesDummyElement& element : conf.craft_elements | std::views::reverse)
-    if (element.recipe.proto_id == item.proto_id && element.recipe.amount == total) return element.id;
+    if (element.recipe.proto_id == item.proto_id && (total == 0 || element.recipe.amount == total)) return element.id;
   return 0;
 }
 
