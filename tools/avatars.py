@@ -86,6 +86,8 @@ AVATARS = {
     "captain": ("#bfe9e2", townsperson(BROWN, "crop", "#d8d4d0", "#2c3f6b", "happy", "laugh", cap("#fff8ec"))),
     "librarian": ("#f6c9d4", townsperson(DARK, "crop", "#2c1c14", "#c9603a", extra=GLASSES)),
     "florist": ("#cdeab4", townsperson(TAN, "long", "#2f2430", "#e98aa8", "happy", extra=disc(-50, -346, 17, "#ff8aa8") + disc(-50, -346, 6, "#ffd23f"))),
+    # Won in an event, with the dress.
+    "events/lanterns": ("#ffd9a8", cast("rire", "#e28a2b") + part("dresses/lanterns/hat")),
     # Won in a season.
     "courier": ("#ffe08a", townsperson(FAIR, "tails", "#b5642c", "#3f9c8f", "happy", "laugh", cap("#d9556b"))),
 }

@@ -230,15 +230,8 @@ def fountain(p, style):
             pool.disc(x, z, 0.13, LEAF)
         blossom(p.upright(-0.25, 0.32, -0.42), 0, 0, 0.07, ROSE)
         p.lathe(0, 0, [(0.22, 0.28), (0.18, 0.55)], stone)
-        cat, bronze = p.upright(0, 0.55, 0), "#e8a552"
-        cat.line([(0.12, 0.03), (0.36, 0.05), (0.26, 0.36)], dark(bronze, 0.2), 0.06, smooth=True)
-        cat.poly([(-0.22, -0.05), (-0.1, 0.45), (0.1, 0.45), (0.22, -0.05)], bronze, round=0.12)
-        for side in (-1, 1):
-            cat.poly([(side * 0.15, 0.5), (side * 0.15, 0.69), (side * 0.02, 0.58)], bronze, round=0.015)
-        cat.oval(0, 0.48, 0.17, 0.14, bronze)
-        for side in (-1, 1):
-            cat.line([(side * 0.1, 0.49), (side * 0.07, 0.53), (side * 0.04, 0.49)], INK, 0.014, smooth=True)
-        cat.disc(0, 0.45, 0.015, RED, edge=False)
+        cat = p.upright(0, 0.55, 0)
+        bronze_cat(cat)
         envelope(cat, 0, 0.24, 0.1)
 
 

@@ -88,6 +88,21 @@ def candles(p):
         flames(plane, u, v + 0.24, 0.09)
 
 
+def cake(p):
+    p.round_shadow(0, 0, 0.5)
+    p.lathe(0, 0, [(0.46, 0), (0.46, 0.05)], BRASS, top=PAPER)
+    for low, high, wide, colour in ((0.05, 0.42, 0.4, ROSE), (0.42, 0.74, 0.28, CREAM), (0.74, 1.0, 0.17, ROSE)):
+        p.lathe(0, 0, [(wide, low), (wide, high)], colour, top=PAPER)
+        for x, z in sorted(around(round(wide * 40), wide), key=lambda at: p.pixels(at[0], 0, at[1])[1]):
+            p.ball(x, high, z, 0.045, PAPER)
+    for x, z in ((0.08, 0.08), (0.09, -0.09), (-0.09, 0.09), (-0.08, -0.08)):
+        candle = p.upright(x, 1.02, z)
+        candle.rect(-0.022, 0.022, 0, 0.18, TEAL, round=0.01)
+        flames(candle, 0, 0.18, 0.05)
+    for x, y, z in ((-0.2, 0.2, -0.34), (-0.34, 0.2, -0.2), (-0.2, 0.56, -0.2)):
+        blossom(p.upright(x, y, z), 0, 0, 0.06, RED)
+
+
 def by_window(p, style):
     p.round_shadow(0, 0, 0.36)
     if style == 1:
@@ -168,15 +183,19 @@ def gate_of_the_post(p):
         envelope(plane, u, v - 0.22, 0.11, (PAPER, "#dcebf5")[i % 2], 0.12 * (-1) ** i)
 
 
-def gate_with_flags(p):
-    plane = gate_posts(p, RED)
-    plane.line([(-0.72, 1.6), (-0.4, 1.78), (0.4, 1.78), (0.72, 1.6)], WALNUT, 0.05, smooth=True)
-    for i, u in enumerate(steps(-0.6, 0.6, 7)):
-        top = 1.8 - 0.28 * u * u
-        plane.poly([(u - 0.085, top), (u + 0.085, top), (u, top - 0.26)], (TEAL, PAPER, MUSTARD)[i % 3], round=0.02)
-    for x in (0.72, -0.72):
-        plane.line([(x, 1.6), (x, 2.1)], WALNUT, 0.03)
-        plane.poly([(x, 2.1), (x + 0.34, 2.0), (x, 1.88)], BLUE, round=0.02)
+def captain(p):
+    x, z, stone = 0.72, -0.1, light(STONE, 0.35)
+    p.round_shadow(x, z, 0.4)
+    p.lathe(x, z, [(0.36, 0), (0.36, 0.1)], STONE)
+    p.lathe(x, z, [(0.28, 0.1), (0.26, 0.62)], stone)
+    p.lathe(x, z, [(0.33, 0.62), (0.33, 0.72)], STONE)
+    cat = p.upright(x, 0.76, z)
+    bronze_cat(cat)
+    cat.poly([(-0.3, 0.6), (-0.17, 0.78), (0, 0.86), (0.17, 0.78), (0.3, 0.6), (0, 0.54)], "#4b3a7a", round=0.05)
+    cat.line([(-0.27, 0.61), (0, 0.57), (0.27, 0.61)], BRASS, 0.03, smooth=True)
+    cat.disc(0, 0.7, 0.05, PAPER)
+    cat.line([(0.16, 0.2), (0.42, 0.62)], "#dfe6ee", 0.045)
+    cat.line([(0.12, 0.28), (0.24, 0.2)], BRASS, 0.04)
 
 
 def gate_arch(p, style):
@@ -196,9 +215,9 @@ def gate_arch(p, style):
 
 # What else may stand in a festive slot. Albums give what is of the post, and each event has pieces of its own: when it
 # begins, it takes back what it gives.
-MORE = {"festive_figure": {"post": globe, "honey": hive, "mail": parcels, "candles": candles},
+MORE = {"festive_figure": {"post": globe, "honey": hive, "mail": parcels, "candles": candles, "cake": cake},
         "festive_wreath": {"post": portrait, "mail": wreath_of_letters, "candles": wreath_with_candles},
-        "festive_gate": {"mail": gate_of_the_post, "flags": gate_with_flags}}
+        "festive_gate": {"mail": gate_of_the_post, "captain": captain}}
 
 
 def ground(p):

@@ -168,6 +168,17 @@ def web(plane, u, v, size, first, last):
             plane.line([(u + a * reach, v + b * reach), sag, (u + c * reach, v + d * reach)], "#ffffff", 0.01, 0.85, True)
 
 
+def bronze_cat(cat, bronze="#e8a552"):
+    cat.line([(0.12, 0.03), (0.36, 0.05), (0.26, 0.36)], dark(bronze, 0.2), 0.06, smooth=True)
+    cat.poly([(-0.22, -0.05), (-0.1, 0.45), (0.1, 0.45), (0.22, -0.05)], bronze, round=0.12)
+    for side in (-1, 1):
+        cat.poly([(side * 0.15, 0.5), (side * 0.15, 0.69), (side * 0.02, 0.58)], bronze, round=0.015)
+    cat.oval(0, 0.48, 0.17, 0.14, bronze)
+    for side in (-1, 1):
+        cat.line([(side * 0.1, 0.49), (side * 0.07, 0.53), (side * 0.04, 0.49)], INK, 0.014, smooth=True)
+    cat.disc(0, 0.45, 0.015, RED, edge=False)
+
+
 def flames(plane, u, v, size):
     for share, colour in ((1, "#f2622e"), (0.72, "#fba73a"), (0.42, "#ffec8a")):
         points = [(-0.5, 0), (-0.62, 0.5), (-0.32, 0.95), (-0.22, 0.6), (0.05, 1.45), (0.25, 0.65), (0.42, 0.95), (0.62, 0.4), (0.5, 0)]

@@ -209,7 +209,8 @@ def winter():
 
 def outfits():
     return {"travel": travel(), "overalls": overalls(), "postmistress": postmistress(), "festive": festive(),
-            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058"), "winter": winter()}
+            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058"), "winter": winter(),
+            "lanterns": festive("#e28a2b")}
 
 
 # The beekeeper

@@ -154,7 +154,7 @@ TEST_F(QuestBoard, GivesTheHouseBackWithTheLastReward) {
   game.Press("card_05/plate/btn_green");
   game.Step(5);
   game.ComeHome();
-  const auto& gate = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/gate_flags");
+  const auto& gate = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/gate_captain");
   EXPECT_EQ(Has(gate.id), 1);
   EXPECT_EQ(FestiveDecorState::GetSelectedDecor(gate.slot), &gate);
 }

@@ -48,7 +48,7 @@ void UIGvntInfoCurrencyByDifficulty::SetTexts() {
           : L::T(
                 "За победу на простом уровне вы получите {0}<sprite=0>, на сложном - {1}<sprite=0>, на очень сложном - "
                 "{2}<sprite=0>. Соберите всю коллекцию декора, чтобы получить особое платье и аватар!");
-  ChildText("title/text", L::T("Новый год в Поднебесной"));
+  ChildText("title/text", event.GetTitle());
   ChildText("message_text", Format(message, {amount(M3LevelOfDifficulty::Normal), amount(M3LevelOfDifficulty::Hard),
                                              amount(M3LevelOfDifficulty::VeryHard)}));
   ChildText("plate_01_anchor/plate_01_anim/text_01", L::T("Побеждайте\nна уровнях"));

@@ -2,14 +2,17 @@
 
 #include <map>
 
+#include "account/profile/player_profile.h"
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/shop/ui_gvnt_reward_track.h"
+#include "events/ui/ui_gvnt_helper.h"
 #include "testing/game/event_at_home.h"
 #include "world/festival/festive_decor_state.h"
+#include "world/wardrobe/equipment_manager.h"
 
 namespace game {
 namespace {
@@ -200,6 +203,49 @@ TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 100);
 }
 
+TEST(EventShops, EndWithWhatTheGuidesPromise) {
+  {
+    PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+    MeetEvent(game, EnumGvntType::Christmas);
+    for (const int amount : {110, 35}) {  // the last level wins more than was missing
+      game.inventory().Add(CANDYCANE, amount);
+      game.Restart();
+      game.ComeHome();
+    }
+    const auto& dress = G::self->conf->Get<ProtoDressFestive>("@item/dress/rire/lanterns");
+    EXPECT_EQ(Has(game, Configs::ID("@item/avatar/lanterns")), 1);
+    EXPECT_EQ(G::self->equipment_manager->GetStoredDress(std::uint32_t(dress.character)), &dress);
+  }
+  PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
+  MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  game.inventory().Add(ELEPHANT, 90);
+  for (int pieces = 0; pieces < 3; ++pieces) {
+    MeetEvent(game, EnumGvntType::SlaggersBirthday).ui_actions.Shop();
+    game.Press("green_btn");
+    game.Await<UIFestiveDecorBuy>();
+    game.Press("buy_btn");
+    game.ComeHome();
+  }
+  const auto& cake = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/figure_cake");
+  EXPECT_EQ(Has(game, cake.id), 1);
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(cake.slot), &cake);
+}
+
+// What the player has chosen instead stays.
+TEST(EventShops, TakeBackNothingElse) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  const auto& other = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/wreath_winter");
+  for (const char* item : {"@item/festive/wreath_winter", "@item/festive/wreath_candles", "@item/avatar/lanterns"})
+    game.inventory().Add(Configs::ID(item), 1);
+  FestiveDecorState::SetSelectedDecor(other.slot, other.id, false);
+  G::self->player_profile->SelectAvatar(EnumPlayerAvatar::CharacterHill);
+  UIGvntHelper::ResetShop(Configs::ID("@gvnt/lanterns/shop"));
+  EXPECT_EQ(Has(game, Configs::ID("@item/festive/wreath_candles")) + Has(game, Configs::ID("@item/avatar/lanterns")),
+            0);
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(other.slot), &other);
+  EXPECT_EQ(G::self->player_profile->avatar, EnumPlayerAvatar::CharacterHill);
+}
+
 // An event that begins takes back what its shop gives.
 TEST(EventShops, HavePiecesOfTheirOwn) {
   PlayedGame game;
@@ -212,7 +258,7 @@ TEST(EventShops, HavePiecesOfTheirOwn) {
     GvntExtensions::ForeachAllItems(shop, *G::self->conf, compare, 0, {&ProtoFestiveDecor::TABLE});
   };
   G::self->conf->Foreach<ConfGvntDecorShop>(note);
-  EXPECT_GE(shops.size(), 12u);
+  EXPECT_GE(shops.size(), 13u);
 }
 
 TEST(EventShops, CloseWhenTheirEventEnds) {

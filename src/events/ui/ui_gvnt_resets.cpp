@@ -32,12 +32,14 @@ void TakeAll(const ConfBase& item) {
 void ResetDecor(const ProtoFestiveDecor& decor) {
   if (!IsOwned(decor)) return;
   TakeAll(decor);
-  FestiveDecorState::SetSelectedDecor(decor.slot, 0, false);
+  if (FestiveDecorState::GetSelectedDecor(decor.slot) == &decor)
+    FestiveDecorState::SetSelectedDecor(decor.slot, 0, false);
 }
 
 void ResetAvatar(const ProtoGvntPlayerAvatar& avatar) {
   if (!IsOwned(avatar)) return;
-  G::self->player_profile->SelectAvatar(EnumPlayerAvatar::GenericMale);
+  if (G::self->player_profile->avatar == avatar.avatar.id)
+    G::self->player_profile->SelectAvatar(EnumPlayerAvatar::GenericMale);
   TakeAll(avatar);
   UI::Close<UIEditPlayerProfile>(false, UI::Open);
 }

@@ -29,9 +29,11 @@ bool MayOpen() {
 bool CheckPendingReward(GvntBase& gvnt) {
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   if (!mansion) return false;
-  const bool is_complete = gvnt.hub.special_progress->HasSeenComplete(gvnt);
-  if (!(is_complete ? mansion->HasPendingSpecialReward() : mansion->HasPendingReward()) || !MayOpen()) return false;
-  is_complete ? gvnt.ui_actions.SpecialShop() : gvnt.ui_actions.Shop();
+  // A track may be complete before its last reward is claimed.
+  const bool is_special = gvnt.hub.special_progress->HasSeenComplete(gvnt) &&
+                          gvnt.progress().rewards_claimed >= gvnt.progress().GetRewardsCount();
+  if (!(is_special ? mansion->HasPendingSpecialReward() : mansion->HasPendingReward()) || !MayOpen()) return false;
+  is_special ? gvnt.ui_actions.SpecialShop() : gvnt.ui_actions.Shop();
   return true;
 }
 
