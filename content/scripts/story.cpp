@@ -1,4 +1,5 @@
 #include "content/scripts/modules.h"
+#include "records/progression/tutorials_enums.h"
 
 namespace game::content {
 
@@ -13,14 +14,28 @@ Expr ChildOf(const Expr& parent, const char* path) {
 }
 
 // The cat speaks for as long as the block lasts.
-Body Speak(const Expr& says, const Body& meanwhile) {
-  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says))), Defer({Call("TutorialCloseBubble", speech)})};
+Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false) {
+  constexpr auto kAvatar = EnumTutorialBubbleAvatar::Rire;
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), false, kAvatar, narrow)),
+               Defer({Call("TutorialCloseBubble", speech)})};
   body.insert(body.end(), meanwhile.begin(), meanwhile.end());
   return body;
 }
 
 Stmt UntilTapped() {
   return Call("TutorialWaitBubbleClick", Nil, speech);
+}
+
+Body WhileOpen(const std::vector<const char*>& windows) {
+  constexpr int kSeconds = 6;
+  Body until_gone;
+  for (const char* window : windows) until_gone.push_back(Call("UIAwaitGone", window));
+  return {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("Wait", kSeconds), Seq(until_gone)})};
+}
+
+// Leaves the right side of the screen free.
+Body ShortRemark(const char* says, const char* about) {
+  return Speak(says, WhileOpen({about}), true);
 }
 
 Stmt PointAt(const char* window_name, const char* path, const char* says) {
@@ -53,7 +68,7 @@ void AddFirstLessons(Module& story) {
   story.Function("task", {},
                  {PointAt("UIQuestMarker", "quest_mark_anim/quest_mark_btn",
                           "Есть звезда! Коснитесь метки,\nчтобы взяться за дело.")});
-  story.Function("decor", {}, Remark("Примерьте все три и оставьте тот, что по душе.", "UIDecorSelection"));
+  story.Function("decor", {}, ShortRemark("Примерьте все три и оставьте тот, что по душе.", "UIDecorSelection"));
   story.Function("redecorate", {},
                  Remark("Передумаете — нажмите на диван и подержите.\nТак можно поменять любую мебель.", "UIIdleHud"));
   story.Function(
@@ -89,11 +104,7 @@ Body PointAtTarget() {
 }
 
 Body Remark(const char* says, const std::vector<const char*>& about) {
-  constexpr int kSeconds = 6;
-  Body until_gone;
-  for (const char* window : about) until_gone.push_back(Call("UIAwaitGone", window));
-  return Speak(says,
-               {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("Wait", kSeconds), Seq(until_gone)})});
+  return Speak(says, WhileOpen(about));
 }
 Body Remark(const char* says, const char* about) {
   return Remark(says, std::vector{about});
