@@ -184,7 +184,9 @@ void SurpriseBoxWidgetBase::ShowProgressMessage() {
   if (running_sequences == 0 || --running_sequences != 0 || !CanShowInfoFText()) return;
   const float progress = GetProgress();
   const auto gain = int(std::nearbyint((progress - std::exchange(old_progress, progress)) * 100));
-  UIExtensions::ShowInfoFText(*text_pos, Format(L::T("+{0}%"), {gain}), false);
+  constexpr std::int32_t kMilliseconds = 800;
+  constexpr float kWidth = 100;
+  UIExtensions::ShowInfoFText(*text_pos, Format(L::T("+{0}%"), {gain}), false, kMilliseconds, kWidth);
 }
 
 void SurpriseBoxWidgetBase::StartTutorial(std::function<void()> push_arguments) {
