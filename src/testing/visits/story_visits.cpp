@@ -1,6 +1,9 @@
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
 #include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
 
 namespace game {
 namespace {
@@ -38,6 +41,12 @@ void AddStoryVisits(Visits& visits) {
     StoryPlayer(game).StartInBook();
     game.Step(4);
   };
+  const Lead choose_decor = [](PlayedGame& game) {
+    G::self->tutorial->SetNewTutorialState(G::self->conf->Get<ProtoTutorial>("@tutorials/story/decor"),
+                                           EnumTutorialState::Inactive);
+    StoryPlayer(game).StartInBook();
+    game.WaitFor("UITutorialBubble");
+  };
   visits.insert(
       visits.end(),
       {StoryAt("story_hall", "the hall, with two tasks to choose from", 4, come_home),
@@ -53,7 +62,9 @@ void AddStoryVisits(Visits& visits) {
        StoryAt("new_task", "the tickets after a cutscene", 3, ThroughTaskTo("UIQuestNewTaskLabel")),
        StoryAt("chapter_bar", "the chapter's progress", 4, ThroughTaskTo("UIQuestProgressBar")),
        StoryAt("chapter_chest", "the reward for a chapter", 11, ThroughTaskTo("UIQuestReward")),
-       StoryAt("last_letter", "to be continued", StoryPlayer::TASKS, ThroughTaskTo("UIQuestToBeContinued"))});
+       StoryAt("last_letter", "to be continued", StoryPlayer::TASKS, ThroughTaskTo("UIQuestToBeContinued")),
+       StoryAt("decor_lesson", "the first sofa is chosen", 1, choose_decor)});
+  visits.back().knows_everything = false;
 }
 
 }  // namespace game

@@ -214,6 +214,9 @@ void GameModeIdle::Update() {
 }
 
 bool GameModeIdle::IdleCutscenesAreAllowed() const {
+  const QuestPendingTaskEnvironment& task = G::self->quests()->task_context;
+  if (task.InProgress() && task.current_task->conf->action.kind == EnumQuestActionKind::Decorate)
+    return false;  // nobody is to be seen
   return entered && world_env().IsInLocation() && !world_env().IsLoading() && !side_cutscenes->is_playing &&
          !side_cutscenes->is_busy && !G::self->story_manager()->PointIsInProgress();
 }
