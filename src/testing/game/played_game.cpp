@@ -227,14 +227,23 @@ bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
   return false;
 }
 
+// Of a lesson or a scene, or else of the topmost window that has one: what lies below can't be tapped.
+SceneObject* PlayedGame::FindWayOut() const {
+  for (const char* button : {"tutorial_anim/plate_02", "skip_btn"})
+    if (SceneObject* const found = FindShown(button)) return found;
+  for (auto window = UI::windows.rbegin(); window != UI::windows.rend(); ++window)
+    for (const char* button : {"continue_btn", "close_btn", "green_btn"})
+      if (SceneObject* const found = (*window)->go ? FindShownBelow(*(*window)->go, button) : nullptr) return found;
+  return nullptr;
+}
+
 // Not everything takes the back key: gifts want a tap, and some windows only their button.
 void PlayedGame::Dismiss(int attempt) {
   if (!UI::input_enabled()) return;
   const Screen& screen = Screen::Get();
   if (attempt % 3 == 0 && UI::HandleAndroidBackButton()) return;
   if (attempt % 3 == 2)
-    for (const char* button : {"tutorial_anim/plate_02", "skip_btn", "continue_btn", "close_btn", "green_btn"})
-      if (SceneObject* found = FindShown(button)) return Tap(ScreenPoint(*found));
+    if (SceneObject* const way_out = FindWayOut()) return Tap(ScreenPoint(*way_out));
   if (UI::HaveOpenWindowOrDialog() || root().tutorial->IsBusy()) Tap(Vec2{float(screen.Width()) / 2, 8});
 }
 

@@ -90,6 +90,7 @@ class PlayedGame : public RunningGame {
   void ReachGoals();
   void LeaveLevelWindows();
   SceneObject* FindShown(std::string_view path) const;
+  SceneObject* FindWayOut() const;
   void Dismiss(int attempt);
 
   const bool gets_gifts_, has_daily_quests_, has_battle_pass_, has_win_streaks_, has_mini_events_, has_offers_;
