@@ -227,6 +227,15 @@ TEST(Regatta, IsJoinedBeforeALevel) {
   EXPECT_EQ(Player().last_score, 1u);
 }
 
+TEST(Regatta, HasNoUseForARatingThatComesAsTheWindowGoes) {
+  RegattaGame game;
+  game.JoinRound();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  UI::Close<UIM3LevelDescription>(true);
+  EXPECT_NO_THROW(TheRegatta().OnRatingUpdated(TheRegatta().rating, true));
+}
+
 TEST(Regatta, LetsThePlayerGoOnWhenTheServersForgetIt) {
   RegattaGame game;
   game.JoinRound();
