@@ -223,6 +223,23 @@ TEST(LateTicket, OpensItsSeasonAndBringsTheClubItsGift) {
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE_MAX), lives + 3);
 }
 
+TEST(LateTicket, ClosesItsWindowAlsoWhenAFailureNamesNoProduct) {
+  GameState state = WithPhonesStore();
+  state.has_battle_pass = true;
+  PlayedGame game(state);
+  game.ExpectError("OnReceiveFailedPurchase");
+  game.ComeHome();
+  RunSeason("@season/post_roads").OpenGoldenTicketInfoUI({}, true);
+  StoreService& store = game.gateway.Get<StoreService>();
+  store.outcome = Outcome::PaidUnheard;
+  game.Press("btn_green");
+  store.delegate->OnReceiveFailedPurchase({});
+  game.Await<UIBillingResultBase>();
+  game.Press("green_btn_anchor/green_btn");
+  game.Step(3);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
 TEST_F(LatePayments, GoOnWhileASecondOneIsRefused) {
   game.ComeHome();
   const SpecialOffer& gold = StagedOffers::Run("double_coins", 10);
