@@ -28,6 +28,18 @@ namespace game {
 
 using State = EnumBattlePassRewardState;
 
+namespace {
+
+// A payment that was long on its way may settle between a season's begin and its welcome.
+std::uint32_t FindTicketPaidEarly(const BattlePass& pass) {
+  const SpecialOffer* const sale = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
+  const bool is_paid =
+      sale && sale->state == EnumSpecialOfferState::FinishedPurchased && sale->finish_stamp >= pass.Info.srtime;
+  return is_paid ? BattlePassExtensions::GetVipProtoId(pass) : 0;
+}
+
+}  // namespace
+
 BattlePass::BattlePass(BattlePassHub& hub, const BattlePassInfo& info, const ProtoBattlePass& proto)
     : Info(info),
       hub(hub),
@@ -75,8 +87,10 @@ void BattlePass::OnStart() {
   G& g = *G::self;
   GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassForceRemoved>(*this));
   if (const std::uint32_t medal = GetProgress().rewards.GetMedalProtoId()) g.player_inventory->SetTotalAmount(medal, 0);
-  hub.configs.Foreach<ProtoTicket>(
-      [&](const ProtoTicket& ticket) { g.player_inventory->SetTotalAmount(ticket.id, 0); });
+  const std::uint32_t paid_ticket = FindTicketPaidEarly(*this);
+  hub.configs.Foreach<ProtoTicket>([&](const ProtoTicket& ticket) {
+    if (ticket.id != paid_ticket) g.player_inventory->SetTotalAmount(ticket.id, 0);
+  });
   g.special_offers->ResetOffer(proto.offer_golden_ticket);
   GameAnalytics::EventCommit();
 

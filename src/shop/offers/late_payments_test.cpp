@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_hub.h"
 #include "clubs/club_gifts_manager.h"
 #include "engine/base/random.h"
 #include "events/gvnt_hub.h"
@@ -221,6 +222,13 @@ TEST(LateTicket, OpensItsSeasonAndBringsTheClubItsGift) {
   EXPECT_TRUE(
       BattlePassExtensions::FindProgressByBattlePassProtoId(Configs::ID("@season/post_roads"))->rewards.IsVip());
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE_MAX), lives + 3);
+
+  BattlePass& season = *BattlePassExtensions::FindActiveByProtoId(Configs::ID("@season/post_roads"));
+  season.OnStart();  // the payment may settle before the welcome
+  EXPECT_TRUE(season.GetProgress().IsVip());
+  BattlePass& next = RunSeason("@season/honey_fair");
+  next.OnStart();
+  EXPECT_FALSE(next.GetProgress().IsVip());
 }
 
 TEST(LateTicket, ClosesItsWindowAlsoWhenAFailureNamesNoProduct) {

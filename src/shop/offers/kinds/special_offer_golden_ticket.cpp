@@ -51,13 +51,13 @@ const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket(const BattlePass& s
 }
 
 void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
-  if (const BattlePass* const pass = FindSeason()) {
-    GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
-    G::self->player_inventory->Add(GetGoldenTicket(*pass).rewards);
-    G::self->player_lives->Maximize();
-    GameAnalytics::EventCommit();
-    pass->ApplyGoldenTicket();
-  }
+  const BattlePass* const pass = FindSeason();
+  if (!pass) return;  // another season has it, and this one's is still for sale
+  GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
+  G::self->player_inventory->Add(GetGoldenTicket(*pass).rewards);
+  G::self->player_lives->Maximize();
+  GameAnalytics::EventCommit();
+  pass->ApplyGoldenTicket();
   SetState(EnumSpecialOfferState::FinishedPurchased);
 }
 
