@@ -3,7 +3,7 @@
 #include <string_view>
 #include <thread>
 
-#include "testing/game/crawler.h"
+#include "testing/visits/crawler.h"
 #include "testing/visits/visits.h"
 
 using namespace game;

@@ -1,4 +1,4 @@
-#include "testing/game/crawler.h"
+#include "testing/visits/crawler.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "testing/game/crawler.h"
+#include "testing/visits/crawler.h"
 
 #include <sys/mman.h>
 #include <sys/resource.h>
@@ -10,12 +10,14 @@
 
 #include "account/profile/player_profile.h"
 #include "account/transfer/ui_account_transfer_guide.h"
+#include "common/l.h"
 #include "engine/base/random.h"
 #include "engine/base/task.h"
 #include "engine/canvas/button.h"
 #include "engine/device/screen.h"
 #include "engine/input/event_system.h"
 #include "match3/view/ui_m3.h"
+#include "testing/visits/text_faults.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/windows/active_window.h"
@@ -43,6 +45,12 @@ std::vector<Selectable*> ControlsInReach() {
   Scenes::Get().Collect(controls);
   std::erase_if(controls, [](const Selectable* control) { return !IsInReach(*control); });
   return controls;
+}
+
+std::string Situation(const PlayedGame& game) {
+  std::string all = game.OpenWindows();
+  for (const Selectable* control : ControlsInReach()) all += ' ' + control->Owner().Path();
+  return all;
 }
 
 // The indicator stays below a video that it has waited for.
@@ -131,14 +139,16 @@ void Crawler::Crawl(const std::vector<GameState>& states, int at_once) {
 }
 
 void Crawler::Visit(GameState state) {
-  if (servers_ != Servers::Answer) state.with_server = true;
+  if (servers_ != Servers::Answer && !state.before_start) state.with_server = true;
+  state.language = state.name.size() % 2 == 0 ? EnumLanguage::en : EnumLanguage::ru;
   PlayedGame game(state);
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // some have none
+  if (servers_ != Servers::Answer) game.ExpectError("Restore remote error");
   if (state.lead) state.lead(game);
   game.Step(2);
   std::string& name = G::self->player_profile->name;
-  if (name.empty()) name = "Марта";  // clubs let nobody go without one
+  if (name.empty()) name = "42";  // clubs let nobody go without one
   game.gateway.otherwise = MishapOf(servers_);
   game.gateway.is_away = servers_ == Servers::AreAway;
   Check(game, state.name);
@@ -167,17 +177,20 @@ void Crawler::Press(PlayedGame& game, const std::string& trail, Vec2 point, int 
   game.Step(1.5f);
   Wait(game, trail);
   Check(game, trail);
+  const bool is_new = IsNew(Situation(game));
+  if (is_new)
+    for (const std::string& fault : FindTextFaults(L::language())) Tell(trail, fault);
   PressAll(game, trail, presses_so_far);
-  GoHome(game, trail + " and goes home");
+  if (is_new) GoHome(game, trail + " and goes home");
 }
 
 // Some windows want an answer before they let the player go.
 void Crawler::GoHome(PlayedGame& game, const std::string& trail) {
   constexpr int kMostAnswers = 40;
   constexpr int kPatience = 15;  // seconds until the next answer
-  if (IsTheEnd(game)) return;
   Random random(0);
   for (int answers = 0;; ++answers) {
+    if (IsTheEnd(game)) return;
     if (UIM3::active && UIM3::active->game_phase && UI::input_enabled() && !UI::HaveOpenWindowOrDialog()) {
       UIM3::active->EndGame(false, true);
       game.Step(3);
@@ -192,6 +205,8 @@ void Crawler::GoHome(PlayedGame& game, const std::string& trail) {
   }
   if (servers_ == Servers::AnswerLate) game.Step(kLate);
   Wait(game, trail);
+  if (!game.StepUntil([] { return !UI::Exists<UILongLoadingIndicator>(); }, kLongestWait))
+    Tell(trail, "the player is told to wait for ever");
   Check(game, trail);
 }
 
