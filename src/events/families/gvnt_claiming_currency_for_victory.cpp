@@ -65,8 +65,7 @@ bool GvntClaimingCurrencyForVictoryBase::HasNewDecor() const {
 }
 
 bool GvntClaimingCurrencyForVictoryBase::HasPendingReward() const {
-  const GvntProgress& its = progress();
-  return its.rewards_claimed != its.GetRewardsCount() && its.GetCurrentProgress() >= its.GetNextRewardProgress();
+  return progress().ReachesNextReward();
 }
 
 bool GvntClaimingCurrencyForVictoryBase::HasPendingSpecialReward() const {

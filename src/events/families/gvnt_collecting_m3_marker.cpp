@@ -68,6 +68,11 @@ bool GvntCollectingM3MarkerBase::HasNewDecor() const {
   return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoFestiveDecor::TABLE});
 }
 
+// Also for a piece that was won elsewhere.
+bool GvntCollectingM3MarkerBase::HasPendingReward() const {
+  return progress().ReachesNextReward();
+}
+
 const ItemTypes& GvntCollectingM3MarkerBase::GetShopItemTypes() const {
   return GvntDecorShop::HOUSE_ITEM_TYPES;
 }

@@ -37,6 +37,7 @@ class GvntCollectingM3MarkerBase : public GvntBase,
   std::uint32_t GetSpecialShopId() const override { return 0; }
   std::string GetLocationMarkerPath() const override { return config.location_marker_path; }
   bool HasNewDecor() const override;
+  bool HasPendingReward() const override;
   const ItemTypes& GetShopItemTypes() const override;
 
   std::uint32_t GetCutsceneDuring(std::int32_t, std::int32_t& order) const override { return order = -1, 0; }

@@ -35,6 +35,9 @@ class GvntProgress {
   const Rewards* GetLastReward() const { return GetRewardAt(GetRewardsCount() - 1); }
   const Rewards* GetNextRewardPrice() const;
   std::int32_t GetNextRewardProgress() const;
+  bool ReachesNextReward() const {  // which is not claimed yet
+    return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
+  }
   float GetRewardProgress(std::int32_t index) const { return float(conf->GetProgressForReward(index)); }
   const Rewards* ClaimNextReward();  // granting it is the caller's matter
 

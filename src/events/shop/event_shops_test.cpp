@@ -57,6 +57,20 @@ TEST(EventShops, SellAPieceAndGiveItsPresentOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 150);
 }
 
+TEST(EventShops, GiveThePresentToWhoHasWonThePieceElsewhere) {
+  for (const auto& [type, piece] : {std::pair{EnumGvntType::SlaggersBirthday, "@item/festive/wreath_harvest"},
+                                    std::pair{EnumGvntType::FlowerFest, "@item/festive/wreath_lanterns"}}) {
+    PlayedGame game{WithEvent(type)};
+    MeetEvent(game, type);
+    game.inventory().Add(Configs::ID(piece), 1);
+    for (int visits = 0; visits < 3; ++visits) {
+      game.Restart();
+      game.ComeHome();
+    }
+    EXPECT_EQ(MeetEvent(game, type).progress().rewards_claimed, 1);
+  }
+}
+
 TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
   PlayedGame game{WithEvent(EnumGvntType::Christmas)};
   MeetEvent(game, EnumGvntType::Christmas);

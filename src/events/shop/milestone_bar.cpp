@@ -59,8 +59,7 @@ bool MilestoneBar::HasNewProgress() const {
 }
 
 bool MilestoneBar::ReachesGift() const {
-  return progress->rewards_claimed < progress->GetRewardsCount() &&
-         progress->GetCurrentProgress() >= progress->GetNextRewardProgress();
+  return progress->ReachesNextReward();
 }
 
 std::vector<UIAnimHelper::Clip> MilestoneBar::ShowNewProgress() {

@@ -1,5 +1,6 @@
 #include "events/announcements/gvnt_announcements.h"
 #include "events/dresses/ui_dress_preview.h"
+#include "events/location/gvnt_location_windows.h"
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_locations.h"
 #include "events/rewards/gvnt_reward_windows.h"
@@ -56,10 +57,10 @@ void AddEventShopVisits(Visits& visits) {
                 });
   AddEventVisit(visits, SlaggersBirthday, "event_milestones", "the presents on the way through the shop",
                 [](PlayedGame& game, GvntBase& event) {
-                  Earn(game, event, 40);
-                  event.ui_actions.Shop();
-                  game.Press("green_btn");
-                  game.Press("buy_btn");
+                  game.inventory().Add(Configs::ID("@item/festive/wreath_harvest"), 1);
+                  event.progress().ClaimNextReward();
+                  event.progress().UpdateLastSeenProgress(1);
+                  event.ui_actions.MilestonesProgress({});
                 });
   AddEventVisit(visits, SlaggersBirthday, "event_present", "the present for a piece of decor",
                 [](PlayedGame&, GvntBase& event) {
@@ -129,6 +130,8 @@ void AddEventShopVisits(Visits& visits) {
   });
   AddEventVisit(visits, Christmas, "event_dress", "a dress is won",
                 [](PlayedGame&, GvntBase& event) { UIGvntClothesReward::Open(Dress(), event, {}); });
+  AddEventVisit(visits, Christmas, "event_avatar", "the avatar that comes with the dress",
+                [](PlayedGame&, GvntBase&) { UIGvntAvatarReward::Open(Some("@item/avatar/lanterns", 1), {}); });
   AddEventVisit(visits, Christmas, "event_clothes", "a piece of a dress is won", [](PlayedGame&, GvntBase&) {
     UIGvntClothesItemReward::Open(G::self->conf->Get<ProtoClothesItem>("@item/clothes/moonlight_hat"), nullptr);
   });
@@ -176,7 +179,20 @@ void AddEventShopVisits(Visits& visits) {
   AddEventVisit(visits, HillsGreenhouse22, "event_place_preview", "what the place will be",
                 [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationPreview({}); });
   AddEventVisit(visits, HillsGreenhouse22, "event_place_done", "the whole place is restored",
-                [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationCongratulations({}); });
+                [](PlayedGame& game, GvntBase& event) {
+                  std::vector<ItemAmount> pieces;
+                  for (const char* piece : {"bench", "flowerbed", "tree", "tea_table", "fountain", "lanterns"}) {
+                    pieces.push_back(Some(("@gvnt/hills_greenhouse22/decor/" + std::string(piece)).c_str(), 1));
+                    if (pieces.size() < 6) event.progress().ClaimNextReward();
+                    if (pieces.size() < 6) game.inventory().Add(pieces.back());
+                  }
+                  EnterPlace(game, event);
+                  game.Await<UIGvntLocation>();
+                  event.progress().ClaimNextReward();
+                  game.inventory().Add(pieces.back());
+                  UIGvntLocation::TryShowNewDecor({pieces.back()});
+                  game.Await<UIGvntLocationCongratulations>();
+                });
   AddEventVisit(visits, HillsGreenhouse22, "event_place_gift", "a gift that comes with a piece",
                 [](PlayedGame&, GvntBase& event) {
                   event.ui_actions.LocationSimpleReward({Some("@item/stock/money", 100)}, {});
