@@ -89,7 +89,7 @@ void ReplacementMonitor<T>::Enable(bool enable) {
 template <class T>
 void ReplacementMonitor<T>::OnTapEvent(SceneObject& in_pending_object, EnumTap tap, SceneObject* tapped_object) {
   if (pending_tap && pending_tap->go && pending_tap->go != &in_pending_object) return;
-  if (tap == EnumTap::DRAG) is_drag = true;
+  if (tap == EnumTap::DOWN || tap == EnumTap::DRAG) is_drag = tap == EnumTap::DRAG;
   if (!IsDecorInputAllowed() || !CheckCondition(in_pending_object)) return CancelPendingTap(tap);
   Shop shop = GetShop(in_pending_object);
   if (!shop) return;

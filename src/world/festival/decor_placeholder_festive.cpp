@@ -13,7 +13,8 @@ std::string DecorPlaceholderFestive::GetSelectedDecorPrefab() {
 
 void DecorPlaceholderFestive::Refresh(bool animated) {
   const std::string prefab = GetSelectedDecorPrefab();
-  if (!animated && prefab == current_displayed_prefab && (prefab.empty() || runtime_displayed_go)) return;
+  if (!animated && prefab == current_displayed_prefab && (prefab.empty() || !IsEmpty(runtime_displayed_go.Get())))
+    return;
   if (prefab.empty())
     RemoveExisting();
   else

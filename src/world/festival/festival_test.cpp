@@ -48,7 +48,7 @@ class Festival : public testing::Test {
   static std::string ShownIn(Slot slot) {
     auto* placeholder = G::self->location_context->current_location()->festive_decor->FindPlaceholder(slot);
     placeholder->DisableDecorCulling();
-    placeholder->Refresh(true);
+    placeholder->Refresh(false);
     const auto* decor = placeholder->runtime_displayed_go.Get();
     return decor ? decor->GetInChildren<SpriteRenderer>()->sprite->Name() : "";
   }
@@ -79,6 +79,13 @@ TEST_F(Festival, AThemeWithoutPiecesGoesWhenItsEventEnds) {
   Again();
   EXPECT_FALSE(Fair().GetCurrentTheme());
   EXPECT_THAT(Fair().GetAvailableThemes(), testing::IsEmpty());
+
+  Zones().GrantThemes({ID("@festival/theme/fair")});
+  Zones().CleanupThemes({ID("@festival/theme/fair")});
+  Zones().GrantThemes({ID("@festival/theme/fair")});
+  Win("@item/festival/stall");
+  Again();
+  EXPECT_THAT(Shown(Fair()), ElementsAre("stall")) << "an event that comes again brings it again";
 }
 
 TEST_F(Festival, ANewPieceAppearsBeforeTheCamera) {

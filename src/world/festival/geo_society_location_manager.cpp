@@ -83,7 +83,11 @@ void Manager::ChangeStatus(std::int32_t index, EnumLocationThemeStatus status) {
   if (index >= 0 && index < std::ssize(themes)) themes[std::size_t(index)].status = status;
 }
 
+// One that was taken back, which stays in the list until the next load, comes anew.
 void Manager::AddTheme(std::uint32_t theme_id) {
+  std::erase_if(themes, [&](const DataLocationTheme& row) {
+    return row.theme_id == theme_id && row.status == EnumLocationThemeStatus::Closed;
+  });
   if (GetIndexTheme(theme_id) >= 0) return;
   ChangeStatus(GetIndexActiveTheme(), EnumLocationThemeStatus::Opened);
   DataLocationTheme& row = themes.emplace_back();

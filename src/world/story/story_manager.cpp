@@ -202,7 +202,7 @@ CutscenePlaybackSpec StoryManager::GetOutroSpec(const ConfQuestStoryNode& node, 
       spec.mentioned_quest_ids.push_back(next->quest_id());
   }
   const Quest* quest = quests().GetById(node.quest_id);
-  const bool goes_on = quest && quest->GetCurrentTaskIdx() < quest->GetTasksCount() - 1;
+  const bool goes_on = quest && event.consequence_task_index < quest->GetTasksCount() - 1;
   if (spec.mentioned_quest_ids.empty() && goes_on) spec.mentioned_quest_ids.push_back(node.quest_id);
   return spec;
 }

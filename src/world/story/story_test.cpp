@@ -82,6 +82,14 @@ TEST(StoryManager, SchedulesCutscenesInTheOrderOfTheStoryAndKeepsThemInTheSave) 
   EXPECT_EQ(ScheduleOf(short_one), "100a 101 900 reward 400d ");
 }
 
+TEST(StoryManager, AnnouncesAQuestThatGoesOnAlsoWhenItsCutsceneHadToWait) {
+  Tale tale({"1 entry a*2>9>1:9 | 9 end"});
+  tale.configs.Get<ProtoStoryChapter>("@story/0").nodes[0].consequences[0].leads_to_node_ids.clear();
+  tale.Start();
+  tale.Do("a");
+  EXPECT_EQ(ScheduleOf(tale), "100a 101a ");
+}
+
 TEST(StoryMigration, AppliesWhatWasPlayedInItsOrder) {
   Tale tale(
       {"1 entry a*2>0:8>1:9 | 9 end", "2 entry>3,5 | 3 b>4 | 4 c>6 | 5 d>6 | 6 junction e>9 | 9 end", "7 entry f"});
