@@ -117,6 +117,20 @@ TEST(CentersFew, HoldsWhatIsTooLittleToScrollInTheMiddle) {
   EXPECT_FLOAT_EQ(AsComponent<RectTransform>(game.Get("shelf/row")).Size().x, 620);
 }
 
+TEST(CrowdsOut, HidesWhatATallColumnWouldCover) {
+  TestUi game;
+  game.Build(R"({
+    "who": {}, "cards": {"rect": {"size": [100, 700]}, "fitting_column": {}, "crowds_out": {"what": "who", "room": 300},
+      "children": {"one": {"rect": {"size": [100, 200]}}, "two": {"active": false, "rect": {"size": [100, 200]}}}}
+  })");
+  const SceneObject& who = game.Get("who");
+  game.Step(0.1f);
+  EXPECT_TRUE(who.IsActive());
+  game.Get("cards/two").SetActive(true);
+  game.Step(0.1f);
+  EXPECT_FALSE(who.IsActive());
+}
+
 TEST(SafeArea, IsAPartOfTheScreenOnTheAxesThatConform) {
   TestUi game;
   game.Build(R"({"both": {"safe_area": {}}, "upright": {"safe_area": {"conform_x_axis": false}}})");
