@@ -3,11 +3,13 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 
 #include "account/profile/player_profile.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_hub.h"
+#include "save/game_data.h"
 #include "testing/game/random_player.h"
 #include "testing/gateway/derby_service.h"
 #include "testing/gateway/live_events_service.h"
@@ -22,11 +24,24 @@ namespace {
 const int kPlayers = std::getenv("RANDOM_PLAYERS") ? std::atoi(std::getenv("RANDOM_PLAYERS")) : 3;
 const int kDays = std::getenv("RANDOM_DAYS") ? std::atoi(std::getenv("RANDOM_DAYS")) : 4;
 
+constexpr std::uint32_t kRemembered = 2 * PlayedGame::DAY;  // for so long do the servers tell of what is over
+
+template <class Contest>
+bool IsOver(std::vector<Contest>& held) {
+  std::erase_if(held, [](const Contest& one) { return one.ftime + kRemembered < G::GetTimeStamp(); });
+  return held.empty() || held.back().ftime <= G::GetTimeStamp();
+}
+
+bool IsOver(std::vector<RiverRumbleTimetableItem>& held) {
+  const auto end = [](const RiverRumbleTimetableItem& one) { return one.start_stamp + one.duration; };
+  std::erase_if(held, [&](const auto& one) { return end(one) + kRemembered < G::GetTimeStamp(); });
+  return held.empty() || end(held.back()) <= G::GetTimeStamp();
+}
+
 // New ones when the last are over.
 void HoldCompetitions(Gateway& gateway) {
-  const auto is_over = [](const auto& held) { return held.empty() || held.back().ftime <= G::GetTimeStamp(); };
   auto& live = gateway.Get<LiveEventsService>();
-  if (is_over(live.events)) {
+  if (live.events.empty() || live.events.back().ftime <= G::GetTimeStamp()) {
     const auto& kinds = G::self->gvnt_hub->config().demo_gvnts;
     if (!live.events.empty()) live.End(live.events.back());
     live.Announce(kinds[live.events.size() % kinds.size()].gvnt_type);
@@ -35,11 +50,10 @@ void HoldCompetitions(Gateway& gateway) {
   auto& regattas = gateway.Get<RegattaService>();
   auto& rumbles = gateway.Get<RiverRumbleService>();
   auto& rushes = gateway.Get<RainbowRushService>();
-  if (is_over(derbies.derbies)) derbies.Begin(2 * PlayedGame::DAY, 3);
-  if (is_over(regattas.regattas)) regattas.Hold(3 * PlayedGame::DAY);
-  if (is_over(rushes.rushes)) rushes.Begin(2 * PlayedGame::DAY);
-  if (rumbles.timetable.empty() || rumbles.timetable.back().start_stamp + PlayedGame::DAY <= G::GetTimeStamp())
-    rumbles.Begin(PlayedGame::DAY);
+  if (IsOver(derbies.derbies)) derbies.Begin(2 * PlayedGame::DAY, 3);
+  if (IsOver(regattas.regattas)) regattas.Hold(3 * PlayedGame::DAY);
+  if (IsOver(rushes.rushes)) rushes.Begin(2 * PlayedGame::DAY);
+  if (IsOver(rumbles.timetable)) rumbles.Begin(PlayedGame::DAY);
   auto& tournaments = gateway.Get<TournamentsService>();
   for (const EnumTmntType type :
        {EnumTmntType::Individual, EnumTmntType::Champs, EnumTmntType::Clubs, EnumTmntType::Chest, EnumTmntType::Bugz,
@@ -80,7 +94,9 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
     for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) {
       HoldCompetitions(game.gateway);
       player.PlayForADay();
-      if (tells_more && day % 10 == 9) std::printf("day %d: %d MB\n", day + 1, ResidentMemory());
+      if (tells_more && day % 10 == 9)
+        std::printf("day %d: %d MB, a save of %d KB\n", day + 1, ResidentMemory(),
+                    int(std::filesystem::file_size(GameData::DEFAULT_DATA_FILE()) >> 10));
     }
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();

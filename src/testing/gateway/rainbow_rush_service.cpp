@@ -35,7 +35,7 @@ RainbowRushService::RainbowRushService(Gateway& its_gateway)
 
 Rush& RainbowRushService::Begin(std::uint32_t seconds) {
   Rush& rush = rushes.emplace_back();
-  rush.id = std::uint32_t(rushes.size());
+  rush.id = ++last_id;
   rush.status = EnumRushStatus::Active;
   rush.ctime = rush.stime = rush.srtime = gateway.now();
   rush.ftime = rush.frtime = rush.stime + seconds;

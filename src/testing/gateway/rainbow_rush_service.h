@@ -33,6 +33,7 @@ class RainbowRushService {
   RushRace& FindRace(std::uint32_t race_id);
 
   Gateway& gateway;
+  std::uint32_t last_id = 0;
   std::vector<RushRace> races;
 };
 

@@ -45,7 +45,7 @@ RegattaService::RegattaService(Gateway& gateway)
 
 RegattaInfo& RegattaService::Hold(std::uint32_t seconds) {
   RegattaInfo regatta;
-  regatta.id = std::uint32_t(regattas.size()) + 1;
+  regatta.id = ++last_id;
   regatta.status = EnumRegattaStatus::Active;
   regatta.ctime = regatta.stime = regatta.srtime = gateway.now();
   regatta.ftime = regatta.stime + seconds;

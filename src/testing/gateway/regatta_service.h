@@ -36,7 +36,7 @@ class RegattaService {
   std::vector<RegattaScoreRecord> MakeHistory() const;
 
   Gateway& gateway;
-  std::uint32_t last_group_id = 0;
+  std::uint32_t last_id = 0, last_group_id = 0;
 };
 
 }  // namespace game

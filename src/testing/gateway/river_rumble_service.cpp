@@ -33,7 +33,7 @@ RiverRumbleService::RiverRumbleService(Gateway& its_gateway) : gateway(its_gatew
 
 RiverRumbleTimetableItem& RiverRumbleService::Begin(std::uint32_t seconds) {
   RiverRumbleTimetableItem& item = timetable.emplace_back();
-  item.id = std::uint32_t(timetable.size());
+  item.id = ++last_id;
   item.start_stamp = gateway.now();
   item.duration = seconds;
   item.min_level = 20;

@@ -23,6 +23,7 @@ class RiverRumbleService {
   RiverRumbleJoinInfo Join(std::uint32_t id) const;
 
   Gateway& gateway;
+  std::uint32_t last_id = 0;
 };
 
 }  // namespace game
