@@ -90,6 +90,10 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
   G::self->player_profile->name = "Марта";                 // clubs let nobody go without one
   RandomPlayer player(game, seed);
   const bool tells_more = std::getenv("RANDOM_DAYS") != nullptr;
+  const Subscription listening = ListenToLog([&](const LogEvent& event) {
+    if (tells_more && event.text.find("Nobody has called the HUD back") != event.text.npos)
+      std::printf("The HUD was forgotten after:%s\n", player.Diary(5).c_str());
+  });
   try {
     for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) {
       HoldCompetitions(game.gateway);

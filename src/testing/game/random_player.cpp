@@ -164,10 +164,9 @@ void RandomPlayer::Write(std::string what) {
   diary.push_back(std::move(what));
 }
 
-std::string RandomPlayer::Diary() const {
+std::string RandomPlayer::Diary(std::size_t most) const {
   std::string lines;
-  for (std::size_t i = diary.size() - std::min<std::size_t>(diary.size(), 60); i < diary.size(); ++i)
-    lines += "\n  " + diary[i];
+  for (std::size_t i = diary.size() - std::min(diary.size(), most); i < diary.size(); ++i) lines += "\n  " + diary[i];
   return lines;
 }
 

@@ -21,7 +21,7 @@ class RandomPlayer {
 
   void PlayForADay();  // and is away until the next
 
-  std::string Diary() const;  // its last lines, and the first error after its own
+  std::string Diary(std::size_t most = 60) const;  // its last lines, and the first error after its own
 
  private:
   void DoSomething();
