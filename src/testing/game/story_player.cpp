@@ -23,9 +23,13 @@ Quest& StoryPlayer::NextQuest() {
   return G::self->main_story->GetActiveQuestAt(0);
 }
 
+// What was due in the house may come first.
 void StoryPlayer::OpenBook() {
-  game.ComeHome();
-  game.Press("book_btn_img");
+  for (int attempt = 0; attempt < 3 && !UI::Exists<UIQuestList>(); ++attempt) {
+    game.ComeHome();
+    game.Press("book_btn_img");
+    game.StepUntil([] { return UI::Exists<UIQuestList>(); }, 5);
+  }
   game.Await<UIQuestList>();
 }
 
