@@ -78,11 +78,11 @@ void AddLessons(Module& scripts) {
       "nestling", {},
       {PointAtIcon("nestling21", "event_btn", "Птенец выпал из гнезда!\nПоможем ему?"), Await("UIMesaNestling"),
        If(Call("UIIsOpen", "UIMesaNestling"), {Call("UIOpen", "UIMesaNestlingGuide")})});
-  scripts.Function(
-      "advent", {},
-      Joined({PointAtIcon("advent_calendar", "event_btn", "Зимний календарь!\nВнутри — подарок на каждый день."),
-              Await("UIMesaAdvent")},
-             Remark("Выигрывайте уровни: за шары здесь отдают подарки.", "UIMesaAdvent")));
+  scripts.Function("advent", {},
+                   {PointAtIcon("advent_calendar", "event_btn", "Зимний календарь!\nВнутри — подарок на каждый день."),
+                    Await("UIMesaAdvent"),
+                    If(Call("UIIsOpen", "UIMesaAdvent"),
+                       Remark("Выигрывайте уровни: за шары здесь отдают подарки.", "UIMesaAdvent"))});
 }
 
 }  // namespace
