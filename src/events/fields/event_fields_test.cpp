@@ -327,6 +327,25 @@ TEST(EventFields, AHintedMahjongPairIsTaken) {
   EXPECT_FALSE(chip->IsActive());
 }
 
+// The level is kept when its window closes, the selection is not.
+TEST(EventFields, AMahjongPairIsTakenAnewInTheNextWindow) {
+  MahjongGame game;
+  game.Give("/item/turn", 5);
+  game.Open();
+  game.Step(4);
+  const MahjongHint pair = game.view().GetField()->available_hints.front();
+  game.TapTile(*pair.tile_1);
+  game.Step(1);
+  UI::Find<UIGvntMahjongField>()->CloseSelf();
+  game.ComeHome();
+  game.Open();
+  game.TapTile(*pair.tile_2);
+  game.Step(1);
+  EXPECT_FALSE(pair.tile_2->IsMerged());
+  game.TapTile(*pair.tile_1);
+  EXPECT_TRUE(pair.tile_1->IsMerged());
+}
+
 TEST(EventFields, AMahjongLevelCanBeLeftWhileItsRewardComes) {
   MahjongGame game;
   while (!game.gvnt->progress().IsProgressCompleted()) game.gvnt->progress().ClaimNextReward();
