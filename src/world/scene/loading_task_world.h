@@ -11,6 +11,8 @@ class LoadingTaskWorld : public LoadingTaskWithUI {
   LoadingTaskWorld(const WindowClass& ui_type, WorldSceneContext& context,
                    const WorldSceneContext::SwitchRequest& request, bool show_progress_bar);
 
+  static Task<void> LoadWithCameraSize(WorldSceneContext& context, float size);  // 0: with the reference size
+
  protected:
   NodePtr GetWorkerNode() override;
   NodePtr LoadingCompleteNode();
@@ -18,8 +20,6 @@ class LoadingTaskWorld : public LoadingTaskWithUI {
   WorldSceneContext& w;
 
  private:
-  static Task<void> LoadWithCameraSize(WorldSceneContext& context, float size);
-
   Action do_behind_ui_before_loading, do_behind_ui;
   float preserved_camera_size;
   std::int32_t loading_delay_ticks;

@@ -5,6 +5,7 @@
 #include "engine/drawing/camera.h"
 #include "world/cutscenes/cutscene_camera_focus.h"
 #include "world/cutscenes/cutscene_player.h"
+#include "world/scene/loading_task_world.h"
 #include "world/scene/world_scene.h"
 
 namespace game {
@@ -31,11 +32,13 @@ LoadingTaskWorldSeamless::LoadingTaskWorldSeamless(WorldSceneContext& context, W
 
 ScriptNodeWrapper LoadingTaskWorldSeamless::ToScript() {
   const auto self = shared_from_this();
-  return Script::Seq(MakeNode<SysScript::AwaitAsyncTask>([self] { return self->w.LoadWorld(); }),
+  const auto load = [self] { return LoadingTaskWorld::LoadWithCameraSize(self->w, self->prev_camera_size); };
+  return Script::Seq(MakeNode<SysScript::AwaitAsyncTask>(load),
                      MakeNode<SysScript::DelegateExecOnce>([self] { self->OnPlayerReady(); }));
 }
 
 void LoadingTaskWorldSeamless::OnPlayerReady() const {
+  WorldScene::InitCameraSize(*w.world->camera_component, WorldScene::REFERENCE_CAM_ORTH_SIZE);  // the glide's end
   w.CreatePlayer();
   if (CameraBlendingInfoExists()) SetupCameraBlending();
   request.InvokeAllCallbacks();

@@ -129,7 +129,13 @@ TEST_F(SceneSwitch, ASeamlessChangeGlidesToTheNewZoom) {
   Switch(To(EnumLocation::mansion));
   Camera& camera = *context().world->camera_component;
   camera.SetSize(4);
-  Switch(To(EnumLocation::mansion));
+  const auto request = To(EnumLocation::mansion);
+  scene().characters = {Configs::ID("@characters/cat")};  // which takes some frames to load
+  context().SwitchToScene(request);
+  ASSERT_TRUE(game.StepUntil([&] {
+    EXPECT_GT(camera.Size(), 3.5f);
+    return !G::self->loader->IsBusy();
+  }));
   context().cutscene_player->camera_size->SetTarget(2);
   game.Step(0.15f);
   context().cutscene_player->Tick(true);
