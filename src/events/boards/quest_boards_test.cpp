@@ -14,6 +14,7 @@
 #include "tutorials/tutorial.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
+#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 namespace {
@@ -250,6 +251,14 @@ TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
   game.ComeHome();
   RunLiveScript({Call("GeoSocietyPreviewShow", double(Configs::ID("@festival/theme/fair")), true)});
   game.Await<UIGeoSocietyIntro>();
+}
+
+TEST(QuestBoardShop, GivesTheHouseBackToWhoWantsToLookAtIt) {
+  PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
+  MeetEvent(game, EnumGvntType::DarkCastle21).ui_actions.Shop();
+  game.Press("view_btn");
+  game.Step(1);
+  EXPECT_FALSE(UIIdleHudBase::IsHidden());
 }
 
 }  // namespace

@@ -191,6 +191,7 @@ void UIGvntGeoSocietyShop::TryOpen(const GvntWithQuestRewards& event) {
 void UIGvntGeoSocietyShop::OnFullPreview() {
   saved_scroll_pos = scroll_rect->HorizontalPosition();
   CloseSelf();
+  UIIdleHudBase::Show();
 }
 
 void UIGvntGeoSocietyShop::OnInfo() {
