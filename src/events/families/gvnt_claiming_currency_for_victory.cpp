@@ -68,6 +68,16 @@ bool GvntClaimingCurrencyForVictoryBase::HasPendingReward() const {
   return progress().ReachesNextReward();
 }
 
+// The steps that the player has reached with the last level, and not come home to see.
+bool GvntClaimingCurrencyForVictoryBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards,
+                                                            std::vector<ItemAmount>&) {
+  while (progress().ReachesNextReward()) {
+    const std::vector<ItemAmount>& reward = *progress().ClaimNextReward();
+    rewards.insert(rewards.end(), reward.begin(), reward.end());
+  }
+  return !rewards.empty();
+}
+
 bool GvntClaimingCurrencyForVictoryBase::HasPendingSpecialReward() const {
   GvntSpecialProgress& its = hub.special_progress->GetProgress(const_cast<GvntClaimingCurrencyForVictoryBase&>(*this));
   return its.rewards_claimed != its.GetRewardsCount() && its.GetCurrentProgress() >= its.GetNextRewardProgress();

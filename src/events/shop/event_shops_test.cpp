@@ -90,6 +90,24 @@ TEST(EventShops, GiveEachStepOfATrackOnceWhereverTheGameIsKilled) {
   EXPECT_GE(MeetEvent(game, EnumGvntType::Christmas).progress().progress_last_seen, 80) << "the bar goes on from there";
 }
 
+TEST(EventShops, GiveWhatWasReachedAlsoAfterTheEnd) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  MeetEvent(game, EnumGvntType::Christmas);
+  game.inventory().Add(CANDYCANE, 85);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.Restart(3 * game.DAY);
+  for (int visits = 0; visits < 3; ++visits) {
+    game.ComeHome();
+    game.Restart();
+  }
+  const auto& wreath = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/wreath_candles");
+  EXPECT_EQ(Has(game, wreath.id), 1);
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(wreath.slot), &wreath);
+  EXPECT_EQ(Has(game, Configs::ID("@item/festive/gate_winter")), 0);
+  EXPECT_GE(game.Has(EnumStock::MONEY), money + 300);
+  EXPECT_EQ(Has(game, CANDYCANE), 0);
+}
+
 TEST(EventShops, ShowAPieceAsNewOnce) {
   const std::vector<std::string> rewards[] = {{"@item/festive/gate_winter"},
                                               {"@item/festive/wreath_candles", "@item/festive/figure_winter"},
