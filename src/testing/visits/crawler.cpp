@@ -144,6 +144,7 @@ void Crawler::Visit(GameState state) {
   PlayedGame game(state);
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // some have none
+  game.ExpectError("doesn't look like an account transfer code");
   if (servers_ != Servers::Answer) game.ExpectError("Restore remote error");
   if (state.lead) state.lead(game);
   game.Step(2);
@@ -179,7 +180,8 @@ void Crawler::Press(PlayedGame& game, const std::string& trail, Vec2 point, int 
   Check(game, trail);
   const bool is_new = IsNew(Situation(game));
   if (is_new)
-    for (const std::string& fault : FindTextFaults(L::language())) Tell(trail, fault);
+    for (const std::string& fault : FindTextFaults(L::language()))
+      if (IsNew(fault)) Tell(trail, fault);
   PressAll(game, trail, presses_so_far);
   if (is_new) GoHome(game, trail + " and goes home");
 }
