@@ -179,9 +179,7 @@ void Crawler::Press(PlayedGame& game, const std::string& trail, Vec2 point, int 
   Wait(game, trail);
   Check(game, trail);
   const bool is_new = IsNew(Situation(game));
-  if (is_new)
-    for (const std::string& fault : FindTextFaults(L::language()))
-      if (IsNew(fault)) Tell(trail, fault);
+  if (is_new) InACopy(trail, [&] { ReadTexts(game, trail); });
   PressAll(game, trail, presses_so_far);
   if (is_new) GoHome(game, trail + " and goes home");
 }
@@ -222,6 +220,13 @@ void Crawler::Check(const PlayedGame& game, const std::string& trail) {
   if (const std::string debts = game.Debts(); !debts.empty()) Tell(trail, "debts: " + debts);
   for (const auto& window : UI::windows)
     if (IsNew(std::string(window->type.Name()))) ++notes_->windows;
+}
+
+// Once everything has flown to its place.
+void Crawler::ReadTexts(PlayedGame& game, const std::string& trail) {
+  game.Step(3);
+  for (const std::string& fault : FindTextFaults(L::language()))
+    if (IsNew(fault)) Tell(trail, fault);
 }
 
 void Crawler::InACopy(const std::string& trail, const std::function<void()>& act) {

@@ -39,6 +39,7 @@ class Crawler {
   void GoHome(PlayedGame& game, const std::string& trail);
   void Check(const PlayedGame& game, const std::string& trail);
   void Wait(PlayedGame& game, const std::string& trail);
+  void ReadTexts(PlayedGame& game, const std::string& trail);
   void InACopy(const std::string& trail, const std::function<void()>& act);
   void Tell(const std::string& trail, const std::string& fault);
   bool IsNew(const std::string& name);

@@ -119,6 +119,7 @@ class TextReader {
       if (const auto* group = above->Get<CanvasGroup>()) alpha *= group->alpha;
     canvas_ = &canvas;
     shown_.clear();
+    pictures_.clear();
     Through(canvas.Owner(), alpha, kEverywhere);
   }
 
@@ -126,6 +127,7 @@ class TextReader {
   struct Shown {
     const Label* label;
     Rect letters;
+    std::ptrdiff_t pictures_before;
   };
 
   static const Camera* Seeing(const SceneObject& object) {
@@ -154,6 +156,12 @@ class TextReader {
   void Cover(const Rect& picture) {
     std::erase_if(shown_,
                   [&](const Shown& one) { return Area(Common(one.letters, picture)) > 0.3f * Area(one.letters); });
+    pictures_.push_back(picture);
+  }
+
+  bool IsHidden(const Shown& one, const Rect& part) const {
+    return std::any_of(pictures_.begin() + one.pictures_before, pictures_.end(),
+                       [&](const Rect& picture) { return Area(Common(part, picture)) > 0.9f * Area(part); });
   }
 
   void Look(const Label& label, const Rect& clip) {
@@ -176,10 +184,10 @@ class TextReader {
     if (const auto words = WrongWords(label, text, language_)) fault(*words);
     for (const Shown& one : shown_) {
       const Rect common = Common(one.letters, seen);
-      if (common.width > 3 && common.height > 3 && one.label->text != label.text)
+      if (common.width > 3 && common.height > 3 && one.label->text != label.text && !IsHidden(one, common))
         fault("over \"" + WithoutMarkup(*one.label).substr(0, 60) + "\"");
     }
-    shown_.push_back({&label, seen});
+    shown_.push_back({&label, seen, std::ssize(pictures_)});
   }
 
   static bool BreaksWord(const Label& label) {
@@ -198,6 +206,7 @@ class TextReader {
   const Camera* camera_ = nullptr;
   const Canvas* canvas_ = nullptr;
   std::vector<Shown> shown_;
+  std::vector<Rect> pictures_;  // that hide what lies below them
 };
 
 }  // namespace
