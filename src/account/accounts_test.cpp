@@ -120,6 +120,19 @@ TEST(TransferCodes, LeadThroughTheChoiceOfAGameAndAreRedeemed) {
   }
 }
 
+TEST(TransferCodes, TryAgainAlsoWhenAnotherMessageHasTakenThePlaceOfTheQuestion) {
+  PlayedGame game("two_saves");
+  FindVisit("two_saves").lead(game);
+  game.ExpectError("Restore remote error");
+  game.gateway.Next<RPC_RESTORE_GAME>(Mishap::Refused());
+  game.Press("green_btn");
+  game.Await<UIAttentionRestoreConfirmation>();
+  game.Press("green_btn");
+  game.Await<UIMessage>();
+  UIMessage::Show("", "", "", nullptr, true, nullptr, true);
+  EXPECT_TRUE(game.StepUntil([&] { return !game.gateway.Get<IdentityService>().redeemed_codes.empty(); }));
+}
+
 TEST(TransferGuide, CopiesItsCodeAndStays) {
   PlayedGame game("transfer_guide");
   FindVisit("transfer_guide").lead(game);

@@ -33,13 +33,15 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   co_return choice->value();
 }
 
+// Another message may take its place: then the game tries again, too, for the player has nothing else to press.
 Task<void> AskToTryAgain() {
   const auto is_answered = std::make_shared<bool>(false);
   UIMessage::Show(
       L::T("Ошибка восстановления"),
       L::T("Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
            "в тех. поддержку игры в случае неудачи"),
-      L::T("Попробовать еще раз"), [is_answered] { return *is_answered = true; }, false, nullptr, true);
+      L::T("Попробовать еще раз"), nullptr, false, nullptr, true)
+      .AddCloseCb([is_answered] { *is_answered = true; });
   const auto answered = [is_answered] { return *is_answered; };
   co_await Until{answered};
 }
