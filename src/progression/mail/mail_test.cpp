@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/canvas/canvas.h"
 #include "progression/inventory/inventory.h"
 #include "progression/mail/letters_manager.h"
 #include "progression/mail/news.h"
@@ -15,8 +16,10 @@
 #include "testing/gateway/mail_service.h"
 #include "testing/heard_events.h"
 #include "testing/visits/visits.h"
+#include "ui/ui.h"
 #include "world/hud/mail/ui_mail.h"
 #include "world/quests/quest_system.h"
+#include "world/quests/windows/ui_quest_marker.h"
 
 namespace game {
 namespace {
@@ -220,6 +223,22 @@ TEST(Letters, TheNewestComesFirst) {
   EXPECT_EQ(heard.Of<EventMailAnalytics>()[1].identifier + " " + heard.Of<EventMailAnalytics>()[1].action,
             "testers refuse");
   EXPECT_EQ(game.root().letters_manager->FindFirstLetter()->GetText(), "older");
+}
+
+TEST(Letters, BringTheMarkersBackWhateverTheLastOneLooksLike) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  auto& mail = game.gateway.Get<MailService>();
+  mail.Post(EnumPendingPurpose::FollowingLink).text_config = "@pendings/testers";
+  mail.PostGift(EnumStock::MONEY, 1).ctime += 1;
+  FetchPendings(game);
+  game.Press("post_anim/post_icon");
+  game.Await<UIMail>().CloseSelf();
+  game.Press("refuse_btn");
+  game.ComeHome();
+  const auto markers = UI::FindAll<UIQuestMarker>();
+  ASSERT_FALSE(markers.empty());
+  for (UIQuestMarker* marker : markers) EXPECT_TRUE(marker->Owner().Get<Canvas>()->IsEnabled());
 }
 
 TEST(News, ComeToARegisteredPlayerWithTheStartAndPayOnce) {

@@ -10,6 +10,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/ui_markers_util.h"
 
 namespace game {
 
@@ -30,11 +31,15 @@ void IconMail::UpdateAmount(std::uint32_t amount) {
   if (auto& animator = AsComponent<Animator>(counter); !IsOpen(animator)) animator.Play("open");
 }
 
+// A letter with a window of its own ends the round, and the letters before it have hidden the markers.
 void IconMail::OnShow() {
   const std::shared_ptr<ILetter> letter = FindLetter();
   if (!letter) return;
   const bool last_letter = CountLetters() == 1;
-  if (!letter->CustomShow(last_letter, nullptr)) {
+  const auto show_markers = [] {
+    if (G::self->idle_mode->entered) UIMarkersUtil::Show();
+  };
+  if (!letter->CustomShow(last_letter, show_markers)) {
     const auto show_next = [self = Ref(this), last_letter] {
       if (self) self->ShowNext(last_letter);
     };

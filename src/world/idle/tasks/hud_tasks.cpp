@@ -65,8 +65,6 @@ bool ShowLetters::CanRun() {
 }
 
 void ShowLetters::Run() {
-  UIIdleHudBase::Hide();
-  UIMarkersUtil::Hide();
   ShowNextLetter();
 }
 
@@ -79,6 +77,8 @@ void ShowLetters::ShowNextLetter() {
     UIMarkersUtil::Show();
     return Proceed();
   }
+  UIIdleHudBase::Hide();  // again, when a letter with a window of its own has brought it back
+  UIMarkersUtil::Hide();
   const Action show_next = Later([this] { ShowNextLetter(); });
   if (letter->CustomShow(count == 1, show_next)) return;
   UI::OpenAsync<UIMail>([letter, show_next](UIMail& window) {
