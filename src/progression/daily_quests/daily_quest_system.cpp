@@ -26,6 +26,11 @@ namespace {
 constexpr auto XP_BONUS_STOCK = std::uint32_t(EnumStock::DAILY_QUEST_XP_BONUS_015);  // its row among the generators
 constexpr std::int32_t NO_QUEST = -1;                                                // as a row's amount
 
+// One that waits for the HUD to hand out its last rewards takes no more chips.
+bool TakesChips(const DailyQuest* quest) {
+  return quest && quest->state == DailyQuest::State::Active;
+}
+
 void LogCacheError(const std::string& text, MetaIoError code) {
   const char* const name = KnownNameOf(code);
   Log::Error(text + (name ? name : std::to_string(int(code))));
@@ -163,7 +168,7 @@ void DailyQuestSystem::UpdateXpBonusMultiplier() {
 
 void DailyQuestSystem::AttachToM3(M3Sim* m3) {
   m3_sim = m3;
-  if (!m3 || !current_quest) return;
+  if (!m3 || !TakesChips(current_quest.get())) return;
   const auto& settings = configs.Get<ConfDailyQuestMarkerSettings>("@daily_quests/markers_settings");
   marker_generator = std::make_unique<DailyQuestMarkerGenerator>(*m3, current_quest->GetChipProtoId(), settings);
 }
@@ -214,7 +219,7 @@ void DailyQuestSystem::OnM3LevelStart() {
 }
 
 void DailyQuestSystem::TrackM3Chip(const M3Chip& chip) {
-  if (current_quest && chip.type() == current_quest->GetChipProtoId())
+  if (TakesChips(current_quest.get()) && chip.type() == current_quest->GetChipProtoId())
     m3_session_collected_chips += chip_collect_multiplier;
 }
 
@@ -231,7 +236,7 @@ void DailyQuestSystem::StopCounting() {
 
 bool DailyQuestSystem::WillLostReward() const {
   const std::uint32_t with_level = m3_session_collected_chips + current_quest->GetCurrentRewardCollectedChipsAmount();
-  return with_level >= current_quest->GetCurrentReward().collect_amount;
+  return TakesChips(current_quest.get()) && with_level >= current_quest->GetCurrentReward().collect_amount;
 }
 
 void DailyQuestSystem::Load(DataGame& data) {

@@ -111,6 +111,13 @@ TEST(DailyQuests, CountEveryChipOnceFromTheFirstMoveOn) {
   ASSERT_TRUE(game.StepUntil([&] { return matched != 0; }));
   game.Step(0.3f);
   EXPECT_EQ(DailyQuests().GetM3SessionCollectedChips(), matched);
+
+  // The next level may begin before the house has paid the last step.
+  DailyQuests().current_quest->CollectChips(10000, false);
+  const std::uint32_t counted = DailyQuests().GetM3SessionCollectedChips();
+  game.PlayToTheEnd(4);
+  EXPECT_EQ(DailyQuests().GetM3SessionCollectedChips(), counted);
+  EXPECT_FALSE(DailyQuests().WillLostReward());
 }
 
 TEST(DailyQuests, AndCollectionsAreExplained) {
