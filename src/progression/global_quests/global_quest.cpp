@@ -205,6 +205,7 @@ void GlobalQuest::Restore(const DataGlobalQuest& row, const std::vector<DataGlob
     const auto saved = std::ranges::find(task_rows, task_conf.id, &DataGlobalQuestTask::task_id);
     AddTask(saved == task_rows.end() ? MakeTask(task_conf, context.task_ids.NextId()) : RestoreTask(task_conf, *saved));
   }
+  for (const TaskPtr& task : tasks) task->SetNotify();  // what an earlier run has brought is no news to the HUD
 }
 
 // One that has left its pool is rolled anew.

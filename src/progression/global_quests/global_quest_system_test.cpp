@@ -87,6 +87,7 @@ TEST_F(GlobalQuestsTest, FinishesWaitsToBeSeenAndRestartsAfterItsInterval) {
   Named("@a").tasks.at(0)->TrackAction(1, 2);
   Relaunch();
   EXPECT_EQ(Named("@a").tasks.at(0)->GetProgress(), 3u);
+  EXPECT_EQ(Named("@a").tasks.at(0)->GetNotifyProgress(), 0u);
 
   std::string heard;
   system->OnQuestFinished.Add([&](GlobalQuest&) { heard += "finished "; });
