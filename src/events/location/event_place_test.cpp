@@ -4,8 +4,10 @@
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/location/ui_gvnt_locations.h"
+#include "progression/lives/ui_add_lives.h"
 #include "records/events/rewards.h"
 #include "testing/game/event_at_home.h"
+#include "testing/gateway/live_events_service.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -32,6 +34,25 @@ TEST(EventPlace, LeadsHomeWhenItIsCompleteAndCanBeVisitedAgain) {
   game.Step(3);
   game.ComeHome();
   EXPECT_FALSE(UI::Exists<UIGvntLocation>());
+}
+
+TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
+  constexpr EnumGvntType kType = EnumGvntType::HillsGreenhouse22;
+  PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(kType, 3 * game.DAY);
+                   }});
+  GvntBase& event = MeetEvent(game, kType);
+  dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
+  event.ui_actions.Location(GvntLocationMode::Idle);
+  event.ui_actions.LocationHud(false);
+  game.Await<UIGvntLocationHud>();
+  G::self->idle_mode->ShowMoreLives();
+  auto& lives = game.Await<UIAddLives>();
+  game.gateway.Get<LiveEventsService>().events.clear();
+  ASSERT_TRUE(game.StepUntil([] { return !G::self->gvnt_hub->FindAvailable(kType); }, 70));
+  lives.CloseSelf();
+  game.Await<UIGvntLocationHud>();
+  game.ComeHome();
 }
 
 }  // namespace

@@ -136,12 +136,10 @@ void GameModeIdle::ShowMoreLivesRegular() {
   UI::OpenAsync<UIAddLives>([this] { OpenHudForCurLocation(); }, {}).Forget();
 }
 
+// The place's HUD is the way home, also when the event has gone meanwhile.
 void GameModeIdle::ShowMoreLivesGvnt() {
-  const auto give_back = [this] {
-    if (ui_gvnt)
-      ui_gvnt->ui_actions.LocationHud(false);
-    else
-      OpenHudForCurLocation();
+  const auto give_back = [this, event = ui_gvnt] {
+    if (entered) UIGvntLocationHud::Show(*event, false);
   };
   UI::OpenAsync<UIAddLives>(give_back, {}).Forget();
 }
