@@ -81,8 +81,9 @@ void ClubsHub::ConfirmBecameAvailable(std::uint32_t now, Limits& limits) {
   limits.Inc(EnumLimit::club_ui_opened_first_time, now);
 }
 
+// Never back: what the chat has shown is newer than what the servers told of before it opened.
 void ClubsHub::SetLastReadMessageStamp(std::uint32_t stamp) {
-  last_notified_msg_stamp.Update(std::int32_t(stamp));
+  if (stamp > std::uint32_t(last_notified_msg_stamp.Get())) last_notified_msg_stamp.Update(std::int32_t(stamp));
 }
 
 void ClubsHub::ResetLastMessageNotification() {

@@ -243,6 +243,44 @@ TEST_F(InAClub, KeepsTheChatWhenTheirClubIsLookedUpTwiceAtOnce) {
   EXPECT_EQ(Chat(), chat);
 }
 
+TEST_F(InAClub, IsOnlyToldOfNewsThatTheyHaveNotRead) {
+  const ClubsHub& hub = *game.root().clubs_hub;
+  const auto is_told = [&hub] { return hub.HasNewMessages(); };
+  window().CloseSelf();
+  game.ComeHome();
+  servers.Say(201, "Ау!");
+  ASSERT_TRUE(game.StepUntil(is_told, 40));
+
+  OpenClubs();
+  game.Step(3);
+  servers.Say(202, "Я здесь");
+  game.Step(3);
+  window().CloseSelf();
+  game.ComeHome();
+  EXPECT_FALSE(game.StepUntil(is_told, 40));
+}
+
+TEST_F(InAClub, SeesAtOnceWhatBecomesOfRequestsForLives) {
+  game.Press("btn_ask");
+  game.Step(1);
+  servers.HelpPlayer(201);
+  game.Step(1);
+  game.Press("question_btn");
+  game.Press("gifts_message_anim/pick_up_btn");
+  game.Await<UIClubGifts>();
+}
+
+TEST_F(InAClub, CanHelpWhoAsksWhileTheyHelpAnother) {
+  game.gateway.Next<RPC_CLUB_LIFE_HELP>(Mishap::Late(2));
+  game.Press("bubble_plate/btn");
+  game.Step(0.5f);
+  const std::uint32_t request = servers.AskLife(206).id;
+  game.Step(5);
+  const auto* const shown = window().FindTab<UIClubsHub::ChatTab>().FindMessage(request);
+  ASSERT_TRUE(shown);
+  EXPECT_TRUE(shown->Owner().Find("bubble_plate/btn")->IsActive());
+}
+
 TEST_F(InAClub, SendsWhatIsTypedWithEnterAndNotWithTheBackKey) {
   game.Press("btn_write");
   game.Step(0.3f);

@@ -52,8 +52,11 @@ SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
     return AddBattlePassGift(*gift);
   if (dynamic_cast<const ClubRoomMessageForceClubChange*>(&message)) return &AddClubChange();
   if (const auto* help = dynamic_cast<const ClubRoomMessageGotHelp*>(&message)) {
-    if (const MessageRef* const shown = FindMessage(help->msg_id); shown && shown->message.as<ClubRoomMessageAskLife>())
-      UpdateLifeCounter(shown->Owner(), help->new_counter);
+    const MessageRef* const shown = FindMessage(help->msg_id);
+    if (auto* const ask = shown ? shown->message.as<ClubRoomMessageAskLife>() : nullptr) {
+      ask->counter = help->new_counter;
+      UpdateLifeCounter(shown->Owner(), ask->counter);
+    }
     return nullptr;
   }
   if (const auto* joined = dynamic_cast<const ClubRoomMessageNewMember*>(&message)) {
@@ -248,9 +251,10 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   }
   if (!self) co_return;
   is_helping = false;
-  if (!bubble) co_return;
-  UpdateHelpMsg(ask.user_id, *bubble);
-  if (is_given) ActivateAnimHelpReward(bubble, reward.amount).Forget();
+  for (const auto& shown : messages)  // others may have asked meanwhile
+    if (const auto* other = shown->message.as<ClubRoomMessageAskLife>(); other && !IsMe(other->user_id))
+      UpdateHelpMsg(other->user_id, shown->Owner());
+  if (is_given && bubble) ActivateAnimHelpReward(bubble, reward.amount).Forget();
 }
 
 Task<void> UIClubsHub::ChatTab::ActivateAnimHelpReward(Ref<SceneObject> bubble, std::int64_t amount) {

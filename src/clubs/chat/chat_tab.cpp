@@ -169,12 +169,12 @@ Task<void> UIClubsHub::ChatTab::Receive(Poly<ClubRoomMessage> message) {
 // Bubbles
 
 void UIClubsHub::ChatTab::Append(const Poly<ClubRoomMessage>& message) {
+  ui.clubs_hub().SetLastReadMessageStamp(message->time_stamp);
   SceneObject* const bubble = MakeBubble(*message);
   if (!bubble) return;
   auto& holder = bubble->Add<MessageRef>();
   holder.message = message;
   messages.emplace_back(&holder);
-  ui.clubs_hub().SetLastReadMessageStamp(message->time_stamp);
   if (auto* animator = bubble->Get<Animator>()) animator->Play("open");
 }
 

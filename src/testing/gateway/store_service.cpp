@@ -39,9 +39,11 @@ void StoreService::Purchase(const std::string& identifier, const std::string& de
   if (outcome == Outcome::Paid) delegate->OnReceiveSuccessfulPurchase(purchase);
 }
 
-void StoreService::NotifyConsumed(const std::string&, const std::string& order_id) {
-  if (hears_of_consumption)
-    std::erase_if(receipts, [&](const PKITPurchase& receipt) { return receipt.order_id == order_id; });
+void StoreService::NotifyConsumed(const std::string& identifier, const std::string& order_id) {
+  if (!hears_of_consumption) return;
+  std::erase_if(receipts, [&](const PKITPurchase& receipt) {
+    return receipt.product_identifier == identifier && receipt.order_id == order_id;
+  });
 }
 
 void StoreService::ProceedWithPromotion(const std::string& developer_payload) {

@@ -98,7 +98,7 @@ PurchaseRequest PKITPaymentAPI::MakeRequest(const PKITPurchase& purchase, EnumBi
 
 void PKITPaymentAPI::Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) {
   Billing::logger->Debug("[PKITPaymentAPI] Consume " + request.ToString());
-  bank.NotifyConsumed(request.sku, request.transaction_id);
+  bank.NotifyConsumed(ToAPISKU(request.sku), request.transaction_id);
   handler(request, ConsumptionResult::Success);
 }
 

@@ -52,6 +52,8 @@ TEST_F(Stores, AskForProductsInBatchesAndAnswerOnce) {
   EXPECT_EQ(store.receipts.at(0).product_identifier, "games.oakhollow.brellwick.coins_new_2");
   EXPECT_EQ(reported.at(0).sku, skus[2]);
   EXPECT_EQ(reported.at(0).payload, "payload");
+  api.Consume(reported.at(0), [](const PurchaseRequest&, ConsumptionResult) {});
+  EXPECT_TRUE(store.receipts.empty());
 }
 
 TEST_F(Stores, TurnEachRefusalIntoItsResult) {
