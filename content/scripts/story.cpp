@@ -26,16 +26,16 @@ Stmt UntilTapped() {
   return Call("TutorialWaitBubbleClick", Nil, speech);
 }
 
-Body WhileOpen(const std::vector<const char*>& windows) {
+Stmt WhileOpen(const std::vector<const char*>& windows) {
   constexpr int kSeconds = 6;
   Body until_gone;
   for (const char* window : windows) until_gone.push_back(Call("UIAwaitGone", window));
-  return {Call("TutorialHideMask", speech), Paral({UntilTapped(), Call("Wait", kSeconds), Seq(until_gone)})};
+  return Paral({UntilTapped(), Call("Wait", kSeconds), Seq(until_gone)});
 }
 
 // Leaves the right side of the screen free.
 Body ShortRemark(const char* says, const char* about) {
-  return Speak(says, WhileOpen({about}), true);
+  return Speak(says, {Call("TutorialHideMask", speech), WhileOpen({about})}, true);
 }
 
 Stmt PointAt(const char* window_name, const char* path, const char* says) {
@@ -104,7 +104,9 @@ Body PointAtTarget() {
 }
 
 Body Remark(const char* says, const std::vector<const char*>& about) {
-  return Speak(says, WhileOpen(about));
+  // Nothing is dimmed but what lies right behind the bubble.
+  const Expr middle = Member(ChildOf(speech, "background"), "Component.position");
+  return Speak(says, {Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)});
 }
 Body Remark(const char* says, const char* about) {
   return Remark(says, std::vector{about});

@@ -137,9 +137,10 @@ std::vector<std::uint32_t> GvntSpecialProgressTracker::GetAcceptedCurrencies(con
   return items;
 }
 
+// A track may be complete before its last reward is claimed.
 bool GvntSpecialProgressTracker::HasSeenComplete(const IGvnt& gvnt) const {
   const GvntProgress& progress = gvnt_progress.GetProgress(gvnt);
-  if (!progress.IsProgressCompleted()) return false;
+  if (!progress.IsProgressCompleted() || progress.ReachesNextReward()) return false;
   const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
   return !cutscenes || cutscenes->GetCutsceneComplete() == 0 || progress.HasSeenComplete();
 }

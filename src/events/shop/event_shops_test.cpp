@@ -193,6 +193,18 @@ TEST(EventShops, ArePaidInTheirSecondCurrencyWhenTheTrackIsComplete) {
   EXPECT_EQ(game.Has(BLUE) + Has(game, CANDYCANE), 0) << "or else the next one would be complete when it begins";
 }
 
+// The victory window shows what the level has paid.
+TEST(EventShops, NameTheirFirstCurrencyUntilTheLastRewardIsClaimed) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  game.inventory().Add(CANDYCANE, 119);
+  while (event.progress().ReachesNextReward()) event.progress().ClaimNextReward();
+  game.OpenLevel();
+  game.WinOnBoard();
+  EXPECT_GT(Has(game, CANDYCANE), 119);
+  EXPECT_EQ(dynamic_cast<const IGvntWithCollectionCurrency&>(event).GetCollectionCurrency(), CANDYCANE);
+}
+
 // The rest of the reward waits for them.
 TEST(EventShops, GoOnAfterTheCardsOfACollection) {
   PlayedGame game{WithEvent(EnumGvntType::Christmas)};

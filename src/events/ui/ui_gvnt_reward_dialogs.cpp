@@ -29,9 +29,7 @@ bool MayOpen() {
 bool CheckPendingReward(GvntBase& gvnt) {
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   if (!mansion) return false;
-  // A track may be complete before its last reward is claimed.
-  const bool is_special = gvnt.hub.special_progress->HasSeenComplete(gvnt) &&
-                          gvnt.progress().rewards_claimed >= gvnt.progress().GetRewardsCount();
+  const bool is_special = gvnt.hub.special_progress->HasSeenComplete(gvnt);
   if (!(is_special ? mansion->HasPendingSpecialReward() : mansion->HasPendingReward()) || !MayOpen()) return false;
   is_special ? gvnt.ui_actions.SpecialShop() : gvnt.ui_actions.Shop();
   return true;

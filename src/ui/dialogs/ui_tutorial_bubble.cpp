@@ -63,7 +63,8 @@ void UITutorialBubble::ShowFocus(std::string_view name, Vec3 position, Vec3 scal
 }
 
 void UITutorialBubble::HideMask() {
-  ShowFocus("shade", {}, Vec3::One());
+  HideFocus();
+  GetChild("background/off").SetActive(false);
 }
 
 void UITutorialBubble::OnClick() {

@@ -58,6 +58,7 @@ void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
   G::self->player_lives->Maximize();
   GameAnalytics::EventCommit();
   pass->ApplyGoldenTicket();
+  finish_stamp = 0;  // it may be that of an earlier season
   SetState(EnumSpecialOfferState::FinishedPurchased);
 }
 
