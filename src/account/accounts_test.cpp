@@ -74,6 +74,8 @@ TEST(Deletion, ThatTheGatewayMissedIsSentAtTheNextStartAndRemindedOfOnce) {
   EXPECT_EQ(game.root().account_deleting->GetRemainingDays(), 2);
   game.ComeHome();
   EXPECT_FALSE(game.root().account_deleting->CheckFirstUI());
+  game.root().ResetProgressAndRestart(false);
+  EXPECT_FALSE(game.root().account_deleting->HasActive()) << "or the next account would be deleted, too";
 }
 
 TEST(Deletion, FailsAtOnceWithoutTheSupport) {

@@ -65,9 +65,11 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
   co_return false;
 }
 
+// What the features keep on this device goes with the save. While the game connects or loads there is neither: the
+// managers still belong to the game before, or don't know yet what they kept.
 void Root::SaveStateLocal() {
-  const auto save = [](const auto& feature) {
-    if (feature) feature->SaveToLocal();
+  const auto save = [can_save = game_data->CanSave()](const auto& feature) {
+    if (feature && can_save) feature->SaveToLocal();
   };
   save(tmnt_hub);
   save(rainbow_rush_hub);
@@ -189,6 +191,7 @@ void Root::RestartGame() {
 }
 
 void Root::ResetProgressAndRestart(bool preserve_identity) {
+  account_deleting->ForgetRequests();
   Preferences::Get().DeleteAll();
   L::TrySwitchToSystemLanguage();
   game_loop->AllowEmergencyRestore(false);

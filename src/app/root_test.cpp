@@ -11,6 +11,7 @@
 #include "app/failures/tech_support_metadata.h"
 #include "app/title/splash_screen_picker.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "engine/device/preferences.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
@@ -120,6 +121,9 @@ TEST(Root, SavesWhenItIsPausedAndKeepsThePlayersGameOverARestart) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 
   game.root().ResetProgressAndRestart(false);
+  game.scenes.Pause(true);
+  EXPECT_FALSE(Preferences::Get().Has("gvnt_hub")) << "the new game would take it for its own";
+  game.scenes.Pause(false);
   ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_TRUE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
 }

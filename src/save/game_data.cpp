@@ -154,7 +154,8 @@ engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
 
   result.remote_err = co_await server.SaveRemote(state, last_save.remote, IsRemoteStateSynced());
   if (!result.remote_err.IsOk()) co_return result;
-  last_save.remote = std::move(state);
+  // Another game may have begun meanwhile, of which these servers know nothing.
+  if (state.ext_id == last_save.local.ext_id) last_save.remote = std::move(state);
   result.local_err = co_await Persister::SaveToFileAsync(last_save, DATA_FILE, AES_SEKRET);
   co_return result;
 }
@@ -212,7 +213,8 @@ std::string GameData::GetDeviceIdForIdentity() {
 
 void GameData::RememberSuccessfulSave() const {
   auto& preferences = engine::Preferences::Get();
-  preferences.SetString(kLastExtId, last_save.local.ext_id);
+  // A new game may stand in for one whose save was lost. Its account is still wanted, to get that one back.
+  if (IsAttachedToServer()) preferences.SetString(kLastExtId, last_save.local.ext_id);
   preferences.SetString(kLastFile, DATA_FILE.string());
   preferences.SetString(kLastDevice, DeviceId());
   preferences.SetString(kLastVersion, Settings::VERSION());

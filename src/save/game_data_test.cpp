@@ -195,6 +195,31 @@ TEST_F(GameDataTest, WhatIsSavedAtOnceDuringARegularSaveStays) {
   EXPECT_EQ(CoinsOnDisk(), 2);
 }
 
+TEST_F(GameDataTest, WhatTheServersTookOfOneGameSaysNothingOfTheNext) {
+  data.TryLoadOrCreateNew();
+  data.AttachToServer(7, "me", 100);
+  cloud.is_silent = true;
+  auto saving = data.SaveAsync(cloud);
+  ASSERT_TRUE(game.StepUntil([&] { return !cloud.log.empty(); }));
+  data.ResetProgress(false);
+  data.AttachToServer(8, "me again", 200);
+  cloud.is_silent = false;
+  EXPECT_TRUE(game.StepUntil([&] { return saving.IsDone(); }));
+  EXPECT_FALSE(data.IsRemoteStateSynced()) << "the next save has to send everything";
+}
+
+TEST_F(GameDataTest, RemembersTheAccountOfALostSaveUntilThereIsAnother) {
+  data.AttachToServer(7, "me", 100);
+  data.RememberSuccessfulSave();
+  GameData next(folder.path / "new.dat", "1.2.3");
+  next.RememberSuccessfulSave();
+  EXPECT_EQ(GameData::GetLastSuccessfulSaveExtId(), "me");
+  next.AttachToServer(8, "you", 200);
+  next.RememberSuccessfulSave();
+  EXPECT_EQ(GameData::GetLastSuccessfulSaveExtId(), "you");
+  GameData::ResetLastSuccessfulSave();
+}
+
 TEST_F(GameDataTest, ABrokenStructureEndsOnlyThatSave) {
   data.TryLoadOrCreateNew();
   coins.is_broken = true;

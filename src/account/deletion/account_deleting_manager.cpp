@@ -147,6 +147,11 @@ void AccountDeletingManager::SaveAtOnce() const {
   Preferences::Get().Flush();
 }
 
+void AccountDeletingManager::ForgetRequests() {
+  list.clear();
+  SaveAtOnce();
+}
+
 void AccountDeletingManager::LoadFromLocal() {
   const std::string text = Preferences::Get().GetString(LOCAL_STORAGE_KEY, "");
   AccountDeletingLocalData data;

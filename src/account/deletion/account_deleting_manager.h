@@ -41,6 +41,7 @@ class AccountDeletingManager {
   Task<bool> CancelDeleting();
   void SaveToLocal() const;
   void LoadFromLocal();
+  void ForgetRequests();  // when another account takes this one's place, which they must not delete
 
  private:
   using Support = IAccountDeletionSupport;

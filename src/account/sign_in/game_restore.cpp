@@ -2,6 +2,7 @@
 #include <memory>
 #include <optional>
 
+#include "account/deletion/account_deleting_manager.h"
 #include "account/sign_in/ui_attention_restore.h"
 #include "common/g.h"
 #include "common/game_loop.h"
@@ -100,6 +101,7 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
     if (result.IsOk()) {
       const PersistError error = co_await root.game_data->Restore(keep_my_data, result.restored);
       if (error.IsOk()) {
+        if (!keep_my_data) root.account_deleting->ForgetRequests();
         root.server_api->ResetSession().Forget();
         restore.will_restart = true;
         break;

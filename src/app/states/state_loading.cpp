@@ -44,6 +44,7 @@
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "services/notifications/notifications_manager.h"
+#include "services/ui_app_update.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"
 #include "ui/dialogs/ui_message.h"
@@ -371,7 +372,7 @@ void GameLoop::StateLoading::Proceed() {
 bool GameLoop::StateLoading::IsStranded() const {
   const Root& root = Root::Get();
   return remote_login_decision == RemoteLoginDecision::ShouldAbort && !root.game_loop->restore_in_progress &&
-         !root.update_client_window_shown && !root.game_data->save_in_progress();
+         !UI::Exists<UIAppUpdate>() && !root.game_data->save_in_progress();
 }
 
 void GameLoop::StateLoading::OfferRestart() {
