@@ -252,6 +252,37 @@ TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
 }
 
+// The board hears of a swap when the chips have changed places.
+TEST(LevelFlow, ForgetsAFirstMoveThatThePlayerLeavesInTheMiddleOf) {
+  PlayedGame game;
+  game.OpenLevel();
+  UIM3& board = *UIM3::active;
+  const M3Pos from{3, 4}, to{3, 3};
+  const auto chip_at = [&](M3Pos pos) { return board.m3->field->cells.At(pos)->chip; };
+  board.ProcessSwap(M3Action::NewSwapReg2Reg(chip_at(from), chip_at(to), from, to));
+  game.steps.clear();
+  board.UserGiveUp();
+  ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+  EXPECT_THAT(game.steps,
+              ElementsAre(LevelEvent::OutroFieldDestroyed, LevelEvent::OutroLoadingComplete, LevelEvent::OutroDone));
+}
+
+TEST(LevelFlow, TakesALifeForAnotherTryOnceLivesAreCountedAgain) {
+  PlayedGame game;
+  StockRegenerator& lives = *G::self->player_lives;
+  lives.AddUnlimitedSeconds(10000);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  game.mode().M3LevelGiveUp();
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
+  EXPECT_EQ(game.mode().current_game->lives_cost.amount, 0);
+  lives.unlimited_until_stamp = 0;
+  game.Tap("green_btn");
+  ASSERT_TRUE(game.StepUntil([&] { return game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
+  EXPECT_EQ(game.mode().current_game->lives_cost.amount, 1);
+}
+
 TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
   PlayedGame game;
   const std::int64_t lives = game.Has(EnumStock::M3_LIFE);

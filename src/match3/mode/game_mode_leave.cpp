@@ -61,7 +61,9 @@ void GameModeM3::M3RetryDialog() {
       current_game, [this] { M3LevelRetry(); }, [this] { M3LevelLeaveRegular(); }, false);
 }
 
+// Lives may have been endless for the last try, and be counted again by now.
 void GameModeM3::M3LevelRetry() {
+  current_game->lives_cost = CalculateLivesCost(*current_sequence());
   G::self->location_context->bgm.ResumeMusicForMode(BackgroundMusicManager::Mode::M3);
   LoadBoardAnew();
 }

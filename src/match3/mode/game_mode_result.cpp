@@ -302,9 +302,11 @@ void GameModeM3::M3LevelGiveUp() {
   });
 }
 
+// The board stands still from here on: a first move that is still under way neither counts nor takes a life.
 void GameModeM3::OnPrematureGiveUp() {
-  if (current_game->phase != M3GameSession::Phase::Active) return M3LevelLeaveRegular();
+  Tick();  // one that is done has just counted
   ui_m3->Pause();
+  if (current_game->phase != M3GameSession::Phase::Active) return M3LevelLeaveRegular();
   UIM3Quit::Open(
       *ui_m3->m3, *current_game, [this](bool will_quit) { OnPrematureGiveUpDecision(will_quit); },
       G::self->special_offers.Get());
