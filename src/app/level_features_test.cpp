@@ -173,6 +173,18 @@ TEST(LevelFeatures, TakePaymentOnlyForBoostersOfThePlayersOwn) {
   EXPECT_EQ(session.used_money_total, 450);
 }
 
+TEST(LevelFeatures, LeaveABoosterBehindThatWasEndlessUntilNow) {
+  SellingBoosters game;
+  game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_RAINBOW, 1);
+  G::self->infinity_stock->Add(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW), 30);
+  game.OpenStart();
+  const SceneObject& taken = UI::Find<UIM3LevelDescription>()->GetChild(
+      "pivot/boosters_horizontal_panel/slot_base_03/booster_slot/slot/container/frontplate_on");
+  EXPECT_TRUE(taken.IsActiveSelf());
+  game.Step(31);
+  EXPECT_FALSE(taken.IsActiveSelf());
+}
+
 TEST(LevelFeatures, OfferHelpAfterFourLosses) {
   SellingBoosters game;
   game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_RAINBOW, 1);

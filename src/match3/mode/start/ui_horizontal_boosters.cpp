@@ -137,8 +137,8 @@ void UIBoosterItem::UpdateView() {
   const bool interactive = !is_free && !is_timed;
   if (!interactive)
     UIExtensions::SetOnSilent(*toggle, true);
-  else if (booster.amount <= 0 && !IsInfinity())
-    SetSelection(false);
+  else  // what came along by itself stays behind once its time is over
+    SetSelection(is_selected && (booster.amount > 0 || IsInfinity()));
   GetChild(Owner(), "slot/container/frontplate_on").SetActive(!is_free && toggle->IsOn());
   GetChild(Owner(), "slot/container/image_burning").SetActive(is_free);
   toggle->interactable = interactive && !(IsInfinityAtLevel() && is_selected);
