@@ -67,8 +67,14 @@ std::uint32_t BonusLevels::GetLastRound() const {
 // A level that has left the configuration since it was offered is not offered again.
 std::uint32_t BonusLevels::GetActiveBonusLevel() const {
   for (const DataBonusLevel& row : datas)
-    if (row.state == EnumBonusLevelState::Active && sequence->IndexOfLevelId(row.proto_id) >= 0) return row.proto_id;
+    if (row.state == EnumBonusLevelState::Active && IndexOf(row.proto_id) >= 0) return row.proto_id;
   return 0;
+}
+
+// By its own id: the sequence answers with the level that a test has put in its place.
+std::int32_t BonusLevels::IndexOf(std::uint32_t level_id) const {
+  const auto found = std::ranges::find(conf.initial_levels, level_id, &ConfM3BonusLevel::level);
+  return found == conf.initial_levels.end() ? -1 : std::int32_t(found - conf.initial_levels.begin());
 }
 
 std::uint32_t BonusLevels::GetAvailableLevelForFirstRound(std::uint32_t main_level) {
@@ -106,7 +112,7 @@ bool BonusLevels::PlayedLevelOnRound(std::uint32_t level_id, std::uint32_t round
 }
 
 void BonusLevels::ActivateBonusLevel(std::uint32_t level_id, std::uint32_t main_level) {
-  sequence->SetLevel(sequence->IndexOfLevelId(level_id));
+  sequence->SetLevel(IndexOf(level_id));
   const auto known = std::ranges::find(datas, level_id, &DataBonusLevel::proto_id);
   UpdateDate(known != datas.end() ? *known : datas.emplace_back(), level_id, main_level);
 }

@@ -47,6 +47,7 @@ class BonusLevels : public IM3MetaAttachment {
   std::uint32_t GetLastRound() const;
   bool HasActiveBonusLevel() const { return GetActiveBonusLevel() != 0; }
   std::uint32_t GetActiveBonusLevel() const;
+  std::int32_t IndexOf(std::uint32_t level_id) const;  // -1 when it is none of them
   bool HasLevelToOffer(std::uint32_t main_level) const;
 
   // 0: none is left.

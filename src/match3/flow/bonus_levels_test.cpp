@@ -8,17 +8,19 @@
 #include "records/match3/sequences.h"
 #include "records/save/state.h"
 #include "testing/board/test_levels.h"
+#include "testing/test_groups.h"
 
 namespace game {
 namespace {
 
 struct BonusEntry {
   std::uint32_t level, initial_order, min_level;
+  std::uint32_t variant = 0;  // for players of a test
 };
 
 // A bonus is due at each of the main levels 2 to 21.
 struct OfferedBonuses {
-  explicit OfferedBonuses(const std::vector<BonusEntry>& entries) {
+  explicit OfferedBonuses(const std::vector<BonusEntry>& entries, const ABTesting* tests = nullptr) {
     ConfM3BonusLevels conf;
     conf.enabled = true;
     for (std::uint32_t level = 1; level <= 20; ++level) conf.bonus_level_trigger.push_back(level);
@@ -27,9 +29,10 @@ struct OfferedBonuses {
       level.level = entry.level;
       level.initial_order = entry.initial_order;
       level.min_level = entry.min_level;
+      if (entry.variant != 0) level.ab_test.emplace_back().ab_levels = {entry.variant};
     }
     levels.emplace(1, [&](ProtoLevelSequence&, ConfigBundle& bundle) { bundle.Add("@bonus_levels", conf); });
-    bonus.emplace(levels->configs, std::make_unique<M3SimpleRandom>(), nullptr);
+    bonus.emplace(levels->configs, std::make_unique<M3SimpleRandom>(), tests);
   }
 
   std::uint32_t Offer(std::uint32_t main_level) {
@@ -66,6 +69,15 @@ TEST(BonusLevels, AreOfferedUntilWonAndNeverWhereNoneIsLeft) {
   levels.bonus->CompleteBonusLevel();
   EXPECT_EQ(levels.Offer(2), 0u);
   EXPECT_THAT(levels.Win(3, 4), testing::ElementsAre(102, 0));
+}
+
+TEST(BonusLevels, ComeInTheVariantThatATestGivesThePlayer) {
+  const TestGroups tests(1);
+  OfferedBonuses levels({{101, 1, 0}, {102, 2, 0, 202}}, &tests);
+  EXPECT_EQ(levels.Offer(2), 101u);
+  levels.bonus->CompleteBonusLevel();
+  EXPECT_EQ(levels.Offer(3), 202u);
+  EXPECT_EQ(levels.Offer(3), 202u);
 }
 
 }  // namespace
