@@ -228,16 +228,16 @@ bool UIM3VictorySummaryBase::GrantDoubling(GameModeM3* mode, const AdShowResult&
 
 Task<void> UIM3VictorySummaryBase::AnimateAdsReward(Ref<UIM3VictorySummaryBase> window, std::int64_t amount) {
   Haptics::Vibrate(EnumVibration::UIM3DoublingReward);
+  window->money->offset -= amount;  // the player has the coins already; they are counted when they arrive
   window->ads_button_layout->SetActive(false);
   co_await Seconds{0.7f};
   if (!window) co_return;
   window->ads_result_layout->SetActive(true);
   if (auto* animator = window->ads_result_layout->Get<Animator>()) animator->SetTrigger("open");
   co_await Seconds{0.5f};
-  if (!window) co_return;
+  if (!window || window->is_removed_) co_return;
   window->earned_gold += amount;
   window->money_counter->SetValue(double(window->earned_gold));
-  window->money->offset -= amount;
 }
 
 void UIM3VictorySummaryBase::Update() {

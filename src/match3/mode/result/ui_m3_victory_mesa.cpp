@@ -90,6 +90,7 @@ void UIM3VictoryMesaSequence::OnAdsComplete(const Ref<GameModeM3>& mode, const A
 }
 
 Task<void> UIM3VictoryMesaSequence::AnimateAdsReward(Ref<UIM3VictoryMesaSequence> window, std::int64_t amount) {
+  window->money->offset -= amount;
   window->ads_button_layout->SetActive(false);
   window->AutoCloseEnable();
   co_await Seconds{0.7f};
@@ -100,7 +101,6 @@ Task<void> UIM3VictoryMesaSequence::AnimateAdsReward(Ref<UIM3VictoryMesaSequence
   if (!window) co_return;
   window->earned_gold += amount;
   window->money_counter->SetValue(double(window->earned_gold));
-  window->money->offset -= amount;
 }
 
 void UIM3VictoryFosterKid::Open(M3GameSession&, std::function<void()> finish) {
