@@ -129,14 +129,14 @@ void UIM3LevelDescriptionMesaSequence::OnClose() {
 }
 
 MesaBase& UIM3LevelDescriptionFosterKid::Mesa() const {
-  return *MesaExtensions::FindActive<MesaFosterKid>();
+  return *G::self->mesa_manager->Get<MesaFosterKid>();  // its time may have run out while the window opened
 }
 UIAvatarSpec UIM3LevelDescriptionFosterKid::GetAvatarSpec() const {
   return UIAvatarSpec::Veraz(has_failed_level ? "sad" : "veraz_happy_pose");
 }
 
 MesaBase& UIM3LevelDescriptionNestling::Mesa() const {
-  return *MesaExtensions::FindActive<MesaNestling>();
+  return *G::self->mesa_manager->Get<MesaNestling>();
 }
 UIAvatarSpec UIM3LevelDescriptionNestling::GetAvatarSpec() const {
   return UIAvatarSpec::RireWithBird(has_failed_level ? "bird_lose" : "bird_startlevel");
@@ -144,7 +144,7 @@ UIAvatarSpec UIM3LevelDescriptionNestling::GetAvatarSpec() const {
 
 void UIM3LevelDescriptionHoroscopeBase::Start() {
   UIM3LevelDescription::Start();
-  ShowLevelOf(*this, *MesaExtensions::FindHoroscope()->gameplay);
+  ShowLevelOf(*this, *G::self->mesa_manager->Get<MesaHoroscope>()->gameplay);
 }
 
 void UIM3LevelDescriptionHoroscopeBase::SetupCharacterImage() {
