@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "core/text/format.h"
@@ -123,6 +124,19 @@ TEST_F(Bank, DropsADecreasingBonusAtItsEndAndShowsWhatABoxHolds) {
   game.Press("box_btn");
   game.Step(1);
   EXPECT_TRUE(Shows("plate_offer/treasury/plate_anchor/gift_message_bonus"));
+}
+
+TEST_F(Bank, PromisesNoBonusThatHasMeltedWhileTheDeviceSlept) {
+  const auto bonus_shown = [] {
+    const std::string plate = "plate_anchor/plate_anim/plate_offer/pack/plate_anchor/plate_anim/plate/";
+    return UI::Find<UIBank>()->GetChild<Label>(plate + "tag/text").text;
+  };
+  StagedOffers::Run("decreasing_bonus", 20'000);
+  Open();
+  EXPECT_THAT(bonus_shown(), testing::EndsWith("+150%"));
+  RunningGame::MoveCalendar(RunningGame::HOUR);
+  game.Step(1);
+  EXPECT_THAT(bonus_shown(), testing::EndsWith("+100%"));
 }
 
 TEST_F(Bank, LetsAPaymentInWhileItWaitsForTheStore) {

@@ -63,21 +63,26 @@ class UIOfferWidgetSale final : public UIOfferWidgetBase {
 };
 
 class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
+ public:
+  // The device may have slept through the end of an interval, and the clock has not run out then.
+  void Update() override {
+    const SpecialOfferForYouDecreasingBonus& bonus = decreasing_bonus();
+    if (bonus.GetOfferFullTimeLeft() > 0 && bonus.GetIntervalBonus() != shown_bonus) UpdateIntervalRewards();
+  }
+
+ private:
   void DoInit() override {
     SetupTitle();
     SetupOldPrice();
     SetupTimer([&bonus = decreasing_bonus()] { return bonus.GetOfferIntervalLeft(); },
-               [this] { StartRoutine(UpdateIntervalContent()); });
+               [this] { StartRoutine(EndWithOffer()); });
     SetupPurchaseButton();
     UpdateIntervalRewards();
   }
 
-  Task<void> UpdateIntervalContent() {
+  Task<void> EndWithOffer() {
     co_await Seconds{1};
-    if (decreasing_bonus().GetOfferFullTimeLeft() > 0)
-      UpdateIntervalRewards();
-    else
-      UpdateContent();
+    if (decreasing_bonus().GetOfferFullTimeLeft() == 0) UpdateContent();
   }
 
   void UpdateIntervalRewards() {
@@ -85,12 +90,15 @@ class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
     panels.back() = "pivot/pivot_04_anchor/pivot_04/panel_09_anchor";
     offer = special_offer->GetBillingOffer();
     FillWidgetRows(*root, *offer, panels);
-    SetupTag(Format("{0}\n+{1}%", {L::T("Бонус!"), decreasing_bonus().GetIntervalBonus()}));
+    shown_bonus = decreasing_bonus().GetIntervalBonus();
+    SetupTag(Format("{0}\n+{1}%", {L::T("Бонус!"), shown_bonus}));
   }
 
   const SpecialOfferForYouDecreasingBonus& decreasing_bonus() const {
     return dynamic_cast<const SpecialOfferForYouDecreasingBonus&>(*special_offer);
   }
+
+  std::uint32_t shown_bonus = 0;  // in percent
 };
 
 class UIOfferWidgetDress final : public UIOfferWidgetBase {
