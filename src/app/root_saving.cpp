@@ -193,6 +193,7 @@ void Root::RestartGame() {
 void Root::ResetProgressAndRestart(bool preserve_identity) {
   account_deleting->ForgetRequests();
   Preferences::Get().DeleteAll();
+  Preferences::Get().Flush();  // before the save: what they know of the old game would bring it back
   L::TrySwitchToSystemLanguage();
   game_loop->AllowEmergencyRestore(false);
   game_data->ResetProgress(preserve_identity);
