@@ -6,6 +6,7 @@
 #include "account/settings/ui_settings.h"
 #include "account/showcase/pkit_showcase_delegate.h"
 #include "account/sign_in/publisher_sign_in.h"
+#include "account/sign_in/sign_in.h"
 #include "account/sign_in/ui_attention_restore.h"
 #include "account/transfer/account_transfer_codes.h"
 #include "account/transfer/ui_account_transfer_guide.h"
@@ -203,6 +204,24 @@ TEST(PublisherSignIn, TellsCancelsFromErrorsAndKeepsItsTokenUntilItIsRevoked) {
   EXPECT_EQ(game.gateway.Received<RPC_SIWA_REVOKE_ACCESS>().back()->req.siwa_refresh_token,
             IdentityService::REFRESH_TOKEN);
   EXPECT_FALSE(Awaited(game, apple.RevokeAppleIDAccess())) << "the token is gone";
+}
+
+TEST(SignInFake, IsDeclinedWhenAnotherMessageTakesThePlaceOfItsQuestion) {
+  PlayedGame game;
+  game.ComeHome();
+  AppleSignInFake apple;
+  std::vector<SignInStatus> answers;
+  const auto tell = [&](const SignInNetwork::Result& result) { answers.push_back(result.status); };
+  apple.SignIn(tell);
+  UIMessage::Show("", "", "OK", nullptr, true, nullptr, true);
+  game.Step(2);
+  EXPECT_EQ(answers, std::vector{SignInStatus::Error});
+  game.ComeHome();
+  apple.SignIn(tell);
+  game.Step(1);
+  game.Press("green_btn");
+  game.Step(2);
+  EXPECT_EQ(answers, (std::vector{SignInStatus::Error, SignInStatus::Success}));
 }
 
 TEST(Showcase, CountsWhatIsNewUntilItIsPresented) {

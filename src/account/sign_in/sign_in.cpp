@@ -1,5 +1,8 @@
 #include "account/sign_in/sign_in.h"
 
+#include <memory>
+#include <utility>
+
 #include "account/sign_in/publisher_sign_in.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -95,21 +98,19 @@ std::string SignInFake<Network>::GetId() const {
 
 template <class Network>
 void SignInFake<Network>::SignIn(SignInDelegate done) {
-  const auto report = [done = std::move(done)](const Result& result) {
-    if (done) done(result);
+  const auto waiting = std::make_shared<SignInDelegate>(std::move(done));
+  const auto report = [waiting](const Result& result) {
+    if (*waiting) std::exchange(*waiting, nullptr)(result);
   };
-  UIMessage::Show(
-      "TA-DA!", "Consider this a\n<b>Sign in with " + name + " dialog</b>!", "Proceed",
-      [this, report] {
-        is_signed_in.Set(true);
-        report({GetId(), SignInStatus::Success, {}});
-        return true;
-      },
-      true,
-      [report] {
-        report({{}, SignInStatus::Error, "User declined login"});
-      },
-      true);
+  const auto accept = [this, report] {
+    is_signed_in.Set(true);
+    report({GetId(), SignInStatus::Success, {}});
+    return true;
+  };
+  const auto decline = [report] { report({{}, SignInStatus::Error, "User declined login"}); };
+  UIMessage& dialog = UIMessage::Show("TA-DA!", "Consider this a\n<b>Sign in with " + name + " dialog</b>!", "Proceed",
+                                      accept, true, decline, true);
+  dialog.AddCloseCb(decline);  // another message may take its place
 }
 
 template <class Network>

@@ -1,7 +1,9 @@
 #include "account/social/facebook_network_mock.h"
 
 #include <array>
+#include <memory>
 #include <span>
+#include <utility>
 
 #include "account/social/socnet.h"
 #include "account/social/socnet_images_cache.h"
@@ -44,19 +46,21 @@ bool FacebookNetworkMock::IsEnabled() {
 }
 
 void FacebookNetworkMock::Login(LoginDelegate callback) {
-  const auto proceed = [self = Ref(this), callback] {
+  const auto answer = [waiting = std::make_shared<LoginDelegate>(std::move(callback))](RequestStatus status) {
+    if (*waiting) std::exchange(*waiting, nullptr)(status);
+  };
+  const auto proceed = [self = Ref(this), answer] {
     if (!self) return true;
     self->mock_id.Update("FAKE_FACEBOOK_ID_" + std::to_string(Random::Shared().Value()));
-    if (callback) callback(RequestStatus::Success);
+    answer(RequestStatus::Success);
     return true;
   };
-  const auto cancel = [callback] {
-    if (callback) callback(RequestStatus::Cancelled);
-  };
+  const auto cancel = [answer] { answer(RequestStatus::Cancelled); };
   UIMessage& dialog = UIMessage::Show("TA-DA!", "Consider this a\n<b>Facebook login dialog</b>!", "Proceed", proceed,
                                       true, cancel, true);
   for (const char* button : {"plate_anchor/plate_anim/green_btn_anchor/green_btn", "plate_anchor/plate_anim/close_btn"})
     dialog.GetChild(button).GetOrAdd<ForceKeepInputEnabled>();
+  dialog.AddCloseCb(cancel);  // another message may take its place
 }
 
 void FacebookNetworkMock::LogOut() {
