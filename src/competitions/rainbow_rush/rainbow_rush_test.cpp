@@ -10,7 +10,9 @@
 #include "records/competitions/tournaments.h"
 #include "records/save/state.h"
 #include "testing/game/played_game.h"
+#include "testing/game/played_tmnt.h"
 #include "testing/gateway/rainbow_rush_service.h"
+#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 namespace {
@@ -176,6 +178,31 @@ TEST(RainbowRush, KnowsItsRacersFromTheStartOn) {
   Pass(game, 3500);
   TheRush().UpdateRating();
   EXPECT_EQ(TheRush().my_place, 2u);
+}
+
+// Servers number both from 1. Icons that took each other's last place for their own would never come to rest.
+TEST(RainbowRush, KeepsItsPlaceApartFromATournamentOfTheSameNumber) {
+  GameState state = WithRush();
+  state.level = 40;
+  state.before_start = [begin = state.before_start](PlayedGame& game) {
+    begin(game);
+    PlayedTmnt::Announce(game, EnumTmntType::Individual);
+  };
+  PlayedGame game(state);
+  game.ComeHome();
+  G::self->rainbow_rush_hub->JoinRace(TheRush()).Forget();
+  game.StepUntil([] { return TheRush().WasStarted(); }, 5);
+  const auto find = [] { return G::self->tmnt_hub->FindAvailable(EnumTmntType::Individual); };
+  ASSERT_TRUE(game.StepUntil([&] { return find() != nullptr; }, 20));
+  ITmnt& rout = *find();
+  ASSERT_EQ(rout.Info().id, TheRush().info.id);
+  for (auto& [player, score] : game.gateway.Get<TournamentsService>().tournaments.at(1).scores) score = 100;
+  PlayedTmnt::Count(rout, 1, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  game.ComeHome();
+  game.Step(10);
+  EXPECT_NE(TheRush().my_place, std::uint32_t(G::self->tmnt_hub->FindRatingPlaceIdx(rout) + 1));
+  EXPECT_FALSE(UI::Find<UIIdleHudBase>()->IsPlayingActivities());
 }
 
 }  // namespace

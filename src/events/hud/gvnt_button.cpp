@@ -116,6 +116,7 @@ void GvntButton::DeInitIcon() {
 
 void GvntButton::TryShow(bool show) {
   if (IsVisible() == show) return;
+  score_note.Stop();  // hidden, it would never end
   Owner().SetActive(show);
   if (!gvnt || IsStoryLock()) return;
   if (controller) controller->OnActivate(show);

@@ -15,6 +15,14 @@
 #include "ui/widgets/timer_view.h"
 
 namespace game {
+namespace {
+
+// The last places that icons have shown lie together, but races and tournaments are numbered apart.
+std::uint32_t PlaceKey(const RainbowRush& rush) {
+  return rush.info.id | 1u << 31;
+}
+
+}  // namespace
 
 bool RainbowRushButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
   const RainbowRush* const rush = G::self->rainbow_rush_hub->FindAllowed();
@@ -30,8 +38,9 @@ void RainbowRushButton::Check() {
   last_rush = found;
   TryShow(is_same);
   if (!is_same) return;
-  if (LastSeenPlace(found->info.id) == 0) SetLastSeenPlace(found->info.id, std::int32_t(found->my_place));
-  if (!IsInAnimation()) SetTextPlace(LastSeenPlace(found->info.id));
+  const std::uint32_t key = PlaceKey(*found);
+  if (LastSeenPlace(key) == 0) SetLastSeenPlace(key, std::int32_t(found->my_place));
+  if (!IsInAnimation()) SetTextPlace(LastSeenPlace(key));
   ShowRacePlate(last_rush->WasStarted());
   UpdateMark();
 }
@@ -85,7 +94,7 @@ void RainbowRushButton::OnClick() {
 
 bool RainbowRushButton::TryClaimPendingDisplayedScore() {
   return last_rush && IsVisible() &&
-         ShowChanges(last_rush->ClaimPendingDisplayedScore(), last_rush->info.id, std::int32_t(last_rush->my_place));
+         ShowChanges(last_rush->ClaimPendingDisplayedScore(), PlaceKey(*last_rush), std::int32_t(last_rush->my_place));
 }
 
 }  // namespace game

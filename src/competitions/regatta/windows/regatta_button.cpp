@@ -45,6 +45,7 @@ void RegattaButton::TryShow(bool show) {
     timer->Init([this] { return last_regatta ? last_regatta->SecondsLeft() : 0; });
     timer->SetEnabled(true);
   }
+  StopChanges();
   Owner().SetActive(show);
 }
 
