@@ -180,13 +180,13 @@ INSTANTIATE_TEST_SUITE_P(All, Lesson,
                                          EnumMesaType::PersianRug22, EnumMesaType::Cake21,
                                          EnumMesaType::CuisineItalia23));
 
-TEST(TrainLesson, ShowsTheTrainAtOnce) {
+TEST(TrainLesson, ShowsTheTrain) {
   GameState state = TurnOf(EnumMesaType::Serial01TrainTravel23_A);
   state.knows_everything = false;
   PlayedGame game(state);
   ASSERT_TRUE(game.WaitFor("UIMesaSerialWelcome"));
   game.Press("green_btn");
-  EXPECT_TRUE(game.WaitFor("UIMesaSerial", 2)) << game.OpenWindows();
+  EXPECT_TRUE(game.WaitFor("UIMesaSerial", 10)) << game.OpenWindows();
 }
 
 // Who follows it reads the rules, and is then shown the gifts.

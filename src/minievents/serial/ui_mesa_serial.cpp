@@ -54,7 +54,7 @@ void UIMesaSerial::Show(MesaSerial& journey, Mode how) {
   if (UI::Find<UILoadingFanBase>())
     init(UI::OpenSync<UIMesaSerial>());
   else
-    UI::OpenAsync<UIMesaSerial>(init, {}, {}, how != Mode::Intro).Forget();  // the house's buttons stay below a lesson
+    UI::OpenAsync<UIMesaSerial>(init).Forget();
 }
 
 void UIMesaSerial::Start() {
