@@ -1,9 +1,7 @@
 #include "account/sign_in/sign_in.h"
 
-#include <memory>
-#include <utility>
-
 #include "account/sign_in/publisher_sign_in.h"
+#include "common/answer_once.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
@@ -98,10 +96,7 @@ std::string SignInFake<Network>::GetId() const {
 
 template <class Network>
 void SignInFake<Network>::SignIn(SignInDelegate done) {
-  const auto waiting = std::make_shared<SignInDelegate>(std::move(done));
-  const auto report = [waiting](const Result& result) {
-    if (*waiting) std::exchange(*waiting, nullptr)(result);
-  };
+  const SignInDelegate report = AnswerOnce(std::move(done));
   const auto accept = [this, report] {
     is_signed_in.Set(true);
     report({GetId(), SignInStatus::Success, {}});

@@ -1,12 +1,11 @@
 #include "account/social/facebook_network_mock.h"
 
 #include <array>
-#include <memory>
 #include <span>
-#include <utility>
 
 #include "account/social/socnet.h"
 #include "account/social/socnet_images_cache.h"
+#include "common/answer_once.h"
 #include "common/g.h"
 #include "engine/base/random.h"
 #include "engine/base/url_encoding.h"
@@ -46,9 +45,7 @@ bool FacebookNetworkMock::IsEnabled() {
 }
 
 void FacebookNetworkMock::Login(LoginDelegate callback) {
-  const auto answer = [waiting = std::make_shared<LoginDelegate>(std::move(callback))](RequestStatus status) {
-    if (*waiting) std::exchange(*waiting, nullptr)(status);
-  };
+  const LoginDelegate answer = AnswerOnce(std::move(callback));
   const auto proceed = [self = Ref(this), answer] {
     if (!self) return true;
     self->mock_id.Update("FAKE_FACEBOOK_ID_" + std::to_string(Random::Shared().Value()));

@@ -8,6 +8,7 @@ namespace game {
 
 void UIStepBox::Fill(int look, std::vector<ItemAmount> granted, std::optional<Vec3> step,
                      std::function<void()> and_then) {
+  can_skip_arrival = false;
   lockbox_index = look;
   rewards = std::move(granted);
   start_position = step;
@@ -16,7 +17,6 @@ void UIStepBox::Fill(int look, std::vector<ItemAmount> granted, std::optional<Ve
 
 void UIStepBox::Start() {
   if (!start_position) start_position = GetChild("continue_btn_anchor/continue_btn").transform.Position();
-  can_skip_arrival = false;
   UIGiftBox::Start();
   GetChild("ui_safe_area/title_txt").SetActive(false);
   ChildText("ui_safe_area/title_pink_txt", L::T("Поздравляем!"));

@@ -1,5 +1,5 @@
-// UIStepBox is the box that a step of a season or of a daily quest gives, with the mapmaker beside it. It flies in from
-// the step, or else from the foot of the screen.
+// UIStepBox is the box that a step of a season, a treasury or a daily quest gives, with the mapmaker beside it. It
+// flies in from the step, or else from the foot of the screen.
 #pragma once
 
 #include "ui/rewards/ui_gift_box.h"
@@ -15,7 +15,6 @@ class UIStepBox : public UIGiftBox, public UIWindowWithAvatar {
  protected:
   void Fill(int look, std::vector<ItemAmount> rewards, std::optional<Vec3> step, std::function<void()> and_then);
 
- private:
   int lockbox_index = 0;
 };
 
