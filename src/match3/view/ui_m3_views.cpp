@@ -306,7 +306,7 @@ bool UIM3::RequestControl(UIChip* view) {
 }
 
 void UIM3::ReleaseControl(UIChip* view) {
-  if (!view || !view->m3_chip) return;
+  if (!view || !view->m3_chip || !m3_recorder) return;  // without a recorder the window is closing
   m3_recorder->ReleaseControl(*view->m3_chip);
   if (view->interpolator) view->interpolator->Use(true);
 }

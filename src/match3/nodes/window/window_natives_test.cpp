@@ -231,6 +231,17 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(WindowScripts, CloseInTheMiddleOfASwap) {
+  ScriptedWindow game(CALM_BOARD);
+  UIM3& ui = game.Open();
+  game.Swap({1, 2}, {1, 3});
+  ASSERT_EQ(ui.FindChip(M3Pos(1, 2))->m3_chip->external_control, 1);
+  UI::Close(ui, true);
+  game.Step();
+  EXPECT_FALSE(UIM3::active);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
 TEST(WindowScripts, LetAGloveExchangeChipsBeforeTheBoardSwapsThem) {
   ScriptedWindow game(CALM_BOARD);
   const std::uint32_t id = Configs::ID("@m3/boosters/glove");
