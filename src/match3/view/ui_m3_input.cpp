@@ -193,8 +193,13 @@ void UIM3::CancelTouchBegin() {
   input_delay_buffer.clear();  // or a flick would still move a chip once the board goes on
 }
 
+// What falls may burst a chip that the player holds or has selected, and its view is then lent to another.
 void UIM3::CheckInputChip() {
-  if (input_chip && (!input_chip->m3_chip || !input_chip->m3_chip->is_alive())) CancelTouchBegin();
+  const auto is_gone = [](const Ref<UIChip>& view) { return view && (!view->m3_chip || !view->m3_chip->is_alive()); };
+  if (is_gone(input_chip)) CancelTouchBegin();
+  if (!is_gone(previous_input_chip)) return;
+  previous_input_chip = nullptr;
+  if (!input_chip) HideChipSelection();
 }
 
 void UIM3::HideChipSelection() {

@@ -50,6 +50,17 @@ TEST_F(BoardInput, TwoTapsOnNeighboursSwap) {
   EXPECT_FALSE(ui.previous_input_chip);
 }
 
+TEST_F(BoardInput, ASelectedChipThatBurstsIsSelectedNoLonger) {
+  game.Tap(M3Pos(1, 2));
+  game.Step(0.2f);
+  ASSERT_TRUE(ui.previous_input_chip);
+  const int deselected = game.calls["deselect"];
+  ui.m3->DamageAt({1, 2}, M3DamageType::BOMB_DIRECT);
+  game.Step();
+  EXPECT_FALSE(ui.previous_input_chip);
+  EXPECT_GT(game.calls["deselect"], deselected);
+}
+
 TEST_F(BoardInput, ATapWithinOneFrameCounts) {
   Input::Get().MovePointer(game.ScreenPoint({1, 2}));
   Input::Get().PressButton();

@@ -51,7 +51,8 @@ Wait<> Script_M3UIBoosterDamage(UIM3& ui, std::uint32_t id) {
   while (mode.IsOn() && !(HasAimingBegun(ui, id) && HandleBoosterTouch(ui, id))) co_await NextTick{};
 }
 
-// The glove: the player drags a chip, or taps two.
+// The glove: the player drags a chip, or taps two. What falls meanwhile may burst them, and their views are then lent
+// to others: it remembers the board's chips.
 class GloveInput {
  public:
   enum class SwapStatus { SUCCESS = 1, FAILURE = 2, PROGRESS = 3 };
@@ -61,18 +62,17 @@ class GloveInput {
   ~GloveInput() {
     if (!begin_swap) LetGo();
     ui.ScriptSelectChip(M3Pos::Zero, false);
+    ResumeHint();
   }
 
   SwapStatus Tick() {
+    ForgetBurstChips();
     if (HasAimingBegun(ui, id)) return TouchBegin();
     if (UIM3::HasTouchInProgress()) return Touch();
-    if (UIM3::HasTouchEnded()) {
-      if (!begin_swap) LetGo();
-      source_chip = nullptr;
-    } else if (begin_touch && ui.ui_hint->IsPause()) {
-      begin_touch = false;
-      ui.ui_hint->Pause(false);
-    }
+    if (UIM3::HasTouchEnded())
+      LetGo();
+    else
+      ResumeHint();
     return SwapStatus::PROGRESS;
   }
 
@@ -81,21 +81,22 @@ class GloveInput {
     const UICell* cell = TouchedCell();
     if (!cell || IsCovered(ui, cell->m3_pos)) return SwapStatus::FAILURE;
     const M3Pos pos = cell->m3_pos;
-    if (prev_chip && prev_chip->m3_chip->pos() == pos && ui.IsTutorialMode()) return Select(*prev_chip);
-    if (!ui.IsAllowedInputPos(pos, prev_chip.Get())) return SwapStatus::FAILURE;
+    UIChip* previous = ui.FindChip(prev_chip);
+    if (previous && prev_chip->pos() == pos && ui.IsTutorialMode()) return Select(*previous);
+    if (!ui.IsAllowedInputPos(pos, previous)) return SwapStatus::FAILURE;
     begin_touch = true;
     ui.ui_hint->Clear(true);
     UIChip* chip = ui.field->FindLastAliveChip(pos);
-    if (!chip || !chip->m3_chip->conf->is_user_interactive || chip == prev_chip.Get()) return SwapStatus::FAILURE;
+    if (!chip || !chip->m3_chip->conf->is_user_interactive || chip == previous) return SwapStatus::FAILURE;
     start_pos = cell->localPosition().XY();
-    if (UIM3::CanActivateSwap(prev_chip.Get(), chip)) return Use(prev_chip->m3_chip->pos(), chip->m3_chip->pos());
+    if (UIM3::CanActivateSwap(previous, chip)) return Use(prev_chip->pos(), chip->m3_chip->pos());
     return Select(*chip);
   }
 
   SwapStatus Touch() {
-    UIChip* chip = source_chip.Get();
+    UIChip* chip = ui.FindChip(source_chip);
     if (!chip || ui.MovementInsideCellWithSourceChip(*chip, UIM3::GetInputPosition())) return SwapStatus::PROGRESS;
-    const M3Pos from = chip->m3_chip->pos();
+    const M3Pos from = source_chip->pos();
     ui.ScriptSelectChip(from, false);
     LetGo();
     const M3Pos to = ui.GetSwapDestRelativeToInput(*chip, start_pos, UIM3::GetInputPosition());
@@ -105,13 +106,20 @@ class GloveInput {
 
   SwapStatus Select(UIChip& chip) {
     if (!ui.RequestControl(&chip)) return SwapStatus::FAILURE;
-    prev_chip = source_chip = &chip;
+    prev_chip = source_chip = chip.m3_chip;
     ui.ScriptSelectChip(chip.m3_chip->pos(), true);
     return SwapStatus::PROGRESS;
   }
-  void LetGo() {
-    if (source_chip) ui.ReleaseControl(source_chip.Get());
-    source_chip = nullptr;
+  void LetGo() { ui.ReleaseControl(ui.FindChip(std::exchange(source_chip, nullptr))); }
+  void ForgetBurstChips() {
+    const auto is_gone = [this](const M3Chip* chip) { return chip && (!chip->is_alive() || !ui.FindChip(chip)); };
+    if (is_gone(source_chip)) LetGo();
+    if (!is_gone(prev_chip)) return;
+    prev_chip = nullptr;
+    ui.ScriptSelectChip(M3Pos::Zero, false);
+  }
+  void ResumeHint() {
+    if (std::exchange(begin_touch, false) && ui.ui_hint->IsPause()) ui.ui_hint->Pause(false);
   }
   SwapStatus Use(M3Pos pos1, M3Pos pos2) {
     if (!ui.m3->CanSwapNoMatch(pos1, pos2, true)) return SwapStatus::FAILURE;
@@ -122,8 +130,8 @@ class GloveInput {
   UIM3& ui;
   const std::uint32_t id;
   Vec2 start_pos;
-  Ref<UIChip> source_chip;  // held by the touch
-  Ref<UIChip> prev_chip;    // selected by an earlier one
+  M3Chip* source_chip = nullptr;  // held by the touch
+  M3Chip* prev_chip = nullptr;    // selected by an earlier one
   bool begin_swap = false, begin_touch = false;
 };
 

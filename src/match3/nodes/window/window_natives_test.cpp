@@ -231,6 +231,38 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+std::uint32_t AddGlove(ScriptedWindow& game) {
+  const std::uint32_t id = Configs::ID("@m3/boosters/glove");
+  auto& glove = game.conf.Add<M3ConfBooster>(id);
+  glove.use_type = M3BoosterUseType::Instant;
+  glove.activation_script = content::ScriptReference("m3/rules:aim_glove");
+  glove.using_script = content::ScriptReference("m3/boosters:glove");
+  game.conf.rules.instant_boosters = {id};
+  return id;
+}
+
+TEST(WindowScripts, AimAGloveAnewWhenItsChipHasBurst) {
+  ScriptedWindow game(R"(
+    r g b y c p
+    g r y b p c
+    r b r g y g
+    b r g p c y)");
+  AddGlove(game);
+  UIM3& ui = game.Open();
+  game.Tap("helper_slot_01/image");
+  game.Step(0.2f);
+  game.Tap(M3Pos(5, 0));
+  ASSERT_NE(ui.m3->DamageAt({5, 0}, M3DamageType::BOMB_DIRECT), M3DamageResponse::NONE);
+  game.Step(0.6f);
+  game.Tap(M3Pos(4, 1));
+  EXPECT_TRUE(ui.IsBoosterMode());
+  const M3Chip* taken = ui.m3->field->cells.At({4, 1})->chip;
+  game.Tap(M3Pos(5, 1));
+  game.Step(0.5f);
+  EXPECT_FALSE(ui.IsBoosterMode());
+  EXPECT_EQ(ui.m3->field->cells.At({5, 1})->chip, taken);
+}
+
 TEST(WindowScripts, CloseInTheMiddleOfASwap) {
   ScriptedWindow game(CALM_BOARD);
   UIM3& ui = game.Open();
@@ -244,11 +276,7 @@ TEST(WindowScripts, CloseInTheMiddleOfASwap) {
 
 TEST(WindowScripts, LetAGloveExchangeChipsBeforeTheBoardSwapsThem) {
   ScriptedWindow game(CALM_BOARD);
-  const std::uint32_t id = Configs::ID("@m3/boosters/glove");
-  auto& glove = game.conf.Add<M3ConfBooster>(id);
-  glove.use_type = M3BoosterUseType::Instant;
-  glove.using_script = content::ScriptReference("m3/boosters:glove");
-  game.conf.rules.instant_boosters = {id};
+  const std::uint32_t id = AddGlove(game);
   UIM3& ui = game.Open();
   const M3Pos from(4, 1), to(5, 1);
   const UIChip& red = *ui.FindChip(from);
