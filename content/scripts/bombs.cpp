@@ -9,7 +9,7 @@ namespace {
 const Var chan("chan"), damage("damage"), is_combo("is_combo");
 
 Stmt Line(M3Dir dir) {
-  return Call("M3DamageLineWave", m3, pos, damage, chan, dir, 0, 0, chip);
+  return Call("M3DamageLineWave", m3, pos, damage, chan, dir, Call("NextId"), 0, chip);
 }
 Stmt Area(std::initializer_list<const char*> rows) {
   const Expr waves = List(std::vector<Expr>(rows.begin(), rows.end()));

@@ -285,11 +285,12 @@ TEST(DamageWaves, TellTheViewWhatALineHits) {
   ScriptedBoard scripted("r g");
   scripted.board.Start();
   M3DamageChannel events;
+  const auto line = [&](const Expr& from) {
+    return Call("M3DamageLineWave", m3, from, M3DamageType::BOMB_DIRECT, chan, M3Dir::RIGHT, 3);
+  };
+  const Expr beside_the_board = Pos(0, -1);
   scripted.scripts.Add({Module("line").Function(
-      "main", {m3, chan},
-      {CallOn(
-          m3, "M3Sim.AddTask",
-          Lambda({}, {Call("M3DamageLineWave", m3, Pos(0, 0), M3DamageType::BOMB_DIRECT, chan, M3Dir::RIGHT, 3)}))})});
+      "main", {m3, chan}, {CallOn(m3, "M3Sim.AddTask", Lambda({}, {line(beside_the_board), line(Pos(0, 0))}))})});
   scripted.scripts.Call("line", "main", {DynVal::NewObj(scripted.board.m3.get()), DynVal::NewObj(&events)});
   scripted.board.Tick(10);
   const std::string at0 = M3Pos(0, 0).ToString(), at1 = M3Pos(1, 0).ToString();

@@ -265,8 +265,10 @@ bool LineWave::DamageToDir(M3Pos from, M3Pos to, M3Pos next) {
   return false;
 }
 
+// One that begins beside the board hits nothing, and nothing of it is seen.
 Wait<> Script_M3DamageLineWave(M3Sim& m3, M3Pos center, M3DamageType damage_type, M3DamageChannel& chan, M3Dir dir,
                                std::int32_t mark, std::int32_t speed, M3Chip* source_chip) {
+  if (!m3.field->cells.IsValid(center)) co_return;
   LineWave wave(m3, center, damage_type, chan, dir, mark, speed, source_chip);
   wave.LockForDestroyDirectDamageWave();
   while (wave.Step()) co_await NextTick{};
