@@ -1,5 +1,6 @@
 #include "progression/rewards/absence_rewards.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "analytics/game_analytics.h"
@@ -38,8 +39,11 @@ AbsenceRewards::AbsenceRewards(const ConfAbsenceRewards& conf, IInventory& inven
   for (const ConfAbsenceReward& reward : conf.rewards) rewards.push_back({&reward});
 }
 
+// A claim that lies ahead was made before the clock was set back. It counts from now, or the next would come too early.
 void AbsenceRewards::UpdateLastAbsenceTime(std::uint32_t game_stop_time) {
-  if (game_stop_time != 0) last_absence_time = SecondsPassed(game_stop_time, time_getter());
+  const std::uint32_t now = time_getter();
+  if (game_stop_time != 0) last_absence_time = SecondsPassed(game_stop_time, now);
+  for (AbsenceReward& reward : rewards) reward.last_claimed_time = std::min(reward.last_claimed_time, now);
 }
 
 bool AbsenceRewards::TryClaimReward(std::vector<ItemAmount>& claimed_reward) {

@@ -49,6 +49,25 @@ TEST(AbsenceRewards, FitTheTimeAwayAndTheLevel) {
   }
 }
 
+TEST(AbsenceRewards, ComeAgainInTimeAfterTheClockWasSetBack) {
+  constexpr std::uint32_t DAYS = 3 * 86400, HOUR = 3600;
+  ConfAbsenceRewards conf;
+  conf.rewards.emplace_back().min_absence_time = DAYS;
+  Inventory inventory;
+  std::uint32_t now = 10 * DAYS;
+  AbsenceRewards rewards(
+      conf, inventory, [] { return 20u; }, [&] { return now; }, [](const std::string& text) { ADD_FAILURE() << text; });
+  std::vector<ItemAmount> items;
+  rewards.UpdateLastAbsenceTime(now - DAYS);
+  EXPECT_TRUE(rewards.TryClaimReward(items));
+  now -= HOUR;
+  rewards.UpdateLastAbsenceTime(now + HOUR);
+  EXPECT_FALSE(rewards.TryClaimReward(items));
+  now += DAYS;
+  rewards.UpdateLastAbsenceTime(now - DAYS);
+  EXPECT_TRUE(rewards.TryClaimReward(items));
+}
+
 TEST(ConditionalRewards, TheFirstNodeThatAcceptsDecidesAndTheQueueKeepsWhatWasGranted) {
   const auto for_places = [](std::vector<std::uint32_t> places, std::int64_t amount) {
     ConfConditionalRewardContestPlaceSpec spec;
