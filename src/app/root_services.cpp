@@ -134,12 +134,13 @@ void Root::LogErrorRemoteWithStack(const std::string& message) {
   Log::ErrorRemoteWithStack(message);
 }
 
-// Some items do something when the player gets them.
+// Some items do something when the player gets them. What was saved with the item lacks that, so it is saved anew.
 void Root::HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event) {
   if (event.e.op != InventoryOp::Added) return;
   const auto* const item = conf->Find<ProtoScriptedItem>(event.e.proto_id);
   if (!item) return;
   for (std::int64_t i = 0; i < event.e.amount; ++i) script_tasks->Add(item->on_pickup);
+  script_tasks->Add(MakeNode<SysScript::DelegateExecOnce>([this] { SaveStateLocal(); }));
 }
 
 void Root::GrantNewsletterReward(const std::vector<ItemAmount>& items) {

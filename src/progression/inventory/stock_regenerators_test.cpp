@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "records/save/state.h"
+#include "save/configs.h"
+#include "testing/game/played_game.h"
 
 namespace game {
 namespace {
@@ -99,6 +101,16 @@ TEST(BoosterRegenerator, HasMoreUsesWithEachUpgrade) {
   EXPECT_EQ(inventory.GetTotalAmount(USES), 5);
   EXPECT_EQ(inventory.GetTotalAmount(SAMPLE), 0);
   EXPECT_EQ(booster.regen_period(), 720u);
+}
+
+TEST(EndlessLives, ThatWereGrantedOutliveAKill) {
+  PlayedGame game({.level = 6, .knows_everything = true});
+  game.ComeHome();
+  game.inventory().Add(game.root().conf->ValidID("@item/endless_lives_60"), 1);
+  game.root().SaveStateLocal();  // as after many a reward
+  game.Step(0.1f);
+  game.Kill();
+  EXPECT_TRUE(game.root().player_lives->IsUnlimited());
 }
 
 }  // namespace
