@@ -30,10 +30,12 @@ float M3Assistant::GetFactorByMissedDays() const {
   return rule && data.step < rule->factors.size() ? rule->factors[data.step] : 1;
 }
 
-// The last rule that matches wins, but none that comes before the one already running.
+// The last rule that matches wins, but none that comes before the one already running. Nobody was away when the clock
+// was set back meanwhile.
 void M3Assistant::UpdateLastAbsenceTime(std::uint32_t game_stop_time) {
-  if (game_stop_time == 0) return;
-  const std::uint32_t absence = time_getter() - game_stop_time;
+  const std::uint32_t now = time_getter();
+  if (game_stop_time == 0 || now < game_stop_time) return;
+  const std::uint32_t absence = now - game_stop_time;
   for (std::uint32_t i = 1; i <= rules.size(); ++i) {
     const M3SimplificationByMissedDays& rule = rules[i - 1];
     const std::uint32_t longest = rule.d2 - 1;  // 0 wraps around: no upper bound

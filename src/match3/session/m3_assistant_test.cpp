@@ -46,6 +46,7 @@ TEST(M3Assistant, HelpsAfterAnAbsenceUntilEnoughLevelsAreWon) {
   assistant.AttachToM3Meta(mode);
   const auto finish = [&](std::uint32_t result) { mode.events.Fire(GameModeM3::Event::SessionEnd, result); };
 
+  assistant.UpdateLastAbsenceTime(NOW + 2);  // the clock was set back
   EXPECT_EQ(assistant.GetFactorByMissedDays(), 1);
   assistant.UpdateLastAbsenceTime(NOW - 3 * HOUR);
   EXPECT_EQ(assistant.GetFactorByMissedDays(), 1.5f);

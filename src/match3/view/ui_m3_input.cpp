@@ -182,7 +182,9 @@ void UIM3::HandleTouchEnd(Vec2) {
   input_chip = nullptr;
 }
 
+// A bomb that can't go off now, behind a curtain or in another zone, would cost the move all the same.
 void UIM3::HandleDoubleTouch(UIChip& chip) {
+  if (!m3->CanDamageChip(chip.m3_chip, M3DamageType::BOMB_DIRECT)) return;
   if (m3_recorder->TryActivateAt(chip.m3_chip->pos())) HideChipSelection();
 }
 

@@ -105,6 +105,23 @@ TEST_F(BoardInput, TwoTapsOnABombWithinASecondSetItOff) {
   EXPECT_EQ(ui.m3->turns_num(), 1);
 }
 
+TEST(BoardInputInZones, ABombInAnotherZoneCostsNoMove) {
+  ShownLevel game(INPUT_BOARD);
+  auto& zones = game.level.fields[0].zones;
+  zones.push_back(zones[0]);
+  zones[0].goals = game.level.fields[0].goals;
+  zones[0].height = 3;
+  zones[1].pos.y = 3;
+  zones[1].height = 1;
+  const UIM3& ui = game.Open();
+  game.StepUntilIdle();
+  game.Step(0.5f);
+  game.Tap(M3Pos(3, 3));
+  game.Tap(M3Pos(3, 3));
+  EXPECT_EQ(game.calls["select"], 2);
+  EXPECT_EQ(ui.m3->turns_num(), 0);
+}
+
 TEST_F(BoardInput, RefusedMovesReachTheirScriptAndNoOther) {
   game.Swap({5, 1}, {6, 1});  // off the board
   EXPECT_EQ(game.calls["forbidden"], 1);

@@ -8,6 +8,10 @@ namespace game {
 // An input that throws was made as well, but there is no answer to write down.
 template <class Input>
 bool M3InputRecorder::Record(std::int32_t type, M3Pos pos, M3Pos pos2, std::uint32_t arg, Input input) {
+  if (events.empty()) {
+    start_boosters = *m3_.boosters->start_boosters;
+    bonuses = *m3_.boosters->bonuses;
+  }
   M3InputEvent event = {type, pos, pos2, arg, m3_.tick_num(), m3_.crc(), 0};
   const bool accepted = input();
   event.error = !accepted;
@@ -43,8 +47,8 @@ M3ReplayInfo M3InputRecorder::GetReplayInfo() const {
   info.rand_seed = m3_.rand->GetRandomSeed();
   info.max_tick_num = m3_.tick_num();
   info.events = events;
-  info.start_boosters = *m3_.boosters->start_boosters;
-  info.bonuses = *m3_.boosters->bonuses;
+  info.start_boosters = events.empty() ? *m3_.boosters->start_boosters : start_boosters;
+  info.bonuses = events.empty() ? *m3_.boosters->bonuses : bonuses;
   info.factor_by_missed_days = 1;
   if (const auto* blackboard = dynamic_cast<const M3Blackboard*>(m3_.blackboard.get())) {
     info.attempt = blackboard->attempt;

@@ -27,6 +27,10 @@ class M3InputRecorder : public M3IInputProxy {
 
   M3Sim& m3_;
   std::vector<M3InputEvent> events;
+
+  // As the first input found them: the board shares its lists with the session, which clears them at the level's end.
+  std::vector<std::uint32_t> start_boosters;
+  std::vector<ItemAmount> bonuses;
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "match3/sim/rules/boosters.h"
 #include "records/meta_data.h"
 #include "records/registry.h"
 #include "testing/board/drawn_board.h"
@@ -60,6 +61,20 @@ TEST_F(SmartRecorder, WritesEveryInputWithWhatTheBoardWasBefore) {
   EXPECT_EQ(info.events[1].check_sum, before);
   EXPECT_EQ(info.events[2].arg, KindOf(M3Chips::blue));
   EXPECT_EQ(recorder.GetReplayInfo()->max_tick_num, 5u);
+}
+
+TEST_F(SmartRecorder, KnowsWhatTheLevelBeganWithWhenItIsOver) {
+  M3Sim& m3 = board.Start();
+  M3SmartRecorder recorder(m3, file);
+  m3.boosters->start_boosters->push_back(7);
+  m3.boosters->bonuses->emplace_back().proto_id = 8;
+  EXPECT_TRUE(recorder.TrySwap({1, 0}, {1, 1}));
+  m3.boosters->start_boosters->clear();
+  m3.boosters->DeactivateBoosters();
+  const M3ReplayInfo info = *recorder.GetReplayInfo();
+  EXPECT_EQ(info.start_boosters, std::vector{7u});
+  ASSERT_EQ(info.bonuses.size(), 1u);
+  EXPECT_EQ(info.bonuses[0].proto_id, 8u);
 }
 
 TEST_F(SmartRecorder, StaysOutOfARunningReplay) {

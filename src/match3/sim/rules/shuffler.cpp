@@ -174,8 +174,9 @@ bool M3Shuffler::HasMatch(M3Sim& m3) {
 
 // The board's side.
 
+// A zone that is done needs no moves any more, and must not lose the level for want of them.
 void M3Sim::TickShuffle() {
-  if (!shuffler || is_loss || is_win || shuffle_blockers >= 1) return;
+  if (!shuffler || is_loss || is_win || wait_field_switch || shuffle_blockers >= 1) return;
   if (!IsIdle(true, false)) {
     last_shuffle_check_turn = -1;
   } else if (last_shuffle_check_turn != turns_num_) {

@@ -86,5 +86,20 @@ TEST(M3Shuffler, WaitsWhileScriptsBlockIt) {
   EXPECT_EQ(heard.losses, 1);
 }
 
+TEST(M3Shuffler, LeavesAFieldAloneThatIsDone) {
+  DrawnBoard board("r X X");
+  UseShuffler(board, MASK);
+  board.level.fields.push_back(board.Field());
+  board.Field().goals[0].amount = 0;
+  M3Sim& m3 = board.Start();
+  Heard heard(m3);
+  EXPECT_EQ(m3.TryStartSwitchToNextZoneOrField(), 2);
+  board.Tick(9);
+  EXPECT_EQ(heard.losses, 0);
+  m3.TryFinishSwitchToNextZoneOrField();
+  board.Tick(60);
+  EXPECT_EQ(heard.losses, 1);  // the next one counts again
+}
+
 }  // namespace
 }  // namespace game
