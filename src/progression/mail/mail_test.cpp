@@ -241,6 +241,22 @@ TEST(Letters, BringTheMarkersBackWhateverTheLastOneLooksLike) {
   for (UIQuestMarker* marker : markers) EXPECT_TRUE(marker->Owner().Get<Canvas>()->IsEnabled());
 }
 
+TEST(Letters, ThatComeWhileTheLastOneIsReadWaitBesideTheHud) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  auto& mail = game.gateway.Get<MailService>();
+  mail.PostGift(EnumStock::MONEY, 1);
+  FetchPendings(game);
+  game.Press("post_anim/post_icon");
+  UIMail& window = game.Await<UIMail>();
+  mail.PostGift(EnumStock::MONEY, 1);
+  FetchPendings(game);
+  window.CloseSelf();
+  game.Step(3);
+  EXPECT_TRUE(game.IsAtHome());
+  EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 1u);
+}
+
 TEST(News, ComeToARegisteredPlayerWithTheStartAndPayOnce) {
   PlayedGame game(kOnline);
   game.ComeHome();

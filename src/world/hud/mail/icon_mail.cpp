@@ -48,14 +48,12 @@ void IconMail::OnShow() {
   G::self->SaveStateAsync().Forget();
 }
 
-// The HUD comes back after the last letter, and also when the others have expired meanwhile.
+// After the last letter the HUD is on its way back, and what has come meanwhile waits for the next tap. It also comes
+// back when the others have expired.
 void IconMail::ShowNext(bool was_last) {
   GameModeIdle& idle = *G::self->idle_mode;
-  if (!idle.entered) return;
-  if (CountLetters() != 0)
-    OnShow();
-  else if (!was_last)
-    idle.ShowHudAfterDelayWithQuestAndGvntMarkers();
+  if (!idle.entered || was_last) return;
+  CountLetters() != 0 ? OnShow() : idle.ShowHudAfterDelayWithQuestAndGvntMarkers();
 }
 
 std::uint32_t IconMail::CountLetters() const {
