@@ -123,6 +123,22 @@ TEST(TransferCodes, LeadThroughTheChoiceOfAGameAndAreRedeemed) {
   }
 }
 
+TEST(TransferCodes, LeaveThePlayerTheGameThatTheySee) {
+  PlayedGame game("two_saves");
+  game.ComeHome();
+  game.Step(1);
+  game.inventory().Add(EnumStock::MONEY, 77);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.root().account_transfer_codes->TryRestoreByCode(IdentityService::OTHER_CODE).Forget();
+  game.Await<UIAttentionRestore>();
+  game.Press("plate_left_anchor");
+  game.Press("green_btn");
+  game.Await<UIAttentionRestoreConfirmation>();
+  game.Press("green_btn");
+  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Loading; }));
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
 TEST(TransferCodes, TryAgainAlsoWhenAnotherMessageHasTakenThePlaceOfTheQuestion) {
   PlayedGame game("two_saves");
   FindVisit("two_saves").lead(game);

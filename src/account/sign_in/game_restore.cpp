@@ -89,6 +89,7 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
   G& root = *G::self;
   const auto other = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
   if (!other.IsOk() || !other.IsValid()) co_return;
+  if (root.game_data->CanSave()) root.SaveStateLocal();  // the game that the player may keep is the one they see
   root.game_data->ForbidSaves();
   restore.forbids_saves = true;
   SwitchTo(GameMode::Restoring);
