@@ -159,8 +159,7 @@ TEST(SocialMock, PaysForTheFirstLoginAloneAndMakesUpFriends) {
   PlayedGame game("login_reward");
   const std::int64_t coins = game.Has(EnumStock::MONEY);
   FindVisit("login_reward").lead(game);
-  game.Press("green_btn");
-  game.Restart();
+  game.Kill();
   game.root().facebook_login_reward->TryClaimReward();
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 1000);
   EXPECT_TRUE(game.root().facebook()->GetId().starts_with("FAKE_FACEBOOK_ID_"));

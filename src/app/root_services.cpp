@@ -76,7 +76,9 @@ void Root::OnSocnetEvent(INetwork&, LoginEvent event) {
   if (event == LoginEvent::NetworkInitialized && deeplink_retriever) deeplink_retriever->FetchFacebookDeeplink();
 }
 
+// Only a login pays it, and a player who is killed now stays logged in.
 void Root::OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items) {
+  Get().SaveStateLocal();
   UIFacebookLoginRewardPresentation::Show(items, L::T("Твоя награда"), L::T("Монеты за подключение аккаунта Facebook"));
 }
 
