@@ -54,7 +54,13 @@ void PinefieldTechSupport::Contact(EnumTechSupportPlacement placement, TechSuppo
 }
 
 Task<void> PinefieldTechSupport::AccessTechSupport(EnumTechSupportPlacement placement, TechSupportInfo extra_info) {
-  co_await Log::ErrorRemote("[TECH_SUPPORT_UPDATE]: " + BuildMetadataJson(placement, extra_info));
+  // Who asks for help because the servers are silent does not wait for them long.
+  constexpr float kLongestWait = 5;
+  const auto report = Log::ErrorRemote("[TECH_SUPPORT_UPDATE]: " + BuildMetadataJson(placement, extra_info));
+  const auto is_over = [report, latest = G::GetEngineTime() + kLongestWait] {
+    return report.IsDone() || G::GetEngineTime() > latest;
+  };
+  co_await Until{is_over};
   co_await NextFrame{};  // also without a server, so that two taps in a frame are one request
   ShowPinefieldUI();
 }

@@ -34,6 +34,17 @@ TEST(TechSupport, OpensOneWidgetWithOneSnapshotAndForgetsTheUnread) {
                                                HasSubstr("asleep"), testing::Not(HasSubstr("SettingsScreen"))));
 }
 
+TEST(TechSupport, DoesNotWaitForSilentServers) {
+  TestPublisher publisher;
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.Set(Log::CLIENT_ERR_URL, std::string("https://errors.test/"));
+  game.Set(Log::post, Log::Post([](std::string, std::string) -> Task<void> { co_await Seconds{60}; }));
+  game.root().tech_support->ShowHelpCenter(EnumTechSupportPlacement::SettingsScreen);
+  game.Step(6);
+  EXPECT_EQ(publisher.widgets_shown, 1);
+}
+
 TEST(TechSupport, WithoutTheWidgetOpensItsPageOrSaysThatThereIsNone) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
