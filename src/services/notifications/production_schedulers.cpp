@@ -154,8 +154,8 @@ SchedulerPtr MakeWinStreakScheduler(EnumLocalNotification reason, std::uint32_t 
   const WinStreakHub& hub = *G::self->win_streak_hub;
   if (reason == WinStreakBeeWithActiveBonus || reason == WinStreakBeeWithoutActiveBonus)
     return MakeScheduler<NotificationSchedulerWinStreak>(
-        hub, Bee_infinite, delay, reason == WinStreakBeeWithActiveBonus ? Bonus::Won : Bonus::None);
-  return MakeScheduler<NotificationSchedulerWinStreak>(hub, BeeInSheepsClothing_infinite, delay, Bonus::Any,
+        hub, Bee, delay, reason == WinStreakBeeWithActiveBonus ? Bonus::Won : Bonus::None);
+  return MakeScheduler<NotificationSchedulerWinStreak>(hub, BeeInSheepsClothing, delay, Bonus::Any,
                                                        reason == WinStreakSheep4HoursBeforeEnd);
 }
 
