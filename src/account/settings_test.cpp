@@ -33,7 +33,9 @@ void TypeAndConfirm(PlayedGame& game, const std::string& text) {
 
 TEST(SettingsWindow, SwitchesAndLanguageTakeHoldAtOnceAndOutliveAKill) {
   PlayedGame game("settings");
+  game.root().player_profile->avatar = EnumPlayerAvatar::SocialFacebook;  // from a device that was connected
   FindVisit("settings").lead(game);
+  EXPECT_TRUE(game.Get("edite_profile_btn/image/mask/image").Get<Image>()->IsEnabled());
   for (const char* without_service :
        {"vibro_btn", "pinefield_btn", "top_mark_right", "red_btn", "privacy_btn", "switch_tgl"})
     EXPECT_FALSE(game.IsShown(without_service)) << without_service;

@@ -38,7 +38,10 @@ void AvatarSlots::SortByNovelty(std::vector<AvatarChoice>& avatars) {
   std::ranges::stable_sort(avatars, std::greater{}, Novelty);
 }
 
+// A game that comes from another device may show a picture from a network that this one is not connected to.
 void AvatarSlots::Draw(SceneObject& picture, AvatarChoice avatar) {
+  if (avatar.id == EnumPlayerAvatar::SocialFacebook && !G::self->FacebookIsConnected())
+    avatar.id = EnumPlayerAvatar::GenericFemale;
   const Ref image(&AsComponent<Image>(picture));
   image->SetEnabled(false);
   G::self->player_avatars->RetrieveMySprite(avatar.id, [self = Ref(this), image, avatar](Sprite* sprite) {

@@ -23,7 +23,7 @@ class AvatarSlots final : public Component {
 
   void Draw(SceneObject& picture, AvatarChoice avatar);     // hidden until it has come
   void FillAvatar(SceneObject& slot, AvatarChoice avatar);  // a tap picks it
-  void Release() { lent_layouts.GiveBack(); }
+  void Release() { lent_layouts.GiveBack(); }               // before they are drawn anew, and at the end
 
  private:
   static void RefreshSelection(SceneObject& slot, EnumPlayerAvatar id);

@@ -137,7 +137,7 @@ void PlayerProfile::OnSocnetLoginEvent(INetwork& network, LoginEvent event) {
 
 void PlayerProfile::FetchSocialProfile(INetwork& network) {
   SocialExtensions::FetchMyProfile(network, [self = Ref(this)](const SocNetPerson& person) {
-    if (!self || !person.IsValid()) return;
+    if (!self || !person.IsValid() || !self->avatar_network->IsLoggedIn()) return;
     if (!self->HasName()) self->SetName(self->SanitizeName(person.first_name));
     self->SelectAvatar(EnumPlayerAvatar::SocialFacebook);
   });

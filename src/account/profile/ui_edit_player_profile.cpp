@@ -93,6 +93,7 @@ void UIEditPlayerProfile::PrepareSlots() {
 }
 
 void UIEditPlayerProfile::RefreshAvatars() {
+  pictures->Release();
   const INetwork& facebook = *G::self->facebook();
   fb_btn->SetActive(facebook.IsAvailable() && !facebook.IsLoggedIn());
   game::GetChild(*fb_btn, "image/coins_icon_container/coins_icon")

@@ -38,6 +38,7 @@ void UISelectAvatar::OnRelease() {
 }
 
 void UISelectAvatar::RefreshAvatars() {
+  pictures->Release();
   for (std::size_t i = 0; i < slots.size(); ++i) pictures->FillAvatar(*slots[i], all_avatars[i]);
 }
 

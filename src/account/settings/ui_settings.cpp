@@ -192,6 +192,7 @@ void UISettings::RefreshAvatar() {
   const EnumPlayerAvatar id = G::self->player_profile->avatar;
   const std::vector<AvatarChoice> avatars = AvatarSlots::FindAvatars();
   const auto owned = std::ranges::find(avatars, id, &AvatarChoice::id);
+  pictures->Release();
   pictures->Draw(*avatar_preview, owned == avatars.end() ? AvatarChoice{id} : *owned);
   G::self->SaveStateAsync().Forget();
 }

@@ -24,7 +24,8 @@ std::vector<SocNetPerson> GetCachedProfiles(const std::vector<std::string>& ids)
 
 void FetchProfilesCached(INetwork& network, std::vector<std::string>& ids, ProfileRequestDelegate callback) {
   RemoveNullIds(ids);
-  network.RequestUserProfiles(ids, [ids, callback](RequestStatus status, const std::vector<SocNetPerson>& persons) {
+  network.RequestUserProfiles(ids, [ids, callback, alive = Ref(&network)](RequestStatus status, const auto& persons) {
+    if (!alive) return callback(status, persons);  // the game restarts, and has no persons to fall back on
     if (status != RequestStatus::Success) return callback(status, GetCachedProfiles(ids));
     for (const SocNetPerson& person : persons) G::self->socnet->saved_profiles.Set(person);
     callback(status, persons);
