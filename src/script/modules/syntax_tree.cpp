@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
+#include "core/log.h"
 #include "engine/base/error.h"
-#include "engine/base/log.h"
 #include "records/script/syntax_tree.h"
 #include "script/runtime/behavior_tree.h"
 
@@ -35,7 +35,7 @@ void AST_Visitor::VisitChildren(const AST_Base* node) {
   for (const auto& child : *children) Visit(child.get());
 }
 
-std::function<void(const std::string&)> Util::Error = [](const std::string& text) { Report(LogKind::Error, text); };
+std::function<void(const std::string&)> Util::Error = [](const std::string& text) { Log::Error(text); };
 
 namespace AST_Util {
 

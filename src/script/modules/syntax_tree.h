@@ -104,7 +104,7 @@ AST_UseParam New_UseParam(const HashedName& name, bool is_ref);
 }  // namespace AST_Util
 
 namespace Util {
-// Hears what scripts report as an error. The game sets its log here.
+// Hears what scripts report as an error: the log, unless a test listens.
 extern std::function<void(const std::string&)> Error;
 }  // namespace Util
 

@@ -73,6 +73,8 @@ TEST_F(CoreNatives, ComputeVectorsAndRotations) {
   };
   for (const auto& [expr, result] : cases) EXPECT_EQ(ResultOf(expr), result);
 
+  EXPECT_EQ(ResultOf(Member(Member(Call("NewTR", vector(1, 2, 3)), "TR.t"), "Vector3.z")), "3:<NUMBER>");
+
   const Var tr("tr"), v("v");
   EXPECT_EQ(scripts
                 .Run({Set(v, vector(1, 2, 3)), SetMember(v, "Vector3.y", 5), Set(tr, New("TR")),

@@ -51,6 +51,9 @@ Vec3 Script_NewVector3(float x, float y, float z) {
 Quat Script_NewQuaternion(float x, float y, float z) {
   return Quat::FromEuler({x, y, z});
 }
+TR Script_NewTR(Vec3 t, Quat r) {
+  return {t, r};
+}
 
 }  // namespace
 
@@ -76,8 +79,7 @@ const NativeList& VectorNatives() {
       Fn("NewVector3", Script_NewVector3, {"x", "y", "z"}),
       Fn("NewQuaternion", Script_NewQuaternion, {"x", "y", "z"}),
       Rec<TR>("TR").Field<&TR::t>("t").Field<&TR::r>("r"),
-      DeclareOnly("NewTR", "TR", {"t:Vector3", "r:Quaternion"}, 2),
-      DeclareOnly("NewShake", "ConfShake", {"x:float", "y:float", "z:float"}),
+      Fn("NewTR", Script_NewTR, {"t", "r"}, Vec3(), Quat{0, 0, 0, 0}),
   };
   return natives;
 }

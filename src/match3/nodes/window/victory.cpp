@@ -24,6 +24,15 @@ ConfM3UIShake StillShake() {
   return shake;
 }
 
+// How far it moves the board, and how many degrees it turns it.
+ConfM3UIShake Script_NewShake(float x, float y, float z) {
+  ConfM3UIShake shake = StillShake();
+  shake.displace_x = x;
+  shake.displace_y = y;
+  shake.rotate = z;
+  return shake;
+}
+
 bool Script_M3UIIsGoalsComplete(UIM3& ui) {
   return ui.goals->IsCompleteView();
 }
@@ -133,6 +142,7 @@ const NativeList& VictoryNatives() {
           .Field<&ConfM3UIShake::scale>("scale")
           .Field<&ConfM3UIShake::scale_ps>("scale_ps")
           .Field<&ConfM3UIShake::scale_delay>("scale_delay"),
+      Fn("NewShake", Script_NewShake, {"x", "y", "z"}),
       Fn("M3UIShake", Script_M3UIShake, {"ui", "shake"}),
       Fn("M3UIShakeAddTime", Script_M3UIShakeAddTime, {"ui", "seconds", "shake"}),
       Fn("M3UIShakeStop", Script_M3UIShakeStop, {"ui"}),
