@@ -97,6 +97,7 @@ void ExtBot::Run(Configs& configs, const ExtCmd& cmd) {
   if (ActiveCmd) return Log(ExtCode::Message, "[WRN] === ActiveCmd is not null ===");
   ActiveCmd = cmd;
   is_unfinished = true;
+  engine::runs_in_background = true;
   CleanStatusFile();
   CleanLastM3ReplayFile();
   Log(ExtCode::Message, "=== RUN " + cmd.main + ";args(" + std::to_string(cmd.args.size()) + ");" +
@@ -172,9 +173,11 @@ void ExtBot::ReportException(const std::string& log, const std::string& stack) {
   std::string text = log + "\n";
   try {
     text += "UI input enabled:" + YesNo(UI::input_enabled()) + "\n";
-    if (UIM3::active) text += DescribeLevel() + DescribeHint();
+    const UIM3* const board = UIM3::active;
+    if (board && board->m3) text += DescribeLevel() + DescribeHint();  // it may be closing
     text += "\n" + stack + "\n";
-    if (UIM3::active) text += "M3 Replay:" + UIM3::active->m3_recorder->GetReplayString().value_or("") + "\n";
+    if (board && board->m3_recorder)
+      text += "M3 Replay:" + board->m3_recorder->GetReplayString().value_or("") + "\n";
   } catch (const std::exception&) {
     // what there is so far says more than nothing
   }
