@@ -33,6 +33,7 @@ TEST(AnalyticsNatives, AnswerFromTheRunningGame) {
       {Call("ABGetStatus", 12345), 0},
       {Call("RemoteSwitchGetInt", "unlocked"), 40},
       {Call("IsInPeriod", now, now), true},
+      {Call("IsInPeriod", -1, now), true},
       {Call("TimeUntil", now), true},
       {Call("TimeAfter", now), false},
       {Call("LocalTimeInRange", 0, 24), true},

@@ -93,16 +93,21 @@ bool Script_CollectionsIsEnabled() {
   return G::self->collections->IsEnabled();
 }
 
-bool Script_IsInPeriod(std::uint32_t from, std::uint32_t to) {
-  return G::InGame() && from <= G::time_stamp() && G::time_stamp() <= to;
+// Scripts may name a moment before the beginning of time.
+std::int64_t Now() {
+  return G::time_stamp();
 }
 
-bool Script_TimeUntil(std::uint32_t until) {
-  return G::InGame() && G::time_stamp() <= until;
+bool Script_IsInPeriod(std::int32_t from, std::int32_t to) {
+  return G::InGame() && from <= Now() && Now() <= to;
 }
 
-bool Script_TimeAfter(std::uint32_t after) {
-  return G::InGame() && G::time_stamp() > after;
+bool Script_TimeUntil(std::int32_t until) {
+  return G::InGame() && Now() <= until;
+}
+
+bool Script_TimeAfter(std::int32_t after) {
+  return G::InGame() && Now() > after;
 }
 
 // By the device's own clock. The range doesn't go over midnight.

@@ -176,8 +176,7 @@ void ExtBot::ReportException(const std::string& log, const std::string& stack) {
     const UIM3* const board = UIM3::active;
     if (board && board->m3) text += DescribeLevel() + DescribeHint();  // it may be closing
     text += "\n" + stack + "\n";
-    if (board && board->m3_recorder)
-      text += "M3 Replay:" + board->m3_recorder->GetReplayString().value_or("") + "\n";
+    if (board && board->m3_recorder) text += "M3 Replay:" + board->m3_recorder->GetReplayString().value_or("") + "\n";
   } catch (const std::exception&) {
     // what there is so far says more than nothing
   }

@@ -152,10 +152,9 @@ Task<void> UITitleScreen::EnsureBookContents(Ref<UITitleScreen> self) {
     auto load = Assets::PreloadAsync(BOOK_PAGE_PREFAB, AssetType::Layout, 1, ASSET_MARK);
     co_await load;
     if (!self) co_return;  // and so is the book that the page belongs into
-    self->book_page_content =
-        Assets::Request(BOOK_PAGE_PREFAB, {.parent = &game::GetChild(*self->book_root, "page"),
-                                           .world_position_stays = false,
-                                           .force_asset_mark = ASSET_MARK});
+    self->book_page_content = Assets::Request(BOOK_PAGE_PREFAB, {.parent = &game::GetChild(*self->book_root, "page"),
+                                                                 .world_position_stays = false,
+                                                                 .force_asset_mark = ASSET_MARK});
   }
   const auto is_there = [self] { return !self || self->book_page_content; };
   co_await Until{is_there};
