@@ -8,7 +8,7 @@ using namespace vexa;
 // The celebration of a won level: every move that is left pays coins and becomes a bomb, and then they all go off.
 Module VictoryScripts() {
   const Var spec("spec"), reward("reward"), i("i"), found("found"), pos("pos"), kind("kind"), bombs("bombs"),
-      bomb("bomb"), chan("chan"), base("base"), moves("moves");
+      bomb("bomb"), chan("chan"), base("base"), moves("moves"), counted("counted"), late("late");
   Module victory("m3/victory");
   const Expr least = Member(spec, "M3RewardSimSpec.amount_per_turn_min"),
              most = Member(spec, "M3RewardSimSpec.amount_per_turn_max");
@@ -50,24 +50,35 @@ Module VictoryScripts() {
                          Call("M3WaitFixed", m3, 0, 100)})}),
             Call("M3WaitIdleState", m3)})});
 
-  // The player has the coins at once, whatever is skipped.
+  // Coins that the last bombs burst are the player's as well.
+  const Expr late_coins = Call("M3GetMoneyForGoals", m3) - counted;
+  const Stmt show_reward = Call("M3UISaveReward", ui, reward + late_coins);
+  victory.Function(
+      "pay_late_coins", {m3, counted},
+      {Set(late, late_coins), If(late > 0, {Call("AnalyticsCorrectRewardBegin"),
+                                            Call("InventoryAdd", EnumStock::MONEY, late), Call("AnalyticsCommit")})});
+  victory.Function("clear_board", {m3, ui, chan, reward, counted},
+                   {BoardTask({Call("spend_moves", m3, ui), Call("set_off_bombs", m3),
+                               Call("pay_late_coins", m3, counted), show_reward,
+                               CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0,
+                                      Call("M3NewPos", 0, 0), Call("M3NewPos", 0, 0))})});
+
+  // The player has the other coins at once, whatever is skipped.
   victory.Function(
       "celebrate", {m3, ui},
       {Set(reward, Call("draw_reward", m3)), Set(base, Call("base_reward", m3)), Set(moves, Call("M3GetTurnsLeft", m3)),
-       Call("AnalyticsCorrectRewardBegin"), Call("InventoryAdd", EnumStock::MONEY, reward), Call("AnalyticsCommit"),
+       Set(counted, Call("M3GetMoneyForGoals", m3)), Call("AnalyticsCorrectRewardBegin"),
+       Call("InventoryAdd", EnumStock::MONEY, reward), Call("AnalyticsCommit"),
        Call("M3UIAddTask", ui,
-            Lambda({},
-                   {Call("M3UIWait", 1), Call("SoundPlayOnce", "sound/ui/level_win"), Call("M3UIAchievedGoalsWin", ui),
-                    Call("M3UIWait", 2.4), Call("M3UIUpdateStateGoalsPanel", ui), Call("M3UISaveReward", ui, base),
-                    Call("M3UIOnPlayAnimVictory", ui), Set(chan, New("M3DamageChannel")),
-                    BoardTask({Call("spend_moves", m3, ui), Call("set_off_bombs", m3),
-                               CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0,
-                                      Call("M3NewPos", 0, 0), Call("M3NewPos", 0, 0))}),
-                    Paral({Call("M3UIShowAnimTabToContinue", ui),
-                           Seq({ParalAll({Call("count_up", ui, base, reward, moves),
-                                          Call("M3UIWaitChanEvent", M3EventType::DestroyChannel, chan)}),
-                                Call("M3UIWait", 1)})}),
-                    Call("M3UIFinishWin", ui)}))});
+            Lambda({}, {Call("M3UIWait", 1), Call("SoundPlayOnce", "sound/ui/level_win"),
+                        Call("M3UIAchievedGoalsWin", ui), Call("M3UIWait", 2.4), Call("M3UIUpdateStateGoalsPanel", ui),
+                        Call("M3UISaveReward", ui, base), Call("M3UIOnPlayAnimVictory", ui),
+                        Set(chan, New("M3DamageChannel")), Call("clear_board", m3, ui, chan, reward, counted),
+                        Paral({Call("M3UIShowAnimTabToContinue", ui),
+                               Seq({ParalAll({Call("count_up", ui, base, reward, moves),
+                                              Call("M3UIWaitChanEvent", M3EventType::DestroyChannel, chan)}),
+                                    show_reward, Call("M3UIWait", 1)})}),
+                        Call("M3UIFinishWin", ui)}))});
   return victory;
 }
 

@@ -58,6 +58,20 @@ TEST(LevelExtras, ABonusLevelComesUntilItIsWonAndCostsNoLife) {
   EXPECT_EQ(UIM3::active->conf->strid, "@m3/levels/031");
 }
 
+TEST(LevelExtras, TheCoinsThatTheLastBombsBurstArePaidToo) {
+  PlayedGame game("bonus_level");
+  game.OpenLevel();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  M3Sim& board = *UIM3::active->m3;
+  board.AddTurns(-board.turns_left());
+  ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary", 30));
+  const std::int32_t burst = board.goals.summed_goals.front().collected_num;
+  EXPECT_GT(burst, 0);
+  const std::int64_t reward = game.mode().last_game->displayed_money_reward;
+  EXPECT_EQ(reward, 100 + burst);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward);
+}
+
 TEST(LevelExtras, ALevelOnTrialTakesAMainOnesPlaceUnlessItHasBeenHandedOutEnough) {
   PlayedGame game({.level = 53, .knows_everything = true, .with_server = true});
   auto& uses = game.gateway.Get<LevelTestingService>().uses;
