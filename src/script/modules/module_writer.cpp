@@ -112,6 +112,7 @@ AST_LambdaDecl Writer::WriteLambda(const std::vector<Var>& params, const Body& b
                                    const std::vector<Var>& by_reference) {
   AST_LambdaDecl lambda;
   const std::set<std::string> outer_variables = std::exchange(variables_, {});
+  const std::set<std::string> further_out = std::exchange(around_, outer_variables);
   const bool outer_result = std::exchange(has_result_, false);
   const std::vector<Param> named(params.begin(), params.end());
   WriteParamsAndBody(lambda, named, body);
@@ -126,11 +127,15 @@ AST_LambdaDecl Writer::WriteLambda(const std::vector<Var>& params, const Body& b
     captured.name = variable;
   }
   variables_ = outer_variables;
+  around_ = further_out;
   has_result_ = outer_result;
   return lambda;
 }
 
+// A lambda in another one gets only what that one has named before.
 AST_Call Writer::Variable(EnumCall type, const std::string& name) {
+  if (type == EnumCall::VAR && !variables_.contains(name) && !around_.contains(name))
+    Fail("nothing has set " + name + " before");
   variables_.insert(name);
   return Access(type, name);
 }

@@ -83,6 +83,7 @@ class Writer {
   std::string where_;
   std::uint32_t line_ = 0;
   std::set<std::string> variables_;  // that the function has named so far
+  std::set<std::string> around_;     // that a lambda can take along
   std::set<std::uint32_t> imports_;
   bool has_result_ = false;
   int lambdas_ = 0;

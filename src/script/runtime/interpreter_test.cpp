@@ -357,7 +357,8 @@ TEST_F(Scripts, CheckNamesWhenTheyArePacked) {
   const std::pair<Stmt, const char*> cases[] = {{Call("Nothing"), "no function Nothing"},
                                                 {Call("Note"), "Note takes 1 to 1 arguments, not 0"},
                                                 {Set(x, Call("Note", "a")), "a value is needed, not 0"},
-                                                {Set(x, Member(a, "[].Length")), "no member [].Length"}};
+                                                {Set(x, Member(List({}), "[].Length")), "no member [].Length"},
+                                                {Set(x, Lambda({}, {Call("Note", a)})), "nothing has set a before"}};
   for (const auto& [statement, message] : cases) {
     const std::string text = ErrorOf([&] { scripts.Run({statement}); });
     EXPECT_NE(text.find(message), text.npos) << text;
