@@ -144,6 +144,21 @@ TEST_F(PersisterTest, FindsTheNewestWholeStateWhateverIsDamaged) {
   }
 }
 
+TEST_F(PersisterTest, OneStateIsEnoughToGoOn) {
+  const DataSave whole{State(2).local, State(1).remote};
+  Persister::SaveToFile(whole, file, kSecret);
+  const std::string written = *engine::ReadFile(file);
+  for (const auto& [place, found, has_remote] : {std::tuple{0.8, 2, false}, {0.2, 1, true}}) {
+    std::string bytes = written;
+    bytes[std::size_t(double(bytes.size()) * place)] ^= 4;
+    engine::WriteFile(file, bytes);
+    DataSave save;
+    EXPECT_TRUE(Persister::LoadNewest(save, file, kSecret).IsOk());
+    EXPECT_EQ(save.local, State(found).local);
+    EXPECT_EQ(save.remote, has_remote ? State(found).remote : DataGame());
+  }
+}
+
 TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
   engine::Harness game;
   auto older = Persister::SaveToFileAsync(State(1), file, kSecret);

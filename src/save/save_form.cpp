@@ -8,6 +8,37 @@
 #include "records/save/state.h"
 
 namespace game {
+namespace {
+
+MetaIoError Read(RecordRef record, MsgPackDataReader& reader) {
+  return Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader), record);
+}
+
+bool ReadWholeState(DataGame& state, std::string_view bytes) {
+  MsgPackDataReader reader(bytes);
+  std::string again;
+  return Read(state, reader) == MetaIoError::NONE && MetaData::Save(state, again) == MetaIoError::NONE &&
+         again.size() == reader.pos();
+}
+
+// One of a damaged save's two states may be whole: the device's own, or at least the one that the servers acknowledged.
+// That stands somewhere behind it, and is known by the array that it begins with.
+bool ReadWhatIsLeft(DataSave& data, std::string_view plain) {
+  data.remote.reset();
+  if (!plain.empty() && ReadWholeState(data.local, plain.substr(1))) return true;
+  const auto fields = DataGame::TABLE.fields_count;
+  const std::string beginning = {char(0xDC), char(fields >> 8), char(fields)};
+  for (std::size_t at = plain.size(); at > 0;) {
+    at = plain.rfind(beginning, at - 1);
+    if (at == plain.npos) return false;
+    if (!ReadWholeState(data.remote, plain.substr(at))) continue;
+    data.local = data.remote;
+    return true;
+  }
+  return false;
+}
+
+}  // namespace
 
 std::string PersistError::ToString() const {
   constexpr const char* names[] = {"OK", "DATA_ERR", "IO_ERR", "IO_ERR_DISK_FULL", "NO_FILE", "NOT_READY", "NO_SECRET"};
@@ -33,9 +64,10 @@ PersistError ReadSave(DataSave& data, Stream& file, const std::string& secret) {
 
 PersistError ReadPlainSave(DataSave& data, std::string_view plain) {
   MsgPackDataReader reader(plain);
-  const MetaIoError error = Meta::SyncSafe(MetaSyncContext::NewForRead(AutogenBundle::createById, reader), data);
-  if (error != MetaIoError::NONE) return {PersistCode::DATA_ERR, "MsgPackDataReader read error: " + NameOf(error)};
-  return {PersistCode::OK, "", std::int64_t(reader.pos())};
+  const MetaIoError error = Read(data, reader);
+  if (error == MetaIoError::NONE) return {PersistCode::OK, "", std::int64_t(reader.pos())};
+  if (ReadWhatIsLeft(data, plain)) return {PersistCode::OK};
+  return {PersistCode::DATA_ERR, "MsgPackDataReader read error: " + NameOf(error)};
 }
 
 bool IsWhole(const DataSave& data, const PersistError& read, std::uintmax_t file_size) {

@@ -35,7 +35,8 @@ PersistError WriteSave(const DataSave& data, Stream& file, const std::string& se
 PersistError ReadSave(DataSave& data, Stream& file, const std::string& secret);
 PersistError ReadPlainSave(DataSave& data, std::string_view plain);
 
-// Whether reading has found all that was once written. It forgives much: a table that can't be read is left out.
+// Whether reading has found all that was once written. It forgives much: a table that can't be read is left out, and so
+// is one of the two states.
 bool IsWhole(const DataSave& data, const PersistError& read, std::uintmax_t file_size);
 
 }  // namespace game
