@@ -1,6 +1,7 @@
 // What the whole game does when its save, its files or its servers let it down.
 #include <gtest/gtest.h>
 
+#include "account/profile/player_profile.h"
 #include "app/failures/fatal_error_ui.h"
 #include "common/l.h"
 #include "records/net/save_calls.h"
@@ -16,9 +17,15 @@ TEST(Mishaps, AnEmergencyCopyThatLooksNewIsRestoredOnce) {
   game.ComeHome();
   DataGame& copy = game.gateway.Get<AccountService>().emergency_save.emplace();
   game.root().game_data->FillState(copy);
+  copy.player.name = "Ann";
   const std::size_t before = game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size();
   game.Restart();
+  EXPECT_EQ(game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size(), before) << "nothing was lost";
+  game.Terminate();
+  std::filesystem::remove(game.folder / "game.dat");
+  game.Restart();
   EXPECT_EQ(game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size(), before + 1);
+  EXPECT_EQ(game.root().player_profile->name, "Ann");
 }
 
 TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {

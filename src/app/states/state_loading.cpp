@@ -248,10 +248,12 @@ bool GameLoop::StateLoading::CanUseDeviceIdForRestores() const {
   return !Settings::GAME_DEBUG_SKIP_EMERGENCY_RESTORE && allow_emergency_restore && Platform::IsMobile();
 }
 
-// A game that looks new may be an old one whose save was lost; the servers may have a copy.
+// A game that looks new may be an old one whose save was lost; the servers may have a copy. One that has an account was
+// not lost: their copy could only take back what the player did since.
 Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
-  if (state->has_restored_in_emergency || !state->EligibleForEmergencyRestore()) co_return false;
   Root& root = Root::Get();
+  if (state->has_restored_in_emergency || !state->EligibleForEmergencyRestore()) co_return false;
+  if (root.game_data->IsAttachedToServer()) co_return false;
   RPC_EMERGENCY_GET_SAVE call;
   call.req.ext_id = GameData::GetLastSuccessfulSaveExtId();
   if (state->CanUseDeviceIdForRestores()) call.req.device_id = GameData::GetDeviceIdForIdentity();
