@@ -27,6 +27,8 @@ struct SaveRemoteResult {
   std::string conflict_ext_id;  // the account that owns the server's copy, when it is another
 
   bool IsOk() const { return !rpc_error && save_error == RpcErrorSaveGame::NONE; }
+  // No server has said whether it took the save.
+  bool IsUncertain() const { return rpc_error && rpc_error->serr == EnumServerError::NONE; }
   std::string ToString() const;
 };
 

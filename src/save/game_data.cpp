@@ -82,7 +82,8 @@ PersistError GameData::LoadWithAnyKey(DataSave& data) {
   return {};
 }
 
-PersistError GameData::Write(const DataSave& data) const {
+PersistError GameData::Write(const DataSave& data) {
+  remote_is_written = remote_is_written || !data.remote.ext_id.empty();
   return blocking_error.IsOk() ? Persister::SaveToFile(data, DATA_FILE, AES_SEKRET) : blocking_error;
 }
 
@@ -91,6 +92,7 @@ void GameData::Load(DataGame local, DataGame remote) {
   if (!ValidateSave(local, remote)) remote.reset();
   SetLocal(std::move(local));
   last_save.remote = std::move(remote);
+  remote_is_written = true;
   for (std::size_t i = 0; i < persistent_structures.size(); ++i) persistent_structures[i]->Load(last_save.local);
 }
 
@@ -144,32 +146,50 @@ engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
   if (!result.IsOk()) co_return result;
   DataGame state;
   FillState(state);
-  if (!account_is_written || GetDiff(state, last_save.local)) {
-    const std::uint32_t seen = local_changes;
-    DataSave data{state, last_save.remote};
-    result.local_err = co_await Persister::SaveToFileAsync(std::move(data), DATA_FILE, AES_SEKRET);
-    if (!result.local_err.IsOk()) co_return result;
-    if (seen == local_changes) SetLocal(state);  // else a newer one has been written meanwhile
-  }
+  DataGame sent = state;  // comparing sorts the rows, and some features mean something by their order
+  const std::string account = state.ext_id;
 
-  result.remote_err = co_await server.SaveRemote(state, last_save.remote, IsRemoteStateSynced());
+  // From here until the servers answer nobody knows what they have: the game may be killed, or their reply get lost.
+  // A save that still relied on their last copy would leave out what has been changed back since.
+  DataGame acknowledged = std::exchange(last_save.remote, DataGame());
+  const std::uint32_t seen = local_changes;
+  if (!account_is_written || GetDiff(sent, last_save.local) || (remote_is_written && GetDiff(sent, acknowledged))) {
+    DataSave data{state, {}};
+    result.local_err = co_await Persister::SaveToFileAsync(std::move(data), DATA_FILE, AES_SEKRET);
+    if (!result.local_err.IsOk()) {
+      SetRemote(account, std::move(acknowledged));
+      co_return result;
+    }
+    remote_is_written = false;
+  }
+  if (seen == local_changes) SetLocal(std::move(state));  // else a newer one has been written meanwhile
+
+  result.remote_err = co_await server.SaveRemote(sent, acknowledged, !acknowledged.ext_id.empty());
+  if (!result.remote_err.IsUncertain()) SetRemote(account, result.remote_err.IsOk() ? sent : acknowledged);
   if (!result.remote_err.IsOk()) co_return result;
-  // Another game may have begun meanwhile, of which these servers know nothing.
-  if (state.ext_id == last_save.local.ext_id) last_save.remote = std::move(state);
+  remote_is_written = true;
   result.local_err = co_await Persister::SaveToFileAsync(last_save, DATA_FILE, AES_SEKRET);
   co_return result;
 }
 
+// Another game may have begun meanwhile, of which these servers know nothing.
+void GameData::SetRemote(const std::string& account, DataGame state) {
+  if (account == last_save.local.ext_id) last_save.remote = std::move(state);
+}
+
+// A game that can't be written is not taken over: whoever then goes on with the one before would save that one in its
+// place.
 engine::Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGame restored) {
   while (save_in_progress()) co_await engine::NextFrame{};
-  if (keep_my_data) {
-    last_save.remote.reset();  // the next save sends everything
-  } else {
-    last_save.remote = restored;
-    SetLocal(std::move(restored));
-    ResetLocalPersistentStructures();
-  }
-  co_return Write(last_save);
+  DataSave next;
+  next.local = keep_my_data ? last_save.local : restored;
+  if (!keep_my_data) next.remote = std::move(restored);  // else the next save sends everything
+  PersistError error = Write(next);
+  if (!error.IsOk()) co_return error;
+  last_save.remote = std::move(next.remote);
+  SetLocal(std::move(next.local));
+  if (!keep_my_data) ResetLocalPersistentStructures();
+  co_return error;
 }
 
 void GameData::ResetProgress(bool preserve_identity) {

@@ -111,16 +111,19 @@ class GameData : public IServerInstallation {
   static void AESSekretCacheStore(const std::string& secret);
 
   PersistError LoadWithAnyKey(DataSave& data);
-  PersistError Write(const DataSave& data) const;
+  PersistError Write(const DataSave& data);
   engine::Task<SaveResult> DoSaveAsync(ICloudSave& server);
   void SetLocal(DataGame state);
+  void SetRemote(const std::string& account, DataGame state);
 
   std::string AES_SEKRET;
   const std::string client_version;
   std::int32_t forbid_saves = 0;
-  DataSave last_save;               // local: as last loaded or written; remote: as last acknowledged
+  // local: as last loaded or written; remote: as last acknowledged, empty while nobody knows what the servers have
+  DataSave last_save;
   std::uint32_t local_changes = 0;  // how often the local state was replaced
   bool account_is_written = true;   // else the file does not know it yet
+  bool remote_is_written = true;    // the file may say what the servers have
   engine::Task<SaveResult> saving;
   std::vector<IPersistent*> persistent_structures;
   std::vector<ILocalPersistentBase*> local_persistent_structures;

@@ -148,6 +148,59 @@ TEST_F(GameDataTest, SendsEverythingOnceAndThenWhatChanged) {
   EXPECT_EQ(CoinsOnDisk(), 7);
 }
 
+// What was changed back since the last copy that the servers acknowledged would never reach them.
+TEST_F(GameDataTest, SendsEverythingWhereNobodyKnowsWhatTheServersHave) {
+  const auto next_run_knows = [this] {
+    GameData next(data.DATA_FILE, "1.2.3");
+    next.TryLoadOrCreateNew();
+    return next.IsRemoteStateSynced();
+  };
+  data.TryLoadOrCreateNew();
+  data.AttachToServer(7, "me", 100);
+  Save();
+  EXPECT_TRUE(next_run_knows());
+  coins.amount = 5;
+  cloud.answer.rpc_error = RemoteError(EnumServerError::MAINTENANCE, "");
+  Save();
+  cloud.answer.rpc_error = RemoteError(EnumRpcError::NET_ERROR, "the reply was lost");
+  Save();
+  cloud.answer.rpc_error.reset();
+  Save();
+  EXPECT_EQ(cloud.log, "whole delta delta whole ");
+
+  coins.amount = 6;
+  data.SaveLocal();
+  EXPECT_TRUE(next_run_knows());
+  cloud.is_silent = true;
+  auto saving = data.SaveAsync(cloud);
+  ASSERT_TRUE(game.StepUntil([&] { return cloud.coins == 6; }));
+  EXPECT_FALSE(next_run_knows()) << "a kill before the answer";
+  cloud.is_silent = false;
+  EXPECT_TRUE(game.StepUntil([&] { return saving.IsDone(); }));
+  EXPECT_TRUE(next_run_knows());
+}
+
+TEST_F(GameDataTest, KeepsRowsInTheOrderThatTheirFeatureGaveThem) {
+  struct Queue : IPersistent {
+    void Load(DataGame& state) override { first = state.mesa_ui_events.at(0).id; }
+    void Save(DataGame& state) override {
+      state.mesa_ui_events.resize(2);
+      state.mesa_ui_events[0].id = 2;
+      state.mesa_ui_events[1].id = 1;
+    }
+    std::uint32_t first = 0;
+  } queue;
+  data.TryLoadOrCreateNew();
+  data.RegisterPersistentStructure(queue);
+  for (int saves = 0; saves < 2; ++saves) {
+    Save();
+    GameData next(data.DATA_FILE, "1.2.3");
+    next.RegisterPersistentStructure(queue);
+    next.TryLoadOrCreateNew();
+    EXPECT_EQ(queue.first, 2u);
+  }
+}
+
 TEST_F(GameDataTest, ANewAccountIsWrittenWhateverTheServersSay) {
   data.TryLoadOrCreateNew();
   Save();
@@ -302,6 +355,16 @@ TEST_F(GameDataTest, RestoresTheServersCopyOrKeepsItsOwn) {
   };
   EXPECT_EQ(restore(true), 5);
   EXPECT_EQ(restore(false), 9);
+}
+
+TEST_F(GameDataTest, GoesOnWithItsOwnGameWhenAnotherCantBeWritten) {
+  data.TryLoadOrCreateNew();
+  fs::create_directories(data.DATA_FILE / "in the way");
+  DataGame restored;
+  restored.ext_id = "she";
+  auto restoring = data.Restore(false, restored);
+  EXPECT_FALSE(restoring.Take().IsOk());
+  EXPECT_FALSE(data.IsAttachedToServer() || data.IsRemoteStateSynced());
 }
 
 TEST_F(GameDataTest, SaysWhatAndWhereWhenSavingFails) {
