@@ -112,7 +112,7 @@ const NativeList& GvntNatives() {
           .Method("ShowQuests", ShowPage<Quests>)
           .Method("ShowRewards", ShowPage<Rewards>),
       Cls<UIGeoSocietyChoseTheme>("UIGeoSocietyChoseTheme", "UIWindow")
-          .Method("GetThemeButton", GetThemeButton, {"theme_id"}),
+          .Method("GetThemeButton:Transform", GetThemeButton, {"theme_id"}),
   };
   return natives;
 }
