@@ -97,7 +97,6 @@ void ExtBot::Run(Configs& configs, const ExtCmd& cmd) {
   if (ActiveCmd) return Log(ExtCode::Message, "[WRN] === ActiveCmd is not null ===");
   ActiveCmd = cmd;
   is_unfinished = true;
-  engine::runs_in_background = true;
   CleanStatusFile();
   CleanLastM3ReplayFile();
   Log(ExtCode::Message, "=== RUN " + cmd.main + ";args(" + std::to_string(cmd.args.size()) + ");" +

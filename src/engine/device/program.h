@@ -42,7 +42,6 @@ bool PlayFrames(const ProgramOptions& options);  // of the running scenes, until
 
 void RequestQuit();
 void SetTargetFrameRate(int frames_per_second);
-inline bool runs_in_background = false;    // also while its window is minimised
 inline Event<> OnLowMemory;                // the system runs short of it; only phones say so
 void KeepScreenOn();                       // it would go dark while the player thinks
 bool OpenWebPage(const std::string& url);  // in the player's browser; there is none without a window
