@@ -41,6 +41,15 @@ TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {
   EXPECT_EQ(game.level(), 4);
 }
 
+TEST(Mishaps, SilentServersHoldUpTheStartOnlyForAMoment) {
+  PlayedGame game({.level = 45, .with_server = true});
+  game.ComeHome();
+  game.Terminate();
+  game.gateway.otherwise = Mishap::Late(60);
+  game.Launch();
+  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 20));
+}
+
 TEST(Mishaps, AnEndlessReplyIsCutOff) {
   PlayedGame game("online");
   game.gateway.On<RPC_CHECK_SAVE_CONFLICT>([](auto& call) { call.rsp.conflict_ext_id.assign(5 << 20, 'x'); });

@@ -331,9 +331,10 @@ Task<void> GameLoop::StateLoading::RefreshDLCManifest() {
 Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
   const ProfilingTimer timer("SyncAllSideActivities",
                              LoadingTimeMeasurement(EnumGameLoadingInterval::SyncAllSideActivities));
-  if (Platform::InternetIsTurnedOff()) co_return;
-  const auto whole = [](Task<bool> sync) -> Task<void> { co_await std::move(sync); };
   Root& root = Root::Get();
+  // Without a session each would try to log in, one after another: silent servers would hold up the start for long.
+  if (Platform::InternetIsTurnedOff() || !root.server_api->HasActiveSession()) co_return;
+  const auto whole = [](Task<bool> sync) -> Task<void> { co_await std::move(sync); };
   std::vector<Task<void>> syncs;
   syncs.push_back(whole(root.battle_pass_hub->Sync(false)));
   syncs.push_back(whole(root.gvnt_hub->Sync(false)));
