@@ -178,7 +178,8 @@ void HttpClientWS::Take(std::string_view message) {
     std::uint32_t class_id = 0;
     if (reader.ReadU32(class_id) != MetaIoError::NONE) return;
     const auto record = struct_factory(class_id);
-    if (record && Meta::SyncSafe(MetaSyncContext::NewForRead(struct_factory, reader), *record) == MetaIoError::NONE)
+    if (!record || record->CLASS_ID() != class_id) return;  // inside of replies something may stand in for it
+    if (Meta::SyncSafe(MetaSyncContext::NewForRead(struct_factory, reader), *record) == MetaIoError::NONE)
       Raise<BaseMetaStruct>(OnPacket, *record);
   } else if (kind == PACKET_RPC) {
     if (abandoned > 0) {

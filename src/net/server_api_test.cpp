@@ -10,6 +10,7 @@
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
 #include "records/net/club_calls.h"
+#include "records/net/club_room_calls.h"
 #include "records/net/save_calls.h"
 #include "records/net/schedule_calls.h"
 #include "save/game_data.h"
@@ -291,6 +292,32 @@ TEST_F(ServerTest, AClubCallThatFailsTakesTheChannelAlong) {
   RPC_CLUB_LIST list;
   EXPECT_EQ(ClubsAPI::GetTimeoutFor(&list), 9);
   EXPECT_EQ(ClubsAPI::GetTimeoutFor(&first), 5);
+}
+
+TEST_F(ServerTest, AClubHearsOnlyWhatItKnows) {
+  data.AttachToServer(7, "me", 1);
+  const auto pushed = [](std::uint32_t class_id) {
+    MsgPackDataWriter writer;
+    writer.BeginContainer(3);
+    writer.WriteU8(HttpClientWS::PACKET_STRUCT);
+    writer.WriteU32(class_id);
+    writer.BeginContainer(3);
+    for (int field = 0; field < 3; ++field) writer.WriteU32(~0u);
+    writer.EndContainer();
+    writer.EndContainer();
+    return std::string(writer.bytes());
+  };
+  server.OnMessage([&](const std::string&) {
+    return std::vector{pushed(12345), pushed(ClubRoomMessageForceClubChange::STATIC_CLASS_ID),
+                       "\x93" + std::string(1, '\0') + ErrorBytes(-1, "?").substr(1)};
+  });
+  Settings::CLUBS_GATEWAY = server.SocketUrl();
+  ClubsAPI clubs(api, Clock(), true);
+  std::string heard;
+  clubs.OnPacket().Add([&](BaseMetaStruct& record) { heard += std::string(record.getTable().name) + " "; });
+  RPC_CLUB_GET_MAIL call;
+  Wait(clubs.Call(call));
+  EXPECT_EQ(heard, "ClubRoomMessageForceClubChange ");
 }
 
 TEST_F(ServerTest, CallsFailWhenTheirFeatureGoes) {
