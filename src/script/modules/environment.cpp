@@ -93,7 +93,8 @@ void ScriptEnvironment::DoLoad() {
   GlobalScope& symbols = NewScope();
   for (const SymbolPtr& symbol : vexa_symbols->GetMembers()) symbols.define(symbol);
   interpreter.Init(symbols, chain);
-  for (const std::uint64_t id : in_use) interpreter.LoadModule(id);
+  for (const std::uint64_t id : in_use)
+    if (chain->HasModule(id)) interpreter.LoadModule(id);  // newer content may have done away with it
 }
 
 }  // namespace game

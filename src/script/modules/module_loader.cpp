@@ -1,5 +1,6 @@
 #include "script/modules/module_loader.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 
@@ -86,6 +87,10 @@ std::unique_ptr<AST_Module> ExtensibleModuleLoader::LoadModule(const HashedName&
   for (const auto& loader : loaders)
     if (auto module = loader->LoadModule(id)) return module;
   return nullptr;
+}
+
+bool ExtensibleModuleLoader::HasModule(const HashedName& id) const {
+  return std::ranges::any_of(loaders, [&](const auto& loader) { return loader->HasModule(id); });
 }
 
 }  // namespace game

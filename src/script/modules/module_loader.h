@@ -18,6 +18,7 @@ class IModuleLoader {
   virtual ~IModuleLoader() = default;
   // None when there is no such module.
   virtual std::unique_ptr<AST_Module> LoadModule(const HashedName& id) = 0;
+  virtual bool HasModule(const HashedName& id) const = 0;
 };
 
 enum class ModuleBinaryFormat : std::int32_t {
@@ -32,6 +33,7 @@ class ModuleLoader final : public IModuleLoader {
   ModuleLoader(std::string source, bool strict);
 
   std::unique_ptr<AST_Module> LoadModule(const HashedName& id) override;
+  bool HasModule(const HashedName& id) const override { return entries.contains(id.n); }
   int Count() const { return static_cast<int>(entries.size()); }
 
  private:
@@ -55,6 +57,7 @@ inline auto& retired_modules = *new std::vector<std::unique_ptr<AST_Module>>;
 class ExtensibleModuleLoader final : public IModuleLoader {
  public:
   std::unique_ptr<AST_Module> LoadModule(const HashedName& id) override;
+  bool HasModule(const HashedName& id) const override;
 
   std::vector<std::unique_ptr<IModuleLoader>> loaders;
 };

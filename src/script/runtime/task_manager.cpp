@@ -64,6 +64,7 @@ RunnableNode Script::Request(const ScriptNodeWrapper& wrapper) {
   if (wrapper.fct) {
     FuncCtx* fct = wrapper.fct.Get()->AutoClone();
     fct->Retain();
+    fct->SetCalled(true);
     return borrowed(fct->GetCallNode());
   }
   auto& nodes = pool[wrapper.conf.mod_id];
@@ -80,7 +81,9 @@ RunnableNode Script::Request(const ScriptNodeWrapper& wrapper) {
 void Script::Free(BehaviorTreeNode& node) {
   if (auto* call = dynamic_cast<FuncUserCallNode*>(&node)) {
     FuncCtx* fct = call->GetFuncNode().fct;
-    if (fct && !fct->IsPooled()) fct->Release(true);
+    if (!fct || fct->IsPooled()) return;
+    fct->SetCalled(false);
+    fct->Release(true);
   } else if (auto* pooled = dynamic_cast<Poolable_VEXA_Node*>(&node)) {
     pooled->pooling_busy = false;
   }

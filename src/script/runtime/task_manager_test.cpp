@@ -98,6 +98,23 @@ TEST(Script, RunsAFunctionValueSeveralTimesAtOnce) {
   kept = {};
 }
 
+TEST(Script, LeavesTheBodyOfAFunctionValueToTheTaskThatWasGivenIt) {
+  TestScripts scripts({&TaskNatives()});
+  const Var f("f");
+  scripts.Add({Module("m").Function("main", {},
+                                    {Set(f, Lambda({}, {Call("Note", "a"), Call("Ticks", 2), Call("Note", "b")})),
+                                     Call("Keep", f), Call("Ticks", 1), vexa::Run(f), Call("Note", "end")})});
+  ScriptTaskManager tasks;
+  tasks.Add(Reference("m", "main"));
+  tasks.Tick();
+  tasks.Add(kept);  // it begins behind the script's own call
+  kept = {};
+  EXPECT_EQ(Trace([&] {
+              while (tasks.IsBusy()) tasks.Tick();
+            }),
+            "a a b end b ");
+}
+
 TEST(Script, ReportsAFunctionThatDoesNotExist) {
   TestScripts scripts({&TaskNatives()});
   scripts.Add({Module("m").Function("f", {}, {})});
@@ -177,7 +194,9 @@ TEST(ScriptEnvironment, LoadsModulesInUseAgain) {
           .Function("slow", {}, {Call("Ticks", 1), Return(version)})
           .Function("task", {}, {Call("Note", ToText(Call("slow") + version))});
     };
-    return std::make_unique<MemoryStream>(Pack({module("a"), module("b")}, *symbols));
+    std::vector<Module> modules{module("a")};
+    if (version < 3) modules.push_back(module("b"));
+    return std::make_unique<MemoryStream>(Pack(modules, *symbols));
   };
   const auto call = [] { return VEXAExtensions::RunForResult(Reference("b", "f"))->num(); };
 
@@ -201,6 +220,9 @@ TEST(ScriptEnvironment, LoadsModulesInUseAgain) {
   EXPECT_EQ(call(), 2);
   EXPECT_EQ(Interpreter::instance().GetGlobalValue("b")->num(), 2);
   EXPECT_EQ(Interpreter::instance().LoadedModules(), std::vector<std::uint64_t>{HashedName::Hash("b")});
+  version = 3;
+  ScriptEnvironment::Load();
+  EXPECT_TRUE(Interpreter::instance().LoadedModules().empty()) << "the new file has no such module";
 }
 
 }  // namespace
