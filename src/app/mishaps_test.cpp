@@ -8,6 +8,7 @@
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
 #include "ui/dialogs/ui_maintenance.h"
+#include "ui/dialogs/ui_message.h"
 
 namespace game {
 namespace {
@@ -48,6 +49,21 @@ TEST(Mishaps, SilentServersHoldUpTheStartOnlyForAMoment) {
   game.gateway.otherwise = Mishap::Late(60);
   game.Launch();
   EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 20));
+}
+
+TEST(Mishaps, APlayerWhomTheServersHaveRemovedIsToldOnceAndBeginsAnew) {
+  PlayedGame game({.level = 45, .with_server = true});
+  game.ComeHome();
+  game.Terminate();
+  game.gateway.otherwise = Mishap::Refused(EnumServerError::PLAYER_REMOVED);
+  game.Launch();
+  game.Await<UIMessage>();
+  game.Step(5);
+  EXPECT_EQ(UI::FindAll<UIMessage>(UI::Any).size(), 1u);
+  game.gateway.otherwise = {};
+  game.Press("green_btn");
+  EXPECT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.level(), 1);
 }
 
 TEST(Mishaps, AnEndlessReplyIsCutOff) {

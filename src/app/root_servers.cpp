@@ -109,6 +109,9 @@ void Root::ShowMaintenanceWarning(const IRpc& call) {
 
 void Root::ShowBlockingMessage(const std::string& message, const std::string& button, std::function<bool()> on_button,
                                bool show_button) {
+  // Several calls may fail at once for the same reason.
+  const auto says_it = [&](const UIMessage* shown) { return shown->message == message; };
+  if (std::ranges::any_of(UI::FindAll<UIMessage>(UI::Any), says_it)) return;
   UIMessage::Show(L::T("Внимание"), message, button, std::move(on_button), false, nullptr, show_button);
   UI::EnableInput(true);
   fatal_stop = true;
