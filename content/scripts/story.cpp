@@ -1,5 +1,6 @@
 #include "content/scripts/modules.h"
 #include "records/progression/tutorials_enums.h"
+#include "records/save/tracking_enums.h"
 
 namespace game::content {
 
@@ -60,8 +61,10 @@ void AddTaskActions(Module& story) {
 void AddFirstLessons(Module& story) {
   story.Function("point_at", {target, words}, PointAtTarget());
   story.Function("stars", {},
-                 {PointAt("UIIdleHud", "ui_safe_area/play_btn_anchor/play_btn_anim/play_btn",
-                          "Каждое дело стоит звезду, а звёзды дают за уровни.\nСыграем?")});
+                 {Call("AnalyticsSetAppScreen", EnumScreenFunnel::IdleTutorialQuest),
+                  PointAt("UIIdleHud", "ui_safe_area/play_btn_anchor/play_btn_anim/play_btn",
+                          "Каждое дело стоит звезду, а звёзды дают за уровни.\nСыграем?"),
+                  Call("AnalyticsSetAppScreen", EnumScreenFunnel::Idle)});
   story.Function("has_first_star", {},
                  {Return(Call("IsQuestActive", RecordId("@quest/01/intro/0010_crates")) &&
                          Call("TutorialGetStockCount", EnumStock::M3_STAR) > 0 && Call("UIIsOpen", "UIQuestMarker"))});

@@ -1,5 +1,6 @@
 #include "content/scripts/modules.h"
 #include "match3/sim/board/pos.h"
+#include "records/save/tracking_enums.h"
 
 namespace game::content {
 
@@ -170,9 +171,11 @@ Expr CellsOf(const std::vector<LessonArea>& areas) {
 // The boosters that the player chose wait for a level's own lesson, however it ends.
 void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& lesson) {
   const Expr id = RecordId("@tutorials/" + name);
-  tutorials.Function(name.c_str(), {},
-                     {Defer({Call("begin_level")}), Call("TutorialSendStats", id, 1, 2, "shown"), lesson,
-                      Call("TutorialSendStats", id, 2, 2, "done")});
+  tutorials.Function(
+      name.c_str(), {},
+      {Defer({Call("AnalyticsSetAppScreen", EnumScreenFunnel::M3Level), Call("begin_level")}),
+       Call("AnalyticsSetAppScreen", EnumScreenFunnel::M3LevelTutorial), Call("TutorialSendStats", id, 1, 2, "shown"),
+       lesson, Call("TutorialSendStats", id, 2, 2, "done")});
   // The window before the level asks as well, for a board that nobody sees.
   tutorials.Function((name + "_is_new").c_str(), {m3},
                      {Set(ui, Call("TutorialGetUIM3")),

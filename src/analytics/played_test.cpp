@@ -12,9 +12,11 @@
 #include "records/save/state.h"
 #include "save/game_data.h"
 #include "testing/game/played_game.h"
+#include "testing/game/story_player.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/statistics_service.h"
 #include "testing/heard_events.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -130,9 +132,10 @@ TEST(PlayedStatistics, ArriveOnceAfterTheServersWereAwayAndTheGameEnded) {
   }
 }
 
-TEST(PlayedStatistics, FollowANewcomerThroughTheFirstLesson) {
-  PlayedGame game;
+TEST(PlayedStatistics, FollowANewcomerThroughTheFirstMinutes) {
+  PlayedGame game({.is_new_game = true});
   const HeardEvents heard;
+  StoryPlayer(game).WatchUntil([] { return UI::Exists<UITutorialBubble>(); });
   game.WinLevel();
   std::vector<std::string> steps;
   for (const EventTutorial& step : heard.Of<EventTutorial>()) steps.push_back(step.step_name);
@@ -142,6 +145,15 @@ TEST(PlayedStatistics, FollowANewcomerThroughTheFirstLesson) {
     screens.emplace_back(EnumScreenFunnel(change.screen));
   using enum EnumScreenFunnel;
   EXPECT_THAT(screens, testing::IsSupersetOf({M3LoadingEnterLevel, M3Level, M3Victory, M3LoadingExitLevel}));
+
+  std::vector<EnumScreenFunnel> reached;
+  for (const auto& one : heard.Of<EventScreenReached>()) reached.emplace_back(EnumScreenFunnel(one.screen));
+  EXPECT_THAT(reached, ElementsAre(IntroCutscene, Idle, IdleTutorialQuest, M3LoadingEnterLevel, M3Level,
+                                   M3LevelTutorial, M3Victory, M3LoadingExitLevel));
+  std::vector<double> milestones;
+  for (const auto& one : heard.Of<EventLifetimeReached>()) milestones.push_back(one.lifetime_milestone);
+  ASSERT_GT(milestones.size(), 3u);
+  EXPECT_EQ(milestones.back() - milestones.front(), 5. * double(milestones.size() - 1));
 }
 
 TEST(PlayedStatistics, StayOnTheDeviceWithoutAnAddress) {
