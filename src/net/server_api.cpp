@@ -61,11 +61,16 @@ engine::Task<std::string> ServerAPI::TryGetSessionTicket(bool auto_create_player
 }
 
 engine::Task<void> ServerAPI::FetchSessionTicket(bool auto_create_player) {
-  if (auto_create_player && !install.IsAttachedToServer()) {
+  if (auto_create_player && !HasAccount()) {
     CreatePlayerResult created = co_await TryCreatePlayer();
     if (created.IsOk()) install.AttachToServer(created.player_id, std::move(created.ext_id), created.reg_time);
   }
-  if (install.IsAttachedToServer()) session_ticket = co_await DoLogin();
+  if (HasAccount()) session_ticket = co_await DoLogin();
+}
+
+// The account of a game that was begun with the server off is known to nobody.
+bool ServerAPI::HasAccount() const {
+  return install.IsAttachedToServer() && (!use_server || install.EXT_ID() != FAKE_EXT_ID);
 }
 
 engine::Task<ServerAPI::CreatePlayerResult> ServerAPI::TryCreatePlayer() {
@@ -181,7 +186,8 @@ engine::Task<ServerAPI::SaveConflictResult> ServerAPI::CheckSaveConflict() {
 engine::Task<SaveRemoteResult> ServerAPI::SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) {
   if (!use_server) co_return SaveRemoteResult{};
   const std::string ticket = co_await TryGetSessionTicket(false);
-  if (ticket.empty()) co_return SaveRemoteResult{.rpc_error = kNoServer};
+  // Meanwhile the player may have begun another game, whose session this is.
+  if (ticket.empty() || install.EXT_ID() != new_state.ext_id) co_return SaveRemoteResult{.rpc_error = kNoServer};
 
   RPC_SAVE_GAME call;
   call.req.ticket = ticket;

@@ -107,6 +107,7 @@ class ServerAPI : public ICloudSave {
   engine::Task<void> FetchSessionTicket(bool auto_create_player);
   engine::Task<CreatePlayerResult> TryCreatePlayer();
   engine::Task<std::string> DoLogin();
+  bool HasAccount() const;
   bool getting_session() const { return !fetching.IsDone(); }
 
   IServerInstallation& install;

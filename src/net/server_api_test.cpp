@@ -181,6 +181,23 @@ TEST_F(ServerTest, SavesWhatChangedAndNothingElse) {
   EXPECT_EQ(gateway.saved.removed_ids[0].ids, std::vector<std::uint64_t>{3});
 }
 
+TEST_F(ServerTest, NeverSendsOneGameInTheSessionOfAnother) {
+  data.AttachToServer(7, "me", 1);
+  auto saving = data.SaveAsync(api);  // it waits for the login
+  data.AttachToServer(8, "you", 1);
+  EXPECT_FALSE(Wait(std::move(saving)).IsOk());
+  EXPECT_EQ(gateway.saved_code, 0);
+  EXPECT_TRUE(Wait(data.SaveAsync(api)).IsOk());
+  EXPECT_EQ(gateway.saved.data.ext_id, "you");
+}
+
+TEST_F(ServerTest, AGameBegunWithoutServersGetsAnAccountWhenThereAreSome) {
+  data.AttachToServer(ServerAPI::FAKE_PLAYER_ID, ServerAPI::FAKE_EXT_ID, 0);
+  EXPECT_EQ(Ticket(), "");
+  EXPECT_EQ(Ticket(true), kTicket);
+  EXPECT_EQ(data.EXT_ID(), "me");
+}
+
 TEST_F(ServerTest, TellsOfASaveThatBelongsToAnotherAccount) {
   Ticket(true);
   RPC_RSP_SAVE_GAME refused;
