@@ -71,6 +71,7 @@ const std::map<std::string, std::string_view, std::less<>> kEntries = {
 const Names kNumberedAnew = {"DataIdleMode",
                              "DataStoryEvent",
                              "DataCutsceneDecor",
+                             "DataClubGiftHistory",
                              "DataRaceScore",
                              "DataRaceUIScore",
                              "DataBattlePassReward",

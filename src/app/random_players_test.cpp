@@ -1,6 +1,7 @@
 // Weeks of the whole game, as chance plays it. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -9,7 +10,9 @@
 #include "account/profile/player_profile.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_hub.h"
+#include "records/autogen_bundle.h"
 #include "save/game_data.h"
+#include "save/save_diff.h"
 #include "testing/game/random_player.h"
 #include "testing/gateway/derby_service.h"
 #include "testing/gateway/live_events_service.h"
@@ -68,6 +71,17 @@ int ResidentMemory() {
   return int(resident * 4096 >> 20);
 }
 
+// The servers know a row of the save by its key alone, and take two with the same one for one.
+void ExpectDistinctKeys(GameData& game_data) {
+  DataGame nothing, state;
+  game_data.FillState(state);
+  std::vector<DataClassIds> keys;
+  GetDiff(nothing, state, nullptr, &keys);
+  for (const DataClassIds& table : keys)
+    EXPECT_EQ(std::ranges::adjacent_find(table.ids), table.ids.end())
+        << AutogenBundle::id2type(table.class_id)->name << " has two rows of a kind";
+}
+
 class RandomPlayers : public testing::TestWithParam<int> {};
 
 TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
@@ -102,6 +116,7 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
         std::printf("day %d: %d MB, a save of %d KB\n", day + 1, ResidentMemory(),
                     int(std::filesystem::file_size(GameData::DEFAULT_DATA_FILE()) >> 10));
     }
+    ExpectDistinctKeys(*game.root().game_data);
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();
     if (const char* folder = std::getenv("RANDOM_PICTURES")) game.SavePicture(Format("{0}/{1}.png", {folder, seed}));

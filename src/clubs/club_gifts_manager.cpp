@@ -52,8 +52,11 @@ void ClubGiftsManager::Load(DataGame& state) {
   gifts = state.club_gifts_history;
 }
 
+// Numbered, or the servers would take several for one.
 void ClubGiftsManager::Save(DataGame& state) {
   state.club_gifts_history = gifts;
+  std::uint32_t id = 0;
+  for (DataClubGiftHistory& gift : state.club_gifts_history) gift.id = ++id;
 }
 
 // Scheduling
