@@ -17,12 +17,14 @@ namespace game {
 namespace {
 
 const UINotice::Paths PLATE{.panel = "plate_anchor/plate_anim", .message = "text"};
+constexpr const char* SECOND_PLATE = "plate_anchor/plate_anim/top_message_container_01/plate_02";
 constexpr float SHOW_DELAY = 0.5f;
 
 }  // namespace
 
 void UIBattlePassIntro::Start() {
   paths = PLATE;
+  if (row && row->has_own_texts) ShowSecondMessage();
   if (!own_texts.title.empty()) {
     UINotice::Start();
     return SetTexts(own_texts.title, own_texts.message, own_texts.caption);
@@ -31,6 +33,17 @@ void UIBattlePassIntro::Start() {
     seconds_left = [pass] { return pass->SecondsLeft(); };
   UINotice::Start();
   SetTexts(conf->name(), GetDescription(), L::T("Приступить"));
+}
+
+// Where the layout has a place for it.
+void UIBattlePassIntro::ShowSecondMessage() {
+  SceneObject* const text = FindChild(SECOND_PLATE + std::string("/text"));
+  if (!text) return;
+  const auto* const texts = conf ? BattlePassExtensions::GetTexts(*conf) : nullptr;
+  if (texts)
+    UIExtensions::SetText(text, texts->welcome_text2());
+  else
+    GetChild(SECOND_PLATE).SetActive(false);
 }
 
 std::string UIBattlePassIntro::GetDescription() const {

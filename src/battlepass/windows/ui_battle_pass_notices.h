@@ -24,6 +24,7 @@ class UIBattlePassIntro final : public UINotice, public UIBattlePassBase {
   } own_texts;  // of who tells that the season will come; empty: it begins
 
  private:
+  void ShowSecondMessage();
   std::string GetDescription() const;
 };
 
