@@ -17,9 +17,14 @@ namespace {
 
 using Entry = ConfGvntM3ExtraRewardEntry;
 
+// An entry may leave its lower bound out.
+std::uint32_t GetFirstStreak(const Entry& entry) {
+  return std::uint32_t(std::max(entry.min_win_streaks, 0));
+}
+
 std::uint32_t GetMaxStreak(const ConfGvntM3ExtraReward& conf) {
   const auto best = std::ranges::max_element(conf.rewards, {}, &Entry::min_win_streaks);
-  return best == conf.rewards.end() ? 0 : std::uint32_t(std::max(best->min_win_streaks, 0));
+  return best == conf.rewards.end() ? 0 : GetFirstStreak(*best);
 }
 
 bool Fits(const Entry& entry, M3LevelOfDifficulty difficulty, std::int64_t streak) {
@@ -62,7 +67,7 @@ GvntWinStreaksRewards::Items GvntWinStreaksRewards::PickCurrentLevelReward(std::
 
 std::uint32_t GvntWinStreaksRewards::GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
   const Entry* const entry = FindRewardSpec(difficulty, streak);
-  return entry ? std::uint32_t(entry->min_win_streaks) : 0;
+  return entry ? GetFirstStreak(*entry) : 0;
 }
 
 // The last one has no next: it stays at its own.
@@ -72,7 +77,7 @@ std::uint32_t GvntWinStreaksRewards::GetNextRewardProgress(M3LevelOfDifficulty d
   const auto& entries = rewards.conf.rewards;
   const auto next = std::find_if(entries.begin() + (entry - entries.data()) + 1, entries.end(),
                                  [=](const Entry& later) { return later.difficulty == difficulty; });
-  return std::uint32_t((next == entries.end() ? *entry : *next).min_win_streaks);
+  return GetFirstStreak(next == entries.end() ? *entry : *next);
 }
 
 std::string GvntWinStreaksRewards::GetM3LosableRewardIcon() const {

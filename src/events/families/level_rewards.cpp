@@ -42,6 +42,7 @@ std::uint32_t LevelRewards::GetAmount() const {
 }
 
 LevelRewards::Items LevelRewards::SplitReward(Items list, std::int64_t max) {
+  if (max <= 0) return list;
   for (std::size_t i = 0; i < list.size(); ++i) {
     if (list[i].amount <= max) continue;
     const ItemAmount rest = IInventory::MakeItem(list[i].proto_id, list[i].amount - max);

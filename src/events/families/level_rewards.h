@@ -28,7 +28,7 @@ class LevelRewards {
   std::uint32_t GetAmount() const;
   void Reset() { last_granted_reward.clear(); }
 
-  static Items SplitReward(Items list, std::int64_t max_amount_per_batch);  // 250 by 100 gives 100, 100, 50
+  static Items SplitReward(Items list, std::int64_t max_amount_per_batch);  // 250 by 100: 100, 100, 50; by 0: 250
 
   const ConfGvntM3ExtraReward& conf;
   Items last_granted_reward;

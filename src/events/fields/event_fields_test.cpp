@@ -17,6 +17,7 @@
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "records/events/mahjong_field.h"
 #include "save/configs.h"
 #include "save/game_data.h"
@@ -172,6 +173,20 @@ TEST(EventFields, LevelsGiveBoxes) {
   game.WinLevel();
   game.WinLevel();
   EXPECT_GT(game.stack->Count(), 3) << "a streak gives more";
+}
+
+// The first entry is for all streaks below the next, and nothing is split into batches.
+TEST(EventFields, LevelRewardsNeedNoBounds) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  auto& rewards = G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards");
+  rewards.max_amount_per_batch = ConfGvntM3ExtraReward().max_amount_per_batch;
+  rewards.rewards[0].min_win_streaks = ConfGvntM3ExtraRewardEntry().min_win_streaks;
+  game.WinLevel();
+  EXPECT_EQ(game.stack->Count(), 1);
+  game.ComeHome();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  EXPECT_EQ(game.Text("card_event_anchor/card_anim/card01/image/text_progress"), "1/2");
 }
 
 // The items of a box are the player's at once, however early the window is closed, and input comes back.
