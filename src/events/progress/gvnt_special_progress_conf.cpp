@@ -62,7 +62,7 @@ void GvntSpecialProgressCurrency::ResetProgressIfNecessary() {
   const std::uint32_t now = event.hub.GetTime();
   if (last_reset_time == 0)
     last_reset_time = now;
-  else if (!TimeUtils::IsSameDay(ToDateTime(now), ToDateTime(last_reset_time)))
+  else if (!TimeUtils::IsSameTimeUnit(ToDateTime(now), ToDateTime(last_reset_time), reset_time_unit()))
     DoResetProgress();
 }
 
@@ -72,7 +72,7 @@ void GvntSpecialProgressCurrency::OnInventoryEvent(bool is_added, std::uint32_t 
   if (std::ranges::count(accepted_currencies, item) > 0) progress += std::int32_t(is_added ? amount : -amount);
 }
 
-// What the new day takes away is reported as spent.
+// What a new start takes away is reported as spent.
 void GvntSpecialProgressCurrency::DoResetProgress() {
   GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(event),
                                    [this] { tracker.ResetProgress(event.info.id); });

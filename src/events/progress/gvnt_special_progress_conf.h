@@ -34,7 +34,7 @@ class GvntSpecialProgressOfShop : public IGvntSpecialProgressConf {
   const ConfGvntDecorShop& shop;
 };
 
-// Counts the currency that comes in while the shop is open. A new day takes it away.
+// Counts the currency that comes in while the shop is open. A new start takes it away.
 class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
  public:
   GvntSpecialProgressCurrency(GvntSpecialProgressTracker& tracker, GvntBase& event, const ConfGvntDecorShop& shop,
