@@ -37,7 +37,7 @@ class LimitClassic : public ILimit {
   const std::function<std::uint32_t()> now;
 };
 
-// The same, with the maximum that a remote switch says: 0 until it does.
+// The same, with the maximum that a remote switch says: 0 until it does. Further than the entry counts it can't go.
 class LimitRemote final : public LimitClassic {
  public:
   using RemoteSwitchGetter = std::function<const IRemoteSwitch*()>;
@@ -47,7 +47,7 @@ class LimitRemote final : public LimitClassic {
         GetRemoteSwitch(std::move(GetRemoteSwitch)),
         remote_switch_key(std::move(remote_switch_key)) {}
 
-  bool IsReached() const override { return limits.TryGetValue(limit_id) >= GetMaxValue(); }
+  bool IsReached() const override { return LimitClassic::IsReached() || limits.TryGetValue(limit_id) >= GetMaxValue(); }
   std::int64_t GetMaxValue() const override;
 
  private:

@@ -157,6 +157,11 @@ TEST(Surveys, OfScriptsComeInOrderOnceARunAndAsOftenAsTheSwitchSays) {
   surveys.scheduler->Load(state);
   EXPECT_EQ(surveys.Rows().back().last_known_remark, std::string(128, 'x'));
   EXPECT_EQ(surveys.Rows().back().last_known_status, EnumFeedbackSurveyStatus::InProgress);
+
+  Preferences::Get().SetInt(MockRemoteSwitch::MakeKey("asks"), 9);
+  EXPECT_EQ(next(), "remote");
+  surveys.Restart();
+  EXPECT_EQ(next(), "none") << "the game counts to 2, so more can't be asked for";
 }
 
 TEST(SurveyForms, GetTheirAnswersInThePlayersLanguageAndOnlyOnTheWeb) {
