@@ -57,12 +57,13 @@ std::uint32_t OfferSchedulerPeriods::GetOfferTimeLeft(const SpecialOffer& offer)
   return offer.finish_stamp - std::min(offer.finish_stamp, offer.GetTimeStamp());
 }
 
+// A period that was found before the condition failed may be over by now.
 void OfferSchedulerPeriods::Start(SpecialOffer& offer, SpecialOfferReminder* reminder) {
   OfferScheduler::Start(offer, reminder);
   if (!last_matched_period) return;
   const DateTime now = ToDateTime(offer.GetTimeStamp());
   const auto& [begin, end] = CalculatePeriodDateTime(now, last_matched_period->start_from, last_matched_period->finish);
-  offer.ScheduleFinish(std::uint32_t(ToInt64(ToStamp(end))));
+  if (end > now) offer.ScheduleFinish(std::uint32_t(ToInt64(ToStamp(end))));
 }
 
 }  // namespace game

@@ -171,6 +171,12 @@ TEST_F(OfferKinds, MayBeHeldInCertainHoursOfTheWeek) {
   offer.finish_stamp = kMonday + std::uint32_t(4.6 * game.DAY);
   EXPECT_FALSE(starts(weekend, 4.75)) << "it has been held this week";
   EXPECT_TRUE(starts(weekend, 11.75));
+
+  OfferSchedulerPeriods scheduler(weekend, always);
+  EXPECT_TRUE(scheduler.ShouldStartOffer(offer));
+  offer.GetTimeStamp = [] { return kMonday + std::uint32_t(13.75 * RunningGame::DAY); };
+  scheduler.Start(offer, nullptr);
+  EXPECT_EQ(scheduler.GetOfferTimeLeft(offer), 3600u) << "that weekend is over";
 }
 
 }  // namespace
