@@ -25,17 +25,16 @@ ScriptNodeWrapper LoadingTaskWithUI::ToScript() {
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), GetShutdownNode(),
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), MakeNode<DelegateExecOnce>([self] {
                        if (self->on_loading_ui_gone) self->on_loading_ui_gone();
-                     }),
-                     MakeNode<DelegateExecOnce>([] { UI::EnableInput(true); }));
+                       self->untouchable.reset();
+                     }));
 }
 
 UILoadingHud* LoadingTaskWithUI::FindUI() const {
   return dynamic_cast<UILoadingHud*>(UI::Find(ui_type, UI::Any));
 }
 
-// The last step gives input back in any case, so it is taken in any case.
 void LoadingTaskWithUI::OpenUI() {
-  UI::EnableInput(false);
+  untouchable.emplace();
   if (FindUI()) return;
   const auto init = [this](UIWindowBase& window) {
     auto& hud = dynamic_cast<UILoadingHud&>(window);

@@ -4,8 +4,10 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "script/nodes/flow_nodes.h"
+#include "ui/windows/input_lock.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -57,6 +59,8 @@ class LoadingTaskWithUI : public LoadingTasksManager::ITask, public std::enable_
   void SetNextLoadingProgress();
   bool UIIsGettingReady() const;
   bool UIIsBlocking() const;
+
+  std::optional<InputLock> untouchable;  // until the window has gone, or the task is given up
 };
 
 // Its work is begun, awaited and completed.

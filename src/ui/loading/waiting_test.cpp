@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "testing/test_windows.h"
+#include "ui/loading/loading_tasks.h"
+#include "ui/loading/ui_loading_blackout.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/windows/input_lock.h"
@@ -53,6 +55,19 @@ TEST(LongLoadingIndicator, ShowsOnceForWaitsThatLast) {
     EXPECT_EQ(UI::windows_count(), 0) << wait;
     EXPECT_TRUE(UI::input_enabled());
   }
+}
+
+TEST(LoadingTask, GivesInputBackWhenTheGameRestarts) {
+  TestUi game;
+  GameScriptTaskManager scripts(SceneObject::Create("scripts").Add<Component>(), true);
+  LoadingTasksManager(scripts).Submit(std::make_shared<LoadingTaskWithUIAsync>(
+      WindowClass::Of<UILoadingBlackout>(), [] {}, [] { return true; }));
+  scripts.Tick();
+  game.Step(0.5f);
+  EXPECT_FALSE(UI::input_enabled());
+  UI::CloseAllImmediately();
+  scripts.Stop();
+  EXPECT_TRUE(UI::input_enabled());
 }
 
 }  // namespace
