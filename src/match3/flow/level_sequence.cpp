@@ -93,6 +93,14 @@ const std::vector<ItemAmount>& LevelSequence::GetCurrentLevelRewards() {
   return economics.GetRewardsAll(configs.Get<M3ConfLevel>(GetCurrentLevelId()));
 }
 
+// An iterator may mix in levels that the sequence's own list doesn't have: past its end they say what they cost.
+ItemAmount LevelSequence::GetCurrentLevelLivesCost() {
+  const std::int32_t index = GetCurrentLevelIndex();
+  ItemAmount cost = economics.GetLivesCostByIndex(index);
+  if (index >= std::ssize(conf->levels) && !IsComplete()) cost.amount = GetAt(index).lives_cost;
+  return cost;
+}
+
 void LevelSequence::SetTimeRange(std::uint32_t from, std::uint32_t to, TimeGetter getter) {
   time_range_min = from;
   time_range_max = to;

@@ -52,7 +52,7 @@ class LevelSequence {
   std::uint32_t GetOriginalCurrentLevelId() { return GetLevelIdAt(GetCurrentLevelIndexSafe()); }
   std::uint32_t GetCurrentLevelNum() { return GetAt(GetCurrentLevelIndexSafe()).id; }  // as players see it
   const std::vector<ItemAmount>& GetCurrentLevelRewards();
-  ItemAmount GetCurrentLevelLivesCost() { return economics.GetLivesCostByIndex(GetCurrentLevelIndex()); }
+  ItemAmount GetCurrentLevelLivesCost();
 
   // Attempts. A level may be revised; those of its present form are counted apart.
   std::uint32_t GetCurrentLevelAttempt() const { return current_level_attempt; }  // losses

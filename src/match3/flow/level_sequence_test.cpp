@@ -26,6 +26,23 @@ TEST(LevelSequence, EndsAfterItsLastLevelOrBeginsAgain) {
   EXPECT_EQ(cycle.main().GetLevelNumber(), 1u);
 }
 
+TEST(LevelSequence, CostsLivesPastItsOwnListToo) {
+  struct TwoMore final : ILevelsIterator {
+    void Init(const ProtoLevelSequence&) override {}
+    std::int32_t GetCount() override { return 3; }
+    const ConfM3LevelSequenceEntry& GetAt(std::int32_t) override { return mixed_in; }
+    ConfM3LevelSequenceEntry mixed_in;
+  };
+  TestLevels levels(1, [](ProtoLevelSequence& main, auto&) { main.levels[0].lives_cost = 2; });
+  auto more = std::make_unique<TwoMore>();
+  more->mixed_in.lives_cost = 1;
+  levels.main().SetLevelsIterator(std::move(more));
+  for (const std::int64_t cost : {2, 1, 1, 0}) {
+    EXPECT_EQ(levels.main().GetCurrentLevelLivesCost().amount, cost) << levels.main().GetLevelNumber();
+    levels.main().NextLevel();
+  }
+}
+
 TEST(LevelSequence, ForgetsTheAttemptsWithTheLevel) {
   TestLevels levels;
   LevelSequence& main = levels.main();
