@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/canvas/canvas.h"
 #include "progression/inventory/inventory.h"
 #include "progression/mail/letters_manager.h"
@@ -287,6 +289,8 @@ TEST(News, ReachEarlierPlayersWaitTwoWeeksAndPayOnce) {
   EXPECT_EQ(unread_at({received}, 2000 + NewsHelper::STORAGE_TIME), 0u);
   EXPECT_EQ(unread_at({received}, 1999 + NewsHelper::STORAGE_TIME), 1u);
   EXPECT_EQ(unread_at({}, 1000), 1u);
+  item.end_stamp = std::numeric_limits<std::uint32_t>::max();
+  EXPECT_EQ(unread_at({received}, 1000), 1u) << "news that never end";
 
   int paid = 0;
   news.OnGetNewsReward.Add([&](const auto&) { ++paid; });

@@ -35,7 +35,7 @@ bool NewsHelper::IsActualForPlayer(const ConfNewsItem& item, const Reader& reade
 bool NewsHelper::IsExpired(const ConfNews& conf, std::uint32_t id, std::uint32_t now, const Reader& reader) {
   const ConfNewsItem* const item = FindItem(conf, id);
   if (!item || !IsActualForPlayer(*item, reader) || now < item->start_stamp) return true;
-  return item->end_stamp + STORAGE_TIME <= now;
+  return std::uint64_t(item->end_stamp) + STORAGE_TIME <= now;
 }
 
 DataNews NewsHelper::MakeNews(const ConfNewsItem& item, std::uint32_t now, EnumNewsStatus status) {
