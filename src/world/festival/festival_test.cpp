@@ -11,6 +11,7 @@
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_replacement_monitor.h"
+#include "world/festival/geo_society_hideable.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene.h"
@@ -71,6 +72,20 @@ TEST_F(Festival, AThemeShowsThePiecesThatWereWonAndStaysWithThem) {
   Zones().CleanupThemes({ID("@festival/theme/fair")});
   Again();
   EXPECT_THAT(Shown(Fair()), ElementsAre("stall", "carousel")) << "a theme with a piece is never taken back";
+}
+
+TEST_F(Festival, APieceTakesThePlaceOfAnObjectThatOthersWouldTakeToo) {
+  Win("@item/festival/stall");
+  Zones().GrantThemes({ID("@festival/theme/fair")});
+  Again();
+  for (const ConfGeoSocietyThemeChild& piece : Fair().GetCurrentTheme()->decor)
+    const_cast<ConfGeoSocietyThemeChild&>(piece).hides = {EnumGeoSocietyHideableObject::Chandelier};
+  Location& house = *G::self->location_context->current_location();
+  SceneObject& lamp = SceneObject::Create("lamp", &house.Owner());
+  lamp.Add<GeoSocietyHideable>().slot = EnumGeoSocietyHideableObject::Chandelier;
+  Fair().AttachToLocation(&house, true).Forget();
+  game.Step(1);
+  EXPECT_FALSE(lamp.IsActiveSelf());
 }
 
 TEST_F(Festival, AThemeWithoutPiecesGoesWhenItsEventEnds) {

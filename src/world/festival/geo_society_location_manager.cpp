@@ -273,11 +273,12 @@ void Manager::RefreshActiveDecor() {
     }
     const bool has = decor_storage && decor_storage->HasDecor(*theme, *child);
     child->SetActive(has);
-    for (const EnumGeoSocietyHideableObject kind : piece.hides) {
-      attached_location.SetHidden(kind, has);
-      if (has) hidden.push_back(kind);
-    }
+    if (has) hidden.insert(hidden.end(), piece.hides.begin(), piece.hides.end());
   }
+  // Several pieces may take the place of the same object: one of them is enough.
+  for (const ConfGeoSocietyThemeChild& piece : theme->decor)
+    for (const EnumGeoSocietyHideableObject kind : piece.hides)
+      attached_location.SetHidden(kind, std::ranges::count(hidden, kind) > 0);
 }
 
 void Manager::PreprocessAsset(SceneObject& asset) {
