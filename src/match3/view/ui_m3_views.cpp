@@ -16,6 +16,7 @@
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "ui/motion/tween.h"
+#include "ui/sound/sound.h"
 
 namespace game {
 namespace {
@@ -102,6 +103,7 @@ void UIM3::OnDestroyBlocker(M3Blocker* blocker, bool force) {
 }
 
 void UIM3::OnDestroyBarrier(M3Barrier* barrier, bool force) {
+  if (!force && !barrier->conf->on_destroy_sound.empty()) Sound::PlayOnceAt(barrier->conf->on_destroy_sound);
   if (UIBarrier* view = force ? FindBarrier(barrier) : nullptr) {
     if (barrier->goal) view->ChangeValue(barrier->goal->reminder_num(), true);
     UpdateVisibleChipsUnderBarriers();

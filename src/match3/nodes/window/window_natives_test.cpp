@@ -22,6 +22,7 @@
 #include "testing/save_files.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/vfx.h"
+#include "ui/sound/sound.h"
 
 namespace game {
 namespace {
@@ -53,6 +54,7 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
     r.spawn_mat_script = script("m3/rules:spawn_mat");
     r.spawn_blocker_script = script("m3/rules:spawn_blocker");
     r.change_goal_script = script("m3/rules:change_goal");
+    r.change_barrier_goal_script = script("m3/rules:change_barrier_goal");
     r.bomb_wave_script = script("m3/rules:bomb_wave");
     r.complete_field_change_script = {};
     r.combos.clear();
@@ -197,6 +199,29 @@ TEST(WindowScripts, LetWhatWasCollectedFlyToItsGoal) {
   EXPECT_EQ(red.progress_tf->text, "96");
   EXPECT_TRUE(VFX::vfxs.empty());
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(WindowScripts, OpenABarrierWithItsSound) {
+  ScriptedWindow game(R"(
+    r g b r g
+    g r y g b
+    r g b y g)");
+  M3ConfLevelBarrier& barrier = game.level.fields[0].barriers.emplace_back();
+  barrier.type = M3Barriers::barrier;
+  barrier.pos = {3, 0};
+  barrier.width = barrier.height = 2;
+  barrier.goal_id = KindOf(M3Chips::red);
+  barrier.goal_amount = 3;
+  game.conf.FindAs<M3ConfBarrier>(M3Barriers::barrier).on_destroy_sound = "sound/chips/stone";
+  UIM3& ui = game.Open();
+  Sound::enable_sfx = true;
+  game.Swap({0, 1}, {1, 1});
+  EXPECT_TRUE(game.StepUntil([] { return Sound::GetActiveSound("sound/chips/stone") != nullptr; }, 5));
+  game.Step();
+  EXPECT_TRUE(ui.field->barriers.empty());
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+  Sound::StopAll();
+  Sound::enable_sfx = false;
 }
 
 TEST(WindowScripts, LetThePlayerAimAHammer) {
