@@ -24,7 +24,7 @@ Expr Switch(const char* native, const Expr& targets, bool value) {
   return Call(native, targets, value);
 }
 
-// The first two cells of a new field hold the same. Who leaves the window will be taught another time.
+// The first two cells of a new field hold the same. Who leaves the window has learned enough.
 Body MergeLesson(const char* window_name, Body before = {}) {
   const std::string field(FIELD), cells = field + "tile_field_grid_layout/";
   const auto until = [=](const Expr& done) { return Paral({done, Call("UIAwaitGone", window_name)}); };

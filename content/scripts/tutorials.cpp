@@ -149,11 +149,11 @@ const std::vector<LessonLayer>& Layers() {
 struct LessonOfLevel {
   const char* name;
   const char* says;
-  std::vector<LessonArea> areas;
+  std::vector<LessonArea> areas;  // none: it is about the walls
 };
 const std::vector<LessonOfLevel>& LessonsOfLevels() {
   static const std::vector<LessonOfLevel> lessons{
-      {"walls", "Фишки не проходят сквозь стены.\nКирпичные ломает бомба, а железные ничто.", {{{0, 3}, 8, 2}}},
+      {"walls", "Фишки не проходят сквозь стены.\nКирпичные ломает бомба, а железные ничто.", {}},
       {"gravity", "Здесь фишки падают не вниз, а по стрелкам!", {{{0, 0}, 9, 3}, {{6, 3}, 3, 1}, {{0, 4}, 9, 3}}},
       {"zones", "Эта комната длинная. Закончите здесь,\nи мы пойдём дальше!", {{{0, 0}, 6, 6}}},
   };
@@ -204,6 +204,13 @@ Module TutorialScripts() {
   explanation.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));  // a level may bring more that is new
   tutorials.Function("explain", {text, cells}, explanation);
 
+  constexpr int kLowestRow = 99;
+  Body about_walls = Lesson({Call("TutorialM3MakeFocusOnWallsTemp", ui, bubble, kLowestRow),
+                             Call("TutorialM3SetTapToContinueState", bubble, true)});
+  about_walls.insert(about_walls.begin(), Set(cells, CellsOf({})));
+  about_walls.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
+  tutorials.Function("explain_walls", {text}, about_walls);
+
   tutorials.Function(
       "begin_level", {},
       {Set(ui, Call("TutorialGetUIM3")), If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
@@ -216,7 +223,9 @@ Module TutorialScripts() {
         Call("show_swap", swap.says, Cell(swap.from), Cell(swap.to), Direction(swap.from, swap.to), List(bright)));
   }
   for (const LessonOfLevel& lesson : LessonsOfLevels())
-    AddLessonOfLevel(tutorials, lesson.name, Call("explain", lesson.says, CellsOf(lesson.areas)));
+    AddLessonOfLevel(tutorials, lesson.name,
+                     lesson.areas.empty() ? Call("explain_walls", lesson.says)
+                                          : Call("explain", lesson.says, CellsOf(lesson.areas)));
 
   const auto lies_here = [&](const Thing& thing) {
     tutorials.Function(("has_" + std::string(thing.name)).c_str(), {},

@@ -59,6 +59,7 @@ void AddBoardVisits(Visits& visits) {
   };
   const auto open_level = [](PlayedGame& game) { game.OpenLevel(); };
   add("piece_lesson", "a new piece is explained", 43, open_level).knows_everything = false;
+  add("wall_lesson", "walls are explained", 24, open_level).knows_everything = false;
   add("zones", "a board in two zones", 34, open_level);
   add("burning_booster", "a level that gives a hammer for free", 17, open_level);
   add("bonus_level", "a level of coins between two main ones", 31, OpenLevelWindow);
