@@ -111,7 +111,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (IsWelcomed() || !g().ui_attention->Allow(EnumUIAttentionGroup::BATTLE_PASS_INTRO)) co_return;
     while (!IsAtHome()) co_yield BHS::RUNNING;
     const auto& move_decor = g().conf->Get<ProtoTutorial>(MOVE_TO_BACKYARD);
-    while (g().tutorial->GetTutorialState(move_decor.id) == EnumTutorialState::Active) co_yield BHS::RUNNING;
+    while (g().tutorial->IsBusy()) co_yield BHS::RUNNING;
     if (current->GetHub().HaveDecorForMoveToBackyard()) co_yield RunTutorial(move_decor);
     while (IsDownloadMissing()) co_yield BHS::RUNNING;
 
@@ -155,7 +155,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (current->IsFinishedOrTimedOut() || current->IsTutorialComplete() || !progress().HasSeenIntro()) co_return;
     while (g().tutorial->IsBusy()) co_yield BHS::RUNNING;
     current->RunTutorial(false);
-    while (current->IsTutorialActive()) co_yield BHS::RUNNING;
+    while (g().tutorial->IsBusy()) co_yield BHS::RUNNING;
     Consider();
     co_yield BHS::RUNNING;
   }

@@ -67,6 +67,7 @@ void MesaIdleUIHelper::OnNewUIEvent(const EventPtr& uie, const MesaUIEvent* befo
 }
 
 void MesaIdleUIHelper::Tick() {
+  if (!G::self->tutorial->IsBusy()) EndLesson();  // a level cuts it off without a word
   if (enabled && !busy && !ui_events_queue.empty()) HandleEvent(EventPtr(ui_events_queue.front()));
 }
 
@@ -144,11 +145,17 @@ void MesaIdleUIHelper::HandleTutorial(MesaBase& mesa) {
   };
   if (mesa.conf.tutorial != 0 && mesa.ui->ShouldShowTutorial()) {
     mesa.gameplay->OnTutorialStart();
-    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(mesa.conf.tutorial), Later(on_complete), true);
+    after_lesson = on_complete;
+    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(mesa.conf.tutorial),
+                                   Later([this] { EndLesson(); }), true);
     return;
   }
   on_complete();
   WithStats([&] { mesa.ui->ShowMainUI(); });
+}
+
+void MesaIdleUIHelper::EndLesson() {
+  if (const auto go_on = std::exchange(after_lesson, nullptr)) go_on();
 }
 
 void MesaIdleUIHelper::HandleFinish(MesaBase& mesa, const MesaUIEventFinished& uie) {

@@ -26,6 +26,7 @@ class MesaIdleUIHelper {
   void HandleStart(MesaBase& mesa);
   void InitEventCutscene(MesaBase& mesa);
   void HandleTutorial(MesaBase& mesa);
+  void EndLesson();
   void HandleFinish(MesaBase& mesa, const MesaUIEventFinished& uie);
   void HandleLives(MesaBase& mesa, const MesaUIEventM3LivesChanged& uie);
   void HandleRemindRestart(MesaBase& mesa);
@@ -41,6 +42,7 @@ class MesaIdleUIHelper {
 
   MesaUIEventQueue::Events ui_events_queue;
   MesaUIEventQueue* mgr = nullptr;
+  std::function<void()> after_lesson;  // while one is given
   Subscription new_events_;
   std::shared_ptr<bool> alive_ = std::make_shared<bool>();
 };

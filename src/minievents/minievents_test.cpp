@@ -11,6 +11,7 @@
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
 #include "records/events/kinds_enums.h"
 #include "records/progression/items.h"
@@ -187,6 +188,21 @@ TEST(TrainLesson, ShowsTheTrain) {
   ASSERT_TRUE(game.WaitFor("UIMesaSerialWelcome"));
   game.Press("green_btn");
   EXPECT_TRUE(game.WaitFor("UIMesaSerial", 10)) << game.OpenWindows();
+}
+
+// The calendar's lesson still waits for its window then.
+TEST(CalendarLesson, IsOverForWhoGoesToALevelInstead) {
+  GameState state = TurnOf(EnumMesaType::Advent01Christmas23);
+  state.knows_everything = false;
+  PlayedGame game(state);
+  ASSERT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITutorialBubble>(); })) << game.OpenWindows();
+  game.Press("continue_btn");
+  game.Press("play_btn");
+  game.EnterLevel();
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_TRUE(game.root().mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23))->IsTutored());
+  EXPECT_FALSE(game.root().idle_mode->mesa_ui_helper->busy) << "it would keep all else from the player";
 }
 
 // Who follows it reads the rules, and is then shown the gifts.

@@ -50,9 +50,8 @@ bool UIRegattaHelper::CheckIntroTutorial(RegattaHub& hub) {
   const std::uint32_t id = hub.props.intro_tutorial();
   if (!regatta || !regatta->IsActive() || id == 0) return false;
   Tutorial& tutorial = *G::self->tutorial;
-  const EnumTutorialState state = tutorial.GetTutorialState(id);
-  if (state == EnumTutorialState::Inactive) tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>(id), {}, false);
-  return state != EnumTutorialState::Complete;
+  return tutorial.GetTutorialState(id) != EnumTutorialState::Complete &&
+         tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>(id), {}, false);
 }
 
 bool UIRegattaHelper::TryRemindMainUI(RegattaHub& hub) {

@@ -186,8 +186,7 @@ bool UICollectionsHelper::CheckFullscreenDialog() {
 bool UICollectionsHelper::CheckIntroTutorial(const CollectionsManager& manager) {
   if (manager.conf.tutorial == 0) return false;
   Tutorial& tutorial = *G::self->tutorial;
-  const EnumTutorialState state = tutorial.GetTutorialState(manager.conf.tutorial);
-  if (state != EnumTutorialState::Inactive) return state == EnumTutorialState::Active;
+  if (tutorial.GetTutorialState(manager.conf.tutorial) == EnumTutorialState::Complete) return false;
   ReportStep(CollectionsStep::TutorialStarted);
   tutorial.RunTutorial(
       G::self->conf->Get<ProtoTutorial>(manager.conf.tutorial), [] { ReportStep(CollectionsStep::TutorialCompleted); },

@@ -208,7 +208,7 @@ bool GameModeIdle::CanRestartMesa() {
 bool GameModeIdle::MesaUITicksAllowed() const {
   if (!new_special_offers_are_allowed || !redecorate->enabled()) return false;
   return IsStoryManaged() && IsUIModeDefault() && StoryLetsOthersSpeak() && !UI::Exists<UIBillingResultBase>() &&
-         !UI::RequiresUserInteraction() && !mesa_ui_helper->busy;
+         !UI::RequiresUserInteraction();
 }
 
 }  // namespace game
