@@ -61,11 +61,15 @@ void Script_TutorialPlayM3() {
   G::self->idle_mode->ForcePlayM3(*G::self->m3_levels->GetMainSequence());
 }
 
+// Fails when its window goes, or another cutscene takes its place.
 Wait<> Script_TutorialShowCutscene(UIWindowBase& target, std::uint32_t cutscene_id) {
   const auto has_ended = std::make_shared<bool>(false);  // the cutscene may outlive this wait
   G::self->idle_mode->PlayWindowCutscene(target.Owner(), G::self->conf->Get<CutsceneProtoScene>(cutscene_id),
                                          [has_ended] { *has_ended = true; });
-  while (!*has_ended) co_await NextTick{};
+  while (!*has_ended) {
+    if (has_ended.use_count() == 1) co_await Fail{};  // who would have told is gone
+    co_await NextTick{};
+  }
 }
 
 // As if the player had asked for it.

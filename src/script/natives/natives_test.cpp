@@ -135,7 +135,8 @@ TEST_F(CoreNatives, ReachRegisteredHostTypes) {
         Return(ToText(Member(all, "IList.Count")) + ToText(CallOn(all, "IList.IndexOf", 5)) +
                ToText(Call("ToInt", CallOn(all, "IList.At", 0))))},
        "105:<STRING>"},
-      {{Return(Call("ToIList", "text"))}, "Invalid cast: "},
+      {{Return(Call("ToIList", "text") == nullptr)}, "True:<BOOL>"},
+      {{Return(Call("ToIList", Call("New", Call("TypeOf", "game.Shop"), List({}))))}, "Invalid cast: "},
       {{Return(Member(Call("GetType", 1), "Type.Name"))}, "double:<STRING>"},
   };
   for (const auto& [body, result] : cases) {

@@ -102,11 +102,11 @@ ObjectRef Script_New(HostType& obj_type, const std::vector<ObjectRef>& args) {
 ObjectRef Script_EnumObj(HostType&, int enum_val) {
   return ObjectRef::Box(std::int32_t{enum_val});
 }
-IList* Script_ToIList(const ObjectRef& v) {
-  return v.Get<IList>();
+IList* Script_ToIList(const ScriptValue& v) {
+  return v->obj().Get<IList>();
 }
-IDictionary* Script_ToIDictionary(const ObjectRef& v) {
-  return v.Get<IDictionary>();
+IDictionary* Script_ToIDictionary(const ScriptValue& v) {
+  return v->obj().Get<IDictionary>();
 }
 
 }  // namespace

@@ -22,8 +22,8 @@ struct Held {
 }  // namespace
 
 bool CheckVEXACondition(const ScriptNodeWrapper& condition, std::initializer_list<DynVal*> values) {
-  if (VEXAExtensions::IsEmpty(condition)) return true;
   const Held held(values);
+  if (VEXAExtensions::IsEmpty(condition)) return true;
   try {
     return VEXAExtensions::RunForResult(condition, values)->bval();
   } catch (const std::exception& error) {
@@ -33,8 +33,8 @@ bool CheckVEXACondition(const ScriptNodeWrapper& condition, std::initializer_lis
 }
 
 std::int32_t GetVEXAValue(const ScriptNodeWrapper& script, std::initializer_list<DynVal*> values) {
-  if (VEXAExtensions::IsEmpty(script)) return 0;
   const Held held(values);
+  if (VEXAExtensions::IsEmpty(script)) return 0;
   return engine::ToInt(VEXAExtensions::RunForResult(script, values)->num());
 }
 

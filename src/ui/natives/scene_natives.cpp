@@ -291,6 +291,7 @@ const NativeList& SceneNatives() {
           .Operator("!=", EngineObject_NotEquals, {"v:EngineObject"}),
       Cls<Object>("Component", "EngineObject")
           .ReadOnly<Get_sceneObject>("sceneObject:SceneObject")
+          .ReadOnly<Get_sceneObject>("gameObject:SceneObject")  // scripts know it by both names
           .ReadOnly<Get_sceneObject>("transform:Transform")
           .Property<Get_position, Set_position>("position")
           .Property<Get_localPosition, Set_localPosition>("localPosition")

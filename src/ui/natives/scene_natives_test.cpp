@@ -2,6 +2,7 @@
 
 #include "engine/base/data.h"
 #include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
 #include "script/natives/core_natives.h"
 #include "testing/harness.h"
 #include "testing/test_scripts.h"
@@ -32,6 +33,32 @@ TEST_F(MotionScripts, MoveAndAnimateWhatIsKnownByItsTransform) {
   ASSERT_TRUE(game.StepUntil([&] { return tasks.Tick(), !tasks.IsBusy(); }, 2));
   EXPECT_EQ(lamp.transform.Position(), Vec3(3, 0, 0));
   EXPECT_TRUE(lamp.Get<Animator>()->IsIn("bright"));
+}
+
+// Scripts go on when the awaited state has played once, or fail when it does not come.
+TEST_F(MotionScripts, WaitForAnAnimation) {
+  lamp.Get<Animator>()->SetSource(Data::Parse(
+      R"({"states": {"dark": {}, "flash": {"length": 0.5, "then": "dark"}}, "on": {"flash": "flash", "cancel": "dark"}})"));
+  const Var place("place");
+  const std::tuple<const char*, Expr, float, bool> cases[] = {
+      {"played", Call("AnimPlay", place, "flash"), 0.6f, true},
+      {"fired", Call("AnimPlay", place, "flash", "Base Layer", "", 0), 0, true},
+      {"unknown", Call("AnimPlay", place, "shine"), 0, true},
+      {"another", Call("AnimPlay", place, "cancel"), 3.1f, false},
+  };
+  for (const auto& [name, play, seconds, succeeds] : cases) {
+    scripts.Add({Module(name).Function("main", {},
+                                       {Set(place, Member(Call("SceneObjectFind", "lamp"), "SceneObject.transform")),
+                                        play, Call("SetActive", place, false)})});
+    ScriptTaskManager tasks;
+    tasks.Add(Reference(name, "main"));
+    const float begin = Scenes::Get().clock.time;
+    game.StepUntil([&] { return tasks.Tick(), !tasks.IsBusy(); }, 5);
+    EXPECT_NEAR(Scenes::Get().clock.time - begin, seconds, 0.15f) << name;
+    EXPECT_EQ(!lamp.IsActiveSelf(), succeeds) << name;
+    lamp.SetActive(true);
+    game.Step(1);
+  }
 }
 
 TEST_F(MotionScripts, MissWhoShouldBeAnimated) {
