@@ -165,6 +165,7 @@ Task<void> UIMesaFosterKid::PlayReactionAnimation() {
 }
 
 void UIMesaFosterKid::ShowKidVFX(const std::string& effect) {
+  if (effect.empty()) return;
   VFX& vfx = VFX::Create(effect);
   vfx.ttl(KID_VFX_SECONDS);
   vfx.pos(GetChild(KID + std::string("/vfx_spot")).transform.Position());
