@@ -4,6 +4,7 @@
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/location/ui_gvnt_locations.h"
+#include "events/location/ui_transition_mansion_theater.h"
 #include "progression/lives/ui_add_lives.h"
 #include "records/events/rewards.h"
 #include "testing/game/event_at_home.h"
@@ -53,6 +54,27 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   lives.CloseSelf();
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
+}
+
+TEST(EventPlace, TheHouseCanBeVisitedFromTheTheatre) {
+  PlayedGame game({.level = 20, .knows_everything = true});
+  game.ComeHome();
+  GameModeIdle& idle = *G::self->idle_mode;
+  idle.SetupForCutscene(Configs::ID("@cutscenes/theatre/rehearsal"));
+  idle.LocationGoBackToTheatre();
+  for (int visit = 0; visit < 2; ++visit) {
+    SCOPED_TRACE(visit);
+    game.ComeHome();
+    ASSERT_TRUE(G::self->IsInTheatre());
+    UIGvntLocations::Open();
+    game.Await<UIGvntLocations>();
+    game.Press("plate_00_anchor/plate_00_anim");
+    game.ComeHomeUnless([] { return UI::Find<UITransitionMansionTheater>() != nullptr; });  // there may be a talk
+    game.Step(2);
+    EXPECT_FALSE(G::self->IsInTheatre());
+    game.Press("btn_anim/backwards_btn");
+    game.Step(2);
+  }
 }
 
 }  // namespace
