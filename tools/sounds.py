@@ -149,6 +149,9 @@ SOUNDS = {
     "swap/shuffle_1": [(i * 0.07, 300 + 60 * (i % 4), 0.09, 0.35, wood) for i in range(9)] + [(0, 0, 0.7, 0.3, air)],
     **{f"match/match_{i + 1}": [(0, p, 0.35, 0.45, bell), (0, hz(p) / 2, 0.12, 0.3, wood)]
        for i, p in enumerate(["C5", "D5", "E5", "G5", "A5", "C6", "D6", "E6"])},
+    "match/praise_1": run(["G5", "C6", "E6"], 0.07, 0.5, 0.28, bell),
+    "match/praise_2": run(["G5", "C6", "E6", "G6"], 0.07, 0.6, 0.28, bell),
+    "match/praise_3": [*run(["G5", "C6", "E6", "G6", "C7"], 0.07, 0.8, 0.28, bell), *((0.42, p, 1, 0.2, bell) for p in ("C5", "E5", "G5"))],
     "bombs/line": [(0, 0, 0.45, 0.6, dust), (0, 900, 0.4, 0.4, drop)],
     "bombs/bomb": [(0, 0, 0.6, 0.9, crash), (0, 260, 0.4, 0.8, drop)],
     "bombs/rocket": [(0, 350, 0.5, 0.3, rise), (0, 0, 0.5, 0.4, air)],

@@ -217,6 +217,23 @@ TEST(UIM3, BarriersAndCurtainsHideWhatLiesWhollyBelow) {
   EXPECT_EQ(layer_at({2, 1}), "UI");
 }
 
+TEST(UIM3, PraisesATurnByTheHighestStepThatItsMatchesReach) {
+  ShownLevel game("r g b");
+  for (const std::uint32_t matches : {3, 5, 8}) {
+    M3ConfComboFinalAccord& step = game.conf.rules.combo_final_accords.emplace_back();
+    step.required_combo_value = matches;
+    step.text.emplace_back()._t = std::to_string(matches);
+  }
+  const UIM3& ui = game.Open();
+  const SceneObject& praise = game::GetChild(ui.Owner(), "pivot/congratulation_txt");
+  for (const auto& [matches, said] : {std::pair{2, ""}, {6, "5"}, {2, "5"}, {9, "8"}}) {
+    ui.m3->OnComboEnd(matches);
+    game.Step();
+    EXPECT_EQ(praise.Get<Label>()->text, said) << matches;
+  }
+  EXPECT_TRUE(praise.IsActiveSelf());
+}
+
 TEST(UIM3, ShowsCoversBlockersMatsAndWallsAndTakesThemAway) {
   ShownLevel game(R"(
     r+ gw b+  y  c+  p+

@@ -2,6 +2,7 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
@@ -41,6 +42,11 @@ void WinWithRewardCards(PlayedGame& game) {
   game.WinOnBoard();
 }
 
+void HearPraise(PlayedGame& game) {
+  game.OpenLevel();
+  UIM3::active->m3->OnComboEnd(8);
+}
+
 void EndTheLevels(PlayedGame& game) {
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
   game.SkipBonusLevels();
@@ -62,6 +68,7 @@ void AddBoardVisits(Visits& visits) {
   add("wall_lesson", "walls are explained", 24, open_level).knows_everything = false;
   add("zones", "a board in two zones", 34, open_level);
   add("burning_booster", "a level that gives a hammer for free", 17, open_level);
+  add("praise", "what the board says of many matches in one turn", 12, HearPraise);
   add("bonus_level", "a level of coins between two main ones", 31, OpenLevelWindow);
   add("super_rainbow", "the battle pass's booster, of a stand-in season", 12, OfferSuperRainbow).stock = {
       {EnumStock::M3_BOOSTER_SUPER_RAINBOW, 1}, {EnumStock::M3_BOOSTER_SUPER_RAINBOW_LIFE, 2}};
