@@ -127,8 +127,8 @@ class MarkupReader {
   }
 
   void Add(char32_t character, int sprite) {
-    if (character == '\r') return;
-    if (character == '\t' || character == 0xa0) character = ' ';
+    if (character == '\r' || character == 0x200b || character == 0x2060) return;         // marks without a picture
+    if (character == '\t' || character == 0xa0 || character == 0x202f) character = ' ';  // French numbers have the last
     Letter letter;
     letter.character = character;
     letter.size = sizes_.empty() ? 1 : sizes_.back();

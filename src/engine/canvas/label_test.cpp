@@ -95,6 +95,8 @@ TEST_F(LabelTest, LettersOfAllLanguagesAreThere) {
   const auto missing = picture_of("\U0010fffd");
   for (const char* letter : {"ß", "é", "ñ", "ç", "İ", "ж", "ё", "한", "を", "庭", "…"})
     EXPECT_NE(picture_of(letter), missing) << letter;
+  EXPECT_EQ(picture_of("1\u202f234\u200b\u2060"), picture_of("1 234"))
+      << "a French number, and marks that only code reads";
   EXPECT_TRUE(game_.log.empty());
 }
 
