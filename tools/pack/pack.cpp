@@ -30,6 +30,10 @@ constexpr const char* VERSION = "1.0";
 constexpr const char* TRACKS[] = {"ext_files", "platform_ext_files_standalone", "on_demand_files"};
 constexpr const char* LANGUAGES[] = {"en", "ru", "de", "pt", "es", "fr", "ko", "ja"};
 
+bool HasOneForm(std::string_view language) {  // whatever the count
+  return language == "ko" || language == "ja";
+}
+
 // A translation is a text, or the list of its plural forms. Languages without one show the English text.
 class TextPacker {
  public:
@@ -49,10 +53,13 @@ class TextPacker {
       const Json translation = own != text.value.end() ? *own
                                : language == "ru"      ? Json(text.name)
                                                        : text.value.value("en", Json(text.name));
-      if (translation.is_array())
-        message.plurals = translation.get<std::vector<std::string>>();
-      else
+      if (!translation.is_array()) {
         message.translation = translation.get<std::string>();
+        continue;
+      }
+      message.plurals = translation.get<std::vector<std::string>>();
+      const bool is_borrowed = own == text.value.end();
+      if (is_borrowed && HasOneForm(language)) std::ranges::reverse(message.plurals);  // "5 moves", not "5 move"
     }
   }
 

@@ -12,6 +12,7 @@
 #include "records/match3/levels.h"
 #include "records/match3/rules.h"
 #include "records/meta_data.h"
+#include "records/shared/localisation.h"
 #include "save/configs.h"
 #include "testing/scratch_folder.h"
 
@@ -72,6 +73,20 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
                           HasSubstr("no translation of \"Цель\""), HasSubstr("no translation of \"Шаг\"")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
+}
+
+TEST_F(Pack, LendsLanguagesWithOneFormTheEnglishPlural) {
+  ASSERT_FALSE(WriteFile(folder / "texts/level.json", R"({"{0} ход": {"ru": ["{0} ход", "{0} хода", "{0} ходов"],
+                                                                      "en": ["{0} move", "{0} moves"]}})"));
+  const PackedContent packed = Of("{}");
+  for (const auto& [language, first] : {std::pair("de", "{0} move"), {"ja", "{0} moves"}, {"ru", "{0} ход"}}) {
+    Configs dictionary;
+    dictionary.Load(
+        std::make_unique<MemoryStream>(packed.files.at(std::string("ext_config/dict.") + language + ".bytes")));
+    const auto* texts = dictionary.Find<ConfI18NDict>(std::string("@i18n/") + language);
+    ASSERT_TRUE(texts);
+    EXPECT_EQ(texts->msgs.at(0).plurals.at(0), first);
+  }
 }
 
 TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
