@@ -73,9 +73,15 @@ std::optional<PolyRecord> LoadDictionary(const std::string& file) {
   auto stream = ExtFiles::GetStream(file);
   if (!stream) return std::nullopt;
   Configs bundle;
-  if (!bundle.Load(std::move(stream)) || bundle.Count() == 0) return std::nullopt;
-  const ConfBase* const dictionary = bundle.At(0);
-  return dictionary ? std::optional<PolyRecord>(dictionary->clone()) : std::nullopt;
+  bundle.Load(std::move(stream));
+  return bundle.Count() == 0 ? PolyRecord() : PolyRecord(bundle.At(0)->clone());
+}
+
+void ConnectUserReporting(Http& http) {
+  UserReportingClient& client = UserReportingClient::Get();
+  client.http = &http;
+  client.address = Settings::USER_REPORTING_URL;
+  client.project_identifier = Settings::USER_REPORTING_PROJECT_ID;
 }
 
 }  // namespace
@@ -233,7 +239,7 @@ void Root::CreateStatistics() {
   frame_time_stats = std::make_unique<FrameTimeStatsReporting>(
       GetEngineTime, [this] { return lifetime->GetCurrentScreen(); }, false);
   frame_time_stats->Load();
-  UserReportingClient::Get().http = http.get();
+  ConnectUserReporting(*http);
   ExceptionHandling::Configure();
 
   ab_testing_env =

@@ -80,6 +80,7 @@ class Settings {
   inline static std::string STATS_URL;
   inline static std::string STATS_TOKEN;
   inline static std::string NSTATS_URL;  // of the line statistics; it ends in "/s/"
+  inline static std::string USER_REPORTING_URL;
 
   // Switches
   inline static bool USE_SERVER = true;
@@ -130,6 +131,7 @@ class Settings {
 
   // Identifiers and keys of outside services
   inline static std::string NSTATS_API_KEY;
+  inline static std::string USER_REPORTING_PROJECT_ID;
   inline static std::string FACEBOOK_APP_ID;
   inline static std::string FACEBOOK_COMMUNITY_URL_EN;
   inline static std::string VK_COMMUNITY_URL;

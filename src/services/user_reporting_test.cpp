@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/data.h"
+#include "services/engine_user_reporting.h"
 #include "services/user_reporting_script.h"
+#include "testing/game/played_game.h"
 #include "testing/harness.h"
 
 namespace game {
@@ -30,6 +33,27 @@ TEST(UserReporting, ASilentReportLeavesAtOnceWithTheGamesFiles) {
   EXPECT_EQ(sent.attachments[1].name, "plr_7_M3Replay.b64.txt");
   ASSERT_EQ(sent.dimensions.size(), 1u);
   EXPECT_EQ(sent.dimensions[0].first, "Platform.Version");
+}
+
+TEST(UserReporting, AReportGoesWhereTheSettingsSay) {
+  std::string sent;
+  PlayedGame game({.with_server = true, .before_start = [&sent](PlayedGame& game) {
+                     game.Set(Settings::USER_REPORTING_URL, Gateway::Url("/reports"));
+                     game.Set(Settings::USER_REPORTING_PROJECT_ID, "house");
+                     game.gateway.OnWeb("/reports/api/userreporting/projects/house/ping",
+                                        [](const HttpRequest&) { return HttpResponse{.status = 200}; });
+                     game.gateway.OnWeb("/reports/api/userreporting", [&sent](const HttpRequest& request) {
+                       sent = request.body;
+                       return HttpResponse{.status = 200};
+                     });
+                   }});
+  game.ExpectError("Failed to fill M3 replay");
+  bool is_submitted = false;
+  EngineUserReportingWrapper::SendAutomaticReport([&] { is_submitted = true; }, "Auto crash report", {}, false);
+  EXPECT_TRUE(game.StepUntil([&] { return is_submitted; }));
+  const Data report = Data::Parse(sent);
+  EXPECT_EQ(report["ProjectIdentifier"].Text(), "house");
+  EXPECT_EQ(report["Summary"].Text(), "ID 7 - Auto crash report");
 }
 
 TEST(UserReporting, TheFormLeadsFromCreatingToAnErrorThatGoes) {
