@@ -52,6 +52,7 @@ PrefToggle L::DEBUG_TOGGLE(kDebugToggle);
 
 void L::Init(Setup from) {
   setup = std::move(from);
+  language_spec = nullptr;
   DEBUG_TOGGLE = PrefToggle(kDebugToggle, Settings::GAME_I18N_DEBUG);
   enabled = true;
   InitMetagen();
@@ -196,7 +197,9 @@ void L::TryLoadLanguage() {
 }
 
 bool L::ReloadDictionary() {
-  return TrySwitchLanguage(language());
+  if (language_spec) return TrySwitchLanguage(language_spec->id);
+  TryLoadLanguage();  // the start found no dictionary that it could read; the player's may have come by now
+  return language_spec != nullptr;
 }
 
 void L::SaveLanguage() {

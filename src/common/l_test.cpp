@@ -125,6 +125,14 @@ TEST_F(Localisation, ABadDictionaryChangesNothing) {
   EXPECT_EQ(L::T("Дом"), "House");
 }
 
+TEST_F(Localisation, ADictionaryThatComesLateIsThePlayersOwn) {
+  files.erase("ext_config/dict.de.bytes");
+  Start("de");
+  Put("de", Dictionary({Message("Дом", "Haus")}));
+  EXPECT_TRUE(L::ReloadDictionary());
+  EXPECT_EQ(L::T("Дом"), "Haus");
+}
+
 #ifdef __SANITIZE_ADDRESS__
 // Of the sanitizer's run-time library.
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, std::size_t),
