@@ -4,13 +4,10 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak.h"
 #include "competitions/win_streak/win_streak_hub.h"
+#include "core/time/time_utils.h"
 
 namespace game {
 namespace {
-
-bool IsSameDay(DateTime a, DateTime b) {
-  return a.Year() == b.Year() && a.Month() == b.Month() && a.Day() == b.Day();
-}
 
 DateTime LocalDateOf(std::uint32_t stamp) {
   return ToDateTime(stamp);
@@ -38,7 +35,7 @@ DateTime NotificationSchedulerTmntContinues::SuggestNotificationTime(DateTime mi
   if (tmnt_day == ANY_DAY) return time;
   const DateTime day =
       tmnt_day == LAST_DAY ? LocalDateOf(tmnt->Info().ftime) : LocalDateOf(tmnt->Info().ctime).AddDays(tmnt_day);
-  return IsSameDay(time, day) ? time : DateTime();
+  return TimeUtils::IsSameDay(time, day) ? time : DateTime();
 }
 
 DateTime NotificationSchedulerTmntIndividualInterimReward::SuggestNotificationTime(DateTime min_time) const {
