@@ -76,6 +76,7 @@ void AddChipsAndLayers(Module& rules) {
                   WindowTask({Defer({CallOn(view, "UIWall.Kill")}), Call("M3UIWait", BURST)})});
   rules.Function("destroy_blocked", {ui, view}, {CallOn(view, "UIBlocked.Kill")});
   rules.Function("bomb_wave", {m3, ui, pos}, {Call("M3UIBombWave", ui, pos)});
+  rules.Function("highlight_cell", {ui, pos}, {Call("m3/effects:show", ui, "effects/m3/cell_flash_vfx", pos)});
 }
 
 void AddMatches(Module& rules) {

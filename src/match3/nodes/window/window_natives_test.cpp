@@ -56,6 +56,7 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
     r.change_goal_script = script("m3/rules:change_goal");
     r.change_barrier_goal_script = script("m3/rules:change_barrier_goal");
     r.bomb_wave_script = script("m3/rules:bomb_wave");
+    r.highlight_cell_script = script("m3/rules:highlight_cell");
     r.complete_field_change_script = {};
     r.combos.clear();
     conf.FindAs<M3ConfBlocker>(M3ChipsBlocker::honey).new_turn_script = script("m3/honey:new_turn");
