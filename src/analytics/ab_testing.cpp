@@ -88,8 +88,13 @@ std::int32_t ABTesting::GetGroupIndex(const ABTest& test) const {
   return group;
 }
 
+// The servers may name a test that is newer than this version.
+std::int32_t ABTesting::GetGroupFromConf(std::uint32_t id) const {
+  return configs.Find<ConfABTest>(id) ? GetGroupIndex(GetABTestFromConf(id)) : ABTest::GROUP_INVALID;
+}
+
 std::int32_t ABTesting::GetGroupFromConf(std::string_view strid) const {
-  return GetGroupFromConf(configs.ValidID(strid));
+  return GetGroupIndex(GetABTestFromConf(configs.ValidID(strid)));
 }
 
 ABTesting::ABTest ABTesting::GetABTestFromConf(std::uint32_t id) const {

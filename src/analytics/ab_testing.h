@@ -52,7 +52,7 @@ class ABTesting : public IPersistent {
 
   // -1 when the test is not for this player. A remote switch may name any group: check before you index by it.
   virtual std::int32_t GetGroupIndex(const ABTest& test) const;
-  virtual std::int32_t GetGroupFromConf(std::uint32_t id) const { return GetGroupIndex(GetABTestFromConf(id)); }
+  virtual std::int32_t GetGroupFromConf(std::uint32_t id) const;  // -1 without such a record, too
   virtual std::int32_t GetGroupFromConf(std::string_view strid) const;
   ABTest GetABTestFromConf(std::uint32_t id) const;  // throws without such a record
 

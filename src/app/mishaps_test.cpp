@@ -4,6 +4,8 @@
 #include "account/profile/player_profile.h"
 #include "app/failures/fatal_error_ui.h"
 #include "common/l.h"
+#include "records/net/race_calls.h"
+#include "records/net/regatta_calls.h"
 #include "records/net/save_calls.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
@@ -64,6 +66,15 @@ TEST(Mishaps, APlayerWhomTheServersHaveRemovedIsToldOnceAndBeginsAnew) {
   game.Press("green_btn");
   EXPECT_TRUE(game.ReachTitleScreen());
   EXPECT_EQ(game.level(), 1);
+}
+
+TEST(Mishaps, RacesForATestOfALaterVersionAreNotForThePlayer) {
+  PlayedGame game({.level = 45, .with_server = true});
+  game.gateway.On<RPC_REGATTA_SYNC>([](auto& call) { call.rsp.regattas.emplace_back().ab_test_id = 12345; });
+  game.gateway.On<RPC_RACE_SYNC>([](auto& call) { call.rsp.derbies.emplace_back().ab_test_id = 12345; });
+  game.Kill();
+  game.ComeHome();
+  EXPECT_FALSE(game.gateway.Received<RPC_REGATTA_SYNC>().empty() || game.gateway.Received<RPC_RACE_SYNC>().empty());
 }
 
 TEST(Mishaps, AnEndlessReplyIsCutOff) {

@@ -28,6 +28,7 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "engine/base/log.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/nodes/vexa_hooks.h"
@@ -334,7 +335,14 @@ Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
   Root& root = Root::Get();
   // Without a session each would try to log in, one after another: silent servers would hold up the start for long.
   if (Platform::InternetIsTurnedOff() || !root.server_api->HasActiveSession()) co_return;
-  const auto whole = [](Task<bool> sync) -> Task<void> { co_await std::move(sync); };
+  // One that fails, over news that this version doesn't understand, say, must not keep the game from starting.
+  const auto whole = [](auto sync) -> Task<void> {
+    try {
+      co_await std::move(sync);
+    } catch (const std::exception&) {
+      ReportException(std::current_exception(), "a sync before the game");
+    }
+  };
   std::vector<Task<void>> syncs;
   syncs.push_back(whole(root.battle_pass_hub->Sync(false)));
   syncs.push_back(whole(root.gvnt_hub->Sync(false)));
@@ -342,7 +350,7 @@ Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
   syncs.push_back(whole(root.rainbow_rush_hub->Sync(false)));
   syncs.push_back(whole(root.derby_hub->Sync()));
   syncs.push_back(whole(root.mesa_manager->Sync()));
-  syncs.push_back(root.CheckForChangeClub());
+  syncs.push_back(whole(root.CheckForChangeClub()));
   syncs.push_back(whole(root.river_rumble_hub->Sync()));
   syncs.push_back(whole(root.regatta_hub->Sync(false)));
   co_await All(std::move(syncs));
@@ -372,10 +380,11 @@ void GameLoop::StateLoading::Proceed() {
                                                           : GameMode::TitleScreen);
 }
 
+// The steps have ended, but not by going on to the next state.
 bool GameLoop::StateLoading::IsStranded() const {
   const Root& root = Root::Get();
-  return remote_login_decision == RemoteLoginDecision::ShouldAbort && !root.game_loop->restore_in_progress &&
-         !UI::Exists<UIAppUpdate>() && !root.game_data->save_in_progress();
+  return !loader_tasks->IsBusy() && root.game_loop->current_mode() == GameMode::Loading &&
+         !root.game_loop->restore_in_progress && !UI::Exists<UIAppUpdate>() && !root.game_data->save_in_progress();
 }
 
 void GameLoop::StateLoading::OfferRestart() {

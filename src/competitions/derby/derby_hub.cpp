@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "analytics/ab_testing.h"
+#include "analytics/ab_group.h"
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "competitions/derby/derby_schedule_local.h"
@@ -40,9 +40,7 @@ Race* DerbyHub::FindActiveRace() const {
 // Which derby the player gets
 
 bool DerbyHub::IsAvailable(const DerbyInfo& info) const {
-  if (!ab_testing || info.ab_test_id == 0) return true;
-  const std::int32_t group = ab_testing->GetGroupFromConf(info.ab_test_id);
-  return group >= 0 && InCapitals(info.ab_test_group).find(ABTesting::GetGroupLetter(group)[0]) != std::string::npos;
+  return !ab_testing || ABGroup::IsAdmitted(*ab_testing, info.ab_test_id, info.ab_test_group);
 }
 
 bool DerbyHub::HasTimeForRace(const DerbyInfo& info, std::uint32_t now) {
