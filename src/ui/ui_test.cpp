@@ -503,6 +503,16 @@ TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
   EXPECT_FALSE(UI::Exists<Plain>());
 }
 
+// A scene of the story does so.
+TEST(Ui, LetsWhatFollowsAWindowCloseAllAtOnce) {
+  TestUi game;
+  UI::OpenAsync<Plain>([] { UI::CloseAllImmediately(); }, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  game.Step(0.5f);
+  UI::Find<Plain>()->CloseSelf();
+  EXPECT_TRUE(UI::windows.empty());
+  game.Open<Plain>();
+}
+
 TEST(Ui, LetsAWindowChooseItsAnimationBeforeItPlays) {
   TestUi game;
   auto& window = UI::OpenSync<Chooser>();

@@ -55,7 +55,9 @@ void UIAppearAnimations::HideUI(Action OnAnimStart, Action OnAnimDone) {
   clip.returns_tint = true;
   AnimationClose.ReplaceClipAt(last, std::move(clip));
   BlockOtherUIs(true);
+  const Ref self(this);
   if (OnAnimStart) OnAnimStart();
+  if (!self) return;  // what comes next has closed all windows at once
   const bool plays = helper->HasRequiredStates(AnimationClose);
   helper->PlayThenDo(AnimationClose, [this, plays, OnAnimDone = std::move(OnAnimDone)] {
     BlockOtherUIs(false);
