@@ -8,7 +8,7 @@ namespace {
 
 const Var damage_type("damage_type"), dies("dies"), view("view"), obj("obj"), field("field"), zone("zone"), dir("dir"),
     by_player("by_player"), combo("combo"), item("item"), items("items"), spec("spec"), sound("sound"), anim("anim"),
-    is_allowed("is_allowed"), selected("selected"), source("source");
+    is_allowed("is_allowed"), effect("effect"), selected("selected"), source("source");
 
 // In seconds: how long a piece takes to burst, and after which a counter no longer waits for what flies to it.
 constexpr double BURST = 0.2, LONGEST_FLIGHT = 10;
@@ -67,8 +67,12 @@ void AddChipsAndLayers(Module& rules) {
   };
   hit("damage_cover", "M3Cover.conf", "M3ConfCover.damage_sounds", "M3Cover.life",
       ShowDamage("M3UIFindCover", "UICover", "M3Cover.life"));
-  hit("damage_blocker", "M3Blocker.conf", "M3ConfBlocker.damage_sounds", "M3Blocker.life",
-      ShowDamage("M3UIFindBlocker", "UIBlocker", "M3Blocker.life"));
+  // Tiles have no view that could burst.
+  Body blocker = ShowDamage("M3UIFindBlocker", "UIBlocker", "M3Blocker.life");
+  blocker.push_back(Set(effect, Member(Member(obj, "M3Blocker.conf"), "M3ConfBlocker.tilemap_destroy_vfx")));
+  blocker.push_back(If(Member(obj, "M3Blocker.life") <= 0 && effect != "",
+                       {Call("m3/effects:show", ui, effect, Member(obj, "M3ICellObject.pos"))}));
+  hit("damage_blocker", "M3Blocker.conf", "M3ConfBlocker.damage_sounds", "M3Blocker.life", std::move(blocker));
   rules.Function("damage_curtain", {m3, ui, obj}, ShowDamage("M3UIFindCurtain", "UICurtain", "M3Chip.life"));
   rules.Function("damage_wall", {m3, ui, view, damage_type}, {Call("AnimSetTrigger", view, "hit")});
   rules.Function("destroy_wall", {m3, ui, view, dir},
@@ -94,7 +98,12 @@ void AddMatches(Module& rules) {
                  {Call("m3/effects:play", ui, "sound/swap/shuffle_1"),
                   ForEach(chip, chips, {WindowTask({Call("M3UIShuffleChip", m3, ui, chip, 0.5, 1.5)})})});
   rules.Function("spawn_mat", {m3, ui, obj, field}, {Call("M3UIAddUIMat", ui, obj, field)});
-  rules.Function("spawn_blocker", {ui, obj, field, dir}, {Call("M3UIAddUIBlocker", ui, obj, field)});
+  rules.Function("spawn_blocker", {ui, obj, field, dir},
+                 {Call("M3UIAddUIBlocker", ui, obj, field),
+                  ForEach(effect, Member(Member(obj, "M3Blocker.conf"), "M3ConfBlocker.spawn_vfxs"),
+                          {If(Member(effect, "M3ConfDirectionalVFX.dir") == dir,
+                              {Call("m3/effects:show", ui, Member(effect, "M3ConfDirectionalVFX.prefab"),
+                                    Member(obj, "M3ICellObject.pos"))})})});
   rules.Function("move_chip_on_belt", {m3, ui, chip, pos, pos2},
                  {WindowTask({Call("M3UIChipMoveOnBelt", ui, chip, pos, pos2)})});
 }
