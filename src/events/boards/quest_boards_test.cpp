@@ -14,7 +14,8 @@
 #include "tutorials/tutorial.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/ui_idle_hud.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -255,10 +256,12 @@ TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
 
 TEST(QuestBoardShop, GivesTheHouseBackToWhoWantsToLookAtIt) {
   PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
-  MeetEvent(game, EnumGvntType::DarkCastle21).ui_actions.Shop();
+  GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
+  UI::Close<UIIdleHud>(true);  // as its story does
+  event.ui_actions.Shop();
   game.Press("view_btn");
   game.Step(1);
-  EXPECT_FALSE(UIIdleHudBase::IsHidden());
+  EXPECT_TRUE(GameModeIdle::IdleHUDExists());
 }
 
 }  // namespace

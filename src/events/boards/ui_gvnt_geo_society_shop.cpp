@@ -26,7 +26,7 @@
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/input_lock.h"
 #include "world/festival/festival_zone_registry.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -191,7 +191,7 @@ void UIGvntGeoSocietyShop::TryOpen(const GvntWithQuestRewards& event) {
 void UIGvntGeoSocietyShop::OnFullPreview() {
   saved_scroll_pos = scroll_rect->HorizontalPosition();
   CloseSelf();
-  UIIdleHudBase::Show();
+  G::self->idle_mode->IdleHudShowOrOpen();
 }
 
 void UIGvntGeoSocietyShop::OnInfo() {
@@ -207,7 +207,7 @@ void UIGvntGeoSocietyShop::OnExit() {
   else if (!gvnt_gr->progress().IsProgressCompleted())
     gvnt_gr->ui_actions.Main();
   else
-    UIIdleHudBase::Show();
+    G::self->idle_mode->IdleHudShowOrOpen();
 }
 
 bool UIGvntGeoSocietyShop::OnAndroidBack() {

@@ -152,8 +152,7 @@ void OnDuringComplete(GvntBase& gvnt, std::int32_t order) {
   UIGvntHelper::AnalyticsLogAction(gvnt, Format("during_cutscene_played_{0:00}", {order + 1}));
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   if ((mansion && mansion->HasNewDecor()) || !GvntExtensions::FindNewCraftedDress(gvnt, gvnt.hub).empty()) {
-    UI::NeedSendStats();
-    gvnt.ui_actions.Shop();
+    OpenHudWith([gvnt = &gvnt] { gvnt->ui_actions.Shop(); });
   } else {
     UIQuestMarker::Refresh();
     idle().OpenIdleHud();

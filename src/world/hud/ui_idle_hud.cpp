@@ -37,7 +37,6 @@
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_marker.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {
@@ -186,7 +185,6 @@ Task<void> UIIdleHud::ShakeParty() {
 }
 
 void UIIdleHud::Update() {
-  ComeBackIfForgotten();
   play_button->UpdatePlayTestButton();
   mail_button->CheckNew();
   mail_button_for_vip->CheckNew();
@@ -199,19 +197,6 @@ void UIIdleHud::Update() {
   fb_button->ShowIfNecessary();
   if (ads_chest_button) ads_chest_button->Refresh();
   RecalcRightIconsAmountIfNecessary();
-}
-
-// Whoever sends it away calls it back. Where one window leads to another that may fail, and without it there is no way
-// on.
-void UIIdleHud::ComeBackIfForgotten() {
-  const bool is_missed = is_hidden && G::self->idle_mode->entered && G::self->idle_mode->IsUIModeDefault() &&
-                         !UI::HaveOpenWindowOrDialog() && !UI::RequiresUserInteraction() && UI::input_enabled() &&
-                         !UI::in_animation() && !G::self->tutorial->IsBusy();
-  seconds_missed = is_missed ? seconds_missed + Scenes::Get().clock.delta : 0;
-  if (seconds_missed < FORGOTTEN_SECONDS) return;
-  Log::Info("Nobody has called the HUD back");
-  DoShow();
-  UIMarkersUtil::Show();
 }
 
 void UIIdleHud::OnClose() {

@@ -34,7 +34,6 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   static constexpr std::uint32_t FB_ICON_LOCK_LEVEL = 300;  // the last that shows it
   static constexpr std::uint32_t RIGHT_ICONS_LIMIT = 4;     // more are reported
   static constexpr float WAIT_BEFORE_START_SHAKE_PARTY_SEC = 6;
-  static constexpr float FORGOTTEN_SECONDS = 2;
 
   UIIdleHud();
   ~UIIdleHud() override;
@@ -95,7 +94,6 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   void InitSettingsCorner();
   void OnAnimationEvent(const std::string& name);
   void OnQuestEvent();
-  void ComeBackIfForgotten();
   Task<void> WaitFullOpen();
   Task<void> ShakeParty();
 
@@ -153,7 +151,6 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   Subscription animation_events, quest_events, offers_refreshed;
   bool can_accept_rewards = false;
   bool is_fully_open = false;
-  float seconds_missed = 0;  // hidden, and nothing else there
   bool double_level_reward_offered = false;
 };
 

@@ -210,6 +210,7 @@ void GameModeIdle::Update() {
   if (entered && Scenes::Get().clock.frame % 10 == 0) TickFullscreenActivities();
   G::self->special_offers->Tick(false);
   ui_scripting.Tick();
+  BringBackForgottenHud();
   if (IdleReadyForActivity::Success()) G::self->ui_attention->Tick();
 }
 

@@ -217,6 +217,8 @@ class GameModeIdle final : public Component, public IPersistent {
   NodePtr StandardSequence();
   NodePtr RefreshOrOpenHudSequence();
   NodePtr NewHudSequence();
+  bool HudMayOpen() const;
+  void BringBackForgottenHud();
   bool TryAutoStartQuest();
   Task<void> PresentIdleHudThen(Action on_open);
   static Task<void> PreloadQuestIcons();
@@ -256,7 +258,8 @@ class GameModeIdle final : public Component, public IPersistent {
   MesaBase* ui_mesa = nullptr;
   GvntBase* ui_gvnt = nullptr;
   RiverRumble* ui_river_rumble = nullptr;
-  double cycle_start_time = 0;  // real time
+  double cycle_start_time = 0;    // real time
+  float seconds_without_hud = 0;  // and nothing else there
   std::int32_t has_new_quest_progress_counter = 0;
   bool initial_camera_position_is_set = false;
   bool new_special_offers_are_allowed = true;

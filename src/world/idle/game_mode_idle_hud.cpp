@@ -44,6 +44,7 @@ using SysScript::UIWaitClose;
 using SysScript::WaitForSec;
 
 constexpr float kHudDelay = 0.6f;  // for the window before it to go
+constexpr float kForgottenAfter = 2;
 constexpr std::uint32_t kFirstLevelWithAbsenceRewards = 17;
 
 NodePtr WaitUntilNothingAsks() {
@@ -108,10 +109,30 @@ Task<void> SyncContentInBackground() {
 }  // namespace
 
 void GameModeIdle::OpenHud() {
-  if (!entered || quests->task_context.InProgress() || M3GameRuns() || IsEventCutsceneActive()) return;
+  if (!HudMayOpen()) return;
   ui_scripting.Stop();
   if (IsUIModeGvnt() && ui_gvnt) return ui_gvnt->ui_actions.LocationHud(false);
   ScheduleUIScript(Script::Prio(AutoQuestSequence(), StandardSequence()));
+}
+
+bool GameModeIdle::HudMayOpen() const {
+  return entered && !quests->task_context.InProgress() && !M3GameRuns() && !IsEventCutsceneActive();
+}
+
+// Whoever hides or closes the HUD brings it back. Where one window leads to another that may fail, and without the HUD
+// there is no way on.
+void GameModeIdle::BringBackForgottenHud() {
+  const bool is_there = IdleHUDExists() && !UIIdleHudBase::IsHidden();
+  const bool is_missed = !is_there && HudMayOpen() && IsUIModeDefault() && !UIScriptIsRunning() &&
+                         !UI::HaveOpenWindowOrDialog() && !UI::RequiresUserInteraction() && UI::input_enabled() &&
+                         !UI::in_animation() && !G::self->tutorial->IsBusy();
+  seconds_without_hud = is_missed ? seconds_without_hud + Scenes::Get().clock.delta : 0;
+  if (seconds_without_hud < kForgottenAfter) return;
+  Log::Info("Nobody has called the HUD back");
+  seconds_without_hud = 0;
+  if (!UIIdleHudBase::IsHidden()) return OpenHud();
+  UIIdleHudBase::Show();
+  UIMarkersUtil::Show();
 }
 
 NodePtr GameModeIdle::AutoQuestSequence() {

@@ -50,6 +50,15 @@ TEST_F(Idle, ARestartDoesNotReadTheLettersBehindTheOpenOne) {
   EXPECT_FALSE(UI::Exists<UIMail>());
 }
 
+TEST_F(Idle, TheHudComesBackIfItIsForgotten) {
+  for (const bool is_closed : {false, true}) {
+    is_closed ? UI::Close<UIIdleHud>(true) : UIIdleHudBase::Hide();
+    game.Step(1.5f);
+    EXPECT_FALSE(game.IsAtHome());
+    EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 3));
+  }
+}
+
 TEST_F(Idle, TheNoLivesReminderShowsOnceAndLetsTheStepsBehindItRun) {
   game.OpenLevel();
   game.root().player_lives->Add(-game.Has(EnumStock::M3_LIFE));
