@@ -27,7 +27,7 @@ constexpr float GIFTS_CLOSE_TIME = 0.5f;
 constexpr float LOWER_PART = 0.4f;  // of the screen, where a bubble goes above its icon
 
 LimitBitSwitchAdapter MilestoneMask(EnumLimit limit, std::uint32_t tmnt_id) {
-  return {*G::self->limits, {limit, tmnt_id}};
+  return {*G::self->limits, {limit, tmnt_id}, G::GetTimeStamp};
 }
 
 Task<void> HideAfterClosing(Ref<SceneObject> tooltip) {

@@ -47,7 +47,8 @@ Task<void> UITmntIndividual::ShowGoldenGoals(EnumTmntIndividualLeague league) {
   ShowClaimed(bar);
   game::GetChild(Panel(), "medal_counter").SetActive(true);
 
-  LimitSwitchAdapter seen(*G::self->limits, {EnumLimit::tmnt_participation_seen, tournament->Info().id});
+  LimitSwitchAdapter seen(*G::self->limits, {EnumLimit::tmnt_participation_seen, tournament->Info().id},
+                          G::GetTimeStamp);
   auto& animator = AsComponent<Animator>(root);
   animator.SetTrigger(seen.IsOn() ? "opened" : "open");
   while (!animator.IsIn("opened")) co_await NextFrame{};
