@@ -216,10 +216,10 @@ void RainbowRush::DetachFromM3(M3Sim*) {
 void RainbowRush::AttachToM3Meta(GameModeM3& meta) {
   m3_meta = &meta;
   on_meta_event = meta.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
+    if (event.e == GameModeM3::Event::SessionStart) level_score = {};  // a race goes on when its rush ends early
     if (info.status != Active) return;
     const LimitId attempts{EnumLimit::rush_level_attempt, info.id};
     if (event.e == GameModeM3::Event::SessionStart) {
-      level_score = {};
       G::self->limits->Inc(attempts, G::time_stamp());
     } else if (event.e == GameModeM3::Event::SessionEnd && event.arg == GameModeM3::ARG_SESSION_WON) {
       G::self->limits->Remove(attempts);
@@ -254,7 +254,8 @@ std::uint32_t RainbowRush::GetScoreMultiplier() const {
 }
 
 std::uint32_t RainbowRush::GetScoreFofCurLevel() const {
-  return WasStarted() ? GetScoreMultiplier() * (last_score() + config().score_for_completing_level) : 0;
+  if (!WasStarted() || TimeIsOver()) return 0;
+  return GetScoreMultiplier() * (last_score() + config().score_for_completing_level);
 }
 
 void RainbowRush::SaveProgress() {

@@ -1,6 +1,7 @@
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "analytics/ab_testing.h"
 #include "common/g.h"
@@ -63,9 +64,18 @@ void RainbowRushHub::Apply(RPC_RSP_RUSH_SYNC reply) {
     else
       Add(info);
   }
-  races = std::move(reply.races);
-  std::erase_if(races, [this](const RushRace& race) { return !FindAvailable(race.rush_id); });
+  TakeOver(std::move(reply.races));
   std::erase_if(scores, [this](const DataRushScore& entry) { return !FindAvailable(entry.rush_id); });
+}
+
+// The player's own race stays until it is closed, also when the servers no longer list it: its winner is found by it.
+void RainbowRushHub::TakeOver(std::vector<RushRace> listed) {
+  const std::vector<RushRace> known = std::exchange(races, std::move(listed));
+  for (const RushRace& race : known) {
+    const RainbowRush* const rush = FindAvailable(race.rush_id);
+    if (rush && rush->data.race_id == race.race_id && !GetRace(race.rush_id, race.race_id)) races.push_back(race);
+  }
+  std::erase_if(races, [this](const RushRace& race) { return !FindAvailable(race.rush_id); });
 }
 
 void RainbowRushHub::Add(const Rush& info) {

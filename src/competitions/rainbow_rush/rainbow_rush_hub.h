@@ -55,6 +55,7 @@ class RainbowRushHub final : public Object, public IPersistent, public ILocalPer
 
  private:
   void Apply(RPC_RSP_RUSH_SYNC reply);
+  void TakeOver(std::vector<RushRace> listed);
   void Add(const Rush& info);
   void Confirm(const RushRace& race);
 

@@ -169,13 +169,20 @@ TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   EXPECT_EQ(rush.GetTinyRating()[1].place, 3);
 }
 
-// The table is not empty until the next answer, and nobody wins against nobody.
+// The table is not empty until the next answer, nor after the servers have closed the race: nobody wins against nobody.
 TEST(RainbowRush, KnowsItsRacersFromTheStartOn) {
   PlayedGame game(WithRush());
   G::self->rainbow_rush_hub->JoinRace(TheRush()).Forget();
   game.StepUntil([] { return TheRush().WasStarted(); }, 5);
   game.gateway.is_away = true;
   Pass(game, 3500);
+  TheRush().UpdateRating();
+  EXPECT_EQ(TheRush().my_place, 2u);
+
+  game.gateway.is_away = false;
+  game.gateway.Get<RainbowRushService>().Forget();
+  auto synced = G::self->rainbow_rush_hub->Sync(true);
+  ASSERT_TRUE(game.StepUntil([&] { return synced.IsDone(); }, 5));
   TheRush().UpdateRating();
   EXPECT_EQ(TheRush().my_place, 2u);
 }

@@ -88,7 +88,8 @@ std::uint32_t TmntRainbowRush::GetScoreMultiplier() const {
 }
 
 std::uint32_t TmntRainbowRush::GetScoreFofCurLevel() const {
-  return IsStarted() ? GetScoreMultiplier() * (last_score() + hub.config().rainbow_rush.score_for_completing_level) : 0;
+  if (!IsStarted() || TimeIsOver()) return 0;
+  return GetScoreMultiplier() * (last_score() + hub.config().rainbow_rush.score_for_completing_level);
 }
 
 std::uint32_t TmntRainbowRush::GetMyPlace() const {

@@ -24,6 +24,7 @@ class RainbowRushService {
 
   Rush& Begin(std::uint32_t seconds);
   std::uint32_t PlayerScore() const;  // in the newest race, as the player has told it
+  void Forget() { races.clear(); }    // what was raced so far
 
   std::vector<Rush> rushes;
   std::vector<Opponent> opponents;  // in races that begin from now on

@@ -35,10 +35,16 @@ void UIRainbowRaceTable::Start() {
   }
 }
 
+// What the others reach in the last seconds counts as well: who has won shows only after the end.
 void UIRainbowRaceTable::SetupTimer() {
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter/text"));
   timer.end_time_text = L::T("Завершено");
-  timer.on_time_run_out = [this] { UpdateBtnName(); };
+  timer.on_time_run_out = [this, was_over = IsCompleted()] {
+    if (was_over) return;
+    loaded = false;
+    UpdateBtnName();
+    Load();
+  };
   timer.Init([this] { return SecondsLeft(); });
 }
 

@@ -109,7 +109,7 @@ Task<void> UIRainbowRush::LeaveRace(Ref<RainbowRush> rush) {
       UIConditionalReward::Open(*more, {});
   };
   UITmntRewardCongrats::Open(L::T("Место {0} в конкурсе \"{1}\"!", {1, L::T("Радужный раж")}),
-                             rush->config().rewards.front().items, UITmntRewardCongrats::LockboxMode::GOLD, show_more)
+                             rush->GetFirstPlaceRewards(), UITmntRewardCongrats::LockboxMode::GOLD, show_more)
       .Forget();
 }
 

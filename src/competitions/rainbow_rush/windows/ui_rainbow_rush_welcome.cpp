@@ -14,6 +14,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/inventory/limits.h"
 #include "ui/dialogs/ui_maintenance.h"
+#include "ui/loading/ui_spinner.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -77,8 +78,10 @@ void UIRainbowRushWelcome::TryJoin() {
 
 Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options) {
   const bool is_first = rush->IsFirstRace();
+  UISpinnerBase::Push();  // nobody joins twice, or begins a level that would not count
   auto joining = rush->hub.JoinRace(*rush);
   const bool has_joined = co_await joining;
+  UISpinnerBase::Pop();
   if (!rush) co_return;
   if (!has_joined)
     options.on_failed();

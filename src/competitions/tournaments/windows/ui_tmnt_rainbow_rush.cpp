@@ -1,5 +1,7 @@
 #include "competitions/tournaments/windows/ui_tmnt_rainbow_rush.h"
 
+#include <utility>
+
 #include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -60,6 +62,7 @@ void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const std::functio
 }
 
 void UITmntRainbowRushStartEvent::OpenTable(bool wait_other_ui) {
+  if (tmnt->RainbowRushSecondsLeft() == 0) return;  // the player has waited until no race fits any more
   tmnt->Start();
   UITmntRainbowRush::Open(*tmnt, {}, on_close, wait_other_ui);
 }
@@ -92,7 +95,8 @@ UIRainbowRaceTable::Row UITmntRainbowRush::GetOwnRow() const {
 }
 
 void UITmntRainbowRush::Load() {
-  if (const auto* const known = dynamic_cast<const Ratings*>(preloaded_ratings.get())) {
+  const Poly<TmntRatings> preloaded = std::exchange(preloaded_ratings, {});
+  if (const auto* const known = dynamic_cast<const Ratings*>(preloaded.get())) {
     tmnt->UpdateRating(known->items);
     return ShowRating();
   }
@@ -126,9 +130,8 @@ void UITmntRainbowRush::SetupRow(SceneObject& row, const Row& player, std::uint3
 
 // The race is closed once; its prize is paid with that.
 void UITmntRainbowRush::Leave() {
-  if (!loaded) return;
   CloseSelf();
-  if (tmnt->IsClosed()) return;
+  if (!loaded || tmnt->IsClosed()) return;
   if (IsFirst())
     UITmntRewardCongrats::Open(L::T("Место {0} в конкурсе \"{1}\"!", {1, UITmntHelper::GetHumanName(tmnt->Info())}),
                                GetFirstPlaceRewards(), UITmntRewardCongrats::LockboxMode::GOLD)
