@@ -5,12 +5,14 @@
 #include <limits>
 #include <utility>
 
+#include "analytics/stats_util.h"
 #include "common/g.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/base/error.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/session/game_session.h"
 #include "match3/sim/spawning/shuffle_bag.h"
 #include "progression/inventory/limits.h"
 
@@ -28,13 +30,16 @@ std::uint32_t TmntChamps::GetLevelSequenceId() const {
   return hub.config().champs.sequence;
 }
 
+// While a level is played it keeps its place, even if the next tournament is there already.
 LevelSequence& TmntChamps::GetLevelSequence() const {
+  LevelSequence& sequence = m3_levels.GetSequenceById(GetLevelSequenceId());
+  const M3GameSession* const played = StatsUtil::GetActiveM3Session();
+  if (played && played->level_sequence == &sequence && played->phase != M3GameSession::Phase::Finished) return sequence;
   const LimitId was_played{EnumLimit::tmnt_seq_first_time, info.id};
   const bool is_first = !hub.limits->IsMax(was_played);
   hub.limits->Inc(was_played, hub.GetTime());
-  LevelSequence& sequence = m3_levels.GetSequenceById(GetLevelSequenceId());
   sequence.SetLevelsIterator(CreateLevelIterator());
-  if (is_first) sequence.SetLevel(0);
+  if (is_first || sequence.IsComplete()) sequence.SetLevel(0);
   return sequence;
 }
 

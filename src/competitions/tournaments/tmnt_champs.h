@@ -28,7 +28,7 @@ class TmntChamps : public TmntBase, public ITmntForLevelSequence, public IDLCDep
   std::uint32_t GetLevelSequenceId() const override;
   BundleNames GetDLCDeps() const override { return {"characters_dedudov"}; }
 
-  LevelSequence& GetLevelSequence() const;  // a new tournament begins it anew
+  LevelSequence& GetLevelSequence() const;  // begins anew with each tournament, and after its last level
   std::unique_ptr<ILevelsIterator> CreateLevelIterator() const;
 
  private:

@@ -5,6 +5,8 @@
 
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
@@ -207,6 +209,7 @@ TEST_P(TournamentKind, IsPlayedFromItsWelcomeToItsReward) {
   }
   EXPECT_GT(MoneyFrom(Servers(game).rewards), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY) - money, MoneyFrom(Servers(game).rewards));
+  EXPECT_EQ(UITmntHelper::MilestoneCongratsAlreadyShown(1, 1), kind.type == EnumTmntType::Chest);
 }
 
 TEST_P(TournamentKind, MayEndDuringALevel) {
@@ -226,6 +229,33 @@ TEST_P(TournamentKind, MayEndDuringALevel) {
 
 INSTANTIATE_TEST_SUITE_P(All, TournamentKind, testing::ValuesIn(KINDS),
                          [](const auto& info) { return std::string(info.param.welcome); });
+
+// The best of all have won them all, and the next tournament may begin during a level.
+TEST(Champions, NeverRunOutOfLevelsAndKeepTheOneThatIsPlayed) {
+  PlayedGame game(WithTmnt(EnumTmntType::Champs));
+  JoinChampions(game);
+  game.ComeHome();
+  LevelSequence& levels = G::self->tmnt_hub->FindAllowed<TmntChamps>()->GetLevelSequence();
+  levels.SetLevel(levels.GetLevelsCount());
+  UITmntChamps::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntChamps>());
+  game.Await<UITmntChamps>();
+  game.Press("green_btn");
+  game.Await<UIM3LevelDescription>();
+  EXPECT_EQ(levels.GetCurrentLevelIndex(), 0);
+
+  levels.SetLevel(5);
+  game.EnterLevel();
+  Servers(game).End(Servers(game).tournaments.at(1));
+  Servers(game).Announce(EnumTmntType::Champs);
+  PlayedTmnt::Sync(game);
+  const auto* const next = G::self->tmnt_hub->FindAvailable<TmntChamps>();
+  ASSERT_EQ(next->Info().id, 2u);
+  next->GetLevelSequence();
+  EXPECT_EQ(levels.GetCurrentLevelIndex(), 5);
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_EQ(next->GetLevelSequence().GetCurrentLevelIndex(), 0);
+}
 
 TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
   PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
@@ -251,6 +281,30 @@ TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
   game.Kill();  // before the prize has landed
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
+}
+
+// The player leads while the table is open, and is overtaken in the last seconds.
+TEST(TournamentOfRainbows, FindsItsWinnerAfterTheEnd) {
+  PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+  game.ComeHome();
+  const auto rush = []() -> TmntRainbowRush& { return dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)); };
+  rush().Start();
+  game.WinLevel();
+  game.ComeHome();
+  for (auto& [opponent, score] : Servers(game).tournaments.at(1).scores) score = 3595;  // a point a second
+  game.MoveCalendar(rush().RainbowRushSecondsLeft() - 20);
+  UITmntRainbowRush::OpenFromIdleMode(rush());
+  game.Await<UITmntRainbowRush>();
+  game.StepUntil([&] { return !rush().rating.empty(); }, 5);
+  EXPECT_EQ(rush().my_place, 0u);
+
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.MoveCalendar(20);
+  game.Step(3);
+  game.Press("green_btn");
+  game.ComeHome();
+  EXPECT_TRUE(rush().IsClosed());
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money);
 }
 
 TEST(TournamentOfRainbows, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
