@@ -76,9 +76,10 @@ TmntScheduleDemo::Metrics TmntScheduleDemo::TakeNewMetrics() {
   Metrics metrics;
   get_unsent_metrics_cb(metrics);
   mark_sent_metrics_cb(metrics);
-  const std::uint32_t known = data.last_scored_metric_id;
-  for (const DataTmntMetric& metric : metrics)
-    data.last_scored_metric_id = std::max(data.last_scored_metric_id, metric.id);
+  std::uint32_t newest = 0;
+  for (const DataTmntMetric& metric : metrics) newest = std::max(newest, metric.id);
+  const std::uint32_t last = data.last_scored_metric_id, known = newest < last ? 0 : last;  // or they count anew
+  if (newest != 0) data.last_scored_metric_id = newest;
   std::erase_if(metrics,
                 [&](const DataTmntMetric& metric) { return metric.tmnt_id != conf->tmnt_id || metric.id <= known; });
   return metrics;
