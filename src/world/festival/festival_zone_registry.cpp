@@ -1,8 +1,10 @@
 #include "world/festival/festival_zone_registry.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "common/g.h"
+#include "common/object_tree.h"
 #include "engine/base/error.h"
 #include "progression/inventory/limits.h"
 #include "records/enum_names.h"
@@ -10,6 +12,7 @@
 #include "records/save/state.h"
 #include "records/world/locations.h"
 #include "save/configs.h"
+#include "world/festival/geo_society_hideable.h"
 #include "world/locations/location.h"
 
 namespace game {
@@ -78,6 +81,10 @@ Task<void> FestivalZoneRegistry::AttachToLocation(Ref<Location> location, bool w
 void FestivalZoneRegistry::DetachFromLocation(const Location& location) const {
   for (const ConfLocationFestivalZone& entry : location.proto->festival_zones)
     if (GeoSocietyLocationManager* manager = Get(entry.zone)) manager->DetachFromLocation();
+}
+
+void FestivalZoneRegistry::OnRoomLoaded(const SceneObject& room) const {
+  if (GetFirstComponent<GeoSocietyHideable>(room)) ForeachZone(std::mem_fn(&GeoSocietyLocationManager::OnRoomLoaded));
 }
 
 // What events give

@@ -40,6 +40,7 @@ class FestivalZoneRegistry final : public IPersistent {
 
   Task<void> AttachToLocation(Ref<Location> location, bool wait_theme) const;
   void DetachFromLocation(const Location& location) const;
+  void OnRoomLoaded(const SceneObject& room) const;
 
   // What events give and take back; themes of which the player has won a piece stay.
   void GrantThemes(const std::vector<std::uint32_t>& theme_ids) const;

@@ -191,6 +191,12 @@ void Manager::DetachFromLocation() {
   attached_location = {};
 }
 
+void Manager::OnRoomLoaded() {
+  if (!IsAttachedToLocation()) return;
+  attached_location = AttachedLocation(attached_location.location, attached_location.theme_visuals_root_path);
+  RefreshActiveDecor();
+}
+
 SceneObject& Manager::GetThemeVisualsRoot() const {
   const std::string& path = attached_location.theme_visuals_root_path;
   SceneObject& location = attached_location.location->Owner();
@@ -210,6 +216,10 @@ void Manager::SelectThemeSync(Theme selected) {
   if (selected == theme) return;
   SetActiveTheme(selected);
   if (IsAttachedToLocation()) DisplaySelectedThemeSync();
+}
+
+void Manager::PreviewThemeSync(Theme shown) {
+  if (std::exchange(theme, shown) != shown && IsAttachedToLocation()) DisplaySelectedThemeSync();
 }
 
 Task<void> Manager::DisplaySelectedThemeAsync() {

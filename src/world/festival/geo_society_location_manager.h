@@ -61,6 +61,7 @@ class GeoSocietyLocationManager final : public std::enable_shared_from_this<GeoS
   // In the location that has the zone
   Task<void> AttachToLocation(Ref<Location> location, bool wait_theme);
   void DetachFromLocation();
+  void OnRoomLoaded();  // there may be objects in it that a piece takes the place of
   bool IsAttachedToLocation() const { return bool(attached_location.location); }
   bool IsThemeVisualsReady() const { return bool(current_theme_visuals); }
   SceneObject& GetThemeVisualsRoot() const;  // loads the room that has it
@@ -68,6 +69,7 @@ class GeoSocietyLocationManager final : public std::enable_shared_from_this<GeoS
 
   Task<void> SelectThemeAsync(Theme selected);
   void SelectThemeSync(Theme selected);
+  void PreviewThemeSync(Theme shown);  // the chosen one stays that, and is what a save has
   Task<void> DisplaySelectedThemeAsync();
   void DisplaySelectedThemeSync();
   void ReleaseCurrentVisuals();

@@ -32,7 +32,7 @@ Task<void> GeoSocietyZonePreview::Show(ShownZones shown, std::vector<Wanted> zon
     co_await attaching;
     manager = weak.lock();
     if (!manager) co_return;
-    manager->SelectThemeSync(preset.theme);
+    manager->PreviewThemeSync(preset.theme);
     shown->push_back({weak, original_theme});
   }
 }
@@ -42,7 +42,7 @@ void GeoSocietyZonePreview::Rollback() {
     const auto manager = weak.lock();
     if (!manager) continue;
     manager->RollbackDecorStorageForPreview();
-    manager->SelectThemeSync(original_theme);
+    manager->PreviewThemeSync(original_theme);
   }
 }
 

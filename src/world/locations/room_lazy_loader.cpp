@@ -10,6 +10,7 @@
 #include "engine/base/log.h"
 #include "records/world/locations.h"
 #include "world/camera/location_camera_space_choreographer.h"
+#include "world/festival/festival_zone_registry.h"
 #include "world/scene/world_scene.h"
 #include "world/story/story.h"
 
@@ -134,6 +135,7 @@ void Location::RoomLazyLoader::SetupLoadedRoom(SceneObject& room) {
   DestroyPlaceholder();
   owner->SetupPart(*part, room);
   WorldScene::PrepareLocationObjects(room);
+  G::self->festival_zones->OnRoomLoaded(room);
   loaded_room = &room;
   LocationCameraSpaceChoreographer::shared->ForceUpdate();
 }
