@@ -78,6 +78,7 @@ Task<void> UIGeoSocietyDecorAutoApply::ShowPlacement(Ref<UIGeoSocietyDecorAutoAp
 
 void UIGeoSocietyDecorAutoApply::OnClose() {
   stage.Close();
+  if (mgr) mgr->RefreshActiveDecor();  // the pieces that come after it in the theme have made room for its show
   UIGvntCompetitiveWithMarkers::OnClose();
   if (const Action go_on = std::exchange(return_action, nullptr)) go_on();
 }

@@ -4,6 +4,7 @@
 
 #include "account/profile/player_profile.h"
 #include "events/decor/ui_festive_decor_placement.h"
+#include "events/decor/ui_geo_society_decor_auto_apply.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
@@ -11,6 +12,7 @@
 #include "events/shop/ui_gvnt_reward_track.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "testing/game/event_at_home.h"
+#include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
 #include "world/wardrobe/equipment_manager.h"
 
@@ -273,6 +275,20 @@ TEST(EventShops, EndWithWhatTheGuidesPromise) {
   const auto& cake = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/figure_cake");
   EXPECT_EQ(Has(game, cake.id), 1);
   EXPECT_EQ(FestiveDecorState::GetSelectedDecor(cake.slot), &cake);
+}
+
+TEST(EventShops, PlaceAPieceAmongThoseThatAreThere) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  for (const char* piece : {"@item/festival/picnic", "@item/festival/balloon"})
+    game.inventory().Add(Configs::ID(piece), 1);
+  G::self->festival_zones->GrantThemes({Configs::ID("@festival/theme/fair")});
+  const auto& picnic = G::self->conf->Get<ProtoGeoSocietyDecor>("@item/festival/picnic");
+  UIGeoSocietyDecorAutoApply::Open(event, picnic, event.progress(), 0, {});
+  game.Await<UIGeoSocietyDecorAutoApply>();
+  game.Press("buy_btn");
+  game.ComeHome();
+  for (const char* piece : {"picnic", "balloon"}) EXPECT_TRUE(game.IsShown(piece)) << piece;
 }
 
 // What the player has chosen instead stays.
