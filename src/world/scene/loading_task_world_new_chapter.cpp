@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "world/characters/character_state_manager.h"
 #include "world/cutscenes/cutscene_player.h"
+#include "world/scene/world_scene.h"
 
 namespace game {
 
@@ -23,6 +24,7 @@ void LoadingTaskWorldNewChapter::OpenUI() {
 
 void LoadingTaskWorldNewChapter::OnPlayerReady() const {
   G::self->character_states->ClearCharacterStates(*G::self->conf);
+  w.HideCharacters(*w.world->scene_proto, false);  // who was left there by the chapter before
   w.CreatePlayer();
   w.cutscene_player->Tick(false);
   if (request.do_in_background_after_loading) request.do_in_background_after_loading();

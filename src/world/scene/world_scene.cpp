@@ -170,7 +170,7 @@ float WorldScene::GetLoadingProgress() const {
 }
 
 void WorldScene::Dispose() {
-  if (running_preload_request) return running_preload_request->Cancel();
+  if (running_preload_request) running_preload_request->Cancel();
   if (camera) camera->SetActive(false);
   if (focus) focus->SetActive(false);
   const auto destruct = [](auto& all) {

@@ -47,7 +47,7 @@ class WorldScene {
   Task<void> LoadWorldAsync(const CutsceneProtoScene& initial_cutscene);
   bool IsLoaded() const { return !locations.empty(); }
   float GetLoadingProgress() const;
-  void Dispose();  // while it loads, that only cancels the load
+  void Dispose();  // also while it loads, which ends then
   Vec3 GetOffset(CutscenePoint preview_point) const;
 
   // Gives location objects their saved states.

@@ -117,12 +117,14 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
     Dispose();
     co_await NextFrame{};
   }
+  if (HasLocations()) taken_over = world;
   CreateWorld(proto);
   const std::shared_ptr<WorldScene> loaded = world;
   co_await loaded->LoadWorldAsync(proto);
   if (!same_location) SetActive(true);
   Location* const shown = current_location();  // none when the world was disposed of meanwhile
   if (shown && (from_scratch || !same_location)) co_await G::self->festival_zones->AttachToLocation(shown, true);
+  taken_over = nullptr;
   loading_location_ids.clear();
   is_loading = false;
 }
@@ -138,6 +140,7 @@ void WorldSceneContext::Dispose() {
   // While a world loads, the player is still that of the one before, which is gone.
   if (cutscene_player) cutscene_player->Close(cutscene_player->scene.world == world.get());
   world->Dispose();
+  if (const auto before = std::exchange(taken_over, nullptr)) before->Dispose();
   cutscene_player = nullptr;
   world = nullptr;
 }

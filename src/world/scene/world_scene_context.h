@@ -114,6 +114,7 @@ class WorldSceneContext {
   LoadingTasksManager& loader;
   bool is_loading = false;
   Task<void> loading;
+  std::shared_ptr<WorldScene> taken_over;  // while a world loads that goes on with the objects of this one
 };
 
 }  // namespace game
