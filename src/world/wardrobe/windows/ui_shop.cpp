@@ -145,7 +145,9 @@ void UIShop::ConfirmPurchase(const ConfShopItemBase& shop_item, bool new_purchas
   if (apply_immediate)
     CloseSelf();
   else
-    anims->HideUI();
+    anims->HideUI({}, [shop = Ref(this)] {
+      if (shop) shop->CloseSelfImmediately();  // a scene that changes without a loading window would leave it there
+    });
 }
 
 void UIShop::OnClose() {
