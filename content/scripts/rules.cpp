@@ -52,7 +52,10 @@ void AddChipsAndLayers(Module& rules) {
        If(source == M3SourceSpawn::from_replace,
           {Call("AnimSetTrigger", view, "spawn"),
            Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
-           If(sound != "", {Call("m3/effects:play", ui, sound)}), Call("m3/tutorials:offer", m3, ui)})});
+           If(sound != "", {Call("m3/effects:play", ui, sound)}),
+           Set(effect, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.spawn_vfx")),
+           If(effect != "", {Call("m3/effects:show", ui, effect, Member(chip, "M3ICellObject.pos"))}),
+           Call("m3/tutorials:offer", m3, ui)})});
 
   rules.Function(
       "damage_chip", {m3, ui, chip, damage_type, dies},
