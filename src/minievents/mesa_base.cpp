@@ -55,8 +55,9 @@ std::uint32_t MesaBase::GetCurrentTime() const {
   return conf.duration_by_scheduler ? hub.GetServerTimeStamp() : hub.GetLocalTimeStamp();
 }
 
+// Until the schedule is known, as on a new device, it runs as long as it was to run when it started.
 std::uint32_t MesaBase::GetExpectedFinishStamp() const {
-  return conf.duration_by_scheduler ? info.ftime : expected_finish_stamp;
+  return conf.duration_by_scheduler && info.ftime != 0 ? info.ftime : expected_finish_stamp;
 }
 
 std::uint32_t MesaBase::GetTimeLeft() const {

@@ -291,6 +291,20 @@ TEST(MiniEvents, AGiftThatWaitsOutlivesTheTime) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
 }
 
+// As on a new device that is offline.
+TEST(MiniEvents, GoesOnWhileTheScheduleThatEndsItIsUnknown) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  MesaJigsaw& jigsaw = *game.root().mesa_manager->Get<MesaJigsaw>();
+  const_cast<ConfMesa&>(jigsaw.conf).duration_by_scheduler = true;
+  jigsaw.info = {};
+  game.Step(1);
+  EXPECT_TRUE(jigsaw.IsActive());
+  game.MoveCalendar(jigsaw.GetTimeLeft() + 60);
+  game.Step(1);
+  EXPECT_FALSE(jigsaw.IsActive());
+}
+
 TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
   game.ComeHome();
