@@ -3,6 +3,7 @@
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -24,6 +25,21 @@ TEST(Lessons, KeepBoostersFromBeingSpentBehindThem) {
   game.Step(1);
   game.Press("helper_slot_01/image");
   EXPECT_TRUE(UIM3::active->IsBoosterMode());
+}
+
+TEST(Lessons, DontStopTheGameWhenTheyBreak) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.ComeHome();
+  Tutorial::debug_skip_all.Set(false);
+  ProtoTutorial broken;
+  broken.id = 1;
+  broken.script = vexa::Reference("story", "point_at");  // at what?
+  game.ExpectError("A tutorial failed: ");
+  G::self->tutorial->RunTutorial(broken, nullptr, true);
+  game.Step(1);
+  EXPECT_FALSE(G::self->tutorial->IsBusy());
+  EXPECT_FALSE(game.root().fatal_stop);
+  game.ComeHome();
 }
 
 }  // namespace

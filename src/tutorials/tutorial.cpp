@@ -1,6 +1,7 @@
 #include "tutorials/tutorial.h"
 
 #include "common/in_game_events.h"
+#include "core/log.h"
 #include "engine/base/log.h"
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
@@ -9,8 +10,8 @@
 namespace game {
 namespace {
 
-// A task that breaks off with an error begins anew at every tick. A tutorial must not hold up the game like that: it
-// fails.
+// A task that breaks off with an error begins anew at every tick, and an error that nobody handles ends the game. A
+// tutorial is not worth that: it fails.
 class FailOnError final : public BehaviorTreeDecoratorNode {
  public:
   explicit FailOnError(NodePtr script) { addChild(std::move(script)); }
@@ -19,7 +20,7 @@ class FailOnError final : public BehaviorTreeDecoratorNode {
       const FreshFlow flow(Interpreter::instance());
       return Child(0).run();
     } catch (const std::exception& error) {
-      ReportException(std::make_exception_ptr(Error(Script::GetError(error))), "a tutorial");
+      Log::Error("A tutorial failed: " + Script::GetError(error));
     }
     Child(0).stop();
     return BHS::FAILURE;
