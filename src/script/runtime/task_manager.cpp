@@ -99,6 +99,19 @@ std::string Script::GetError(const std::exception& error) {
 
 // ScriptTaskManager
 
+namespace {
+
+// What a script does last may fail. Whoever stops it has other things to end.
+void Abandon(BehaviorTreeNode& task) {
+  try {
+    task.stop();
+  } catch (const std::exception& error) {
+    Util::Error("A script could not end properly: " + Script::GetError(error));
+  }
+}
+
+}  // namespace
+
 void ScriptTaskManager::Add(const ScriptNodeWrapper& wrapper) {
   RunnableNode task = Script::Request(wrapper);
   if (unique_tasks.insert(task.get()).second) tasks.push_back(std::move(task));
@@ -137,7 +150,7 @@ void ScriptTaskManager::RunTask(const RunnableNode& task) {
   }
   running_ = outer;
   if (std::exchange(stopped_, false)) {
-    task->stop();
+    Abandon(*task);
     End(task);
   } else if (status != BHS::RUNNING) {
     End(task);
@@ -160,7 +173,7 @@ void ScriptTaskManager::Stop() {
       stopped_ = true;  // it ends when it comes back
       continue;
     }
-    task->stop();
+    Abandon(*task);
     End(task);
   }
 }

@@ -1,6 +1,7 @@
 #include "script/runtime/task_manager.h"
 
 #include "script/modules/environment.h"
+#include "script/nodes/flow_nodes.h"
 #include "testing/test_scripts.h"
 
 namespace game {
@@ -55,6 +56,26 @@ TEST(ScriptTaskManager, CanBeStoppedByItsOwnTask) {
   tasks.Add(MakeNode<Step>("b", 0));
   EXPECT_EQ(Trace([&] { tasks.Tick(); }), "a ");
   EXPECT_FALSE(tasks.IsBusy());
+}
+
+TEST(ScriptTaskManager, StopsAllTasksThoughOneBreaksOverIt) {
+  struct Stubborn : Step {
+    using Step::Step;
+    void deinit() override { throw Error("no"); }
+  };
+  std::string errors;
+  const auto before = std::exchange(Util::Error, [&](const std::string& text) { errors += text; });
+  {
+    ScriptTaskManager tasks;
+    tasks.Add(
+        Script::Seq(MakeNode<SysScript::DelegateGuard>(nullptr, [] { steps += "tidy "; }), MakeNode<Step>("a", 5)));
+    tasks.Add(MakeNode<Stubborn>("b", 5));
+    EXPECT_EQ(Trace([&] { tasks.Tick(); }), "a b ");
+    EXPECT_EQ(Trace([&] { tasks.Stop(); }), "tidy ");
+    EXPECT_FALSE(tasks.IsBusy());
+  }
+  Util::Error = before;
+  EXPECT_NE(errors.find("could not end properly: no"), errors.npos);
 }
 
 TEST(Script, IgnoresFailures) {

@@ -151,6 +151,18 @@ TEST_F(SteeredWindow, WaitsUntilOneItemIsDroppedOnItsTarget) {
   EXPECT_EQ(Heard(), "taken ");
 }
 
+TEST_F(SteeredWindow, MayGoBeforeTheScriptThatSteersIt) {
+  SceneObject& window = game.Build(R"({"bin": {"image": {}}})");
+  game.Get("bin").Add<UIDropTarget>();
+  const vexa::Var bin("bin");
+  Begin({vexa::Set(bin, Call("Part", "bin")), Call("UIEnableDrop", vexa::List({bin}), true),
+         vexa::Defer({Call("UIEnableDrop", vexa::List({bin}), false), Call("Note", "done ")})});
+  window.Destroy();
+  game.Step(0.1f);
+  End();
+  EXPECT_EQ(Heard(), "done ");
+}
+
 TEST_F(SteeredWindow, HoldsAListStill) {
   game.Build(
       R"({"list": {"layout": "kit/column", "children": {"viewport/content/page": {"rect": {"size": [400, 3000]}}}}})");

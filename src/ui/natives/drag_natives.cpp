@@ -92,14 +92,17 @@ void Script_UIEnableDrag(std::vector<SceneObject*> targets, bool value) {
     if (auto* item = WidgetIn<UIDragItem>(target)) item->enabled_drag(value);
 }
 
+// What has gone meanwhile needs no switching: a lesson may outlast its window.
 void Script_UIEnableDrop(std::vector<SceneObject*> targets, bool value) {
-  for (const SceneObject* target : targets) Needed(WidgetIn<UIDropTarget>(target), "drop target").enabled_drop(value);
+  for (const SceneObject* target : targets)
+    if (target) Needed(WidgetIn<UIDropTarget>(target), "drop target").enabled_drop(value);
 }
 
 // With a container, of its children in place of the targets.
 void Script_UIEnableDragClick(std::vector<SceneObject*> targets, bool value, SceneObject* container) {
   if (!container) {
-    for (const SceneObject* target : targets) Needed(WidgetIn<UIDragItem>(target), "drag item").enabled_click(value);
+    for (const SceneObject* target : targets)
+      if (target) Needed(WidgetIn<UIDragItem>(target), "drag item").enabled_click(value);
     return;
   }
   for (int i = 0; i < container->ChildCount(); ++i)
