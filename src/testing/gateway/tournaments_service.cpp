@@ -49,7 +49,8 @@ TournamentsService::Tournament& TournamentsService::Announce(EnumTmntType type, 
     }
     for (const ClubMember& member : club.members)
       if (member.player_id != clubs.player_id && made.scores.size() < OPPONENTS)
-        made.scores[member.player_id] = std::uint32_t(made.scores.size() + 1) * STEP;
+        made.scores[member.player_id] =
+            type == EnumTmntType::Chest ? 1 : std::uint32_t(made.scores.size() + 1) * STEP;  // cups add up
   }
   return made;
 }

@@ -128,6 +128,13 @@ void AddClubsVisits(Visits& visits) {
     ShowTable<UITmntChest>(game);
     game.Step(4);
   });
+  add("tea_party_over", "the club has had its tea party", Chest, [](PlayedGame& game) {
+    SetCups(game, 30);
+    PlayedTmnt::Sync(game);
+    game.ComeHome();
+    ShowTable<UITmntChest>(game);
+    game.Step(8);
+  });
   add("tea_party_welcome", "the invitation to the club's tea party", Chest,
       [](PlayedGame&) { UITmntChestWelcome::Open(Find<TmntChest>()); });
   add("tea_party_info", "how a club gets to its tea party", Chest, [](PlayedGame&) { OpenInfo("UITmntChestInfo"); });
