@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <iterator>
 #include <thread>
 
 #include "engine/online/websocket.h"
@@ -96,6 +98,15 @@ TEST(WebSocket, TalksBothWaysAndMayCloseInItsOwnCallback) {
   EXPECT_TRUE(PumpUntil([&] { socket.Pump(); }, [&] { return heard.size() > 15; })) << heard;
   EXPECT_EQ(heard, "hello!;more;there!;");
   EXPECT_FALSE(socket.IsOpen());
+}
+
+TEST(WebSocket, LeavesNoThreadBehindWhenItIsClosedWhileItLooksForItsHost) {
+  const auto threads = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); };
+  const auto before = threads();
+  for (int i = 0; i < 5; ++i) WebSocket("ws://localhost:1").Open();
+  WebSocket last("ws://localhost:1");
+  last.Open();
+  EXPECT_TRUE(PumpUntil([&] { last.Pump(); }, [&] { return threads() <= before + 1; }));
 }
 
 TEST(WebSocket, TellsWhenTheServerDropsIt) {

@@ -12,6 +12,7 @@
 #include <deque>
 #include <optional>
 #include <variant>
+#include <vector>
 
 #include "engine/base/error.h"
 #include "engine/online/network.h"
@@ -74,6 +75,17 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   std::deque<std::string> outgoing;
   std::shared_ptr<Network::Socket> stand_in;  // in place of the stream
   bool open = false;
+  bool resolving = false;
+
+  // Closed while they looked for their host. That can't be broken off, and each has a thread for it until it is done.
+  static inline auto& leaving = *new std::vector<std::shared_ptr<Connection>>;
+  static void PollLeaving() {
+    std::erase_if(leaving, [](const std::shared_ptr<Connection>& one) {
+      one->io.restart();
+      one->io.poll();
+      return !one->resolving;
+    });
+  }
 
   template <class Act>
   void OnStream(Act act) {
@@ -119,12 +131,17 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     } else {
       stream.emplace<PlainStream>(io);
     }
-    resolver.async_resolve(address.host, address.port, Then([this](const tcp::resolver::results_type& found) {
-                             OnStream([&](auto& s) {
-                               beast::get_lowest_layer(s).async_connect(
-                                   found, Then([this](const auto&) { SecureThenShake(); }));
-                             });
-                           }));
+    resolving = true;
+    const auto connect = Then([this](const tcp::resolver::results_type& found) {
+      OnStream([&](auto& s) {
+        beast::get_lowest_layer(s).async_connect(found, Then([this](const auto&) { SecureThenShake(); }));
+      });
+    });
+    resolver.async_resolve(address.host, address.port,
+                           [this, connect](beast::error_code error, const tcp::resolver::results_type& found) {
+                             resolving = false;
+                             connect(error, found);
+                           });
   }
 
   void SecureThenShake() {
@@ -199,6 +216,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     }
     OnStream([](auto& s) { beast::get_lowest_layer(s).close(); });
     io.poll();
+    if (resolving) leaving.push_back(shared_from_this());
   }
 };
 
@@ -209,6 +227,7 @@ WebSocket::~WebSocket() {
 
 void WebSocket::Open() {
   Close();
+  Connection::PollLeaving();
   connection_ = std::make_shared<Connection>(this);
   connection_->Start(url_);
 }
@@ -229,6 +248,7 @@ void WebSocket::Close() {
 }
 
 void WebSocket::Pump() {
+  Connection::PollLeaving();
   if (auto alive = connection_) {  // a notification may close or delete this socket
     if (alive->stand_in) return alive->PollStandIn();
     alive->io.restart();
