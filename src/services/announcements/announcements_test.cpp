@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battlepass/windows/ui_battle_pass_main_base.h"
+#include "battlepass/windows/ui_battle_pass_notices.h"
 #include "core/text/month_and_day.h"
 #include "core/text/text.h"
 #include "engine/canvas/label.h"
@@ -78,6 +79,26 @@ TEST_F(Announcements, OfTheStoryLockComeSinglyAndLeadToTheTasks) {
   EXPECT_EQ(UI::FindAll<UIAnnouncementAboutStoryLock>().size(), 1u);
   EXPECT_EQ(TextOf(window, "text_container/text"), "The event has started! To take part, complete 2 more tasks.");
   EXPECT_FALSE(window.GetChild("pivot/anim/time_counter").IsActive());
+  game.Press("green_btn");
+  game.Await<UIQuestList>();
+  EXPECT_FALSE(StoryLockHelper::is_wnd_active);
+}
+
+TEST_F(Announcements, OfASeasonsStoryLockHoldNothingBackWhenARestartCutsThemOff) {
+  auto& locked = game.root().conf->Get<ConfAnnouncementStoryLock>("@announcements/story_lock");
+  locked.subject.type = EnumAnnouncementSubjectType::BattlePass;
+  locked.custom_ui.ui_class = "UIBattlePassIntro";
+  StoryLock<ProtoBattlePass> lock(G::self->conf.Get(), &game.inventory());
+  UI::OpenSync<UIQuestList>();
+  lock.TryShowStoryLockAnnouncement(0, game.DAY, false);  // waits for the list to go
+  game.Step(1);
+  EXPECT_TRUE(StoryLockHelper::is_wnd_active);
+  UI::CloseAllImmediately();
+  game.Step(1);
+  EXPECT_FALSE(StoryLockHelper::is_wnd_active);
+
+  lock.TryShowStoryLockAnnouncement(0, game.DAY, false);
+  game.Await<UIBattlePassIntro>();
   game.Press("green_btn");
   game.Await<UIQuestList>();
   EXPECT_FALSE(StoryLockHelper::is_wnd_active);

@@ -26,13 +26,6 @@ std::uint32_t SecondsLeftUntil(std::uint32_t stamp) {
   return stamp - std::min(stamp, G::GetTimeStamp());
 }
 
-// Keeps other story-lock windows away while one is on its way, however that way ends.
-struct StoryLockWindowClaim {
-  StoryLockWindowClaim() { StoryLockHelper::is_wnd_active = true; }
-  StoryLockWindowClaim(const StoryLockWindowClaim&) = delete;
-  ~StoryLockWindowClaim() { StoryLockHelper::is_wnd_active = false; }
-};
-
 }  // namespace
 
 void UIAnnouncementHelper::TryShow(const Announcement& announcement) {
@@ -166,7 +159,7 @@ Task<void> UIAnnouncementAboutStoryLock::ShowAsync(Announcement announcement, st
                                                    bool check_ui_attention) {
   Sprite* picture = nullptr;
   {
-    const StoryLockWindowClaim claim;
+    const StoryLockHelper::WndClaim claim;
     auto loading = LoadIllustration(announcement.illustration);
     picture = co_await loading;
   }

@@ -26,6 +26,7 @@
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/windows/active_window.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
@@ -209,7 +210,8 @@ void PlayedGame::TapAnything() {
 
 bool PlayedGame::IsAtHome() const {
   return game_mode() == GameMode::StoryManaged && UI::Find<UIIdleHud>() && !UIIdleHudBase::IsHidden() &&
-         !UI::HaveOpenWindowOrDialog() && UI::input_enabled() && !UI::in_animation() && !root().tutorial->IsBusy();
+         !UI::HaveOpenWindowOrDialog() && !UI::Exists<UILongLoadingIndicator>(UI::Any) && UI::input_enabled() &&
+         !UI::in_animation() && !root().tutorial->IsBusy();
 }
 
 void PlayedGame::ComeHome() {

@@ -1,6 +1,7 @@
 #include "world/quests/story_lock.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "battlepass/windows/ui_battle_pass_notices.h"
 #include "common/g.h"
@@ -129,14 +130,12 @@ void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::ui
   if (StoryLockHelper::is_wnd_active) return;
   UIAttention& attention = *G::self->ui_attention;
   if (use_attention && !attention.Allow(EnumUIAttentionGroup::ANNOUNCEMENT)) return;
-  StoryLockHelper::is_wnd_active = true;
   UI::NeedSendStats();
   const auto setup = [announcement = Announcement(conf), timer_end](UIWindowBase& window) {
     SetupCustomWnd(window, announcement, timer_end);
   };
-  UI::OpenAsync(
-      conf.custom_ui, setup, nullptr, [] { StoryLockHelper::is_wnd_active = false; }, true)
-      .Forget();
+  const auto until_closed = [claim = std::make_shared<StoryLockHelper::WndClaim>()] {};
+  UI::OpenAsync(conf.custom_ui, setup, nullptr, until_closed, true).Forget();
   if (use_attention) attention.Paid(EnumUIAttentionGroup::ANNOUNCEMENT);
 }
 

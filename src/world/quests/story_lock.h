@@ -86,6 +86,13 @@ struct StoryLockHelper {
     bool only_one_time = true;  // that one time is still to come
   };
 
+  // Keeps the other windows away while one is on its way, however that way ends.
+  struct WndClaim {
+    WndClaim() { is_wnd_active = true; }
+    WndClaim(const WndClaim&) = delete;
+    ~WndClaim() { is_wnd_active = false; }
+  };
+
   static StoryLockWndManager wnd_manager;
   inline static bool is_wnd_active = false;  // a feature's own announcement is open
 };
