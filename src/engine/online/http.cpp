@@ -116,6 +116,9 @@ void Http::Multi::Start(Running& running) {
   curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.method == "GET" || request.method == "HEAD" ? 1L : 0L);
   curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  // A request that ends while its host is being looked up leaves that to its thread. The library would wait for it, and
+  // the game would stand still for seconds wherever there is a network but no way out of it.
+  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
   if (request.connect_timeout > 0)
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connect_timeout * 1000));
   if (request.timeout > 0) {
