@@ -11,11 +11,13 @@
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
+#include "progression/inventory/stock_regenerators.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/match3/boosters.h"
 #include "records/offers/base.h"
 #include "records/progression/rewards.h"
+#include "records/progression/stock_enums.h"
 #include "records/progression/tutorials.h"
 #include "records/world/characters.h"
 #include "script/runtime/conditions.h"
@@ -36,6 +38,15 @@ std::uint32_t FindTicketPaidEarly(const BattlePass& pass) {
   const bool is_paid =
       sale && sale->state == EnumSpecialOfferState::FinishedPurchased && sale->finish_stamp >= pass.Info.srtime;
   return is_paid ? BattlePassExtensions::GetVipProtoId(pass) : 0;
+}
+
+// Tickets lend lives until their season's ending, and one that the servers took away had none.
+void TakeBackLives(const ProtoTicket* paid_ticket) {
+  constexpr auto LIVES = std::uint32_t(EnumStock::M3_LIFE_MAX);
+  const std::int64_t lent = paid_ticket ? BattlePassExtensions::GetAmountRewards(*paid_ticket, LIVES) : 0;
+  if (G::self->player_inventory->GetTotalAmount(LIVES) <= lent) return;
+  G::self->player_inventory->SetTotalAmount(LIVES, lent);
+  if (G::self->player_lives->IsMax()) G::self->player_lives->Maximize();
 }
 
 }  // namespace
@@ -91,6 +102,7 @@ void BattlePass::OnStart() {
   hub.configs.Foreach<ProtoTicket>([&](const ProtoTicket& ticket) {
     if (ticket.id != paid_ticket) g.player_inventory->SetTotalAmount(ticket.id, 0);
   });
+  TakeBackLives(hub.configs.Find<ProtoTicket>(paid_ticket));
   g.special_offers->ResetOffer(proto.offer_golden_ticket);
   GameAnalytics::EventCommit();
 

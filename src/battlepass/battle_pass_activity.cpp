@@ -5,6 +5,7 @@
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_migration.h"
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "events/ui/side_activity_dlc_lock.h"
@@ -107,13 +108,18 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
 
   // The beginning
 
+  // It may be over, or gone, by the time that nothing else stands in its way.
+  bool CanBeWelcomed() const { return current->GetHub().FindActive() == current && current->SecondsLeft() != 0; }
+
   NodeSteps TryWelcome() {
-    if (IsWelcomed() || !g().ui_attention->Allow(EnumUIAttentionGroup::BATTLE_PASS_INTRO)) co_return;
+    if (IsWelcomed() || !CanBeWelcomed() || !g().ui_attention->Allow(EnumUIAttentionGroup::BATTLE_PASS_INTRO))
+      co_return;
     while (!IsAtHome()) co_yield BHS::RUNNING;
     const auto& move_decor = g().conf->Get<ProtoTutorial>(MOVE_TO_BACKYARD);
     while (g().tutorial->IsBusy()) co_yield BHS::RUNNING;
     if (current->GetHub().HaveDecorForMoveToBackyard()) co_yield RunTutorial(move_decor);
     while (IsDownloadMissing()) co_yield BHS::RUNNING;
+    if (!CanBeWelcomed()) co_return;
 
     g().tutorial->SetTutorialState(move_decor.id, EnumTutorialState::Inactive);
     g().limits->IncIfNotMax(Welcomed(), current->GetHub().GetTime());
@@ -143,6 +149,9 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
       GameAnalytics::EventBegin(event);
       g().player_inventory->Add(season().intro_decor, 1);
       GameAnalytics::EventCommit();
+      // The scene, which may be interrupted for good, brings it into the house only at its end.
+      if (const auto* decor = g().conf->Find<ProtoBattlePassCutsceneItem>(season().intro_decor))
+        BattlePassMigration::ApplySingleCutsceneChanges(decor->cutscene_id);
     }
     ReportBattlePassAction(*current, "intro_cutscene_played");
     StatsUtil::BattlePassOnboarding(*current, EnumSideActivityOnboardingStep::IntroCutsceneStarted);
@@ -184,7 +193,9 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
 
   // Near the end players without the ticket are reminded of it once.
   NodeSteps CheckBattlePassRemind() {
-    if (progress().IsVip() || progress().HasRemind() || current->SecondsLeft() > season().remind_time_to_finish ||
+    const std::uint32_t seconds_left = current->SecondsLeft();
+    if (progress().IsVip() || progress().HasRemind() || seconds_left == 0 ||
+        seconds_left > season().remind_time_to_finish ||
         progress().rewards.GetUnlockProgress(0, true) < season().remind_reward_unlock_count)
       co_return;
     progress().SetRemind(true);
@@ -249,6 +260,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
 
   // Who is interrupted here must not earn more for the same medals.
   bool CheckUnclaimedRewards() const {
+    BattlePassExtensions::ClaimCompleteTasks(*current);
     current->SpendMedals(progress().PrepareForEnding(GetMedals(), G::GetTimeStamp()));
     return progress().rewards.HasUnclaimedRewards(G::GetTimeStamp());
   }

@@ -11,6 +11,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/record_names.h"
+#include "records/analytics/progress_events.h"
 #include "records/enum_names.h"
 #include "records/events/kinds.h"
 #include "records/match3/boosters.h"
@@ -138,6 +139,29 @@ void ResetTempRewards(const BattlePass& pass) {
     if (item != 0) inventory.SetTotalAmount(item, 0);
   GameAnalytics::EventCommit();
   G::self->booster_lives->Update();
+}
+
+// Together with the mark that the player has seen it complete, at which its quest may forget it.
+void ClaimTask(const BattlePass& pass, const GlobalQuest& quest, GlobalQuestTask& task) {
+  auto event = GameAnalytics::MakeEvent<EventGlobalQuestTaskComplete>();
+  event.quest_id = quest.conf.id;
+  event.quest_task_id = task.conf.id;
+  event.quest_task_generated_id = task.GetGeneratedId();
+  GameAnalytics::EventBegin(event);
+  G::self->player_inventory->Add(pass.GetQuestCurrency(), task.conf.reward);
+  GameAnalytics::EventCommit();
+  task.SetLastSeenProgress(task.GetCumulativeProgress());
+}
+
+void ClaimCompleteTasks(const BattlePass& pass) {
+  const ProtoBattlePassPartQuests* part = pass.GetQuests();
+  if (!part) return;
+  for (const ConfBattlePassQuestSlot* slot : {&part->quest_daily, &part->quest_permanent}) {
+    const GlobalQuest* quest = GetQuest(*slot, *G::self->global_quests, false);
+    if (!quest) continue;
+    for (const auto& task : std::vector(quest->tasks))
+      if (task->IsComplete() && !task->IsSeenComplete()) ClaimTask(pass, *quest, *task);
+  }
 }
 
 // The next season may have the same tasks, and come before the game is started anew.

@@ -17,6 +17,7 @@ class BattlePass;
 class BattlePassProgress;
 class GlobalQuest;
 class GlobalQuestSystem;
+class GlobalQuestTask;
 struct PurchaseRequest;
 
 namespace BattlePassExtensions {
@@ -52,9 +53,11 @@ inline bool HasId(const std::vector<BattlePassInfo>& list, std::uint32_t id) {
 std::string ToStr(const BattlePassInfo& info, const std::string& prefix = {});  // for logs
 std::string ToStr(const std::vector<BattlePassInfo>& list, std::string prefix = {});
 
-// When a season begins or ends
+// When a season begins or ends, or a task of it
 void CompleteSpecialOfferGoldenTicket(const BattlePass& pass);
-void ResetTempRewards(const BattlePass& pass);  // the booster of its podium
+void ResetTempRewards(const BattlePass& pass);                                            // the booster of its podium
+void ClaimTask(const BattlePass& pass, const GlobalQuest& quest, GlobalQuestTask& task);  // pays what it is worth
+void ClaimCompleteTasks(const BattlePass& pass);  // those that the player has not seen complete
 void FinishQuests(const BattlePass& pass);
 void HideOutdatedInitialDecor();  // what the intros of earlier seasons have left in the world
 

@@ -70,11 +70,12 @@ void BattlePassHub::Update(Infos list) {
   FinishIndividual();
 }
 
-// The player's own passes come one after the other. The servers don't list them.
+// The player's own passes come one after the other. The servers don't list them. A new one, which an update has
+// brought, waits until the player is through with the season that is under way.
 void BattlePassHub::AddNewIndividual(Infos& list) const {
   if (!IsIndividualUnlocked() || HasActiveIndividual(list)) return;
   for (const std::uint32_t id : config.individual) {
-    const bool waits = HasActiveIndividual(list);
+    const bool waits = HasActiveIndividual(list) || (!FindPersonal(id) && HasActivePersonal());
     if (BattlePassInfo* listed = BattlePassExtensions::FindById(list, id)) {
       listed->status = GetStatus(id);
     } else if (BattlePass* known = FindAvailable(id)) {
@@ -113,6 +114,7 @@ void BattlePassHub::TurnOffOtherIfHasActivePersonal(Infos& list) const {
   }
 }
 
+// One that was under way would hold back all others until its time is up.
 void BattlePassHub::RemoveNonAvailable(const Infos& list) {
   for (auto pass = available.end(); pass != available.begin();) {
     --pass;
@@ -120,6 +122,9 @@ void BattlePassHub::RemoveNonAvailable(const Infos& list) {
     Log::ErrorRemote("[BATTLE_PASS] don't find " + BattlePassExtensions::ToStr((*pass)->Info) + " in " +
                      BattlePassExtensions::ToStr(list))
         .Forget();
+    std::erase_if(personal, [&gone = **pass](const DataBattlePass& own) {
+      return own.id == gone.Info.id && own.status == Status::Active && !gone.IsIndividual();
+    });
     removed.push_back(std::move(*pass));
     pass = available.erase(pass);
     OnRemoved(*removed.back());

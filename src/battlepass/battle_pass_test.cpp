@@ -6,6 +6,8 @@
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
 #include "battlepass/bot/battle_pass_test_component.h"
+#include "battlepass/bot/battle_pass_test_extensions.h"
+#include "battlepass/hud/battle_pass_button.h"
 #include "battlepass/tickets/ui_golden_ticket.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "battlepass/windows/ui_battle_pass_notices.h"
@@ -25,6 +27,7 @@
 #include "testing/visits/visits.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
+#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene_context.h"
@@ -238,6 +241,26 @@ TEST(SeasonTasks, BeginAnewWithTheNextSeason) {
   EXPECT_EQ(daily.tasks.front()->GetProgress(), 0u);
 }
 
+TEST(SeasonTasks, PayAlsoWhenTheSeasonEndsFirst) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.Step(1);
+  BattlePassTestExtensions::CompleteQuests(season.pass().GetQuests()->quest_daily);
+  season.End();
+  EXPECT_EQ(season.track().GetUnlockProgress(0, true), 3u);  // two steps for 13 medals
+}
+
+// It never began for the player, so there is no ending to wait for.
+TEST(SeasonIcon, GoesWithASeasonThatTheStoryHeldBack) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.Step(2);
+  const auto* icon = UI::Find<UIIdleHudBase>()->Owner().GetInChildren<BattlePassButton>(engine::Search::AlsoInactive);
+  ASSERT_TRUE(icon && icon->IsVisible());
+  season.pass().GetProgress().SetSeenIntro(false);
+  season.pass().Info.status = EnumBattlePassStatus::Finished;
+  season.game.Step(2);
+  EXPECT_FALSE(icon->IsVisible());
+}
+
 TEST(SeasonAtStake, IsWhatWarnsWhoLeavesALevel) {
   using Warnings = std::vector<std::pair<const char*, std::string>>;
   const std::string reach =
@@ -285,6 +308,16 @@ TEST(FirstSeason, IsIntroduced) {
   EXPECT_TRUE(game.inventory().Has(season.GetProto()->intro_decor, 1));
 }
 
+TEST(FirstSeason, LeavesItsDecorAlsoWhenItsSceneIsCutOff) {
+  PlayedGame game({.level = 26, .has_battle_pass = true});
+  game.Await<UIBattlePassIntro>(120);
+  game.Press("green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return G::self->idle_mode->IsInEventCutscene(); }, 60));
+  game.root().SaveStateLocal();
+  game.Kill();
+  EXPECT_NE(G::self->cutscene_decor_states->GetCutsceneId(Configs::ID("@props/seasons/parcels")), 0u);
+}
+
 TEST(SeasonReminder, ComesOnceNearTheEndToWhoHasNoTicket) {
   SeasonGame season({"@season/post_roads", Ticket::None, 0});
   season.game.inventory().Add(season.track().GetMedalProtoId(), 20);
@@ -307,9 +340,8 @@ TEST(OwnSeasons, ComeOneAfterTheOtherWhateverTheServersHold) {
   EXPECT_EQ(std::ranges::count_if(seasons, [](const auto& season) { return season->IsActive(); }), 1);
 }
 
-// The servers' seasons come to who is through with those of everybody. Who has begun one may finish it.
-TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
-  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+// The servers' seasons come to who is through with those of everybody.
+BattlePassInfo& BeginRemoteSeason(PlayedGame& game) {
   FinishOwnSeasons();
   game.ComeHome();
   game.root().conf->Get<ProtoBattlePass>("@season/lantern_night").is_individual = false;
@@ -319,11 +351,18 @@ TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
   info.status = EnumBattlePassStatus::Active;
   info.ctime = info.stime = info.srtime = std::uint32_t(game.now());
   info.ftime = info.stime + 3 * 86'400;
-  BattlePassHub& hub = *G::self->battle_pass_hub;
-  hub.Sync(true).Forget();
+  G::self->battle_pass_hub->Sync(true).Forget();
   game.Await<UIBattlePassIntro>(120);
   game.Press("green_btn");
   game.ComeHome();
+  return info;
+}
+
+// Who has begun one may finish it.
+TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
+  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+  BattlePassInfo& info = BeginRemoteSeason(game);
+  BattlePassHub& hub = *G::self->battle_pass_hub;
   ASSERT_TRUE(hub.FindActive());
   EXPECT_EQ(hub.FindActive()->Info.id, 7u);
   EXPECT_TRUE(hub.FindActive()->GetProgress().HasSeenIntro());
@@ -347,6 +386,33 @@ TEST(DemoSeason, NeedsNoServers) {
   const bool comes = game.WaitFor("UIBattlePassIntro", 120);
   PartnershipFeatures::battle_pass_force_demo = false;
   EXPECT_TRUE(comes) << game.OpenWindows();
+}
+
+// What the servers have is over for who has begun it only when its time is up, or when they take it away.
+TEST(RemoteSeason, HoldsBackNewOwnSeasonsAsLongAsItIsThere) {
+  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+  std::vector<std::uint32_t>& own_seasons = game.root().conf->Get<ConfSeasons>("@seasons").individual;
+  own_seasons = {Configs::ID("@season/post_roads")};
+  BeginRemoteSeason(game);
+  own_seasons.push_back(Configs::ID("@season/honey_fair"));  // with an update of the game
+  BattlePassHub& hub = *G::self->battle_pass_hub;
+  hub.Sync(true).Forget();
+  game.Step(3);
+  ASSERT_TRUE(hub.FindActive());
+  EXPECT_EQ(hub.FindActive()->Info.id, 7u);
+
+  game.inventory().Add(std::uint32_t(EnumStock::M3_LIFE_MAX), 3);  // lent with the ticket
+  game.ExpectError("[BATTLE_PASS] don't find");
+  game.gateway.Get<BattlePassService>().seasons.clear();
+  for (int i = 0; i < 2; ++i) {
+    hub.Sync(true).Forget();
+    game.Step(3);
+  }
+  ASSERT_TRUE(hub.FindActive());
+  EXPECT_EQ(hub.FindActive()->Info.proto_id, Configs::ID("@season/honey_fair"));
+  game.Restart();  // two welcomes in a row would be too much
+  game.Await<UIBattlePassIntro>(120);
+  EXPECT_EQ(game.Has(EnumStock::M3_LIFE_MAX), 0);
 }
 
 // The scene's decors of two seasons become two for the backyard, of which the player chooses one.

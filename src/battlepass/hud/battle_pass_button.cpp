@@ -16,6 +16,15 @@
 #include "world/hud/ui_hud_elements.h"
 
 namespace game {
+namespace {
+
+// A season that has begun stays until the player has seen its ending.
+bool IsWanted(const BattlePass& season) {
+  const BattlePassProgress& progress = season.GetProgress();
+  return season.IsActive() || (progress.HasSeenIntro() && !progress.HasSeenOutro());
+}
+
+}  // namespace
 
 bool BattlePassButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
   if (!battle_pass) CheckBattlePass();
@@ -31,12 +40,11 @@ void BattlePassButton::Check() {
   TryShow(true);
 }
 
-// A season stays until the player has seen its ending, or the servers take it away.
 void BattlePassButton::CheckBattlePass() {
   const BattlePassHub& hub = *G::self->battle_pass_hub;
   if (battle_pass) {
     const bool is_known = hub.FindAvailable(battle_pass->Info.id) == battle_pass;
-    if (is_known && (battle_pass->IsActive() || !battle_pass->GetProgress().HasSeenOutro())) return;
+    if (is_known && IsWanted(*battle_pass)) return;
     battle_pass = nullptr;
     Owner().SetActive(false);
   }
@@ -86,7 +94,7 @@ void BattlePassButton::TryShow(bool show) {
   if (IsVisible() == show) return;
   is_story_lock = show && battle_pass->is_story_lock;
   if (!show) return Owner().SetActive(false);
-  Owner().SetActive(battle_pass->IsActive() || !battle_pass->GetProgress().HasSeenOutro());
+  Owner().SetActive(IsWanted(*battle_pass));
   timer->Init([this] { return battle_pass ? battle_pass->SecondsLeft() : 0; });
   timer->on_time_run_out = [this] { OnTimerRunOut(); };
   ShowRewardTooltipIfNecessary();

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "analytics/game_analytics.h"
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_extensions.h"
-#include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_progress.h"
 #include "battlepass/quests/ui_quest_card_renew_timer_behaviour.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -13,8 +12,6 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/scroll_view.h"
 #include "progression/global_quests/global_quest_system.h"
-#include "progression/inventory/inventory.h"
-#include "records/analytics/progress_events.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/tween.h"
 #include "ui/ui_extensions.h"
@@ -155,7 +152,7 @@ Task<void> UIBattlePassQuestsBehaviour::ShowProgress(UIQuestCardBehaviour& card)
 Task<void> UIBattlePassQuestsBehaviour::ClaimCard(UIQuestCardBehaviour& card) {
   co_await ScrollTo(card.Owner());
   const std::shared_ptr task = card.GetTask();  // its quest may replace it meanwhile
-  ClaimCardReward(card);
+  BattlePassExtensions::ClaimTask(*pass, card.GetQuest(), *task);
   const engine::Routine flight = StartRoutine(FlyReward(card));
   co_await Seconds{FLIGHT_HEAD_START};
   co_await card.PlayCompleteAnim();
@@ -163,18 +160,6 @@ Task<void> UIBattlePassQuestsBehaviour::ClaimCard(UIQuestCardBehaviour& card) {
   task->SetCardClosed(true);
   unseen_card = true;
   UpdateTimer();
-}
-
-void UIBattlePassQuestsBehaviour::ClaimCardReward(UIQuestCardBehaviour& card) {
-  const std::shared_ptr task = card.GetTask();  // its quest may replace it
-  auto event = GameAnalytics::MakeEvent<EventGlobalQuestTaskComplete>();
-  event.quest_id = card.GetQuest().conf.id;
-  event.quest_task_id = task->conf.id;
-  event.quest_task_generated_id = task->GetGeneratedId();
-  GameAnalytics::EventBegin(event);
-  pass->GetHub().progress->inventory.Add(pass->GetQuests()->currency, task->conf.reward);
-  GameAnalytics::EventCommit();
-  card.UpdateLastSeenProgress();
 }
 
 Task<void> UIBattlePassQuestsBehaviour::FlyReward(UIQuestCardBehaviour& card) {

@@ -42,7 +42,6 @@ class UIBattlePassQuestsBehaviour final : public engine::Component {
   engine::Task<void> ShowChanges();
   engine::Task<void> ShowProgress(UIQuestCardBehaviour& card);
   engine::Task<void> ClaimCard(UIQuestCardBehaviour& card);
-  void ClaimCardReward(UIQuestCardBehaviour& card);
   engine::Task<void> FlyReward(UIQuestCardBehaviour& card);
   engine::Task<bool> OpenCards();
   engine::Task<void> ShowNewState(UIQuestCardBehaviour& card);
