@@ -41,6 +41,18 @@ TEST(WinStreak, StartsLevelsWithMoreFromWinToWin) {
   EXPECT_TRUE(Streak(Bee_infinite).HasWelcomed());
 }
 
+TEST(WinStreak, LeadsFromAVictoryToTheNextLevel) {
+  PlayedGame game({.level = 11, .knows_everything = true, .has_win_streaks = true});
+  game.ComeHome();
+  game.OpenLevel();
+  game.WinOnBoard();
+  game.Press("card_layout/card_anchor/card_anim/card01");
+  game.Await<UIWinStreakBee>();
+  game.Press("object_anim/green_btn");
+  game.EnterLevel();
+  EXPECT_FALSE(game.mode().current_game->IsBonusLevel());
+}
+
 TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {
   PlayedGame game({.level = 27, .knows_everything = true, .has_win_streaks = true});
   game.ComeHome();

@@ -135,7 +135,9 @@ void GameModeM3::M3NextLevelReject() {
       [this] { OnReloadingCompleteAfterM3Leave(); }, [this] { Fire(Event::OutroDone); }));
 }
 
+// A lost level is offered again instead.
 bool GameModeM3::PlayNext() {
+  if (!current_game || !current_game->is_win) return false;
   return TryPlayNextInChampsTmnt() || TryPlayNextMainLevelSequence();
 }
 

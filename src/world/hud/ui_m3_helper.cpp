@@ -1,9 +1,11 @@
 #include "world/hud/ui_m3_helper.h"
 
 #include "common/g.h"
+#include "common/game_loop.h"
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/game_mode_m3.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -34,6 +36,8 @@ bool UIM3Helper::PlayNextLevel(bool show_last_level) {
   GameModeIdle* idle = G::self->idle_mode.Get();
   LevelSequence* main = levels && idle ? levels->GetMainSequence() : nullptr;
   if (!main) return false;
+  if (G::self->game_loop->current_mode() == GameMode::M3 && idle->m3_mode->current_game)
+    return idle->m3_mode->PlayNext();
   const std::uint32_t number = main->GetLevelNumber();
   if (BonusLevels* bonus = levels->GetBonusLevels(); bonus && bonus->HasBonusOnLevel(number)) {
     bonus->ActivateBonusLevel(bonus->GetBonusOnLevel(number), number);

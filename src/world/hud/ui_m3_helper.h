@@ -6,7 +6,7 @@ namespace game {
 class UIM3Helper {
  public:
   // A bonus level that is due, the next one, or the champions' when there are no more. False when nothing was
-  // opened but, if wanted, the window that says so.
+  // opened but, if wanted, the window that says so. After a level it follows once the windows of its result have gone.
   static bool PlayNextLevel(bool show_last_level);
   static bool TryPlayTmntChampsNextLevel();
   static bool IsActiveTmntChamps();

@@ -2,18 +2,14 @@
 
 #include <algorithm>
 
-#include "common/g.h"
 #include "common/object_tree.h"
 #include "competitions/win_streak/win_streak.h"
 #include "core/text/format.h"
-#include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/game_mode_m3.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "world/hud/ui_m3_helper.h"
-#include "world/idle/game_mode_idle.h"
 
 namespace game {
 
@@ -42,13 +38,8 @@ void UIWinStreakBee::InitAnims(std::uint32_t cur_step) {
 
 void UIWinStreakBee::OnPlay() {
   CloseSelf();
-  if (auto* victory = UI::Find<UIM3VictorySummaryBase>()) {
-    LevelSequenceManager& levels = *G::self->m3_levels;
-    G::self->idle_mode->m3_mode->SaveM3Next(levels.GetMainSequence(), levels.bonus_levels.get());
-    victory->CloseSelf();
-  } else if (!UI::Exists<UIM3LevelDescription>()) {
-    UIM3Helper::PlayNextLevel(true);
-  }
+  if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
+  if (auto* victory = UI::Find<UIM3VictorySummaryBase>()) victory->CloseSelf();
 }
 
 }  // namespace game
