@@ -31,7 +31,9 @@ bool RiverRumbleMainScreenButton::TryGetEventInfo(bool& is_active, std::uint32_t
   return true;
 }
 
+// Contests end on time, also without the servers.
 void RiverRumbleMainScreenButton::Check() {
+  if (model->IsActive() && model->GetTimeLeft() == 0) model->Sync();
   TryShow(model->IsActive());
   ShowMark(model->IsActive() && model->IsActiveMark());
   SceneObject& counter = GetChild(Owner(), "river_rumble_btn/image/result_counter");

@@ -135,6 +135,16 @@ TEST(RiverRumble, WelcomesThePlayerByItselfOnceItIsKnown) {
   }
 }
 
+TEST(RiverRumble, IsNoLongerOfferedAfterItsEndThoughTheServersAreAway) {
+  PlayedGame game(WithContest());
+  game.ComeHome();
+  EXPECT_TRUE(game.IsShown("river_rumble_btn"));
+  game.gateway.is_away = true;
+  game.MoveCalendar(2 * game.DAY);
+  game.Step(5);
+  EXPECT_FALSE(game.IsShown("river_rumble_btn"));
+}
+
 TEST(RiverRumble, IsNotJoinedWhenTheGameBeginsAnew) {
   PlayedGame game(WithContest());
   game.ComeHome();

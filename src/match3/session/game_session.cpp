@@ -191,7 +191,8 @@ void M3GameSession::AttachToM3KeepHistory(M3Sim* m3) {
     hubs.derby_hub->AttachToM3Meta(m3_meta_game);
   }
   AttachMesas();
-  if (RiverRumble* rumble = hubs.river_rumble_hub ? hubs.river_rumble_hub->FindFirstActive() : nullptr) {
+  RiverRumble* const rumble = hubs.river_rumble_hub ? hubs.river_rumble_hub->FindFirstActive() : nullptr;
+  if (rumble && !rumble->lose) {
     rumble->AttachToM3Meta(m3_meta_game);
     AddUnique(last_attached_river_rumble, rumble);
   }
