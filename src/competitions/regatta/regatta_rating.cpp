@@ -12,6 +12,12 @@ bool SortByScore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::ui
   return a.time_passed < b.time_passed;
 }
 
+const RegattaRatingItem* FindRatingWinner(const RegattaRating& rating, std::uint32_t required_score) {
+  const auto winner = std::ranges::find_if(
+      rating, [=](const RegattaRatingItem& item) { return item.place == 1 && item.score >= required_score; });
+  return winner == rating.end() ? nullptr : &*winner;
+}
+
 void SetRatingPlaces(RegattaRating& rating, std::uint32_t my_player_id) {
   std::vector<std::size_t> order(rating.size());
   std::iota(order.begin(), order.end(), 0u);

@@ -24,6 +24,8 @@ using RegattaRating = std::vector<RegattaRatingItem>;
 
 // Who ranks first; of two beginners it is the player.
 bool SortByScore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::uint32_t my_player_id);
+// Who is first with all the levels that it takes; or nobody yet.
+const RegattaRatingItem* FindRatingWinner(const RegattaRating& rating, std::uint32_t required_score);
 void SetRatingPlaces(RegattaRating& rating, std::uint32_t my_player_id);
 // The leader, and beside it the player or else the runner-up.
 RegattaRating MakeTinyRating(const RegattaRating& rating, std::uint32_t my_player_id);

@@ -9,9 +9,14 @@
 
 namespace game {
 
+// Whoever the player has seen win has won, though others may turn out to have been faster.
 void Regatta::UpdateRating() {
-  CreateRating();
-  SetRatingPlaces(rating, hub.player_id_getter());
+  if (RegattaRating seen = GetLastSeenScores(); FindRatingWinner(seen, GetCurrentStage().required_score)) {
+    rating = std::move(seen);
+  } else {
+    CreateRating();
+    SetRatingPlaces(rating, hub.player_id_getter());
+  }
   my_place = GetMyPlace();
 }
 

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "common/platform.h"
 #include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -9,6 +11,7 @@
 #include "services/notifications/regatta_scheduler.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/regatta_service.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -150,6 +153,18 @@ const Ending ENDINGS[] = {
        game.WinOpenLevel();
      },
      1, 0},
+    {"somebody faster, of whom the servers tell when the player has won",
+     [](RegattaGame& game) {
+       game.OpenLevel();
+       game.WinOnBoard();
+       game.Press("continue_btn");
+       game.Await<UIRegatta>();
+       game.Step(8);
+       game.servers().opponents[0].scores = {{1, 3}};
+       G::self->regatta_hub->Sync(false).Forget();
+       game.Step(3);
+     },
+     2, 2},
     {"somebody faster",
      [](RegattaGame& game) {
        game.servers().opponents[0].scores = {{1, 3}};
@@ -225,6 +240,35 @@ TEST(Regatta, IsJoinedBeforeALevel) {
   game.EnterLevel();
   game.WinOpenLevel();
   EXPECT_EQ(Player().last_score, 1u);
+}
+
+TEST(Regatta, LeadsFromLevelToLevelWithoutANetwork) {
+  RegattaGame game;
+  game.JoinRound();
+  for (int i = 0; i < 2; ++i) game.WinLevel();
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  game.OpenLevel();
+  game.WinOnBoard();
+  game.Press("continue_btn");
+  game.Await<UIRegatta>();
+  game.Tap(game.ScreenPoint(game.Await<UITutorialBubble>().tap_to_continue_btn()));
+  game.Press("play_btn");
+  game.EnterLevel();
+  game.Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
+  game.WinOpenLevel();
+  EXPECT_EQ(game.level(), 28);
+}
+
+TEST(Regatta, WaitsForTheEndOfTheLastOnesRound) {
+  RegattaGame game;
+  game.JoinRound();
+  game.Set(UIRegattaHelper::hold_check_fullscreen_dialog, true);
+  game.MoveCalendar(TWO_DAYS);
+  game.servers().Hold(TWO_DAYS);
+  game.Step(25);
+  game.ComeHome();
+  game.Press("play_btn");
+  EXPECT_FALSE(game.Await<UIM3LevelDescription>().GetChild("card_left/card_royal_regatta_start").IsActive());
 }
 
 TEST(Regatta, HasNoUseForARatingThatComesAsTheWindowGoes) {

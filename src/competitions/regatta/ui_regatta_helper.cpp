@@ -82,9 +82,7 @@ bool UIRegattaHelper::NeedShowJoinRoundUI(const Regatta& regatta) {
 }
 
 bool UIRegattaHelper::SomeoneTookFirstPlace(const Regatta& regatta) {
-  const std::uint32_t required = regatta.GetCurrentStage().required_score;
-  return std::ranges::any_of(
-      regatta.rating, [required](const RegattaRatingItem& item) { return item.place == 1 && item.score >= required; });
+  return FindRatingWinner(regatta.rating, regatta.GetCurrentStage().required_score) != nullptr;
 }
 
 bool UIRegattaHelper::ParticipantsScoreChanged(const Regatta& regatta) {

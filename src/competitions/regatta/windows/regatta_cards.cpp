@@ -31,13 +31,14 @@ std::function<void()> Again(Ref<UIM3LevelDescription> window) {
 
 }  // namespace
 
+// The next round begins once the last one has ended, also that of an earlier regatta.
 void RegattaCards::Setup(UIM3LevelDescription& window) {
   for (const char* card : {START, TOP}) CompetitionCard(window, card).Show(false);
   Regatta* const regatta = window.game && !window.IsRetry() ? window.game->FindAttachableRegatta() : nullptr;
   if (!regatta) return;
   if (regatta->IsJoinedRound())
     ShowTop(window, *regatta);
-  else if (regatta->CanJoinRound())
+  else if (regatta->CanJoinRound() && !regatta->Hub().FindActualInRound())
     ShowStart(window, *regatta);
 }
 

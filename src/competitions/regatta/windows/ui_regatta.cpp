@@ -1,7 +1,5 @@
 #include "competitions/regatta/windows/ui_regatta.h"
 
-#include <algorithm>
-
 #include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/game_loop.h"
@@ -146,10 +144,8 @@ void UIRegattaBase::TryRunRoundTutorial() {
 // What it says
 
 UIRegattaBase::Result UIRegattaBase::CheckWon() const {
-  const std::uint32_t required = regatta->GetCurrentStage().required_score;
-  const auto winner = std::ranges::find_if(
-      regatta->rating, [required](const RegattaRatingItem& item) { return item.place == 1 && item.score >= required; });
-  if (!synced || winner == regatta->rating.end()) return Result::Open;
+  const RegattaRatingItem* const winner = FindRatingWinner(regatta->rating, regatta->GetCurrentStage().required_score);
+  if (!synced || !winner) return Result::Open;
   return winner->player_id == regatta->Hub().player_id_getter() ? Result::Won : Result::Lost;
 }
 

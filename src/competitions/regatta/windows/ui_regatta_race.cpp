@@ -47,13 +47,12 @@ RegattaRating UIRegattaRace::LastSeenRating() const {
 // When the round has been won, all others are a level short of the finish at least.
 void UIRegattaRace::ShowLastSeen(const RegattaRating& items) {
   const std::uint32_t required = stage().required_score;
-  const auto winner = std::ranges::find_if(
-      items, [required](const RegattaRatingItem& item) { return item.place == 1 && item.score >= required; });
+  const RegattaRatingItem* const winner = FindRatingWinner(items, required);
   for (std::size_t i = 0; i < widgets.size(); ++i) {
     widgets[i]->Owner().SetActive(i < stage().max_participants);
     widgets[i]->Show(i < items.size());
     if (i >= items.size()) continue;
-    const bool has_lost = winner != items.end() && winner->player_id != items[i].player_id;
+    const bool has_lost = winner && winner->player_id != items[i].player_id;
     InitWidget(items[i], *widgets[i], has_lost ? required - 1 : 0);
     active_widgets.push_back(widgets[i]);
   }
