@@ -147,7 +147,9 @@ Task<bool> DerbyHub::Join(const Derby& derby) {
     if (alive) co_await UpdateRace(race_id);
   if (!alive || !available || available->Info.derby_id != derby_id || !IsAvailable(available->Info)) co_return false;
   const RaceJoinStatus status = co_await schedule->GetRaceAPI().Join(*available);
-  co_return alive&& status.success;
+  if (!alive) co_return false;
+  if (status.success) need_sync_derby = true;  // soon again, should the first answer be lost
+  co_return status.success;
 }
 
 void DerbyHub::FinishRace(Race& race, std::uint32_t place) {

@@ -165,6 +165,15 @@ TEST(RaceCards, LeadFromALevelIntoARaceAndBack) {
   EXPECT_EQ(game.gateway.Get<DerbyService>().PlayerScore(), 1u);
 }
 
+TEST(Race, IsHeardOfSoonThoughTheFirstAnswerWasLost) {
+  PlayedGame game(WithDerby());
+  game.Await<UIRaceIntroScreenWinter22>();
+  game.gateway.Next<RPC_RACE_SYNC>(Mishap::LostReply());
+  game.Press("start_btn");
+  game.Step(25);
+  EXPECT_TRUE(G::self->derby_hub->FindActiveRace());
+}
+
 TEST(Race, IsNotBegunInTheGameAfterARestart) {
   PlayedGame game(WithDerby());
   game.Await<UIRaceIntroScreenWinter22>();
