@@ -7,6 +7,7 @@
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/shared/no_connection_bubble.h"
+#include "engine/canvas/label.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "save/game_data.h"
@@ -84,7 +85,8 @@ void UIRainbowRaceTable::SetupRow(SceneObject& row, const Row& player, std::uint
   show("plate/no_internet", is_own && Platform::InternetIsTurnedOff());
   for (const char* number : {"plate/numbers/01/text", "plate/numbers/02/text"})
     UIExtensions::ChildText(row, number, std::to_string(place));
-  UIExtensions::ChildText(row, "plate/user_name/text", is_own ? L::T("Я") : UIHelper::PlayerName(player.name));
+  UIExtensions::ChildText(row, "plate/user_name/text",
+                          is_own ? L::T("Я") : Label::Literal(UIHelper::PlayerName(player.name)));
   UIExtensions::ChildText(row, "plate/rainbow_counter/plate/text", std::to_string(player.score));
 
   SceneObject& gift = game::GetChild(row, "plate/gift_anchor");
