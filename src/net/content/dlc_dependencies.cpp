@@ -39,7 +39,6 @@ void DLCDependencies::Reset() {
   context_.activities = {};  // they know managers that a restart destroys
   gateway = nullptr;
   hotfix = nullptr;  // a restart may bring another configuration
-  OnSyncEvent.Clear();
 }
 
 void DLCDependencies::ProvideContext(Context context) {

@@ -39,6 +39,13 @@ TEST(SideActivityDLCLock, WaitsForACompleteSyncOnceTheDownloadIsDeclined) {
   announce(DLCDependencies::SyncEvent::Complete);
   EXPECT_FALSE(lock.CheckLocked());
   EXPECT_EQ(lock.completions, 1);
+
+  lock.status = DLCDependencies::SyncStatus::MissingCanSyncNow;
+  EXPECT_TRUE(lock.CheckLocked());
+  game.root().RestartGame();
+  lock.status = DLCDependencies::SyncStatus::SyncedOK;
+  announce(DLCDependencies::SyncEvent::Complete);
+  EXPECT_FALSE(lock.CheckLocked());
 }
 
 }  // namespace
