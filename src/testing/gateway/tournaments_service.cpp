@@ -226,7 +226,9 @@ std::vector<TmntRatingsCommonItem> TournamentsService::PlayerRows(const Tourname
 std::vector<TmntRatingsClubsItem> TournamentsService::ClubRows(const Tournament& tournament) const {
   std::vector<TmntRatingsClubsItem> rows;
   for (const auto& [club_id, score] : Rank(tournament)) {
-    const ClubInfo& club = clubs.clubs.at(club_id).info;
+    const auto found = clubs.clubs.find(club_id);
+    if (found == clubs.clubs.end()) continue;  // dissolved meanwhile
+    const ClubInfo& club = found->second.info;
     const auto place = std::uint32_t(rows.size());
     TmntRatingsClubsItem& row = rows.emplace_back();
     row.club_id = club_id;
