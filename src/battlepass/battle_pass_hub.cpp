@@ -221,10 +221,17 @@ void BattlePassHub::FinishPersonal(std::uint32_t id) {
   own->ftime = GetTime();
 }
 
+// The servers, who would have the pass updated, may be out of reach for long.
 void BattlePassHub::Tick() {
   const std::uint32_t now = GetTime();
-  for (DataBattlePass& own : personal)
-    if (own.status == Status::Active && own.ftime < now) FinishPersonal(own.id);
+  for (const DataBattlePass& own : personal) {
+    if (own.status != Status::Active || own.ftime >= now) continue;
+    FinishPersonal(own.id);
+    BattlePass* pass = FindAvailable(own.id);
+    if (!pass) continue;
+    pass->Info.status = Status::Finished;
+    pass->Info.frtime = now;
+  }
 }
 
 void BattlePassHub::AddPersonal(BattlePass& pass) {

@@ -12,12 +12,12 @@ namespace game {
 using State = EnumBattlePassRewardState;
 
 bool BattlePassReward::IsClaimed() const {
-  return state == State::CLAIMED || (state != State::LOCKED && item().amount == 0);
+  return state == State::CLAIMED || (!IsLocked() && item().amount == 0);
 }
 
 State BattlePassReward::GetState() const {
-  if (IsLocked()) return State::LOCKED;
-  return IsUnlocked() ? State::UNLOCKED : state;
+  const bool is_free = state == State::LOCKED && !IsLocked();
+  return is_free ? State::UNLOCKED : state;
 }
 
 ItemAmount BattlePassReward::item() const {

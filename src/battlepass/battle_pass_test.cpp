@@ -211,6 +211,16 @@ TEST(SeasonEnding, DoesNotComeWithAClockThatIsSetBack) {
   EXPECT_EQ(hub.FindActive(), season);
 }
 
+TEST(SeasonEnding, NeedsNoServers) {
+  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+  game.ComeHome();
+  const BattlePass& season = RunSeason("@season/honey_fair");
+  game.gateway.is_away = true;
+  game.MoveCalendar(season.SecondsLeft() + 5);
+  game.Step(1);
+  EXPECT_FALSE(G::self->battle_pass_hub->FindActive());
+}
+
 // Who pays in the last minute gets what the ticket promised, also when the season ends meanwhile.
 TEST(SeasonEnding, HonoursTheTicketThatIsBeingPaid) {
   SeasonGame season({"@season/post_roads", Ticket::FromTheStart, 0, false, true});
@@ -338,6 +348,17 @@ TEST(OwnSeasons, ComeOneAfterTheOtherWhateverTheServersHold) {
   game.Step(70);
   const auto& seasons = G::self->battle_pass_hub->GetAllAvailable();
   EXPECT_EQ(std::ranges::count_if(seasons, [](const auto& season) { return season->IsActive(); }), 1);
+}
+
+TEST(OwnSeasons, EndOnceAllHasBeenClaimed) {
+  SeasonGame season({"@season/lantern_night", Ticket::None, 0});
+  season.game.inventory().Add(season.track().GetVipProtoId(), 1);
+  season.EarnAll();
+  season.track().UpdateRewardsStates(season.track().GetMedalAmount(), G::GetTimeStamp());
+  season.pass().ApplyRewards();
+  G::self->battle_pass_hub->Sync(true).Forget();
+  season.game.Step(1);
+  EXPECT_FALSE(season.pass().IsActive());
 }
 
 // The servers' seasons come to who is through with those of everybody.

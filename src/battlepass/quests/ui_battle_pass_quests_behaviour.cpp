@@ -63,11 +63,11 @@ void UIBattlePassQuestsBehaviour::SetupDailyQuests() {
   daily = GetQuest(pass->GetQuests()->quest_daily);
   Part(ROW).Find("daily_title")->SetActive(daily != nullptr);
   if (!daily) return;
-  auto& timer = AddComponentOnce<TimerView>(GetChild(Part(ROW), "daily_title/daily_timer_container/timer/text"));
-  timer.format = TimerView::Format::Timer;
-  timer.Init([quest = daily] { return std::uint32_t(quest->RemainingTimeForRestart()); });
   for (const ConfGlobalQuestTask& task : daily->conf.tasks)
     AddCard(*daily, task.id, "permanent_title", QuestCardType::Daily);
+  auto& timer = AddComponentOnce<TimerView>(GetChild(Part(ROW), "daily_title/daily_timer_container/timer/text"));
+  timer.format = TimerView::Format::Timer;
+  timer.Init([this] { return std::uint32_t(daily->RemainingTimeForRestart()); });
 }
 
 void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
@@ -228,6 +228,7 @@ Task<void> UIBattlePassQuestsBehaviour::ScrollTo(SceneObject& card) {
 
 // Counts down to the next tasks of the day once there are none.
 void UIBattlePassQuestsBehaviour::UpdateTimer() {
+  if (daily) daily = GetQuest(pass->GetQuests()->quest_daily);  // the next one of a sequence may have begun
   GetChild(Part(ROW), "daily_title/daily_timer_container")
       .SetActive(daily && (daily->IsSeenFinished() || daily->IsSeenSpoiled()));
 }

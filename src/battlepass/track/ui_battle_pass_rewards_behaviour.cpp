@@ -165,9 +165,7 @@ Task<void> UIBattlePassRewardsBehaviour::UpdateScrollPosition(float time) {
 bool UIBattlePassRewardsBehaviour::IsHeldBack(const BattlePassReward& reward) const {
   const std::uint32_t item = reward.item().proto_id;
   if (!pass->GetHub().configs.Find<ProtoSpecialOfferItem>(item)) return false;
-  const auto waits = [item](const BattlePassReward* other) {
-    return other->IsUnlocked() && other->item().proto_id != item;
-  };
+  const auto waits = [&](const BattlePassReward* other) { return IsDue(*other) && other->item().proto_id != item; };
   return std::ranges::any_of(rewards,
                              [&](const auto* column) { return std::ranges::any_of(column->GetAuto(), waits); });
 }
