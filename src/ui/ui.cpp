@@ -228,7 +228,7 @@ void UI::Close(ActiveWindow& window, bool immediately) {
   if (!window.wnd) {
     window.ForceCleanup();
     std::erase(windows, kept);
-  } else if (!immediately && window.is_animated()) {
+  } else if (!immediately && window.is_animated() && window.state != Loading) {  // else nobody has seen it yet
     window.DestructAnimated();
   } else {
     window.CallOnClose();

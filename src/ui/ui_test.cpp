@@ -29,7 +29,12 @@ class Plain : public UIWindowBase {
     ++starts;
     value_at_start = value;
   }
+  void OnClose() override {
+    UIWindowBase::OnClose();
+    if (closings) ++*closings;
+  }
   int value = 0, value_at_start = 0, starts = 0;
+  int* closings = nullptr;
 };
 class Derived final : public Plain {
  public:
@@ -501,6 +506,34 @@ TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
   EXPECT_TRUE(UI::ExistsUI<Plain>(UI::Closing));
   game.Step(0.6f);
   EXPECT_FALSE(UI::Exists<Plain>());
+}
+
+TEST(Ui, ClosesAtOnceWhatWaitsUnseenForItsTurn) {
+  TestUi game;
+  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  game.Step(0.5f);
+  UI::Close<Plain>();
+  UI::OpenAsync<Dialog>({}, [](Dialog& window) { Animate(window, kLongClose); }).Forget();
+  game.Step(0.2f);
+  ASSERT_TRUE(UI::ExistsUI<Dialog>(UI::Loading));
+  UI::Close<Dialog>();
+  EXPECT_FALSE(UI::Exists<Dialog>());
+  game.Step(1);
+  EXPECT_TRUE(UI::windows.empty());
+}
+
+// A change of scene closes all windows, also those that are closing.
+TEST(Ui, TellsAWindowOnceThatItCloses) {
+  TestUi game;
+  int closings = 0;
+  const auto count = [&](Plain& window) { window.closings = &closings; };
+  UI::OpenAsync<Plain>(count, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  game.Step(0.5f);
+  UI::Close<Plain>();
+  game.Step(0.2f);
+  UI::CloseAllExcept({});
+  EXPECT_TRUE(UI::windows.empty());
+  EXPECT_EQ(closings, 1);
 }
 
 // A scene of the story does so.

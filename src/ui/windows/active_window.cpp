@@ -1,6 +1,7 @@
 #include "ui/windows/active_window.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "assets/asset_loading.h"
 #include "common/l.h"
@@ -197,8 +198,10 @@ void UI::ActiveWindow::DestructAnimated() {
   wnd->anims->HideUI([self] { self->CallOnClose(); }, [self] { self->Destruct(); });
 }
 
-// A callback that fails must not keep the window on the screen.
+// Once: who closes all windows also meets those that are closing. A callback that fails must not keep the window on the
+// screen.
 void UI::ActiveWindow::CallOnClose() {
+  if (std::exchange(is_told_of_closing, true)) return OnClosedGuard();  // the first call may still be at it
   try {
     if (wnd) wnd->OnClose();
     if (!wnd || wnd->DelegateOnClose.empty()) OnClosedGuard();  // the base calls them all and forgets them
