@@ -37,29 +37,32 @@ void LogRewardProgress(const GvntBase& gvnt, std::int32_t number) {
 
 // Put together from the end.
 void NewRewardSequence::Run(GvntBase& gvnt, const Items& reward, Action on_close) {
-  Action steps = DoneWithReward(gvnt, reward, std::move(on_close));
+  const auto busy = std::make_shared<std::optional<PlayerIsBusy>>();
+  Action steps = DoneWithReward(gvnt, reward, busy, std::move(on_close));
   steps = ConditionalReward(gvnt, std::move(steps));
   steps = Checkpoints(gvnt, std::move(steps));
   steps = AwaitMilestoneReward(std::move(steps));
   steps = MilestoneReward(gvnt, reward, std::move(steps));
   steps = AvatarReward(gvnt, reward, std::move(steps));
   steps = ClothesReward(gvnt, reward, std::move(steps));
-  steps = DecorReward(gvnt, reward, std::move(steps));
+  steps = DecorReward(gvnt, reward, busy, std::move(steps));
   steps();
 }
 
-NewRewardSequence::Action NewRewardSequence::DecorReward(GvntBase& gvnt, const Items& reward, Action next) {
-  return [gvnt = &gvnt, reward, next = std::move(next)] { PresentNewDecor(*gvnt, reward, next); };
+NewRewardSequence::Action NewRewardSequence::DecorReward(GvntBase& gvnt, const Items& reward, Busy busy, Action next) {
+  return [gvnt = &gvnt, reward, busy = std::move(busy), next = std::move(next)] {
+    PresentNewDecor(*gvnt, reward, busy, next);
+  };
 }
 
-void NewRewardSequence::PresentNewDecor(GvntBase& gvnt, const Items& reward, const Action& next) {
+void NewRewardSequence::PresentNewDecor(GvntBase& gvnt, const Items& reward, const Busy& busy, const Action& next) {
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   const SeparatedGvntItems items = Sort(gvnt, reward);
   auto* const square = dynamic_cast<IGvntDecorateFestivalSquare*>(&gvnt);
   const bool is_for_square = square && !items.geo_society_decor.empty();
   if (!mansion || (!is_for_square && items.festive_decor.empty())) return next();
 
-  UI::SetUserInteractionRequiredFlag(true);
+  busy->emplace();
   if (!is_for_square) return PlaceFestiveDecor(gvnt, items.festive_decor, next)();
   UIGvntHelper::FestivalSquareThemesEnsure(square);
   PlaceGeoSocietyDecor(gvnt, items.geo_society_decor.front().proto_id, GeoSocietyFinalDecor(gvnt, reward, next))();
@@ -133,11 +136,12 @@ NewRewardSequence::Action NewRewardSequence::ConditionalReward(GvntBase& gvnt, A
   };
 }
 
-NewRewardSequence::Action NewRewardSequence::DoneWithReward(GvntBase& gvnt, const Items& reward, Action on_close) {
+NewRewardSequence::Action NewRewardSequence::DoneWithReward(GvntBase& gvnt, const Items& reward, Busy busy,
+                                                            Action on_close) {
   const std::int32_t index = gvnt.progress().rewards_claimed - 1;
   const bool is_final = gvnt.progress().IsProgressCompleted();
-  return [gvnt = &gvnt, reward, index, is_final, on_close = std::move(on_close)] {
-    UI::SetUserInteractionRequiredFlag(false);
+  return [gvnt = &gvnt, reward, index, is_final, busy = std::move(busy), on_close = std::move(on_close)] {
+    busy->reset();
     is_final ? OnDoneWithFinalReward(reward, index, *gvnt) : OnDoneWithInterimReward(index, *gvnt, on_close);
   };
 }

@@ -6,9 +6,12 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
+#include <optional>
 #include <vector>
 
 #include "records/shared/shared.h"
+#include "ui/windows/player_is_busy.h"
 
 namespace game {
 
@@ -23,17 +26,20 @@ class NewRewardSequence {
   static Action PlaceFestiveDecor(GvntBase& gvnt, const Items& decor, Action next);  // one piece after the other
 
  private:
+  // From the decor to the end. All steps share it, so that it goes with them should they be cut off.
+  using Busy = std::shared_ptr<std::optional<PlayerIsBusy>>;
+
   // Each gives the action that shows its part, or else the next one.
-  static Action DecorReward(GvntBase& gvnt, const Items& reward, Action next);
+  static Action DecorReward(GvntBase& gvnt, const Items& reward, Busy busy, Action next);
   static Action ClothesReward(GvntBase& gvnt, const Items& reward, Action next);
   static Action AvatarReward(GvntBase& gvnt, const Items& reward, Action next);
   static Action MilestoneReward(GvntBase& gvnt, const Items& reward, Action next);
   static Action AwaitMilestoneReward(Action next);
   static Action Checkpoints(GvntBase& gvnt, Action next);
   static Action ConditionalReward(GvntBase& gvnt, Action next);
-  static Action DoneWithReward(GvntBase& gvnt, const Items& reward, Action on_close);
+  static Action DoneWithReward(GvntBase& gvnt, const Items& reward, Busy busy, Action on_close);
 
-  static void PresentNewDecor(GvntBase& gvnt, const Items& reward, const Action& next);
+  static void PresentNewDecor(GvntBase& gvnt, const Items& reward, const Busy& busy, const Action& next);
   static Action PlaceGeoSocietyDecor(GvntBase& gvnt, std::uint32_t id, Action next);
   static Action GeoSocietyFinalDecor(GvntBase& gvnt, const Items& reward, Action next);
   static void OnDoneWithInterimReward(std::int32_t reward_index, GvntBase& gvnt, const Action& on_close);

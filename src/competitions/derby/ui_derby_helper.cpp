@@ -13,6 +13,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui.h"
+#include "ui/windows/player_is_busy.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/locations/location.h"
@@ -44,13 +45,6 @@ void OpenUnasked() {
   UI::NeedSendStats();
   UI::OpenSync<Window>();
 }
-
-// Holds back what comes unasked.
-struct PlayerIsBusy {
-  PlayerIsBusy() { UI::SetUserInteractionRequiredFlag(true); }
-  PlayerIsBusy(const PlayerIsBusy&) = delete;
-  ~PlayerIsBusy() { UI::SetUserInteractionRequiredFlag(false); }
-};
 
 Task<void> JoinRace() {
   const PlayerIsBusy busy;

@@ -132,6 +132,19 @@ TEST(EventShops, ShowAPieceAsNewOnce) {
   }
 }
 
+// The next game would wait for ever before it shows the house's buttons.
+TEST(EventShops, LeaveNothingHeldBackWhenTheGameBeginsAnewAtAReward) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  const ItemAmount gate = IInventory::MakeItem(Configs::ID("@item/festive/gate_winter"), 1);
+  game.inventory().Add(gate);
+  event.ui_actions.NewRewardSeq({gate}, {}, false);
+  game.Await<UIFestiveDecorAutoApply>();
+  EXPECT_TRUE(UI::user_interaction_required_flag());
+  game.root().RestartGame();
+  EXPECT_FALSE(UI::user_interaction_required_flag());
+}
+
 // A milestone of a shop may come before the player has bought that much.
 TEST(EventShops, PlaceAPieceHoweverItWasWon) {
   PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
