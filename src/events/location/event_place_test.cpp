@@ -70,8 +70,9 @@ TEST(EventPlace, TheHouseCanBeVisitedFromTheTheatre) {
     game.Await<UIGvntLocations>();
     game.Press("plate_00_anchor/plate_00_anim");
     game.ComeHomeUnless([] { return UI::Find<UITransitionMansionTheater>() != nullptr; });  // there may be a talk
-    game.Step(2);
+    game.Step(5);
     EXPECT_FALSE(G::self->IsInTheatre());
+    EXPECT_FALSE(UI::RequiresUserInteraction()) << "the theatre's buttons want to come";
     game.Press("btn_anim/backwards_btn");
     game.Step(2);
   }

@@ -6,6 +6,7 @@
 #include "common/game_loop.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
+#include "events/location/ui_transition_mansion_theater.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
@@ -235,6 +236,7 @@ bool GameModeIdle::IsFreeAtHome() const {
   if (!entered || G::self->game_loop->current_mode() != GameMode::StoryManaged) return false;
   if (M3GameRuns() || world_env().loc_assets->IsReloadingLocation() || IsInEventCutscene() || mesa_ui_helper->busy)
     return false;
+  if (UI::Exists<UITransitionMansionTheater>()) return false;  // on a visit
   const Location* const location = world_env().current_location();
   return location && location->IsMain() && !IsUIModeGvnt() && !UI::RequiresUserInteraction();
 }

@@ -120,9 +120,9 @@ bool GameModeIdle::HudMayOpen() const {
 }
 
 // Whoever hides or closes the HUD brings it back. Where one window leads to another that may fail, and without the HUD
-// there is no way on.
+// there is no way on. On a visit to the mansion another screen has its place.
 void GameModeIdle::BringBackForgottenHud() {
-  const bool is_there = IdleHUDExists() && !UIIdleHudBase::IsHidden();
+  const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
   const bool is_missed = !is_there && HudMayOpen() && IsUIModeDefault() && !UIScriptIsRunning() &&
                          !UI::HaveOpenWindowOrDialog() && !UI::RequiresUserInteraction() && UI::input_enabled() &&
                          !UI::in_animation() && !G::self->tutorial->IsBusy();
