@@ -22,7 +22,12 @@ class FailOnError final : public BehaviorTreeDecoratorNode {
     } catch (const std::exception& error) {
       Log::Error("A tutorial failed: " + Script::GetError(error));
     }
-    Child(0).stop();
+    try {
+      Child(0).stop();
+    } catch (const std::exception& error) {  // what it does last may need the same that it lacked
+      Log::Error("A tutorial could not end properly: " + Script::GetError(error));
+      Child(0).currStatus = BHS::NONE;
+    }
     return BHS::FAILURE;
   }
 };

@@ -41,6 +41,8 @@ struct Tutorials : testing::Test {
     for (const int ticks : {0, 2})
       lessons.Function(("broken" + std::to_string(ticks)).c_str(), {},
                        {vexa::Call("BlockTemp"), vexa::Call("Lesson", ticks), vexa::Call("Break")});
+    lessons.Function("broken to the end", {},
+                     {vexa::Defer({vexa::Call("Break")}), vexa::Call("Lesson", 1), vexa::Call("Break")});
     scripts.Add({lessons});
     first = Proto(7, "long");
     second = Proto(8, "long");
@@ -107,7 +109,7 @@ TEST_F(Tutorials, AreNotKnownAfterAFailure) {
 }
 
 TEST_F(Tutorials, GiveWayWhenTheyBreak) {
-  for (const char* script : {"broken0", "broken2"}) {
+  for (const char* script : {"broken0", "broken2", "broken to the end"}) {
     SCOPED_TRACE(script);
     heard.clear();
     const ProtoTutorial broken = Proto(9, script);

@@ -318,6 +318,10 @@ void FuncCtx::Del(FuncCtx* fct) {
   fct->count_.Rest();
   fct->mem.Clear();
   fct->fnode_busy = false;
+  if (fct->fnode && fct->fnode->currStatus == BHS::RUNNING) {  // it was cut off, and would go on in the middle
+    fct->fcall_node.reset();
+    fct->fnode.reset();
+  }
   pool[&fct->fs].push_back(fct);
 }
 

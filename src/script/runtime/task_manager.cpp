@@ -86,6 +86,9 @@ void Script::Free(BehaviorTreeNode& node) {
     fct->Release(true);
   } else if (auto* pooled = dynamic_cast<Poolable_VEXA_Node*>(&node)) {
     pooled->pooling_busy = false;
+    if (pooled->currStatus != BHS::RUNNING) return;
+    // An error has kept it from ending: it would go on in the middle the next time.
+    std::erase_if(pool[pooled->module_id()], [pooled](const auto& one) { return one.get() == pooled; });
   }
 }
 

@@ -93,13 +93,16 @@ void NoteStep(const std::string& text) {
 Wait<> WaitTicks(int ticks) {
   while (ticks-- > 0) co_await NextTick{};
 }
+void BreakOff() {
+  throw Error("no");
+}
 ScriptFunction kept;
 void Keep(ScriptFunction f) {
   kept = std::move(f);
 }
 const NativeList& TaskNatives() {
   static const NativeList natives{Fn("Note", NoteStep, {"text"}), Fn("Ticks", WaitTicks, {"ticks"}),
-                                  Fn("Keep", Keep, {"f"})};
+                                  Fn("Keep", Keep, {"f"}), Fn("Break", BreakOff)};
   return natives;
 }
 using namespace vexa;
@@ -134,6 +137,22 @@ TEST(Script, LeavesTheBodyOfAFunctionValueToTheTaskThatWasGivenIt) {
               while (tasks.IsBusy()) tasks.Tick();
             }),
             "a a b end b ");
+}
+
+TEST(ScriptTaskManager, BeginsAnewWhatCouldNotEnd) {
+  TestScripts scripts({&TaskNatives()});
+  const Body body{Defer({Call("Break")}), Call("Note", "a"), Call("Ticks", 1), Call("Note", "b")};
+  scripts.Add({Module("m").Function("f", {}, body)});
+  const auto before = std::exchange(Util::Error, [](const std::string&) {});
+  for (const bool is_pooled : {true, true, false, false}) {
+    ScriptTaskManager tasks;
+    if (is_pooled)
+      tasks.Add(Reference("m", "f"));
+    else
+      tasks.Add(MakeNode<VEXA_Node>(Reference("m", "f")));
+    EXPECT_EQ(Trace([&] { tasks.Tick(); }), "a ");
+  }
+  Util::Error = before;
 }
 
 TEST(Script, ReportsAFunctionThatDoesNotExist) {
