@@ -69,10 +69,8 @@ class GloveInput {
     ForgetBurstChips();
     if (HasAimingBegun(ui, id)) return TouchBegin();
     if (UIM3::HasTouchInProgress()) return Touch();
-    if (UIM3::HasTouchEnded())
-      LetGo();
-    else
-      ResumeHint();
+    LetGo();  // also after a tap within one frame, whose end nobody sees
+    if (!UIM3::HasTouchEnded()) ResumeHint();
     return SwapStatus::PROGRESS;
   }
 
