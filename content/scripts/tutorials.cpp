@@ -173,9 +173,8 @@ void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& le
   const Expr id = RecordId("@tutorials/" + name);
   tutorials.Function(
       name.c_str(), {},
-      {Defer({Call("AnalyticsSetAppScreen", EnumScreenFunnel::M3Level), Call("begin_level")}),
-       Call("AnalyticsSetAppScreen", EnumScreenFunnel::M3LevelTutorial), Call("TutorialSendStats", id, 1, 2, "shown"),
-       lesson, Call("TutorialSendStats", id, 2, 2, "done")});
+      {Defer({Call("begin_level")}), Call("AnalyticsSetAppScreen", EnumScreenFunnel::M3LevelTutorial),
+       Call("TutorialSendStats", id, 1, 2, "shown"), lesson, Call("TutorialSendStats", id, 2, 2, "done")});
   // The window before the level asks as well, for a board that nobody sees.
   tutorials.Function((name + "_is_new").c_str(), {m3},
                      {Set(ui, Call("TutorialGetUIM3")),
@@ -211,9 +210,10 @@ Module TutorialScripts() {
   about_walls.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain_walls", {text}, about_walls);
 
-  tutorials.Function(
-      "begin_level", {},
-      {Set(ui, Call("TutorialGetUIM3")), If(!Call("M3UIIsGameOver", ui), {Call("M3TutorialComplete", ui)})});
+  tutorials.Function("begin_level", {},
+                     {Set(ui, Call("TutorialGetUIM3")),
+                      If(!Call("M3UIIsGameOver", ui),
+                         {Call("M3TutorialComplete", ui), Call("AnalyticsSetAppScreen", EnumScreenFunnel::M3Level)})});
 
   for (const Swap& swap : Swaps()) {
     std::vector<Expr> bright{Cell(swap.from), Cell(swap.to)};

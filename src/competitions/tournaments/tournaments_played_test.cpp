@@ -307,6 +307,19 @@ TEST(TournamentOfRainbows, FindsItsWinnerAfterTheEnd) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money);
 }
 
+TEST(TournamentOfRainbows, PromisesNothingWhenNoRaceFitsAnyMore) {
+  PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+  game.ComeHome();
+  game.Press("play_btn");
+  SceneObject& card = game.Await<UIM3LevelDescription>().GetChild("card_left/card_rainbow_rush_start");
+  EXPECT_TRUE(card.IsActive());
+  game.MoveCalendar(dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)).RainbowRushSecondsLeft());
+  game.Press("card_rainbow_rush_start/card_anim/card/start_btn");
+  game.Step(1);
+  EXPECT_FALSE(card.IsActive());
+  EXPECT_FALSE(UI::Exists<UITmntRainbowRushStartEvent>());
+}
+
 TEST(TournamentOfRainbows, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
   PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
   game.ComeHome();

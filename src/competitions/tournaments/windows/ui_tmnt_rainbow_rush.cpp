@@ -46,14 +46,15 @@ void UITmntRainbowRushWelcome::Start() {
 }
 
 void UITmntRainbowRushWelcome::OnButton() {
-  if (!TmntExtensions::IsFinished(tmnt()) && tmnt().RainbowRushSecondsLeft() != 0)
-    UITmntRainbowRushStartEvent::Open(tmnt(), {}, true);
+  if (!TmntExtensions::IsFinished(tmnt())) UITmntRainbowRushStartEvent::Open(tmnt(), {}, true);
 }
 
 // The start
 
+// Whoever has waited until no race fits any more is promised nothing.
 void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const std::function<void()>& on_close,
                                        bool wait_other_ui) {
+  if (tmnt.RainbowRushSecondsLeft() == 0) return on_close ? on_close() : void();
   const auto init = [on_close, held = TmntRef(tmnt)](UITmntRainbowRushStartEvent& window) {
     window.tmnt = held;
     window.on_close = on_close;
@@ -62,7 +63,7 @@ void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const std::functio
 }
 
 void UITmntRainbowRushStartEvent::OpenTable(bool wait_other_ui) {
-  if (tmnt->RainbowRushSecondsLeft() == 0) return;  // the player has waited until no race fits any more
+  if (tmnt->RainbowRushSecondsLeft() == 0) return on_close ? on_close() : void();
   tmnt->Start();
   UITmntRainbowRush::Open(*tmnt, {}, on_close, wait_other_ui);
 }
