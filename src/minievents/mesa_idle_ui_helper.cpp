@@ -77,24 +77,25 @@ std::function<void()> MesaIdleUIHelper::Later(std::function<void()> action) {
   };
 }
 
+// While it was shown, others may have come before it.
 void MesaIdleUIHelper::OnDoneWithEvent() {
-  busy = false;
-  if (ui_events_queue.empty()) return;
-  mgr->Complete(*ui_events_queue.front());
-  ui_events_queue.erase(ui_events_queue.begin());
+  if (shown) mgr->Complete(*shown);
+  OnRefuseToHandleEvent();
 }
 
 void MesaIdleUIHelper::OnRefuseToHandleEvent() {
-  busy = false;
-  ui_events_queue.erase(ui_events_queue.begin());
+  std::erase(ui_events_queue, shown);
+  LeaveForLater();
 }
 
 void MesaIdleUIHelper::LeaveForLater() {
+  shown = nullptr;
   busy = false;
 }
 
 void MesaIdleUIHelper::HandleEvent(const EventPtr& uie) {
   busy = true;
+  shown = uie;
   MesaBase* const mesa = G::self->mesa_manager->FindById(uie->mesa_id);
   if (!mesa) {
     Log::Error(Format("MESA with ID {0} not found for event {1} ({2})",

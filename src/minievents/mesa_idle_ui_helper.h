@@ -36,11 +36,12 @@ class MesaIdleUIHelper {
 
   void OnDoneWithEvent();        // it was shown
   void OnRefuseToHandleEvent();  // it is left to a window
-  void LeaveForLater();          // it stays the first
+  void LeaveForLater();          // it stays in the queue
   // For what calls back later, when the house may have been left or the game have begun anew.
   std::function<void()> Later(std::function<void()> action);
 
   MesaUIEventQueue::Events ui_events_queue;
+  EventPtr shown;  // while busy
   MesaUIEventQueue* mgr = nullptr;
   std::function<void()> after_lesson;  // while one is given
   Subscription new_events_;

@@ -196,12 +196,16 @@ TEST(CalendarLesson, IsOverForWhoGoesToALevelInstead) {
   state.knows_everything = false;
   PlayedGame game(state);
   ASSERT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITutorialBubble>(); })) << game.OpenWindows();
+  MesaUIEventQueue& events = game.root().mesa_manager->ui_events;
+  const MesaBase& calendar = *game.root().mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23));
+  events.Insert(0, std::make_shared<MesaUIEventM3LivesChanged>(calendar));  // waits for a window
   game.Press("continue_btn");
   game.Press("play_btn");
   game.EnterLevel();
   game.WinOpenLevel();
   game.ComeHome();
-  EXPECT_TRUE(game.root().mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23))->IsTutored());
+  EXPECT_TRUE(calendar.IsTutored());
+  EXPECT_TRUE(events.Has<MesaUIEventM3LivesChanged>(calendar)) << "the lesson is over, nothing else";
   EXPECT_FALSE(game.root().idle_mode->mesa_ui_helper->busy) << "it would keep all else from the player";
 }
 
