@@ -225,10 +225,11 @@ void UI::Close(UIWindowBase& window, bool immediately) {
 
 void UI::Close(ActiveWindow& window, bool immediately) {
   const auto kept = window.shared_from_this();
+  const bool is_seen = window.state != Loading && window.go && window.go->IsActive();  // else its closing would not end
   if (!window.wnd) {
     window.ForceCleanup();
     std::erase(windows, kept);
-  } else if (!immediately && window.is_animated() && window.state != Loading) {  // else nobody has seen it yet
+  } else if (!immediately && window.is_animated() && is_seen) {
     window.DestructAnimated();
   } else {
     window.CallOnClose();
