@@ -22,6 +22,10 @@ std::string FlightRewards::ButtonText(const ConfSPecialOfferTreasuryReward& step
   return pack ? UIMarketingHelper::GetButtonTextFromOffer(*pack) : L::T("Бесплатно");
 }
 
+void FlightRewards::OnDestroyed() {
+  if (lockbox_go_cln) lockbox_go_cln->Destroy();
+}
+
 void FlightRewards::Init() {
   slots_text.clear(), slots.clear(), items.clear();
   lockbox = nullptr;

@@ -20,6 +20,8 @@ class FlightRewards final : public Component {
   static std::vector<ItemAmount> Of(const ConfSPecialOfferTreasuryReward& step);
   static std::string ButtonText(const ConfSPecialOfferTreasuryReward& step);  // "Free" or the price
 
+  void OnDestroyed() override;  // the copy goes, too
+
   void Init();
   void Fill(SceneObject& pivot, const std::vector<ItemAmount>& rewards, const std::function<void(SceneObject&)>& hint);
   void ShowParts();  // of the icons, so that copies of them are whole

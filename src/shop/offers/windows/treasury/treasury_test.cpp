@@ -51,6 +51,23 @@ TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
   EXPECT_EQ(G::self->billing_history->GetPaymentsCount(), 0);
 }
 
+TEST(TreasuryWindow, LeavesNothingBehindWhenItIsClosedWhileRewardsFly) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  auto& conf = const_cast<ConfSpecialOfferTreasury&>(treasury.sale_conf());  // of this game alone
+  conf.window.ui_class = "UITreasury6Slots";
+  conf.rewards[0].free.push_back(conf.rewards[5].free[0]);
+  game.ComeHome();
+  treasury.ShowUINow(true);
+  game.Await<UITreasury6Slots>();
+  game.Press("plate_01_anchor/plate_anim/plate_anchor/btn", 30);
+  ASSERT_TRUE(game.StepUntil([] { return UI::flight_reward->ChildCount() != 0; }, 5));
+  game.Press("close_btn");
+  game.ComeHome();
+  game.Step(5);
+  EXPECT_EQ(UI::flight_reward->ChildCount(), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(Windows, Treasury, testing::Values("UITreasury", "UITreasury6Slots"));
 
 }  // namespace
