@@ -21,6 +21,7 @@
 #include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "world/idle/activities/limiter.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -153,6 +154,30 @@ TEST_F(Offers, AreRemindedOfByThoseThatHaveAWindow) {
     StagedOffers::Run(name).MakeReminder(G::self->special_offer_reminder.Get());
   EXPECT_TRUE(G::self->special_offer_reminder->CheckReminds());
   EXPECT_TRUE(game.WaitFor("UIStarterPack2"));
+}
+
+TEST_F(Offers, ShowTheFirstCoinsInAGoldenBox) {
+  game.ComeHome();
+  LetCome("golden_box");
+  ASSERT_TRUE(game.StepUntil([&] { return Find("golden_box").IsRunning(); }, 30));
+  LetCome("golden_box", false);
+  game.Step(30);
+  EXPECT_FALSE(G::self->uis_showing_limiter->IsMax()) << "an empty box has no window";
+  const auto is_shown = [] { return UI::Exists<UISpecialOfferWindow>(); };
+  game.OpenLevel();
+  game.WinOpenLevel();
+  for (int i = 0; i < 5 && !is_shown(); ++i) game.ComeHomeUnless(is_shown);
+  EXPECT_TRUE(game.WaitFor("UIGoldenBox"));
+
+  // When it has come often enough, the icon stands for it.
+  SpecialOffer& box = Find("golden_box");
+  game.inventory().SetTotalAmount(box.conf->points_stock, 0);
+  game.ComeHome();
+  manager().OnEnterIdle();
+  EXPECT_FALSE(box.HaveIcon());
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_TRUE(box.HaveIcon());
 }
 
 TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {

@@ -14,7 +14,8 @@ namespace game {
 bool RemindSpecialOffer::OnRemind() const {
   constexpr auto kGroup = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
   UIAttention& attention = *G::self->ui_attention;
-  if (!special_offer->IsRunning() || !special_offer->HaveIcon() || !attention.Allow(kGroup)) return false;
+  const bool has_window = special_offer->HaveIcon() && special_offer->IsInteractive();
+  if (!special_offer->IsRunning() || !has_window || !attention.Allow(kGroup)) return false;
   attention.Paid(kGroup);
   special_offer->OnHUDIconClick(true);
   return true;

@@ -108,6 +108,7 @@ void GoldenBoxOf<Conf, Base>::OnEnterIdle() {
   if (shown_points() == total_points() && once_remind) return;
   this->MakePauseOnSession();
   this->ShowStartUI();
+  if (this->reminder && !this->CanRemindInThisSession()) this->ShowIcon();  // its window comes by itself no more
 }
 
 template <class Conf, class Base>
@@ -129,7 +130,8 @@ void GoldenBoxOf<Conf, Base>::ShowWindowImpl(bool wait_other_ui) {
 
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::OnFinish() {
-  for (const char* window : {GetWindows().usual, GetWindows().full}) UI::CloseExisting(WindowNamed(window));
+  for (const char* window : {GetWindows().usual, GetWindows().full})
+    UISpecialOfferWindow::CloseOf(*this, WindowNamed(window));
 }
 
 template class GoldenBoxOf<ConfSpecialOfferGoldenBox, SpecialOffer>;

@@ -42,6 +42,7 @@ class SpecialOfferProtractedFail final : public SpecialOfferOf<ConfSpecialOfferP
   bool IsInteractive() const override;
   void ShowOfferWindow(std::function<void()> and_then) override;
   void OnHUDIconClick(bool) override {}
+  void MakeReminder(SpecialOfferReminder*) override {}  // there is no window to remind with
 
  private:
   using PackRefs = std::vector<ConfSpecialOfferGoldXMultiplyBillingItemRef>;
