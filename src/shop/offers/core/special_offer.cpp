@@ -182,7 +182,7 @@ void SpecialOffer::Adopt(UISpecialOfferWindow& window) {
 }
 
 void SpecialOffer::CloseWindow() const {
-  if (HasWindow()) UI::CloseExisting(GetWindow());
+  if (HasWindow()) UISpecialOfferWindow::CloseOf(*this, GetWindow());
 }
 
 // Analytics

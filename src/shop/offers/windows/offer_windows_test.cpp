@@ -21,6 +21,7 @@
 #include "testing/game/staged_offers.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -92,6 +93,50 @@ TEST_F(OfferWindows, MakeWayWhenTheStoreIsOutOfReach) {
   game.Press("plate_02_anchor/plate_01_anim/plate_01/btn");
   game.Await<UIMaintenance>();
   game.Press("close_btn");
+  game.ComeHome();
+
+  // The offer may end while the notice covers its window.
+  SpecialOffer& offer = Open("decreasing_bonus", "UIDecreasingBonus");
+  game.Press("plate_02_anchor/plate_01_anim/plate_01/btn");
+  game.Await<UIMaintenance>();
+  offer.Finish();
+  game.Press("close_btn");
+  game.ComeHome();
+  EXPECT_FALSE(UI::HaveOpenWindowOrDialog()) << game.OpenWindows();
+  Open("sofa", "UISofaNew");
+}
+
+TEST_F(OfferWindows, CloseWithTheirOwnOffersAlone) {
+  Open("prolong", "UIGvntProlongWithDecor");
+  StagedOffers::Run("gvnt/easter21/prolong").Finish();
+  game.Step(2);
+  EXPECT_TRUE(UI::Exists<UIGvntProlong>());
+  StagedOffers::Find("prolong").Finish();
+  game.Step(2);
+  EXPECT_FALSE(UI::Exists<UIGvntProlong>());
+
+  SpecialOffer& offer = StagedOffers::Run("starter_pack");
+  offer.ShowUINow(true);
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<UISpecialOfferWindow>(UI::Loading) != nullptr; }, 3));
+  offer.Finish();
+  game.Step(3);
+  EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+}
+
+TEST_F(OfferWindows, FollowASceneAndLeadToAnother) {
+  auto& conf = G::self->conf->Get<ConfSpecialOfferDressSale>("@marketing/offer/dress_sale");
+  conf.intro_cutscene = conf.complete_cutscene = Configs::ID("@cutscenes/idle/office_hours");
+  conf.start_condition = ConfVEXA();
+  int scenes = 0;
+  const auto is_playing = [] { return G::self->idle_mode->IsEventCutsceneActive(); };
+  scenes += game.StepUntil(is_playing, 60);
+  EXPECT_TRUE(game.Await<UISpecialOfferWindow>(120).is_first_open);
+  game.Press("buy_btn_anchor/buy_btn_anim/buy_btn");
+  game.Await<UIBillingResultBase>();
+  game.ComeHomeUnless(is_playing);
+  scenes += game.StepUntil(is_playing, 60);
+  EXPECT_TRUE(game.StepUntil([&] { return !is_playing(); }, 120));
+  EXPECT_EQ(scenes, 2);
   game.ComeHome();
 }
 

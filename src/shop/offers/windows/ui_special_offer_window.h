@@ -9,6 +9,9 @@ class SpecialOffer;
 
 class UISpecialOfferWindow : public UIWindowBase {
  public:
+  // Only the offer's own, also while it loads: other offers may have windows of the same class.
+  static void CloseOf(const SpecialOffer& offer, const ConfUI& window);
+
   // Set by the offer, before the window is set up.
   SpecialOffer* special_offer = nullptr;
   bool is_first_open = false;       // since the offer has begun
