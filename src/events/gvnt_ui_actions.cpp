@@ -231,7 +231,7 @@ void GvntUIActions::LocationHud(bool with_anim) const {
 }
 
 void GvntUIActions::LocationCongratulations(Action on_close) const {
-  Open<UIGvntLocationCongratulations>(conf.location_congratulations, {}, std::move(on_close));
+  OpenOrGoOn<UIGvntLocationCongratulations>(conf.location_congratulations, {}, on_close);
 }
 
 void GvntUIActions::LocationSimpleReward(Items rewards, Action on_close) const {

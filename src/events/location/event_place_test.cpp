@@ -6,7 +6,9 @@
 #include "events/location/ui_gvnt_locations.h"
 #include "events/location/ui_transition_mansion_theater.h"
 #include "progression/lives/ui_add_lives.h"
+#include "records/events/merge_field.h"
 #include "records/events/rewards.h"
+#include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/gateway/live_events_service.h"
 #include "world/idle/game_mode_idle.h"
@@ -54,6 +56,43 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   lives.CloseSelf();
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
+}
+
+// Which its configuration may add.
+TEST(EventPlace, TellsItsStoryOnceAndLeadsHome) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  auto& conf = G::self->conf->Get<ConfGvntWithLocation>(event.base_config.id);
+  conf.cutscenes.returned = Configs::ID("@cutscenes/idle/cat");
+  auto& place = dynamic_cast<IGvntWithLocation&>(event);
+  for (const float patience : {90.0f, 0.0f}) {
+    place.SetUIGvntMode();
+    conf.cutscenes.during_by_progress.resize(1);
+    conf.cutscenes.during_by_progress[0].id = conf.cutscenes.returned;
+    event.ui_actions.Location(GvntLocationMode::Idle);
+    event.ui_actions.LocationHud(false);
+    EXPECT_TRUE(game.StepUntil([&] { return event.progress().HasSeenDuring(0); }, patience));
+    game.Step(3);
+    game.Await<UIGvntLocationHud>();
+    game.ComeHome();
+  }
+  place.SetUIGvntMode();
+  event.ui_actions.Location(GvntLocationMode::Completed);
+  game.Await<UIGvntLocation>();
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 90));
+}
+
+TEST(EventPlace, LeadsHomeWithoutCongratulations) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  G::self->conf->Get<ConfGvntUIActions>(event.base_config.ui_actions).location_congratulations = {};
+  while (!event.progress().IsProgressCompleted() && event.progress().ClaimNextReward()) {
+  }
+  G::self->conf->Foreach<ProtoGvntLocationDecor>(
+      [&](const ProtoGvntLocationDecor& piece) { game.inventory().Add(piece.id, 1); });
+  dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
+  event.ui_actions.Location(GvntLocationMode::Idle);
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 20));
 }
 
 TEST(EventPlace, TheHouseCanBeVisitedFromTheTheatre) {

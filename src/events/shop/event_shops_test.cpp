@@ -4,16 +4,21 @@
 
 #include "account/profile/player_profile.h"
 #include "events/decor/ui_festive_decor_placement.h"
+#include "events/decor/ui_festive_decor_preview.h"
 #include "events/decor/ui_geo_society_decor_auto_apply.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/hud/ui_gvnt_area_marker.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/shop/ui_gvnt_reward_track.h"
 #include "events/ui/ui_gvnt_helper.h"
+#include "records/events/currency_events.h"
 #include "testing/game/event_at_home.h"
+#include "testing/gateway/live_events_service.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
+#include "world/ui_markers_util.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {
@@ -143,6 +148,76 @@ TEST(EventShops, LeaveNothingHeldBackWhenTheGameBeginsAnewAtAReward) {
   EXPECT_TRUE(UI::user_interaction_required_flag());
   game.root().RestartGame();
   EXPECT_FALSE(UI::user_interaction_required_flag());
+}
+
+TEST(EventShops, LeaveTheMarksInTheHouseWhereAPieceHasNoPlace) {
+  PlayedGame game{WithEvent(EnumGvntType::DarkCastle21)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
+  UIMarkersUtil::Show();
+  game.Await<UIGvntAreaMarker>();
+  auto homeless = G::self->conf->Get<ProtoFestiveDecor>("@item/festive/gate_winter");
+  homeless.slot = EnumFestiveDecorSlot(9999);
+  bool has_ended = false;
+  UIFestiveDecorAutoApply::Open(event, homeless, event.progress(), 5, [&] { has_ended = true; });
+  game.Step(5);
+  EXPECT_TRUE(has_ended);
+  EXPECT_TRUE(UI::Find<UIGvntAreaMarker>());
+}
+
+TEST(EventShops, ShowNoProgressForEver) {
+  PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  bool has_ended = false;
+  event.ui_actions.MilestonesProgress([&] { has_ended = true; });
+  game.Step(5);
+  EXPECT_TRUE(has_ended);
+}
+
+// It would pay once more for what the player has. First it greets him.
+TEST(EventShops, LeaveTheNextEventOfTheirKindAlone) {
+  constexpr EnumGvntType kType = EnumGvntType::SlaggersBirthday;
+  PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(kType);
+                   }});
+  auto& servers = game.gateway.Get<LiveEventsService>();
+  GvntBase& event = MeetEvent(game, kType);
+  game.inventory().Add(Configs::ID("@item/festive/wreath_harvest"), 1);
+  event.ui_actions.Shop();
+  game.ComeHome();
+  EXPECT_EQ(event.progress().rewards_claimed, 1);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  event.ui_actions.Shop();
+  game.Press("view_btn");
+  game.Await<UIFestiveDecorFullPreview>();
+  servers.events.clear();
+  servers.Announce(kType).id = 2;
+  ASSERT_TRUE(game.StepUntil([] { return G::self->gvnt_hub->FindAvailable(kType)->info.id == 2; }, 70));
+  game.Press("backwards_btn");
+  game.Step(8);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money);
+  game.ComeHome();
+}
+
+// Which the event's configuration may add.
+TEST(EventShops, LeadHomeFromTheStoriesAndPreviewsOfTheirEvents) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  auto& conf = G::self->conf->Get<ConfGvntClaimingCurrency>(event.base_config.id);
+  conf.cutscenes.outro_by_progress.emplace_back().id = Configs::ID("@cutscenes/events/honey");
+  auto& windows = G::self->conf->Get<ConfGvntUIActions>(event.base_config.ui_actions);
+  windows.dress_preview.ui_class = "UIGvntDressesPreview";
+  windows.final_decor_preview.ui_class = "UIGvntFinalDecorPreview";
+  event.ui_actions.DressPreview({&G::self->conf->Get<ProtoDress>("@item/dress/rire/lanterns")}, {});
+  game.Step(3);
+  EXPECT_FALSE(game.IsAtHome());
+  game.ComeHome();
+  event.ui_actions.FinalDecorPreview({});
+  game.Step(3);
+  EXPECT_FALSE(game.IsAtHome());
+  game.ComeHome();
+  game.MoveCalendar(2 * game.DAY);
+  for (int i = 0; i < 3; ++i) game.ComeHome();
+  EXPECT_TRUE(event.progress().HasSeenOutro());
 }
 
 // A milestone of a shop may come before the player has bought that much.

@@ -14,13 +14,13 @@ void UIMilestonesProgress::DoStart() {
   const std::uint32_t shop_id = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt).GetShopId();
   shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(shop_id);
   progress_bar.Setup(*this, GetChild("top_plate/plate/progressbar_anchor/progressbar_anim"), base_gvnt->progress());
+  StartRoutine(CloseWhenOpen());
   if (!progress_bar.HasNewProgress()) return;
 
   std::vector<UIAnimHelper::Clip> closing = progress_bar.ShowNewProgress();
   closing.emplace_back(UIAppearAnimations::StateClose);
   anims->AnimationClose = UIAnimHelper::Playback::Seq(std::move(closing));
   if (progress_bar.ReachesGift()) new_reward_index = GvntMilestones::ClaimNextReward(*base_gvnt, false);
-  StartRoutine(CloseWhenOpen());
 }
 
 Task<void> UIMilestonesProgress::CloseWhenOpen() {

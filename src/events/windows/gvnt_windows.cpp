@@ -14,9 +14,16 @@
 namespace game::GvntWindows {
 namespace {
 
+// The next event of the kind may have taken its place meanwhile. That one first greets the player, at home: its shop
+// would pay at once for what he has from this one.
 template <class Open>
 std::function<void()> Return(const GvntBase& gvnt, Open open) {
-  return [type = gvnt.info.type, open] { WithEvent(type, open); };
+  return [id = gvnt.info.id, type = gvnt.info.type, open] {
+    WithEvent(type, [=](GvntBase& current) {
+      const bool is_known = current.info.id == id || GvntExtensions::IsReadyForM3(current);
+      is_known ? open(current) : UIIdleHudBase::Show();
+    });
+  };
 }
 
 }  // namespace

@@ -9,9 +9,10 @@ void UIGvntCompetitiveWithMarkers::OnCreated() {
   DoAwake();
 }
 
+// First, for a window that has nothing to show closes as it starts, and brings them back.
 void UIGvntCompetitiveWithMarkers::SafeStart() {
-  DoStart();
   UIMarkersUtil::Hide();
+  DoStart();
 }
 
 void UIGvntCompetitiveWithMarkers::OnClose() {
