@@ -164,8 +164,9 @@ void MesaIdleUIHelper::HandleFinish(MesaBase& mesa, const MesaUIEventFinished& u
   const bool success = uie.success();
   // Its window shows and grants these first. Gifts that were won stay won when the time is over.
   if ((success || !mesa.conf.milestones.empty()) && mgr->Has<MesaUIEventMilestoneReached>(mesa)) {
-    LeaveForLater();
-    return WithStats([&] { mesa.ui->ShowMainUI(); });
+    bool opens = false;
+    WithStats([&] { opens = mesa.ui->ShowMainUI(); });
+    return opens ? LeaveForLater() : OnRefuseToHandleEvent();  // its content is asked for once in each stay
   }
   if (!success && !mesa.EndingIsActual()) {
     Idle().OpenHudAfterDelay();

@@ -13,12 +13,18 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/sequence/ui_mesa_sequence_windows.h"
+#include "progression/inventory/limits.h"
 #include "records/events/kinds_enums.h"
 #include "records/progression/items.h"
 #include "testing/game/played_game.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/windows/ui_attention.h"
 #include "world/festival/festive_decor_state.h"
+#include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/idle/tasks/feature_reminders.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/scene/world_scene_context.h"
@@ -379,6 +385,178 @@ TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   EXPECT_EQ(advent().state, EnumMesaState::FinishedComplete);
   for (const char* item : {"@item/dress/rire/winter", "@item/avatar/advent"})
     EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID(item)), 1) << item;
+}
+
+// All have been there once. It is the only one whose rest is over.
+GameState SecondTurnOf(EnumMesaType type) {
+  GameState state = TurnOf(type);
+  state.prepare = [type](PlayedGame& game) {
+    for (MesaBase* mesa : game.root().mesa_manager->GetAll<MesaBase>()) {
+      mesa->state = EnumMesaState::FinishedComplete;
+      const std::int64_t rest = mesa->id == std::uint32_t(type) ? 4 * PlayedGame::DAY : PlayedGame::HOUR;
+      mesa->finish_stamp = std::uint32_t(G::GetTimeStamp() - rest);
+    }
+  };
+  return state;
+}
+
+struct SecondRound : testing::TestWithParam<EnumMesaType> {};
+TEST_P(SecondRound, BeginsAnew) {
+  PlayedGame game(SecondTurnOf(GetParam()));
+  game.ComeHome();
+  MesaBase& mesa = *game.root().mesa_manager->FindById(std::uint32_t(GetParam()));
+  EXPECT_TRUE(mesa.IsActive());
+  EXPECT_TRUE(mesa.IsTutored());
+  EXPECT_EQ(mesa.gameplay->GetProgressCurrent(), 0);
+  mesa.ui->ShowMainUI();
+  game.Step(3);
+  game.ComeHome();
+  game.Restart(mesa.GetTimeLeft() + 60);
+  game.ComeHome();
+  EXPECT_FALSE(game.root().mesa_manager->FindById(std::uint32_t(GetParam()))->IsActive());
+}
+INSTANTIATE_TEST_SUITE_P(All, SecondRound,
+                         testing::Values(EnumMesaType::Jigsaw, EnumMesaType::Horoscope01Aries22,
+                                         EnumMesaType::Serial01TrainTravel23_A, EnumMesaType::FosterKid,
+                                         EnumMesaType::Nestling21, EnumMesaType::Advent01Christmas23,
+                                         EnumMesaType::PersianRug22));
+
+MesaBase& MesaOf(PlayedGame& game, EnumMesaType type) {
+  return *game.root().mesa_manager->FindById(std::uint32_t(type));
+}
+
+// As if its content were missing: whoever asks for its window is offered the download instead.
+struct WithoutContent final : MesaUIBase {
+  using MesaUIBase::MesaUIBase;
+  bool ShowMainUI() override {
+    ++asked;
+    return false;
+  }
+  void ShowMilestoneUI(std::int32_t, std::optional<Vec3>, Action) override {}
+  void ShowFinishConfirmation(bool, Action done) override { done(); }
+  const WindowClass* GetMainUIType() const override { return nullptr; }
+
+  int asked = 0;
+};
+
+TEST(MissingContent, LeavesThePlayerInTheHouse) {
+  PlayedGame game(TurnOf(EnumMesaType::FosterKid));
+  game.ComeHome();
+  MesaBase& kid = MesaOf(game, EnumMesaType::FosterKid);
+  kid.ui->ShowMainUI();
+  WatchAll(game, kid);
+  game.Press("play_btn", 20);
+  game.EnterLevel();
+  kid.ui = std::make_unique<WithoutContent>(kid);
+  game.WinOpenLevel();
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 20)) << game.OpenWindows();
+}
+
+TEST(MissingContent, IsAskedForOnce) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  auto& jigsaw = dynamic_cast<MesaJigsaw&>(MesaOf(game, EnumMesaType::Jigsaw));
+  auto ui = std::make_unique<WithoutContent>(jigsaw);
+  const WithoutContent& asks = *ui;
+  jigsaw.ui = std::move(ui);
+  for (int i = 0; i < 3; ++i) jigsaw.m3_gameplay->TrackVictory();
+  game.MoveCalendar(jigsaw.GetTimeLeft() + 60);
+  game.Step(5);
+  EXPECT_EQ(asks.asked, 1);
+}
+
+TEST(MiniEventReminder, IsGivenUpWithoutAHud) {
+  PlayedGame game(TurnOf(EnumMesaType::FosterKid));
+  game.ComeHome();
+  auto& ui = dynamic_cast<MesaUIBase&>(*MesaOf(game, EnumMesaType::FosterKid).ui);
+  ui.has_shown_reminder_this_session = false;
+  game.root().limits->Remove(ui.play_reminder_limit);
+  UI::Close<UIIdleHud>(true);
+  RemindMesaPlay reminder(MesaUIPlayReminderType::DuringIdleHUD);
+  game.root().ui_attention->Regen();
+  EXPECT_TRUE(ui.ShouldShowPlayReminder());
+  reminder.init();
+  EXPECT_EQ(reminder.execute(), BHS::SUCCESS);
+}
+
+TEST(TrainLesson, LeavesAWayBackFromTheLives) {
+  GameState state = TurnOf(EnumMesaType::Serial01TrainTravel23_A);
+  state.knows_everything = false;
+  PlayedGame game(state);
+  ASSERT_TRUE(game.WaitFor("UIMesaSerialWelcome"));
+  game.Press("green_btn");
+  ASSERT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITutorialBubble>(); })) << game.OpenWindows();
+  game.Press("tutorial_anim/plate_02");
+  game.Step(3);
+  game.Press("time_counter/plus");
+  ASSERT_TRUE(game.WaitFor("UIAddLives")) << game.OpenWindows();
+  game.Press("close_btn");
+  game.Step(5);
+  UIWindowBase* const map = UI::Find(WindowClass::Named("UIMesaSerial"));
+  ASSERT_TRUE(map) << game.OpenWindows();
+  EXPECT_TRUE(map->anims->helper->animator->IsIn("opened")) << "nothing can be pressed";
+}
+
+TEST(MiniEvents, TakeNoMoneyForLivesWhenTheTimeIsOver) {
+  PlayedGame game(TurnOf(EnumMesaType::FosterKid));
+  game.ComeHome();
+  MesaBase& kid = MesaOf(game, EnumMesaType::FosterKid);
+  game.inventory().SetTotalAmount(EnumStock::MESA_FK_LIFE, 0);
+  kid.ui->ShowMainUI();
+  WatchAll(game, kid);
+  game.root().idle_mode->ShowMoreLives();
+  game.Await<UIMesaAddLives>();
+  game.MoveCalendar(kid.GetTimeLeft() + 60);
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIMesaAddLives>()) << game.OpenWindows();
+  game.ComeHome();
+}
+
+TEST(MiniEvents, TheCalendarSellsNothingWhenTheTimeIsOver) {
+  PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
+  game.ComeHome();
+  auto& advent = dynamic_cast<MesaAdvent&>(MesaOf(game, EnumMesaType::Advent01Christmas23));
+  const std::uint32_t balls = advent.m3_gameplay->GetShopCurrency();
+  game.inventory().SetTotalAmount(balls, 30);
+  ShowAll(game, advent);
+  game.MoveCalendar(advent.GetTimeLeft() + 60);
+  game.Step(2);
+  ASSERT_FALSE(advent.IsActive());
+  game.Press("items_group_01/02/buy_btn");
+  game.Step(1);
+  EXPECT_EQ(game.inventory().GetTotalAmount(balls), 30);
+  game.ComeHome();
+}
+
+TEST(MiniEvents, TheHoroscopeKeepsItsGiftsForWhoStaysAway) {
+  PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
+  game.ComeHome();
+  auto& horoscope = dynamic_cast<MesaHoroscope&>(MesaOf(game, EnumMesaType::Horoscope01Aries22));
+  const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  horoscope.m3_gameplay->level_sequence().SetLevel(2);
+  horoscope.Finish();
+  game.Restart(3 * PlayedGame::DAY);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+}
+
+// Its beginning and its end may be told by a cutscene.
+TEST(MiniEvents, CutscenesLeadOn) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  const std::uint32_t scene = game.root().conf->ValidID("@cutscenes/seasons/post_roads/signpost");
+  auto& jigsaw = dynamic_cast<MesaJigsaw&>(MesaOf(game, EnumMesaType::Jigsaw));
+  MesaBase& next = MesaOf(game, EnumMesaType::Horoscope01Aries22);
+  const_cast<ConfMesa&>(jigsaw.conf).cutscene_outro_success = scene;
+  const_cast<ConfMesa&>(next.conf).cutscene_intro = scene;
+  FinishJigsaw(game, EnumMesaType::Jigsaw);
+  EXPECT_TRUE(game.windows_seen.contains("UIMesaJigsawLocationPillow"));
+  game.MoveCalendar(game.HOUR);
+  game.Step(1);
+  game.ComeHome();
+  EXPECT_TRUE(next.IsActive());
+  EXPECT_TRUE(next.IsTutored());
+  EXPECT_TRUE(game.IsAtHome());
 }
 
 }  // namespace

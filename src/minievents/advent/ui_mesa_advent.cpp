@@ -188,6 +188,7 @@ bool UIMesaAdvent::OnAndroidBack() {
 // Buying
 
 void UIMesaAdvent::OnTryPurchaseItem(std::int32_t index) {
+  if (!mesa->IsActive()) return CloseSelf();  // its time ran out meanwhile, and its ending waits
   MesaGameplayAdvent& gameplay = *mesa->m3_gameplay;
   if (!gameplay.IsRewardUnlocked(index) || gameplay.IsRewardPurchased(index)) return;
   if (!gameplay.CanPurchase(index)) {

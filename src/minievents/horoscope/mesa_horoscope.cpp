@@ -48,6 +48,11 @@ void MesaHoroscope::Complete() {
   MesaBase::Complete();
 }
 
+// With it the player gets what was collected, however late.
+bool MesaHoroscope::EndingIsActual() const {
+  return gameplay->GetProgressCurrent() > 0 || MesaBase::EndingIsActual();
+}
+
 bool MesaHoroscope::IsFirstStart() const {
   return m3_gameplay->level_sequence().id == conf_horoscope.first_start_sequence;
 }

@@ -15,6 +15,7 @@ class MesaHoroscope final : public MesaBase {
   void Start(std::uint32_t entry_id) override;
   void Finish() override;
   void Complete() override;
+  bool EndingIsActual() const override;
 
   bool IsFirstStart() const;                                       // of the player's first one
   std::vector<ItemAmount> GetCurrentLevelPossibleRewards() const;  // of a level with one try

@@ -47,7 +47,7 @@ void UIMesaAddLives::Start() {
 }
 
 void UIMesaAddLives::Update() {
-  if (!monitor_lives || mesa->m3_gameplay->GetLivesCurrent() <= 0) return;
+  if (!monitor_lives || (mesa->IsActive() && mesa->m3_gameplay->GetLivesCurrent() <= 0)) return;
   monitor_lives = false;
   CloseSelf();
 }

@@ -34,7 +34,7 @@ class UIMesaAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   };
 
   void Start() override;
-  void Update() override;  // closes once there are lives again
+  void Update() override;  // closes once there are lives again, or the time is over
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return row->avatar.make(row->avatar.clip); }
   void PurchaseLives();

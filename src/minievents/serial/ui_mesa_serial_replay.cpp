@@ -76,6 +76,10 @@ Task<void> UIMesaSerial::AnimateStepProgress(std::int32_t was, std::int32_t now,
 
 Task<void> UIMesaSerial::AnimateMilestoneReward(std::int32_t progress_was) {
   const SerialStep& step = StepAt(progress_was + 1);
+  if (step.GetReward()->empty()) {
+    step.PlayHideTooltipAnim();
+    co_return;
+  }
   SceneObject &icon = step.reward_icon(), &flying = CloneTpl(icon),
               &target = *rewrds_flight_target->GetRewardTransform();
   icon.SetActive(false);

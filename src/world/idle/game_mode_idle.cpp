@@ -307,14 +307,13 @@ void GameModeIdle::OnEnterIdle() {
   G::self->ui_attention->Regen();
 }
 
-// The side activity that led into the level gets the screen back, unless it has ended meanwhile.
+// The side activity that led into the level gets the screen back, unless it has ended meanwhile or can't be shown.
 void GameModeIdle::OnM3OutroLoadingComplete() {
+  const bool mesa_goes_on = ui_mode == IdleUIMode::Mesa && ui_mesa && ui_mesa->state != EnumMesaState::FinishedIgnored;
   if (IsUIModeGvnt() && ui_gvnt && GvntExtensions::IsActive(*ui_gvnt)) {
     OpenUIGvnt(*ui_gvnt);
     ui_gvnt->SetUISeen();
-  } else if (ui_mode == IdleUIMode::Mesa && ui_mesa && ui_mesa->state != EnumMesaState::FinishedIgnored) {
-    ui_mesa->ui->ShowMainUI();
-  } else {
+  } else if (!mesa_goes_on || !ui_mesa->ui->ShowMainUI()) {
     SetUIModeDefault();
   }
 }

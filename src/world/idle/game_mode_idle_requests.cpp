@@ -12,6 +12,7 @@
 #include "minievents/mesa_manager.h"
 #include "minievents/sequence/mesa_ui_m3_sequence.h"
 #include "minievents/serial/mesa_serial.h"
+#include "minievents/serial/ui_mesa_serial.h"
 #include "progression/lives/ui_add_lives.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/ads/windows/ui_chest_reward.h"
@@ -116,6 +117,8 @@ void GameModeIdle::ShowMoreLives() {
   if (TryShowMoreLivesMesa()) return;
   if (UI::Find<UIRiverRumbleMainScreen>())
     ShowMoreLivesRiverRumble();
+  else if (const auto* map = UI::Find<UIMesaSerial>())  // a lesson has opened it, and the house is still the house's
+    ShowMoreLivesSerial(*map->serial);
   else
     ShowMoreLivesRegular();
 }

@@ -1,5 +1,6 @@
 #include "world/idle/tasks/feature_reminders.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battlepass/battle_pass_hub.h"
@@ -87,13 +88,14 @@ MesaBase* RemindMesaPlay::Select() const {
   const MesaManager& manager = *G::self->mesa_manager;
   for (int i = 0; i < manager.Count(); ++i) {
     MesaBase* const mesa = manager.GetAt(i);
-    if (!mesa->IsActive() || !mesa->ui) continue;
+    if (!mesa->IsActive() || !mesa->ui || std::ranges::count(reminded, mesa) != 0) continue;
     if (mesa->ui->GetPlayReminderType() == reminder_type && mesa->ui->ShouldShowPlayReminder()) return mesa;
   }
   return nullptr;
 }
 
 bool RemindMesaPlay::CanRun() {
+  reminded.clear();
   return Select() && G::self->ui_attention->Allow(EnumUIAttentionGroup::MESA_MAIN);
 }
 
@@ -101,6 +103,7 @@ bool RemindMesaPlay::CanRun() {
 void RemindMesaPlay::Run() {
   MesaBase* const mesa = Select();
   if (!mesa) return Proceed();
+  reminded.push_back(mesa);
   G::self->ui_attention->Paid(EnumUIAttentionGroup::MESA_MAIN);
   UI::NeedSendStats();
   mesa->ui->ShowPlayReminder(Later([this] { Run(); }));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "minievents/mesa_manager.h"
 #include "services/surveys/feedback_survey_scheduler.h"
@@ -44,6 +45,7 @@ class RemindMesaPlay final : public EnterIdleTask {
   MesaBase* Select() const;
 
   const MesaUIPlayReminderType reminder_type;
+  std::vector<MesaBase*> reminded;  // also in vain: each has one try
 };
 
 class RemindFeedbackSurvey final : public EnterIdleTask {
