@@ -21,6 +21,8 @@
 #include "save/configs.h"
 #include "script/modules/symbols.h"
 #include "script/nodes/flow_nodes.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -326,9 +328,10 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   UIM3::active->EndGame(false, true);
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
   game.Tap("btn_container/btn/image");
-  game.Step(4);
+  ASSERT_TRUE(game.StepUntil([&] { return UIM3::active->m3->turns_left() > turns; }, 5));
+  EXPECT_FALSE(UI::Exists<UIM3LossBuyMoves>()) << "the moves come when the board can be seen";
+  game.Step(1);
   EXPECT_EQ(game.Has(EnumStock::MONEY), 100);
-  EXPECT_GT(UIM3::active->m3->turns_left(), turns);
   EXPECT_EQ(game.mode().current_game->GetCurrentContinueOffer().cost.amount, 1900);
 
   UIM3::active->EndGame(false, true);
@@ -345,6 +348,28 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   ASSERT_TRUE(game.StepUntil(
       [&] { return UIM3::active && game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
   EXPECT_EQ(game.mode().current_game->continues, 0);
+}
+
+// The server may have the game begin anew at any moment, also while the bank shows what was bought for more moves.
+TEST(LevelFlow, IsForgottenWhenTheGameBeginsAnewInTheMiddleOfIt) {
+  PlayedGame game({.level = 12, .stock = {{EnumStock::MONEY, 0}}, .knows_everything = true});
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  game.Press("btn_container/btn/image");
+  game.Await<UIBank>();
+  game.Press("plate_02/btn");
+  game.Await<UIBillingResultBase>();
+  game.root().RestartGame();
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.Press(RunningGame::kPlay);
+  game.ComeHome();
+  G::self->player_lives->unlimited_until_stamp = 0;
+  game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 0);
+  game.Press("play_btn");
+  EXPECT_TRUE(game.WaitFor("UIAddLives", 3)) << game.OpenWindows();
 }
 
 TEST(LevelFlow, GivesBonusMovesForFree) {

@@ -126,8 +126,11 @@ const char* NameOf(GameModeM3::Event event) {
 GameModeM3::GameModeM3() : m3_shuffle_bag(std::make_unique<M3RandShuffleBag<std::int32_t>>(seeds_random_)) {}
 GameModeM3::~GameModeM3() = default;
 
+// Also when the game begins anew, which may have been in the middle of a level.
 void GameModeM3::Init(Environment environment) {
   env = std::move(environment);
+  is_in_level = ExceptionHandling::auto_send_engine_user_report = false;
+  SaveM3Next(nullptr, nullptr);
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
   tutorial_ = std::make_unique<M3Tutorial>();
 }

@@ -1,6 +1,7 @@
 #include "shop/results/ui_billing_result_base.h"
 
 #include "common/g.h"
+#include "common/game_loop.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/bank/ui_sale_info.h"
@@ -13,12 +14,13 @@ namespace game {
 
 namespace {
 
-// A restart in between ends the wait with nobody to tell.
+// When the game begins anew in between, who asked for the purchase is no more.
 Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback callback,
                                   std::vector<ItemAmount> rewards) {
+  const GameMode mode = G::self->game_loop->current_mode();
   do co_await NextFrame{};
   while (windows && UI::Exists<UIAdditionalBillingResult>());
-  if (windows) callback(rewards);
+  if (windows && G::self->game_loop->current_mode() == mode) callback(rewards);
 }
 
 }  // namespace
