@@ -325,6 +325,7 @@ Task<void> UIM3::PlayPurchases(Ref<UIM3> window, std::function<void()> then) {
     co_await Seconds{1.5f};
   } else {
     co_await Seconds{UI::Find<UIM3LossBuyMoves>() ? 2.5f : 0.5f};
+    while (UI::Exists<UIM3LossBuyMoves>()) co_await NextFrame{};  // the coins that it costs fly before it goes
   }
   then();
   co_await Seconds{1};
