@@ -70,6 +70,8 @@ TEST(LevelExtras, TheCoinsThatTheLastBombsBurstArePaidToo) {
   const std::int64_t reward = game.mode().last_game->displayed_money_reward;
   EXPECT_EQ(reward, 100 + burst);
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward);
+  game.Kill();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + reward) << "nor are they lost with the victory's window";
 }
 
 TEST(LevelExtras, ALevelOnTrialTakesAMainOnesPlaceUnlessItHasBeenHandedOutEnough) {

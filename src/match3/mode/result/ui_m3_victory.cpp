@@ -35,6 +35,13 @@ constexpr const char *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/
                      *ADS_BUTTON = "btn_double_reward_anchor", *ADS_RESULT = "double_plate_anchor";
 constexpr float FLY_TIME = 0.7f;  // seconds
 
+// The level was saved as it was won. Its last bombs have paid since, and offers pay as the window starts.
+Task<void> SaveOnceAllIsPaid() {
+  co_await NextFrame{};
+  auto saving = G::self->SaveStateAsync();
+  co_await saving;
+}
+
 }  // namespace
 
 void UIM3VictorySummaryBase::OpenAs(const WindowClass& usual, M3GameSession& game, std::function<void()> finish) {
@@ -142,6 +149,7 @@ void UIM3VictorySummaryBase::SetupMoney() {
   money->offset = -earned_gold;
   money->RefreshValue();
   coins_flight_animation = plate.Get<CoinsFlightAnimation>();
+  SaveOnceAllIsPaid().Forget();
 }
 
 void UIM3VictorySummaryBase::SetupTopPanel() {
