@@ -92,6 +92,8 @@ TEST(Videos, DoubleTheCoinsOfALevelOnceFromEitherPlace) {
   won = gain_of([&] { game.WinLevel(); });
   game.ComeHome();
   EXPECT_EQ(gain_of([&] { game.Watch("bottom_message_label_anim/plate/btn"); }), won);
+  game.Step(1);
+  EXPECT_EQ(gain_of([&] { game.Kill(); }), 0);
 }
 
 TEST(Videos, GiveAMoveOnceInALevelAndLendABoosterForTheNextTry) {

@@ -47,6 +47,7 @@ void RewardedAdsUtil::HandleAdButton(SceneObject& button, BaseDisplayAdsProvider
     UILongLoadingIndicator::Close();
     on_complete(result);
     G::self->ads_impression_log->AddEntry(result);  // with the progress that the reward has made
+    if (result.IsSuccess()) G::self->SaveStateAsync().Forget();
   });
 }
 
