@@ -1,6 +1,8 @@
 // Special offers on the whole game, each kind by its record in the sample.
 #include <gmock/gmock.h>
 
+#include "match3/mode/result/ui_m3_loss.h"
+#include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -178,6 +180,23 @@ TEST_F(Offers, ShowTheFirstCoinsInAGoldenBox) {
   game.WinLevel();
   game.ComeHome();
   EXPECT_TRUE(box.HaveIcon());
+}
+
+// The window of a lost level lets offers begin.
+TEST_F(Offers, ShowNothingUnaskedDuringALevel) {
+  game.ComeHome();
+  game.OpenLevel();
+  game.MakeMove();
+  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+  LetCome("ladder_announce");
+  UIM3::active->EndGame(false, true);
+  auto& loss = game.Await<UIM3LossBuyMoves>();
+  ASSERT_TRUE(Find("ladder_announce").IsRunning());
+  loss.CloseSelf();
+  const auto is_shown = [] { return UI::Exists<UISpecialOfferWindow>(); };
+  EXPECT_FALSE(game.StepUntil(is_shown, 3));
+  for (int i = 0; i < 5 && !is_shown(); ++i) game.ComeHomeUnless(is_shown);
+  EXPECT_TRUE(is_shown() && !UIM3::active);
 }
 
 TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {

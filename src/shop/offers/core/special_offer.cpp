@@ -18,6 +18,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/idle/activities/limiter.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 
@@ -138,6 +139,10 @@ void SpecialOffer::ShowStartUI() {
 
 void SpecialOffer::ShowStartUIIfInteractive() {
   if (IsInteractive()) ShowStartUI();
+}
+
+void SpecialOffer::ShowAtOnce() {
+  G::self->idle_mode->M3GameRuns() ? ShowStartUI() : ShowUINow(true);
 }
 
 void SpecialOffer::ShowCompleteUI() {

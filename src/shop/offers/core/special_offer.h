@@ -126,6 +126,7 @@ class SpecialOffer {
   }  // to be sent
 
   void ShowStartUIIfInteractive();
+  void ShowAtOnce();  // but after a level that is played
   void ShowCompleteUI();
   bool CanRemindInThisSession() const;
   void MakePauseOnSession() const;  // the reminder leaves it alone until the next start of the game

@@ -50,7 +50,7 @@ OfferPtr SpecialOfferGoldenTree::GetBillingOffer() const {
 }
 
 void SpecialOfferBattlePassXMultiplyAnnounce::OnFirstRun() {
-  if (IsInteractive()) ShowUINow(true);
+  if (IsInteractive()) ShowAtOnce();
 }
 
 }  // namespace game

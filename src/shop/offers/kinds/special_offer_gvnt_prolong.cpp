@@ -10,7 +10,7 @@ namespace game {
 
 void SpecialOfferGvntProlong::OnFirstRun() {
   UIGvntAreaMarker::Hide();
-  if (IsInteractive()) ShowUINow(true);
+  if (IsInteractive()) ShowAtOnce();
 }
 
 // An event that has been wound up can't go on.

@@ -103,7 +103,7 @@ class SpecialOfferBlackFriday21Announce final : public SpecialOfferOf<ConfSpecia
   using SpecialOfferOf::SpecialOfferOf;
 
  private:
-  void OnFirstRun() override { ShowUINow(true); }
+  void OnFirstRun() override { ShowAtOnce(); }
 };
 
 }  // namespace game
