@@ -51,7 +51,7 @@ void UIOfferWindow::SetupTimer(SceneObject& label, const std::string& sentence, 
 }
 
 void UIOfferWindow::Buy(const OfferPtr& pack) {
-  if (special_offer->IsRunning()) G::self->billing->Purchase(*pack);
+  special_offer->IsRunning() ? G::self->billing->Purchase(*pack) : CloseSelf();
 }
 
 void UIOfferWindow::BuyIfStoreAnswers(const OfferPtr& pack) {

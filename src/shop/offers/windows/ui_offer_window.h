@@ -28,7 +28,7 @@ class UIOfferWindow : public UISpecialOfferWindow, public UIWindowWithAvatar {
   // A sentence has a place for the time, "{0}". Without one the time stands alone.
   void SetupTimer(SceneObject& label, const std::string& sentence = "{0}", Minutes minutes = Minutes::IfAny);
 
-  // The offer may have ended while the window is open, and then nothing is sold.
+  // The offer may have ended while the window is open. Then nothing is sold, and the window goes.
   void Buy(const OfferPtr& pack);
   void BuyIfStoreAnswers(const OfferPtr& pack);                // or else tells the player why it doesn't, and closes
   void ToBank(std::optional<OfferList> priority_offers = {});  // these first; closes, and leads there from the house

@@ -99,7 +99,8 @@ void SpecialOfferBlackFriday21Item::ClickBuy() {
   }
   ui.ReportClick();
   if (!IsFree()) return ui.Buy(pack);
-  if (offer().IsRunning() && offer().ClaimReward()) ui.OnSuccessfulPurchase();
+  if (!offer().IsRunning()) return ui.CloseSelf();
+  if (offer().ClaimReward()) ui.OnSuccessfulPurchase();
 }
 
 void SpecialOfferBlackFriday21Item::Refresh() {

@@ -49,6 +49,7 @@ TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
   game.Press("plate_01_anchor/plate_anim/plate_anchor/btn", 30);
   game.Step(2);
   EXPECT_EQ(G::self->billing_history->GetPaymentsCount(), 0);
+  EXPECT_FALSE(UI::Exists<UITreasury>()) << "a button that does nothing";
 }
 
 TEST(TreasuryWindow, LeavesNothingBehindWhenItIsClosedWhileRewardsFly) {

@@ -146,8 +146,9 @@ void UITreasuryBase::OnClaim() {
     StartRoutine(DoChangePlate());
     return;
   }
+  if (!special_offer->IsRunning()) return CloseSelf();  // the step wouldn't count
   const OfferPtr pack = step.pack_ref.empty() ? nullptr : StorePacks::Resolve(step.pack_ref.front());
-  if (pack && special_offer->IsRunning()) G::self->billing->Purchase(*pack);  // later the step wouldn't count
+  if (pack) G::self->billing->Purchase(*pack);
 }
 
 void UITreasuryBase::OnSuccessfulPurchase() {
