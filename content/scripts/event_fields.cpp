@@ -68,8 +68,9 @@ Module EventFieldScripts() {
   fields.Function("merge", {}, MergeLesson("UIGvntMergeField"));
   fields.Function("merge_with_place", {}, MergeLesson("UIGvntMergeFieldLocation", {Call("UIShowCurrentGvntLocation")}));
   const char* spare = "Нет места? Этой кнопкой можно убрать\nлишний предмет с поля.";
-  fields.Function("bin", {from_cell, to_cell}, Remark(spare, "UIGvntMergeField"));
-  fields.Function("bin_with_place", {from_cell, to_cell}, Remark(spare, "UIGvntMergeFieldLocation"));
+  fields.Function("bin", {from_cell, to_cell}, Remark(spare, {"UIGvntMergeField", "UIGvntMergeFieldBonus"}));
+  fields.Function("bin_with_place", {from_cell, to_cell},
+                  Remark(spare, {"UIGvntMergeFieldLocation", "UIGvntMergeFieldBonusLocation"}));
   const char* more = "Главные награды ваши!\nТеперь за предметы дают коробки с призами.";
   fields.Function("bonus", {}, Remark(more, "UIGvntMergeFieldBonus"));
   fields.Function("bonus_with_place", {}, Remark(more, "UIGvntMergeFieldBonusLocation"));

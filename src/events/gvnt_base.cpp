@@ -59,9 +59,11 @@ void GvntBase::Finish() {
   GameAnalytics::EventCommit();
 }
 
+// An earlier run of its kind has the same lesson, and keeps what it has given.
 void GvntBase::CheckTutorialStarted(std::uint32_t tutorial_proto_id) {
   const auto* const teaching = dynamic_cast<const IGvntWithTutorial*>(this);
-  if (teaching && teaching->GetTutorialId() == tutorial_proto_id) IntroTutorialStart();
+  if (teaching && teaching->GetTutorialId() == tutorial_proto_id && GvntExtensions::IsActive(*this))
+    IntroTutorialStart();
 }
 
 void GvntBase::IntroTutorialStart() {

@@ -241,6 +241,8 @@ void GvntExtensions::ResetMergeField(GvntBase& gvnt) {
   if (!field) return;
   const GvntHub& hub = gvnt.hub;
   field->Clear();
+  for (const std::uint32_t item : field->conf.allowed_items)  // goals have some that were never exchanged
+    UIGvntHelper::RemoveCurrency(*hub.inventory, item);
   if (field->conf.use_bin) MergeFieldBin(field->tag(), field->conf.bin_spec, *hub.limits, hub.GetTime).Reset();
   for (const std::uint32_t box : field->conf.allowed_mystery_boxes)
     MysteryBoxController::ResetRandomSeed(hub.configs->Get<ProtoMysteryBox>(box), *hub.limits, hub.GetTime);

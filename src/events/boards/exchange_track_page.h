@@ -30,6 +30,7 @@ class ExchangeTrackPage {
   ~ExchangeTrackPage();
 
   void UpdateCards();
+  bool IsBusy() const { return sequence.IsRunning(); }  // with a purchase
 
   const RewardTrack track;
 

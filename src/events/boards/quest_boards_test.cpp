@@ -161,6 +161,20 @@ TEST_F(QuestBoard, GivesTheHouseBackWithTheLastReward) {
   EXPECT_EQ(FestiveDecorState::GetSelectedDecor(gate.slot), &gate);
 }
 
+// Then the board would turn to the other track.
+TEST_F(QuestBoard, ItsTimeMayEndWithTheLastPurchase) {
+  GvntWithQuestRewards& event = Meet();
+  for (int i = 0; i < 4; ++i) event.progress().ClaimNextReward();
+  game.inventory().Add(TRICORN, 50);
+  event.ui_actions.Shop();
+  game.Await<UIGvntQuestTasks>();
+  game.Step(3);
+  game.Press("card_05/plate/btn_green");
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(6);
+  EXPECT_TRUE(UI::input_enabled());
+}
+
 TEST_F(QuestBoard, AnEmptyPurseLeadsBackToItOrHome) {
   const auto buy_in_vain = [&] {
     Meet().ui_actions.Shop();

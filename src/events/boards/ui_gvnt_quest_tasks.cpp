@@ -1,5 +1,7 @@
 #include "events/boards/ui_gvnt_quest_tasks.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -232,7 +234,8 @@ void UIGvntQuestTasks::OnInfo() {
 
 // What the cards play and pay comes to its end first.
 void UIGvntQuestTasks::LeaveQuestsForGood() {
-  if (!full_opened || (quests && quests->IsBusy())) return;
+  const bool sells = std::ranges::any_of(tracks, [](const auto& track) { return track.second->IsBusy(); });
+  if (!full_opened || sells || (quests && quests->IsBusy())) return;
   is_time_over = false;
   ForceRewardsPage(gvnt_qr->progress().IsProgressCompleted() ? PageKind::BonusRewards : PageKind::Rewards);
   UIExtensions::SetText(PageRoot(*current_page).Find("bottom_message/text_01"), "");

@@ -1,6 +1,7 @@
 // Both games as a player plays them: by pointer, on the whole game.
 #include <gtest/gtest.h>
 
+#include "common/in_game_events.h"
 #include "core/text/format.h"
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/location/gvnt_location_windows.h"
@@ -19,6 +20,7 @@
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "records/events/mahjong_field.h"
+#include "records/events/merge_field.h"
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "testing/game/event_at_home.h"
@@ -246,6 +248,40 @@ TEST(EventFields, ASelectedItemMayMergeByItself) {
   EXPECT_EQ(game.At(7), 0u);
   game.Press("scissors_btn");
   EXPECT_TRUE(game.WaitFor("UIMergeFieldBinHintCircular"));
+}
+
+// A lesson takes its event back to the start: no other one, nor an earlier run of its own kind.
+TEST(EventFields, ALessonIsAboutOneEvent) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  const std::uint32_t figure = Id("@item/festive/figure_honey");
+  game.inventory().Add(figure, 1);
+  game.gvnt->progress().ClaimNextReward();
+  const auto begin_lesson = [&](const char* event) {
+    const std::uint32_t lesson = G::self->conf->Get<ConfGvntMergeField>(event).intro_tutorial;
+    game.gvnt->hub.events->Fire(EnumInGameEvent::TutorialStarted, lesson, lesson);
+  };
+  begin_lesson("@gvnt/easter21");
+  EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
+  game.gvnt->info.status = EnumGvntStatus::Finished;
+  begin_lesson("@gvnt/christmas22");
+  EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
+  EXPECT_EQ(game.inventory().GetTotalAmount(figure), 1);
+}
+
+// The items that a field begins with are no secret.
+TEST(EventFields, TheFirstItemsAreKnown) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.Open();
+  EXPECT_TRUE(game.gvnt->progress().IsResourceSeen(0));
+  EXPECT_FALSE(game.gvnt->progress().IsResourceSeen(3)) << "it is locked in";
+}
+
+TEST(EventFields, ANewFieldForgetsWhatWasHandedIn) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.field->ExchangeItem(game.field->GetCells()[0], nullptr);
+  ASSERT_EQ(game.field->GetItemsAmount(game.Item("honey_1")), 1u);
+  GvntExtensions::ResetMergeField(*game.gvnt);
+  EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_1")), 0u);
 }
 
 // From the first merge to the last reward, which completes the event's own place.

@@ -94,6 +94,8 @@ void UIGvntMergeField::InitFieldView() {
   handlers.push_back(merge_field_view->OnLeaveIdle.Subscribe([this] { OnIdle(false); }));
   handlers.push_back(merge_field->OnAdded.Subscribe([this](const auto& cells) { OnItemsAdded(cells); }));
   handlers.push_back(merge_field->OnMerged.Subscribe([this](Cell&, Cell& cell) { OnItemsMerged(cell); }));
+  for (Cell& cell : merge_field->GetCells())  // the first items were there before the window
+    if (!cell.IsLocked()) OnItemsAdded({&cell});
 }
 
 // A bonus field introduces itself once.
