@@ -66,9 +66,12 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
 Task<void> Billing::OnApiPayment(PurchaseRequest request) {
   if (request.result == EnumBillingPaymentResult::PENDING && request.sku != sku_in_store) co_return;
   const Lifeline::Watch alive = lifeline.Watched();
-  // A failure may name no product: it answers the player, who waits.
-  const auto is_awaited = [&] { return request.sku.empty() || request.sku == sku_in_store; };
-  while (!alive.expired() && !(IsReady() && CanSettle(is_awaited()))) co_await NextFrame{};
+  // A failure may name no product: it answers the player, who waits. And nobody sees how a granted order is consumed.
+  const auto needs_no_quiet = [&] {
+    const bool is_awaited = request.sku.empty() || request.sku == sku_in_store;
+    return is_awaited || (request.IsSuccess() && ledger.history.IsGranted(request));
+  };
+  while (!alive.expired() && !(IsReady() && CanSettle(needs_no_quiet()))) co_await NextFrame{};
   if (alive.expired()) co_return;
   try {
     SettlePayment(request);
@@ -82,7 +85,13 @@ void Billing::SettlePayment(PurchaseRequest& request) {
   request.offer = offers->FindBySKU(request.sku);
   if (request.offer && GetSoldOffer) request.offer = GetSoldOffer(request.offer);
   processing_log->LogStep(PaymentStep::SYS_FLOW_COMPLETE);
-  if (request.IsSuccess() && ledger.history.IsGranted(request)) return Consume(request);
+  if (request.IsSuccess() && ledger.history.IsGranted(request)) {
+    Consume(request);
+    if (request.sku != sku_in_store) return;
+    // The store still had this order, and gave it to the player in place of a new one. The next attempt will do.
+    request.result = EnumBillingPaymentResult::ERR_NOT_READY;
+    return CompletePurchase(request);
+  }
   if (request.IsSuccess() && !request.offer) return LeaveWithStore(request);
   if (!request.IsSuccess()) return CompletePurchase(request);
 

@@ -184,6 +184,28 @@ TEST(Billing, LeavesAPaymentWithTheStoreUntilItIsSaved) {
   EXPECT_TRUE(store.receipts.empty());
 }
 
+TEST(Billing, LetsThePlayerGoWhenTheStoreAnswersWithAnOrderThatWasGranted) {
+  PlayedGame game(WithPhonesStore());
+  auto& store = game.gateway.Get<StoreService>();
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  store.hears_of_consumption = false;
+  TapTheFirstHeap(game);
+  game.ComeHome();
+
+  store.hears_of_consumption = true;
+  store.outcome = Outcome::PaidUnheard;
+  TapTheFirstHeap(game);
+  store.receipts.pop_back();  // nothing new is sold while the first order stands
+  store.DeliverReceipts();
+  game.Step(1);
+  EXPECT_FALSE(game.root().billing->IsBusy());
+  EXPECT_TRUE(store.receipts.empty());
+
+  store.outcome = Outcome::Paid;
+  TapTheFirstHeap(game);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * kCoinsOfTheHeap);
+}
+
 TEST(Billing, NumbersSimulatedOrdersOnAfterARestart) {
   PlayedGame game({.level = 6, .knows_everything = true});
   TapTheFirstHeap(game);

@@ -19,7 +19,10 @@ void PKITPaymentAPIFusion::Init(InitHandler handler) {
 }
 
 void PKITPaymentAPIFusion::InitImplementation(ImplInfo& impl) {
-  impl.api->OnPurchased = [this](PurchaseRequest& request) { Report(request); };
+  impl.api->OnPurchased = [this, &impl](PurchaseRequest& request) {
+    if (&impl == &impl_web) market_orders.insert(request.transaction_id);
+    Report(request);
+  };
   impl.api->Init([this, &impl](EnumBillingInitResult result) { OnImplementationInitialized(impl, result); });
 }
 
@@ -35,6 +38,12 @@ void PKITPaymentAPIFusion::OnImplementationInitialized(ImplInfo& impl, EnumBilli
 
 PKITPaymentAPI& PKITPaymentAPIFusion::PickAPI() const {
   return impl_web.ready && SelectionDelegate(currency_code) ? *impl_web.api : *impl_native.api;
+}
+
+// The one that has sold it hears of it, whichever sells now.
+void PKITPaymentAPIFusion::Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) {
+  const ImplInfo& seller = market_orders.contains(request.transaction_id) ? impl_web : impl_native;
+  seller.api->Consume(request, handler);
 }
 
 void PKITPaymentAPIFusion::SetSKUTransformation(std::shared_ptr<const ISKUTransformer> transformer) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,9 +22,7 @@ class PKITPaymentAPIFusion final : public PaymentAPI,
 
   void Init(InitHandler handler) override;
   void Purchase(const std::string& sku, const std::string& payload) override { PickAPI().Purchase(sku, payload); }
-  void Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) override {
-    PickAPI().Consume(request, handler);
-  }
+  void Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) override;
   std::string GetLocalizedPrice(const std::string& sku) const override { return PickAPI().GetLocalizedPrice(sku); }
   std::string currency() const override { return currency_code; }
   void SetSKUTransformation(std::shared_ptr<const ISKUTransformer> transformer) override;
@@ -47,6 +46,7 @@ class PKITPaymentAPIFusion final : public PaymentAPI,
 
   std::string currency_code;  // empty until both have answered
   ImplInfo impl_native, impl_web;
+  std::set<std::string> market_orders;  // that the market has told of
   InitHandler pending_init_handler;
   const WebViewSelectionDelegate SelectionDelegate;
 };

@@ -98,6 +98,17 @@ TEST_F(Stores, UseTheMarketOnlyWhenItIsThereAndWanted) {
   }
 }
 
+TEST_F(Stores, HearOfTheConsumptionOfWhatTheyHaveSoldThemselves) {
+  store.receipts = {{"pack", "from before the market opened"}};
+  PKITPaymentAPIFusion api(pkit, store, market, {"pack"}, [](const std::string&) { return true; });
+  Start(api);
+  api.Purchase("pack", "");
+  ASSERT_EQ(reported.size(), 2u);
+  for (const PurchaseRequest& request : reported) api.Consume(request, [](const PurchaseRequest&, ConsumptionResult) {});
+  EXPECT_TRUE(store.receipts.empty());
+  EXPECT_TRUE(market.receipts.empty());
+}
+
 TEST_F(Stores, AreSelectedByTheFirstOptionThatFits) {
   struct Country final : UserGeo {
     std::string GetUserCountry() const override { return code; }
