@@ -234,11 +234,12 @@ Task<void> Root::CheckClubsTournament() {
   if (!club || rewarded_at < club->member_ctime || limits->IsMax(key)) co_return;
 
   const bool is_available = co_await tmnt_hub->ForceChangeClubAvailable(*tmnt, game_data->PLAYER_ID());
+  if (!clubs_hub) co_return;
   limits->Inc(key, GetTimeStamp());
   const LimitId change{EnumLimit::club_force_change_available, club->id};
   if (!is_available || limits->IsMax(change)) co_return;
   limits->Inc(change, GetTimeStamp());
-  if (clubs_hub && GetTimeStamp() - rewarded_at < ONE_DAY) clubs_hub->force_change_available = true;
+  if (GetTimeStamp() - rewarded_at < ONE_DAY) clubs_hub->force_change_available = true;
 }
 
 }  // namespace game

@@ -134,7 +134,11 @@ void ClubsHub::TakeLastMessage(const ClubRoomMessage& message, std::uint32_t my_
 Task<bool> ClubsHub::CheckMyLastClub() {
   RPC_CLUB_GET_MEMBERSHIP call;
   if (!co_await api.Call(call)) co_return false;
+  const std::uint32_t before = last_club ? last_club->id : 0;
   last_club = call.rsp.clubs.empty() ? std::nullopt : std::optional(call.rsp.clubs.front());
+  // The house may not have got round to its suggestion, and this club is not the one that it is about.
+  if (last_club) force_join_available = false;
+  if (!last_club || last_club->id != before) force_change_available = false;
   my_last_club_has_been_checked = true;
   StatsUtil::GetPlayerClubMembers();  // remembers them
   co_return true;

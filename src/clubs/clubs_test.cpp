@@ -236,6 +236,34 @@ TEST_F(InAClub, FindsOtherClubsWhenExpelledBehindTheirBack) {
   EXPECT_TRUE(game.StepUntil([&] { return !window().my_club && window().Part("clubs_list_scroll_view").IsActive(); }));
 }
 
+TEST_F(InAClub, FindsOtherClubsWhenExpelledWhileNobodyIsConnected) {
+  game.gateway.DropSockets();
+  servers.Leave(servers.player_id, true);
+  const auto sees_others = [&] { return !window().my_club && window().Part("clubs_list_scroll_view").IsActive(); };
+  EXPECT_TRUE(game.StepUntil(sees_others, 15));
+}
+
+TEST_F(InAClub, ComesBackToTheChatFromTheGiftsAndNotToAnotherWindow) {
+  game.Press("marks_tgl/mark_03");
+  game.Step(1);
+  UIClubGifts::Open();
+  game.Await<UIClubGifts>().JoinClub();
+  game.Step(2);
+  EXPECT_TRUE(window().Part("chat_scroll_view_anim").IsActive());
+  window().CloseSelf();
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIClubsHub>());
+}
+
+TEST_F(InAClub, IsOfferedNoFirstClubOnceTheyAreInOne) {
+  ClubsHub& hub = *game.root().clubs_hub;
+  hub.force_join_available = hub.force_change_available = true;
+  window().RefreshMembershipStatus().Forget();
+  game.Step(1);
+  EXPECT_FALSE(hub.force_join_available);
+  EXPECT_TRUE(hub.force_change_available);
+}
+
 TEST_F(InAClub, KeepsTheChatWhenTheirClubIsLookedUpTwiceAtOnce) {
   const std::vector<std::string> chat = Chat();
   for (int i = 0; i < 2; ++i) window().RefreshMembershipStatus().Forget();
@@ -501,10 +529,12 @@ TEST_F(InAClub, GetsAPresentThatComesWhileTheyChatOnce) {
   BattlePass& season = RunSeason();
   const std::uint32_t item = Configs::ID("@m3/boosters/rocket");
   const std::int64_t rockets = game.inventory().GetTotalAmount(item);
-  DataClubGift& present = servers.SendLife(203, "Глеб");
-  present.gift_type = EnumClubGiftType::GOLDEN_CARD_REWARD;
-  present.item_proto_id = item;
-  present.items_count = 2;
+  for (const std::uint32_t amount : {2u, 1u}) {  // the second is left from the season before
+    DataClubGift& present = servers.SendLife(203, "Глеб");
+    present.gift_type = EnumClubGiftType::GOLDEN_CARD_REWARD;
+    present.item_proto_id = item;
+    present.items_count = amount;
+  }
   ClubRoomMessageBattlePassReward message;
   message.battle_pass_id = season.GetProto()->id;
   message.sender_id = 203;
@@ -513,10 +543,10 @@ TEST_F(InAClub, GetsAPresentThatComesWhileTheyChatOnce) {
   game.Step(1);
   game.Press("bubble_club_battle_pass(Clone)/bubble_plate/green_btn");
   game.Step(0.2f);
-  EXPECT_EQ(game.inventory().GetTotalAmount(item), rockets + 2);
+  EXPECT_EQ(game.inventory().GetTotalAmount(item), rockets + 3);
   game.Kill();
   OpenClubs();
-  EXPECT_EQ(game.inventory().GetTotalAmount(item), rockets + 2);
+  EXPECT_EQ(game.inventory().GetTotalAmount(item), rockets + 3);
   EXPECT_EQ(game.root().clubs_hub->gifts.Count(), 0);
 }
 

@@ -361,13 +361,14 @@ void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassR
   ClubGifts& gifts = ui.clubs_hub().gifts;
   const ClubGifts::Rows claimed = gifts.Claim(gifts.GetAll(kType, gift.sender_id), kType);
   if (claimed.empty()) return;
-  const ItemAmount reward = IInventory::MakeItem(claimed[0].item_proto_id, claimed[0].items_count);
+  std::vector<ItemAmount> rewards;  // several from who has bought more than one ticket
+  for (const DataClubGift& one : claimed) rewards.push_back(IInventory::MakeItem(one.item_proto_id, one.items_count));
   GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassClubGift>(*pass));
-  G::self->player_inventory->Add(reward);
+  G::self->player_inventory->Add(rewards);
   G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());
   GameAnalytics::EventCommit();
   G::self->SaveStateAsync().Forget();
-  const auto show = [reward](UIWindowBase& window) {
+  const auto show = [reward = rewards.front()](UIWindowBase& window) {
     auto& its = dynamic_cast<UIBattlePassRewardBase&>(window);
     its.reward = reward;
     its.title_text = "Поздравляем!";

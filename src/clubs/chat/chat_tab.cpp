@@ -76,6 +76,11 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   const int entry = ++entries;
   has_entered = false;
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
+  if (after_reconnect) {
+    co_await ui.CheckMyClub();
+    if (!self || entry != entries) co_return;
+    if (!ui.my_club) co_return ui.RefreshMembershipStatus().Forget();  // expelled while nobody was connected
+  }
   const std::uint32_t club_id = ui.my_club ? ui.my_club->id : 0;
   RPC_CLUB_ENTER_ROOM call;
   call.req.club_id = club_id;
@@ -149,6 +154,8 @@ void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
   if (!message) return;
   const auto* const expelled = dynamic_cast<const ClubRoomMessageExpelled*>(message);
   if (expelled && IsMe(expelled->user_id)) return ui.RefreshMembershipStatus().Forget();
+  const auto* const left = dynamic_cast<const ClubRoomMessageLeftMember*>(message);
+  if (left && left->user_id == ui.owner_id()) ui.CheckMyClub().Forget();  // it may be the player who leads now
   if (!has_entered || (message->id != 0 && FindMessage(message->id))) return;
   Receive(Poly<ClubRoomMessage>(static_cast<ClubRoomMessage*>(message->clone().release()))).Forget();
 }

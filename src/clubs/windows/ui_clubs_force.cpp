@@ -20,7 +20,10 @@ const std::string kIndicator = "object_anchor/connection_indicator";
 constexpr std::int32_t kNoClubType = -1;
 
 Task<void> OpenWhenAtHome(const char* name, EnumJoinClubFunnelOpenUI from, std::function<void()> and_then) {
-  while (UIClubsHub::HudNotExists()) co_await NextFrame{};
+  while (UIClubsHub::HudNotExists()) {
+    co_await NextFrame{};
+    if (!G::self->clubs_hub) co_return;  // the game restarts
+  }
   const auto init = [from, and_then](UIClubsForce& window) {
     window.open_ui_analytics_event = from;
     window.AddCloseCb(and_then);

@@ -50,16 +50,27 @@ bool UIClubsHub::HudNotExists() {
 void UIClubsHub::Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
   if (TellIfLocked()) return;
   if (!Settings::USE_SERVER) return TellClubsNeedConnection();
+  if (auto* const window = UI::Find<UIClubsHub>()) return window->BeginAgain(show_club_id, std::move(on_close));
   DoOpen(show_club_id, std::move(on_close), wait_other_ui).Forget();
 }
 
 Task<void> UIClubsHub::DoOpen(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
-  while (HudNotExists()) co_await NextFrame{};
+  while (HudNotExists()) {
+    co_await NextFrame{};
+    if (!G::self->clubs_hub) co_return;  // the game restarts
+  }
   const auto init = [show_club_id, on_close](UIClubsHub& window) {
     window.show_club_id = show_club_id;
     window.AddCloseCb(on_close);
   };
   UI::OpenAsync<UIClubsHub>(init, {}, {}, wait_other_ui).Forget();
+}
+
+// One of its own dialogs leads here. Another window would wait until the player closes this one, and then open.
+void UIClubsHub::BeginAgain(std::uint32_t its_show_club_id, std::function<void()> on_close) {
+  AddCloseCb(std::move(on_close));
+  RefreshMembershipStatus().Forget();
+  if (its_show_club_id != 0) OpenInfo(its_show_club_id);
 }
 
 UIClubsHub::UIClubsHub() = default;
@@ -75,7 +86,6 @@ void UIClubsHub::Start() {
   for (const char* popup :
        {"connection_indicator", "hide_message", "invitation", "gifts_message", "gifts_message_down"})
     GetChild(kScreen + popup).SetActive(false);
-  me = UIClubsHelper::MakeMe();
 
   tabs.push_back(std::make_unique<CreateTab>(*this));
   tabs.push_back(std::make_unique<JoinTab>(*this));
@@ -129,6 +139,7 @@ void UIClubsHub::OnRelease() {
 
 Task<bool> UIClubsHub::RefreshMembershipStatus() {
   const Ref self(this);
+  me = UIClubsHelper::MakeMe();
   DeactivateActiveTab();
   const bool is_known = co_await CheckMyClub();
   if (!is_known) {
@@ -181,8 +192,9 @@ void UIClubsHub::GrantFirstTimeJoinRewardIfPossible() {
 
 void UIClubsHub::ShowNameEnteringIfNeccessary() {
   if (!my_club || G::self->FacebookIsConnected() || G::self->player_profile->HasName()) return;
-  UIEnterName::Show(G::self->player_profile->name, [](const std::string& name) {
+  UIEnterName::Show(G::self->player_profile->name, [self = Ref(this)](const std::string& name) {
     G::self->player_profile->SetName(name);
+    if (self) self->RefreshMembershipStatus().Forget();  // tells the others in the room
     if (!G::self->player_profile->HasAvatar()) UISelectAvatar::Show(name);
   });
 }

@@ -87,6 +87,7 @@ class UIClubsHub final : public UIClubsHubBase {
  private:
   static Task<void> DoOpen(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui);
   Task<void> DoStart();
+  void BeginAgain(std::uint32_t its_show_club_id, std::function<void()> on_close);
   void TakePrivateJoin();
   void ShowMyClub();
   void ShowNameEnteringIfNeccessary();
