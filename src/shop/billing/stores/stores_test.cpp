@@ -104,7 +104,8 @@ TEST_F(Stores, HearOfTheConsumptionOfWhatTheyHaveSoldThemselves) {
   Start(api);
   api.Purchase("pack", "");
   ASSERT_EQ(reported.size(), 2u);
-  for (const PurchaseRequest& request : reported) api.Consume(request, [](const PurchaseRequest&, ConsumptionResult) {});
+  for (const PurchaseRequest& request : reported)
+    api.Consume(request, [](const PurchaseRequest&, ConsumptionResult) {});
   EXPECT_TRUE(store.receipts.empty());
   EXPECT_TRUE(market.receipts.empty());
 }
