@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "events/decor/decor_stage.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
@@ -252,7 +253,9 @@ Items GvntExtensions::FindNewClaimedDecorOrDress(const IGvnt& event, const GvntH
   const GvntProgress& progress = hub.progress->GetProgress(event);
   std::uint32_t found = 0;
   const auto look = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
-    if (!IsShownWhenNew(*hub.configs, id) || !hub.inventory->Has(id, 1) || progress.IsItemSeen(index)) return true;
+    if (!IsShownWhenNew(*hub.configs, id) || !hub.inventory->Has(id, 1) || progress.IsItemSeen(index) ||
+        DecorStage::IsFromElsewhere(id))
+      return true;
     found = id;
     reward_index = index;
     return false;

@@ -5,6 +5,8 @@
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/drawing/camera.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
 #include "ui/ui.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/festival/decor_placeholder_festive.h"
@@ -18,6 +20,11 @@ namespace game {
 DecorPlaceholderFestive* DecorStage::FindPlaceholder(EnumFestiveDecorSlot slot) {
   const Location* const location = G::self->location_context->current_location();
   return location && location->festive_decor ? location->festive_decor->FindPlaceholder(slot) : nullptr;
+}
+
+bool DecorStage::IsFromElsewhere(std::uint32_t item) {
+  const auto* const decor = G::self->conf->Find<ProtoFestiveDecor>(item);
+  return decor && !FindPlaceholder(decor->slot);
 }
 
 void DecorStage::BlockTaps() {

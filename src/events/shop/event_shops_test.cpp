@@ -379,6 +379,17 @@ TEST(EventShops, PlaceAPieceAmongThoseThatAreThere) {
   for (const char* piece : {"picnic", "balloon"}) EXPECT_TRUE(game.IsShown(piece)) << piece;
 }
 
+TEST(EventShops, PresentOnTheirTrackWhatAKillHasLeft) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas22)};
+  MeetEvent(game, EnumGvntType::Christmas22).progress().ClaimNextReward();
+  game.inventory().Add(Configs::ID("@item/festival/lantern_table"), 1);
+  game.Restart();
+  const auto is_presented = [] { return UI::Exists<UIGeoSocietyDecorAutoApply>(); };
+  EXPECT_FALSE(game.ComeHomeUnless(is_presented));
+  game.ComeHome();
+  EXPECT_TRUE(game.ComeHomeUnless(is_presented)) << "once";
+}
+
 // What the player has chosen instead stays.
 TEST(EventShops, TakeBackNothingElse) {
   PlayedGame game{WithEvent(EnumGvntType::Christmas)};

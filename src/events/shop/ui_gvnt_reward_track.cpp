@@ -228,10 +228,9 @@ std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
 // What has no place in this house waits until the player is back in its own.
 bool UIGvntRewardTrack::IsNew(std::uint32_t item, std::int32_t index) const {
   Configs& configs = *base_gvnt->hub.configs;
-  const auto* const decor = configs.Find<ProtoFestiveDecor>(item);
-  if (decor && !DecorStage::FindPlaceholder(decor->slot)) return false;
-  return GvntExtensions::IsShownWhenNew(configs, item) && base_gvnt->hub.inventory->Has(item, 1) &&
-         index <= progress->GetCurrentProgress() && !progress->IsItemSeen(index);
+  return GvntExtensions::IsShownWhenNew(configs, item) && !DecorStage::IsFromElsewhere(item) &&
+         base_gvnt->hub.inventory->Has(item, 1) && index <= progress->GetCurrentProgress() &&
+         !progress->IsItemSeen(index);
 }
 
 void UIGvntRewardTrack::SetupNewProgressAnimation() {
@@ -261,7 +260,8 @@ void UIGvntRewardTrack::PresentReward(std::int32_t index) {
 // The window gives way to what it opens.
 void UIGvntRewardTrack::SetupForceApplyRewardAnimation(const NewItem& item) {
   const std::int32_t index = GvntExtensions::GetMileStoneIndexForReward(*shop, item.id);
-  const bool has_card = index >= 0 && index < GetMilestonesCount();
+  const bool has_card = index >= 0 && index < GetMilestonesCount() &&
+                        std::ranges::count(GetMilestoneReward(index), item.id, &ItemAmount::proto_id) > 0;
   const auto input_lock = std::make_shared<InputLock>();  // goes with the step that holds it
   Ref<SceneObject> mark;
   if (has_card) {

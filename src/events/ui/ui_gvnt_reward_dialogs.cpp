@@ -57,14 +57,18 @@ bool CheckUnplacedDecor(GvntBase& gvnt) {
   return true;
 }
 
+// The shop presents what the player hasn't seen. It is asked once, for not every shop does.
 bool CheckNewClaimedReward(GvntBase& gvnt) {
   GvntProgress& progress = gvnt.progress();
   if (!dynamic_cast<const IGvntDecorateMansion*>(&gvnt) || progress.IsProgressCompleted()) return false;
   std::int32_t index = 0;
   const auto reward = GvntExtensions::FindNewClaimedDecorOrDress(gvnt, gvnt.hub, index);
   if (reward.empty() || !MayOpen()) return false;
-  progress.SetItemSeen(index, true);
-  gvnt.ui_actions.NewRewardSeq(reward, {}, true);
+  const auto end = [&progress, index] { progress.SetItemSeen(index, true); };
+  if (gvnt.ui_actions.Has(gvnt.ui_actions_conf.shop))
+    gvnt.ui_actions.Shop(false, end);
+  else
+    gvnt.ui_actions.NewRewardSeq(reward, end, false);
   return true;
 }
 
