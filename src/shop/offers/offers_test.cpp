@@ -6,6 +6,7 @@
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "shop/bank/ui_base_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/payments_history.h"
 #include "shop/billing/stores/payment_api_debug.h"
@@ -197,6 +198,19 @@ TEST_F(Offers, ShowNothingUnaskedDuringALevel) {
   EXPECT_FALSE(game.StepUntil(is_shown, 3));
   for (int i = 0; i < 5 && !is_shown(); ++i) game.ComeHomeUnless(is_shown);
   EXPECT_TRUE(is_shown() && !UIM3::active);
+}
+
+TEST_F(Offers, ShowTheirIconBesideMoreMoves) {
+  game.ComeHome();
+  StagedOffers::Run("gift_for_payment");
+  game.OpenLevel();
+  game.MakeMove();
+  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  game.Press("gift_for_payment/marketing_offer_gift_for_payment_anim");
+  game.Await<UIBaseBank>();
+  game.ComeHome();
 }
 
 TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {
