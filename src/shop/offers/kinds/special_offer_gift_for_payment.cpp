@@ -87,6 +87,7 @@ void SpecialOfferGiftForPayment::OnFirstRun() {
     Bridge()->IncOfferLimit(remote->id);
   else if (Bridge() && Bridge()->IsEnabled())
     Log::Error(Format("Don't find remote offer for {0} {1}", {conf->strid, GetRemoteOfferType()}));
+  overriding_id = 0;  // its files have come since, perhaps
   TryOverrideConf();
   if (Bridge()) Bridge()->SendStats(remote_offer_id, loom::StatsEventType::START);
   ShowStartUIIfInteractive();

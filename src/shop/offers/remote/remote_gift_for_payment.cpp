@@ -1,8 +1,12 @@
 #include "shop/offers/remote/remote_gift_for_payment.h"
 
+#include <algorithm>
 #include <limits>
 
+#include "assets/asset.h"
+#include "assets/assets.h"
 #include "common/g.h"
+#include "common/object_tree.h"
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "shop/offers/remote/loom_log.h"
@@ -85,6 +89,45 @@ void ApplyLists(const loom::RemoteOffer& remote, ConfSpecialOfferGiftForPayment&
   }
 }
 
+bool IsThere(const std::string& layout) {
+  return layout.empty() || Assets::LoadRawAsset<LayoutAsset>(layout);
+}
+
+bool FitsTheHud(const ConfSpecialOfferGiftForPayment& looks) {
+  SceneObject* const icon = Assets::Request(looks.panel_icon, {.activate = false});
+  const std::string& timer = looks.timer_relative_path;
+  const bool fits = FindChild(*icon, looks.icon_relative_path) && (timer.empty() || FindChild(*icon, timer));
+  Assets::Release(icon);
+  return fits;
+}
+
+bool CanBeShown(const ConfSpecialOfferGiftForPayment& looks) {
+  try {
+    return std::ranges::all_of(
+               std::initializer_list<std::string>{looks.window.prefab, looks.tooltip_prefab, looks.panel_icon,
+                                                  looks.golden_counter_icon, looks.bank_extra_icon,
+                                                  looks.failed_screen_extra_icon},
+               IsThere) &&
+           (looks.panel_icon.empty() || FitsTheHud(looks));
+  } catch (const std::exception&) {  // their files are still to come
+    return false;
+  }
+}
+
+// The game's own stay unless all are there: without one the HUD or a window would fail.
+void ApplyLooks(const loom::RemoteOffer& remote, ConfSpecialOfferGiftForPayment& conf) {
+  ConfSpecialOfferGiftForPayment looks = conf;
+  Take(remote.GetSpec("tooltip_prefab"), looks.tooltip_prefab);
+  Take(remote.GetSpec("window"), looks.window.prefab);
+  Take(remote.GetSpec("panel_icon"), looks.panel_icon);
+  Take(remote.GetSpec("icon_relative_path"), looks.icon_relative_path);
+  Take(remote.GetSpec("timer_relative_path"), looks.timer_relative_path);
+  Take(remote.GetSpec("golden_counter_icon"), looks.golden_counter_icon);
+  Take(remote.GetSpec("bank_extra_icon"), looks.bank_extra_icon);
+  Take(remote.GetSpec("failed_screen_extra_icon"), looks.failed_screen_extra_icon);
+  if (CanBeShown(looks)) conf = std::move(looks);
+}
+
 }  // namespace
 
 std::optional<ConfSpecialOfferGiftForPayment> RemoteGiftForPayment::Apply(const loom::RemoteOffer& remote,
@@ -93,14 +136,7 @@ std::optional<ConfSpecialOfferGiftForPayment> RemoteGiftForPayment::Apply(const 
     Take(remote.GetSpec("duration"), conf.duration);
     Take(remote.GetSpec("highlite_offer_index_for_non_payer"), conf.highlite_offer_index_for_non_payer);
     Take(remote.GetSpec("uid"), conf.uid);
-    Take(remote.GetSpec("tooltip_prefab"), conf.tooltip_prefab);
-    Take(remote.GetSpec("window"), conf.window.prefab);
-    Take(remote.GetSpec("panel_icon"), conf.panel_icon);
-    Take(remote.GetSpec("icon_relative_path"), conf.icon_relative_path);
-    Take(remote.GetSpec("timer_relative_path"), conf.timer_relative_path);
-    Take(remote.GetSpec("golden_counter_icon"), conf.golden_counter_icon);
-    Take(remote.GetSpec("bank_extra_icon"), conf.bank_extra_icon);
-    Take(remote.GetSpec("failed_screen_extra_icon"), conf.failed_screen_extra_icon);
+    ApplyLooks(remote, conf);
     ApplyLists(remote, conf);
     return conf;
   } catch (const NotUsable&) {

@@ -132,6 +132,20 @@ TEST_F(RemoteOffers, SayWhatThePlayerGetsForAPayment) {
   EXPECT_FALSE(gift.IsRunning()) << "the service has taken it back";
 }
 
+TEST_F(RemoteOffers, KeepTheGamesOwnLooksWhenTheirsAreMissing) {
+  const std::string looks =
+      R"("panel_icon": "no/such/icon", "window": "no/such/window", "golden_counter_icon": "none",)"
+      R"("failed_screen_extra_icon": "none", "bank_extra_icon": "none", "tooltip_prefab": "none")";
+  ASSERT_EQ(Sync(Timetable(Entry("7", looks))), "7;");
+  auto& regular = *G::self->special_offers->GetSubManager<SpecialOffersSubManagerRegular>();
+  SpecialOffer& gift = *regular.OfferByProtoId(G::self->conf->ValidID("@marketing/offer/gift_for_payment"));
+  regular.ForceStart(gift);
+  game.WinLevel();
+  game.ComeHome();
+  gift.OnHUDIconClick(true);
+  EXPECT_TRUE(game.WaitFor("UIGiftForPayment"));
+}
+
 TEST_F(RemoteOffers, MayBeginWhenTheirFilesAreThereUntilTheyWereShownOftenEnough) {
   G::self->conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan").remote_offer = EnumRemoteOfferState::ON;
   const double gift = G::self->conf->ValidID("@marketing/offer/gift_for_payment");
