@@ -82,6 +82,20 @@ TEST(EventPlace, TellsItsStoryOnceAndLeadsHome) {
   EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 90));
 }
 
+// As after a scene that is over at once.
+TEST(EventPlace, GetsItsButtonsBackWhileTheyAreGoing) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
+  event.ui_actions.Location(GvntLocationMode::Idle);
+  event.ui_actions.LocationHud(false);
+  game.Await<UIGvntLocationHud>();
+  UI::Close<UIGvntLocationHud>();
+  UIGvntLocationHud::Show(event, false);
+  game.Await<UIGvntLocationHud>();
+  game.ComeHome();
+}
+
 TEST(EventPlace, LeadsHomeWithoutCongratulations) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);

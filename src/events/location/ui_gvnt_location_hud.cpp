@@ -26,10 +26,15 @@ constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim"
 constexpr const char* kTaskSlot = "task_slot";
 constexpr const char* kTaskIcon = "task_anim/task_btn/image/icon_slot";
 
+// One that is closing leaves room for the next.
+bool IsThere() {
+  return UI::Exists<UIGvntLocationHud>(UI::Loading | UI::Open);
+}
+
 }  // namespace
 
 void UIGvntLocationHud::Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim) {
-  if (UI::Exists<UIGvntLocationHud>()) return;
+  if (IsThere()) return;
   const auto init = [gvnt = &gvnt, with_anim](UIWindowBase& window) {
     auto& hud = dynamic_cast<UIGvntLocationHud&>(window);
     hud.base_gvnt = gvnt;
@@ -39,7 +44,7 @@ void UIGvntLocationHud::Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim)
 }
 
 void UIGvntLocationHud::Show(const GvntBase& gvnt, bool with_anim) {
-  if (UI::Exists<UIGvntLocationHud>()) return;
+  if (IsThere()) return;
   const GvntBase* const current = gvnt.hub.FindAvailable(gvnt.info.type);
   (current ? *current : gvnt).ui_actions.LocationHud(with_anim);  // it leads home also from an event that is gone
 }
