@@ -8,6 +8,7 @@
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_club_about_generic.h"
+#include "clubs/windows/ui_club_about_mine.h"
 #include "clubs/windows/ui_club_request_join_private.h"
 #include "engine/canvas/label.h"
 #include "engine/input/input.h"
@@ -233,6 +234,15 @@ TEST_F(InAClub, FindsOtherClubsWhenExpelledBehindTheirBack) {
   game.Step(1);
   servers.Leave(servers.player_id, true);
   game.Press("btn_about_club");
+  EXPECT_TRUE(game.StepUntil([&] { return !window().my_club && window().Part("clubs_list_scroll_view").IsActive(); }));
+}
+
+TEST_F(InAClub, FindsOtherClubsWhenTheyWantToLeaveTheOneThatHasExpelledThem) {
+  game.Press("club_screen_anim/flag");
+  game.Await<UIClubAboutMine>();
+  servers.Leave(servers.player_id, true);
+  game.Press("btn_container/red_btn");
+  game.Await<UIMaintenance>();
   EXPECT_TRUE(game.StepUntil([&] { return !window().my_club && window().Part("clubs_list_scroll_view").IsActive(); }));
 }
 
@@ -470,6 +480,15 @@ TEST(BetterClub, IsJoinedAtTheSecondAttemptThoughTheOldOneIsLeftAtTheFirst) {
   game.Press("green_btn");
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIClubsHub>() && UI::Find<UIClubsHub>()->my_club; }, 15))
       << game.OpenWindows();
+}
+
+TEST_F(Clubs, ThatHaveLetThePlayerInMeanwhileAreFoundWhenAnotherRefuses) {
+  OpenClubs();
+  UI::Find<UIClubsHub>()->OpenInfo(servers.FindByName(kClub)->info.id);
+  game.Await<UIClubAboutGeneric>();
+  servers.LetIn(*servers.FindByName("Ночные совы"), ClubsService::Member(servers.player_id, "Марта", 31));
+  game.Press("green_btn");
+  EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIClubsHub>()->my_club.has_value(); }));
 }
 
 // Private clubs

@@ -96,7 +96,8 @@ Task<void> UIClubsHub::CreateTab::Create() {
   call.req.info.country = StatsUtil::GetCountryCode();
   call.req.owner = ui.me;
   const bool is_made = co_await ui.clubs_api->Call(call) && call.rsp.error == Error_CLUB_MAKE::NONE;
-  if (!is_made) co_return UIClubsHelper::ShowUIError(self);
+  if (!is_made && self) ui.TellFailure(call);  // the answer to an attempt before may have been lost
+  if (!is_made) co_return;
   PayForClub(is_first);
   if (!self) co_return;
   ui.SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::Create, std::int32_t(call.req.info.type));

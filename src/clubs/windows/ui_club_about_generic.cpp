@@ -158,6 +158,7 @@ Task<bool> UIClubAboutGeneric::Join() {
   }
   if (const char* error = JoinErrorText(call.rsp.error)) {
     if (self) ShowFloater(L::T(error));
+    if (ui_hub && call.rsp.error == Error_CLUB_JOIN::ALREADY_MEMBER) ui_hub->OnRefused();
     co_return false;
   }
   GameAnalytics::Event<EventJoinClub>();

@@ -162,6 +162,14 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
   co_return true;
 }
 
+// Leaves the tabs alone while the club is the one that they show.
+Task<void> UIClubsHub::FollowMembership() {
+  const Ref self(this);
+  const std::uint32_t shown = my_club ? my_club->id : 0;
+  co_await CheckMyClub();
+  if (self && shown != (my_club ? my_club->id : 0)) RefreshMembershipStatus().Forget();
+}
+
 Task<bool> UIClubsHub::CheckMyClub() {
   const Ref self(this);
   if (!co_await clubs_hub().CheckMyLastClub()) co_return false;

@@ -43,6 +43,7 @@ class UIClubsHub final : public UIClubsHubBase {
   void OnRelease() override;
   void OnJoinComplete() override;
   void UpdateAfterLeaveClub() override { RefreshMembershipStatus().Forget(); }
+  void OnRefused() override { FollowMembership().Forget(); }
   EnumJoinClubFunnelOpenUI GetOpenUIAnalyticsEvent() const override;
 
   // The player's club, as the servers have it now. The tabs follow it.
@@ -87,6 +88,7 @@ class UIClubsHub final : public UIClubsHubBase {
  private:
   static Task<void> DoOpen(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui);
   Task<void> DoStart();
+  Task<void> FollowMembership();
   void BeginAgain(std::uint32_t its_show_club_id, std::function<void()> on_close);
   void TakePrivateJoin();
   void ShowMyClub();

@@ -7,6 +7,7 @@
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
+#include "records/net/remote_error.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ Task<Poly<ClubLeaveConfirm>> UIClubsHubBase::TryLeaveCurrentClub() {
   const Ref self(this);
   RPC_CLUB_LEAVE call;
   if (co_await clubs_api->Call(call)) co_return call.rsp.confirm;
-  UIClubsHelper::ShowUIError(self);
+  if (self) TellFailure(call);
   co_return Poly<ClubLeaveConfirm>();
 }
 
@@ -38,13 +39,23 @@ Task<bool> UIClubsHubBase::LeaveCurrentClubConfirm(Poly<ClubLeaveConfirm> confir
   RPC_CLUB_LEAVE_CONFIRM call;
   call.req.confirm = std::move(confirm);
   if (!co_await clubs_api->Call(call)) {
-    UIClubsHelper::ShowUIError(self);
+    if (self) TellFailure(call);
     co_return false;
   }
   G::self->clubs_hub->last_club.reset();  // or the next attempt to join a club would leave this one again
   G::self->limits->Remove(EnumLimit::club_join_ui_opened_first_time);
   if (self) UpdateAfterLeaveClub();
   co_return true;
+}
+
+void UIClubsHubBase::OnRefused() {
+  G::self->clubs_hub->CheckMyLastClub().Forget();
+}
+
+void UIClubsHubBase::TellFailure(const IRpc& call) {
+  UIClubsHelper::ShowUIError(Ref(this));
+  const RemoteError* const error = RemoteErrorOf(call);
+  if (error && error->serr != EnumServerError::NONE) OnRefused();
 }
 
 bool UIClubsHubBase::TellIfLocked() {

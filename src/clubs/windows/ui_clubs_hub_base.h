@@ -24,6 +24,9 @@ class UIClubsHubBase : public UIWindowBase {
 
   virtual void OnJoinComplete() {}
   virtual void UpdateAfterLeaveClub() {}
+  // The servers refuse what doesn't go with the player's club, and that may be another than the window shows.
+  virtual void OnRefused();
+  void TellFailure(const IRpc& call);
   virtual EnumJoinClubFunnelOpenUI GetOpenUIAnalyticsEvent() const { return EnumJoinClubFunnelOpenUI::None; }
 
   static bool TellIfLocked();  // whether the player's level is too low for clubs
