@@ -1,6 +1,7 @@
 // The chain of personal offers: which comes next, when, and with which packs.
 #include <gmock/gmock.h>
 
+#include "records/analytics/ab_tests.h"
 #include "save/configs.h"
 #include "script/runtime/conditions.h"
 #include "shop/billing/billing.h"
@@ -72,6 +73,18 @@ TEST_F(PersonalOffers, NameTheirPacksOnceAndGiveUpOnWhoTakesNone) {
   EXPECT_EQ(After(7), "super_whale");
   EXPECT_EQ(After(2), "none");
   EXPECT_EQ(After(7), "gifts_for_pay");
+}
+
+TEST_F(PersonalOffers, LeaveSomeAloneWhoHaveJustPaid) {
+  auto& test = G::self->conf->Get<ConfABTest>("@marketing/offer/ab_tests/pause_after_free_purchase");
+  test.groups_count = 2;
+  test.force_group_index = 1;
+  game.ComeHome();
+  Buy("sofa_3");
+  EXPECT_EQ(After(2), "none");
+  Buy("sofa_3");
+  EXPECT_EQ(After(2), "none") << "the pause has begun anew";
+  EXPECT_EQ(After(2), "super_whale");
 }
 
 TEST_F(PersonalOffers, EndWithTheLastOfTheirPacks) {
