@@ -18,6 +18,7 @@
 #include "records/events/kinds_enums.h"
 #include "records/progression/items.h"
 #include "testing/game/played_game.h"
+#include "testing/gateway/mini_events_service.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/windows/ui_attention.h"
@@ -557,6 +558,35 @@ TEST(MiniEvents, CutscenesLeadOn) {
   EXPECT_TRUE(next.IsActive());
   EXPECT_TRUE(next.IsTutored());
   EXPECT_TRUE(game.IsAtHome());
+}
+
+TEST(MiniEvents, OneThatTheServersPlanRunsForAsLongAsTheySay) {
+  GameState state = TurnOf(EnumMesaType::Jigsaw);
+  state.with_server = true;
+  PlayedGame game(state);
+  game.ComeHome();
+  MesaBase& planned = MesaOf(game, EnumMesaType::Horoscope01Aries22);
+  const_cast<ConfMesa&>(planned.conf).duration_by_scheduler = true;
+  MesaInfo entry;
+  entry.id = 7;
+  entry.type = EnumMesaType::Horoscope01Aries22;
+  entry.status = EnumMesaStatus::Active;
+  entry.stime = std::uint32_t(G::GetTimeStamp());
+  entry.ftime = std::uint32_t(G::GetTimeStamp() + PlayedGame::DAY);
+  std::vector<MesaInfo>& plan = game.gateway.Get<MiniEventsService>().planned;
+  plan = {entry};
+  game.Step(25);  // until they are asked
+  FinishJigsaw(game, EnumMesaType::Jigsaw);
+  game.MoveCalendar(game.HOUR);
+  game.Step(1);
+  game.ComeHome();
+  ASSERT_TRUE(planned.IsActive());
+  EXPECT_EQ(planned.schedule_entry_id, entry.id);
+  EXPECT_LT(planned.GetTimeLeft(), PlayedGame::DAY - PlayedGame::HOUR);
+  planned.ui->ShowMainUI();
+  ASSERT_TRUE(game.WaitFor("UIMesaHoroscope"));
+  plan.clear();
+  EXPECT_TRUE(game.StepUntil([&] { return !planned.IsActive() && game.IsAtHome(); }, 30)) << game.OpenWindows();
 }
 
 }  // namespace

@@ -146,8 +146,8 @@ SceneObject& MesaUISerial::MakeBubble(SceneObject& root, const char* layout, con
   for (int i = 0; i < 3 && above; ++i) above = above->Parent();
   SceneObject* label = above ? FindChild(*above, "text") : nullptr;
   if (!label) {
+    GetChild(bubble, "bubble").SetActive(true);
     label = &GetChild(bubble, "bubble/text");
-    label->SetActive(true);
   }
   UIExtensions::SetText(label, text);
   return bubble;
