@@ -24,6 +24,7 @@
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "testing/game/event_at_home.h"
+#include "testing/game/staged_offers.h"
 #include "tutorials/tutorial.h"
 
 namespace game {
@@ -274,6 +275,17 @@ TEST(EventFields, TheFirstItemsAreKnown) {
   game.Open();
   EXPECT_TRUE(game.gvnt->progress().IsResourceSeen(0));
   EXPECT_FALSE(game.gvnt->progress().IsResourceSeen(3)) << "it is locked in";
+}
+
+// Its bubble stands beside the field.
+TEST(EventFields, AnOfferLeavesAllCellsFree) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  StagedOffers::Run("gvnt/christmas22/double");
+  game.field->Add(game.field->GetCells()[5], game.Item("wax_4"));
+  game.Open();
+  ASSERT_TRUE(game.StepUntil([&] { return game.Text("card_btn/image/text") == "+50%"; }, 5));
+  game.Drag("tile06", "tile03");
+  EXPECT_EQ(game.At(2), game.Item("wax_4"));
 }
 
 TEST(EventFields, ANewFieldForgetsWhatWasHandedIn) {

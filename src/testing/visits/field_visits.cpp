@@ -4,6 +4,7 @@
 #include "events/merge/merge_fields_manager.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
+#include "testing/game/staged_offers.h"
 #include "testing/visits/visits.h"
 
 namespace game {
@@ -44,6 +45,11 @@ EventLead LeadToMerge(const char* window, const char* event, std::vector<std::st
 void AddMergeVisits(Visits& visits) {
   const auto honey = LeadToMerge("UIGvntMergeField", "@gvnt/christmas22", {"honey_2", "wax_3", "honey_3", "wax_1"});
   visits.push_back(EventVisit("merge_honey", "a merge field with a round bin", EnumGvntType::Christmas22, honey));
+  visits.push_back(EventVisit("merge_more", "a merge field while its boxes hold more", EnumGvntType::Christmas22,
+                              [=](PlayedGame& game, GvntBase& gvnt) {
+                                StagedOffers::Run("gvnt/christmas22/double");
+                                honey(game, gvnt);
+                              }));
   visits.push_back(EventVisit("merge_mail", "a merge field with scissors", EnumGvntType::Easter21,
                               LeadToMerge("UIGvntMergeField", "@gvnt/easter21", {"mail_2", "yarn_3", "mail_4"})));
   visits.push_back(EventVisit(
