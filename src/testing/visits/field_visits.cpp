@@ -138,6 +138,11 @@ void OpenMahjong(PlayedGame& game, GvntBase& gvnt) {
 void AddMahjongVisits(Visits& visits) {
   constexpr EnumGvntType TYPE = EnumGvntType::MahjongBoatClub22;
   visits.push_back(EventVisit("mahjong", "the first level of a mahjong event", TYPE, OpenMahjong));
+  visits.push_back(EventVisit("mahjong_more", "a mahjong event while levels give more turns", TYPE,
+                              [](PlayedGame& game, GvntBase& gvnt) {
+                                StagedOffers::Run("gvnt/mahjong_boat_club22/double");
+                                OpenMahjong(game, gvnt);
+                              }));
   visits.push_back(EventVisit("mahjong_bonus", "a mahjong event whose dress is complete", TYPE,
                               [](PlayedGame& game, GvntBase& gvnt) {
                                 while (!gvnt.progress().IsProgressCompleted()) gvnt.progress().ClaimNextReward();
