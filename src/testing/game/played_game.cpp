@@ -7,6 +7,7 @@
 #include "competitions/win_streak/win_streak_hub.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
+#include "engine/input/event_system.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -41,6 +42,12 @@ SceneObject* FindShownBelow(SceneObject& root, std::string_view path) {
   for (int i = 0; i < root.ChildCount(); ++i)
     if (SceneObject* found = FindShownBelow(root.Child(i), path)) return found;
   return nullptr;
+}
+
+bool TakesTaps(const SceneObject& object) {
+  std::vector<PointerHit> hits;
+  EventSystem::Current()->Raycast(Harness::ScreenPoint(object), hits);
+  return !hits.empty() && hits.front().object && hits.front().object->IsBelow(object);
 }
 
 void EndWinStreaks(WinStreakHub& hub) {
@@ -231,8 +238,8 @@ bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
 
 // Of a lesson or a scene, or else of the topmost window that has one: what lies below can't be tapped.
 SceneObject* PlayedGame::FindWayOut() const {
-  for (const char* button : {"tutorial_anim/plate_02", "skip_btn"})
-    if (SceneObject* const found = FindShown(button)) return found;
+  if (SceneObject* const lesson = FindShown("tutorial_anim/plate_02")) return lesson;
+  if (SceneObject* const scene = FindShown("skip_btn"); scene && TakesTaps(*scene)) return scene;
   for (auto window = UI::windows.rbegin(); window != UI::windows.rend(); ++window)
     for (const char* button : {"continue_btn", "close_btn", "green_btn"})
       if (SceneObject* const found = (*window)->go ? FindShownBelow(*(*window)->go, button) : nullptr) return found;
