@@ -236,13 +236,15 @@ bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
   return false;
 }
 
-// Of a lesson or a scene, or else of the topmost window that has one: what lies below can't be tapped.
+// Of a lesson or a scene, or else of the topmost window that has one. What something else covers can't be tapped.
 SceneObject* PlayedGame::FindWayOut() const {
   if (SceneObject* const lesson = FindShown("tutorial_anim/plate_02")) return lesson;
   if (SceneObject* const scene = FindShown("skip_btn"); scene && TakesTaps(*scene)) return scene;
   for (auto window = UI::windows.rbegin(); window != UI::windows.rend(); ++window)
     for (const char* button : {"continue_btn", "close_btn", "green_btn"})
-      if (SceneObject* const found = (*window)->go ? FindShownBelow(*(*window)->go, button) : nullptr) return found;
+      if (SceneObject* const found = (*window)->go ? FindShownBelow(*(*window)->go, button) : nullptr;
+          found && TakesTaps(*found))
+        return found;
   return nullptr;
 }
 
