@@ -122,6 +122,8 @@ bool GameModeIdle::HudMayOpen() const {
 // Whoever hides or closes the HUD brings it back. Where one window leads to another that may fail, and without the HUD
 // there is no way on. On a visit to the mansion another screen has its place.
 void GameModeIdle::BringBackForgottenHud() {
+  // One that was still loading when an event took the screen: the event's own buttons wait for it to go.
+  if (IsUIModeGvnt() && UI::Find<UIIdleHud>()) return CloseHud();
   const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
   const bool is_missed = !is_there && HudMayOpen() && IsUIModeDefault() && !UIScriptIsRunning() &&
                          !UI::HaveOpenWindowOrDialog() && !UI::RequiresUserInteraction() && UI::input_enabled() &&
