@@ -241,7 +241,7 @@ SceneObject* PlayedGame::FindWayOut() const {
   if (SceneObject* const lesson = FindShown("tutorial_anim/plate_02")) return lesson;
   if (SceneObject* const scene = FindShown("skip_btn"); scene && TakesTaps(*scene)) return scene;
   for (auto window = UI::windows.rbegin(); window != UI::windows.rend(); ++window)
-    for (const char* button : {"continue_btn", "close_btn", "green_btn"})
+    for (const char* button : {"continue_btn", "close_btn", "green_btn", "select_btn"})
       if (SceneObject* const found = (*window)->go ? FindShownBelow(*(*window)->go, button) : nullptr;
           found && TakesTaps(*found))
         return found;
