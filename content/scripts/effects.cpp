@@ -8,7 +8,7 @@ using namespace vexa;
 Module EffectScripts(bool has_window) {
   const Var pos("pos"), target("target"), rocket("rocket"), sound("sound"), spec("spec"), anim("anim"), obj("obj"),
       icon("icon"), pop("pop"), flash("flash"), blow("blow"), start("start"), goal("goal"), kind("kind"), chip("chip"),
-      view("view");
+      portal("portal"), view("view");
   constexpr const char* COIN_COUNTER =
       "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/coins_counter_anchor/coins_counter_anim/coin";
   Module effects("m3/effects");
@@ -32,6 +32,9 @@ Module EffectScripts(bool has_window) {
          {WindowTask({Set(spec, New("ConfShake")), SetMember(spec, "ConfShake.duration", 0.4),
                       SetMember(spec, "ConfShake.frequency", 10), SetMember(spec, "ConfShake.displace_y", 7),
                       Call("M3UIShake", ui, spec)})});
+
+  effect("teleport", {ui, portal, chip},
+         {Call("M3UIAddTask", ui, Lambda({}, {Call("M3UITeleportChip", ui, portal, chip)}))});
 
   // The view goes when it has become small; what flies to the goals comes after it.
   effect("swallow", {ui, chip},

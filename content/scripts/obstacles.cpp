@@ -6,7 +6,7 @@ using namespace vexa;
 
 namespace {
 
-const Var found("found"), from("from"), portal("portal");
+const Var found("found"), from("from"), portal("portal"), passes("passes");
 
 template <class Kind>
 Expr Count(Kind kind) {
@@ -58,7 +58,8 @@ Module Portals() {
   // A chip that slides back to where it came from would go round for ever.
   portals.Function("pass", {m3, ui, portal, chip},
                    {If(Call("M3TryRepeatedPassageThroughPortal", m3, portal, chip), {Return(false)}),
-                    Return(Call("M3PortalTeleport", m3, portal, chip))});
+                    Set(passes, Call("M3PortalTeleport", m3, portal, chip)),
+                    If(passes, {Call("m3/effects:teleport", ui, portal, chip)}), Return(passes)});
   portals.Function("take_key", {m3, ui, portal, chip},
                    {Call("M3SwallowChip", m3, chip), Call("m3/effects:swallow", ui, chip), Return(true)});
   return portals;

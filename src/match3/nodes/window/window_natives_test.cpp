@@ -59,6 +59,9 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
     r.highlight_cell_script = script("m3/rules:highlight_cell");
     r.complete_field_change_script = {};
     r.combos.clear();
+    M3ConfPortal& entrance = conf.FindAs<M3ConfPortal>(M3Portals::entrance);
+    entrance.sink_script = script("m3/portals:pass");
+    entrance.accepted_chip = ~0u;
     conf.FindAs<M3ConfBlocker>(M3ChipsBlocker::honey).new_turn_script = script("m3/honey:new_turn");
     conf.FindAs<M3ConfBelt>(M3Belts::generic).before_new_turn_script = script("m3/belts:move");
     conf.Chip(M3Chips::hbomb).bomb_script = script("m3/bombs:hbomb");
@@ -223,6 +226,40 @@ TEST(WindowScripts, OpenABarrierWithItsSound) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
   Sound::StopAll();
   Sound::enable_sfx = false;
+}
+
+// It grows out of the exit, and is not seen to shoot across the board.
+TEST(WindowScripts, TakeAChipThroughAPortal) {
+  ScriptedWindow game(R"(
+    r # # . # r y r
+    . # # . # y r y
+    # # # g # # # #)");
+  for (M3ConfLevelCell& cell : game.level.fields[0].cells)
+    if (cell.chip == M3Chips::clear) cell.chip = M3Chips::empty;
+  M3ConfLevelPortal& entrance = game.level.fields[0].portals.emplace_back();
+  entrance.type = M3Portals::entrance;
+  entrance.pos.y = 1;
+  entrance.side = M3Dir::DOWN;
+  entrance.link.resize(1);
+  entrance.link[0].pos.x = 3;
+  entrance.link[0].side = M3Dir::UP;
+  M3ConfLevelPortal exit;
+  exit.type = M3Portals::exit;
+  exit.pos.x = 3;
+  exit.side = M3Dir::UP;
+  game.level.fields[0].portals.push_back(exit);
+  UIM3& ui = game.Open();
+  const UIChip& view = *ui.FindChip(M3Pos(0, 0));
+  for (int frame = 0; frame < 90; ++frame) {
+    const float x = view.Owner().transform.LocalPosition().x;
+    const bool is_on_a_cell =
+        std::abs(x - ui.M3ToUIPos(M3Pos(0, 0)).x) < 0.01f || std::abs(x - ui.M3ToUIPos(M3Pos(3, 0)).x) < 0.01f;
+    EXPECT_TRUE(is_on_a_cell) << "in frame " << frame;
+    game.Step();
+  }
+  EXPECT_EQ(view.m3_chip->pos(), M3Pos(3, 1));
+  EXPECT_EQ(view.Owner().transform.LocalScale(), Vec3::One());
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
 TEST(WindowScripts, LetThePlayerAimAHammer) {
