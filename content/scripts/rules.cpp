@@ -76,7 +76,8 @@ void AddChipsAndLayers(Module& rules) {
   blocker.push_back(If(Member(obj, "M3Blocker.life") <= 0 && effect != "",
                        {Call("m3/effects:show", ui, effect, Member(obj, "M3ICellObject.pos"))}));
   hit("damage_blocker", "M3Blocker.conf", "M3ConfBlocker.damage_sounds", "M3Blocker.life", std::move(blocker));
-  rules.Function("damage_curtain", {m3, ui, obj}, ShowDamage("M3UIFindCurtain", "UICurtain", "M3Chip.life"));
+  hit("damage_curtain", "M3Curtain.conf", "M3ConfChip.damage_sounds", "M3Curtain.life",
+      ShowDamage("M3UIFindCurtain", "UICurtain", "M3Curtain.life"));
   rules.Function("damage_wall", {m3, ui, view, damage_type}, {Call("AnimSetTrigger", view, "hit")});
   rules.Function("destroy_wall", {m3, ui, view, dir},
                  {Call("AnimSetTrigger", view, "burst"), Call("m3/effects:play", ui, "sound/chips/stone"),
