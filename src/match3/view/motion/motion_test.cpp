@@ -120,6 +120,7 @@ TEST(UIShake, ShakesOnceOrUntilStoppedAndKeepsTheLongerTime) {
   EXPECT_TRUE(shake.IsShaking());
   game.Step(0.2f);
   EXPECT_FALSE(shake.IsShaking());
+  EXPECT_EQ(shake.Placement().LocalPosition(), Vec3());
 
   shake.RequestContinuousShake(args, 5);
   shake.RequestContinuousShake(args, 3);

@@ -83,7 +83,10 @@ void UIShake::Update() {
     continuous_shake_countdown -= dt;
   else
     fade_timer = std::min(fade_timer + dt, total_duration);
-  ShowPose();
+  if (IsShaking())
+    ShowPose();
+  else
+    Placement().SetLocal(initial_pos, initial_rotation, initial_local_scale);  // no wave ends there by itself
 }
 
 void UIShake::ShowPose() {
