@@ -105,6 +105,14 @@ void UIChip::ResetSortingOrder() {
   prev_pos = {-1, -1};
 }
 
+// What is put onto a view that has been shifted already: later shifts take it along.
+void UIChip::ShareSortingOrder(SceneObject& part) const {
+  AddRendererSortingOrderRecursive(part, total_sorting_offset, &UIM3::CHIPS_LAYER, true);
+}
+void UIChip::UnshareSortingOrder(SceneObject& part) const {
+  AddRendererSortingOrderRecursive(part, -total_sorting_offset, nullptr, true);
+}
+
 void UIChip::ToFront() {
   AddSortingOrder(UIM3::CHIP_SWAP_ORDER_MODIFIER);
 }
@@ -122,24 +130,26 @@ void UIChip::SetupChildChip(M3Chip& chip, std::shared_ptr<TimeStep> time_step) {
   SceneObject& parent = is_mouse ? GetChild(Owner(), "cont") : Owner();
   child = &Entity::Reuse<UIChip>(chip.conf->prefab);
   child->Init(chip, parent, std::move(time_step), false);
+  if (is_mouse) child->ResetSortingOrder();  // it lies at its hole's own depth
+  ShareSortingOrder(child->Owner());
   if (chip.type() == FLOWER_ID) SetBool("flower", true);
-  if (!is_mouse) return child->ShowAnim("spawn");
-  // The mouse lies at its hole's own depth.
-  child->SetBool("out", m3_chip->life == 1);
-  child->ResetSortingOrder();
-  AddRendererSortingOrderRecursive(child->Owner(), total_sorting_offset, &UIM3::CHIPS_LAYER);
+  if (is_mouse)
+    child->SetBool("out", m3_chip->life == 1);
+  else
+    child->ShowAnim("spawn");
 }
 
 void UIChip::SetupRider(M3Rider& m3_rider) {
   if (!m3_rider.conf || m3_rider.conf->prefab.empty()) return;
   rider = &Entity::Reuse<UIRider>(m3_rider.conf->prefab);
   rider->Init(m3_rider, Owner());
+  ShareSortingOrder(rider->Owner());
 }
 
 UIChip* UIChip::ReleaseChild() {
   UIChip* freed = child.Get();
   if (!freed) return nullptr;
-  AddRendererSortingOrderRecursive(freed->Owner(), -total_sorting_offset, nullptr, true);
+  UnshareSortingOrder(freed->Owner());
   freed->ChangeParent(Owner().Parent());
   if (m3_chip && freed->m3_chip) freed->m3_chip->set_pos(m3_chip->pos());
   freed->Owner().transform.SetLocalPosition(Owner().transform.LocalPosition());
@@ -158,7 +168,9 @@ void UIChip::ChangeParent(SceneObject* parent) {
 
 UIRider* UIChip::ReleaseRider() {
   UIRider* freed = rider.Get();
-  if (freed) freed->Owner().SetParent(Owner().Parent(), Keep::World);
+  if (!freed) return nullptr;
+  UnshareSortingOrder(freed->Owner());
+  freed->Owner().SetParent(Owner().Parent(), Keep::World);
   rider = nullptr;
   return freed;
 }
@@ -174,7 +186,15 @@ void UIChip::Destroy() {
   Owner().Destroy();
 }
 
+void UIChip::CleanMarkers() {
+  SceneObject* container = game::FindChild(Owner(), "markers_container");
+  if (!container) return;
+  for (int i = container->ChildCount(); i-- > 0;) container->Child(i).Destroy();
+  container->SetActive(false);
+}
+
 void UIChip::OnRelease() {
+  CleanMarkers();  // a level may be left with some on its board
   ResetSortingOrder();
   Entity::Release(child.Get());
   Entity::Release(rider.Get());

@@ -55,6 +55,7 @@ class UIChip : public EntityRoot, public IReusable {
   void ToFront();
   void ToBack();
   void Show(bool show);
+  void CleanMarkers();
 
   void SetupChildChip(M3Chip& chip, std::shared_ptr<TimeStep> time_step);
   void SetupRider(M3Rider& m3_rider);
@@ -78,6 +79,10 @@ class UIChip : public EntityRoot, public IReusable {
   int total_sorting_offset = 0;
   int sorting_offset_by_pos = 0;  // the part of it that comes from the place on the board
   M3Pos prev_pos = {-1, -1};
+
+ private:
+  void ShareSortingOrder(SceneObject& part) const;
+  void UnshareSortingOrder(SceneObject& part) const;
 };
 
 // What goals show of a piece; on the piece's layout.

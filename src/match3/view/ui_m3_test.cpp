@@ -84,6 +84,33 @@ TEST(UIChip, TakesEveryShiftOfItsDrawOrderBack) {
   EXPECT_FALSE(view.Owner().Parent());
 }
 
+// A view's pictures lie as deep as their own orders and all the views that hold them say, and come out of it as they
+// were.
+TEST(UIChip, TakesAllThatItHoldsAlongInTheDrawOrder) {
+  ShownLevel game(BOARD);
+  const std::uint32_t stamp = game.conf.Add<M3ConfRider>(M3MarkerType::Elephant).id;
+  game.conf.FindAs<M3ConfRider>(M3MarkerType::Elephant).prefab = "m3/pieces/stamp";
+  UIM3& ui = game.Open();
+  M3Chip* outer = ui.m3->assets->NewChip(KindOf(M3Chips::ice), 1);
+  outer->child = ui.m3->assets->NewChip(KindOf(M3Chips::chain), 1);
+  outer->child->child = ui.m3->assets->NewChip(KindOf(M3Chips::red), 1);
+  ASSERT_TRUE(ui.m3->ReplaceAt({2, 3}, outer));
+  ui.m3->SpawnRider(outer, ui.m3->assets->NewRider(stamp));
+
+  UIChip& view = *ui.FindChip(outer);
+  const auto order_of = [](const EntityRoot& part) {
+    return part.Owner().GetInChildren<SpriteRenderer>(Search::AlsoInactive)->order;
+  };
+  const UIChip& inner = *view.child->child;
+  const UIRider& rider = *view.rider;
+  const int place = 6 + 300 - 2, inner_order = order_of(inner), rider_order = order_of(rider);
+  EXPECT_EQ(inner_order, place + 2 * UIM3::CHILD_SORT_ORDER);
+  ui.field->DestroyChip(view);
+  EXPECT_EQ(order_of(inner), 0);
+  EXPECT_EQ(order_of(rider), rider_order - place);
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
 // No chip jumps: a fall is a quarter of a cell a frame at most.
 TEST(UIM3, ChipsFallSmoothly) {
   ShownLevel game(BOARD);
@@ -363,6 +390,35 @@ TEST(UIM3, MarksRideOnChipsAndAreCollected) {
   EXPECT_GT(marker->transform.Position().y, height + 0.3f);
   game.Step(0.3f);
   EXPECT_FALSE(marker->IsActive());
+}
+
+TEST(UIM3, AChipThatWasLeftWithAMarkComesBackWithout) {
+  ShownLevel game(BOARD);
+  game.conf.Add<M3ConfChip>(M3MarkerType::Elephant).prefab = "m3/chips/plate";
+  UIM3& ui = game.Open();
+  UIChip& view = *ui.FindChip(M3Pos(2, 2));
+  ui.m3->AddMarkerToChip(*view.m3_chip, M3MarkerType::Elephant, M3Chips::clear, true);
+  ui.field->DestroyChip(view);
+  game.Step();
+  const SceneObject& marks = *view.Owner().Find("markers_container");
+  EXPECT_FALSE(marks.IsActiveSelf());
+  EXPECT_EQ(marks.ChildCount(), 0);
+}
+
+// The mark that rose before lies in the pool.
+TEST(UIM3, AQuestsMarkShowsItsOwnKindAlone) {
+  ShownLevel game(BOARD);
+  game.conf.Add<M3ConfChip>(M3MarkerType::DailyQuest).prefab = "m3/chips/daily_quest_marker";
+  UIM3& ui = game.Open();
+  M3Chip& chip = *ui.FindChip(M3Pos(2, 2))->m3_chip;
+  for (const M3Chips kind : {M3Chips::blue, M3Chips::rocket}) {
+    ui.m3->AddMarkerToChip(chip, M3MarkerType::DailyQuest, kind, true);
+    const SceneObject& marker = *ui.FindChip(&chip)->Owner().Find("markers_container/DailyQuest");
+    for (const M3Chips shown : {M3Chips::blue, M3Chips::rocket})
+      EXPECT_EQ(marker.Find(KindName(KindOf(shown)))->IsActiveSelf(), shown == kind);
+    ui.m3->RemoveMarkerFromChip(chip, M3MarkerType::DailyQuest, "+1");
+    game.Step(1);
+  }
 }
 
 // Honey reaches half a cell grid's tiles around each cell; neighbours share the outer ones.

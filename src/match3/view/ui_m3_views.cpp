@@ -46,6 +46,13 @@ View* FindLast(const std::vector<Ref<View>>& views, Test test) {
   return nullptr;
 }
 
+// One that was shown before may still have the kind of another quest.
+void ShowQuestKind(SceneObject& marker, const std::string& kind) {
+  for (int i = 0; i < marker.ChildCount(); ++i)
+    if (marker.Child(i).Name() != "text") marker.Child(i).SetActive(false);
+  game::GetChild(marker, kind).SetActive(true);
+}
+
 void ShowOpaque(SceneObject& marker) {
   auto* renderer = marker.GetInChildren<Renderer>(Search::AlsoInactive);
   if (!renderer) return;
@@ -82,7 +89,7 @@ void UIM3::OnDestroyChip(M3Chip* chip, bool release_child, bool force) {
   CleanMarkers(*view);
   if (!release_child) return;
   ReleaseChild(*view);
-  view->ReleaseRider();
+  Entity::Release(view->ReleaseRider());  // it was collected with the chip that it rode on
 }
 
 void UIM3::OnDamageWall(M3Wall* wall, M3DamageType damage_type) {
@@ -120,10 +127,7 @@ void UIM3::OnDestroyBlocked(M3Blocked* blocked) {
 }
 
 void UIM3::CleanMarkers(UIChip& view) {
-  SceneObject* container = game::FindChild(view.Owner(), "markers_container");
-  if (!container) return;
-  for (int i = container->ChildCount(); i-- > 0;) container->Child(i).Destroy();
-  container->SetActive(false);
+  view.CleanMarkers();
 }
 
 void UIM3::ReleaseChild(UIChip& view) {
@@ -262,7 +266,7 @@ void UIM3::OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_ty
 
   SceneObject& marker = *Assets::Request(look->prefab);
   const bool is_quest = marker_type == M3MarkerType::DailyQuest;
-  if (is_quest) game::GetChild(marker, KindName(KindOf(chip_type))).SetActive(true);
+  if (is_quest) ShowQuestKind(marker, KindName(KindOf(chip_type)));
   ShowOpaque(marker);
   marker.SetParent(&container, Keep::Local);
   marker.transform.SetLocalScale(Vec3::One());

@@ -45,8 +45,8 @@ Wait<> Script_M3UIMoveChipTo(UIM3& ui, M3Chip* m3_chip, Vec3 dest, float move_ti
   UIChip* chip = ui.FindChip(m3_chip);
   if (!chip) co_return;
   if (auto* sprite = is_moving_to_goal ? chip->Owner().GetInChildren<SpriteRenderer>() : nullptr) {
+    chip->AddSortingOrder(UIM3::FLY_TO_GOALS_ORDER_MODIFIER - sprite->order);  // which the view takes back in the end
     sprite->sorting_layer = UIM3::HUD_LAYER;
-    sprite->order = UIM3::FLY_TO_GOALS_ORDER_MODIFIER;
   }
   const TweenOptions options = EaseOut(delay);
   const int tween = local ? Tweens::Get().MoveLocalTo(chip->Owner(), dest, move_time, options)
