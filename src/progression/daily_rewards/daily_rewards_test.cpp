@@ -92,6 +92,20 @@ TEST(DailyRewards, QuittingInTheMiddleOfAClaimCompletesIt) {
   EXPECT_FALSE(game.WaitFor("UIDailyRewards", 4));
 }
 
+TEST(DailyRewards, DoNotComeByTheDevicesDate) {
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  static std::int64_t (*const right_time)() = device_clock;
+  game.Set(device_clock, [] { return right_time() + 4 * RunningGame::DAY * 1'000'000; });
+  for (int pause = 0; pause < 2; ++pause) {
+    game.scenes.Pause(true);
+    game.scenes.Pause(false);
+    game.ComeHome();
+  }
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
 class GoldenTree : public testing::Test {
  protected:
   static constexpr std::uint32_t kFruit = 77, kStart = 1000;

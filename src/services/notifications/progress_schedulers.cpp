@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
 #include "progression/daily_rewards/daily_rewards.h"
@@ -28,8 +29,9 @@ DateTime NotificationSchedulerEndlessLivesEnd::SuggestNotificationTime(DateTime 
   return {};
 }
 
+// Asking checks in, so it has to be with the game's time: the device's date may have been changed.
 DateTime NotificationSchedulerDailyRewards::SuggestNotificationTime(DateTime min_time) const {
-  const auto stamp = std::uint32_t(std::int64_t(ToStamp(GetLocalTime())));
+  const std::uint32_t stamp = G::GetTimeStamp();
   if (daily_rewards.HaveUnlockedRewards<EnterRewards>(stamp)) return AfterTheDelay(min_time);
   return Max(AfterTheDelay(min_time), FromNow(daily_rewards.GetNextDayRewardTimeLeft<EnterRewards>(stamp)));
 }
