@@ -59,7 +59,7 @@ Task<bool> DailyQuestSystem::Sync() {
     for (const DailyQuestsTimetableItem& item : status.timetable.items)
       timetable.items.push_back(ConvertTimetableItem<ConfDailyQuestTimetableItem>(item));
     SaveServerTimetableLocal();
-    is_initialized = timetable_is_current = true;
+    timetable_is_current = true;
   } else {
     TryLoadLocalSavedServerTimetable();
   }
@@ -75,7 +75,6 @@ void DailyQuestSystem::TryLoadLocalSavedServerTimetable() {
   if (error != MetaIoError::NONE)
     return LogCacheError("TryLoadLocalSavedServerTimetable Error loading local data: ", error);
   timetable = std::move(cached);
-  is_initialized = true;
 }
 
 void DailyQuestSystem::SaveServerTimetableLocal() {
@@ -207,7 +206,7 @@ void DailyQuestSystem::OnM3LevelStart() {
           marker_generator->SetMarker(*replacement.chips.front(), std::int32_t(replacement.chips.size()), true);
       }));
   board_events.push_back(m3_sim->OnDamage.Subscribe([this](M3Chip* chip, M3DamageType, std::uint32_t) {
-    if (!chip || chip->life > 0) return;
+    if (chip->life > 0) return;
     TrackM3Chip(*chip);
     if (marker_generator) marker_generator->Track(*chip, 1);
   }));

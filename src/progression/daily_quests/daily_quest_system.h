@@ -55,7 +55,6 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
 
   std::shared_ptr<DailyQuest> current_quest;  // windows may show it for longer than it runs
   std::int64_t previous_quest_id = -1;        // while none has ever ended
-  bool is_initialized = false;                // the timetable is as good as it gets
   Event<> OnQuestStart;
   Event<> OnQuestRestored;  // which may be long after loading, if it waited for the timetable
 

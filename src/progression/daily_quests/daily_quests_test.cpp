@@ -5,6 +5,7 @@
 
 #include "common/partnership_features.h"
 #include "engine/device/preferences.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
 #include "net/feature_gateways.h"
@@ -209,6 +210,29 @@ TEST(DailyQuests, GiveTheBoxThatIsStillShutWhenThePlayerQuits) {
   game.Restart();
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50 + 80);
+}
+
+TEST(DailyQuests, SettleWhatStepsGiveBeforeTheyGiveIt) {
+  PlayedGame game(WithDailyQuests(18));
+  game.ComeHome();
+  std::vector<ConfDailyQuestReward>& steps = G::self->conf->Get<ConfDailyQuest>("@daily_quests/lemons").rewards;
+  const auto from_level_19 = [&](ItemAmount item) {
+    item.condition = steps.at(4).reward.front().condition;
+    return item;
+  };
+  steps[0].reward = {from_level_19(steps[3].reward.front()), steps[0].reward.front()};  // a box, or else coins
+  steps[1].reward = {from_level_19(steps[1].reward.front())};
+  const Subscription grows_up = game.inventory().GetEventsHandler().OnEvent.Subscribe([&](const auto& change) {
+    if (EnumStock(change.e.proto_id) == EnumStock::MONEY && game.level() == 18)
+      G::self->m3_levels->GetMainSequence()->NextLevel();
+  });
+  const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  DailyQuests().current_quest->CollectChips(45, false);
+  ASSERT_TRUE(game.WaitFor("UIDailyQuestRewardClaim"));
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers);
+  EXPECT_FALSE(DailyQuests().current_quest->HasRewardToCollect());
 }
 
 TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {

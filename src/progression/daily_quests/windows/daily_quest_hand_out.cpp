@@ -25,12 +25,23 @@ const ProtoBoosterBox* BoxOfStep(const DailyQuest::ItemAmountWithIndex& step) {
 }  // namespace
 
 DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
-    : quest(std::move(its_quest)), granted(quest->GetGrandedRewards()) {
+    : quest(std::move(its_quest)), granted(SettleSteps(*quest)) {
   ledger->quest_id = quest->id;
   for (const DailyQuest::ItemAmountWithIndex& step : granted)
     if (const ProtoBoosterBox* box = BoxOfStep(step))
       ledger->shut_boxes[step.index] = RewardUtils::GetAllUniqueItems(box->reward);
   G::self->game_data->ForbidSaves();
+}
+
+// What each gives is settled before anything is given, for that may change which of a step's alternatives is available.
+DailyQuestHandOut::Steps DailyQuestHandOut::SettleSteps(const DailyQuest& quest) {
+  Steps steps = quest.GetGrandedRewards();
+  for (DailyQuest::ItemAmountWithIndex& step : steps) {
+    step.items = {step.item_amount()};
+    step.items.front().condition = {};
+  }
+  std::erase_if(steps, [](const auto& step) { return step.item_amount().proto_id == 0; });
+  return steps;
 }
 
 DailyQuestHandOut::~DailyQuestHandOut() {
@@ -53,10 +64,11 @@ Task<void> DailyQuestHandOut::Run() {
   const bool is_lone_box = granted.size() == 1 && BoxOfStep(granted.front());
   if (const std::optional<ItemAmount> card = FindLoneCard(granted))
     co_await ShowCard(*card);
-  else if (!is_lone_box)
+  else if (!granted.empty() && !is_lone_box)
     co_await ShowClaim();
   for (const DailyQuest::ItemAmountWithIndex& step : granted)
     if (const ProtoBoosterBox* box = BoxOfStep(step)) co_await ClaimBox(*box, step.index);
+  ledger->has_granted = true;  // also when no step had anything to give
 }
 
 // Cards that come by themselves, or with one box, have a window of their own.

@@ -42,6 +42,7 @@ class DailyQuestHandOut {
     bool card_anim = false;  // a window, or the one that follows it, still shows
   };
 
+  static Steps SettleSteps(const DailyQuest& quest);
   static std::optional<ItemAmount> FindLoneCard(const Steps& steps);
   Task<void> ShowCard(ItemAmount card);
   Task<void> ShowClaim();
