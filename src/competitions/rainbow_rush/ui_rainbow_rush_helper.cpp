@@ -1,7 +1,6 @@
 #include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
 
 #include "common/g.h"
-#include "common/platform.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
@@ -10,10 +9,9 @@
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
 #include "records/match3/failed_bubble.h"
-#include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/idle/activities/script_game_activity.h"
 
 namespace game {
 namespace {
@@ -57,11 +55,7 @@ bool TryRemind(const RainbowRushHub& hub) {
 
 bool UIRainbowRushHelper::CheckFullscreenDialog() {
   static RainbowRushDLCLock dlc_lock;
-  if (hold_check_fullscreen_dialog || UI::RequiresUserInteraction() || !UI::input_enabled() ||
-      UI::HaveOpenWindowOrDialog() || Platform::InternetIsTurnedOff() || G::self->tutorial->IsBusy())
-    return false;
-  const auto* const hud = UI::Find<UIIdleHudBase>();
-  if (!hud || hud->IsPlayingActivities()) return false;
+  if (hold_check_fullscreen_dialog || !FullscreenDialogMayCome()) return false;
   const RainbowRushHub& hub = *G::self->rainbow_rush_hub;
   return dlc_lock.CheckLocked() || TryFinish(hub) || TryWelcome(hub) || TryRemind(hub);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "common/platform.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
@@ -16,7 +15,7 @@
 #include "ui/loading/ui_spinner.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/idle/activities/script_game_activity.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -36,11 +35,7 @@ bool HasPlayedLevel() {
 
 bool UIRegattaHelper::CheckFullscreenDialog() {
   static RegattaDLCLock dlc_lock;
-  if (hold_check_fullscreen_dialog || UI::RequiresUserInteraction() || !UI::input_enabled() ||
-      UI::HaveOpenWindowOrDialog() || Platform::InternetIsTurnedOff() || G::self->tutorial->IsBusy())
-    return false;
-  const auto* const hud = UI::Find<UIIdleHudBase>();
-  if (!hud || hud->IsPlayingActivities()) return false;
+  if (hold_check_fullscreen_dialog || !FullscreenDialogMayCome()) return false;
   RegattaHub& hub = *G::self->regatta_hub;
   return dlc_lock.CheckLocked() || CheckIntroTutorial(hub) || TryRemindMainUI(hub) || TryRemindJoinRound(hub);
 }

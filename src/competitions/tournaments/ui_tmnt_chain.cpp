@@ -5,7 +5,6 @@
 #include "analytics/game_analytics.h"
 #include "clubs/clubs_hub.h"
 #include "common/l.h"
-#include "common/platform.h"
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "core/text/format.h"
@@ -17,7 +16,7 @@
 #include "script/runtime/task_manager.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/idle/activities/script_game_activity.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -30,12 +29,6 @@ class TmntDLCLock final : public SideActivityDLCLock {
     return dlcs.CheckIncomingEssentials(DLCDependencies::Activity::Tmnt);
   }
 };
-
-bool ScreenIsFree() {
-  const auto* const hud = UI::Find<UIIdleHudBase>();
-  return !UI::RequiresUserInteraction() && UI::input_enabled() && !UI::HaveOpenWindowOrDialog() &&
-         GameModeIdle::IdleHUDExists() && !(hud && hud->IsPlayingActivities());
-}
 
 const ConfTmntChestMilestone* FindMilestone(const TmntHub& hub, std::uint32_t id) {
   const auto& milestones = hub.config().chest.milestones;
@@ -50,13 +43,12 @@ UITmntRewardCongrats::LockboxMode BoxOfPlace(std::uint32_t place_idx) {
 }  // namespace
 
 bool UITmntHelper::CheckFullscreenDialog() {
-  return !hold_check_fullscreen_dialog && ScreenIsFree() && CheckShowFullscreenDialog();
+  return !hold_check_fullscreen_dialog && FullscreenDialogMayCome() && CheckShowFullscreenDialog();
 }
 
 // While their content is missing nobody else gets the screen.
 bool UITmntHelper::CheckShowFullscreenDialog() {
   static TmntDLCLock dlc_lock;
-  if (Platform::InternetIsTurnedOff() || G::self->tutorial->IsBusy()) return false;
   TmntHub& hub = *G::self->tmnt_hub;
   return dlc_lock.CheckLocked() || CheckWelcomes() || CheckRewards(hub) ||
          UITmntNewLeagueCongrats::ShowIfNeccessary(hub) || TryIncomingAnnouncement(EnumTmntType::Clubs) ||

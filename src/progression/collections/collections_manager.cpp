@@ -5,31 +5,17 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
-#include "common/platform.h"
 #include "core/collections.h"
 #include "progression/collections/collection_dlc_lock.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
-#include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "script/runtime/conditions.h"
-#include "tutorials/tutorial.h"
-#include "ui/ui.h"
 #include "world/festival/festival_zone_registry.h"
-#include "world/hud/ui_idle_hud.h"
-#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
-
-enum class CollectionsStep : std::uint8_t { Enabled = 1, TutorialStarted = 2, TutorialCompleted = 3 };
-
-void ReportStep(CollectionsStep step) {
-  auto event = GameAnalytics::MakeCollectionEvent<EventCollectionsSteps>();
-  event.step = std::uint8_t(step);
-  GameAnalytics::Event(event);
-}
 
 bool CanSave(const DataCollection& row) {
   const auto statuses = {row.status, row.c1, row.c2, row.c3};
@@ -56,7 +42,13 @@ void CollectionsManager::Tick() {
   if (!std::exchange(has_caught_up, true)) CatchUp();
   if (is_started || !IsEnabled()) return;
   is_started = true;
-  ReportStep(CollectionsStep::Enabled);
+  ReportStep(Step::Enabled);
+}
+
+void CollectionsManager::ReportStep(Step step) {
+  auto event = GameAnalytics::MakeCollectionEvent<EventCollectionsSteps>();
+  event.step = std::uint8_t(step);
+  GameAnalytics::Event(event);
 }
 
 // What needs the player's items and level, which are known only when the whole save has been loaded. Cards that were
@@ -174,24 +166,6 @@ void CollectionsManager::Save(DataGame& state) {
   state.collections.clear();
   for (const CollectionGroup& group : groups)
     if (const DataCollection row = group.GetProgress(); CanSave(row)) state.collections.push_back(row);
-}
-
-bool UICollectionsHelper::CheckFullscreenDialog() {
-  if (UI::RequiresUserInteraction() || !UI::input_enabled() || UI::HaveOpenWindowOrDialog()) return false;
-  if (!GameModeIdle::IdleHUDExists() || Platform::InternetIsTurnedOff() || G::self->tutorial->IsBusy()) return false;
-  if (const auto* hud = UI::Find<UIIdleHudExt>(); hud && hud->IsPlayingActivities()) return false;
-  return G::self->collections->IsEnabled() && CheckIntroTutorial(*G::self->collections);
-}
-
-bool UICollectionsHelper::CheckIntroTutorial(const CollectionsManager& manager) {
-  if (manager.conf.tutorial == 0) return false;
-  Tutorial& tutorial = *G::self->tutorial;
-  if (tutorial.GetTutorialState(manager.conf.tutorial) == EnumTutorialState::Complete) return false;
-  ReportStep(CollectionsStep::TutorialStarted);
-  tutorial.RunTutorial(
-      G::self->conf->Get<ProtoTutorial>(manager.conf.tutorial), [] { ReportStep(CollectionsStep::TutorialCompleted); },
-      false);
-  return true;
 }
 
 }  // namespace game

@@ -26,6 +26,7 @@ struct GeneratedCollectionCard {
 class CollectionsManager final : public IPersistent {
  public:
   using GeneratedCards = std::vector<GeneratedCollectionCard>;
+  enum class Step : std::uint8_t { Enabled = 1, TutorialStarted = 2, TutorialCompleted = 3 };
 
   CollectionsManager(Configs& configs, IInventory& inventory);
   ~CollectionsManager() override;
@@ -36,6 +37,7 @@ class CollectionsManager final : public IPersistent {
   bool CheckLockedByDLC(std::uint32_t group_id) const;
   bool NeedToShowMark() const;
   static std::uint32_t GetCurLevelNum();
+  static void ReportStep(Step step);  // of the way to the player's first album
 
   void UpdateProgress(std::uint32_t new_card);  // 0: no card in particular
   // Both pay only what is collected and not yet received.
@@ -81,11 +83,6 @@ class CollectionsManager final : public IPersistent {
   bool is_started = false;
   std::vector<std::uint32_t> cards_from_jokers;
   Subscription inventory_changes;
-};
-
-struct UICollectionsHelper {
-  static bool CheckFullscreenDialog();  // whether their lesson has the screen
-  static bool CheckIntroTutorial(const CollectionsManager& manager);
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@
 #include "events/ui/ui_gvnt_helper.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
-#include "progression/collections/collections_manager.h"
+#include "progression/collections/ui_collections_helper.h"
 #include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "records/settings/attention.h"
 #include "save/configs.h"

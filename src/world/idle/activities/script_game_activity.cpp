@@ -2,8 +2,11 @@
 
 #include <utility>
 
+#include "common/platform.h"
 #include "script/runtime/interpreter.h"
+#include "tutorials/tutorial.h"
 #include "ui/ui.h"
+#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -47,6 +50,12 @@ void ScriptGameActivity::HandleException(const std::exception& error) {
 bool IdleReadyForActivity::Success() {
   return GameModeIdle::IdleHUDExists() && !UI::RequiresUserInteraction() && !UI::HaveOpenWindowOrDialog() &&
          UI::input_enabled();
+}
+
+bool FullscreenDialogMayCome() {
+  const auto* const hud = UI::Find<UIIdleHudBase>();
+  return hud && !hud->IsPlayingActivities() && IdleReadyForActivity::Success() && !Platform::InternetIsTurnedOff() &&
+         !G::self->tutorial->IsBusy();
 }
 
 }  // namespace game

@@ -67,4 +67,7 @@ class IdleReadyForActivity final : public BehaviorTreeTerminalNode {
   BHS execute() override { return Success() ? BHS::SUCCESS : BHS::FAILURE; }
 };
 
+// The same for what comes unasked and needs the servers: neither the HUD nor a lesson plays anything, either.
+bool FullscreenDialogMayCome();
+
 }  // namespace game
