@@ -165,12 +165,11 @@ std::unique_ptr<Stream> ExtFiles::ResolveStream(const std::string& rel_path) con
 bool ExtFiles::FileCheckIntegrity(const std::string& path, std::uint32_t expected_crc) {
   const std::int64_t changed = FileGetChangeTime(path);
   if (changed == 0) return false;
-  const auto passed = file_integrity_checks.find(path);
-  if (passed != file_integrity_checks.end() && changed == passed->second.change_time)
-    return passed->second.crc == expected_crc;
-  if (!Hash::CheckFileCRC32(path, expected_crc)) return false;
-  file_integrity_checks[path] = {changed, expected_crc};
-  return true;
+  IntegrityCheck& last = file_integrity_checks[path];
+  const bool is_asked_again = last.expected_crc == expected_crc;
+  if (changed == last.change_time && (last.has_passed || is_asked_again)) return last.has_passed && is_asked_again;
+  last = {changed, expected_crc, Hash::CheckFileCRC32(path, expected_crc)};
+  return last.has_passed;
 }
 
 const ConfExtFilesManifest* ExtFiles::base_manifest() {

@@ -164,9 +164,10 @@ class ExtFiles {
   const ISyncFilter* sync_filter = nullptr;
   struct IntegrityCheck {
     std::int64_t change_time = 0;
-    std::uint32_t crc = 0;
+    std::uint32_t expected_crc = 0;
+    bool has_passed = false;
   };
-  std::map<std::string, IntegrityCheck> file_integrity_checks;  // what each file was when it last passed
+  std::map<std::string, IntegrityCheck> file_integrity_checks;  // the last of each file
 };
 
 }  // namespace game

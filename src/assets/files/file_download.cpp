@@ -22,7 +22,7 @@ FileDownload::DownloadResult FileDownload::DownloadResult::From(std::error_code 
 }
 
 Task<FileDownload::DownloadResult> FileDownload::Download(std::string source, std::string dest, std::uint32_t crc,
-                                                          std::uint32_t, std::uint32_t, ProgressCb progress_cb) {
+                                                          ProgressCb progress_cb) {
   const std::string partial = dest + "~";
   const auto transfer = CreateDownload(source, partial);
   if (progress_cb) transfer->OnProgress.Add(std::move(progress_cb));

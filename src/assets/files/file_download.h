@@ -41,7 +41,6 @@ class FileDownload {
 
   // crc 0 means that any content will do.
   static engine::Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc,
-                                               std::uint32_t size, std::uint32_t total_download_size,
                                                ProgressCb progress_cb);
   static std::unique_ptr<FileDownload> CreateDownload(std::string url, std::string tmp_path);
   // Ends with the request; a request whose download is cancelled ends, too.

@@ -8,16 +8,15 @@
 #include "core/coding/crc32.h"
 #include "core/coding/stream.h"
 
-namespace game {
-
-namespace Hash {
+namespace game::Hash {
 
 inline std::uint32_t CRC32(std::string_view id) {
   return Crc32::Compute(id);
 }
+// Of what is left of it.
 inline std::uint32_t CRC32(Stream& s) {
   return Crc32::Compute(s);
-}  // of what is left of it
+}
 inline std::uint32_t CRC28(std::string_view id) {
   return CRC32(id) & 0x0FFFFFFF;
 }
@@ -25,6 +24,4 @@ inline std::uint32_t CRC28(std::string_view id) {
 std::optional<std::uint32_t> CRC32File(const std::string& path);  // none when it can't be read
 bool CheckFileCRC32(const std::string& path, std::uint32_t crc);  // says in the log what is wrong
 
-}  // namespace Hash
-
-}  // namespace game
+}  // namespace game::Hash

@@ -46,10 +46,10 @@ void AskForTrack(Call& call, const ExtFiles& track) {
 }
 
 // In the place of a patch that can't be applied.
-Task<bool> DownloadWhole(ExtFiles::DownloadFile item, std::uint32_t total, FileDownload::ProgressCb progress) {
+Task<bool> DownloadWhole(ExtFiles::DownloadFile item, FileDownload::ProgressCb progress) {
   if (item.base_item_url.empty() || item.delta_dest_crc == 0) co_return false;
-  const auto download = co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc,
-                                                        item.size, total, progress);
+  const auto download =
+      co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc, progress);
   co_return download.IsOk();
 }
 
@@ -99,6 +99,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSync(ConfExtFilesManifest remote, SyncCb 
     }
     if (AreEqual(&base, &remote)) {
       Log::Info("Ext.files '" + id + "' are in sync (base_manifest == remote_manifest)");
+      fs::remove_all(DirOverride());  // what was downloaded before would hide them
+      result.new_content = over.has_value();
       co_return result;
     }
     const std::string new_dir = PrepareNewDir(remote);
@@ -202,8 +204,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
     result = co_await DownloadFiles(GetFilesToDownload(new_dir, remote, &paths), std::move(result), std::move(scb),
                                     std::move(put_in_place));
     // What a broken download has brought stays for the next attempt, which wants to find the same manifest beside it.
-    fs::create_directories(override_dir);
-    fs::copy_file(new_dir + kManifestFile, override_dir + kManifestFile, fs::copy_options::overwrite_existing);
+    if (const auto error = engine::WriteFile(override_dir + kManifestFile, toJson(remote)))
+      throw std::system_error(error);
     if (result.IsOk()) fs::remove_all(new_dir);
     result.new_content = true;
   } catch (const std::exception& what) {
@@ -237,7 +239,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
       result.downloaded_size_bytes = done;
       if (scb) scb(total, done, item.manifest_path);
     };
-    const auto download = co_await FileDownload::Download(item.url, item.dest, item.crc, item.size, total, progress);
+    const auto download = co_await FileDownload::Download(item.url, item.dest, item.crc, progress);
     finished += item.size;
     if (download.HasError()) {
       result.error = "Could not download " + item.url + ": " + download.error;
@@ -248,7 +250,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
       const std::string reason = co_await TryApplyDelta(item);
       if (!reason.empty()) {
         Log::Error("Error applying delta: '" + reason + "', attempting full file download");
-        const bool is_here = co_await DownloadWhole(item, total, progress);
+        const bool is_here = co_await DownloadWhole(item, progress);
         if (!is_here) {
           result.error = reason;
           co_return result;

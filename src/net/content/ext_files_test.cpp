@@ -25,6 +25,17 @@ TEST_F(ExtFilesTest, TakesTheServersFilesAndKeepsThemOverARestart) {
   EXPECT_EQ(Read("a"), "old a") << "a layer that is not whole goes";
 }
 
+TEST_F(ExtFilesTest, ReturnsToThePackedFilesWithTheServer) {
+  Start();
+  Offer("1.0.5", {{"a", "a mistake"}});
+  EXPECT_EQ(Sync().error, "");
+  EXPECT_EQ(Read("a"), "a mistake");
+  Offer("1.0.0", {{"a", "old a"}, {"b", "old b"}});
+  EXPECT_TRUE(Sync().new_content);
+  EXPECT_EQ(Read("a"), "old a");
+  EXPECT_FALSE(Sync().new_content);
+}
+
 TEST_F(ExtFilesTest, GoesOnWhereItBrokeOffAndServesTheOldFilesMeanwhile) {
   Start();
   const std::string large(100'000, 'x');
@@ -48,7 +59,7 @@ TEST_F(ExtFilesTest, BringsFilesInChunksOrFromServersThatKnowNone) {
   content["z"] = large;
   const std::string dest = (folder / "z").string();
   const auto download = [&](const char* name) {
-    auto task = FileDownload::Download(server.Url("/") + name, dest, Hash::CRC32(large), 0, 0, {});
+    auto task = FileDownload::Download(server.Url("/") + name, dest, Hash::CRC32(large), {});
     EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
     return task.Take().error;
   };
@@ -93,6 +104,21 @@ TEST_F(ExtFilesTest, BringsNamedFilesAndGoesOnWithThemLater) {
   Offer("1.0.6", {{"fair", "more"}});
   EXPECT_EQ(fetch({"circus"}).error, "");
   EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair"})) << "it was right for the manifest before";
+}
+
+// Features ask all the time, and a bundle is large.
+TEST_F(ExtFilesTest, ReadsAnOutdatedFileOnce) {
+  Start();
+  ExtFiles& track = ExtFiles::OnDemand();
+  engine::WriteFile(track.PathOverride("fair"), "of last year");
+  Offer("1.0.5", {{"fair", "of this year"}});
+  auto refresh = track.RetrieveManifest(client);
+  ASSERT_TRUE(frames.Until([&] { return refresh.IsDone(); }));
+  int readings = 0;
+  const auto counting = engine::ListenToLog(
+      [&](const engine::LogEvent& event) { readings += event.text.find("File CRC32 error") != std::string::npos; });
+  for (int i = 0; i < 3; ++i) EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair"}));
+  EXPECT_EQ(readings, 1);
 }
 
 TEST_F(ExtFilesTest, RefusesDamagedFilesAndManifestsThatLeaveTheirFolder) {
