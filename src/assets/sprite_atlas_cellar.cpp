@@ -88,7 +88,7 @@ void SpriteAtlasCellar::RestoreSprites(std::uint32_t location) {
     if (shelf) shelf->Restore();
 }
 
-void MissingSpriteRecovery::RecoverMissingSprites(SceneObject& object) const {
+void MissingSpriteRecovery::RecoverMissingSprites(SceneObject& object) {
   const auto shelves = GetComponentsRecursive<SpriteShelfBase>(object);
   if (shelves.empty()) return;
   using enum AssetLoading::AtlasLateBindingApproach;

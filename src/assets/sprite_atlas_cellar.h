@@ -32,7 +32,7 @@ class SpriteAtlasCellar final : public Component {
 // For objects that return without their location: from a pool, or before it is restored.
 class MissingSpriteRecovery {
  public:
-  void RecoverMissingSprites(SceneObject& object) const;
+  static void RecoverMissingSprites(SceneObject& object);
 };
 
 }  // namespace game

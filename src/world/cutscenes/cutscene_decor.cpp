@@ -16,11 +16,6 @@
 namespace game {
 namespace {
 
-void RecoverMissingSprites(SceneObject& object) {
-  static MissingSpriteRecovery sprite_recovery;
-  sprite_recovery.RecoverMissingSprites(object);
-}
-
 void LoopClip(SceneObject& target, const CutsceneTimelineAnimation& node) {
   target.GetOrAdd<ClipPlayer>();
   AnimationPlayer& player = target.GetOrAdd<AnimationPlayer>();
@@ -32,7 +27,8 @@ void LoopClip(SceneObject& target, const CutsceneTimelineAnimation& node) {
 }  // namespace
 
 CutsceneDecor& CutsceneDecor::Load(const ProtoCutsceneDecor& proto) {
-  SceneObject& object = *Assets::Request(proto.prefab, {.preprocess_asset = RecoverMissingSprites});
+  SceneObject& object =
+      *Assets::Request(proto.prefab, {.preprocess_asset = MissingSpriteRecovery::RecoverMissingSprites});
   object.SetName(GetSceneName(proto));
   auto& decor = object.GetOrAdd<CutsceneDecor>();
   decor.proto = &proto;
@@ -44,7 +40,7 @@ void CutsceneDecor::Destruct() {
 }
 
 void CutsceneDecor::OnEnabled() {
-  RecoverMissingSprites(Owner());
+  MissingSpriteRecovery::RecoverMissingSprites(Owner());
 }
 
 void CutsceneDecor::StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, const WorldScene& scene) {

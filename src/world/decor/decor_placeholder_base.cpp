@@ -90,7 +90,7 @@ SceneObject& DecorPlaceholderBase::CreateEmpty() {
 }
 
 Assets::Params DecorPlaceholderBase::GetAssetParams() {
-  return {.preprocess_asset = [](SceneObject& decor) { MissingSpriteRecovery().RecoverMissingSprites(decor); }};
+  return {.preprocess_asset = MissingSpriteRecovery::RecoverMissingSprites};
 }
 
 SceneObject* DecorPlaceholderBase::ResolveDecorInstance() {

@@ -299,7 +299,7 @@ void Manager::PreprocessAsset(SceneObject& asset) {
 void Manager::RecoverMissingSprites(SceneObject& decor_go, std::string_view caller_context,
                                     const std::string& current_visuals) {
   try {
-    MissingSpriteRecovery().RecoverMissingSprites(decor_go);
+    MissingSpriteRecovery::RecoverMissingSprites(decor_go);
   } catch (const std::exception& e) {
     const std::string error = Format("Failed to recover missing sprites ({0}), {1}: '{2}', ",
                                      {std::string(caller_context), BareName(typeid(e)), e.what()});

@@ -187,9 +187,8 @@ void WorldSceneContext::SetActive(bool active) {
 }
 
 void WorldSceneContext::RecoverSprites(SceneObject& location) const {
-  static MissingSpriteRecovery sprite_recovery;
   try {
-    sprite_recovery.RecoverMissingSprites(location);
+    MissingSpriteRecovery::RecoverMissingSprites(location);
   } catch (const std::exception& error) {
     const std::string what = Format("Failed to recover missing sprites ({0}), {1}: '{2}', ",
                                     {"SetActive", BareName(typeid(error)), error.what()});
