@@ -68,11 +68,12 @@ Task<void> PlayerAvatarSprites::RetrievePredefinedSprite(Ref<PlayerAvatarSprites
                                                          OnSpriteRetrieved callback) {
   const ConfPlayerAvatarImage* picture = self->FindImage(key.kind);
   if (!picture) co_return callback(nullptr);
-  if (Sprite* const plain = Sprite::Find(picture->image)) co_return callback(plain);  // or else it is a layout
+  if (Sprite* const plain = Sprite::Find(picture->image)) co_return callback(plain);
 
+  // It is a layout, or lies in a bundle, which may not be here: others show what they have won in their events.
   ++self->preloading_in_progress;
-  SceneObject* shown = co_await Assets::RequestAsync(picture->image, {.activate = false});
-  auto* sprite = GetSprite(shown);
+  SceneObject* shown = co_await Assets::RequestAsync(picture->image, {.activate = false, .can_be_null = true});
+  Sprite* sprite = shown ? GetSprite(shown) : Sprite::Find(picture->image);
   Assets::Release(shown);
   if (!self) co_return;
   --self->preloading_in_progress;

@@ -18,6 +18,7 @@
 #include "core/log.h"
 #include "core/time/profiling_timer.h"
 #include "engine/base/busy.h"
+#include "engine/base/error.h"
 #include "engine/drawing/material.h"
 #include "records/content/bundles.h"
 #include "records/progression/story_extras.h"
@@ -45,7 +46,12 @@ void Root::ConfigureAssetLoaders() {
   };
   AssetLoading& loader = Assets::loader();
   const auto& bundles = conf->Get<ConfAssetBundles>("@global/asset_bundles");
-  loader.Configure(bundles);
+  try {
+    loader.Configure(bundles);
+  } catch (const Error& mismatch) {
+    // They are downloaded apart, and one of them may have failed to come: the next sync needs a game that starts.
+    Log::ErrorRemote(mismatch.what()).Forget();
+  }
   dlc_dependencies->Configure(bundles, server_api->client(), Settings::USE_DLC);
   content_handlers.push_back(dlc_dependencies->OnSyncEvent.Subscribe(
       [](DLCDependencies::SyncEvent event, float, const std::string& file) { OnDLCSyncEvent(event, file).Forget(); }));

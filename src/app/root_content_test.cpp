@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/player_avatar_sprites.h"
 #include "analytics/remote_switch.h"
 #include "app/title/ui_title_screen.h"
 #include "assets/assets.h"
@@ -10,6 +11,7 @@
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
+#include "records/shared/player_avatars.h"
 #include "save/configs.h"
 #include "testing/game/running_game.h"
 
@@ -25,20 +27,27 @@ struct MissingBundle : testing::Test {
     rule.asset_bundle = "fair";
     rule.on_demand = true;
     rule.used_in_location = {7};
-    ConfAssetsByBundleDistribution mapping;
     mapping.bundles.emplace_back().bundle = "fair";
     mapping.bundles[0].assets = {"fair/tent", "fair/flag"};
+    PublishMapping();
+    game.root().ResetAssetLoaders();
+    game.root().ConfigureAssetLoaders();
+  }
+  void PublishMapping() {
     std::string bytes;
     MetaData::Save(mapping, bytes);
     Write(AssetLoading::MAPPING_REPORT_FILE(), bytes);
-    game.root().ResetAssetLoaders();
-    game.root().ConfigureAssetLoaders();
+  }
+  void Deliver() {
+    constexpr const char* kFlag = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
+    Write(AssetLoading::BundleFullName("fair", ""), Package::Pack({{"art/fair/flag.svg", kFlag}}));
   }
   void Write(const std::string& file, const std::string& bytes) {
     EXPECT_FALSE(WriteFile(game.folder / "ext_files" / file, bytes));
   }
 
   RunningGame game;
+  ConfAssetsByBundleDistribution mapping;
 };
 
 TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
@@ -47,9 +56,7 @@ TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
   EXPECT_EQ(content.GetCurrentStatus("fair"), EnumDLCBundleStatus::RequestedMissingInManifest);
   const Ref<Sprite> flag = &Sprite::Load("fair/flag");
   game.Step(0.2f);
-  Write(AssetLoading::BundleFullName("fair", ""),
-        Package::Pack(
-            {{"art/fair/flag.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>"}}));
+  Deliver();
   content.OnSyncEvent(DLCDependencies::SyncEvent::Complete, 1, "");
   game.Step(0.2f);
   EXPECT_FALSE(flag->HasTexture()) << "the title screen doesn't need it";
@@ -58,6 +65,33 @@ TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
   ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged && flag->HasTexture(); }));
   Assets::UnloadUnused(0, AssetUnloadMode::Bundles);
   EXPECT_TRUE(flag.IsGone()) << "the player is in no location that needs it";
+}
+
+// Others may have won their picture in an event that this player has never seen.
+TEST_F(MissingBundle, LeavesAPlayerWithoutPictureUntilItComes) {
+  auto& listed = game.root().conf->Get<ConfPlayerAvatarImages>("@dev/player_avatars").avatars.emplace_back();
+  listed.id = EnumPlayerAvatar::Bp00Test;
+  listed.image = "fair/flag";
+  std::vector<Sprite*> pictures;
+  const auto ask = [&] {
+    game.root().player_avatars->RetrieveSprite(listed.id, "", [&](Sprite* sprite) { pictures.push_back(sprite); });
+    game.Step(0.2f);
+  };
+  ask();
+  Deliver();
+  ask();
+  ASSERT_EQ(pictures.size(), 2u);
+  EXPECT_FALSE(pictures[0]);
+  EXPECT_TRUE(pictures[1]);
+}
+
+// The configuration and the list of what the bundles hold are downloaded apart, and one of them may fail to come.
+TEST_F(MissingBundle, DoesNotStopAGameWhoseConfigurationDoesNotKnowIt) {
+  mapping.bundles.insert(mapping.bundles.begin(), ConfAssetsByBundle())->bundle = "zoo";
+  PublishMapping();
+  game.root().RestartGame();
+  EXPECT_TRUE(game.ReachTitleScreen());
+  EXPECT_FALSE(Assets::loader().IsFromResources("fair/tent")) << "what the configuration knows is there";
 }
 
 TEST(RootContent, AsksTheMakerForTheCompression) {

@@ -23,36 +23,42 @@ void AssetLoading::Configure(const ConfAssetBundles& conf) {
   for (const ConfAssetBundleRule& rule : conf.bundle_rules)
     if (!bundle_name2loader.try_emplace(rule.asset_bundle, std::make_shared<AssetBundleLoader>(*this, rule)).second)
       throw Error("Two rules are about the asset bundle '" + rule.asset_bundle + "'");
-  FillBundleLoaderMapping();
   request_absent_picture = [this](const std::string& path) {
     const auto found = asset_name2loader.find(path);
     if (found == asset_name2loader.end() || found->second->IsBundleLoaded()) return false;
     RequestLateBindingAtlas(path, [](SpriteAtlas&) {});  // it is shown as soon as its bundle is open
     return true;
   };
+  FillBundleLoaderMapping();
 }
 
 void AssetLoading::FillBundleLoaderMapping() {
   if (Settings::ASSET_BUNDLES_SKIP_MAPPING_GEN)
     throw Error(
         "Asset bundle mapping required for client builds. Rebuild with ASSET_BUNDLES_SKIP_MAPPING_GEN set to 0");
-  std::string current_bundle;
+  ConfAssetsByBundleDistribution mapping;
+  std::string problem, its_bundle;
   try {
-    const auto mapping = ExtFiles::LoadMetaStruct<ConfAssetsByBundleDistribution>(MAPPING_REPORT_FILE());
-    for (const ConfAssetsByBundle& entry : mapping.bundles) {
-      current_bundle = entry.bundle;
-      const auto found = bundle_name2loader.find(entry.bundle);
-      if (found == bundle_name2loader.end()) throw Error("there is no rule for this bundle");
-      const auto& loader = found->second;
-      loader->InitLateBoundAtlases(entry.atlases);
-      loader->has_compression_variants = entry.has_compression_variants;
-      for (const std::string& asset : entry.assets) asset_name2loader[asset] = loader;
-      for (const std::string& atlas : entry.atlas_filenames) asset_name2loader[atlas] = loader;
-    }
+    mapping = ExtFiles::LoadMetaStruct<ConfAssetsByBundleDistribution>(MAPPING_REPORT_FILE());
   } catch (const std::exception& failure) {
-    throw Error(Format("Failed to read asset bundle mapping file {0}: {1}, (current bundle: '{2}')",
-                       {MAPPING_REPORT_FILE(), failure.what(), current_bundle}));
+    problem = failure.what();
   }
+  for (const ConfAssetsByBundle& entry : mapping.bundles) {
+    const auto found = bundle_name2loader.find(entry.bundle);
+    if (found == bundle_name2loader.end()) {
+      problem = "there is no rule for this bundle";
+      its_bundle = entry.bundle;
+      continue;
+    }
+    const auto& loader = found->second;
+    loader->InitLateBoundAtlases(entry.atlases);
+    loader->has_compression_variants = entry.has_compression_variants;
+    for (const std::string& asset : entry.assets) asset_name2loader[asset] = loader;
+    for (const std::string& atlas : entry.atlas_filenames) asset_name2loader[atlas] = loader;
+  }
+  if (!problem.empty())
+    throw Error(Format("Failed to read asset bundle mapping file {0}: {1}, (current bundle: '{2}')",
+                       {MAPPING_REPORT_FILE(), problem, its_bundle}));
 }
 
 void AssetLoading::Reset() {

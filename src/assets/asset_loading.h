@@ -30,11 +30,8 @@ struct ConfAssetBundles;
 
 class AssetLoading {
  public:
-  enum class AssetPathMode {
-    Relative,
-    Full,
-    Filename
-  };  // without extension; as in the bundle; the bare name of an atlas
+  // Below the content and without extension, as in the bundle, or the bare name of an atlas.
+  enum class AssetPathMode { Relative, Full, Filename };
   enum class BundleUsage { Undefined, InUse, Unused };
   enum class DeferReason { AssetBundleUnavailable, PostponedByGameplayCondition };
   enum class AssetFilterStatus { ShouldLoad, ShouldDeferLoading };
@@ -57,7 +54,7 @@ class AssetLoading {
   ~AssetLoading();
 
   // Before it, and for what no bundle holds, assets come with the program. Throws when the list of what the bundles
-  // hold can't be read or doesn't fit the rules. Loaded bundles stay loaded.
+  // hold can't be read or doesn't fit the rules; what does fit counts all the same. Loaded bundles stay loaded.
   void Configure(const ConfAssetBundles& conf);
   void Reset();
   bool IsConfigured() const { return !bundle_name2loader.empty(); }

@@ -25,7 +25,7 @@ void GameLoop::StateConnecting::Enter() {
   root.game_data->ResetForbidSaves();
   root.InitBaseGameplayEntities();
   if (!G::mock) UI::OpenSync<UISplashScreen>();
-  SyncExtFiles().Forget();
+  syncing = root.StartRoutine(SyncExtFiles());
 }
 
 void GameLoop::StateConnecting::Update() {
@@ -60,6 +60,10 @@ Task<void> GameLoop::StateConnecting::SyncExtFiles() {
                          EnumGameLoadingInterval::SyncExtFilesPlatform);
   if (!platform.IsOk())
     Log::Error("Could not sync platform-specific extfiles (e.g. built-in asset bundles): " + platform.error);
+  if (built_in.new_content || platform.new_content) {  // there may be other bundles now
+    Root::Get().ResetAssetLoaders();
+    Root::Get().ConfigureAssetLoaders();
+  }
   G::ext_files_synced = true;
   if (auto* splash = UI::Find<UISplashScreen>()) splash->SetLoadingMode(false);
 }

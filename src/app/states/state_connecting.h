@@ -16,6 +16,7 @@ class GameLoop::StateConnecting final : public GameLoop::State {
   GameMode GetMode() const override { return GameMode::Connecting; }
   void Enter() override;
   void Update() override;
+  void Leave() override { syncing.Stop(); }  // a restart may come before its end, and begins another
 
  private:
   static Task<void> SyncExtFiles();
@@ -23,6 +24,8 @@ class GameLoop::StateConnecting final : public GameLoop::State {
   static void SplashScreenPostDownloadProgress(std::int64_t total, std::int64_t downloaded, const std::string& file);
   static void SplashScreenResetDownloadProgress();
   static void UpdateConfBundleVersionInfo(const std::string& bundle_version);
+
+  Routine syncing;
 };
 
 }  // namespace game

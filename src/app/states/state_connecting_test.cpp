@@ -1,14 +1,19 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <thread>
 
 #include "analytics/stats_util.h"
+#include "assets/asset_loading.h"
 #include "assets/files/ext_files.h"
 #include "assets/files/hash.h"
 #include "engine/base/error.h"
+#include "records/content/dependencies.h"
 #include "records/json.h"
+#include "records/meta_data.h"
 #include "records/net/account_calls.h"
 #include "testing/game/running_game.h"
 #include "testing/servers/loopback_server.h"
@@ -19,7 +24,21 @@ namespace {
 
 constexpr const char* kNews = "the cat is back";
 
-// The files that this build has packed, and one more.
+// What the bundles hold, among them one that the configuration doesn't know.
+std::string NewerMapping() {
+  ConfAssetsByBundleDistribution mapping;
+  mapping.bundles.emplace_back().bundle = "fair";
+  std::string bytes;
+  MetaData::Save(mapping, bytes);
+  return bytes;
+}
+
+void Describe(ConfExtFilesManifestItem& item, std::string_view bytes) {
+  item.crc = Hash::CRC32(bytes);
+  item.size = std::uint32_t(bytes.size());
+}
+
+// The files that this build has packed, one of them changed, and one more.
 ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
   ConfExtFilesManifest manifest;
   std::string error;
@@ -28,8 +47,9 @@ ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
   manifest.version += ".7";
   ConfExtFilesManifestItem& news = manifest.items.emplace_back();
   news.path = "news.txt";
-  news.crc = Hash::CRC32(kNews);
-  news.size = std::uint32_t(std::string_view(kNews).size());
+  Describe(news, kNews);
+  Describe(*std::ranges::find(manifest.items, AssetLoading::MAPPING_REPORT_FILE(), &ConfExtFilesManifestItem::path),
+           NewerMapping());
   return manifest;
 }
 
@@ -45,10 +65,14 @@ bool ReachMode(RunningGame& game, GameMode mode) {
 TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
   const std::filesystem::path packed = GameFolders().packed / "ext_files";
   const ConfExtFilesManifest newer = NewerFiles(packed);
+  std::atomic<int> served = 0;
   LoopbackServer server([&](const LoopbackServer::Request& request) -> LoopbackServer::Reply {
-    if (const auto file = request.target.find(newer.version + "/"); file != request.target.npos)
-      return ServeFile(request,
-                       ReadFile(packed / request.target.substr(file + newer.version.size() + 1)).value_or(kNews));
+    if (const auto file = request.target.find(newer.version + "/"); file != request.target.npos) {
+      ++served;
+      const std::string path = request.target.substr(file + newer.version.size() + 1);
+      return ServeFile(request, path == AssetLoading::MAPPING_REPORT_FILE() ? NewerMapping()
+                                                                            : ReadFile(packed / path).value_or(kNews));
+    }
     if (CodeOf(request.body) != RPC_GET_LATEST_EXTFILES::CODE || request.body.find("platform") != std::string::npos)
       return {.body = ErrorBytes(-1, "?")};
     RPC_RSP_GET_LATEST_EXTFILES latest;
@@ -58,11 +82,14 @@ TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
   Settings::RPC_GATEWAY = server.Url();
   Settings::HTTP_EXT_FILES_ROOT = server.Url("/vellum");
   RunningGame game(true, true);
+  while (served == 0) game.Step();
+  game.root().RestartGame();  // as when a player's other game is taken over
   ASSERT_TRUE(ReachMode(game, GameMode::Loading));
   EXPECT_TRUE(ExtFiles::Exists("news.txt"));
   EXPECT_EQ(StatsUtil::conf_bundle_version.Get(), newer.version);
   ASSERT_FALSE(game.log.empty());
   EXPECT_THAT(game.log.front().text, testing::HasSubstr("Could not sync platform-specific extfiles"));
+  EXPECT_THAT(game.log[1].text, testing::HasSubstr("(current bundle: 'fair')"));
   EXPECT_TRUE(ReachMode(game, GameMode::TitleScreen));
 }
 
