@@ -9,6 +9,7 @@
 #include "assets/bundles/asset_bundle_recompression.h"
 #include "assets/files/ext_files.h"
 #include "assets/files/hash.h"
+#include "assets/resource_sprites.h"
 #include "assets/sprite_atlas_cellar.h"
 #include "engine/base/error.h"
 #include "engine/content/content.h"
@@ -106,6 +107,13 @@ TEST_F(Bundles, LoadWithTheirFirstAssetAndGoWhenNobodyNeedsThem) {
   EXPECT_TRUE(loading.LoadAsset("fair/tent", AssetType::Layout)) << "the next request loads it again";
 }
 
+TEST_F(Bundles, OpenForAPictureThatIsWantedByItsPath) {
+  mapping.bundles[0].assets.push_back("fair/flag");
+  Configure();
+  Deliver();
+  EXPECT_TRUE(FindSpriteFromResource("fair/flag"));
+}
+
 TEST_F(Bundles, LoadFromAFasterCopyWhileThatIsWholeAndOfTheSameVersion) {
   GameFolders().temporary = folder / "temporary";
   const std::string path = "bundles/standalone/fair_default.engine3d";
@@ -158,7 +166,7 @@ TEST_F(Bundles, MayGoWhileALocationHasItsPicturesInTheCellar) {
     cellar.ShelveSprites(location);
     Unload();
     EXPECT_FALSE(flag.sprite);
-    by_location ? cellar.RestoreSprites(7) : MissingSpriteRecovery().RecoverMissingSprites(location);
+    by_location ? cellar.RestoreSprites(7) : MissingSpriteRecovery::RecoverMissingSprites(location);
     ASSERT_TRUE(flag.sprite);
     EXPECT_TRUE(game.StepUntil([&] { return flag.sprite->Size() == Vec2(40, 20); }, 600));
     game.Step(0.1f);

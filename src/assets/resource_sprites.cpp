@@ -1,5 +1,6 @@
 #include "assets/resource_sprites.h"
 
+#include "assets/asset_loading.h"
 #include "assets/assets.h"
 #include "common/object_tree.h"
 #include "engine/content/layout.h"
@@ -7,9 +8,9 @@
 
 namespace game {
 
-// Here an instance is needed either way: a layout shows nothing by itself.
-Sprite* GetSpriteFromPrefab(const std::string& resource_path, bool) {
-  if (resource_path.empty() || !HasLayout(resource_path)) return nullptr;
+Sprite* GetSpriteFromPrefab(const std::string& resource_path) {
+  // What a bundle holds is known only once that is open, and the request opens it.
+  if (Assets::loader().IsFromResources(resource_path) && !HasLayout(resource_path)) return nullptr;
   SceneObject* shown = Assets::Request(resource_path, {.activate = false, .can_be_null = true});
   Sprite* sprite = GetSprite(shown);
   Assets::Release(shown);

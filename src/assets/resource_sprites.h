@@ -12,7 +12,7 @@ class Sprite;
 namespace game {
 
 // What the layout shows first; none for an empty path, or where there is no such layout or no picture in it.
-Sprite* GetSpriteFromPrefab(const std::string& resource_path, bool instantiate = true);
+Sprite* GetSpriteFromPrefab(const std::string& resource_path);
 // The same, or else the picture of that path.
 Sprite* FindSpriteFromResource(const std::string& resource_path);
 
