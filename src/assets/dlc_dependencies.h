@@ -97,7 +97,8 @@ class DLCDependencies {
   EnumDLCBundleStatus GetCurrentStatus(const std::string& bundle_name) const;
   void RequestExplicitly(const std::string& bundle_name);
   void RequestExplicitly(const BundleNames& bundle_names);
-  void RequestSpecialOfferDependencies(std::uint32_t special_offer_id);
+  void RequestSpecialOfferDependencies(std::uint32_t special_offer_id) { RequestEntity(special_offer_id); }
+  void RequestCollectionGroupDependencies(std::uint32_t group_id) { RequestEntity(group_id); }
   void RefreshRequestedBundleStatus(const std::string& bundle_name);
 
   // Whether they are all here
@@ -117,7 +118,7 @@ class DLCDependencies {
 
   // Downloads, one at a time
   bool SyncIsInProgress() const { return sync_in_progress; }
-  Task<void> SyncEssential();  // until all is here
+  Task<void> SyncEssential();  // until all is here; cancelled when the game begins anew meanwhile
   Task<void> SyncEssentialWithUI();
   Task<void> SyncEssentialWithIndicator(bool with_tint);
   Task<void> TrySyncAllInBackground();
@@ -146,6 +147,7 @@ class DLCDependencies {
   const ISideActivityDLCResolver* Resolver(Activity activity) const;
   BundleNames ResolveEssentials(bool at_game_start);
   BundleNames GetBundleNamesForBackgroundSync();
+  void RequestEntity(std::uint32_t entity_id);
   bool CheckEntity(std::uint32_t entity_id) const;
   void NotifyDownloadProgress(std::int64_t total_size, std::int64_t downloaded_size, const std::string& current_file);
 
@@ -154,6 +156,7 @@ class DLCDependencies {
   HttpClient* gateway = nullptr;
   Context context_;
   const ConfDLCHotfix* hotfix = nullptr;
+  std::int32_t restarts = 0;
   bool sync_in_progress = false;
   bool crc_check_in_progress = false;
   std::map<std::string, EnumDLCBundleStatus> bundle_statuses;

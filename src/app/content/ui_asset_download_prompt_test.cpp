@@ -7,6 +7,7 @@
 #include "assets/dlc_dependencies.h"
 #include "assets/files/hash.h"
 #include "common/platform.h"
+#include "progression/collections/collection_dlc_lock.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/net/account_calls.h"
@@ -38,8 +39,8 @@ TEST(DownloadPrompt, GivesExactlyOneAnswer) {
   }
 }
 
-// From now on the player's chapter needs a bundle that only the content server has.
-void PublishChapterBundle(PlayedGame& game) {
+// From now on the entity needs a bundle that only the content server has, and that isn't for cellular connections.
+void PublishBundleOf(std::uint32_t entity, PlayedGame& game) {
   static const std::string bytes = "the chapter";
   game.gateway.On<RPC_GET_LATEST_EXTFILES>([](RPC_GET_LATEST_EXTFILES& call) {
     call.rsp.manifest.version = "99.0.0";
@@ -54,11 +55,13 @@ void PublishChapterBundle(PlayedGame& game) {
   ConfAssetBundleRule& rule = root.conf->Get<ConfAssetBundles>("@global/asset_bundles").bundle_rules.emplace_back();
   rule.asset_bundle = "chapter";
   rule.on_demand = true;
+  rule.bg_sync_over_cellular = false;
   root.ResetAssetLoaders();
   root.ConfigureAssetLoaders();
-  GlobalDLCDeps needs{ConfGlobalDLCDeps()};
-  needs[root.main_story->current_chapter_id] = {"chapter"};
-  root.dlc_dependencies->ProvideContext({.story_deps = std::make_shared<StoryDLCDeps>(needs, *root.main_story)});
+  const auto needs = std::make_shared<GlobalDLCDeps>(ConfGlobalDLCDeps());
+  (*needs)[entity] = {"chapter"};
+  root.dlc_dependencies->ProvideContext(
+      {.global_registry = needs, .story_deps = std::make_shared<StoryDLCDeps>(*needs, *root.main_story)});
   ExtFiles::Init(Gateway::Url("/files"), true, {});
   ExtFiles::OnDemand().RetrieveManifest(root.server_api->client()).Forget();
   game.Step(1);
@@ -68,7 +71,7 @@ TEST(DownloadPrompt, StandsBeforeATaskWhoseChapterIsMissing) {
   PlayedGame game({.level = 6, .stock = {{EnumStock::M3_STAR, 5}}, .knows_everything = true, .with_server = true});
   game.Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
   game.ComeHome();
-  PublishChapterBundle(game);
+  PublishBundleOf(game.root().main_story->current_chapter_id, game);
   StoryPlayer player(game);
 
   player.StartInBook();
@@ -82,6 +85,21 @@ TEST(DownloadPrompt, StandsBeforeATaskWhoseChapterIsMissing) {
   player.StartInBook();
   player.FinishTask();
   EXPECT_LT(game.Has(EnumStock::M3_STAR), 5);
+}
+
+TEST(DownloadPrompt, BringsTheAlbumThatThePlayerHasAskedFor) {
+  PlayedGame game({.level = 6, .knows_everything = true, .with_server = true});
+  game.Set(Platform::reachability, [] { return Platform::Reachability::ViaCarrierData; });
+  game.ComeHome();
+  game.ExpectError("there's no such spec");  // of the bundles that all events share
+  constexpr std::uint32_t kAlbum = 77;
+  PublishBundleOf(kAlbum, game);
+  CollectionDLCLock lock;
+  EXPECT_TRUE(lock.CheckLocked(kAlbum));
+  game.Await<UIAssetDownloadPrompt>();
+  game.Press("green_btn");
+  game.Step(3);
+  EXPECT_FALSE(lock.CheckLocked(kAlbum));
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ void SideActivityDLCLock::DownloadPromptWithUI(DLCDependencies& dlcs) {
   dlcs.PromptDownload([this, &dlcs, alive = std::weak_ptr(is_prompting)](bool downloads) {
     if (alive.expired()) return;
     *is_prompting = false;
-    if (!downloads) AwaitBackgroundSync(dlcs);
+    downloads ? RequestDownload(dlcs) : AwaitBackgroundSync(dlcs);
   });
 }
 

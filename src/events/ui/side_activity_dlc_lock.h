@@ -18,6 +18,8 @@ class SideActivityDLCLock {
  protected:
   virtual DLCDependencies::SyncStatus CheckStatus(DLCDependencies& dlcs) = 0;
   virtual void OnCompleteLoading() {}
+  // The player has agreed to a download, which brings what is essential. A lock of other bundles asks for them here.
+  virtual void RequestDownload(DLCDependencies&) {}
 
  private:
   void DownloadSilently(DLCDependencies& dlcs);

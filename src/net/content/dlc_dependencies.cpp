@@ -34,6 +34,7 @@ void DLCDependencies::Configure(const ConfAssetBundles& conf, HttpClient& client
 }
 
 void DLCDependencies::Reset() {
+  ++restarts;
   all_remote_bundles.clear();
   context_.story_deps = nullptr;
   context_.activities = {};  // they know managers that a restart destroys
@@ -65,8 +66,12 @@ void DLCDependencies::Load(const DataGame& data_game) {
   for (const DataDLCBundleStatus& row : data_game.dlc_bundle_status) {
     if (row.bundle_name == "characters_object") continue;  // there is no such bundle any more
     Status status = row.status;
+    // The save may come from another device.
+    const BundleSpec* spec = FindSpec(row.bundle_name);
+    if (status == Status::DownloadedOK && spec && !ExtFiles::Exists(FullName(*spec))) status = Status::Unknown;
     if (row.was_requested_explicitly) {
-      if (status == Status::RequestedDownloadQueued || status == Status::Downloading) status = Status::RequestedWaiting;
+      const bool is_on_its_way = status == Status::RequestedDownloadQueued || status == Status::Downloading;
+      if (is_on_its_way || status == Status::Unknown) status = Status::RequestedWaiting;
       bundles_explicitly_requested.insert(row.bundle_name);
     }
     bundle_statuses[row.bundle_name] = status;
@@ -137,9 +142,9 @@ void DLCDependencies::RequestExplicitly(const BundleNames& bundle_names) {
   for (const std::string& name : bundle_names) RequestExplicitly(name);
 }
 
-void DLCDependencies::RequestSpecialOfferDependencies(std::uint32_t special_offer_id) {
+void DLCDependencies::RequestEntity(std::uint32_t entity_id) {
   BundleNames names;
-  if (context_.global_registry) context_.global_registry->Resolve(special_offer_id, names);
+  if (context_.global_registry) context_.global_registry->Resolve(entity_id, names);
   RequestExplicitly(names);
 }
 
@@ -298,7 +303,7 @@ void DLCDependencies::NotifyDownloadProgress(std::int64_t total_size, std::int64
 Task<void> DLCDependencies::SyncEssential() {
   const BundleNames names = ResolveEssentials(false);
   const auto windows = windows_;
-  for (;;) {
+  for (const std::int32_t began = restarts; began == restarts;) {
     const auto commit = windows->StartMeasurement(EnumDownloadType::SplashScreenSyncDLC);
     auto listening = OnSyncEvent.Subscribe([windows](SyncEvent evt, float progress, const std::string& current_file) {
       windows->PostDownloadProgressSplashScreen(evt, progress, current_file);
@@ -306,6 +311,7 @@ Task<void> DLCDependencies::SyncEssential() {
     const ExtFiles::SyncResult result = co_await PerformSync(names);
     listening.Leave();
     commit(result);
+    if (began != restarts) break;
     if (result.IsOk()) co_return;
     Log::ErrorRemote("DLC download error: " + result.error).Forget();
     if (result.download_error == FileDownload::ErrorCode::StorageFull)
@@ -313,6 +319,7 @@ Task<void> DLCDependencies::SyncEssential() {
     else
       co_await windows->HandleGenericError();
   }
+  throw Cancelled();  // the screen belongs to another game, which sees to its own needs
 }
 
 Task<void> DLCDependencies::SyncEssentialWithUI() {
@@ -325,8 +332,11 @@ Task<void> DLCDependencies::SyncEssentialWithUI() {
 Task<void> DLCDependencies::SyncEssentialWithIndicator(bool with_tint) {
   const auto windows = windows_;
   windows->ShowLongLoadingIndicator(with_tint);
+  const struct Indicator {
+    ~Indicator() { windows->CloseLongLoadingIndicator(); }
+    const std::shared_ptr<IWindows> windows;
+  } indicator{windows};
   co_await SyncEssential();
-  windows->CloseLongLoadingIndicator();
 }
 
 void DLCDependencies::PromptDownload(std::function<void(bool)> on_prompt_complete) {

@@ -116,6 +116,17 @@ TEST_F(DLCDependenciesTest, BringsWhatTheFeaturesNeedAndTriesAgainUntilItIsHere)
   EXPECT_FALSE(deps.SyncIsInProgress());
 }
 
+TEST_F(DLCDependenciesTest, GivesUpWhatWasAwaitedBeforeARestart) {
+  network = Platform::Reachability::NotReachable;
+  windows->on_error = [&] {
+    deps.Configure(conf, client, true);
+    network = Platform::Reachability::ViaCarrierData;
+  };
+  auto sync = deps.SyncEssentialWithUI();
+  ASSERT_TRUE(frames.Until([&] { return sync.IsDone(); }));
+  EXPECT_EQ(windows->said, "open error ") << "the splash belongs to the game that starts";
+}
+
 TEST_F(DLCDependenciesTest, RemembersWhatWasAskedForAndBringsItInTheBackground) {
   deps.RequestExplicitly(BundleNames{"zoo", "unknown"});
   EXPECT_EQ(deps.GetCurrentStatus("zoo"), Status::RequestedWaiting);
@@ -136,6 +147,13 @@ TEST_F(DLCDependenciesTest, RemembersWhatWasAskedForAndBringsItInTheBackground) 
   network = Platform::Reachability::ViaLocalNetwork;
   sync();
   EXPECT_EQ(later.GetCurrentStatus("zoo"), Status::DownloadedOK);
+
+  later.Save(state);
+  deps.Load(state);
+  EXPECT_EQ(deps.GetCurrentStatus("zoo"), Status::DownloadedOK);
+  fs::remove(ExtFiles::OnDemand().PathOverride(AssetLoading::BundleFullName("zoo", "")));
+  deps.Load(state);
+  EXPECT_EQ(deps.GetCurrentStatus("zoo"), Status::RequestedWaiting) << "another device has other files";
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ class CollectionGroupDLCLock final : public SideActivityDLCLock {
  private:
   DLCDependencies::SyncStatus CheckStatus(DLCDependencies& dlcs) override;
   void OnCompleteLoading() override;
+  void RequestDownload(DLCDependencies& dlcs) override { dlcs.RequestCollectionGroupDependencies(group_id); }
 
   const std::uint32_t group_id;
 };
