@@ -5,25 +5,20 @@
 #include "analytics/game_analytics.h"
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/cutscene_item.h"
 #include "common/g.h"
 #include "core/text/format.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
-#include "progression/record_names.h"
 #include "records/analytics/progress_events.h"
 #include "records/enum_names.h"
 #include "records/events/kinds.h"
 #include "records/match3/boosters.h"
-#include "records/world/characters.h"
 #include "records/world/cutscenes.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
-#include "world/characters/character_state_manager.h"
-#include "world/cutscenes/cutscene_decor_manager.h"
-#include "world/cutscenes/cutscene_utils.h"
-#include "world/locations/animated_location_object.h"
 
 namespace game::BattlePassExtensions {
 namespace {
@@ -37,15 +32,6 @@ bool AnyPublicSeason(const Test& test) {
   return Hub() && std::ranges::any_of(Hub()->GetAllAvailable(), [&](const auto& pass) {
            return pass->IsActive() && !pass->IsIndividual() && test(*pass);
          });
-}
-
-void HideInWorld(const ConfBase& record) {
-  SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(record));
-  if (!object) return;
-  if (auto* animated = object->Get<AnimatedLocationObject>())
-    animated->Hide();
-  else
-    object->SetActive(false);
 }
 
 }  // namespace
@@ -180,7 +166,6 @@ void HideOutdatedInitialDecor() {
   const BattlePassHub& hub = *Hub();
   Configs& configs = hub.configs;
   const std::uint32_t max_id = hub.GetMaxId();
-  const std::uint32_t start_ground = Configs::ID("@decor/battle_pass/bp_start_ground");
   std::vector<std::uint32_t> vips;
   configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
     if (item.decor_reward != 0 && G::self->player_inventory->Has(item.decor_reward, 1))
@@ -191,18 +176,7 @@ void HideOutdatedInitialDecor() {
     const BattlePass* pass = hub.FindAvailableByProtoId(item.battle_pass_proto_id);
     if (!pass || !pass->IsFinishedOrTimedOut() || pass->Info.id >= max_id) return;
     if (std::ranges::count(vips, pass->Info.proto_id) != 0) return;
-    const auto& scene = configs.Get<CutsceneProtoScene>(item.cutscene_id);
-    for (const std::uint32_t id : scene.decor) {
-      if (id == start_ground) continue;
-      G::self->cutscene_decor_states->SaveCutsceneDecor(id, 0, false);
-      HideInWorld(configs.Get<ConfBase>(id));
-    }
-    for (const std::uint32_t id : scene.characters) {
-      const auto& character = configs.Get<ProtoCharacter>(id);
-      if (!character.for_battle_pass) continue;
-      G::self->character_states->SaveCharacterState(id, 0, false);
-      if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(character))) object->SetActive(false);
-    }
+    CutsceneItem::Remove(configs.Get<CutsceneProtoScene>(item.cutscene_id));
   });
 }
 

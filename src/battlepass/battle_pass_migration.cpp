@@ -4,6 +4,7 @@
 #include <ranges>
 #include <vector>
 
+#include "battlepass/cutscene_item.h"
 #include "common/g.h"
 #include "core/text/version_utils.h"
 #include "engine/device/preferences.h"
@@ -18,8 +19,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::string_view START_GROUND = "decor_battle_pass_bp_start_ground/bp_start_ground";
 
 void ApplyStateForCharacter(const CutsceneProtoScene& scene, const CutsceneProtoObjectTimeline& timeline) {
   for (const std::uint32_t id : scene.characters | std::views::reverse) {
@@ -79,7 +78,7 @@ void BattlePassMigration::ApplySingleCutsceneChanges(std::uint32_t cutscene_id) 
   for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) {
     ApplyStateForCharacter(scene, timeline);
     StoryRewindUtil::ApplyStateForDecor(scene, timeline);
-    if (timeline.target == START_GROUND) StoryRewindUtil::ApplyStateForLocationObject(timeline);
+    if (timeline.target == CutsceneItem::START_GROUND) StoryRewindUtil::ApplyStateForLocationObject(timeline);
   }
 }
 

@@ -23,6 +23,13 @@ SceneObject* FindShown(const ConfBase& record) {
   return object && object->IsActiveSelf() ? object : nullptr;
 }
 
+void HideInWorld(SceneObject& object) {
+  if (auto* animated = object.Get<AnimatedLocationObject>())
+    animated->Hide();
+  else
+    object.SetActive(false);
+}
+
 }  // namespace
 
 CutsceneItem::Hidden CutsceneItem::HideDecors(const BattlePassReward& reward, const BattlePassProgress& progress) {
@@ -44,10 +51,7 @@ void CutsceneItem::HideDecors(const BattlePassReward& reward, Hidden& hidden) {
     if (!object) continue;
     hidden.decors.push_back({id, decors.GetCutsceneId(id), object});
     decors.SaveCutsceneDecorTemp(id, false);
-    if (auto* animated = object->Get<AnimatedLocationObject>())
-      animated->Hide();
-    else
-      object->SetActive(false);
+    HideInWorld(*object);
   }
   CharacterStateManager& characters = *G::self->character_states;
   for (const std::uint32_t id : scene.characters) {
@@ -68,6 +72,22 @@ void CutsceneItem::ShowDecors(const Hidden& hidden) {
   for (const CutsceneItem& character : hidden.characters) {
     G::self->character_states->SaveCharacterStateTemp(character.id, true);
     if (character.object) character.object->SetActive(true);
+  }
+}
+
+void CutsceneItem::Remove(const CutsceneProtoScene& scene) {
+  Configs& configs = *G::self->conf;
+  for (const std::uint32_t id : scene.decor) {
+    if (id == Configs::ID("@decor/battle_pass/bp_start_ground")) continue;
+    G::self->cutscene_decor_states->SaveCutsceneDecor(id, 0, false);
+    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(configs.Get<ProtoCutsceneDecor>(id))))
+      HideInWorld(*object);
+  }
+  for (const std::uint32_t id : scene.characters) {
+    const auto& character = configs.Get<ProtoCharacter>(id);
+    if (!character.for_battle_pass) continue;
+    G::self->character_states->SaveCharacterState(id, 0, false);
+    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(character))) object->SetActive(false);
   }
 }
 

@@ -1,13 +1,11 @@
 #include "battlepass/ui_battle_pass_more_lives_card.h"
 
-#include <algorithm>
-
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_extensions.h"
+#include "battlepass/tickets/ticket_contents.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
-#include "progression/inventory/stock_regenerators.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 #include "shop/billing/billing_game_callbacks.h"
@@ -38,13 +36,12 @@ void UIBattlePassMoreLivesCard::TakePlaceOf(SceneObject& place_holder) {
 void UIBattlePassMoreLivesCard::FillPlate(SceneObject& plate) {
   using UIExtensions::ChildText;
   const auto& ticket = G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(*battle_pass));
-  const std::int64_t lives = G::self->player_lives->default_max_value();
-  const std::int64_t more_lives = BattlePassExtensions::GetAmountRewards(ticket, std::uint32_t(EnumStock::M3_LIFE_MAX));
+  const auto [usual, with_ticket] = TicketContents::GetLives(*battle_pass->GetProto());
   ChildText(plate, "text_title", ticket.name());
   ChildText(plate, "text_description_top", L::T("Больше жизней до конца сезона!"));
   ChildText(plate, "text_description_bottom", L::T("Доступ к особым наградам"));
-  ChildText(plate, "icon_heart_01/icon_heart/text", Format("{0:N0}", {lives}));
-  ChildText(plate, "icon_heart_02/icon_heart/text", Format("{0:N0}", {lives + more_lives}));
+  ChildText(plate, "icon_heart_01/icon_heart/text", Format("{0:N0}", {usual}));
+  ChildText(plate, "icon_heart_02/icon_heart/text", Format("{0:N0}", {with_ticket}));
   ChildText(plate, "green_btn/image/text", L::T("Подробнее"));
   UIExtensions::ChildButton(plate, "green_btn", [this] { ShowGoldenTicket(); });
   if (SceneObject* action_card = FindChild(plate, "action_card"))
@@ -58,9 +55,7 @@ void UIBattlePassMoreLivesCard::ShowGoldenTicket() {
 }
 
 void UIBattlePassMoreLivesCard::OnBillingPurchase(const PurchaseRequest& request) {
-  if (request.result != EnumBillingPaymentResult::OK || !battle_pass) return;
-  const std::uint32_t ticket = BattlePassExtensions::GetVipProtoId(*battle_pass);
-  if (std::ranges::count(request.GetRewards(), ticket, &ItemAmount::proto_id) > 0) onBuy();
+  if (BattlePassExtensions::HasBoughtTicket(*battle_pass, request)) onBuy();
 }
 
 void UIBattlePassMoreLivesCard::Destroy() {

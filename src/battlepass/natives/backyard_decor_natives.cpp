@@ -3,16 +3,13 @@
 #include <vector>
 
 #include "analytics/game_analytics.h"
+#include "battlepass/cutscene_item.h"
 #include "battlepass/natives/battle_pass_natives.h"
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
-#include "progression/record_names.h"
 #include "records/analytics/progress_events.h"
 #include "records/battlepass/battle_pass.h"
-#include "records/world/characters.h"
 #include "records/world/cutscenes.h"
-#include "world/characters/character_state_manager.h"
-#include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/cutscenes/cutscene_utils.h"
 #include "world/festival/battle_pass_decor_state.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
@@ -25,8 +22,6 @@
 
 namespace game {
 namespace {
-
-constexpr const char* START_GROUND = "decor_battle_pass_bp_start_ground/bp_start_ground";
 
 DecorPlaceholderBattlePass* FindPlaceholder() {
   const Location* location = G::self->location_context->current_location();
@@ -55,26 +50,6 @@ void Keep(std::vector<SeasonReward>& rewards, const ProtoBattlePassCutsceneItem&
     rewards.push_back({item.battle_pass_proto_id, item.priority, item.decor_reward});
   else if (item.priority > known->priority)
     *known = {known->season, item.priority, item.decor_reward};
-}
-
-void ClearScene(const CutsceneProtoScene& scene, std::uint32_t start_ground) {
-  Configs& configs = *G::self->conf;
-  for (const std::uint32_t id : scene.decor) {
-    if (id == start_ground) continue;
-    G::self->cutscene_decor_states->SaveCutsceneDecor(id, 0, false);
-    SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(configs.Get<ProtoCutsceneDecor>(id)));
-    if (!object) continue;
-    if (auto* animated = object->Get<AnimatedLocationObject>())
-      animated->Hide();
-    else
-      object->SetActive(false);
-  }
-  for (const std::uint32_t id : scene.characters) {
-    const auto& character = configs.Get<ProtoCharacter>(id);
-    if (!character.for_battle_pass) continue;
-    G::self->character_states->SaveCharacterState(id, 0, false);
-    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(character))) object->SetActive(false);
-  }
 }
 
 void ReportMove(const std::function<void(Inventory&)>& move) {
@@ -109,8 +84,7 @@ std::uint32_t Script_BattlePassConvertCutsceneDecorToBackyardDecor() {
   });
   const std::uint32_t selected = GiveRewards(rewards);
 
-  const std::uint32_t start_ground = Configs::ID("@decor/battle_pass/bp_start_ground");
-  for (const CutsceneProtoScene* scene : scenes) ClearScene(*scene, start_ground);
+  for (const CutsceneProtoScene* scene : scenes) CutsceneItem::Remove(*scene);
   if (selected != 0) BattlePassDecorState::SetWithoutEvent(EnumBattlePassDecorSlot::BACK, selected);
   G::self->SaveStateAsync().Forget();
   return selected;
@@ -124,7 +98,7 @@ void Script_BattlePassChangeBackyardDecor(std::uint32_t decor_id, bool animated)
 }
 
 void Script_BattlePassReturnDefaultDecor() {
-  SceneObject* ground = CutsceneUtils::FindGameObject(START_GROUND);
+  SceneObject* ground = CutsceneUtils::FindGameObject(CutsceneItem::START_GROUND);
   auto* object = ground ? ground->GetInChildren<LocationObject>(engine::Search::AlsoInactive) : nullptr;
   if (!object) return;
   object->SetState(0, true);
