@@ -128,18 +128,20 @@ void BattlePass::SpendMedals(std::int64_t amount) {
   GameAnalytics::EventCommit();
 }
 
-void BattlePass::Claim(BattlePassReward& reward) {
-  auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
-  event.claim_reward = reward.index;
-  event.is_vip = reward.is_vip;
-  GameAnalytics::Event(event);
-  reward.state = State::CLAIMED;
-  Grant(reward, "claim");
+ItemAmount BattlePass::Claim(BattlePassReward& reward) {
+  const ItemAmount item = Grant(reward, "claim");
   if (reward.reopen) reward.state = State::LOCKED;  // until the next medals
   G::self->SaveStateAsync().Forget();
+  return item;
 }
 
-void BattlePass::Grant(const BattlePassReward& reward, const char* action) {
+ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
+  auto claim = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
+  claim.claim_reward = reward.index;
+  claim.is_vip = reward.is_vip;
+  GameAnalytics::Event(claim);
+  reward.state = State::CLAIMED;
+
   Inventory& inventory = *G::self->player_inventory;
   const ItemAmount item = reward.item();
   auto event = MakeEventBattlePass<EventBattlePassReward>(*this);
@@ -158,6 +160,7 @@ void BattlePass::Grant(const BattlePassReward& reward, const char* action) {
 
   if (decor) BattlePassMigration::ApplySingleCutsceneChanges(decor->cutscene_id);
   if (const auto* offer = hub.configs.Find<ProtoSpecialOfferItem>(item.proto_id)) StartOffer(*offer);
+  return item;
 }
 
 // With all its variants, and put on.
@@ -177,30 +180,18 @@ void BattlePass::StartOffer(const ProtoSpecialOfferItem& item) {
   if (regular && offer) regular->ForceStart(*offer);
 }
 
-std::vector<BattlePassReward*> BattlePass::ApplyRewards() {
+std::vector<ItemAmount> BattlePass::ApplyRewards() {
   BattlePassPartRewards& track = GetProgress().rewards;
-  std::vector<BattlePassReward*> granted;
+  std::vector<ItemAmount> granted;
   const auto apply = [&](std::vector<BattlePassReward>& row) {
     for (BattlePassReward& reward : row) {
-      if (!IsDue(reward)) continue;
-      auto event = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
-      event.claim_reward = reward.index;
-      event.is_vip = reward.is_vip;
-      GameAnalytics::Event(event);
-      reward.state = State::CLAIMED;
-      Grant(reward, "mass_apply");
-      granted.push_back(&reward);
+      reward.ApplyState(track.IsVip(), hub.GetTime());
+      if (track.IsDue(reward, hub.GetTime())) granted.push_back(Grant(reward, "mass_apply"));
     }
   };
   apply(track.regular_rewards);
   if (track.IsVip()) apply(track.vip_rewards);
   return granted;
-}
-
-bool BattlePass::IsDue(BattlePassReward& reward) {
-  const bool is_vip = GetProgress().IsVip();
-  reward.ApplyState(is_vip, hub.GetTime());
-  return reward.IsUnlocked() && (is_vip || reward.unlock_time <= hub.GetTime()) && reward.item().amount != 0;
 }
 
 bool BattlePass::IsClaimedAllRewards() const {

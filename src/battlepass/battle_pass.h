@@ -76,8 +76,9 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
 
   // Rewards. Whatever is claimed is granted and marked together: a decor with its dress and what its scene leaves in
   // the world, a box with all that is in it, an offer that begins. Windows only show it.
-  void Claim(BattlePassReward& reward);
-  std::vector<BattlePassReward*> ApplyRewards();  // claims all that is due, and gives it
+  // They answer what the player got: an owned thing may make the reward name another one.
+  ItemAmount Claim(BattlePassReward& reward);
+  std::vector<ItemAmount> ApplyRewards();  // all that is due
   bool IsClaimedAllRewards() const;
   void ApplyGoldenTicket() const;  // the ticket was bought: reports what it opens
 
@@ -103,7 +104,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
                     Action and_then);
   void OpenDressRewardUI(const ProtoDress& dress, Action and_then);
   void OpenEndingUI();
-  void OpenEndingWithRewardsUI(std::vector<BattlePassReward*> rewards);
+  void OpenEndingWithRewardsUI(std::vector<ItemAmount> rewards);
   bool IsEndingUIOpen() const;
   void ShowConditionalRewardIfNecessary(Action on_collect);  // what a campaign has added, if it has
 
@@ -114,10 +115,9 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
  private:
   void CollectCurrency();
   const ConfGlobalQuestTaskTracker* GetQuestTracker() const;
-  void Grant(const BattlePassReward& reward, const char* action);
+  ItemAmount Grant(BattlePassReward& reward, const char* action);
   void GrantDress(std::uint32_t dress_id);
   void StartOffer(const ProtoSpecialOfferItem& item);
-  bool IsDue(BattlePassReward& reward);
   void MarkOutroRewardsCollected();
 
   BattlePassHub& hub;

@@ -171,7 +171,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
 
   // What the main window has to show
 
-  bool HasNewReward() const { return progress().rewards.HasRewardsReadyToUnlock(GetMedals(), true); }
+  bool HasNewReward() const { return progress().rewards.HasRewardsReadyToUnlock(GetMedals(), G::GetTimeStamp()); }
 
   bool HasNewQuestProgress() const {
     const auto* quests = current->GetQuests();

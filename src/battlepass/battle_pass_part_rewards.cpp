@@ -50,7 +50,7 @@ std::vector<BattlePassReward> BattlePassPartRewards::MakeRow(const std::vector<P
     reward.price = from.price;
     if (HasAbsolutePrices()) reward.price.amount = total += from.price.amount;
     reward.is_auto = from.auto_;
-    reward.reopen = from.reopen;
+    reward.reopen = from.reopen && !HasAbsolutePrices();  // medals that are never spent would win it without end
     reward.items = from.item;
   }
   return row;
@@ -103,30 +103,36 @@ bool BattlePassPartRewards::IsAllRewardsUnlocked(std::uint32_t stamp, bool ignor
   return GetUnlockProgress(stamp, ignore_timestamp) == regular_rewards.size();
 }
 
-bool BattlePassPartRewards::HasUnclaimedRewards(std::uint32_t stamp) const {
-  const bool is_vip = IsVip();
-  const auto is_open = [&](const BattlePassReward& reward) {
-    return reward.IsUnlocked() && (reward.unlock_time <= stamp || is_vip);
-  };
-  const auto is_earned = [](const BattlePassReward& reward) { return reward.price.amount != 0 && reward.IsUnlocked(); };
-  return std::ranges::any_of(regular_rewards, is_open) || (is_vip && std::ranges::any_of(vip_rewards, is_earned));
+bool BattlePassPartRewards::IsDue(const BattlePassReward& reward, std::uint32_t stamp) const {
+  return reward.IsUnlocked() && (IsVip() || (!reward.is_vip && reward.GetTimeLeft(stamp) == 0));
 }
 
-bool BattlePassPartRewards::HasRewardsReadyToUnlock(std::int64_t medals, bool check_reopen) const {
-  const bool is_vip = IsVip();
-  const auto waits = [&](const BattlePassReward& reward) {
-    return (reward.IsLocked() && reward.price.amount <= medals) || (reward.IsUnlocked() && reward.is_auto);
-  };
-  if (std::ranges::any_of(regular_rewards, waits)) return true;
-  if (!is_vip || vip_rewards.empty()) return false;
+bool BattlePassPartRewards::HasUnclaimedRewards(std::uint32_t stamp) const {
+  const auto is_due = [&](const BattlePassReward& reward) { return IsDue(reward, stamp); };
+  const auto is_earned = [&](const BattlePassReward& reward) { return reward.price.amount != 0 && is_due(reward); };
+  return std::ranges::any_of(regular_rewards, is_due) || std::ranges::any_of(vip_rewards, is_earned);
+}
 
+bool BattlePassPartRewards::HasRewardsReadyToUnlock(std::int64_t medals, std::uint32_t stamp) const {
+  const bool is_vip = IsVip(), has_box = is_vip && HasSuperBox();
+  const auto needs_no_tap = [&](const BattlePassReward& reward) { return reward.is_auto && IsDue(reward, stamp); };
+  if (std::ranges::any_of(regular_rewards, needs_no_tap) || std::ranges::any_of(vip_rewards, needs_no_tap)) return true;
+  if (has_box && vip_rewards.back().IsUnlocked()) return true;
+
+  const auto is_paid = [medals](const BattlePassReward& reward) {
+    return reward.IsLocked() && reward.price.amount <= medals;
+  };
+  if (HasAbsolutePrices())
+    return std::ranges::any_of(regular_rewards, is_paid) || (is_vip && std::ranges::any_of(vip_rewards, is_paid));
+
+  const auto next = std::ranges::find_if(regular_rewards, &BattlePassReward::IsLocked);
+  if (next != regular_rewards.end() && is_paid(*next)) return true;
+  if (!is_vip) return false;
   for (std::size_t i = 0; i < std::min(regular_rewards.size(), vip_rewards.size()); ++i)
     if (!regular_rewards[i].IsLocked() && vip_rewards[i].IsLocked()) return true;
-  if (std::any_of(vip_rewards.begin(), vip_rewards.end() - 1, waits)) return true;
-  if (!HasSuperBox() || vip_rewards.size() < 2 || vip_rewards.end()[-2].IsLocked()) return false;
+  if (!has_box || vip_rewards.size() < 2 || vip_rewards.end()[-2].IsLocked()) return false;
   const BattlePassReward& box = vip_rewards.back();
-  if (!box.reopen) return box.IsLocked();
-  return check_reopen && (medals >= box.price.amount || box.IsUnlocked());
+  return box.reopen ? box.price.amount <= medals : box.IsLocked();
 }
 
 std::int64_t BattlePassPartRewards::UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp) {
@@ -185,8 +191,7 @@ std::int64_t BattlePassPartRewards::SyncState(std::int64_t medals_left) {
   const BattlePassReward& before = vip_rewards.end()[-2];
   BattlePassReward& box = vip_rewards.back();
   if (!box.reopen) {
-    if (box.IsLocked() && (before.IsUnlocked() || before.pending_state == State::UNLOCKED))
-      box.pending_state = State::UNLOCKED;
+    if (box.IsLocked() && is_reached(before)) box.pending_state = State::UNLOCKED;
     return 0;
   }
   if (box.IsUnlocked() || before.IsLocked() || medals_left < box.price.amount || has_unclaimed_auto) return 0;

@@ -63,8 +63,11 @@ class BattlePassPartRewards {
   std::uint32_t GetUnlockProgress(std::uint32_t stamp, bool ignore_timestamp) const;
   bool IsAllRewardsUnlocked(std::uint32_t stamp, bool ignore_timestamp) const;
   bool IsMaxProgress() const { return !regular_rewards.empty() && !regular_rewards.back().IsLocked(); }
+  // Only holders of the ticket get what is in the golden row, and they never wait.
+  bool IsDue(const BattlePassReward& reward, std::uint32_t stamp) const;
   bool HasUnclaimedRewards(std::uint32_t stamp) const;
-  bool HasRewardsReadyToUnlock(std::int64_t medals, bool check_reopen) const;
+  // The main window opens by itself until it has unlocked all that it can, and claimed what needs no tap.
+  bool HasRewardsReadyToUnlock(std::int64_t medals, std::uint32_t stamp) const;
   // Unlocks what the medals reach, or only marks it. Both give what that costs.
   std::int64_t UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp);
   std::int64_t PendingState(std::int64_t medals);

@@ -271,6 +271,98 @@ TEST(SeasonIcon, GoesWithASeasonThatTheStoryHeldBack) {
   EXPECT_FALSE(icon->IsVisible());
 }
 
+struct TrackCase {
+  const char* about;
+  ProtoBattlePassPartRewards conf;
+  int medals;
+  bool has_ticket = false;
+};
+
+constexpr std::uint32_t MEDAL = 6, TICKET = 7;
+
+std::vector<ProtoBattlePassRewardForMedals> MakeRow(std::initializer_list<int> prices, bool is_auto = false) {
+  std::vector<ProtoBattlePassRewardForMedals> row;
+  for (const int price : prices) {
+    row.emplace_back().item = {IInventory::MakeItem(5, 1)};
+    row.back().price = IInventory::MakeItem(MEDAL, price);
+    row.back().auto_ = is_auto;
+  }
+  return row;
+}
+
+std::vector<TrackCase> MakeTracks() {
+  std::vector<TrackCase> tracks{
+      {"a cheap step behind a dear one", {}, 12},
+      {"a reward that needs no tap, but has its time", {}, 12},
+      {"the last golden reward needs no tap", {}, 30, true},
+      {"sums as prices, and a golden reward beyond the end", {}, 10, true},
+      {"sums as prices, and a chest that opens again", {}, 100, true},
+  };
+  for (TrackCase& track : tracks) track.conf.vip_proto_id = TICKET;
+  tracks[0].conf.regular = MakeRow({0, 15, 5});
+  tracks[0].conf.vip = MakeRow({0, 15, 5});
+  tracks[1].conf.regular = MakeRow({5, 5}, true);
+  tracks[1].conf.vip = MakeRow({5, 5});
+  tracks[1].conf.unlock_time = 3600;
+  tracks[2].conf.regular = MakeRow({5, 5});
+  tracks[2].conf.vip = MakeRow({5, 5}, true);
+  for (std::size_t i : {3, 4}) {
+    tracks[i].conf.version = EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
+    tracks[i].conf.regular = MakeRow({5, 5});
+    tracks[i].conf.vip = MakeRow({5, 5, 20});
+  }
+  tracks[4].conf.vip.back().reopen = true;
+  return tracks;
+}
+
+// It opens by itself for as long as there is something to unlock or to claim there without a tap.
+TEST(SeasonTrack, LetsTheMainWindowComeToAnEnd) {
+  constexpr std::uint32_t NOW = 100'000;
+  for (const TrackCase& of : MakeTracks()) {
+    SCOPED_TRACE(of.about);
+    Inventory inventory;
+    inventory.Add(MEDAL, of.medals);
+    inventory.Add(TICKET, of.has_ticket);
+    BattlePassPartRewards track(&of.conf, inventory);
+    const auto unlock = [&] { inventory.Spend(MEDAL, track.UpdateRewardsStates(track.GetMedalAmount(), NOW)); };
+    unlock();  // the last time the game was ended before anything was claimed
+    int times = 0;
+    for (; times < 20 && track.HasRewardsReadyToUnlock(track.GetMedalAmount(), NOW); ++times) {
+      unlock();
+      for (auto* row : {&track.regular_rewards, &track.vip_rewards})
+        for (BattlePassReward& reward : *row)
+          if ((reward.is_auto || std::size_t(reward.index) >= track.regular_rewards.size()) && track.IsDue(reward, NOW))
+            reward.state = reward.reopen ? EnumBattlePassRewardState::LOCKED : EnumBattlePassRewardState::CLAIMED;
+    }
+    EXPECT_LT(times, 20);
+    for (const BattlePassReward& reward : track.vip_rewards) EXPECT_FALSE(reward.is_auto && reward.IsUnlocked());
+  }
+}
+
+// Scripts name no season with them.
+TEST(SeasonWindows, ShowTheRunningSeasonWhenTheyAreOpenedByName) {
+  PlayedGame game({.level = 26, .knows_everything = true, .has_battle_pass = true});
+  game.ComeHome();
+  const char* const names[] = {"UIBattlePass",      "UIBattlePassCircus21",        "UIBattlePassEaster22",
+                               "UIBattlePassIntro", "UIBattlePassGuideGeneral",    "UIBattlePassGuideEarnMedals",
+                               "UIGoldenTicket",    "UIBattlePassGuideGoldTicket", "UIBattlePassEndingWithRewards"};
+  for (const bool has_season : {true, false}) {
+    if (has_season)
+      RunSeason();
+    else
+      FinishOwnSeasons();
+    for (const char* name : names) {
+      SCOPED_TRACE(name);
+      const bool shows_nothing = !has_season && std::string_view(name) != "UIBattlePassEndingWithRewards";
+      if (shows_nothing) game.ExpectError("No season runs");
+      UI::OpenAsync(name, {}, {}, {}, {}, false).Forget();
+      game.Step(3);
+      EXPECT_NE(UI::Find(WindowClass::Named(name)) != nullptr, shows_nothing);
+      game.ComeHome();
+    }
+  }
+}
+
 TEST(SeasonAtStake, IsWhatWarnsWhoLeavesALevel) {
   using Warnings = std::vector<std::pair<const char*, std::string>>;
   const std::string reach =

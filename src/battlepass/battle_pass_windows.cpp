@@ -104,7 +104,7 @@ void BattlePass::OpenEndingUI() {
   Open(*this, proto.ending, {}, [this] { MarkOutroRewardsCollected(); });
 }
 
-void BattlePass::OpenEndingWithRewardsUI(std::vector<BattlePassReward*> rewards) {
+void BattlePass::OpenEndingWithRewardsUI(std::vector<ItemAmount> rewards) {
   const Action after_collect_all = [this] {
     MarkOutroRewardsCollected();
     ShowConditionalRewardIfNecessary([this] { OpenEndingUI(); });

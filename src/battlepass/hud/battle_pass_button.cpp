@@ -120,7 +120,7 @@ void BattlePassButton::OnIconClick() {
 void BattlePassButton::ShowRewardTooltipIfNecessary() {
   if (UIBattlePassHelper::reward_tooltip_showed) return;
   const BattlePassProgress& progress = battle_pass->GetProgress();
-  if (progress.rewards.HasRewardsReadyToUnlock(progress.rewards.GetMedalAmount(), true)) return;
+  if (progress.rewards.HasRewardsReadyToUnlock(progress.rewards.GetMedalAmount(), G::GetTimeStamp())) return;
   if (!progress.rewards.HasUnclaimedRewards(G::GetTimeStamp()) || !battle_pass->IsTutorialComplete() ||
       !progress.HasSeenIntro())
     return;

@@ -27,7 +27,6 @@ class BattlePassButton final : public ActivityIconButton {
   void CheckBattlePass();
   void InitBattlePass(BattlePass& season);
   SceneObject& CreateLeftIcon(const BattlePass& season);
-  void UpdateTimer();
   void OnTimerRunOut();
   void OnIconClick();
 

@@ -50,9 +50,10 @@ void UIBattlePassQuestsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue,
   GetChild(row, "card").SetActive(false);
   SetupDailyQuests();
   SetupPermanentQuests();
-  AddComponentOnce<EnabledWatcher>(GetChild(Owner(), QUESTS)).Init([this] { UpdateContent(); });
   CheckAlarm();
-  if (GetChild(Owner(), QUESTS).IsActive()) UpdateContent();
+  SceneObject& tab = GetChild(Owner(), QUESTS);
+  AddComponentOnce<EnabledWatcher>(tab).Init([this] { UpdateContent(); });
+  if (tab.IsActive()) UpdateContent();
 }
 
 GlobalQuest* UIBattlePassQuestsBehaviour::GetQuest(const ConfBattlePassQuestSlot& slot) const {

@@ -97,7 +97,7 @@ void UIBattlePassBehaviour::AddLesson(std::function<void()> run) {
 }
 
 void UIBattlePassBehaviour::CheckLessons() {
-  if (track().HasRewardsReadyToUnlock(track().GetMedalAmount(), true)) return;
+  if (HasRewardsReadyToUnlock()) return;
   if (pass->IsTutorialComplete() && pass->NeedTutorialLite())
     AddLesson([pass = pass] { pass->RunTutorialLite(false); });
   const std::uint32_t about_box = pass->GetProto()->tutorial_super_box_id;
@@ -110,6 +110,10 @@ void UIBattlePassBehaviour::CheckLessons() {
 
 std::uint32_t UIBattlePassBehaviour::GetUnlockProgress() const {
   return track().GetUnlockProgress(0, true);
+}
+
+bool UIBattlePassBehaviour::HasRewardsReadyToUnlock() const {
+  return track().HasRewardsReadyToUnlock(track().GetMedalAmount(), pass->GetHub().GetTime());
 }
 
 float UIBattlePassBehaviour::GetPriceToNextReward() const {
@@ -184,9 +188,8 @@ void UIBattlePassBehaviour::ReportOpenReward(std::uint32_t index) const {
 
 void UIBattlePassBehaviour::CheckNewRewards() {
   podium->UpdatePodium();
-  const std::int64_t medals = track().GetMedalAmount();
-  const bool opens = track().HasRewardsReadyToUnlock(medals, true);
-  if (!opens && GetUIMedalAmount() == medals) return;
+  const bool opens = HasRewardsReadyToUnlock();
+  if (!opens && GetUIMedalAmount() == track().GetMedalAmount()) return;
   script->Add(MakeNode<SysScript::PerformCoroutineTask>([this] { return DoUpdateProgressRoutine(); }, this));
   if (opens) script->Add(MakeNode<SysScript::DelegateExecOnce>(actions.OnNewRewards));
 }
@@ -196,10 +199,9 @@ Task<void> UIBattlePassBehaviour::UpdateProgressRoutine() {
 }
 
 Task<void> UIBattlePassBehaviour::DoUpdateProgressRoutine() {
-  const std::int64_t medals = track().GetMedalAmount();
-  if (track().HasRewardsReadyToUnlock(medals, true)) {
+  if (HasRewardsReadyToUnlock()) {
     std::uint32_t index = GetUnlockProgress();
-    track().PendingState(medals);
+    track().PendingState(track().GetMedalAmount());
     bool is_first = true;
     for (std::size_t i = 0; i < track().regular_rewards.size(); ++i) {
       const BattlePassReward& reward = track().regular_rewards[i];

@@ -58,6 +58,7 @@ class UIBattlePassBehaviour final : public engine::Component {
   engine::Task<void> OpenSuperChest();
   void ReportOpenReward(std::uint32_t index) const;
   std::uint32_t GetUnlockProgress() const;
+  bool HasRewardsReadyToUnlock() const;
   BattlePassPartRewards& track() const;
   engine::SceneObject& Part(std::string_view path) const;
 

@@ -117,16 +117,18 @@ void UIBattlePassRewardCard::Button() {
 // A card of the golden row offers the ticket to those who have reached its step without one.
 bool UIBattlePassRewardCard::CanClaim() const {
   const bool is_vip = pass->GetProgress().IsVip();
-  if (!is_vip && !reward->is_vip && reward->GetTimeLeft(pass->GetHub().GetTime()) != 0) return false;
-  const bool is_open = !other_reward || is_vip ? reward->IsUnlocked() : !other_reward->IsLocked();
-  return is_open && !(reward->is_auto && is_vip);
+  if (reward->is_vip && !is_vip) return other_reward && !other_reward->IsLocked();
+  return IsDue() && !(reward->is_auto && is_vip);
+}
+
+bool UIBattlePassRewardCard::IsDue() const {
+  return pass->GetProgress().rewards.IsDue(*reward, pass->GetHub().GetTime());
 }
 
 void UIBattlePassRewardCard::Timer(bool animation) {
   SceneObject* counter = Part("time_counter");
   if (!counter || reward->is_vip) return;
-  const bool waits =
-      !pass->GetProgress().IsVip() && reward->IsUnlocked() && reward->GetTimeLeft(pass->GetHub().GetTime()) != 0;
+  const bool waits = reward->IsUnlocked() && !IsDue();
   counter->SetActive(waits);
   if (!waits) return;
   Play(*counter, animation ? "open" : "opened");

@@ -43,6 +43,7 @@ class UIBattlePassRewardCard final : public engine::Component {
   void Tag();
   void Button();
   bool CanClaim() const;
+  bool IsDue() const;
   void Timer(bool animation);
   void StartTimer(SceneObject& counter);
   void OnClaim();

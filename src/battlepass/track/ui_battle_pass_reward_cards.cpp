@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battlepass/battle_pass.h"
-#include "battlepass/battle_pass_progress.h"
+#include "battlepass/battle_pass_hub.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
@@ -45,7 +45,10 @@ std::vector<BattlePassReward*> UIBattlePassRewardCards::GetAuto() const {
 }
 
 bool UIBattlePassRewardCards::HaveAuto() const {
-  return std::ranges::any_of(GetAuto(), &BattlePassReward::IsUnlocked);
+  const auto is_due = [this](const BattlePassReward* reward) {
+    return pass->GetProgress().rewards.IsDue(*reward, pass->GetHub().GetTime());
+  };
+  return std::ranges::any_of(GetAuto(), is_due);
 }
 
 bool UIBattlePassRewardCards::NeedFocus() const {

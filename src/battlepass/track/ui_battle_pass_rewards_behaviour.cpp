@@ -161,11 +161,13 @@ Task<void> UIBattlePassRewardsBehaviour::UpdateScrollPosition(float time) {
   co_await UIExtensions::DoScrollTo(scroll, target, Axis::Horizontal, time);
 }
 
-// An offer that a step starts waits until nothing else is to be claimed.
+// An offer that a step starts waits until nothing but offers is to be claimed.
 bool UIBattlePassRewardsBehaviour::IsHeldBack(const BattlePassReward& reward) const {
-  const std::uint32_t item = reward.item().proto_id;
-  if (!pass->GetHub().configs.Find<ProtoSpecialOfferItem>(item)) return false;
-  const auto waits = [&](const BattlePassReward* other) { return IsDue(*other) && other->item().proto_id != item; };
+  const auto is_offer = [&configs = pass->GetHub().configs](const BattlePassReward& one) {
+    return configs.Find<ProtoSpecialOfferItem>(one.item().proto_id) != nullptr;
+  };
+  if (!is_offer(reward)) return false;
+  const auto waits = [&](const BattlePassReward* other) { return IsDue(*other) && !is_offer(*other); };
   return std::ranges::any_of(rewards,
                              [&](const auto* column) { return std::ranges::any_of(column->GetAuto(), waits); });
 }
@@ -200,10 +202,8 @@ void UIBattlePassRewardsBehaviour::ClaimAuto() {
   }
 }
 
-// Players without the ticket get nothing of the golden row, and wait for what has its time.
 bool UIBattlePassRewardsBehaviour::IsDue(const BattlePassReward& reward) const {
-  if (!reward.IsUnlocked()) return false;
-  return pass->GetProgress().IsVip() || (!reward.is_vip && reward.GetTimeLeft(pass->GetHub().GetTime()) == 0);
+  return pass->GetProgress().rewards.IsDue(reward, pass->GetHub().GetTime());
 }
 
 // New steps

@@ -11,12 +11,14 @@
 namespace game {
 
 class BattlePass;
-struct BattlePassReward;
 struct ProtoBattlePass;
 
 class UIBattlePassBase {
  public:
   virtual ~UIBattlePassBase() = default;
+
+  // Scripts open windows by their names alone. These show the season that runs; false if there is none.
+  bool FindSeason();
 
   const ProtoBattlePass* conf = nullptr;
   BattlePass* battle_pass = nullptr;
@@ -35,8 +37,8 @@ class UIBattlePassRewardBase : public UIBattlePassBase {
 // Shows at a season's end what the player had not claimed, and now has.
 class UIBattlePassEndingWithRewardsBase : public UIBattlePassBase {
  public:
-  std::vector<BattlePassReward*> rewards;
-  std::function<void()> after_collect_all;
+  std::vector<ItemAmount> rewards;
+  std::function<void()> after_collect_all = [] {};
 };
 
 }  // namespace game

@@ -10,8 +10,6 @@
 
 namespace game {
 
-using BattlePassExtensions::GetTexts;
-
 namespace {
 
 constexpr const char* LEVEL_COMPLETE = "Level\nComplete";  // as the game's logo has it, in every language
@@ -19,6 +17,7 @@ constexpr const char* LEVEL_COMPLETE = "Level\nComplete";  // as the game's logo
 }  // namespace
 
 void UIBattlePassGuideGeneral::Start() {
+  if (!FindSeason()) return CloseSelf();
   UIGuide::Start();
   const auto* texts = BattlePassExtensions::GetTexts(*conf);
   ChildText("title/text", conf->name());
@@ -56,6 +55,7 @@ void UIBattlePassGuideGeneral::ShowGoldenTicket() {
 }
 
 void UIBattlePassGuideEarnMedals::Start() {
+  if (!FindSeason()) return CloseSelf();
   UIGuide::Start();
   const Row texts = GetTexts();
   ChildText("title/text", row && !row->title.empty() ? L::T(row->title) : conf->name());
@@ -82,6 +82,7 @@ UIBattlePassGuideEarnMedals::Row UIBattlePassGuideEarnMedals::GetTexts() const {
 }
 
 void UIBattlePassGuideGoldTicket::Start() {
+  if (!FindSeason()) return CloseSelf();
   UIGuide::Start();
   const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
   ChildText("title/text", L::T("Зачем нужна Королевская карта?"));

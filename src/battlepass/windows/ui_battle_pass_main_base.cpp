@@ -47,6 +47,7 @@ bool NeedShowUINewRewards(Configs& configs, std::uint32_t item) {
 }  // namespace
 
 void UIBattlePassMainBase::Start() {
+  if (!FindSeason()) return CloseSelf();
   anims->AnimationOpen = tutorial_mode ? StateOpenWithoutPodium : UIAppearAnimations::StateOpen;
   tutorial_mode = false;
   G::self->idle_mode->HoldSpecialOffers(true);
@@ -68,6 +69,7 @@ void UIBattlePassMainBase::Start() {
                 .OpenInfoGoldenTicket = [this] { OpenInfoGoldenTicket(); },
                 .OnNewRewards = [this] { rewards->CheckNewRewardsAfterOpen(); }},
                rewards->GetSuperBox());
+  FillMore();
 }
 
 void UIBattlePassMainBase::Update() {
@@ -76,7 +78,8 @@ void UIBattlePassMainBase::Update() {
 }
 
 void UIBattlePassMainBase::OnClose() {
-  if (!battle_pass->GetProgress().block_ending_with_rewards) G::self->idle_mode->HoldSpecialOffers(false);
+  const bool leads_to_scene = battle_pass && battle_pass->GetProgress().block_ending_with_rewards;
+  if (!leads_to_scene) G::self->idle_mode->HoldSpecialOffers(false);
   UIWindowBase::OnClose();
 }
 
@@ -133,8 +136,7 @@ void UIBattlePassMainBase::ShowPodium() {
 
 void UIBattlePassMainBase::Claim(BattlePassReward& reward, SceneObject* source) {
   Configs& configs = battle_pass->GetHub().configs;
-  const ItemAmount item = reward.item();
-  battle_pass->Claim(reward);
+  const ItemAmount item = battle_pass->Claim(reward);
   if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) return ShowDecor(*decor, item);
   if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id)) return ShowBoosterBox(*box);
   if (configs.Find<ProtoDress>(item.proto_id)) return ShowDress(item);

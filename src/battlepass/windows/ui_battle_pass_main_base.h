@@ -24,6 +24,7 @@ namespace game {
 class GameModeIdle;
 class UIBattlePassBehaviour;
 class UIBattlePassRewardsBehaviour;
+struct BattlePassReward;
 struct ProtoBattlePassCutsceneItem;
 struct ProtoBoosterBox;
 struct ProtoSpecialOfferItem;
@@ -48,7 +49,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
 
   void Claim(BattlePassReward& reward, SceneObject* source);  // what flies from the source needs no window
 
-  void Start() override;
+  void Start() final;
   void Update() override;
   void OnClose() override;
   bool OnAndroidBack() override;
@@ -57,6 +58,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   std::optional<float> init_scroll_position;  // 0 to 1; none: where there is something to do
 
  protected:
+  virtual void FillMore() {}                              // what else the season's kind of window has
   void OpenSkipTimeWithReward(const ItemAmount& reward);  // or without one
   ScriptTaskManager script{true};                         // one thing after the other, once the window has opened
   Ref<UIBattlePassBehaviour> header;

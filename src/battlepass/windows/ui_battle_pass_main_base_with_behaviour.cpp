@@ -15,8 +15,7 @@ constexpr const char *TABS = "panel_anchor/panel_anim/tabs", *REWARDS = "panel_a
 
 }  // namespace
 
-void UIBattlePassMainBaseWithBehaviour::Start() {
-  UIBattlePassMainBase::Start();
+void UIBattlePassMainBaseWithBehaviour::FillMore() {
   GetChild(TABS).SetActive(battle_pass->GetQuests() != nullptr);
   if (!battle_pass->GetQuests()) return;
   ChildText(std::string(REWARDS) + "/text", L::T("Награды"));

@@ -11,10 +11,11 @@ class UIBattlePassMainBaseWithBehaviour final : public UIBattlePassMainBase {
  public:
   static constexpr const char* kName = "UIBattlePassMainBaseWithBehaviour";
 
-  void Start() override;
   void SwitchTab() override;
 
  private:
+  void FillMore() override;
+
   Ref<UIBattlePassQuestsBehaviour> quests;
 };
 

@@ -24,8 +24,10 @@ constexpr float SHOW_DELAY = 0.5f;
 
 void UIBattlePassIntro::Start() {
   paths = PLATE;
+  const bool is_announced = !own_texts.title.empty();
+  if (!is_announced && !FindSeason()) return CloseSelf();
   if (row && row->has_own_texts) ShowSecondMessage();
-  if (!own_texts.title.empty()) {
+  if (is_announced) {
     UINotice::Start();
     return SetTexts(own_texts.title, own_texts.message, own_texts.caption);
   }
@@ -92,8 +94,7 @@ Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
   co_await Until{is_hidden};
   Configs& configs = *G::self->conf;
   std::vector<ItemAmount> others;
-  for (const BattlePassReward* reward : rewards) {
-    const ItemAmount item = reward->item();
+  for (const ItemAmount& item : rewards) {
     if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id))
       co_await ClaimBoosterBox(*box);
     else if (row && row->is_one_by_one)

@@ -8,18 +8,13 @@
 
 namespace game {
 
-void UIBattlePassWithTimer::Start() {
-  UIBattlePassMainBase::Start();
-  InitPromo();
-  UIIdleHudBase::Hide();
-}
-
 void UIBattlePassWithTimer::OnClose() {
   UIIdleHudBase::Show();
   UIBattlePassMainBase::OnClose();
 }
 
-void UIBattlePassWithTimer::InitPromo() {
+void UIBattlePassWithTimer::FillMore() {
+  UIIdleHudBase::Hide();
   SceneObject& card = GetChild("panel_anchor/panel_anim/panel_left/action_card");
   const SpecialOffer* offer = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply);
   card.SetActive(offer && offer->IsRunning());

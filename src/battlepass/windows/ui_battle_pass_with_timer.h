@@ -13,11 +13,10 @@ class UIBattlePass final : public UIBattlePassMainBase {
 
 class UIBattlePassWithTimer final : public UIBattlePassMainBase {
  public:
-  void Start() override;
   void OnClose() override;
 
  private:
-  void InitPromo();
+  void FillMore() override;
 };
 
 }  // namespace game

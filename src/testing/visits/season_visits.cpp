@@ -53,7 +53,7 @@ void Forget(std::uint32_t lesson) {
   G::self->tutorial->SetTutorialState(lesson, EnumTutorialState::Inactive);
 }
 
-std::vector<BattlePassReward*> EarnAll(BattlePass& pass) {
+std::vector<ItemAmount> EarnAll(BattlePass& pass) {
   pass.GetProgress().rewards.UpdateRewardsStates(60, 0);
   return pass.ApplyRewards();
 }
@@ -99,8 +99,8 @@ const Stop STOPS[] = {
     {"season_all_rewards", "what the player had not claimed", "@season/post_roads", 60,
      [](BattlePass& pass) {
        std::vector<ItemAmount> items;
-       for (const BattlePassReward* reward : EarnAll(pass))
-         if (!G::self->conf->Find<ProtoBoosterBox>(reward->item().proto_id)) items.push_back(reward->item());
+       for (const ItemAmount& item : EarnAll(pass))
+         if (!G::self->conf->Find<ProtoBoosterBox>(item.proto_id)) items.push_back(item);
        UIBattlePassAllRewards::Open(items, {});
      }},
     {"season_box", "a box of the track", "@season/post_roads", 0,
