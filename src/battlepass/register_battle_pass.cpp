@@ -22,50 +22,66 @@ namespace {
 using TicketRow = UIBattlePassGoldenTicketBase::Row;
 
 struct Season {
-  const char* infix;  // of its windows' names
-  bool has_tasks;     // a tab of them, in the main window
-  const char* skip;   // the window that offers not to wait; none: it has none
-  bool has_alt_advert;
-  TicketRow ticket;    // of the window that sells its ticket
-  const char* advert;  // the season's alias in the reports of those that advertise it; none: that of its record
+  const char* infix;                   // of its windows' names
+  const char* main_infix = infix;      // of its main window's
+  const char* medals_guide = nullptr;  // how tasks bring medals; none: the guides don't speak of tasks
+  bool has_tasks = false;              // a tab of them, in the main window
+  const char* skip = nullptr;          // the window that offers not to wait; none: it has none
+  bool has_alt_advert = true;
+  TicketRow ticket;         // of the window that sells its ticket
+  const char* advert = "";  // the season's alias in the reports of those that advertise it; none: that of its record
 };
 
 constexpr const char *SKIP_TIME = "GoldenTicketSkipTime", *QUESTS = "GoldenTicketQuests";
 constexpr const char* NO_WAIT_FOR_TASKS = "Постоянные квесты без тайм-аута";
 
 const Season SEASONS[] = {
-    {"Sports21",
-     false,
-     nullptr,
-     false,
-     {.alias = "battle_pass_sports21", .decor_name = "Лужайка", .report = "_golden_ticket_adv"},
-     "battle_pass_sports21"},
-    {"Circus21", false, nullptr, false, {.alias = "battle_pass_circus21"}, "bp_circus21"},
-    {"Fireworks21", false, nullptr, true, {.alias = "battle_pass_fireworks21", .decor_name = "Пруд"}, "bp_fireworks21"},
-    {"Hunting21", false, nullptr, true, {.alias = "battle_pass_hunter21", .decor_name = "Лужайка"}, "bp_hunter21"},
-    {"Fair21", false, nullptr, true, {.alias = "battle_pass_fair21", .decor_name = "Декор"}, "bp_fair21"},
-    {"Halloween21",
-     false,
-     nullptr,
-     true,
-     {.alias = "battle_pass_halloween21", .decor_name = "Декор"},
-     "bp_halloween21"},
-    {"Airo21", false, nullptr, true, {.alias = "battle_pass_airo21", .decor_name = "Декор"}, "bp_airo21"},
-    {"Winter21",
-     true,
-     QUESTS,
-     true,
-     {.alias = "battle_pass_winter21", .title = "Зимний сезон", .decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS},
-     "bp_winter21"},
-    {"Love22", true, SKIP_TIME, true, {.alias = "battle_pass_love22", .decor_name = "Декор"}, "bp_love22"},
-    {"Alpaca22", true, QUESTS, true, {.decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS}, ""},
-    {"Easter22", true, SKIP_TIME, true, {}, ""},
-    {"Newbie22",
-     true,
-     SKIP_TIME,
-     true,
-     {.alias = "bp_newbie22", .decor_name = "Цирковая площадка", .last_prize = "Уникальный бустер"},
-     "bp_newbie22"},
+    {.infix = "Sports21",
+     .main_infix = "Sports2021",
+     .has_alt_advert = false,
+     .ticket = {.alias = "battle_pass_sports21", .decor_name = "Лужайка", .report = {{"_golden_ticket_adv", "."}}},
+     .advert = "battle_pass_sports21"},
+    {.infix = "Circus21",
+     .has_alt_advert = false,
+     .ticket = {.alias = "battle_pass_circus21"},
+     .advert = "bp_circus21"},
+    {.infix = "Fireworks21",
+     .ticket = {.alias = "battle_pass_fireworks21", .decor_name = "Пруд"},
+     .advert = "bp_fireworks21"},
+    {.infix = "Hunting21",
+     .ticket = {.alias = "battle_pass_hunter21", .decor_name = "Лужайка"},
+     .advert = "bp_hunter21"},
+    {.infix = "Fair21", .ticket = {.alias = "battle_pass_fair21", .decor_name = "Декор"}, .advert = "bp_fair21"},
+    {.infix = "Halloween21",
+     .ticket = {.alias = "battle_pass_halloween21", .decor_name = "Декор"},
+     .advert = "bp_halloween21"},
+    {.infix = "Airo21", .ticket = {.alias = "battle_pass_airo21", .decor_name = "Декор"}, .advert = "bp_airo21"},
+    {.infix = "Winter21",
+     .medals_guide = "Проходите урони с первого раза - получайте ВДВОЕ больше очков сезона!",
+     .has_tasks = true,
+     .skip = QUESTS,
+     .ticket = {.alias = "battle_pass_winter21",
+                .title = "Зимний сезон",
+                .decor_name = "Декор",
+                .clock_text = NO_WAIT_FOR_TASKS},
+     .advert = "bp_winter21"},
+    {.infix = "Love22",
+     .has_tasks = true,
+     .skip = SKIP_TIME,
+     .ticket = {.alias = "battle_pass_love22", .decor_name = "Декор"},
+     .advert = "bp_love22"},
+    {.infix = "Alpaca22",
+     .medals_guide =
+         "Проходите уровни с первой попытки - получайте <b_orange>двойной</b_orange> прогреесс по заданиям!",
+     .has_tasks = true,
+     .skip = QUESTS,
+     .ticket = {.decor_name = "Декор", .clock_text = NO_WAIT_FOR_TASKS}},
+    {.infix = "Easter22", .has_tasks = true, .skip = SKIP_TIME},
+    {.infix = "Newbie22",
+     .has_tasks = true,
+     .skip = SKIP_TIME,
+     .ticket = {.alias = "bp_newbie22", .decor_name = "Цирковая площадка", .last_prize = "Уникальный бустер"},
+     .advert = "bp_newbie22"},
 };
 
 template <class Window, class... Row>
@@ -74,34 +90,26 @@ void Add(const Season& season, const char* role, Row&&... row) {
 }
 
 void AddGuides(const Season& season) {
-  const bool is_winter = std::string_view(season.infix) == "Winter21";
-  if (!is_winter && std::string_view(season.infix) != "Alpaca22") {
-    Add<UIBattlePassGuideGeneral>(season, "GuideGeneral");
-    Add<UIBattlePassGuideEarnMedals>(season, "GuideEarnMedals");
-    return;
+  UIBattlePassGuideGeneral::Row general;
+  UIBattlePassGuideEarnMedals::Row medals;
+  if (season.medals_guide) {
+    general.plates = {"Побеждайте на уровнях", "Выполняйте задания", "Набирайте очки сезона", "Получайте награды"};
+    medals = {season.medals_guide, {"Побеждайте на уровнях", "Выполняйте задания", "Получайте очки сезона"}, {}};
   }
-  Add<UIBattlePassGuideGeneral>(season, "GuideGeneral",
-                                UIBattlePassGuideGeneral::Row{{"Побеждайте на уровнях", "Выполняйте задания",
-                                                               "Набирайте очки сезона", "Получайте награды"}});
-  Add<UIBattlePassGuideEarnMedals>(
-      season, "GuideEarnMedals",
-      UIBattlePassGuideEarnMedals::Row{
-          is_winter
-              ? "Проходите урони с первого раза - получайте ВДВОЕ больше очков сезона!"
-              : "Проходите уровни с первой попытки - получайте <b_orange>двойной</b_orange> прогреесс по заданиям!",
-          {"Побеждайте на уровнях", "Выполняйте задания", "Получайте очки сезона"},
-          {}});
+  Add<UIBattlePassGuideGeneral>(season, "GuideGeneral", general);
+  Add<UIBattlePassGuideEarnMedals>(season, "GuideEarnMedals", medals);
 }
 
 void AddSeason(const Season& season) {
   TicketRow advert = season.ticket;
   advert.alias = season.advert;
-  advert.report.clear();
+  advert.report.reset();
   if (!season.has_tasks) advert.title = "Королевская карта";
+  const std::string main = "UIBattlePass" + std::string(season.main_infix);
   if (season.has_tasks)
-    Add<UIBattlePassMainBaseWithBehaviour>(season, "");
-  else if (std::string_view(season.infix) != "Sports21")
-    Add<UIBattlePassWithTimer>(season, "");
+    WindowClass::Register<UIBattlePassMainBaseWithBehaviour>(main);
+  else
+    WindowClass::Register<UIBattlePassWithTimer>(main);
   Add<UIBattlePassIntro>(season, "Intro");
   Add<UIBattlePassEnding>(season, "Ending");
   Add<UIBattlePassEndingWithRewards>(season, "EndingWithRewards");
@@ -116,7 +124,6 @@ void AddSeason(const Season& season) {
 // What is not named after a season
 void AddCommonWindows() {
   WindowClass::Register<UIBattlePass>();
-  WindowClass::Register<UIBattlePassWithTimer>("UIBattlePassSports2021");
   WindowClass::Register<UIBattlePassIntro>("UIBattlePassIntro");
   WindowClass::Register<UIBattlePassIntro>("UIBattlePassWeekIntro", {.has_own_texts = true});
   for (const char* name : {"UIBattlePassEnd", "UIBattlePassEnding", "UIBattlePassSports21End"})

@@ -24,6 +24,7 @@ SceneObject& UIBattlePassGoldenTicketBase::Part(std::string_view path) {
 }
 
 void UIBattlePassGoldenTicketBase::Start() {
+  if (!FindSeason()) return CloseSelf();
   GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(GetAnalyticsName(), -1));
   purchases = BillingGameCallbacks::OnPurchase.Subscribe(
       [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
@@ -31,12 +32,12 @@ void UIBattlePassGoldenTicketBase::Start() {
   if (!FindOffer()) return CloseSelf();
 
   MakeButton(Part("close_btn"), [this] { CloseSelf(); });
+  Part("info_btn").SetActive(!conf->guide_golden_ticket_ui.ui_class.empty());
   MakeButton(Part("info_btn"), [this] { battle_pass->OpenGuideGoldenTicketUI(); });
   Fill();
   SetupBuyButton();
 }
 
-// Offers may be made anew while the window is open.
 SpecialOfferGoldenTicket* UIBattlePassGoldenTicketBase::FindOffer() const {
   return dynamic_cast<SpecialOfferGoldenTicket*>(G::self->special_offers->OfferByProtoId(conf->offer_golden_ticket));
 }
@@ -58,7 +59,7 @@ bool UIBattlePassGoldenTicketBase::OnAndroidBack() {
 
 std::string UIBattlePassGoldenTicketBase::GetAnalyticsName() const {
   const std::string season = Texts().alias.empty() ? ShortAlias(conf->id) : Texts().alias;
-  return season + (Texts().report.empty() ? GetAnalytics().window : Texts().report);
+  return season + Texts().report.value_or(GetAnalytics()).window;
 }
 
 std::string UIBattlePassGoldenTicketBase::GetDecorName() const {
@@ -89,7 +90,8 @@ void UIBattlePassGoldenTicketBase::Buy() {
   const OfferPtr pack = offer && offer->IsRunning() ? offer->pack_offer() : nullptr;
   if (!pack) return;
   if (!IsAdvert()) anims->HideUI();
-  const std::string button = GetAnalyticsName() + GetAnalytics().purchase + pack->GetSKUShortName();
+  const std::string purchase = Texts().report.value_or(GetAnalytics()).purchase;
+  const std::string button = GetAnalyticsName() + purchase + pack->GetSKUShortName();
   GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, -1));
   billing.Purchase(*pack);
 }

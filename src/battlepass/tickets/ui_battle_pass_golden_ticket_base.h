@@ -2,6 +2,7 @@
 // tell of it; the purchase is the same. The season's special offer sells the ticket, and without one no window opens.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "battlepass/windows/ui_battle_pass_base.h"
@@ -16,6 +17,10 @@ struct PurchaseRequest;
 
 class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBase {
  public:
+  // How the reports call the window, after the season, and its purchases, after the window.
+  struct Analytics {
+    const char *window, *purchase;
+  };
   struct Row {
     std::string alias;       // of the season in the reports; none: that of its record
     std::string title;       // of the window that advertises it; none: the season's name
@@ -24,7 +29,7 @@ class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBas
         "С <b>Королевской картой</b> вы получите возможность заработать и сразу забрать ценные награды";
     std::string last_prize = "Супер-приз!";
     std::string clock_text = "Награды без тайм-аута";
-    std::string report;  // in place of the window's usual name there
+    std::optional<Analytics> report;  // in place of the window's usual names there
   };
 
   void Start() override;
@@ -35,10 +40,6 @@ class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBas
   const Row* row = nullptr;
 
  protected:
-  // How the reports call the window, after the season, and its purchases, after the window.
-  struct Analytics {
-    const char *window, *purchase;
-  };
   virtual Analytics GetAnalytics() const = 0;
   virtual bool IsAdvert() const { return false; }  // stays until the ticket is bought or the player has enough of it
   virtual void Fill() = 0;
