@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "records/match3/elements.h"
 #include "records/match3/script_kinds_enums.h"
+#include "script/nodes/animation_event_listener.h"
 #include "ui/natives/scene_natives.h"
 #include "ui/sound/sound.h"
 
@@ -43,6 +44,19 @@ Wait<> Script_AnimPlay(Object* agent, std::string trigger, std::string layer_nam
   }
   while (animator && is_playing() && (limit == -1 || animator->NormalizedTime(layer) <= limit)) co_await NextTick{};
   if (!animator) co_await Fail{};
+}
+
+// Fails for a target that can't raise the event, and for one that goes before it has.
+Wait<> Script_AnimWaitEvent(Object& target, std::string event_name) {
+  const Ref<AnimationEventListner> anim = SceneObjectOf(target).Get<AnimationEventListner>();
+  if (!anim) co_await Fail{};
+  bool caught_event = false;
+  const Subscription listening =
+      anim->on_event.Subscribe([&](const std::string& name) { caught_event = caught_event || name == event_name; });
+  while (!caught_event) {
+    if (!anim) co_await Fail{};
+    co_await NextTick{};
+  }
 }
 
 bool Script_AnimIsTag(Object& agent, std::string tag, std::string layer) {
@@ -110,6 +124,7 @@ const NativeList& MotionNatives() {
       Fn("AnimSetFloat", Script_AnimSetFloat, {"agent:Component", "name", "val"}),
       Fn("AnimSetInteger", Script_AnimSetInteger, {"agent:Component", "name", "val"}),
       Fn("AnimSetBool", Script_AnimSetBool, {"agent:Component", "name", "val"}),
+      Fn("AnimWaitEvent", Script_AnimWaitEvent, {"target:Component", "event_name"}),
       Fn("TweenMove", Script_TweenMove, {"agent:Component", "dest", "time", "local", "ease_func"}, true,
          TweenFuncType::Linear),
       Fn("TweenScale", Script_TweenScale, {"agent:Component", "scale", "time", "ease_func"}, TweenFuncType::Linear),

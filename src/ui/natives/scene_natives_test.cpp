@@ -4,6 +4,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "script/natives/core_natives.h"
+#include "script/nodes/animation_event_listener.h"
 #include "testing/harness.h"
 #include "testing/test_scripts.h"
 
@@ -59,6 +60,28 @@ TEST_F(MotionScripts, WaitForAnAnimation) {
     lamp.SetActive(true);
     game.Step(1);
   }
+}
+
+TEST_F(MotionScripts, WaitForTheAnimationsEventOfJustThatName) {
+  const Expr place = Member(Call("SceneObjectFind", "lamp"), "SceneObject.transform");
+  scripts.Add({Module("lamp").Function("wait", {}, {Call("AnimWaitEvent", place, "lit")})});
+  ScriptTaskManager tasks;
+  const auto is_waiting = [&] {
+    tasks.Tick();
+    return tasks.IsBusy();
+  };
+  tasks.Add(Reference("lamp", "wait"));
+  EXPECT_FALSE(is_waiting()) << "nothing there could raise it";
+
+  auto& listener = lamp.Add<AnimationEventListner>();
+  listener.Event("lit");
+  tasks.Add(Reference("lamp", "wait"));
+  EXPECT_TRUE(is_waiting());
+  listener.Event("Lit");
+  EXPECT_TRUE(is_waiting());
+  listener.Event("lit");
+  EXPECT_FALSE(is_waiting());
+  EXPECT_FALSE(listener.on_event.HasListeners());
 }
 
 TEST_F(MotionScripts, MissWhoShouldBeAnimated) {

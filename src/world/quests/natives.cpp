@@ -4,9 +4,7 @@
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/mail/news.h"
 #include "progression/mail/pendings.h"
-#include "script/nodes/animation_event_listener.h"
 #include "services/surveys/feedback_survey_scheduler.h"
-#include "ui/natives/scene_natives.h"
 #include "ui/windows/window_class.h"
 #include "world/quests/quest.h"
 #include "world/quests/windows/ui_quest_list.h"
@@ -44,19 +42,6 @@ void Script_SurveyUpdateRemark(std::uint32_t survey_id, std::string remark) {
   G::self->survey_schedule->UpdateRemark(survey_id, remark);
 }
 
-// Fails for a target that can't raise the event, and for one that goes before it has.
-Wait<> Script_AnimWaitEvent(Object& target, std::string event_name) {
-  const Ref<AnimationEventListner> anim = SceneObjectOf(target).Get<AnimationEventListner>();
-  if (!anim) co_await Fail{};
-  bool caught_event = false;
-  const Subscription listening =
-      anim->on_event.Subscribe([&](const std::string& name) { caught_event = caught_event || name == event_name; });
-  while (!caught_event) {
-    if (!anim) co_await Fail{};
-    co_await NextTick{};
-  }
-}
-
 }  // namespace
 
 const NativeList& QuestNatives() {
@@ -66,7 +51,6 @@ const NativeList& QuestNatives() {
       Fn("GlobalQuestIsFinished", Script_GlobalQuestIsFinished, {"proto_id"}),
       Fn("HasUnreadNews", Script_HasUnreadNews),
       Fn("SurveyUpdateRemark", Script_SurveyUpdateRemark, {"survey_id", "remark"}),
-      Fn("AnimWaitEvent", Script_AnimWaitEvent, {"target:Component", "event_name"}),
   };
   return natives;
 }
