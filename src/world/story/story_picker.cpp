@@ -66,8 +66,12 @@ Story* StoryPicker::FindExistingStartedStory() const {
 Story& StoryPicker::PickMainStory() const {
   if (Story* started = FindExistingStartedStory()) return *started;
   if (stories.empty()) throw Error(Format("Empty stories map, make sure to call {0} first", {"CreateStories"}));
-  const std::int32_t group = conf_ab_test ? ab_testing.GetGroupIndex({conf_ab_test->strid, conf_ab_test}) : -1;
-  return *FindStory(group < 0 ? conf.default_story : conf_ab_test->stories.at(std::size_t(group)));
+  if (!conf_ab_test) return *FindStory(conf.default_story);
+  const std::vector<std::uint32_t>& variants = conf_ab_test->stories;
+  const std::int32_t group =
+      ab_testing.GetGroupIndex({conf_ab_test->strid, conf_ab_test, std::int32_t(variants.size())});
+  const bool has_variant = group >= 0 && group < std::ssize(variants);  // the servers may name any group
+  return *FindStory(has_variant ? variants[std::size_t(group)] : conf.default_story);
 }
 
 Story& StoryPicker::GetStoryById(std::uint32_t story_id) const {

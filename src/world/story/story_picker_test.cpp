@@ -65,7 +65,7 @@ struct StoriesRun {
 };
 
 TEST(StoryPicker, KeepsThePlayerInTheStoryOnceBegunAndAtItsLevel) {
-  for (const auto& [group, name] : {std::pair<int, std::string>{-1, "a"}, {0, "a"}, {1, "b"}}) {
+  for (const auto& [group, name] : {std::pair<int, std::string>{-1, "a"}, {0, "a"}, {1, "b"}, {2, "a"}}) {
     DataGame save;
     {
       StoriesRun first(group, {});
