@@ -19,7 +19,7 @@ void PassScheduledCutscenes(StoryManager& manager) {
   for (const StoryManager::StoryEvent& event : manager.GetSchedule())
     if (const std::uint32_t scene_id = manager.GetCutsceneSpec(event).scene_id)
       StoryRewindUtil::ApplySingleCutsceneChangesAndSetAsDefault(scene_id);
-  manager.Load(DataGame());
+  manager.ClearSchedule();
 }
 
 // The first of what is on offer.

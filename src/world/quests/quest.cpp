@@ -56,7 +56,7 @@ void Quest::AddMissingTasks() {
   while (tasks.size() < conf->tasks.size()) {
     const std::int32_t index = GetTasksCount();
     QuestTask& task = tasks.emplace_back(conf->tasks[tasks.size()], QuestTask::MakeTaskUID(conf->id, index));
-    task.complete = index < current_task_idx;
+    task.complete = index < current_task_idx || IsComplete();  // what is done stays done, however it has grown
   }
 }
 

@@ -77,6 +77,7 @@ class QuestPack {
   const ProtoStoryChapter* proto;
   EnumQuestState state = EnumQuestState::Active;
   std::int32_t last_seen_progress = 0;  // complete tasks, as far as the player was shown and rewarded
+  bool is_paying_out = false;           // it was read to its end: all chests are due, whichever way led there
   ConfStoryChapterRewards rewards_conf;
   std::unique_ptr<QuestRewardMilestones> rewards;  // of a pack that is played
 

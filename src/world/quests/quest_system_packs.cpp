@@ -16,7 +16,9 @@ class QuestProgressAdapter final : public QuestRewardMilestones::IAdapter {
  public:
   QuestProgressAdapter(QuestSystem& quests, QuestPack& pack) : quests(quests), pack(pack) {}
 
-  std::int32_t GetCurrentlyCompleteTasksCount() const override { return quests.GetCurrentlyCompleteTasksCount(&pack); }
+  std::int32_t GetCurrentlyCompleteTasksCount() const override {
+    return pack.is_paying_out ? GetTotalTasksCount() : quests.GetCurrentlyCompleteTasksCount(&pack);
+  }
   std::int32_t GetTotalTasksCount() const override { return pack.estimated_max_tasks_count; }
   std::int32_t GetLastSeenTasksCount() const override { return pack.last_seen_progress; }
   bool StartsWithFakeQuest() const override {
@@ -44,7 +46,6 @@ void AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
 class QuestSystem::Rewinding {
  public:
   explicit Rewinding(QuestSystem& quests) : quests(quests), players_inventory(quests.inventory) {
-    purse.Add(EnumStock::M3_STAR, std::numeric_limits<std::int32_t>::max());
     quests.inventory = &purse;
     quests.notifications.muted = true;
     quests.reports_analytics = false;
@@ -107,8 +108,12 @@ QuestPack& QuestSystem::StartPack(const ProtoStoryChapter& chapter) {
   return pack;
 }
 
+// In the story's order: an update may put a chapter before the player's, which stays the current one.
 QuestPack& QuestSystem::AddPack(const ProtoStoryChapter& chapter) {
-  return *all_packs.emplace_back(std::make_unique<QuestPack>(&configs, chapter));
+  auto pack = std::make_unique<QuestPack>(&configs, chapter);
+  const std::int32_t place = GetChronoOrder(*pack);
+  const auto next = std::ranges::find_if(all_packs, [&](const auto& known) { return GetChronoOrder(*known) > place; });
+  return **all_packs.insert(next, std::move(pack));
 }
 
 void QuestSystem::SetupPackRewards(QuestPack& pack) {
@@ -210,7 +215,7 @@ std::int32_t QuestSystem::GetCurrentlyCompleteTasksCount(const QuestPack* pack) 
 // By its own tasks: while a chapter's last chest is shown the next chapter is the current one, and that one's count
 // would make all chests due again.
 void QuestSystem::MarkPackProgressAsSeen(QuestPack& pack) const {
-  pack.last_seen_progress = GetCurrentlyCompleteTasksCount(&pack);
+  pack.last_seen_progress = std::max(pack.last_seen_progress, GetCurrentlyCompleteTasksCount(&pack));
 }
 
 QuestSystem::Nodes QuestSystem::GetActivePackNodes(const QuestPack& pack) const {
@@ -275,8 +280,10 @@ void QuestSystem::CompletePredecessors(const Node& node, std::int32_t tasks, std
   if (node.quest_id() != 0) {
     Quest& quest = StartQuest(node.quest_id(), &node);
     // Another way to this node may have done some of them.
-    for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i)
+    for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i) {
+      inventory->Add(quest.GetCurrentTask().conf->cost);
       CompleteCurrentTaskNow(quest, i == tasks - 1 ? choice : 0);
+    }
   }
   if (node.IsRoot()) return;
   for (const QuestPack::Transition* transition : node.incoming_transitions) {

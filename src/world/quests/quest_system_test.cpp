@@ -94,6 +94,7 @@ TEST(QuestSystem, TellsWhyATaskDoesNotStart) {
 
 TEST(QuestSystem, RewindsForFreeAndUnheard) {
   Tale tale({"1 entry a*2>2,3 | 2 b>4 | 3 c>4 | 4 junction d>9 | 9 end"});
+  tale.configs.Get<ProtoQuest>("@quest/b").tasks[0].cost = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 5)};
   tale.Start();
   tale.TakeEvents();
   EXPECT_EQ(tale.quests->RewindPackToNode(Tale::ChapterId(0), 4, false, 0).size(), 4u);
@@ -121,6 +122,7 @@ TEST(QuestSystem, FitsASaveToAChangedChapter) {
       {"a new branch", "1 entry a>2,3 | 2 b*3>2:9 | 3 new>9 | 9 end", "b new"},
       {"a quest before the player's place", "1 entry a>3 | 3 new>2 | 2 b*3>2:9 | 9 end", "b"},
       {"the player's quest is gone", "1 entry a>3 | 3 cut>4 | 4 other>9 | 9 end", "other"},
+      {"it is gone, and the one before has grown", "1 entry a*2>1:4 | 4 other>9 | 9 end", "other"},
   };
   for (const auto& [what, chapter, active] : cases) {
     Tale after({chapter});

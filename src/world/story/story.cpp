@@ -139,6 +139,7 @@ ToBeContinuedStub& Story::to_be_continued() {
 }
 
 void Story::Load(DataGame& save) {
+  manager->ClearSchedule();
   DataGame empty;
   DataGame& state = SavedChapterId(save) != 0 ? LoadStoryState(save, empty) : save;
   if (m3_levels) m3_levels->Load(state);
@@ -149,8 +150,10 @@ void Story::Load(DataGame& save) {
   if (current_chapter_id == 0) return;
   auto upgrade = std::make_unique<RunOnClientVersionUpgrade>(state);
   upgrade->verbose = true;
-  migration =
-      std::make_unique<StoryMigrationAllNodes>(*this, std::move(upgrade), StoryRewindUtil::ApplySingleCutsceneChanges);
+  const auto apply_what_was_played = [this](std::uint32_t cutscene_id) {
+    if (!manager->IsDue(cutscene_id)) StoryRewindUtil::ApplySingleCutsceneChanges(cutscene_id);
+  };
+  migration = std::make_unique<StoryMigrationAllNodes>(*this, std::move(upgrade), apply_what_was_played);
 }
 
 void Story::SetupLevels() {
@@ -171,7 +174,9 @@ DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
   if (restarts) {
     data_has_started_flag = true;
     save.tutorials.clear();
+    save.levels.clear();  // all stories load the same levels
     quests->Load(empty);
+    manager->ClearSchedule();
   }
   DataGame& state = restarts ? empty : save;
   ResolveConflictingChapters(state);

@@ -29,7 +29,7 @@ std::shared_ptr<Tale> TaleOf(int chapters) {
   tale->Start();
   for (int done = 1; done < chapters * QUESTS_IN_A_CHAPTER; ++done) {
     tale->quests->CompleteCurrentTaskNow(tale->quests->GetActiveAt(0), 0);
-    tale->story->manager->Load(DataGame());
+    tale->story->manager->ClearSchedule();
   }
   return tale;
 }

@@ -168,6 +168,11 @@ std::uint32_t StoryManager::FindImminentCutsceneId() const {
   return 0;
 }
 
+bool StoryManager::IsDue(std::uint32_t cutscene_id) const {
+  return std::ranges::any_of(schedule,
+                             [&](const StoryEvent& event) { return GetCutsceneSpec(event).scene_id == cutscene_id; });
+}
+
 const ConfQuestStoryNode& StoryManager::GetStoryNodeForEvent(const StoryEvent& event) const {
   return *quests().GetPackById(event.chapter_id)->GetNode(event.node_id).conf;
 }
@@ -239,14 +244,17 @@ EnumSceneTransitionMode StoryManager::ValidateTransitionForPreloadState(const Cu
   return is_loaded ? EnumSceneTransitionMode::Seamless : EnumSceneTransitionMode::Blackout;
 }
 
+// A chapter that an update has shortened may have ended as its quests were loaded. Its chest comes after the rest.
 void StoryManager::Load(const DataGame& save) {
-  schedule.clear();
+  const std::deque<StoryEvent> raised = std::exchange(schedule, {});
   for (const DataStoryEvent& row : save.story_events) {
     const StoryEvent event{row.kind, row.chapter_id, row.node_id, row.task_index};
     if (row.story_proto_id != story_id || IsObsolete(event) || IsScheduled(event)) continue;
     ids.Recognize(row.id);
     schedule.push_back(event);
   }
+  for (const StoryEvent& event : raised)
+    if (event.kind == EnumStoryEvent::GrantChapterRewards && !IsScheduled(event)) schedule.push_back(event);
 }
 
 bool StoryManager::IsObsolete(const StoryEvent& event) const {

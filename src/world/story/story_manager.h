@@ -43,10 +43,12 @@ class StoryManager {
   // The scene to load first: the cutscene that is due, or else the one that the house was left in.
   std::uint32_t ResolveCurrentScene(bool& is_idle_mode) const;
   std::uint32_t FindImminentCutsceneId() const;  // 0: none
+  bool IsDue(std::uint32_t cutscene_id) const;   // it waits to be played
   CutscenePlaybackSpec GetCutsceneSpec(const StoryEvent& event) const;
   const std::deque<StoryEvent>& GetSchedule() const { return schedule; }
 
-  void Load(const DataGame& save);
+  void ClearSchedule() { schedule.clear(); }
+  void Load(const DataGame& save);  // after the quests
   void Save(DataGame& save) const;
 
   std::unique_ptr<StorySharedContext> shared_context;

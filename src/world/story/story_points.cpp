@@ -112,6 +112,7 @@ void StoryPointPlayCutscene::Cleanup() {
 
 void StoryPointGrantChapterReward::Setup() {
   pack = ctx.quests.GetPackById(chapter_proto_id);
+  pack->is_paying_out = true;
   ctx.meta_game->Enter(&ctx.GetCurrentNodeConf(), EnumSceneTransitionMode::Seamless, false);
   if (pack->rewards->HasPendingRewards())
     ctx.meta_game->ShowQuestReward(*pack);

@@ -49,6 +49,7 @@ TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
     tale.Start();
     tale.Do("a");
     DataGame save = tale.Saved();
+    save.levels.resize(1);
     save.tutorials.emplace_back().proto_id = 5;
     save.tutorials[0].state =
         decltype(DataTutorial::state)(is_learned ? EnumTutorialState::Complete : EnumTutorialState{});
@@ -58,6 +59,7 @@ TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
     tale.story->AutoStartChapter();
     EXPECT_EQ(tale.Active(), is_learned ? "b" : "a");
     EXPECT_EQ(save.tutorials.empty(), !is_learned);
+    EXPECT_EQ(save.levels.empty(), !is_learned) << "another story would load them";
   }
 }
 
@@ -82,6 +84,22 @@ TEST(StoryManager, SchedulesCutscenesInTheOrderOfTheStoryAndKeepsThemInTheSave) 
   EXPECT_EQ(ScheduleOf(short_one), "100a 101 900 reward 400d ");
 }
 
+TEST(StoryManager, StillPaysForAChapterThatAnUpdateHasEnded) {
+  const std::string next = "4 entry d>9 | 9 end";
+  Tale before({"1 entry a>2 | 2 b>9 | 9 end", next});
+  before.Start();
+  before.Do("a");
+  DataGame save = before.Saved();
+  save.story_events.resize(1);
+  Tale after({"1 entry a>9 | 9 end", next});
+  after.Start(save);
+  EXPECT_EQ(ScheduleOf(after), "100a reward 400d ");
+  after.story->manager->ClearSchedule();
+  Tale later({"1 entry a>9 | 9 end", next});
+  later.Start(after.Saved());
+  EXPECT_EQ(ScheduleOf(later), "") << "only once";
+}
+
 TEST(StoryManager, AnnouncesAQuestThatGoesOnAlsoWhenItsCutsceneHadToWait) {
   Tale tale({"1 entry a*2>9>1:9 | 9 end"});
   tale.configs.Get<ProtoStoryChapter>("@story/0").nodes[0].consequences[0].leads_to_node_ids.clear();
@@ -100,6 +118,18 @@ TEST(StoryMigration, AppliesWhatWasPlayedInItsOrder) {
                                    [&](std::uint32_t id) { applied.push_back(id); });
   EXPECT_TRUE(migration.ApplyIfNeeded());
   EXPECT_EQ(applied, (std::vector<std::uint32_t>{100, 101, 102, 900, 200, 201, 300, 301, 400, 401, 500}));
+}
+
+TEST(StoryMigration, PutsAChapterThatIsAddedLaterWhereItBelongs) {
+  Tale tale({"1 entry a>9 | 9 end", "2 entry b>9 | 9 end", "3 entry c>9 | 9 end"});
+  tale.Start();
+  for (const char* name : {"a", "b", "c"}) tale.Do(name);
+  DataGame save = tale.Saved();
+  save.quest_packs.erase(save.quest_packs.begin() + 1);
+  tale.story->Load(save);
+  StoryMigrationAllNodes(*tale.story, std::make_unique<RunUpgrade>(), [](std::uint32_t) {}).Apply();
+  EXPECT_TRUE(tale.quests->GetPackById(Tale::ChapterId(1)));
+  EXPECT_EQ(tale.quests->GetCurrentPack()->id(), Tale::ChapterId(2));
 }
 
 }  // namespace
