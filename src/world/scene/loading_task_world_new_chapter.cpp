@@ -22,9 +22,13 @@ void LoadingTaskWorldNewChapter::OpenUI() {
                                          request.on_ui_dismiss);
 }
 
-void LoadingTaskWorldNewChapter::OnPlayerReady() const {
+void LoadingTaskWorldNewChapter::ClearStage(WorldSceneContext& context) {
   G::self->character_states->ClearCharacterStates(*G::self->conf);
-  w.HideCharacters(*w.world->scene_proto, false);  // who was left there by the chapter before
+  context.HideCharacters(*context.world->scene_proto, false);
+}
+
+void LoadingTaskWorldNewChapter::OnPlayerReady() const {
+  ClearStage(w);
   w.CreatePlayer();
   w.cutscene_player->Tick(false);
   if (request.do_in_background_after_loading) request.do_in_background_after_loading();

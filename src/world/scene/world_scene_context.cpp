@@ -73,7 +73,11 @@ void WorldSceneContext::SwitchToScene(SwitchRequest request) {
   Action& after_loading = request.do_in_background_after_loading;
   if (request.idle_setup == IdleSceneSetupMethod::Instant) Append(after_loading, [this] { SetupForIdleModeInstant(); });
   if (request.idle_setup == IdleSceneSetupMethod::Standard) Append(after_loading, [this] { SetupForIdleMode(); });
-  if (!request.force && request.cutscene_id == cutscene_id) return CompleteTransitionNow(request);
+  if (!request.force && request.cutscene_id == cutscene_id) {
+    // A game that was killed in a chapter's first scene begins right there, without turning its page.
+    if (request.transition == NewChapter) LoadingTaskWorldNewChapter::ClearStage(*this);
+    return CompleteTransitionNow(request);
+  }
 
   cutscene_id = request.cutscene_id;
   switch (request.transition) {

@@ -16,6 +16,7 @@
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "save/version_upgrades.h"
+#include "world/characters/character_state_manager.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
@@ -125,7 +126,7 @@ void StoryRewindUtil::RewindQuests(const StoryNodeFragment& place, Visited& visi
       visited.visited_story_nodes,
       target.quests->RewindPackToNode(place.chapter_id, place.quest_pack_node.id, false, 0));
   picker.ForeachStory([&](Story& story) {
-    story.manager->Load(empty);
+    story.manager->ClearSchedule();
     story.current_chapter_id = 0;
   });
   target.current_chapter_id = place.chapter_id;
@@ -159,13 +160,15 @@ void StoryRewindUtil::RememberPredecessors(const QuestPack::Node& node, QuestPac
 std::int32_t StoryRewindUtil::ApplyCutsceneChanges(const QuestPack::Transition& transition, const ApplyById& apply) {
   const QuestPack::Node& node = *transition.owner_node;
   std::int32_t count = 0;
-  const auto apply_if_any = [&](std::uint32_t cutscene_id) {
+  const auto apply_if_any = [&](std::uint32_t cutscene_id, EnumSceneTransitionMode mode) {
     if (cutscene_id == 0) return;
+    if (mode == EnumSceneTransitionMode::NewChapter && G::InGame())
+      G::self->character_states->ClearCharacterStates(*G::self->conf);
     apply(cutscene_id);
     ++count;
   };
   ApplyQuestShop(node.quest_id());
-  apply_if_any(node.conf->intro_cutscene_id);
+  apply_if_any(node.conf->intro_cutscene_id, node.conf->intro_transition_mode);
 
   // The outros of the quest's earlier tasks: of each task's alternatives, the first.
   std::int32_t previous_task = -1;
@@ -173,9 +176,9 @@ std::int32_t StoryRewindUtil::ApplyCutsceneChanges(const QuestPack::Transition& 
     const std::int32_t task = earlier->conf->task_index;
     if (task == std::exchange(previous_task, task)) continue;
     if (task >= transition.conf->task_index) break;
-    apply_if_any(earlier->conf->outro_cutscene_id);
+    apply_if_any(earlier->conf->outro_cutscene_id, node.conf->outro_transition_mode);
   }
-  apply_if_any(transition.conf->outro_cutscene_id);
+  apply_if_any(transition.conf->outro_cutscene_id, node.conf->outro_transition_mode);
   return count;
 }
 
