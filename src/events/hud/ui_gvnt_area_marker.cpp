@@ -19,8 +19,6 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t kBelowAllWindows = 999;
-
 std::string GetMarkerPath(const GvntBase& gvnt) {
   const auto* const house = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   return house ? house->GetLocationMarkerPath() : std::string();
@@ -40,9 +38,7 @@ bool IsMarked(const GvntBase& gvnt) {
   return std::ranges::any_of(markers, [&](const auto* marker) { return marker->base_gvnt == &gvnt; });
 }
 
-SceneObject* FindTarget(Location& location, std::string path) {
-  constexpr std::string_view kPart = "visual/";  // parts are instances, and carry that in their names
-  if (const std::size_t at = path.find(kPart); at != path.npos) path.replace(at, kPart.size(), "visual(Clone)/");
+SceneObject* FindTarget(Location& location, const std::string& path) {
   location.EnsureRequiredRooms(location.Owner().Name() + "/" + path);
   SceneObject* const target = location.Owner().Find(path);
   if (!target) Log::Error("Couldn't find UIGvntAreaMarker target " + path);
@@ -55,7 +51,7 @@ void UIGvntAreaMarker::TryShow() {
   const GvntBase* const gvnt = FindEvent();
   Location* const location = GameModeIdle::world_env().current_location();
   if (!gvnt || IsMarked(*gvnt) || !location || !location->IsMain()) return;
-  SceneObject* const target = FindTarget(*location, GetMarkerPath(*gvnt));
+  SceneObject* const target = FindTarget(*location, WorldUIMarker::PathToInstance(GetMarkerPath(*gvnt)));
   const bool is_taught = GvntExtensions::IsTutorialComplete(*gvnt) || GvntExtensions::IsTutorialActive(*gvnt);
   if (target && gvnt->progress().HasSeenIntro() && is_taught) gvnt->ui_actions.LocationMarker(*target);
 }
@@ -70,9 +66,7 @@ void UIGvntAreaMarker::Hide(const GvntBase& gvnt) {
 }
 
 void UIGvntAreaMarker::SafeStart() {
-  NewComponentOnce<WorldUIMarker>().Init(target.Get(), 0, true);
-  EnsureComponent<Canvas>().order = kBelowAllWindows;
-  anims->can_block_input = anims->can_block_other_uis = false;
+  WorldUIMarker::PutOver(target.Get(), 0, *this);
   MakeButton("quest_mark_anim/quest_mark_btn", [this] { ShowGvnt(); });
   img_root = &GetChild("quest_mark_anim/quest_mark_btn/image");
   const std::string& strid = base_gvnt->base_config.strid;

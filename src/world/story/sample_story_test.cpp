@@ -7,12 +7,17 @@
 #include "common/settings.h"
 #include "engine/device/preferences.h"
 #include "progression/pets.h"
+#include "progression/record_names.h"
 #include "records/save/state.h"
+#include "records/world/characters.h"
+#include "records/world/cutscenes.h"
 #include "save/game_data.h"
+#include "save/version_upgrades.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "world/characters/character_state_manager.h"
 #include "world/hud/ui_idle_hud_base.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
@@ -262,6 +267,75 @@ TEST(SampleStory, GetsBackWhatItsCutscenesLeftAfterAnUpgrade) {
   Preferences::Get().Flush();
   game.Restart();
   EXPECT_EQ(LookAtTheHouse(), house);
+}
+
+TEST(SampleStory, LeavesACutsceneThatIsStillDueToItselfAfterAnUpgrade) {
+  PlayedGame game({.stock = {{EnumStock::M3_STAR, 1}}, .tasks_done = 0});
+  const auto house = LookAtTheHouse();
+  StoryPlayer player(game);
+  player.StartInBook();
+  player.FinishTask();
+  game.Step(0.3f);
+  Preferences::Get().SetInt(StoryMigration::PREF_KEY_FORCE, 1);
+  Preferences::Get().Flush();
+  game.Kill();
+  EXPECT_EQ(LookAtTheHouse(), house) << "the crates are carried out before the player's eyes";
+}
+
+TEST(SampleStory, BeginsAChapterWithoutThoseWhoLeftWithTheOneBefore) {
+  const std::uint32_t guest = Configs::ID("@characters/hill");
+  const auto has_guest = [&] {
+    const auto& cast = G::self->character_states->states();
+    return std::ranges::any_of(cast, [&](const auto& row) { return row.character_id == guest && row.is_active != 0; });
+  };
+  for (const bool kills : {false, true}) {
+    PlayedGame game({.level = 7, .tasks_done = 12});
+    const std::uint32_t last_scene = Configs::ID("@cutscenes/hall/counter");
+    G::self->character_states->SaveCharacterState(guest, last_scene, true);
+    game.ExpectError("Don't find timeline for characters_hill");
+    StoryPlayer player(game);
+    player.StartInBook();
+    player.FinishTask();
+    game.Step(3);
+    if (kills) game.Kill();
+    player.WatchToTheEnd();
+    EXPECT_FALSE(has_guest()) << kills;
+
+    auto& scene = G::self->conf->Get<CutsceneProtoScene>(last_scene);
+    scene.characters.push_back(guest);
+    scene.timelines.emplace_back().target = GetSceneName(G::self->conf->Get<ProtoCharacter>(guest));
+    StoryMigrationAllNodes(*G::self->main_story, std::make_unique<RunUpgrade>(),
+                           StoryRewindUtil::ApplySingleCutsceneChanges)
+        .Apply();
+    EXPECT_FALSE(has_guest()) << "nor does an upgrade bring them back";
+  }
+}
+
+// An update may put in a quest where the player has passed already, or the player may take the shorter way.
+TEST(SampleStory, PaysOnceForAChapterOfWhichSomethingWasNotDone) {
+  PlayedGame game({.level = 7, .stock = {{EnumStock::M3_STAR, 1}}, .tasks_done = 11});
+  G::self->quests()->GetById(Configs::ID("@quest/01/intro/0010_crates"))->tasks[0].complete = false;
+  const std::uint32_t prize = Configs::ID("@m3/boosters/hbbomb");
+  const std::int64_t before = game.inventory().GetTotalAmount(prize);
+  StoryPlayer player(game);
+  player.StartInBook();
+  player.FinishTask();
+  player.WatchToTheEnd();
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(game.inventory().GetTotalAmount(prize), before + 1);
+}
+
+TEST(SampleStory, TakesTheMarkOfAQuestAwayThatOutlivesItsChapter) {
+  PlayedGame game({.level = 7, .stock = {{EnumStock::M3_STAR, 2}}, .tasks_done = 3});
+  game.ComeHome();
+  Quest& quest = G::self->quests()->StartQuest(Configs::ID("@quest/03/letters/0010_boards"), nullptr);
+  game.Step(1);
+  UIQuestMarker::FindFor(quest)->ShowQuestObjective();
+  game.Press("achive_btn");
+  game.Step(5);
+  EXPECT_TRUE(quest.IsComplete());
+  EXPECT_FALSE(UIQuestMarker::FindFor(quest)) << "it would take another star";
 }
 
 }  // namespace

@@ -37,13 +37,6 @@ std::vector<Quest*> ActiveStoryQuests() {
   return quests;
 }
 
-// A location's parts are instances, and carry that in their names.
-std::string MarkerScenePath(std::string path) {
-  constexpr std::string_view kPart = "/visual/";
-  if (const std::size_t at = path.find(kPart); at != path.npos) path.replace(at, kPart.size(), "/visual(Clone)/");
-  return path;
-}
-
 SceneObject* FindMarkedObject(const std::string& path) {
   Location* location = G::self->location_context->current_location();
   if (!location || path.empty()) return nullptr;
@@ -102,11 +95,11 @@ SceneObject* UIQuestMarker::FindObjectToInteract(const ConfQuestTask& task, cons
     if (SceneObject* head = world.CharacterFindHead(task.marker_character_id); serves(head)) return head;
   if (task.marker_cutscene_decor_id != 0)
     if (SceneObject* point = world.CutsceneDecorFindMarker(task.marker_cutscene_decor_id); serves(point)) return point;
-  const std::string path = MarkerScenePath(task.marker_path);
+  const std::string path = WorldUIMarker::PathToInstance(task.marker_path);
   if (SceneObject* object = FindMarkedObject(path)) return object;
 
   const ConfQuestTask& last_task = G::self->main_story->to_be_continued().AsQuest().conf->tasks.at(0);
-  SceneObject* fallback = FindMarkedObject(MarkerScenePath(last_task.marker_path));
+  SceneObject* fallback = FindMarkedObject(WorldUIMarker::PathToInstance(last_task.marker_path));
   if (fallback) {
     Log::ErrorRemote("Quest object not found on path '" + path + "' in '" + quest.strid + "' " +
                      Format("(char id {0}) (decor id {1})", {task.marker_character_id, task.marker_cutscene_decor_id}))
@@ -126,13 +119,10 @@ void UIQuestMarker::Create(Quest& quest) {
 }
 
 void UIQuestMarker::Init(Quest& its_quest) {
-  constexpr std::int32_t kBelowAllWindows = 999;
   quest = &its_quest;
   task_idx = quest->GetCurrentTaskIdx();
   const ConfQuestTask& task = *quest->GetCurrentTask().conf;
-  NewComponentOnce<WorldUIMarker>().Init(FindObjectToInteract(task, *quest->conf), task.marker_y_offset, true);
-  EnsureComponent<Canvas>().order = kBelowAllWindows;
-  anims->can_block_input = anims->can_block_other_uis = false;
+  WorldUIMarker::PutOver(FindObjectToInteract(task, *quest->conf), task.marker_y_offset, *this);
   MakeButton(kMarkerButton, [this] { ShowQuestObjective(); });
   all.push_back(this);
 }
@@ -169,9 +159,16 @@ void UIQuestMarker::RemoveAll() {
   while (!all.empty()) all.back()->Remove();
 }
 
+// Also of a quest that is over, or it could be paid for again.
 void UIQuestMarker::CloseAllNotActive() {
-  for (const Quest* quest : ActiveStoryQuests())
-    if (UIQuestMarker* marker = FindFor(*quest); marker && quest->GetCurrentTask().IsComplete()) marker->Remove();
+  const std::vector<Quest*> quests = ActiveStoryQuests();
+  const auto is_needed = [&](const UIQuestMarker& marker) {
+    const auto active = std::ranges::find(quests, marker.quest);
+    return active != quests.end() && (*active)->GetCurrentTaskIdx() == marker.task_idx &&
+           !(*active)->GetCurrentTask().IsComplete();
+  };
+  for (UIQuestMarker* marker : std::vector(all))
+    if (!is_needed(*marker)) marker->Remove();
 }
 
 void UIQuestMarker::Refresh() {

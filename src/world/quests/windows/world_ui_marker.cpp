@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "engine/canvas/canvas.h"
 #include "engine/drawing/camera.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/scene/world_scene.h"
@@ -20,6 +21,20 @@ void WorldUIMarker::Init(SceneObject* object, Vec3 offset, bool adjust_scale) {
   AsComponent<Canvas>(Owner()).SetMode(CanvasMode::World);
   SetScale(1);
   Place();
+}
+
+void WorldUIMarker::PutOver(SceneObject* object, float y_offset, UIWindowBase& mark) {
+  constexpr std::int32_t kBelowAllWindows = 999;
+  AddComponentOnce<WorldUIMarker>(mark.Owner()).Init(object, y_offset, true);
+  AsComponent<Canvas>(mark.Owner()).order = kBelowAllWindows;
+  mark.anims->can_block_input = mark.anims->can_block_other_uis = false;
+}
+
+std::string WorldUIMarker::PathToInstance(std::string configured_path) {
+  constexpr std::string_view kPart = "visual/";
+  if (const std::size_t at = configured_path.find(kPart); at != configured_path.npos)
+    configured_path.replace(at, kPart.size(), "visual(Clone)/");
+  return configured_path;
 }
 
 Vec3 WorldUIMarker::GetWorldPosition() const {

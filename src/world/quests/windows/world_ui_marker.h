@@ -2,6 +2,8 @@
 // is gone.
 #pragma once
 
+#include <string>
+
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
@@ -12,6 +14,8 @@ class Camera;
 
 namespace game {
 
+class UIWindowBase;
+
 class WorldUIMarker final : public Component {
  public:
   static constexpr float BASE_SCALE = 0.0131451f;  // units of the windows' camera for one of a canvas
@@ -21,6 +25,11 @@ class WorldUIMarker final : public Component {
   void Init(SceneObject* object, float y_offset, bool adjust_scale) {
     Init(object, Vec3{0, y_offset, 0}, adjust_scale);
   }
+
+  // For a mark that waits to be tapped: it lies below all windows, and in nobody's way.
+  static void PutOver(SceneObject* object, float y_offset, UIWindowBase& mark);
+  // A location's parts are instances, and carry that in their names.
+  static std::string PathToInstance(std::string configured_path);
 
   bool IsWorking() const { return bool(poi); }
   Vec3 GetWorldPosition() const;
