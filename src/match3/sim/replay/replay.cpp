@@ -1,5 +1,7 @@
 #include "match3/sim/replay/replay.h"
 
+#include <algorithm>
+
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 
@@ -27,15 +29,31 @@ bool M3Replay::Tick() {
 }
 
 bool M3Replay::MakeInput(const M3InputEvent& event) {
-  M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, event.pos);
   switch (event.type) {
     case M3InputEvent::SWAP: return m3.TrySwap(event.pos, event.pos2);
     case M3InputEvent::ACTIVATE: return m3.TryActivateAt(event.pos);
     case M3InputEvent::BOOSTER_USE: return m3.TryApplyBooster(event.arg, event.pos, event.pos2);
-    case M3InputEvent::REQUEST_CONTROL: return m3.RequestControl(chip);
-    case M3InputEvent::RELEASE_CONTROL: return m3.ReleaseControl(chip);
+    case M3InputEvent::REQUEST_CONTROL: return RequestControl(event);
+    case M3InputEvent::RELEASE_CONTROL: return ReleaseControl(event);
     default: return false;
   }
+}
+
+bool M3Replay::RequestControl(const M3InputEvent& event) {
+  M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, event.pos);
+  if (!m3.RequestControl(chip)) return false;
+  held.push_back(chip);
+  return true;
+}
+
+bool M3Replay::ReleaseControl(const M3InputEvent& event) {
+  const auto chip = std::find_if(held.begin(), held.end(), [&event](const M3Chip* one) {
+    return one->pos() == event.pos && one->type() == event.arg;
+  });
+  if (chip == held.end()) return false;
+  m3.ReleaseControl(*chip);
+  held.erase(chip);
+  return true;
 }
 
 }  // namespace game

@@ -3,11 +3,13 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "match3/sim/replay/replay_info.h"
 
 namespace game {
 
+class M3Chip;
 class M3Sim;
 
 class M3Replay {
@@ -23,8 +25,11 @@ class M3Replay {
  private:
   std::uint64_t m3_tick() const;
   bool MakeInput(const M3InputEvent& event);
+  bool RequestControl(const M3InputEvent& event);
+  bool ReleaseControl(const M3InputEvent& event);
 
   M3Sim& m3;
+  std::vector<M3Chip*> held;  // as the player's pointer holds them, also those that have burst meanwhile
   M3ReplayInfo info;
   std::size_t next_event = 0;
   std::string error;

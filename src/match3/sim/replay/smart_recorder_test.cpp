@@ -6,6 +6,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "match3/sim/replay/replay.h"
 #include "match3/sim/rules/boosters.h"
 #include "records/meta_data.h"
 #include "records/registry.h"
@@ -75,6 +76,32 @@ TEST_F(SmartRecorder, KnowsWhatTheLevelBeganWithWhenItIsOver) {
   EXPECT_EQ(info.start_boosters, std::vector{7u});
   ASSERT_EQ(info.bonuses.size(), 1u);
   EXPECT_EQ(info.bonuses[0].proto_id, 8u);
+}
+
+// The player may hold a chip that a bomb bursts, and lets go of it when another one lies in its place.
+TEST(M3Replay, LetsGoOfTheChipThatWasHeld) {
+  const auto start = [](DrawnBoard& board) -> M3Sim& {
+    M3Sim& m3 = board.Start();
+    m3.DeclareBomb(KindOf(M3Chips::hbomb), [&m3](const M3Action&) { m3.DamageAt({0, 1}, M3DamageType::BOMB_DIRECT); });
+    return m3;
+  };
+  constexpr std::string_view picture = "g #\n r H";
+  DrawnBoard played(picture), again(picture);
+  M3Sim& m3 = start(played);
+  played.TickUntilIdle();
+  M3InputRecorder recorder(m3);
+  M3Chip& held = *played.At({0, 1});
+  EXPECT_TRUE(recorder.RequestControl(held));
+  EXPECT_TRUE(recorder.TryActivateAt({1, 1}));
+  played.TickUntilIdle();
+  EXPECT_TRUE(recorder.ReleaseControl(held));
+  played.Tick(3);
+
+  M3Replay replay(start(again), recorder.GetReplayInfo());
+  while (replay.Tick()) {
+  }
+  EXPECT_EQ(replay.GetError(), "");
+  EXPECT_EQ(again.m3->crc(), m3.crc());
 }
 
 TEST_F(SmartRecorder, StaysOutOfARunningReplay) {
