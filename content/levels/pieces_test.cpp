@@ -1,6 +1,7 @@
 // The special pieces, on the levels that bring them.
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "engine/canvas/label.h"
@@ -72,6 +73,24 @@ TEST(Pieces, AnswerHitsByTheirRules) {
     }
     EXPECT_EQ(std::ssize(ChipsOf(*m3, c.counted)) - before, c.more) << c.what;
   }
+}
+
+// A disarmed ice bomb may have had many turns left.
+TEST(Pieces, CountForGoalsOfEveryKindHoweverManyLivesTheyHad) {
+  constexpr std::size_t ICE_BOMBS_LEVEL = 50;
+  PackedLevels packed;
+  const auto m3 = packed.NewBoard(*packed.MainSequence().at(ICE_BOMBS_LEVEL - 1), 1);
+  HintPlayer(*m3, HintPlayer::Style::BestHint).Settle();
+  std::map<M3GoalType, int> counted;
+  m3->DeclareOnEventGoalHandler([&](M3GoalType type, std::uint32_t kind, M3Pos, M3GoalAnimType, M3ICellObject*) {
+    if (kind == KindOf(M3Chips::icebomb1_red)) ++counted[type];
+  });
+  M3Chip& bomb = **ChipsOf(*m3, M3Chips::icebomb1_red).begin();
+  ASSERT_GT(bomb.life, 1);
+  m3->DamageAt(bomb.pos(), M3DamageType::BOMB_DIRECT);
+  m3->Tick();
+  EXPECT_EQ(counted[M3GoalType::REMOVE], 1);
+  EXPECT_EQ(counted[M3GoalType::REMOVE_ALL], 1);
 }
 
 TEST(Pieces, DrawOneRocketHoweverLargeTheyAre) {

@@ -55,10 +55,12 @@ Module MusicBoxes() {
 Module IceBombs() {
   const Var ice("ice"), thickness("thickness");
   Module bombs("m3/ice_bombs");
+  const auto count = [](M3GoalType type) {
+    return Call("M3FireGoalEvent", m3, type, TypeOf(piece), PosOf(piece), M3GoalAnimType::SIMPLE);
+  };
   bombs.Function("hit", ON_HIT,
                  {If(LifeOf(piece) > 0,
-                     {SetMember(piece, "M3Chip.life", 0), Call("M3FireGoalEvent", m3, M3GoalType::REMOVE, TypeOf(piece),
-                                                               PosOf(piece), M3GoalAnimType::SIMPLE)}),
+                     {SetMember(piece, "M3Chip.life", 0), count(M3GoalType::REMOVE), count(M3GoalType::REMOVE_ALL)}),
                   Call("m3/looks:burst", m3, ui, piece)});
   bombs.Function("freeze", {m3, pos, thickness},
                  {If(Call("M3CanInvadeAt", m3, pos, Id(M3Chips::ice), false),
